@@ -1,27 +1,10 @@
 #pragma once
 
-#include <cstdint>
-#include <string>
-#include <string_view>
+#include "Utils/EnumNames.h"
 
 namespace Tavro {
 
-/// The vocabulary of a fight. Data and logs name these members as they are written here, so each enumeration
-/// carries its own text: MemberName and ParseMember read it.
-#define NAMED_ENUM(Name, ...)                                                                                                    \
-	enum class Name : int32_t { __VA_ARGS__ };                                                                                   \
-	constexpr std::string_view MembersOf(Name)                                                                                   \
-	{                                                                                                                            \
-		return #__VA_ARGS__;                                                                                                     \
-	}
-
-/// The member's name, or the number when no member has it.
-std::string MemberName(std::string_view members, int32_t value);
-/// The member of that name, whatever the case of its letters; a decimal number stands for itself; else 0.
-int32_t ParseMember(std::string_view members, std::string_view text);
-
-template <class E> std::string EnumName(E value) { return MemberName(MembersOf(E{}), int32_t(value)); }
-template <class E> E ParseEnum(std::string_view text) { return E(ParseMember(MembersOf(E{}), text)); }
+/// The vocabulary of a fight. Data and logs name these members as they are written here.
 
 // Dungeons
 

@@ -2,11 +2,8 @@
 
 #include "GameLogic/GameDataTypes.h"
 
-#include <cmath>
 #include <cstdint>
-#include <limits>
 #include <string>
-#include <type_traits>
 
 namespace Tavro {
 
@@ -16,20 +13,6 @@ namespace Tavro {
 
 /// The largest value of a stat.
 constexpr int64_t GameLogicMaxValue = 9'999'999'999'999'999;
-
-/// A whole number out of a real one: what stands behind the point is dropped, what doesn't fit stops at the end of
-/// the range, and what is no number is 0. A plain cast would be undefined there.
-template <class T> constexpr T TruncTo(double value)
-{
-	static_assert(std::is_integral_v<T>);
-	if(value != value)
-		return 0;
-	if(value <= double(std::numeric_limits<T>::min()))
-		return std::numeric_limits<T>::min();
-	if(value >= double(std::numeric_limits<T>::max()))
-		return std::numeric_limits<T>::max();
-	return T(value);
-}
 
 // Chances: level, then stat
 struct UnitStatHelper {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Utils/Utf8.h"
+
 #include <cstdint>
 #include <cstring>
 #include <span>
@@ -52,10 +54,10 @@ public:
 				point = 0x10000 + ((point - 0xD800) << 10) + (unit(++i) - 0xDC00);
 			else if(point >= 0xD800 && point < 0xE000)
 				point = 0xFFFD;
-			Append(text, point);
+			AppendCharacter(text, point);
 		}
 		if(size & 1)
-			Append(text, 0xFFFD);
+			AppendCharacter(text, 0xFFFD);
 		return true;
 	}
 	bool Read(std::vector<uint8_t> &bytes)
@@ -120,19 +122,6 @@ private:
 		_at += size;
 		return at;
 	}
-	static void Append(std::string &text, uint32_t point)
-	{
-		if(point < 0x80)
-			text += char(point);
-		else if(point < 0x800)
-			text += {char(0xC0 | point >> 6), char(0x80 | (point & 0x3F))};
-		else if(point < 0x10000)
-			text += {char(0xE0 | point >> 12), char(0x80 | (point >> 6 & 0x3F)), char(0x80 | (point & 0x3F))};
-		else
-			text += {char(0xF0 | point >> 18), char(0x80 | (point >> 12 & 0x3F)), char(0x80 | (point >> 6 & 0x3F)),
-			         char(0x80 | (point & 0x3F))};
-	}
-
 	std::vector<uint8_t> _bytes;
 	size_t _at = 0;
 	bool _isFailed = false;

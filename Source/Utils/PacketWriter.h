@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Utils/Utf8.h"
+
 #include <bit>
 #include <cstdint>
 #include <cstring>
@@ -30,11 +32,11 @@ public:
 	void Write(std::string_view text)
 	{
 		size_t units = 0;
-		ForEachUnit(text, [&](char16_t) { ++units; });
+		ForEachUtf16(text, [&](char16_t) { ++units; });
 		WriteItemCount(int32_t(units * 2));
 		size_t at = _bytes.size();
 		_bytes.resize(at + units * 2);
-		ForEachUnit(text, [&](char16_t unit) {
+		ForEachUtf16(text, [&](char16_t unit) {
 			std::memcpy(_bytes.data() + at, &unit, 2);
 			at += 2;
 		});
@@ -75,35 +77,6 @@ public:
 	}
 
 private:
-	/// Walks UTF-8 as UTF-16; what is no valid UTF-8 becomes U+FFFD.
-	template <class F> static void ForEachUnit(std::string_view text, F &&unit)
-	{
-		for(size_t i = 0; i < text.size();) {
-			const auto byte = [&](size_t at) { return at < text.size() ? uint8_t(text[at]) : 0u; };
-			const uint32_t lead = byte(i);
-			if(lead < 0x80) {
-				unit(char16_t(lead));
-				++i;
-				continue;
-			}
-			const int more = lead >= 0xF0 && lead < 0xF5 ? 3 : lead >= 0xE0 && lead < 0xF0 ? 2 : lead >= 0xC2 && lead < 0xE0 ? 1 : 0;
-			uint32_t point = more ? lead & (0x3F >> more) : 0;
-			int got = 0;
-			while(got < more && (byte(i + 1 + got) & 0xC0) == 0x80)
-				point = point << 6 | (byte(i + 1 + got++) & 0x3F);
-			const uint32_t least = more == 3 ? 0x10000 : more == 2 ? 0x800 : 0x80;
-			i += 1 + got;
-			if(!more || got < more || point < least || point > 0x10FFFF || (point >= 0xD800 && point < 0xE000))
-				unit(char16_t(0xFFFD));
-			else if(point < 0x10000)
-				unit(char16_t(point));
-			else {
-				unit(char16_t(0xD800 + ((point - 0x10000) >> 10)));
-				unit(char16_t(0xDC00 + ((point - 0x10000) & 0x3FF)));
-			}
-		}
-	}
-
 	std::vector<uint8_t> _bytes;
 };
 
