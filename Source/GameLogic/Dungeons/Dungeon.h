@@ -4,7 +4,6 @@
 #include "GameLogic/Dungeons/CombatBridge.h"
 #include "GameLogic/Dungeons/Stage.h"
 #include "GameLogic/Log/FlowLogNodes.h"
-#include "GameLogic/Units/Npc.h"
 #include "GameLogic/Units/Unit.h"
 #include "Utils/CombatRandom.h"
 #include "Utils/TavroTime.h"
@@ -14,6 +13,7 @@
 
 namespace Tavro {
 
+class Npc;
 struct SharedMemberInfo;
 
 /// One place where a party fights. It owns the party, the stage with its monsters, the invisible carriers of buffs and the
@@ -131,7 +131,7 @@ public:
 protected:
 	virtual std::shared_ptr<Stage> CreateNewStage(uint64_t /*nextStageUid*/) { return nullptr; }
 	virtual std::unique_ptr<Deck> GetCurrentDeck(Unit &) { return nullptr; }
-	virtual std::shared_ptr<Npc> CreateNpcInstance() { return std::make_shared<Npc>(*this); }
+	virtual std::shared_ptr<Npc> CreateNpcInstance();
 	virtual std::vector<RequestParam> GetRequireParams() { return {}; }
 	virtual uint64_t GetExploreTime() { return 2000; }
 	virtual void SetCharPositions(const std::vector<UnitPtr> &units);
@@ -179,6 +179,47 @@ template <class F> void Dungeon::DoUnitAction(F &&action)
 			action(*stage->MonsterList[i]);
 	for(size_t i = 0; i < StructureList.size(); ++i)
 		action(*StructureList[i]);
+}
+
+template <class F> void Unit::VisitEffects(F &&visit)
+{
+	const auto one = [&](SkillEffectInst *effect) {
+		if(effect->ActsOn(*this))
+			visit(*effect);
+	};
+	for(size_t i = 0; i < ContinuousList.size(); ++i)
+		one(ContinuousList[i]);
+	Dungeon.DoUnitAction([&](Unit &other) {
+		if(&other == this)
+			return;
+		for(size_t i = 0; i < other.ContinuousList.size(); ++i)
+			if(other.ContinuousList[i]->IsAura())
+				one(other.ContinuousList[i]);
+		for(size_t i = 0; i < other.RelicPreContinuousList.size(); ++i)
+			one(other.RelicPreContinuousList[i]);
+		for(size_t i = 0; i < other.RelicPostContinuousList.size(); ++i)
+			one(other.RelicPostContinuousList[i]);
+	});
+	// A relic's effect counts for its own character only while a skill is under way.
+	const auto relic = [&](SkillEffectInst *effect) {
+		if(CurAction && CurAction->Def.Type != SkillType::Relic)
+			one(effect);
+	};
+	for(size_t i = 0; i < RelicPreContinuousList.size(); ++i)
+		relic(RelicPreContinuousList[i]);
+	for(size_t i = 0; i < RelicPostContinuousList.size(); ++i)
+		relic(RelicPostContinuousList[i]);
+}
+
+template <class F> void Unit::VisitPassives(PassiveSkillCompType type, F &&visit)
+{
+	const uint32_t bit = PassiveBit(type);
+	VisitEffects([&](SkillEffectInst &effect) {
+		if(effect.Def->PassiveKinds & bit)
+			for(PassiveSkillComp &passive : effect.PassiveList)
+				if(passive.Def->Type == type)
+					visit(passive, effect);
+	});
 }
 
 } // namespace Tavro

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "GameLogic/Units/Monster.h"
+#include "GameLogic/Units/Unit.h"
 
 namespace Tavro {
 

@@ -207,7 +207,7 @@ private:
 /// A record's visitor that also knows fields which are nodes themselves.
 struct NodeWriter : RecordWriter {
 	using RecordWriter::operator();
-	void operator()(CombatLogNode *node)
+	template <std::derived_from<CombatLogNode> T> void operator()(T *const &node)
 	{
 		if(node)
 			node->Serialize(Out);

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "GameLogic/Log/FlowLogNodes.h"
-#include "Proto/Enums.h"
+#include "GameLogic/GameDataTypes.h"
 
 namespace Tavro {
 
 class SkillEffectInst;
-struct SkillComp;
+struct SkillActor;
 struct SkillCompResultStruct;
 class Unit;
 
@@ -20,6 +20,7 @@ struct SkillActorLogNode : CombatLogNode {
 	/// Whose skill it is, who acts, and whom it is aimed at.
 	ObjectId OwnerId, CasterId, TargetId;
 
+	void SetSkillActorInfo(const SkillActor &actor);
 	/// The name under which the log speaks of it.
 	std::string GetName() const;
 	void Fields(auto &a)
@@ -121,16 +122,17 @@ struct SkillCompLogNode : SkillActorLogNode {
 	/// How many times the component applies to the target.
 	int32_t ActiveCount = 0;
 	uint64_t SkillCompUid = 0;
-	/// The component at work, for as long as the simulation works on the node.
-	const Tavro::SkillComp *SkillComp = nullptr;
+	/// Whether a component made it, and of which element its skill is. Known only where the fight runs.
+	bool HasSkillComp = false;
+	GameData::SkillAttributeType CompAttributeType = {};
 
 	/// The skill or effect whose action this result belongs to; none when read from the wire.
-	const SkillActorLogNode *ActorNode() const { return SkillComp && Parent ? Parent->As<SkillActorLogNode>() : nullptr; }
+	const SkillActorLogNode *ActorNode() const { return HasSkillComp && Parent ? Parent->As<SkillActorLogNode>() : nullptr; }
 	uint64_t GetSkillBaseUid() const { return ActorNode() ? ActorNode()->SkillBaseUid : 0; }
 	Tavro::SkillType GetSkillType() const { return ActorNode() ? ActorNode()->SkillType : Tavro::SkillType::None; }
 	Tavro::SkillAreaType GetSkillAreaType() const { return ActorNode() ? ActorNode()->SkillAreaType : Tavro::SkillAreaType::None; }
 	SkillActorType GetSkillActorType() const { return ActorNode() ? ActorNode()->ActorType : SkillActorType::None; }
-	GameData::SkillAttributeType GetAttributeType() const;
+	GameData::SkillAttributeType GetAttributeType() const { return CompAttributeType; }
 
 	void AddEnhanceValue(EnhanceType type, float absoluteValue, float percentPlusValue, float percentMinusValue);
 	void GetEnhanceValue(EnhanceType type, float &absoluteValue, float &percentPlusValue, float &percentMinusValue) const;

@@ -46,9 +46,6 @@ bool InvokeAura(const SkillCompInfo &info, Unit &owner, const SkillActor &actor,
 /// Applies a component to each living target for which the conditions hold, as often as they say.
 bool DoApply(const SkillComp &comp, std::span<Unit *const> targets, const ConditionDefs &conditions, CombatLogNode &logNode);
 
-/// A result node of that class for a component (or for none), in the step of `at` and not yet in the tree.
-template <class T> T &MakeCompNode(CombatLogNode &at, const Unit &caster, const Unit *target, const SkillComp *comp);
-
 // Whom a component is for (Targets.cpp)
 
 /// None when there is nobody to choose from, which skips the application; an empty list applies to nobody.

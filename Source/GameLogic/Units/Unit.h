@@ -156,7 +156,8 @@ public:
 	bool ApplyMez(Tavro::MezType type);
 	bool OnEvent(CombatEventType eventType, const EventParam &param, CombatLogNode &logNode);
 	/// Calls visit(effect) for each effect that acts on this unit: its own, then the auras of the others in the
-	/// dungeon's order, then what its relics left for this skill. Effects may come in the middle of a visit.
+	/// dungeon's order, then what its relics left for this skill. Effects may come in the middle of a visit. (Dungeon.h
+	/// defines both visits: include it to ask.)
 	template <class F> void VisitEffects(F &&visit);
 	/// Calls visit(passive, effect) for each passive component of a kind that acts on this unit.
 	template <class F> void VisitPassives(PassiveSkillCompType type, F &&visit);
@@ -190,6 +191,32 @@ protected:
 
 using UnitPtr = std::shared_ptr<Unit>;
 
-} // namespace Tavro
+/// A new node about somebody's skill, effect or event, in the step of `at` and not yet in the tree.
+template <std::derived_from<SkillActorLogNode> T>
+T &MakeActorNode(CombatLogNode &at, const Unit &owner, const Unit *caster, const Unit *target, const SkillActor *actor)
+{
+	T &node = at.Make<T>();
+	node.OwnerId = owner.ObjectId;
+	if(caster)
+		node.CasterId = caster->ObjectId;
+	if(target)
+		node.TargetId = target->ObjectId;
+	if(actor)
+		node.SetSkillActorInfo(*actor);
+	return node;
+}
+/// The same for what a component does to a target. Without a component the result belongs to no skill.
+template <std::derived_from<SkillCompLogNode> T>
+T &MakeCompNode(CombatLogNode &at, const Unit &caster, const Unit *target, const SkillComp *comp)
+{
+	T &node = MakeActorNode<T>(at, caster, &caster, target, nullptr);
+	node.ActiveCount = 1;
+	if(comp) {
+		node.SkillCompUid = comp->Uid();
+		node.HasSkillComp = true;
+		node.CompAttributeType = comp->Actor.AttributeType;
+	}
+	return node;
+}
 
-#include "GameLogic/Units/UnitVisits.h"
+} // namespace Tavro
