@@ -15,6 +15,7 @@ public:
 	bool IsPastEnd() const { return !IsEndless && (_position < 0 || _position > _length); }
 	bool IsRolling() const { return _speed != 0 || (!_held && IsPastEnd()); }
 
+	void Stop() { _speed = _moved = 0; }
 	void Grab();
 	void Drag(float by);
 	void Release();

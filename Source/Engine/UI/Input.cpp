@@ -18,6 +18,12 @@ void Input::SetWindow(float pixelsPerUnit, int width, int height)
 	_height = height;
 }
 
+SDL_Rect Input::ToWindow(Rect area) const
+{
+	return {int(area.x * _pixelsPerUnit), int(_height - area.Top() * _pixelsPerUnit), int(area.w * _pixelsPerUnit),
+	        int(area.h * _pixelsPerUnit)};
+}
+
 void Input::Handle(const SDL_Event &event)
 {
 	auto finger = [&](TouchPhase phase) {

@@ -3,6 +3,7 @@
 #include "Engine/Rendering/Shapes.h"
 
 #include <SDL_events.h>
+#include <SDL_rect.h>
 
 #include <deque>
 #include <set>
@@ -36,6 +37,8 @@ public:
 	void Put(const Touch &touch) { _touchQueue.push_back(touch); }
 	/// How many pixels of the window one unit of the virtual screen takes, and how high the window is.
 	void SetWindow(float pixelsPerUnit, int width, int height);
+	/// The other way round, for input methods that show their choices beside a text.
+	SDL_Rect ToWindow(Rect area) const;
 	/// Moves on to the next frame.
 	void Frame();
 	/// Lets go of everything that is held: the window lost the focus, or a test begins.

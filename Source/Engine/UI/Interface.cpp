@@ -29,6 +29,7 @@ void Interface::Draw(const Object &object, Painter &painter)
 	};
 	each([&](Widget &widget) { widget.Prepare(scope); });
 	each([&](Widget &widget) { widget.Draw(painter); });
+	each([&](Widget &widget) { widget.PrepareContent(scope); });
 	for(const auto &child : object.ChildrenInPlace())
 		Draw(*child, painter);
 	each([&](Widget &widget) { widget.DrawOver(painter); });

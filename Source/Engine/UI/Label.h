@@ -40,7 +40,6 @@ public:
 	/// False for what players wrote: it is shown letter by letter.
 	bool Rich = true;
 
-protected:
 	/// The style with this label's own size and colour.
 	TextStyle Look() const;
 

@@ -10,6 +10,8 @@ class Widget : public Component {
 public:
 	/// Changes how its whole object is drawn, with everything below it: clip, colours, place.
 	virtual void Prepare(Painter::Scope &) {}
+	/// The same for what is below it alone.
+	virtual void PrepareContent(Painter::Scope &) {}
 	/// Draws itself into the area of its object, below the children.
 	virtual void Draw(Painter &) {}
 	/// Above the children.
