@@ -12,7 +12,7 @@ namespace Tavro {
 
 namespace {
 
-/// A number as it is written: its digits, and how many of them stand before the decimal sign.
+/// A number as it is written: its digits, and how many of them stand before the decimal sign. Zero has none.
 struct Digits {
 	std::string digits;
 	int whole = 0;
@@ -44,6 +44,8 @@ struct Digits {
 
 Digits DigitsOf(std::integral auto value)
 {
+	if(value == 0)
+		return {};
 	const bool isNegative = value < 0;
 	Digits result{std::to_string(isNegative ? -static_cast<uint64_t>(value) : static_cast<uint64_t>(value)), 0, isNegative};
 	result.whole = static_cast<int>(result.digits.size());
@@ -53,6 +55,8 @@ Digits DigitsOf(std::integral auto value)
 /// The shortest digits that mean this number, so that 0.1f is 0.1. A double has no more than 15 that say anything.
 Digits DigitsOf(std::floating_point auto value)
 {
+	if(value == 0)
+		return {};
 	char buffer[40];
 	const std::string_view text(buffer, std::to_chars(buffer, std::end(buffer), value, std::chars_format::scientific).ptr);
 	const auto exponent = text.find('e');
