@@ -12,7 +12,7 @@ namespace Tavro {
 
 namespace {
 
-/// A number as it is written: its digits, and how many of them stand before the decimal sign. Zero has none.
+/// A number as it is written: its digits, and how many of them stand before the decimal sign.
 struct Digits {
 	std::string digits;
 	int whole = 0;
@@ -38,14 +38,11 @@ struct Digits {
 			digits.resize(last + 1);
 		}
 	}
-	bool IsZero() const { return digits.find_first_not_of('0') == digits.npos; }
 	char At(int i) const { return i >= 0 && i < static_cast<int>(digits.size()) ? digits[i] : '0'; }
 };
 
 Digits DigitsOf(std::integral auto value)
 {
-	if(value == 0)
-		return {};
 	const bool isNegative = value < 0;
 	Digits result{std::to_string(isNegative ? -static_cast<uint64_t>(value) : static_cast<uint64_t>(value)), 0, isNegative};
 	result.whole = static_cast<int>(result.digits.size());
@@ -55,8 +52,6 @@ Digits DigitsOf(std::integral auto value)
 /// The shortest digits that mean this number, so that 0.1f is 0.1. A double has no more than 15 that say anything.
 Digits DigitsOf(std::floating_point auto value)
 {
-	if(value == 0)
-		return {};
 	char buffer[40];
 	const std::string_view text(buffer, std::to_chars(buffer, std::end(buffer), value, std::chars_format::scientific).ptr);
 	const auto exponent = text.find('e');
@@ -78,8 +73,11 @@ struct Outline {
 std::string Write(Digits number, const Outline &outline, const Culture &culture)
 {
 	number.Round(outline.mostPlaces);
+	// Nought has neither a sign nor digits of its own.
+	if(number.digits.find_first_not_of('0') == std::string::npos)
+		number = {};
 	std::string text;
-	if(number.isNegative && !number.IsZero())
+	if(number.isNegative)
 		text += '-';
 	const int whole = std::max(number.whole, outline.whole);
 	for(int left = whole; left > 0; --left) {
@@ -87,7 +85,7 @@ std::string Write(Digits number, const Outline &outline, const Culture &culture)
 		if(outline.isGrouped && left > 1 && left % 3 == 1)
 			text += culture.Group;
 	}
-	const int used = number.IsZero() ? 0 : static_cast<int>(number.digits.find_last_not_of('0')) + 1 - number.whole;
+	const int used = static_cast<int>(number.digits.find_last_not_of('0') + 1) - number.whole;
 	const int places = std::clamp(used, outline.leastPlaces, outline.mostPlaces);
 	if(places > 0)
 		text += culture.Decimal;
