@@ -1,5 +1,7 @@
 #include "Engine/Device/DesktopDevice.h"
 
+#include "Utils/Culture.h"
+
 #include <SDL.h>
 
 #include <fstream>
@@ -22,6 +24,7 @@ DesktopDevice::DesktopDevice(std::filesystem::path dataFolder) : Device(dataFold
 			SystemLanguage = locales[0].language + (locales[0].country ? std::string("-") + locales[0].country : "");
 		SDL_free(locales);
 	}
+	Culture::SetCurrent(std::string_view(SystemLanguage).substr(0, SystemLanguage.find('-')));
 	MemoryMegabytes = SDL_GetSystemRAM();
 	Facts = {{"deviceType", "Desktop"},
 	         {"operatingSystem", SDL_GetPlatform()},

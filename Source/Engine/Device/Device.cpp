@@ -1,5 +1,8 @@
 #include "Engine/Device/Device.h"
 
+#include "Utils/TavroFile.h"
+#include "Utils/TavroUtil.h"
+
 namespace Tavro {
 
 Device::Device(std::filesystem::path dataFolder)
@@ -7,6 +10,16 @@ Device::Device(std::filesystem::path dataFolder)
 {
 	while(_dataFolder.ends_with('/'))
 		_dataFolder.pop_back();
+	if(!_dataFolder.empty())
+		TavroFile::DataFolder = _dataFolder;
+	SetPlatform(_platform);
+}
+
+void Device::SetPlatform(Tavro::Platform platform)
+{
+	_platform = platform;
+	TavroUtil::RunsOnPhone = IsPhone();
+	TavroFile::StreamingPath = PackageFolder();
 }
 
 Device::Size Device::Screen() const

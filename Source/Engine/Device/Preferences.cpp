@@ -1,5 +1,8 @@
 #include "Engine/Device/Preferences.h"
 
+#include "Utils/PlatformLog.h"
+#include "Utils/TavroFile.h"
+
 #include <nlohmann/json.hpp>
 
 #include <fstream>
@@ -49,16 +52,13 @@ bool Preferences::Save()
 {
 	if(!_changed || _file.empty())
 		return true;
-	std::error_code error;
-	std::filesystem::create_directories(_file.parent_path(), error);
-	const std::filesystem::path beside = _file.string() + ".new";
-	std::ofstream out(beside, std::ios::binary | std::ios::trunc);
-	out << json(_texts).dump(1, '\t', false, json::error_handler_t::replace) << '\n';
-	out.close();
-	if(out)
-		std::filesystem::rename(beside, _file, error);
-	if(!out || error) {
-		std::filesystem::remove(beside, error);
+	try {
+		std::filesystem::create_directories(_file.parent_path());
+		const std::string texts = json(_texts).dump(1, '\t', false, json::error_handler_t::replace);
+		TavroFile::WriteFile(_file.parent_path().string(), _file.filename().string(), texts + "\n");
+	}
+	catch(const std::exception &error) {
+		WritePlatformLog(LogChannel::Error, std::string("The preferences were not saved: ") + error.what());
 		return false;
 	}
 	_changed = false;

@@ -158,7 +158,7 @@ TEST(Network, OpensPackageFilesByTheirOwnDoorOnly)
 	device.ContentFolder = folder / "assets";
 	auto &network = Network::Use<LoopbackNetwork>();
 	for(Platform platform : {Platform::Desktop, Platform::Android}) {
-		device.Platform = platform;
+		device.SetPlatform(platform);
 		auto read = [&](const std::string &path) {
 			auto exchange = network.ReadPackage(path);
 			network.Update(0);
