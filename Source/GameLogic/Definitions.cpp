@@ -47,7 +47,7 @@ uint64_t KeyUid(const Json &json, std::string_view key)
 
 int EventBit(CombatEventType event)
 {
-	// Unit, action and effect events, in three stretches of at most 76 numbers: 200 to 275, 300 to 375, 400 to 451.
+	// Unit, action and effect events come in three stretches; whatever else data may name shares the last bit.
 	const int value = int(event);
 	return value >= 200 && value < 276 ? value - 200 : value >= 300 && value < 376 ? value - 224 : value >= 400 && value < 452 ? value - 248 : 255;
 }

@@ -156,7 +156,7 @@ struct EffectDef {
 	/// Bits by which a question passes over effects that can't answer it: kinds of passives, of enhancements and
 	/// of events (see PassiveBit, EnhanceBit and EventBit).
 	uint32_t PassiveKinds = 0, EnhanceKinds = 0;
-	uint64_t EventKinds[2] = {};
+	uint64_t EventKinds[4] = {};
 	bool Handles(CombatEventType event) const;
 };
 
