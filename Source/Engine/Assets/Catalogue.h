@@ -1,10 +1,9 @@
 #pragma once
 
-#include <filesystem>
-#include <map>
-#include <string>
-#include <string_view>
-#include <vector>
+#include "Engine/Assets/PatternList.h"
+
+#include <set>
+#include <unordered_map>
 
 namespace Tavro {
 
@@ -22,41 +21,32 @@ struct SpriteLook {
 	bool IsFallback = false;
 };
 
-/// What stands for a key or a path: its kind ("Sound", "Template", "Atlas"...), its file, and whatever else
-/// its line in the catalogue says.
-struct AssetEntry {
-	std::string Key, Kind;
-	std::map<std::string, std::string, std::less<>> Words;
-
-	std::string_view Word(std::string_view name, std::string_view otherwise = "") const;
-};
-
 /// The list of everything that is loaded by a name. Names come from tables that are downloaded, so none of them is
-/// ever joined into a path; and lines with patterns ("monster.*") answer for names that nobody has heard of yet.
-/// The lists are Content/Catalogue.xml and, for sprites, one file for each atlas in Content/Atlases.
+/// ever joined into a path, and patterns answer for those that are new. The lists are Content/Catalogue.xml and, for
+/// sprites, one file for each atlas in Content/Atlases.
 class Catalogue {
 public:
 	Catalogue() = default;
-	/// Mistakes in the lists are logged with file and line; all other lines count.
 	explicit Catalogue(const std::filesystem::path &content);
 
 	/// The entry for a key or path; without a kind when there is none.
 	AssetEntry Find(std::string_view key) const;
-	/// Always a look: the first line of the atlas that fits the name, of several icons the same one each time.
-	SpriteLook Sprite(std::string_view atlas, std::string_view name) const;
-	/// How many different names got a plain tile so far. A game that players see has none.
-	std::size_t FallbackCount() const { return _fallbacks.size(); }
+	/// Always a look. The reference holds as long as the catalogue.
+	const SpriteLook &Sprite(std::string_view atlas, std::string_view name) const;
+	/// Names that got a plain tile so far, each once. A game that players see has none.
 	const std::vector<std::string> &Fallbacks() const { return _fallbacks; }
 	std::vector<std::string> Atlases() const;
+	/// Every icon that the lists name.
+	std::set<std::string> Icons() const;
+	/// Whether the pack has an icon: a sprite may be named after one.
+	std::function<bool(const std::string &)> HasIcon;
 
 private:
-	struct Line {
-		std::string pattern;
-		std::string kind;
-		std::map<std::string, std::string, std::less<>> words;
-	};
-	std::vector<Line> _assets;
-	std::map<std::string, std::vector<Line>, std::less<>> _atlases;
+	std::string Color(const std::string &name) const;
+
+	PatternList _assets, _colors;
+	std::map<std::string, PatternList, std::less<>> _atlases;
+	mutable std::unordered_map<std::string, SpriteLook> _looks;
 	mutable std::vector<std::string> _fallbacks;
 };
 

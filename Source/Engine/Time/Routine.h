@@ -71,13 +71,13 @@ public:
 			_handle.destroy();
 	}
 
-	/// Runs up to the next wait when this kind of step ends the present one. False at the end; what the routine
-	/// throws comes out here.
-	bool Step(Wait::Kind tick, float seconds);
+	/// Runs up to the next wait, if this kind of step ends the present one. False at the end; what the routine throws
+	/// comes out here.
+	bool Step(Wait::Kind tick);
 
 private:
-	/// Steps the routine that this one waits for. False once it is over.
-	bool StepInner(Wait::Kind tick, float seconds);
+	bool IsWaiting(Wait::Kind tick) const;
+	bool StepInner(Wait::Kind tick);
 
 	Handle _handle;
 };
@@ -103,6 +103,11 @@ private:
 
 struct Routine::promise_type {
 	Wait wait;
+	bool hasBegun = false;
+	/// The frame or the fixed step in which the wait began: it is not over in the same.
+	unsigned since = 0;
+	/// The end of a wait for some seconds, in game time.
+	double due = 0;
 	std::function<bool()> isOver;
 	Routine inner;
 	std::exception_ptr error;
@@ -125,16 +130,11 @@ struct Routine::promise_type {
 				std::rethrow_exception(std::exchange(promise.error, {}));
 		}
 	};
-	Waiter await_transform(Wait next)
-	{
-		wait = next;
-		return {*this};
-	}
+	Waiter await_transform(Wait next);
 	Waiter await_transform(ConditionWait next)
 	{
-		wait = Wait::Condition;
 		isOver = std::move(next.isOver);
-		return {*this};
+		return await_transform(Wait::Condition);
 	}
 	/// Its first step belongs to the same step.
 	Waiter await_transform(Routine next)
@@ -145,9 +145,8 @@ struct Routine::promise_type {
 	/// Waits for a routine that is already under way.
 	Waiter await_transform(RoutineHandle next)
 	{
-		wait = Wait::Condition;
 		isOver = [running = std::move(next._running)] { return !running || !*running; };
-		return {*this};
+		return await_transform(Wait::Condition);
 	}
 };
 
