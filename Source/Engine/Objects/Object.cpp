@@ -104,6 +104,7 @@ void Object::Attach(shared_ptr<Object> child)
 {
 	MustBePresent();
 	child->_parent = this;
+	child->_isPlaced = false;
 	_children.push_back(child);
 	child->SwitchAll();
 }
@@ -206,7 +207,7 @@ void Object::DestroyNow()
 	Gather(all, false);
 	Switch(all);
 	for(const auto &c : all)
-		if(c->_created && c->IsPresent())
+		if(exchange(c->_created, false))
 			World::Guard(*c, "OnDestroy", [&] { c->OnDestroy(); });
 	VanishAll();
 	World::Bury(Detach());
@@ -233,7 +234,7 @@ void Object::Remove(Component &component)
 		return;
 	auto self = static_pointer_cast<Component>(component.shared_from_this());
 	Switch({self});
-	if(component._created)
+	if(exchange(component._created, false))
 		World::Guard(component, "OnDestroy", [&] { component.OnDestroy(); });
 	component.Vanish();
 	erase(_components, self);
