@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Utils/Color.h"
+
 #include <cmath>
 #include <cstdint>
 
@@ -61,24 +63,6 @@ struct Rect {
 	Vec2 At(Vec2 share) const { return {x + w * share.x, y + h * share.y}; }
 	bool Contains(Vec2 p) const { return p.x >= x && p.y >= y && p.x < Right() && p.y < Top(); }
 	bool Meets(const Rect &r) const { return x < r.Right() && r.x < Right() && y < r.Top() && r.y < Top(); }
-};
-
-struct Color {
-	uint8_t r = 255, g = 255, b = 255, a = 255;
-
-	bool operator==(const Color &) const = default;
-	/// Channel by channel: white changes nothing.
-	Color operator*(Color by) const
-	{
-		auto times = [](int a, int b) { return uint8_t((a * b + 127) / 255); };
-		return {times(r, by.r), times(g, by.g), times(b, by.b), times(a, by.a)};
-	}
-	Color Fade(float alpha) const { return {r, g, b, uint8_t(a * alpha)}; }
-	Color Mix(Color to, float t) const
-	{
-		auto mix = [t](uint8_t from, uint8_t to) { return uint8_t(std::lround(from + (to - from) * t)); };
-		return {mix(r, to.r), mix(g, to.g), mix(b, to.b), mix(a, to.a)};
-	}
 };
 
 /// Moves, turns and scales points of the screen: x to (a x + c y + e), y to (b x + d y + f).

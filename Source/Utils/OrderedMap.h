@@ -1,0 +1,109 @@
+#pragma once
+
+#include <functional>
+#include <list>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+namespace Tavro {
+
+/// A map that is walked in the order in which its keys came. Inventories, friend lists and tie-breaks show that
+/// order to the player. Setting a key anew keeps its place; references stay good until their entry goes.
+template <class K, class V> class OrderedMap {
+public:
+	using Entry = std::pair<const K, V>;
+	/// Text keys are looked up without making a string.
+	using Look = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, K>;
+
+	OrderedMap() = default;
+	OrderedMap(std::initializer_list<Entry> entries)
+	{
+		for(const auto &[key, value] : entries)
+			Add(key, value);
+	}
+	OrderedMap(const OrderedMap &other)
+	{
+		for(const auto &[key, value] : other)
+			Add(key, value);
+	}
+	OrderedMap(OrderedMap &&other) noexcept { Swap(other); }
+	OrderedMap &operator=(OrderedMap other)
+	{
+		Swap(other);
+		return *this;
+	}
+
+	/// Null when the key is missing.
+	V *Find(const Look &key)
+	{
+		const auto found = _places.find(key);
+		return found == _places.end() ? nullptr : &found->second->second;
+	}
+	const V *Find(const Look &key) const { return const_cast<OrderedMap *>(this)->Find(key); }
+	bool Contains(const Look &key) const { return Find(key); }
+	/// A missing key comes into being at the end.
+	V &operator[](const Look &key)
+	{
+		if(V *value = Find(key))
+			return *value;
+		Add(K(key), V());
+		return _entries.back().second;
+	}
+	/// False, and nothing changes, when the key is there already.
+	bool Add(K key, V value)
+	{
+		if(Contains(key))
+			return false;
+		_entries.emplace_back(std::move(key), std::move(value));
+		_places.emplace(_entries.back().first, std::prev(_entries.end()));
+		return true;
+	}
+	bool Remove(const Look &key)
+	{
+		const auto found = _places.find(key);
+		if(found == _places.end())
+			return false;
+		const auto entry = found->second;
+		_places.erase(found);
+		_entries.erase(entry);
+		return true;
+	}
+	/// Removes every entry for which `isUnwanted(key, value)` holds.
+	void RemoveIf(const std::predicate<const K &, const V &> auto &isUnwanted)
+	{
+		for(auto entry = _entries.begin(); entry != _entries.end();) {
+			const auto next = std::next(entry);
+			if(isUnwanted(entry->first, entry->second)) {
+				_places.erase(entry->first);
+				_entries.erase(entry);
+			}
+			entry = next;
+		}
+	}
+	void Clear()
+	{
+		_places.clear();
+		_entries.clear();
+	}
+
+	size_t Count() const { return _entries.size(); }
+	bool IsEmpty() const { return _entries.empty(); }
+	auto begin() { return _entries.begin(); }
+	auto end() { return _entries.end(); }
+	auto begin() const { return _entries.begin(); }
+	auto end() const { return _entries.end(); }
+
+private:
+	void Swap(OrderedMap &other)
+	{
+		_entries.swap(other._entries);
+		_places.swap(other._places);
+	}
+
+	std::list<Entry> _entries;
+	/// A text key is the entry's own.
+	std::unordered_map<Look, typename std::list<Entry>::iterator> _places;
+};
+
+} // namespace Tavro

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Utils/TavroString.h"
+
+#include <stdexcept>
+
+namespace Tavro {
+
+/// What the program throws when its own rules are broken: TavroException("No proxy for room {0}.", id).
+class TavroException : public std::runtime_error {
+public:
+	explicit TavroException(std::string_view format, const auto &...args)
+	    : std::runtime_error(TavroString::Format(format, args...))
+	{
+	}
+};
+
+} // namespace Tavro

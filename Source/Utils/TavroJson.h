@@ -1,0 +1,72 @@
+#pragma once
+
+#include <nlohmann/json_fwd.hpp>
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Tavro {
+
+/// Reads parameters out of JSON that came with the data. A missing key or a value of another kind is an everyday
+/// answer: -1, 0 or nothing, as the name of the kind has it. 5 is a whole number and 5.0 a real one, and neither
+/// is read as the other.
+class TavroJson {
+public:
+	using Json = nlohmann::json;
+	template <class T> using List = std::optional<std::vector<T>>;
+
+	static bool IsValid(const Json &json, std::string_view key);
+	static bool IsValidString(const Json &json, std::string_view key);
+	static bool IsValidBool(const Json &json, std::string_view key);
+	static bool IsValidInt(const Json &json, std::string_view key);
+	static bool IsValidLong(const Json &json, std::string_view key) { return IsValidInt(json, key); }
+	static bool IsValidFloat(const Json &json, std::string_view key);
+	static bool IsValidDouble(const Json &json, std::string_view key) { return IsValidFloat(json, key); }
+	// Of the value itself. Null counts as a text.
+	static bool IsValidString(const Json &token);
+	static bool IsValidBool(const Json &token);
+	static bool IsValidInt(const Json &token);
+	static bool IsValidLong(const Json &token) { return IsValidInt(token); }
+	static bool IsValidFloat(const Json &token);
+	static bool IsValidDouble(const Json &token) { return IsValidFloat(token); }
+
+	static std::optional<std::string> ParseString(const Json &json, std::string_view key);
+	static bool ParseBool(const Json &json, std::string_view key);
+	static int ParseInt(const Json &json, std::string_view key);
+	/// 0 when missing, unlike its brother on a token.
+	static int64_t ParseLong(const Json &json, std::string_view key);
+	static float ParseFloat(const Json &json, std::string_view key);
+	/// 0 when missing, unlike its brother on a token.
+	static double ParseDouble(const Json &json, std::string_view key);
+	static std::optional<std::string> ParseString(const Json &token);
+	static int ParseInt(const Json &token);
+	static int64_t ParseLong(const Json &token);
+	static float ParseFloat(const Json &token);
+	static double ParseDouble(const Json &token);
+
+	/// Lists leave out what is of another kind, and -1. A null is an empty list.
+	static List<int> ParseArrayInt(const Json &json, std::string_view key);
+	static List<int64_t> ParseArrayLong(const Json &json, std::string_view key);
+	static List<float> ParseArrayFloat(const Json &json, std::string_view key);
+	static List<double> ParseArrayDouble(const Json &json, std::string_view key);
+	static List<std::string> ParseArrayString(const Json &json, std::string_view key);
+	/// The array as it is; null when the value is something else.
+	static Json ParseArray(const Json &json, std::string_view key);
+	/// Here every whole number below zero is left out, and no real one.
+	static List<int> ParseArrayInt(const Json &json);
+	static List<int64_t> ParseArrayLong(const Json &json);
+	static List<float> ParseArrayFloat(const Json &json);
+	static List<std::string> ParseArrayString(const Json &json);
+
+	/// Null when the value isn't an object.
+	static const Json *ParseObject(const Json &json, std::string_view key);
+
+	static std::string SerializeObject(const Json &value);
+	/// Throws nlohmann::json::exception on a broken text. `.get<T>()` makes a T of the result.
+	static Json DeserializeObject(std::string_view jsonStr);
+};
+
+} // namespace Tavro

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Tavro {
+
+/// How long things take in a fight, in milliseconds of its own time, and two numbers that every fight shares.
+struct TavroLogicConst {
+	/// Skills that a character brings along.
+	static constexpr int CharacterSkillCount = 4;
+	/// A blow does this share more or less than its value.
+	static constexpr float CombatVariationRate = 0.05f;
+
+	/// One step of the simulation.
+	static constexpr uint64_t CombatFrame = 300;
+	/// At least this long between two pictures of a rift for the client.
+	static constexpr uint64_t UpdateFrameForClient = 2000;
+
+	/// Walking from one stage to the next: as a rule, in the arena, at the least where units talk, in the tutorial.
+	static constexpr uint64_t ExploreDelay = 2000;
+	static constexpr uint64_t ExploreDelayArena = 8000;
+	static constexpr uint64_t ConversationStageTime = 13000;
+	static constexpr uint64_t TutorialStageTime = 1000;
+	/// After a stage is won or lost, and after it is complete.
+	static constexpr uint64_t RewardDelay = 5000;
+	static constexpr uint64_t StageDelay = 1000;
+	/// A stage and the walk after it are to take this long together.
+	static constexpr uint64_t MinimumStageTime = 15000;
+
+	/// A boss makes its entrance.
+	static constexpr uint64_t BossSceneDelay = 6000;
+	static constexpr uint64_t WorldBossSceneDelay = 7500;
+	/// The longest step of a server's combat room.
+	static constexpr uint64_t MaxRoomTickTime = 60000;
+};
+
+} // namespace Tavro

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "Utils/Uid.h"
+
+#include <optional>
+
+namespace Tavro {
+
+/// The cipher of the files on the device, and the checksums and ids that the servers know. An enciphered file is
+/// a random block of 16 bytes, then the data in AES-256 (CBC, PKCS#7 padding).
+class TavroSecurity {
+public:
+	/// Set at build time; the tools that pack the data files are built with the same.
+	static std::string_view Key();
+
+	/// Nothing on failure.
+	static std::optional<std::string> EncryptData(std::string_view bytes);
+	/// Hands back what it got when that can't be deciphered: files may also be kept in the clear. So it does with `pass`.
+	static std::string DecryptData(std::string encryptedBytes, bool pass);
+	// These two throw std::runtime_error.
+	static std::string EncryptAes256(std::string_view bytes, std::string_view key);
+	static std::string DecryptAes256(std::string_view bytes, std::string_view key, std::string_view iv);
+
+	/// 40 small hexadecimal digits.
+	static std::string HashSha1(std::string_view bytes);
+	static std::string ToHex(std::string_view bytes);
+	/// 32 capital hexadecimal digits that nobody can guess.
+	static std::string SecureRandomString();
+
+	static constexpr uint64_t Fnv64(std::string_view text) { return KeyHash().Add(text).Full(); }
+	/// The uid of a key.
+	static constexpr uint64_t Fnv52(std::string_view text) { return UidOf(text); }
+};
+
+/// A short hash that puts like things in a lasting order: the last word when an inventory is sorted.
+class Fnv1a32 {
+public:
+	static constexpr uint32_t FnvPrime = 16777619, FnvOffsetBasis = 2166136261;
+
+	static constexpr uint32_t GetHash(std::string_view data)
+	{
+		uint32_t hash = FnvOffsetBasis;
+		for(const char byte : data)
+			hash = (hash ^ static_cast<unsigned char>(byte)) * FnvPrime;
+		return hash;
+	}
+};
+
+} // namespace Tavro

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Utils/TavroTime.h"
+
+#include <algorithm>
+
+namespace Tavro {
+
+/// A countdown on the game's clock, for whoever asks it step by step: a dungeon's pause after a stage is won or
+/// lost. Once over it stays so until it is stopped or started anew.
+class TavroTimer {
+public:
+	bool IsActive() const { return _isActive; }
+	bool IsOver() const { return _isActive && _remainTick == 0; }
+
+	void StartTimer(uint64_t remainTick)
+	{
+		_remainTick = remainTick;
+		_curTick = TavroTime::UtcNowULong();
+		_isActive = true;
+	}
+	void StopTimer()
+	{
+		_remainTick = 0;
+		_isActive = false;
+	}
+	void Tick()
+	{
+		if(!_isActive || _remainTick == 0)
+			return;
+		const uint64_t now = TavroTime::UtcNowULong();
+		_remainTick -= std::min(ElapsedMs(now, _curTick), _remainTick);
+		_curTick = now;
+	}
+
+private:
+	bool _isActive = false;
+	uint64_t _remainTick = 0;
+	/// When it was started or last asked, in milliseconds since 1970.
+	uint64_t _curTick = 0;
+};
+
+} // namespace Tavro
