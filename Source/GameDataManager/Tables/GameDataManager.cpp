@@ -1,0 +1,305 @@
+#include "GameDataManager/Tables/GameDataManager.h"
+
+#include "GameDataManager/Tables/TextDataManager.h"
+#include "Utils/TavroLog.h"
+
+#include <messages.h>
+
+namespace Tavro {
+
+using namespace GameData;
+using google::protobuf::Descriptor;
+using google::protobuf::FieldDescriptor;
+using google::protobuf::Message;
+
+namespace {
+
+/// A text with one value filled in. A translation with a broken place is shown as it stands.
+std::string Filled(const std::string &format, const FormatArg &value)
+{
+	if(auto text = TavroString::TryFormatAll(format, {&value, 1}))
+		return std::move(*text);
+	TavroLog::LogError("Cannot fill in '{0}'", format);
+	return format;
+}
+
+/// The record types whose texts don't come from "lang.", their own key and ".name" or ".desc".
+void SetText(AdventureStageInfoSpec &stage)
+{
+	stage.SetName(Filled(TextDataManager::GetText("lang.common.chapter.stage"), stage.StageIndex()));
+}
+void SetText(InstanceLabyrinthInfoSpec &level)
+{
+	level.SetName(Filled(TextDataManager::GetText("lang.lang.instance.labyrinth.level.name"), level.Index()));
+}
+void SetText(LeagueScheduleInfoSpec &league)
+{
+	league.SetDesc(Filled(TextDataManager::GetText("lang.league.schedule"), league.Index()));
+}
+void SetText(InstanceChapterInfoSpec &chapter)
+{
+	if(chapter.BossUids().empty())
+		return;
+	const std::string boss = TextDataManager::GetText("lang." + GameDataManager::GetStrByUid(chapter.BossUids()[0]) + ".name");
+	chapter.SetName(Filled(TextDataManager::GetText(chapter.NameUid()), boss));
+	chapter.SetDesc(Filled(TextDataManager::GetText(chapter.DescUid()), boss));
+}
+template <class T> void SetTextOf(Message &record)
+{
+	SetText(static_cast<T &>(record));
+}
+
+/// How the texts of one record type are found.
+struct TextRule {
+	explicit TextRule(const Descriptor &type)
+	    : Name(type.FindFieldByName("name")), Desc(type.FindFieldByName("desc")), ShortDesc(type.FindFieldByName("shortDesc")),
+	      IsTemplate(&type == SkillInfoSpec::descriptor() || &type == RelicInfoSpec::descriptor())
+	{
+		const std::pair<const Descriptor *, void (*)(Message &)> own[] = {
+		    {AdventureStageInfoSpec::descriptor(), SetTextOf<AdventureStageInfoSpec>},
+		    {InstanceLabyrinthInfoSpec::descriptor(), SetTextOf<InstanceLabyrinthInfoSpec>},
+		    {InstanceChapterInfoSpec::descriptor(), SetTextOf<InstanceChapterInfoSpec>},
+		    {LeagueScheduleInfoSpec::descriptor(), SetTextOf<LeagueScheduleInfoSpec>},
+		};
+		for(const auto &[owner, set] : own)
+			if(owner == &type)
+				Own = set;
+	}
+
+	const FieldDescriptor *Name, *Desc, *ShortDesc;
+	/// The description names values that are filled in when it is shown.
+	bool IsTemplate;
+	void (*Own)(Message &) = nullptr;
+};
+
+/// A field's text in the current language; the stored one is the default.
+std::string Translated(const Message &record, const FieldDescriptor &field, const std::string &key)
+{
+	std::string scratch;
+	const std::string &stored = record.GetReflection()->GetStringReference(record, &field, &scratch);
+	return TextDataManager::GetText("lang." + key + '.' + field.name(), stored);
+}
+
+void Set(Message &record, const FieldDescriptor &field, std::string text)
+{
+	record.GetReflection()->SetString(&record, &field, std::move(text));
+}
+
+/// Translates a record. False when its description is taken: then an earlier record of its uid stays.
+bool SetTexts(Message &record, uint64_t uid, const std::string &key, const TextRule &rule, GameDataTables &tables)
+{
+	if(rule.Own) {
+		rule.Own(record);
+		return true;
+	}
+	if(rule.Name)
+		Set(record, *rule.Name, Translated(record, *rule.Name, key));
+	if(rule.Desc) {
+		std::string desc = Translated(record, *rule.Desc, key);
+		GameDataLang lang = rule.IsTemplate ? GameDataLang::Convert(desc) : GameDataLang();
+		Set(record, *rule.Desc, lang.Result1.empty() ? std::move(desc) : lang.Result1);
+		if(!lang.Result1.empty() && !tables.Descriptions.try_emplace(uid, std::move(lang)).second)
+			return false;
+	}
+	if(rule.ShortDesc && record.GetReflection()->HasField(record, rule.ShortDesc))
+		Set(record, *rule.ShortDesc, Translated(record, *rule.ShortDesc, key));
+	return true;
+}
+
+/// The field of a reward kind: InstanceReward_Gold has "rewardGold" and "rewardGoldMod".
+const FieldDescriptor *FindRewardField(const Descriptor &type, InstanceRewardType reward, const char *suffix)
+{
+	const std::string &member = InstanceRewardType_Name(reward);
+	const size_t name = member.find('_') + 1;
+	const FieldDescriptor *field = type.FindFieldByName("reward" + member.substr(name) + suffix);
+	if(!field)
+		TavroLog::LogError("Cannot find uid field in {0} for {1}", type.full_name(), reward);
+	return field;
+}
+
+} // namespace
+
+const GameDataLang *GameDataManager::GetGameDataLang(uint64_t uid)
+{
+	return FindIn(Instance()._live.DataMap->Descriptions, uid);
+}
+
+const std::string &GameDataManager::GetStrByUid(uint64_t uid)
+{
+	static const std::string none;
+	const std::string *key = FindIn(*Instance()._live.UidMap, uid);
+	return key ? *key : none;
+}
+
+void GameDataManager::AddUid(uint64_t uid, std::string_view key)
+{
+	// A revision that is kept has the keys it was kept with.
+	if(_live.UidMap.use_count() > 1)
+		_live.UidMap = std::make_shared<GameDataPack::Keys>(*_live.UidMap);
+	(*_live.UidMap)[uid] = key;
+}
+
+const ConfigInfoSpec *GameDataManager::GetConfig(Key key)
+{
+	const GameDataTable *table = key.Uid ? GetGameDataMap<ConfigInfoSpec>() : nullptr;
+	return table ? static_cast<const ConfigInfoSpec *>(table->Find(key.Uid)) : nullptr;
+}
+
+const ConfigValue *GameDataManager::GetConfigValue(Key key, ValueType type)
+{
+	const ConfigInfoSpec *config = GetConfig(key);
+	return config && config->Value().Type() == type ? &config->Value() : nullptr;
+}
+
+bool GameDataManager::GetConfigBool(Key key, bool defaultValue)
+{
+	const ConfigValue *value = GetConfigValue(key, VT_BOOL);
+	return value ? value->BoolValue() : defaultValue;
+}
+
+int GameDataManager::GetConfigNumber(Key key, int defaultValue)
+{
+	const ConfigValue *value = GetConfigValue(key, VT_INT);
+	return value ? value->IntValue() : defaultValue;
+}
+
+float GameDataManager::GetConfigFloat(Key key, float defaultValue)
+{
+	const ConfigValue *value = GetConfigValue(key, VT_FLOAT);
+	return value ? value->FloatValue() : defaultValue;
+}
+
+std::string GameDataManager::GetConfigString(Key key, std::string_view defaultValue)
+{
+	const ConfigValue *value = GetConfigValue(key, VT_STRING);
+	return value ? value->StringValue() : std::string(defaultValue);
+}
+
+uint64_t GameDataManager::GetConfigUid(Key key, uint64_t defaultValue)
+{
+	const ConfigValue *value = GetConfigValue(key, VT_UID);
+	return value ? value->UidValue() : defaultValue;
+}
+
+std::string GameDataManager::GetConfigText(Key key)
+{
+	const ConfigInfoSpec *config = GetConfig(key);
+	return config ? config->Value().StringValue() : std::string();
+}
+
+const PushMessageInfoSpec *GameDataManager::GetPushMessageSpec(std::string_view code)
+{
+	const std::string &language = TextDataManager::Instance().LangCode();
+	return language.empty() ? nullptr : GetData<PushMessageInfoSpec>(UidOf(code, ".", language));
+}
+
+uint32_t GameDataManager::GetInstanceLevelInfoValue(const InstanceLevelInfoSpec &spec, InstanceRewardType type)
+{
+	const FieldDescriptor *field = FindRewardField(*spec.GetDescriptor(), type, "");
+	return field ? spec.GetReflection()->GetUInt32(spec, field) : 0;
+}
+
+float GameDataManager::GetInstanceGradeInfoValue(const InstanceGradeInfoSpec &spec, InstanceRewardType type)
+{
+	const FieldDescriptor *field = FindRewardField(*spec.GetDescriptor(), type, "Mod");
+	return field ? spec.GetReflection()->GetFloat(spec, field) : 0;
+}
+
+uint64_t GameDataManager::RewardTypeToItemUid(InstanceRewardType type)
+{
+	for(const auto *spec : GetDataList<InstanceRewardTypeInfoSpec>())
+		if(spec->RewardType() == type)
+			return spec->ItemUid();
+	return 0;
+}
+
+void GameDataManager::InitLoad()
+{
+	LoadProgress = ProgressMax = 0;
+	LoadFailed = GameDataReady = false;
+}
+
+void GameDataManager::EmptyTables()
+{
+	if(!_live.DataMap->IsEmpty())
+		_former = std::exchange(_live.DataMap, std::make_shared<GameDataTables>());
+}
+
+void GameDataManager::Clear()
+{
+	EmptyTables();
+	_live.UidMap = std::make_shared<GameDataPack::Keys>();
+	GameDataReady = false;
+}
+
+void GameDataManager::LoadUids(const MsgGameData &uidList)
+{
+	_live.UidMap = std::make_shared<GameDataPack::Keys>(uidList.Uids().size());
+	for(const MsgUid &entry : uidList.Uids())
+		(*_live.UidMap)[entry.Uid()] = entry.StrUid();
+}
+
+bool GameDataManager::LoadGameData(std::string_view bytes)
+{
+	auto *gameData = google::protobuf::Arena::CreateMessage<MsgGameData>(&_live.DataMap->Memory());
+	if(!gameData->ParseFromArray(bytes.data(), static_cast<int>(bytes.size())))
+		return false;
+	LoadLists(*gameData);
+	return true;
+}
+
+void GameDataManager::LoadGameData(const MsgGameData &gameData)
+{
+	auto *copy = google::protobuf::Arena::CreateMessage<MsgGameData>(&_live.DataMap->Memory());
+	copy->CopyFrom(gameData);
+	LoadLists(*copy);
+}
+
+void GameDataManager::LoadLists(MsgGameData &gameData)
+{
+	const Descriptor &container = *gameData.GetDescriptor();
+	// The container declares its lists in the order of their numbers, in which the first record of a uid wins.
+	for(int i = 0; i < container.field_count(); ++i) {
+		const FieldDescriptor &field = *container.field(i);
+		if(field.number() == MsgGameData::kUidsFieldNumber)
+			continue;
+		std::vector<Message *> records(gameData.GetReflection()->FieldSize(gameData, &field));
+		for(size_t j = 0; j < records.size(); ++j)
+			records[j] = gameData.GetReflection()->MutableRepeatedMessage(&gameData, &field, static_cast<int>(j));
+		LoadData(*field.message_type(), records);
+	}
+}
+
+void GameDataManager::LoadData(const Descriptor &type, std::span<Message *const> records)
+{
+	GameDataTables &tables = *_live.DataMap;
+	GameDataTable &table = tables.Make(GameDataTables::IndexOf(&type));
+	const FieldDescriptor *const uidField = type.FindFieldByNumber(1);
+	const TextRule rule(type);
+	for(Message *record : records) {
+		const uint64_t uid = record->GetReflection()->GetUInt64(*record, uidField);
+		const std::string *key = FindIn(*_live.UidMap, uid);
+		if(!key || SetTexts(*record, uid, *key, rule, tables))
+			table.Add(uid, *record);
+	}
+}
+
+void GameDataManager::PostProcessForLoad()
+{
+	if(_postProcessGameDataLang)
+		for(auto &[uid, lang] : _live.DataMap->Descriptions)
+			_postProcessGameDataLang(lang);
+}
+
+const GameDataPack *GameDataManager::GetRevision(uint32_t revision) const
+{
+	return FindIn(_revisionPack, revision);
+}
+
+const Message *GameDataManager::ReportNoTable(const Descriptor &type, uint64_t uid)
+{
+	TavroLog::LogError("gamedata type does not match{0}  for uid <{1} | {2}>", type.full_name(), uid, GetStrByUid(uid));
+	return nullptr;
+}
+
+} // namespace Tavro
