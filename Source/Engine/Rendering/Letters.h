@@ -3,10 +3,9 @@
 #include "Engine/Rendering/Painter.h"
 
 #include <map>
+#include <optional>
 #include <string_view>
 #include <unordered_map>
-
-typedef struct _TTF_Font TTF_Font;
 
 namespace Tavro {
 
@@ -95,14 +94,31 @@ public:
 	/// Colours are taken from the style now; the rest was decided by `Lay`.
 	void Draw(const TextLayout &layout, const TextStyle &style, Vec2 topLeft);
 
+	/// A line of letters in pixels, for pictures with letters in them. The size is in pixels too.
+	Pixels Write(std::string_view text, int size, int outline, Color color = {});
+
+	/// Where the files of fonts lie that aren't named from the root on.
+	std::string FontFolder = "/usr/share/fonts";
+
 private:
+	struct OpenFace;
 	struct Font;
 	struct Piece;
-	struct Run;
+	struct Atom;
+	struct Line;
+	std::shared_ptr<OpenFace> Home(Font &font, char32_t letter);
+	std::shared_ptr<Piece> Get(Font &font, std::string_view text, const std::shared_ptr<OpenFace> &face);
+	std::vector<Atom> Read(std::string_view text, Font &font);
+	void Split(std::vector<Atom> &atoms, Font &font, float size, float width);
+	static bool Break(const std::vector<Atom> &atoms, float size, float width, std::vector<Line> &lines);
+
 	Painter &_painter;
 	std::map<std::string, std::unique_ptr<Font>, std::less<>> _fonts;
 	std::string _spoken;
 	unsigned _language = 0;
 };
+
+/// "#rrggbb", "#rrggbbaa" (a "$" does as well) and the colours that texts call by name; nothing otherwise.
+std::optional<Color> ReadColor(std::string_view text);
 
 } // namespace Tavro

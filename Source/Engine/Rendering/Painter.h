@@ -109,30 +109,43 @@ public:
 	Graphics &Device() { return *_graphics; }
 
 private:
+	/// A point on its way to the graphics: in pixels, with its colour already multiplied.
+	using Vertex = Graphics::Vertex;
 	struct Spot {
 		float U, V, Width, Height;
 	};
-	/// Where the picture lies on its page; puts it there first if it must.
-	Spot Prepare(const Sprite &sprite, float drawnWidth);
-	void Upload(Picture &picture, int level);
+	/// Where the picture lies on its page, which is the present one from now on. Puts it there first if it must.
+	Spot Prepare(const Sprite &sprite, float pixelWidth);
+	void Upload(Picture &picture, int level, int variant);
 	std::shared_ptr<Picture::Page> Reserve(int width, int height, int &x, int &y);
+	/// Makes a page ready to take pictures, whatever lay on it before.
+	void Open(Picture::Page &page);
+	void AddPage();
+	void Use(const std::shared_ptr<Picture::Page> &page);
+	Vertex At(Vec2 point, Color color, float u, float v) const;
 	Color Shade(Color color) const;
+	Graphics::Area PixelClip() const;
+	void Emit(std::span<const Vertex> vertices, std::span<const int> triangles, const Graphics::Area &clip);
+	void EmitQuad(Vertex (&corners)[4]);
+	void Slices(const Sprite &sprite, Rect area, Color tint, Rect window);
 	void Measure();
 	void Flush();
+	void SetTarget(std::shared_ptr<Picture> target);
 
 	std::unique_ptr<Graphics> _graphics;
 	float _width = 1080, _height = 1920, _scale = 1;
-	/// What is drawn on now: its size in pixels.
-	int _pixelWidth = 0, _pixelHeight = 0;
+	/// What is drawn on now, in pixels.
+	int _canvasWidth = 0, _canvasHeight = 0;
 	std::vector<State> _states;
 	std::vector<std::shared_ptr<Picture::Page>> _pages;
 	std::shared_ptr<Picture> _target;
-	Sprite _white;
+	Sprite _white, _edge;
+
 	std::shared_ptr<Picture::Page> _page;
 	Graphics::Area _clip{};
-	std::vector<Graphics::Vertex> _vertices;
+	std::vector<Vertex> _vertices;
 	std::vector<int> _triangles;
-	unsigned _frame = 1;
+	unsigned _frame = 1, _epoch = 0;
 	Effort _effort, _lastEffort;
 };
 

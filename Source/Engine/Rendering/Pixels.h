@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace Tavro {
@@ -27,6 +28,9 @@ public:
 	Color &At(int x, int y) { return Data[size_t(y) * Width + x]; }
 	const Color &At(int x, int y) const { return Data[size_t(y) * Width + x]; }
 	explicit operator bool() const { return !Data.empty(); }
+	/// Lays another picture over this one, multiplied by a colour that shades from its top to its bottom.
+	void Lay(const Pixels &over, int x, int y, Color top = {}, Color bottom = {});
+	Pixels Stretched(int width, int height) const;
 	/// Half as wide and high; every new pixel is the mean of four.
 	Pixels Half() const;
 

@@ -1,29 +1,11 @@
 #pragma once
 
+#include "Engine/Rendering/FrameStyle.h"
 #include "Engine/Rendering/Letters.h"
 #include "Engine/Rendering/Particles.h"
 
-#include <optional>
 
 namespace Tavro {
-
-/// How a panel or button is drawn: one small picture made from these words, stretched to any size.
-struct FrameStyle {
-	/// Of the edge, in units; `IsCut`: corners are cut off straight instead of being round.
-	float Corner = 16, Width = 3;
-	/// How far the shadow reaches, the size of the gems on the corners.
-	float Shadow = 0, Stud = 0;
-	/// From 0 to 1: a shine on the upper half, a light from the edge inwards.
-	float Gloss = 0, Glow = 0;
-	bool IsCut = false;
-	Color Top{40, 44, 58}, Bottom{22, 24, 34}, Light{210, 170, 100}, Dark{90, 62, 30};
-
-	/// `scale`: pixels for each unit.
-	Pixels Make(float scale) const;
-	/// In units: what is never stretched, how far the shadow and the gems reach out.
-	float Border() const;
-	float Overhang() const;
-};
 
 /// What a place looks like in which figures stand: its light, its air, its ground and what rises far behind.
 struct PlaceStyle {
@@ -53,6 +35,7 @@ public:
 
 	/// A name, or "#rrggbb" or "#rrggbbaa".
 	Tavro::Color Color(std::string_view name) const;
+	bool HasColor(std::string_view name) const { return _colors.contains(name); }
 	const TextStyle &Text(std::string_view name) const;
 	/// To be drawn over any area.
 	Sprite Frame(std::string_view name);
@@ -62,22 +45,19 @@ public:
 
 private:
 	template <class T> using Names = std::map<std::string, T, std::less<>>;
-	void Read(const std::string &file);
 
 	Painter &_painter;
-	Letters &_letters;
 	Names<Tavro::Color> _colors;
 	Names<TextStyle> _texts;
 	struct Frames {
 		FrameStyle Style;
 		Sprite Made;
+		/// The pixels for each unit that it was made for.
+		float Scale = 0;
 	};
 	Names<Frames> _frames;
 	Names<ParticleStyle> _particles;
 	Names<PlaceStyle> _places;
 };
-
-/// Reads "#rrggbb" and "#rrggbbaa" (a "$" does as well) and the colours that texts call by name; nothing otherwise.
-std::optional<Color> ReadColor(std::string_view text);
 
 } // namespace Tavro
