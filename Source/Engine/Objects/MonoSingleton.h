@@ -2,6 +2,7 @@
 
 #include "Engine/Objects/World.h"
 #include "Engine/Scenes/Scene.h"
+#include "Utils/TavroLog.h"
 
 namespace Tavro {
 
@@ -68,7 +69,7 @@ template <class T> void MonoSingleton<T>::OnCreate()
 	else if(_instance.Target() != this)
 		return Owner().DestroyNow();
 	if(!_instance)
-		return World::Warn("MonoSingleton is corrupted.");
+		return TavroLog::LogError("MonoSingleton is corrupted.");
 	Scene::Persist(Owner());
 	if(!_isInitialized)
 		Init();

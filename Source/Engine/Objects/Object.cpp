@@ -206,7 +206,7 @@ void Object::DestroyNow()
 	Gather(all, false);
 	Switch(all);
 	for(const auto &c : all)
-		if(c->_created && c->IsPresent())
+		if(exchange(c->_created, false))
 			World::Guard(*c, "OnDestroy", [&] { c->OnDestroy(); });
 	VanishAll();
 	World::Bury(Detach());
@@ -233,7 +233,7 @@ void Object::Remove(Component &component)
 		return;
 	auto self = static_pointer_cast<Component>(component.shared_from_this());
 	Switch({self});
-	if(component._created)
+	if(exchange(component._created, false))
 		World::Guard(component, "OnDestroy", [&] { component.OnDestroy(); });
 	component.Vanish();
 	erase(_components, self);

@@ -159,6 +159,13 @@ private:
 /// Copies the object that carries this component, as the last child of a parent: `Clone(Prefab, *Content)`.
 template <class T> Ref<T> Clone(const Ref<T> &original, Object *parent = nullptr);
 
+namespace TavroUtil {
+inline void Destroy(const Ref<Object> &object)
+{
+	object.If([](Object &present) { present.Destroy(); });
+}
+} // namespace TavroUtil
+
 template <class T> T &Object::Add()
 {
 	auto made = std::make_shared<T>();

@@ -69,6 +69,7 @@ private:
 	}
 };
 
+namespace TavroUtil {
 /// No reference at all; something destroyed is not null here.
 inline bool IsNull(const AnyRef &reference)
 {
@@ -83,5 +84,6 @@ inline bool IsAssigned(const AnyRef &reference)
 {
 	return bool(reference);
 }
+} // namespace TavroUtil
 
 } // namespace Tavro

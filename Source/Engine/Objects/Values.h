@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Rendering/Shapes.h"
+#include "Utils/EnumNames.h"
 
 #include <charconv>
 #include <functional>
@@ -13,10 +14,7 @@
 namespace Tavro {
 
 /// Reads the values that templates give to fields. Each `ReadValue` throws what is wrong with the text. A type of its
-/// own brings its own `ReadValue`; an enumeration brings its words, in the order of its members:
-///   enum class Side { Left, Center, Right };
-///   inline std::span<const std::string_view> WordsOf(Side) { static constexpr std::string_view words[] = {"left", "center",
-///   "right"}; return words; }
+/// own brings its own `ReadValue`; an enumeration made with NAMED_ENUM is read by its names, any other by its numbers.
 void ReadValue(std::string &value, const std::string &text);
 void ReadValue(bool &value, const std::string &text);
 void ReadValue(Vec2 &value, const std::string &text);
@@ -56,11 +54,10 @@ void ReadValue(E &value, const std::string &text)
 		}
 		Unreadable(text, all);
 	}
-	else {
-		std::underlying_type_t<E> number;
-		ReadValue(number, text);
-		value = E(number);
-	}
+	else if(auto member = NamesOf<E>().Parse(text, true))
+		value = E(*member);
+	else
+		Unreadable(text, "a name that is known here");
 }
 
 template <class T> void ReadValue(std::vector<T> &values, const std::string &text)

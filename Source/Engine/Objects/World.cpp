@@ -4,9 +4,9 @@
 #include "Engine/Time/GameTime.h"
 #include "Engine/Time/Routines.h"
 #include "Engine/Time/Tween.h"
+#include "Utils/PlatformLog.h"
 
 #include <algorithm>
-#include <cstdio>
 
 using namespace std;
 
@@ -246,7 +246,7 @@ void World::Failed(const Component *in, const char *what)
 
 void World::Warn(const string &line)
 {
-	fprintf(stderr, "%s\n", line.c_str());
+	WritePlatformLog(LogChannel::Error, line);
 }
 
 } // namespace Tavro

@@ -6,16 +6,6 @@ using namespace std;
 
 namespace Tavro {
 
-span<const string_view> WordsOf(Ease)
-{
-	static constexpr string_view words[] = {"default",   "linear",      "outQuad", "inQuad",   "inOutQuad",  "inCubic",
-	                                        "outCubic",  "inOutCubic",  "inQuart", "outQuart", "inOutQuart", "inQuint",
-	                                        "outQuint",  "inOutQuint",  "inSine",  "outSine",  "inOutSine",  "inExpo",
-	                                        "outExpo",   "inOutExpo",   "inCirc",  "outCirc",  "inOutCirc",  "inBounce",
-	                                        "outBounce", "inOutBounce", "inBack",  "outBack",  "inOutBack"};
-	return words;
-}
-
 static float Bounce(float t)
 {
 	// Four arcs, each lower and shorter than the one before.

@@ -9,6 +9,7 @@ namespace Tavro {
 Routine::promise_type::Waiter Routine::promise_type::await_transform(Wait next)
 {
 	wait = next;
+	since = next.kind == Wait::FixedStep ? GameTime::FixedSteps : GameTime::Frame;
 	due = GameTime::Now + next.seconds;
 	return {*this};
 }
@@ -16,16 +17,12 @@ Routine::promise_type::Waiter Routine::promise_type::await_transform(Wait next)
 bool Routine::IsWaiting(Wait::Kind tick) const
 {
 	const promise_type &promise = _handle.promise();
-	switch(promise.wait.kind) {
-	case Wait::FixedStep:
-		return tick != Wait::FixedStep;
-	case Wait::Time:
-		return tick != Wait::Frame || GameTime::IsBefore(promise.due);
-	case Wait::Condition:
-		return tick != Wait::Frame || !promise.isOver();
-	default:
-		return tick != Wait::Frame;
-	}
+	Wait::Kind kind = promise.wait.kind;
+	if(kind == Wait::FixedStep || tick == Wait::FixedStep)
+		return kind != tick || promise.since == GameTime::FixedSteps;
+	if(promise.since == GameTime::Frame)
+		return true;
+	return kind == Wait::Time ? GameTime::IsBefore(promise.due) : kind == Wait::Condition && !promise.isOver();
 }
 
 /// Steps the routine that this one waits for. False once it is over.

@@ -104,6 +104,8 @@ private:
 struct Routine::promise_type {
 	Wait wait;
 	bool hasBegun = false;
+	/// The frame or the fixed step in which the wait began: it is not over in the same.
+	unsigned since = 0;
 	/// The end of a wait for some seconds, in game time.
 	double due = 0;
 	std::function<bool()> isOver;
@@ -131,9 +133,8 @@ struct Routine::promise_type {
 	Waiter await_transform(Wait next);
 	Waiter await_transform(ConditionWait next)
 	{
-		wait = Wait::Condition;
 		isOver = std::move(next.isOver);
-		return {*this};
+		return await_transform(Wait::Condition);
 	}
 	/// Its first step belongs to the same step.
 	Waiter await_transform(Routine next)
@@ -144,9 +145,8 @@ struct Routine::promise_type {
 	/// Waits for a routine that is already under way.
 	Waiter await_transform(RoutineHandle next)
 	{
-		wait = Wait::Condition;
 		isOver = [running = std::move(next._running)] { return !running || !*running; };
-		return {*this};
+		return await_transform(Wait::Condition);
 	}
 };
 

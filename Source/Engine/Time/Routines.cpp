@@ -11,12 +11,9 @@ struct Routines::Running {
 	Component *of;
 	Routine routine;
 	shared_ptr<bool> running = make_shared<bool>(true);
-	/// The latest frame and fixed step in which it ran: a wait for the next one is not over in the same.
-	unsigned frame = 0, fixedStep = 0;
 
 	void Step(Wait::Kind tick)
 	{
-		frame = GameTime::Frame, fixedStep = GameTime::FixedSteps;
 		bool more = false;
 		World::Guard(*of, "routine", [&] { more = routine.Step(tick); });
 		*running &= more;
@@ -53,7 +50,7 @@ void Routines::Step(Wait::Kind tick)
 	// Those that start meanwhile have had their step.
 	for(size_t i = 0, count = All().size(); i < count; ++i) {
 		auto one = All()[i];
-		if(*one->running && (tick == Wait::Frame ? one->frame != GameTime::Frame : one->fixedStep != GameTime::FixedSteps))
+		if(*one->running)
 			one->Step(tick);
 	}
 }

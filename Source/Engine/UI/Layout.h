@@ -29,12 +29,7 @@ struct Edges {
 /// All four; above and beside; or top, right, bottom, left.
 void ReadValue(Edges &value, const std::string &text);
 
-enum class Dock : uint8_t { None, Top, Bottom, Left, Right };
-inline std::span<const std::string_view> WordsOf(Dock)
-{
-	static constexpr std::string_view words[] = {"none", "top", "bottom", "left", "right"};
-	return words;
-}
+NAMED_ENUM(Dock, None = 0, Top = 1, Bottom = 2, Left = 3, Right = 4)
 
 /// A part of the parent that an object keeps to: a point, when both corners are the same, or a box that it fills.
 struct Anchors {
