@@ -21,8 +21,9 @@ public:
 	virtual ~Device() = default;
 
 	// What it is. A desktop build told to be a phone takes every road that a phone takes.
-	Tavro::Platform Platform = Platform::Desktop;
-	bool IsPhone() const { return Platform != Platform::Desktop; }
+	Tavro::Platform Platform() const { return _platform; }
+	bool IsPhone() const { return _platform != Tavro::Platform::Desktop; }
+	void SetPlatform(Tavro::Platform platform);
 	bool IsDevelopmentBuild = true;
 	/// As the system names it: "ko-KR", "zh-Hant-TW", "en".
 	std::string SystemLanguage = "en";
@@ -83,6 +84,7 @@ protected:
 	virtual void KeepAwake(bool) {}
 
 private:
+	Tavro::Platform _platform = Tavro::Platform::Desktop;
 	std::string _dataFolder;
 	bool _neverSleeps = false, _quitting = false, _paused = false;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <type_traits>
 #include <utility>
 
 namespace Tavro {
@@ -9,7 +10,8 @@ namespace Tavro {
 ///   class Device : public Facility<Device>;
 ///   Device::Use<DesktopDevice>();   once, at the start of the program
 ///   Device::Get().Quit();
-/// Where nobody chose one, `T` itself serves: it reaches nothing outside the process.
+/// Where nobody chose one, a plain one serves that reaches nothing outside the process: `T` itself, or what
+/// `T::MakePlain` makes.
 template <class T> class Facility {
 public:
 	Facility() = default;
@@ -18,8 +20,12 @@ public:
 
 	static T &Get()
 	{
-		if(!_used)
-			_used = std::make_unique<T>();
+		if(!_used) {
+			if constexpr(std::is_abstract_v<T>)
+				_used = T::MakePlain();
+			else
+				_used = std::make_unique<T>();
+		}
 		return *_used;
 	}
 	template <class Kind = T, class... A> static Kind &Use(A &&...a)

@@ -4,6 +4,8 @@
 
 namespace Tavro {
 
+class HostSockets;
+
 /// The network of the machine: web requests through libcurl, TCP through Asio on one thread.
 class HostNetwork : public Network {
 public:
@@ -16,13 +18,12 @@ public:
 protected:
 	void Begin(const std::shared_ptr<WebExchange> &exchange) override;
 	void Advance(double seconds) override;
-	void Abandon(WebExchange &exchange) override;
+	void Forget(WebExchange &exchange) override;
 
 private:
 	class Web;
-	class Tcp;
 	std::unique_ptr<Web> _web;
-	std::shared_ptr<Tcp> _tcp;
+	std::unique_ptr<HostSockets> _sockets;
 };
 
 } // namespace Tavro

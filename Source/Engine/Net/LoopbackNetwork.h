@@ -2,7 +2,6 @@
 
 #include "Engine/Net/Network.h"
 
-#include <deque>
 #include <map>
 
 namespace Tavro {
@@ -11,6 +10,9 @@ namespace Tavro {
 /// thread or a port of the machine. Every call to a handler comes out of `Update`.
 class LoopbackNetwork : public Network {
 public:
+	LoopbackNetwork();
+	~LoopbackNetwork() override;
+
 	using Server = std::function<WebAnswer(const WebRequest &)>;
 
 	/// Serves every address that begins so; the longest beginning wins. An answer without a result gets the one that
@@ -29,16 +31,11 @@ protected:
 private:
 	class Socket;
 	class Door;
-	struct Arrival {
-		double time;
-		std::function<void()> deliver;
-	};
-	void Later(std::function<void()> deliver) { _arrivals.push_back({_now + Delay, std::move(deliver)}); }
+	struct Line;
 
 	std::map<std::string, Server> _servers;
-	std::map<int, Accept> _doors;
-	std::deque<Arrival> _arrivals;
-	double _now = 0;
+	/// Shared with the sockets, which may outlive the network.
+	std::shared_ptr<Line> _line;
 };
 
 } // namespace Tavro

@@ -65,6 +65,8 @@ public:
 	void Cancel();
 
 private:
+	void End(WebResult result, std::string error = {});
+
 	Callback<WebAnswer &> _done;
 	std::size_t _received = 0, _expected = 0;
 	friend class Network;
