@@ -1,7 +1,5 @@
 #include "TavroView.h"
 
-#include "Utils/TavroException.h"
-
 namespace Tavro {
 
 DESCRIBE(TavroView, Component, Invalidate)
@@ -24,6 +22,6 @@ void TavroView::HideAfter(float seconds)
 	InvokeAfter(&TavroView::Hide, seconds);
 }
 
-void TavroView::Invalidate() { throw TavroException("Not implemented method <" + ClassName(typeid(*this)) + ".Invalidate()>"); }
+void TavroView::Invalidate() { throw NotImplemented("Not implemented method <{0}.Invalidate()>", ClassName(typeid(*this))); }
 
 } // namespace Tavro

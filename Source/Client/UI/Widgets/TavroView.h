@@ -1,8 +1,14 @@
 #pragma once
 
 #include "Engine/Objects/Object.h"
+#include "Utils/TavroException.h"
 
 namespace Tavro {
+
+/// Thrown by views that have to be told what to show.
+struct NotImplemented : TavroException {
+	using TavroException::TavroException;
+};
 
 /// What screens, popups and their parts have in common: they are shown, hidden and filled anew.
 class ITavroView {

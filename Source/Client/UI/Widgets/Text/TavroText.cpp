@@ -7,6 +7,14 @@ namespace Tavro {
 
 DESCRIBE(TavroText, Label, DisableWordWrap)
 
+/// Every label of a template asks the text store; until that is loaded, again at each showing.
+static bool FindText(const std::string &key, std::string &text)
+{
+	text = TextDataManager::GetText(key);
+	return TextDataManager::Instance().LangDataReady;
+}
+[[maybe_unused]] static const bool asks = (Label::FindText = FindText);
+
 void TavroText::OnCreate()
 {
 	Label::OnCreate();
