@@ -1,12 +1,9 @@
 #pragma once
 
-#include <filesystem>
-#include <map>
+#include "Engine/Assets/PatternList.h"
+
 #include <set>
-#include <string>
-#include <string_view>
 #include <unordered_map>
-#include <vector>
 
 namespace Tavro {
 
@@ -24,29 +21,12 @@ struct SpriteLook {
 	bool IsFallback = false;
 };
 
-/// What stands for a key or a path: its kind ("Sound", "Template", "Atlas"...), its file, and whatever else
-/// its line in the catalogue says.
-struct AssetEntry {
-	std::string Key, Kind;
-	std::map<std::string, std::string, std::less<>> Words;
-
-	std::string_view Word(std::string_view name, std::string_view otherwise = "") const;
-};
-
 /// The list of everything that is loaded by a name. Names come from tables that are downloaded, so none of them is
-/// ever joined into a path; and lines with patterns ("monster.*") answer for names that nobody has heard of yet.
-///
-/// The lists are Content/Catalogue.xml and, for sprites, one file for each atlas in Content/Atlases. Every word of
-/// an entry comes from the first line that fits its name and has the word, so that one line gives trolls their icon and
-/// another one gives a colour to everything of fire:
-///   <Sprite name="*fire* *burn*" tint="fire"/>
-///   <Sprite name="*troll*" icon="troll"/>
-///   <Sprite name="item_*" icon="*"/>             the icon that the name itself names
-///   <Sprite name="skill_?1*" icon="fireball fire-ray"/>   one of them, for each name always the same
+/// ever joined into a path, and patterns answer for those that are new. The lists are Content/Catalogue.xml and, for
+/// sprites, one file for each atlas in Content/Atlases.
 class Catalogue {
 public:
 	Catalogue() = default;
-	/// Mistakes in the lists are logged with file and line; all other lines count.
 	explicit Catalogue(const std::filesystem::path &content);
 
 	/// The entry for a key or path; without a kind when there is none.
@@ -56,27 +36,16 @@ public:
 	/// Names that got a plain tile so far, each once. A game that players see has none.
 	const std::vector<std::string> &Fallbacks() const { return _fallbacks; }
 	std::vector<std::string> Atlases() const;
-	/// Every icon that a sprite may ask for by the lists.
+	/// Every icon that the lists name.
 	std::set<std::string> Icons() const;
-	/// How many lines were wrong.
-	int Mistakes = 0;
+	/// Whether the pack has an icon: a sprite may be named after one.
+	std::function<bool(const std::string &)> HasIcon;
 
 private:
-	using Words = std::map<std::string, std::string, std::less<>>;
-	struct Line {
-		std::vector<std::string> patterns;
-		std::string kind;
-		Words words;
-	};
-	using Lines = std::vector<Line>;
-
-	Lines Read(const std::filesystem::path &file, const char *name);
-	static Words Gather(const Lines &lines, std::string_view name, std::string &kind);
 	std::string Color(const std::string &name) const;
 
-	Lines _assets;
-	std::map<std::string, Lines, std::less<>> _atlases;
-	Words _colors;
+	PatternList _assets, _colors;
+	std::map<std::string, PatternList, std::less<>> _atlases;
 	mutable std::unordered_map<std::string, SpriteLook> _looks;
 	mutable std::vector<std::string> _fallbacks;
 };

@@ -29,10 +29,10 @@ public:
 
 private:
 	bool _playing = false, _paused = false;
-	/// Below 0 while it waits.
+	/// Below 0 while it waits; 0 after `Stop`, the whole length after its own end.
 	float _time = 0;
-	/// The back end's own mark; below 0 when it does not serve this voice.
-	int _channel = -1;
+	/// Counts the calls of `Play`.
+	unsigned _play = 0;
 	friend class Audio;
 	friend class DeviceAudio;
 };
@@ -55,10 +55,11 @@ public:
 	void Update(float seconds);
 
 protected:
-	/// Makes the back end follow: called for each voice that plays, and once more when it no longer does.
-	virtual void Follow(AudioVoice &, float /*gain*/) {}
+	/// Once a frame, after all voices moved on.
+	virtual void Follow() {}
+	/// The factor for everything that this voice says now.
+	float Gain(const AudioVoice &voice) const;
 
-private:
 	std::vector<std::weak_ptr<AudioVoice>> _voices;
 };
 

@@ -86,8 +86,11 @@ private:
 		void Finish(CURLcode code)
 		{
 			// What began and did not end well was cut short, too long, or led astray.
-			const WebResult failure = _isAnswered && code != CURLE_OPERATION_TIMEDOUT ? WebResult::DataProcessingError : WebResult::ConnectionError;
-			End(code ? failure : WebResult::Success, !code ? "" : _isTooLong ? "the answer is too long" : curl_easy_strerror(code));
+			const WebResult failure =
+			    _isAnswered && code != CURLE_OPERATION_TIMEDOUT ? WebResult::DataProcessingError : WebResult::ConnectionError;
+			End(code ? failure : WebResult::Success, !code        ? ""
+			                                         : _isTooLong ? "the answer is too long"
+			                                                      : curl_easy_strerror(code));
 		}
 		void CheckSilence()
 		{
