@@ -104,6 +104,7 @@ void Object::Attach(shared_ptr<Object> child)
 {
 	MustBePresent();
 	child->_parent = this;
+	child->_isPlaced = false;
 	_children.push_back(child);
 	child->SwitchAll();
 }
