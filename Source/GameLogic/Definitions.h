@@ -74,7 +74,8 @@ struct ActiveDef {
 	std::vector<FeatureDef> Features;
 
 	/// What the kind brings along.
-	bool IsDamage = false, CanAreaEffect = false, ForceHit = false, IgnoreDefence = false, IgnoreCritical = false, IgnoreEvent = false;
+	bool IsDamage = false, CanAreaEffect = false, ForceHit = false, IgnoreDefence = false, IgnoreCritical = false, IgnoreEvent = false,
+	     IgnoreEnhance = false;
 
 	/// The part of a drain's damage that heals; 0 for none.
 	float DrainFactor = 0;
@@ -112,6 +113,8 @@ struct PassiveDef {
 	uint64_t Uid = 0;
 	std::string Name;
 	PassiveSkillCompType Type = PassiveSkillCompType::None;
+	/// The kind under which units look for it; None for those that only react.
+	PassiveSkillCompType PassiveType = PassiveSkillCompType::None;
 	bool Stackable = false;
 	int32_t BaseAbsolute = 0;
 	float BasePercent = 0, LevelModifier = 0;
@@ -153,7 +156,7 @@ struct EffectDef {
 	/// Bits by which a question passes over effects that can't answer it: kinds of passives, of enhancements and
 	/// of events (see PassiveBit, EnhanceBit and EventBit).
 	uint32_t PassiveKinds = 0, EnhanceKinds = 0;
-	uint64_t EventKinds[2] = {};
+	uint64_t EventKinds[4] = {};
 	bool Handles(CombatEventType event) const;
 };
 
@@ -212,7 +215,7 @@ struct CombatConfig {
 /// new data may arrive between two stages.
 class Definitions {
 public:
-	/// Of the game data as it is loaded now.
+	/// Of the game data as it is loaded now. Built once for each load, whoever asks first.
 	static std::shared_ptr<const Definitions> Current();
 
 	/// Each none when the data has no such record, or a broken one.

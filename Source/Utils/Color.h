@@ -5,6 +5,7 @@
 
 namespace Tavro {
 
+/// A colour of the screen, channel by channel.
 struct Color {
 	uint8_t r = 255, g = 255, b = 255, a = 255;
 

@@ -63,6 +63,10 @@ TEST(EnumNames, OfTheSchemaAreTheSharedOnes)
 	ASSERT_TRUE(schema);
 	for(const auto &[enumeration, member, name] : cases)
 		EXPECT_EQ(EnumNames(*schema->FindEnumTypeByName(enumeration)).NameOf(7), name);
+
+	using Field = google::protobuf::FieldDescriptorProto;
+	EXPECT_EQ(TavroString::Format("{0} {1}", Field::TYPE_BOOL, Field::Type(99)), "Bool 99");
+	EXPECT_EQ(TavroEnum::ParseEnum<Field::Type>("bool"), Field::TYPE_BOOL);
 }
 
 } // namespace Tavro

@@ -1,3 +1,4 @@
+#include "Utils/At.h"
 #include "Utils/TavroColor.h"
 #include "Utils/TavroMath.h"
 #include "Utils/Trunc.h"
@@ -29,6 +30,14 @@ TEST(Trunc, StopsWhereTheIntegerEnds)
 	EXPECT_EQ(TruncTo<uint32_t>(-0.5), 0);
 	EXPECT_EQ(TruncTo<uint64_t>(1e20), UINT64_MAX);
 	EXPECT_EQ(TruncTo<int8_t>(-128.5), -128);
+}
+
+TEST(At, HasAnAnswerBeyondTheEnd)
+{
+	const std::vector<int> list{5, 6};
+	EXPECT_EQ(At(list, 1u), 6);
+	EXPECT_EQ(At(list, 2), 0);
+	EXPECT_EQ(At(list, -1, 7), 7);
 }
 
 TEST(TavroMath, Calculates)

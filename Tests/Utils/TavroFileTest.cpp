@@ -19,6 +19,7 @@ protected:
 TEST_F(TavroFileTest, ReplacesTheWholeFile)
 {
 	EXPECT_EQ(TavroFile::ReadFile(Folder, "settings"), std::nullopt);
+	EXPECT_EQ(TavroFile::ReadFile(Folder, ""), std::nullopt);
 	TavroFile::WriteFile(Folder, "settings", "a long first text");
 	TavroFile::WriteFile(Folder, "settings", "short");
 	EXPECT_EQ(TavroFile::ReadFile(Folder, "settings"), "short");

@@ -25,7 +25,7 @@ TEST(Uid, IsTheOneThatTheServersKnow)
 
 TEST(Uid, OfPartsIsThatOfTheWholeKey)
 {
-	EXPECT_EQ(UidOf("character_grade.", 12, ".", uint64_t{0}), UidOf("character_grade.12.0"));
+	EXPECT_EQ(UidOf("character_grade.", 12, '.', uint64_t{0}), UidOf("character_grade.12.0"));
 	EXPECT_EQ(UidOf(INT64_MIN, -7), UidOf("-9223372036854775808-7"));
 }
 

@@ -20,12 +20,10 @@ const int IconSize = 192, FigureSize = 320;
 
 void AddNames(pugi::xml_node node, const nlohmann::json &drawings, std::map<std::string, bool> &wanted)
 {
-	for(const pugi::xml_attribute attribute : node.attributes())
-	{
+	for(const pugi::xml_attribute attribute : node.attributes()) {
 		const bool isFigure = std::string_view(attribute.name()).starts_with("figure");
 		const std::string_view value = attribute.value();
-		for(size_t begin = 0, end; (begin = value.find_first_not_of(" ,|{}", begin)) != value.npos; begin = end)
-		{
+		for(size_t begin = 0, end; (begin = value.find_first_not_of(" ,|{}", begin)) != value.npos; begin = end) {
 			end = std::min(value.find_first_of(" ,|{}", begin), value.size());
 			if(const std::string word(value.substr(begin, end - begin)); drawings.contains(word))
 				wanted[word] |= isFigure;
@@ -45,8 +43,7 @@ void BakeIcons(const std::filesystem::path &pack, const std::filesystem::path &c
 	const nlohmann::json drawings = nlohmann::json::parse(file).at("icons");
 	std::map<std::string, bool> wanted;
 	for(const auto &entry : std::filesystem::recursive_directory_iterator(content))
-		if(entry.path().extension() == ".xml")
-		{
+		if(entry.path().extension() == ".xml") {
 			// A broken file is reported by whoever needs it; here only its names count.
 			pugi::xml_document document;
 			document.load_file(entry.path().c_str());
@@ -60,15 +57,13 @@ void BakeIcons(const std::filesystem::path &pack, const std::filesystem::path &c
 	std::atomic<size_t> next = 0;
 	auto bake = [&] {
 		for(size_t i; (i = next++) < list.size();)
-			try
-			{
+			try {
 				const auto &[name, isFigure] = list[i];
 				Relief relief = Relief::Make(drawings[name].at("body"), isFigure ? FigureSize : IconSize, isFigure);
 				const std::lock_guard lock(mutex);
 				icons[name] = std::move(relief);
 			}
-			catch(...)
-			{
+			catch(...) {
 				const std::lock_guard lock(mutex);
 				failed = std::current_exception();
 			}

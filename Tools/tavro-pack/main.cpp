@@ -14,19 +14,17 @@ int main(int count, char **words)
 		const char *Usage;
 	};
 	static const Step steps[] = {
-		{"icons", 3, [](char **w) { Tavro::BakeIcons(w[0], w[1], w[2]); }, "icons PACK CONTENT OUT   bakes the icons that the content names"},
+	    {"icons", 3, [](char **w) { Tavro::BakeIcons(w[0], w[1], w[2]); },
+	     "icons PACK CONTENT OUT   bakes the icons that the content names"},
 	};
-	try
-	{
+	try {
 		for(const Step &step : steps)
-			if(count == step.Words + 2 && step.Name == words[1])
-			{
+			if(count == step.Words + 2 && step.Name == words[1]) {
 				step.Run(words + 2);
 				return 0;
 			}
 	}
-	catch(const std::exception &error)
-	{
+	catch(const std::exception &error) {
 		std::fprintf(stderr, "tavro-pack %s: %s\n", words[1], error.what());
 		return 1;
 	}

@@ -14,7 +14,8 @@ class Drawing : public Facility<Drawing> {
 public:
 	Drawing() : Drawing(Graphics::OpenSilent(1080, 1920)) {}
 	/// `content`: the folder with the theme; `icons`: the file that `tavro-pack icons` made.
-	explicit Drawing(std::unique_ptr<Graphics> graphics, const std::string &content = "Content", const std::string &icons = BuiltIcons());
+	explicit Drawing(std::unique_ptr<Graphics> graphics, const std::string &content = "Content",
+	                 const std::string &icons = BuiltIcons());
 	/// Where the build puts the icons: beside the folder of the programs.
 	static std::string BuiltIcons();
 

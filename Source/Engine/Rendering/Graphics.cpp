@@ -28,8 +28,7 @@ public:
 		// The driver keeps some kilobytes for itself.
 		__lsan_disable();
 #endif
-		if(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0)
-		{
+		if(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
 			const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
 			_window = SDL_CreateWindow("Tavro", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
 			const Uint32 pace = headless ? 0 : SDL_RENDERER_PRESENTVSYNC;
@@ -41,7 +40,7 @@ public:
 		if(!_renderer)
 			throw std::runtime_error(std::string("No screen: ") + SDL_GetError());
 		_blend = SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
-			SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+		                                    SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
 	}
 	~SdlGraphics() override
 	{
@@ -51,8 +50,14 @@ public:
 		SDL_QuitSubSystem(SDL_INIT_VIDEO);
 	}
 
-	int Width() const override { return Size().first; }
-	int Height() const override { return Size().second; }
+	int Width() const override
+	{
+		return Size().first;
+	}
+	int Height() const override
+	{
+		return Size().second;
+	}
 
 	std::shared_ptr<Texture> Make(int width, int height, bool drawable) override
 	{
@@ -69,7 +74,10 @@ public:
 		const SDL_Rect at{x, y, pixels.Width, pixels.Height};
 		SDL_UpdateTexture(Of(texture), &at, pixels.Data.data(), pixels.Width * 4);
 	}
-	void DrawOn(Texture *texture) override { SDL_SetRenderTarget(_renderer, texture ? Of(*texture) : nullptr); }
+	void DrawOn(Texture *texture) override
+	{
+		SDL_SetRenderTarget(_renderer, texture ? Of(*texture) : nullptr);
+	}
 	void Clear(Color c) override
 	{
 		SDL_RenderSetClipRect(_renderer, nullptr);
@@ -81,9 +89,12 @@ public:
 		const SDL_Rect area{clip.X, clip.Y, clip.Width, clip.Height};
 		SDL_RenderSetClipRect(_renderer, &area);
 		SDL_RenderGeometry(_renderer, Of(texture), reinterpret_cast<const SDL_Vertex *>(vertices.data()), int(vertices.size()),
-			triangles.data(), int(triangles.size()));
+		                   triangles.data(), int(triangles.size()));
 	}
-	void Present() override { SDL_RenderPresent(_renderer); }
+	void Present() override
+	{
+		SDL_RenderPresent(_renderer);
+	}
 	Pixels Read() override
 	{
 		int width = 0, height = 0;
@@ -116,7 +127,10 @@ private:
 	private:
 		std::shared_ptr<bool> _isOpen;
 	};
-	static SDL_Texture *Of(Texture &texture) { return static_cast<SdlTexture &>(texture).Sdl; }
+	static SDL_Texture *Of(Texture &texture)
+	{
+		return static_cast<SdlTexture &>(texture).Sdl;
+	}
 	std::pair<int, int> Size() const
 	{
 		int width = 0, height = 0;

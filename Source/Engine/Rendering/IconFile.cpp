@@ -20,15 +20,13 @@ IconFile::IconFile(const std::string &path) : _file(path, std::ios::binary)
 	char begin[sizeof(Begin)];
 	uint32_t length = 0;
 	_file.read(begin, sizeof(begin)).read(reinterpret_cast<char *>(&length), sizeof(length));
-	if(!_file || std::memcmp(begin, Begin, sizeof(Begin)) || length > 1 << 24)
-	{
+	if(!_file || std::memcmp(begin, Begin, sizeof(Begin)) || length > 1 << 24) {
 		WritePlatformLog(LogChannel::Error, "No icons in " + path);
 		return;
 	}
 	std::string list(length, 0);
 	_file.read(list.data(), length);
-	for(size_t at = 0; _file && at + sizeof(Entry) <= list.size();)
-	{
+	for(size_t at = 0; _file && at + sizeof(Entry) <= list.size();) {
 		Entry entry;
 		std::memcpy(&entry, &list[at], sizeof(entry));
 		at += sizeof(entry);
@@ -69,10 +67,10 @@ void IconFile::Write(const std::string &path, const std::map<std::string, Relief
 		length += uint32_t(sizeof(Entry) + name.size());
 	std::string list, pictures;
 	const uint32_t first = sizeof(Begin) + sizeof(length) + length;
-	for(const auto &[name, icon] : icons)
-	{
+	for(const auto &[name, icon] : icons) {
 		const std::vector<uint8_t> content = icon.Encode();
-		const Entry entry{first + uint32_t(pictures.size()), uint32_t(content.size()), uint16_t(icon.Size), icon.IsFigure(), uint8_t(name.size())};
+		const Entry entry{first + uint32_t(pictures.size()), uint32_t(content.size()), uint16_t(icon.Size), icon.IsFigure(),
+		                  uint8_t(name.size())};
 		list.append(reinterpret_cast<const char *>(&entry), sizeof(entry)) += name;
 		pictures.append(content.begin(), content.end());
 	}

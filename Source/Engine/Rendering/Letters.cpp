@@ -46,8 +46,8 @@ bool IsSingle(char32_t c)
 /// Marks that sit on the letter before them.
 bool IsMark(char32_t c)
 {
-	return Within(c, 0x0300, 0x036F) || Within(c, 0x1AB0, 0x1AFF) || Within(c, 0x20D0, 0x20FF) || c == 0x0E31 || Within(c, 0x0E34, 0x0E3A)
-		|| Within(c, 0x0E47, 0x0E4E);
+	return Within(c, 0x0300, 0x036F) || Within(c, 0x1AB0, 0x1AFF) || Within(c, 0x20D0, 0x20FF) || c == 0x0E31 ||
+	       Within(c, 0x0E34, 0x0E3A) || Within(c, 0x0E47, 0x0E4E);
 }
 bool StaysWithPrevious(char32_t c)
 {
@@ -60,8 +60,9 @@ bool StaysWithNext(char32_t c)
 /// Neither seen nor a place to break: control characters, directions, joiners, variants.
 bool IsInvisible(char32_t c)
 {
-	return c < 0x20 || Within(c, 0x7F, 0x9F) || c == 0xAD || c == 0x200C || c == 0x200D || c == 0x200E || c == 0x200F || Within(c, 0x202A, 0x202E)
-		|| Within(c, 0x2060, 0x206F) || Within(c, 0xFE00, 0xFE0F) || c == 0xFEFF || Within(c, 0xE0000, 0xE0FFF);
+	return c < 0x20 || Within(c, 0x7F, 0x9F) || c == 0xAD || c == 0x200C || c == 0x200D || c == 0x200E || c == 0x200F ||
+	       Within(c, 0x202A, 0x202E) || Within(c, 0x2060, 0x206F) || Within(c, 0xFE00, 0xFE0F) || c == 0xFEFF ||
+	       Within(c, 0xE0000, 0xE0FFF);
 }
 bool IsLetter(char32_t c)
 {
@@ -101,8 +102,7 @@ struct Letters::OpenFace {
 		const long index = mark == File.npos ? 0 : std::atoi(File.c_str() + mark + 1);
 		Measure = TTF_OpenFontIndex(path.c_str(), MeasureSize, index);
 		Draw = Measure ? TTF_OpenFontIndex(path.c_str(), DrawSize = 32, index) : nullptr;
-		if((IsMissing = !Draw))
-		{
+		if((IsMissing = !Draw)) {
 			WritePlatformLog(LogChannel::Error, "No letters from " + path + ": " + TTF_GetError());
 			return false;
 		}
@@ -177,8 +177,7 @@ Letters::~Letters()
 void Letters::AddFont(const std::string &name, const std::vector<Face> &faces)
 {
 	auto &font = _fonts[name] = std::make_unique<Font>();
-	for(const Face &face : faces)
-	{
+	for(const Face &face : faces) {
 		font->Faces.push_back(std::make_shared<OpenFace>());
 		font->Faces.back()->File = face.File, font->Faces.back()->Language = face.Language;
 	}
@@ -193,6 +192,8 @@ void Letters::SetLanguage(const std::string &code)
 	++_language;
 	for(const auto &[name, font] : _fonts)
 		font->Homes.clear(), font->Pieces.clear();
+	// The letters of the other language would only take room between the new ones.
+	_painter.Forget();
 }
 
 /// The first file that has the letter; those of the spoken language are asked first, those of others last.
@@ -202,8 +203,7 @@ std::shared_ptr<Letters::OpenFace> Letters::Home(Font &font, char32_t letter)
 	if(!isNew)
 		return home->second;
 	for(int turn = 0; turn < 3; ++turn)
-		for(const auto &face : font.Faces)
-		{
+		for(const auto &face : font.Faces) {
 			const int group = face->Language.empty() ? 1 : face->Language == _spoken ? 0 : 2;
 			// Only characters that languages share are written in their own way.
 			const int wanted = group == 0 && letter < 0x2E80 ? 1 : group;
@@ -235,7 +235,8 @@ const std::shared_ptr<Picture> &Letters::Piece::Ink(int size, int outline)
 	for(const Drawn &drawn : Sizes)
 		if(drawn.Size == size && drawn.Outline == outline)
 			return drawn.Ink;
-	const int width = int(std::ceil(Width * float(size))) + 3 + 2 * outline, ascent = int(std::ceil(Face->Ascent * float(size))) + outline;
+	const int width = int(std::ceil(Width * float(size))) + 3 + 2 * outline,
+	          ascent = int(std::ceil(Face->Ascent * float(size))) + outline;
 	const int height = int(std::ceil(Face->Height * float(size))) + 2 + 2 * outline;
 	auto make = [text = Text, face = Face, size, outline, width, height, ascent](int) {
 		if(face->DrawSize != size)
@@ -248,12 +249,12 @@ const std::shared_ptr<Picture> &Letters::Piece::Ink(int size, int outline)
 		const int down = ascent - TTF_FontAscent(face->Draw);
 		for(int y = std::max(0, -down); y < std::min(surface->h, height - down); ++y)
 			for(int x = 0; x < std::min(surface->w, width - outline); ++x)
-				ink[size_t(y + down) * width + x + outline] = static_cast<uint8_t *>(surface->pixels)[size_t(y) * surface->pitch + x * 4 + 3];
+				ink[size_t(y + down) * width + x + outline] =
+				    static_cast<uint8_t *>(surface->pixels)[size_t(y) * surface->pitch + x * 4 + 3];
 		SDL_FreeSurface(surface);
 		for(size_t i = 0; i < ink.size(); ++i)
 			pixels.Data[i].a = ink[i];
-		if(outline)
-		{
+		if(outline) {
 			const std::vector<uint8_t> edge = Spread(ink, width, height, float(outline));
 			for(size_t i = 0; i < edge.size(); ++i)
 				pixels.Data[ink.size() + i].a = edge[i];
@@ -289,12 +290,12 @@ bool TakeMark(std::string_view &rest, std::vector<Mark> &marks)
 	const bool isEnd = inner[0] == '/';
 	const size_t equals = inner.find('=');
 	const std::string name(Trimmed(std::string_view(inner).substr(isEnd, equals == inner.npos ? equals : equals - isEnd)));
-	const std::string_view value = equals == inner.npos ? std::string_view() : Trimmed(std::string_view(inner).substr(equals + 1));
+	const std::string_view value =
+	    equals == inner.npos ? std::string_view() : Trimmed(std::string_view(inner).substr(equals + 1));
 	if(name != "color" && name != "size" && name != "b" && name != "i")
 		return false;
 	rest.remove_prefix(end + 1);
-	if(isEnd)
-	{
+	if(isEnd) {
 		const auto last = std::find_if(marks.rbegin(), marks.rend() - 1, [&](const Mark &mark) { return mark.Name == name; });
 		if(last != marks.rend() - 1)
 			marks.erase(last.base() - 1, marks.end());
@@ -302,13 +303,11 @@ bool TakeMark(std::string_view &rest, std::vector<Mark> &marks)
 	}
 	Mark mark = marks.back();
 	mark.Name = name;
-	if(name == "color")
-	{
+	if(name == "color") {
 		if(const auto color = ReadColor(value))
 			mark.Tint = *color, mark.IsTinted = true;
 	}
-	else if(name == "size")
-	{
+	else if(name == "size") {
 		float size = 0;
 		std::from_chars(value.data(), value.data() + value.size(), size);
 		if(size >= 1)
@@ -332,13 +331,14 @@ std::vector<Letters::Atom> Letters::Read(std::string_view text, Font &font)
 	char32_t before = 0;
 	auto place = [&](std::string_view letters, const std::shared_ptr<OpenFace> &face, char32_t first, bool isBreak) {
 		const Mark &mark = marks.back();
-		const bool isFree = (mayBreak || isBreak || IsIdeograph(first) || IsIdeograph(before)) && !StaysWithPrevious(first) && !StaysWithNext(before);
-		atoms.push_back({Get(font, letters, face), mark.Size, space, mayBreak || isFree, mark.IsTinted, mark.IsSlanted, feeds, mark.Tint});
+		const bool isFree = (mayBreak || isBreak || IsIdeograph(first) || IsIdeograph(before)) && !StaysWithPrevious(first) &&
+		                    !StaysWithNext(before);
+		atoms.push_back(
+		    {Get(font, letters, face), mark.Size, space, mayBreak || isFree, mark.IsTinted, mark.IsSlanted, feeds, mark.Tint});
 		space = 0, feeds = 0, mayBreak = false;
 	};
 	std::string piece;
-	while(!text.empty())
-	{
+	while(!text.empty()) {
 		if(text[0] == '<' && TakeMark(text, marks))
 			continue;
 		std::string_view rest = text;
@@ -351,16 +351,13 @@ std::vector<Letters::Atom> Letters::Read(std::string_view text, Font &font)
 			space += .26f;
 		else if(first == 0x200B)
 			mayBreak = true;
-		else if(!IsInvisible(first))
-		{
+		else if(!IsInvisible(first)) {
 			const auto face = Home(font, first);
 			if(!face)
 				return atoms;
-			if(IsThai(first))
-			{
+			if(IsThai(first)) {
 				std::u32string thai(1, first);
-				for(std::string_view next = rest; !next.empty() && thai.size() < 256; rest = next)
-				{
+				for(std::string_view next = rest; !next.empty() && thai.size() < 256; rest = next) {
 					const char32_t c = NextCharacter(next);
 					if(!IsThai(c))
 						break;
@@ -369,8 +366,7 @@ std::vector<Letters::Atom> Letters::Read(std::string_view text, Font &font)
 				std::vector<int> breaks = ThaiBreaks(thai);
 				breaks.push_back(int(thai.size()));
 				int begin = 0;
-				for(const int end : breaks)
-				{
+				for(const int end : breaks) {
 					piece.clear();
 					for(int i = begin; i < end; ++i)
 						AppendCharacter(piece, thai[i]);
@@ -386,14 +382,12 @@ std::vector<Letters::Atom> Letters::Read(std::string_view text, Font &font)
 			AppendCharacter(piece, first);
 			char32_t last = first;
 			int count = 1;
-			for(std::string_view next = rest; !next.empty(); rest = next)
-			{
+			for(std::string_view next = rest; !next.empty(); rest = next) {
 				const char32_t c = NextCharacter(next);
-				if(!IsMark(c))
-				{
-					const bool isEnd = IsSingle(first) || count >= LongestPiece || c == ' ' || c == 0xA0 || c == '<' || IsSingle(c) || IsThai(c)
-						|| IsInvisible(c) || Within(c, 0x2000, 0x200B) || Within(c, 0x2028, 0x202F) || c == 0x3000
-						|| (last == '-' && count > 1 && IsLetter(c));
+				if(!IsMark(c)) {
+					const bool isEnd = IsSingle(first) || count >= LongestPiece || c == ' ' || c == 0xA0 || c == '<' ||
+					                   IsSingle(c) || IsThai(c) || IsInvisible(c) || Within(c, 0x2000, 0x200B) ||
+					                   Within(c, 0x2028, 0x202F) || c == 0x3000 || (last == '-' && count > 1 && IsLetter(c));
 					if(isEnd || Home(font, c) != face)
 						break;
 				}
@@ -415,17 +409,14 @@ std::vector<Letters::Atom> Letters::Read(std::string_view text, Font &font)
 void Letters::Split(std::vector<Atom> &atoms, Font &font, float size, float width)
 {
 	std::vector<Atom> out;
-	for(Atom &atom : atoms)
-	{
-		if(!atom.Piece || atom.Piece->Width * (atom.Size ? atom.Size : size) <= width)
-		{
+	for(Atom &atom : atoms) {
+		if(!atom.Piece || atom.Piece->Width * (atom.Size ? atom.Size : size) <= width) {
 			out.push_back(std::move(atom));
 			continue;
 		}
 		const auto whole = atom.Piece;
 		std::string_view rest = whole->Text;
-		while(!rest.empty())
-		{
+		while(!rest.empty()) {
 			std::string_view next = rest;
 			NextCharacter(next);
 			for(std::string_view mark = next; !mark.empty() && IsMark(NextCharacter(mark)); next = mark)
@@ -450,8 +441,7 @@ bool Letters::Break(const std::vector<Atom> &atoms, float size, float width, std
 		lines.back().End = at;
 		lines.push_back({at, at, 0, 0});
 	};
-	for(size_t i = 0; i < atoms.size(); ++i)
-	{
+	for(size_t i = 0; i < atoms.size(); ++i) {
 		const Atom &atom = atoms[i];
 		const float letters = atom.Size ? atom.Size : size;
 		for(int feed = 0; feed < atom.Feeds; ++feed)
@@ -463,8 +453,7 @@ bool Letters::Break(const std::vector<Atom> &atoms, float size, float width, std
 		if(atom.MayBreak && !isFirst)
 			word = i, wordStart = x + space, lines.back().Width = x;
 		x += space + atom.Piece->Width * letters;
-		if(width > 0 && x > width + .5f && !isFirst)
-		{
+		if(width > 0 && x > width + .5f && !isFirst) {
 			// Everything since the last place to break moves down; without one the word itself is broken.
 			if(word <= lines.back().Begin)
 				word = i, wordStart = x - atom.Piece->Width * letters, lines.back().Width = wordStart - space, isClean = false;
@@ -476,8 +465,7 @@ bool Letters::Break(const std::vector<Atom> &atoms, float size, float width, std
 		if(i + 1 == atoms.size() || atoms[i + 1].Feeds)
 			lines.back().Width = x;
 	}
-	for(Line &line : lines)
-	{
+	for(Line &line : lines) {
 		line.Size = line.Begin == line.End ? size : 0;
 		for(size_t i = line.Begin; i < line.End; ++i)
 			line.Size = std::max(line.Size, atoms[i].Size ? atoms[i].Size : size);
@@ -513,26 +501,22 @@ TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const Tex
 		return isClean && (box.Size.x <= 0 || width <= box.Size.x + 1) && (box.Size.y <= 0 || height <= box.Size.y + .25f * size);
 	};
 	bool isFitting = fits();
-	if(!isFitting && box.Smallest > 0 && float(box.Smallest) < size)
-	{
+	if(!isFitting && box.Smallest > 0 && float(box.Smallest) < size) {
 		float small = float(box.Smallest), large = size;
-		while(large - small > 1)
-		{
+		while(large - small > 1) {
 			size = std::floor((small + large) / 2);
 			(fits() ? small : large) = size;
 		}
 		size = small;
 		isFitting = fits();
 	}
-	if(!isFitting && room > 0)
-	{
+	if(!isFitting && room > 0) {
 		Split(atoms, font, size, room);
 		fits();
 	}
 	layout.IsWhole = isFitting;
 	if(box.Truncate && box.Size.y > 0)
-		while(lines.size() > 1 && height > box.Size.y + .25f * size)
-		{
+		while(lines.size() > 1 && height > box.Size.y + .25f * size) {
 			height -= skip * lines.back().Size;
 			lines.pop_back();
 		}
@@ -542,11 +526,9 @@ TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const Tex
 	auto shift = [](Align align, float space) { return align == Align::Start ? 0 : align == Align::Center ? space / 2 : space; };
 	float y = shift(box.Down, down - height);
 	const int outline = style.Outline ? std::max(1, int(std::lround(float(style.Outline) * layout._scale))) : 0;
-	for(const Line &line : lines)
-	{
+	for(const Line &line : lines) {
 		float x = shift(box.Across, across - line.Width);
-		for(size_t i = line.Begin; i < line.End; ++i)
-		{
+		for(size_t i = line.Begin; i < line.End; ++i) {
 			const Atom &atom = atoms[i];
 			if(!atom.Piece)
 				continue;
@@ -554,8 +536,13 @@ TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const Tex
 			if(i > line.Begin || atom.Feeds || !i)
 				x += atom.Space * letters;
 			const int pixels = std::max(1, int(std::lround(letters * layout._scale)));
-			layout._pieces.push_back({atom.Piece->Ink(pixels, outline), {x, y + 1.07f * line.Size},
-				std::ceil(atom.Piece->Face->Ascent * float(pixels)) + float(outline), outline, atom.Tint, atom.IsTinted, atom.IsSlanted});
+			layout._pieces.push_back({atom.Piece->Ink(pixels, outline),
+			                          {x, y + 1.07f * line.Size},
+			                          std::ceil(atom.Piece->Face->Ascent * float(pixels)) + float(outline),
+			                          outline,
+			                          atom.Tint,
+			                          atom.IsTinted,
+			                          atom.IsSlanted});
 			x += atom.Piece->Width * letters;
 		}
 		y += skip * line.Size;
@@ -586,18 +573,18 @@ Pixels Letters::Write(std::string_view text, int size, int outline, Color color)
 	const std::vector<Atom> atoms = Read(text, *found->second);
 	for(const Atom &atom : atoms)
 		if(atom.Piece)
-			width += (atom.Space + atom.Piece->Width) * float(size), height = std::max(height, atom.Piece->Face->Height * float(size));
+			width += (atom.Space + atom.Piece->Width) * float(size),
+			    height = std::max(height, atom.Piece->Face->Height * float(size));
 	Pixels pixels(int(std::ceil(width)) + 2 * outline + 4, int(std::ceil(height)) + 2 * outline + 4);
-	for(const bool isEdge : {true, false})
-	{
+	for(const bool isEdge : {true, false}) {
 		float x = 0;
 		for(const Atom &atom : atoms)
-			if(atom.Piece)
-			{
+			if(atom.Piece) {
 				const Pixels both = atom.Piece->Ink(size, outline)->Make();
 				const int rows = both.Height / (outline ? 2 : 1);
 				Pixels layer(both.Width, rows);
-				std::copy_n(both.Data.begin() + (isEdge && outline ? size_t(rows) * both.Width : 0), layer.Data.size(), layer.Data.begin());
+				std::copy_n(both.Data.begin() + (isEdge && outline ? size_t(rows) * both.Width : 0), layer.Data.size(),
+				            layer.Data.begin());
 				x += atom.Space * float(size);
 				if(!isEdge || outline)
 					pixels.Lay(layer, int(x), 0, isEdge ? Color{10, 8, 14} : color, isEdge ? Color{10, 8, 14} : color);
@@ -619,16 +606,17 @@ void Letters::Draw(const TextLayout &layout, const TextStyle &style, Vec2 topLef
 	const float scale = layout._scale;
 	auto draw = [&](const TextLayout::Placed &piece, int layer, Vec2 by, Color top, Color bottom) {
 		const float width = float(piece.Ink->Width) / scale, height = float(piece.Ink->Height) / scale;
-		float x = topLeft.x + piece.At.x + by.x - float(piece.Outline) / scale, y = topLeft.y - piece.At.y + by.y + piece.Ascent / scale;
-		if(isStraight)
-		{
+		float x = topLeft.x + piece.At.x + by.x - float(piece.Outline) / scale,
+		      y = topLeft.y - piece.At.y + by.y + piece.Ascent / scale;
+		if(isStraight) {
 			// On whole pixels, as the letters were drawn.
 			x = std::round((x + place.e) * scale) / scale - place.e;
 			y = std::round((y + place.f) * scale) / scale - place.f;
 		}
 		const float slant = piece.IsSlanted ? .2f * height : 0;
-		_painter.Quad({.Picture = piece.Ink, .Layer = layer}, {{x + slant, y}, {x + width + slant, y}, {x, y - height}, {x + width, y - height}},
-			{top, top, bottom, bottom});
+		_painter.Quad({.Picture = piece.Ink, .Layer = layer},
+		              {{x + slant, y}, {x + width + slant, y}, {x, y - height}, {x + width, y - height}},
+		              {top, top, bottom, bottom});
 	};
 	for(const TextLayout::Placed &piece : layout._pieces)
 		if(style.Shadow.a)
@@ -636,8 +624,7 @@ void Letters::Draw(const TextLayout &layout, const TextStyle &style, Vec2 topLef
 	for(const TextLayout::Placed &piece : layout._pieces)
 		if(piece.Outline && style.Edge.a)
 			draw(piece, 1, {}, style.Edge, style.Edge);
-	for(const TextLayout::Placed &piece : layout._pieces)
-	{
+	for(const TextLayout::Placed &piece : layout._pieces) {
 		const Color tint = piece.Tint.Fade(float(style.Color.a) / 255);
 		draw(piece, 0, {}, piece.IsTinted ? tint : style.Color, piece.IsTinted ? tint : style.Shade);
 	}

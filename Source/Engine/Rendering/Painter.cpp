@@ -118,11 +118,12 @@ void Painter::Scope::Clip(Rect area)
 {
 	State &state = _painter._states.back();
 	const Vec2 corners[] = {state.Place * Vec2{area.x, area.y}, state.Place * Vec2{area.Right(), area.y},
-		state.Place * Vec2{area.x, area.Top()}, state.Place * Vec2{area.Right(), area.Top()}};
+	                        state.Place * Vec2{area.x, area.Top()}, state.Place * Vec2{area.Right(), area.Top()}};
 	const auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
 	const auto [bottom, top] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
 	const float x = std::max(left, state.Clip.x), y = std::max(bottom, state.Clip.y);
-	state.Clip = {x, y, std::max(0.f, std::min(right, state.Clip.Right()) - x), std::max(0.f, std::min(top, state.Clip.Top()) - y)};
+	state.Clip = {x, y, std::max(0.f, std::min(right, state.Clip.Right()) - x),
+	              std::max(0.f, std::min(top, state.Clip.Top()) - y)};
 }
 
 // ---- Pages
@@ -136,14 +137,14 @@ void Painter::Open(Picture::Page &page)
 
 void Painter::AddPage()
 {
-	_pages.push_back(std::make_shared<Picture::Page>(Picture::Page{_graphics->Make(PageSize, PageSize), PageSize, PageSize, true}));
+	_pages.push_back(
+	    std::make_shared<Picture::Page>(Picture::Page{_graphics->Make(PageSize, PageSize), PageSize, PageSize, true}));
 	Open(*_pages.back());
 }
 
 std::shared_ptr<Picture::Page> Painter::Reserve(int width, int height, int &x, int &y)
 {
-	if(width > PageSize / 2 || height > PageSize / 2)
-	{
+	if(width > PageSize / 2 || height > PageSize / 2) {
 		x = y = 0;
 		return std::make_shared<Picture::Page>(Picture::Page{_graphics->Make(width, height), width, height});
 	}
@@ -151,11 +152,10 @@ std::shared_ptr<Picture::Page> Painter::Reserve(int width, int height, int &x, i
 		// The lowest row that is high enough and doesn't waste more than a quarter.
 		Picture::Page::Row *best = nullptr;
 		for(Picture::Page::Row &row : page.Rows)
-			if(row.Height >= height && row.Height <= height + height / 4 + 8 && row.End + width <= PageSize
-				&& (!best || row.Height < best->Height))
+			if(row.Height >= height && row.Height <= height + height / 4 + 8 && row.End + width <= PageSize &&
+			   (!best || row.Height < best->Height))
 				best = &row;
-		if(!best && page.Bottom + height <= PageSize)
-		{
+		if(!best && page.Bottom + height <= PageSize) {
 			page.Rows.push_back({page.Bottom, std::min((height + 7) / 8 * 8, PageSize - page.Bottom), 0});
 			best = &page.Rows.back();
 			page.Bottom += best->Height;
@@ -172,8 +172,7 @@ std::shared_ptr<Picture::Page> Painter::Reserve(int width, int height, int &x, i
 	auto oldest = std::min_element(_pages.begin(), _pages.end(), [](auto &a, auto &b) { return a->LastFrame < b->LastFrame; });
 	if(_pages.size() < PageCount || (*oldest)->LastFrame == _frame)
 		AddPage();
-	else
-	{
+	else {
 		++(*oldest)->Generation;
 		Open(**oldest);
 		std::rotate(oldest, oldest + 1, _pages.end());
@@ -185,12 +184,10 @@ std::shared_ptr<Picture::Page> Painter::Reserve(int width, int height, int &x, i
 void Painter::Upload(Picture &picture, int level, int variant)
 {
 	Pixels made;
-	try
-	{
+	try {
 		made = picture.Make(level);
 	}
-	catch(const std::exception &error)
-	{
+	catch(const std::exception &error) {
 		WritePlatformLog(LogChannel::Error, std::string("A picture can't be made: ") + error.what());
 	}
 	if(made.Height < picture.Layers)
@@ -199,12 +196,10 @@ void Painter::Upload(Picture &picture, int level, int variant)
 	const int width = made.Width, height = made.Height / picture.Layers;
 	Pixels block(picture.Layers * (width + 1) + 1, height + 2, {0, 0, 0, 0});
 	for(int layer = 0; layer < picture.Layers; ++layer)
-		for(int y = 0; y < height; ++y)
-		{
+		for(int y = 0; y < height; ++y) {
 			const Color *from = &made.At(0, y + layer * height);
 			Color *to = &block.At(layer * (width + 1) + 1, y + 1);
-			for(int x = 0; x < width; ++x)
-			{
+			for(int x = 0; x < width; ++x) {
 				const uint8_t tone = variant == 2 ? 255 : Luminance(from[x]);
 				to[x] = Premultiplied(variant ? Color{tone, tone, tone, from[x].a} : from[x]);
 			}
@@ -220,8 +215,7 @@ void Painter::Upload(Picture &picture, int level, int variant)
 
 void Painter::Use(const std::shared_ptr<Picture::Page> &page)
 {
-	if(page != _page)
-	{
+	if(page != _page) {
 		Flush();
 		_page = page;
 	}
@@ -231,8 +225,7 @@ void Painter::Use(const std::shared_ptr<Picture::Page> &page)
 Painter::Spot Painter::Prepare(const Sprite &sprite, float pixelWidth)
 {
 	Picture &picture = *sprite.Picture;
-	if(sprite.Picture == _white.Picture)
-	{
+	if(sprite.Picture == _white.Picture) {
 		if(_pages.empty())
 			AddPage();
 		Use(_page && _page->IsShared ? _page : _pages.back());
@@ -242,7 +235,11 @@ Painter::Spot Painter::Prepare(const Sprite &sprite, float pixelWidth)
 	int level = 0;
 	while(level + 1 < picture.Levels && float(picture.Width >> (level + 1)) > pixelWidth * .95f)
 		++level;
-	const int variant = !picture.IsColored ? 0 : Now().Flat.a ? 2 : Now().Grey > .5f ? 1 : 0, index = level + variant * picture.Levels;
+	const int variant = !picture.IsColored ? 0
+	                    : Now().Flat.a     ? 2
+	                    : Now().Grey > .5f ? 1
+	                                       : 0,
+	          index = level + variant * picture.Levels;
 	if(index >= int(picture._places.size()))
 		picture._places.resize(size_t(index) + 1);
 	Picture::Place &place = picture._places[index];
@@ -260,8 +257,7 @@ Color Painter::Shade(Color c) const
 	const State &state = Now();
 	if(state.Flat.a)
 		c = {state.Flat.r, state.Flat.g, state.Flat.b, Multiply(c.a, state.Flat.a)};
-	else if(state.Grey > 0)
-	{
+	else if(state.Grey > 0) {
 		const uint8_t tone = Luminance(c);
 		c = c.Mix({tone, tone, tone, c.a}, std::min(state.Grey, 1.f));
 	}
@@ -287,8 +283,7 @@ Graphics::Area Painter::PixelClip() const
 
 void Painter::Flush()
 {
-	if(!_triangles.empty())
-	{
+	if(!_triangles.empty()) {
 		_graphics->Draw(*_page->Texture, _vertices, _triangles, _clip);
 		++_effort.Calls;
 		_effort.Triangles += int(_triangles.size() / 3);
@@ -300,20 +295,20 @@ void Painter::Flush()
 void Painter::Emit(std::span<const Vertex> vertices, std::span<const int> triangles, const Graphics::Area &clip)
 {
 	float left = vertices[0].X, right = left, top = vertices[0].Y, bottom = top;
-	for(const Vertex &vertex : vertices)
-	{
+	for(const Vertex &vertex : vertices) {
 		left = std::min(left, vertex.X), right = std::max(right, vertex.X);
 		top = std::min(top, vertex.Y), bottom = std::max(bottom, vertex.Y);
 	}
 	auto holds = [&](const Graphics::Area &area) {
-		return left >= float(area.X) && top >= float(area.Y) && right <= float(area.X + area.Width) && bottom <= float(area.Y + area.Height);
+		return left >= float(area.X) && top >= float(area.Y) && right <= float(area.X + area.Width) &&
+		       bottom <= float(area.Y + area.Height);
 	};
 	// Written so that broken numbers are left out too.
-	if(!(right > float(clip.X) && left < float(clip.X + clip.Width) && bottom > float(clip.Y) && top < float(clip.Y + clip.Height)))
+	if(!(right > float(clip.X) && left < float(clip.X + clip.Width) && bottom > float(clip.Y) &&
+	     top < float(clip.Y + clip.Height)))
 		return;
 	const Graphics::Area whole{0, 0, _canvasWidth, _canvasHeight}, needed = holds(clip) ? whole : clip;
-	if(needed != _clip && !(needed == whole && holds(_clip)))
-	{
+	if(needed != _clip && !(needed == whole && holds(_clip))) {
 		Flush();
 		_clip = needed;
 	}
@@ -329,8 +324,7 @@ void Painter::EmitQuad(Vertex (&c)[4])
 	const Graphics::Area clip = PixelClip();
 	const float left = float(clip.X), top = float(clip.Y), right = left + float(clip.Width), bottom = top + float(clip.Height);
 	const bool isUpright = c[0].X == c[2].X && c[1].X == c[3].X && c[0].Y == c[1].Y && c[2].Y == c[3].Y;
-	if(isUpright && c[0].X < c[1].X && c[0].Y < c[2].Y)
-	{
+	if(isUpright && c[0].X < c[1].X && c[0].Y < c[2].Y) {
 		if(c[0].X >= right || c[1].X <= left || c[0].Y >= bottom || c[2].Y <= top)
 			return;
 		auto cut = [](Vertex &from, Vertex &to, float Vertex::*axis, float low, float high) {
@@ -341,7 +335,7 @@ void Painter::EmitQuad(Vertex (&c)[4])
 			const Vertex start = from, end = to;
 			auto between = [&](float t) {
 				return Vertex{start.X + (end.X - start.X) * t, start.Y + (end.Y - start.Y) * t, start.Tint.Mix(end.Tint, t),
-					start.U + (end.U - start.U) * t, start.V + (end.V - start.V) * t};
+				              start.U + (end.U - start.U) * t, start.V + (end.V - start.V) * t};
 			};
 			from = between(a), to = between(b);
 		};
@@ -362,11 +356,11 @@ void Painter::Quad(const Sprite &sprite, const Vec2 (&corners)[4], const Color (
 	const float width = Vec2{place.a * across.x + place.c * across.y, place.b * across.x + place.d * across.y}.Length() * _scale;
 	const Spot spot = Prepare(sprite, part.w ? width / std::abs(part.w) : width);
 	Vertex vertices[4];
-	for(int i = 0; i < 4; ++i)
-	{
+	for(int i = 0; i < 4; ++i) {
 		const float u = part.x + (i & 1) * part.w, v = part.y + (i >> 1) * part.h;
 		const Color tint = sprite.Top == sprite.Bottom ? sprite.Top : sprite.Top.Mix(sprite.Bottom, std::clamp(v, 0.f, 1.f));
-		vertices[i] = At(corners[i], tint == Color() ? colors[i] : Multiply(tint, colors[i]), spot.U + u * spot.Width, spot.V + v * spot.Height);
+		vertices[i] = At(corners[i], tint == Color() ? colors[i] : Multiply(tint, colors[i]), spot.U + u * spot.Width,
+		                 spot.V + v * spot.Height);
 	}
 	EmitQuad(vertices);
 }
@@ -397,8 +391,7 @@ void Painter::Slices(const Sprite &sprite, Rect a, Color tint, Rect window)
 	const float top = isCut ? a.Top() - window.y * a.h : ys[0], bottom = isCut ? a.Top() - window.Top() * a.h : ys[3];
 	const bool isSliced = sprite.Border > 0;
 	for(int row = 0; row < 3; ++row)
-		for(int column = 0; column < 3; ++column)
-		{
+		for(int column = 0; column < 3; ++column) {
 			if(!isSliced && (row || column))
 				return;
 			const int nextRow = isSliced ? row + 1 : 3, nextColumn = isSliced ? column + 1 : 3;
@@ -409,7 +402,8 @@ void Painter::Slices(const Sprite &sprite, Rect a, Color tint, Rect window)
 			const float uScale = (us[nextColumn] - us[column]) / (xs[nextColumn] - xs[column]);
 			const float vScale = (vs[nextRow] - vs[row]) / (ys[row] - ys[nextRow]);
 			Quad(sprite, {{x0, y0}, {x1, y0}, {x0, y1}, {x1, y1}}, {tint, tint, tint, tint},
-				{us[column] + (x0 - xs[column]) * uScale, vs[row] + (ys[row] - y0) * vScale, (x1 - x0) * uScale, (y0 - y1) * vScale});
+			     {us[column] + (x0 - xs[column]) * uScale, vs[row] + (ys[row] - y0) * vScale, (x1 - x0) * uScale,
+			      (y0 - y1) * vScale});
 		}
 }
 
@@ -419,23 +413,27 @@ void Painter::DrawFilled(const Sprite &sprite, Rect a, Filling filling, float am
 		return;
 	if(amount >= 1)
 		return Draw(sprite, a, tint);
-	switch(filling)
-	{
-	case Filling::Right: return Slices(sprite, a, tint, {0, 0, amount, 1});
-	case Filling::Left: return Slices(sprite, a, tint, {1 - amount, 0, amount, 1});
-	case Filling::Up: return Slices(sprite, a, tint, {0, 1 - amount, 1, amount});
-	case Filling::Down: return Slices(sprite, a, tint, {0, 0, 1, amount});
-	case Filling::Clockwise: break;
+	switch(filling) {
+	case Filling::Right:
+		return Slices(sprite, a, tint, {0, 0, amount, 1});
+	case Filling::Left:
+		return Slices(sprite, a, tint, {1 - amount, 0, amount, 1});
+	case Filling::Up:
+		return Slices(sprite, a, tint, {0, 1 - amount, 1, amount});
+	case Filling::Down:
+		return Slices(sprite, a, tint, {0, 0, 1, amount});
+	case Filling::Clockwise:
+		break;
 	}
 	// Around the middle, from the top: the corners that were passed, then the point where the hand meets the edge.
 	auto onEdge = [](float turn) {
-		const float angle = turn * 2 * std::numbers::pi_v<float>, x = std::sin(angle), y = std::cos(angle), far = std::max(std::abs(x), std::abs(y));
+		const float angle = turn * 2 * std::numbers::pi_v<float>, x = std::sin(angle), y = std::cos(angle),
+		            far = std::max(std::abs(x), std::abs(y));
 		return Vec2{.5f + x / far / 2, .5f - y / far / 2};
 	};
 	std::vector<Point> points{{a.Center(), tint, {.5f, .5f}}};
 	std::vector<int> triangles;
-	for(float turn : {0.f, .125f, .375f, .625f, .875f, 1.f})
-	{
+	for(float turn : {0.f, .125f, .375f, .625f, .875f, 1.f}) {
 		const Vec2 at = onEdge(std::min(turn, amount));
 		points.push_back({{a.x + at.x * a.w, a.Top() - at.y * a.h}, tint, at});
 		if(points.size() > 2)
@@ -458,11 +456,10 @@ void Painter::Mesh(const Sprite &sprite, std::span<const Point> points, std::spa
 	const Spot spot = Prepare(sprite, width * _scale * Vec2{Now().Place.a, Now().Place.b}.Length());
 	std::vector<Vertex> vertices;
 	vertices.reserve(points.size());
-	for(const Point &point : points)
-	{
+	for(const Point &point : points) {
 		const Color tint = sprite.Top.Mix(sprite.Bottom, std::clamp(point.InPicture.y, 0.f, 1.f));
-		vertices.push_back(At(point.At, tint == Color() ? point.Tint : Multiply(tint, point.Tint), spot.U + point.InPicture.x * spot.Width,
-			spot.V + point.InPicture.y * spot.Height));
+		vertices.push_back(At(point.At, tint == Color() ? point.Tint : Multiply(tint, point.Tint),
+		                      spot.U + point.InPicture.x * spot.Width, spot.V + point.InPicture.y * spot.Height));
 	}
 	Emit(vertices, triangles, PixelClip());
 }
@@ -479,11 +476,12 @@ void Painter::Line(std::span<const Vec2> points, float width, Color from, Color 
 	std::vector<Point> mesh;
 	std::vector<int> triangles;
 	float done = 0;
-	for(size_t i = 0; i < points.size(); ++i)
-	{
+	for(size_t i = 0; i < points.size(); ++i) {
 		const Vec2 before = points[i] - points[i ? i - 1 : 0], after = points[i + 1 < points.size() ? i + 1 : i] - points[i];
 		done += before.Length();
-		auto way = [](Vec2 v, Vec2 other) { return v.Length() > 0 ? v / v.Length() : other.Length() > 0 ? other / other.Length() : Vec2(); };
+		auto way = [](Vec2 v, Vec2 other) {
+			return v.Length() > 0 ? v / v.Length() : other.Length() > 0 ? other / other.Length() : Vec2();
+		};
 		const Vec2 along = way(before, after) + way(after, before);
 		const float size = along.Length();
 		// At a bend the sides meet further out, but never endlessly far.
@@ -510,19 +508,18 @@ void Painter::SetTarget(std::shared_ptr<Picture> target)
 {
 	Flush();
 	_target = std::move(target);
+	_graphics->DrawOn(_target ? _target->_places[0].On->Texture.get() : nullptr);
 	_canvasWidth = _target ? _target->Width : std::max(1, _graphics->Width());
 	_canvasHeight = _target ? _target->Height : std::max(1, _graphics->Height());
 	_clip = {0, 0, _canvasWidth, _canvasHeight};
-	_graphics->DrawOn(_target ? _target->_places[0].On->Texture.get() : nullptr);
 }
 
 Painter::OnTarget::OnTarget(Painter &painter, const Sprite &target, Color background)
-	: _painter(painter), _states(std::move(painter._states)), _outer(painter._target)
+    : _painter(painter), _states(std::move(painter._states)), _outer(painter._target)
 {
 	Picture &picture = *target.Picture;
 	Picture::Place &place = picture._places[0];
-	if(!place.On || !place.On->IsDrawable || place.Epoch != painter._epoch)
-	{
+	if(!place.On || !place.On->IsDrawable || place.Epoch != painter._epoch) {
 		auto texture = painter._graphics->Make(picture.Width, picture.Height, true);
 		place.On = std::make_shared<Picture::Page>(Picture::Page{texture, picture.Width, picture.Height, false, true});
 		place.Generation = place.On->Generation, place.Epoch = painter._epoch;

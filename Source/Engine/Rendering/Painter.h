@@ -86,6 +86,10 @@ public:
 	/// A line through all points; a picture is laid once along its whole length.
 	void Line(std::span<const Vec2> points, float width, Color from, Color to, const Sprite &sprite = {});
 
+	/// A plain white spot, and a band with soft sides.
+	const Sprite &White() const { return _white; }
+	const Sprite &SoftLine() const { return _edge; }
+
 	/// A picture to draw on, in units. Draw on it inside an `OnTarget`, then use it like any other.
 	Sprite MakeTarget(float width, float height);
 	class OnTarget {

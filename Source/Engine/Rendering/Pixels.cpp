@@ -31,8 +31,7 @@ std::pair<int, int> PromisedSize(std::span<const uint8_t> file)
 	if(file.size() < 4 || file[0] != 0xFF || file[1] != 0xD8)
 		return {0, 0};
 	// A JPEG file is a chain of segments; one of them begins the frame.
-	for(size_t at = 2; at + 9 < file.size() && file[at] == 0xFF; at += 2 + number(at + 2, 2))
-	{
+	for(size_t at = 2; at + 9 < file.size() && file[at] == 0xFF; at += 2 + number(at + 2, 2)) {
 		const int kind = file[at + 1];
 		if(kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC)
 			return {number(at + 7, 2), number(at + 5, 2)};
@@ -53,7 +52,8 @@ Pixels Pixels::Decode(std::span<const uint8_t> file)
 		return {};
 	Pixels pixels(surface->w, surface->h);
 	for(int y = 0; y < surface->h; ++y)
-		std::memcpy(&pixels.At(0, y), static_cast<uint8_t *>(surface->pixels) + size_t(y) * surface->pitch, size_t(surface->w) * 4);
+		std::memcpy(&pixels.At(0, y), static_cast<uint8_t *>(surface->pixels) + size_t(y) * surface->pitch,
+		            size_t(surface->w) * 4);
 	return pixels;
 }
 
@@ -66,8 +66,9 @@ Pixels Pixels::Load(const std::string &path)
 
 std::vector<uint8_t> Pixels::Encode() const
 {
-	Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Color *>(Data.data()), Width, Height, 32, Width * 4, SDL_PIXELFORMAT_RGBA32),
-		SDL_FreeSurface);
+	Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Color *>(Data.data()), Width, Height, 32, Width * 4,
+	                                                   SDL_PIXELFORMAT_RGBA32),
+	                SDL_FreeSurface);
 	std::vector<uint8_t> file(Data.size() * 5 + 4096);
 	SDL_RWops *to = SDL_RWFromMem(file.data(), int(file.size()));
 	const bool isWritten = surface && to && IMG_SavePNG_RW(surface.get(), to, 0) == 0;
@@ -88,17 +89,17 @@ void Pixels::Save(const std::string &path) const
 
 void Pixels::Lay(const Pixels &over, int left, int top, Color from, Color to)
 {
-	for(int y = std::max(0, -top); y < std::min(over.Height, Height - top); ++y)
-	{
+	for(int y = std::max(0, -top); y < std::min(over.Height, Height - top); ++y) {
 		const Color tint = from.Mix(to, float(y) / float(over.Height));
-		for(int x = std::max(0, -left); x < std::min(over.Width, Width - left); ++x)
-		{
+		for(int x = std::max(0, -left); x < std::min(over.Width, Width - left); ++x) {
 			const Color c = over.At(x, y);
 			Color &below = At(x + left, y + top);
 			const int cover = c.a * tint.a / 255, rest = below.a * (255 - cover) / 255, sum = cover + rest;
 			if(!cover)
 				continue;
-			auto mix = [&](int above, int multiplied, int under) { return uint8_t((above * multiplied / 255 * cover + under * rest) / sum); };
+			auto mix = [&](int above, int multiplied, int under) {
+				return uint8_t((above * multiplied / 255 * cover + under * rest) / sum);
+			};
 			below = {mix(c.r, tint.r, below.r), mix(c.g, tint.g, below.g), mix(c.b, tint.b, below.b), uint8_t(sum)};
 		}
 	}
@@ -108,11 +109,9 @@ Pixels Pixels::Half() const
 {
 	Pixels half(std::max(1, Width / 2), std::max(1, Height / 2));
 	for(int y = 0; y < half.Height; ++y)
-		for(int x = 0; x < half.Width; ++x)
-		{
+		for(int x = 0; x < half.Width; ++x) {
 			int r = 0, g = 0, b = 0, a = 0;
-			for(int i = 0; i < 4; ++i)
-			{
+			for(int i = 0; i < 4; ++i) {
 				const Color c = At(std::min(2 * x + (i & 1), Width - 1), std::min(2 * y + (i >> 1), Height - 1));
 				r += c.r * c.a, g += c.g * c.a, b += c.b * c.a, a += c.a;
 			}
@@ -126,8 +125,7 @@ Pixels Pixels::Stretched(int width, int height) const
 {
 	Pixels out(width, height);
 	for(int y = 0; y < height; ++y)
-		for(int x = 0; x < width; ++x)
-		{
+		for(int x = 0; x < width; ++x) {
 			const float fx = std::clamp((float(x) + .5f) * float(Width) / float(width) - .5f, 0.f, float(Width - 1));
 			const float fy = std::clamp((float(y) + .5f) * float(Height) / float(height) - .5f, 0.f, float(Height - 1));
 			const int x0 = int(fx), y0 = int(fy), x1 = std::min(x0 + 1, Width - 1), y1 = std::min(y0 + 1, Height - 1);
@@ -142,12 +140,10 @@ std::vector<uint8_t> Spread(std::span<const uint8_t> ink, int width, int height,
 	const int reach = int(std::ceil(radius));
 	std::vector<uint8_t> out(ink.size());
 	for(int dy = -reach; dy <= reach; ++dy)
-		for(int dx = -reach; dx <= reach; ++dx)
-		{
+		for(int dx = -reach; dx <= reach; ++dx) {
 			const int weight = int(256 * std::clamp(radius + .5f - std::hypot(float(dx), float(dy)), 0.f, 1.f));
 			const int left = std::max(0, -dx), right = std::min(width, width - dx);
-			for(int y = std::max(0, -dy); weight > 0 && y < std::min(height, height - dy); ++y)
-			{
+			for(int y = std::max(0, -dy); weight > 0 && y < std::min(height, height - dy); ++y) {
 				const uint8_t *from = ink.data() + size_t(y) * width;
 				uint8_t *to = out.data() + size_t(y + dy) * width + dx;
 				for(int x = left; x < right; ++x)
@@ -164,16 +160,13 @@ void Plane::Blur(int radius)
 	const float share = 1.f / float(2 * radius + 1);
 	std::vector<float> sums(Width);
 	Plane out(Width, Height);
-	for(int pass = 0; pass < 2; ++pass)
-	{
-		for(int y = 0; y < Height; ++y)
-		{
+	for(int pass = 0; pass < 2; ++pass) {
+		for(int y = 0; y < Height; ++y) {
 			const float *from = &At(0, y);
 			float sum = 0;
 			for(int x = -radius; x <= radius; ++x)
 				sum += from[std::clamp(x, 0, Width - 1)];
-			for(int x = 0; x < Width; ++x)
-			{
+			for(int x = 0; x < Width; ++x) {
 				out.At(x, y) = sum * share;
 				sum += from[std::min(x + radius + 1, Width - 1)] - from[std::max(x - radius, 0)];
 			}
@@ -183,12 +176,10 @@ void Plane::Blur(int radius)
 		for(int y = -radius; y <= radius; ++y)
 			for(int x = 0; x < Width; ++x)
 				sums[x] += out.At(x, std::clamp(y, 0, Height - 1));
-		for(int y = 0; y < Height; ++y)
-		{
+		for(int y = 0; y < Height; ++y) {
 			const float *next = &out.At(0, std::min(y + radius + 1, Height - 1)), *last = &out.At(0, std::max(y - radius, 0));
 			float *to = &At(0, y);
-			for(int x = 0; x < Width; ++x)
-			{
+			for(int x = 0; x < Width; ++x) {
 				to[x] = sums[x] * share;
 				sums[x] += next[x] - last[x];
 			}

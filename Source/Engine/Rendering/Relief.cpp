@@ -48,8 +48,7 @@ Plane Filled(const Plane &ink)
 	std::vector<char> isOutside(count);
 	std::vector<int> open{0};
 	isOutside[0] = 1;
-	while(!open.empty())
-	{
+	while(!open.empty()) {
 		const int at = open.back(), x = at % size;
 		open.pop_back();
 		for(const int next : {x ? at - 1 : -1, x < size - 1 ? at + 1 : -1, at - size, at + size})
@@ -70,8 +69,7 @@ Relief Relief::Make(const std::string &drawing, int size, bool isFigure)
 	const Plane ink = Ink(drawing, size, room), body = isFigure ? Filled(ink) : ink;
 	// Height: a fine bevel on a broad curve.
 	Plane height(size, size);
-	for(const int radius : {std::max(1, size / 100), std::max(2, size / 24)})
-	{
+	for(const int radius : {std::max(1, size / 100), std::max(2, size / 24)}) {
 		Plane soft = ink;
 		soft.Blur(radius);
 		for(size_t i = 0; i < height.Data.size(); ++i)
@@ -87,16 +85,14 @@ Relief Relief::Make(const std::string &drawing, int size, bool isFigure)
 	const size_t count = size_t(size) * size;
 	relief.Planes.resize(count * (isFigure ? 4 : 2));
 	for(int y = 0; y < size; ++y)
-		for(int x = 0; x < size; ++x)
-		{
+		for(int x = 0; x < size; ++x) {
 			const size_t i = size_t(y) * size + x;
 			const float dx = height.At(std::min(x + 1, size - 1), y) - height.At(std::max(x - 1, 0), y);
 			const float dy = height.At(x, std::min(y + 1, size - 1)) - height.At(x, std::max(y - 1, 0));
 			const float light = Clamp(.80f - .20f * float(y) / float(size) + .55f * (dy * .8f + dx * .45f));
 			relief.Planes[i] = Byte(ink.Data[i] * light + (1 - ink.Data[i]) * (isFigure ? .16f * body.Data[i] : 0));
 			relief.Planes[count + i] = Byte(std::max(body.Data[i], edge.Data[i] * 3.2f));
-			if(isFigure)
-			{
+			if(isFigure) {
 				relief.Planes[2 * count + i] = Byte(Clamp((dy * .5f - dx) * .9f - .25f) * ink.Data[i] * body.Data[i]);
 				relief.Planes[3 * count + i] = Byte(far.Data[i]);
 			}
@@ -107,7 +103,8 @@ Relief Relief::Make(const std::string &drawing, int size, bool isFigure)
 std::vector<uint8_t> Relief::Encode() const
 {
 	const int rows = int(Planes.size()) / Size;
-	SDL_Surface *surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t *>(Planes.data()), Size, rows, 8, Size, SDL_PIXELFORMAT_INDEX8);
+	SDL_Surface *surface =
+	    SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t *>(Planes.data()), Size, rows, 8, Size, SDL_PIXELFORMAT_INDEX8);
 	if(!surface)
 		throw std::runtime_error(SDL_GetError());
 	SDL_Color greys[256];
@@ -130,12 +127,12 @@ Relief Relief::Decode(std::span<const uint8_t> file, int size)
 	SDL_Surface *surface = IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1);
 	Relief relief;
 	const bool isSound = surface && surface->format->BytesPerPixel == 1 && surface->w == size && surface->h % size == 0;
-	if(isSound)
-	{
+	if(isSound) {
 		relief.Size = size;
 		relief.Planes.resize(size_t(size) * surface->h);
 		for(int y = 0; y < surface->h; ++y)
-			std::memcpy(&relief.Planes[size_t(y) * size], static_cast<uint8_t *>(surface->pixels) + size_t(y) * surface->pitch, size);
+			std::memcpy(&relief.Planes[size_t(y) * size], static_cast<uint8_t *>(surface->pixels) + size_t(y) * surface->pitch,
+			            size);
 	}
 	SDL_FreeSurface(surface);
 	if(!isSound)
@@ -147,12 +144,10 @@ Pixels Relief::ToPixels(bool asFigure) const
 {
 	const size_t count = size_t(Size) * Size;
 	Pixels pixels(Size, asFigure ? 3 * Size : Size);
-	for(size_t i = 0; i < count; ++i)
-	{
+	for(size_t i = 0; i < count; ++i) {
 		const uint8_t light = Planes[i], density = Planes[count + i];
 		pixels.Data[i] = {light, light, light, density};
-		if(asFigure)
-		{
+		if(asFigure) {
 			pixels.Data[count + i].a = IsFigure() ? Planes[2 * count + i] : 0;
 			pixels.Data[2 * count + i].a = IsFigure() ? Planes[3 * count + i] : density;
 		}

@@ -18,7 +18,10 @@ namespace {
 /// The words of one element, each put into the value that it belongs to. What is wrong is logged with its line.
 class Words {
 public:
-	Words(pugi::xml_node node, const std::function<void(pugi::xml_node, const std::string &)> &mistake) : _node(node), _mistake(mistake) {}
+	Words(pugi::xml_node node, const std::function<void(pugi::xml_node, const std::string &)> &mistake)
+	    : _node(node), _mistake(mistake)
+	{
+	}
 	~Words()
 	{
 		for(const pugi::xml_attribute attribute : _node.attributes())
@@ -29,13 +32,11 @@ public:
 	template <class T> Words &operator()(const char *name, T &value)
 	{
 		_known.push_back(name);
-		try
-		{
+		try {
 			if(const pugi::xml_attribute attribute = _node.attribute(name))
 				ReadValue(value, attribute.value());
 		}
-		catch(const std::exception &error)
-		{
+		catch(const std::exception &error) {
 			_mistake(_node, std::string(name) + ": " + error.what());
 		}
 		return *this;
@@ -73,16 +74,17 @@ Theme::Theme(Painter &painter, Letters &letters, const std::string &path) : _pai
 	std::ifstream file(path, std::ios::binary);
 	const std::string text{std::istreambuf_iterator<char>(file), {}};
 	auto report = [&](std::ptrdiff_t at, const std::string &what) {
-		const auto line = 1 + std::count(text.begin(), text.begin() + std::clamp<std::ptrdiff_t>(at, 0, std::ptrdiff_t(text.size())), '\n');
+		const auto line =
+		    1 + std::count(text.begin(), text.begin() + std::clamp<std::ptrdiff_t>(at, 0, std::ptrdiff_t(text.size())), '\n');
 		WritePlatformLog(LogChannel::Error, path + ":" + std::to_string(line) + ": " + what);
 	};
-	const std::function<void(pugi::xml_node, const std::string &)> mistake
-		= [&](pugi::xml_node node, const std::string &what) { report(node.offset_debug(), what); };
+	const std::function<void(pugi::xml_node, const std::string &)> mistake = [&](pugi::xml_node node, const std::string &what) {
+		report(node.offset_debug(), what);
+	};
 	pugi::xml_document document;
 	if(const pugi::xml_parse_result result = document.load_buffer(text.data(), text.size()); !result)
 		report(result.offset, result.description());
-	for(const pugi::xml_node node : document.document_element())
-	{
+	for(const pugi::xml_node node : document.document_element()) {
 		const std::string_view kind = node.name();
 		const std::string name = node.attribute("name").value(), like = node.attribute("like").value();
 		/// A copy of the one that this is like, or a fresh one.
@@ -96,15 +98,13 @@ Theme::Theme(Painter &painter, Letters &letters, const std::string &path) : _pai
 		words("name")("like");
 		if(kind == "Color")
 			words("value", _colors[name]);
-		else if(kind == "Font")
-		{
+		else if(kind == "Font") {
 			std::vector<Letters::Face> faces;
 			for(const pugi::xml_node face : node)
 				Words(face, mistake)("file", faces.emplace_back().File)("language", faces.back().Language);
 			letters.AddFont(name, faces);
 		}
-		else if(kind == "Text")
-		{
+		else if(kind == "Text") {
 			TextStyle style = begin(_texts);
 			words("font", style.Font)("size", style.Size)("outline", style.Outline)("color", style.Color);
 			if(node.attribute("color"))
@@ -112,29 +112,31 @@ Theme::Theme(Painter &painter, Letters &letters, const std::string &path) : _pai
 			words("shade", style.Shade)("edge", style.Edge)("shadow", style.Shadow)("shadowOffset", style.ShadowOffset);
 			_texts[name] = style;
 		}
-		else if(kind == "Frame")
-		{
+		else if(kind == "Frame") {
 			FrameStyle f = begin(_frames).Style;
-			words("corner", f.Corner)("width", f.Width)("shadow", f.Shadow)("stud", f.Stud)("gloss", f.Gloss)("glow", f.Glow)("cut", f.IsCut);
+			words("corner", f.Corner)("width", f.Width)("shadow", f.Shadow)("stud", f.Stud)("gloss", f.Gloss)("glow", f.Glow)(
+			    "cut", f.IsCut);
 			words("top", f.Top)("bottom", f.Bottom)("light", f.Light)("dark", f.Dark);
 			_frames[name] = {f, {}, 0};
 		}
-		else if(kind == "Particles")
-		{
+		else if(kind == "Particles") {
 			ParticleStyle p = begin(_particles);
-			words("icon", p.Icon)("burst", p.Burst)("rate", p.Rate)("duration", p.Duration)("life", p.Life)("sizeFrom", p.SizeFrom);
-			words("sizeTo", p.SizeTo)("box", p.Box)("direction", p.Direction)("speed", p.Speed)("spread", p.Spread)("gravity", p.Gravity);
+			words("icon", p.Icon)("burst", p.Burst)("rate", p.Rate)("duration", p.Duration)("life", p.Life)("sizeFrom",
+			                                                                                                p.SizeFrom);
+			words("sizeTo", p.SizeTo)("box", p.Box)("direction", p.Direction)("speed", p.Speed)("spread", p.Spread)("gravity",
+			                                                                                                        p.Gravity);
 			words("drag", p.Drag)("spin", p.Spin)("from", p.From)("to", p.To)("light", p.IsLight);
 			_particles[name] = p;
 		}
-		else if(kind == "Place")
-		{
+		else if(kind == "Place") {
 			PlaceStyle p = begin(_places);
-			words("sky", p.Sky)("fog", p.Fog)("ground", p.Ground)("lamp", p.Lamp)("moon", p.Moon)("moonAt", p.MoonAt)("floor", p.Floor)("air", p.Air);
+			words("sky", p.Sky)("fog", p.Fog)("ground", p.Ground)("lamp", p.Lamp)("moon", p.Moon)("moonAt", p.MoonAt)(
+			    "floor", p.Floor)("air", p.Air);
 			if(node.first_child())
 				p.Things.clear();
 			for(const pugi::xml_node thing : node)
-				Words(thing, mistake)("icon", p.Things.emplace_back().Icon)("at", p.Things.back().At)("height", p.Things.back().Height);
+				Words(thing, mistake)("figure", p.Things.emplace_back().Icon)("at", p.Things.back().At)("height",
+				                                                                                        p.Things.back().Height);
 			_places[name] = p;
 		}
 		else if(node.type() == pugi::node_element)
@@ -167,11 +169,11 @@ const PlaceStyle &Theme::Place(std::string_view name) const
 Sprite Theme::Frame(std::string_view name)
 {
 	auto &[style, made, scale] = const_cast<Frames &>(Find(_frames, name, "frame"));
-	if(scale != _painter.Scale())
-	{
+	if(scale != _painter.Scale()) {
 		scale = _painter.Scale();
 		const auto [width, height] = style.Size(scale);
-		made.Picture = std::make_shared<Picture>(width, height, [style = style, scale = scale](int) { return style.Make(scale); });
+		made.Picture =
+		    std::make_shared<Picture>(width, height, [style = style, scale = scale](int) { return style.Make(scale); });
 		made.Picture->IsColored = true;
 		made.Border = style.Border(), made.Overhang = style.Overhang();
 	}
@@ -180,13 +182,12 @@ Sprite Theme::Frame(std::string_view name)
 
 std::optional<Color> ReadColor(std::string_view text)
 {
-	static constexpr std::pair<std::string_view, unsigned> names[]
-		= {{"red", 0xFF0000}, {"green", 0x008000}, {"blue", 0x0000FF}, {"white", 0xFFFFFF}, {"black", 0}, {"yellow", 0xFFFF00}, {"orange", 0xFFA500},
-			{"purple", 0x800080}, {"grey", 0x808080}, {"cyan", 0x00FFFF}, {"magenta", 0xFF00FF}, {"lime", 0x00FF00}, {"silver", 0xC0C0C0},
-			{"brown", 0xA52A2A}, {"lightblue", 0xADD8E6}};
+	static constexpr std::pair<std::string_view, unsigned> names[] = {
+	    {"red", 0xFF0000},     {"green", 0x008000},  {"blue", 0x0000FF},   {"white", 0xFFFFFF}, {"black", 0},
+	    {"yellow", 0xFFFF00},  {"orange", 0xFFA500}, {"purple", 0x800080}, {"grey", 0x808080},  {"cyan", 0x00FFFF},
+	    {"magenta", 0xFF00FF}, {"lime", 0x00FF00},   {"silver", 0xC0C0C0}, {"brown", 0xA52A2A}, {"lightblue", 0xADD8E6}};
 	unsigned value = 0;
-	if(text.starts_with('#') || text.starts_with('$'))
-	{
+	if(text.starts_with('#') || text.starts_with('$')) {
 		text.remove_prefix(1);
 		const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value, 16);
 		if(error != std::errc() || end != text.data() + text.size() || (text.size() != 6 && text.size() != 8))
@@ -196,7 +197,8 @@ std::optional<Color> ReadColor(std::string_view text)
 		return Color{uint8_t(value >> 24), uint8_t(value >> 16), uint8_t(value >> 8), uint8_t(value)};
 	}
 	for(const auto &[name, color] : names)
-		if(name.size() == text.size() && std::equal(name.begin(), name.end(), text.begin(), [](char a, char b) { return a == ToLower(b); }))
+		if(name.size() == text.size() &&
+		   std::equal(name.begin(), name.end(), text.begin(), [](char a, char b) { return a == ToLower(b); }))
 			return Color{uint8_t(color >> 16), uint8_t(color >> 8), uint8_t(color)};
 	return {};
 }

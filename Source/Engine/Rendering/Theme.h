@@ -4,7 +4,6 @@
 #include "Engine/Rendering/Letters.h"
 #include "Engine/Rendering/Particles.h"
 
-
 namespace Tavro {
 
 /// What a place looks like in which figures stand: its light, its air, its ground and what rises far behind.

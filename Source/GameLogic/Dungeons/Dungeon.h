@@ -217,7 +217,7 @@ template <class F> void Unit::VisitPassives(PassiveSkillCompType type, F &&visit
 	VisitEffects([&](SkillEffectInst &effect) {
 		if(effect.Def->PassiveKinds & bit)
 			for(PassiveSkillComp &passive : effect.PassiveList)
-				if(passive.Def->Type == type)
+				if(passive.Def->PassiveType == type)
 					visit(passive, effect);
 	});
 }

@@ -1,7 +1,9 @@
 #include "GameLogic/Log/CombatLogNode.h"
 
+#include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Log/SkillLogNodes.h"
 #include "Utils/TavroCombatLog.h"
+#include "Utils/TavroEnum.h"
 
 #include <algorithm>
 
@@ -33,6 +35,10 @@ void CombatLogNode::SetRoot(Tavro::DungeonLogNode &step)
 		child->Parent = this;
 		child->SetRoot(step);
 	}
+	// The combat server leaves out whether an effect is good or bad; its record says so.
+	if(auto *add = As<AddContinuousLogNode>(); add && add->BenefitType == ContinuousBenefitType::None)
+		if(const auto *spec = GameDataManager::GetData<GameData::SkillContinuousInfoSpec>(add->SkillCompUid))
+			add->BenefitType = TavroEnum::ParseEnum<ContinuousBenefitType>(spec->BenefitType());
 	if(auto *action = As<SkillActionLogNode>(); action && action->RelicLogNode) {
 		action->RelicLogNode->Parent = this;
 		action->RelicLogNode->SetRoot(step);

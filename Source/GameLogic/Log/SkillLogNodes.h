@@ -75,6 +75,8 @@ struct RelicActionLogNode : Is<RelicActionLogNode, CombatLogNodeType::RelicSkill
 /// An event that set something off; the reactions hang below.
 struct SkillEventLogNode : Is<SkillEventLogNode, CombatLogNodeType::SkillEvent, SkillActorLogNode> {
 	CombatEventType EventType = CombatEventType::EventNone;
+	/// For the figures behind a result; it doesn't travel.
+	std::string OwnerName;
 	void Fields(auto &a) { SkillActorLogNode::Fields(a), a(EventType); }
 };
 

@@ -1,6 +1,7 @@
 #include "GameLogic/Log/Snapshots.h"
 
 #include "GameLogic/GameDataBridge.h"
+#include "GameLogic/Log/RecordJson.h"
 #include "Utils/TavroCombatLog.h"
 
 #include <charInfo.pb.h>
@@ -134,6 +135,20 @@ std::shared_ptr<SharedRift> SharedRift::Clone() const
 	for(SharedRiftCharacter &character : clone->characters)
 		static_cast<TavroSharedObject &>(character) = {};
 	return clone;
+}
+
+nlohmann::ordered_json SharedRift::ToJson() const
+{
+	nlohmann::ordered_json json = Tavro::ToJson(*this);
+	// Only what is about the rift.
+	const auto strip = [](nlohmann::ordered_json &object) {
+		for(const char *key : {"objectId", "dbId", "uid"})
+			object.erase(key);
+	};
+	strip(json);
+	for(nlohmann::ordered_json &character : json["characters"])
+		strip(character);
+	return json;
 }
 
 } // namespace Tavro

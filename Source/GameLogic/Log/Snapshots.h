@@ -4,6 +4,8 @@
 #include "GameLogic/Log/Record.h"
 #include "GameLogic/Position.h"
 
+#include <nlohmann/json_fwd.hpp>
+
 namespace Tavro {
 
 struct IGameDataBridge;
@@ -165,6 +167,7 @@ struct SharedRift : TavroSharedObject {
 	void CompleteRiftChallenge(std::string_view characterId);
 	/// A copy to hand out. It has no object behind it.
 	std::shared_ptr<SharedRift> Clone() const;
+	nlohmann::ordered_json ToJson() const;
 	void Fields(auto &a)
 	{
 		TavroSharedObject::Fields(a);
