@@ -18,6 +18,7 @@ public:
 		ForEachUtf16(text, [this](char16_t unit) { _hash = _hash * 0x100000001b3 ^ (unit & 0xff); });
 		return *this;
 	}
+	constexpr KeyHash &Add(char letter) { return Add(std::string_view(&letter, 1)); }
 	constexpr KeyHash &Add(std::integral auto number)
 	{
 		char digits[24];

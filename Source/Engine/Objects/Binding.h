@@ -9,8 +9,8 @@ namespace Tavro {
 class Binding {
 public:
 	bool IsEmpty() const { return Words.empty(); }
-	/// The component and the operation; false when nobody above has it.
-	bool Find(const Component &from, Component *&target, const Operation *&operation) const;
+	/// The component and the operation, from this object upwards; false when none has it.
+	bool Find(const Object &from, Component *&target, const Operation *&operation) const;
 	/// With the value that the template gives, else with this one.
 	void Call(const Component &from, const Argument &argument = {}) const;
 

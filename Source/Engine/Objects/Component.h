@@ -42,7 +42,7 @@ public:
 	void StopRoutines();
 
 	/// Calls the operation after some game time, whether the object is active or not; 0: in the next frame.
-	/// `InvokeAfter(&Self::Close, 0.5f)` calls the `Close` of the most derived class; a name asks the description.
+	/// `InvokeAfter(&MissionPopup::Close, 0.5f)` calls the `Close` of the most derived class; a name asks the description.
 	template <class C> void InvokeAfter(void (C::*operation)(), float seconds) { Schedule(AsCall(operation), seconds, 0); }
 	void InvokeAfter(std::string_view operation, float seconds) { Schedule(FindCall(operation), seconds, 0); }
 	template <class C> void InvokeRepeating(void (C::*operation)(), float first, float every)
@@ -52,9 +52,8 @@ public:
 	template <class C> void CancelInvoke(void (C::*operation)()) { Cancel(AsCall(operation)); }
 	void CancelInvoke(std::string_view operation) { Cancel(FindCall(operation)); }
 	/// All of them.
-	void CancelInvoke() { Cancel(nullptr); }
+	void CancelInvoke();
 	template <class C> bool IsInvoking(void (C::*operation)()) const { return IsScheduled(AsCall(operation)); }
-	bool IsInvoking() const { return IsScheduled(nullptr); }
 
 	/// Itself, when it is one.
 	virtual Widget *AsWidget() { return nullptr; }
@@ -66,16 +65,20 @@ private:
 	using DelayedCall = void (Component::*)();
 
 	template <class C> static DelayedCall AsCall(void (C::*operation)()) { return static_cast<DelayedCall>(operation); }
+	/// Logs an unknown name, and finds nothing.
 	DelayedCall FindCall(std::string_view operation);
 	void Schedule(DelayedCall call, float seconds, float every);
 	void Cancel(DelayedCall call);
 	bool IsScheduled(DelayedCall call) const;
 
 	Object *_owner = nullptr;
-	bool _switchedOn = true, _created = false, _enabled = false, _started = false, _listed = false;
+	mutable const ComponentClass *_class = nullptr;
+	bool _switchedOn = true, _created = false, _enabled = false, _started = false, _listed = false, _hasRoutines = false,
+	     _isLeaving = false;
 	friend class Object;
 	friend class World;
 	friend class Routines;
+	friend struct ComponentClass;
 };
 
 } // namespace Tavro

@@ -149,6 +149,7 @@ struct ComponentClass {
 	std::shared_ptr<Component> (*make)() = nullptr;
 	/// Only the calls that the class really has.
 	bool hasFixedStep = true, hasFrame = true, hasLateFrame = true;
+	mutable std::unique_ptr<const Description> description = nullptr;
 
 	/// None when there is no class of this name.
 	static const ComponentClass *Find(std::string_view name);

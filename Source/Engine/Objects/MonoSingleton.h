@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Objects/World.h"
+#include "Engine/Scenes/Scene.h"
 
 namespace Tavro {
 
@@ -36,5 +37,41 @@ private:
 	static inline Ref<T> _instance;
 	bool _isInitialized = false;
 };
+
+template <class T> Ref<T> MonoSingleton<T>::Instance()
+{
+	if(ApplicationIsQuitting)
+		return {};
+	if(_instance)
+		return _instance;
+	_instance = World::Find<T>();
+	if(!_instance)
+		_instance = Object::Make("[MS] " + GetInstanceName(typeid(T))).template Add<T>();
+	if(!_instance->IsInitialized())
+		_instance->Init();
+	return _instance;
+}
+
+template <class T> void MonoSingleton<T>::Reload()
+{
+	if(!_instance)
+		return;
+	_instance->OnPreReload();
+	_instance->Owner().DestroyNow();
+	_instance = nullptr;
+}
+
+template <class T> void MonoSingleton<T>::OnCreate()
+{
+	if(!_instance)
+		_instance = dynamic_cast<T *>(this);
+	else if(_instance.Target() != this)
+		return Owner().DestroyNow();
+	if(!_instance)
+		return World::Warn("MonoSingleton is corrupted.");
+	Scene::Persist(Owner());
+	if(!_isInitialized)
+		Init();
+}
 
 } // namespace Tavro

@@ -10,9 +10,10 @@ class Scene;
 
 /// A named place in the tree of a scene, with components and children. Owned by its parent.
 ///
-/// Below a canvas it is a part of the interface: the layout gives it an area, and animation moves, scales, turns and
-/// fades it from there. Everywhere else it stands in space, with a pose; one that was never moved has none and costs
-/// nothing. Position, rotation and scale work on whichever of the two it is, so that the same code moves both.
+/// Where it or something above has a widget, it is a part of the interface: the layout gives it an area, and animation
+/// moves, scales, turns and fades it from there. Everywhere else it stands in space, with a pose; one that was never
+/// moved has none and costs nothing. A template that gives a `position` puts the object into space even inside an
+/// interface, with all below it. Position, rotation and scale work on whichever of the two it is.
 class Object final : public Entity, public Placement {
 public:
 	explicit Object(std::string name = "") : Name(std::move(name)) {}
@@ -56,10 +57,12 @@ public:
 	/// point into the copy. It is created and enabled when this returns, unless it is inactive like the original.
 	Object &Clone(Object *parent = nullptr) const;
 
-	/// The object is created and enabled with the new component when this returns.
+	/// On an active object, the new component is created and enabled when this returns.
 	template <class T> T &Add();
 	/// By class name; none when there is no such class.
 	Ref<Component> Add(std::string_view className);
+	/// Disabled and destroyed alone, at once.
+	void Remove(Component &component);
 	const std::vector<std::shared_ptr<Component>> &Components() const { return _components; }
 	/// The component of this class or interface.
 	template <class T> Ref<T> Get() const;
@@ -98,8 +101,11 @@ public:
 	bool IsMoved() const { return Offset != Vec2() || Scale != Vec2{1, 1} || Turn != 0; }
 	/// The rectangle of the screen that it covers.
 	Rect ScreenArea() const;
+	/// Of its area; before any layout ran, what its own width and height say.
+	Vec2 Size() const;
 
-	static const Description &Describe();
+	/// The fields that a template can give to any object.
+	static const Description &Fields();
 
 	std::string Name;
 	std::string Tag;
@@ -114,12 +120,17 @@ public:
 	float Turn = 0, Alpha = 1;
 
 private:
-	void Attach(std::shared_ptr<Object> child, int index = -1);
+	void Attach(std::shared_ptr<Object> child);
 	void Attach(std::shared_ptr<Component> component);
-	void Switch();
+	std::shared_ptr<Object> Detach();
+	/// Brings components in line with the activity of their objects: all are created before the first is enabled.
+	static void Switch(const std::vector<std::shared_ptr<Component>> &all);
+	void SwitchAll();
 	void Gather(std::vector<std::shared_ptr<Component>> &all, bool activeOnly) const;
 	void VanishAll();
 	std::shared_ptr<Object> Copy(Copies &copies) const;
+	/// A copy that is not in the world yet.
+	std::shared_ptr<Object> Twin() const;
 	Pose &OwnPose();
 	void MustBePresent() const;
 
@@ -129,8 +140,9 @@ private:
 	std::unique_ptr<Pose> _pose;
 	/// The hidden object above the roots of a scene.
 	Tavro::Scene *_rootsOf = nullptr;
-	bool _active = true;
+	bool _active = true, _isLeaving = false;
 
+	bool _isPlaced = false;
 	/// What the layout found out in this pass.
 	unsigned _measuredIn = 0;
 	float _measuredWidth = 0;
@@ -140,6 +152,7 @@ private:
 	friend class Layout;
 	friend class Scene;
 	friend class Template;
+	friend class TemplateBuilder;
 	friend class World;
 };
 
@@ -189,9 +202,12 @@ template <class T> std::vector<Ref<T>> Object::AllBelow(bool evenInactive) const
 	auto gather = [&](auto &self, const Object &object) -> void {
 		if(!evenInactive && !object._active)
 			return;
-		for(const auto &component : object._components)
-			if(auto *found = dynamic_cast<T *>(component.get()); found && component->IsPresent())
-				all.push_back(found);
+		if constexpr(std::is_same_v<T, Object>)
+			all.push_back(const_cast<Object *>(&object));
+		else
+			for(const auto &component : object._components)
+				if(auto *found = dynamic_cast<T *>(component.get()); found && component->IsPresent())
+					all.push_back(found);
 		for(const auto &child : object._children)
 			self(self, *child);
 	};

@@ -28,15 +28,20 @@ public:
 	template <class F> static void Guard(const char *what, F &&call);
 	/// How many calls have failed.
 	static int failures;
+	/// A line in the log, for a mistake that nothing breaks on.
+	static void Warn(const std::string &line);
 
 private:
 	static void Failed(const Component *in, const char *what);
 	static std::vector<std::shared_ptr<Object>> Roots();
-	static void StartAll();
-	static void Enter(Component &component);
-
-	/// Destroyed in this frame; their memory goes at its end.
-	static std::vector<std::shared_ptr<Entity>> graveyard;
+	/// Calls it in every frame from now on, as long as it is enabled.
+	static void List(Component &component);
+	/// Keeps the memory of something destroyed until the end of the frame.
+	static void Bury(std::shared_ptr<Entity> entity);
+	static void DestroyLater(Object &object, float seconds);
+	static void CallLater();
+	static void DestroyDue();
+	static void Clean();
 	friend class Object;
 	friend class Component;
 	friend class Scene;

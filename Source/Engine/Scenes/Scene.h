@@ -6,7 +6,7 @@
 namespace Tavro {
 
 /// A part of the world that is loaded and unloaded as one. Each has a number, its place in the build order, and a file
-/// under Content/Scenes.
+/// under Content/Scenes: a `<Scene>` with its root objects.
 class Scene {
 public:
 	enum LoadMode { Single, Additive };
@@ -20,6 +20,7 @@ public:
 
 	/// None when it is not loaded.
 	static Scene *Find(int buildIndex);
+	/// In the order of loading; the first holds what is persistent, and is always there.
 	static const std::vector<std::shared_ptr<Scene>> &Loaded();
 	/// Where objects without a parent are made. There always is one.
 	static Scene &Active();
@@ -31,12 +32,20 @@ public:
 	int BuildIndex() const { return _buildIndex; }
 	const std::string &Name() const { return _name; }
 	std::vector<std::shared_ptr<Object>> Roots() const { return _top->Children(); }
+	/// The hidden object above the roots.
+	Object &Top() const { return *_top; }
+	/// Among the loaded ones.
+	int Place() const;
 
-	Scene(std::string name, int buildIndex);
+	Scene(std::string name, int buildIndex, std::shared_ptr<Object> top);
 	~Scene();
 
 private:
+	struct Work;
+	static std::vector<std::shared_ptr<Scene>> &All();
+	static std::vector<Work> &Queue();
 	static void Step();
+	static void Close(Scene &scene);
 
 	std::string _name;
 	int _buildIndex;

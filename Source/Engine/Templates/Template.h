@@ -24,6 +24,9 @@ public:
 	/// Reads every file again when it is next asked for.
 	static void Forget();
 
+	/// The same, not in the world yet.
+	static std::shared_ptr<Object> Build(const std::string &path);
+
 	/// How many mistakes were logged; and which plain templates were made for want of a file.
 	static int mistakes;
 	static std::vector<std::string> plain;

@@ -14,13 +14,20 @@ public:
 	static float Step, RealStep;
 	/// Since the start.
 	static double Now, RealNow;
-	static unsigned Frame;
+	static unsigned Frame, FixedSteps;
+
+	/// Whether this moment is still to come. Sums of many steps end a hair beside it.
+	static bool IsBefore(double moment) { return Now < moment - 1e-5; }
 
 private:
 	/// A long pause, such as a load, does not make everything jump.
 	static constexpr float LongestStep = 1 / 3.f;
 
 	static void Advance(float realSeconds);
+	/// Whether another fixed step is due in this frame.
+	static bool TakeFixedStep();
+
+	static float untilFixedStep;
 	friend class World;
 };
 

@@ -71,13 +71,13 @@ public:
 			_handle.destroy();
 	}
 
-	/// Runs up to the next wait when this kind of step ends the present one. False at the end; what the routine
-	/// throws comes out here.
-	bool Step(Wait::Kind tick, float seconds);
+	/// Runs up to the next wait, if this kind of step ends the present one. False at the end; what the routine throws
+	/// comes out here.
+	bool Step(Wait::Kind tick);
 
 private:
-	/// Steps the routine that this one waits for. False once it is over.
-	bool StepInner(Wait::Kind tick, float seconds);
+	bool IsWaiting(Wait::Kind tick) const;
+	bool StepInner(Wait::Kind tick);
 
 	Handle _handle;
 };
@@ -103,6 +103,9 @@ private:
 
 struct Routine::promise_type {
 	Wait wait;
+	bool hasBegun = false;
+	/// The end of a wait for some seconds, in game time.
+	double due = 0;
 	std::function<bool()> isOver;
 	Routine inner;
 	std::exception_ptr error;
@@ -125,11 +128,7 @@ struct Routine::promise_type {
 				std::rethrow_exception(std::exchange(promise.error, {}));
 		}
 	};
-	Waiter await_transform(Wait next)
-	{
-		wait = next;
-		return {*this};
-	}
+	Waiter await_transform(Wait next);
 	Waiter await_transform(ConditionWait next)
 	{
 		wait = Wait::Condition;

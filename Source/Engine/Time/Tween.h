@@ -50,8 +50,10 @@ public:
 private:
 	struct State;
 	explicit Tween(std::shared_ptr<State> state) : _state(std::move(state)) {}
-	static Tween Start(Entity &on, float seconds, std::function<std::function<void(float)>()> begin);
-	static void StepAll(float seconds);
+	static std::vector<std::shared_ptr<State>> &All();
+	using Step = std::function<void(float)>;
+	static Tween Start(Entity &on, float seconds, std::function<Step()> begin);
+	static void StepAll();
 
 	std::shared_ptr<State> _state;
 	friend class World;

@@ -17,9 +17,6 @@ public:
 
 	/// Higher ones lie on top; equal ones in the order of the tree.
 	int Order = 0;
-
-private:
-	static std::vector<Canvas *> enabled;
 };
 
 } // namespace Tavro

@@ -78,7 +78,9 @@ public:
 	/// All canvases on the screen.
 	static void Run();
 	/// Places everything in the canvas of this object at once, for who needs sizes before the frame ends.
-	static void Now(Object &object);
+	static void Now(const Object &object);
+	/// The same, only if this object has no area yet.
+	static void Need(const Object &object);
 
 	/// The virtual screen; no less than 1080 x 1920.
 	static Rect Screen;

@@ -1,0 +1,62 @@
+#include "Image.h"
+
+#include "Engine/Rendering/Drawing.h"
+
+#include <algorithm>
+
+namespace Tavro {
+
+DESCRIBE(Image, Widget, Frame, Icon, Tint, Shade, Color, Scaling, Amount, Filling, Grey, Blocks)
+
+bool Image::IsSolid(Vec2 point) const
+{
+	return Blocks && Owner().Area.Contains(point);
+}
+
+void Image::Draw(Painter &painter)
+{
+	if(Color.a == 0 || Amount <= 0)
+		return;
+	Painter::Scope scope(painter);
+	scope->Grey = std::max(scope->Grey, Grey);
+	if(Flat.a)
+		scope->Flat = Flat;
+
+	Rect area = Owner().Area;
+	Drawing &drawing = Drawing::Get();
+	Tavro::Color top = Tint.a ? Tint : Tavro::Color(), bottom = Shade.a ? Shade : top;
+	if(!Frame.empty()) {
+		Tavro::Sprite frame = drawing.Theme.Frame(Frame);
+		if(!Sprite && Icon.empty())
+			frame.Top = frame.Top * top, frame.Bottom = frame.Bottom * bottom;
+		DrawPicture(painter, frame, area);
+	}
+	if(Sprite)
+		DrawPicture(painter, Sprite, area);
+	else if(!Icon.empty()) {
+		Tavro::Sprite icon = drawing.Pictures.Icon(Icon);
+		icon.Top = top, icon.Bottom = bottom;
+		DrawPicture(painter, icon, area);
+	}
+	else if(Frame.empty() && Tint.a)
+		painter.Fill(area, top * Color, bottom * Color);
+}
+
+void Image::DrawPicture(Painter &painter, const Tavro::Sprite &sprite, Rect area) const
+{
+	Painter::Scope scope(painter);
+	if(Scaling != Shape::Stretch && sprite.Border == 0 && area.w > 0 && area.h > 0) {
+		if(Scaling == Shape::Cover)
+			scope.Clip(area);
+		float across = area.w / sprite.Picture->Width, down = area.h / sprite.Picture->Height;
+		float scale = Scaling == Shape::Fit ? std::min(across, down) : std::max(across, down);
+		Vec2 size{sprite.Picture->Width * scale, sprite.Picture->Height * scale};
+		area = {area.Center().x - size.x / 2, area.Center().y - size.y / 2, size.x, size.y};
+	}
+	if(Amount < 1)
+		painter.DrawFilled(sprite, area, Filling, Amount, Color);
+	else
+		painter.Draw(sprite, area, Color);
+}
+
+} // namespace Tavro
