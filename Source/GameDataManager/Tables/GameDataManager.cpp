@@ -1,6 +1,7 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 
 #include "GameDataManager/Tables/TextDataManager.h"
+#include "Utils/Find.h"
 #include "Utils/TavroLog.h"
 
 #include <messages.h>
@@ -11,6 +12,7 @@ using namespace GameData;
 using google::protobuf::Descriptor;
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
+using google::protobuf::Reflection;
 
 namespace {
 
@@ -49,11 +51,13 @@ template <class T> void SetTextOf(Message &record)
 	SetText(static_cast<T &>(record));
 }
 
-/// How the texts of one record type are found.
-struct TextRule {
-	explicit TextRule(const Descriptor &type)
-	    : Name(type.FindFieldByName("name")), Desc(type.FindFieldByName("desc")), ShortDesc(type.FindFieldByName("shortDesc")),
-	      IsTemplate(&type == SkillInfoSpec::descriptor() || &type == RelicInfoSpec::descriptor())
+/// Puts the texts of one record type into the current language.
+class Translator {
+public:
+	Translator(const Descriptor &type, const Reflection &reflection)
+	    : _reflection(reflection), _name(type.FindFieldByName("name")), _desc(type.FindFieldByName("desc")),
+	      _shortDesc(type.FindFieldByName("shortDesc")),
+	      _isTemplate(&type == SkillInfoSpec::descriptor() || &type == RelicInfoSpec::descriptor())
 	{
 		const std::pair<const Descriptor *, void (*)(Message &)> own[] = {
 		    {AdventureStageInfoSpec::descriptor(), SetTextOf<AdventureStageInfoSpec>},
@@ -63,48 +67,52 @@ struct TextRule {
 		};
 		for(const auto &[owner, set] : own)
 			if(owner == &type)
-				Own = set;
+				_own = set;
 	}
 
-	const FieldDescriptor *Name, *Desc, *ShortDesc;
-	/// The description names values that are filled in when it is shown.
-	bool IsTemplate;
-	void (*Own)(Message &) = nullptr;
-};
-
-/// A field's text in the current language; the stored one is the default.
-std::string Translated(const Message &record, const FieldDescriptor &field, const std::string &key)
-{
-	std::string scratch;
-	const std::string &stored = record.GetReflection()->GetStringReference(record, &field, &scratch);
-	return TextDataManager::GetText("lang." + key + '.' + field.name(), stored);
-}
-
-void Set(Message &record, const FieldDescriptor &field, std::string text)
-{
-	record.GetReflection()->SetString(&record, &field, std::move(text));
-}
-
-/// Translates a record. False when its description is taken: then an earlier record of its uid stays.
-bool SetTexts(Message &record, uint64_t uid, const std::string &key, const TextRule &rule, GameDataTables &tables)
-{
-	if(rule.Own) {
-		rule.Own(record);
+	/// False when the record's description is taken: then an earlier record of its uid stays.
+	bool Translate(Message &record, uint64_t uid, const std::string &key, GameDataTables &tables) const
+	{
+		if(_own) {
+			_own(record);
+			return true;
+		}
+		if(_name)
+			Set(record, _name, Find(record, _name, key));
+		if(_desc) {
+			std::string desc = Find(record, _desc, key);
+			GameDataLang lang = _isTemplate ? GameDataLang::Convert(desc) : GameDataLang();
+			Set(record, _desc, lang.Result1.empty() ? std::move(desc) : lang.Result1);
+			if(!lang.Result1.empty() && !tables.Descriptions.Add(uid, std::move(lang)))
+				return false;
+		}
+		if(_shortDesc && _reflection.HasField(record, _shortDesc))
+			Set(record, _shortDesc, Find(record, _shortDesc, key));
 		return true;
 	}
-	if(rule.Name)
-		Set(record, *rule.Name, Translated(record, *rule.Name, key));
-	if(rule.Desc) {
-		std::string desc = Translated(record, *rule.Desc, key);
-		GameDataLang lang = rule.IsTemplate ? GameDataLang::Convert(desc) : GameDataLang();
-		Set(record, *rule.Desc, lang.Result1.empty() ? std::move(desc) : lang.Result1);
-		if(!lang.Result1.empty() && !tables.Descriptions.try_emplace(uid, std::move(lang)).second)
-			return false;
+
+private:
+	/// The stored text is the default.
+	std::string Find(const Message &record, const FieldDescriptor *field, const std::string &key) const
+	{
+		std::string scratch;
+		const std::string &stored = _reflection.GetStringReference(record, field, &scratch);
+		// Kept between calls: this runs for every text of the game.
+		static std::string textKey;
+		textKey.assign("lang.").append(key).append(1, '.').append(field->name());
+		return TextDataManager::GetText(textKey, stored);
 	}
-	if(rule.ShortDesc && record.GetReflection()->HasField(record, rule.ShortDesc))
-		Set(record, *rule.ShortDesc, Translated(record, *rule.ShortDesc, key));
-	return true;
-}
+	void Set(Message &record, const FieldDescriptor *field, std::string text) const
+	{
+		_reflection.SetString(&record, field, std::move(text));
+	}
+
+	const Reflection &_reflection;
+	const FieldDescriptor *_name, *_desc, *_shortDesc;
+	/// The description names values that are filled in when it is shown.
+	bool _isTemplate;
+	void (*_own)(Message &) = nullptr;
+};
 
 /// The field of a reward kind: InstanceReward_Gold has "rewardGold" and "rewardGoldMod".
 const FieldDescriptor *FindRewardField(const Descriptor &type, InstanceRewardType reward, const char *suffix)
@@ -121,13 +129,13 @@ const FieldDescriptor *FindRewardField(const Descriptor &type, InstanceRewardTyp
 
 const GameDataLang *GameDataManager::GetGameDataLang(uint64_t uid)
 {
-	return FindIn(Instance()._live.DataMap->Descriptions, uid);
+	return Instance()._live.DataMap->Descriptions.Find(uid);
 }
 
 const std::string &GameDataManager::GetStrByUid(uint64_t uid)
 {
 	static const std::string none;
-	const std::string *key = FindIn(*Instance()._live.UidMap, uid);
+	const std::string *key = Instance()._live.UidMap->Find(uid);
 	return key ? *key : none;
 }
 
@@ -136,13 +144,13 @@ void GameDataManager::AddUid(uint64_t uid, std::string_view key)
 	// A revision that is kept has the keys it was kept with.
 	if(_live.UidMap.use_count() > 1)
 		_live.UidMap = std::make_shared<GameDataPack::Keys>(*_live.UidMap);
-	(*_live.UidMap)[uid] = key;
+	_live.UidMap->Set(uid, std::string(key));
 }
 
 const ConfigInfoSpec *GameDataManager::GetConfig(Key key)
 {
-	const GameDataTable *table = key.Uid ? GetGameDataMap<ConfigInfoSpec>() : nullptr;
-	return table ? static_cast<const ConfigInfoSpec *>(table->Find(key.Uid)) : nullptr;
+	// No table is no mistake here: settings are asked for before the first load.
+	return key.Uid && GetGameDataMap<ConfigInfoSpec>() ? GetData<ConfigInfoSpec>(key) : nullptr;
 }
 
 const ConfigValue *GameDataManager::GetConfigValue(Key key, ValueType type)
@@ -234,9 +242,10 @@ void GameDataManager::Clear()
 
 void GameDataManager::LoadUids(const MsgGameData &uidList)
 {
-	_live.UidMap = std::make_shared<GameDataPack::Keys>(uidList.Uids().size());
+	_live.UidMap = std::make_shared<GameDataPack::Keys>();
+	_live.UidMap->Reserve(uidList.Uids().size());
 	for(const MsgUid &entry : uidList.Uids())
-		(*_live.UidMap)[entry.Uid()] = entry.StrUid();
+		_live.UidMap->Set(entry.Uid(), entry.StrUid());
 }
 
 bool GameDataManager::LoadGameData(std::string_view bytes)
@@ -274,13 +283,15 @@ void GameDataManager::LoadData(const Descriptor &type, std::span<Message *const>
 {
 	GameDataTables &tables = *_live.DataMap;
 	GameDataTable &table = tables.Make(GameDataTables::IndexOf(&type));
+	table.Reserve(table.Count() + records.size());
+	const Reflection &reflection = *google::protobuf::MessageFactory::generated_factory()->GetPrototype(&type)->GetReflection();
+	const Translator translator(type, reflection);
 	const FieldDescriptor *const uidField = type.FindFieldByNumber(1);
-	const TextRule rule(type);
 	for(Message *record : records) {
-		const uint64_t uid = record->GetReflection()->GetUInt64(*record, uidField);
-		const std::string *key = FindIn(*_live.UidMap, uid);
-		if(!key || SetTexts(*record, uid, *key, rule, tables))
-			table.Add(uid, *record);
+		const uint64_t uid = reflection.GetUInt64(*record, uidField);
+		const std::string *key = _live.UidMap->Find(uid);
+		if(!key || translator.Translate(*record, uid, *key, tables))
+			table.Add(uid, record);
 	}
 }
 
@@ -296,10 +307,9 @@ const GameDataPack *GameDataManager::GetRevision(uint32_t revision) const
 	return FindIn(_revisionPack, revision);
 }
 
-const Message *GameDataManager::ReportNoTable(const Descriptor &type, uint64_t uid)
+void GameDataManager::ReportNoTable(const Descriptor &type, uint64_t uid)
 {
 	TavroLog::LogError("gamedata type does not match{0}  for uid <{1} | {2}>", type.full_name(), uid, GetStrByUid(uid));
-	return nullptr;
 }
 
 } // namespace Tavro

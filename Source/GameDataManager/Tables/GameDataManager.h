@@ -25,9 +25,9 @@ enum ValueType : int;
 
 /// The game data of one revision.
 struct GameDataPack {
-	/// The key of each uid.
-	using Keys = std::unordered_map<uint64_t, std::string>;
+	using Keys = UidTable<std::string>;
 
+	/// The key of each uid.
 	std::shared_ptr<Keys> UidMap = std::make_shared<Keys>();
 	std::shared_ptr<GameDataTables> DataMap = std::make_shared<GameDataTables>();
 };
@@ -45,7 +45,10 @@ public:
 	template <class T> static const T *GetData(uint64_t uid)
 	{
 		const GameDataTable *table = GetGameDataMap<T>();
-		return static_cast<const T *>(table ? table->Find(uid) : ReportNoTable(*T::descriptor(), uid));
+		if(!table)
+			return ReportNoTable(*T::descriptor(), uid), nullptr;
+		const auto *record = table->Find(uid);
+		return record ? static_cast<const T *>(*record) : nullptr;
 	}
 	template <class T> static const T *GetData(Key key) { return GetData<T>(key.Uid); }
 	/// The whole table in the order of loading; empty when there is none.
@@ -126,7 +129,7 @@ public:
 	const GameDataPack *GetRevision(uint32_t revision) const;
 
 private:
-	static const google::protobuf::Message *ReportNoTable(const google::protobuf::Descriptor &type, uint64_t uid);
+	static void ReportNoTable(const google::protobuf::Descriptor &type, uint64_t uid);
 	static const GameData::ConfigValue *GetConfigValue(Key key, GameData::ValueType type);
 	static std::string GetConfigText(Key key);
 

@@ -74,7 +74,7 @@ TEST_F(GameDataLoad, RecordsOutliveTheNextLoad)
 
 	Store().AddUid("item.a"_uid, "item.renamed");
 	const GameDataPack *kept = Store().GetRevision(7);
-	EXPECT_EQ(kept->UidMap->at("item.a"_uid), "item.a");
+	EXPECT_EQ(*kept->UidMap->Find("item.a"_uid), "item.a");
 	EXPECT_EQ(Store().GetRevision(8), nullptr);
 }
 
