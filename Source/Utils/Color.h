@@ -5,10 +5,17 @@
 
 namespace Tavro {
 
+/// A colour of the screen, channel by channel.
 struct Color {
 	uint8_t r = 255, g = 255, b = 255, a = 255;
 
 	bool operator==(const Color &) const = default;
+	/// Channel by channel: white changes nothing.
+	Color operator*(Color by) const
+	{
+		auto times = [](int a, int b) { return uint8_t((a * b + 127) / 255); };
+		return {times(r, by.r), times(g, by.g), times(b, by.b), times(a, by.a)};
+	}
 	Color Fade(float alpha) const { return {r, g, b, uint8_t(a * alpha)}; }
 	Color Mix(Color to, float t) const
 	{

@@ -16,6 +16,15 @@ bool IsSame(char a, char b)
 	return ToLower(a) == ToLower(b);
 }
 
+std::optional<int> ReadNumber(std::string_view text)
+{
+	text = Trimmed(text);
+	text.remove_prefix(text.starts_with('+'));
+	int number = 0;
+	const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+	return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
 /// A member of the schema without the name of its enumeration in front and without underscores, each word with
 /// one capital: "RankGrade_1st" is "RankGrade1St".
 std::string SharedName(std::string_view enumeration, std::string_view member)
@@ -49,17 +58,14 @@ EnumNames::EnumNames(const google::protobuf::EnumDescriptor &schema)
 		_members.emplace_back(SharedName(schema.name(), schema.value(i)->name()), schema.value(i)->number());
 }
 
-EnumNames::EnumNames(std::string_view spelling)
+EnumNames::EnumNames(std::string_view members)
 {
-	// Both compilers write a member by its name and any other value as "(Type)7".
-	spelling.remove_prefix(spelling.find_first_of("{<", spelling.find("V = ")) + 1);
-	spelling = spelling.substr(0, spelling.find_last_of("}>"));
-	for(int i = 0; !spelling.empty(); ++i) {
-		const auto length = std::min(spelling.find(", "), spelling.size());
-		const auto value = spelling.substr(0, length);
-		if(value.front() != '(' && !IsDigit(value.front()))
-			_members.emplace_back(value.substr(value.rfind(':') + 1), i < 256 ? i : 1 << (i - 248));
-		spelling.remove_prefix(std::min(length + 2, spelling.size()));
+	while(!members.empty()) {
+		const auto length = std::min(members.find(','), members.size());
+		const auto member = members.substr(0, length);
+		const auto equals = member.find('=');
+		_members.emplace_back(Trimmed(member.substr(0, equals)), *ReadNumber(member.substr(equals + 1)));
+		members.remove_prefix(std::min(length + 1, members.size()));
 	}
 }
 
@@ -69,12 +75,9 @@ std::optional<int> EnumNames::Parse(std::string_view text, bool ignoreCase) cons
 		const auto first = Parse(text.substr(0, comma), ignoreCase), others = Parse(text.substr(comma + 1), ignoreCase);
 		return first && others ? std::optional(*first | *others) : std::nullopt;
 	}
-	text = Trimmed(text);
-	const auto digits = text.substr(text.starts_with('+'));
-	int number = 0;
-	if(const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
-	   error == std::errc() && end == digits.data() + digits.size())
+	if(const auto number = ReadNumber(text))
 		return number;
+	text = Trimmed(text);
 	for(const auto &[name, value] : _members) {
 		if(ignoreCase ? std::equal(name.begin(), name.end(), text.begin(), text.end(), IsSame) : name == text)
 			return value;

@@ -16,14 +16,22 @@ template <class E> const EnumDescriptor *GetEnumDescriptor();
 
 namespace Tavro {
 
-/// The names that texts and logs use for an enumeration's members. An enumeration of the schema has those of
-/// the shared data ("CtWarrior" for CT_Warrior); one of our own has those it is written with, as far as their
-/// values are 0 to 255 or a single bit. NamesOf<E>() finds either.
+/// Declares an enumeration whose members texts and logs may call by name. Each has its number:
+///   NAMED_ENUM(UnitStateEvent, None = 0, OnEnter = 1, OnExit = 2)
+#define NAMED_ENUM(Name, ...)                                                                                                    \
+	enum class Name : int32_t { __VA_ARGS__ };                                                                                   \
+	constexpr std::string_view MembersOf(Name)                                                                                   \
+	{                                                                                                                            \
+		return #__VA_ARGS__;                                                                                                     \
+	}
+
+/// The names of an enumeration's members. One of the schema has those of the shared data: "CtWarrior" for
+/// CT_Warrior. NamesOf<E>() finds them.
 class EnumNames {
 public:
 	explicit EnumNames(const google::protobuf::EnumDescriptor &schema);
-	/// Takes the compiler's own spelling of a list of values: "... V = {Tavro::Color::Red, (Tavro::Color)1}]".
-	explicit EnumNames(std::string_view spelling);
+	/// Takes a list such as "None = 0, OnEnter = 1".
+	explicit EnumNames(std::string_view members);
 
 	/// Reads a name, a decimal number or several names joined by commas; blanks around them don't matter.
 	std::optional<int> Parse(std::string_view text, bool ignoreCase) const;
@@ -40,24 +48,17 @@ concept SchemaEnum = requires
 	requires google::protobuf::is_proto_enum<E>::value;
 };
 
-template <class E, E... V> constexpr std::string_view SpellValues()
-{
-	return __PRETTY_FUNCTION__;
-}
-
 template <class E> const EnumNames &NamesOf()
 {
-	if constexpr(SchemaEnum<E>) {
-		static const EnumNames names(*google::protobuf::GetEnumDescriptor<E>());
-		return names;
-	}
-	else {
-		static const EnumNames names(
-		    []<int... I, int... Bit>(std::integer_sequence<int, I...>, std::integer_sequence<int, Bit...>) {
-			    return SpellValues<E, static_cast<E>(I)..., static_cast<E>(1 << (8 + Bit))...>();
-		    }(std::make_integer_sequence<int, 256>(), std::make_integer_sequence<int, 23>()));
-		return names;
-	}
+	static const EnumNames names = [] {
+		if constexpr(SchemaEnum<E>)
+			return EnumNames(*google::protobuf::GetEnumDescriptor<E>());
+		else if constexpr(requires { MembersOf(E()); })
+			return EnumNames(MembersOf(E()));
+		else
+			return EnumNames(std::string_view());
+	}();
+	return names;
 }
 
 } // namespace Tavro

@@ -38,7 +38,6 @@ struct Digits {
 			digits.resize(last + 1);
 		}
 	}
-	bool IsZero() const { return digits.find_first_not_of('0') == digits.npos; }
 	char At(int i) const { return i >= 0 && i < static_cast<int>(digits.size()) ? digits[i] : '0'; }
 };
 
@@ -74,8 +73,11 @@ struct Outline {
 std::string Write(Digits number, const Outline &outline, const Culture &culture)
 {
 	number.Round(outline.mostPlaces);
+	// Nought has neither a sign nor digits of its own.
+	if(number.digits.find_first_not_of('0') == std::string::npos)
+		number = {};
 	std::string text;
-	if(number.isNegative && !number.IsZero())
+	if(number.isNegative)
 		text += '-';
 	const int whole = std::max(number.whole, outline.whole);
 	for(int left = whole; left > 0; --left) {
@@ -83,7 +85,7 @@ std::string Write(Digits number, const Outline &outline, const Culture &culture)
 		if(outline.isGrouped && left > 1 && left % 3 == 1)
 			text += culture.Group;
 	}
-	const int used = number.IsZero() ? 0 : static_cast<int>(number.digits.find_last_not_of('0')) + 1 - number.whole;
+	const int used = static_cast<int>(number.digits.find_last_not_of('0') + 1) - number.whole;
 	const int places = std::clamp(used, outline.leastPlaces, outline.mostPlaces);
 	if(places > 0)
 		text += culture.Decimal;

@@ -6,10 +6,10 @@ namespace Tavro {
 class ITavroInit {
 public:
 	virtual ~ITavroInit() = default;
-	virtual void Setup() = 0;
+	virtual void Awake() = 0;
 	virtual void Start() = 0;
 	virtual void Update() = 0;
-	virtual void TearDown() = 0;
+	virtual void Destroy() = 0;
 };
 
 /// A piece of work that waits for the main thread.

@@ -12,12 +12,13 @@ namespace Tavro {
 /// order to the player. Setting a key anew keeps its place; references stay good until their entry goes.
 template <class K, class V> class OrderedMap {
 public:
-	using Entry = std::pair<const K, V>;
+	using value_type = std::pair<const K, V>;
+	using const_iterator = typename std::list<value_type>::const_iterator;
 	/// Text keys are looked up without making a string.
 	using Look = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, K>;
 
 	OrderedMap() = default;
-	OrderedMap(std::initializer_list<Entry> entries)
+	OrderedMap(std::initializer_list<value_type> entries)
 	{
 		for(const auto &[key, value] : entries)
 			Add(key, value);
@@ -101,9 +102,9 @@ private:
 		_places.swap(other._places);
 	}
 
-	std::list<Entry> _entries;
+	std::list<value_type> _entries;
 	/// A text key is the entry's own.
-	std::unordered_map<Look, typename std::list<Entry>::iterator> _places;
+	std::unordered_map<Look, typename std::list<value_type>::iterator> _places;
 };
 
 } // namespace Tavro

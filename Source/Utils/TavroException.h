@@ -10,7 +10,7 @@ namespace Tavro {
 class TavroException : public std::runtime_error {
 public:
 	explicit TavroException(std::string_view format, const auto &...args)
-	    : std::runtime_error(TavroString::Format(format, args...))
+	    : std::runtime_error(TavroString::TryFormat(format, args...).value_or(std::string(format)))
 	{
 	}
 };

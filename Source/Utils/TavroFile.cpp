@@ -26,7 +26,7 @@ std::filesystem::path Join(std::string_view path, std::string_view filename)
 std::optional<std::string> TavroFile::ReadFile(std::string_view path, std::string_view filename)
 {
 	const auto file = Join(path, filename);
-	if(!std::filesystem::exists(file))
+	if(!std::filesystem::is_regular_file(file))
 		return {};
 	errno = 0;
 	std::ifstream in(file, std::ios::binary | std::ios::ate);

@@ -78,9 +78,10 @@ std::string TavroString::FormatAll(std::string_view format, std::span<const Form
 {
 	if(auto text = TryFormatAll(format, args))
 		return *std::move(text);
-	WritePlatformLog(LogChannel::Info, "A text can't be filled in.");
 	const auto shown = format.data() ? format : "null";
-	return std::to_string(args.size()).append(" args / '").append(shown).append("'");
+	const auto text = std::to_string(args.size()).append(" args / '").append(shown).append("'");
+	WritePlatformLog(LogChannel::Info, "Can't fill in a text: " + text);
+	return text;
 }
 
 std::optional<std::string> TavroString::TryFormatAll(std::string_view format, std::span<const FormatArg> args)

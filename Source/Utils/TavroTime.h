@@ -25,7 +25,7 @@ public:
 	static std::string_view SimpleDayOfWeek(Tavro::DayOfWeek week);
 	static std::string_view GetCurWeekString() { return SimpleDayOfWeek(DayOfWeek()); }
 	/// "2023/7/4"
-	static std::string SimpleDate() { return Now().ToString("y/M/d"); }
+	static std::string SimpleDate() { return Now().ToString("yyyy/M/d"); }
 
 	/// Takes over the server's time. Each answer replaces what the one before said.
 	static void TuneUpTimestamp(uint64_t timestamp);

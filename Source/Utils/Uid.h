@@ -20,6 +20,7 @@ public:
 		_hash = hash;
 		return *this;
 	}
+	constexpr KeyHash &Add(char letter) { return Add(std::string_view(&letter, 1)); }
 	constexpr KeyHash &Add(std::integral auto number)
 	{
 		char digits[24];

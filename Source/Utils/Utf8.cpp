@@ -9,7 +9,8 @@ void AppendCharacter(std::string &text, char32_t character)
 		return;
 	}
 	const int following = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
-	text += static_cast<char>((0xf00 >> following & 0xff) | character >> 6 * following);
+	constexpr int marks[] = {0, 0xc0, 0xe0, 0xf0};
+	text += static_cast<char>(marks[following] | character >> 6 * following);
 	for(int i = following - 1; i >= 0; --i)
 		text += static_cast<char>(0x80 | (character >> 6 * i & 0x3f));
 }

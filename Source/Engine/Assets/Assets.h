@@ -1,0 +1,70 @@
+#pragma once
+
+#include "Engine/Assets/Catalogue.h"
+#include "Engine/Device/Device.h"
+#include "Engine/Objects/Object.h"
+
+#include <deque>
+#include <functional>
+
+namespace Tavro {
+
+/// Loads what the catalogue names: templates of objects, sounds, atlases, settings. What is loaded is shared and
+/// counted; it is dropped when everybody who asked for it has released it.
+///
+/// How an asset is made depends on its kind. Classes register their own, beside themselves:
+///   static const bool registered = Assets::Register("Atlas", [](const AssetEntry &entry) { ... });
+/// Any other kind is an object with a component of that class, whose fields the other words of the entry fill; it is
+/// made from the template that the word `file` names, or from nothing.
+class Assets : public Facility<Assets> {
+public:
+	/// An asset is anything that can be gone; its class is its type. Objects are loaded to be cloned.
+	using Asset = std::shared_ptr<Mortal>;
+	using Maker = std::function<Asset(const AssetEntry &)>;
+
+	explicit Assets(const std::filesystem::path &content = Device::Get().ContentFolder);
+
+	Tavro::Catalogue Catalogue;
+	static bool Register(const std::string &kind, Maker maker);
+
+	/// Loads in a later `Update`; the callback gets null when that fails.
+	void Load(std::string key, Callback<Asset> done);
+	/// Loads inside the call, as files of the package are. Null when there is no such asset.
+	Asset LoadNow(std::string_view key);
+	/// Gives back one load. False when it was not loaded here, or is already released.
+	bool Release(const Asset &asset);
+
+	/// Loads a template and puts a copy of it under `parent`, or into the active scene. Null when there is none, or when
+	/// the parent is gone by then.
+	void Instantiate(std::string key, Object *parent, Callback<Ref<Object>> done);
+	/// Destroys an object that `Instantiate` made, and releases its template. False for any other object.
+	bool ReleaseInstance(Object &object);
+
+	/// Loads under way.
+	std::size_t LoadingCount() const { return _waiting.size(); }
+	/// Once a frame. Loads the next few assets, and forgets instances that went with their scene.
+	void Update();
+
+private:
+	/// The same number in every run, so that a test plays twice the same.
+	static constexpr std::size_t LoadsInAFrame = 8;
+
+	struct Loaded {
+		Asset asset;
+		int uses = 0;
+	};
+	struct Request {
+		std::string key;
+		std::function<void(const Asset &)> done;
+	};
+	struct Instance {
+		Ref<Object> object;
+		Asset made;
+	};
+
+	std::map<std::string, Loaded, std::less<>> _loaded;
+	std::deque<Request> _waiting;
+	std::vector<Instance> _instances;
+};
+
+} // namespace Tavro

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+#include <type_traits>
+#include <utility>
+
+namespace Tavro {
+
+/// Something that the program has one of, and that a test replaces by a twin of its own:
+///   class Device : public Facility<Device>;
+///   Device::Use<DesktopDevice>();   once, at the start of the program
+///   Device::Get().Quit();
+/// Where nobody chose one, a plain one serves that reaches nothing outside the process: `T` itself, or what
+/// `T::MakePlain` makes.
+template <class T> class Facility {
+public:
+	Facility() = default;
+	Facility(const Facility &) = delete;
+	Facility &operator=(const Facility &) = delete;
+
+	static T &Get()
+	{
+		if(!_used) {
+			if constexpr(std::is_abstract_v<T>)
+				_used = T::MakePlain();
+			else
+				_used = std::make_unique<T>();
+		}
+		return *_used;
+	}
+	template <class Kind = T, class... A> static Kind &Use(A &&...a)
+	{
+		// The old one is gone before the new one opens the same device or file.
+		_used.reset();
+		auto made = std::make_unique<Kind>(std::forward<A>(a)...);
+		Kind &kind = *made;
+		_used = std::move(made);
+		return kind;
+	}
+	/// Ends it; the next look-up makes the plain one.
+	static void Drop() { _used.reset(); }
+
+private:
+	static inline std::unique_ptr<T> _used;
+};
+
+} // namespace Tavro

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Engine/Net/Network.h"
+
+namespace Tavro {
+
+/// The TCP connections of the machine, and the one thread that serves them all. When this is gone, so is the thread;
+/// sockets that somebody still keeps are closed and do nothing any more.
+class HostSockets {
+public:
+	HostSockets();
+	~HostSockets();
+
+	std::shared_ptr<TcpSocket> Make(TcpHandlers handlers);
+	std::unique_ptr<Network::Listener> Listen(int port, Network::Accept accept);
+
+private:
+	struct Service;
+	class Socket;
+	class Door;
+
+	std::shared_ptr<Service> _service;
+};
+
+} // namespace Tavro

@@ -1,0 +1,59 @@
+#include "Engine/Objects/Component.h"
+
+#include "Engine/Objects/World.h"
+#include "Engine/Time/GameTime.h"
+#include "Engine/Time/Routines.h"
+
+using namespace std;
+
+namespace Tavro {
+
+void Component::Describe(Description &d)
+{
+	d.Add("Enabled", *this, &Component::_switchedOn);
+}
+
+bool Component::IsActiveAndEnabled() const
+{
+	return _switchedOn && IsPresent() && _owner && _owner->IsActive();
+}
+
+void Component::SetEnabled(bool enabled)
+{
+	if(exchange(_switchedOn, enabled) != enabled && _owner)
+		Object::Switch({static_pointer_cast<Component>(shared_from_this())});
+}
+
+RoutineHandle Component::StartRoutine(Routine routine)
+{
+	if(!IsPresent())
+		throw Absent("a destroyed " + ClassName(typeid(*this)) + " starts no routine");
+	if(!_owner || !_owner->IsActive()) {
+		World::Warn("no routine starts on an inactive object: " + ClassName(typeid(*this)));
+		return {};
+	}
+	return Routines::Start(*this, std::move(routine));
+}
+
+void Component::StopRoutines()
+{
+	Routines::End(*this);
+}
+
+Component::DelayedCall Component::FindCall(string_view operation)
+{
+	const Operation *found = ComponentClass::DescriptionOf(*this).FindOperation(operation);
+	if(found && holds_alternative<DelayedCall>(found->call))
+		return get<DelayedCall>(found->call);
+	World::Warn(ClassName(typeid(*this)) + " has no operation " + string(operation) + " without an argument");
+	return nullptr;
+}
+
+shared_ptr<void> Component::KeepAll()
+{
+	// The object goes on being there for whoever asks for the owner.
+	using Both = pair<shared_ptr<Entity>, shared_ptr<Entity>>;
+	return make_shared<Both>(shared_from_this(), _owner ? _owner->shared_from_this() : nullptr);
+}
+
+} // namespace Tavro

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "Engine/Objects/Description.h"
+#include "Engine/Time/Routine.h"
+
+namespace Tavro {
+
+class Widget;
+
+/// Something an object can do. Subclasses override the calls they need; each of them is guarded, so that what it
+/// throws ends that call only.
+class Component : public Entity {
+public:
+	Object &Owner() const { return *_owner; }
+	virtual void Describe(Description &d);
+
+	/// Its own switch, which leaves the rest of the object alone.
+	bool IsEnabled() const { return _switchedOn; }
+	void SetEnabled(bool enabled);
+	/// Switched on, and its object with all above it active.
+	bool IsActiveAndEnabled() const;
+
+	/// Once, when its object is first active; all components of a new subtree before the first `OnEnable`.
+	virtual void OnCreate() {}
+	virtual void OnEnable() {}
+	/// Once, before its first step.
+	virtual void OnStart() {}
+	/// Every `GameTime::FixedStep` seconds of game time.
+	virtual void OnFixedStep() {}
+	virtual void OnFrame(float) {}
+	/// After every `OnFrame`, routine and tween of the frame.
+	virtual void OnLateFrame() {}
+	virtual void OnDisable() {}
+	virtual void OnDestroy() {}
+	/// The application goes to the background, or comes back.
+	virtual void OnPause(bool) {}
+	virtual void OnQuit() {}
+
+	/// The first step runs inside this call. The routine ends by itself, by its handle, or when the object is
+	/// deactivated or destroyed. On an inactive object none starts.
+	RoutineHandle StartRoutine(Routine routine);
+	void StopRoutines();
+
+	/// Calls the operation after some game time, whether the object is active or not; 0: in the next frame.
+	/// `InvokeAfter(&MissionPopup::Close, 0.5f)` calls the `Close` of the most derived class; a name asks the description.
+	template <class C> void InvokeAfter(void (C::*operation)(), float seconds) { Schedule(AsCall(operation), seconds, 0); }
+	void InvokeAfter(std::string_view operation, float seconds) { Schedule(FindCall(operation), seconds, 0); }
+	template <class C> void InvokeRepeating(void (C::*operation)(), float first, float every)
+	{
+		Schedule(AsCall(operation), first, every);
+	}
+	template <class C> void CancelInvoke(void (C::*operation)()) { Cancel(AsCall(operation)); }
+	void CancelInvoke(std::string_view operation) { Cancel(FindCall(operation)); }
+	/// All of them.
+	void CancelInvoke();
+	template <class C> bool IsInvoking(void (C::*operation)()) const { return IsScheduled(AsCall(operation)); }
+
+	/// Itself, when it is one.
+	virtual Widget *AsWidget() { return nullptr; }
+
+protected:
+	std::shared_ptr<void> KeepAll() override;
+
+private:
+	using DelayedCall = void (Component::*)();
+
+	template <class C> static DelayedCall AsCall(void (C::*operation)()) { return static_cast<DelayedCall>(operation); }
+	/// Logs an unknown name, and finds nothing.
+	DelayedCall FindCall(std::string_view operation);
+	void Schedule(DelayedCall call, float seconds, float every);
+	void Cancel(DelayedCall call);
+	bool IsScheduled(DelayedCall call) const;
+
+	Object *_owner = nullptr;
+	mutable const ComponentClass *_class = nullptr;
+	bool _switchedOn = true, _created = false, _enabled = false, _started = false, _listed = false, _hasRoutines = false,
+	     _isLeaving = false;
+	friend class Object;
+	friend class World;
+	friend class Routines;
+	friend struct ComponentClass;
+};
+
+} // namespace Tavro

@@ -1,0 +1,241 @@
+#pragma once
+
+#include "Engine/Objects/Component.h"
+#include "Engine/Objects/Pose.h"
+#include "Engine/UI/Layout.h"
+
+namespace Tavro {
+
+class Scene;
+
+/// A named place in the tree of a scene, with components and children. Owned by its parent.
+///
+/// Where it or something above has a widget, it is a part of the interface: the layout gives it an area, and animation
+/// moves, scales, turns and fades it from there. Everywhere else it stands in space, with a pose; one that was never
+/// moved has none and costs nothing. A template that gives a `position` puts the object into space even inside an
+/// interface, with all below it. Position, rotation and scale work on whichever of the two it is.
+class Object final : public Entity, public Placement {
+public:
+	explicit Object(std::string name = "") : Name(std::move(name)) {}
+	~Object();
+	/// A new one in the active scene, or under a parent.
+	static Object &Make(std::string name, Object *parent = nullptr);
+
+	/// None for the roots of a scene.
+	Ref<Object> Parent() const;
+	/// Under the last child of the new parent, or as a root of the active scene. `keepPlace`: it stays where it is seen.
+	void SetParent(Object *parent, bool keepPlace = false);
+	/// As they are now: whoever goes through them may destroy and make others.
+	std::vector<std::shared_ptr<Object>> Children() const { return _children; }
+	/// For those who change nothing on their way: layout, drawing, touches.
+	const std::vector<std::shared_ptr<Object>> &ChildrenInPlace() const { return _children; }
+	int ChildCount() const { return int(_children.size()); }
+	Ref<Object> Child(int index) const;
+	/// By name, or by path: "UIPopup/ModalBase".
+	Ref<Object> Child(std::string_view path) const;
+	bool IsBelow(const Object &above) const;
+	/// Its place among its siblings; later ones lie on top.
+	int Index() const;
+	void SetIndex(int index);
+	void PlaceFirst() { SetIndex(0); }
+	void PlaceLast();
+	Tavro::Scene *Scene() const;
+
+	bool IsActive() const;
+	bool IsActiveSelf() const { return _active; }
+	/// Everything below is disabled or enabled when this returns.
+	void SetActive(bool active);
+
+	/// At the end of the frame; until then it is there.
+	void Destroy();
+	/// Disabled, ended and gone before this returns. Calls that still run in it go on.
+	void DestroyNow();
+	/// After some game time.
+	void DestroyAfter(float seconds);
+	void DestroyChildrenNow();
+	/// A copy with everything below it, beside this one or under another parent, as the last child. References inside
+	/// point into the copy. It is created and enabled when this returns, unless it is inactive like the original.
+	Object &Clone(Object *parent = nullptr) const;
+
+	/// On an active object, the new component is created and enabled when this returns.
+	template <class T> T &Add();
+	/// By class name; none when there is no such class.
+	Ref<Component> Add(std::string_view className);
+	/// Disabled and destroyed alone, at once.
+	void Remove(Component &component);
+	const std::vector<std::shared_ptr<Component>> &Components() const { return _components; }
+	/// The component of this class or interface.
+	template <class T> Ref<T> Get() const;
+	/// The same, made if there is none.
+	template <class T> T &Require();
+	/// The first on this object or below it, depth first.
+	template <class T> Ref<T> Below(bool evenInactive = false) const;
+	template <class T> std::vector<Ref<T>> AllBelow(bool evenInactive = false) const;
+	/// On this object, or on the nearest one above that has one.
+	template <class T> Ref<T> Above() const;
+
+	/// Every component that has this operation runs it. False when none has.
+	bool Send(std::string_view operation, const Argument &argument = {});
+
+	bool IsInterface() const;
+	/// On the screen or in the world. Of a part of the interface: where its pivot is.
+	Vec3 Position() const;
+	void SetPosition(Vec3 position);
+	/// From the parent; of a part of the interface, from the parent's pivot.
+	Vec3 LocalPosition() const;
+	void SetLocalPosition(Vec3 position);
+	Quat Rotation() const;
+	void SetRotation(Quat rotation);
+	Quat LocalRotation() const;
+	void SetLocalRotation(Quat rotation);
+	Vec3 LocalEuler() const { return LocalRotation().ToEuler(); }
+	void SetLocalEuler(Vec3 degrees);
+	Vec3 LocalScale() const;
+	void SetLocalScale(Vec3 scale);
+	/// Of something in space: all poses above it together.
+	Pose WorldPose() const;
+	/// Of a part of the interface: what animation does to it and to all above it, on top of their areas.
+	Affine ScreenTransform() const;
+	/// The same, of this object alone.
+	Affine OwnTransform() const;
+	bool IsMoved() const { return Offset != Vec2() || Scale != Vec2{1, 1} || Turn != 0; }
+	/// The rectangle of the screen that it covers.
+	Rect ScreenArea() const;
+	/// Of its area; before any layout ran, what its own width and height say.
+	Vec2 Size() const;
+
+	/// The fields that a template can give to any object.
+	static const Description &Fields();
+
+	std::string Name;
+	std::string Tag;
+	int Layer = 0;
+
+	/// Where the layout put it: final at the end of each frame, or after `Layout::Now`.
+	Rect Area;
+	/// For animation, on top of the layout and never touched by it: away from its place, larger, turned (in degrees),
+	/// fainter with everything below.
+	Vec2 Offset;
+	Vec2 Scale{1, 1};
+	float Turn = 0, Alpha = 1;
+
+private:
+	void Attach(std::shared_ptr<Object> child);
+	void Attach(std::shared_ptr<Component> component);
+	std::shared_ptr<Object> Detach();
+	/// Brings components in line with the activity of their objects: all are created before the first is enabled.
+	static void Switch(const std::vector<std::shared_ptr<Component>> &all);
+	void SwitchAll();
+	void Gather(std::vector<std::shared_ptr<Component>> &all, bool activeOnly) const;
+	void VanishAll();
+	std::shared_ptr<Object> Copy(Copies &copies) const;
+	/// A copy that is not in the world yet.
+	std::shared_ptr<Object> Twin() const;
+	Pose &OwnPose();
+	void MustBePresent() const;
+
+	Object *_parent = nullptr;
+	std::vector<std::shared_ptr<Object>> _children;
+	std::vector<std::shared_ptr<Component>> _components;
+	std::unique_ptr<Pose> _pose;
+	/// The hidden object above the roots of a scene.
+	Tavro::Scene *_rootsOf = nullptr;
+	bool _active = true, _isLeaving = false;
+
+	bool _isPlaced = false;
+	/// What the layout found out in this pass.
+	unsigned _measuredIn = 0;
+	float _measuredWidth = 0;
+	Vec2 _measured;
+
+	friend class Component;
+	friend class Layout;
+	friend class Scene;
+	friend class Template;
+	friend class TemplateBuilder;
+	friend class World;
+};
+
+/// Copies the object that carries this component, as the last child of a parent: `Clone(Prefab, *Content)`.
+template <class T> Ref<T> Clone(const Ref<T> &original, Object *parent = nullptr);
+
+namespace TavroUtil {
+inline void Destroy(const Ref<Object> &object)
+{
+	object.If([](Object &present) { present.Destroy(); });
+}
+} // namespace TavroUtil
+
+template <class T> T &Object::Add()
+{
+	auto made = std::make_shared<T>();
+	Attach(made);
+	return *made;
+}
+
+template <class T> Ref<T> Object::Get() const
+{
+	if constexpr(std::is_same_v<T, Object>)
+		return const_cast<Object *>(this);
+	else
+		for(const auto &component : _components)
+			if(auto *found = dynamic_cast<T *>(component.get()); found && component->IsPresent())
+				return found;
+	return {};
+}
+
+template <class T> T &Object::Require()
+{
+	if(Ref<T> found = Get<T>())
+		return *found;
+	return Add<T>();
+}
+
+template <class T> Ref<T> Object::Below(bool evenInactive) const
+{
+	if(!evenInactive && !_active)
+		return {};
+	if(auto found = Get<T>())
+		return found;
+	for(const auto &child : _children)
+		if(auto found = child->Below<T>(evenInactive))
+			return found;
+	return {};
+}
+
+template <class T> std::vector<Ref<T>> Object::AllBelow(bool evenInactive) const
+{
+	std::vector<Ref<T>> all;
+	auto gather = [&](auto &self, const Object &object) -> void {
+		if(!evenInactive && !object._active)
+			return;
+		if constexpr(std::is_same_v<T, Object>)
+			all.push_back(const_cast<Object *>(&object));
+		else
+			for(const auto &component : object._components)
+				if(auto *found = dynamic_cast<T *>(component.get()); found && component->IsPresent())
+					all.push_back(found);
+		for(const auto &child : object._children)
+			self(self, *child);
+	};
+	gather(gather, *this);
+	return all;
+}
+
+template <class T> Ref<T> Object::Above() const
+{
+	for(const Object *object = this; object; object = object->_parent)
+		if(auto found = object->Get<T>())
+			return found;
+	return {};
+}
+
+template <class T> Ref<T> Clone(const Ref<T> &original, Object *parent)
+{
+	if constexpr(std::is_same_v<T, Object>)
+		return original->Clone(parent);
+	else
+		return dynamic_cast<const Component &>(*original).Owner().Clone(parent).template Get<T>();
+}
+
+} // namespace Tavro

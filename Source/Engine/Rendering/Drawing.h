@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Engine/Device/Facility.h"
+#include "Engine/Rendering/PictureStore.h"
+#include "Engine/Rendering/Theme.h"
+
+namespace Tavro {
+
+/// Everything that draws, in the order in which one part needs the other:
+///   Drawing::Use(Graphics::Open(540, 960, false));   once, at the start of the program
+///   Drawing::Get().Painter.Fill(...)
+/// Where nobody opened a screen, everything can be laid out and measured, and nothing is drawn.
+class Drawing : public Facility<Drawing> {
+public:
+	Drawing() : Drawing(Graphics::OpenSilent(1080, 1920)) {}
+	/// `content`: the folder with the theme; `icons`: the file that `tavro-pack icons` made.
+	explicit Drawing(std::unique_ptr<Graphics> graphics, const std::string &content = "Content",
+	                 const std::string &icons = BuiltIcons());
+	/// Where the build puts the icons: beside the folder of the programs.
+	static std::string BuiltIcons();
+
+	Tavro::Painter Painter;
+	Tavro::Letters Letters;
+	Tavro::Theme Theme;
+	Tavro::PictureStore Pictures;
+};
+
+} // namespace Tavro

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Engine/Rendering/Picture.h"
+
+namespace Tavro {
+
+/// What somebody does with the whole body.
+enum class Act { Idle, Move, Attack, Cast, Hit, Stun, Win, Die };
+
+/// How a picture stands: its feet, hands, wings and head are moved, each on its own, by bending the picture. Lengths
+/// are shares of its height.
+struct Posture {
+	/// Towards the enemy, up, and how far the feet are lifted in turn.
+	float Push = 0, Lift = 0, Step = 0;
+	/// The head goes forward, everything swings from side to side, the hands reach forward and up.
+	float Bend = 0, Sway = 0, Reach = 0, Raise = 0;
+	/// Higher and thinner, or the other way round; wings down or up; degrees that it has fallen over.
+	float Stretch = 1, Flap = 0, Fall = 0;
+
+	/// Where an act is after a share of its time; idling, moving, stunned and winning ones begin anew at 1.
+	static Posture Of(Act act, float time);
+	/// On the way to another one.
+	Posture Mix(const Posture &to, float t) const;
+};
+
+/// Somebody who stands on a stage: an upright picture in two colours, light above and deep below.
+struct Figure {
+	/// From `PictureStore::Icon` with the look `Figure`.
+	Sprite Body;
+	Color Light{255, 236, 190}, Deep{150, 90, 50};
+	Vec3 At;
+	/// Of the picture, in units of the stage.
+	float Height = 1.8f;
+	/// 1 looks right, -1 left; on the way between them it turns.
+	float Facing = 1;
+	Tavro::Posture Posture;
+	/// How far its wings beat; 0 for those who have none.
+	float Wings = 0;
+	/// The ring on the ground below it; none where its alpha is 0.
+	Color Ring{0, 0, 0, 0};
+	/// Light over the whole body: a hit, a spell.
+	Color Flash{0, 0, 0, 0};
+	float Alpha = 1, Brightness = 1;
+	/// Burns away from the head down, from 0 to 1.
+	float Dissolve = 0;
+	Color DissolveColor{255, 140, 60};
+	bool HasShadow = true;
+
+	/// A point of the picture on the stage: x from -0.5 (behind) to 0.5 (in front), y from 0 (feet) to 1. Relative to
+	/// `At`, as seen from the front.
+	Vec2 Bent(float x, float y) const;
+};
+
+} // namespace Tavro

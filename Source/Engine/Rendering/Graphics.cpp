@@ -1,0 +1,177 @@
+#include "Engine/Rendering/Graphics.h"
+
+#include <SDL.h>
+
+#include <cstddef>
+#include <stdexcept>
+
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/lsan_interface.h>
+#endif
+
+namespace Tavro {
+
+namespace {
+
+static_assert(sizeof(Graphics::Vertex) == sizeof(SDL_Vertex) && offsetof(Graphics::Vertex, U) == offsetof(SDL_Vertex, tex_coord));
+
+/// SDL's renderer on OpenGL ES 2, on a desktop as on a phone.
+class SdlGraphics : public Graphics {
+public:
+	SdlGraphics(int width, int height, bool headless)
+	{
+		if(headless)
+			SDL_SetHint("SDL_VIDEODRIVER", "offscreen");
+		SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
+		SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
+#ifdef __SANITIZE_ADDRESS__
+		// The driver keeps some kilobytes for itself.
+		__lsan_disable();
+#endif
+		if(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+			const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+			_window = SDL_CreateWindow("Tavro", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+			const Uint32 pace = headless ? 0 : SDL_RENDERER_PRESENTVSYNC;
+			_renderer = _window ? SDL_CreateRenderer(_window, -1, SDL_RENDERER_TARGETTEXTURE | pace) : nullptr;
+		}
+#ifdef __SANITIZE_ADDRESS__
+		__lsan_enable();
+#endif
+		if(!_renderer)
+			throw std::runtime_error(std::string("No screen: ") + SDL_GetError());
+		_blend = SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+		                                    SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+	}
+	~SdlGraphics() override
+	{
+		*_isOpen = false;
+		SDL_DestroyRenderer(_renderer);
+		SDL_DestroyWindow(_window);
+		SDL_QuitSubSystem(SDL_INIT_VIDEO);
+	}
+
+	int Width() const override
+	{
+		return Size().first;
+	}
+	int Height() const override
+	{
+		return Size().second;
+	}
+
+	std::shared_ptr<Texture> Make(int width, int height, bool drawable) override
+	{
+		const int access = drawable ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC;
+		SDL_Texture *texture = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, access, width, height);
+		if(!texture)
+			throw std::runtime_error(std::string("No room for a picture: ") + SDL_GetError());
+		SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+		SDL_SetTextureBlendMode(texture, _blend);
+		return std::make_shared<SdlTexture>(texture, _isOpen);
+	}
+	void Upload(Texture &texture, int x, int y, const Pixels &pixels) override
+	{
+		const SDL_Rect at{x, y, pixels.Width, pixels.Height};
+		SDL_UpdateTexture(Of(texture), &at, pixels.Data.data(), pixels.Width * 4);
+	}
+	void DrawOn(Texture *texture) override
+	{
+		SDL_SetRenderTarget(_renderer, texture ? Of(*texture) : nullptr);
+	}
+	void Clear(Color c) override
+	{
+		SDL_RenderSetClipRect(_renderer, nullptr);
+		SDL_SetRenderDrawColor(_renderer, c.r, c.g, c.b, c.a);
+		SDL_RenderClear(_renderer);
+	}
+	void Draw(Texture &texture, std::span<const Vertex> vertices, std::span<const int> triangles, const Area &clip) override
+	{
+		const SDL_Rect area{clip.X, clip.Y, clip.Width, clip.Height};
+		SDL_RenderSetClipRect(_renderer, &area);
+		SDL_RenderGeometry(_renderer, Of(texture), reinterpret_cast<const SDL_Vertex *>(vertices.data()), int(vertices.size()),
+		                   triangles.data(), int(triangles.size()));
+	}
+	void Present() override
+	{
+		SDL_RenderPresent(_renderer);
+	}
+	Pixels Read() override
+	{
+		int width = 0, height = 0;
+		if(SDL_Texture *target = SDL_GetRenderTarget(_renderer))
+			SDL_QueryTexture(target, nullptr, nullptr, &width, &height);
+		else
+			SDL_GetRendererOutputSize(_renderer, &width, &height);
+		Pixels pixels(width, height);
+		SDL_RenderReadPixels(_renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.Data.data(), width * 4);
+		return pixels;
+	}
+	void Finish() override
+	{
+		const SDL_Rect one{0, 0, 1, 1};
+		Uint32 pixel;
+		SDL_RenderReadPixels(_renderer, &one, SDL_PIXELFORMAT_RGBA32, &pixel, 4);
+	}
+
+private:
+	struct SdlTexture : Texture {
+		SdlTexture(SDL_Texture *texture, std::shared_ptr<bool> open) : Sdl(texture), _isOpen(std::move(open)) {}
+		~SdlTexture() override
+		{
+			// The renderer takes its textures with it.
+			if(*_isOpen)
+				SDL_DestroyTexture(Sdl);
+		}
+		SDL_Texture *Sdl;
+
+	private:
+		std::shared_ptr<bool> _isOpen;
+	};
+	static SDL_Texture *Of(Texture &texture)
+	{
+		return static_cast<SdlTexture &>(texture).Sdl;
+	}
+	std::pair<int, int> Size() const
+	{
+		int width = 0, height = 0;
+		SDL_GetRendererOutputSize(_renderer, &width, &height);
+		return {width, height};
+	}
+
+	SDL_Window *_window = nullptr;
+	SDL_Renderer *_renderer = nullptr;
+	SDL_BlendMode _blend;
+	std::shared_ptr<bool> _isOpen = std::make_shared<bool>(true);
+};
+
+class SilentGraphics : public Graphics {
+public:
+	SilentGraphics(int width, int height) : _width(width), _height(height) {}
+	int Width() const override { return _width; }
+	int Height() const override { return _height; }
+	std::shared_ptr<Texture> Make(int, int, bool) override { return std::make_shared<Texture>(); }
+	void Upload(Texture &, int, int, const Pixels &) override {}
+	void DrawOn(Texture *) override {}
+	void Clear(Color) override {}
+	void Draw(Texture &, std::span<const Vertex>, std::span<const int>, const Area &) override {}
+	void Present() override {}
+	Pixels Read() override { return {_width, _height, {0, 0, 0}}; }
+	void Finish() override {}
+
+private:
+	int _width, _height;
+};
+
+} // namespace
+
+std::unique_ptr<Graphics> Graphics::Open(int width, int height, bool headless)
+{
+	return std::make_unique<SdlGraphics>(width, height, headless);
+}
+
+std::unique_ptr<Graphics> Graphics::OpenSilent(int width, int height)
+{
+	return std::make_unique<SilentGraphics>(width, height);
+}
+
+} // namespace Tavro

@@ -1,0 +1,633 @@
+#include "Engine/Rendering/Letters.h"
+
+#include "Utils/PlatformLog.h"
+#include "Utils/Text.h"
+#include "Utils/Utf8.h"
+
+#include <SDL_ttf.h>
+#include <thai/thwbrk.h>
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+namespace Tavro {
+
+namespace {
+
+/// All texts are measured at this size; widths grow evenly with it.
+const int MeasureSize = 128;
+/// Words of players and numbers come and go: beyond so many the table of a font begins anew.
+const size_t PieceCount = 20000;
+const int LongestPiece = 40;
+
+bool Within(char32_t c, char32_t from, char32_t to)
+{
+	return c >= from && c <= to;
+}
+bool IsOneOf(char32_t c, std::u32string_view list)
+{
+	return list.find(c) != list.npos;
+}
+/// Chinese and Japanese characters: a line may break between any two.
+bool IsIdeograph(char32_t c)
+{
+	return Within(c, 0x2E80, 0x9FFF) || Within(c, 0xF900, 0xFAFF) || Within(c, 0xFF00, 0xFFEF) || Within(c, 0x20000, 0x3FFFF);
+}
+bool IsThai(char32_t c)
+{
+	return Within(c, 0x0E00, 0x0E7F);
+}
+/// Letters that need no neighbours to look right: each is drawn only once, whatever stands around it.
+bool IsSingle(char32_t c)
+{
+	return IsIdeograph(c) || Within(c, 0xAC00, 0xD7A3) || Within(c, '0', '9');
+}
+/// Marks that sit on the letter before them.
+bool IsMark(char32_t c)
+{
+	return Within(c, 0x0300, 0x036F) || Within(c, 0x1AB0, 0x1AFF) || Within(c, 0x20D0, 0x20FF) || c == 0x0E31 ||
+	       Within(c, 0x0E34, 0x0E3A) || Within(c, 0x0E47, 0x0E4E);
+}
+bool StaysWithPrevious(char32_t c)
+{
+	return IsOneOf(c, U"、。，．・：；？！）〕］｝」』】》〉〗々ーぁぃぅぇぉっゃゅょァィゥェォッャュョ…,.!?:;)]}%’”");
+}
+bool StaysWithNext(char32_t c)
+{
+	return IsOneOf(c, U"（〔［｛「『【《〈〖([{‘“$₩¥€#");
+}
+/// Neither seen nor a place to break: control characters, directions, joiners, variants.
+bool IsInvisible(char32_t c)
+{
+	return c < 0x20 || Within(c, 0x7F, 0x9F) || c == 0xAD || c == 0x200C || c == 0x200D || c == 0x200E || c == 0x200F ||
+	       Within(c, 0x202A, 0x202E) || Within(c, 0x2060, 0x206F) || Within(c, 0xFE00, 0xFE0F) || c == 0xFEFF ||
+	       Within(c, 0xE0000, 0xE0FFF);
+}
+bool IsLetter(char32_t c)
+{
+	return (c | 32) >= 'a' && (c | 32) <= 'z';
+}
+
+/// Thai writes no blanks between words: a dictionary finds them. Gives the places where a word begins.
+std::vector<int> ThaiBreaks(const std::u32string &text)
+{
+	static ThBrk *const dictionary = th_brk_new(nullptr);
+	std::vector<int> breaks(text.size() + 1);
+	if(!dictionary)
+		return {};
+	const std::wstring wide(text.begin(), text.end());
+	breaks.resize(std::max(0, th_brk_wc_find_breaks(dictionary, wide.c_str(), breaks.data(), breaks.size())));
+	return breaks;
+}
+
+} // namespace
+
+/// One file of a font. It is opened when a letter is first looked for in it.
+struct Letters::OpenFace {
+	std::string File, Language;
+	/// Two, because SDL_ttf forgets all letters of a font whose size changes.
+	TTF_Font *Measure = nullptr, *Draw = nullptr;
+	int DrawSize = 0;
+	/// In shares of the letter size.
+	float Ascent = 0, Height = 0;
+	bool IsMissing = false;
+
+	bool Open(const std::string &folder)
+	{
+		if(Measure || IsMissing)
+			return !IsMissing;
+		const size_t mark = File.rfind('#');
+		const std::string path = (File.starts_with('/') ? "" : folder + "/") + File.substr(0, mark);
+		const long index = mark == File.npos ? 0 : std::atoi(File.c_str() + mark + 1);
+		Measure = TTF_OpenFontIndex(path.c_str(), MeasureSize, index);
+		Draw = Measure ? TTF_OpenFontIndex(path.c_str(), DrawSize = 32, index) : nullptr;
+		if((IsMissing = !Draw)) {
+			WritePlatformLog(LogChannel::Error, "No letters from " + path + ": " + TTF_GetError());
+			return false;
+		}
+		for(TTF_Font *font : {Measure, Draw})
+			TTF_SetFontHinting(font, TTF_HINTING_LIGHT_SUBPIXEL);
+		Ascent = float(TTF_FontAscent(Measure)) / MeasureSize;
+		Height = float(TTF_FontHeight(Measure)) / MeasureSize;
+		return true;
+	}
+	~OpenFace()
+	{
+		for(TTF_Font *font : {Measure, Draw})
+			if(font)
+				TTF_CloseFont(font);
+	}
+};
+
+/// Letters that are never parted: a word, a digit, one Chinese character.
+struct Letters::Piece {
+	std::string Text;
+	std::shared_ptr<OpenFace> Face;
+	/// In shares of the letter size.
+	float Width = 0;
+	struct Drawn {
+		int Size, Outline;
+		std::shared_ptr<Picture> Ink;
+	};
+	std::vector<Drawn> Sizes;
+
+	/// In pixels, which letters and outline are then exactly as large as.
+	const std::shared_ptr<Picture> &Ink(int size, int outline);
+};
+
+struct Letters::Font {
+	std::vector<std::shared_ptr<OpenFace>> Faces;
+	std::unordered_map<char32_t, std::shared_ptr<OpenFace>> Homes;
+	struct Hash {
+		using is_transparent = void;
+		size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+	};
+	std::unordered_map<std::string, std::shared_ptr<Piece>, Hash, std::equal_to<>> Pieces;
+};
+
+struct Letters::Atom {
+	std::shared_ptr<Letters::Piece> Piece;
+	/// The size that a mark in the text gave it; 0: that of the style.
+	float Size = 0;
+	/// The blank before it, in shares of its size.
+	float Space = 0;
+	bool MayBreak = false, IsTinted = false, IsSlanted = false;
+	/// Line feeds before it.
+	int Feeds = 0;
+	Color Tint{};
+};
+
+struct Letters::Line {
+	size_t Begin, End;
+	float Width, Size;
+};
+
+Letters::Letters(Painter &painter) : _painter(painter)
+{
+	TTF_Init();
+}
+
+Letters::~Letters()
+{
+	_fonts.clear();
+	TTF_Quit();
+}
+
+void Letters::AddFont(const std::string &name, const std::vector<Face> &faces)
+{
+	auto &font = _fonts[name] = std::make_unique<Font>();
+	for(const Face &face : faces) {
+		font->Faces.push_back(std::make_shared<OpenFace>());
+		font->Faces.back()->File = face.File, font->Faces.back()->Language = face.Language;
+	}
+	++_language;
+}
+
+void Letters::SetLanguage(const std::string &code)
+{
+	if(code == _spoken)
+		return;
+	_spoken = code;
+	++_language;
+	for(const auto &[name, font] : _fonts)
+		font->Homes.clear(), font->Pieces.clear();
+	// The letters of the other language would only take room between the new ones.
+	_painter.Forget();
+}
+
+/// The first file that has the letter; those of the spoken language are asked first, those of others last.
+std::shared_ptr<Letters::OpenFace> Letters::Home(Font &font, char32_t letter)
+{
+	auto [home, isNew] = font.Homes.try_emplace(letter);
+	if(!isNew)
+		return home->second;
+	for(int turn = 0; turn < 3; ++turn)
+		for(const auto &face : font.Faces) {
+			const int group = face->Language.empty() ? 1 : face->Language == _spoken ? 0 : 2;
+			// Only characters that languages share are written in their own way.
+			const int wanted = group == 0 && letter < 0x2E80 ? 1 : group;
+			if(wanted == turn && face->Open(FontFolder) && TTF_GlyphIsProvided32(face->Measure, letter))
+				return home->second = face;
+		}
+	for(const auto &face : font.Faces)
+		if(face->Open(FontFolder))
+			return home->second = face;
+	return nullptr;
+}
+
+std::shared_ptr<Letters::Piece> Letters::Get(Font &font, std::string_view text, const std::shared_ptr<OpenFace> &face)
+{
+	if(auto found = font.Pieces.find(text); found != font.Pieces.end())
+		return found->second;
+	if(font.Pieces.size() >= PieceCount)
+		font.Pieces.clear();
+	auto piece = std::make_shared<Piece>(Piece{std::string(text), face, 0, {}});
+	int width = 0;
+	TTF_SizeUTF8(face->Measure, piece->Text.c_str(), &width, nullptr);
+	piece->Width = float(width) / MeasureSize;
+	font.Pieces.emplace(piece->Text, piece);
+	return piece;
+}
+
+const std::shared_ptr<Picture> &Letters::Piece::Ink(int size, int outline)
+{
+	for(const Drawn &drawn : Sizes)
+		if(drawn.Size == size && drawn.Outline == outline)
+			return drawn.Ink;
+	const int width = int(std::ceil(Width * float(size))) + 3 + 2 * outline,
+	          ascent = int(std::ceil(Face->Ascent * float(size))) + outline;
+	const int height = int(std::ceil(Face->Height * float(size))) + 2 + 2 * outline;
+	auto make = [text = Text, face = Face, size, outline, width, height, ascent](int) {
+		if(face->DrawSize != size)
+			TTF_SetFontSize(face->Draw, face->DrawSize = size);
+		Pixels pixels(width, outline ? 2 * height : height);
+		SDL_Surface *surface = TTF_RenderUTF8_Blended(face->Draw, text.c_str(), {255, 255, 255, 255});
+		if(!surface)
+			return pixels;
+		std::vector<uint8_t> ink(size_t(width) * height);
+		const int down = ascent - TTF_FontAscent(face->Draw);
+		for(int y = std::max(0, -down); y < std::min(surface->h, height - down); ++y)
+			for(int x = 0; x < std::min(surface->w, width - outline); ++x)
+				ink[size_t(y + down) * width + x + outline] =
+				    static_cast<uint8_t *>(surface->pixels)[size_t(y) * surface->pitch + x * 4 + 3];
+		SDL_FreeSurface(surface);
+		for(size_t i = 0; i < ink.size(); ++i)
+			pixels.Data[i].a = ink[i];
+		if(outline) {
+			const std::vector<uint8_t> edge = Spread(ink, width, height, float(outline));
+			for(size_t i = 0; i < edge.size(); ++i)
+				pixels.Data[ink.size() + i].a = edge[i];
+		}
+		return pixels;
+	};
+	Sizes.push_back({size, outline, std::make_shared<Picture>(width, height, make, outline ? 2 : 1)});
+	return Sizes.back().Ink;
+}
+
+// ---- Reading
+
+namespace {
+
+/// What the marks in a text have said so far.
+struct Mark {
+	std::string Name;
+	Color Tint{};
+	float Size = 0;
+	bool IsTinted = false, IsSlanted = false;
+};
+
+/// Takes a mark off the front of the text. False when it is none: then it is text.
+bool TakeMark(std::string_view &rest, std::vector<Mark> &marks)
+{
+	const size_t end = rest.substr(0, 64).find('>');
+	if(end == rest.npos || end < 2)
+		return false;
+	std::string inner;
+	for(char c : rest.substr(1, end - 1))
+		if(c != '\'' && c != '"')
+			inner += ToLower(c);
+	const bool isEnd = inner[0] == '/';
+	const size_t equals = inner.find('=');
+	const std::string name(Trimmed(std::string_view(inner).substr(isEnd, equals == inner.npos ? equals : equals - isEnd)));
+	const std::string_view value =
+	    equals == inner.npos ? std::string_view() : Trimmed(std::string_view(inner).substr(equals + 1));
+	if(name != "color" && name != "size" && name != "b" && name != "i")
+		return false;
+	rest.remove_prefix(end + 1);
+	if(isEnd) {
+		const auto last = std::find_if(marks.rbegin(), marks.rend() - 1, [&](const Mark &mark) { return mark.Name == name; });
+		if(last != marks.rend() - 1)
+			marks.erase(last.base() - 1, marks.end());
+		return true;
+	}
+	Mark mark = marks.back();
+	mark.Name = name;
+	if(name == "color") {
+		if(const auto color = ReadColor(value))
+			mark.Tint = *color, mark.IsTinted = true;
+	}
+	else if(name == "size") {
+		float size = 0;
+		std::from_chars(value.data(), value.data() + value.size(), size);
+		if(size >= 1)
+			mark.Size = std::min(size, 300.f);
+	}
+	else if(name == "i")
+		mark.IsSlanted = true;
+	marks.push_back(std::move(mark));
+	return true;
+}
+
+} // namespace
+
+std::vector<Letters::Atom> Letters::Read(std::string_view text, Font &font)
+{
+	std::vector<Atom> atoms;
+	std::vector<Mark> marks(1);
+	float space = 0;
+	int feeds = 0;
+	bool mayBreak = false;
+	char32_t before = 0;
+	auto place = [&](std::string_view letters, const std::shared_ptr<OpenFace> &face, char32_t first, bool isBreak) {
+		const Mark &mark = marks.back();
+		const bool isFree = (mayBreak || isBreak || IsIdeograph(first) || IsIdeograph(before)) && !StaysWithPrevious(first) &&
+		                    !StaysWithNext(before);
+		atoms.push_back(
+		    {Get(font, letters, face), mark.Size, space, mayBreak || isFree, mark.IsTinted, mark.IsSlanted, feeds, mark.Tint});
+		space = 0, feeds = 0, mayBreak = false;
+	};
+	std::string piece;
+	while(!text.empty()) {
+		if(text[0] == '<' && TakeMark(text, marks))
+			continue;
+		std::string_view rest = text;
+		const char32_t first = NextCharacter(rest);
+		if(first == '\n' || first == 0x2028 || first == 0x2029)
+			++feeds, space = 0, mayBreak = false, before = 0;
+		else if(first == ' ' || first == '\t' || first == 0x3000)
+			space += first == ' ' ? .26f : 1, mayBreak = true, before = 0;
+		else if(first == 0xA0 || first == 0x202F)
+			space += .26f;
+		else if(first == 0x200B)
+			mayBreak = true;
+		else if(!IsInvisible(first)) {
+			const auto face = Home(font, first);
+			if(!face)
+				return atoms;
+			if(IsThai(first)) {
+				std::u32string thai(1, first);
+				for(std::string_view next = rest; !next.empty() && thai.size() < 256; rest = next) {
+					const char32_t c = NextCharacter(next);
+					if(!IsThai(c))
+						break;
+					thai += c;
+				}
+				std::vector<int> breaks = ThaiBreaks(thai);
+				breaks.push_back(int(thai.size()));
+				int begin = 0;
+				for(const int end : breaks) {
+					piece.clear();
+					for(int i = begin; i < end; ++i)
+						AppendCharacter(piece, thai[i]);
+					if(!piece.empty())
+						place(piece, face, thai[begin], begin > 0);
+					begin = end;
+				}
+				before = thai.back();
+				text = rest;
+				continue;
+			}
+			piece.clear();
+			AppendCharacter(piece, first);
+			char32_t last = first;
+			int count = 1;
+			for(std::string_view next = rest; !next.empty(); rest = next) {
+				const char32_t c = NextCharacter(next);
+				if(!IsMark(c)) {
+					const bool isEnd = IsSingle(first) || count >= LongestPiece || c == ' ' || c == 0xA0 || c == '<' ||
+					                   IsSingle(c) || IsThai(c) || IsInvisible(c) || Within(c, 0x2000, 0x200B) ||
+					                   Within(c, 0x2028, 0x202F) || c == 0x3000 || (last == '-' && count > 1 && IsLetter(c));
+					if(isEnd || Home(font, c) != face)
+						break;
+				}
+				AppendCharacter(piece, c);
+				last = c, ++count;
+			}
+			place(piece, face, first, before == '-' && IsLetter(first));
+			before = last;
+		}
+		text = rest;
+	}
+	// Line feeds at the end of a text make it higher.
+	if(feeds && !atoms.empty())
+		atoms.push_back({nullptr, 0, 0, false, false, false, feeds, {}});
+	return atoms;
+}
+
+/// A word that is wider than a whole line is taken apart into its letters.
+void Letters::Split(std::vector<Atom> &atoms, Font &font, float size, float width)
+{
+	std::vector<Atom> out;
+	for(Atom &atom : atoms) {
+		if(!atom.Piece || atom.Piece->Width * (atom.Size ? atom.Size : size) <= width) {
+			out.push_back(std::move(atom));
+			continue;
+		}
+		const auto whole = atom.Piece;
+		std::string_view rest = whole->Text;
+		while(!rest.empty()) {
+			std::string_view next = rest;
+			NextCharacter(next);
+			for(std::string_view mark = next; !mark.empty() && IsMark(NextCharacter(mark)); next = mark)
+				;
+			atom.Piece = Get(font, rest.substr(0, rest.size() - next.size()), whole->Face);
+			out.push_back(atom);
+			atom.Space = 0, atom.Feeds = 0, atom.MayBreak = false;
+			rest = next;
+		}
+	}
+	atoms = std::move(out);
+}
+
+/// `width` 0: only line feeds begin a line. Answers whether no word had to be broken.
+bool Letters::Break(const std::vector<Atom> &atoms, float size, float width, std::vector<Line> &lines)
+{
+	lines.assign(1, {0, 0, 0, 0});
+	bool isClean = true;
+	size_t word = 0;
+	float wordStart = 0, x = 0;
+	auto begin = [&](size_t at) {
+		lines.back().End = at;
+		lines.push_back({at, at, 0, 0});
+	};
+	for(size_t i = 0; i < atoms.size(); ++i) {
+		const Atom &atom = atoms[i];
+		const float letters = atom.Size ? atom.Size : size;
+		for(int feed = 0; feed < atom.Feeds; ++feed)
+			begin(i), x = 0, word = i;
+		if(!atom.Piece)
+			break;
+		const bool isFirst = i == lines.back().Begin;
+		const float space = isFirst && !atom.Feeds && i ? 0 : atom.Space * letters;
+		if(atom.MayBreak && !isFirst)
+			word = i, wordStart = x + space, lines.back().Width = x;
+		x += space + atom.Piece->Width * letters;
+		if(width > 0 && x > width + .5f && !isFirst) {
+			// Everything since the last place to break moves down; without one the word itself is broken.
+			if(word <= lines.back().Begin)
+				word = i, wordStart = x - atom.Piece->Width * letters, lines.back().Width = wordStart - space, isClean = false;
+			begin(word);
+			x -= wordStart;
+		}
+		lines.back().Size = std::max(lines.back().Size, letters);
+		lines.back().End = i + 1;
+		if(i + 1 == atoms.size() || atoms[i + 1].Feeds)
+			lines.back().Width = x;
+	}
+	for(Line &line : lines) {
+		line.Size = line.Begin == line.End ? size : 0;
+		for(size_t i = line.Begin; i < line.End; ++i)
+			line.Size = std::max(line.Size, atoms[i].Size ? atoms[i].Size : size);
+	}
+	return isClean;
+}
+
+// ---- Placing
+
+TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const TextBox &box)
+{
+	TextLayout layout;
+	layout._scale = _painter.Scale(), layout._language = _language;
+	const auto found = _fonts.find(style.Font);
+	if(found == _fonts.end() || text.empty())
+		return layout;
+	Font &font = *found->second;
+	std::vector<Atom> atoms = Read(text, font);
+	if(atoms.empty())
+		return layout;
+
+	const float room = box.Wrap ? box.Size.x : 0;
+	std::vector<Line> lines;
+	float size = float(std::clamp(style.Size, 1, 400)), width = 0, height = 0;
+	const float skip = 1.3f * box.LineSpacing;
+	/// Breaks the text at the present size and says whether it fits.
+	auto fits = [&] {
+		const bool isClean = Break(atoms, size, room, lines);
+		width = 0, height = .06f * lines.back().Size;
+		for(const Line &line : lines)
+			width = std::max(width, line.Width), height += (&line == &lines.back() ? 1.3f : skip) * line.Size;
+		// The air above and below the letters may stick out.
+		return isClean && (box.Size.x <= 0 || width <= box.Size.x + 1) && (box.Size.y <= 0 || height <= box.Size.y + .25f * size);
+	};
+	bool isFitting = fits();
+	if(!isFitting && box.Smallest > 0 && float(box.Smallest) < size) {
+		float small = float(box.Smallest), large = size;
+		while(large - small > 1) {
+			size = std::floor((small + large) / 2);
+			(fits() ? small : large) = size;
+		}
+		size = small;
+		isFitting = fits();
+	}
+	if(!isFitting && room > 0) {
+		Split(atoms, font, size, room);
+		fits();
+	}
+	layout.IsWhole = isFitting;
+	if(box.Truncate && box.Size.y > 0)
+		while(lines.size() > 1 && height > box.Size.y + .25f * size) {
+			height -= skip * lines.back().Size;
+			lines.pop_back();
+		}
+	layout.Width = width, layout.Height = height, layout.LineCount = int(lines.size()), layout.Size = int(size);
+
+	const float across = box.Size.x > 0 ? box.Size.x : width, down = box.Size.y > 0 ? box.Size.y : height;
+	auto shift = [](Align align, float space) { return align == Align::Start ? 0 : align == Align::Center ? space / 2 : space; };
+	float y = shift(box.Down, down - height);
+	const int outline = style.Outline ? std::max(1, int(std::lround(float(style.Outline) * layout._scale))) : 0;
+	for(const Line &line : lines) {
+		float x = shift(box.Across, across - line.Width);
+		for(size_t i = line.Begin; i < line.End; ++i) {
+			const Atom &atom = atoms[i];
+			if(!atom.Piece)
+				continue;
+			const float letters = atom.Size ? atom.Size : size;
+			if(i > line.Begin || atom.Feeds || !i)
+				x += atom.Space * letters;
+			const int pixels = std::max(1, int(std::lround(letters * layout._scale)));
+			layout._pieces.push_back({atom.Piece->Ink(pixels, outline),
+			                          {x, y + 1.07f * line.Size},
+			                          std::ceil(atom.Piece->Face->Ascent * float(pixels)) + float(outline),
+			                          outline,
+			                          atom.Tint,
+			                          atom.IsTinted,
+			                          atom.IsSlanted});
+			x += atom.Piece->Width * letters;
+		}
+		y += skip * line.Size;
+	}
+	return layout;
+}
+
+Vec2 Letters::Measure(std::string_view text, const TextStyle &style, float width)
+{
+	const auto found = _fonts.find(style.Font);
+	if(found == _fonts.end() || text.empty())
+		return {};
+	const std::vector<Atom> atoms = Read(text, *found->second);
+	std::vector<Line> lines;
+	Break(atoms, float(std::clamp(style.Size, 1, 400)), width, lines);
+	Vec2 size{0, .06f * lines.back().Size};
+	for(const Line &line : lines)
+		size.x = std::max(size.x, line.Width), size.y += 1.3f * line.Size;
+	return atoms.empty() ? Vec2() : size;
+}
+
+Pixels Letters::Write(std::string_view text, int size, int outline, Color color)
+{
+	const auto found = _fonts.find("body");
+	if(found == _fonts.end())
+		return {};
+	float width = 0, height = 0;
+	const std::vector<Atom> atoms = Read(text, *found->second);
+	for(const Atom &atom : atoms)
+		if(atom.Piece)
+			width += (atom.Space + atom.Piece->Width) * float(size),
+			    height = std::max(height, atom.Piece->Face->Height * float(size));
+	Pixels pixels(int(std::ceil(width)) + 2 * outline + 4, int(std::ceil(height)) + 2 * outline + 4);
+	for(const bool isEdge : {true, false}) {
+		float x = 0;
+		for(const Atom &atom : atoms)
+			if(atom.Piece) {
+				const Pixels both = atom.Piece->Ink(size, outline)->Make();
+				const int rows = both.Height / (outline ? 2 : 1);
+				Pixels layer(both.Width, rows);
+				std::copy_n(both.Data.begin() + (isEdge && outline ? size_t(rows) * both.Width : 0), layer.Data.size(),
+				            layer.Data.begin());
+				x += atom.Space * float(size);
+				if(!isEdge || outline)
+					pixels.Lay(layer, int(x), 0, isEdge ? Color{10, 8, 14} : color, isEdge ? Color{10, 8, 14} : color);
+				x += atom.Piece->Width * float(size);
+			}
+	}
+	return pixels;
+}
+
+bool Letters::IsCurrent(const TextLayout &layout) const
+{
+	return layout._scale == _painter.Scale() && layout._language == _language;
+}
+
+void Letters::Draw(const TextLayout &layout, const TextStyle &style, Vec2 topLeft)
+{
+	const Affine &place = _painter.Now().Place;
+	const bool isStraight = place.a == 1 && place.b == 0 && place.c == 0 && place.d == 1;
+	const float scale = layout._scale;
+	auto draw = [&](const TextLayout::Placed &piece, int layer, Vec2 by, Color top, Color bottom) {
+		const float width = float(piece.Ink->Width) / scale, height = float(piece.Ink->Height) / scale;
+		float x = topLeft.x + piece.At.x + by.x - float(piece.Outline) / scale,
+		      y = topLeft.y - piece.At.y + by.y + piece.Ascent / scale;
+		if(isStraight) {
+			// On whole pixels, as the letters were drawn.
+			x = std::round((x + place.e) * scale) / scale - place.e;
+			y = std::round((y + place.f) * scale) / scale - place.f;
+		}
+		const float slant = piece.IsSlanted ? .2f * height : 0;
+		_painter.Quad({.Picture = piece.Ink, .Layer = layer},
+		              {{x + slant, y}, {x + width + slant, y}, {x, y - height}, {x + width, y - height}},
+		              {top, top, bottom, bottom});
+	};
+	for(const TextLayout::Placed &piece : layout._pieces)
+		if(style.Shadow.a)
+			draw(piece, piece.Outline ? 1 : 0, style.ShadowOffset, style.Shadow, style.Shadow);
+	for(const TextLayout::Placed &piece : layout._pieces)
+		if(piece.Outline && style.Edge.a)
+			draw(piece, 1, {}, style.Edge, style.Edge);
+	for(const TextLayout::Placed &piece : layout._pieces) {
+		const Color tint = piece.Tint.Fade(float(style.Color.a) / 255);
+		draw(piece, 0, {}, piece.IsTinted ? tint : style.Color, piece.IsTinted ? tint : style.Shade);
+	}
+}
+
+} // namespace Tavro

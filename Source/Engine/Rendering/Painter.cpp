@@ -1,0 +1,540 @@
+#include "Engine/Rendering/Painter.h"
+
+#include "Utils/PlatformLog.h"
+
+#include <algorithm>
+#include <numbers>
+
+namespace Tavro {
+
+namespace {
+
+/// Of a page, in pixels. Every phone can hold such a texture.
+const int PageSize = 2048;
+/// So many pages are kept at once unless a single frame shows more.
+const size_t PageCount = 6;
+/// A white spot in the corner of each page, so that plain areas need no other page.
+const int WhiteSpot = 4;
+
+const int QuadTriangles[] = {0, 1, 2, 2, 1, 3};
+
+uint8_t Multiply(int a, int b)
+{
+	return uint8_t((a * b + 127) / 255);
+}
+
+Color Multiply(Color a, Color b)
+{
+	return {Multiply(a.r, b.r), Multiply(a.g, b.g), Multiply(a.b, b.b), Multiply(a.a, b.a)};
+}
+
+Color Premultiplied(Color c)
+{
+	return {Multiply(c.r, c.a), Multiply(c.g, c.a), Multiply(c.b, c.a), c.a};
+}
+
+uint8_t Luminance(Color c)
+{
+	return uint8_t((c.r * 77 + c.g * 150 + c.b * 29) >> 8);
+}
+
+} // namespace
+
+Painter::Painter(std::unique_ptr<Graphics> graphics) : _graphics(std::move(graphics)), _states(1)
+{
+	_white.Picture = std::make_shared<Picture>(Pixels(1, 1, Color()));
+	// Across a line: soft at both sides.
+	Pixels edge(1, 8, Color());
+	edge.At(0, 0).a = edge.At(0, 7).a = 0;
+	_edge.Picture = std::make_shared<Picture>(std::move(edge));
+	Measure();
+}
+
+Painter::~Painter() = default;
+
+void Painter::Measure()
+{
+	_canvasWidth = std::max(1, _graphics->Width()), _canvasHeight = std::max(1, _graphics->Height());
+	_scale = std::min(float(_canvasWidth) / 1080, float(_canvasHeight) / 1920);
+	_width = float(_canvasWidth) / _scale, _height = float(_canvasHeight) / _scale;
+}
+
+void Painter::Begin(Color background)
+{
+	Measure();
+	++_frame;
+	_effort = {};
+	_states.assign(1, {});
+	_states[0].Clip = Screen();
+	_clip = {0, 0, _canvasWidth, _canvasHeight};
+	_graphics->Clear(background);
+}
+
+void Painter::End()
+{
+	Flush();
+	_graphics->Present();
+	_lastEffort = _effort;
+}
+
+Pixels Painter::Capture()
+{
+	Flush();
+	Pixels pixels = _graphics->Read();
+	for(Color &color : pixels.Data)
+		color.a = 255;
+	return pixels;
+}
+
+void Painter::Forget()
+{
+	++_epoch;
+	_pages.clear();
+	_page.reset();
+	_vertices.clear();
+	_triangles.clear();
+}
+
+void Painter::Scope::Move(Vec2 by)
+{
+	Affine &place = _painter._states.back().Place;
+	place = place * Affine{1, 0, 0, 1, by.x, by.y};
+}
+
+void Painter::Scope::Scale(Vec2 around, Vec2 factor)
+{
+	Affine &place = _painter._states.back().Place;
+	place = place * Affine{factor.x, 0, 0, factor.y, around.x * (1 - factor.x), around.y * (1 - factor.y)};
+}
+
+void Painter::Scope::Turn(Vec2 around, float degrees)
+{
+	const float angle = degrees * std::numbers::pi_v<float> / 180, c = std::cos(angle), s = std::sin(angle);
+	Affine &place = _painter._states.back().Place;
+	place = place * Affine{c, s, -s, c, around.x - c * around.x + s * around.y, around.y - s * around.x - c * around.y};
+}
+
+void Painter::Scope::Clip(Rect area)
+{
+	State &state = _painter._states.back();
+	const Vec2 corners[] = {state.Place * Vec2{area.x, area.y}, state.Place * Vec2{area.Right(), area.y},
+	                        state.Place * Vec2{area.x, area.Top()}, state.Place * Vec2{area.Right(), area.Top()}};
+	const auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
+	const auto [bottom, top] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
+	const float x = std::max(left, state.Clip.x), y = std::max(bottom, state.Clip.y);
+	state.Clip = {x, y, std::max(0.f, std::min(right, state.Clip.Right()) - x),
+	              std::max(0.f, std::min(top, state.Clip.Top()) - y)};
+}
+
+// ---- Pages
+
+void Painter::Open(Picture::Page &page)
+{
+	page.Rows.clear();
+	page.Bottom = WhiteSpot + 1;
+	_graphics->Upload(*page.Texture, 0, 0, Pixels(WhiteSpot, WhiteSpot, Color()));
+}
+
+void Painter::AddPage()
+{
+	_pages.push_back(
+	    std::make_shared<Picture::Page>(Picture::Page{_graphics->Make(PageSize, PageSize), PageSize, PageSize, true}));
+	Open(*_pages.back());
+}
+
+std::shared_ptr<Picture::Page> Painter::Reserve(int width, int height, int &x, int &y)
+{
+	if(width > PageSize / 2 || height > PageSize / 2) {
+		x = y = 0;
+		return std::make_shared<Picture::Page>(Picture::Page{_graphics->Make(width, height), width, height});
+	}
+	auto place = [&](Picture::Page &page) {
+		// The lowest row that is high enough and doesn't waste more than a quarter.
+		Picture::Page::Row *best = nullptr;
+		for(Picture::Page::Row &row : page.Rows)
+			if(row.Height >= height && row.Height <= height + height / 4 + 8 && row.End + width <= PageSize &&
+			   (!best || row.Height < best->Height))
+				best = &row;
+		if(!best && page.Bottom + height <= PageSize) {
+			page.Rows.push_back({page.Bottom, std::min((height + 7) / 8 * 8, PageSize - page.Bottom), 0});
+			best = &page.Rows.back();
+			page.Bottom += best->Height;
+		}
+		if(!best)
+			return false;
+		x = best->End, y = best->Y;
+		best->End += width;
+		return true;
+	};
+	for(size_t i = _pages.size(); i-- > 0;)
+		if(place(*_pages[i]))
+			return _pages[i];
+	auto oldest = std::min_element(_pages.begin(), _pages.end(), [](auto &a, auto &b) { return a->LastFrame < b->LastFrame; });
+	if(_pages.size() < PageCount || (*oldest)->LastFrame == _frame)
+		AddPage();
+	else {
+		++(*oldest)->Generation;
+		Open(**oldest);
+		std::rotate(oldest, oldest + 1, _pages.end());
+	}
+	place(*_pages.back());
+	return _pages.back();
+}
+
+void Painter::Upload(Picture &picture, int level, int variant)
+{
+	Pixels made;
+	try {
+		made = picture.Make(level);
+	}
+	catch(const std::exception &error) {
+		WritePlatformLog(LogChannel::Error, std::string("A picture can't be made: ") + error.what());
+	}
+	if(made.Height < picture.Layers)
+		made = Pixels(1, picture.Layers);
+	// Layers lie side by side, each with a clear edge, so that neighbours never shine in.
+	const int width = made.Width, height = made.Height / picture.Layers;
+	Pixels block(picture.Layers * (width + 1) + 1, height + 2, {0, 0, 0, 0});
+	for(int layer = 0; layer < picture.Layers; ++layer)
+		for(int y = 0; y < height; ++y) {
+			const Color *from = &made.At(0, y + layer * height);
+			Color *to = &block.At(layer * (width + 1) + 1, y + 1);
+			for(int x = 0; x < width; ++x) {
+				const uint8_t tone = variant == 2 ? 255 : Luminance(from[x]);
+				to[x] = Premultiplied(variant ? Color{tone, tone, tone, from[x].a} : from[x]);
+			}
+		}
+	Picture::Place &place = picture._places[level + variant * picture.Levels];
+	int x, y;
+	place.On = Reserve(block.Width, block.Height, x, y);
+	place.Generation = place.On->Generation, place.Epoch = _epoch;
+	place.X = x + 1, place.Y = y + 1, place.Width = width, place.Height = height;
+	_graphics->Upload(*place.On->Texture, x, y, block);
+	++_effort.Uploads;
+}
+
+void Painter::Use(const std::shared_ptr<Picture::Page> &page)
+{
+	if(page != _page) {
+		Flush();
+		_page = page;
+	}
+	_page->LastFrame = _frame;
+}
+
+Painter::Spot Painter::Prepare(const Sprite &sprite, float pixelWidth)
+{
+	Picture &picture = *sprite.Picture;
+	if(sprite.Picture == _white.Picture) {
+		if(_pages.empty())
+			AddPage();
+		Use(_page && _page->IsShared ? _page : _pages.back());
+		return {1.5f / PageSize, 1.5f / PageSize, 1.f / PageSize, 1.f / PageSize};
+	}
+	// Half the size is enough where the picture is drawn that small; it is also smoother.
+	int level = 0;
+	while(level + 1 < picture.Levels && float(picture.Width >> (level + 1)) > pixelWidth * .95f)
+		++level;
+	const int variant = !picture.IsColored ? 0
+	                    : Now().Flat.a     ? 2
+	                    : Now().Grey > .5f ? 1
+	                                       : 0,
+	          index = level + variant * picture.Levels;
+	if(index >= int(picture._places.size()))
+		picture._places.resize(size_t(index) + 1);
+	Picture::Place &place = picture._places[index];
+	if(!place.On || place.Generation != place.On->Generation || place.Epoch != _epoch)
+		Upload(picture, level, variant);
+	Use(place.On);
+	const float w = float(_page->Width), h = float(_page->Height);
+	return {(place.X + sprite.Layer * (place.Width + 1)) / w, place.Y / h, place.Width / w, place.Height / h};
+}
+
+// ---- Triangles
+
+Color Painter::Shade(Color c) const
+{
+	const State &state = Now();
+	if(state.Flat.a)
+		c = {state.Flat.r, state.Flat.g, state.Flat.b, Multiply(c.a, state.Flat.a)};
+	else if(state.Grey > 0) {
+		const uint8_t tone = Luminance(c);
+		c = c.Mix({tone, tone, tone, c.a}, std::min(state.Grey, 1.f));
+	}
+	const float alpha = c.a * std::clamp(state.Alpha, 0.f, 1.f), factor = alpha / 255 * state.Brightness;
+	auto channel = [&](uint8_t value) { return uint8_t(std::min(value * factor + .5f, 255.f)); };
+	return {channel(c.r), channel(c.g), channel(c.b), uint8_t(state.IsLight ? 0 : alpha + .5f)};
+}
+
+Painter::Vertex Painter::At(Vec2 point, Color color, float u, float v) const
+{
+	const Vec2 at = Now().Place * point;
+	return {at.x * _scale, float(_canvasHeight) - at.y * _scale, Shade(color), u, v};
+}
+
+Graphics::Area Painter::PixelClip() const
+{
+	const Rect &clip = Now().Clip;
+	const int left = int(std::lround(clip.x * _scale)), right = int(std::lround(clip.Right() * _scale));
+	const int top = int(std::lround(float(_canvasHeight) - clip.Top() * _scale));
+	const int bottom = int(std::lround(float(_canvasHeight) - clip.y * _scale));
+	return {left, top, std::max(0, right - left), std::max(0, bottom - top)};
+}
+
+void Painter::Flush()
+{
+	if(!_triangles.empty()) {
+		_graphics->Draw(*_page->Texture, _vertices, _triangles, _clip);
+		++_effort.Calls;
+		_effort.Triangles += int(_triangles.size() / 3);
+	}
+	_vertices.clear();
+	_triangles.clear();
+}
+
+void Painter::Emit(std::span<const Vertex> vertices, std::span<const int> triangles, const Graphics::Area &clip)
+{
+	float left = vertices[0].X, right = left, top = vertices[0].Y, bottom = top;
+	for(const Vertex &vertex : vertices) {
+		left = std::min(left, vertex.X), right = std::max(right, vertex.X);
+		top = std::min(top, vertex.Y), bottom = std::max(bottom, vertex.Y);
+	}
+	auto holds = [&](const Graphics::Area &area) {
+		return left >= float(area.X) && top >= float(area.Y) && right <= float(area.X + area.Width) &&
+		       bottom <= float(area.Y + area.Height);
+	};
+	// Written so that broken numbers are left out too.
+	if(!(right > float(clip.X) && left < float(clip.X + clip.Width) && bottom > float(clip.Y) &&
+	     top < float(clip.Y + clip.Height)))
+		return;
+	const Graphics::Area whole{0, 0, _canvasWidth, _canvasHeight}, needed = holds(clip) ? whole : clip;
+	if(needed != _clip && !(needed == whole && holds(_clip))) {
+		Flush();
+		_clip = needed;
+	}
+	const int first = int(_vertices.size());
+	_vertices.insert(_vertices.end(), vertices.begin(), vertices.end());
+	for(int index : triangles)
+		_triangles.push_back(first + index);
+}
+
+/// Upright rectangles are cut here, so that lists that scroll under their edge stay in one call.
+void Painter::EmitQuad(Vertex (&c)[4])
+{
+	const Graphics::Area clip = PixelClip();
+	const float left = float(clip.X), top = float(clip.Y), right = left + float(clip.Width), bottom = top + float(clip.Height);
+	const bool isUpright = c[0].X == c[2].X && c[1].X == c[3].X && c[0].Y == c[1].Y && c[2].Y == c[3].Y;
+	if(isUpright && c[0].X < c[1].X && c[0].Y < c[2].Y) {
+		if(c[0].X >= right || c[1].X <= left || c[0].Y >= bottom || c[2].Y <= top)
+			return;
+		auto cut = [](Vertex &from, Vertex &to, float Vertex::*axis, float low, float high) {
+			const float begin = from.*axis, length = to.*axis - begin;
+			const float a = std::max(0.f, (low - begin) / length), b = std::min(1.f, (high - begin) / length);
+			if(a <= 0 && b >= 1)
+				return;
+			const Vertex start = from, end = to;
+			auto between = [&](float t) {
+				return Vertex{start.X + (end.X - start.X) * t, start.Y + (end.Y - start.Y) * t, start.Tint.Mix(end.Tint, t),
+				              start.U + (end.U - start.U) * t, start.V + (end.V - start.V) * t};
+			};
+			from = between(a), to = between(b);
+		};
+		cut(c[0], c[1], &Vertex::X, left, right);
+		cut(c[2], c[3], &Vertex::X, left, right);
+		cut(c[0], c[2], &Vertex::Y, top, bottom);
+		cut(c[1], c[3], &Vertex::Y, top, bottom);
+	}
+	Emit(c, QuadTriangles, clip);
+}
+
+void Painter::Quad(const Sprite &sprite, const Vec2 (&corners)[4], const Color (&colors)[4], Rect part)
+{
+	if(!sprite)
+		return;
+	const Affine &place = Now().Place;
+	const Vec2 across = corners[1] - corners[0];
+	const float width = Vec2{place.a * across.x + place.c * across.y, place.b * across.x + place.d * across.y}.Length() * _scale;
+	const Spot spot = Prepare(sprite, part.w ? width / std::abs(part.w) : width);
+	Vertex vertices[4];
+	for(int i = 0; i < 4; ++i) {
+		const float u = part.x + (i & 1) * part.w, v = part.y + (i >> 1) * part.h;
+		const Color tint = sprite.Top == sprite.Bottom ? sprite.Top : sprite.Top.Mix(sprite.Bottom, std::clamp(v, 0.f, 1.f));
+		vertices[i] = At(corners[i], tint == Color() ? colors[i] : Multiply(tint, colors[i]), spot.U + u * spot.Width,
+		                 spot.V + v * spot.Height);
+	}
+	EmitQuad(vertices);
+}
+
+void Painter::Fill(Rect a, Color top, Color bottom)
+{
+	Quad(_white, {{a.x, a.Top()}, {a.Right(), a.Top()}, {a.x, a.y}, {a.Right(), a.y}}, {top, top, bottom, bottom});
+}
+
+void Painter::Draw(const Sprite &sprite, Rect area, Color tint)
+{
+	Slices(sprite, area, tint, {0, 0, 1, 1});
+}
+
+/// Only what lies in the window is drawn, in shares of the area from its top left; the picture stays where it is.
+void Painter::Slices(const Sprite &sprite, Rect a, Color tint, Rect window)
+{
+	if(!sprite)
+		return;
+	const float over = sprite.Overhang, border = std::min({sprite.Border, a.w / 2 + over, a.h / 2 + over});
+	const float share = sprite.Border * _scale;
+	const float u = share / float(sprite.Picture->Width), v = share / float(sprite.Picture->Height);
+	const float xs[] = {a.x - over, a.x - over + border, a.Right() + over - border, a.Right() + over};
+	const float ys[] = {a.Top() + over, a.Top() + over - border, a.y - over + border, a.y - over};
+	const float us[] = {0, u, 1 - u, 1}, vs[] = {0, v, 1 - v, 1};
+	const bool isCut = window != Rect{0, 0, 1, 1};
+	const float left = isCut ? a.x + window.x * a.w : xs[0], right = isCut ? a.x + window.Right() * a.w : xs[3];
+	const float top = isCut ? a.Top() - window.y * a.h : ys[0], bottom = isCut ? a.Top() - window.Top() * a.h : ys[3];
+	const bool isSliced = sprite.Border > 0;
+	for(int row = 0; row < 3; ++row)
+		for(int column = 0; column < 3; ++column) {
+			if(!isSliced && (row || column))
+				return;
+			const int nextRow = isSliced ? row + 1 : 3, nextColumn = isSliced ? column + 1 : 3;
+			const float x0 = std::max(xs[column], left), x1 = std::min(xs[nextColumn], right);
+			const float y0 = std::min(ys[row], top), y1 = std::max(ys[nextRow], bottom);
+			if(x1 <= x0 || y0 <= y1)
+				continue;
+			const float uScale = (us[nextColumn] - us[column]) / (xs[nextColumn] - xs[column]);
+			const float vScale = (vs[nextRow] - vs[row]) / (ys[row] - ys[nextRow]);
+			Quad(sprite, {{x0, y0}, {x1, y0}, {x0, y1}, {x1, y1}}, {tint, tint, tint, tint},
+			     {us[column] + (x0 - xs[column]) * uScale, vs[row] + (ys[row] - y0) * vScale, (x1 - x0) * uScale,
+			      (y0 - y1) * vScale});
+		}
+}
+
+void Painter::DrawFilled(const Sprite &sprite, Rect a, Filling filling, float amount, Color tint)
+{
+	if(!(amount > 0) || !sprite)
+		return;
+	if(amount >= 1)
+		return Draw(sprite, a, tint);
+	switch(filling) {
+	case Filling::Right:
+		return Slices(sprite, a, tint, {0, 0, amount, 1});
+	case Filling::Left:
+		return Slices(sprite, a, tint, {1 - amount, 0, amount, 1});
+	case Filling::Up:
+		return Slices(sprite, a, tint, {0, 1 - amount, 1, amount});
+	case Filling::Down:
+		return Slices(sprite, a, tint, {0, 0, 1, amount});
+	case Filling::Clockwise:
+		break;
+	}
+	// Around the middle, from the top: the corners that were passed, then the point where the hand meets the edge.
+	auto onEdge = [](float turn) {
+		const float angle = turn * 2 * std::numbers::pi_v<float>, x = std::sin(angle), y = std::cos(angle),
+		            far = std::max(std::abs(x), std::abs(y));
+		return Vec2{.5f + x / far / 2, .5f - y / far / 2};
+	};
+	std::vector<Point> points{{a.Center(), tint, {.5f, .5f}}};
+	std::vector<int> triangles;
+	for(float turn : {0.f, .125f, .375f, .625f, .875f, 1.f}) {
+		const Vec2 at = onEdge(std::min(turn, amount));
+		points.push_back({{a.x + at.x * a.w, a.Top() - at.y * a.h}, tint, at});
+		if(points.size() > 2)
+			triangles.insert(triangles.end(), {0, int(points.size()) - 2, int(points.size()) - 1});
+		if(turn >= amount)
+			break;
+	}
+	Mesh(sprite, points, triangles);
+}
+
+void Painter::Mesh(const Sprite &sprite, std::span<const Point> points, std::span<const int> triangles)
+{
+	if(!sprite || points.empty())
+		return;
+	// How large the whole picture comes out, seen from the widest pair of neighbours.
+	float width = 0;
+	for(size_t i = 1; i < points.size(); ++i)
+		if(const float share = (points[i].InPicture - points[i - 1].InPicture).Length(); share > 0)
+			width = std::max(width, (points[i].At - points[i - 1].At).Length() / share);
+	const Spot spot = Prepare(sprite, width * _scale * Vec2{Now().Place.a, Now().Place.b}.Length());
+	std::vector<Vertex> vertices;
+	vertices.reserve(points.size());
+	for(const Point &point : points) {
+		const Color tint = sprite.Top.Mix(sprite.Bottom, std::clamp(point.InPicture.y, 0.f, 1.f));
+		vertices.push_back(At(point.At, tint == Color() ? point.Tint : Multiply(tint, point.Tint),
+		                      spot.U + point.InPicture.x * spot.Width, spot.V + point.InPicture.y * spot.Height));
+	}
+	Emit(vertices, triangles, PixelClip());
+}
+
+void Painter::Line(std::span<const Vec2> points, float width, Color from, Color to, const Sprite &sprite)
+{
+	float length = 0;
+	for(size_t i = 1; i < points.size(); ++i)
+		length += (points[i] - points[i - 1]).Length();
+	if(!(length > 0))
+		return;
+	// The soft edge lies outside of the width.
+	const float half = width / 2 + (sprite ? 0 : .5f / _scale);
+	std::vector<Point> mesh;
+	std::vector<int> triangles;
+	float done = 0;
+	for(size_t i = 0; i < points.size(); ++i) {
+		const Vec2 before = points[i] - points[i ? i - 1 : 0], after = points[i + 1 < points.size() ? i + 1 : i] - points[i];
+		done += before.Length();
+		auto way = [](Vec2 v, Vec2 other) {
+			return v.Length() > 0 ? v / v.Length() : other.Length() > 0 ? other / other.Length() : Vec2();
+		};
+		const Vec2 along = way(before, after) + way(after, before);
+		const float size = along.Length();
+		// At a bend the sides meet further out, but never endlessly far.
+		const Vec2 side = size > 0 ? Vec2{-along.y, along.x} * (half / size * std::min(2 / size, 2.f)) : Vec2{0, half};
+		const float share = done / length;
+		mesh.push_back({points[i] + side, from.Mix(to, share), {share, 0}});
+		mesh.push_back({points[i] - side, from.Mix(to, share), {share, 1}});
+		if(const int last = int(mesh.size()); i)
+			triangles.insert(triangles.end(), {last - 4, last - 2, last - 3, last - 3, last - 2, last - 1});
+	}
+	Mesh(sprite ? sprite : _edge, mesh, triangles);
+}
+
+// ---- Targets
+
+Sprite Painter::MakeTarget(float width, float height)
+{
+	const int w = std::clamp(int(std::ceil(width * _scale)), 1, 4096), h = std::clamp(int(std::ceil(height * _scale)), 1, 4096);
+	auto picture = std::make_shared<Picture>(w, h, [w, h](int) { return Pixels(w, h); });
+	return {.Picture = picture};
+}
+
+void Painter::SetTarget(std::shared_ptr<Picture> target)
+{
+	Flush();
+	_target = std::move(target);
+	_graphics->DrawOn(_target ? _target->_places[0].On->Texture.get() : nullptr);
+	_canvasWidth = _target ? _target->Width : std::max(1, _graphics->Width());
+	_canvasHeight = _target ? _target->Height : std::max(1, _graphics->Height());
+	_clip = {0, 0, _canvasWidth, _canvasHeight};
+}
+
+Painter::OnTarget::OnTarget(Painter &painter, const Sprite &target, Color background)
+    : _painter(painter), _states(std::move(painter._states)), _outer(painter._target)
+{
+	Picture &picture = *target.Picture;
+	Picture::Place &place = picture._places[0];
+	if(!place.On || !place.On->IsDrawable || place.Epoch != painter._epoch) {
+		auto texture = painter._graphics->Make(picture.Width, picture.Height, true);
+		place.On = std::make_shared<Picture::Page>(Picture::Page{texture, picture.Width, picture.Height, false, true});
+		place.Generation = place.On->Generation, place.Epoch = painter._epoch;
+		place.Width = picture.Width, place.Height = picture.Height;
+	}
+	painter.SetTarget(target.Picture);
+	painter._states.assign(1, {});
+	painter._states[0].Clip = {0, 0, float(picture.Width) / painter._scale, float(picture.Height) / painter._scale};
+	painter._graphics->Clear(Premultiplied(background));
+}
+
+Painter::OnTarget::~OnTarget()
+{
+	_painter.SetTarget(_outer);
+	_painter._states = std::move(_states);
+}
+
+} // namespace Tavro

@@ -1,0 +1,156 @@
+#pragma once
+
+#include "Engine/Rendering/Picture.h"
+
+#include <string>
+
+namespace Tavro {
+
+/// Draws on the virtual screen: 1080 x 1920 units, wider or longer as the device's shape asks, y up. Pictures, frames
+/// and letters share a few pages, so that most of a screen is a few calls to the graphics.
+class Painter {
+public:
+	explicit Painter(std::unique_ptr<Graphics> graphics);
+	~Painter();
+
+	/// The virtual screen, and how many pixels a unit takes.
+	float Width() const { return _width; }
+	float Height() const { return _height; }
+	float Scale() const { return _scale; }
+	Rect Screen() const { return {0, 0, _width, _height}; }
+
+	/// One frame is everything between these two.
+	void Begin(Color background = {0, 0, 0});
+	void End();
+	/// The frame as it is so far.
+	Pixels Capture();
+	/// The device dropped what it had been given, as phones do: everything is made anew.
+	void Forget();
+
+	/// How everything is placed and coloured.
+	struct State {
+		Affine Place;
+		/// On the screen; nothing is drawn outside of it.
+		Rect Clip;
+		float Alpha = 1;
+		/// Added to what lies below, as light is.
+		bool IsLight = false;
+		/// How much of the colours is gone, from 0 to 1, and what the rest is multiplied by.
+		float Grey = 0, Brightness = 1;
+		/// One colour for everything, where its alpha is not 0.
+		Color Flat{0, 0, 0, 0};
+	};
+	/// Changes of the state last as long as the scope:
+	///   Painter::Scope scope(painter);
+	///   scope->Alpha *= .5f;
+	///   scope.Scale(center, {1.1f, 1.1f});
+	class Scope {
+	public:
+		explicit Scope(Painter &painter) : _painter(painter) { painter._states.push_back(painter._states.back()); }
+		~Scope() { _painter._states.pop_back(); }
+		Scope(const Scope &) = delete;
+		Scope &operator=(const Scope &) = delete;
+
+		State *operator->() { return &_painter._states.back(); }
+		/// All three work inside the present placement.
+		void Move(Vec2 by);
+		void Scale(Vec2 around, Vec2 factor);
+		/// In degrees, against the clock.
+		void Turn(Vec2 around, float degrees);
+		/// Cuts the present clip down. A turned area is clipped by the rectangle around it.
+		void Clip(Rect area);
+
+	private:
+		Painter &_painter;
+	};
+	const State &Now() const { return _states.back(); }
+
+	void Fill(Rect area, Color top, Color bottom);
+	void Fill(Rect area, Color color) { Fill(area, color, color); }
+	/// Fills the area. A picture with a border keeps that border's size.
+	void Draw(const Sprite &sprite, Rect area, Color tint = {});
+	/// From which side a picture is filled, and how far, from 0 to 1.
+	enum class Filling { Right, Left, Up, Down, Clockwise };
+	void DrawFilled(const Sprite &sprite, Rect area, Filling filling, float amount, Color tint = {});
+	/// Corners in the order top left, top right, bottom left, bottom right; `part` in shares of the picture, from its top left.
+	void Quad(const Sprite &sprite, const Vec2 (&corners)[4], const Color (&colors)[4], Rect part = {0, 0, 1, 1});
+	/// Triangles from points; each point has its place in the picture, in shares from the top left.
+	struct Point {
+		Vec2 At;
+		Color Tint{};
+		Vec2 InPicture{};
+	};
+	void Mesh(const Sprite &sprite, std::span<const Point> points, std::span<const int> triangles);
+	/// The same without a picture.
+	void Mesh(std::span<const Point> points, std::span<const int> triangles) { Mesh(_white, points, triangles); }
+	/// A line through all points; a picture is laid once along its whole length.
+	void Line(std::span<const Vec2> points, float width, Color from, Color to, const Sprite &sprite = {});
+
+	/// A plain white spot, and a band with soft sides.
+	const Sprite &White() const { return _white; }
+	const Sprite &SoftLine() const { return _edge; }
+
+	/// A picture to draw on, in units. Draw on it inside an `OnTarget`, then use it like any other.
+	Sprite MakeTarget(float width, float height);
+	class OnTarget {
+	public:
+		OnTarget(Painter &painter, const Sprite &target, Color background = {0, 0, 0, 0});
+		~OnTarget();
+		OnTarget(const OnTarget &) = delete;
+		OnTarget &operator=(const OnTarget &) = delete;
+
+	private:
+		Painter &_painter;
+		std::vector<State> _states;
+		std::shared_ptr<Picture> _outer;
+	};
+
+	/// What the last frame took.
+	struct Effort {
+		int Calls = 0, Triangles = 0, Uploads = 0;
+	};
+	const Effort &LastEffort() const { return _lastEffort; }
+	Graphics &Device() { return *_graphics; }
+
+private:
+	/// A point on its way to the graphics: in pixels, with its colour already multiplied.
+	using Vertex = Graphics::Vertex;
+	struct Spot {
+		float U, V, Width, Height;
+	};
+	/// Where the picture lies on its page, which is the present one from now on. Puts it there first if it must.
+	Spot Prepare(const Sprite &sprite, float pixelWidth);
+	void Upload(Picture &picture, int level, int variant);
+	std::shared_ptr<Picture::Page> Reserve(int width, int height, int &x, int &y);
+	/// Makes a page ready to take pictures, whatever lay on it before.
+	void Open(Picture::Page &page);
+	void AddPage();
+	void Use(const std::shared_ptr<Picture::Page> &page);
+	Vertex At(Vec2 point, Color color, float u, float v) const;
+	Color Shade(Color color) const;
+	Graphics::Area PixelClip() const;
+	void Emit(std::span<const Vertex> vertices, std::span<const int> triangles, const Graphics::Area &clip);
+	void EmitQuad(Vertex (&corners)[4]);
+	void Slices(const Sprite &sprite, Rect area, Color tint, Rect window);
+	void Measure();
+	void Flush();
+	void SetTarget(std::shared_ptr<Picture> target);
+
+	std::unique_ptr<Graphics> _graphics;
+	float _width = 1080, _height = 1920, _scale = 1;
+	/// What is drawn on now, in pixels.
+	int _canvasWidth = 0, _canvasHeight = 0;
+	std::vector<State> _states;
+	std::vector<std::shared_ptr<Picture::Page>> _pages;
+	std::shared_ptr<Picture> _target;
+	Sprite _white, _edge;
+
+	std::shared_ptr<Picture::Page> _page;
+	Graphics::Area _clip{};
+	std::vector<Vertex> _vertices;
+	std::vector<int> _triangles;
+	unsigned _frame = 1, _epoch = 0;
+	Effort _effort, _lastEffort;
+};
+
+} // namespace Tavro

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Engine/Assets/Catalogue.h"
+#include "Engine/Rendering/IconFile.h"
+#include "Engine/Rendering/Letters.h"
+
+namespace Tavro {
+
+/// The pictures of the game, put together from baked icons when they are first seen.
+class PictureStore {
+public:
+	/// For an icon that the file doesn't hold a cut gem stands in.
+	PictureStore(Letters &letters, const std::string &file) : _letters(letters), _icons(file) {}
+
+	/// White, to be tinted when drawn.
+	enum Look {
+		Figure,  ///< its closed holes are filled, so that no ground shows through
+		Rim,     ///< only the light that falls on a figure from behind, to be added over it
+		Distant, ///< a soft flat shape: scenery, shadows, signs of light
+		Raised,  ///< as of metal: light from above, a dark edge
+	};
+	Sprite Icon(const std::string &icon, Look look = Raised);
+	bool HasIcon(std::string_view icon) const { return _icons.Has(icon); }
+	/// What the catalogue says about a sprite of this name.
+	Sprite Make(const SpriteLook &look, const std::string &name);
+
+private:
+	Pixels Compose(const SpriteLook &look, const std::string &name, int size) const;
+	Pixels Scene(const SpriteLook &look, int width, int height) const;
+	Pixels Read(const std::string &icon, bool asFigure, int size) const;
+
+	Letters &_letters;
+	IconFile _icons;
+	std::map<std::string, std::shared_ptr<Picture>> _pictures;
+	std::map<std::string, Sprite> _made;
+};
+
+} // namespace Tavro

@@ -1,0 +1,447 @@
+#include "Engine/Rendering/StagePainter.h"
+
+#include "Engine/Rendering/Floor.h"
+
+#include <algorithm>
+#include <numbers>
+
+namespace Tavro {
+
+namespace {
+
+const int FloorSize = 512;
+/// What a figure's picture is bent by: so many pieces across and up.
+const int Across = 6, Up = 8;
+/// The clear room below the feet that every icon has.
+const float Room = .045f;
+/// The distance that light and mist were chosen for; other cameras see them in proportion.
+const float UsualDistance = 18;
+
+float Clamp(float x)
+{
+	return std::clamp(x, 0.f, 1.f);
+}
+
+Pixels MakeGlow(int size)
+{
+	Pixels pixels(size, size);
+	const float half = float(size) / 2;
+	for(int y = 0; y < size; ++y)
+		for(int x = 0; x < size; ++x)
+			pixels.At(x, y).a =
+			    uint8_t(255 * std::pow(Clamp(1 - std::hypot(float(x) + .5f - half, float(y) + .5f - half) / half), 1.8f));
+	return pixels;
+}
+
+Pixels MakeRing(int size)
+{
+	Pixels pixels(size, size);
+	const float half = float(size) / 2, radius = half * .875f, unit = half / 128;
+	for(int y = 0; y < size; ++y)
+		for(int x = 0; x < size; ++x) {
+			const float r = std::hypot(float(x) + .5f - half, float(y) + .5f - half), off = std::abs(r - radius) / unit;
+			pixels.At(x, y).a =
+			    uint8_t(255 * Clamp(.9f * Clamp(1 - off / 5) + .35f * Clamp(1 - off / 16) + (r < radius ? .18f : 0)));
+		}
+	return pixels;
+}
+
+} // namespace
+
+StagePainter::StagePainter(Painter &painter, Theme &theme, PictureStore &pictures)
+    : _painter(painter), _theme(theme), _pictures(pictures)
+{
+	_glow.Picture = std::make_shared<Picture>(
+	    128, 128, [](int level) { return MakeGlow(128 >> level); }, 1, 3);
+	_ring.Picture = std::make_shared<Picture>(
+	    256, 256, [](int level) { return MakeRing(256 >> level); }, 1, 3);
+	Camera.LookAt({0, 7.4f, -14.5f}, {0, 1.1f, 2.6f});
+	Camera.Screen = painter.Screen();
+}
+
+void StagePainter::Shine(const Sprite &sprite, Vec3 center, float size, Color color, float degrees)
+{
+	_shining.push_back({sprite, center, size, degrees, color});
+}
+
+void StagePainter::Lay(const Sprite &sprite, Vec3 center, Vec2 size, Color color, bool isLight, float degrees)
+{
+	_lying.push_back({sprite, center, size, color, degrees, isLight});
+}
+
+void StagePainter::Add(const Particles &particles)
+{
+	_particles.push_back(&particles);
+}
+
+void StagePainter::Mesh(const Sprite &sprite, std::vector<Point> points, std::vector<int> triangles, bool isLight)
+{
+	if(!points.empty())
+		_made.push_back({sprite, std::move(points), std::move(triangles), isLight});
+}
+
+void StagePainter::Line(std::vector<Vec3> points, float width, Color from, Color to, const Sprite &sprite, bool isLight)
+{
+	if(points.size() < 2)
+		return;
+	// A band that always shows its broad side.
+	std::vector<Point> band;
+	std::vector<int> triangles;
+	for(size_t i = 0; i < points.size(); ++i) {
+		const Vec3 along = points[std::min(i + 1, points.size() - 1)] - points[i ? i - 1 : 0];
+		const Vec3 side = along.Cross(points[i] - Camera.Eye()).Normalized() * (width / 2);
+		const float share = float(i) / float(points.size() - 1);
+		band.push_back({points[i] + side, from.Mix(to, share), {share, 0}});
+		band.push_back({points[i] - side, from.Mix(to, share), {share, 1}});
+		if(const int last = int(band.size()); i)
+			triangles.insert(triangles.end(), {last - 4, last - 2, last - 3, last - 3, last - 2, last - 1});
+	}
+	Mesh(sprite ? sprite : _painter.SoftLine(), std::move(band), std::move(triangles), isLight);
+}
+
+Vec3 StagePainter::Head(const Figure &figure) const
+{
+	const Vec3 at = Camera.ToScreen(figure.At + Vec3(figure.Posture.Push * figure.Height * figure.Facing, 0, 0));
+	const float zoom = Camera.ZoomAt(at.z);
+	return {at.x, at.y + figure.Height * 1.06f * zoom, zoom};
+}
+
+/// How much light a place gets, and how much of it the mist leaves.
+Color StagePainter::Lit(Color c, Vec3 at) const
+{
+	const float unit = UsualDistance / _distance, x = (at.x - _focus.x) * unit, z = (at.z - _focus.z) * unit;
+	const float light = .42f + .75f * std::exp(-(x * x * .11f + z * z * .07f));
+	auto channel = [light](uint8_t value, uint8_t lamp) {
+		return uint8_t(std::min(255.f, float(value) * light * (.55f + .45f * float(lamp) / 255)));
+	};
+	const Color out{channel(c.r, Place->Lamp.r), channel(c.g, Place->Lamp.g), channel(c.b, Place->Lamp.b), c.a};
+	const float behind = (at - _focus).Dot(_ahead) * unit;
+	return out.Mix({Place->Fog.r, Place->Fog.g, Place->Fog.b, c.a}, Clamp((behind - 3) / 16));
+}
+
+/// The corners of a picture lie in the dark. As part of the colours this costs nothing, unlike a layer over everything.
+Color StagePainter::Shaded(Color c, Vec2 at) const
+{
+	const Rect &screen = Camera.Screen;
+	const float x = std::abs((at.x - screen.x) / screen.w - .5f) * 2, y = (at.y - screen.y) / screen.h;
+	const float side = Clamp((x - .45f) / .6f), foot = Clamp(1 - y / .3f), top = Clamp((y - .84f) / .16f);
+	return c.Mix({4, 3, 10, c.a}, 1 - (1 - .55f * side * side) * (1 - .75f * foot) * (1 - .7f * top));
+}
+
+void StagePainter::Draw()
+{
+	Painter::Scope scope(_painter);
+	scope.Clip(Camera.Screen);
+	scope->Brightness *= Brightness;
+	_ahead = Vec3(Camera.Ahead().x, 0, Camera.Ahead().z).Normalized();
+	if(_ahead == Vec3())
+		_ahead = {0, 0, 1};
+	if(!Camera.GroundUnder(Camera.Screen.Center(), _focus) || (_focus - Camera.Eye()).Length() > 500)
+		_focus = Vec3(Camera.Eye().x, 0, Camera.Eye().z) + _ahead * UsualDistance;
+	_distance = std::max(1.f, (_focus - Camera.Eye()).Length());
+	if(Place) {
+		const float horizon = Camera.ToScreen(_focus + _ahead * (_distance * 1.2f)).y;
+		// The sky covers the ragged end of the ground.
+		DrawGround();
+		DrawSky(horizon);
+		DrawFar(horizon);
+	}
+
+	for(const Lying &lying : _lying)
+		DrawLying(lying);
+	for(const Figure &figure : _figures)
+		DrawBelow(figure);
+
+	// Everything upright, from far to near. Light comes just before what it belongs to.
+	auto distance = [this](Vec3 at) { return (at - Camera.Eye()).Dot(Camera.Ahead()); };
+	_things.clear();
+	for(size_t i = 0; i < _figures.size(); ++i)
+		_things.push_back({distance(_figures[i].At), 0, int(i)});
+	for(size_t i = 0; i < _shining.size(); ++i)
+		_things.push_back({distance(_shining[i].At), 1, int(i)});
+	for(size_t i = 0; i < _particles.size(); ++i)
+		_things.push_back({distance(_particles[i]->At), 2, int(i)});
+	for(size_t i = 0; i < _made.size(); ++i)
+		_things.push_back({distance(_made[i].Points[0].At), 3, int(i)});
+	std::stable_sort(_things.begin(), _things.end(), [](const Thing &a, const Thing &b) { return a.Distance > b.Distance; });
+	for(const Thing &thing : _things) {
+		if(!(thing.Distance > .1f))
+			continue;
+		if(thing.Kind == 0)
+			DrawFigure(_figures[thing.Index]);
+		else if(thing.Kind == 1)
+			DrawShining(_shining[thing.Index]);
+		else if(thing.Kind == 2)
+			DrawParticles(*_particles[thing.Index]);
+		else
+			DrawMade(_made[thing.Index]);
+	}
+	_figures.clear(), _shining.clear(), _lying.clear(), _particles.clear(), _made.clear();
+}
+
+// ---- The place
+
+void StagePainter::DrawSky(float horizon)
+{
+	const Rect &screen = Camera.Screen;
+	if(horizon >= screen.Top())
+		return;
+	// In a few bands, so that it darkens towards its corners.
+	const int columns = 4, rows = 4;
+	std::vector<Painter::Point> points;
+	std::vector<int> triangles;
+	for(int row = 0; row <= rows; ++row)
+		for(int column = 0; column <= columns; ++column) {
+			const float share = float(row) / rows;
+			const Vec2 at{screen.x + screen.w * float(column) / columns, horizon + (screen.Top() - horizon) * share};
+			points.push_back({at, Shaded(Place->Fog.Mix(Place->Sky, share), at)});
+			if(const int last = int(points.size()) - 1, above = last - columns - 1; row && column)
+				triangles.insert(triangles.end(), {above - 1, above, last - 1, last - 1, above, last});
+		}
+	_painter.Mesh(points, triangles);
+}
+
+const Sprite &StagePainter::Floor(const std::string &kind)
+{
+	Sprite &floor = _floors[kind];
+	if(!floor)
+		floor.Picture = std::make_shared<Picture>(
+		    FloorSize, FloorSize,
+		    [kind](int level) {
+			    Pixels pixels = MakeFloor(kind, FloorSize);
+			    for(; level; --level)
+				    pixels = pixels.Half();
+			    return pixels;
+		    },
+		    1, 4);
+	return floor;
+}
+
+/// The renderer knows no perspective inside a picture, so the ground is many small squares.
+void StagePainter::DrawGround()
+{
+	const Sprite &floor = Floor(Place->Floor);
+	const float step = std::exp2(std::round(std::log2(_distance / UsualDistance))), far = _distance * 1.2f;
+	const Vec3 side{_ahead.z, 0, -_ahead.x};
+	Vec3 near;
+	if(!Camera.GroundUnder({Camera.Screen.Center().x, Camera.Screen.y}, near))
+		near = _focus;
+	auto halfWidth = [&](Vec3 at) { return Camera.Screen.w / 2 / Camera.ZoomAt((at - Camera.Eye()).Dot(Camera.Ahead())) + step; };
+	const Vec3 end = _focus + _ahead * far,
+	           corners[] = {near - _ahead * step + side * halfWidth(near), near - _ahead * step - side * halfWidth(near),
+	                        end + side * halfWidth(end), end - side * halfWidth(end)};
+	float left = corners[0].x, right = left, back = corners[0].z, front = back;
+	for(const Vec3 &corner : corners) {
+		left = std::min(left, corner.x), right = std::max(right, corner.x);
+		back = std::min(back, corner.z), front = std::max(front, corner.z);
+	}
+	// The squares lie on the ground itself: they move with it.
+	const int x0 = int(std::floor((left + Scroll.x) / step)), z0 = int(std::floor((back + Scroll.z) / step));
+	const int columns = std::min(64, int(std::ceil((right - left) / step)) + 1),
+	          rows = std::min(64, int(std::ceil((front - back) / step)) + 1);
+	struct Node {
+		Vec3 At;
+		Tavro::Color Color;
+	};
+	std::vector<Node> nodes;
+	nodes.reserve(size_t(columns + 1) * (rows + 1));
+	for(int z = 0; z <= rows; ++z)
+		for(int x = 0; x <= columns; ++x) {
+			const Vec3 at{float(x0 + x) * step - Scroll.x, 0, float(z0 + z) * step - Scroll.z};
+			const Vec3 seen = Camera.ToScreen(at);
+			nodes.push_back({seen, Shaded(Lit(Place->Ground, at), seen.Flat())});
+		}
+	const float inset = .5f / float(FloorSize), half = .5f - inset;
+	for(int z = 0; z < rows; ++z)
+		for(int x = 0; x < columns; ++x) {
+			const Node *near = &nodes[size_t(z) * (columns + 1) + x], *far = near + columns + 1;
+			if(near[0].At.z < .5f || near[1].At.z < .5f || far[0].At.z < .5f || far[1].At.z < .5f)
+				continue;
+			_painter.Quad(floor, {far[0].At.Flat(), far[1].At.Flat(), near[0].At.Flat(), near[1].At.Flat()},
+			              {far[0].Color, far[1].Color, near[0].Color, near[1].Color},
+			              {(x0 + x) & 1 ? .5f : inset, (z0 + z) & 1 ? inset : .5f, half, half});
+		}
+}
+
+void StagePainter::DrawFar(float horizon)
+{
+	const Rect &screen = Camera.Screen;
+	const float mist = screen.h * .08f, quarter = screen.w / 4;
+	for(int i = 0; i < 4; ++i) {
+		const float left = screen.x + quarter * float(i);
+		const Color a = Shaded(Place->Fog, {left, horizon}), b = Shaded(Place->Fog, {left + quarter, horizon});
+		_painter.Quad(_painter.White(),
+		              {{left, horizon}, {left + quarter, horizon}, {left, horizon - mist}, {left + quarter, horizon - mist}},
+		              {a, b, a.Fade(0), b.Fade(0)});
+	}
+	// Its light lies on the mist as well.
+	if(Place->MoonAt.x >= 0 && horizon < screen.Top()) {
+		const Vec2 moon{screen.x + screen.w * Place->MoonAt.x, horizon + (screen.Top() - horizon) * Place->MoonAt.y};
+		Painter::Scope light(_painter);
+		light->IsLight = true;
+		Upright(_glow, moon, screen.w * .83f, Place->Moon.Mix(Place->Fog, .6f).Fade(.5f),
+		        Place->Moon.Mix(Place->Fog, .6f).Fade(.5f));
+		Upright(_glow, moon, screen.w * .17f, Place->Moon, Place->Moon);
+	}
+	std::vector<std::pair<float, const PlaceStyle::Thing *>> things;
+	for(const PlaceStyle::Thing &thing : Place->Things)
+		things.push_back({(thing.At - Scroll - Camera.Eye()).Dot(Camera.Ahead()), &thing});
+	std::sort(things.begin(), things.end(), [](auto &a, auto &b) { return a.first > b.first; });
+	for(const auto &[distance, thing] : things) {
+		if(distance < 1)
+			continue;
+		const Vec3 at = Camera.ToScreen(thing->At - Scroll);
+		const float size = thing->Height * Camera.ZoomAt(at.z),
+		            behind = (thing->At - Scroll - _focus).Dot(_ahead) * UsualDistance / _distance;
+		const Color color = Color{26, 20, 36}.Mix(Place->Fog, Clamp((behind - 8) / 17));
+		Upright(_pictures.Icon(thing->Icon, PictureStore::Distant), {at.x, at.y + size * (.5f - Room)}, size, color,
+		        color.Mix(Place->Fog, .7f));
+	}
+}
+
+// ---- What was added
+
+void StagePainter::Upright(const Sprite &sprite, Vec2 at, float size, Color top, Color bottom, float degrees)
+{
+	const float angle = degrees * std::numbers::pi_v<float> / 180, c = std::cos(angle) * size / 2, s = std::sin(angle) * size / 2;
+	_painter.Quad(sprite,
+	              {at + Vec2{-c - s, c - s}, at + Vec2{c - s, c + s}, at + Vec2{-c + s, -c - s}, at + Vec2{c + s, -c + s}},
+	              {top, top, bottom, bottom});
+}
+
+void StagePainter::DrawLying(const Lying &lying)
+{
+	const float angle = lying.Turn * std::numbers::pi_v<float> / 180, c = std::cos(angle), s = std::sin(angle);
+	const Vec3 across = Vec3(c, 0, s) * (lying.Size.x / 2), along = Vec3(-s, 0, c) * (lying.Size.y / 2);
+	const Vec3 corners[] = {lying.At - across + along, lying.At + across + along, lying.At - across - along,
+	                        lying.At + across - along};
+	Vec2 points[4];
+	for(int i = 0; i < 4; ++i) {
+		const Vec3 at = Camera.ToScreen(corners[i]);
+		if(at.z < .5f)
+			return;
+		points[i] = at.Flat();
+	}
+	Painter::Scope scope(_painter);
+	scope->IsLight = lying.IsLight;
+	_painter.Quad(lying.Sprite, points, {lying.Color, lying.Color, lying.Color, lying.Color});
+}
+
+/// The ring of its side, a soft dark spot, and the shadow that the moon casts towards the camera.
+void StagePainter::DrawBelow(const Figure &figure)
+{
+	const float size = figure.Height, alpha = figure.Alpha * (1 - figure.Dissolve);
+	const Vec3 feet{figure.At.x + figure.Posture.Push * size * figure.Facing, 0, figure.At.z};
+	if(figure.Ring.a)
+		DrawLying({_ring, feet, {size, size * .8f}, figure.Ring.Fade(alpha), 0, true});
+	if(!figure.HasShadow)
+		return;
+	DrawLying({_glow, feet, {size * 1.15f, size * .6f}, {0, 0, 0, uint8_t(235 * alpha)}, 0, false});
+	if(std::abs(figure.Posture.Fall) > 30)
+		return;
+	const float half = size * .45f * (figure.Facing < 0 ? -1 : 1), reach = size * .75f, slide = -size * .45f;
+	const Vec3 corners[] = {{feet.x - half + slide, 0, feet.z - reach},
+	                        {feet.x + half + slide, 0, feet.z - reach},
+	                        {feet.x - half, 0, feet.z},
+	                        {feet.x + half, 0, feet.z}};
+	Vec2 points[4];
+	for(int i = 0; i < 4; ++i)
+		points[i] = Camera.ToScreen(corners[i]).Flat();
+	Sprite shape = figure.Body;
+	shape.Layer = PictureStore::Distant;
+	const Color dark{0, 0, 0, uint8_t(190 * alpha)}, gone{0, 0, 0, uint8_t(30 * alpha)};
+	_painter.Quad(shape, points, {gone, gone, dark, dark});
+}
+
+void StagePainter::DrawFigure(const Figure &figure)
+{
+	const Vec3 base = Camera.ToScreen(figure.At);
+	const float zoom = Camera.ZoomAt(base.z);
+	Painter::Point points[(Across + 1) * (Up + 1)];
+	static const std::vector<int> triangles = [] {
+		std::vector<int> list;
+		for(int y = 0; y < Up; ++y)
+			for(int x = 0; x < Across; ++x)
+				for(const int i : {0, 1, Across + 1, Across + 1, 1, Across + 2})
+					list.push_back(y * (Across + 1) + x + i);
+		return list;
+	}();
+	for(int y = 0; y <= Up; ++y)
+		for(int x = 0; x <= Across; ++x) {
+			const float u = float(x) / Across, v = float(y) / Up;
+			points[y * (Across + 1) + x] = {base.Flat() + figure.Bent(u - .5f, 1 - v - Room) * zoom, {}, {u, v}};
+		}
+	/// `top` shades into `bottom` along the body; what is burnt away is clear.
+	auto draw = [&](int layer, bool isLight, Color top, Color bottom) {
+		for(Painter::Point &point : points) {
+			const float left = figure.Dissolve > 0 ? Clamp((point.InPicture.y - figure.Dissolve * 1.25f) * 5 + 1) : 1;
+			point.Tint = top.Mix(bottom, point.InPicture.y).Fade(figure.Alpha * left);
+		}
+		Sprite sprite = figure.Body;
+		sprite.Layer = layer;
+		Painter::Scope scope(_painter);
+		scope->IsLight = isLight;
+		scope->Brightness *= figure.Brightness;
+		_painter.Mesh(sprite, points, triangles);
+	};
+	draw(PictureStore::Figure, false, figure.Light, figure.Deep);
+	const Color moon = Place ? Place->Moon : Color{255, 224, 200};
+	draw(PictureStore::Rim, true, moon, moon.Fade(.6f));
+	if(figure.Flash.a)
+		draw(PictureStore::Figure, true, figure.Flash, figure.Flash.Mix({figure.Flash.r, 0, 0, figure.Flash.a}, .5f));
+	if(figure.Dissolve > 0 && figure.Dissolve < 1) {
+		// A burning edge runs down the body.
+		for(Painter::Point &point : points)
+			point.Tint = figure.DissolveColor.Fade(Clamp(1 - std::abs(point.InPicture.y - figure.Dissolve * 1.25f + .08f) * 6) *
+			                                       figure.Alpha);
+		Sprite sprite = figure.Body;
+		sprite.Layer = PictureStore::Distant;
+		Painter::Scope scope(_painter);
+		scope->IsLight = true;
+		_painter.Mesh(sprite, points, triangles);
+	}
+}
+
+void StagePainter::DrawShining(const Shining &shining)
+{
+	const Vec3 at = Camera.ToScreen(shining.At);
+	const float size = shining.Size * Camera.ZoomAt(at.z);
+	const Color color = shining.Color;
+	Painter::Scope scope(_painter);
+	scope->IsLight = true;
+	Upright(_glow, at.Flat(), size * 1.6f, color.Fade(.6f), color.Fade(.6f));
+	if(!shining.Sprite)
+		return;
+	Upright(shining.Sprite, at.Flat(), size, color, color, shining.Turn);
+	Upright(shining.Sprite, at.Flat(), size * .94f, Color{255, 255, 255, 170}.Fade(float(color.a) / 255), color, shining.Turn);
+}
+
+void StagePainter::DrawParticles(const Particles &particles)
+{
+	const ParticleStyle &style = particles.Style();
+	const Sprite sprite = style.Icon.empty() ? _glow : _pictures.Icon(style.Icon, PictureStore::Distant);
+	Painter::Scope scope(_painter);
+	scope->IsLight = style.IsLight;
+	for(const Particles::Grain &grain : particles.Grains()) {
+		const Vec3 at = Camera.ToScreen(grain.At);
+		const Color color = particles.ColorOf(grain);
+		if(at.z > .5f)
+			Upright(sprite, at.Flat(), particles.SizeOf(grain) * Camera.ZoomAt(at.z), color, color, grain.Turn);
+	}
+}
+
+void StagePainter::DrawMade(const Made &made)
+{
+	std::vector<Painter::Point> points;
+	for(const Point &point : made.Points) {
+		const Vec3 at = Camera.ToScreen(point.At);
+		if(at.z < .1f)
+			return;
+		points.push_back({at.Flat(), point.Tint, point.InPicture});
+	}
+	Painter::Scope scope(_painter);
+	scope->IsLight = made.IsLight;
+	_painter.Mesh(made.Sprite ? made.Sprite : _painter.White(), points, made.Triangles);
+}
+
+} // namespace Tavro

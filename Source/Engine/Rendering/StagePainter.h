@@ -1,0 +1,107 @@
+#pragma once
+
+#include "Engine/Rendering/Camera.h"
+#include "Engine/Rendering/Figure.h"
+#include "Engine/Rendering/PictureStore.h"
+#include "Engine/Rendering/Theme.h"
+
+namespace Tavro {
+
+/// Draws a space with figures, light and weather on a flat screen. In each frame everything that is there is added in
+/// any order; `Draw` sorts it from far to near.
+class StagePainter {
+public:
+	StagePainter(Painter &painter, Theme &theme, PictureStore &pictures);
+
+	Tavro::Camera Camera;
+	/// Sky, ground and what stands far behind; none: only what is added is drawn, as for a model in a popup.
+	const PlaceStyle *Place = nullptr;
+	/// How far the place has moved against the figures: a party on its way stands still while the ground comes along.
+	Vec3 Scroll;
+	/// Of everything but light: a fight that stands back behind a menu.
+	float Brightness = 1;
+
+	void Add(const Figure &figure) { _figures.push_back(figure); }
+	/// A picture of pure light in its own glow, standing in the air.
+	void Shine(const Sprite &sprite, Vec3 center, float size, Color color, float degrees = 0);
+	/// A picture on the ground, below everybody.
+	void Lay(const Sprite &sprite, Vec3 center, Vec2 size, Color color, bool isLight = true, float degrees = 0);
+	/// Drawn now, where the cloud is; it must live until `Draw`.
+	void Add(const Particles &particles);
+	/// A line through the air; its width is in units of the stage.
+	void Line(std::vector<Vec3> points, float width, Color from, Color to, const Sprite &sprite = {}, bool isLight = true);
+	struct Point {
+		Vec3 At;
+		Color Tint{};
+		Vec2 InPicture{};
+	};
+	/// Triangles made by code.
+	void Mesh(const Sprite &sprite, std::vector<Point> points, std::vector<int> triangles, bool isLight = false);
+
+	void Draw();
+
+	/// Above the head of a figure on the screen, where bars and numbers go; z is how many units of the screen a unit of
+	/// the stage takes there.
+	Vec3 Head(const Figure &figure) const;
+	/// A soft round light, and a ring.
+	const Sprite &Glow() const { return _glow; }
+	const Sprite &Ring() const { return _ring; }
+
+private:
+	struct Thing {
+		float Distance;
+		int Kind, Index;
+	};
+	struct Shining {
+		Tavro::Sprite Sprite;
+		Vec3 At;
+		float Size, Turn;
+		Tavro::Color Color;
+	};
+	struct Lying {
+		Tavro::Sprite Sprite;
+		Vec3 At;
+		Vec2 Size;
+		Tavro::Color Color;
+		float Turn;
+		bool IsLight;
+	};
+	struct Made {
+		Tavro::Sprite Sprite;
+		std::vector<Point> Points;
+		std::vector<int> Triangles;
+		bool IsLight;
+	};
+	void DrawSky(float horizon);
+	void DrawGround();
+	void DrawFar(float horizon);
+	void DrawBelow(const Figure &figure);
+	void DrawFigure(const Figure &figure);
+	void DrawShining(const Shining &shining);
+	void DrawParticles(const Particles &particles);
+	void DrawMade(const Made &made);
+	void DrawLying(const Lying &lying);
+	Color Lit(Color color, Vec3 at) const;
+	Color Shaded(Color color, Vec2 screen) const;
+	const Sprite &Floor(const std::string &kind);
+	/// An upright picture whose middle is at this point of the screen.
+	void Upright(const Sprite &sprite, Vec2 center, float size, Color top, Color bottom, float degrees = 0);
+
+	Painter &_painter;
+	Theme &_theme;
+	PictureStore &_pictures;
+	Sprite _glow, _ring;
+	std::map<std::string, Sprite> _floors;
+
+	/// Where the middle of the screen meets the ground, how far away that is, and the way ahead along the ground.
+	Vec3 _focus, _ahead;
+	float _distance = 1;
+	std::vector<Figure> _figures;
+	std::vector<Shining> _shining;
+	std::vector<Lying> _lying;
+	std::vector<const Particles *> _particles;
+	std::vector<Made> _made;
+	std::vector<Thing> _things;
+};
+
+} // namespace Tavro

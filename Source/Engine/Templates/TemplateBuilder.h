@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Engine/Objects/Binding.h"
+#include "Engine/Objects/Object.h"
+#include "Engine/Templates/TemplateFile.h"
+
+#include <map>
+
+namespace Tavro {
+
+/// Makes the objects of one template, with the parts in it. They are not in the world; nothing wakes up.
+class TemplateBuilder {
+public:
+	explicit TemplateBuilder(const TemplateFile &file);
+
+	/// An operation that a template binds, and where it does.
+	struct Bound {
+		Component *component;
+		const Binding *binding;
+		std::string where;
+	};
+
+	std::shared_ptr<Object> Made;
+	/// Those that nothing within the template has: whoever it is put under must have them.
+	std::vector<Bound> Open;
+
+private:
+	using Words = std::map<std::string, std::string, std::less<>>;
+	/// Where an element stands: the attributes of the part's use, and the children that the part was given.
+	struct Scope {
+		const TemplateFile &file;
+		const Words &words;
+		const pugi::xml_node *children;
+		const Scope *outer;
+	};
+	/// A reference field that names its object, which may come later in the file.
+	struct Pointer {
+		Component *component;
+		const Field *field;
+		std::string names, where;
+	};
+
+	static std::string Fill(const std::string &value, const Words &words);
+	std::shared_ptr<Object> Build(const pugi::xml_node &element, const Scope &scope);
+	void BuildChildren(const pugi::xml_node &element, Object &parent, const Scope &scope);
+	void Set(Object &object, const pugi::xml_node &element, std::string_view name, const std::string &value,
+	         const TemplateFile &file);
+	static bool SetPose(Object &object, std::string_view name, const std::string &value);
+	static void Connect(Object &object);
+	static void Point(const Pointer &pointer);
+
+	std::vector<Bound> _bindings;
+	std::vector<Pointer> _pointers;
+};
+
+} // namespace Tavro

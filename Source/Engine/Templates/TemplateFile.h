@@ -1,0 +1,42 @@
+#pragma once
+
+#include <pugixml.hpp>
+
+#include <filesystem>
+#include <set>
+#include <string>
+
+namespace Tavro {
+
+/// The text of one template: read once, and able to say where in it something stands.
+class TemplateFile {
+public:
+	/// From a path such as "UI/Parts/Window"; none when there is no file, or nothing readable in it.
+	static const TemplateFile *Find(const std::string &path);
+	static void Define(const std::string &path, const std::string &text);
+	static void Forget();
+	/// Where the files lie.
+	static std::filesystem::path Folder;
+
+	pugi::xml_node Root() const { return _document.document_element(); }
+	/// "Content/UI/Parts/Window.xml:12"
+	std::string Where(const pugi::xml_node &element) const { return Where(element.offset_debug()); }
+	void Report(const pugi::xml_node &element, const std::string &what) const { Report(Where(element), what); }
+	static void Report(const std::string &where, const std::string &what);
+
+	/// The names in braces, when it is a part.
+	const std::set<std::string, std::less<>> &Parameters() const { return _parameters; }
+	/// Whether it says where the children of its use go.
+	bool TakesChildren() const { return _takesChildren; }
+
+private:
+	std::string Where(ptrdiff_t offset) const;
+	void Read(std::string name, std::string text);
+
+	std::string _name, _text;
+	pugi::xml_document _document;
+	std::set<std::string, std::less<>> _parameters;
+	bool _takesChildren = false;
+};
+
+} // namespace Tavro

@@ -1,0 +1,69 @@
+#include "Engine/Time/Routines.h"
+
+#include "Engine/Objects/World.h"
+#include "Engine/Time/GameTime.h"
+
+using namespace std;
+
+namespace Tavro {
+
+struct Routines::Running {
+	Component *of;
+	Routine routine;
+	shared_ptr<bool> running = make_shared<bool>(true);
+
+	void Step(Wait::Kind tick)
+	{
+		bool more = false;
+		World::Guard(*of, "routine", [&] { more = routine.Step(tick); });
+		*running &= more;
+	}
+};
+
+vector<shared_ptr<Routines::Running>> &Routines::All()
+{
+	static auto &all = *new vector<shared_ptr<Running>>;
+	return all;
+}
+
+RoutineHandle Routines::Start(Component &of, Routine routine)
+{
+	auto started = make_shared<Running>(Running{&of, std::move(routine)});
+	of._hasRoutines = true;
+	All().push_back(started);
+	started->Step(Wait::Frame);
+	RoutineHandle handle;
+	handle._running = started->running;
+	return handle;
+}
+
+void Routines::End(Component &of)
+{
+	if(exchange(of._hasRoutines, false))
+		for(const auto &one : All())
+			if(one->of == &of)
+				*one->running = false;
+}
+
+void Routines::Step(Wait::Kind tick)
+{
+	// Those that start meanwhile have had their step.
+	for(size_t i = 0, count = All().size(); i < count; ++i) {
+		auto one = All()[i];
+		if(*one->running)
+			one->Step(tick);
+	}
+}
+
+void Routines::Clean()
+{
+	// What a routine holds may end others as it goes.
+	vector<shared_ptr<Running>> over;
+	auto &all = All();
+	for(size_t i = 0; i < all.size(); ++i)
+		if(!*all[i]->running)
+			over.push_back(std::move(all[i]));
+	erase(all, nullptr);
+}
+
+} // namespace Tavro

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Engine/Objects/Object.h"
+#include "Engine/Time/Ease.h"
+
+namespace Tavro {
+
+/// Moves a value to another one in some game time, for an object. It goes on while the object is inactive; when the
+/// object is destroyed, it is dropped without its completion. Starts in the next frame.
+///   Tween::Scale(Owner(), 0, 0.1f).SetEase(Ease::InQuad).OnComplete({this, [this] { Close(); }});
+/// The returned value is a handle: copies mean the same tween.
+class Tween {
+public:
+	Tween() = default;
+
+	/// Calls `step` with each value, and with the last one at the end.
+	static Tween Value(Entity &on, float from, float to, float seconds, std::function<void(float)> step);
+	static Tween Value(Entity &on, Vec3 from, Vec3 to, float seconds, std::function<void(Vec3)> step);
+	static Tween Value(Entity &on, Color from, Color to, float seconds, std::function<void(Color)> step);
+	/// From what it is when the tween starts.
+	static Tween Move(Object &object, Vec3 to, float seconds);
+	static Tween MoveLocal(Object &object, Vec3 to, float seconds);
+	/// Away from where the layout puts it.
+	static Tween Offset(Object &object, Vec2 to, float seconds);
+	static Tween Turn(Object &object, Vec3 toLocalEuler, float seconds);
+	static Tween Scale(Object &object, Vec3 to, float seconds);
+	static Tween Scale(Object &object, float to, float seconds) { return Scale(object, {to, to, to}, seconds); }
+	static Tween Alpha(Object &object, float to, float seconds);
+	/// Only its completion.
+	static Tween Call(Entity &on, float seconds, Callback<> then);
+
+	Tween &SetEase(Ease ease);
+	Tween &SetDelay(float seconds);
+	/// So many times; -1: for ever. `pingPong`: every second time backwards.
+	Tween &SetLoops(int times, bool pingPong = false);
+	Tween &OnComplete(Callback<> then);
+
+	bool IsRunning() const;
+	/// The share of its time that is over, before easing.
+	float Elapsed() const;
+	/// Stays as it is; its completion does not run.
+	void Cancel() const;
+	/// At its end at once.
+	void Complete() const;
+
+	/// Whatever moves this object or component.
+	static void Cancel(Entity &on);
+	static bool IsRunning(Entity &on);
+
+private:
+	struct State;
+	explicit Tween(std::shared_ptr<State> state) : _state(std::move(state)) {}
+	static std::vector<std::shared_ptr<State>> &All();
+	using Step = std::function<void(float)>;
+	static Tween Start(Entity &on, float seconds, std::function<Step()> begin);
+	static void StepAll();
+
+	std::shared_ptr<State> _state;
+	friend class World;
+};
+
+} // namespace Tavro

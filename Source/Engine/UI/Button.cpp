@@ -1,0 +1,7 @@
+#include "Button.h"
+
+namespace Tavro {
+
+DESCRIBE(Button, Selectable, Click)
+
+} // namespace Tavro

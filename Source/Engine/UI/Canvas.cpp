@@ -1,0 +1,52 @@
+#include "Engine/UI/Canvas.h"
+
+#include "Engine/Objects/Object.h"
+#include "Engine/Scenes/Scene.h"
+
+#include <algorithm>
+
+using namespace std;
+
+namespace Tavro {
+
+DESCRIBE(Canvas, Widget, Order)
+
+static auto &Enabled()
+{
+	static auto &enabled = *new vector<Canvas *>;
+	return enabled;
+}
+
+void Canvas::OnEnable()
+{
+	Enabled().push_back(this);
+}
+void Canvas::OnDisable()
+{
+	erase(Enabled(), this);
+}
+
+vector<Canvas *> Canvas::Shown()
+{
+	vector<pair<vector<int>, Canvas *>> shown;
+	for(Canvas *canvas : Enabled()) {
+		Ref<Object> above = canvas->Owner().Parent();
+		if(above && above->Above<Canvas>())
+			continue;
+		// The way down to it from the top tells which of two comes first.
+		vector<int> way;
+		for(const Object *o = &canvas->Owner(); o; o = o->Parent().Get())
+			way.push_back(o->Index());
+		way.push_back(canvas->Owner().Scene()->Place());
+		way.push_back(canvas->Order);
+		reverse(way.begin(), way.end());
+		shown.emplace_back(std::move(way), canvas);
+	}
+	sort(shown.begin(), shown.end());
+	vector<Canvas *> all;
+	for(const auto &one : shown)
+		all.push_back(one.second);
+	return all;
+}
+
+} // namespace Tavro

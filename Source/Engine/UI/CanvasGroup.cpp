@@ -1,0 +1,7 @@
+#include "CanvasGroup.h"
+
+namespace Tavro {
+
+DESCRIBE(CanvasGroup, Widget, Alpha, Interactable)
+
+} // namespace Tavro

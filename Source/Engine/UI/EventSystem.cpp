@@ -1,0 +1,155 @@
+#include "EventSystem.h"
+
+#include "Engine/Objects/World.h"
+#include "Engine/UI/CanvasGroup.h"
+#include "Engine/UI/Interface.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Tavro {
+
+/// So far a finger may tremble before it drags.
+static const float DRAG_THRESHOLD = 16;
+
+/// Calls every component of the object that listens, unless it is switched off.
+template <class Listener, class Call> static void Tell(Ref<Object> object, Call call, bool evenDisabled = false)
+{
+	if(!object)
+		return;
+	for(const auto &component : std::vector(object->Components()))
+		if(auto *listener = dynamic_cast<Listener *>(component.get()))
+			if(component->IsPresent() && (evenDisabled || component->IsEnabled()))
+				World::Guard(*component, "a touch", [&] { call(*listener); });
+}
+
+/// The nearest object, from this one up, with a component that listens and says yes. None within a part that takes no input.
+template <class Listener, class Ask> static Ref<Object> Find(Ref<Object> from, Ask ask)
+{
+	Ref<Object> found;
+	for(Ref<Object> object = from; object; object = object->Parent())
+		for(const auto &component : object->Components())
+			if(component->IsEnabled()) {
+				if(auto *group = dynamic_cast<CanvasGroup *>(component.get()); group && !group->Interactable)
+					return {};
+				auto *listener = dynamic_cast<Listener *>(component.get());
+				if(listener && !found && ask(*listener))
+					found = *object;
+			}
+	return found;
+}
+
+static Ref<Object> Pressable(Ref<Object> over)
+{
+	return Find<PointerListener>(over, [](PointerListener &) { return true; });
+}
+
+bool EventSystem::IsPointerOverUI() const
+{
+	return !Interface::Hits(Input::Get().PointerPosition()).empty();
+}
+
+void EventSystem::Frame()
+{
+	Input &input = Input::Get();
+	if(!IsEnabled)
+		return;
+	for(const Touch &touch : std::vector(input.Touches())) {
+		auto known = std::ranges::find(_fingers, touch.Id, [](const Finger &finger) { return finger.Event.Id; });
+		if(known == _fingers.end()) {
+			if(touch.Phase != TouchPhase::Began)
+				continue;
+			known = _fingers.insert(_fingers.end(), Finger());
+			known->Event.Id = touch.Id;
+			known->Event.Start = known->Event.Position = touch.Position;
+		}
+		// What is told below may lead back here.
+		Finger finger = *known;
+		finger.Event.Delta = {touch.Position.x - finger.Event.Position.x, touch.Position.y - finger.Event.Position.y};
+		finger.Event.Position = touch.Position;
+		auto hits = Interface::Hits(touch.Position);
+		finger.Event.Over = hits.empty() ? Ref<Object>() : hits[0];
+		if(touch.Phase == TouchPhase::Began)
+			Begin(finger);
+		else
+			Move(finger);
+		if(touch.Phase >= TouchPhase::Ended)
+			End(finger, touch.Phase == TouchPhase::Canceled);
+
+		std::erase_if(_fingers, [&](const Finger &one) { return one.Event.Id == touch.Id; });
+		if(touch.Phase < TouchPhase::Ended)
+			_fingers.push_back(finger);
+	}
+	if(float wheel = input.Wheel())
+		if(auto hits = Interface::Hits(input.PointerPosition()); !hits.empty())
+			Find<DragListener>(hits[0], [&](DragListener &listener) { return listener.OnWheel(wheel); });
+}
+
+void EventSystem::Begin(Finger &finger)
+{
+	finger.Event.Pressed = finger.Event.Over;
+	bool caught = false;
+	Find<DragListener>(finger.Event.Over, [&](DragListener &listener) {
+		caught |= listener.Catch(finger.Event);
+		return false;
+	});
+	finger.Press = caught ? Ref<Object>() : Pressable(finger.Event.Over);
+	Select(finger.Press);
+	finger.IsInside = true;
+	Tell<PointerListener>(finger.Press, [&](PointerListener &listener) { listener.OnPointerEnter(finger.Event); });
+	Tell<PointerListener>(finger.Press, [&](PointerListener &listener) { listener.OnPointerDown(finger.Event); });
+}
+
+void EventSystem::Move(Finger &finger)
+{
+	if(finger.Press && !finger.Press->IsActive()) {
+		// Switched off under the finger: it may not stay pressed until it is shown again.
+		Leave(finger);
+		finger.Press = nullptr;
+	}
+	bool inside = finger.Press && Pressable(finger.Event.Over) == finger.Press;
+	if(inside && !finger.IsInside) {
+		finger.IsInside = true;
+		Tell<PointerListener>(finger.Press, [&](PointerListener &listener) { listener.OnPointerEnter(finger.Event); });
+	}
+	else if(!inside)
+		Leave(finger);
+
+	Vec2 way{finger.Event.Position.x - finger.Event.Start.x, finger.Event.Position.y - finger.Event.Start.y};
+	if(!finger.Event.IsDragging && std::hypot(way.x, way.y) > DRAG_THRESHOLD) {
+		finger.Drag =
+		    Find<DragListener>(finger.Event.Pressed, [&](DragListener &listener) { return listener.WantsDrag(finger.Event); });
+		if(!finger.Drag)
+			return;
+		finger.Event.IsDragging = true;
+		if(finger.Press && finger.Press != finger.Drag) {
+			Leave(finger);
+			Tell<PointerListener>(finger.Press, [&](PointerListener &listener) { listener.OnPointerUp(finger.Event); });
+			finger.Press = nullptr;
+		}
+		Tell<DragListener>(finger.Drag, [&](DragListener &listener) { listener.OnBeginDrag(finger.Event); });
+	}
+	if(finger.Event.IsDragging)
+		Tell<DragListener>(finger.Drag, [&](DragListener &listener) { listener.OnDrag(finger.Event); });
+}
+
+void EventSystem::End(Finger &finger, bool canceled)
+{
+	if(canceled)
+		Leave(finger);
+	Ref<Object> press = finger.Press;
+	Tell<PointerListener>(press, [&](PointerListener &listener) { listener.OnPointerUp(finger.Event); });
+	if(press && press->IsActive() && finger.IsInside && !finger.Event.IsDragging)
+		Tell<PointerListener>(press, [&](PointerListener &listener) { listener.OnPointerClick(finger.Event); });
+	if(finger.Event.IsDragging)
+		Tell<DragListener>(finger.Drag, [&](DragListener &listener) { listener.OnEndDrag(finger.Event); });
+}
+
+void EventSystem::Leave(Finger &finger)
+{
+	if(std::exchange(finger.IsInside, false))
+		Tell<PointerListener>(
+		    finger.Press, [&](PointerListener &listener) { listener.OnPointerExit(finger.Event); }, true);
+}
+
+} // namespace Tavro

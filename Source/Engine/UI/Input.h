@@ -1,0 +1,84 @@
+#pragma once
+
+#include "Engine/Device/Facility.h"
+#include "Engine/Rendering/Shapes.h"
+
+#include <SDL_events.h>
+#include <SDL_rect.h>
+
+#include <deque>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace Tavro {
+
+enum class TouchPhase { Began, Moved, Stationary, Ended, Canceled };
+
+struct Touch {
+	/// The mouse counts as one more finger, so that nothing above needs to know it.
+	static constexpr int Mouse = 10;
+
+	int Id = 0;
+	/// On the virtual screen.
+	Vec2 Position;
+	TouchPhase Phase = TouchPhase::Began;
+};
+
+/// Fingers, mouse and keys as they are in this frame. Window events come in at one place and are turned into the
+/// units of the virtual screen there; all others see the same state for the whole frame, and no touch passes
+/// through more than one phase in it: a tap faster than a frame is still a press, then a release.
+class Input : public Facility<Input> {
+public:
+	/// Takes an event of the window; it counts from the next frame on.
+	void Handle(const SDL_Event &event);
+	/// The same for those who have no window: tests, and players that are programs.
+	void Put(const Touch &touch) { _touchQueue.push_back(touch); }
+	/// How many pixels of the window one unit of the virtual screen takes, and how high the window is.
+	void SetWindow(float pixelsPerUnit, int width, int height);
+	/// The other way round, for input methods that show their choices beside a text.
+	SDL_Rect ToWindow(Rect area) const;
+	/// Moves on to the next frame.
+	void Frame();
+	/// Lets go of everything that is held: the window lost the focus, or a test begins.
+	void Reset();
+
+	const std::vector<Touch> &Touches() const { return _touches; }
+	/// The first finger, or the mouse; where it was last when nothing touches.
+	Vec2 PointerPosition() const { return _pointer; }
+	bool IsPointerHeld() const { return !_touches.empty() && _touches[0].Phase < TouchPhase::Ended; }
+	bool DidPointerGoDown() const { return !_touches.empty() && _touches[0].Phase == TouchPhase::Began; }
+	bool DidPointerGoUp() const { return !_touches.empty() && _touches[0].Phase == TouchPhase::Ended; }
+	/// Notches of the wheel in this frame, away from the player counts up.
+	float Wheel() const { return _wheel; }
+
+	bool IsKeyHeld(SDL_Keycode key) const { return _held.contains(key); }
+	bool DidKeyGoDown(SDL_Keycode key) const;
+	/// The key of a phone that leads back, or escape on a desktop.
+	bool DidBackKeyGoDown() const { return DidKeyGoDown(SDLK_AC_BACK) || DidKeyGoDown(SDLK_ESCAPE); }
+
+	/// What was typed in this frame, in order: letters, the unfinished syllable of an input method, editing keys.
+	struct Typed {
+		enum Kind { Text, Composition, Key } Kind = Text;
+		std::string Letters;
+		SDL_Keysym Pressed{};
+		/// The key is held and repeats itself.
+		bool Repeat = false;
+	};
+	const std::vector<Typed> &Typing() const { return _typing; }
+
+private:
+	Vec2 ToScreen(float x, float y) const { return {x / _pixelsPerUnit, (_height - y) / _pixelsPerUnit}; }
+
+	float _pixelsPerUnit = 1;
+	int _width = 1080, _height = 1920;
+
+	std::deque<Touch> _touchQueue;
+	std::vector<Touch> _touches;
+	Vec2 _pointer;
+	float _wheel = 0, _nextWheel = 0;
+	std::set<SDL_Keycode> _held;
+	std::vector<Typed> _typing, _nextTyping;
+};
+
+} // namespace Tavro

@@ -1,0 +1,112 @@
+#include "Label.h"
+
+#include "Engine/Rendering/Drawing.h"
+
+#include <cmath>
+
+namespace Tavro {
+
+static const Registered<Label> registeredLabel("Label");
+
+void Label::Describe(Description &d)
+{
+	using Self = Label;
+	Widget::Describe(d);
+	d.Add("Text", *this, &Self::_text);
+	FOR_EACH(DESCRIBE_MEMBER, Style, FontSize, Color, Fit, Side, Rise, Wrap, Truncate, Rich)
+}
+
+bool (*Label::FindText)(const std::string &key, std::string &text) = nullptr;
+
+void ReadValue(Align &value, const std::string &text)
+{
+	if(text == "left" || text == "top")
+		value = Align::Start;
+	else if(text == "center")
+		value = Align::Center;
+	else if(text == "right" || text == "bottom")
+		value = Align::End;
+	else
+		Unreadable(text, "left, center, right, top or bottom");
+}
+
+void Label::OnCreate()
+{
+	if(_text.starts_with("lang."))
+		_key = _text;
+	if(Color == Tavro::Color{0, 0, 0, 0})
+		Color = Drawing::Get().Theme.Text(Style).Color;
+}
+
+void Label::OnEnable()
+{
+	FillIn();
+}
+
+void Label::FillIn()
+{
+	if(!_key.empty() && FindText && FindText(_key, _text))
+		_key.clear();
+}
+
+void Label::SetText(std::string text)
+{
+	_key.clear();
+	_text = std::move(text);
+}
+
+TextStyle Label::Look() const
+{
+	TextStyle look = Drawing::Get().Theme.Text(Style);
+	if(FontSize)
+		look.Size = FontSize;
+	if(Color != look.Color && Color != Tavro::Color{0, 0, 0, 0}) {
+		// Another colour shades in the same way.
+		auto shade = [](int to, int from, int other) { return uint8_t(from ? std::min(255, other * to / from) : other); };
+		look.Shade = {shade(look.Shade.r, look.Color.r, Color.r), shade(look.Shade.g, look.Color.g, Color.g),
+		              shade(look.Shade.b, look.Color.b, Color.b), Color.a};
+		look.Edge = look.Edge.Fade(Color.a / 255.f);
+		look.Shadow = look.Shadow.Fade(Color.a / 255.f);
+		look.Color = Color;
+	}
+	return look;
+}
+
+const TextLayout &Label::Lay(Laid &laid, Vec2 room)
+{
+	Letters &letters = Drawing::Get().Letters;
+	// Colours may change in every frame, and move no letter.
+	TextStyle shape = Look();
+	shape.Color = shape.Shade = shape.Edge = shape.Shadow = {};
+	TextBox box{room, Side, Rise, Wrap, Truncate, Fit};
+	if(laid.text != _text || !(laid.box == box) || !(laid.shape == shape) || !letters.IsCurrent(laid.layout))
+		laid = {_text, shape, box, letters.Lay(_text, shape, box)};
+	return laid.layout;
+}
+
+Vec2 Label::Measure(float width)
+{
+	if(_text.empty())
+		return {};
+	const TextLayout &layout = Lay(_measured, {width, 0});
+	return {std::ceil(layout.Width), std::ceil(layout.Height)};
+}
+
+Vec2 Label::PreferredSize(float width) const
+{
+	return Drawing::Get().Letters.Measure(_text, Look(), width);
+}
+
+bool Label::IsWhole()
+{
+	return _text.empty() || Lay(_drawn, Owner().Area.Size()).IsWhole;
+}
+
+void Label::Draw(Painter &)
+{
+	Rect area = Owner().Area;
+	if(!_text.empty() && Color.a)
+		Drawing::Get().Letters.Draw(Lay(_drawn, area.Size()), Look(), {area.x, area.Top()});
+}
+
+} // namespace Tavro

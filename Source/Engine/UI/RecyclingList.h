@@ -1,0 +1,75 @@
+#pragma once
+
+#include "Engine/UI/ScrollArea.h"
+
+namespace Tavro {
+
+/// A list of any length that only has objects for what is in view. Its first child is the template of a row, or of a
+/// cell when it has several columns; it stays hidden, and copies of it are filled again and again as the list moves.
+class RecyclingList : public ScrollArea {
+public:
+	void Describe(Description &d) override;
+	void OnCreate() override;
+	void OnLateFrame() override;
+	Vec2 Measure(float width) override;
+	void Arrange(Rect inside) override;
+	void OnEndDrag(const PointerEvent &event) override;
+
+	/// Starts with so many entries, and with this one on top; without one the list stays where it is.
+	void Show(int count, int first = -1);
+	/// Empties the list.
+	void RecycleAll();
+	/// Fills everything in view again.
+	void Refresh();
+	/// Heights, gaps or the number of columns have changed.
+	void Relayout();
+
+	int Count() const { return _count; }
+	/// The object that shows an entry; none while it is out of view.
+	Ref<Object> RowOf(int index) const;
+	/// `place`: where in the view it comes to rest, from 0 at the top to 1 at the bottom.
+	void ScrollTo(int index, float seconds, Ease ease = Ease::InOutQuint, float place = .5f, Callback<> done = {});
+	void JumpTo(int index, float place = .5f) { ScrollTo(index, 0, Ease::Linear, place); }
+
+	/// Puts an entry on a row. Whatever an earlier entry left there has to go.
+	Callback<int, Object &> FillRow;
+	/// Without one all rows are as high as the template.
+	std::function<float(int)> RowHeight;
+	/// Pulled far past an end and let go: -1 the first, 1 the last.
+	Callback<int> Pulled;
+
+	int Columns = 1;
+	/// Between the rows, and between the cells of one.
+	float Gap = 0, ColumnGap = 0;
+	/// 0: as high as the template says.
+	float CellHeight = 0;
+
+protected:
+	virtual void Fill(int index, Object &row) { FillRow(index, row); }
+	/// The row is in view, its middle at this share of it.
+	virtual void Place(Object &, float) {}
+	/// What is copied for each entry.
+	virtual Ref<Object> Template() const { return Owner().Child(0); }
+
+private:
+	struct Shown {
+		int index;
+		Ref<Object> row;
+		/// What it shows may be of yesterday.
+		bool stale = false;
+	};
+	int LineCount() const { return (_count + Columns - 1) / Columns; }
+	float HeightOf(int line) const;
+	void Update();
+
+	int _count = 0;
+	/// Where each line begins, and the end of the last.
+	std::vector<float> _tops;
+	std::vector<Shown> _shown;
+	std::vector<Ref<Object>> _spare;
+	bool _updating = false;
+	/// Asked for before the list was seen.
+	std::optional<std::pair<int, float>> _jump;
+};
+
+} // namespace Tavro

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Engine/UI/Selectable.h"
+
+namespace Tavro {
+
+class ToggleGroup;
+
+/// Something that is on or off. What is named "On" in it shows while it is on, "Off" while it is off.
+class Toggle : public Selectable {
+public:
+	void Describe(Description &d) override;
+	/// Joins the group above it, when there is one.
+	void OnCreate() override;
+	void OnPointerClick(const PointerEvent &) override;
+
+	bool IsOn() const { return _isOn; }
+	/// Tells everybody who listens, when it changes anything.
+	virtual void SetIsOn(bool on) { Set(on, true); }
+	void SetIsOnWithoutNotify(bool on) { Set(on, false); }
+
+	ToggleGroup *Group() const { return _group.Get(); }
+	void SetGroup(Ref<ToggleGroup> group);
+
+	BoundEvent<bool> Changed;
+	Ref<Object> On, Off;
+
+private:
+	void Set(bool on, bool notify);
+	void ShowState();
+
+	bool _isOn = false;
+	Ref<ToggleGroup> _group;
+	friend class ToggleGroup;
+};
+
+} // namespace Tavro

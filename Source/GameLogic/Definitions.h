@@ -1,0 +1,248 @@
+#pragma once
+
+#include "GameLogic/Enums.h"
+#include "GameLogic/GameDataTypes.h"
+#include "GameLogic/Position.h"
+
+#include <array>
+#include <memory>
+#include <optional>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+namespace Tavro {
+
+/// Game data describes skills by names, keys and pieces of JSON. A fight has no time for any of that, so each
+/// revision of the data is turned once into the definitions below: numbers, members of enumerations and pointers.
+/// What is broken in the data is reported then, and left out.
+
+/// Decides whether something applies, and how many times. Which of the values count depends on the type.
+struct ConditionDef {
+	uint64_t Uid = 0;
+	ConditionCompType Type = ConditionCompType::None;
+	/// The unit that the condition looks at.
+	SkillTargetType Criteria = SkillTargetType::None;
+	/// Whether a count above 1 counts.
+	bool Countable = false;
+	/// How it joins the conditions before it in a group.
+	GameData::ConditionCaseType CaseType = {};
+
+	/// The member asked for: a DungeonType, RoleType, ClassType, ImmuneType, MezType, SkillType, SkillAttributeType,
+	/// SkillActorType, SkillAreaType or SkillResultType; the hit count.
+	int32_t Value = 0;
+	float Percent = 0;
+	CompareCriteriaType Compare = CompareCriteriaType::None;
+	SelectCriteriaType Select = SelectCriteriaType::None;
+	/// Milliseconds of combat.
+	uint64_t DungeonTime = 0;
+	/// A skill's base uid or an effect's uid; 0 for any.
+	uint64_t WantedUid = 0;
+	/// Filters over continuous effects.
+	ContinuousBenefitType BenefitType = ContinuousBenefitType::None;
+	ContinuousGroupType GroupType = ContinuousGroupType::None;
+	ContinuousDispelType IsDispel = ContinuousDispelType::None, IsOwner = ContinuousDispelType::None;
+};
+using ConditionDefs = std::vector<ConditionDef>;
+
+/// Changes one application of an active component.
+struct FeatureDef {
+	uint64_t Uid = 0;
+	SkillFeatureType Type = SkillFeatureType::None;
+	ConditionDefs Conditions;
+
+	/// Of the amplification or the drain; the part of the defence that still counts.
+	float Factor = 1;
+	Tavro::EnhanceType EnhanceType = Tavro::EnhanceType::None;
+	int32_t BaseAbsolute = 0;
+	float BasePercent = 0;
+	SkillFeatureIgnoreType IgnoreType = SkillFeatureIgnoreType::None;
+	SkillFeatureForceType ForceType = SkillFeatureForceType::None;
+};
+
+/// A component that does something at once: damage, a heal, mana, a dispel ...
+struct ActiveDef {
+	uint64_t Uid = 0;
+	std::string Name;
+	ActiveSkillCompType Type = ActiveSkillCompType::None;
+	uint32_t BaseAmount = 0;
+	float LevelModifier = 0, ApFactor = 0;
+	/// The stacks of the effect that carries it multiply its amount and factor.
+	bool Stackable = false;
+	/// One result for each target; else one for all of them.
+	bool IsEachTarget = true;
+	std::vector<FeatureDef> Features;
+
+	/// What the kind brings along.
+	bool IsDamage = false, CanAreaEffect = false, ForceHit = false, IgnoreDefence = false, IgnoreCritical = false, IgnoreEvent = false,
+	     IgnoreEnhance = false;
+
+	/// The part of a drain's damage that heals; 0 for none.
+	float DrainFactor = 0;
+	/// Which effects an absorb or a change of duration takes; none or 0 for any.
+	uint64_t ContinuousUid = 0;
+	ContinuousBenefitType BenefitType = ContinuousBenefitType::None;
+	ContinuousGroupType GroupType = ContinuousGroupType::None;
+	std::vector<uint64_t> MonsterUids;
+};
+
+struct EffectDef;
+
+/// An entry of a skill or an effect: whom it picks, on what conditions, and what it applies to them. An array has
+/// several components that share one choice of targets.
+struct SkillCompInfo {
+	Tavro::SkillCompType SkillCompType = Tavro::SkillCompType::None;
+	SkillTargetType Target = SkillTargetType::None;
+	ConditionDefs Conditions;
+	std::vector<const ActiveDef *> Actives;
+	std::vector<const EffectDef *> Effects;
+	uint64_t ArrayCompUid = 0;
+
+	/// Whether it hits an area: the component can, and the selector picks one.
+	bool IsAreaEffect() const;
+};
+
+/// An entry of an effect that waits for an event. It never raises hit events itself; on a tick it can't be critical.
+struct OnEventSkillCompInfo {
+	CombatEventType EventType = CombatEventType::EventNone;
+	SkillCompInfo Info;
+};
+
+/// The part of a continuous effect that changes how a unit fights, or reacts to its hits.
+struct PassiveDef {
+	uint64_t Uid = 0;
+	std::string Name;
+	PassiveSkillCompType Type = PassiveSkillCompType::None;
+	/// The kind under which units look for it; None for those that only react.
+	PassiveSkillCompType PassiveType = PassiveSkillCompType::None;
+	bool Stackable = false;
+	int32_t BaseAbsolute = 0;
+	float BasePercent = 0, LevelModifier = 0;
+	/// The percent grows with the level.
+	bool IsPassiveLevel = false;
+	ConditionDefs Conditions;
+
+	/// The stat that a bonus goes to, and the one that it is reckoned from (ST_None: none).
+	GameData::StatType StatType = {}, StatFactorType = {};
+	Tavro::EnhanceType EnhanceType = Tavro::EnhanceType::None;
+	/// Probabilities add up; everything else knows amounts, increases and decreases.
+	bool IsProb = false;
+	Tavro::SkillFactorType SkillFactorType = Tavro::SkillFactorType::None;
+	Tavro::MezType MezType = Tavro::MezType::None;
+	Tavro::ImmuneType ImmuneType = Tavro::ImmuneType::None;
+	/// Of a barrier that a stat sizes.
+	float AbsorbFactor = 0;
+	/// Who bears transferred damage, and how.
+	SkillCompInfo Transfer;
+	float ReduceRate = 0;
+};
+
+/// A buff or a debuff.
+struct EffectDef {
+	uint64_t Uid = 0;
+	std::string Name, IconName;
+	ContinuousBenefitType BenefitType = ContinuousBenefitType::None;
+	ContinuousGroupType GroupType = ContinuousGroupType::None;
+	/// Milliseconds; 0 lasts until it is removed.
+	uint32_t Duration = 0, Tick = 0;
+	uint32_t CoolTime = 0;
+	/// Every application adds another instance.
+	bool IsUnique = false;
+	bool Stackable = false, IsDispel = false, IsVisible = false;
+	uint32_t StackSpend = 0, InitStack = 0, MaxStack = 0, VisiblePriority = 0;
+	std::vector<OnEventSkillCompInfo> OnEvent;
+	std::vector<const PassiveDef *> Passives;
+
+	/// Bits by which a question passes over effects that can't answer it: kinds of passives, of enhancements and
+	/// of events (see PassiveBit, EnhanceBit and EventBit).
+	uint32_t PassiveKinds = 0, EnhanceKinds = 0;
+	uint64_t EventKinds[4] = {};
+	bool Handles(CombatEventType event) const;
+};
+
+uint32_t PassiveBit(PassiveSkillCompType type);
+uint32_t EnhanceBit(EnhanceType type);
+
+struct SkillDef {
+	uint64_t Uid = 0, BaseUid = 0;
+	std::string Name;
+	SkillType Type = SkillType::None;
+	GameData::EquipGradeType Grade = {};
+	GameData::SkillAttributeType Attribute = {};
+	GameData::SkillResultType ResultType = {};
+	int32_t ManaCost = 0;
+	/// Milliseconds from the start of a use to the moment when the components fire, and to its end.
+	uint64_t InvokeTime = 0, ActionTime = 0;
+	uint64_t CastingTime = 0, ChannelingTick = 0;
+	/// Can't be interrupted.
+	bool IsImmune = false;
+	bool IsAreaEffect = false;
+	/// They fire in this order.
+	std::vector<SkillCompInfo> Arrays, Actives, Effects;
+	/// Effects that a passive skill or a relic lays on its owner.
+	std::vector<SkillCompInfo> Passives;
+};
+
+struct MonsterDef {
+	const GameData::MonsterInfoSpec *Spec = nullptr;
+	MonsterGrade Grade = MonsterGrade::None;
+};
+
+/// Starting places. An entry that the data spells wrongly is absent.
+struct FormationDef {
+	std::vector<std::optional<Vector2>> CharPositions, MonsterPositions;
+};
+
+/// The numbers of the configuration table that decide fights.
+struct CombatConfig {
+	int32_t SkillActiveFactor = 500, SkillPassiveFactor = 500;
+	float MasteryIncreasePercent = 0.01f;
+	int32_t MasteryLevel = 100;
+	/// Divisors of growth by StatType, for monsters and for equipment.
+	std::array<int32_t, 10> StatFactors{}, EquipFactors{};
+	/// Synthesis bonuses of equipment: {value, growth}, and those of the highest grade.
+	std::array<float, 2> Synthesis{}, SynthesisPlus{};
+	float ArenaMaxHPFactor = 1;
+	/// Milliseconds between two reports of damage to the other members of a rift.
+	uint64_t RiftDamageInterval = 5000;
+	/// The last stage of the adventure is never challenged.
+	uint64_t FinalStageUid = 0;
+	/// The attribute power that a skill gives, by its grade; absent without a record.
+	std::array<std::optional<uint32_t>, 32> SkillGradePower{};
+};
+
+/// Everything that fights need of one revision of the game data. Dungeons hold it for as long as they use it, since
+/// new data may arrive between two stages.
+class Definitions {
+public:
+	/// Of the game data as it is loaded now. Built once for each load, whoever asks first.
+	static std::shared_ptr<const Definitions> Current();
+
+	/// Each none when the data has no such record, or a broken one.
+	const SkillDef *GetSkill(uint64_t uid) const { return Find(_skills, uid); }
+	const EffectDef *GetEffect(uint64_t uid) const { return Find(_effects, uid); }
+	const ActiveDef *GetActive(uint64_t uid) const { return Find(_actives, uid); }
+	const PassiveDef *GetPassive(uint64_t uid) const { return Find(_passives, uid); }
+	const MonsterDef *GetMonster(uint64_t uid) const { return Find(_monsters, uid); }
+	const FormationDef *GetFormation(uint64_t uid) const { return Find(_formations, uid); }
+	const CombatConfig &Config() const { return _config; }
+
+private:
+	friend class DefinitionBuilder;
+	template <class T> using Map = std::unordered_map<uint64_t, std::unique_ptr<T>>;
+	template <class T> static const T *Find(const Map<T> &map, uint64_t uid)
+	{
+		const auto found = map.find(uid);
+		return found == map.end() ? nullptr : found->second.get();
+	}
+
+	Map<SkillDef> _skills;
+	Map<EffectDef> _effects;
+	Map<ActiveDef> _actives;
+	Map<PassiveDef> _passives;
+	Map<MonsterDef> _monsters;
+	Map<FormationDef> _formations;
+	CombatConfig _config;
+};
+
+} // namespace Tavro

@@ -1,0 +1,225 @@
+#pragma once
+
+#include "GameLogic/Definitions.h"
+#include "GameLogic/Dungeons/CombatBridge.h"
+#include "GameLogic/Dungeons/Stage.h"
+#include "GameLogic/Log/FlowLogNodes.h"
+#include "GameLogic/Units/Unit.h"
+#include "Utils/CombatRandom.h"
+#include "Utils/TavroTime.h"
+#include "Utils/TavroTimer.h"
+
+#include <optional>
+
+namespace Tavro {
+
+class Npc;
+struct SharedMemberInfo;
+
+/// One place where a party fights. It owns the party, the stage with its monsters, the invisible carriers of buffs and the
+/// fight's chance, and moves them all on in steps of 300 ms. Each step leaves one record of what happened.
+///
+/// The host makes a dungeon of some kind, loads it, builds the party's units and enters; from then on it calls UpdateState
+/// whenever it wants fresh records. A dungeon belongs to one thread at a time and shares nothing with others.
+class Dungeon {
+public:
+	static constexpr uint64_t StepTime = 300;
+
+	Dungeon(ICombatBridge &bridge, Tavro::DungeonType type, ObjectClass objectClass);
+	Dungeon(const Dungeon &) = delete;
+	Dungeon &operator=(const Dungeon &) = delete;
+	virtual ~Dungeon();
+
+	ICombatBridge &Bridge;
+	const Tavro::DungeonType DungeonType;
+	const Tavro::ObjectId ObjectId;
+	std::string DbId;
+	uint64_t Uid = 0;
+	GameData::AreaType AreaType = {};
+	CombatRandom Random;
+	/// Of the data revision with which the current stage began.
+	const Definitions &Defs() const { return *_definitions.back(); }
+
+	// Driving it
+
+	virtual std::shared_ptr<DungeonLogNode> EnterDungeon(std::vector<UnitPtr> units, uint64_t curStageUid);
+	/// Makes the steps that are due, ten at most, and returns their records in order.
+	std::vector<std::shared_ptr<DungeonLogNode>> UpdateState(uint64_t now = TavroTime::UtcNowULong());
+	void Pause(uint64_t nextGuideUid, DungeonLogNode *step);
+	void Resume() { _isPause = false; }
+	bool IsPause() const { return _isPause; }
+	/// The host's answer to a stage's result.
+	void OnStageCompleted(uint64_t stageUid);
+	virtual void UpdateStage(uint64_t curStageUid) { _nextStageUid = curStageUid; }
+	void ResetDungeonState() { _waitingTime = 0, _waitNextState = DungeonState::None; }
+	/// For fights that somebody watches on this device: the records carry snapshots to read and the figures behind the
+	/// results. A server sends its records on and needs neither.
+	bool IsLocal = true;
+
+	// How it stands
+
+	DungeonState State() const { return _state; }
+	bool IsInCombat() const { return _state == DungeonState::InCombat; }
+	uint64_t CurStageTick() const { return _curStageTick; }
+	/// Milliseconds of combat in this stage.
+	uint64_t CurCombatTick() const { return _curCombatTick; }
+	int32_t CurStageIndex() const { return _curStageIndex; }
+	Stage *CurStage() const { return _curStage.get(); }
+	std::vector<UnitPtr> CharList, StructureList;
+	std::vector<uint64_t> AffixList, PartyBuffList;
+	bool IsWin = false;
+	virtual int32_t GetStageCount() const { return 0; }
+	virtual bool GetIsChallenging() const { return false; }
+	virtual uint32_t GetChallengeCount() const { return 0; }
+	/// Whether test characters may fall.
+	virtual bool GetAllowExtermination() const { return true; }
+
+	// What its monsters ask: how much stronger they are than their records
+
+	virtual float GetMonsterMod() const { return 0; }
+	virtual float GetAttributeModifier() const { return 1; }
+	/// Whom the tutorial lets use skills now.
+	virtual PauseTargetType GetPauseTargetType() const { return PauseTargetType::PauseTarget_None; }
+
+	// Questions of units, skills and selectors
+
+	Unit *GetUnit(const Tavro::ObjectId &objectId) const;
+	/// The unit's side, dead ones and itself included; none outside combat. Read it at once: summons move it.
+	std::optional<std::span<const UnitPtr>> GetFriends(const Unit &unit) const;
+	std::optional<std::span<const UnitPtr>> GetEnemies(const Unit &unit) const;
+	/// The order-th nearest of those that live (or don't), counted from 1; none when there are fewer.
+	Unit *GetNearestEnemy(const Unit &actor, int32_t order, bool isAlive) const;
+	Unit *GetNearestFriend(const Unit &actor, int32_t order, bool isAlive) const;
+	float GetDistance(const Unit *actor, const Unit *target) const;
+	/// The party, the stage's monsters, the structures. Monsters that join meanwhile come next time.
+	template <class F> void DoUnitAction(F &&action);
+
+	// What they tell it
+
+	/// An action was invoked: all units settle their effects.
+	void OnAction(CombatLogNode &logNode);
+	void OnDeadCompletely(Unit &unit, CombatLogNode &logNode);
+	bool SummonMonster(Unit &owner, const std::vector<uint64_t> &monsterUids, CombatLogNode &logNode);
+	/// Changes a hit at the last moment.
+	virtual void ApplyDungeonFeature(DamageSkillCompLogNode &) {}
+	virtual void OnPauseEvent(Unit *, PauseCommandType, DungeonLogNode &, std::initializer_list<int32_t> /*args*/) {}
+
+	// The party
+
+	void UpdateCharList(std::vector<UnitPtr> units) { CharList = FillNpc(std::move(units)); }
+	void UpdateCharacters(std::vector<UnitPtr> units);
+	void UpdateCharacters(bool isDataUpdated);
+	void UpdateMemberInfos(const std::vector<std::shared_ptr<SharedMemberInfo>> &memberInfos);
+	UnitPtr CreateCharacter(const SharedMemberInfo &memberInfo);
+	void LeaveDungeon(const std::string &dbId);
+	/// Companions for the empty places.
+	virtual std::vector<UnitPtr> FillNpc(std::vector<UnitPtr> units);
+	bool AddExternalSkill(uint64_t skillUid, uint64_t timestamp);
+	bool RemoveExternalSkill(uint64_t skillUid);
+	void UpdateAutoHuntingBuff(uint64_t buffEndTimestamp);
+
+	// Memory and limits of a step
+
+	EffectPool Effects;
+	/// Components that trigger each other end here: nested applications, and all of one step.
+	uint32_t StackCount = 0, DoApplyCallCount = 0;
+	static constexpr uint32_t DeepestStack = 1000, MostApplications = 10000;
+	/// A unit that is out of the fight. Effects may still name it as their caster, so it lives on to the end of the next
+	/// stage.
+	void Retire(UnitPtr unit);
+
+protected:
+	virtual std::shared_ptr<Stage> CreateNewStage(uint64_t /*nextStageUid*/) { return nullptr; }
+	virtual std::unique_ptr<Deck> GetCurrentDeck(Unit &) { return nullptr; }
+	virtual std::shared_ptr<Npc> CreateNpcInstance();
+	virtual std::vector<RequestParam> GetRequireParams() { return {}; }
+	virtual uint64_t GetExploreTime() { return 2000; }
+	virtual void SetCharPositions(const std::vector<UnitPtr> &units);
+	void SetCharPositions(const std::vector<UnitPtr> &units, std::string_view formationKey);
+	virtual std::shared_ptr<SharedInstance> GetSharedInstance();
+
+	// One step, by state
+	virtual void Tick(uint64_t deltaTime, DungeonLogNode &step);
+	virtual void TickInCombat(uint64_t deltaTime, DungeonLogNode &step);
+	virtual void Exploration(DungeonLogNode &step);
+	virtual void EnterStage(DungeonLogNode &step);
+	void OnEnterCombat(DungeonLogNode &step);
+	virtual void OnFinishCombat(CombatLogNode &logNode);
+	void FinishStage(DungeonLogNode &step);
+	virtual void OnFinishStage(CombatLogNode &logNode);
+	void DoWaiting(uint64_t waitingTime, DungeonState nextState, const std::vector<RequestParam> &params = {});
+	void TickWaiting(uint64_t deltaTime, DungeonLogNode &step);
+	bool IsWaiting() const { return _waitingTime > StepTime || _isRequesting; }
+	bool IsStageWin() const;
+	bool IsStageLose() const;
+	void OnEnterDungeon();
+	void SetState(DungeonState state) { _previousState = _state, _state = state; }
+
+	DungeonState _state = DungeonState::None, _previousState = DungeonState::None;
+	uint64_t _curTick = 0, _curStageTick = 15000, _curCombatTick = 0;
+	bool _isFirst = true, _isPause = false, _isRequesting = false;
+	int32_t _curStageIndex = 0;
+	std::shared_ptr<Stage> _curStage;
+	uint64_t _nextStageUid = 0, _waitingTime = 0;
+	DungeonState _waitNextState = DungeonState::None;
+	/// The wait after a stage runs on the wall clock.
+	TavroTimer StopTimer;
+	/// The last is the current one. Relics and structures bring skills of older data along.
+	std::vector<std::shared_ptr<const Definitions>> _definitions;
+	/// Who left during this stage, and during the one before.
+	std::vector<UnitPtr> _retired, _retiredBefore;
+};
+
+template <class F> void Dungeon::DoUnitAction(F &&action)
+{
+	for(size_t i = 0; i < CharList.size(); ++i)
+		action(*CharList[i]);
+	if(const std::shared_ptr<Stage> stage = _curStage)
+		for(size_t i = 0, count = stage->MonsterList.size(); i < count; ++i)
+			action(*stage->MonsterList[i]);
+	for(size_t i = 0; i < StructureList.size(); ++i)
+		action(*StructureList[i]);
+}
+
+template <class F> void Unit::VisitEffects(F &&visit)
+{
+	const auto one = [&](SkillEffectInst *effect) {
+		if(effect->ActsOn(*this))
+			visit(*effect);
+	};
+	for(size_t i = 0; i < ContinuousList.size(); ++i)
+		one(ContinuousList[i]);
+	Dungeon.DoUnitAction([&](Unit &other) {
+		if(&other == this)
+			return;
+		for(size_t i = 0; i < other.ContinuousList.size(); ++i)
+			if(other.ContinuousList[i]->IsAura())
+				one(other.ContinuousList[i]);
+		for(size_t i = 0; i < other.RelicPreContinuousList.size(); ++i)
+			one(other.RelicPreContinuousList[i]);
+		for(size_t i = 0; i < other.RelicPostContinuousList.size(); ++i)
+			one(other.RelicPostContinuousList[i]);
+	});
+	// A relic's effect counts for its own character only while a skill is under way.
+	const auto relic = [&](SkillEffectInst *effect) {
+		if(CurAction && CurAction->Def.Type != SkillType::Relic)
+			one(effect);
+	};
+	for(size_t i = 0; i < RelicPreContinuousList.size(); ++i)
+		relic(RelicPreContinuousList[i]);
+	for(size_t i = 0; i < RelicPostContinuousList.size(); ++i)
+		relic(RelicPostContinuousList[i]);
+}
+
+template <class F> void Unit::VisitPassives(PassiveSkillCompType type, F &&visit)
+{
+	const uint32_t bit = PassiveBit(type);
+	VisitEffects([&](SkillEffectInst &effect) {
+		if(effect.Def->PassiveKinds & bit)
+			for(PassiveSkillComp &passive : effect.PassiveList)
+				if(passive.Def->PassiveType == type)
+					visit(passive, effect);
+	});
+}
+
+} // namespace Tavro

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "GameLogic/GameDataTypes.h"
+
+#include <cstdint>
+#include <string>
+
+namespace Tavro {
+
+/// The sums that decide fights. They know no unit, so the screens that show a stat, a chance or a skill's numbers
+/// reckon with the very same ones. Each keeps its order of steps and the width of its numbers: another order is
+/// another result.
+
+/// The largest value of a stat.
+constexpr int64_t GameLogicMaxValue = 9'999'999'999'999'999;
+
+// Chances: level, then stat
+struct UnitStatHelper {
+	static float GetHitProb(uint32_t level, int64_t hit);
+	static float GetEvasionProb(uint32_t level, int64_t evasion);
+	static float GetCritProb(uint32_t level, int64_t crit);
+	static float GetResilienceProb(uint32_t level, int64_t resilience);
+	static float GetCritDmgPercent(uint32_t level, int64_t critDmg);
+	/// "12" or "12.2", for a chance times 100.
+	static std::string GetFormattedProb(float prob);
+};
+
+/// A skill's amount at a level, and its percent at a mastery.
+int64_t CalcBaseAmount(int64_t baseAmount, float levelMod, uint32_t level, int32_t constValue);
+float CalcBasePercent(float basePercent, uint32_t mastery, uint32_t level, float increasePercent, int32_t masteryPerLevel);
+
+/// A monster's stat at a level.
+int64_t CalcStat(int64_t baseStat, float levelMod, uint32_t level, int32_t factor);
+int64_t GetMonsterStat(GameData::StatType type, const GameData::MonsterInfoSpec &monster, uint32_t level, int32_t constValue);
+
+/// The attribute over which this one has the advantage, and the one against which it is at a disadvantage.
+struct AttributeRelation {
+	GameData::SkillAttributeType Advantage, Disadvantage;
+};
+AttributeRelation GetAttributeRelation(GameData::SkillAttributeType attribute);
+
+} // namespace Tavro

@@ -1,0 +1,38 @@
+#pragma once
+
+// The types of the shared data that the simulation's headers speak of, named ahead: whoever needs their members
+// includes <messages.h> or <custom_type.pb.h>.
+
+namespace google::protobuf {
+class Message;
+}
+
+namespace Tavro::GameData {
+
+enum AreaType : int;
+enum ClassType : int;
+enum ConditionCaseType : int;
+enum DungeonCriteriaType : int;
+enum EquipGradeType : int;
+enum EquipSoulType : int;
+enum EquipType : int;
+enum RoleType : int;
+enum SkillAttributeType : int;
+enum SkillResultType : int;
+enum StatType : int;
+
+class AdventureDungeonInfoSpec;
+class AdventureStageInfoSpec;
+class BindingStoneInfoSpec;
+class CharacterInfoSpec;
+class EquipSpec;
+class GuidePauseInfoSpec;
+class InstanceDungeonInfoSpec;
+class LevelInfoSpec;
+class MonsterInfoSpec;
+class SkillContinuousInfoSpec;
+class SkillInfoSpec;
+class TutorialDungeonInfoSpec;
+class TutorialStageInfoSpec;
+
+} // namespace Tavro::GameData

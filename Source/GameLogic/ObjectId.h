@@ -1,0 +1,94 @@
+#pragma once
+
+#include <compare>
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace Tavro {
+
+/// The classes whose objects are told apart by an id. Their names stand in the ids on the wire.
+#define OBJECT_CLASSES(X)                                                                                                        \
+	X(Character) X(CharacterTutorial) X(CharacterArena) X(CharacterTest) X(Npc) X(NpcTutorial) X(NpcArena) X(Monster)            \
+	X(MonsterTutorial) X(MonsterRift) X(MonsterWorldBoss) X(MonsterTest) X(InvisibleStructure) X(SkillAttack) X(SkillActive)     \
+	X(SkillCasting) X(SkillChanneling) X(SkillRelic) X(SkillPassive) X(SkillExternal) X(SkillEffectStandard)                     \
+	X(SkillEffectAuraInst) X(SkillEffectInstRelic) X(Equip) X(BindingStone) X(SkillSlot) X(Stage) X(DungeonAdventure)            \
+	X(DungeonInstance) X(DungeonWorldBoss) X(DungeonRift) X(DungeonArena) X(DungeonTutorial) X(DungeonTest) X(DungeonDummy)      \
+	X(Dungeon) X(PauseComp)
+
+enum class ObjectClass : uint8_t {
+	/// No object.
+	None,
+#define NAME(Name) Name,
+	OBJECT_CLASSES(NAME)
+#undef NAME
+	/// A text from a peer that is not written in our way.
+	Foreign
+};
+
+/// Tells one object of a fight from all others of this process. Every unit, skill and effect is compared by it in
+/// every step, so it is a class and a number; the text "Orvane.GameLogic.Monster-3" exists only on the wire and
+/// for whoever asks for it. Any other text that a peer sends is kept as it came.
+class ObjectId {
+public:
+	/// The empty id, which is no object's.
+	constexpr ObjectId() = default;
+	explicit ObjectId(std::string_view text);
+	/// An id that nobody had before. Ids count up across all dungeons: 1, 2, 3 on one thread; other threads
+	/// count in ranges of their own, so that they don't wait for each other.
+	static ObjectId Next(ObjectClass type);
+
+	ObjectId(const ObjectId &other) : _class(other._class), _number(other._number)
+	{
+		if(_class == ObjectClass::Foreign)
+			Hold();
+	}
+	ObjectId(ObjectId &&other) noexcept : _class(other._class), _number(other._number) { other._class = ObjectClass::None, other._number = 0; }
+	ObjectId &operator=(ObjectId other) noexcept
+	{
+		std::swap(_class, other._class);
+		std::swap(_number, other._number);
+		return *this;
+	}
+	~ObjectId()
+	{
+		if(_class == ObjectClass::Foreign)
+			Release();
+	}
+
+	explicit operator bool() const { return _class != ObjectClass::None; }
+	ObjectClass Class() const { return _class; }
+	std::string Text() const;
+	/// Writes the text into a buffer of at least LongestText bytes; for ids of our own only.
+	std::string_view Text(char *buffer) const;
+	static constexpr size_t LongestText = 64;
+
+	bool operator==(const ObjectId &other) const
+	{
+		return _class == other._class && (_number == other._number || (_class == ObjectClass::Foreign && Foreign() == other.Foreign()));
+	}
+	bool operator==(std::string_view text) const { return Text() == text; }
+	/// The order of the texts.
+	std::strong_ordering operator<=>(const ObjectId &other) const { return Text() <=> other.Text(); }
+
+private:
+	friend struct std::hash<ObjectId>;
+	struct Kept;
+	void Hold() const;
+	void Release();
+	const std::string &Foreign() const;
+
+	ObjectClass _class = ObjectClass::None;
+	/// The number, or the address of the kept text.
+	uint64_t _number = 0;
+};
+
+} // namespace Tavro
+
+template <> struct std::hash<Tavro::ObjectId> {
+	size_t operator()(const Tavro::ObjectId &id) const
+	{
+		return id._class == Tavro::ObjectClass::Foreign ? std::hash<std::string>()(id.Foreign()) : std::hash<uint64_t>()(id._number);
+	}
+};

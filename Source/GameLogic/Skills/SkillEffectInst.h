@@ -1,0 +1,116 @@
+#pragma once
+
+#include "GameLogic/Definitions.h"
+#include "GameLogic/Log/SkillLogNodes.h"
+#include "GameLogic/Skills/SkillActor.h"
+#include "GameLogic/SmallList.h"
+
+#include <array>
+
+namespace Tavro {
+
+struct EventParam;
+class SkillEffectInst;
+class Unit;
+
+/// A passive component at work in one effect.
+struct PassiveSkillComp {
+	const PassiveDef *Def = nullptr;
+	int64_t BaseAbsolute = 0;
+	float BasePercent = 0;
+	/// What is left of a barrier; it was so much before and by its last enhancement.
+	int64_t Amount = 0, OrigAmount = 0, EnhancedAmount = 0;
+	/// What one handler of a hit leaves for a later one: damage to reflect or to convert, HP to heal.
+	int64_t Carried = 0;
+	ObjectId TauntTarget;
+};
+
+/// A buff or debuff on a unit: for a while, or until it is removed. An aura sits on the unit that owns it and acts on
+/// the members that were picked when it began; a relic's effect is an aura that lasts for one skill.
+///
+/// The dungeon keeps these objects and uses them again: one that has left its unit stays whole until the step ends.
+class SkillEffectInst {
+public:
+	const EffectDef *Def = nullptr;
+	Tavro::ObjectId ObjectId;
+	SkillEffectInstType EffectInstType = SkillEffectInstType::Standard;
+	/// Who laid it, and on whom; the same unit for an aura.
+	Unit *Caster = nullptr, *Target = nullptr;
+	/// The effect as its components see it.
+	SkillActor Actor;
+	std::vector<PassiveSkillComp> PassiveList;
+	/// The units that an aura acts on.
+	SmallList<Tavro::ObjectId, 4> Members;
+	/// What transferred damage is still to be dealt, for each component that deals it tick by tick.
+	std::vector<std::pair<const ActiveDef *, int32_t>> DamagePools;
+
+	const std::string &Name() const { return Def->Name; }
+	uint64_t Uid() const { return Def->Uid; }
+	ContinuousBenefitType BenefitType() const { return Def->BenefitType; }
+	bool IsAura() const { return EffectInstType != SkillEffectInstType::Standard; }
+	uint32_t StackCount() const { return Def->Stackable ? _stackCount : 1; }
+	bool IsMaxStack() const { return _stackCount == Def->MaxStack; }
+	bool IsLive() const { return _state == SkillContinuousState::Alive && _stackCount; }
+	bool IsDurationOver() const { return _isDurationExist && !_durationRemain; }
+	uint64_t CurDuration() const { return _durationRemain; }
+	uint64_t MaxDuration() const { return _durationMax; }
+	/// The caster's stat when the effect began; attack speed and critical damage are 0.
+	int64_t GetStat(GameData::StatType stat) const { return size_t(stat) < _stats.size() ? _stats[size_t(stat)] : 0; }
+
+	/// Makes an effect of the definition, still without a duration and on nobody's list.
+	static SkillEffectInst &Create(const EffectDef &def, SkillEffectInstType type, Unit &caster, Unit &target, const SkillActor &actor);
+	/// A copy for another unit with these stacks. The duration of this one starts anew.
+	SkillEffectInst &Clone(Unit &target, uint32_t stackCount);
+
+	void SetDuration(uint64_t duration);
+	void ResetDuration() { SetDuration(Def->Duration); }
+	void SetDurationBigger(uint64_t duration);
+	void ChangeDuration(int64_t diff);
+	/// Stacks that come or go at the unit's next update.
+	void DoStack(int32_t diff) { _diffStackCount = diff; }
+
+	void Tick(uint64_t deltaTime, TickLogNode &tick);
+	bool OnEvent(CombatEventType eventType, const EventParam &param, CombatLogNode &logNode);
+	void OnUpdateStack(CombatLogNode &logNode);
+	/// The effect now sits on its unit: an aura picks its members.
+	void OnDoApply(CombatLogNode &logNode);
+	/// Ends the effect. It leaves its unit at the next update.
+	void DoOver(CombatLogNode &logNode);
+	/// Takes off at most so many stacks; returns how many.
+	uint32_t DoOver(uint32_t stackCount);
+
+	/// Whether it acts on this unit: it is the target, or a member of the aura.
+	bool ActsOn(const Unit &unit) const;
+	/// Adds what its passives say about one kind of enhancement. `node` is a SkillActionLogNode or a SkillCompLogNode.
+	void GetEnhanceValue(EnhanceType type, float &abs, float &plus, float &minus, CombatLogNode &node);
+
+private:
+	friend class EffectPool;
+	std::array<int64_t, 9> _stats{};
+	SkillContinuousState _state = SkillContinuousState::Alive;
+	uint32_t _stackCount = 0;
+	int32_t _diffStackCount = 0;
+	bool _isDurationExist = true;
+	uint64_t _durationMax = 0, _durationRemain = 0, _tickRemain = 0;
+};
+
+/// The effects of one dungeon. They come and go all the time, so their memory is used again.
+class EffectPool {
+public:
+	SkillEffectInst &Make();
+	/// The effect left its unit, but somebody further up the call may still look at it.
+	void Retire(SkillEffectInst &effect) { _retired.push_back(&effect); }
+	/// Nobody looks any more.
+	void EndStep();
+
+private:
+	std::vector<std::unique_ptr<SkillEffectInst>> _all;
+	std::vector<SkillEffectInst *> _free, _retired;
+};
+
+inline uint32_t SkillActor::StackCount() const
+{
+	return Effect ? Effect->StackCount() : 1;
+}
+
+} // namespace Tavro

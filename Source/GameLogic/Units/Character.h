@@ -1,0 +1,48 @@
+#pragma once
+
+#include "GameLogic/Units/Deck.h"
+#include "GameLogic/Units/Equip.h"
+#include "GameLogic/Units/Unit.h"
+
+namespace Tavro::DBSchema {
+class DBCharacter;
+}
+
+namespace Tavro {
+
+struct SharedCharInfo;
+
+/// A player's character, built from the player's records: level, talents, equipment, collection book, binding stones and
+/// a deck of skills with relics. The tutorial's, the arena's and the test dungeon's characters differ in little, so
+/// the object's class tells them apart.
+class Character : public Unit {
+public:
+	/// `kind` is Character, CharacterTutorial, CharacterArena or CharacterTest.
+	explicit Character(Tavro::Dungeon &dungeon, ObjectClass kind = ObjectClass::Character) : Unit(dungeon, kind) {}
+
+	/// By its record in the game data alone: base stats and the basic attack.
+	bool Load(uint64_t uid);
+	bool Load(const DBSchema::DBCharacter &record);
+	bool Load(const SharedCharInfo &record);
+	/// Takes up a deck. False, and nothing changes, when it is another character's.
+	bool LoadCombatSetting(const Deck *deck);
+
+	const GameData::CharacterInfoSpec *Spec = nullptr;
+	int32_t Grade = 0;
+	std::vector<std::shared_ptr<Skill>> RelicSkills, TalentSkills, EquipMainSkills, EquipSubSkills, BindingStoneSkills;
+	std::vector<std::shared_ptr<Equip>> Equips;
+
+	std::string Name() const override;
+	std::string CharName() const override;
+	std::string ModelName() const override;
+	std::string PortraitName() const override;
+	float MoveSpeed() const override;
+	Skill *GetCurRelicSkill() const;
+	SkillActionLogNode *DoSkill(std::shared_ptr<Skill> skill, Unit &target, CombatLogNode &at) override;
+	void ApplySkillEffect(SkillEffectInst &effect, CombatLogNode &logNode) override;
+	void OnEnterCombat(CombatLogNode &logNode) override;
+	void OnEnterCombatForSkill(CombatLogNode &logNode) override;
+	bool OnDeadCompletely(const EventParam &param, CombatLogNode &logNode) override;
+};
+
+} // namespace Tavro

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "GameLogic/GameDataTypes.h"
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <string>
+
+namespace Tavro::DBSchema {
+class DBBindingStone;
+class DBEquip;
+} // namespace Tavro::DBSchema
+
+namespace Tavro {
+
+class Dungeon;
+struct SharedBindingStone;
+struct SharedEquipInfo;
+
+/// One stat line of a piece of equipment.
+struct StatStruct {
+	uint64_t Uid = 0;
+	GameData::StatType StatType = {};
+	uint32_t StatValue = 0, StatPerLevel = 0;
+	int64_t StatFinal = 0;
+
+	bool IsSame(const StatStruct &other) const
+	{
+		return StatType == other.StatType && StatFinal == other.StatFinal && StatPerLevel == other.StatPerLevel;
+	}
+};
+
+/// What a piece of equipment does: its stat lines, one sub line for each soul, and up to two passive skills.
+struct EquipInfo {
+	std::array<StatStruct, 2> MainStats;
+	std::array<StatStruct, 4> SubStats;
+	/// The second works only at the highest level.
+	uint64_t MainSkillUid = 0, SubSkillUid = 0;
+
+	bool IsSame(const EquipInfo &other) const;
+};
+
+/// A piece of equipment that a character wears. The screens ask the same sums about pieces in the bag.
+struct Equip {
+	std::string DbId;
+	const GameData::EquipSpec *Spec = nullptr;
+	uint32_t Level = 0, MaxLevel = 0;
+	EquipInfo Info;
+
+	bool IsMaxLevel() const { return Level == MaxLevel; }
+	/// None when the data has no such item.
+	static std::shared_ptr<Equip> Create(const DBSchema::DBEquip &record);
+	static std::shared_ptr<Equip> Create(const SharedEquipInfo &record);
+
+	/// The item's lines as they stand in the player's record, or out of the soul tables.
+	static std::unique_ptr<EquipInfo> LoadSouls(const DBSchema::DBEquip &record);
+	static std::unique_ptr<EquipInfo> LoadSouls(const SharedEquipInfo &record);
+	static std::unique_ptr<EquipInfo> LoadSouls(uint64_t equipUid, uint32_t level);
+	/// The two ways in which a line grows.
+	static int64_t CalcStatValue(const StatStruct &line, GameData::ClassType classType, uint32_t level);
+	static int64_t CalcStatValue2(const StatStruct &line, GameData::ClassType classType, uint32_t level);
+	static bool IsBetterEquip(const DBSchema::DBEquip *current, const DBSchema::DBEquip *equip);
+};
+
+/// A stone that raises a stat, and under its conditions brings a passive skill.
+struct BindingStone {
+	uint64_t Uid = 0;
+	const GameData::BindingStoneInfoSpec *Spec = nullptr;
+	uint32_t Level = 0;
+
+	/// None when the data has no such stone.
+	static std::shared_ptr<BindingStone> Create(const DBSchema::DBBindingStone &record);
+	static std::shared_ptr<BindingStone> Create(const SharedBindingStone &record);
+	int64_t GetStat() const;
+	/// The skill that applies in this dungeon as it stands, or 0.
+	uint64_t GetPassiveUid(const Dungeon &dungeon) const;
+};
+
+} // namespace Tavro

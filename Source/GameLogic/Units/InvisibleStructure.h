@@ -1,0 +1,25 @@
+#pragma once
+
+#include "GameLogic/Units/Unit.h"
+
+namespace Tavro {
+
+/// A unit that nobody sees and that never acts. It carries passive skills that work for a whole dungeon: affixes, party
+/// buffs and buffs granted from outside the fight.
+class InvisibleStructure : public Unit {
+public:
+	explicit InvisibleStructure(Tavro::Dungeon &dungeon) : Unit(dungeon, ObjectClass::InvisibleStructure) {}
+
+	/// Set the level first.
+	bool Load(uint64_t uid);
+	/// `timestamps` may be shorter: they end external skills only.
+	void UpdateSkills(std::span<const uint64_t> skillUids, std::span<const uint64_t> timestamps = {});
+	bool AddSkill(uint64_t skillUid, uint64_t timestamp);
+	/// For a fight that is under way: the skill hears of the event at once.
+	bool AddSkillAndTriggerEvent(uint64_t skillUid, CombatLogNode &logNode, CombatEventType eventType);
+	bool RemoveSkill(uint64_t skillUid);
+
+	void Tick(uint64_t deltaTime, TickLogNode &tick) override { TickEffects(deltaTime, tick); }
+};
+
+} // namespace Tavro

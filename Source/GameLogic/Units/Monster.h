@@ -1,0 +1,51 @@
+#pragma once
+
+#include "GameLogic/Units/Unit.h"
+
+namespace Tavro {
+
+/// An enemy out of the monster table. Besides its rotation it has skills that are due once, after some seconds of combat;
+/// every boss is enraged after a minute.
+class Monster : public Unit {
+public:
+	/// `kind` is Monster, MonsterTutorial, MonsterRift, MonsterWorldBoss or MonsterTest.
+	explicit Monster(Tavro::Dungeon &dungeon, ObjectClass kind = ObjectClass::Monster) : Unit(dungeon, kind) {}
+
+	/// The hit points of a boss that many fight at once. Before loading.
+	void InitBossHP(int64_t maxHP, int64_t curHP) { _initMaxHP = maxHP, _initCurHP = curHP; }
+	bool Load(uint64_t uid);
+	void SetLevel(uint32_t level);
+
+	const GameData::MonsterInfoSpec *Spec = nullptr;
+	MonsterGrade Grade = MonsterGrade::None;
+	bool IsBoss() const { return Grade == MonsterGrade::boss; }
+	uint64_t GroupUid() const;
+
+	struct InstantSkill {
+		std::shared_ptr<Tavro::Skill> Skill;
+		int32_t StartSec = 0;
+		/// May cut in before the unit's next action.
+		bool IsInstant = false;
+	};
+	std::vector<InstantSkill> InstantSkills;
+	void AddInstantSkill(std::shared_ptr<Skill> skill, int32_t startSec, bool isInstant);
+
+	std::string Name() const override;
+	std::string CharName() const override { return Name(); }
+	float MoveSpeed() const override;
+	std::shared_ptr<Skill> GetNextActiveSkill() override;
+	std::shared_ptr<Skill> GetInstantSkill(bool isInstant) override;
+	SkillActionLogNode *DoSkill(std::shared_ptr<Skill> skill, Unit &target, CombatLogNode &at) override;
+	void OnEnterCombat(CombatLogNode &logNode) override;
+	bool OnDeadCompletely(const EventParam &param, CombatLogNode &logNode) override;
+	/// Two monsters of the tutorial fall to the first skill that hits them.
+	void OnBeingHit(const EventParam &param, CombatLogNode &logNode);
+
+	/// How much stronger the attributes of a dungeon's monsters are.
+	static float GetAttributeModifier(GameData::DungeonCriteriaType dungeonType, uint64_t stageUid, uint32_t grade);
+
+private:
+	int64_t _initMaxHP = 0, _initCurHP = 0;
+};
+
+} // namespace Tavro

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "GameLogic/Units/Unit.h"
+
+namespace Tavro {
+
+/// A companion that fills an empty place of the party, with skills that mirror those of a member.
+class Npc : public Unit {
+public:
+	/// `kind` is Npc, NpcTutorial or NpcArena.
+	explicit Npc(Tavro::Dungeon &dungeon, ObjectClass kind = ObjectClass::Npc) : Unit(dungeon, kind) {}
+
+	/// Set the level first. Loading again starts from an empty rotation and keeps nothing.
+	bool Load(uint64_t uid);
+	/// The base stats of another level.
+	void UpdateLevel(uint32_t level);
+	/// For each skill of a member the one of the same attribute.
+	void SetSkills(const std::vector<uint64_t> &charSkillUids);
+
+	const GameData::CharacterInfoSpec *Spec = nullptr;
+
+	std::string Name() const override;
+	std::string CharName() const override;
+	std::string ModelName() const override;
+	std::string PortraitName() const override;
+	float MoveSpeed() const override;
+	SkillActionLogNode *DoSkill(std::shared_ptr<Skill> skill, Unit &target, CombatLogNode &at) override;
+	void OnEnterCombat(CombatLogNode &logNode) override;
+};
+
+} // namespace Tavro

@@ -1,0 +1,222 @@
+#pragma once
+
+#include "GameLogic/Formulas.h"
+#include "GameLogic/Log/SkillLogNodes.h"
+#include "GameLogic/Skills/Skill.h"
+#include "GameLogic/Skills/SkillComps.h"
+#include "GameLogic/Skills/SkillEffectInst.h"
+#include "GameLogic/Units/EventParam.h"
+#include "GameLogic/Units/TavroFSM.h"
+
+#include <array>
+
+namespace Tavro {
+
+class Dungeon;
+
+/// One of a unit's nine stats: the value of its level, what is added for good, and what comes out of both and of the
+/// effects on the unit.
+struct UnitStat {
+	int64_t OrigStat = 0, AddStat = 0;
+	/// The part of the relics in the current deck. It counts like AddStat and is set anew with each deck.
+	int64_t RelicStat = 0;
+	int64_t Stat = 0;
+
+	int64_t BaseStat() const { return OrigStat + AddStat + RelicStat; }
+	void SetOrig(int64_t value) { OrigStat = value, Stat = BaseStat(); }
+	void Add(int64_t value) { AddStat += value, Stat = BaseStat(); }
+};
+
+/// Everything that fights: characters, monsters, companions and invisible carriers of buffs. A unit belongs to one
+/// dungeon and to the thread that steps it. Others keep its id from one step to the next and its address only within
+/// a call.
+class Unit {
+public:
+	Unit(Tavro::Dungeon &dungeon, ObjectClass type);
+	Unit(const Unit &) = delete;
+	Unit &operator=(const Unit &) = delete;
+	virtual ~Unit();
+
+	Tavro::Dungeon &Dungeon;
+	const Tavro::ObjectId ObjectId;
+	/// The server's id of the character; empty for monsters and companions, and then nobody's.
+	std::string DbId;
+	/// Its record in the game data.
+	uint64_t Uid = 0;
+	uint32_t Level = 0;
+	GameData::ClassType ClassType = {};
+	GameData::RoleType RoleType = {};
+	CombatSideType CombatSide = CombatSideType::None;
+	/// Radius and reach.
+	float UnitSize = 0, AttackRange = 0;
+	TavroPosition InitialPosition, Position, ArrivalPosition;
+
+	virtual std::string Name() const { return {}; }
+	virtual std::string CharName() const { return {}; }
+	virtual std::string ModelName() const { return {}; }
+	virtual std::string PortraitName() const { return {}; }
+	/// Units of length a second.
+	virtual float MoveSpeed() const { return 2; }
+	void InitStartPosition(const TavroPosition &pos);
+	void ResetPosition(const TavroPosition &initial, const TavroPosition &current, const TavroPosition &arrival);
+	float GetRange(const Unit &target) const { return AttackRange + UnitSize + target.UnitSize; }
+	bool IsFriend(const Unit &other) const { return CombatSide == other.CombatSide; }
+
+	// Stats
+
+	std::array<UnitStat, 10> StatMap;
+	std::array<uint32_t, 7> AttributePowerMap{};
+	int64_t GetStat(GameData::StatType type) const { return StatMap[size_t(type)].Stat; }
+	int64_t MaxHP() const { return StatMap[1].Stat; }
+	int64_t AttackSpeed() const { return StatMap[2].Stat; }
+	int64_t AttackPower() const { return StatMap[3].Stat; }
+	int64_t Defence() const { return StatMap[4].Stat; }
+	int64_t Hit() const { return StatMap[5].Stat; }
+	int64_t Evasion() const { return StatMap[6].Stat; }
+	int64_t CritRate() const { return StatMap[7].Stat; }
+	int64_t Resilience() const { return StatMap[8].Stat; }
+	int64_t CritDmg() const { return StatMap[9].Stat; }
+	uint32_t GetAttributePower(GameData::SkillAttributeType type) const { return AttributePowerMap[size_t(type)]; }
+	void OnUpdateStat(CombatLogNode &logNode);
+
+	// Life
+
+	int64_t CurHP = 1, CurBarrier = 0;
+	bool IsLive() const { return CurHP > 0; }
+	float CurHPRate() const { return float(CurHP) / float(MaxHP()); }
+	bool ApplyHit(Unit &caster, ActiveSkillCompLogNode &node);
+	bool ApplyImmune(ImmuneType type);
+	bool ApplyImmune(const SkillComp *comp, ActiveSkillCompLogNode &node);
+	bool ApplyImmune(SkillEffectInst &effect, AddContinuousLogNode *node);
+	bool ApplyCritical(Unit &target, DamageSkillCompLogNode &node);
+	bool ApplyCritical(HealSkillCompLogNode &node);
+	int64_t ApplyDefence(Unit *caster, DamageSkillCompLogNode &node);
+	int64_t ApplyDamage(int64_t damage);
+	int64_t ApplyHeal(int64_t heal);
+	int64_t ResetHP(int64_t hp);
+	int64_t ConsumeHP(float hpRate, DamageSkillCompLogNode &node);
+	bool IsNearDeath(float percent) const;
+	int32_t IsDamageHPPercent(float preHPRate, float percent) const;
+	bool ApplyBarrier();
+	void OnUpdateBarrier(CombatLogNode &logNode);
+	bool InterruptCasting(Unit &caster, InterruptSkillCompLogNode &node);
+	/// The unit has died for good. Test units don't.
+	virtual bool OnDeadCompletely(const EventParam &param, CombatLogNode &logNode);
+
+	// Enhancements: amounts that are added, increases that add up, decreases that multiply
+
+	void GetEnhanceValue(EnhanceType type, float &abs, float &plus, float &minus, CombatLogNode &node);
+	/// The value with everything that `node`'s features and the effects on this unit say about it. Any node but that of
+	/// a component or an action leaves the value alone.
+	float ApplyEnhance(std::span<const EnhanceType> types, float value, CombatLogNode *node);
+	float ApplyEnhance(EnhanceType type, float value, CombatLogNode *node) { return ApplyEnhance(std::span(&type, 1), value, node); }
+	/// The same for the damage or heal of the node itself.
+	void ApplyEnhance(std::span<const EnhanceType> types, ActiveSkillCompLogNode &node);
+
+	// Skills and mana
+
+	std::shared_ptr<Skill> Attack;
+	std::vector<std::shared_ptr<Skill>> ActiveSkills, PassiveSkills;
+	/// The skill under way, until it says that it is over.
+	std::shared_ptr<Skill> CurAction;
+	/// The skill that comes when the mana is full.
+	std::shared_ptr<Skill> CurActiveSkill;
+	int32_t CurMana = 0, MaxMana = 0, CurSkillIndex = 0;
+	Tavro::ObjectId Summoner;
+
+	bool IsCasting() const { return CurAction && CurAction->IsCasting(); }
+	bool IsChanneling() const { return CurAction && CurAction->IsChanneling(); }
+	virtual std::shared_ptr<Skill> GetNextActiveSkill();
+	/// A timed skill that is due; `isInstant` asks only for one that may cut in.
+	virtual std::shared_ptr<Skill> GetInstantSkill(bool isInstant);
+	Skill *GetSkill(const Tavro::ObjectId &skillId) const;
+	void AddSkill(std::shared_ptr<Skill> skill);
+	SkillActionLogNode *DoAction(Unit &target, CombatLogNode &at);
+	SkillActionLogNode *DoAttack(Unit &target, CombatLogNode &at);
+	virtual SkillActionLogNode *DoSkill(std::shared_ptr<Skill> skill, Unit &target, CombatLogNode &at);
+	/// A skill, or the basic attack, was invoked.
+	void OnSkill(Skill &skill, CombatLogNode &logNode);
+	void OnAttack(Skill &skill, CombatLogNode &logNode);
+	bool OnCancelCasting(CombatLogNode &logNode);
+	void AddMana(int32_t count, CombatLogNode &logNode);
+	int32_t ApplyMana(int32_t mana);
+	int64_t ResetMana(int32_t value) { return CurMana = value; }
+	int32_t RestoreNextMana(int32_t cost) { return _restoreNextMana += cost; }
+	int32_t ChangeManaCost(int32_t diff) { return _maxManaDiff += diff, diff; }
+
+	// Effects and events
+
+	std::vector<SkillEffectInst *> ContinuousList;
+	Tavro::MezType MezState = Tavro::MezType::None;
+	virtual void ApplySkillEffect(SkillEffectInst &effect, CombatLogNode &logNode);
+	void CancelSkillEffect(SkillEffectInst &effect, CombatLogNode &logNode);
+	void IsUpdatedEffect() { _isUpdatedEffect = true; }
+	/// Lets new effects in and ended ones out, then reckons stats, barrier and control anew.
+	void OnUpdateEffect(CombatLogNode &logNode);
+	bool ApplyMez(Tavro::MezType type);
+	bool OnEvent(CombatEventType eventType, const EventParam &param, CombatLogNode &logNode);
+	/// Calls visit(effect) for each effect that acts on this unit: its own, then the auras of the others in the
+	/// dungeon's order, then what its relics left for this skill. Effects may come in the middle of a visit. (Dungeon.h
+	/// defines both visits: include it to ask.)
+	template <class F> void VisitEffects(F &&visit);
+	/// Calls visit(passive, effect) for each passive component of a kind that acts on this unit.
+	template <class F> void VisitPassives(PassiveSkillCompType type, F &&visit);
+	/// Effects of a character's relics: in force during this skill, and waiting for the next one.
+	std::vector<SkillEffectInst *> RelicPreContinuousList, RelicPostContinuousList;
+
+	// The fight's course
+
+	Tavro::UnitState UnitState() const { return FSM.CurState(); }
+	TavroFSM FSM;
+	void OnExploration(DungeonLogNode &step);
+	virtual void OnEnterCombat(CombatLogNode &logNode);
+	virtual void OnEnterCombatForSkill(CombatLogNode &logNode);
+	virtual void Tick(uint64_t deltaTime, TickLogNode &tick);
+	void OnFinishStage(CombatLogNode &logNode);
+	void OnFinishCombat(CombatLogNode &logNode);
+	void ResetUnitStatus();
+
+protected:
+	/// The last step of loading: full HP, and at the origin.
+	void FinishLoading(uint64_t uid);
+	/// Ticks the effects and settles them, which is all that an invisible structure does.
+	void TickEffects(uint64_t deltaTime, TickLogNode &tick);
+	void OnUpdateMez(CombatLogNode &logNode);
+	void OnSkillStart(Skill &skill, CombatLogNode &logNode);
+
+	std::vector<SkillEffectInst *> _tempList;
+	bool _isUpdatedEffect = false;
+	int32_t _maxManaDiff = 0, _restoreNextMana = 0;
+};
+
+using UnitPtr = std::shared_ptr<Unit>;
+
+/// A new node about somebody's skill, effect or event, in the step of `at` and not yet in the tree.
+template <std::derived_from<SkillActorLogNode> T>
+T &MakeActorNode(CombatLogNode &at, const Unit &owner, const Unit *caster, const Unit *target, const SkillActor *actor)
+{
+	T &node = at.Make<T>();
+	node.OwnerId = owner.ObjectId;
+	if(caster)
+		node.CasterId = caster->ObjectId;
+	if(target)
+		node.TargetId = target->ObjectId;
+	if(actor)
+		node.SetSkillActorInfo(*actor);
+	return node;
+}
+/// The same for what a component does to a target. Without a component the result belongs to no skill.
+template <std::derived_from<SkillCompLogNode> T>
+T &MakeCompNode(CombatLogNode &at, const Unit &caster, const Unit *target, const SkillComp *comp)
+{
+	T &node = MakeActorNode<T>(at, caster, &caster, target, nullptr);
+	node.ActiveCount = 1;
+	if(comp) {
+		node.SkillCompUid = comp->Uid();
+		node.HasSkillComp = true;
+		node.CompAttributeType = comp->Actor.AttributeType;
+	}
+	return node;
+}
+
+} // namespace Tavro

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Engine/Objects/World.h"
+
+#include <gtest/gtest.h>
+
+namespace Tavro {
+
+/// Leaves an empty world behind, and counts what failed in it.
+class EngineTest : public testing::Test {
+protected:
+	void TearDown() override
+	{
+		for(const auto &object : World::FindAll<Object>(true))
+			object.If([](Object &present) { present.DestroyNow(); });
+		World::Frame(0);
+	}
+	int Failures() const { return World::failures - _failures; }
+
+private:
+	int _failures = World::failures;
+};
+
+} // namespace Tavro

@@ -1,0 +1,106 @@
+#pragma once
+
+#include <messages.h>
+
+#include "GameDataManager/Tables/GameDataManager.h"
+#include "GameLogic/Dungeons/CombatBridge.h"
+#include "GameLogic/Units/Equip.h"
+#include "Utils/TavroCombatLog.h"
+
+#include <google/protobuf/text_format.h>
+#include <gtest/gtest.h>
+
+namespace Tavro {
+
+/// The game data of one test. Records are written as short texts; "@skill.slash" stands for that key's uid:
+///
+///     TestWorld world;
+///     world.Add<GameData::SkillActiveInfoSpec>("hit", "onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1");
+///     world.Add<GameData::SkillInfoSpec>("slash", "skillType: 'Attack' onActive { targetType: 'Target' skillCompUid: @hit }");
+///
+/// What the simulation complains about is kept in Complaints.
+class TestWorld {
+public:
+	TestWorld()
+	{
+		GameDataManager::Instance().Clear();
+		Complaints.clear();
+		TavroCombatLog::Listener = [](CombatLogCategory, const std::string &text) { Complaints.push_back(text); };
+	}
+	~TestWorld() { TavroCombatLog::Listener = nullptr; }
+	TestWorld(const TestWorld &) = delete;
+
+	static inline std::vector<std::string> Complaints;
+
+	template <class Spec> void Add(std::string_view key, std::string_view fields)
+	{
+		Spec record;
+		ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(WithUids(fields), &record)) << fields;
+		record.set_uid(UidOf(key));
+		GameDataManager::Instance().AddUid(record.uid(), key);
+		GameDataManager::Instance().LoadData(std::vector{record});
+	}
+
+private:
+	static std::string WithUids(std::string_view text)
+	{
+		std::string result;
+		for(size_t i = 0; i < text.size();) {
+			if(text[i] != '@') {
+				result += text[i++];
+				continue;
+			}
+			const size_t end = std::min(
+			    text.find_first_not_of("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_.", i + 1), text.size());
+			result += std::to_string(UidOf(text.substr(i + 1, end - i - 1)));
+			i = end;
+		}
+		return result;
+	}
+};
+
+/// A host that has nothing to offer and remembers what it is told.
+struct TestHost : ICombatBridge {
+	std::vector<std::string> Told;
+	void Tell(std::string_view format, const auto &...args) { Told.push_back(TavroString::Format(format, args...)); }
+
+	std::string Id() override { return "room"; }
+	void DoDestroy(int32_t reason) override { Tell("DoDestroy {0}", reason); }
+	std::vector<std::shared_ptr<Unit>> CreateUnitList(Dungeon &) override { return {}; }
+	std::shared_ptr<Skill> CreateSkill(Character &, uint64_t) override { return nullptr; }
+	std::unique_ptr<Deck> GetPersonalDeck(Unit &) override { return nullptr; }
+	std::unique_ptr<Deck> GetCoPartyDeck(Unit &) override { return nullptr; }
+	std::unique_ptr<Deck> GetSoloPartyDeck(const std::string &, Unit &) override { return nullptr; }
+	std::unique_ptr<Deck> GetSoloOffenseDeck(const std::string &, Unit &) override { return nullptr; }
+	std::shared_ptr<Equip> CreateEquip(Character &, const std::string &) override { return nullptr; }
+	std::vector<std::shared_ptr<BindingStone>> GetBindingStones(Character &) override { return {}; }
+	std::shared_ptr<SharedAlmanacStat> GetAlmanacStat(Character &) override { return nullptr; }
+	std::shared_ptr<SharedCharInfo> GetCharInfo(const std::string &) override { return nullptr; }
+	void StageFinish(const std::string &id, uint64_t, bool won) override { Tell("StageFinish {0} {1}", id, won); }
+	void ChallengeFinish(const std::string &id, uint64_t, bool won) override { Tell("ChallengeFinish {0} {1}", id, won); }
+	void InstanceDungeonFinish(const std::string &id, GameData::DungeonCriteriaType, const std::string &, uint64_t, uint64_t,
+	                           bool won) override
+	{
+		Tell("InstanceDungeonFinish {0} {1}", id, won);
+	}
+	void WorldBossFinish(const std::string &, const std::string &id, int64_t damage, bool won) override
+	{
+		Tell("WorldBossFinish {0} {1} {2}", id, damage, won);
+	}
+	void WorldBossDamage(const std::string &, const std::string &id, int64_t damage) override
+	{
+		Tell("WorldBossDamage {0} {1}", id, damage);
+	}
+	void WorldBossDead(const std::string &key) override { Tell("WorldBossDead {0}", key); }
+	void RiftFinish(const std::string &, const std::string &, const std::string &id, int64_t damage, bool won) override
+	{
+		Tell("RiftFinish {0} {1} {2}", id, damage, won);
+	}
+	void RiftDead(const std::string &, const std::string &id) override { Tell("RiftDead {0}", id); }
+	void ArenaFinish(const std::string &, const std::string &id, const std::string &, const std::string &winner) override
+	{
+		Tell("ArenaFinish {0} {1}", id, winner);
+	}
+};
+
+} // namespace Tavro

@@ -1,0 +1,81 @@
+#include "Icons.h"
+
+#include "Engine/Rendering/IconFile.h"
+
+#include <nlohmann/json.hpp>
+#include <pugixml.hpp>
+
+#include <atomic>
+#include <cstdio>
+#include <fstream>
+#include <mutex>
+#include <thread>
+
+namespace Tavro {
+
+namespace {
+
+void AddNames(pugi::xml_node node, const nlohmann::json &drawings, std::map<std::string, bool> &wanted)
+{
+	for(const pugi::xml_attribute attribute : node.attributes()) {
+		const bool isFigure = std::string_view(attribute.name()).starts_with("figure");
+		const std::string_view value = attribute.value();
+		for(size_t begin = 0, end; (begin = value.find_first_not_of(" ,|{}", begin)) != value.npos; begin = end) {
+			end = std::min(value.find_first_of(" ,|{}", begin), value.size());
+			if(const std::string word(value.substr(begin, end - begin)); drawings.contains(word))
+				wanted[word] |= isFigure;
+		}
+	}
+	for(const pugi::xml_node child : node)
+		AddNames(child, drawings, wanted);
+}
+
+} // namespace
+
+void BakeIcons(const std::filesystem::path &pack, const std::filesystem::path &content, const std::filesystem::path &out)
+{
+	std::ifstream file(pack);
+	if(!file)
+		throw std::runtime_error("no icon pack at " + pack.string());
+	const nlohmann::json drawings = nlohmann::json::parse(file).at("icons");
+	std::map<std::string, bool> wanted;
+	for(const auto &entry : std::filesystem::recursive_directory_iterator(content))
+		if(entry.path().extension() == ".xml") {
+			// A broken file is reported by whoever needs it; here only its names count.
+			pugi::xml_document document;
+			document.load_file(entry.path().c_str());
+			AddNames(document, drawings, wanted);
+		}
+
+	std::map<std::string, IconFile::Icon> icons;
+	for(const auto &[name, icon] : drawings.items())
+		icons[name].Drawing = icon.at("body");
+	std::mutex mutex;
+	std::exception_ptr failed;
+	const std::vector<std::pair<std::string, bool>> list(wanted.begin(), wanted.end());
+	std::atomic<size_t> next = 0;
+	auto bake = [&] {
+		for(size_t i; (i = next++) < list.size();)
+			try {
+				IconFile::Icon &icon = icons.at(list[i].first);
+				icon.Raised = Relief::Make(icon.Drawing, false);
+				if(list[i].second)
+					icon.Figure = Relief::Make(icon.Drawing, true);
+			}
+			catch(...) {
+				const std::lock_guard lock(mutex);
+				failed = std::current_exception();
+			}
+	};
+	std::vector<std::jthread> workers;
+	for(unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+		workers.emplace_back(bake);
+	workers.clear();
+	if(failed)
+		std::rethrow_exception(failed);
+	IconFile::Write(out.string(), icons);
+	std::printf("%zu of %zu icons in relief, %ju kB\n", list.size(), icons.size(),
+	            uintmax_t(std::filesystem::file_size(out) / 1024));
+}
+
+} // namespace Tavro
