@@ -1,7 +1,9 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 
+#include "GameDataManager/Tables/GameDataLoad.h"
 #include "GameDataManager/Tables/TextDataManager.h"
 #include "Utils/Find.h"
+#include "Utils/TavroFile.h"
 #include "Utils/TavroLog.h"
 
 #include <messages.h>
@@ -240,31 +242,87 @@ void GameDataManager::Clear()
 	GameDataReady = false;
 }
 
+namespace {
+
+void AddKeys(GameDataPack::Keys &keys, const MsgGameData &uidList)
+{
+	keys.Reserve(uidList.Uids().size());
+	// Of two keys with one uid the later counts.
+	for(const MsgUid &entry : uidList.Uids())
+		keys.Set(entry.Uid(), entry.StrUid());
+}
+
+/// A container in the memory of the tables that its records will stand in; null when the bytes are none.
+MsgGameData *Parse(std::string_view bytes, GameDataTables &tables)
+{
+	auto *gameData = google::protobuf::Arena::CreateMessage<MsgGameData>(&tables.Memory());
+	return gameData->ParseFromArray(bytes.data(), static_cast<int>(bytes.size())) ? gameData : nullptr;
+}
+
+std::string RevisionFolder(uint32_t revision)
+{
+	return TavroFile::DataFolder + "/rev_" + std::to_string(revision);
+}
+
+} // namespace
+
 void GameDataManager::LoadUids(const MsgGameData &uidList)
 {
 	_live.UidMap = std::make_shared<GameDataPack::Keys>();
-	_live.UidMap->Reserve(uidList.Uids().size());
-	for(const MsgUid &entry : uidList.Uids())
-		_live.UidMap->Set(entry.Uid(), entry.StrUid());
+	AddKeys(*_live.UidMap, uidList);
+}
+
+bool GameDataManager::LoadUidFiles(std::string_view folder)
+{
+	const auto bytes = TavroFile::ReadEncryptedFile(folder, "uid.pb");
+	MsgGameData uidList;
+	if(!bytes)
+		TavroLog::LogError("Cannot find uid.pb file");
+	else if(!uidList.ParseFromString(*bytes))
+		TavroLog::LogError("Fail to parse encrypted uid.pb file. Try again\n{0}", folder);
+	else
+		return LoadUids(uidList), true;
+	return false;
 }
 
 bool GameDataManager::LoadGameData(std::string_view bytes)
 {
-	auto *gameData = google::protobuf::Arena::CreateMessage<MsgGameData>(&_live.DataMap->Memory());
-	if(!gameData->ParseFromArray(bytes.data(), static_cast<int>(bytes.size())))
-		return false;
-	LoadLists(*gameData);
-	return true;
+	MsgGameData *gameData = Parse(bytes, *_live.DataMap);
+	if(gameData)
+		AddLists(*_live.DataMap, _live.UidMap.get(), *gameData);
+	return gameData;
 }
 
 void GameDataManager::LoadGameData(const MsgGameData &gameData)
 {
 	auto *copy = google::protobuf::Arena::CreateMessage<MsgGameData>(&_live.DataMap->Memory());
 	copy->CopyFrom(gameData);
-	LoadLists(*copy);
+	AddLists(*_live.DataMap, _live.UidMap.get(), *copy);
 }
 
-void GameDataManager::LoadLists(MsgGameData &gameData)
+bool GameDataManager::LoadGameDataAsset(std::string_view path, std::string_view filename)
+{
+	const auto bytes = TavroFile::ReadEncryptedFile(path, filename);
+	return bytes && LoadGameData(*bytes);
+}
+
+bool GameDataManager::LoadLocalGameDataFilesFromPath(std::string folder, uint32_t revision)
+{
+	GameDataLoad load;
+	if(!load.Begin(std::move(folder)))
+		return false;
+	while(load.Next()) {
+	}
+	load.Finish(revision);
+	return true;
+}
+
+bool GameDataManager::LoadLocalGameDataFilesForRevision(uint32_t revision)
+{
+	return LoadLocalGameDataFilesFromPath(RevisionFolder(revision), revision);
+}
+
+void GameDataManager::AddLists(GameDataTables &tables, const GameDataPack::Keys *keys, MsgGameData &gameData)
 {
 	const Descriptor &container = *gameData.GetDescriptor();
 	// The container declares its lists in the order of their numbers, in which the first record of a uid wins.
@@ -275,13 +333,13 @@ void GameDataManager::LoadLists(MsgGameData &gameData)
 		std::vector<Message *> records(gameData.GetReflection()->FieldSize(gameData, &field));
 		for(size_t j = 0; j < records.size(); ++j)
 			records[j] = gameData.GetReflection()->MutableRepeatedMessage(&gameData, &field, static_cast<int>(j));
-		LoadData(*field.message_type(), records);
+		AddRecords(tables, keys, *field.message_type(), records);
 	}
 }
 
-void GameDataManager::LoadData(const Descriptor &type, std::span<Message *const> records)
+void GameDataManager::AddRecords(GameDataTables &tables, const GameDataPack::Keys *keys, const Descriptor &type,
+                                 std::span<Message *const> records)
 {
-	GameDataTables &tables = *_live.DataMap;
 	GameDataTable &table = tables.Make(GameDataTables::IndexOf(&type));
 	table.Reserve(table.Count() + records.size());
 	const Reflection &reflection = *google::protobuf::MessageFactory::generated_factory()->GetPrototype(&type)->GetReflection();
@@ -289,7 +347,7 @@ void GameDataManager::LoadData(const Descriptor &type, std::span<Message *const>
 	const FieldDescriptor *const uidField = type.FindFieldByNumber(1);
 	for(Message *record : records) {
 		const uint64_t uid = reflection.GetUInt64(*record, uidField);
-		const std::string *key = _live.UidMap->Find(uid);
+		const std::string *key = keys ? keys->Find(uid) : nullptr;
 		if(!key || translator.Translate(*record, uid, *key, tables))
 			table.Add(uid, record);
 	}
@@ -302,9 +360,63 @@ void GameDataManager::PostProcessForLoad()
 			_postProcessGameDataLang(lang);
 }
 
-const GameDataPack *GameDataManager::GetRevision(uint32_t revision) const
+void GameDataManager::LoadGameDataRevision(uint32_t revision)
 {
+	_revisionPack.erase(revision);
+	const std::string folder = RevisionFolder(revision);
+	const auto files = GameDataListFile::LoadFromFile(folder, "file_list.json");
+	if(!files) {
+		TavroLog::LogError("Cannot find GameData/rev_{0}/file_list.json", revision);
+		return;
+	}
+	const auto uidFile = TavroFile::ReadEncryptedFile(folder, "uid.pb");
+	if(!uidFile) {
+		TavroLog::LogError("Cannot find uid.pb file");
+		return;
+	}
+	GameDataPack pack;
+	MsgGameData uidList;
+	const bool isRead = uidList.ParseFromString(*uidFile);
+	AddKeys(*pack.UidMap, uidList);
+	// The live load takes the later of two keys; who compares revisions wants to hear of it.
+	if(!isRead || pack.UidMap->Count() != static_cast<size_t>(uidList.Uids().size())) {
+		TavroLog::LogError("Fail to load gamedata files\n{0}/uid.pb", folder);
+		return;
+	}
+	for(const std::string &name : files->FileList) {
+		const auto bytes = TavroFile::ReadEncryptedFile(folder, name);
+		if(MsgGameData *gameData = bytes ? Parse(*bytes, *pack.DataMap) : nullptr)
+			AddLists(*pack.DataMap, nullptr, *gameData);
+		else
+			TavroLog::LogError("Cannot load gamedata file {0}/{1}", folder, name);
+	}
+	_revisionPack[revision] = std::move(pack);
+}
+
+const GameDataPack *GameDataManager::GetPack(uint32_t revision)
+{
+	if(!FindIn(_revisionPack, revision))
+		LoadGameDataRevision(revision);
 	return FindIn(_revisionPack, revision);
+}
+
+const GameDataTables *GameDataManager::GetDataMap(uint32_t revision)
+{
+	const GameDataPack *pack = GetPack(revision);
+	return pack ? pack->DataMap.get() : nullptr;
+}
+
+const GameDataPack::Keys *GameDataManager::GetUidMap(uint32_t revision)
+{
+	const GameDataPack *pack = GetPack(revision);
+	return pack ? pack->UidMap.get() : nullptr;
+}
+
+std::string GameDataManager::GetStrByUid(uint32_t revision, uint64_t uid)
+{
+	const GameDataPack::Keys *keys = GetUidMap(revision);
+	const std::string *key = keys ? keys->Find(uid) : nullptr;
+	return key ? *key : std::string();
 }
 
 void GameDataManager::ReportNoTable(const Descriptor &type, uint64_t uid)
