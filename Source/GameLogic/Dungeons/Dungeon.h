@@ -37,6 +37,8 @@ public:
 	uint64_t Uid = 0;
 	GameData::AreaType AreaType = {};
 	CombatRandom Random;
+	/// Older than all units, who give theirs back when they go.
+	EffectPool Effects;
 	/// Of the data revision with which the current stage began.
 	const Definitions &Defs() const { return *_definitions.back(); }
 
@@ -120,7 +122,6 @@ public:
 
 	// Memory and limits of a step
 
-	EffectPool Effects;
 	/// Components that trigger each other end here: nested applications, and all of one step.
 	uint32_t StackCount = 0, DoApplyCallCount = 0;
 	static constexpr uint32_t DeepestStack = 1000, MostApplications = 10000;

@@ -7,6 +7,7 @@
 #include "GameLogic/Skills/SkillEffectInst.h"
 #include "GameLogic/Units/EventParam.h"
 #include "GameLogic/Units/TavroFSM.h"
+#include "Utils/TavroCombatLog.h"
 
 #include <array>
 
@@ -102,6 +103,8 @@ public:
 	bool InterruptCasting(Unit &caster, InterruptSkillCompLogNode &node);
 	/// The unit has died for good. Test units don't.
 	virtual bool OnDeadCompletely(const EventParam &param, CombatLogNode &logNode);
+	/// A hit is about to take HP.
+	virtual void OnBeingHit(const EventParam &, CombatLogNode &) {}
 
 	// Enhancements: amounts that are added, increases that add up, decreases that multiply
 
@@ -181,6 +184,10 @@ protected:
 	void FinishLoading(uint64_t uid);
 	/// Ticks the effects and settles them, which is all that an invisible structure does.
 	void TickEffects(uint64_t deltaTime, TickLogNode &tick);
+	void ReleaseEffects(std::vector<SkillEffectInst *> &effects);
+	/// The power that the skill's grade gives to its attribute.
+	void AddAttributePower(const Skill &skill, CombatLogCategory category);
+	void ActivatePassives(const std::vector<std::shared_ptr<Skill>> &skills, CombatLogNode &logNode);
 	void OnUpdateMez(CombatLogNode &logNode);
 	void OnSkillStart(Skill &skill, CombatLogNode &logNode);
 
