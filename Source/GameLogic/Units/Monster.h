@@ -35,11 +35,10 @@ public:
 	float MoveSpeed() const override;
 	std::shared_ptr<Skill> GetNextActiveSkill() override;
 	std::shared_ptr<Skill> GetInstantSkill(bool isInstant) override;
-	SkillActionLogNode *DoSkill(std::shared_ptr<Skill> skill, Unit &target, CombatLogNode &at) override;
 	void OnEnterCombat(CombatLogNode &logNode) override;
 	bool OnDeadCompletely(const EventParam &param, CombatLogNode &logNode) override;
 	/// Two monsters of the tutorial fall to the first skill that hits them.
-	void OnBeingHit(const EventParam &param, CombatLogNode &logNode);
+	void OnBeingHit(const EventParam &param, CombatLogNode &logNode) override;
 
 	/// How much stronger the attributes of a dungeon's monsters are.
 	static float GetAttributeModifier(GameData::DungeonCriteriaType dungeonType, uint64_t stageUid, uint32_t grade);

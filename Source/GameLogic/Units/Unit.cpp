@@ -1,5 +1,6 @@
 #include "GameLogic/Units/Unit.h"
 
+#include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Dungeons/Dungeon.h"
 #include "Utils/TavroCombatLog.h"
 
@@ -13,6 +14,27 @@ Unit::~Unit()
 	ReleaseEffects(_tempList);
 	ReleaseEffects(RelicPreContinuousList);
 	ReleaseEffects(RelicPostContinuousList);
+}
+
+bool Unit::LoadBaseStats(std::string_view levelPrefix, uint32_t level, int64_t critDmg)
+{
+	const auto *spec = GameDataManager::GetData<GameData::LevelInfoSpec>(UidOf(levelPrefix, ".", level));
+	if(!spec)
+		return false;
+	const int64_t stats[] = {spec->MaxHP(),   spec->AttackSpeed(), spec->AttackPower(), spec->defence(), spec->hit(),
+	                         spec->evasion(), spec->crit(),        spec->resilience(),  critDmg};
+	for(size_t i = 0; i < std::size(stats); ++i)
+		StatMap[i + 1].SetOrig(stats[i]);
+	return true;
+}
+
+bool Unit::LoadAttack(uint64_t skillUid)
+{
+	std::shared_ptr<Skill> skill = Skill::Create(skillUid, *this);
+	if(!skill || skill->Def.Type != SkillType::Attack)
+		return false;
+	Attack = std::move(skill);
+	return true;
 }
 
 void Unit::FinishLoading(uint64_t uid)

@@ -26,6 +26,7 @@ struct UnitStat {
 	int64_t BaseStat() const { return OrigStat + AddStat + RelicStat; }
 	void SetOrig(int64_t value) { OrigStat = value, Stat = BaseStat(); }
 	void Add(int64_t value) { AddStat += value, Stat = BaseStat(); }
+	void SetRelic(int64_t value) { RelicStat = value, Stat = BaseStat(); }
 };
 
 /// Everything that fights: characters, monsters, companions and invisible carriers of buffs. A unit belongs to one
@@ -112,7 +113,10 @@ public:
 	/// The value with everything that `node`'s features and the effects on this unit say about it. Any node but that of
 	/// a component or an action leaves the value alone.
 	float ApplyEnhance(std::span<const EnhanceType> types, float value, CombatLogNode *node);
-	float ApplyEnhance(EnhanceType type, float value, CombatLogNode *node) { return ApplyEnhance(std::span(&type, 1), value, node); }
+	float ApplyEnhance(EnhanceType type, float value, CombatLogNode *node)
+	{
+		return ApplyEnhance(std::span(&type, 1), value, node);
+	}
 	/// The same for the damage or heal of the node itself.
 	void ApplyEnhance(std::span<const EnhanceType> types, ActiveSkillCompLogNode &node);
 
@@ -180,7 +184,12 @@ public:
 	void ResetUnitStatus();
 
 protected:
-	/// The last step of loading: full HP, and at the origin.
+	// Steps of loading
+
+	/// The stats of a row of a level table ("character.pc_level", 12). Critical damage stands in none.
+	bool LoadBaseStats(std::string_view levelPrefix, uint32_t level, int64_t critDmg);
+	bool LoadAttack(uint64_t skillUid);
+	/// The last step: full HP, and at the origin.
 	void FinishLoading(uint64_t uid);
 	/// Ticks the effects and settles them, which is all that an invisible structure does.
 	void TickEffects(uint64_t deltaTime, TickLogNode &tick);
