@@ -38,6 +38,12 @@ public:
 	std::string ModelName() const override;
 	std::string PortraitName() const override;
 	float MoveSpeed() const override;
+	using Unit::GetSkill;
+	/// By its place in the deck, 0 to 3.
+	Skill *GetSkill(int32_t index) const
+	{
+		return index >= 0 && index < 4 && size_t(index) < ActiveSkills.size() ? ActiveSkills[index].get() : nullptr;
+	}
 	/// The relic that rides on the skill used last.
 	Skill *GetCurRelicSkill() const;
 	SkillActionLogNode *DoSkill(std::shared_ptr<Skill> skill, Unit &target, CombatLogNode &at) override;

@@ -158,6 +158,18 @@ void Monster::OnBeingHit(const EventParam &param, CombatLogNode &logNode)
 		hit->Damage = float(CurHP);
 }
 
+const GameData::ArtModelInfoSpec *Monster::GetModelSpec(uint64_t uid)
+{
+	const auto *spec = GameDataManager::GetData<GameData::MonsterInfoSpec>(uid);
+	return spec && spec->ModelUid() ? GameDataManager::GetData<GameData::ArtModelInfoSpec>(spec->ModelUid()) : nullptr;
+}
+
+std::string Monster::GetModelName(uint64_t uid)
+{
+	const auto *model = GetModelSpec(uid);
+	return model ? model->ModelName() : std::string();
+}
+
 float Monster::GetAttributeModifier(GameData::DungeonCriteriaType dungeonType, uint64_t stageUid, uint32_t grade)
 {
 	const auto logError = [](std::string_view format, const auto &arg) {

@@ -282,7 +282,7 @@ bool Unit::OnDeadCompletely(const EventParam &, CombatLogNode &logNode)
 	Dungeon.OnDeadCompletely(*this, die);
 	FSM.Trigger(UnitTrigger::OnDead, die);
 	// A blow that was swung still lands; a spell ends with its caster.
-	OnFinishCombat(die);
+	OnFinishCombat(logNode);
 	return true;
 }
 
