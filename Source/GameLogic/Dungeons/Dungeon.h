@@ -182,10 +182,10 @@ template <class F> void Dungeon::DoUnitAction(F &&action)
 		action(*StructureList[i]);
 }
 
-template <class F> void Unit::VisitEffects(F &&visit)
+template <class Wants, class F> void Unit::VisitEffects(Wants &&wants, F &&visit)
 {
 	const auto one = [&](SkillEffectInst *effect) {
-		if(effect->ActsOn(*this))
+		if(wants(*effect->Def) && effect->ActsOn(*this))
 			visit(*effect);
 	};
 	for(size_t i = 0; i < ContinuousList.size(); ++i)
@@ -214,13 +214,12 @@ template <class F> void Unit::VisitEffects(F &&visit)
 
 template <class F> void Unit::VisitPassives(PassiveSkillCompType type, F &&visit)
 {
-	const uint32_t bit = PassiveBit(type);
-	VisitEffects([&](SkillEffectInst &effect) {
-		if(effect.Def->PassiveKinds & bit)
-			for(PassiveSkillComp &passive : effect.PassiveList)
-				if(passive.Def->PassiveType == type)
-					visit(passive, effect);
-	});
+	VisitEffects([bit = PassiveBit(type)](const EffectDef &def) { return def.PassiveKinds & bit; },
+	             [&](SkillEffectInst &effect) {
+		             for(PassiveSkillComp &passive : effect.PassiveList)
+			             if(passive.Def->PassiveType == type)
+				             visit(passive, effect);
+	             });
 }
 
 } // namespace Tavro

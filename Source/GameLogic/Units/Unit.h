@@ -165,7 +165,12 @@ public:
 	/// Calls visit(effect) for each effect that acts on this unit: its own, then the auras of the others in the
 	/// dungeon's order, then what its relics left for this skill. Effects may come in the middle of a visit. (Dungeon.h
 	/// defines both visits: include it to ask.)
-	template <class F> void VisitEffects(F &&visit);
+	/// `wants(definition)` passes over those that can't matter before anybody asks on whom they act.
+	template <class Wants, class F> void VisitEffects(Wants &&wants, F &&visit);
+	template <class F> void VisitEffects(F &&visit)
+	{
+		VisitEffects([](const EffectDef &) { return true; }, visit);
+	}
 	/// Calls visit(passive, effect) for each passive component of a kind that acts on this unit.
 	template <class F> void VisitPassives(PassiveSkillCompType type, F &&visit);
 	/// Effects of a character's relics: in force during this skill, and waiting for the next one.

@@ -146,7 +146,7 @@ bool Unit::ApplyMez(MezType type)
 }
 
 bool Unit::OnEvent(CombatEventType eventType, const EventParam &param, CombatLogNode &logNode)
-{
+try {
 	if(eventType == CombatEventType::OnDeadCompletely)
 		OnDeadCompletely(param, logNode);
 	else if(eventType == CombatEventType::OnBeingHit)
@@ -155,9 +155,8 @@ bool Unit::OnEvent(CombatEventType eventType, const EventParam &param, CombatLog
 	// Most events reach nobody, and leave no node.
 	SkillEventLogNode *node = nullptr;
 	bool isHandled = false;
-	VisitEffects([&](SkillEffectInst &effect) {
-		if(!effect.Def->Handles(eventType))
-			return;
+	const auto handles = [eventType](const EffectDef &def) { return def.Handles(eventType); };
+	VisitEffects(handles, [&](SkillEffectInst &effect) {
 		if(!node) {
 			node = &MakeActorNode<SkillEventLogNode>(logNode, *this, param.Caster, param.Target, param.Actor);
 			node->EventType = eventType;
@@ -170,6 +169,10 @@ bool Unit::OnEvent(CombatEventType eventType, const EventParam &param, CombatLog
 	if(node && !node->Childs.empty())
 		logNode.AddChild(*node);
 	return isHandled;
+}
+catch(const std::exception &exception) {
+	TavroCombatLog::LogError(CombatLogCategory::Unit, "{0}", exception.what());
+	throw;
 }
 
 } // namespace Tavro

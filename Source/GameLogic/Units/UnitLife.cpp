@@ -148,11 +148,8 @@ int64_t Unit::ApplyDefence(Unit *caster, DamageSkillCompLogNode &node)
 void Unit::GetEnhanceValue(EnhanceType type, float &abs, float &plus, float &minus, CombatLogNode &node)
 {
 	float ownAbs = 0, ownPlus = 0, ownMinus = 1;
-	const uint32_t bit = EnhanceBit(type);
-	VisitEffects([&](SkillEffectInst &effect) {
-		if(effect.Def->EnhanceKinds & bit)
-			effect.GetEnhanceValue(type, ownAbs, ownPlus, ownMinus, node);
-	});
+	VisitEffects([bit = EnhanceBit(type)](const EffectDef &def) { return def.EnhanceKinds & bit; },
+	             [&](SkillEffectInst &effect) { effect.GetEnhanceValue(type, ownAbs, ownPlus, ownMinus, node); });
 	abs += ownAbs;
 	plus += ownPlus;
 	minus *= ownMinus;
