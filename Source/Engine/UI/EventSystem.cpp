@@ -44,20 +44,14 @@ static Ref<Object> Pressable(Ref<Object> over)
 	return Find<PointerListener>(over, [](PointerListener &) { return true; });
 }
 
-EventSystem &EventSystem::Instance()
-{
-	static EventSystem system;
-	return system;
-}
-
 bool EventSystem::IsPointerOverUI() const
 {
-	return !Interface::Hits(Input::Instance().PointerPosition()).empty();
+	return !Interface::Hits(Input::Get().PointerPosition()).empty();
 }
 
 void EventSystem::Frame()
 {
-	Input &input = Input::Instance();
+	Input &input = Input::Get();
 	if(!IsEnabled)
 		return;
 	for(const Touch &touch : std::vector(input.Touches())) {

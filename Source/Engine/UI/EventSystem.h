@@ -49,10 +49,8 @@ public:
 /// Leads every touch to the one component that it is meant for. It runs once a frame before everything else, so
 /// that the game sees a click in the same frame as the touch behind it. A press belongs to the object on which it
 /// began. A drag takes the press away from it: a list that scrolls never presses its rows.
-class EventSystem {
+class EventSystem : public Facility<EventSystem> {
 public:
-	static EventSystem &Instance();
-
 	void Frame();
 
 	/// Whether the first finger, or the mouse, is over anything of the interface.

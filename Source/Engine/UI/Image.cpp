@@ -3,10 +3,11 @@
 #include "Engine/Rendering/Drawing.h"
 
 #include <algorithm>
+#include <array>
 
 namespace Tavro {
 
-DESCRIBE(Image, Widget, Frame, Icon, Tint, Shade, Color, Scaling, Amount, Filling, Grey, Blocks)
+DESCRIBE(Image, Widget, Frame, Icon, Tint, Shade, Across, Color, Scaling, Amount, Filling, Grey, Brightness, Blocks)
 
 bool Image::IsSolid(Vec2 point) const
 {
@@ -19,12 +20,14 @@ void Image::Draw(Painter &painter)
 		return;
 	Painter::Scope scope(painter);
 	scope->Grey = std::max(scope->Grey, Grey);
+	scope->Brightness *= Brightness;
 	if(Flat.a)
 		scope->Flat = Flat;
 
 	Rect area = Owner().Area;
 	Drawing &drawing = Drawing::Get();
-	Tavro::Color top = Tint.a ? Tint : Tavro::Color(), bottom = Shade.a ? Shade : top;
+	// Something clear may shade into a colour.
+	Tavro::Color top = Tint.a || Shade.a ? Tint : Tavro::Color(), bottom = Shade.a || Across ? Shade : top;
 	if(!Frame.empty()) {
 		Tavro::Sprite frame = drawing.Theme.Frame(Frame);
 		if(!Sprite && Icon.empty())
@@ -38,8 +41,14 @@ void Image::Draw(Painter &painter)
 		icon.Top = top, icon.Bottom = bottom;
 		DrawPicture(painter, icon, area);
 	}
-	else if(Frame.empty() && Tint.a)
-		painter.Fill(area, top * Color, bottom * Color);
+	else if(Frame.empty() && (Tint.a || Shade.a))
+	{
+		if(!Across)
+			return painter.Fill(area, top * Color, bottom * Color);
+		const Painter::Point corners[] = {{{area.x, area.y}, top * Color}, {{area.x, area.Top()}, top * Color},
+			{{area.Right(), area.y}, bottom * Color}, {{area.Right(), area.Top()}, bottom * Color}};
+		painter.Mesh(corners, std::array{0, 1, 2, 1, 2, 3});
+	}
 }
 
 void Image::DrawPicture(Painter &painter, const Tavro::Sprite &sprite, Rect area) const

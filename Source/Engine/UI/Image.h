@@ -19,6 +19,8 @@ public:
 	std::string Frame, Icon;
 	/// Colours an icon, or the plain area, from the top to the bottom. Without a shade all of it is tinted alike.
 	Tavro::Color Tint{0, 0, 0, 0}, Shade{0, 0, 0, 0};
+	/// The plain area shades from left to right.
+	bool Across = false;
 	/// Set by code, in place of an icon.
 	Tavro::Sprite Sprite;
 	/// What all of it is multiplied by.
@@ -27,8 +29,8 @@ public:
 	/// How much of it is shown, and from where it fills.
 	float Amount = 1;
 	Painter::Filling Filling = Painter::Filling::Right;
-	/// Without colours, from 0 to 1; and in one flat colour, where its alpha is not 0.
-	float Grey = 0;
+	/// Without colours, from 0 to 1; brighter or darker; and in one flat colour, where its alpha is not 0.
+	float Grey = 0, Brightness = 1;
 	Tavro::Color Flat{0, 0, 0, 0};
 	/// False: touches go through to what lies behind.
 	bool Blocks = true;

@@ -5,12 +5,6 @@
 
 namespace Tavro {
 
-Input &Input::Instance()
-{
-	static Input input;
-	return input;
-}
-
 void Input::SetWindow(float pixelsPerUnit, int width, int height)
 {
 	_pixelsPerUnit = pixelsPerUnit;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Device/Facility.h"
 #include "Engine/Rendering/Shapes.h"
 
 #include <SDL_events.h>
@@ -27,10 +28,8 @@ struct Touch {
 /// Fingers, mouse and keys as they are in this frame. Window events come in at one place and are turned into the
 /// units of the virtual screen there; all others see the same state for the whole frame, and no touch passes
 /// through more than one phase in it: a tap faster than a frame is still a press, then a release.
-class Input {
+class Input : public Facility<Input> {
 public:
-	static Input &Instance();
-
 	/// Takes an event of the window; it counts from the next frame on.
 	void Handle(const SDL_Event &event);
 	/// The same for those who have no window: tests, and players that are programs.

@@ -13,10 +13,10 @@ void Label::Describe(Description &d)
 	using Self = Label;
 	Widget::Describe(d);
 	d.Add("Text", *this, &Self::_text);
-	FOR_EACH(DESCRIBE_MEMBER, Style, Size, Color, Fit, Side, Rise, Wrap, Truncate, Rich)
+	FOR_EACH(DESCRIBE_MEMBER, Style, FontSize, Color, Fit, Side, Rise, Wrap, Truncate, Rich)
 }
 
-std::function<bool(const std::string &key, std::string &text)> Label::FindText;
+bool (*Label::FindText)(const std::string &key, std::string &text) = nullptr;
 
 void ReadValue(Align &value, const std::string &text)
 {
@@ -58,8 +58,8 @@ void Label::SetText(std::string text)
 TextStyle Label::Look() const
 {
 	TextStyle look = Drawing::Get().Theme.Text(Style);
-	if(Size)
-		look.Size = Size;
+	if(FontSize)
+		look.Size = FontSize;
 	if(Color != look.Color && Color != Tavro::Color{0, 0, 0, 0}) {
 		// Another colour shades in the same way.
 		auto shade = [](int to, int from, int other) { return uint8_t(from ? std::min(255, other * to / from) : other); };

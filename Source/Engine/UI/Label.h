@@ -23,12 +23,12 @@ public:
 
 	/// A template may give the key of a text ("lang.common.ok"); this finds the text. Asked again at each showing
 	/// until it finds something, because the first screens are there before the texts are.
-	static std::function<bool(const std::string &key, std::string &text)> FindText;
+	static bool (*FindText)(const std::string &key, std::string &text);
 
 	/// How the theme writes it.
 	std::string Style = "body";
 	/// 0: as large as the style says.
-	int Size = 0;
+	int FontSize = 0;
 	/// Before the label is created: empty for the colour of the style.
 	Tavro::Color Color{0, 0, 0, 0};
 	/// Shrinks down to this size to fit its area. 0: it keeps its size.

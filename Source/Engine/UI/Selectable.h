@@ -18,8 +18,8 @@ public:
 	void OnDisable() override { _isPressed = false; }
 
 	/// Gives it the keyboard, as a touch would.
-	void Select() { EventSystem::Instance().Select(Owner()); }
-	bool IsSelected() const { return EventSystem::Instance().Selected() == Ref<Object>(Owner()); }
+	void Select() { EventSystem::Get().Select(Owner()); }
+	bool IsSelected() const { return EventSystem::Get().Selected() == Ref<Object>(Owner()); }
 	bool IsPressed() const { return _isPressed; }
 	/// Whether a touch would do anything now.
 	bool CanBeUsed() const { return Interactable && IsActiveAndEnabled(); }

@@ -85,7 +85,7 @@ void TextInput::Focus()
 	_blink = 0;
 	if(std::exchange(_focused, true))
 		return;
-	SDL_Rect place = Input::Instance().ToWindow(Owner().ScreenArea());
+	SDL_Rect place = Input::Get().ToWindow(Owner().ScreenArea());
 	SDL_SetTextInputRect(&place);
 	SDL_StartTextInput();
 	Show();
@@ -109,7 +109,7 @@ void TextInput::OnFrame(float)
 		return Blur();
 	_blink = std::fmod(_blink + 1 / 60.f, 1.f);
 	// Whoever listens may take the keyboard away.
-	for(const Input::Typed &typed : std::vector(Input::Instance().Typing()))
+	for(const Input::Typed &typed : std::vector(Input::Get().Typing()))
 		if(!_focused)
 			return;
 		else if(typed.Kind == Input::Typed::Composition) {
@@ -152,7 +152,7 @@ void TextInput::Press(SDL_Keysym key)
 		return;
 	case SDLK_RETURN:
 	case SDLK_KP_ENTER:
-		return EventSystem::Instance().Select(nullptr), Blur();
+		return EventSystem::Get().Select(nullptr), Blur();
 	case SDLK_v:
 		if(key.mod & (KMOD_CTRL | KMOD_GUI))
 			if(char *pasted = SDL_GetClipboardText()) {

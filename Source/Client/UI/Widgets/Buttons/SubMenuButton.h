@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Engine/UI/Image.h"
+#include "Engine/UI/Label.h"
+#include "Engine/UI/Button.h"
+
+namespace Tavro {
+
+/// A button of the lobby's menus. It is always pressed; whether that leads on is another matter.
+class SubMenuButton : public Component {
+public:
+	void Describe(Description &d) override;
+
+	/// What the button's click is bound to.
+	void OnButtonClick();
+	void ShowRedDot(bool show);
+
+	Ref<Label> Caption;
+	Ref<Tavro::Button> Button;
+	Ref<Image> RedDot;
+	std::string Name;
+	BoundEvent<> OnClick, OnDisabledClick;
+	bool Interactable = true;
+};
+
+} // namespace Tavro

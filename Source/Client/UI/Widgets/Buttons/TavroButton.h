@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Client/UI/Widgets/Buttons/PressExpand.h"
+#include "Client/UI/Widgets/Buttons/RedDotView.h"
+#include "Client/UI/Widgets/Text/TavroText.h"
+#include "Engine/UI/Button.h"
+
+namespace Tavro {
+
+/// The button of the game. It grows under the finger, makes its sound, and can say why it is switched off.
+class TavroButton : public Button {
+public:
+	void Describe(Description &d) override;
+	void OnCreate() override;
+	void OnDisable() override;
+	void OnPointerDown(const PointerEvent &event) override;
+	void OnPointerUp(const PointerEvent &event) override;
+	void OnPointerExit(const PointerEvent &event) override;
+	void OnPointerClick(const PointerEvent &event) override;
+
+	void SetLabelText(const std::string &text);
+	void SetLabelLangKey(Key key);
+	void SetFitToChildLabelText(const std::string &text);
+	void Show(bool show) { Owner().SetActive(show); }
+	void Show() { Show(true); }
+	void Hide() { Show(false); }
+	void ShowRedDot(bool visible);
+	void SaveRedDotState();
+	void SetButtonSprite(const SpriteAtlasInfo &info);
+	/// The picture that is pressed itself.
+	void SetTargetSprite(const SpriteAtlasInfo &info);
+
+	/// Plays a sound by its key; whoever has the sounds puts himself here.
+	static void (*PlaySound)(const std::string &key);
+
+	Ref<TavroImage> ButtonImage;
+	Ref<TavroText> ButtonLabel;
+	Ref<RedDotView> RedDot;
+	/// Without one, its name decides between going on and going back. Silent where no template bound a click.
+	std::string ClickSound;
+	/// A click on the button while it is switched off.
+	BoundEvent<> OnDisabledClick;
+	bool UseDisabledClick = false;
+	/// One click, and it is off until somebody switches it on again.
+	bool DisabledAfterClick = false;
+	bool UseTouchExpand = true;
+	float ExpandScale = 1.15f, ExpandTime = .1f;
+	/// Grows in the button's place.
+	Ref<Object> ExpandObject;
+
+	/// For the owner.
+	int Index = 0;
+	std::string Id;
+
+private:
+	PressExpand _expand;
+};
+
+} // namespace Tavro

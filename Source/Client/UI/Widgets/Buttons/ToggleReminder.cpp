@@ -1,0 +1,7 @@
+#include "ToggleReminder.h"
+
+namespace Tavro {
+
+DESCRIBE(ToggleReminder, Component)
+
+} // namespace Tavro

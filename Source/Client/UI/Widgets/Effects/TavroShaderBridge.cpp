@@ -1,0 +1,16 @@
+#include "TavroShaderBridge.h"
+
+namespace Tavro {
+
+DESCRIBE(TavroShaderBridge, Component, Multiplier, TintColor, InitUOffset, InitVOffset, InitRotate, InitScale, InitUOffset2, InitVOffset2,
+    InitRotate2, InitScale2, InitUOffset3, InitVOffset3, InitRotate3, InitScale3)
+
+void TavroShaderBridge::UpdateProperties()
+{
+	Owner().Get<Image>().If([this](Image &image) {
+		image.Color = TintColor;
+		image.Brightness = Multiplier;
+	});
+}
+
+} // namespace Tavro

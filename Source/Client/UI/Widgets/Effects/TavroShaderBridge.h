@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Engine/UI/Image.h"
+
+namespace Tavro {
+
+/// Lets a clip change how the image beside it is coloured. The values of its three layers of light are kept for those
+/// who read them.
+class TavroShaderBridge : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnFixedStep() override { UpdateProperties(); }
+	void UpdateProperties();
+
+	float Multiplier = 1;
+	Color TintColor;
+	float InitUOffset = 0, InitVOffset = 0, InitRotate = 0, InitScale = 1;
+	float InitUOffset2 = 0, InitVOffset2 = 0, InitRotate2 = 0, InitScale2 = 1;
+	float InitUOffset3 = 0, InitVOffset3 = 0, InitRotate3 = 0, InitScale3 = 1;
+};
+
+} // namespace Tavro

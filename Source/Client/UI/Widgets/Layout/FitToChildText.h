@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Engine/UI/Label.h"
+
+namespace Tavro {
+
+/// A frame that is as large as the text in it: wider up to a limit, and higher from there on.
+class FitToChildText : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnEnable() override { Invalidate(); }
+	void OnFixedStep() override;
+
+	void SetText(std::string text, Callback<> fitted = {});
+	Color TextColor() const { return ChildText ? ChildText->Color : Color(); }
+	void SetTextColor(Color color);
+	virtual void Invalidate();
+
+	Ref<Label> ChildText;
+	/// What is fitted: the width; the height, once the text is as wide as it may be; always the height.
+	bool Horizontal = false, Vertical = false, VerticalOnly = false;
+	/// Otherwise it only ever grows wider.
+	bool CanShrink = false;
+	/// Around the text, and the least and the most that it measures; a `MaxWidth` of 0 is none.
+	float Margin = 0, MinValue = 0, MaxWidth = 0;
+
+protected:
+	/// The text's own width, up to the limit.
+	float TextWidth() const;
+	void SetWidth(float width);
+	void Finish() { _fitted(); }
+
+private:
+	bool _updatePended = false;
+	Callback<> _fitted;
+};
+
+/// Only ever fits the width.
+class FitToChildTextWidth : public FitToChildText {
+public:
+	void Describe(Description &d) override;
+	void Invalidate() override;
+};
+
+} // namespace Tavro

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Engine/Objects/Object.h"
+
+namespace Tavro {
+
+/// A frame that is as high as everything shown in it, one below the other. Screens ask for it after filling it; the
+/// frames around it follow.
+class FitToChildren : public Component {
+public:
+	void Describe(Description &d) override;
+	void Invalidate();
+
+	/// A column on the same object brings its own.
+	float TopMargin = 0, BottomMargin = 0, Spacing = 0;
+};
+
+} // namespace Tavro

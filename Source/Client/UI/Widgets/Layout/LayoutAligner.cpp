@@ -1,0 +1,35 @@
+#include "LayoutAligner.h"
+
+#include <utility>
+
+namespace Tavro {
+
+DESCRIBE(LayoutAligner, Component, Count, SampleGo, Anchor)
+
+void LayoutAligner::Init()
+{
+	if(std::exchange(_init, true))
+		return;
+	for(int i = 0; i < MaxCount() && SampleGo; ++i)
+	{
+		Object &item = SampleGo->Clone(Anchor ? Anchor.Get() : &Owner());
+		_alignees.push_back(item);
+		item.SetActive(true);
+		item.Get<ILayoutAlignee>().If([i](ILayoutAlignee &alignee) { alignee.InitAlignee(i); });
+	}
+	OnInitComplete();
+}
+
+void LayoutAligner::OnInitComplete()
+{
+	SampleGo.If([](Object &sample) { sample.SetActive(false); });
+}
+
+void LayoutAligner::EnableLayoutGroup(bool enabled)
+{
+	for(const auto &component : Owner().Components())
+		if(Widget *widget = component->AsWidget(); widget && widget->PlacesChildren())
+			widget->SetEnabled(enabled);
+}
+
+} // namespace Tavro

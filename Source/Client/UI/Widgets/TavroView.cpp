@@ -1,0 +1,27 @@
+#include "TavroView.h"
+
+namespace Tavro {
+
+DESCRIBE(TavroView, Component, Invalidate)
+
+void TavroView::Show()
+{
+	CancelInvoke(&TavroView::Hide);
+	Owner().SetActive(true);
+}
+
+void TavroView::Hide()
+{
+	CancelInvoke(&TavroView::Hide);
+	Owner().SetActive(false);
+}
+
+void TavroView::HideAfter(float seconds)
+{
+	CancelInvoke(&TavroView::Hide);
+	InvokeAfter(&TavroView::Hide, seconds);
+}
+
+void TavroView::Invalidate() { throw NotImplemented("Not implemented method <{0}.Invalidate()>", ClassName(typeid(*this))); }
+
+} // namespace Tavro

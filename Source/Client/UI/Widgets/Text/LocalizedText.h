@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Engine/UI/Label.h"
+
+namespace Tavro {
+
+/// Stands beside a label that shows one text for ever.
+class LocalizedText : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnStart() override { UpdateUIText(); }
+
+	std::string Text() const;
+	void UpdateUIText();
+
+	uint64_t Uid = 0;
+
+private:
+	Ref<Label> _uiText;
+};
+
+} // namespace Tavro

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Client/UI/Widgets/Text/TavroText.h"
+
+namespace Tavro {
+
+/// What something costs, in red when the player has not enough; with what he has above it, where that is asked for.
+class TavroResourceText : public TavroText {
+public:
+	void Describe(Description &d) override;
+
+	using TavroText::SetRequirement;
+	void SetRequirement(const Number &requirement, const Number &own) override;
+	bool IsEnough() const;
+	void SetShowOwnResource(bool show) { ShowOwnResource = show, Render(); }
+	void SetDivText(std::string text);
+
+	bool UseComma = true, ShowOwnResource = false;
+	/// Stands before the price when both are shown.
+	std::string DivText = "/";
+	Number Own = int64_t(0), Requirement = int64_t(0);
+
+private:
+	void Render();
+};
+
+} // namespace Tavro

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Client/UI/Widgets/Buttons/TavroButton.h"
+#include "Engine/UI/CellList.h"
+#include "Engine/UI/DropDown.h"
+#include "Engine/UI/ReorderableList.h"
+#include "Engine/UI/Slider.h"
+
+namespace Tavro {
+
+/// A row of the list page: any record that a screen might show.
+struct GalleryEntry {
+	std::string Title;
+	int Medals = 0, Count = 0, Goal = 1;
+};
+
+class GalleryRow : public Cell<GalleryEntry> {
+public:
+	void Describe(Description &d) override;
+	void UpdateContent(const GalleryEntry &entry) override;
+
+	Ref<TavroText> Title, Number, ProgressText;
+	Ref<Slider> Progress;
+	Ref<TavroButton> Receive, Go;
+};
+
+/// Six hundred rows, of which some ten exist.
+class GalleryList : public CellList<GalleryEntry> {
+public:
+	void Describe(Description &d) override;
+	void OnEnable() override;
+};
+
+/// Fills the choices of the drop-down on the page of controls.
+class GalleryControls : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnCreate() override;
+
+	Ref<DropDown> Language;
+};
+
+} // namespace Tavro
