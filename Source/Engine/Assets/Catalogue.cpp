@@ -46,7 +46,6 @@ FigureLook Catalogue::Figure(std::string_view model) const
 	};
 	look.Height = number("height", look.Height);
 	look.Wings = number("wings", 0);
-	look.FacesLeft = entry.Word("faces") == "left";
 	return look;
 }
 

@@ -29,7 +29,6 @@ struct FigureLook {
 	std::string Tint;
 	/// In metres.
 	float Height = 1.8f;
-	bool FacesLeft = false;
 	/// How far its wings beat; 0 for those who have none.
 	float Wings = 0;
 };

@@ -2,6 +2,7 @@
 
 #include "Engine/Audio/AudioSource.h"
 #include "Engine/Objects/World.h"
+#include "Engine/Rendering/FigureBody.h"
 #include "Engine/Scenes/Scene.h"
 
 #include <gmock/gmock.h>
@@ -89,6 +90,25 @@ TEST_F(AssetsTest, TracksTheInstancesThatItMade)
 	EXPECT_FALSE(assets.Release(asset));
 	parent->DestroyNow();
 	other->DestroyNow();
+}
+
+TEST_F(AssetsTest, MakesUnitsForModelsThatNobodyHasHeardOf)
+{
+	for(const auto &[key, height] :
+	    {std::pair("monster.goblin", 1.4f), std::pair("lobby.character.mage.4", 1.8f), std::pair("monster.brand.new", 1.8f)}) {
+		Ref<Object> unit;
+		assets.Instantiate(key, nullptr, {test, [&](Ref<Object> made) { unit = made; }});
+		assets.Update();
+		ASSERT_TRUE(unit) << key;
+		EXPECT_EQ(unit->Name, key);
+		unit->SetPosition({1, 0, 2});
+		unit->SetLocalScale({2, 2, 2});
+		const Figure figure = unit->Get<FigureBody>()->Standing();
+		EXPECT_TRUE(figure.Body);
+		EXPECT_FLOAT_EQ(figure.Height, 2 * height) << key;
+		EXPECT_EQ(figure.At, Vec3(1, 0, 2));
+		unit->DestroyNow();
+	}
 }
 
 } // namespace
