@@ -33,7 +33,7 @@ class HostileServer {
 public:
 	HostileServer()
 	{
-		// A thread for each connection, also for those that it keeps waiting.
+		// Connections that it keeps waiting take a thread each.
 		_server.new_task_queue = [] { return new httplib::ThreadPool(32); };
 		_server.Post("/echo", [](const httplib::Request &request, httplib::Response &response) {
 			response.set_content(request.get_header_value("Content-Type") + "|" + request.get_header_value("Expect") + "|" +
@@ -114,22 +114,21 @@ TEST(HostNetwork, TakesOnlyWholeAnswersFromWhereItWasSent)
 	    {"/cut", {}, WebResult::DataProcessingError, 200, "half"},
 	    {"/silent", {}, WebResult::ConnectionError, 200, "half"},
 	};
-	size_t answered = 0;
 	for(const Case &expected : cases) {
+		SCOPED_TRACE(expected.address);
 		WebRequest request{host + expected.address, expected.body, {{"Content-Type", "application/octet-stream"}}};
 		request.SizeLimit = 1000;
-		request.SilenceLimit = 0.3;
-		network.Send(request, {std::make_shared<Case>(expected), [&, expected](WebAnswer &answer) {
-			                       SCOPED_TRACE(expected.address);
-			                       ++answered;
-			                       EXPECT_EQ(answer.Result, expected.result) << answer.Error;
-			                       EXPECT_EQ(answer.Error.empty(), answer.IsSuccess());
-			                       EXPECT_EQ(answer.Status, expected.status);
-			                       EXPECT_TRUE(expected.answer == "*" || answer.Body == expected.answer) << answer.Body;
-		                       }});
+		request.SilenceLimit = expected.address == "/silent" ? 1 : 60;
+		const auto calls = std::make_shared<int>(0);
+		const auto exchange = network.Send(request, {calls, [&](WebAnswer &) { ++*calls; }});
+		EXPECT_EQ(*calls, 0) << "inside the sending call";
+		EXPECT_TRUE(RunUntil(network, [&] { return *calls == 1; }));
+		const WebAnswer &answer = exchange->Answer;
+		EXPECT_EQ(answer.Result, expected.result) << answer.Error;
+		EXPECT_EQ(answer.Error.empty(), answer.IsSuccess());
+		EXPECT_EQ(answer.Status, expected.status);
+		EXPECT_TRUE(expected.answer == "*" || answer.Body == expected.answer) << answer.Body;
 	}
-	EXPECT_EQ(answered, 0u) << "inside the sending call";
-	EXPECT_TRUE(RunUntil(network, [&] { return answered == std::size(cases); }));
 	EXPECT_EQ(network.Count(), 0u);
 
 	for(const char *address :
@@ -167,8 +166,8 @@ TEST(Network, OpensPackageFilesByTheirOwnDoorOnly)
 		EXPECT_EQ(read(device.PackageFolder() + "/GameData/uid.pb"), "data");
 		EXPECT_EQ(read("GameData/uid.pb"), "data");
 		EXPECT_EQ(read("empty"), "");
-		for(const std::string &path : std::initializer_list<std::string>{"../secret", "GameData/../../secret", (folder / "secret").string(),
-		                               "GameData", ""})
+		for(const std::string &path : std::initializer_list<std::string>{"../secret", "GameData/../../secret",
+		                                                                 (folder / "secret").string(), "GameData", ""})
 			EXPECT_EQ(read(path), "none") << path;
 	}
 	Network::Drop();
