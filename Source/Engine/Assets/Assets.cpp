@@ -41,7 +41,12 @@ Assets::Asset MakeObject(const AssetEntry &entry)
 	return made;
 }
 
-const bool madeByPath = Assets::Register("Template", [](const AssetEntry &entry) { return Template::Build(entry.Key); });
+const bool madeFromFile = Assets::Register("Template", [](const AssetEntry &entry) {
+	const auto made = Template::Build(std::string(entry.Word("file", entry.Key)));
+	if(made && entry.Words.contains("file"))
+		made->Name = entry.Key;
+	return made;
+});
 
 } // namespace
 
@@ -98,7 +103,7 @@ void Assets::Instantiate(std::string key, Object *parent, Callback<Ref<Object>> 
 {
 	_waiting.push_back({std::move(key), [this, parent = Ref<Object>(parent), done = std::move(done)](const Asset &asset) {
 		                    const auto *original = dynamic_cast<Object *>(asset.get());
-		                    if(!original || !done || IsFakeNull(parent)) {
+		                    if(!original || !done || TavroUtil::IsFakeNull(parent)) {
 			                    Release(asset);
 			                    return done({});
 		                    }
