@@ -17,9 +17,9 @@ struct Kind {
 	float Light;
 };
 const Kind Kinds[] = {
-    {"stones", 7, .65f, .3f, .06f, 0, 0, .34f},  {"earth", 13, .12f, .1f, .34f, 0, .05f, .3f},
-    {"grass", 9, .06f, .05f, .3f, 0, .3f, .26f}, {"sand", 5, 0, 0, .2f, .16f, 0, .44f},
-    {"ice", 4, .22f, .12f, .25f, 0, 0, .5f},     {"planks", 6, .7f, .2f, .12f, .12f, 0, .3f},
+    {"stones", 7, .65f, .3f, .06f, 0, 0, .34f},  {"earth", 13, .16f, .12f, .26f, 0, .05f, .42f},
+    {"grass", 9, .05f, .05f, .2f, 0, .26f, .42f}, {"sand", 5, 0, 0, .16f, .12f, 0, .55f},
+    {"ice", 4, .26f, .14f, .2f, 0, 0, .56f},     {"planks", 6, .7f, .24f, .12f, .1f, 0, .38f},
 };
 
 /// Random numbers on a grid, smoothly joined, the same on opposite sides.
