@@ -1,6 +1,7 @@
 #include "Engine/Assets/Assets.h"
 
 #include "Engine/Objects/World.h"
+#include "Engine/Rendering/Drawing.h"
 #include "Engine/Templates/Template.h"
 
 #include <algorithm>
@@ -43,6 +44,11 @@ Assets::Asset MakeObject(const AssetEntry &entry)
 const bool madeByPath = Assets::Register("Template", [](const AssetEntry &entry) { return Template::Build(entry.Key); });
 
 } // namespace
+
+Assets::Assets(const std::filesystem::path &content) : Catalogue(content)
+{
+	Catalogue.HasIcon = [](const std::string &icon) { return Drawing::Get().Pictures.HasIcon(icon); };
+}
 
 bool Assets::Register(const std::string &kind, Maker maker)
 {

@@ -22,7 +22,7 @@ public:
 	using Asset = std::shared_ptr<Mortal>;
 	using Maker = std::function<Asset(const AssetEntry &)>;
 
-	explicit Assets(const std::filesystem::path &content = Device::Get().ContentFolder) : Catalogue(content) {}
+	explicit Assets(const std::filesystem::path &content = Device::Get().ContentFolder);
 
 	Tavro::Catalogue Catalogue;
 	static bool Register(const std::string &kind, Maker maker);

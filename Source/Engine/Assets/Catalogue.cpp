@@ -3,11 +3,13 @@
 #include "Engine/Objects/Values.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace Tavro {
 
 Catalogue::Catalogue(const std::filesystem::path &content)
-    : _assets(content / "Catalogue.xml", "key"), _colors(content / "Atlases/Colors.xml", "name")
+    : _assets(content / "Catalogue.xml", "key"), _figures(content / "Models/Figures.xml", "name"),
+      _colors(content / "Atlases/Colors.xml", "name")
 {
 	std::error_code error;
 	for(const auto &file : std::filesystem::directory_iterator(content / "Atlases", error))
@@ -21,6 +23,27 @@ AssetEntry Catalogue::Find(std::string_view key) const
 	if(key.find("..") != key.npos)
 		return {std::string(key), "", {}};
 	return _assets.Find(key);
+}
+
+std::string Catalogue::Pick(const AssetEntry &entry, std::string_view word)
+{
+	const auto options = SplitWords(std::string(entry.Word(word)));
+	if(options.empty())
+		return "";
+	// Names that only count on get one after the other, so that neighbours differ.
+	const size_t digits = entry.Key.find_last_not_of("0123456789") + 1;
+	const std::string number = entry.Key.substr(digits).substr(0, 9);
+	const size_t start = PatternList::Hash(entry.Key.substr(0, digits) + std::string(word));
+	return options[(start + std::strtoul(number.c_str(), nullptr, 10)) % options.size()];
+}
+
+FigureLook Catalogue::Figure(std::string_view model) const
+{
+	const AssetEntry entry = _figures.Find(model);
+	FigureLook look{Pick(entry, "figure"), Color(Pick(entry, "tint"))};
+	look.Height = std::strtof(std::string(entry.Word("height", "1.8")).c_str(), nullptr);
+	look.FacesLeft = entry.Word("faces") == "left";
+	return look;
 }
 
 std::string Catalogue::Color(const std::string &name) const
@@ -47,15 +70,9 @@ const SpriteLook &Catalogue::Sprite(std::string_view atlas, std::string_view nam
 	look.IsFallback = !entry.Words.contains("icon");
 	if(look.IsFallback)
 		_fallbacks.push_back(place->first);
-	std::uint32_t hash = PatternList::Hash(name);
-	auto pick = [&](const char *word) {
-		const auto options = SplitWords(std::string(entry.Word(word)));
-		hash = hash * 747796405 + 2891336453;
-		return options.empty() ? "" : options[(hash >> 16) % options.size()];
-	};
-	look.Icon = toIcon(pick("icon"));
-	look.Tint = Color(pick("tint"));
-	look.Ground = Color(pick("ground"));
+	look.Icon = toIcon(Pick(entry, "icon"));
+	look.Tint = Color(Pick(entry, "tint"));
+	look.Ground = Color(Pick(entry, "ground"));
 	look.Shape = entry.Word("shape");
 	look.Mark = entry.Word("mark");
 	return look;

@@ -21,9 +21,20 @@ struct SpriteLook {
 	bool IsFallback = false;
 };
 
+/// Who stands for a model in a fight.
+struct FigureLook {
+	/// Of the icon pack, baked as a figure.
+	std::string Icon;
+	/// "#rrggbb".
+	std::string Tint;
+	/// In metres.
+	float Height = 1.8f;
+	bool FacesLeft = false;
+};
+
 /// The list of everything that is loaded by a name. Names come from tables that are downloaded, so none of them is
 /// ever joined into a path, and patterns answer for those that are new. The lists are Content/Catalogue.xml and, for
-/// sprites, one file for each atlas in Content/Atlases.
+/// sprites, one file for each atlas in Content/Atlases; Content/Models/Figures.xml has the units.
 class Catalogue {
 public:
 	Catalogue() = default;
@@ -33,6 +44,7 @@ public:
 	AssetEntry Find(std::string_view key) const;
 	/// Always a look. The reference holds as long as the catalogue.
 	const SpriteLook &Sprite(std::string_view atlas, std::string_view name) const;
+	FigureLook Figure(std::string_view model) const;
 	/// Names that got a plain tile so far, each once. A game that players see has none.
 	const std::vector<std::string> &Fallbacks() const { return _fallbacks; }
 	std::vector<std::string> Atlases() const;
@@ -43,8 +55,9 @@ public:
 
 private:
 	std::string Color(const std::string &name) const;
+	static std::string Pick(const AssetEntry &entry, std::string_view word);
 
-	PatternList _assets, _colors;
+	PatternList _assets, _figures, _colors;
 	std::map<std::string, PatternList, std::less<>> _atlases;
 	mutable std::unordered_map<std::string, SpriteLook> _looks;
 	mutable std::vector<std::string> _fallbacks;

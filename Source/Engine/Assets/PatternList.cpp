@@ -125,7 +125,10 @@ std::uint32_t PatternList::Hash(std::string_view text)
 	std::uint32_t hash = 2166136261;
 	for(unsigned char c : text)
 		hash = (hash ^ c) * 16777619;
-	return hash ^ hash >> 15;
+	// Names differ in their last letters only: mix those into all bits.
+	hash = (hash ^ hash >> 16) * 0x85ebca6b;
+	hash = (hash ^ hash >> 13) * 0xc2b2ae35;
+	return hash ^ hash >> 16;
 }
 
 } // namespace Tavro
