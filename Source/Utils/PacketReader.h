@@ -45,19 +45,19 @@ public:
 			throw PacketError("negative length of a text");
 		const uint8_t *bytes = Take(size_t(size));
 		const size_t units = size_t(size) / 2;
-		const auto unit = [&](size_t i) -> uint32_t { return i < units ? bytes[2 * i] | bytes[2 * i + 1] << 8 : 0; };
-		text.clear();
-		text.reserve(units);
+		text.resize(units);
+		bool isAscii = size % 2 == 0;
 		for(size_t i = 0; i < units; ++i) {
-			uint32_t point = unit(i);
-			if(point >= 0xD800 && point < 0xDC00 && unit(i + 1) >= 0xDC00 && unit(i + 1) < 0xE000)
-				point = 0x10000 + ((point - 0xD800) << 10) + (unit(++i) - 0xDC00);
-			else if(point >= 0xD800 && point < 0xE000)
-				point = 0xFFFD;
-			AppendCharacter(text, point);
+			text[i] = char(bytes[2 * i]);
+			isAscii &= bytes[2 * i] < 0x80 && !bytes[2 * i + 1];
 		}
-		if(size & 1)
-			AppendCharacter(text, 0xFFFD);
+		if(!isAscii) {
+			std::u16string wide(units, 0);
+			std::memcpy(wide.data(), bytes, units * 2);
+			text = FromUtf16(wide);
+			if(size % 2)
+				AppendCharacter(text, U'\ufffd');
+		}
 		return true;
 	}
 	bool Read(std::vector<uint8_t> &bytes)

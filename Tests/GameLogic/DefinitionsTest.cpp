@@ -10,19 +10,27 @@ namespace {
 TEST(Definitions, ResolveWhatTheDataNames)
 {
 	TestWorld world;
-	world.Add<GameData::SkillActiveInfoSpec>("burn.tick", "onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1 stackable: true");
+	world.Add<GameData::SkillActiveInfoSpec>("burn.tick",
+	                                         "onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1 stackable: true");
 	world.Add<GameData::SkillActiveInfoSpec>("call", "onActiveType: 'Summon' params: '[\"monster.imp\", \"\"]'");
-	world.Add<GameData::SkillPassiveInfoSpec>("weak", "passiveType: 'Stat' passiveSubType: 'ST_Defence' basePercent: -0.2 params: '{}'");
-	world.Add<GameData::SkillPassiveInfoSpec>("deaf", "passiveType: 'enhance' passiveSubType: 'HitProb' params: '{\"statType\": \"StHit\"}'");
+	world.Add<GameData::SkillPassiveInfoSpec>("weak",
+	                                          "passiveType: 'Stat' passiveSubType: 'ST_Defence' basePercent: -0.2 params: '{}'");
+	world.Add<GameData::SkillPassiveInfoSpec>(
+	    "deaf", "passiveType: 'enhance' passiveSubType: 'HitProb' params: '{\"statType\": \"StHit\"}'");
 	world.Add<GameData::SkillContinuousInfoSpec>(
-	    "burn", "name: 'Burn' benefitType: 'debuff' groupType: 'Dot' duration: 3000 tick: 1000 initStack: 1 maxStack: 3 stackable: true "
-	            "onEvent { eventType: 'OnSkillEffectTick' targetType: 'Target' skillCompUid: @burn.tick } onPassive: @weak onPassive: @deaf "
-	            // An effect may name itself.
-	            "onEvent { eventType: 'OnDead' targetType: 'EnemyAll' skillCompUid: @burn }");
+	    "burn",
+	    "name: 'Burn' benefitType: 'debuff' groupType: 'Dot' duration: 3000 tick: 1000 initStack: 1 maxStack: 3 stackable: true "
+	    "onEvent { eventType: 'OnSkillEffectTick' targetType: 'Target' skillCompUid: @burn.tick } onPassive: @weak onPassive: "
+	    "@deaf "
+	    // An effect may name itself.
+	    "onEvent { eventType: 'OnDead' targetType: 'EnemyAll' skillCompUid: @burn }");
 	world.Add<GameData::SkillArrayCompInfoSpec>("both", "activeUids: @burn.tick activeUids: @call continuousUids: @burn");
-	world.Add<GameData::SkillConditionInfoSpec>("isMage", "conditionType: 'ClassType' criteriaType: 'Target' params: '{\"classType\": \"CT_Mage\"}'");
-	world.Add<GameData::SkillConditionInfoSpec>("isLow", "conditionType: 'CurHPPercent' criteriaType: 'Self' params: '{\"percent\": 0.5, \"compareType\": \"Under\"}'");
-	world.Add<GameData::SkillConditionGroupInfoSpec>("lowMage", "conditionUids: @isMage conditionUids: @isLow conditionCaseTypes: Case_And");
+	world.Add<GameData::SkillConditionInfoSpec>(
+	    "isMage", "conditionType: 'ClassType' criteriaType: 'Target' params: '{\"classType\": \"CT_Mage\"}'");
+	world.Add<GameData::SkillConditionInfoSpec>(
+	    "isLow", "conditionType: 'CurHPPercent' criteriaType: 'Self' params: '{\"percent\": 0.5, \"compareType\": \"Under\"}'");
+	world.Add<GameData::SkillConditionGroupInfoSpec>("lowMage",
+	                                                 "conditionUids: @isMage conditionUids: @isLow conditionCaseTypes: Case_And");
 	world.Add<GameData::SkillInfoSpec>(
 	    "blaze", "skillType: 'Casting' castingTime: 1200 manaCost: 4 skillAttribute: SAT_Fire "
 	             "onActive { targetType: 'EnemyAll' skillCompUid: @burn.tick conditionCompUid: @lowMage } "
@@ -63,18 +71,21 @@ TEST(Definitions, LeaveOutWhatIsBroken)
 	TestWorld world;
 	world.Add<GameData::SkillActiveInfoSpec>("typo", "onActiveType: 'DamageAtkFactr'");
 	world.Add<GameData::SkillActiveInfoSpec>("drain", "name: 'drain' onActiveType: 'DrainDamageHPPercent'");
-	world.Add<GameData::SkillActiveInfoSpec>("hit", "onActiveType: 'DamageAtkFactor' onFeature { featureCompUid: @whole } onFeature { featureCompUid: @sound }");
+	world.Add<GameData::SkillActiveInfoSpec>(
+	    "hit", "onActiveType: 'DamageAtkFactor' onFeature { featureCompUid: @whole } onFeature { featureCompUid: @sound }");
 	// A factor is written with a fraction.
 	world.Add<GameData::SkillFeatureInfoSpec>("whole", "featureType: 'AmplifyingOutput' params: '{\"factor\": 1}'");
 	world.Add<GameData::SkillFeatureInfoSpec>("sound", "featureType: 'AmplifyingOutput' params: '{\"factor\": 1.0}'");
 	world.Add<GameData::SkillPassiveInfoSpec>("dot", "passiveType: 'Dot'");
 	world.Add<GameData::SkillPassiveInfoSpec>("grouped", "passiveType: 'Taunt' conditionUid: @odd");
 	world.Add<GameData::SkillConditionGroupInfoSpec>("odd", "conditionUids: 1 conditionCaseTypes: Case_And");
-	world.Add<GameData::SkillContinuousInfoSpec>("aura", "initStack: 1 onPassive: @dot onPassive: @grouped onEvent { eventType: 'OnNothing' targetType: 'Self' skillCompUid: @hit }");
+	world.Add<GameData::SkillContinuousInfoSpec>("aura", "initStack: 1 onPassive: @dot onPassive: @grouped onEvent { eventType: "
+	                                                     "'OnNothing' targetType: 'Self' skillCompUid: @hit }");
 	world.Add<GameData::SkillInfoSpec>("endless", "skillType: 'Channeling' castingTime: 500 channelingTick: 1000");
 	world.Add<GameData::SkillInfoSpec>("unknown", "skillType: 'Dance'");
-	world.Add<GameData::SkillInfoSpec>("rest", "skillType: 'Active' onActive { targetType: 'Target' skillCompUid: @typo } "
-	                                           "onActive { targetType: 'Attacker' skillCompUid: @hit } onActive { targetType: 'Target' skillCompUid: @hit }");
+	world.Add<GameData::SkillInfoSpec>(
+	    "rest", "skillType: 'Active' onActive { targetType: 'Target' skillCompUid: @typo } "
+	            "onActive { targetType: 'Attacker' skillCompUid: @hit } onActive { targetType: 'Target' skillCompUid: @hit }");
 	world.Add<GameData::ArtFormationInfoSpec>("formation", "charPositions: '[[1.0, 2.5], [1, 2]]' monsterPositions: 'none'");
 
 	const auto defs = Definitions::Current();

@@ -50,7 +50,8 @@ private:
 				result += text[i++];
 				continue;
 			}
-			const size_t end = std::min(text.find_first_not_of("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_.", i + 1), text.size());
+			const size_t end = std::min(
+			    text.find_first_not_of("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_.", i + 1), text.size());
 			result += std::to_string(UidOf(text.substr(i + 1, end - i - 1)));
 			i = end;
 		}

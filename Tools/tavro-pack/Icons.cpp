@@ -15,9 +15,6 @@ namespace Tavro {
 
 namespace {
 
-/// In pixels. Icons of the interface are rarely wider on a screen of 1080 pixels; figures are.
-const int IconSize = 192, FigureSize = 320;
-
 void AddNames(pugi::xml_node node, const nlohmann::json &drawings, std::map<std::string, bool> &wanted)
 {
 	for(const pugi::xml_attribute attribute : node.attributes()) {
@@ -50,7 +47,9 @@ void BakeIcons(const std::filesystem::path &pack, const std::filesystem::path &c
 			AddNames(document, drawings, wanted);
 		}
 
-	std::map<std::string, Relief> icons;
+	std::map<std::string, IconFile::Icon> icons;
+	for(const auto &[name, icon] : drawings.items())
+		icons[name].Drawing = icon.at("body");
 	std::mutex mutex;
 	std::exception_ptr failed;
 	const std::vector<std::pair<std::string, bool>> list(wanted.begin(), wanted.end());
@@ -58,10 +57,10 @@ void BakeIcons(const std::filesystem::path &pack, const std::filesystem::path &c
 	auto bake = [&] {
 		for(size_t i; (i = next++) < list.size();)
 			try {
-				const auto &[name, isFigure] = list[i];
-				Relief relief = Relief::Make(drawings[name].at("body"), isFigure ? FigureSize : IconSize, isFigure);
-				const std::lock_guard lock(mutex);
-				icons[name] = std::move(relief);
+				IconFile::Icon &icon = icons.at(list[i].first);
+				icon.Raised = Relief::Make(icon.Drawing, false);
+				if(list[i].second)
+					icon.Figure = Relief::Make(icon.Drawing, true);
 			}
 			catch(...) {
 				const std::lock_guard lock(mutex);
@@ -75,7 +74,8 @@ void BakeIcons(const std::filesystem::path &pack, const std::filesystem::path &c
 	if(failed)
 		std::rethrow_exception(failed);
 	IconFile::Write(out.string(), icons);
-	std::printf("%zu icons, %ju kB\n", icons.size(), uintmax_t(std::filesystem::file_size(out) / 1024));
+	std::printf("%zu of %zu icons in relief, %ju kB\n", list.size(), icons.size(),
+	            uintmax_t(std::filesystem::file_size(out) / 1024));
 }
 
 } // namespace Tavro

@@ -3,15 +3,14 @@
 #include "Utils/PlatformLog.h"
 
 #include <cstring>
-#include <iterator>
 #include <stdexcept>
 
 namespace Tavro {
 
 namespace {
 
-/// "Icons" and the version of the file. Then come the length of the list, the list, and the pictures.
-const char Begin[] = {'I', 'c', 'o', 'n', 's', '0', '0', '1'};
+/// What the file is and its version. Then come the length of the list, the list, and everything that it points to.
+const char Begin[] = {'I', 'c', 'o', 'n', 's', '0', '0', '2'};
 
 } // namespace
 
@@ -26,56 +25,66 @@ IconFile::IconFile(const std::string &path) : _file(path, std::ios::binary)
 	}
 	std::string list(length, 0);
 	_file.read(list.data(), length);
-	for(size_t at = 0; _file && at + sizeof(Entry) <= list.size();) {
+	// Each line: the length of the name, the name, the entry.
+	for(size_t at = 0; _file && at < list.size();) {
+		const size_t name = at + 1, end = name + uint8_t(list[at]);
+		if(end + sizeof(Entry) > list.size())
+			break;
 		Entry entry;
-		std::memcpy(&entry, &list[at], sizeof(entry));
-		at += sizeof(entry);
-		_entries.emplace(list.substr(at, entry.NameLength), entry);
-		at += entry.NameLength;
+		std::memcpy(&entry, &list[end], sizeof(entry));
+		_entries.emplace_hint(_entries.end(), list.substr(name, end - name), entry);
+		at = end + sizeof(entry);
 	}
 }
 
-int IconFile::SizeOf(std::string_view name) const
+bool IconFile::IsBaked(std::string_view name, bool asFigure) const
 {
 	const auto found = _entries.find(name);
-	return found == _entries.end() ? 0 : found->second.Size;
+	return found != _entries.end() && (asFigure ? found->second.Figure : found->second.Raised).Length;
 }
 
-bool IconFile::IsFigure(std::string_view name) const
+std::string IconFile::Read(const Part &part) const
 {
-	const auto found = _entries.find(name);
-	return found != _entries.end() && found->second.IsFigure;
+	std::string content(part.Length, 0);
+	_file.clear();
+	_file.seekg(part.Offset);
+	if(part.Length > 1 << 24 || !_file.read(content.data(), part.Length))
+		throw std::runtime_error("the file of icons ends early");
+	return content;
 }
 
-Relief IconFile::Read(std::string_view name) const
+Relief IconFile::Read(std::string_view name, bool asFigure) const
 {
 	const auto found = _entries.find(name);
 	if(found == _entries.end())
 		throw std::runtime_error("no icon \"" + std::string(name) + "\"");
-	std::vector<uint8_t> content(found->second.Length);
-	_file.clear();
-	_file.seekg(found->second.Offset);
-	if(!_file.read(reinterpret_cast<char *>(content.data()), std::streamsize(content.size())))
-		throw std::runtime_error("the file of icons ends early");
-	return Relief::Decode(content, found->second.Size);
+	const Part &baked = asFigure ? found->second.Figure : found->second.Raised;
+	if(!baked.Length)
+		return Relief::Make(Read(found->second.Drawing), asFigure);
+	const std::string content = Read(baked);
+	return Relief::Decode({reinterpret_cast<const uint8_t *>(content.data()), content.size()});
 }
 
-void IconFile::Write(const std::string &path, const std::map<std::string, Relief> &icons)
+void IconFile::Write(const std::string &path, const std::map<std::string, Icon> &icons)
 {
 	uint32_t length = 0;
 	for(const auto &[name, icon] : icons)
-		length += uint32_t(sizeof(Entry) + name.size());
-	std::string list, pictures;
+		length += uint32_t(1 + name.size() + sizeof(Entry));
+	std::string list, contents;
 	const uint32_t first = sizeof(Begin) + sizeof(length) + length;
+	auto add = [&](const auto &content) {
+		const Part part{first + uint32_t(contents.size()), uint32_t(content.size())};
+		contents.append(content.begin(), content.end());
+		return part;
+	};
 	for(const auto &[name, icon] : icons) {
-		const std::vector<uint8_t> content = icon.Encode();
-		const Entry entry{first + uint32_t(pictures.size()), uint32_t(content.size()), uint16_t(icon.Size), icon.IsFigure(),
-		                  uint8_t(name.size())};
-		list.append(reinterpret_cast<const char *>(&entry), sizeof(entry)) += name;
-		pictures.append(content.begin(), content.end());
+		const Entry entry{add(icon.Drawing), icon.Raised.Size ? add(icon.Raised.Encode()) : Part(),
+		                  icon.Figure.Size ? add(icon.Figure.Encode()) : Part()};
+		(list += char(name.size())) += name;
+		list.append(reinterpret_cast<const char *>(&entry), sizeof(entry));
 	}
 	std::ofstream file(path, std::ios::binary);
-	file.write(Begin, sizeof(Begin)).write(reinterpret_cast<const char *>(&length), sizeof(length)) << list << pictures;
+	file.write(Begin, sizeof(Begin)).write(reinterpret_cast<const char *>(&length), sizeof(length)) << list << contents;
 	if(!file.flush())
 		throw std::runtime_error("can't write " + path);
 }

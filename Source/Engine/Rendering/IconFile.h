@@ -7,26 +7,35 @@
 
 namespace Tavro {
 
-/// The baked icons of the game in one file. Opening it reads only the list; an icon is read when somebody sees it.
+/// The icons of the game in one file: the drawings of all of them, and the reliefs of those that the content names.
+/// Names also come from tables that nobody has seen yet; such an icon gets its relief when it is read. Opening the file
+/// reads only the list.
 class IconFile {
 public:
 	/// A missing or broken file is logged, and holds no icons.
 	explicit IconFile(const std::string &path);
 
-	/// How many pixels wide it is; 0 when it isn't here.
-	int SizeOf(std::string_view name) const;
-	bool IsFigure(std::string_view name) const;
-	Relief Read(std::string_view name) const;
-	size_t Count() const { return _entries.size(); }
+	bool Has(std::string_view name) const { return _entries.contains(name); }
+	/// Whether the build has made the relief; otherwise `Read` takes some milliseconds.
+	bool IsBaked(std::string_view name, bool asFigure) const;
+	Relief Read(std::string_view name, bool asFigure) const;
 
-	static void Write(const std::string &path, const std::map<std::string, Relief> &icons);
+	/// One icon on its way into the file. Empty reliefs are left out.
+	struct Icon {
+		std::string Drawing;
+		Relief Raised, Figure;
+	};
+	static void Write(const std::string &path, const std::map<std::string, Icon> &icons);
 
 private:
-	struct Entry {
-		uint32_t Offset, Length;
-		uint16_t Size;
-		uint8_t IsFigure, NameLength;
+	struct Part {
+		uint32_t Offset = 0, Length = 0;
 	};
+	struct Entry {
+		Part Drawing, Raised, Figure;
+	};
+	std::string Read(const Part &part) const;
+
 	std::map<std::string, Entry, std::less<>> _entries;
 	mutable std::ifstream _file;
 };

@@ -71,7 +71,7 @@ Sprite PictureStore::Icon(const std::string &icon, Look look)
 	const bool asFigure = look != Raised;
 	std::shared_ptr<Picture> &picture = _pictures[icon + (asFigure ? "*" : "")];
 	if(!picture) {
-		const int size = HasIcon(icon) ? _icons.SizeOf(icon) : TileSize;
+		const int size = asFigure ? Relief::FigureSize : Relief::IconSize;
 		auto make = [this, icon, asFigure, size](int level) { return Read(icon, asFigure, size >> level); };
 		picture = std::make_shared<Picture>(size, size, make, asFigure ? 3 : 1, Levels);
 	}
@@ -80,12 +80,8 @@ Sprite PictureStore::Icon(const std::string &icon, Look look)
 
 Pixels PictureStore::Read(const std::string &icon, bool asFigure, int size) const
 {
-	Pixels pixels;
-	if(HasIcon(icon))
-		pixels = _icons.Read(icon).ToPixels(asFigure);
-	else
-		pixels = Relief::Make("<path fill=\"currentColor\" d=\"M256 40L440 256L256 472L72 256z\"/>", TileSize, asFigure)
-		             .ToPixels(asFigure);
+	static const char *const gem = "<path fill=\"currentColor\" d=\"M256 40L440 256L256 472L72 256z\"/>";
+	Pixels pixels = (HasIcon(icon) ? _icons.Read(icon, asFigure) : Relief::Make(gem, asFigure)).ToPixels();
 	while(pixels.Width > size && pixels.Width % 2 == 0)
 		pixels = pixels.Half();
 	return pixels;
@@ -148,9 +144,7 @@ Pixels PictureStore::Compose(const SpriteLook &look, const std::string &name, in
 		const bool isPortrait = look.Shape == "portrait";
 		const float share = look.Shape.empty() ? 1 : isPortrait ? 1.02f : look.Shape == "disc" ? .72f : .84f;
 		const int wide = int(float(size) * share);
-		Pixels icon = Read(look.Icon, isPortrait, std::max(size, 24));
-		if(isPortrait)
-			icon.Data.resize(size_t(icon.Width) * icon.Width), icon.Height = icon.Width;
+		Pixels icon = Read(look.Icon, false, std::max(size, 24));
 		icon = icon.Stretched(wide, wide);
 		const int x = (size - wide) / 2, y = isPortrait ? size / 14 : x;
 		const Color shadow{0, 0, 0, 110};

@@ -20,7 +20,7 @@ public:
 		Raised,  ///< as of metal: light from above, a dark edge
 	};
 	Sprite Icon(const std::string &icon, Look look = Raised);
-	bool HasIcon(std::string_view icon) const { return _icons.SizeOf(icon) > 0; }
+	bool HasIcon(std::string_view icon) const { return _icons.Has(icon); }
 	/// What the catalogue says about a sprite of this name.
 	Sprite Make(const SpriteLook &look, const std::string &name);
 

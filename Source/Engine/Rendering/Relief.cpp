@@ -63,10 +63,11 @@ Plane Filled(const Plane &ink)
 
 } // namespace
 
-Relief Relief::Make(const std::string &drawing, int size, bool isFigure)
+Relief Relief::Make(std::string drawing, bool isFigure)
 {
+	const int size = isFigure ? FigureSize : IconSize;
 	const int room = std::max(2, size / 24);
-	const Plane ink = Ink(drawing, size, room), body = isFigure ? Filled(ink) : ink;
+	const Plane ink = Ink(std::move(drawing), size, room), body = isFigure ? Filled(ink) : ink;
 	// Height: a fine bevel on a broad curve.
 	Plane height(size, size);
 	for(const int radius : {std::max(1, size / 100), std::max(2, size / 24)}) {
@@ -122,13 +123,14 @@ std::vector<uint8_t> Relief::Encode() const
 	return file;
 }
 
-Relief Relief::Decode(std::span<const uint8_t> file, int size)
+Relief Relief::Decode(std::span<const uint8_t> file)
 {
 	SDL_Surface *surface = IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1);
 	Relief relief;
-	const bool isSound = surface && surface->format->BytesPerPixel == 1 && surface->w == size && surface->h % size == 0;
+	const bool isSound = surface && surface->format->BytesPerPixel == 1 && (surface->w == IconSize || surface->w == FigureSize) &&
+	                     surface->h == surface->w * (surface->w == FigureSize ? 4 : 2);
 	if(isSound) {
-		relief.Size = size;
+		const int size = relief.Size = surface->w;
 		relief.Planes.resize(size_t(size) * surface->h);
 		for(int y = 0; y < surface->h; ++y)
 			std::memcpy(&relief.Planes[size_t(y) * size], static_cast<uint8_t *>(surface->pixels) + size_t(y) * surface->pitch,
@@ -140,18 +142,14 @@ Relief Relief::Decode(std::span<const uint8_t> file, int size)
 	return relief;
 }
 
-Pixels Relief::ToPixels(bool asFigure) const
+Pixels Relief::ToPixels() const
 {
 	const size_t count = size_t(Size) * Size;
-	Pixels pixels(Size, asFigure ? 3 * Size : Size);
-	for(size_t i = 0; i < count; ++i) {
-		const uint8_t light = Planes[i], density = Planes[count + i];
-		pixels.Data[i] = {light, light, light, density};
-		if(asFigure) {
-			pixels.Data[count + i].a = IsFigure() ? Planes[2 * count + i] : 0;
-			pixels.Data[2 * count + i].a = IsFigure() ? Planes[3 * count + i] : density;
-		}
-	}
+	Pixels pixels(Size, IsFigure() ? 3 * Size : Size);
+	for(size_t i = 0; i < count; ++i)
+		pixels.Data[i] = {Planes[i], Planes[i], Planes[i], Planes[count + i]};
+	for(size_t i = 2 * count; i < Planes.size(); ++i)
+		pixels.Data[i - count].a = Planes[i];
 	return pixels;
 }
 

@@ -115,7 +115,11 @@ struct SharedSkillSlot : TavroSharedObject {
 	/// The slot's own id, beside the one that every shared object has.
 	std::string slotDbId;
 	uint32_t mastery = 0;
-	void Fields(auto &a) { TavroSharedObject::Fields(a), a(slotDbId, "dbId"), FIELD(mastery); }
+	void Fields(auto &a)
+	{
+		// In JSON "dbId" is the slot's own.
+		FIELD(objectId), a.Again(dbId), FIELD(uid), a(slotDbId, "dbId"), FIELD(mastery);
+	}
 };
 
 struct SharedRelicInfo : TavroSharedObject {
