@@ -98,7 +98,7 @@ void Assets::Instantiate(std::string key, Object *parent, Callback<Ref<Object>> 
 {
 	_waiting.push_back({std::move(key), [this, parent = Ref<Object>(parent), done = std::move(done)](const Asset &asset) {
 		                    const auto *original = dynamic_cast<Object *>(asset.get());
-		                    if(!original || !done || IsFakeNull(parent)) {
+		                    if(!original || !done || TavroUtil::IsFakeNull(parent)) {
 			                    Release(asset);
 			                    return done({});
 		                    }
