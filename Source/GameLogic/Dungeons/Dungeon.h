@@ -171,6 +171,19 @@ protected:
 	std::vector<UnitPtr> _retired, _retiredBefore;
 };
 
+/// Components and effects trigger each other through events. This stands on the stack of each that is under way and
+/// counts them.
+class TavroStackTrace {
+public:
+	explicit TavroStackTrace(Dungeon &dungeon) : _dungeon(dungeon) { ++_dungeon.StackCount; }
+	TavroStackTrace(const TavroStackTrace &) = delete;
+	~TavroStackTrace() { --_dungeon.StackCount; }
+	bool IsValid() const { return _dungeon.StackCount <= Dungeon::DeepestStack; }
+
+private:
+	Dungeon &_dungeon;
+};
+
 template <class F> void Dungeon::DoUnitAction(F &&action)
 {
 	for(size_t i = 0; i < CharList.size(); ++i)
