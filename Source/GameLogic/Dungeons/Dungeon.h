@@ -194,6 +194,19 @@ void SortByClass(std::vector<UnitPtr> &units);
 void PlaceUnits(const std::vector<UnitPtr> &units, const std::vector<std::optional<Vector2>> *positions,
                 std::string_view formationKey, Vector2 direction);
 
+/// Components and effects trigger each other through events. This stands on the stack of each that is under way and
+/// counts them.
+class TavroStackTrace {
+public:
+	explicit TavroStackTrace(Dungeon &dungeon) : _dungeon(dungeon) { ++_dungeon.StackCount; }
+	TavroStackTrace(const TavroStackTrace &) = delete;
+	~TavroStackTrace() { --_dungeon.StackCount; }
+	bool IsValid() const { return _dungeon.StackCount <= Dungeon::DeepestStack; }
+
+private:
+	Dungeon &_dungeon;
+};
+
 template <class F> void Dungeon::DoUnitAction(F &&action)
 {
 	for(size_t i = 0; i < CharList.size(); ++i)

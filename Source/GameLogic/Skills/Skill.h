@@ -86,6 +86,14 @@ public:
 	uint64_t ValidTimestamp = 0;
 
 private:
+	void TickChannel(uint64_t deltaTime, TickLogNode &tick);
+	/// The components fire, in their fixed order.
+	void InvokeSkill(SkillActionLogNode &node);
+	/// Raises an event of this use on the owner.
+	void Tell(CombatEventType eventType, SkillActionLogNode &node);
+	/// Lays the passive components' effects on the owner.
+	bool ActivatePassives(CombatLogNode &logNode);
+
 	int32_t _manaCost, _changedManaCost = 0;
 	uint64_t _invokeTime, _actionTime;
 	/// The clock of this use.
@@ -94,15 +102,16 @@ private:
 	Tavro::ObjectId _target;
 
 	bool _isCasting = false, _isChanneling = false;
-	uint64_t _curCastingTime = 0;
-	/// Of a channel: time to the next tick, the enhanced length of channel and tick, and the ticks' own clocks.
-	uint64_t _curChannelingTick = 1000, _enhancedChannelingTime = 0, _enhancedChannelingTick = 0;
+	/// Of the cast or the channel.
+	uint64_t _timeLeft = 0;
+	/// Of a channel: time to the next tick, lengths after all enhancements, and the ticks that began so far.
+	uint64_t _nextTick = 0, _enhancedChannelingTime = 0, _enhancedChannelingTick = 0;
+	uint32_t _tickCount = 0;
 	struct ChannelTick {
 		uint64_t CurTime = 0;
 		bool IsInvoked = false;
 	};
 	std::vector<ChannelTick> _ticks;
-	uint32_t _curTickCount = 0;
 };
 
 } // namespace Tavro

@@ -42,7 +42,8 @@ public:
 	/// The units that an aura acts on.
 	SmallList<Tavro::ObjectId, 4> Members;
 	/// What transferred damage is still to be dealt, for each component that deals it tick by tick.
-	std::vector<std::pair<const ActiveDef *, int32_t>> DamagePools;
+	std::vector<std::pair<const ActiveDef *, int64_t>> DamagePools;
+	int64_t *FindDamagePool(const ActiveDef &active);
 
 	const std::string &Name() const { return Def->Name; }
 	uint64_t Uid() const { return Def->Uid; }
