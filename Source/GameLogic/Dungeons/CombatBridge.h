@@ -61,7 +61,8 @@ struct ICombatBridge {
 	virtual void StageFinish(const std::string &characterId, uint64_t stageUid, bool stageResult) = 0;
 	virtual void ChallengeFinish(const std::string &characterId, uint64_t stageUid, bool stageResult) = 0;
 	virtual void InstanceDungeonFinish(const std::string &characterId, GameData::DungeonCriteriaType dungeonType,
-	                                   const std::string &dungeonId, uint64_t dungeonUid, uint64_t stageUid, bool stageResult) = 0;
+	                                   const std::string &dungeonId, uint64_t dungeonUid, uint64_t stageUid,
+	                                   bool stageResult) = 0;
 	virtual void WorldBossFinish(const std::string &bossKey, const std::string &characterId, int64_t totalDamage,
 	                             bool stageResult) = 0;
 	virtual void WorldBossDamage(const std::string &dungeonKey, const std::string &characterId, int64_t damage) = 0;

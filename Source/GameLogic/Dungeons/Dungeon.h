@@ -108,7 +108,7 @@ public:
 
 	// The party
 
-	void UpdateCharList(std::vector<UnitPtr> units) { CharList = FillNpc(std::move(units)); }
+	void UpdateCharList(std::vector<UnitPtr> units);
 	void UpdateCharacters(std::vector<UnitPtr> units);
 	void UpdateCharacters(bool isDataUpdated);
 	void UpdateMemberInfos(const std::vector<std::shared_ptr<SharedMemberInfo>> &memberInfos);
@@ -137,7 +137,10 @@ protected:
 	virtual uint64_t GetExploreTime() { return 2000; }
 	virtual void SetCharPositions(const std::vector<UnitPtr> &units);
 	void SetCharPositions(const std::vector<UnitPtr> &units, std::string_view formationKey);
-	virtual std::shared_ptr<SharedInstance> GetSharedInstance();
+	/// Fills the snapshot, or a new one when there is none yet.
+	virtual void TakeSnapshot(std::shared_ptr<SharedInstance> &snapshot) const;
+	std::shared_ptr<SharedInstance> GetSharedInstance() const;
+	std::shared_ptr<DungeonLogNode> NewStep() const;
 
 	// One step, by state
 	virtual void Tick(uint64_t deltaTime, DungeonLogNode &step);
@@ -169,7 +172,27 @@ protected:
 	std::vector<std::shared_ptr<const Definitions>> _definitions;
 	/// Who left during this stage, and during the one before.
 	std::vector<UnitPtr> _retired, _retiredBefore;
+
+private:
+	/// One step of the clock: waiting, or what the state asks for.
+	std::shared_ptr<DungeonLogNode> MakeStep();
+	/// Takes over the game data as it is now; whether it is other than before.
+	bool UpdateDefinitions();
+	void DropStage();
+	UnitPtr CreateNpc(GameData::ClassType classType, uint32_t level);
+	void UpdateNpc(Npc &npc, uint32_t level);
+
+	uint64_t _now = 0;
+	/// What a server writes each step's snapshot with.
+	std::shared_ptr<SharedInstance> _snapshot;
+	PacketWriter _encoder;
 };
+
+/// Warriors first. Units of one class keep their order.
+void SortByClass(std::vector<UnitPtr> &units);
+/// Throws when the formation is broken or too small.
+void PlaceUnits(const std::vector<UnitPtr> &units, const std::vector<std::optional<Vector2>> *positions,
+                std::string_view formationKey, Vector2 direction);
 
 /// Components and effects trigger each other through events. This stands on the stack of each that is under way and
 /// counts them.

@@ -118,6 +118,13 @@ void DungeonLogNode::SetCombatLog(Tavro::CombatLogNode *node)
 		CombatLogNode = node;
 }
 
+void DungeonLogNode::SetEncodedInstance(std::span<const uint8_t> bytes)
+{
+	auto *copy = static_cast<uint8_t *>(Arena.Allocate(bytes.size()));
+	std::copy(bytes.begin(), bytes.end(), copy);
+	EncodedInstance = {copy, bytes.size()};
+}
+
 void DungeonLogNode::SetRoot()
 {
 	if(CombatLogNode)

@@ -67,7 +67,7 @@ struct DungeonLogNode : LogNode {
 	bool RecordDetails = false;
 	/// The snapshot as it travels. A server never reads its own snapshots, so it writes them down at once instead
 	/// of building records.
-	std::vector<uint8_t> EncodedInstance;
+	std::span<const uint8_t> EncodedInstance;
 
 	explicit DungeonLogNode(Tavro::DungeonState state = Tavro::DungeonState::None) : DungeonState(state) {}
 
@@ -79,6 +79,8 @@ struct DungeonLogNode : LogNode {
 		Arena.Adopt(node);
 		return node;
 	}
+	/// Keeps a copy of the bytes for as long as the step lives.
+	void SetEncodedInstance(std::span<const uint8_t> bytes);
 	void UpdateDungeonState(Tavro::DungeonState state) { DungeonState = state; }
 	/// A tick after a tick that saw something hangs below it; anything else takes the place of what was there.
 	void SetCombatLog(Tavro::CombatLogNode *node);

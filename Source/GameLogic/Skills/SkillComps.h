@@ -80,8 +80,8 @@ bool ApplyContinuous(const SkillComp &comp, Unit &target, AddContinuousLogNode &
 
 // Passive components, which belong to an effect (PassiveComps.cpp)
 
-/// Scales it for the effect that it belongs to. False when it can't work there, and is left out.
-bool LoadPassive(PassiveSkillComp &passive, SkillEffectInst &effect);
+/// Scales it for the effect that it belongs to.
+void LoadPassive(PassiveSkillComp &passive, SkillEffectInst &effect);
 /// The reaction of a passive to an event that reached its effect; whether it did something.
 bool OnPassiveEvent(PassiveSkillComp &passive, SkillEffectInst &effect, CombatEventType eventType, const EventParam &param,
                     SkillEventLogNode &eventNode);
@@ -95,5 +95,7 @@ uint32_t StackCount(const PassiveSkillComp &passive, const SkillEffectInst &effe
 bool CheckImmune(const PassiveSkillComp &passive, const SkillComp *activeComp);
 bool CheckImmune(const PassiveSkillComp &passive, const SkillEffectInst &effect);
 bool CheckImmune(const PassiveSkillComp &passive, ImmuneType type);
+/// The unit that taunts, as long as it is an enemy of this one and lives. Selectors don't ask for it.
+Unit *GetAvailableTarget(const PassiveSkillComp &taunt, const Unit &caster);
 
 } // namespace Tavro

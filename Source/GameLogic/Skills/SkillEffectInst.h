@@ -73,7 +73,7 @@ public:
 	void Tick(uint64_t deltaTime, TickLogNode &tick);
 	bool OnEvent(CombatEventType eventType, const EventParam &param, CombatLogNode &logNode);
 	void OnUpdateStack(CombatLogNode &logNode);
-	/// The effect now sits on its unit: an aura picks its members.
+	/// Tells the log what the effect brings to its unit.
 	void OnDoApply(CombatLogNode &logNode);
 	/// Ends the effect. It leaves its unit at the next update.
 	void DoOver(CombatLogNode &logNode);
@@ -86,7 +86,9 @@ public:
 	void GetEnhanceValue(EnhanceType type, float &abs, float &plus, float &minus, CombatLogNode &node);
 
 private:
-	friend class EffectPool;
+	/// Damage that another unit was spared fills barriers and pools.
+	bool OnTransferred(CombatEventType eventType, CombatLogNode &logNode);
+
 	std::array<int64_t, 9> _stats{};
 	SkillContinuousState _state = SkillContinuousState::Alive;
 	uint32_t _stackCount = 0;

@@ -1,0 +1,388 @@
+#include "GameLogic/Dungeons/Dungeon.h"
+
+#include "GameLogic/Log/TakeSnapshot.h"
+#include "GameLogic/Units/Monster.h"
+#include "GameLogic/Units/Npc.h"
+#include "Utils/TavroCombatLog.h"
+#include "Utils/TavroException.h"
+
+#include <algorithm>
+
+namespace Tavro {
+
+namespace {
+
+constexpr int StepsPerCall = 10;
+constexpr auto LogError = [](std::string_view format, const auto &...args) {
+	TavroCombatLog::LogError(CombatLogCategory::Dungeon, format, args...);
+};
+
+bool IsAnyLive(const std::vector<UnitPtr> &units)
+{
+	return std::any_of(units.begin(), units.end(), [](const UnitPtr &unit) { return unit->IsLive(); });
+}
+
+} // namespace
+
+Dungeon::Dungeon(ICombatBridge &bridge, Tavro::DungeonType type, ObjectClass objectClass)
+    : Bridge(bridge), DungeonType(type), ObjectId(Tavro::ObjectId::Next(objectClass))
+{
+	UpdateDefinitions();
+	const int seed = int(TavroTime::UtcNow().Ticks() & 0xFFFF);
+	// A generator with the seed 0 draws nothing but 0.
+	Random.SetSeed(seed ? seed : 7891);
+}
+
+Dungeon::~Dungeon() = default;
+
+bool Dungeon::UpdateDefinitions()
+{
+	std::shared_ptr<const Definitions> current = Definitions::Current();
+	if(!_definitions.empty() && _definitions.back() == current)
+		return false;
+	_definitions.push_back(std::move(current));
+	return true;
+}
+
+// Driving
+
+std::shared_ptr<DungeonLogNode> Dungeon::NewStep() const
+{
+	auto step = std::make_shared<DungeonLogNode>(_state);
+	step->CurTick = _now;
+	step->RecordDetails = IsLocal;
+	return step;
+}
+
+std::shared_ptr<DungeonLogNode> Dungeon::EnterDungeon(std::vector<UnitPtr> units, uint64_t curStageUid)
+{
+	_now = TavroTime::UtcNowULong();
+	std::shared_ptr<DungeonLogNode> step = NewStep();
+	UpdateDefinitions();
+	UpdateCharList(std::move(units));
+	_nextStageUid = curStageUid;
+	OnEnterDungeon();
+	step->SharedInstance = GetSharedInstance();
+	SetState(DungeonState::Exploration);
+	return step;
+}
+
+void Dungeon::OnEnterDungeon()
+{
+	SortByClass(CharList);
+	SetCharPositions(CharList);
+}
+
+std::vector<std::shared_ptr<DungeonLogNode>> Dungeon::UpdateState(uint64_t now)
+{
+	std::vector<std::shared_ptr<DungeonLogNode>> steps;
+	_now = now;
+	// The first call starts the clock. When it was put back since, nothing is due, and from here on it counts anew.
+	if(_isFirst || now < _curTick) {
+		_curTick = now;
+		_isFirst = false;
+		return steps;
+	}
+	for(int i = 0; i < StepsPerCall && now - _curTick > StepTime; ++i) {
+		if(!_isPause)
+			steps.push_back(MakeStep());
+		_curTick += StepTime;
+		_curStageTick += StepTime;
+	}
+	return steps;
+}
+
+std::shared_ptr<DungeonLogNode> Dungeon::MakeStep()
+{
+	_previousState = _state;
+	std::shared_ptr<DungeonLogNode> step = NewStep();
+	if(IsWaiting())
+		TickWaiting(StepTime, *step);
+	else
+		Tick(StepTime, *step);
+	// A step that passed through several states tells of the last one before it stopped.
+	step->UpdateDungeonState(_previousState);
+	if(IsLocal)
+		step->SharedInstance = GetSharedInstance();
+	else {
+		TakeSnapshot(_snapshot);
+		_encoder.Clear();
+		_snapshot->Serialize(_encoder);
+		step->SetEncodedInstance(_encoder.Content());
+	}
+	step->SetRoot();
+	Effects.EndStep();
+	return step;
+}
+
+void Dungeon::TakeSnapshot(std::shared_ptr<SharedInstance> &snapshot) const
+{
+	if(!snapshot)
+		snapshot = std::make_shared<SharedDungeon>();
+	Tavro::TakeSnapshot(*this, static_cast<SharedDungeon &>(*snapshot));
+}
+
+std::shared_ptr<SharedInstance> Dungeon::GetSharedInstance() const
+{
+	std::shared_ptr<SharedInstance> snapshot;
+	TakeSnapshot(snapshot);
+	return snapshot;
+}
+
+void Dungeon::Pause(uint64_t nextGuideUid, DungeonLogNode *step)
+{
+	_isPause = true;
+	if(step) {
+		step->PauseLogNode = &step->Make<PauseLogNode>();
+		step->PauseLogNode->NextGuideUid = nextGuideUid;
+	}
+}
+
+void Dungeon::OnStageCompleted(uint64_t stageUid)
+{
+	if(_state == DungeonState::Win || _state == DungeonState::Lose) {
+		_nextStageUid = stageUid;
+		SetState(DungeonState::RewardCompleted);
+	}
+	else if(!GetIsChallenging())
+		throw TavroException("invalid dungeon state({0}) in OnStageCompleted", _state);
+}
+
+// One step
+
+void Dungeon::Tick(uint64_t deltaTime, DungeonLogNode &step)
+{
+	StackCount = DoApplyCallCount = 0;
+	const auto tellPause = [&](DungeonState handled) {
+		OnPauseEvent(nullptr, PauseCommandType::PauseCommand_Dungeon, step, {int32_t(handled)});
+	};
+	switch(_state) {
+	case DungeonState::Exploration:
+		Exploration(step);
+		DoWaiting(GetExploreTime(), DungeonState::EnterStage, GetRequireParams());
+		tellPause(DungeonState::Exploration);
+		break;
+	case DungeonState::EnterStage:
+		EnterStage(step);
+		tellPause(DungeonState::EnterStage);
+		break;
+	case DungeonState::InBossScene:
+		DoWaiting(_curStage->BossSceneTime, DungeonState::EnterCombat);
+		break;
+	case DungeonState::EnterCombat:
+		OnEnterCombat(step);
+		tellPause(DungeonState::EnterCombat);
+		SetState(DungeonState::InCombat);
+		break;
+	case DungeonState::InCombat:
+		TickInCombat(deltaTime, step);
+		break;
+	case DungeonState::FinishStage:
+		FinishStage(step);
+		tellPause(DungeonState::FinishStage);
+		break;
+	case DungeonState::Win:
+	case DungeonState::Lose:
+		if(StopTimer.IsOver())
+			Bridge.DoDestroy(6);
+		else {
+			Bridge.DungeonStateWaitLog(NamesOf<DungeonState>().NameOf(int(_state)));
+			StopTimer.Tick();
+		}
+		break;
+	case DungeonState::RewardCompleted:
+		SetState(DungeonState::StageCompleted);
+		tellPause(DungeonState::RewardCompleted);
+		break;
+	case DungeonState::StageCompleted:
+		ResetDungeonState();
+		DropStage();
+		DoWaiting(1000, DungeonState::Exploration);
+		break;
+	case DungeonState::FinishDungeon:
+		SetState(DungeonState::Destroy);
+		break;
+	case DungeonState::Destroy:
+		break;
+	default:
+		LogError("An Unsupported StageState : {0} -> {1}\n", _previousState, _state);
+	}
+}
+
+void Dungeon::DoWaiting(uint64_t waitingTime, DungeonState nextState, const std::vector<RequestParam> &params)
+{
+	if(!waitingTime) {
+		SetState(nextState);
+		return;
+	}
+	_waitingTime = waitingTime;
+	_waitNextState = nextState;
+	if(params.empty())
+		TavroCombatLog::Log(CombatLogCategory::Dungeon, "Waiting Start : {0}", waitingTime);
+	else if(Bridge.RequestData("", params, "OnLoadRequestData"))
+		_isRequesting = true;
+	else
+		throw TavroException("can't request data");
+}
+
+void Dungeon::TickWaiting(uint64_t deltaTime, DungeonLogNode &step)
+{
+	TickLogNode &tick = step.Make<TickLogNode>();
+	tick.DeltaTime = deltaTime;
+	for(size_t i = 0; i < CharList.size(); ++i)
+		CharList[i]->Tick(deltaTime, tick);
+	_waitingTime -= std::min(_waitingTime, deltaTime);
+	_isRequesting = !Bridge.IsRequestCompleted();
+	if(_waitingTime <= StepTime && !_isRequesting && _waitNextState != DungeonState::None) {
+		_waitingTime = 0;
+		SetState(_waitNextState);
+	}
+	step.SetCombatLog(&tick);
+}
+
+void Dungeon::Exploration(DungeonLogNode &step)
+{
+	for(const UnitPtr &unit : CharList)
+		unit->OnExploration(step);
+}
+
+void Dungeon::EnterStage(DungeonLogNode &)
+{
+	if(_curStage) {
+		LogError("invalid state. prev stage was not over yet.");
+		return;
+	}
+	UpdateCharacters(UpdateDefinitions());
+	_curStage = CreateNewStage(_nextStageUid);
+	if(!_curStage)
+		throw TavroException("Critical!, Invalid stage uid[{0}] when Enter Stage.", _nextStageUid);
+	SetState(_curStage->BossSceneTime ? DungeonState::InBossScene : DungeonState::EnterCombat);
+	_nextStageUid = _curStageTick = _curCombatTick = 0;
+}
+
+void Dungeon::OnEnterCombat(DungeonLogNode &step)
+{
+	_curCombatTick = 0;
+	StageLogNode &stage = step.Make<StageLogNode>();
+	stage.StageUid = _curStage ? _curStage->Uid : 0;
+	DoUnitAction([&](Unit &unit) { unit.OnEnterCombat(stage); });
+	DoUnitAction([&](Unit &unit) { unit.OnUpdateEffect(stage); });
+	step.SetCombatLog(&stage);
+}
+
+void Dungeon::TickInCombat(uint64_t deltaTime, DungeonLogNode &step)
+{
+	DoApplyCallCount = 0;
+	_curCombatTick += deltaTime;
+	TickLogNode &tick = step.Make<TickLogNode>();
+	tick.DeltaTime = deltaTime;
+	DoUnitAction([&](Unit &unit) { unit.Tick(deltaTime, tick); });
+	if(_state == DungeonState::InCombat && (IsStageWin() || IsStageLose())) {
+		// Who falls together with the last enemy has lost.
+		IsWin = !IsStageLose();
+		OnFinishCombat(tick);
+	}
+	step.SetCombatLog(&tick);
+}
+
+bool Dungeon::IsStageWin() const
+{
+	return !_curStage || !IsAnyLive(_curStage->MonsterList);
+}
+
+bool Dungeon::IsStageLose() const
+{
+	return !IsAnyLive(CharList);
+}
+
+void Dungeon::OnFinishCombat(CombatLogNode &logNode)
+{
+	SetState(DungeonState::FinishStage);
+	DoUnitAction([&](Unit &unit) { unit.OnFinishCombat(logNode); });
+}
+
+void Dungeon::FinishStage(DungeonLogNode &step)
+{
+	StageLogNode &stage = step.Make<StageLogNode>();
+	stage.StageUid = _curStage ? _curStage->Uid : 0;
+	OnFinishStage(stage);
+	step.SetCombatLog(&stage);
+}
+
+void Dungeon::OnFinishStage(CombatLogNode &logNode)
+{
+	DoUnitAction([&](Unit &unit) { unit.OnFinishStage(logNode); });
+}
+
+void Dungeon::DropStage()
+{
+	if(!_curStage)
+		return;
+	_retiredBefore = std::move(_retired);
+	_retired = std::move(_curStage->MonsterList);
+	_curStage = nullptr;
+}
+
+void Dungeon::Retire(UnitPtr unit)
+{
+	_retired.push_back(std::move(unit));
+}
+
+// What units tell
+
+void Dungeon::OnAction(CombatLogNode &logNode)
+{
+	DoUnitAction([&](Unit &unit) { unit.OnUpdateEffect(logNode); });
+}
+
+void Dungeon::OnDeadCompletely(Unit &unit, CombatLogNode &logNode)
+{
+	const EventParam param = EventParam::OfUnit(unit);
+	bool hasBoss = false, hasLiveBoss = false;
+	int liveMonsters = 0, liveCharacters = 0;
+	Unit *lastMonster = nullptr, *lastCharacter = nullptr;
+	const std::shared_ptr<Stage> stage = _curStage;
+	const size_t monsters = stage ? stage->MonsterList.size() : 0;
+	for(size_t i = 0; i < monsters; ++i) {
+		const auto *monster = dynamic_cast<const Monster *>(stage->MonsterList[i].get());
+		if(!monster)
+			continue;
+		hasBoss |= monster->IsBoss();
+		if(monster->IsLive()) {
+			hasLiveBoss |= monster->IsBoss();
+			++liveMonsters;
+			lastMonster = stage->MonsterList[i].get();
+		}
+	}
+	for(const UnitPtr &character : CharList)
+		if(character->IsLive()) {
+			++liveCharacters;
+			lastCharacter = character.get();
+		}
+
+	if(hasBoss && !hasLiveBoss) {
+		// The others fall with the last boss.
+		for(size_t i = 0; i < monsters; ++i) {
+			Unit &monster = *stage->MonsterList[i];
+			if(!monster.IsLive() || !dynamic_cast<const Monster *>(&monster))
+				continue;
+			monster.ResetHP(0);
+			DieLogNode &die = logNode.Make<DieLogNode>();
+			die.DeadUnitId = monster.ObjectId;
+			logNode.AddChild(die);
+		}
+	}
+	else if(liveCharacters) {
+		if(liveMonsters == 1)
+			lastMonster->OnEvent(CombatEventType::OnFriendDeadAll, param, logNode);
+		else if(liveCharacters == 1)
+			lastCharacter->OnEvent(CombatEventType::OnFriendDeadAll, param, logNode);
+	}
+}
+
+bool Dungeon::SummonMonster(Unit &owner, const std::vector<uint64_t> &monsterUids, CombatLogNode &logNode)
+{
+	return _curStage && _curStage->SummonMonster(owner, monsterUids, logNode);
+}
+
+} // namespace Tavro

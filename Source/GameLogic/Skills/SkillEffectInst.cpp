@@ -1,0 +1,234 @@
+#include "GameLogic/Dungeons/Dungeon.h"
+#include "Utils/Trunc.h"
+
+namespace Tavro {
+
+// The pool
+
+SkillEffectInst &EffectPool::Make()
+{
+	if(_free.empty())
+		return *_all.emplace_back(std::make_unique<SkillEffectInst>());
+	SkillEffectInst &effect = *_free.back();
+	_free.pop_back();
+	return effect;
+}
+
+void EffectPool::EndStep()
+{
+	for(SkillEffectInst *effect : _retired) {
+		// A new effect in the old one's memory.
+		std::vector<PassiveSkillComp> passives = std::move(effect->PassiveList);
+		passives.clear();
+		*effect = SkillEffectInst();
+		effect->PassiveList = std::move(passives);
+		_free.push_back(effect);
+	}
+	_retired.clear();
+}
+
+// Its beginning
+
+SkillEffectInst &SkillEffectInst::Create(const EffectDef &def, SkillEffectInstType type, Unit &caster, Unit &target,
+                                         const SkillActor &actor)
+{
+	SkillEffectInst &effect = caster.Dungeon.Effects.Make();
+	effect.Def = &def;
+	effect.ObjectId = Tavro::ObjectId::Next(type == SkillEffectInstType::Standard ? ObjectClass::SkillEffectStandard
+	                                        : type == SkillEffectInstType::Aura   ? ObjectClass::SkillEffectAuraInst
+	                                                                              : ObjectClass::SkillEffectInstRelic);
+	effect.EffectInstType = type;
+	effect.Caster = &caster;
+	effect.Target = &target;
+	effect.Actor = actor;
+	effect.Actor.ActorType = SkillActorType::SkillContinuous;
+	effect.Actor.Effect = &effect;
+	effect._stackCount = def.InitStack;
+	for(size_t stat = 0; stat < effect._stats.size(); ++stat)
+		if(stat != GameData::ST_AttackSpeed)
+			effect._stats[stat] = caster.StatMap[stat].Stat;
+
+	for(const OnEventSkillCompInfo &entry : def.OnEvent)
+		for(const ActiveDef *active : entry.Info.Actives)
+			if(active->Type == ActiveSkillCompType::DamageTransferedDOT) {
+				const int64_t scale = int64_t(caster.Level) * caster.Level * 5 + 500;
+				const auto power = int64_t(__int128(caster.AttackPower()) * scale / (caster.Defence() + scale));
+				const SkillComp comp = {.Owner = caster, .Actor = effect.Actor, .Active = active};
+				effect.DamagePools.push_back({active, TruncToInt64(float(comp.BaseAmount()) + active->ApFactor * float(power))});
+			}
+	for(const PassiveDef *passive : def.Passives) {
+		PassiveSkillComp &comp = effect.PassiveList.emplace_back();
+		comp.Def = passive;
+		LoadPassive(comp, effect);
+	}
+	return effect;
+}
+
+SkillEffectInst &SkillEffectInst::Clone(Unit &target, uint32_t stackCount)
+{
+	SkillEffectInst &clone = Create(*Def, SkillEffectInstType::Standard, *Caster, target, Actor);
+	clone._stackCount = stackCount;
+	ResetDuration();
+	return clone;
+}
+
+void SkillEffectInst::OnDoApply(CombatLogNode &logNode)
+{
+	if(!logNode.IsRecordingDetails())
+		return;
+	for(const OnEventSkillCompInfo &entry : Def->OnEvent)
+		logNode.AddDetailLog("SkillInst({0}) OnEvent {1}:{2}", Name(), entry.EventType, entry.Info.SkillCompType);
+	for(const PassiveSkillComp &passive : PassiveList)
+		logNode.AddDetailLog("SkillInst({0}) Passive {1} abs {2} per {3}", Name(), passive.Def->PassiveType, passive.BaseAbsolute,
+		                     passive.BasePercent);
+}
+
+// Its time
+
+void SkillEffectInst::SetDuration(uint64_t duration)
+{
+	_durationMax = duration;
+	if(duration) {
+		_durationRemain = duration;
+		_tickRemain = Def->Tick ? Def->Tick : 1000;
+	}
+	else
+		_isDurationExist = false;
+}
+
+void SkillEffectInst::SetDurationBigger(uint64_t duration)
+{
+	if(_durationRemain < duration)
+		SetDuration(duration);
+}
+
+void SkillEffectInst::ChangeDuration(int64_t diff)
+{
+	if(_isDurationExist)
+		_durationRemain = uint64_t(std::max<int64_t>(int64_t(_durationRemain) + diff, 0));
+}
+
+void SkillEffectInst::Tick(uint64_t deltaTime, TickLogNode &tick)
+{
+	if(deltaTime < _tickRemain)
+		_tickRemain -= deltaTime;
+	else {
+		// Without a tick of its own the effect has one that never comes again: the timer wraps.
+		_tickRemain = _tickRemain - deltaTime + Def->Tick;
+		OnEvent(CombatEventType::OnSkillEffectTick, EventParam::OfEffect(*this), tick);
+	}
+	_durationRemain -= std::min(deltaTime, _durationRemain);
+	if(IsDurationOver())
+		_state = SkillContinuousState::Dead;
+}
+
+// Its stacks and its end
+
+void SkillEffectInst::OnUpdateStack(CombatLogNode &logNode)
+{
+	if(!_diffStackCount)
+		return;
+	const uint32_t before = _stackCount;
+	_stackCount = uint32_t(std::clamp<int64_t>(int64_t(before) + _diffStackCount, 0, Def->MaxStack));
+	if(_stackCount > before && IsMaxStack())
+		OnEvent(CombatEventType::OnSkillEffectMaxStack, EventParam::OfEffect(*this), logNode);
+	_diffStackCount = 0;
+}
+
+void SkillEffectInst::DoOver(CombatLogNode &logNode)
+{
+	_state = SkillContinuousState::Dead;
+	const SkillComp comp = {.Owner = *Caster, .Actor = Actor, .Effect = Def};
+	logNode.AddChild(MakeCompNode<RemoveContinuousLogNode>(logNode, *Caster, Target, &comp));
+}
+
+uint32_t SkillEffectInst::DoOver(uint32_t stackCount)
+{
+	const uint32_t taken = std::min(stackCount, _stackCount);
+	_stackCount -= taken;
+	if(!_stackCount)
+		_state = SkillContinuousState::Dead;
+	return taken;
+}
+
+// What it does
+
+bool SkillEffectInst::ActsOn(const Unit &unit) const
+{
+	return IsAura() ? std::find(Members.begin(), Members.end(), unit.ObjectId) != Members.end() : Target == &unit;
+}
+
+int64_t *SkillEffectInst::FindDamagePool(const ActiveDef &active)
+{
+	for(auto &[def, pool] : DamagePools)
+		if(def == &active)
+			return &pool;
+	return nullptr;
+}
+
+bool SkillEffectInst::OnEvent(CombatEventType eventType, const EventParam &param, CombatLogNode &logNode)
+{
+	if(!Def->Handles(eventType))
+		return false;
+	const TavroStackTrace trace(Caster->Dungeon);
+	if(!trace.IsValid()) {
+		TavroCombatLog::LogFatal(CombatLogCategory::DungeonStackOverFlow, "StackOverflow skilleffect {0}", Uid());
+		return false;
+	}
+	auto *node = logNode.As<SkillEventLogNode>();
+	const bool isNew = !node;
+	if(isNew) {
+		node = &MakeActorNode<SkillEventLogNode>(logNode, *Target, param.Caster, param.Target, param.Actor);
+		node->EventType = eventType;
+		node->SetParent(&logNode);
+		node->AddDetailLog("OnEvent : {0}", eventType);
+	}
+
+	bool isHandled = false;
+	for(PassiveSkillComp &passive : PassiveList)
+		isHandled |= OnPassiveEvent(passive, *this, eventType, param, *node);
+	for(const OnEventSkillCompInfo &entry : Def->OnEvent)
+		if(entry.EventType == eventType)
+			isHandled |= InvokeSkillComp(entry.Info, *Caster, Actor, *node, eventType);
+	isHandled |= OnTransferred(eventType, logNode);
+
+	if(isNew && !node->Childs.empty())
+		logNode.AddChild(*node);
+	if(isHandled)
+		_stackCount -= std::min(Def->StackSpend, _stackCount);
+	return isHandled;
+}
+
+bool SkillEffectInst::OnTransferred(CombatEventType eventType, CombatLogNode &logNode)
+{
+	if(eventType != CombatEventType::OnSkillEffectApply && eventType != CombatEventType::OnSkillEffectEnter)
+		return false;
+	const auto *transfer = logNode.Parent ? logNode.Parent->As<TransferDamagePassiveSkillCompLogNode>() : nullptr;
+	if(!transfer)
+		return false;
+	const int64_t share = transfer->TransferDamge / std::max(transfer->TargetCount, 1);
+	bool isTaken = false;
+	if(eventType == CombatEventType::OnSkillEffectEnter)
+		for(auto &[active, pool] : DamagePools)
+			pool += share, isTaken = true;
+	else
+		for(PassiveSkillComp &passive : PassiveList)
+			if(passive.Def->Type == PassiveSkillCompType::BarrierDamageByTransferDamage)
+				passive.OrigAmount = passive.Amount += share, isTaken = true;
+	return isTaken;
+}
+
+void SkillEffectInst::GetEnhanceValue(EnhanceType type, float &abs, float &plus, float &minus, CombatLogNode &node)
+{
+	for(const PassiveSkillComp &passive : PassiveList) {
+		float ownAbs = 0, ownPlus = 0, ownMinus = 1;
+		if(!Tavro::GetEnhanceValue(passive, *this, type, ownAbs, ownPlus, ownMinus, node))
+			continue;
+		node.AddDetailLog("Enhance Type:{0}name:{1}, abs:{2}, plus:{3}, minus:{4}", type, Name(), abs, ownPlus, ownMinus);
+		abs += ownAbs;
+		plus += ownPlus;
+		minus *= ownMinus;
+	}
+}
+
+} // namespace Tavro
