@@ -65,11 +65,11 @@ template <class T> const T &Find(const std::map<std::string, T, std::less<>> &na
 
 Theme::Theme(Painter &painter, Letters &letters, const std::string &path) : _painter(painter)
 {
-	FindColor = [this](const std::string &name, Tavro::Color &color) {
-		const auto found = _colors.find(name);
-		if(found != _colors.end())
+	FindColor = [colors = _colors](const std::string &name, Tavro::Color &color) {
+		const auto found = colors->find(name);
+		if(found != colors->end())
 			color = found->second;
-		return found != _colors.end();
+		return found != colors->end();
 	};
 	std::ifstream file(path, std::ios::binary);
 	const std::string text{std::istreambuf_iterator<char>(file), {}};
@@ -97,7 +97,7 @@ Theme::Theme(Painter &painter, Letters &letters, const std::string &path) : _pai
 		Words words(node, mistake);
 		words("name")("like");
 		if(kind == "Color")
-			words("value", _colors[name]);
+			words("value", (*_colors)[name]);
 		else if(kind == "Font") {
 			std::vector<Letters::Face> faces;
 			for(const pugi::xml_node face : node)
@@ -148,7 +148,7 @@ Tavro::Color Theme::Color(std::string_view name) const
 {
 	if(const auto color = name.starts_with('#') ? ReadColor(name) : std::nullopt)
 		return *color;
-	return Find(_colors, name, "colour");
+	return Find(*_colors, name, "colour");
 }
 
 const TextStyle &Theme::Text(std::string_view name) const

@@ -34,7 +34,7 @@ public:
 
 	/// A name, or "#rrggbb" or "#rrggbbaa".
 	Tavro::Color Color(std::string_view name) const;
-	bool HasColor(std::string_view name) const { return _colors.contains(name); }
+	bool HasColor(std::string_view name) const { return _colors->contains(name); }
 	const TextStyle &Text(std::string_view name) const;
 	/// To be drawn over any area.
 	Sprite Frame(std::string_view name);
@@ -46,7 +46,8 @@ private:
 	template <class T> using Names = std::map<std::string, T, std::less<>>;
 
 	Painter &_painter;
-	Names<Tavro::Color> _colors;
+	/// Templates go on asking for them when this theme is gone.
+	std::shared_ptr<Names<Tavro::Color>> _colors = std::make_shared<Names<Tavro::Color>>();
 	Names<TextStyle> _texts;
 	struct Frames {
 		FrameStyle Style;
