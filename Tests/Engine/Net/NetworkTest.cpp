@@ -278,7 +278,6 @@ TEST_P(Sockets, CarryTheStreamInOrderAndEndOnce)
 		auto nobody = network->MakeSocket(alone.Handlers());
 		nobody->Connect(host, port);
 		EXPECT_TRUE(RunUntil(*network, [&] { return alone.Text() == "!"; })) << host;
-		network.swap(network);
 	}
 	// Sockets that outlive the network are silent.
 	farEnd.reset();
