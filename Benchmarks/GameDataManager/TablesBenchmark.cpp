@@ -1,4 +1,5 @@
 #include "GameDataManager/Tables/GameDataManager.h"
+#include "GameDataManager/Tables/TextDataManager.h"
 
 #include <benchmark/benchmark.h>
 #include <messages.h>
@@ -8,34 +9,46 @@ using namespace Tavro::GameData;
 
 namespace {
 
-/// As many records as the game has, of several types, with their keys.
+/// As many records as the game has, with their keys and texts.
 struct Files {
 	Files()
 	{
-		const auto add = [this](auto *record, std::string_view type, int i) {
-			const std::string key =
-			    std::string(type) + ".warrior.skill" + std::to_string(i / 12) + ".fire." + std::to_string(i % 12);
-			record->SetUid(UidOf(key));
-			record->SetName("name of " + key);
-			MsgUid &uid = *uids.AddUids();
-			uid.SetUid(record->Uid());
-			uid.SetStrUid(key);
-		};
-		for(int i = 0; i < 20'000; ++i) {
-			SkillInfoSpec *skill = tables.AddSkillInfo();
-			add(skill, "skill", i);
-			skill->SetDesc("Deals <b>{atk.1}</b> damage and {atk.2} more");
-			skill->SetManaCost(i);
-			add(tables.AddSkillActiveInfo(), "skill_active", i);
-			add(tables.AddSkillItemInfo(), "skill_item", i);
+		texts.SetLanguage("en");
+		for(int i = 0; i < 25'000; ++i) {
+			Add(tables.AddSkillActiveInfo(), "skill_active", i);
+			Add(tables.AddSkillItemInfo(), "skill_item", i);
 			EquipSpec *equip = tables.AddEquipInfo();
-			add(equip, "equip", i);
+			Add(equip, "equip", i);
 			equip->SetIconName("icon_equip_" + std::to_string(i));
+		}
+		for(int i = 0; i < 5'000; ++i) {
+			const std::string key = Add(tables.AddSkillInfo(), "skill", i);
+			AddText(key + ".desc", "Deals <b>{atk.1}</b> damage and {atk.2} more");
 		}
 		bytes = tables.SerializeAsString();
 	}
 
+	std::string Add(auto *record, std::string_view type, int i)
+	{
+		const std::string key = TavroString::Format("{0}.warrior.skill{1}.fire.{2}", type, i / 12, i % 12);
+		record->SetUid(UidOf(key));
+		record->SetName(key);
+		MsgUid &uid = *uids.AddUids();
+		uid.SetUid(record->Uid());
+		uid.SetStrUid(key);
+		AddText(key + ".name", "The name of " + key);
+		return key;
+	}
+	void AddText(const std::string &key, std::string_view text)
+	{
+		LangText &entry = *texts.AddArray();
+		entry.SetUidString("lang." + key);
+		entry.SetUid(UidOf(entry.UidString()));
+		entry.SetText(text);
+	}
+
 	MsgGameData tables, uids;
+	LangData texts;
 	std::string bytes;
 };
 
@@ -49,6 +62,8 @@ void LoadRecords(benchmark::State &state)
 {
 	const Files &files = SampleFiles();
 	GameDataManager &store = GameDataManager::Instance();
+	TextDataManager::Instance().CurrentText = &TextDataManager::Instance().LoadLang(files.texts);
+	TextDataManager::Instance().LangDataReady = true;
 	for(auto _ : state) {
 		store.LoadUids(files.uids);
 		store.EmptyTables();

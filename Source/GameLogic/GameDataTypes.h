@@ -23,6 +23,7 @@ enum StatType : int;
 
 class AdventureDungeonInfoSpec;
 class AdventureStageInfoSpec;
+class ArtModelInfoSpec;
 class BindingStoneInfoSpec;
 class CharacterInfoSpec;
 class EquipSpec;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstddef>
+
 namespace Tavro {
 
 /// What a map holds under a key; null when it holds nothing there.
@@ -7,6 +9,12 @@ template <class M> auto FindIn(M &map, const auto &key) -> decltype(&map.begin()
 {
 	const auto found = map.find(key);
 	return found == map.end() ? nullptr : &found->second;
+}
+
+/// An entry of a list that came with the data, or nought when the list is too short for it.
+template <class L> auto At(const L &list, size_t i)
+{
+	return i < static_cast<size_t>(list.size()) ? list[static_cast<int>(i)] : decltype(+list[0])();
 }
 
 } // namespace Tavro

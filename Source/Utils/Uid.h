@@ -15,7 +15,9 @@ public:
 	constexpr KeyHash &Add(std::string_view text)
 	{
 		// One byte of each UTF-16 unit counts: the servers hash the same way.
-		ForEachUtf16(text, [this](char16_t unit) { _hash = _hash * 0x100000001b3 ^ (unit & 0xff); });
+		uint64_t hash = _hash;
+		ForEachUtf16(text, [&hash](char16_t unit) { hash = hash * 0x100000001b3 ^ (unit & 0xff); });
+		_hash = hash;
 		return *this;
 	}
 	constexpr KeyHash &Add(char letter) { return Add(std::string_view(&letter, 1)); }

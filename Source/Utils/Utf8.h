@@ -31,6 +31,12 @@ constexpr char32_t NextCharacter(std::string_view &rest)
 template <class F> constexpr void ForEachUtf16(std::string_view text, F take)
 {
 	while(!text.empty()) {
+		// Keys and names are nearly always plain.
+		if(static_cast<unsigned char>(text[0]) < 0x80) {
+			take(static_cast<char16_t>(text[0]));
+			text.remove_prefix(1);
+			continue;
+		}
 		const char32_t character = NextCharacter(text);
 		if(character < 0x10000)
 			take(static_cast<char16_t>(character));

@@ -29,6 +29,6 @@ void GalleryList::OnEnable()
 	UpdateContents(std::move(entries));
 }
 
-void GalleryControls::OnCreate() { Language->SetOptions({"English", "한국어", "日本語", "ภาษาไทย", "Deutsch", "简体中文", "繁體中文", "Français", "Português"}); }
+void GalleryControls::OnCreate() { Language->SetTexts({"English", "한국어", "日本語", "ภาษาไทย", "Deutsch", "简体中文", "繁體中文", "Français", "Português"}); }
 
 } // namespace Tavro

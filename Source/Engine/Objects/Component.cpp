@@ -35,6 +35,18 @@ RoutineHandle Component::StartRoutine(Routine routine)
 	return Routines::Start(*this, std::move(routine));
 }
 
+Mortal *Component::WhileEnabled()
+{
+	static struct Gone : Mortal {
+		Gone() { Vanish(); }
+	} gone;
+	if(!_enabled)
+		return &gone;
+	if(!_whileEnabled)
+		_whileEnabled = make_unique<Mortal>();
+	return _whileEnabled.get();
+}
+
 void Component::StopRoutines()
 {
 	Routines::End(*this);

@@ -41,6 +41,10 @@ public:
 	RoutineHandle StartRoutine(Routine routine);
 	void StopRoutines();
 
+	/// The owner of callbacks that shall end when this component is disabled, given anew in each `OnEnable`:
+	///   UserManager::Instance()->OnItemUpdate.Add({WhileEnabled(), [this] { Invalidate(); }});
+	Mortal *WhileEnabled();
+
 	/// Calls the operation after some game time, whether the object is active or not; 0: in the next frame.
 	/// `InvokeAfter(&MissionPopup::Close, 0.5f)` calls the `Close` of the most derived class; a name asks the description.
 	template <class C> void InvokeAfter(void (C::*operation)(), float seconds) { Schedule(AsCall(operation), seconds, 0); }
@@ -72,6 +76,7 @@ private:
 	bool IsScheduled(DelayedCall call) const;
 
 	Object *_owner = nullptr;
+	std::unique_ptr<Mortal> _whileEnabled;
 	mutable const ComponentClass *_class = nullptr;
 	bool _switchedOn = true, _created = false, _enabled = false, _started = false, _listed = false, _hasRoutines = false,
 	     _isLeaving = false;

@@ -17,6 +17,14 @@ Object::~Object()
 		child->_parent = nullptr;
 }
 
+vector<string> Object::LayerNames{"Default"};
+
+int Object::FindLayer(string_view name)
+{
+	auto it = find(LayerNames.begin(), LayerNames.end(), name);
+	return it == LayerNames.end() ? -1 : int(it - LayerNames.begin());
+}
+
 Object &Object::Make(string name, Object *parent)
 {
 	auto made = make_shared<Object>(std::move(name));
@@ -171,8 +179,10 @@ void Object::Switch(const vector<shared_ptr<Component>> &all)
 			World::List(*c);
 			World::Guard(*c, "OnEnable", [&] { c->OnEnable(); });
 		}
-		else
+		else {
+			c->_whileEnabled = nullptr;
 			World::Guard(*c, "OnDisable", [&] { c->OnDisable(); });
+		}
 	}
 }
 
@@ -315,7 +325,7 @@ const Description &Object::Fields()
 		auto &any = *new Object;
 		auto &d = *new Description(&any);
 #define ADD_FIELD(NAME) d.Add(#NAME, any, &Object::NAME);
-		FOR_EACH(ADD_FIELD, Name, Tag, Layer, Dock, At, Width, Height, Margin, Padding, Pivot, Offset, Scale, Turn, Alpha)
+		FOR_EACH(ADD_FIELD, Name, Tag, Dock, At, Width, Height, Margin, Padding, Pivot, Offset, Scale, Turn, Alpha)
 #undef ADD_FIELD
 		d.Add("Active", any, &Object::_active);
 		return d;
@@ -418,6 +428,23 @@ void Object::SetLocalPosition(Vec3 position)
 		OwnPose().position = position;
 	else
 		Offset += position.Flat() - LocalPosition().Flat();
+}
+
+Vec3 Object::ToWorld(Vec3 local) const
+{
+	return IsInterface() ? Vec3(ScreenTransform() * (Area.At(Pivot) + local.Flat())) : WorldPose().Out(local);
+}
+
+Vec3 Object::ToLocal(Vec3 world) const
+{
+	return IsInterface() ? Vec3(ScreenTransform().Inverse() * world.Flat() - Area.At(Pivot)) : WorldPose().In(world);
+}
+
+void Object::TurnAbout(Vec3 point, Vec3 axis, float degrees)
+{
+	Quat turn = Quat::About(axis, degrees);
+	SetPosition(point + turn * (Position() - point));
+	SetRotation(turn * Rotation());
 }
 
 Quat Object::Rotation() const

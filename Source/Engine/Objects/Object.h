@@ -90,8 +90,14 @@ public:
 	void SetLocalRotation(Quat rotation);
 	Vec3 LocalEuler() const { return LocalRotation().ToEuler(); }
 	void SetLocalEuler(Vec3 degrees);
+	void LookAt(Vec3 target) { SetRotation(Quat::Look(target - Position())); }
+	/// Around a point of the world, turning with it.
+	void TurnAbout(Vec3 point, Vec3 axis, float degrees);
 	Vec3 LocalScale() const;
 	void SetLocalScale(Vec3 scale);
+	/// From a point of its own space to one of the world or the screen, and back.
+	Vec3 ToWorld(Vec3 local) const;
+	Vec3 ToLocal(Vec3 world) const;
 	/// Of something in space: all poses above it together.
 	Pose WorldPose() const;
 	/// Of a part of the interface: what animation does to it and to all above it, on top of their areas.
@@ -109,7 +115,11 @@ public:
 
 	std::string Name;
 	std::string Tag;
+	/// Which cameras see it: a place in the list of names.
 	int Layer = 0;
+	static std::vector<std::string> LayerNames;
+	/// -1 when there is none of this name.
+	static int FindLayer(std::string_view name);
 
 	/// Where the layout put it: final at the end of each frame, or after `Layout::Now`.
 	Rect Area;

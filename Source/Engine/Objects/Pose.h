@@ -23,6 +23,14 @@ struct Quat {
 	Quat Slerp(Quat to, float t) const;
 };
 
+inline Vec3 Blend(Vec3 from, Vec3 to, float t) { return from + (to - from) * t; }
+/// Towards `to`, by so much at most.
+inline Vec3 MoveTowards(Vec3 from, Vec3 to, float most)
+{
+	Vec3 way = to - from;
+	return way.Length() <= most ? to : from + way.Normalized() * most;
+}
+
 /// Where something stands in space, how it is turned, and how large it is.
 struct Pose {
 	Vec3 position;

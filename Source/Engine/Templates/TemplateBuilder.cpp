@@ -92,7 +92,7 @@ void TemplateBuilder::Set(Object &object, const pugi::xml_node &element, string_
 	if(size_t dot = name.find('.'); dot != string_view::npos)
 		of = name.substr(0, dot), name.remove_prefix(dot + 1);
 	try {
-		if(of.empty() && SetPose(object, name, value))
+		if(of.empty() && SetSpecial(object, name, value))
 			return;
 		if(const Field *field = of.empty() ? Object::Fields().FindField(name) : nullptr)
 			return field->kind->read(field->At(&object), value);
@@ -115,8 +115,15 @@ void TemplateBuilder::Set(Object &object, const pugi::xml_node &element, string_
 	}
 }
 
-bool TemplateBuilder::SetPose(Object &object, string_view name, const string &value)
+/// What is no plain field of the object.
+bool TemplateBuilder::SetSpecial(Object &object, string_view name, const string &value)
 {
+	if(name == "layer") {
+		object.Layer = Object::FindLayer(value);
+		if(object.Layer < 0)
+			Unreadable(value, "a layer");
+		return true;
+	}
 	if(name != "position" && name != "euler" && name != "size")
 		return false;
 	Vec3 read;

@@ -45,7 +45,7 @@ private:
 	void BuildChildren(const pugi::xml_node &element, Object &parent, const Scope &scope);
 	void Set(Object &object, const pugi::xml_node &element, std::string_view name, const std::string &value,
 	         const TemplateFile &file);
-	static bool SetPose(Object &object, std::string_view name, const std::string &value);
+	static bool SetSpecial(Object &object, std::string_view name, const std::string &value);
 	static void Connect(Object &object);
 	static void Point(const Pointer &pointer);
 

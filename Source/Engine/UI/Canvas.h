@@ -5,7 +5,7 @@
 namespace Tavro {
 
 /// The sheet that a part of the interface lies on. The outermost one covers the whole virtual screen, at scale 1; one
-/// within another only takes part in the order of drawing. Disabled, it hides all on it while that lives on.
+/// within another lies where the layout puts it. Disabled, it hides all on it, while that lives on.
 class Canvas : public Widget {
 public:
 	void Describe(Description &d) override;

@@ -34,7 +34,7 @@ void DropDown::SetOptions(Options options)
 	SetValueWithoutNotify(_value);
 }
 
-void DropDown::SetOptions(const std::vector<std::string> &texts)
+void DropDown::SetTexts(const std::vector<std::string> &texts)
 {
 	Options options;
 	for(const std::string &text : texts)

@@ -111,6 +111,11 @@ void Layout::Arrange(Object &o, Rect area)
 {
 	o.Area = Shrink(area, o.Margin);
 	o._isPlaced = true;
+	// What has a size of its own keeps it, in the middle of a larger place.
+	if(o.Width.kind == Length::Units)
+		o.Area.x += (o.Area.w - o.Width.units) / 2, o.Area.w = o.Width.units;
+	if(o.Height.kind == Length::Units)
+		o.Area.y += (o.Area.h - o.Height.units) / 2, o.Area.h = o.Height.units;
 	if(o._children.empty())
 		return;
 	Rect rest = Shrink(o.Area, o.Padding);

@@ -50,6 +50,7 @@ void ReadValue(Anchors &value, const std::string &text);
 ///   At        lies over what is left: at a side, a corner or the center, inside it; with its pivot on a free point;
 ///             or filling a box. Rows, columns and grids leave such a child out of their order
 ///   neither   fills what is left
+/// A width or height in units holds wherever the object lies: in the middle, when there is more room.
 struct Placement {
 	Tavro::Dock Dock = Tavro::Dock::None;
 	Anchors At;

@@ -27,6 +27,8 @@ bool ReadParam(std::string_view text, GameDataLang::ParamInfo &param)
 GameDataLang GameDataLang::Convert(std::string_view text)
 {
 	GameDataLang lang;
+	lang.Result1.reserve(text.size());
+	lang.Result2.reserve(text.size());
 	const auto append = [&lang](std::string_view piece) {
 		lang.Result1 += piece;
 		lang.Result2 += piece;

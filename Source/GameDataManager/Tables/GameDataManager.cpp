@@ -1,6 +1,9 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 
+#include "GameDataManager/Tables/GameDataLoad.h"
 #include "GameDataManager/Tables/TextDataManager.h"
+#include "Utils/Find.h"
+#include "Utils/TavroFile.h"
 #include "Utils/TavroLog.h"
 
 #include <messages.h>
@@ -11,6 +14,7 @@ using namespace GameData;
 using google::protobuf::Descriptor;
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
+using google::protobuf::Reflection;
 
 namespace {
 
@@ -49,11 +53,13 @@ template <class T> void SetTextOf(Message &record)
 	SetText(static_cast<T &>(record));
 }
 
-/// How the texts of one record type are found.
-struct TextRule {
-	explicit TextRule(const Descriptor &type)
-	    : Name(type.FindFieldByName("name")), Desc(type.FindFieldByName("desc")), ShortDesc(type.FindFieldByName("shortDesc")),
-	      IsTemplate(&type == SkillInfoSpec::descriptor() || &type == RelicInfoSpec::descriptor())
+/// Puts the texts of one record type into the current language.
+class Translator {
+public:
+	Translator(const Descriptor &type, const Reflection &reflection)
+	    : _reflection(reflection), _name(type.FindFieldByName("name")), _desc(type.FindFieldByName("desc")),
+	      _shortDesc(type.FindFieldByName("shortDesc")),
+	      _isTemplate(&type == SkillInfoSpec::descriptor() || &type == RelicInfoSpec::descriptor())
 	{
 		const std::pair<const Descriptor *, void (*)(Message &)> own[] = {
 		    {AdventureStageInfoSpec::descriptor(), SetTextOf<AdventureStageInfoSpec>},
@@ -63,48 +69,52 @@ struct TextRule {
 		};
 		for(const auto &[owner, set] : own)
 			if(owner == &type)
-				Own = set;
+				_own = set;
 	}
 
-	const FieldDescriptor *Name, *Desc, *ShortDesc;
-	/// The description names values that are filled in when it is shown.
-	bool IsTemplate;
-	void (*Own)(Message &) = nullptr;
-};
-
-/// A field's text in the current language; the stored one is the default.
-std::string Translated(const Message &record, const FieldDescriptor &field, const std::string &key)
-{
-	std::string scratch;
-	const std::string &stored = record.GetReflection()->GetStringReference(record, &field, &scratch);
-	return TextDataManager::GetText("lang." + key + '.' + field.name(), stored);
-}
-
-void Set(Message &record, const FieldDescriptor &field, std::string text)
-{
-	record.GetReflection()->SetString(&record, &field, std::move(text));
-}
-
-/// Translates a record. False when its description is taken: then an earlier record of its uid stays.
-bool SetTexts(Message &record, uint64_t uid, const std::string &key, const TextRule &rule, GameDataTables &tables)
-{
-	if(rule.Own) {
-		rule.Own(record);
+	/// False when the record's description is taken: then an earlier record of its uid stays.
+	bool Translate(Message &record, uint64_t uid, const std::string &key, GameDataTables &tables) const
+	{
+		if(_own) {
+			_own(record);
+			return true;
+		}
+		if(_name)
+			Set(record, _name, Find(record, _name, key));
+		if(_desc) {
+			std::string desc = Find(record, _desc, key);
+			GameDataLang lang = _isTemplate ? GameDataLang::Convert(desc) : GameDataLang();
+			Set(record, _desc, lang.Result1.empty() ? std::move(desc) : lang.Result1);
+			if(!lang.Result1.empty() && !tables.Descriptions.Add(uid, std::move(lang)))
+				return false;
+		}
+		if(_shortDesc && _reflection.HasField(record, _shortDesc))
+			Set(record, _shortDesc, Find(record, _shortDesc, key));
 		return true;
 	}
-	if(rule.Name)
-		Set(record, *rule.Name, Translated(record, *rule.Name, key));
-	if(rule.Desc) {
-		std::string desc = Translated(record, *rule.Desc, key);
-		GameDataLang lang = rule.IsTemplate ? GameDataLang::Convert(desc) : GameDataLang();
-		Set(record, *rule.Desc, lang.Result1.empty() ? std::move(desc) : lang.Result1);
-		if(!lang.Result1.empty() && !tables.Descriptions.try_emplace(uid, std::move(lang)).second)
-			return false;
+
+private:
+	/// The stored text is the default.
+	std::string Find(const Message &record, const FieldDescriptor *field, const std::string &key) const
+	{
+		std::string scratch;
+		const std::string &stored = _reflection.GetStringReference(record, field, &scratch);
+		// Kept between calls: this runs for every text of the game.
+		static std::string textKey;
+		textKey.assign("lang.").append(key).append(1, '.').append(field->name());
+		return TextDataManager::GetText(textKey, stored);
 	}
-	if(rule.ShortDesc && record.GetReflection()->HasField(record, rule.ShortDesc))
-		Set(record, *rule.ShortDesc, Translated(record, *rule.ShortDesc, key));
-	return true;
-}
+	void Set(Message &record, const FieldDescriptor *field, std::string text) const
+	{
+		_reflection.SetString(&record, field, std::move(text));
+	}
+
+	const Reflection &_reflection;
+	const FieldDescriptor *_name, *_desc, *_shortDesc;
+	/// The description names values that are filled in when it is shown.
+	bool _isTemplate;
+	void (*_own)(Message &) = nullptr;
+};
 
 /// The field of a reward kind: InstanceReward_Gold has "rewardGold" and "rewardGoldMod".
 const FieldDescriptor *FindRewardField(const Descriptor &type, InstanceRewardType reward, const char *suffix)
@@ -121,13 +131,13 @@ const FieldDescriptor *FindRewardField(const Descriptor &type, InstanceRewardTyp
 
 const GameDataLang *GameDataManager::GetGameDataLang(uint64_t uid)
 {
-	return FindIn(Instance()._live.DataMap->Descriptions, uid);
+	return Instance()._live.DataMap->Descriptions.Find(uid);
 }
 
 const std::string &GameDataManager::GetStrByUid(uint64_t uid)
 {
 	static const std::string none;
-	const std::string *key = FindIn(*Instance()._live.UidMap, uid);
+	const std::string *key = Instance()._live.UidMap->Find(uid);
 	return key ? *key : none;
 }
 
@@ -136,13 +146,13 @@ void GameDataManager::AddUid(uint64_t uid, std::string_view key)
 	// A revision that is kept has the keys it was kept with.
 	if(_live.UidMap.use_count() > 1)
 		_live.UidMap = std::make_shared<GameDataPack::Keys>(*_live.UidMap);
-	(*_live.UidMap)[uid] = key;
+	_live.UidMap->Set(uid, std::string(key));
 }
 
 const ConfigInfoSpec *GameDataManager::GetConfig(Key key)
 {
-	const GameDataTable *table = key.Uid ? GetGameDataMap<ConfigInfoSpec>() : nullptr;
-	return table ? static_cast<const ConfigInfoSpec *>(table->Find(key.Uid)) : nullptr;
+	// No table is no mistake here: settings are asked for before the first load.
+	return key.Uid && GetGameDataMap<ConfigInfoSpec>() ? GetData<ConfigInfoSpec>(key) : nullptr;
 }
 
 const ConfigValue *GameDataManager::GetConfigValue(Key key, ValueType type)
@@ -232,30 +242,87 @@ void GameDataManager::Clear()
 	GameDataReady = false;
 }
 
+namespace {
+
+void AddKeys(GameDataPack::Keys &keys, const MsgGameData &uidList)
+{
+	keys.Reserve(uidList.Uids().size());
+	// Of two keys with one uid the later counts.
+	for(const MsgUid &entry : uidList.Uids())
+		keys.Set(entry.Uid(), entry.StrUid());
+}
+
+/// A container in the memory of the tables that its records will stand in; null when the bytes are none.
+MsgGameData *Parse(std::string_view bytes, GameDataTables &tables)
+{
+	auto *gameData = google::protobuf::Arena::CreateMessage<MsgGameData>(&tables.Memory());
+	return gameData->ParseFromArray(bytes.data(), static_cast<int>(bytes.size())) ? gameData : nullptr;
+}
+
+std::string RevisionFolder(uint32_t revision)
+{
+	return TavroFile::DataFolder + "/rev_" + std::to_string(revision);
+}
+
+} // namespace
+
 void GameDataManager::LoadUids(const MsgGameData &uidList)
 {
-	_live.UidMap = std::make_shared<GameDataPack::Keys>(uidList.Uids().size());
-	for(const MsgUid &entry : uidList.Uids())
-		(*_live.UidMap)[entry.Uid()] = entry.StrUid();
+	_live.UidMap = std::make_shared<GameDataPack::Keys>();
+	AddKeys(*_live.UidMap, uidList);
+}
+
+bool GameDataManager::LoadUidFiles(std::string_view folder)
+{
+	const auto bytes = TavroFile::ReadEncryptedFile(folder, "uid.pb");
+	MsgGameData uidList;
+	if(!bytes)
+		TavroLog::LogError("Cannot find uid.pb file");
+	else if(!uidList.ParseFromString(*bytes))
+		TavroLog::LogError("Fail to parse encrypted uid.pb file. Try again\n{0}", folder);
+	else
+		return LoadUids(uidList), true;
+	return false;
 }
 
 bool GameDataManager::LoadGameData(std::string_view bytes)
 {
-	auto *gameData = google::protobuf::Arena::CreateMessage<MsgGameData>(&_live.DataMap->Memory());
-	if(!gameData->ParseFromArray(bytes.data(), static_cast<int>(bytes.size())))
-		return false;
-	LoadLists(*gameData);
-	return true;
+	MsgGameData *gameData = Parse(bytes, *_live.DataMap);
+	if(gameData)
+		AddLists(*_live.DataMap, _live.UidMap.get(), *gameData);
+	return gameData;
 }
 
 void GameDataManager::LoadGameData(const MsgGameData &gameData)
 {
 	auto *copy = google::protobuf::Arena::CreateMessage<MsgGameData>(&_live.DataMap->Memory());
 	copy->CopyFrom(gameData);
-	LoadLists(*copy);
+	AddLists(*_live.DataMap, _live.UidMap.get(), *copy);
 }
 
-void GameDataManager::LoadLists(MsgGameData &gameData)
+bool GameDataManager::LoadGameDataAsset(std::string_view path, std::string_view filename)
+{
+	const auto bytes = TavroFile::ReadEncryptedFile(path, filename);
+	return bytes && LoadGameData(*bytes);
+}
+
+bool GameDataManager::LoadLocalGameDataFilesFromPath(std::string folder, uint32_t revision)
+{
+	GameDataLoad load;
+	if(!load.Begin(std::move(folder)))
+		return false;
+	while(load.Next()) {
+	}
+	load.Finish(revision);
+	return true;
+}
+
+bool GameDataManager::LoadLocalGameDataFilesForRevision(uint32_t revision)
+{
+	return LoadLocalGameDataFilesFromPath(RevisionFolder(revision), revision);
+}
+
+void GameDataManager::AddLists(GameDataTables &tables, const GameDataPack::Keys *keys, MsgGameData &gameData)
 {
 	const Descriptor &container = *gameData.GetDescriptor();
 	// The container declares its lists in the order of their numbers, in which the first record of a uid wins.
@@ -266,21 +333,23 @@ void GameDataManager::LoadLists(MsgGameData &gameData)
 		std::vector<Message *> records(gameData.GetReflection()->FieldSize(gameData, &field));
 		for(size_t j = 0; j < records.size(); ++j)
 			records[j] = gameData.GetReflection()->MutableRepeatedMessage(&gameData, &field, static_cast<int>(j));
-		LoadData(*field.message_type(), records);
+		AddRecords(tables, keys, *field.message_type(), records);
 	}
 }
 
-void GameDataManager::LoadData(const Descriptor &type, std::span<Message *const> records)
+void GameDataManager::AddRecords(GameDataTables &tables, const GameDataPack::Keys *keys, const Descriptor &type,
+                                 std::span<Message *const> records)
 {
-	GameDataTables &tables = *_live.DataMap;
 	GameDataTable &table = tables.Make(GameDataTables::IndexOf(&type));
+	table.Reserve(table.Count() + records.size());
+	const Reflection &reflection = *google::protobuf::MessageFactory::generated_factory()->GetPrototype(&type)->GetReflection();
+	const Translator translator(type, reflection);
 	const FieldDescriptor *const uidField = type.FindFieldByNumber(1);
-	const TextRule rule(type);
 	for(Message *record : records) {
-		const uint64_t uid = record->GetReflection()->GetUInt64(*record, uidField);
-		const std::string *key = FindIn(*_live.UidMap, uid);
-		if(!key || SetTexts(*record, uid, *key, rule, tables))
-			table.Add(uid, *record);
+		const uint64_t uid = reflection.GetUInt64(*record, uidField);
+		const std::string *key = keys ? keys->Find(uid) : nullptr;
+		if(!key || translator.Translate(*record, uid, *key, tables))
+			table.Add(uid, record);
 	}
 }
 
@@ -291,15 +360,68 @@ void GameDataManager::PostProcessForLoad()
 			_postProcessGameDataLang(lang);
 }
 
-const GameDataPack *GameDataManager::GetRevision(uint32_t revision) const
+void GameDataManager::LoadGameDataRevision(uint32_t revision)
 {
+	_revisionPack.erase(revision);
+	const std::string folder = RevisionFolder(revision);
+	const auto files = GameDataListFile::LoadFromFile(folder, "file_list.json");
+	if(!files) {
+		TavroLog::LogError("Cannot find GameData/rev_{0}/file_list.json", revision);
+		return;
+	}
+	const auto uidFile = TavroFile::ReadEncryptedFile(folder, "uid.pb");
+	if(!uidFile) {
+		TavroLog::LogError("Cannot find uid.pb file");
+		return;
+	}
+	GameDataPack pack;
+	MsgGameData uidList;
+	const bool isRead = uidList.ParseFromString(*uidFile);
+	AddKeys(*pack.UidMap, uidList);
+	// The live load takes the later of two keys; who compares revisions wants to hear of it.
+	if(!isRead || pack.UidMap->Count() != static_cast<size_t>(uidList.Uids().size())) {
+		TavroLog::LogError("Fail to load gamedata files\n{0}/uid.pb", folder);
+		return;
+	}
+	for(const std::string &name : files->FileList) {
+		const auto bytes = TavroFile::ReadEncryptedFile(folder, name);
+		if(MsgGameData *gameData = bytes ? Parse(*bytes, *pack.DataMap) : nullptr)
+			AddLists(*pack.DataMap, nullptr, *gameData);
+		else
+			TavroLog::LogError("Cannot load gamedata file {0}/{1}", folder, name);
+	}
+	_revisionPack[revision] = std::move(pack);
+}
+
+const GameDataPack *GameDataManager::GetPack(uint32_t revision)
+{
+	if(!FindIn(_revisionPack, revision))
+		LoadGameDataRevision(revision);
 	return FindIn(_revisionPack, revision);
 }
 
-const Message *GameDataManager::ReportNoTable(const Descriptor &type, uint64_t uid)
+const GameDataTables *GameDataManager::GetDataMap(uint32_t revision)
+{
+	const GameDataPack *pack = GetPack(revision);
+	return pack ? pack->DataMap.get() : nullptr;
+}
+
+const GameDataPack::Keys *GameDataManager::GetUidMap(uint32_t revision)
+{
+	const GameDataPack *pack = GetPack(revision);
+	return pack ? pack->UidMap.get() : nullptr;
+}
+
+std::string GameDataManager::GetStrByUid(uint32_t revision, uint64_t uid)
+{
+	const GameDataPack::Keys *keys = GetUidMap(revision);
+	const std::string *key = keys ? keys->Find(uid) : nullptr;
+	return key ? *key : std::string();
+}
+
+void GameDataManager::ReportNoTable(const Descriptor &type, uint64_t uid)
 {
 	TavroLog::LogError("gamedata type does not match{0}  for uid <{1} | {2}>", type.full_name(), uid, GetStrByUid(uid));
-	return nullptr;
 }
 
 } // namespace Tavro

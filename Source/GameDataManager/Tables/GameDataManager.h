@@ -25,9 +25,9 @@ enum ValueType : int;
 
 /// The game data of one revision.
 struct GameDataPack {
-	/// The key of each uid.
-	using Keys = std::unordered_map<uint64_t, std::string>;
+	using Keys = UidTable<std::string>;
 
+	/// The key of each uid.
 	std::shared_ptr<Keys> UidMap = std::make_shared<Keys>();
 	std::shared_ptr<GameDataTables> DataMap = std::make_shared<GameDataTables>();
 };
@@ -45,7 +45,10 @@ public:
 	template <class T> static const T *GetData(uint64_t uid)
 	{
 		const GameDataTable *table = GetGameDataMap<T>();
-		return static_cast<const T *>(table ? table->Find(uid) : ReportNoTable(*T::descriptor(), uid));
+		if(!table)
+			return ReportNoTable(*T::descriptor(), uid), nullptr;
+		const auto *record = table->Find(uid);
+		return record ? static_cast<const T *>(*record) : nullptr;
 	}
 	template <class T> static const T *GetData(Key key) { return GetData<T>(key.Uid); }
 	/// The whole table in the order of loading; empty when there is none.
@@ -101,12 +104,18 @@ public:
 	/// Makes room for a load. Who still holds records keeps them until the next call.
 	void EmptyTables();
 	void Clear();
-	/// Replaces the keys of all uids by those of a uid list.
+	/// Replaces the keys of all uids by those of a uid list. False when the folder's "uid.pb" can't be read.
 	void LoadUids(const GameData::MsgGameData &uidList);
+	bool LoadUidFiles(std::string_view folder);
 	/// Adds a container's lists to the tables, with their texts in the current language. False when the bytes are
 	/// no container.
 	bool LoadGameData(std::string_view bytes);
 	void LoadGameData(const GameData::MsgGameData &gameData);
+	/// The same for a file in the local cipher.
+	bool LoadGameDataAsset(std::string_view path, std::string_view filename);
+	/// Loads all files of a folder at once, as that revision.
+	bool LoadLocalGameDataFilesFromPath(std::string folder, uint32_t revision);
+	bool LoadLocalGameDataFilesForRevision(uint32_t revision);
 	/// Adds records to one table.
 	template <class T> void LoadData(const std::vector<T> &records)
 	{
@@ -115,7 +124,7 @@ public:
 			copies.push_back(google::protobuf::Arena::CreateMessage<T>(&_live.DataMap->Memory()));
 			copies.back()->CopyFrom(record);
 		}
-		LoadData(*T::descriptor(), copies);
+		AddRecords(*_live.DataMap, _live.UidMap.get(), *T::descriptor(), copies);
 	}
 	/// Runs over each description after a load.
 	void SetPostProcess(Callback<GameDataLang &> hook) { _postProcessGameDataLang = std::move(hook); }
@@ -123,15 +132,23 @@ public:
 
 	/// Keeps the tables as they are now under a revision's number.
 	void KeepRevision(uint32_t revision) { _revisionPack[revision] = _live; }
-	const GameDataPack *GetRevision(uint32_t revision) const;
+	/// Reads another revision from its folder without touching the live tables; its texts stay as they are stored.
+	void LoadGameDataRevision(uint32_t revision);
+	// Of a revision that was kept, or else has a folder; null when there is neither.
+	const GameDataTables *GetDataMap(uint32_t revision);
+	const GameDataPack::Keys *GetUidMap(uint32_t revision);
+	std::string GetStrByUid(uint32_t revision, uint64_t uid);
 
 private:
-	static const google::protobuf::Message *ReportNoTable(const google::protobuf::Descriptor &type, uint64_t uid);
+	static void ReportNoTable(const google::protobuf::Descriptor &type, uint64_t uid);
 	static const GameData::ConfigValue *GetConfigValue(Key key, GameData::ValueType type);
 	static std::string GetConfigText(Key key);
 
-	void LoadLists(GameData::MsgGameData &gameData);
-	void LoadData(const google::protobuf::Descriptor &type, std::span<google::protobuf::Message *const> records);
+	/// Without keys the texts stay as they are stored.
+	static void AddLists(GameDataTables &tables, const GameDataPack::Keys *keys, GameData::MsgGameData &gameData);
+	static void AddRecords(GameDataTables &tables, const GameDataPack::Keys *keys, const google::protobuf::Descriptor &type,
+	                       std::span<google::protobuf::Message *const> records);
+	const GameDataPack *GetPack(uint32_t revision);
 
 	GameDataPack _live;
 	/// The tables before these: somebody may still hold a record of theirs.

@@ -1,16 +1,8 @@
 #include "GameDataManager/Tables/GameDataTables.h"
 
-#include <google/protobuf/descriptor.h>
+#include <unordered_map>
 
 namespace Tavro {
-
-bool GameDataTable::Add(uint64_t uid, const google::protobuf::Message &record)
-{
-	if(!_byUid.emplace(uid, &record).second)
-		return false;
-	_records.push_back(&record);
-	return true;
-}
 
 size_t GameDataTables::IndexOf(const google::protobuf::Descriptor *type)
 {

@@ -1,36 +1,20 @@
 #pragma once
 
 #include "GameDataManager/Tables/GameDataLang.h"
-#include "Utils/Find.h"
+#include "GameDataManager/Tables/UidTable.h"
 
 #include <google/protobuf/arena.h>
 #include <google/protobuf/message.h>
 
-#include <cstdint>
 #include <iterator>
 #include <memory>
-#include <unordered_map>
 
 namespace Tavro {
 
-/// The records of one type: in the order in which they were loaded, and by uid.
-class GameDataTable {
-public:
-	/// False when the uid is taken: its first record stays.
-	bool Add(uint64_t uid, const google::protobuf::Message &record);
-	const google::protobuf::Message *Find(uint64_t uid) const
-	{
-		const auto *record = FindIn(_byUid, uid);
-		return record ? *record : nullptr;
-	}
-	const std::vector<const google::protobuf::Message *> &Records() const { return _records; }
+/// The records of one type. The first of a uid stays.
+using GameDataTable = UidTable<const google::protobuf::Message *>;
 
-private:
-	std::vector<const google::protobuf::Message *> _records;
-	std::unordered_map<uint64_t, const google::protobuf::Message *> _byUid;
-};
-
-/// A table as its readers walk it. It stays valid as long as the records themselves.
+/// A table as its readers walk it, while nothing is added to it. Who sorts it takes a copy: std::vector(begin(), end()).
 template <class T> class GameDataList {
 public:
 	class Iterator {
@@ -42,9 +26,9 @@ public:
 		using reference = value_type;
 
 		Iterator() = default;
-		explicit Iterator(const google::protobuf::Message *const *at) : _at(at) {}
+		explicit Iterator(const GameDataTable::Entry *at) : _at(at) {}
 
-		const T *operator*() const { return static_cast<const T *>(*_at); }
+		const T *operator*() const { return static_cast<const T *>(_at->Value); }
 		const T *operator[](difference_type i) const { return *(*this + i); }
 		Iterator &operator++() { return *this += 1; }
 		Iterator operator++(int) { return Iterator(_at++); }
@@ -63,22 +47,21 @@ public:
 		auto operator<=>(const Iterator &) const = default;
 
 	private:
-		const google::protobuf::Message *const *_at = nullptr;
+		const GameDataTable::Entry *_at = nullptr;
 	};
 
 	GameDataList() = default;
-	explicit GameDataList(const GameDataTable &table) : _first(table.Records().data()), _size(table.Records().size()) {}
+	explicit GameDataList(const GameDataTable &table) : _begin(table.begin()), _end(table.end()) {}
 
-	Iterator begin() const { return Iterator(_first); }
-	Iterator end() const { return Iterator(_first + _size); }
-	size_t size() const { return _size; }
-	bool empty() const { return _size == 0; }
-	const T *operator[](size_t i) const { return begin()[i]; }
-	const T *back() const { return (*this)[_size - 1]; }
+	Iterator begin() const { return _begin; }
+	Iterator end() const { return _end; }
+	size_t size() const { return _end - _begin; }
+	bool empty() const { return _begin == _end; }
+	const T *operator[](size_t i) const { return _begin[i]; }
+	const T *back() const { return _end[-1]; }
 
 private:
-	const google::protobuf::Message *const *_first = nullptr;
-	size_t _size = 0;
+	Iterator _begin, _end;
 };
 
 /// What one load of the game data brought: the tables, the records in them, and the memory of all that.
@@ -93,7 +76,7 @@ public:
 
 	google::protobuf::Arena &Memory() { return _memory; }
 	/// The descriptions of skills and relics, ready for filling in.
-	std::unordered_map<uint64_t, GameDataLang> Descriptions;
+	UidTable<GameDataLang> Descriptions;
 
 private:
 	google::protobuf::Arena _memory;

@@ -73,7 +73,7 @@ void TextDataManager::InitStaticLangMap()
 		return;
 	for(const StaticLang &text : StaticLangList)
 		for(size_t i = 0; i < Languages.size(); ++i)
-			_staticTextMap[std::string(Languages[i])].emplace(UidOf(text.UidString), text.Lang[i]);
+			_staticTextMap[std::string(Languages[i])].Add(UidOf(text.UidString), text.Lang[i]);
 }
 
 void TextDataManager::InitLoad()
@@ -92,8 +92,8 @@ const TextMap &TextDataManager::LoadLang(const GameData::LangData &data)
 		std::string text = entry.Text();
 		for(size_t at = 0; (at = text.find("\\n", at)) != text.npos; ++at)
 			text.replace(at, 2, "\n");
-		texts[entry.Uid()] = std::move(text);
-		_uidMap[entry.Uid()] = entry.UidString();
+		texts.Set(entry.Uid(), std::move(text));
+		_uidMap.Set(entry.Uid(), entry.UidString());
 	}
 	return texts;
 }
@@ -101,7 +101,7 @@ const TextMap &TextDataManager::LoadLang(const GameData::LangData &data)
 const std::string *TextDataManager::FindText(uint64_t uid)
 {
 	const TextMap *texts = Instance().CurrentText;
-	return texts ? FindIn(*texts, uid) : nullptr;
+	return texts ? texts->Find(uid) : nullptr;
 }
 
 std::string TextDataManager::GetStaticText(Key key, std::string_view defaultValue)
@@ -109,7 +109,7 @@ std::string TextDataManager::GetStaticText(Key key, std::string_view defaultValu
 	if(key.Text.empty())
 		return {};
 	const auto *texts = FindIn(Instance()._staticTextMap, Instance()._langCode);
-	const std::string_view *text = texts ? FindIn(*texts, key.Uid) : nullptr;
+	const std::string_view *text = texts ? texts->Find(key.Uid) : nullptr;
 	return std::string(text ? *text : defaultValue);
 }
 
@@ -139,7 +139,7 @@ std::string TextDataManager::GetText(uint64_t uid, std::string_view defaultValue
 const std::string &TextDataManager::GetStrByUid(uint64_t uid)
 {
 	static const std::string none;
-	const std::string *key = FindIn(Instance()._uidMap, uid);
+	const std::string *key = Instance()._uidMap.Find(uid);
 	return key ? *key : none;
 }
 

@@ -2,12 +2,12 @@
 
 #include "GameDataManager/Tables/Key.h"
 #include "GameDataManager/Tables/LoadState.h"
+#include "GameDataManager/Tables/UidTable.h"
 #include "Utils/Color.h"
 #include "Utils/Singleton.h"
 #include "Utils/TavroString.h"
 
 #include <map>
-#include <unordered_map>
 #include <unordered_set>
 
 namespace Tavro {
@@ -19,7 +19,7 @@ enum RankGradeType : int;
 enum StatType : int;
 } // namespace GameData
 
-using TextMap = std::unordered_map<uint64_t, std::string>;
+using TextMap = UidTable<std::string>;
 
 /// All texts that a player reads, in the language of the moment. Until the text files are loaded, the few texts
 /// that are built into the program answer; from then on a text that the files lack shows a red mark.
@@ -108,7 +108,7 @@ private:
 	static const std::string *FindText(uint64_t uid);
 
 	std::string _langCode = "en";
-	std::map<std::string, std::unordered_map<uint64_t, std::string_view>, std::less<>> _staticTextMap;
+	std::map<std::string, UidTable<std::string_view>, std::less<>> _staticTextMap;
 	std::map<std::string, TextMap, std::less<>> _textMap;
 	TextMap _uidMap;
 	/// The texts of the running load: one that comes twice is a mistake in the files.

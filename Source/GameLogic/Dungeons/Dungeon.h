@@ -37,6 +37,8 @@ public:
 	uint64_t Uid = 0;
 	GameData::AreaType AreaType = {};
 	CombatRandom Random;
+	/// Older than all units, who give theirs back when they go.
+	EffectPool Effects;
 	/// Of the data revision with which the current stage began.
 	const Definitions &Defs() const { return *_definitions.back(); }
 
@@ -120,7 +122,6 @@ public:
 
 	// Memory and limits of a step
 
-	EffectPool Effects;
 	/// Components that trigger each other end here: nested applications, and all of one step.
 	uint32_t StackCount = 0, DoApplyCallCount = 0;
 	static constexpr uint32_t DeepestStack = 1000, MostApplications = 10000;
@@ -181,10 +182,10 @@ template <class F> void Dungeon::DoUnitAction(F &&action)
 		action(*StructureList[i]);
 }
 
-template <class F> void Unit::VisitEffects(F &&visit)
+template <class Wants, class F> void Unit::VisitEffects(Wants &&wants, F &&visit)
 {
 	const auto one = [&](SkillEffectInst *effect) {
-		if(effect->ActsOn(*this))
+		if(wants(*effect->Def) && effect->ActsOn(*this))
 			visit(*effect);
 	};
 	for(size_t i = 0; i < ContinuousList.size(); ++i)
@@ -213,13 +214,12 @@ template <class F> void Unit::VisitEffects(F &&visit)
 
 template <class F> void Unit::VisitPassives(PassiveSkillCompType type, F &&visit)
 {
-	const uint32_t bit = PassiveBit(type);
-	VisitEffects([&](SkillEffectInst &effect) {
-		if(effect.Def->PassiveKinds & bit)
-			for(PassiveSkillComp &passive : effect.PassiveList)
-				if(passive.Def->PassiveType == type)
-					visit(passive, effect);
-	});
+	VisitEffects([bit = PassiveBit(type)](const EffectDef &def) { return def.PassiveKinds & bit; },
+	             [&](SkillEffectInst &effect) {
+		             for(PassiveSkillComp &passive : effect.PassiveList)
+			             if(passive.Def->PassiveType == type)
+				             visit(passive, effect);
+	             });
 }
 
 } // namespace Tavro

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "GameLogic/Units/BindingStone.h"
 #include "GameLogic/Units/Deck.h"
 #include "GameLogic/Units/Equip.h"
 #include "GameLogic/Units/Unit.h"
@@ -20,7 +21,7 @@ public:
 	/// `kind` is Character, CharacterTutorial, CharacterArena or CharacterTest.
 	explicit Character(Tavro::Dungeon &dungeon, ObjectClass kind = ObjectClass::Character) : Unit(dungeon, kind) {}
 
-	/// By its record in the game data alone: base stats and the basic attack.
+	/// By its record in the game data alone: base stats and the basic attack. What was added to the stats stays.
 	bool Load(uint64_t uid);
 	bool Load(const DBSchema::DBCharacter &record);
 	bool Load(const SharedCharInfo &record);
@@ -37,12 +38,31 @@ public:
 	std::string ModelName() const override;
 	std::string PortraitName() const override;
 	float MoveSpeed() const override;
+	using Unit::GetSkill;
+	/// By its place in the deck, 0 to 3.
+	Skill *GetSkill(int32_t index) const
+	{
+		return index >= 0 && index < 4 && size_t(index) < ActiveSkills.size() ? ActiveSkills[index].get() : nullptr;
+	}
+	/// The relic that rides on the skill used last.
 	Skill *GetCurRelicSkill() const;
 	SkillActionLogNode *DoSkill(std::shared_ptr<Skill> skill, Unit &target, CombatLogNode &at) override;
 	void ApplySkillEffect(SkillEffectInst &effect, CombatLogNode &logNode) override;
 	void OnEnterCombat(CombatLogNode &logNode) override;
 	void OnEnterCombatForSkill(CombatLogNode &logNode) override;
 	bool OnDeadCompletely(const EventParam &param, CombatLogNode &logNode) override;
+
+	/// What one talent point adds to a stat.
+	static uint32_t GetCommonTalentStat(GameData::StatType type);
+	/// The look of a character of that grade; none when the data has no such character or grade.
+	static const GameData::ArtModelInfoSpec *GetModelSpec(uint64_t uid, int32_t grade);
+
+private:
+	/// A passive skill of the host's making. Throws when the host has none.
+	std::shared_ptr<Skill> CreatePassive(uint64_t skillUid);
+	void LoadEquips(std::initializer_list<std::string_view> equipIds);
+	void AddTalentSkill(uint64_t skillUid);
+	void LoadAddedStats();
 };
 
 } // namespace Tavro

@@ -8,14 +8,11 @@
 #include <string>
 
 namespace Tavro::DBSchema {
-class DBBindingStone;
 class DBEquip;
-} // namespace Tavro::DBSchema
+}
 
 namespace Tavro {
 
-class Dungeon;
-struct SharedBindingStone;
 struct SharedEquipInfo;
 
 /// One stat line of a piece of equipment.
@@ -61,20 +58,6 @@ struct Equip {
 	static int64_t CalcStatValue(const StatStruct &line, GameData::ClassType classType, uint32_t level);
 	static int64_t CalcStatValue2(const StatStruct &line, GameData::ClassType classType, uint32_t level);
 	static bool IsBetterEquip(const DBSchema::DBEquip *current, const DBSchema::DBEquip *equip);
-};
-
-/// A stone that raises a stat, and under its conditions brings a passive skill.
-struct BindingStone {
-	uint64_t Uid = 0;
-	const GameData::BindingStoneInfoSpec *Spec = nullptr;
-	uint32_t Level = 0;
-
-	/// None when the data has no such stone.
-	static std::shared_ptr<BindingStone> Create(const DBSchema::DBBindingStone &record);
-	static std::shared_ptr<BindingStone> Create(const SharedBindingStone &record);
-	int64_t GetStat() const;
-	/// The skill that applies in this dungeon as it stands, or 0.
-	uint64_t GetPassiveUid(const Dungeon &dungeon) const;
 };
 
 } // namespace Tavro

@@ -20,6 +20,7 @@ struct EventParam {
 	SkillEffectInst *EffectInst = nullptr;
 
 	static EventParam OfUnit(Unit &unit) { return {CombatEventCategory::Unit, &unit, &unit, &unit}; }
+	static EventParam OfEffect(SkillEffectInst &effect);
 };
 
 } // namespace Tavro

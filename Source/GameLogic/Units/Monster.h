@@ -35,12 +35,14 @@ public:
 	float MoveSpeed() const override;
 	std::shared_ptr<Skill> GetNextActiveSkill() override;
 	std::shared_ptr<Skill> GetInstantSkill(bool isInstant) override;
-	SkillActionLogNode *DoSkill(std::shared_ptr<Skill> skill, Unit &target, CombatLogNode &at) override;
 	void OnEnterCombat(CombatLogNode &logNode) override;
 	bool OnDeadCompletely(const EventParam &param, CombatLogNode &logNode) override;
 	/// Two monsters of the tutorial fall to the first skill that hits them.
-	void OnBeingHit(const EventParam &param, CombatLogNode &logNode);
+	void OnBeingHit(const EventParam &param, CombatLogNode &logNode) override;
 
+	/// How it looks; none when the data has no such monster or no look for it.
+	static const GameData::ArtModelInfoSpec *GetModelSpec(uint64_t uid);
+	static std::string GetModelName(uint64_t uid);
 	/// How much stronger the attributes of a dungeon's monsters are.
 	static float GetAttributeModifier(GameData::DungeonCriteriaType dungeonType, uint64_t stageUid, uint32_t grade);
 

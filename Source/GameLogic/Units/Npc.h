@@ -24,8 +24,10 @@ public:
 	std::string ModelName() const override;
 	std::string PortraitName() const override;
 	float MoveSpeed() const override;
-	SkillActionLogNode *DoSkill(std::shared_ptr<Skill> skill, Unit &target, CombatLogNode &at) override;
-	void OnEnterCombat(CombatLogNode &logNode) override;
+
+private:
+	/// False when there is no such item; one without an active skill adds nothing.
+	bool AddSkillOf(uint64_t skillItemUid);
 };
 
 } // namespace Tavro

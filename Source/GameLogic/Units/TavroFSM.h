@@ -3,8 +3,6 @@
 #include "GameLogic/Enums.h"
 #include "GameLogic/Log/FlowLogNodes.h"
 
-#include <array>
-
 namespace Tavro {
 
 class Unit;
@@ -28,6 +26,8 @@ private:
 	UnitState OnTrigger(UnitTrigger trigger, CombatLogNode &logNode);
 	void OnEnter(UnitState previous, CombatLogNode &logNode);
 	void OnExit(CombatLogNode &logNode);
+	/// Guided pauses wait for states to begin and to end.
+	void TellPause(UnitState state, UnitStateEvent event, CombatLogNode &logNode);
 
 	Unit &_owner;
 	UnitState _curState = UnitState::Idle;

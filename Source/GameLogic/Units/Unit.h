@@ -7,6 +7,7 @@
 #include "GameLogic/Skills/SkillEffectInst.h"
 #include "GameLogic/Units/EventParam.h"
 #include "GameLogic/Units/TavroFSM.h"
+#include "Utils/TavroCombatLog.h"
 
 #include <array>
 
@@ -25,6 +26,7 @@ struct UnitStat {
 	int64_t BaseStat() const { return OrigStat + AddStat + RelicStat; }
 	void SetOrig(int64_t value) { OrigStat = value, Stat = BaseStat(); }
 	void Add(int64_t value) { AddStat += value, Stat = BaseStat(); }
+	void SetRelic(int64_t value) { RelicStat = value, Stat = BaseStat(); }
 };
 
 /// Everything that fights: characters, monsters, companions and invisible carriers of buffs. A unit belongs to one
@@ -102,6 +104,8 @@ public:
 	bool InterruptCasting(Unit &caster, InterruptSkillCompLogNode &node);
 	/// The unit has died for good. Test units don't.
 	virtual bool OnDeadCompletely(const EventParam &param, CombatLogNode &logNode);
+	/// A hit is about to take HP.
+	virtual void OnBeingHit(const EventParam &, CombatLogNode &) {}
 
 	// Enhancements: amounts that are added, increases that add up, decreases that multiply
 
@@ -109,7 +113,10 @@ public:
 	/// The value with everything that `node`'s features and the effects on this unit say about it. Any node but that of
 	/// a component or an action leaves the value alone.
 	float ApplyEnhance(std::span<const EnhanceType> types, float value, CombatLogNode *node);
-	float ApplyEnhance(EnhanceType type, float value, CombatLogNode *node) { return ApplyEnhance(std::span(&type, 1), value, node); }
+	float ApplyEnhance(EnhanceType type, float value, CombatLogNode *node)
+	{
+		return ApplyEnhance(std::span(&type, 1), value, node);
+	}
 	/// The same for the damage or heal of the node itself.
 	void ApplyEnhance(std::span<const EnhanceType> types, ActiveSkillCompLogNode &node);
 
@@ -158,7 +165,12 @@ public:
 	/// Calls visit(effect) for each effect that acts on this unit: its own, then the auras of the others in the
 	/// dungeon's order, then what its relics left for this skill. Effects may come in the middle of a visit. (Dungeon.h
 	/// defines both visits: include it to ask.)
-	template <class F> void VisitEffects(F &&visit);
+	/// `wants(definition)` passes over those that can't matter before anybody asks on whom they act.
+	template <class Wants, class F> void VisitEffects(Wants &&wants, F &&visit);
+	template <class F> void VisitEffects(F &&visit)
+	{
+		VisitEffects([](const EffectDef &) { return true; }, visit);
+	}
 	/// Calls visit(passive, effect) for each passive component of a kind that acts on this unit.
 	template <class F> void VisitPassives(PassiveSkillCompType type, F &&visit);
 	/// Effects of a character's relics: in force during this skill, and waiting for the next one.
@@ -177,10 +189,19 @@ public:
 	void ResetUnitStatus();
 
 protected:
-	/// The last step of loading: full HP, and at the origin.
+	// Steps of loading
+
+	/// The stats of a row of a level table ("character.pc_level", 12). Critical damage stands in none.
+	bool LoadBaseStats(std::string_view levelPrefix, uint32_t level, int64_t critDmg);
+	bool LoadAttack(uint64_t skillUid);
+	/// The last step: full HP, and at the origin.
 	void FinishLoading(uint64_t uid);
 	/// Ticks the effects and settles them, which is all that an invisible structure does.
 	void TickEffects(uint64_t deltaTime, TickLogNode &tick);
+	void ReleaseEffects(std::vector<SkillEffectInst *> &effects);
+	/// The power that the skill's grade gives to its attribute.
+	void AddAttributePower(const Skill &skill, CombatLogCategory category);
+	void ActivatePassives(const std::vector<std::shared_ptr<Skill>> &skills, CombatLogNode &logNode);
 	void OnUpdateMez(CombatLogNode &logNode);
 	void OnSkillStart(Skill &skill, CombatLogNode &logNode);
 

@@ -1,7 +1,13 @@
 #include "SampleTables.h"
 
+#include "GameDataManager/Tables/GameDataListFile.h"
+#include "Utils/TavroFile.h"
+#include "Utils/TavroSecurity.h"
+
 #include <gmock/gmock.h>
 #include <messages.h>
+
+#include <filesystem>
 
 using namespace Tavro;
 using namespace Tavro::GameData;
@@ -9,10 +15,10 @@ using testing::ElementsAre;
 
 namespace {
 
-class GameDataLoad : public testing::Test {
+class GameDataTest : public testing::Test {
 protected:
-	GameDataLoad() { Store().Clear(); }
-	~GameDataLoad() override { Store().Clear(); }
+	GameDataTest() { Store().Clear(); }
+	~GameDataTest() override { Store().Clear(); }
 
 	static GameDataManager &Store() { return GameDataManager::Instance(); }
 	/// Gives a record its key, as the uid list does.
@@ -26,7 +32,7 @@ protected:
 
 } // namespace
 
-TEST_F(GameDataLoad, FirstRecordOfAUidStays)
+TEST_F(GameDataTest, FirstRecordOfAUidStays)
 {
 	const auto skill = [](SkillInfoSpec *record, std::string_view key, int cost) {
 		record->SetUid(UidOf(key));
@@ -56,7 +62,7 @@ TEST_F(GameDataLoad, FirstRecordOfAUidStays)
 	EXPECT_TRUE(GameDataManager::GetDataList<InstanceStageInfoSpec>().empty());
 }
 
-TEST_F(GameDataLoad, RecordsOutliveTheNextLoad)
+TEST_F(GameDataTest, RecordsOutliveTheNextLoad)
 {
 	MsgGameData data;
 	Name(data.AddItemInfo(), "item.a").SetIconName("old");
@@ -73,12 +79,11 @@ TEST_F(GameDataLoad, RecordsOutliveTheNextLoad)
 	EXPECT_EQ(GameDataManager::GetData<ItemSpec>("item.a")->IconName(), "new");
 
 	Store().AddUid("item.a"_uid, "item.renamed");
-	const GameDataPack *kept = Store().GetRevision(7);
-	EXPECT_EQ(kept->UidMap->at("item.a"_uid), "item.a");
-	EXPECT_EQ(Store().GetRevision(8), nullptr);
+	EXPECT_EQ(GameDataManager::GetStrByUid("item.a"_uid), "item.renamed");
+	EXPECT_EQ(Store().GetStrByUid(7, "item.a"_uid), "item.a");
 }
 
-TEST_F(GameDataLoad, RecordsSpeakTheCurrentLanguage)
+TEST_F(GameDataTest, RecordsSpeakTheCurrentLanguage)
 {
 	SampleTexts texts{
 	    {"lang.item.a.name", "Eisen"},
@@ -127,6 +132,104 @@ TEST_F(GameDataLoad, RecordsSpeakTheCurrentLanguage)
 	Store().PostProcessForLoad();
 	EXPECT_EQ(GameDataManager::GetGameDataLang("skill.a"_uid)->ParamInfos[0].ParamTypeInt, 17);
 	EXPECT_EQ(GameDataManager::GetGameDataLang("skill.b"_uid), nullptr);
+}
+
+namespace {
+
+/// A folder of game data as the content server hands it out.
+class GameDataFiles : public GameDataTest {
+protected:
+	GameDataFiles()
+	{
+		std::filesystem::remove_all(TavroFile::DataFolder = testing::TempDir() + "GameDataFiles");
+		std::filesystem::create_directories(Folder());
+	}
+	~GameDataFiles() override
+	{
+		std::filesystem::remove_all(TavroFile::DataFolder);
+		TavroFile::DataFolder = ".";
+	}
+
+	static std::string Folder() { return TavroFile::DataFolder + "/rev_5"; }
+	static void Write(std::string_view name, const MsgGameData &data)
+	{
+		TavroFile::WriteFile(Folder(), name, *TavroSecurity::EncryptData(data.SerializeAsString()));
+	}
+	static void WriteKeys(std::initializer_list<std::pair<uint64_t, std::string_view>> keys)
+	{
+		MsgGameData data;
+		for(const auto &[uid, key] : keys) {
+			MsgUid &entry = *data.AddUids();
+			entry.SetUid(uid);
+			entry.SetStrUid(key);
+		}
+		Write("uid.pb", data);
+	}
+	static void WriteItem(std::string_view file, std::string_view key, std::string_view icon)
+	{
+		MsgGameData data;
+		ItemSpec &item = *data.AddItemInfo();
+		item.SetUid(UidOf(key));
+		item.SetIconName(icon);
+		item.SetName("stored");
+		Write(file, data);
+	}
+	static std::string Icon(std::string_view key) { return GameDataManager::GetData<ItemSpec>(key)->IconName(); }
+};
+
+} // namespace
+
+TEST_F(GameDataFiles, LoadInTheirOrder)
+{
+	EXPECT_FALSE(Store().LoadLocalGameDataFilesFromPath(Folder(), 4));
+	TavroFile::WriteFile(Folder(), "file_list.json",
+	                     R"({"revision": 5, "file_list": ["b.pb", "uid.pb", "broken.pb", "a.pb", "lost.pb"]})");
+	EXPECT_FALSE(Store().LoadLocalGameDataFilesFromPath(Folder(), 4));
+	EXPECT_FALSE(Store().GameDataReady);
+
+	WriteKeys({{"item.x"_uid, "item.y"}, {"item.x"_uid, "item.x"}});
+	WriteItem("a.pb", "item.x", "a");
+	WriteItem("b.pb", "item.x", "b");
+	WriteItem("broken.pb", "item.z", "z");
+	std::filesystem::resize_file(Folder() + "/broken.pb", 40);
+	EXPECT_TRUE(Store().LoadLocalGameDataFilesFromPath(Folder(), 4));
+	EXPECT_TRUE(Store().GameDataReady);
+	EXPECT_EQ(Icon("item.x"), "b");
+	EXPECT_EQ(GameDataManager::GetData<ItemSpec>("item.z"), nullptr);
+	EXPECT_EQ(GameDataManager::GetStrByUid("item.x"_uid), "item.x");
+
+	// A list that came in half leaves yesterday's tables alone.
+	TavroFile::WriteFile(Folder(), "file_list.json", R"({"revision": 6, "file_l)");
+	EXPECT_FALSE(Store().LoadLocalGameDataFilesFromPath(Folder(), 4));
+	EXPECT_EQ(Icon("item.x"), "b");
+}
+
+TEST_F(GameDataFiles, OtherRevisionsStandBesideTheLiveOne)
+{
+	EXPECT_EQ(Store().GetDataMap(5), nullptr);
+	TavroFile::WriteFile(Folder(), "file_list.json", R"({"revision": 5, "file_list": ["uid.pb", "a.pb"]})");
+	WriteItem("a.pb", "item.x", "a");
+	WriteKeys({{"item.x"_uid, "item.y"}, {"item.x"_uid, "item.x"}});
+	EXPECT_EQ(Store().GetUidMap(5), nullptr);
+
+	WriteKeys({{"item.x"_uid, "item.x"}});
+	const GameDataTables *tables = Store().GetDataMap(5);
+	ASSERT_NE(tables, nullptr);
+	const GameDataTable *items = tables->Find(GameDataTables::IndexOf(ItemSpec::descriptor()));
+	EXPECT_EQ(static_cast<const ItemSpec *>(items->begin()->Value)->Name(), "stored");
+	EXPECT_EQ(Store().GetStrByUid(5, "item.x"_uid), "item.x");
+	EXPECT_EQ(Store().GetStrByUid(5, 1), "");
+	EXPECT_EQ(GameDataManager::GetStrByUid("item.x"_uid), "");
+}
+
+TEST(GameDataListFile, ReadsOnlyLists)
+{
+	const auto list = GameDataListFile::CreateFromJson(R"({"revision": 7, "file_list": ["a"], "checksum": ["0"], "more": 1})");
+	EXPECT_EQ(list->Revision, 7u);
+	EXPECT_EQ(list->Checksum.size(), 1u);
+	EXPECT_TRUE(list->FileSize.empty());
+	for(const std::string_view text : {"", "[]", R"({"file_list": "a"})", R"({"file_list": [1]})", R"({"file_list": ["a")"})
+		EXPECT_FALSE(GameDataListFile::CreateFromJson(text)) << text;
 }
 
 TEST(GameDataManager, SettingsAreNeverConverted)

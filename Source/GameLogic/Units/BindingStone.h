@@ -1,0 +1,35 @@
+#pragma once
+
+#include "GameLogic/Enums.h"
+#include "GameLogic/GameDataTypes.h"
+
+#include <memory>
+
+namespace Tavro::DBSchema {
+class DBBindingStone;
+}
+
+namespace Tavro {
+
+class Dungeon;
+struct SharedBindingStone;
+
+/// A stone that raises a stat and, in some places or against some monsters, brings a passive skill.
+struct BindingStone {
+	uint64_t Uid = 0;
+	const GameData::BindingStoneInfoSpec *Spec = nullptr;
+	uint32_t Level = 0;
+	/// Where the skill works; any one of them is enough, and none at all means everywhere.
+	Tavro::DungeonType DungeonType = Tavro::DungeonType::None;
+	GameData::AreaType AreaType = {};
+	uint64_t MonsterGroupUid = 0, MonsterUid = 0;
+
+	/// None when the data has no such stone.
+	static std::shared_ptr<BindingStone> Create(const DBSchema::DBBindingStone &record);
+	static std::shared_ptr<BindingStone> Create(const SharedBindingStone &record);
+	int64_t GetStat() const;
+	/// The skill that applies in this dungeon as it stands, or 0.
+	uint64_t GetPassiveUid(const Dungeon &dungeon) const;
+};
+
+} // namespace Tavro

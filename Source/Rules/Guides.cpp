@@ -1,0 +1,149 @@
+#include "Rules/Guides.h"
+
+#include "Utils/Text.h"
+
+#include <nlohmann/json.hpp>
+
+#include <algorithm>
+#include <charconv>
+
+namespace Tavro {
+
+using namespace GameData;
+using nlohmann::json;
+
+namespace {
+
+std::string ToText(const json &value)
+{
+	return value.is_string() ? value.get<std::string>() : value.dump();
+}
+
+/// The first entry is the name, the others are its parameters.
+template <class E> GuideTerm<E> ReadTerm(const json &list)
+{
+	GuideTerm<E> term{};
+	if(!list.empty())
+		term.Type = static_cast<E>(NamesOf<E>().Parse(ToText(list[0]), true).value_or(0));
+	for(size_t i = 1; i < list.size(); ++i)
+		term.Params.push_back(ToText(list[i]));
+	return term;
+}
+
+GuideCondition ReadCondition(const json &list)
+{
+	return list.empty() ? GuideCondition{GuideConditionType::Disable, {}} : ReadTerm<GuideConditionType>(list);
+}
+
+std::optional<int> ReadInt(std::string_view text)
+{
+	int number = 0;
+	const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+	return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+} // namespace
+
+std::vector<GuideEvent> ReadGuideEvents(std::string_view text)
+{
+	std::vector<GuideEvent> events;
+	const json list = json::parse(text, nullptr, false);
+	if(!list.is_array() || list.empty())
+		return events;
+	if(!list[0].is_array())
+		events.push_back(ReadTerm<GuideEventType>(list));
+	else
+		for(const json &event : list)
+			if(event.is_array())
+				events.push_back(ReadTerm<GuideEventType>(event));
+	std::erase_if(events, [](const GuideEvent &event) { return event.Type == GuideEventType::Unknown; });
+	return events;
+}
+
+std::vector<GuideCondition> ReadGuideConditions(std::string_view text)
+{
+	std::vector<GuideCondition> conditions;
+	const json list = json::parse(text, nullptr, false);
+	if(list.is_array())
+		for(const json &condition : list) {
+			if(!condition.is_array())
+				break;
+			conditions.push_back(ReadCondition(condition));
+		}
+	return conditions;
+}
+
+std::optional<GuideCondition> ReadLockCondition(std::string_view text)
+{
+	const json list = json::parse(text, nullptr, false);
+	return list.is_array() ? std::optional(ReadCondition(list)) : std::nullopt;
+}
+
+std::vector<std::vector<const GuideStepInfoSpec *>> GetGuideSteps(uint64_t guideUid)
+{
+	std::vector<std::vector<const GuideStepInfoSpec *>> steps;
+	// Writers leave numbers free for what they may want to put in between.
+	for(const auto *command : GetChain<GuideStepInfoSpec>(GameDataManager::GetStrByUid(guideUid), 1, {11, true})) {
+		const auto step = std::find_if(steps.begin(), steps.end(),
+		                               [command](const auto &other) { return other[0]->Step() == command->Step(); });
+		if(step == steps.end())
+			steps.push_back({command});
+		else
+			step->push_back(command);
+	}
+	return steps;
+}
+
+std::vector<const TalkTextInfoSpec *> GetTalkLines(const TalkInfoSpec &talk)
+{
+	return GetChain<TalkTextInfoSpec>(talk.TalkTextPrefix(), 0, {3, false});
+}
+
+const GameLockInfoSpec *FindGameLock(std::string_view shortCutKey)
+{
+	for(const auto *lock : GameDataManager::GetDataList<GameLockInfoSpec>())
+		if(lock->ShortCutKey() == shortCutKey)
+			return lock;
+	return nullptr;
+}
+
+std::optional<PackageCondition> ReadPackageCondition(std::string_view text)
+{
+	using Kinds = PackageCondition::Kinds;
+	std::vector<std::string_view> tokens;
+	while(!text.empty()) {
+		const size_t end = std::min(text.find_first_of("[],:="), text.size());
+		if(const std::string_view token = Trimmed(text.substr(0, end)); !token.empty())
+			tokens.push_back(token);
+		text.remove_prefix(std::min(end + 1, text.size()));
+	}
+	uint64_t achievement = 0;
+	for(size_t i = 0; i + 1 < tokens.size(); i += 2) {
+		std::string key(tokens[i]);
+		std::transform(key.begin(), key.end(), key.begin(), ToLower);
+		const std::string_view value = tokens[i + 1];
+		if(key == "achievement")
+			achievement = UidOf(value);
+		if(key == "stage") {
+			const size_t dash = value.find('-');
+			const auto chapter = ReadInt(value.substr(0, dash));
+			const auto stage = dash == value.npos ? std::nullopt : ReadInt(value.substr(dash + 1));
+			if(chapter && stage)
+				return PackageCondition{Kinds::Stage, *chapter, *stage};
+		}
+		const auto number = ReadInt(value);
+		if(!number)
+			continue;
+		if(key == "level")
+			return PackageCondition{Kinds::Level, *number};
+		if(key == "chapter")
+			return PackageCondition{Kinds::Chapter, *number};
+		if(key == "league")
+			return PackageCondition{Kinds::League, *number};
+		if(key == "index" && achievement)
+			return PackageCondition{Kinds::Achievement, *number, 0, achievement};
+	}
+	return std::nullopt;
+}
+
+} // namespace Tavro

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "Rules/Chains.h"
+
+namespace Tavro {
+
+// The tutorial and the locks of the game are scripts in the data. Here their texts are read; what they mean to the
+// player is the guide's and the locks' business.
+
+NAMED_ENUM(GuideEventType, Unknown = 0, Click = 1, UiOpen = 2, UiClose = 3, SceneChange = 4, GetCombatReward = 5,
+           EnterExploration = 6, EnterStage = 7, HaveNewMail = 8, WorldmapOpenComplete = 9, UiInvalidate = 10, GuideFinished = 11,
+           ChallengeFinished = 12, GameLockUnlocking = 13, CombatViewReady = 14)
+
+/// Unknown and Enable always hold, and so does a name that none of these has; Disable and Test never do.
+NAMED_ENUM(GuideConditionType, Unknown = 0, CurrentDungeonClear = 1, CurrentDungeonSelect = 2, DungeonProcessClear = 3,
+           GuideDone = 4, GuideNotDone = 5, ChapterDone = 6, StageDone = 7, CharacterLevel = 8, RecentInstanceDungeonResult = 9,
+           EverBeenFailedForChallenge = 10, InMainServer = 11, InLeague = 12, PartyDangerGrade = 13, PartyDangerGradeGe = 14,
+           PartyMemberCount = 15, PartyMemberCountGe = 16, InstanceDungeonPopupChapterGrade = 17,
+           InstanceDungeonPopupChapterGradeGe = 18, OwnGoldGe = 19, AdventureChapterUid = 20, InAdventureDungeon = 21,
+           InInstanceDungeon = 22, InTutorialDungeon = 23, IsCombatViewRunning = 24, Enable = 25, Disable = 26, Test = 27)
+
+/// One entry of a script, such as ["CharacterLevel", 10].
+template <class E> struct GuideTerm {
+	E Type;
+	std::vector<std::string> Params;
+};
+using GuideCondition = GuideTerm<GuideConditionType>;
+using GuideEvent = GuideTerm<GuideEventType>;
+
+/// The events that offer a guide, from a list of one or a list of several.
+std::vector<GuideEvent> ReadGuideEvents(std::string_view json);
+/// The conditions of a guide: all of them must hold.
+std::vector<GuideCondition> ReadGuideConditions(std::string_view json);
+/// The one condition of a game lock; nothing for a broken text, and the lock stays closed.
+std::optional<GuideCondition> ReadLockCondition(std::string_view json);
+
+/// The steps of a guide in their order; the commands of one step run together.
+std::vector<std::vector<const GameData::GuideStepInfoSpec *>> GetGuideSteps(uint64_t guideUid);
+/// What two characters say to each other.
+std::vector<const GameData::TalkTextInfoSpec *> GetTalkLines(const GameData::TalkInfoSpec &talk);
+/// The lock that guards a button; null when it is free.
+const GameData::GameLockInfoSpec *FindGameLock(std::string_view shortCutKey);
+
+/// What makes a package of the shop appear for a while.
+struct PackageCondition {
+	enum class Kinds { Level, Chapter, Achievement, League, Stage };
+
+	Kinds Kind;
+	/// The level, the chapter, the day of the league or the achievement's step that must be reached.
+	int Number;
+	/// The stage of that chapter.
+	int Stage = 0;
+	uint64_t AchievementUid = 0;
+};
+/// The first condition of a text such as "[level:20]": the others don't count.
+std::optional<PackageCondition> ReadPackageCondition(std::string_view text);
+
+} // namespace Tavro

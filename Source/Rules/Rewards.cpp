@@ -1,0 +1,146 @@
+#include "Rules/Rewards.h"
+
+#include "Utils/Find.h"
+#include "Utils/Trunc.h"
+
+#include <nlohmann/json.hpp>
+
+#include <cmath>
+
+namespace Tavro {
+
+using namespace GameData;
+
+std::optional<uint32_t> GetInstanceReward(std::string_view kind, uint32_t level, uint32_t grade, InstanceRewardType type)
+{
+	const auto *levelSpec = GameDataManager::GetData<InstanceLevelInfoSpec>(UidOf(kind, "_level.", level));
+	const auto *gradeSpec = GameDataManager::GetData<InstanceGradeInfoSpec>(UidOf(kind, "_grade.", grade));
+	if(!levelSpec || !gradeSpec || type == InstanceReward_None)
+		return std::nullopt;
+	// Single precision decides: 100 times 1.1 is 110 here, and would be 111 as a double.
+	const auto base = static_cast<float>(GameDataManager::GetInstanceLevelInfoValue(*levelSpec, type));
+	return TruncTo<uint32_t>(std::ceil(GameDataManager::GetInstanceGradeInfoValue(*gradeSpec, type) * base));
+}
+
+const google::protobuf::RepeatedField<uint64_t> &GetRewardUids(const RewardItemInfoSpec &reward, ClassType type)
+{
+	switch(type) {
+	case CT_Rogue:
+		return reward.RogueRewardBaseUids();
+	case CT_Mage:
+		return reward.MageRewardBaseUids();
+	case CT_Druid:
+		return reward.DruidRewardBaseUids();
+	default:
+		return reward.WarriorRewardBaseUids();
+	}
+}
+
+uint32_t GetRewardGrade(const RewardItemInfoSpec &reward)
+{
+	const auto &weights = reward.RewardGradeWeights();
+	const auto first = std::find_if(weights.begin(), weights.end(), [](uint32_t weight) { return weight > 0; });
+	return first == weights.end() ? 0 : static_cast<uint32_t>(first - weights.begin()) + 1;
+}
+
+RewardType GetPlainType(RewardType type)
+{
+	switch(type) {
+	case Reward_EquipFixed:
+		return Reward_Equip;
+	case Reward_SkillItemFixed:
+		return Reward_SkillItem;
+	case Reward_RelicFixed:
+		return Reward_Relic;
+	case Reward_AntiqueFixed:
+		return Reward_Antique;
+	default:
+		return type;
+	}
+}
+
+int64_t GetNeededCount(const ItemSpec &item)
+{
+	const auto parameter = nlohmann::json::parse(item.UseParameter(), nullptr, false);
+	const auto count = parameter.is_object() ? parameter.find("count") : parameter.end();
+	return count != parameter.end() && count->is_number_integer() ? count->get<int64_t>() : 1;
+}
+
+EquipGradeType GetChoiceGrade(uint64_t itemUid)
+{
+	constexpr std::pair<std::string_view, EquipGradeType> grades[] = {
+	    {".uncommon", EGT_Uncommon},           {".rare", EGT_Rare},           {".epic", EGT_Epic}, {".legendary", EGT_Legendary},
+	    {".transcendence", EGT_Transcendence}, {".mythology", EGT_Mythology},
+	};
+	for(const auto &[word, grade] : grades)
+		if(GameDataManager::GetStrByUid(itemUid).ends_with(word))
+			return grade;
+	return EGT_None;
+}
+
+std::vector<uint64_t> GetOfferedRewards(const AttendanceSelectRewardInfoSpec &set)
+{
+	std::vector<uint64_t> rewards;
+	for(const uint64_t uid : set.RewardItemUids()) {
+		const auto *reward = GameDataManager::GetData<RewardItemInfoSpec>(uid);
+		if(reward && reward->RewardType() == Reward_SkillItemFixed)
+			rewards.push_back(uid);
+	}
+	return rewards;
+}
+
+namespace {
+
+template <class T> uint64_t SumRewards(std::string_view prefix, uint32_t rewardIndex, uint32_t gradeIndex)
+{
+	uint64_t sum = 0;
+	for(uint32_t grade = rewardIndex; grade < gradeIndex; ++grade)
+		if(const T *spec = GameDataManager::GetData<T>(UidOf(prefix, grade + 1)))
+			sum += spec->CollectionReward();
+	return sum;
+}
+
+template <class T> uint32_t StatAt(uint64_t uid, uint32_t grade)
+{
+	const T *spec = GetSibling<T>(uid, grade);
+	return spec ? spec->CollectionStatValue() : 0;
+}
+
+} // namespace
+
+uint64_t GetCollectionReward(std::string_view type, uint32_t rewardIndex, uint32_t gradeIndex)
+{
+	if(type == "equipInfo")
+		return SumRewards<EquipGradeSpec>("equip_grade.", rewardIndex, gradeIndex);
+	if(type == "skillItemInfo")
+		return SumRewards<SkillGradeSpec>("skill_grade.", rewardIndex, gradeIndex);
+	return SumRewards<RelicGradeInfoSpec>("relic_grade.", rewardIndex, gradeIndex);
+}
+
+uint32_t GetCollectionStat(std::string_view type, uint64_t uid, uint32_t grade)
+{
+	if(type == "equipInfo")
+		return StatAt<EquipSpec>(uid, grade);
+	if(type == "skillItemInfo")
+		return StatAt<SkillItemSpec>(uid, grade);
+	return StatAt<RelicInfoSpec>(uid, grade);
+}
+
+uint32_t GetSetLevel(const EquipSetSpec &set, uint32_t value)
+{
+	const auto &values = set.CollectionStatValues();
+	for(int level = values.size(); level > 0; --level)
+		if(values[level - 1] == value)
+			return level;
+	return 0;
+}
+
+uint32_t GetSetLevel(const SkillItemGroupSpec &set, uint32_t value)
+{
+	// Of two levels with one value a skill set shows the lower, an equipment set the higher.
+	const auto &values = set.CollectionStatValues();
+	const auto found = std::find(values.begin(), values.end(), value);
+	return found == values.end() ? 0 : static_cast<uint32_t>(found - values.begin()) + 1;
+}
+
+} // namespace Tavro

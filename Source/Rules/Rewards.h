@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Rules/Chains.h"
+
+namespace Tavro {
+
+// What players are given.
+
+/// An amount of an instance dungeon's or a rift's reward at a level and grade; nothing when the data has no such
+/// level or grade. `kind` is "instance" or "rift".
+std::optional<uint32_t> GetInstanceReward(std::string_view kind, uint32_t level, uint32_t grade,
+                                          GameData::InstanceRewardType type);
+
+/// The things among which a reward chooses for a class.
+const google::protobuf::RepeatedField<uint64_t> &GetRewardUids(const GameData::RewardItemInfoSpec &reward,
+                                                               GameData::ClassType type);
+/// The lowest grade that it can have; 0 for things without one.
+uint32_t GetRewardGrade(const GameData::RewardItemInfoSpec &reward);
+/// "Fixed" rewards are shown like their plain kinds.
+GameData::RewardType GetPlainType(GameData::RewardType type);
+
+/// How many of an item one use takes.
+int64_t GetNeededCount(const GameData::ItemSpec &item);
+/// The grade of what a choice item gives; 0 when its key tells none, and nothing can be chosen.
+GameData::EquipGradeType GetChoiceGrade(uint64_t itemUid);
+/// The skill books among the rewards of an attendance run.
+std::vector<uint64_t> GetOfferedRewards(const GameData::AttendanceSelectRewardInfoSpec &set);
+
+// The collection book has one group of pages for each of these types of record: "equipInfo", "skillItemInfo" and
+// "relicInfo".
+
+/// What is waiting for a thing whose grade has grown from the one that was paid for last.
+uint64_t GetCollectionReward(std::string_view type, uint32_t rewardIndex, uint32_t gradeIndex);
+/// What a thing of the book adds to its page's stat at a grade.
+uint32_t GetCollectionStat(std::string_view type, uint64_t uid, uint32_t grade);
+/// The level of a set, read off the value that the player has; 0 for none.
+uint32_t GetSetLevel(const GameData::EquipSetSpec &set, uint32_t value);
+uint32_t GetSetLevel(const GameData::SkillItemGroupSpec &set, uint32_t value);
+
+/// A mark on the bar that fills with every draw.
+struct Milestone {
+	/// From 0 to 1 along the bar.
+	float Position;
+	uint32_t Count;
+	uint64_t RewardItemUid;
+};
+/// In order; the last one's count is the length of the bar. T: the mileage record of binding stones, equipment or
+/// skills.
+template <class T> std::vector<Milestone> GetMilestones()
+{
+	const auto table = GameDataManager::GetDataList<T>();
+	std::vector<const T *> specs(table.begin(), table.end());
+	std::stable_sort(specs.begin(), specs.end(), [](const T *a, const T *b) { return a->Sequence() < b->Sequence(); });
+	std::vector<Milestone> milestones;
+	for(const T *spec : specs) {
+		const float length = std::max(specs.back()->Count(), 1u);
+		milestones.push_back({0.02f + 0.96f * spec->Count() / length, spec->Count(), spec->RewardItemUid()});
+	}
+	return milestones;
+}
+
+} // namespace Tavro
