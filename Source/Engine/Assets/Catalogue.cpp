@@ -30,11 +30,11 @@ std::string Catalogue::Pick(const AssetEntry &entry, std::string_view word)
 	const auto options = SplitWords(std::string(entry.Word(word)));
 	if(options.empty())
 		return "";
-	// Names that only count on get one after the other, so that neighbours differ.
-	const size_t digits = entry.Key.find_last_not_of("0123456789") + 1;
-	const std::string number = entry.Key.substr(digits).substr(0, 9);
-	const size_t start = PatternList::Hash(entry.Key.substr(0, digits) + std::string(word));
-	return options[(start + std::strtoul(number.c_str(), nullptr, 10)) % options.size()];
+	// Names that count on get one after the other, so that neighbours differ.
+	const std::string &name = entry.Key;
+	const size_t digits = std::max(name.find_last_not_of("0123456789") + 1, name.size() - std::min<size_t>(name.size(), 3));
+	const size_t start = PatternList::Hash(name.substr(0, digits) + std::string(word));
+	return options[(start + std::strtoul(name.c_str() + digits, nullptr, 10)) % options.size()];
 }
 
 FigureLook Catalogue::Figure(std::string_view model) const

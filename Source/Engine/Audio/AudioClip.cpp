@@ -15,7 +15,14 @@ AudioClip::AudioClip(std::string name, float length, std::function<Samples()> ma
 {
 }
 
-AudioClip::~AudioClip() = default;
+AudioClip::~AudioClip()
+{
+	// Whoever lets go of a sound that is still being made must not wait for it.
+	static std::vector<std::future<std::vector<std::int16_t>>> unfinished;
+	std::erase_if(unfinished, [](const auto &one) { return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+	if(_work && _work->sound.valid())
+		unfinished.push_back(std::move(_work->sound));
+}
 
 void AudioClip::Prepare() const
 {

@@ -15,7 +15,7 @@ public:
 
 	/// Sends a request. The callback runs in a later `Update`, never inside this call, and once.
 	std::shared_ptr<WebExchange> Send(WebRequest request, Callback<WebAnswer &> done = {});
-	std::shared_ptr<WebExchange> Get(std::string address, Callback<WebAnswer &> done = {})
+	std::shared_ptr<WebExchange> Fetch(std::string address, Callback<WebAnswer &> done = {})
 	{
 		return Send({std::move(address)}, std::move(done));
 	}

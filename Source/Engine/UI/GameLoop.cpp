@@ -1,6 +1,9 @@
 #include "GameLoop.h"
 
+#include "Engine/Assets/Assets.h"
+#include "Engine/Audio/Audio.h"
 #include "Engine/Device/DesktopDevice.h"
+#include "Engine/Net/Network.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Rendering/Drawing.h"
 #include "Engine/UI/EventSystem.h"
@@ -14,23 +17,34 @@ bool GameLoop::PumpEvents()
 	auto *device = dynamic_cast<DesktopDevice *>(&Device::Get());
 	for(SDL_Event event; SDL_PollEvent(&event);)
 	{
-		if(event.type == SDL_QUIT)
-			return false;
 		input.Handle(event);
 		if(device)
 			device->Handle(event);
+		else if(event.type == SDL_QUIT)
+			Device::Get().Quit();
 	}
-	return !Device::Get().IsQuitting();
+	if(!Device::Get().IsQuitting())
+		return true;
+	World::Quit();
+	return false;
 }
 
 void GameLoop::Frame(float realSeconds)
 {
+	if(Audio &audio = Audio::Get(); audio.IsPaused != Device::Get().IsPaused())
+	{
+		audio.IsPaused = Device::Get().IsPaused();
+		World::Pause(audio.IsPaused);
+	}
+	Network::Get().Update(realSeconds);
+	Assets::Get().Update();
 	const Painter &painter = Drawing::Get().Painter;
 	Layout::Screen = painter.Screen();
 	Input::Get().SetWindow(painter.Scale(), int(painter.Width() * painter.Scale()), int(painter.Height() * painter.Scale()));
 	Input::Get().Frame();
 	EventSystem::Get().Frame();
 	World::Frame(realSeconds);
+	Audio::Get().Update(realSeconds);
 }
 
 void GameLoop::DrawInterface() { Interface::Draw(Drawing::Get().Painter); }

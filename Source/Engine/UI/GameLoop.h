@@ -2,7 +2,7 @@
 
 namespace Tavro {
 
-/// The order of a frame: what came in, touches, the world, the picture.
+/// The order of a frame: what came in from outside, touches, the world, sound, the picture.
 class GameLoop {
 public:
 	/// Hands on what the window tells. False once the player closes it.

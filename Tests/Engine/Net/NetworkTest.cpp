@@ -133,12 +133,12 @@ TEST(HostNetwork, TakesOnlyWholeAnswersFromWhereItWasSent)
 
 	for(const char *address :
 	    {"file:///etc/hostname", "/etc/hostname", "Content/CREDITS.md", "ftp://127.0.0.1/", "", "http://127.0.0.1:1/"}) {
-		auto exchange = network.Get(address);
+		auto exchange = network.Fetch(address);
 		EXPECT_TRUE(RunUntil(network, [&] { return exchange->IsDone(); }));
 		EXPECT_EQ(exchange->Answer.Result, WebResult::ConnectionError) << address;
 	}
 
-	auto cancelled = network.Get(host + "/silent", [](WebAnswer &) { FAIL() << "cancelled before"; });
+	auto cancelled = network.Fetch(host + "/silent", [](WebAnswer &) { FAIL() << "cancelled before"; });
 	RunUntil(network, [&] { return cancelled->BytesReceived() == 4; });
 	EXPECT_FLOAT_EQ(cancelled->Progress(), 0.04f);
 	cancelled->Cancel();
@@ -190,8 +190,8 @@ TEST(LoopbackNetwork, AnswersOnTheGivenClock)
 		             {std::make_shared<int>(), [&, body](WebAnswer &answer) {
 			              heard.push_back(std::string(body) + " " + std::to_string(int(answer.Result)) + " " + answer.Body);
 		              }});
-	auto file = network.Get("http://game/files/a");
-	auto nobody = network.Get("http://elsewhere");
+	auto file = network.Fetch("http://game/files/a");
+	auto nobody = network.Fetch("http://elsewhere");
 	network.Update(0.4);
 	EXPECT_THAT(heard, ElementsAre());
 	network.Update(0.1);
@@ -278,7 +278,6 @@ TEST_P(Sockets, CarryTheStreamInOrderAndEndOnce)
 		auto nobody = network->MakeSocket(alone.Handlers());
 		nobody->Connect(host, port);
 		EXPECT_TRUE(RunUntil(*network, [&] { return alone.Text() == "!"; })) << host;
-		network.swap(network);
 	}
 	// Sockets that outlive the network are silent.
 	farEnd.reset();
