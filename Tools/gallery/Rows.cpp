@@ -4,7 +4,7 @@ namespace Tavro {
 
 DESCRIBE(GalleryRow, Component, Title, Number, ProgressText, Progress, Receive, Go)
 DESCRIBE(GalleryList, RecyclingList)
-DESCRIBE(GalleryControls, Component, Language)
+DESCRIBE(GalleryControls, Component, Language, IsOpen, Hide)
 
 void GalleryRow::UpdateContent(const GalleryEntry &entry)
 {
@@ -27,6 +27,12 @@ void GalleryList::OnEnable()
 		entries.push_back(entry);
 	}
 	UpdateContents(std::move(entries));
+}
+
+void GalleryControls::OnStart()
+{
+	if(IsOpen)
+		Language->Open();
 }
 
 void GalleryControls::OnCreate() { Language->SetTexts({"English", "한국어", "日本語", "ภาษาไทย", "Deutsch", "简体中文", "繁體中文", "Français", "Português"}); }

@@ -230,6 +230,32 @@ std::shared_ptr<Letters::Piece> Letters::Get(Font &font, std::string_view text, 
 	return piece;
 }
 
+/// Where a Thai tone mark on a vowel reaches above the font's own height, SDL_ttf moves the whole word down. Without
+/// the marks above, its letters end where they should: the difference is what it was moved by.
+static int Overshoot(TTF_Font *font, const std::string &text, const SDL_Surface &drawn)
+{
+	std::string low;
+	for(std::string_view rest = text; !rest.empty();)
+		if(const char32_t c = NextCharacter(rest); !IsMark(c) || Within(c, 0x0E38, 0x0E3A))
+			AppendCharacter(low, c);
+	if(low.size() == text.size() || low.empty() || !IsThai(NextCharacter(std::string_view(low))))
+		return 0;
+	auto lowest = [](const SDL_Surface &surface) {
+		const auto *pixels = static_cast<const uint8_t *>(surface.pixels);
+		for(int y = surface.h - 1; y > 0; --y)
+			for(int x = 0; x < surface.w; ++x)
+				if(pixels[size_t(y) * surface.pitch + x * 4 + 3] > 127)
+					return y;
+		return 0;
+	};
+	SDL_Surface *plain = TTF_RenderUTF8_Blended(font, low.c_str(), {255, 255, 255, 255});
+	if(!plain)
+		return 0;
+	const int moved = lowest(drawn) - lowest(*plain);
+	SDL_FreeSurface(plain);
+	return std::max(0, moved);
+}
+
 const std::shared_ptr<Picture> &Letters::Piece::Ink(int size, int outline)
 {
 	for(const Drawn &drawn : Sizes)
@@ -246,7 +272,7 @@ const std::shared_ptr<Picture> &Letters::Piece::Ink(int size, int outline)
 		if(!surface)
 			return pixels;
 		std::vector<uint8_t> ink(size_t(width) * height);
-		const int down = ascent - TTF_FontAscent(face->Draw);
+		const int down = ascent - TTF_FontAscent(face->Draw) - Overshoot(face->Draw, text, *surface);
 		for(int y = std::max(0, -down); y < std::min(surface->h, height - down); ++y)
 			for(int x = 0; x < std::min(surface->w, width - outline); ++x)
 				ink[size_t(y + down) * width + x + outline] =

@@ -103,6 +103,7 @@ void DropDown::Open()
 	float height = item->Owner().Height.units, shown = std::min(int(_options.size()), MostShown) * height;
 	item->Owner().DestroyNow();
 
+	Layout::Need(Owner());
 	Rect area = Owner().ScreenArea();
 	list.Width = area.w;
 	list.Height = shown + list.Padding.top + list.Padding.bottom;
