@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cmath>
 #include <cstdint>
 
 namespace Tavro {
@@ -19,7 +18,7 @@ struct Color {
 	Color Fade(float alpha) const { return {r, g, b, uint8_t(a * alpha)}; }
 	Color Mix(Color to, float t) const
 	{
-		auto mix = [t](uint8_t from, uint8_t to) { return uint8_t(std::lround(from + (to - from) * t)); };
+		auto mix = [t](uint8_t from, uint8_t to) { return uint8_t(from + (to - from) * t + .5f); };
 		return {mix(r, to.r), mix(g, to.g), mix(b, to.b), mix(a, to.a)};
 	}
 };

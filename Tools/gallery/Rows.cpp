@@ -4,7 +4,7 @@ namespace Tavro {
 
 DESCRIBE(GalleryRow, Component, Title, Number, ProgressText, Progress, Receive, Go)
 DESCRIBE(GalleryList, RecyclingList)
-DESCRIBE(GalleryControls, Component, Language)
+DESCRIBE(GalleryControls, Component, Language, IsOpen, Hide)
 
 void GalleryRow::UpdateContent(const GalleryEntry &entry)
 {
@@ -29,6 +29,12 @@ void GalleryList::OnEnable()
 	UpdateContents(std::move(entries));
 }
 
-void GalleryControls::OnCreate() { Language->SetOptions({"English", "한국어", "日本語", "ภาษาไทย", "Deutsch", "简体中文", "繁體中文", "Français", "Português"}); }
+void GalleryControls::OnStart()
+{
+	if(IsOpen)
+		Language->Open();
+}
+
+void GalleryControls::OnCreate() { Language->SetTexts({"English", "한국어", "日本語", "ภาษาไทย", "Deutsch", "简体中文", "繁體中文", "Français", "Português"}); }
 
 } // namespace Tavro

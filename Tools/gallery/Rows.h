@@ -36,8 +36,12 @@ class GalleryControls : public Component {
 public:
 	void Describe(Description &d) override;
 	void OnCreate() override;
+	void OnStart() override;
+	void Hide() { Owner().SetActive(false); }
 
 	Ref<DropDown> Language;
+	/// To be seen on a picture.
+	bool IsOpen = false;
 };
 
 } // namespace Tavro

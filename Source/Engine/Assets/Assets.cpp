@@ -41,7 +41,12 @@ Assets::Asset MakeObject(const AssetEntry &entry)
 	return made;
 }
 
-const bool madeByPath = Assets::Register("Template", [](const AssetEntry &entry) { return Template::Build(entry.Key); });
+const bool madeFromFile = Assets::Register("Template", [](const AssetEntry &entry) {
+	const auto made = Template::Build(std::string(entry.Word("file", entry.Key)));
+	if(made && entry.Words.contains("file"))
+		made->Name = entry.Key;
+	return made;
+});
 
 } // namespace
 

@@ -41,7 +41,11 @@ FigureLook Catalogue::Figure(std::string_view model) const
 {
 	const AssetEntry entry = _figures.Find(model);
 	FigureLook look{Pick(entry, "figure"), Color(Pick(entry, "tint"))};
-	look.Height = std::strtof(std::string(entry.Word("height", "1.8")).c_str(), nullptr);
+	auto number = [&](const char *word, float otherwise) {
+		return entry.Words.contains(word) ? std::strtof(std::string(entry.Word(word)).c_str(), nullptr) : otherwise;
+	};
+	look.Height = number("height", look.Height);
+	look.Wings = number("wings", 0);
 	look.FacesLeft = entry.Word("faces") == "left";
 	return look;
 }

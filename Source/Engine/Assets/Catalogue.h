@@ -30,6 +30,8 @@ struct FigureLook {
 	/// In metres.
 	float Height = 1.8f;
 	bool FacesLeft = false;
+	/// How far its wings beat; 0 for those who have none.
+	float Wings = 0;
 };
 
 /// The list of everything that is loaded by a name. Names come from tables that are downloaded, so none of them is

@@ -101,8 +101,8 @@ Vec2 Figure::Bent(float x, float y) const
 	at.y += p.Raise * hands + .07f * std::max(0.f, p.Step * side) * feet;
 	if(Wings > 0) {
 		const float spread = out * out * std::clamp(y * 2, 0.f, 1.f);
-		at.y += Wings * p.Flap * spread;
-		at.x *= 1 - .3f * Wings * std::abs(p.Flap) * spread;
+		at.y += .12f * Wings * p.Flap * spread;
+		at.x *= 1 - .04f * Wings * std::abs(p.Flap) * spread;
 	}
 	const float angle = p.Fall * Round / 360, c = std::cos(angle), s = std::sin(angle);
 	at = {at.x * c - at.y * s, at.x * s + at.y * c};

@@ -34,7 +34,7 @@ struct Figure {
 	/// 1 looks right, -1 left; on the way between them it turns.
 	float Facing = 1;
 	Tavro::Posture Posture;
-	/// How far its wings beat; 0 for those who have none.
+	/// How far its wings beat, 1 being usual; 0 for those who have none.
 	float Wings = 0;
 	/// The ring on the ground below it; none where its alpha is 0.
 	Color Ring{0, 0, 0, 0};

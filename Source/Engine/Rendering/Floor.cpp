@@ -17,9 +17,9 @@ struct Kind {
 	float Light;
 };
 const Kind Kinds[] = {
-    {"stones", 7, .65f, .3f, .06f, 0, 0, .34f},  {"earth", 13, .12f, .1f, .34f, 0, .05f, .3f},
-    {"grass", 9, .06f, .05f, .3f, 0, .3f, .26f}, {"sand", 5, 0, 0, .2f, .16f, 0, .44f},
-    {"ice", 4, .22f, .12f, .25f, 0, 0, .5f},     {"planks", 6, .7f, .2f, .12f, .12f, 0, .3f},
+    {"stones", 7, .65f, .3f, .06f, 0, 0, .34f},   {"earth", 13, .16f, .12f, .26f, 0, .05f, .42f},
+    {"grass", 9, .05f, .05f, .2f, 0, .26f, .42f}, {"sand", 5, 0, 0, .16f, .12f, 0, .55f},
+    {"ice", 4, .26f, .14f, .2f, 0, 0, .56f},      {"planks", 6, .7f, .24f, .12f, .1f, 0, .38f},
 };
 
 /// Random numbers on a grid, smoothly joined, the same on opposite sides.
@@ -33,10 +33,10 @@ public:
 	float At(float u, float v) const
 	{
 		const float x = u * float(_cells), y = v * float(_cells);
-		const int x0 = int(x), y0 = int(y);
+		const int x0 = int(x), y0 = int(y), x1 = x0 + 1 < _cells ? x0 + 1 : 0, y1 = y0 + 1 < _cells ? y0 + 1 : 0;
 		const float fx = Smooth(x - float(x0)), fy = Smooth(y - float(y0));
-		auto value = [&](int i, int j) { return _values[size_t((y0 + j) % _cells) * _cells + (x0 + i) % _cells]; };
-		return (value(0, 0) * (1 - fx) + value(1, 0) * fx) * (1 - fy) + (value(0, 1) * (1 - fx) + value(1, 1) * fx) * fy;
+		const float *above = &_values[size_t(y0) * _cells], *below = &_values[size_t(y1) * _cells];
+		return (above[x0] * (1 - fx) + above[x1] * fx) * (1 - fy) + (below[x0] * (1 - fx) + below[x1] * fx) * fy;
 	}
 
 private:
@@ -81,7 +81,8 @@ Pixels MakeFloor(std::string_view name, int size)
 				for(int j = -1; j <= 1; ++j)
 					for(int i = -1; i <= 1; ++i) {
 						const int cx = int(u) + i, cy = int(v) + j;
-						const Stone &stone = stones[size_t((cy + cells) % cells) * cells + (cx + cells) % cells];
+						auto wrap = [cells](int at) { return at < 0 ? at + cells : at < cells ? at : at - cells; };
+						const Stone &stone = stones[size_t(wrap(cy)) * cells + wrap(cx)];
 						const float dx = float(cx) + stone.X - u, dy = float(cy) + stone.Y - v, distance = dx * dx + dy * dy;
 						if(distance < first)
 							second = first, first = distance, shade = stone.Tone;

@@ -550,6 +550,18 @@ TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const Tex
 	return layout;
 }
 
+std::string Letters::Plain(std::string_view text)
+{
+	std::string plain;
+	for(const char c : text) {
+		plain += c;
+		// Nothing that can be seen, and no mark begins with it.
+		if(c == '<')
+			plain += "\u2060";
+	}
+	return plain;
+}
+
 Vec2 Letters::Measure(std::string_view text, const TextStyle &style, float width)
 {
 	const auto found = _fonts.find(style.Font);

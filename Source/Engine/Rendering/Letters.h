@@ -87,6 +87,8 @@ public:
 	void SetLanguage(const std::string &code);
 
 	TextLayout Lay(std::string_view text, const TextStyle &style, const TextBox &box);
+	/// What players wrote, to stand in a text with marks: none of it is read as a mark.
+	static std::string Plain(std::string_view text);
 	/// The size of a text without a box, or wrapped at a width.
 	Vec2 Measure(std::string_view text, const TextStyle &style, float width = 0);
 	/// False once the window has another size or another language is spoken: lay the text anew.

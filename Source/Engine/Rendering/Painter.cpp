@@ -192,17 +192,18 @@ void Painter::Upload(Picture &picture, int level, int variant)
 	}
 	if(made.Height < picture.Layers)
 		made = Pixels(1, picture.Layers);
-	// Layers lie side by side, each with a clear edge, so that neighbours never shine in.
+	// Layers lie side by side, each with its outermost pixels once more around it, so that neighbours never shine in.
 	const int width = made.Width, height = made.Height / picture.Layers;
-	Pixels block(picture.Layers * (width + 1) + 1, height + 2, {0, 0, 0, 0});
+	Pixels block(picture.Layers * (width + 2), height + 2);
 	for(int layer = 0; layer < picture.Layers; ++layer)
-		for(int y = 0; y < height; ++y) {
-			const Color *from = &made.At(0, y + layer * height);
-			Color *to = &block.At(layer * (width + 1) + 1, y + 1);
+		for(int y = 0; y < block.Height; ++y) {
+			const Color *from = &made.At(0, layer * height + std::clamp(y - 1, 0, height - 1));
+			Color *to = &block.At(layer * (width + 2) + 1, y);
 			for(int x = 0; x < width; ++x) {
 				const uint8_t tone = variant == 2 ? 255 : Luminance(from[x]);
 				to[x] = Premultiplied(variant ? Color{tone, tone, tone, from[x].a} : from[x]);
 			}
+			to[-1] = to[0], to[width] = to[width - 1];
 		}
 	Picture::Place &place = picture._places[level + variant * picture.Levels];
 	int x, y;
@@ -247,7 +248,7 @@ Painter::Spot Painter::Prepare(const Sprite &sprite, float pixelWidth)
 		Upload(picture, level, variant);
 	Use(place.On);
 	const float w = float(_page->Width), h = float(_page->Height);
-	return {(place.X + sprite.Layer * (place.Width + 1)) / w, place.Y / h, place.Width / w, place.Height / h};
+	return {(place.X + sprite.Layer * (place.Width + 2)) / w, place.Y / h, place.Width / w, place.Height / h};
 }
 
 // ---- Triangles

@@ -11,7 +11,7 @@ namespace Tavro {
 namespace {
 
 /// Of pictures that are put together, in pixels.
-const int TileSize = 192;
+const int TileSize = 144;
 const int SceneWidth = 540, SceneHeight = 960;
 const int Levels = 3;
 
@@ -42,19 +42,22 @@ Pixels Plate(int size, Color ground, bool isRound)
 	Pixels plate(size, size);
 	const float half = float(size) / 2, corner = isRound ? half - 1 : half * .22f, rim = std::max(1.5f, half * .05f);
 	const Color bright = ground.Mix({255, 255, 255}, .22f), dark = ground.Mix({8, 6, 14}, .72f);
-	for(int y = 0; y < size; ++y)
+	for(int y = 0; y < size; ++y) {
+		// A thin edge, lit from above.
+		const Color edge = Lit(ground).Mix(Deep(ground), float(y) / float(size));
+		const float py = std::abs(float(y) + .5f - half), dy = std::max(py - half + 1 + corner, 0.f),
+		            light = float(y) / float(size) - .38f;
 		for(int x = 0; x < size; ++x) {
-			const float px = std::abs(float(x) + .5f - half), py = std::abs(float(y) + .5f - half);
-			const float dx = std::max(px - half + 1 + corner, 0.f), dy = std::max(py - half + 1 + corner, 0.f);
-			const float inside =
-			    corner - std::hypot(dx, dy) + std::max(0.f, std::min(half - 1 - corner - px, half - 1 - corner - py));
-			const float far = std::hypot(float(x) / float(size) - .5f, float(y) / float(size) - .38f) * 1.5f;
-			Color c = bright.Mix(dark, Clamp(far * far * 1.6f));
-			// A thin edge, lit from above.
-			c = c.Mix(Lit(ground).Mix(Deep(ground), float(y) / float(size)), Clamp(rim - inside + .5f) * .8f);
+			const float px = std::abs(float(x) + .5f - half), dx = std::max(px - half + 1 + corner, 0.f);
+			const float inside = corner - std::sqrt(dx * dx + dy * dy) + std::max(0.f, half - 1 - corner - std::max(px, py));
+			const float off = float(x) / float(size) - .5f, far = (off * off + light * light) * 3.6f;
+			Color c = bright.Mix(dark, Clamp(far));
+			if(inside < rim + .5f)
+				c = c.Mix(edge, Clamp(rim - inside + .5f) * .8f);
 			c.a = uint8_t(255 * Clamp(inside + .5f));
 			plate.At(x, y) = c;
 		}
+	}
 	return plate;
 }
 
@@ -82,7 +85,7 @@ Pixels PictureStore::Read(const std::string &icon, bool asFigure, int size) cons
 {
 	static const char *const gem = "<path fill=\"currentColor\" d=\"M256 40L440 256L256 472L72 256z\"/>";
 	Pixels pixels = (HasIcon(icon) ? _icons.Read(icon, asFigure) : Relief::Make(gem, asFigure)).ToPixels();
-	while(pixels.Width > size && pixels.Width % 2 == 0)
+	while(pixels.Width / 2 >= size)
 		pixels = pixels.Half();
 	return pixels;
 }

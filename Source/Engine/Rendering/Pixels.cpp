@@ -15,6 +15,13 @@ namespace {
 
 const int Largest = 4096;
 
+/// Of two shares of 255.
+int Multiply(int a, int b)
+{
+	const int product = a * b + 128;
+	return (product + (product >> 8)) >> 8;
+}
+
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
 /// The size that the file promises, read before any memory is taken for it. {0, 0} for other kinds of files.
@@ -93,12 +100,15 @@ void Pixels::Lay(const Pixels &over, int left, int top, Color from, Color to)
 		const Color tint = from.Mix(to, float(y) / float(over.Height));
 		for(int x = std::max(0, -left); x < std::min(over.Width, Width - left); ++x) {
 			const Color c = over.At(x, y);
+			if(!c.a)
+				continue;
 			Color &below = At(x + left, y + top);
-			const int cover = c.a * tint.a / 255, rest = below.a * (255 - cover) / 255, sum = cover + rest;
+			const int cover = Multiply(c.a, tint.a), rest = Multiply(below.a, 255 - cover), sum = cover + rest;
 			if(!cover)
 				continue;
-			auto mix = [&](int above, int multiplied, int under) {
-				return uint8_t((above * multiplied / 255 * cover + under * rest) / sum);
+			const int share = sum == 255 ? cover : 255 * cover / sum;
+			auto mix = [share](int above, int multiplied, int under) {
+				return uint8_t(Multiply(Multiply(above, multiplied), share) + Multiply(under, 255 - share));
 			};
 			below = {mix(c.r, tint.r, below.r), mix(c.g, tint.g, below.g), mix(c.b, tint.b, below.b), uint8_t(sum)};
 		}
@@ -123,15 +133,27 @@ Pixels Pixels::Half() const
 
 Pixels Pixels::Stretched(int width, int height) const
 {
+	// Where each column comes from, in 256th of a pixel.
+	auto place = [](int at, int to, int from) {
+		return std::clamp((256 * (2 * at + 1) * from / to - 256) / 2, 0, 256 * (from - 1));
+	};
+	std::vector<int> columns(width);
+	for(int x = 0; x < width; ++x)
+		columns[x] = place(x, width, Width);
 	Pixels out(width, height);
-	for(int y = 0; y < height; ++y)
+	for(int y = 0; y < height; ++y) {
+		const int row = place(y, height, Height), down = row & 255;
+		const Color *above = &At(0, row >> 8), *below = &At(0, std::min((row >> 8) + 1, Height - 1));
 		for(int x = 0; x < width; ++x) {
-			const float fx = std::clamp((float(x) + .5f) * float(Width) / float(width) - .5f, 0.f, float(Width - 1));
-			const float fy = std::clamp((float(y) + .5f) * float(Height) / float(height) - .5f, 0.f, float(Height - 1));
-			const int x0 = int(fx), y0 = int(fy), x1 = std::min(x0 + 1, Width - 1), y1 = std::min(y0 + 1, Height - 1);
-			const Color above = At(x0, y0).Mix(At(x1, y0), fx - float(x0)), below = At(x0, y1).Mix(At(x1, y1), fx - float(x0));
-			out.At(x, y) = above.Mix(below, fy - float(y0));
+			const int left = columns[x] >> 8, right = std::min(left + 1, Width - 1), across = columns[x] & 255;
+			auto mix = [&](uint8_t Color::*channel) {
+				const int top = above[left].*channel * (256 - across) + above[right].*channel * across;
+				const int bottom = below[left].*channel * (256 - across) + below[right].*channel * across;
+				return uint8_t((top * (256 - down) + bottom * down) >> 16);
+			};
+			out.At(x, y) = {mix(&Color::r), mix(&Color::g), mix(&Color::b), mix(&Color::a)};
 		}
+	}
 	return out;
 }
 

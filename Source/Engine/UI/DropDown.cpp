@@ -34,7 +34,7 @@ void DropDown::SetOptions(Options options)
 	SetValueWithoutNotify(_value);
 }
 
-void DropDown::SetOptions(const std::vector<std::string> &texts)
+void DropDown::SetTexts(const std::vector<std::string> &texts)
 {
 	Options options;
 	for(const std::string &text : texts)
@@ -103,6 +103,7 @@ void DropDown::Open()
 	float height = item->Owner().Height.units, shown = std::min(int(_options.size()), MostShown) * height;
 	item->Owner().DestroyNow();
 
+	Layout::Need(Owner());
 	Rect area = Owner().ScreenArea();
 	list.Width = area.w;
 	list.Height = shown + list.Padding.top + list.Padding.bottom;

@@ -29,7 +29,7 @@ public:
 	const Options &Choices() const { return _options; }
 	/// Keeps the place that is chosen, or takes the last when there are fewer now. Tells nobody.
 	void SetOptions(Options options);
-	void SetOptions(const std::vector<std::string> &texts);
+	void SetTexts(const std::vector<std::string> &texts);
 	void ClearOptions() { SetOptions(Options()); }
 
 	int Value() const { return _value; }

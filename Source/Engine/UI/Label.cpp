@@ -79,8 +79,8 @@ const TextLayout &Label::Lay(Laid &laid, Vec2 room)
 	TextStyle shape = Look();
 	shape.Color = shape.Shade = shape.Edge = shape.Shadow = {};
 	TextBox box{room, Side, Rise, Wrap, Truncate, Fit};
-	if(laid.text != _text || !(laid.box == box) || !(laid.shape == shape) || !letters.IsCurrent(laid.layout))
-		laid = {_text, shape, box, letters.Lay(_text, shape, box)};
+	if(laid.text != _text || laid.rich != Rich || !(laid.box == box) || !(laid.shape == shape) || !letters.IsCurrent(laid.layout))
+		laid = {_text, Rich, shape, box, letters.Lay(Rich ? _text : Letters::Plain(_text), shape, box)};
 	return laid.layout;
 }
 
@@ -94,7 +94,7 @@ Vec2 Label::Measure(float width)
 
 Vec2 Label::PreferredSize(float width) const
 {
-	return Drawing::Get().Letters.Measure(_text, Look(), width);
+	return Drawing::Get().Letters.Measure(Rich ? _text : Letters::Plain(_text), Look(), width);
 }
 
 bool Label::IsWhole()

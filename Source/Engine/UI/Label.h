@@ -46,6 +46,7 @@ public:
 private:
 	struct Laid {
 		std::string text;
+		bool rich;
 		TextStyle shape;
 		TextBox box;
 		TextLayout layout;

@@ -70,7 +70,7 @@ void TextInput::OnPointerClick(const PointerEvent &event)
 	float before = 0;
 	for(size_t next = 0; next < _text.size();) {
 		next = Next(_text, next);
-		float width = Drawing::Get().Letters.Measure(Masked(_text.substr(0, next)), Written->Look()).x;
+		float width = Drawing::Get().Letters.Measure(Letters::Plain(Masked(_text.substr(0, next))), Written->Look()).x;
 		if((before + width) / 2 > x)
 			break;
 		before = width;
@@ -219,7 +219,7 @@ void TextInput::DrawOver(Painter &painter)
 	TextStyle look = Written->Look();
 	Object &line = Written->Owner();
 	std::string before = Masked(_text.substr(0, _caret));
-	float start = letters.Measure(before, look).x, width = letters.Measure(_composition, look).x, at = start + width;
+	float start = letters.Measure(Letters::Plain(before), look).x, width = letters.Measure(_composition, look).x, at = start + width;
 	// A long line moves so that the caret stays in view.
 	line.Offset.x = std::min(0.f, line.Area.w - at - 4);
 	float x = line.Area.x + line.Offset.x, middle = line.Area.Center().y;

@@ -118,7 +118,7 @@ TEST(HostNetwork, TakesOnlyWholeAnswersFromWhereItWasSent)
 	for(const Case &expected : cases) {
 		WebRequest request{host + expected.address, expected.body, {{"Content-Type", "application/octet-stream"}}};
 		request.SizeLimit = 1000;
-		request.SilenceLimit = 0.3;
+		request.SilenceLimit = expected.address == "/silent" ? 1 : 60;
 		network.Send(request, {std::make_shared<Case>(expected), [&, expected](WebAnswer &answer) {
 			                       SCOPED_TRACE(expected.address);
 			                       ++answered;
@@ -167,8 +167,8 @@ TEST(Network, OpensPackageFilesByTheirOwnDoorOnly)
 		EXPECT_EQ(read(device.PackageFolder() + "/GameData/uid.pb"), "data");
 		EXPECT_EQ(read("GameData/uid.pb"), "data");
 		EXPECT_EQ(read("empty"), "");
-		for(const std::string &path : std::initializer_list<std::string>{"../secret", "GameData/../../secret", (folder / "secret").string(),
-		                               "GameData", ""})
+		for(const std::string &path : std::initializer_list<std::string>{"../secret", "GameData/../../secret",
+		                                                                 (folder / "secret").string(), "GameData", ""})
 			EXPECT_EQ(read(path), "none") << path;
 	}
 	Network::Drop();

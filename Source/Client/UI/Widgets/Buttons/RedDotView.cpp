@@ -8,7 +8,7 @@ void RedDotView::ShowRedDot(bool visible)
 {
 	RedDotImage.If([&](TavroImage &image) {
 		image.Show(visible);
-		if(visible && !image.Sprite && image.Frame.empty())
+		if(visible && !image.Sprite && image.Icon.empty())
 			image.SetCommonSprite("icon_redDot");
 	});
 	IsInitialized = true;

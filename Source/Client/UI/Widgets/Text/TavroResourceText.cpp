@@ -40,7 +40,7 @@ void TavroResourceText::Render()
 	};
 	std::string first = text(ShowOwnResource ? Own : Requirement);
 	if(!IsEnough())
-		first = TavroColor::GetColoredText(TavroColor::Scarlet, first);
+		first = "<color=#" + TavroColor::GetHexaDecimalCode(TavroColor::Scarlet) + ">" + first + "</color>";
 	SetText(ShowOwnResource ? first + "\n" + DivText + text(Requirement) : first);
 }
 

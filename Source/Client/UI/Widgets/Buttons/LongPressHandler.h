@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Engine/Objects/Binding.h"
+#include "Engine/UI/EventSystem.h"
+
+namespace Tavro {
+
+/// Repeats an action while a finger rests on its object: slowly at first, then fast.
+class LongPressHandler : public Component, public PointerListener {
+public:
+	void Describe(Description &d) override;
+	void OnCreate() override;
+	void OnFixedStep() override;
+	void OnDisable() override;
+	void OnPointerDown(const PointerEvent &) override;
+	void OnPointerUp(const PointerEvent &) override;
+	void OnPointerExit(const PointerEvent &) override;
+
+	/// Forgets the press and tells nobody.
+	void CancelTouch();
+
+	/// Without it nothing is told at all.
+	bool SupportLongClick = false;
+	/// The same time between all repeats.
+	bool UseCustomInterval = false;
+	float CustomInterval = 1;
+	/// Let go before the first repeat; one repeat; let go after at least one.
+	BoundEvent<> OnClick, OnRepeatPress, OnRepeatFinished;
+	/// The finger left after at least one repeat, or the object was switched off: what the repeats only showed so far has
+	/// to be taken back.
+	BoundEvent<> OnRepeatCanceled;
+
+protected:
+	virtual float Interval(int repeats) const;
+
+private:
+	float _repeatStage1 = .5f, _repeatStage2 = .1f;
+	float _elapse = 0;
+	int _repeatCount = 0;
+	bool _pressed = false, _canceled = false;
+};
+
+/// The same with a time of its own before the first repeat.
+class LongPressCustomHandler : public LongPressHandler {
+public:
+	void Describe(Description &d) override;
+
+	float FirstDelay = .5f, DelayGap = 1;
+
+protected:
+	float Interval(int repeats) const override { return repeats ? DelayGap : FirstDelay; }
+};
+
+} // namespace Tavro

@@ -1,0 +1,270 @@
+#include "Engine/Rendering/StagePainter.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+namespace Tavro {
+
+namespace {
+
+/// A small screen that nobody sees. Each unit is a quarter of a pixel.
+class DrawingTest : public testing::Test {
+protected:
+	static void SetUpTestSuite() { _painter = std::make_unique<Painter>(Graphics::Open(270, 480, true)); }
+	static void TearDownTestSuite() { _painter.reset(); }
+
+	/// The pixel at a point of the virtual screen.
+	static Color At(const Pixels &pixels, Vec2 point)
+	{
+		return pixels.At(int(point.x * P().Scale()), pixels.Height - 1 - int(point.y * P().Scale()));
+	}
+	static bool IsNear(Color a, Color b) { return std::abs(a.r - b.r) < 4 && std::abs(a.g - b.g) < 4 && std::abs(a.b - b.b) < 4; }
+	static Painter &P() { return *_painter; }
+	static Sprite Plain(int width, int height, Color color, bool isColored = false)
+	{
+		Sprite sprite{.Picture = std::make_shared<Picture>(Pixels(width, height, color))};
+		sprite.Picture->IsColored = isColored;
+		return sprite;
+	}
+
+private:
+	static inline std::unique_ptr<Painter> _painter;
+};
+
+} // namespace
+
+TEST_F(DrawingTest, StatesSayHowThingsLook)
+{
+	const Rect all{100, 100, 400, 400};
+	const Color red{200, 40, 20}, ground{20, 60, 100};
+	struct Case {
+		const char *Name;
+		std::function<void(Painter::Scope &)> Change;
+		Vec2 At;
+		Color Expected;
+	};
+	const Case cases[] = {
+	    {"as it is", [](auto &) {}, {300, 300}, red},
+	    {"outside", [](auto &) {}, {520, 300}, ground},
+	    {"half clear", [](auto &s) { s->Alpha = .5f; }, {300, 300}, {110, 50, 60}},
+	    {"light", [](auto &s) { s->IsLight = true; }, {300, 300}, {220, 100, 120}},
+	    {"grey", [](auto &s) { s->Grey = 1; }, {300, 300}, {86, 86, 86}},
+	    {"one colour",
+	     [](auto &s) {
+		     s->Flat = {1, 250, 7};
+	     },
+	     {300, 300},
+	     {1, 250, 7}},
+	    {"darker", [](auto &s) { s->Brightness = .5f; }, {300, 300}, {100, 20, 10}},
+	    {"moved",
+	     [](auto &s) {
+		     s.Move({100, 0});
+	     },
+	     {120, 300},
+	     ground},
+	    {"smaller",
+	     [](auto &s) {
+		     s.Scale({100, 100}, {.5f, .5f});
+	     },
+	     {320, 320},
+	     ground},
+	    {"turned",
+	     [](auto &s) {
+		     s.Turn({300, 300}, 45);
+	     },
+	     {110, 110},
+	     ground},
+	    {"turned, its corner",
+	     [](auto &s) {
+		     s.Turn({300, 300}, 45);
+	     },
+	     {300, 560},
+	     red},
+	    {"clipped",
+	     [](auto &s) {
+		     s.Clip({100, 100, 100, 400});
+	     },
+	     {220, 300},
+	     ground},
+	    {"turned and clipped",
+	     [](auto &s) {
+		     s.Clip({100, 100, 100, 400}), s.Turn({300, 300}, 45);
+	     },
+	     {300, 300},
+	     ground},
+	};
+	for(const bool isColored : {false, true}) {
+		// A white picture takes its colour from the tint, a coloured one brings it along.
+		const Sprite sprite = Plain(8, 8, isColored ? red : Color(), isColored);
+		for(const Case &one : cases) {
+			P().Begin(ground);
+			{
+				Painter::Scope scope(P());
+				one.Change(scope);
+				P().Draw(sprite, all, isColored ? Color() : red);
+			}
+			EXPECT_PRED2(IsNear, At(P().Capture(), one.At), one.Expected) << one.Name << (isColored ? ", coloured" : ", tinted");
+			P().End();
+		}
+	}
+}
+
+TEST_F(DrawingTest, PicturesStretchFillAndTurnIntoOthers)
+{
+	// A white picture with a blue border of four pixels, which are 16 units here.
+	Pixels framed(16, 16, {0, 0, 255});
+	for(int y = 4; y < 12; ++y)
+		for(int x = 4; x < 12; ++x)
+			framed.At(x, y) = {};
+	Sprite frame{.Picture = std::make_shared<Picture>(framed)};
+	frame.Border = 4 / P().Scale();
+	P().Begin();
+	P().Draw(frame, {0, 0, 800, 200});
+	P().DrawFilled(Plain(4, 4, {}), {0, 400, 400, 100}, Painter::Filling::Right, .25f);
+	P().DrawFilled(Plain(4, 4, {}), {0, 600, 400, 400}, Painter::Filling::Clockwise, .5f);
+	const Sprite target = P().MakeTarget(200, 200);
+	{
+		Painter::OnTarget on(P(), target);
+		P().Fill({0, 0, 100, 200}, {0, 255, 0});
+	}
+	P().Draw(target, {600, 1200, 400, 400});
+	const Pixels pixels = P().Capture();
+	P().End();
+	struct Case {
+		const char *Name;
+		Vec2 At;
+		Color Expected;
+	};
+	for(const Case &one :
+	    {Case{"the border keeps its size", {8, 100}, {0, 0, 255}}, Case{"inside of it", {100, 100}, {}},
+	     Case{"its other side", {790, 100}, {0, 0, 255}}, Case{"a quarter full", {80, 450}, {}},
+	     Case{"no more", {120, 450}, {0, 0, 0}}, Case{"half a turn: right", {300, 800}, {}}, Case{"left", {100, 800}, {0, 0, 0}},
+	     Case{"on the target", {700, 1400}, {0, 255, 0}}, Case{"clear on the target", {900, 1400}, {0, 0, 0}}})
+		EXPECT_PRED2(IsNear, At(pixels, one.At), one.Expected) << one.Name;
+}
+
+TEST_F(DrawingTest, FullPagesAreGivenToOthersAndNobodyNotices)
+{
+	// Three times as many pictures as the pages hold, each with a colour of its own.
+	std::vector<Sprite> sprites;
+	auto colorOf = [](int i) { return Color{uint8_t(i * 37), uint8_t(i * 11), uint8_t(i * 5)}; };
+	for(int i = 0; i < 150; ++i)
+		sprites.push_back(Plain(500, 500, colorOf(i)));
+	for(const int round : {0, 1})
+		for(int i = 0; i < int(sprites.size()); i += round ? 29 : 1) {
+			P().Begin();
+			P().Draw(sprites[i], {0, 0, 400, 400});
+			if(i % 29 == 0) {
+				EXPECT_PRED2(IsNear, At(P().Capture(), {200, 200}), colorOf(i)) << i;
+			}
+			P().End();
+		}
+	// The device lost everything.
+	P().Forget();
+	P().Begin();
+	P().Draw(sprites[3], {0, 0, 400, 400});
+	EXPECT_PRED2(IsNear, At(P().Capture(), {200, 200}), colorOf(3));
+	P().End();
+}
+
+TEST_F(DrawingTest, WhoStandsNearerCoversTheOther)
+{
+	Letters letters(P());
+	Theme theme(P(), letters, "Content/Theme.xml");
+	PictureStore pictures(letters, "no file");
+	StagePainter stage(P(), theme, pictures);
+	Figure far;
+	far.Body = {.Picture = std::make_shared<Picture>(
+	                8, 8,
+	                [](int) {
+		                return Pixels(8, 24, {255, 255, 255});
+	                },
+	                3)};
+	far.Light = far.Deep = {0, 0, 200};
+	far.HasShadow = false, far.Height = 4, far.At = {0, 0, 4};
+	Figure near = far;
+	near.Light = near.Deep = {0, 200, 0};
+	near.Height = 2, near.At = {0, 0, 0};
+	for(const bool isNearFirst : {true, false}) {
+		P().Begin();
+		stage.Add(isNearFirst ? near : far);
+		stage.Add(isNearFirst ? far : near);
+		stage.Draw();
+		const Pixels pixels = P().Capture();
+		P().End();
+		const Vec3 chest = stage.Camera.ToScreen({0, 1, 0}), above = stage.Camera.ToScreen({0, 3, 4});
+		EXPECT_GT(At(pixels, chest.Flat()).g, At(pixels, chest.Flat()).b);
+		EXPECT_GT(At(pixels, above.Flat()).b, At(pixels, above.Flat()).g);
+	}
+}
+
+TEST(Screen, HasTheShapeOfTheDevice)
+{
+	struct Case {
+		int Width, Height;
+		float UnitsWide, UnitsHigh;
+	};
+	for(const Case &one : {Case{1080, 1920, 1080, 1920}, Case{540, 960, 1080, 1920}, Case{1200, 1920, 1200, 1920},
+	                       Case{1080, 2400, 1080, 2400}, Case{2400, 1080, 4266.67f, 1920}}) {
+		const Painter painter(Graphics::OpenSilent(one.Width, one.Height));
+		EXPECT_NEAR(painter.Width(), one.UnitsWide, .1f);
+		EXPECT_NEAR(painter.Height(), one.UnitsHigh, .1f);
+	}
+}
+
+TEST(Camera, FindsThePointUnderTheFingerAgain)
+{
+	Camera camera;
+	for(const Vec3 eye : {Vec3{0, 7, -14}, Vec3{9, 5, 3}, Vec3{-4, 20, 8}}) {
+		camera.LookAt(eye, {1, 0, 2});
+		EXPECT_NEAR((camera.ToScreen({1, 0, 2}).Flat() - Vec2{540, 960}).Length(), 0, .1f);
+		const Vec3 point{.5f, 0, 1.5f};
+		Vec3 found;
+		ASSERT_TRUE(camera.GroundUnder(camera.ToScreen(point).Flat(), found));
+		EXPECT_NEAR((found - point).Length(), 0, .01f);
+	}
+	camera.LookAt({0, 5, 0}, {0, 9, 5});
+	Vec3 sky;
+	EXPECT_FALSE(camera.GroundUnder({540, 960}, sky));
+	EXPECT_LT(camera.ToScreen({0, 0, -20}).z, 0);
+}
+
+TEST(Pixels, OnlySoundPicturesAreRead)
+{
+	Pixels pixels(5, 3, {10, 200, 30});
+	pixels.At(4, 2) = {1, 2, 3, 4};
+	std::vector<uint8_t> file = pixels.Encode();
+	EXPECT_EQ(Pixels::Decode(file).Data, pixels.Data);
+	EXPECT_FALSE(Pixels::Decode(std::span(file).first(file.size() / 2)));
+	EXPECT_FALSE(Pixels::Decode(std::span(file).first(20)));
+	EXPECT_FALSE(Pixels::Decode({}));
+	// It promises to be 65,541 pixels wide.
+	file[17] = 1;
+	EXPECT_FALSE(Pixels::Decode(file));
+	const uint8_t endless[] = {0xFF, 0xD8, 0xFF, 0xE0, 0, 0, 0xFF, 0xE0, 0, 0, 0, 0, 0, 0, 0, 0};
+	EXPECT_FALSE(Pixels::Decode(endless));
+}
+
+TEST(IconFile, GivesBackWhatTheBuildPutIn)
+{
+	const std::string path = std::filesystem::temp_directory_path() / "tavro-icons-test.bin";
+	const std::string square = "<path fill=\"currentColor\" d=\"M100 100H400V400H100z\"/>";
+	IconFile::Write(path,
+	                {{"a", {square, {}, {}}}, {"baked", {square, Relief::Make(square, false), Relief::Make(square, true)}}});
+	{
+		const IconFile file(path);
+		EXPECT_TRUE(file.Has("a") && file.Has("baked") && !file.Has("b"));
+		EXPECT_TRUE(file.IsBaked("baked", true) && !file.IsBaked("a", true));
+		for(const bool asFigure : {false, true})
+			EXPECT_EQ(file.Read("a", asFigure).Planes, file.Read("baked", asFigure).Planes);
+		EXPECT_THROW(file.Read("b", false), std::runtime_error);
+	}
+	std::filesystem::resize_file(path, 300);
+	const IconFile cut(path);
+	EXPECT_THROW(cut.Read("baked", false), std::runtime_error);
+	std::filesystem::remove(path);
+	EXPECT_FALSE(IconFile(path).Has("a"));
+}
+
+} // namespace Tavro
