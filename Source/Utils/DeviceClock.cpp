@@ -36,6 +36,11 @@ void DeviceClock::Stop(DateTime utc)
 	Stopped = utc.SinceEpoch().count();
 }
 
+bool DeviceClock::IsStopped()
+{
+	return Stopped != Runs;
+}
+
 void DeviceClock::Advance(TimeSpan span)
 {
 	Stop(UtcNow() + span);

@@ -12,8 +12,9 @@ public:
 	/// By the device's time zone.
 	static DateTime Now();
 
-	/// Stands at this moment until it is told otherwise.
+	/// Stands at this moment until it is told otherwise. The game's frames move it on by their length.
 	static void Stop(DateTime utc);
+	static bool IsStopped();
 	/// Moves a stopped clock on, or back.
 	static void Advance(TimeSpan span);
 	static void Resume();

@@ -9,6 +9,11 @@ using namespace std;
 
 namespace Tavro {
 
+bool Field::IsEmpty(void *in) const
+{
+	return IsReference() && (kind->list ? !kind->list(At(in), false).second : !*static_cast<const AnyRef *>(At(in)));
+}
+
 bool Field::Take(void *in, Object &object) const
 {
 	auto take = [&](Entity &entity) {

@@ -85,8 +85,10 @@ public:
 		return !IsReference() && kind->type == typeid(T) ? static_cast<T *>(At(in)) : nullptr;
 	}
 	bool IsReference() const { return kind->cast; }
+	/// Whether it is a reference that points to nothing.
+	bool IsEmpty(void *in) const;
 	/// Whether an object of its name is still welcome.
-	bool IsOpen(void *in) const { return IsReference() && (kind->list || !*static_cast<const AnyRef *>(At(in))); }
+	bool IsOpen(void *in) const { return IsReference() && (kind->list || IsEmpty(in)); }
 	/// Points the reference to the object, or to its component of the right class. False when it has none.
 	bool Take(void *in, Object &object) const;
 	/// Copies the value; a reference to something copied points to its copy.

@@ -231,8 +231,13 @@ void World::Failed(const Component *in, const char *what)
 {
 	++failures;
 	string where = what;
-	if(in)
-		where = ClassName(typeid(*in)) + "." + what + " of " + in->Owner().Name;
+	if(in) {
+		// Rows and the like have no name of their own.
+		const Object *named = &in->Owner();
+		while(named->Name.empty() && named->_parent)
+			named = named->_parent;
+		where = ClassName(typeid(*in)) + "." + what + " in " + named->Name;
+	}
 	try {
 		throw;
 	}

@@ -12,53 +12,62 @@ namespace Tavro {
 int Template::mistakes = 0;
 vector<string> Template::plain;
 
-/// As they were read; copies of them are handed out.
+namespace {
+/// A template as it was read: copies of it are handed out.
+struct Prototype {
+	shared_ptr<Object> object;
+	vector<TemplateBuilder::Bound> open;
+};
+} // namespace
+
 static auto &Prototypes()
 {
-	static auto &prototypes = *new map<string, unique_ptr<TemplateBuilder>>;
+	static auto &prototypes = *new map<string, Prototype>;
 	return prototypes;
 }
 
-static TemplateBuilder *Prototype(const string &path)
+static Prototype *FindPrototype(const string &path)
 {
 	auto [it, isNew] = Prototypes().try_emplace(path);
-	if(!isNew)
-		return it->second.get();
-	const TemplateFile *file = TemplateFile::Find(path);
-	string name = path.substr(path.rfind('/') + 1);
-	if(!file && ComponentClass::Find(name)) {
-		Template::plain.push_back(path);
-		World::Warn("no file for " + path + ": a plain one is made");
-		TemplateFile::Define(path, PlainTemplate(name));
-		file = TemplateFile::Find(path);
+	Prototype &prototype = it->second;
+	if(isNew) {
+		const TemplateFile *file = TemplateFile::Find(path);
+		string name = path.substr(path.rfind('/') + 1);
+		if(!file && ComponentClass::Find(name)) {
+			Template::plain.push_back(path);
+			World::Warn("no file for " + path + ": a plain one is made");
+			TemplateFile::Define(path, PlainTemplate(name));
+			file = TemplateFile::Find(path);
+		}
+		if(file) {
+			TemplateBuilder built(*file);
+			prototype = {built.Made, std::move(built.Open)};
+			if(prototype.object->Name.empty())
+				prototype.object->Name = name;
+		}
 	}
-	if(!file)
-		return nullptr;
-	it->second = make_unique<TemplateBuilder>(*file);
-	if(it->second->Made->Name.empty())
-		it->second->Made->Name = name;
-	return it->second.get();
+	return prototype.object ? &prototype : nullptr;
 }
 
 shared_ptr<Object> Template::Build(const string &path)
 {
-	TemplateBuilder *prototype = Prototype(path);
-	return prototype ? prototype->Made->Twin() : nullptr;
+	Prototype *prototype = FindPrototype(path);
+	return prototype ? prototype->object->Twin() : nullptr;
 }
 
 Ref<Object> Template::Make(const string &path, Object *parent)
 {
-	TemplateBuilder *prototype = Prototype(path);
+	Prototype *prototype = FindPrototype(path);
 	if(!prototype)
 		return {};
 	Object &above = parent ? *parent : Scene::Active().Top();
-	for(const auto &bound : exchange(prototype->Open, {})) {
+	for(const auto &bound : exchange(prototype->open, {})) {
 		Component *target;
 		const Operation *operation;
 		if(!bound.binding->Find(above, target, operation))
 			TemplateFile::Report(bound.where, "nothing above has an operation " + bound.binding->Words);
 	}
-	return prototype->Made->Clone(&above);
+	return prototype->object->Clone(&above);
 }
 
 bool Template::Exists(const string &path)

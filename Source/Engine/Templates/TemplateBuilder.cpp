@@ -13,6 +13,12 @@ TemplateBuilder::TemplateBuilder(const TemplateFile &file)
 	Connect(*Made);
 	for(const Pointer &pointer : _pointers)
 		Point(pointer);
+	for(const Misfit &one : _misfits)
+		if(one.field->IsEmpty(one.component)) {
+			auto [in, element] = _elements[one.object];
+			in->Report(element, ComponentClass::Of(*one.component).name + "." + one.field->name + " is no such thing but a " +
+			                        ClassName(one.field->kind->type));
+		}
 	for(const Bound &bound : _bindings) {
 		Component *target;
 		const Operation *operation;
@@ -68,6 +74,7 @@ shared_ptr<Object> TemplateBuilder::Build(const pugi::xml_node &element, const S
 	}
 	if(!part)
 		BuildChildren(element, *object, scope);
+	_elements[object.get()] = {&scope.file, element};
 	return object;
 }
 
@@ -143,7 +150,12 @@ void TemplateBuilder::Connect(Object &object)
 {
 	auto takes = [&](const shared_ptr<Component> &component) {
 		const Field *field = ComponentClass::DescriptionOf(*component).FindField(object.Name);
-		return field && field->IsOpen(component.get()) && field->Take(component.get(), object);
+		if(!field || !field->IsOpen(component.get()))
+			return false;
+		if(field->Take(component.get(), object))
+			return true;
+		_misfits.push_back({component.get(), field, &object});
+		return false;
 	};
 	Ref<Object> above = object.Name.empty() ? nullptr : object.Parent();
 	while(above && none_of(above->Components().begin(), above->Components().end(), takes))

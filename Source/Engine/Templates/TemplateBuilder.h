@@ -46,11 +46,21 @@ private:
 	void Set(Object &object, const pugi::xml_node &element, std::string_view name, const std::string &value,
 	         const TemplateFile &file);
 	static bool SetSpecial(Object &object, std::string_view name, const std::string &value);
-	static void Connect(Object &object);
+	void Connect(Object &object);
 	static void Point(const Pointer &pointer);
+
+	/// An object with the name of a reference field that it does not fit.
+	struct Misfit {
+		Component *component;
+		const Field *field;
+		const Object *object;
+	};
 
 	std::vector<Bound> _bindings;
 	std::vector<Pointer> _pointers;
+	std::vector<Misfit> _misfits;
+	/// The element that each object comes from.
+	std::unordered_map<const Object *, std::pair<const TemplateFile *, pugi::xml_node>> _elements;
 };
 
 } // namespace Tavro

@@ -1,5 +1,7 @@
 #include "Engine/Time/GameTime.h"
 
+#include "Utils/DeviceClock.h"
+
 #include <algorithm>
 
 namespace Tavro {
@@ -12,6 +14,8 @@ unsigned GameTime::Frame = 0, GameTime::FixedSteps = 0;
 void GameTime::Advance(float realSeconds)
 {
 	++Frame;
+	if(DeviceClock::IsStopped())
+		DeviceClock::Advance(std::chrono::duration_cast<TimeSpan>(std::chrono::duration<float>(realSeconds)));
 	RealStep = realSeconds;
 	RealNow += realSeconds;
 	Step = std::min(realSeconds, LongestStep) * Scale;

@@ -2,7 +2,8 @@
 
 namespace Tavro {
 
-/// The engine's clock: the one place that hands out the time of play. `World::Frame` moves it on.
+/// The engine's clock: the one place that hands out the time of play. `World::Frame` moves it on, and a stopped device
+/// clock with it, so that a test plays minutes in a second and the same way twice.
 class GameTime {
 public:
 	/// The length of every fixed step, in seconds of game time.

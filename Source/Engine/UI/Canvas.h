@@ -11,6 +11,7 @@ public:
 	void Describe(Description &d) override;
 	void OnEnable() override;
 	void OnDisable() override;
+	bool IsHiding() const override { return !IsEnabled(); }
 
 	/// The outermost ones that are enabled, as they are to be drawn: the last on top.
 	static std::vector<Canvas *> Shown();

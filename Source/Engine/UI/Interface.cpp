@@ -7,6 +7,15 @@
 
 namespace Tavro {
 
+static bool IsHidden(const Object &object)
+{
+	auto hides = [](const auto &component) {
+		const Widget *widget = component->AsWidget();
+		return widget && widget->IsHiding();
+	};
+	return !object.IsActiveSelf() || std::ranges::any_of(object.Components(), hides);
+}
+
 void Interface::Draw(Painter &painter)
 {
 	for(Canvas *canvas : Canvas::Shown())
@@ -15,7 +24,7 @@ void Interface::Draw(Painter &painter)
 
 void Interface::Draw(const Object &object, Painter &painter)
 {
-	if(!object.IsActiveSelf() || object.Alpha <= 0)
+	if(object.Alpha <= 0 || IsHidden(object))
 		return;
 	Painter::Scope scope(painter);
 	if(object.IsMoved())
@@ -37,7 +46,7 @@ void Interface::Draw(const Object &object, Painter &painter)
 
 static void Pick(Object &object, Vec2 point, std::vector<Ref<Object>> &hits)
 {
-	if(!object.IsActiveSelf())
+	if(IsHidden(object))
 		return;
 	if(object.IsMoved())
 		point = object.OwnTransform().Inverse() * point;

@@ -23,6 +23,8 @@ public:
 	virtual void Arrange(Rect) {}
 	/// Whether a touch at this point ends here, instead of going through to what lies behind.
 	virtual bool IsSolid(Vec2) const { return false; }
+	/// Whether its object is neither drawn nor touched, with all below it.
+	virtual bool IsHiding() const { return false; }
 	/// Whether what is below its object can be seen, and touched, at this point.
 	virtual bool IsOpen(Vec2) const { return true; }
 

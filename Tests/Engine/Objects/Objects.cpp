@@ -196,6 +196,30 @@ TEST_F(Objects, KeepTheirMemoryForCallbacks)
 	EXPECT_EQ(said, "still here in popup1");
 }
 
+TEST_F(Objects, HearOfThingsWhileEnabled)
+{
+	struct Listener : Component {
+		void OnEnable() override { heard->Add({WhileEnabled(), [this] { ++count; }}); }
+		Event<> *heard;
+		int count = 0;
+	};
+	Event<> happens;
+	Object &object = Object::Make("listener");
+	object.SetActive(false);
+	auto &listener = object.Add<Listener>();
+	listener.heard = &happens;
+	for(int round = 0; round < 3; ++round) {
+		object.SetActive(true);
+		happens();
+		object.SetActive(false);
+		happens();
+	}
+	EXPECT_EQ(listener.count, 3);
+	happens.Add({listener.WhileEnabled(), [] { ADD_FAILURE() << "it is not enabled"; }});
+	happens();
+	EXPECT_TRUE(happens.IsEmpty());
+}
+
 namespace {
 /// Switches itself off, destroys others, and throws, all at the worst moments.
 class Trouble : public Component {

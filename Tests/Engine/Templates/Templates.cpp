@@ -132,7 +132,7 @@ TEST_F(Templates, NameTheLineOfEachMistake)
 {
 	ofstream("/tmp/Broken.xml")
 	    << "<Object>\n<Knob value=\"much\"/>\n<Knob colour=\"red\"/>\n<Nothing/>\n<Knob\nclick=\"OnNobody\" tint=\"#12\"/>\n"
-	       "<Object is=\"Knob Nobody\" width=\"wide\" dock=\"side\"/> <Shelf other=\"Nowhere\"/></Object>";
+	       "<Object is=\"Knob Nobody\" width=\"wide\" dock=\"side\"/> <Shelf other=\"Nowhere\"><Object name=\"First\"/></Shelf></Object>";
 	auto folder = exchange(TemplateFile::Folder, "/tmp");
 	testing::internal::CaptureStderr();
 	Ref<Object> made = Template::Make("Broken");
@@ -141,9 +141,9 @@ TEST_F(Templates, NameTheLineOfEachMistake)
 	EXPECT_TRUE(made && made->ChildCount() == 6) << "the rest is made";
 	for(string line : {"2: value: \"much\"", "3: Knob has no field colour", "4: no component or part Nothing", "5: tint: \"#12\"",
 	                   "5: nothing above has an operation OnNobody", "7: no component Nobody", "7: width: \"wide\"",
-	                   "7: dock: \"side\"", "7: Other: no object Nowhere"})
+	                   "7: dock: \"side\"", "7: Other: no object Nowhere", "7: Shelf.First is no such thing but a Knob"})
 		EXPECT_NE(log.find("/tmp/Broken.xml:" + line), string::npos) << line << "\nin\n" << log;
-	EXPECT_EQ(Template::mistakes, 9);
+	EXPECT_EQ(Template::mistakes, 10);
 	EXPECT_FALSE(Make("<Object><Knob></Object>"));
 }
 

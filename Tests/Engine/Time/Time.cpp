@@ -1,9 +1,11 @@
 #include "Engine/EngineTest.h"
 #include "Engine/Time/GameTime.h"
 #include "Engine/Time/Tween.h"
+#include "Utils/DeviceClock.h"
 
 using namespace Tavro;
 using namespace std;
+using namespace std::chrono_literals;
 
 namespace {
 class Walker : public Component {
@@ -159,7 +161,11 @@ TEST_F(Time, RunsAtItsScaleInEqualSteps)
 	auto &counter = object.Add<Counter>();
 	GameTime::Scale = 2;
 	double start = GameTime::Now;
+	DateTime now = DeviceClock::UtcNow();
+	DeviceClock::Stop(now);
 	World::Run(60, 1 / 30.f);
+	EXPECT_NEAR((DeviceClock::UtcNow() - now) / 1ms, 60000, 1);
+	DeviceClock::Resume();
 	EXPECT_NEAR(GameTime::Now - start, 120, .01);
 	EXPECT_NEAR(counter.steps, 6000, 1);
 	World::Frame(10);
