@@ -152,7 +152,9 @@ void GameDataManager::AddUid(uint64_t uid, std::string_view key)
 const ConfigInfoSpec *GameDataManager::GetConfig(Key key)
 {
 	// No table is no mistake here: settings are asked for before the first load.
-	return key.Uid && GetGameDataMap<ConfigInfoSpec>() ? GetData<ConfigInfoSpec>(key) : nullptr;
+	const GameDataTable *table = key.Uid ? GetGameDataMap<ConfigInfoSpec>() : nullptr;
+	const auto *record = table ? table->Find(key.Uid) : nullptr;
+	return record ? static_cast<const ConfigInfoSpec *>(*record) : nullptr;
 }
 
 const ConfigValue *GameDataManager::GetConfigValue(Key key, ValueType type)
