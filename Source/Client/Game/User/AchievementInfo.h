@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Client/Game/User/Records.h"
+#include "Utils/EnumNames.h"
 
 namespace Tavro {
 

@@ -8,7 +8,6 @@
 #include "Engine/Objects/MonoSingleton.h"
 #include "GameLogic/Log/Chatting.h"
 #include "GameLogic/Log/PartyLog.h"
-#include "HttpConnection/PacketInfo.h"
 
 #include <functional>
 #include <set>
@@ -63,6 +62,7 @@ class ResUserQornSignUp;
 class ResUserSaveSettingItem;
 class ResUserSignIn;
 class ResUserSignUp;
+enum ResponseInfo_ErrorCode : int;
 } // namespace Tavro::Protocol
 
 namespace Tavro {
@@ -103,6 +103,7 @@ public:
 	using MemberInfo = Protocol::MemberInfo;
 	using SettingItem = Protocol::SettingItem;
 	template <class T> using OnAnswer = Callback<const T &>;
+	using OnError = Callback<Protocol::ResponseInfo_ErrorCode>;
 
 	// Changes. Each is told once for everything of its kind that one answer brought, after it was applied.
 
@@ -475,13 +476,13 @@ public:
 	void InstanceStop(std::string_view characterId, std::string_view instanceProcessId,
 	                  OnAnswer<Protocol::ResInstanceStop> callback = {});
 	void InstanceWorldBossStart(std::string_view characterId, std::string_view instanceSettingId,
-	                            OnAnswer<Protocol::ResInstanceWorldBossStart> callback = {}, OnErrorDelegate errorCallback = {});
+	                            OnAnswer<Protocol::ResInstanceWorldBossStart> callback = {}, OnError errorCallback = {});
 	void InstanceWorldBossFinish(std::string_view characterId, std::string_view instanceProcessId,
 	                             OnAnswer<Protocol::ResInstanceWorldBossFinish> callback = {});
 	void InstanceWorldBossStop(std::string_view characterId, std::string_view instanceProcessId,
 	                           OnAnswer<Protocol::ResInstanceWorldBossStop> callback = {});
 	void InstanceRiftStart(std::string_view characterId, std::string_view instanceSettingId,
-	                       OnAnswer<Protocol::ResInstanceRiftStart> callback = {}, OnErrorDelegate errorCallback = {});
+	                       OnAnswer<Protocol::ResInstanceRiftStart> callback = {}, OnError errorCallback = {});
 	void InstanceRiftFinish(std::string_view characterId, std::string_view instanceProcessId,
 	                        OnAnswer<Protocol::ResInstanceRiftFinish> callback = {});
 	void InstanceRiftStop(std::string_view characterId, std::string_view instanceProcessId, std::string_view dungeonKey,
@@ -602,8 +603,7 @@ public:
 
 	/// Empties what belongs to the selected character. The account, its characters and the party stay.
 	void ResetData();
-	void OnEnable() override;
-	void OnDisable() override;
+	void Describe(Description &d) override;
 
 private:
 	friend class UserRecords;
