@@ -62,7 +62,7 @@ public:
 			skill thorns.passive: -> Self thorns
 		)");
 		constexpr std::string_view decks[] = {"slash guard kick roar", "spite slash kick roar", "nova rain slash spite", "prayer nova prayer guard"};
-		const int64_t scale = isEndless ? 200'000 : 1;
+		const int64_t scale = isEndless ? 100'000 : 1;
 		for(int i = 0; i < 4; ++i) {
 			const std::string key = "hero." + std::to_string(i);
 			world.Add<GameData::LevelInfoSpec>(key + ".30", TavroString::Format("maxHP: {0} attackSpeed: {1} attackPower: {2} defence: {3} hit: 300 "
@@ -110,7 +110,10 @@ public:
 	std::shared_ptr<DungeonLogNode> Step()
 	{
 		_clock += StepTime;
-		return UpdateState(_clock + 1).at(0);
+		UpdateState(_clock + 1, _steps);
+		std::shared_ptr<DungeonLogNode> step = std::move(_steps.at(0));
+		_steps.clear();
+		return step;
 	}
 
 protected:
@@ -135,6 +138,7 @@ protected:
 private:
 	static inline std::string Decks[4];
 	uint64_t _clock = 1'000'000;
+	std::vector<std::shared_ptr<DungeonLogNode>> _steps;
 };
 
 } // namespace Tavro
