@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Rules/Chains.h"
+#include "Rules/Records.h"
 
 namespace Tavro {
 
@@ -11,5 +11,30 @@ std::vector<const GameData::MissionInfoSpec *> GetMissions(const GameData::Missi
 std::vector<const GameData::MissionRewardInfoSpec *> GetMedalTrack(const GameData::MissionScheduleInfoSpec &season);
 /// An achievement's text with the goal of one of its steps, counted from 0.
 std::string GetAchievementText(const GameData::AchievementInfoSpec &achievement, uint32_t step);
+
+enum class AchievementState { None, InProgress, Reward, Complete };
+/// Where an achievement stands: the step in play and its goal. Once all are done, the last one's.
+struct AchievementStep {
+	AchievementState State = AchievementState::None;
+	uint32_t Index = 0, Goal = 0;
+	uint64_t RewardItemUid = 0;
+};
+/// None, and a line in the log, for one that the data doesn't know.
+AchievementStep GetStep(const DBSchema::DBAchievement &achievement);
+
+/// Its medals can be taken.
+bool HasReward(const DBSchema::DBMission &mission);
+/// The player's record of a mission; null when nothing is done yet.
+const DBSchema::DBMission *FindMission(const Records<DBSchema::DBMission> &missions, const DBSchema::DBMissionReward &season,
+                                       uint64_t missionUid);
+/// The day or week that these missions run in now; null between two.
+const GameData::MissionTimeInfo *GetPeriod(const DBSchema::DBMissionReward &season, GameData::MissionType type);
+
+/// What a step of the medal track has for the player.
+struct MedalStep {
+	bool IsReached = false, CanClaim = false, CanClaimSpecial = false;
+};
+/// The special rewards come with a pass.
+MedalStep GetStep(const GameData::MissionRewardInfoSpec &step, const DBSchema::DBMissionReward &season, bool hasPass);
 
 } // namespace Tavro

@@ -1,8 +1,13 @@
 #include "Rules/Ranks.h"
 
+#include "Utils/TavroLog.h"
+#include "Utils/TavroTime.h"
+
 namespace Tavro {
 
+using namespace DBSchema;
 using namespace GameData;
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -84,6 +89,62 @@ std::string GetArenaRankTitle(uint32_t rank, uint32_t rankerCount)
 		if(row->RankGradeType() == grade)
 			return row->Name();
 	return {};
+}
+
+std::vector<const RankingInfoSpec *> GetClaimableRows(const DBRankReward &record)
+{
+	RankGradeType best = RankGrade_None;
+	if(!RankGradeType_Parse(record.MaxRankGrade(), &best) || best == RankGrade_None)
+		return {};
+	auto rows = GetRankingRewards(ReadMember<RankType>(record.RankType()));
+	const auto &claimed = record.RewardUids();
+	// A grade earns the rows of all worse ones too.
+	std::erase_if(rows, [&claimed, best](const RankingInfoSpec *row) {
+		return row->RankGradeType() < best || std::find(claimed.begin(), claimed.end(), row->Uid()) != claimed.end();
+	});
+	return rows;
+}
+
+std::optional<Settlement> GetNextSettlement(const DBLeague &league)
+{
+	if(!league.Reward0())
+		return Settlement{1, league.Reward0Timestamp()};
+	if(!league.Reward1())
+		return Settlement{2, league.Reward1Timestamp()};
+	if(!league.Reward2())
+		return Settlement{3, league.Reward2Timestamp()};
+	return std::nullopt;
+}
+
+const LeagueScheduleInfoSpec *FindLeagueSchedule(int64_t serial)
+{
+	for(const auto *schedule : GameDataManager::GetDataList<LeagueScheduleInfoSpec>())
+		if(static_cast<int64_t>(schedule->Serial()) == serial)
+			return schedule;
+	TavroLog::LogError("Invalid LeagueSchedule Serial {0}", serial);
+	return nullptr;
+}
+
+ArenaChances GetArenaChances(const DBArenaInfo &arena)
+{
+	const int64_t most = GameDataManager::GetConfigNumber("config.arena.combat.count.max", 0);
+	const int minutes = GameDataManager::GetConfigNumber("config.arena.combat.count.regen.time.minute", 0);
+	const uint64_t each = arena.ChanceStartTimestamp() && minutes > 0 ? uint64_t(minutes) * 60'000 : 0;
+	const uint64_t elapsed = ElapsedMs(TavroTime::UtcNowULong(), arena.ChanceStartTimestamp());
+	const int64_t regained = each ? static_cast<int64_t>(elapsed / each) : 0;
+	const int64_t count = std::min(std::max(arena.ChanceCount() + regained, int64_t{0}), most);
+	return {static_cast<int>(count), each && count < most ? each - elapsed % each : 0};
+}
+
+bool IsArenaBeta(const DBArenaInfo *arena)
+{
+	return !arena || TavroTime::UtcNowULong() < arena->BetaEndTimestamp();
+}
+
+int64_t GetArenaDaysLeft(const DBArenaInfo &arena)
+{
+	const uint64_t end = IsArenaBeta(&arena) ? arena.BetaEndTimestamp() : arena.ArenaEndTimestamp();
+	return std::chrono::ceil<std::chrono::days>(std::chrono::milliseconds(ElapsedMs(end, TavroTime::UtcNowULong()))).count();
 }
 
 } // namespace Tavro

@@ -82,6 +82,10 @@ public:
 				printer.Print({{"Name", GameName(field)}, {"name", cpp::FieldName(&field)}, {"type", TypeName(field)}},
 				              Accessors(field).c_str());
 			}
+			// A request knows what answers it.
+			if(message.name().starts_with("Req"))
+				if(const Descriptor *answer = file->FindMessageTypeByName("Res" + message.name().substr(3)))
+					printer.Print("using Answer = $type$;\n", "type", cpp::QualifiedClassName(answer));
 		}
 		return true;
 	}

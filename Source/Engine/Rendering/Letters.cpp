@@ -238,7 +238,8 @@ static int Overshoot(TTF_Font *font, const std::string &text, const SDL_Surface 
 	for(std::string_view rest = text; !rest.empty();)
 		if(const char32_t c = NextCharacter(rest); !IsMark(c) || Within(c, 0x0E38, 0x0E3A))
 			AppendCharacter(low, c);
-	if(low.size() == text.size() || low.empty() || !IsThai(NextCharacter(std::string_view(low))))
+	std::string_view first = low;
+	if(low.size() == text.size() || low.empty() || !IsThai(NextCharacter(first)))
 		return 0;
 	auto lowest = [](const SDL_Surface &surface) {
 		const auto *pixels = static_cast<const uint8_t *>(surface.pixels);

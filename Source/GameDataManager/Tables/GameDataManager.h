@@ -80,6 +80,9 @@ public:
 	/// The description of a skill or relic, ready for filling in; none when it has nothing to fill.
 	static const GameDataLang *GetGameDataLang(uint64_t uid);
 
+	/// Everything that is loaded now. Who holds it keeps its records, whatever is loaded later.
+	static std::shared_ptr<const GameDataTables> GetTables() { return Instance()._live.DataMap; }
+
 	static uint64_t GetUidByString(std::string_view key) { return UidOf(key); }
 	/// The key of a uid; empty when unknown.
 	static const std::string &GetStrByUid(uint64_t uid);

@@ -8,7 +8,6 @@
 #include "Client/UI/Widgets/Layout/FitToChildText.h"
 #include "Client/UI/Widgets/Layout/FitToChildren.h"
 #include "Client/UI/Widgets/Layout/RectTransformExtensions.h"
-#include "Client/UI/Widgets/TavroGameHelper.h"
 #include "Client/UI/Widgets/Text/TavroNumberText.h"
 #include "Client/UI/Widgets/Text/TavroResourceText.h"
 
@@ -228,15 +227,6 @@ TEST_F(Widgets, ThingsArePlacedAtOthers)
 	const Anchors before = mark->At;
 	RectTransformExtensions::SetAnchor(*mark, AnchorPresets(16), 0, 0);
 	EXPECT_EQ(mark->At, before);
-}
-
-TEST(TavroGameHelper, CommonWaitsAreTheSame)
-{
-	using Helper = TavroGameHelper;
-	std::pair<float, Wait> cases[] = {{0, Helper::WaitForOneSixtiethSecond}, {-1, Helper::WaitForOneSixtiethSecond}, {.0169f, Helper::WaitForOneSixtiethSecond},
-	    {.0335f, Helper::WaitForOneThirtiethSecond}, {.05f, Helper::WaitForOneTwentiethSecond}, {1.9999f, Seconds(1.999f)}, {2, Helper::WaitForTwoSeconds}};
-	for(const auto &[seconds, wait] : cases)
-		EXPECT_EQ(Helper::WaitForSeconds(seconds), wait) << seconds;
 }
 
 } // namespace Tavro

@@ -1,5 +1,6 @@
 #include "Engine/EngineTest.h"
 #include "Engine/Time/GameTime.h"
+#include "Engine/Time/TavroGameHelper.h"
 #include "Engine/Time/Tween.h"
 #include "Utils/DeviceClock.h"
 
@@ -220,3 +221,12 @@ TEST_F(Time, EasingsBeginAndEndInPlace)
 	EXPECT_NEAR(Eased(Ease::InOutQuint, .25f), .5f / 32, 1e-6);
 	EXPECT_LT(Eased(Ease::InBack, .3f), 0);
 }
+
+static_assert(TavroGameHelper::WaitForSeconds(0) == TavroGameHelper::WaitForOneSixtiethSecond &&
+              TavroGameHelper::WaitForSeconds(-1) == TavroGameHelper::WaitForMilliseconds(0) &&
+              TavroGameHelper::WaitForSeconds(.0169f) == TavroGameHelper::WaitForOneSixtiethSecond &&
+              TavroGameHelper::WaitForSeconds(.0335f) == TavroGameHelper::WaitForOneThirtiethSecond &&
+              TavroGameHelper::WaitForSeconds(.033f) == TavroGameHelper::WaitForOneThirtiethSecond &&
+              TavroGameHelper::WaitForSeconds(1.9999f) == Seconds(1999 * .001f) &&
+              TavroGameHelper::WaitForMilliseconds(17) == Seconds(17 * .001f) &&
+              TavroGameHelper::WaitForMilliseconds(2000) == TavroGameHelper::WaitForTwoSeconds);

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Client/Game/User/Records.h"
+#include "Utils/EnumNames.h"
+
+namespace Tavro {
+
+NAMED_ENUM(AchievementState, None = 0, InProgress = 1, Reward = 2, Complete = 3)
+
+/// An achievement as the screens show it: the player's record, its place in the data, and what the current step wants.
+struct AchievementInfo {
+	explicit AchievementInfo(Record<DBAchievement> achievement);
+
+	/// The text with the goal of the current step.
+	std::string GetDesc() const;
+	/// With the goal of the first step.
+	static std::string GetDesc(const GameData::AchievementInfoSpec &spec);
+	/// Rewards that wait come first, then what is furthest.
+	static bool IsBefore(const Record<AchievementInfo> &x, const Record<AchievementInfo> &y);
+
+	Record<DBAchievement> Achievement;
+	/// None for an achievement that the data doesn't know.
+	const GameData::AchievementInfoSpec *Spec;
+	AchievementState State = AchievementState::None;
+	/// The goal of the current step; 0 when all steps are done.
+	uint32_t AchieveCount = 0;
+};
+
+} // namespace Tavro

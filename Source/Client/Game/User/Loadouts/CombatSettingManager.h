@@ -1,0 +1,106 @@
+#pragma once
+
+#include "Client/Game/User/Loadouts/CombatSetting.h"
+#include "Client/Game/User/Loadouts/PartyMemberInfo.h"
+#include "Utils/Singleton.h"
+
+#include <optional>
+#include <unordered_map>
+
+namespace Tavro {
+
+/// The loadouts of the player's party, one kind for each kind of fight, and what its members own for them. The game
+/// server names a loadout's skills by base uid; here they become the owned records.
+///
+/// A loadout that was asked for stays as it was then, so that a screen may edit it; the screens drop those of their kind
+/// when they open, close and have saved.
+class CombatSettingManager : public Singleton<CombatSettingManager> {
+public:
+	using PartyMemberInfo = Managers::PartyMemberInfo;
+
+	/// In the order in which they came.
+	std::vector<std::shared_ptr<PartyMemberInfo>> PartyInfos;
+	std::string MyCharacterId;
+
+	std::shared_ptr<PartyMemberInfo> GetPartyInfo(std::string_view characterId) const;
+	std::shared_ptr<PartyMemberInfo> GetPartyInfo(int index) const;
+	/// None without an id.
+	std::shared_ptr<PartyMemberInfo> GetOrCreatePartyInfo(std::string_view characterId);
+	std::shared_ptr<PartyMemberInfo> MyPartyMemberInfo() const { return GetPartyInfo(MyCharacterId); }
+
+	// Null for none: no such loadout, no such character or nothing known of it. What is edited here stays edited until it
+	// is dropped or asked for anew.
+	std::shared_ptr<CombatSetting> GetCombatSetting(CombatSettingType type, std::string_view characterId, bool refresh = false);
+	std::shared_ptr<CombatSetting> GetMyCombatSetting(bool refresh = false)
+	{
+		return GetCombatSetting(CombatSettingType::MyOwn, MyCharacterId, refresh);
+	}
+	std::shared_ptr<CombatSetting> GetCoPartySetting(std::string_view characterId, bool refresh = false)
+	{
+		return GetCombatSetting(CombatSettingType::CoParty, characterId, refresh);
+	}
+	std::shared_ptr<CombatSetting> GetSoloPartySetting(std::string_view characterId, bool refresh = false)
+	{
+		return GetCombatSetting(CombatSettingType::SoloParty, characterId, refresh);
+	}
+	std::shared_ptr<CombatSetting> GetSoloArenaDefenceSetting(std::string_view characterId, bool refresh = false)
+	{
+		return GetCombatSetting(CombatSettingType::SoloArenaDefence, characterId, refresh);
+	}
+	std::shared_ptr<CombatSetting> GetSoloArenaAttackSetting(std::string_view characterId, bool refresh = false)
+	{
+		return GetCombatSetting(CombatSettingType::SoloArenaAttack, characterId, refresh);
+	}
+	bool IsEquippedSkill(std::string_view skillId, CombatSettingType type, std::string_view characterId);
+	bool IsMyOwnEquippedSkill(std::string_view skillId) { return IsEquippedSkill(skillId, CombatSettingType::MyOwn, MyCharacterId); }
+	bool IsEquippedRelic(std::string_view relicId, CombatSettingType type, std::string_view characterId);
+	void ClearTempCombatSetting(CombatSettingType type);
+	/// All but the arena's.
+	void ClearAllTempCombatSettings();
+
+	// Of all members of the party.
+	Record<DBSkill> GetSkill(std::string_view skillId) const;
+	Record<DBRelic> GetRelic(std::string_view relicId) const;
+	RecordList<DBSkill> GetAllPartySkills() const { return Collect(&PartyMemberInfo::Skills); }
+	RecordList<DBRelic> GetAllPartyRelics() const { return Collect(&PartyMemberInfo::Relics); }
+	RecordList<DBSkillSlot> GetAllPartySkillSlots() const { return Collect(&PartyMemberInfo::SkillSlots); }
+	RecordList<DBCharacterPreset> GetAllPartyPresets() const;
+	/// 0 when nobody owns it.
+	uint64_t BaseUidForSkill(std::string_view skillId) const;
+	uint64_t BaseUidForRelic(std::string_view relicId) const;
+
+	// The player's state feeds these.
+	/// A kind that isn't given stays as it is.
+	void SetCombatSettings(const DBCharacterSetting *myOwn, const DBCharacterSoloPartySetting *solo = nullptr,
+	                       const DBCharacterCoPartySetting *coParty = nullptr,
+	                       const DBCharacterSoloDefenceSetting *soloArenaDefence = nullptr,
+	                       const DBCharacterSoloOffenceSetting *soloArenaAttack = nullptr);
+	void SetMyCharacter(const Record<DBCharacter> &character);
+	/// Those who left are forgotten.
+	void SetPartyMembers(const google::protobuf::RepeatedPtrField<Protocol::MemberInfo> &memberInfos);
+	void AddSkill(const DBSkill &skill);
+	void RemoveSkill(const DBSkill &skill);
+	void UpdateSkill(const DBSkill &skill) { AddSkill(skill); }
+	void AddRelic(const DBRelic &relic);
+	void RemoveRelic(const DBRelic &relic);
+	void UpdateRelic(const DBRelic &relic);
+	void AddSkillSlot(const DBSkillSlot &skillSlot);
+	void RemoveSkillSlot(const DBSkillSlot &skillSlot);
+	void UpdateSkillSlot(const DBSkillSlot &skillSlot) { AddSkillSlot(skillSlot); }
+	void AddPreset(const DBCharacterPreset &preset);
+	void RemovePreset(const DBCharacterPreset &preset);
+	void UpdatePreset(const DBCharacterPreset &preset) { AddPreset(preset); }
+
+	void Reset();
+	void Clear() { Reset(); }
+
+private:
+	template <class T> RecordList<T> Collect(OrderedMap<std::string, Record<T>> PartyMemberInfo::*owned) const;
+
+	/// By kind; absent ones were never told.
+	std::map<CombatSettingType, std::unique_ptr<google::protobuf::Message>> _settings;
+	/// What was asked for, by kind and character.
+	std::map<CombatSettingType, std::map<std::string, std::shared_ptr<CombatSetting>, std::less<>>> _tempCombatSettings;
+};
+
+} // namespace Tavro

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <messages.h>
+
+#include <memory>
+#include <vector>
+
+// The whole protocol takes seconds to read; most files only hand its records on.
+namespace Tavro::Protocol {
+class ArenaTarget;
+class CharacterCombatPointChange;
+class CharacterSkillRelicSet;
+class CombatServerInfo;
+class ComposeSkill;
+class FriendInfo;
+class MemberInfo;
+class OpenInstanceDungeonInfo;
+class PartyProcessInfo;
+class RankerParty;
+class ResourceChanges;
+class SettingItem;
+class TutorialProcess;
+class UserCharacterInfo;
+} // namespace Tavro::Protocol
+
+namespace Tavro {
+
+/// The player's records go by their plain names: DBEquip, DBSkill. Each begins with DB.
+using namespace DBSchema;
+
+/// A record that the player's state holds. Answers never change one: they put another in its place, so a screen may go on
+/// showing the one it has.
+template <class T> using Record = std::shared_ptr<T>;
+template <class T> using RecordList = std::vector<Record<T>>;
+
+} // namespace Tavro

@@ -1,0 +1,7 @@
+#include "UserManager.h"
+
+namespace Tavro {
+
+DESCRIBE(UserManager, Component)
+
+} // namespace Tavro

@@ -1,0 +1,641 @@
+#pragma once
+
+#include "Client/Game/User/AchievementInfo.h"
+#include "Client/Game/User/ConditionalPackageInfo.h"
+#include "Client/Game/User/NoteFriend.h"
+#include "Client/Game/User/RankRewardInfo.h"
+#include "Client/Game/User/Snapshot.h"
+#include "Engine/Objects/MonoSingleton.h"
+#include "GameLogic/Log/Chatting.h"
+#include "GameLogic/Log/PartyLog.h"
+
+#include <functional>
+#include <set>
+#include <unordered_map>
+
+// Answers of the game server.
+namespace Tavro::Protocol {
+class ResAdventureAutoHuntingStart;
+class ResAdventureChallengeFinish;
+class ResAdventureChallengeStart;
+class ResAdventureStageFinish;
+class ResAdventureStart;
+class ResAlmanacInfo;
+class ResAttendanceGiveUp;
+class ResAttendanceInfo;
+class ResAttendanceStart;
+class ResCharacterGetSetting;
+class ResCharacterInfo;
+class ResCharacterNew;
+class ResCharacterSaveTutorialProcess;
+class ResCharacterSelect;
+class ResFriendAccept;
+class ResFriendBlock;
+class ResFriendDelete;
+class ResFriendDeny;
+class ResFriendList;
+class ResFriendPresent;
+class ResFriendReport;
+class ResFriendRequest;
+class ResFriendSearch;
+class ResFriendSuggest;
+class ResFriendUnblock;
+class ResInstanceFinish;
+class ResInstanceRiftFinish;
+class ResInstanceRiftStart;
+class ResInstanceRiftStop;
+class ResInstanceStop;
+class ResInstanceWorldBossFinish;
+class ResInstanceWorldBossStart;
+class ResInstanceWorldBossStop;
+class ResItemList;
+class ResItemUse;
+class ResPartyInfo;
+class ResSkillAccession;
+class ResSkillCompose;
+class ResSkillEnhance;
+class ResSkillGacha;
+class ResSkillReset;
+class ResUserExists;
+class ResUserQornSignIn;
+class ResUserQornSignUp;
+class ResUserSaveSettingItem;
+class ResUserSignIn;
+class ResUserSignUp;
+enum ResponseInfo_ErrorCode : int;
+} // namespace Tavro::Protocol
+
+namespace Tavro {
+
+class Character;
+class Dungeon;
+class Skill;
+class Unit;
+struct Equip;
+
+/// Why the client connects to the combat server.
+NAMED_ENUM(ConnectState, None = 0, Connect = 1, AutoReconnect = 2, UserReconnect = 3, AutoReconnectExceptCombatScene = 4)
+
+/// Milestones that the publisher counts.
+enum class AnalyticEvent {
+	ResourceDL, LoginComplete, FirstCharacter, DungeonComplete, Ch1Complete, TutorialComplete, MithrilComplete, Ch2Complete,
+	PartyComplete, PartyJoin, Ch3Complete, Ch4Complete, Ch4Mithril, SecondCharacter, FirstPurchase, FirstMithrilPurchase,
+	UseMithril, UseSoulStone, Purchase
+};
+
+/// A skill that the whole party has for a while.
+struct PartyBuff {
+	/// When it ends, in epoch milliseconds.
+	uint64_t Timestamp = 0;
+	uint64_t SkillUid = 0;
+};
+
+/// The client's copy of the player's state. Every answer of the game server brings the records that changed; they are
+/// applied here before whoever asked hears of the answer, and then the events tell the screens:
+///
+///   UserManager::Instance()->OnItemUpdate.Add({WhileEnabled(), [this](auto &) { Invalidate(); }});
+///
+/// Screens read the members directly and leave writing to the operations, but for those that say otherwise. Records and
+/// lookups that are not there are none, 0, false or an empty text; nothing here throws for them.
+class UserManager : public MonoSingleton<UserManager> {
+public:
+	using FriendInfo = Protocol::FriendInfo;
+	using MemberInfo = Protocol::MemberInfo;
+	using SettingItem = Protocol::SettingItem;
+	template <class T> using OnAnswer = Callback<const T &>;
+	using OnError = Callback<Protocol::ResponseInfo_ErrorCode>;
+
+	// Changes. Each is told once for everything of its kind that one answer brought, after it was applied.
+
+	Event<const DBUser &> OnUserUpdated;
+	Event<const DBParty &> OnPartyUpdate;
+	/// With those who were not there before.
+	Event<const RecordList<MemberInfo> &, const RecordList<MemberInfo> &> OnMemberInfoUpdated;
+	/// Only when the selected character changed.
+	Event<const RecordList<DBCharacter> &> OnCharacterUpdate;
+	Event<const RecordList<DBEquip> &> OnEquipUpdate;
+	/// Once for each new skill.
+	Event<const DBSkill &> OnSkillAdded;
+	/// These three with what all members of the party have.
+	Event<const RecordList<DBSkill> &> OnSkillUpdate;
+	Event<const RecordList<DBRelic> &> OnRelicUpdate;
+	Event<const RecordList<DBCharacterPreset> &> OnCharacterPresetUpdate;
+	Event<const RecordList<DBItem> &> OnItemUpdate;
+	Event<const RecordList<DBSeason> &> OnSeasonUpdate;
+	Event<const Protocol::ResourceChanges &> OnResourceChanged;
+	Event<const PartyBuff &> OnPartyBuffChanged;
+	Event<const PartyLogMessage &> OnPartyLogUpdate;
+	Event<const ChattingMessage &> OnRecvChattingMessage;
+	Event<int> OnChattingChannelChanged;
+	Event<const RecordList<DBNote> &> OnNoteUpdate;
+	Event<> OnFriendInfoUpdate;
+	/// Any instance dungeon, world boss, rift or mystery box.
+	Event<> OnInstanceProcessUpdate;
+	/// The player's own channel, and all of them.
+	Event<int, const Tavro::ChattingChannelList &> OnChattingChannelListUpdate;
+	/// Object ids of the unit that joined and of the one that left; either may be empty.
+	Event<const std::string &, const std::string &> OnPartyUnitUpdate;
+	Event<> OnAlmanacCollectionUpdate;
+	Event<> OnAttendanceUpdate;
+	Event<> OnPackageShopInfoUpdate;
+	Event<const PartyMemberStatus &> OnPartyMemberStatusUpdate;
+	Event<const RecordList<DBMission> &> OnMissionUpdate;
+	/// Once for each exploration.
+	Event<const RecordList<DBExploration> &> OnExplorationUpdate;
+	Event<const RecordList<DBAntique> &> OnAntiqueUpdate;
+	Event<> OnJoinAdventureFailed;
+	Event<> OnAchievementUpdated;
+	Event<const RecordList<DBBindingStone> &> OnBindingStoneUpdate;
+
+	// The account and its characters
+
+	Record<DBUser> User;
+	std::string UserId;
+	/// The selected character; may be written.
+	std::string CharacterId;
+	RecordList<DBCharacter> Characters;
+	OrderedMap<std::string, Record<DBCharacter>> CharacterMap;
+	bool IsCharacterSelected = false, IsTodayNewConnect = false, IsBanned = false;
+	uint64_t BanEndTimestamp = 0;
+	Record<Protocol::UserCharacterInfo> CachedUserCharacterInfo;
+
+	Record<DBCharacter> CurrentCharacter() const;
+	bool IsCurrentCharacter(std::string_view characterId) const;
+	bool IsMe(std::string_view characterId) const { return IsCurrentCharacter(characterId); }
+	int32_t CurrentCharacterLevel() const;
+	/// These three are -1 without a character.
+	int64_t CurrentGold() const;
+	int64_t CurrentRedGem() const;
+	int64_t CurrentBlueGem() const;
+	bool SkipTutorial() const;
+	uint64_t CharacterDeleteResetTimestamp() const { return User ? User->CharacterDeleteResetTimestamp() : 0; }
+	/// Not in a league.
+	bool InMainServer() const;
+	GameData::ClassType CurrentClass() const;
+	static GameData::EquipGradeType MaxEquipGrade() { return GameData::EquipGradeType_MAX; }
+	bool IsMaxLevelCharacter() const;
+	/// On this device.
+	std::string GetLastOnlineCharacterId() const;
+	void SetLastOnlineCharacterId(std::string_view characterId) const;
+
+	// The party, its members and its place in the adventure
+
+	Record<DBParty> Party;
+	bool IsSoloParty = false, IsPartyLeader = false, IsPartyManager = false;
+	/// The party that the combat view was built for; the view writes it.
+	std::string ViewPartyId;
+	RecordList<MemberInfo> MemberInfos;
+	Record<DBPartyInstance> PartyInstance;
+	/// The parties of the account's characters.
+	RecordList<DBParty> CharacterParties;
+	uint64_t AdventureChapterUid = 0, AdventureDungeonUid = 0, AdventureStageUid = 0;
+	PartyBuff AutoHuntingBuff;
+	Record<Protocol::RankerParty> MyRankParty, OthersRankParty;
+	/// The new rank in the league less the old one.
+	int32_t RankDelta = 0;
+
+	Record<MemberInfo> CurrentMemberInfo() const;
+	Record<MemberInfo> GetMember(int index) const;
+	Record<MemberInfo> GetMember(std::string_view characterId) const;
+	/// The character of a party member, as the loadouts know it.
+	Record<DBCharacter> GetPartyCharacter(std::string_view characterId) const;
+	Record<DBCharacter> GetPartyCharacter(int index) const;
+	bool IsMyPartyMember(std::string_view characterId) const;
+	bool IsMyParty(std::string_view partyId) const { return Party && Party->Dbid() == partyId; }
+	bool CheckIfMyParty(const DBParty &party) const;
+	static bool CheckPartyLeader(std::string_view characterId, const DBParty *party);
+	static bool CheckPartyManager(std::string_view characterId, const DBParty *party);
+	uint64_t PartyStageUid() const { return Party ? Party->StageUid() : 0; }
+	using ProcessCounts = std::map<GameData::PartyProcessType, uint32_t>;
+	/// What the party has done together; with an id, what that member has done. Null when nothing was told.
+	const ProcessCounts *GetPartyProcess(std::string_view characterId = "party") const;
+	void SetCharacterParties(const google::protobuf::RepeatedPtrField<DBParty> &parties);
+	Record<DBParty> GetCharacterParty(std::string_view characterId) const;
+	/// Places in the tables, counted from 1; 0 for what isn't there.
+	uint32_t AdventureChapterIndex(uint64_t uid) const;
+	uint32_t AdventureDungeonIndex(uint64_t uid) const;
+	uint32_t AdventureStageIndex(uint64_t uid) const;
+	uint64_t GetAdventureWholeStageIndex(uint64_t uid) const;
+
+	// Friends, blocked players, notes and reports
+
+	OrderedMap<std::string, Record<FriendInfo>> FriendDict;
+	OrderedMap<std::string, Record<DBBlock>> BlockDict;
+	std::set<std::string, std::less<>> ReportedCharacterId;
+	RecordList<DBNote> Notes;
+	/// By the other's character.
+	OrderedMap<std::string, Record<NoteFriend>> NoteMap;
+
+	RecordList<FriendInfo> FriendList() const { return FriendsOfState("friend"); }
+	RecordList<FriendInfo> FriendRequestList() const { return FriendsOfState("requested"); }
+	bool IsFriend(std::string_view characterId) const;
+	bool IsBlocked(std::string_view characterId) const { return BlockDict.Contains(characterId); }
+	void AddFriendInfo(const Record<FriendInfo> &info);
+	void RemoveFriendInfo(std::string_view dbid) { FriendDict.Remove(dbid); }
+	void UpdateFriendInfo(const DBFriend &record);
+	/// What that player said last in a channel, for a report. Nothing when nobody said anything there.
+	std::optional<std::string> GetReportContent(std::string_view characterId, ChattingType type) const;
+
+	// What the character owns
+
+	RecordList<DBEquip> Equips;
+	std::map<GameData::EquipType, RecordList<DBEquip>> EquipInventory;
+	std::map<uint64_t, uint32_t> EquipSetCount;
+	/// The highest level of each grade.
+	static inline std::map<uint32_t, uint32_t> MaxLevelIndex;
+	OrderedMap<std::string, Record<DBItem>> Items;
+	std::unordered_map<uint64_t, RecordList<DBItem>> ItemInventory;
+	RecordList<DBAntique> Antiques;
+	RecordList<DBRiftStone> RiftStones;
+	RecordList<DBBindingStone> BindingStones;
+	OrderedMap<uint64_t, Record<DBAlmanacCollection>> AlmanacCollectionDict;
+	Record<DBAlmanacStat> AlmanacStat;
+
+	Record<DBEquip> GetEquip(std::string_view equipId) const;
+	Record<DBItem> GetItem(std::string_view itemId) const;
+	Record<DBItem> GetItem(uint64_t itemUid) const;
+	Record<DBAntique> GetAntique(std::string_view itemId) const;
+	Record<DBRiftStone> GetRiftStone(std::string_view dbId) const;
+	Record<DBBindingStone> GetBindingStone(std::string_view dbId) const;
+	Record<DBAlmanacCollection> GetAlmanacCollection(uint64_t uid) const;
+	RecordList<DBAlmanacCollection> GetAlmanacCollections(std::string_view collectionType) const;
+	bool HasAlmanacCollectionReward(std::string_view collectionType) const;
+	uint64_t GetItemCount(uint64_t itemUid) const;
+	/// How many the last answer gave.
+	uint64_t GetItemCountDelta(uint64_t itemUid) const;
+	uint64_t GetUncheckedEquipCount() const;
+	bool MaxEquipReached() const;
+	std::string GetCurrentEquipIdForSlot(GameData::EquipType slotType) const;
+	Record<DBEquip> GetCurrentEquipForSlot(GameData::EquipType slotType) const;
+	bool IsEquipped(std::string_view equipId) const;
+	bool IsMaxLevel(std::string_view equipId) const;
+	bool IsMaxGrade(std::string_view equipId) const;
+	static bool IsMaxLevel(const DBEquip &equip) { return IsMaxLevel(equip.Grade(), equip.Level()); }
+	static bool IsMaxLevel(uint32_t grade, uint32_t level);
+	/// Not seen yet, and better than all others of its kind.
+	bool IsNew(const DBEquip &equip) const;
+	/// What a slot marks a piece of equipment with.
+	enum class EquipStatus {
+		None = 0,
+		/// There is another to combine it with.
+		Upgradable = 1,
+		/// Better than what the character wears.
+		BetterEquip = 2,
+		Both = 3
+	};
+	EquipStatus CheckEquipStatus(const DBEquip &equip) const;
+	/// Below zero when x comes first.
+	static int SortInventory(const DBEquip &x, const DBEquip &y);
+	void InvalidateEquipInventory();
+	void InvalidateItemInventory();
+	uint32_t GetEquipSetCount(uint64_t setUid) const;
+	void UpdateSetInfo() { EquipSetCount.clear(); }
+	bool CanEnhanceEquippedSkills() const;
+	/// In percent, from the soul equipment that the character wears.
+	int32_t MythrilMiningBonus() const;
+	void SaveMythrilMiningBonus() { _savedMythrilMiningBonus = MythrilMiningBonus(); }
+
+	// Dungeons, adventure and arena
+
+	RecordList<DBSeason> Seasons;
+	Record<DBAdventure> CurrentAdventure, IdleAdventure;
+	Record<DBArcheology> Archeology;
+	/// By their ids.
+	RecordList<DBExploration> Explorations;
+	RecordList<DBInstanceBastion> InstanceBastions;
+	RecordList<DBInstanceLabyrinth> InstanceLabyrinths;
+	RecordList<DBInstanceChapter> InstanceChapters;
+	RecordList<DBInstanceMine> InstanceMines;
+	RecordList<DBInstanceWorldBoss> InstanceWorldBossList;
+	RecordList<DBInstanceRift> InstanceRiftList;
+	RecordList<DBInstanceProcess> InstanceProcesses;
+	/// The same by the id of their dungeon's setting.
+	OrderedMap<std::string, Record<DBInstanceProcess>> InstanceDungeonMap;
+	RecordList<DBMysteryBox> MysteryBoxes;
+	Record<DBMysteryBoxInfo> MysteryBoxInfo;
+	/// The run that the player is in; the dungeon screens write it.
+	Record<DBInstanceProcess> TryingInstanceProcess;
+	/// The page of the world map that was shown last; its screens write it.
+	int32_t LastChapter = -1;
+	/// The world boss's start screen writes these.
+	uint64_t WorldBossBestScore = 0, WorldBossTodayBestScore = 0;
+	Record<DBArenaInfo> MyArenaInfo;
+	/// The opponent; the matching screen writes it.
+	Record<Protocol::ArenaTarget> MyArenaTarget;
+
+	Record<DBInstanceProcess> GetDungeonProcess(std::string_view dungeonSettingId) const;
+	uint64_t InstanceDungeonUid() const { return TryingInstanceProcess ? TryingInstanceProcess->DungeonUid() : 0; }
+	Record<DBInstanceRift> GetLastRift() const;
+	/// Where a run of the dungeon starts, and whether it was completed before.
+	uint64_t GetCurrentStageUid(const Protocol::OpenInstanceDungeonInfo &info, bool &complete) const;
+	void SetRecentInstanceDungeonResult(DungeonState result);
+	DungeonState GetRecentInstanceDungeonResult(GameData::DungeonCriteriaType criteriaType) const;
+	std::string GetTryingInstanceStageName() const;
+	const DBCharacter *MyArenaTargetCharacter() const;
+	bool IsArenaBetaSeason() const;
+	/// By the length of the id, then by its letters, so that numbers come in their order.
+	static int SortExploration(const DBExploration &x, const DBExploration &y);
+	static bool Over30Minutes(uint64_t timestamp, float checkTime);
+	/// Schedules the notice of the next exploration that ends.
+	void ResetExplorationPush();
+
+	const GameData::ArtAreaInfoSpec *AdventureAreaInfo() const;
+	const GameData::ArtAreaInfoSpec *InstanceAreaInfo() const;
+	/// The picture that covers the loading of the present kind of fight.
+	std::string LoadingBg() const;
+	void PlayStageBgm(const GameData::ArtAreaInfoSpec *area) const;
+
+	// Missions, achievements, leagues and rankings
+
+	RecordList<AchievementInfo> Achievements;
+	std::unordered_map<uint64_t, Record<AchievementInfo>> AchievementDic;
+	bool AchievementRewardAvailable = false;
+	RecordList<DBMission> Missions;
+	/// Those of the running schedule.
+	OrderedMap<uint64_t, Record<DBMission>> CurrentMissions;
+	OrderedMap<std::string, Record<DBMission>> ToastedMissions;
+	Record<DBMissionReward> MissionReward;
+	Record<DBPackageSpecialMissionInfo> SpecialMissionInfo;
+	bool MissionSpecialRewardPurchased = false, MissionRewardAvailable = false, MissionItemReward = false,
+	     MissionDailyReward = false, MissionWeeklyReward = false, MissionSeasonalReward = false, NeedMissionExpireAlert = false,
+	     NeedNewMissionAlert = false;
+	TimeSpan MissionExpireTime{};
+	Record<DBPackageLevelGrowthInfo> PackageLevelGrowthInfo;
+	/// Newest first.
+	RecordList<DBLeague> Leagues;
+	Record<DBLeague> CurrentLeague;
+	RecordList<DBLeagueReward> LeagueRewards;
+
+	Record<AchievementInfo> GetAchievement(uint64_t uid) const;
+	void UpdateMissions();
+	void UpdateAchievements();
+	void UpdateLevelGrowthInfo();
+	void UpdateRankRewardInfo();
+	bool UpdateSpecialMissionAvailable();
+	bool LevelRewardAvailable(uint32_t index = 0) const;
+	bool LevelRewardAvailable2() const { return LevelRewardAvailable(1); }
+	bool LevelRewardAvailable3() const { return LevelRewardAvailable(2); }
+	bool LevelRewardAvailable4() const { return LevelRewardAvailable(3); }
+	bool LevelRewardAvailable5() const { return LevelRewardAvailable(4); }
+	bool LevelRewardAvailable6() const { return LevelRewardAvailable(5); }
+	/// Whether a growth package was bought.
+	bool HasPackage(uint32_t index) const;
+	Record<DBLeague> GetLeague(std::string_view dbId) const;
+	const GameData::LeagueScheduleInfoSpec *LeagueScheduleFromSerial(int64_t serial) const;
+	const RankRewardInfo *GetRankReward(GameData::RankType type) const;
+	bool HasRankReward() const;
+	bool HasLeagueReward() const;
+
+	// Shop, packages and attendance
+
+	Record<DBPackageGemInfo> PackageGemInfo;
+	Record<DBPackageInfo> PackageInfo;
+	Record<DBPackageSubscriptionInfo> SubscriptionInfo;
+	Record<DBAttendance> Attendance;
+	uint64_t AttendanceSelectRewardInfoUid = 0;
+
+	// Offers that open when the player has come far enough. A location is a place in the game: "" (the lobby),
+	// "adventure", "blacksmith" or "tower"; its screen asks when it opens.
+
+	void InflateConditionalPackageInfo();
+	void UpdateConditionalPackageItems(std::string_view location);
+	void ShowLatestConditionalPopup(std::string_view location);
+	ConditionalPackageInfo *GetLatestFreshPackageInfo(std::string_view location);
+	void ConditionalPackageShowed(std::string_view location);
+	/// At most two, for the lobby's shop menu.
+	std::vector<ConditionalPackageInfo *> GetOpenedConditionalPackages();
+	ConditionalPackageInfo *GetConditionalPackage(uint64_t uid) { return _conditionalPackages.Find(uid); }
+
+	// Small values that the game server keeps for the client, for the character and for the account
+
+	Record<SettingItem> GetSettingItem(std::string_view key) const;
+	/// Also tells the server.
+	void SetSettingItem(std::string_view key, int64_t value, std::string_view strValue);
+	void SaveSettingItem(const SettingItem &item);
+	void UpdateSettingItems(const google::protobuf::RepeatedPtrField<SettingItem> &settingItems);
+	bool EverBeenFailedForChallenge() const { return GetGameLockInfo("EverBeenFailedForChallenge"); }
+	void SetEverBeenFailedForChallenge(bool failed) { SetGameLockInfo("EverBeenFailedForChallenge", failed); }
+	/// Whether the feature behind a lock has played its unlocking.
+	bool GetGameLockInfo(std::string_view uidStr) const;
+	void SetGameLockInfo(std::string_view uidStr, bool isDone) { SetSettingItem(uidStr, isDone, ""); }
+	void UpdateUserSettingItems(const google::protobuf::RepeatedPtrField<SettingItem> &settingItems);
+	std::string GetUserInfo(std::string_view key) const;
+	int64_t GetUserInfoLong(std::string_view key) const;
+	/// Held once the server has answered.
+	void SetUserInfo(std::string_view key, std::string_view value);
+	void SetUserInfo(std::string_view key, int64_t value);
+	void OnSaveUserSetting(const Protocol::ResUserSaveSettingItem &answer);
+
+	static std::string_view AnalyticToken(AnalyticEvent type);
+	static std::string AnalyticKey(std::string_view token);
+	bool CheckAnalyticHappened(AnalyticEvent type) const;
+	/// A unique event is sent once for each account.
+	void SendAnalyticEvent(AnalyticEvent type, bool unique = true);
+
+	/// Whether the running guide asks for something that the player has never done; 0 for any guide.
+	bool IsTutorialFirstAction(std::string_view actionName, uint64_t guideUid = 0) const;
+	void SetTutorialProcess(const std::vector<Protocol::TutorialProcess> &tutorialProcesses);
+	void SaveTutorialProcess(uint64_t tutorialUid, OnAnswer<Protocol::ResCharacterSaveTutorialProcess> callback = {});
+
+	// Small flags that screens keep here
+
+	/// The popups that follow the login were shown.
+	bool LoginPopupProcessDone = false;
+	/// The goal of the fight was shown.
+	bool GoalActivated = false;
+
+	// Into the game. All requests show the wait indicator; the callback comes once the answer's records are applied, and
+	// not at all when the request fails.
+
+	void SignUp(std::string_view nickname, OnAnswer<Protocol::ResUserSignUp> callback = {});
+	void SignIn(std::string_view nickname, OnAnswer<Protocol::ResUserSignIn> callback = {});
+	void CheckUserExists(int64_t playerId, OnAnswer<Protocol::ResUserExists> callback = {});
+	void SignUpQorn(int64_t playerId, std::string_view token, OnAnswer<Protocol::ResUserQornSignUp> callback = {});
+	void SignInQorn(int64_t playerId, std::string_view token, std::string_view did,
+	                OnAnswer<Protocol::ResUserQornSignIn> callback = {});
+	void CharacterSelect(std::string_view characterId, OnAnswer<Protocol::ResCharacterSelect> callback = {});
+	void CharacterNew(uint64_t characterUid, std::string_view leagueId, std::string_view nickName, bool skipTutorial,
+	                  OnAnswer<Protocol::ResCharacterNew> callback = {});
+	void CharacterNew(OnAnswer<Protocol::ResCharacterNew> callback = {}) { CharacterNew(0, "", "", false, std::move(callback)); }
+	void CharacterGetSetting(OnAnswer<Protocol::ResCharacterGetSetting> callback = {});
+
+	/// Gives the player what was paid for and never arrived.
+	void CheckReceipt();
+	Routine CheckReceiptProc();
+
+	// Fights and skills
+
+	void AdventureStageFinish(std::string_view characterId, uint64_t stageUid,
+	                          OnAnswer<Protocol::ResAdventureStageFinish> callback = {});
+	void AdventureChallengeStart(std::string_view characterId, uint64_t stageUid,
+	                             OnAnswer<Protocol::ResAdventureChallengeStart> callback = {});
+	void AdventureChallengeFinish(std::string_view characterId, uint64_t stageUid,
+	                              OnAnswer<Protocol::ResAdventureChallengeFinish> callback = {});
+	void InstanceFinish(std::string_view characterId, std::string_view instanceProcessId,
+	                    OnAnswer<Protocol::ResInstanceFinish> callback = {});
+	void InstanceStop(std::string_view characterId, std::string_view instanceProcessId,
+	                  OnAnswer<Protocol::ResInstanceStop> callback = {});
+	void InstanceWorldBossStart(std::string_view characterId, std::string_view instanceSettingId,
+	                            OnAnswer<Protocol::ResInstanceWorldBossStart> callback = {}, OnError errorCallback = {});
+	void InstanceWorldBossFinish(std::string_view characterId, std::string_view instanceProcessId,
+	                             OnAnswer<Protocol::ResInstanceWorldBossFinish> callback = {});
+	void InstanceWorldBossStop(std::string_view characterId, std::string_view instanceProcessId,
+	                           OnAnswer<Protocol::ResInstanceWorldBossStop> callback = {});
+	void InstanceRiftStart(std::string_view characterId, std::string_view instanceSettingId,
+	                       OnAnswer<Protocol::ResInstanceRiftStart> callback = {}, OnError errorCallback = {});
+	void InstanceRiftFinish(std::string_view characterId, std::string_view instanceProcessId,
+	                        OnAnswer<Protocol::ResInstanceRiftFinish> callback = {});
+	void InstanceRiftStop(std::string_view characterId, std::string_view instanceProcessId, std::string_view dungeonKey,
+	                      OnAnswer<Protocol::ResInstanceRiftStop> callback = {});
+	void AutoHuntingStart(std::string_view characterId, bool serialBoss,
+	                      OnAnswer<Protocol::ResAdventureAutoHuntingStart> callback = {});
+	void SkillEnhance(std::string_view characterId, std::string_view skillId, uint32_t targetLevel, bool isTutorialFirstAction,
+	                  OnAnswer<Protocol::ResSkillEnhance> callback = {});
+	void SkillCompose(std::string_view characterId, const Protocol::ComposeSkill &composeSkill, bool isTutorialFirstAction,
+	                  OnAnswer<Protocol::ResSkillCompose> callback = {});
+	void SkillAutoCompose(std::string_view characterId, const std::vector<Protocol::ComposeSkill> &composeSkills,
+	                      OnAnswer<Protocol::ResSkillCompose> callback = {});
+	void SkillReset(std::string_view characterId, std::string_view skillId, OnAnswer<Protocol::ResSkillReset> callback = {});
+	void SkillSuccession(std::string_view characterId, std::string_view skillId, std::string_view materialId,
+	                     OnAnswer<Protocol::ResSkillAccession> callback = {});
+	void SkillGacha(std::string_view characterId, bool serial, bool useItem, OnAnswer<Protocol::ResSkillGacha> callback = {});
+	void ReqPartyInfo(OnAnswer<Protocol::ResPartyInfo> callback = {});
+
+	// Items, friends, attendance and the collection book. They need a selected character.
+
+	void RequestItemList(std::string_view characterId, OnAnswer<Protocol::ResItemList> callback = {});
+	/// The callback also hears whether all were used.
+	void RequestItemUse(std::string_view characterId, uint64_t uid, bool useAll, uint64_t equipSetUid,
+	                    GameData::SkillAttributeType skillAttributeType, GameData::EquipType equipType,
+	                    Callback<const Protocol::ResItemUse &, bool> callback = {});
+	void BlockCharacter(std::string_view blockCharacterId, OnAnswer<Protocol::ResFriendBlock> callback = {});
+	void UnblockCharacter(std::string_view blockCharacterId, OnAnswer<Protocol::ResFriendUnblock> callback = {});
+	void ReportCharacter(std::string_view reportCharacterId, std::string_view reportContent,
+	                     OnAnswer<Protocol::ResFriendReport> callback = {});
+	void RequestFriendList(OnAnswer<Protocol::ResFriendList> callback = {});
+	void RequestFriendPresent(OnAnswer<Protocol::ResFriendPresent> callback = {});
+	/// Opens the popup about that character.
+	void RequestCharacterInfo(std::string_view targetCharacterId, OnAnswer<Protocol::ResCharacterInfo> callback = {});
+	void RequestFriendSearch(std::string_view searchText, OnAnswer<Protocol::ResFriendSearch> callback = {});
+	void RequestFriendSuggest(OnAnswer<Protocol::ResFriendSuggest> callback = {});
+	void RequestFriendRequest(std::string_view requestCharacterId, OnAnswer<Protocol::ResFriendRequest> callback = {});
+	void RequestFriendDelete(std::string_view requestCharacterId, OnAnswer<Protocol::ResFriendDelete> callback = {});
+	void RequestFriendAccept(const std::vector<std::string> &characterIds, OnAnswer<Protocol::ResFriendAccept> callback = {});
+	void RequestFriendDeny(const std::vector<std::string> &characterIds, OnAnswer<Protocol::ResFriendDeny> callback = {});
+	void AttendanceInfo(OnAnswer<Protocol::ResAttendanceInfo> callback = {});
+	void AttendanceStart(uint64_t rewardItemUid, OnAnswer<Protocol::ResAttendanceStart> callback = {});
+	void AttendanceGiveUp(OnAnswer<Protocol::ResAttendanceGiveUp> callback = {});
+	void AlmanacInfo(OnAnswer<Protocol::ResAlmanacInfo> callback = {});
+
+	// The session with the combat server
+
+	bool IsApplicationPaused = false;
+
+	/// Asks for a place to fight and connects to it. The callback also hears whether the answer was of use.
+	void AdventureStart(std::string_view characterId, Callback<const Protocol::ResAdventureStart &, bool> callback,
+	                    ConnectState state);
+	bool OnResAdventureStart(const Protocol::ResAdventureStart &answer, ConnectState state);
+	void ConnectToCombatServer(bool joinExistRoom, ConnectState state);
+	/// Connects anew when the connection is lost, as the present scene sees fit.
+	void CheckCombatServerConnection();
+	void TryAutoReconnect(ConnectState state);
+	void TryUserReconnect(ConnectState state);
+	/// The room's id; empty without one.
+	const std::string &RoomId() const;
+	bool IsPartyChanged() const;
+	static void Reset24Push();
+	// The proxy calls these.
+	void OnCombatServerConnected(bool connected);
+	void OnCombatServerClosed();
+	void OnJoinAdventure(const SharedDungeon *adventureDungeon);
+	void OnJoinAdventureError();
+	void OnLoadPartyStatus(const Tavro::PartyStatus &status);
+	void OnLoadPartyLog(const PartyLog &log);
+	void OnLoadChattingMessage(const ChattingChannel *partyChatting);
+	void OnUpdatePartyMember();
+	void OnUpdatePartyMemberStatus(const PartyMemberStatus &status);
+	void OnUpdatePartyLog(const PartyLogMessage &message);
+	void OnUpdateChattingMessage(const ChattingMessage &message);
+	void OnChangeChattingChannel(int channel);
+	void OnChattingChannelList(int ownChannel, const Tavro::ChattingChannelList &list);
+	void OnAutoHuntingStart(std::string_view roomId, std::string_view characterId, uint64_t buffEndTimestamp);
+	void OnUpdatePartyUnit(const SharedCharacter *joinUnit, const std::string &leaveUnitObjectId);
+	void OnUpdateDungeonInfo(const SharedDungeon &) {}
+	void OnUpdateRiftInfo(std::shared_ptr<SharedRift> rift) { _sharedRift = std::move(rift); }
+
+	const std::shared_ptr<SharedRift> &RiftBossHpInfo() const { return _sharedRift; }
+	const Tavro::PartyStatus &PartyStatus() const { return _partyStatus; }
+	const PartyMemberStatus *GetPartyMemberStatus(std::string_view characterId) const;
+	/// Tells the party what the player is doing.
+	void UpdatePartyMemberStatus(UserAction action);
+	const std::vector<PartyLogMessage> &PartyLogs() const { return _partyLogs; }
+
+	// Chat
+
+	std::optional<Tavro::ChattingChannelList> ChattingChannelList;
+
+	int32_t ChannelIndex() const { return _channel; }
+	/// Of the tabs of the chat.
+	ChattingType GetCurChattingType(int index) const;
+	void InitChattingChannels();
+	/// Null when there is no such channel.
+	const TavroList<ChattingMessage> *GetChattingMessages(ChattingType type) const;
+	/// Unread ones; the mask has the bits of several types.
+	uint32_t GetChattingMessageCount(int mask) const;
+	uint32_t GetChannelChattingMessageCount(ChattingType type) const;
+	uint64_t GetLastChattingAccessTimeStamp(ChattingType type) const;
+	uint64_t LoadLastChattingAccessTimeStamp(ChattingType type) const;
+	void SaveLastChattingAccessTimeStamp(ChattingType type, uint64_t timeStamp);
+	std::string GetLastChattingKey(ChattingType type) const;
+	/// Times that are kept on the device; 0 for one that was never saved.
+	static uint64_t LoadPlayerPrefTimeStamp(std::string_view redDotKey);
+	static void SavePlayerPrefTimeStamp(std::string_view redDotKey, uint64_t timestamp);
+
+	// Units for fights that run on the device; none, and a line in the log, when the records don't suffice
+
+	std::shared_ptr<Character> CreateCharacter(Dungeon &dungeon, std::string_view charDbId) const;
+	std::shared_ptr<Skill> CreateSkill(Unit &owner, uint64_t skillUid) const;
+	/// Takes the owner's best copy of a skill.
+	std::shared_ptr<Skill> CreateSkillFromItem(Unit &owner, uint64_t skillItemBaseUid) const;
+	std::shared_ptr<Equip> CreateEquip(Unit &owner, std::string_view equipDbId) const;
+
+	// Keeping the state
+
+	/// Empties what belongs to the selected character. The account, its characters and the party stay.
+	void ResetData();
+	void Describe(Description &d) override;
+
+private:
+	friend class UserRecords;
+
+	RecordList<FriendInfo> FriendsOfState(std::string_view state) const;
+
+	mutable Record<DBCharacter> _currentCharacter;
+	mutable Record<MemberInfo> _myMemberInfo;
+	int32_t _savedMythrilMiningBonus = -1;
+	std::map<std::string, ProcessCounts, std::less<>> _partyProcess;
+	std::map<int32_t, DungeonState> _recentInstanceDungeonResult;
+
+	RecordList<DBAchievement> _dbAchievements;
+	RecordList<DBRankReward> _rankRewards;
+	std::map<GameData::RankType, RankRewardInfo> _rankRewardInfos;
+	std::map<uint32_t, bool> _levelRewardAvailableDic;
+	Snapshot<DBAchievement> _achievementSnapshot;
+	Snapshot<DBMission> _missionSnapshot;
+	Snapshot<DBRankReward> _rankSnapshot;
+	OrderedMap<uint64_t, ConditionalPackageInfo> _conditionalPackages;
+	OrderedMap<std::string, Record<SettingItem>> _settingItems, _userSettingItems;
+
+	ConnectState _connectState = ConnectState::None;
+	bool _combatServerInitialized = false;
+	Record<Protocol::CombatServerInfo> _combatServerInfo;
+	int32_t _combatServerRetryCount = 0;
+	Tavro::PartyStatus _partyStatus;
+	std::vector<PartyLogMessage> _partyLogs;
+	std::shared_ptr<SharedRift> _sharedRift;
+	int32_t _channel = 0;
+	std::map<ChattingType, ChattingChannel> _chattingChannels;
+	std::map<ChattingType, uint64_t> _lastChattingAccessTimeStamps;
+};
+
+} // namespace Tavro

@@ -1,0 +1,209 @@
+#pragma once
+
+#include "Client/SceneManagement/SceneType.h"
+#include "Client/UI/Popup/MessagePopupResult.h"
+#include "Client/UI/Popup/ModalPopup.h"
+#include "Engine/Objects/MonoSingleton.h"
+#include "Engine/UI/Canvas.h"
+#include "GameDataManager/Tables/TextDataManager.h"
+
+#include <map>
+
+namespace Tavro {
+
+class HandleBackKey;
+class MessagePopup;
+class PartyToastPopup;
+class SceneRoot;
+class StayingToastPopup;
+class ToastPopup;
+enum class RibbonToastPopupType : int32_t;
+
+/// The tree of the interface of one scene: its own screen, and above it the sheets for popups.
+struct UiRootInfo {
+	Ref<Object> UiRoot, UiSceneRoot, UiPopupRoot;
+	Ref<Canvas> UiPopupLowerRoot, UiPopupModalRoot, UiPopupTopModalRoot;
+};
+
+/// The one way to everything that lies over a scene: popups on their stacks, message boxes, toasts, the sign that the
+/// game waits for the server, and the back key. Lives until the client restarts; the next one starts with empty stacks.
+class UIManager : public MonoSingleton<UIManager> {
+public:
+	using Stack = std::vector<Ref<ModalPopup>>;
+
+	void Describe(Description &d) override;
+	void Init() override;
+	void OnFrame(float) override;
+
+	// The trees of the scenes. Where a scene type is asked for, `None` is the current scene.
+	/// Finds or builds the tree of this scene, and shows it in place of the others.
+	void RefreshSceneTree(Ref<SceneRoot> currentSceneRoot);
+	/// None for a scene that never was shown.
+	const UiRootInfo *CurrentUiRootInfo() const { return FindRootInfo(SceneType::None); }
+	Ref<Object> GetRootCanvas(UILayer layer, SceneType sceneType = SceneType::None) const;
+	Ref<Canvas> GetRootCanvasComponent(UILayer layer) const;
+	/// Shows or hides the sheets below a layer, down to the scene's own screen.
+	void EnableRootCanvasLowerThan(bool enable, UILayer criteriaLayer, SceneType sceneType = SceneType::None);
+
+	// The stacks, the lowest popup first. One is for the top layer, the other for all others. Popups that are gone may
+	// still have a place in them.
+	/// None for a scene that never was shown.
+	Stack *GetModalStack(SceneType sceneType, UILayer layer);
+	Stack *ModalStack() { return GetModalStack(SceneType::None, UILayer::ModalLayer); }
+	Stack *TopModalStack() { return GetModalStack(SceneType::None, UILayer::TopModalLayer); }
+	int ModalCount();
+	bool ModalOpened();
+	bool FullCover();
+	/// By a piece of its object's name.
+	bool IsPopupOpened(std::string_view popupName);
+	template <class T> Ref<T> GetModalOpened(SceneType sceneType = SceneType::None, UILayer layer = UILayer::ModalLayer);
+	template <class T> bool IsModalOpened(SceneType sceneType = SceneType::None, UILayer layer = UILayer::ModalLayer)
+	{
+		return bool(GetModalOpened<T>(sceneType, layer));
+	}
+	bool IsGuideViewPopupOpened(SceneType sceneType = SceneType::None) { return bool(FindModal("GuideViewPopup", sceneType, UILayer::TopModalLayer)); }
+	/// The one on which it lies.
+	Ref<Object> GetParentPopup(Ref<Object> child);
+
+	// Popups.
+	/// Opens the popup of this class; the caller fills it then. `unique`: one that is open already comes to the top
+	/// instead. None when it can't be made, which is logged:
+	///   UIManager::Instance()->OpenPopup<MailPopup>().If([](MailPopup &popup) { popup.Invalidate(); });
+	template <class T> Ref<T> OpenPopup(UILayer layer = UILayer::ModalLayer, SceneType sceneType = SceneType::None, bool unique = false);
+	/// As the player would: a popup may refuse. Anything that is no popup is destroyed.
+	void ClosePopup(const Component &component);
+	void ClosePopup(Ref<Object> object);
+	/// The uppermost one with a component of this class.
+	void CloseModalPopup(const std::string &popupType);
+	/// With their way out; questions and guides stay.
+	void CloseAllOpenedPopups();
+	/// At once, and all.
+	void CloseAllModalPopups();
+	static std::string GetPopupPath(std::string_view className);
+	template <class T> static std::string GetPopupPath() { return GetPopupPath(ClassName(typeid(T))); }
+	static void DispatchPopupOpenEvent(std::string_view assetName);
+	static void DispatchPopupCloseEvent(std::string_view assetName);
+	static void DispatchPopupCloseEvent(const Component &component);
+
+	// What popups tell.
+	void PopupOpen(ModalPopup &modal, UILayer layer, SceneType sceneType);
+	void PopupClosed(ModalPopup &modal);
+	/// The uppermost one was switched off without being closed.
+	void OnModalPopupDisabled(ModalPopup &modal, SceneType sceneType);
+
+	// For routines: `co_await UIManager::Instance()->WaitForPopupClose<MailPopup>()`.
+	template <class T> Routine WaitForPopupClose(SceneType sceneType = SceneType::None);
+	/// The popup hides while the guide speaks.
+	template <class T> Routine WaitForPopupCloseAvoidingGuide(SceneType sceneType = SceneType::None);
+	Routine WaitForGuidePopupClose(SceneType sceneType = SceneType::None);
+
+	// Questions and notices. The answer comes once, before the box goes; `forceToAnswer` takes away the cross and the
+	// back key.
+	Ref<MessagePopup> ShowMessageBox(const std::string &title, const std::string &message, MessagePopupCallback handler = {},
+	    bool forceToAnswer = false);
+	Ref<MessagePopup> ShowMessageBoxWithLangKey(Key titleKey, Key messageKey, MessagePopupCallback handler = {}, bool forceToAnswer = false);
+	/// Whose yes reads "reconnect".
+	Ref<MessagePopup> ShowRetryPopup(const std::string &title, const std::string &message, MessagePopupCallback handler = {},
+	    bool forceToAnswer = false);
+	void ShowMessagePopup(const std::string &title, const std::string &message, const std::string &warning, MessagePopupCallback handler = {},
+	    bool forceToAnswer = false);
+	/// With one button.
+	void ShowDialogPopup(const std::string &title, const std::string &message, MessagePopupCallback handler = {}, bool forceToAnswer = false);
+	void ShowDialogPopup(const std::string &title, const std::string &message, const std::string &warning, MessagePopupCallback handler = {},
+	    bool forceToAnswer = false);
+	void ShowDialogPopupWithLangKey(Key titleKey, Key messageKey, MessagePopupCallback handler = {}, bool forceToAnswer = false);
+	/// One paragraph for each line of the text.
+	void ShowHelpPopup(const std::string &title, const std::string &message, const std::string &warning = "");
+	void ShowExitPopup();
+
+	// Toasts: a few words that come and go by themselves.
+	Ref<ToastPopup> ShowToastPopup(const std::string &message, float duration = 2, float posY = 0);
+	Ref<ToastPopup> ShowToastPopupWithLangKey(std::string_view messageKey, float duration = 2, float posY = 0);
+	Ref<ToastPopup> ShowToastPopupWithLangKeyFormatted(std::string_view messageKey, float duration, const auto &...args)
+	{
+		return messageKey.empty() ? nullptr : ShowToastPopup(TextDataManager::GetFormattedText(messageKey, args...), duration);
+	}
+	/// No other one takes its place.
+	Ref<StayingToastPopup> ShowStayingToastPopup(const std::string &message, float duration = 2, float posY = 0);
+	Ref<PartyToastPopup> ShowPartyToastPopup(const std::string &message, float duration = 2);
+	void ShowCombatPointToastPopup(int64_t combatPointDelta, int64_t mythrilBonusDelta, float duration = 2);
+	void ShowLevelUpToastPopup(int level, int levelUpDelta, float duration = 2);
+	/// They come one after the other, at least a second apart.
+	void ShowRibbonToastPopup(const std::string &message, RibbonToastPopupType popupType, float duration = 2);
+	void ShowMissionToastPopup(const std::string &missionDesc);
+	void ToastPopupClosed(Ref<Object> toast);
+	void PartyToastPopupClosed(Ref<Object> toast);
+
+	// Waiting for the server.
+	/// A sign over everything, which takes all touches.
+	void ShowWaitIndicator(bool show);
+	/// For those who ask the server many small things in a row.
+	bool BlockWaitIndicator = false;
+
+	// Keys and touches.
+	void HandleBackKey();
+	void RegisterBackKey(Tavro::HandleBackKey &handler);
+	void UnregisterBackKey(Tavro::HandleBackKey &handler);
+	void ShowTouchEffect(Vec2 position);
+
+private:
+	const UiRootInfo *FindRootInfo(SceneType sceneType) const;
+	/// The scene's own screen is off while a popup covers it whole.
+	void RefreshSceneUi();
+	/// `isRight`: whether the object that the template makes is what the caller wants.
+	Ref<Object> OpenPopup(const std::string &assetName, UILayer layer, SceneType sceneType, bool (*isRight)(const Object &));
+	void BringToTop(Component &popup, SceneType sceneType, UILayer layer);
+	Ref<Object> FindModal(std::string_view className, SceneType sceneType, UILayer layer, bool activeOnly = false);
+	Routine ShowRibbonToast(std::string message, RibbonToastPopupType popupType, float duration, float delay);
+
+	std::map<SceneType, UiRootInfo> _uiRootInfos;
+	std::map<SceneType, Stack> _modalStacks, _topModalStacks;
+	std::vector<Ref<Tavro::HandleBackKey>> _backKeyList;
+	Ref<Object> _waitIndicator;
+	Ref<ToastPopup> _toastPopup;
+	Ref<PartyToastPopup> _partyToastPopup;
+	int64_t _lastRibbonToastPopupTimestamp = 0;
+	uint64_t _lastTouchTimestamp = 0;
+};
+
+template <class T> Ref<T> UIManager::GetModalOpened(SceneType sceneType, UILayer layer)
+{
+	if(const Stack *stack = GetModalStack(sceneType, layer))
+		for(const Ref<ModalPopup> &entry : *stack)
+			if(entry)
+				if(Ref<T> found = entry->Owner().Get<T>())
+					return found;
+	return {};
+}
+
+template <class T> Ref<T> UIManager::OpenPopup(UILayer layer, SceneType sceneType, bool unique)
+{
+	if(unique)
+		if(Ref<T> open = GetModalOpened<T>(sceneType, layer))
+		{
+			BringToTop(*open, sceneType, layer);
+			return open;
+		}
+	Ref<Object> made = OpenPopup(GetPopupPath<T>(), layer, sceneType, [](const Object &object) { return bool(object.Get<T>()); });
+	return made ? made->template Get<T>() : nullptr;
+}
+
+template <class T> Routine UIManager::WaitForPopupClose(SceneType sceneType)
+{
+	do
+		co_await Seconds(.5f);
+	while(IsModalOpened<T>(sceneType));
+}
+
+template <class T> Routine UIManager::WaitForPopupCloseAvoidingGuide(SceneType sceneType)
+{
+	const Ref<T> popup = GetModalOpened<T>(sceneType);
+	for(bool isGuideUp = true; isGuideUp || popup || IsModalOpened<T>(sceneType);)
+	{
+		co_await Seconds(.1f);
+		isGuideUp = IsGuideViewPopupOpened(sceneType);
+		popup.If([=](T &present) { present.Owner().SetActive(!isGuideUp); });
+	}
+}
+
+} // namespace Tavro

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "Client/SceneManagement/SceneType.h"
+#include "Engine/Objects/Object.h"
+
+namespace Tavro {
+
+/// The one component at the top of every scene. It says which scene this is, and hears when the player comes and goes.
+class SceneRoot : public Component {
+public:
+	void Describe(Description &d) override;
+
+	virtual Tavro::SceneType SceneType() const { return Tavro::SceneType::None; }
+	/// One that takes the place of the others.
+	virtual bool IsPrimaryScene() const { return false; }
+	/// One that never becomes the current scene: an overlay, a background.
+	virtual bool IsAssistanceScene() const { return false; }
+	/// Whether its object outlives the scene.
+	virtual bool DontDestroyOnLoad() const { return false; }
+
+	virtual void InitScene() {}
+	virtual void EnterScene() {}
+	virtual void ExitScene() {}
+	virtual void ApplicationResume() {}
+	/// The connection to the combat server is down, and the network is there.
+	virtual void ConnectToCombatServer() {}
+	virtual void OnCombatServerConnected() {}
+	/// For canvases that don't belong to the scene's own tree of the interface.
+	virtual void SetupScreenScaleModeInSceneRoot() {}
+	/// For those with a light of their own.
+	virtual void ApplySceneGraphicSetting() {}
+
+	/// Sets it up, once.
+	void Init();
+	bool IsInitialized() const { return _init; }
+	void ActiveScene(bool active) { active ? EnterScene() : ExitScene(); }
+
+private:
+	bool _init = false;
+};
+
+/// A scene that takes the place of the one before: the title, a fight.
+class PrimarySceneRoot : public SceneRoot {
+public:
+	void Describe(Description &d) override;
+
+	bool IsPrimaryScene() const override { return true; }
+	void EnterScene() override;
+	void ExitScene() override;
+	/// The scene will be loaded anew although it is the current one.
+	virtual void ResetSceneRoot() {}
+
+	void OnCreate() override;
+};
+
+/// A scene of the lobby. It lies over the primary one, which goes on below it.
+class AdditiveSceneRoot : public SceneRoot {
+public:
+	void Describe(Description &d) override;
+
+	void InitScene() override { ActiveScene(true); }
+	void EnterScene() override;
+	void ExitScene() override;
+	void ConnectToCombatServer() override;
+	/// Whether all others of its kind go when it comes.
+	virtual bool UnloadOtherAdditiveSceneRoot() const { return false; }
+
+	void OnDestroy() override;
+};
+
+class AssistanceSceneRoot : public SceneRoot {
+public:
+	void Describe(Description &d) override;
+
+	bool IsAssistanceScene() const override { return true; }
+};
+
+} // namespace Tavro

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Client/UI/ShortCut/IShortCutTrigger.h"
+#include "Engine/Objects/Object.h"
+
+namespace Tavro {
+
+class Button;
+class SubMenuButton;
+class Toggle;
+
+/// Gives the control on its object a name, by which code can press it as if the player had touched it.
+class TavroShortCut : public Component {
+public:
+	void Describe(Description &d) override;
+
+	virtual void Trigger();
+	/// Registers it under its present tag.
+	void Refresh();
+	/// The player touched it: the tutorial may wait for that.
+	void DispatchClickEvent();
+	bool IsInteractable() const { return _interactable; }
+	void SetInteractable(bool interactable);
+
+	void OnCreate() override;
+	void OnEnable() override;
+	void OnDisable() override;
+
+	std::string ShortcutTag;
+	/// Of the frame that the tutorial draws around it.
+	float HighlightWidthScale = 1, HighlightHeightScale = 1;
+	/// Only the player's own touches are told to the tutorial.
+	bool EventOnManualClick = true;
+
+private:
+	Ref<Tavro::Button> _button;
+	Ref<Toggle> _toggle;
+	Ref<SubMenuButton> _subMenuButton;
+	Ref<IShortCutTrigger> _shortCutTrigger;
+	bool _dispatchClickEvent = true, _interactable = true;
+};
+
+} // namespace Tavro

@@ -1,0 +1,259 @@
+#include "HttpConnection/HttpConnectionHandler.h"
+
+#include "Utils/PlatformLog.h"
+#include "Utils/TavroLog.h"
+#include "Utils/TavroSecurity.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro {
+
+using google::protobuf::Descriptor, google::protobuf::FieldDescriptor, google::protobuf::Message;
+using Protocol::ResponseInfo;
+
+namespace {
+
+/// What one listener throws is its own failure; the others still get what is theirs.
+void Guard(const auto &call, std::string_view before = "[OnHttpResponse] ")
+{
+	try {
+		call();
+	}
+	catch(const std::exception &error) {
+		TavroLog::LogError("{0}{1}", before, error.what());
+	}
+}
+
+} // namespace
+
+std::string NameOf(ErrorCode code)
+{
+	const std::string &name = ResponseInfo::ErrorCode_Name(code);
+	return name.empty() ? std::to_string(int(code)) : name;
+}
+
+std::string HttpConnectionHandler::ApiFromPacketName(std::string_view name)
+{
+	name.remove_prefix(std::min<size_t>(3, name.size()));
+	const auto isUpper = [&](size_t i) { return i < name.size() && 'A' <= name[i] && name[i] <= 'Z'; };
+	const auto isLower = [&](size_t i) { return i < name.size() && 'a' <= name[i] && name[i] <= 'z'; };
+	std::string api = "/";
+	bool isFirstWord = true;
+	for(size_t i = 0; i < name.size(); ++i) {
+		if(isFirstWord && i && isUpper(i) && (isLower(i + 1) || isLower(i - 1))) {
+			api += '/';
+			isFirstWord = false;
+		}
+		api += isUpper(i) ? char(name[i] + 'a' - 'A') : name[i];
+	}
+	return isFirstWord ? api + '/' : api;
+}
+
+PacketInfo HttpConnectionHandler::Describe(const Message &request, RequestOptions options)
+{
+	PacketInfo info;
+	const std::string &name = request.GetDescriptor()->name();
+	info.Api = ApiFromPacketName(name);
+	info.Packet.reset(request.New());
+	info.Packet->CopyFrom(request);
+	info.ExpectedPacketType = request.GetDescriptor()->file()->FindMessageTypeByName("Res" + name.substr(3));
+	info.Options = std::move(options);
+	return info;
+}
+
+uint32_t HttpConnectionHandler::SendRequest(PacketInfo info)
+{
+	if(!_isAvailable) {
+		WritePlatformLog(LogChannel::Info, "ServerConnection lost, please reconnect and retry.");
+		Guard([&] { info.Options.OnEnded(false); });
+		return 0;
+	}
+	const uint32_t seqNo = info.SeqNo = GetReqSeqNo();
+	_waitingQueue.push_back(std::move(info));
+	Work();
+	return seqNo;
+}
+
+void HttpConnectionHandler::Work()
+{
+	if(_waitingQueue.empty() || _sentPacketInfo)
+		return;
+	const auto info = _sentPacketInfo = std::make_shared<PacketInfo>(std::move(_waitingQueue.front()));
+	_waitingQueue.pop_front();
+	if(!info->Options.WithoutBlock)
+		Guard([&] { OnStartConnection(); });
+	SetupAuthHeader(*info);
+	_connection->Post(info->SeqNo, _serverUrl + info->Api, info->Packet->SerializeAsString(), *this);
+}
+
+void HttpConnectionHandler::SetupAuthHeader(PacketInfo &info)
+{
+	if(info.Options.NeedAuth && _authToken.empty())
+		TavroLog::LogError("There is no auth token.");
+	Protocol::RequestInfo header;
+	if(info.Options.NeedAuth)
+		header.SetToken(_authToken);
+	header.SetProtocolVersion(1);
+	header.SetTransactionId(TavroSecurity::SecureRandomString());
+	header.SetReqTimestamp(TavroTime::UtcNowULong());
+	header.SetReqSequence(info.SeqNo);
+	WritePlatformLog(LogChannel::Info, "TransactionId : " + header.TransactionId());
+	Message &packet = *info.Packet;
+	const FieldDescriptor *field = packet.GetDescriptor()->FindFieldByName("reqInfo");
+	if(!field)
+		return TavroLog::LogError("Cannot file _reqInfo property in {0}", packet.GetDescriptor()->name());
+	packet.GetReflection()->MutableMessage(&packet, field)->CopyFrom(header);
+}
+
+void HttpConnectionHandler::OnHttpResponse(uint32_t seqNo, std::string_view bytes)
+{
+	if(!_sentPacketInfo || _sentPacketInfo->SeqNo != seqNo)
+		return TavroLog::LogError("[OnHttpResponse] Unknown request");
+	const auto info = _sentPacketInfo;
+	if(!info->Options.WithoutBlock)
+		Guard([&] { OnEndConnection(); });
+	Protocol::ResMultiItems envelope;
+	if(!info->ExpectedPacketType) {
+		TavroLog::LogError("[OnHttpResponse] Cannot specify response type");
+		return OnError(seqNo, ResponseInfo::ER_SERVER_ERROR);
+	}
+	if(!envelope.ParseFromArray(bytes.data(), int(bytes.size())) || !envelope.HasResInfo()) {
+		TavroLog::LogError("[OnHttpResponse] no envelope in {0} bytes", bytes.size());
+		return OnError(seqNo, ResponseInfo::ER_SERVER_ERROR);
+	}
+	TavroTime::TuneUpTimestamp(envelope.ResInfo().ResTimestamp());
+	if(const ErrorCode code = envelope.ResInfo().errorcode(); code != ResponseInfo::ER_OK) {
+		// The asker's own callback comes after the handler of the code, and only for what the server itself refused.
+		const auto onEnded = std::exchange(info->Options.OnEnded, {});
+		OnError(seqNo, code);
+		Guard([&] { info->Options.OnError(code); });
+		return Guard([&] { onEnded(false); });
+	}
+	// What the listeners ask for goes out while they are still being told.
+	_sentPacketInfo = nullptr;
+	for(const auto &response : envelope.Responses())
+		ProcessResponse(response, *info);
+	Work();
+	Guard([&] { info->Callback(); });
+	Guard([&] { info->Options.OnEnded(true); });
+}
+
+void HttpConnectionHandler::ProcessResponse(const Protocol::Response &response, const PacketInfo &info)
+{
+	// Declaration order, which is not the order of the numbers: a character is only taken over after its account.
+	const Descriptor &fields = *response.GetDescriptor();
+	for(int i = 0; i < fields.field_count(); ++i) {
+		if(!response.GetReflection()->HasField(response, fields.field(i)))
+			continue;
+		const Message &answer = response.GetReflection()->GetMessage(response, fields.field(i));
+		const Descriptor *type = answer.GetDescriptor();
+		// First of all, so that whatever the listeners ask for carries the new token.
+		if(type == Protocol::ResUserSignIn::descriptor() || type == Protocol::ResUserQornSignIn::descriptor())
+			StoreToken(answer.GetReflection()->GetString(answer, type->FindFieldByName("token")));
+		HandleRecords(answer);
+		if(const auto handlers = _protocolPacketHandlers.find(type); handlers != _protocolPacketHandlers.end())
+			for(const auto &handler : std::vector(handlers->second))
+				Guard([&] { handler.Handle(answer); });
+		if(type == info.ExpectedPacketType && info.OnResponseCallback)
+			Guard([&] { info.OnResponseCallback(answer); });
+	}
+}
+
+void HttpConnectionHandler::HandleRecords(const Message &answer)
+{
+	const auto handle = [&](const Descriptor *type, const FieldDescriptor *field) {
+		const auto found = _dbDataHandlers.find({type, field && field->is_repeated()});
+		if(found != _dbDataHandlers.end())
+			Guard([&, handler = found->second] { handler(answer, field); },
+			      "Fail to process " + (field ? field->name() : type->name()) + "\n");
+	};
+	const Descriptor &fields = *answer.GetDescriptor();
+	handle(&fields, nullptr);
+	for(int i = 0; i < fields.field_count(); ++i) {
+		const FieldDescriptor *field = fields.field(i);
+		// A list is always there, even when it is empty.
+		if(field->message_type() && (field->is_repeated() || answer.GetReflection()->HasField(answer, field)))
+			handle(field->message_type(), field);
+	}
+}
+
+void HttpConnectionHandler::OnError(uint32_t seqNo, ErrorCode code)
+{
+	if(!_sentPacketInfo || _sentPacketInfo->SeqNo != seqNo)
+		return TavroLog::LogError("[OnError] Unknown request. seqNo:{0}, resCode:{1}", seqNo, NameOf(code));
+	const auto info = std::exchange(_sentPacketInfo, nullptr);
+	if(!info->Options.WithoutBlock)
+		Guard([&] { OnEndConnection(); });
+	// With this sign-in nobody gets an answer any more, and each refusal would throw the player out anew.
+	if(code == ResponseInfo::ER_NO_AUTH || code == ResponseInfo::ER_AUTH_NOT_MATCH)
+		DropWaiting([](const PacketInfo &waiting) { return waiting.Options.NeedAuth; });
+	if(info->ExpectedPacketType) {
+		const auto found = _errorHandlers.find(code);
+		const OnErrorCallback handler = found == _errorHandlers.end() ? _defaultErrorHandler : found->second;
+		if(handler)
+			Guard([&] { handler(*info, code); }, "[OnError] ");
+	}
+	Guard([&] { info->Options.OnEnded(false); });
+}
+
+void HttpConnectionHandler::DropWaiting(const std::function<bool(const PacketInfo &)> &isUnwanted)
+{
+	std::deque<PacketInfo> dropped;
+	for(auto &info : std::exchange(_waitingQueue, {}))
+		(isUnwanted(info) ? dropped : _waitingQueue).push_back(std::move(info));
+	for(const auto &info : dropped)
+		Guard([&] { info.Options.OnEnded(false); });
+}
+
+void HttpConnectionHandler::Init()
+{
+	DropWaiting([](const PacketInfo &) { return true; });
+	if(const auto info = std::exchange(_sentPacketInfo, nullptr))
+		Guard([&] { info->Options.OnEnded(false); });
+}
+
+void HttpConnectionHandler::InitServerInfo(std::string serverUrl, IHttpConnection &connection)
+{
+	_serverUrl = std::move(serverUrl);
+	_connection = &connection;
+	_reqSeqNo = 0;
+	_isAvailable = true;
+}
+
+void HttpConnectionHandler::StoreToken(std::string token)
+{
+	if(!_authToken.empty())
+		WritePlatformLog(LogChannel::Warning, "Update auth token (prev) : ");
+	_authToken = std::move(token);
+	WritePlatformLog(LogChannel::Info, "Store new auth token : ");
+}
+
+void HttpConnectionHandler::AddAnswerHandler(const Descriptor *type, const Mortal *target, int priority, Receive<Message> handler)
+{
+	auto &handlers = _protocolPacketHandlers[type];
+	const auto isSame = [target](const AnswerHandler &one) { return one.Target == target && !one.Handle.IsDropped(); };
+	if(std::any_of(handlers.begin(), handlers.end(), isSame))
+		return;
+	const auto isLower = [priority](const AnswerHandler &one) { return one.Priority < priority; };
+	handlers.insert(std::find_if(handlers.begin(), handlers.end(), isLower), {target, priority, std::move(handler)});
+}
+
+void HttpConnectionHandler::UnregisterPacketHandler(const Mortal *target)
+{
+	for(auto &[type, handlers] : _protocolPacketHandlers)
+		std::erase_if(handlers, [target](const AnswerHandler &one) { return one.Target == target; });
+}
+
+void HttpConnectionHandler::RegisterErrorHandler(ErrorCode code, OnErrorCallback handler)
+{
+	if(!_errorHandlers.emplace(code, std::move(handler)).second)
+		TavroLog::LogError("duplicated error callback with errorcode {0}", NameOf(code));
+}
+
+void HttpConnectionHandler::RegisterDefaultErrorHandler(OnErrorCallback handler)
+{
+	if(_defaultErrorHandler)
+		TavroLog::LogError("duplicated error default callback");
+	_defaultErrorHandler = std::move(handler);
+}
+
+} // namespace Tavro

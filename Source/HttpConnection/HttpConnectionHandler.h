@@ -1,0 +1,142 @@
+#pragma once
+
+#include "HttpConnection/IHttpConnection.h"
+
+#include <deque>
+#include <map>
+
+namespace Tavro {
+
+/// Talks to the game server: one request at a time, the others wait in a queue. Every answer brings the player's
+/// records that changed; they go to whoever registered for their type before the asker hears of its answer.
+///
+///   ReqShopReset request;
+///   request.SetShopUid(uid);
+///   NetworkManager::Instance().SendRequest(request, {this, [this](const ResShopReset &answer) { Show(answer); }});
+///
+/// Everything happens on the main thread, and each call into other code is guarded on its own: one listener that fails
+/// takes nothing from the others.
+class HttpConnectionHandler : public IHttpConnectionListener {
+public:
+	template <class T> using Records = google::protobuf::RepeatedPtrField<T>;
+	template <class T> using Receive = Callback<const T &>;
+
+	/// Queues a request, whose answer goes to `callback`. Gives its number, or 0 when there is no server yet.
+	template <class Request>
+	uint32_t SendRequest(const Request &request, Receive<typename Request::Answer> callback, RequestOptions options = {})
+	{
+		PacketInfo info = Describe(request, std::move(options));
+		info.OnResponseCallback = [callback = std::move(callback)](const google::protobuf::Message &answer) {
+			callback(static_cast<const typename Request::Answer &>(answer));
+		};
+		return SendRequest(std::move(info));
+	}
+	/// Queues a request whose asker only wants to know that all it changed has arrived.
+	template <class Request>
+	uint32_t SendRequest(const Request &request, OnUpdateDBDataDelegate callback = {}, RequestOptions options = {})
+	{
+		PacketInfo info = Describe(request, std::move(options));
+		info.Callback = std::move(callback);
+		return SendRequest(std::move(info));
+	}
+	uint32_t SendRequest(PacketInfo info);
+
+	/// Registers for the records of a type, wherever an answer carries them: a lone one, or a list, which also comes
+	/// when it is empty. A type has one receiver, the last that registered. It may be an answer's own type.
+	///   network.RegisterPacketHandler(this, &UserManager::OnPacketDbUpdateUser);
+	template <class T, class Owner, class Record> void RegisterPacketHandler(T *target, void (Owner::*operation)(const Record &))
+	{
+		RegisterRecordHandler<Record>({target, [target, operation](const Record &record) { (target->*operation)(record); }});
+	}
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations" // what should replace it hands out no list
+	template <class Record> void RegisterRecordHandler(Receive<Record> handler)
+	{
+		using google::protobuf::FieldDescriptor, google::protobuf::Message;
+		if constexpr(requires { typename Record::value_type; })
+			_dbDataHandlers[{Record::value_type::descriptor(), true}] =
+			    [handler = std::move(handler)](const Message &owner, const FieldDescriptor *field) {
+				    handler(owner.GetReflection()->template GetRepeatedPtrField<typename Record::value_type>(owner, field));
+			    };
+		else
+			_dbDataHandlers[{Record::descriptor(), false}] = [handler = std::move(handler)](const Message &owner,
+			                                                                                const FieldDescriptor *field) {
+				handler(static_cast<const Record &>(field ? owner.GetReflection()->GetMessage(owner, field) : owner));
+			};
+	}
+#pragma GCC diagnostic pop
+	/// Registers for the answers of a type, after their records were applied. The highest priority comes first.
+	template <class T, class Owner, class Answer>
+	void RegisterPacketHandler(T *target, void (Owner::*operation)(ErrorCode, const Answer &), int priority = 0)
+	{
+		AddAnswerHandler(Answer::descriptor(), target, priority,
+		                 {target, [target, operation](const google::protobuf::Message &answer) {
+			                  (target->*operation)(ErrorCode(), static_cast<const Answer &>(answer));
+		                  }});
+	}
+	/// Ends what the target registered for answers. A receiver of records is dropped with its owner.
+	void UnregisterPacketHandler(const Mortal *target);
+
+	using OnErrorCallback = std::function<void(const PacketInfo &, ErrorCode)>;
+	/// A code has one handler, the first.
+	void RegisterErrorHandler(ErrorCode code, OnErrorCallback handler);
+	/// For every other code.
+	void RegisterDefaultErrorHandler(OnErrorCallback handler);
+
+	/// From now on requests go to this address, numbered anew from 1.
+	void InitServerInfo(std::string serverUrl, IHttpConnection &connection);
+	void SetAvailable(bool isAvailable)
+	{
+		_isAvailable = isAvailable;
+	}
+	uint32_t GetReqSeqNo()
+	{
+		return ++_reqSeqNo;
+	}
+	/// "/user/signin" for "ReqUserSignIn".
+	static std::string ApiFromPacketName(std::string_view name);
+	/// Replaced by the next sign-in only. No log ever shows it.
+	void StoreToken(std::string token);
+
+	void OnError(uint32_t seqNo, ErrorCode code) override;
+	void OnHttpResponse(uint32_t seqNo, std::string_view bytes) override;
+
+protected:
+	/// A request that blocks the player is under way, or over; the end may be told twice.
+	virtual void OnStartConnection() {}
+	virtual void OnEndConnection() {}
+	/// Forgets all requests.
+	virtual void Init();
+
+private:
+	using RecordHandler =
+	    std::function<void(const google::protobuf::Message &owner, const google::protobuf::FieldDescriptor *field)>;
+	struct AnswerHandler {
+		const Mortal *Target;
+		int Priority;
+		Receive<google::protobuf::Message> Handle;
+	};
+
+	static PacketInfo Describe(const google::protobuf::Message &request, RequestOptions options);
+	void AddAnswerHandler(const google::protobuf::Descriptor *type, const Mortal *target, int priority,
+	                      Receive<google::protobuf::Message> handler);
+	void Work();
+	void SetupAuthHeader(PacketInfo &info);
+	void ProcessResponse(const Protocol::Response &response, const PacketInfo &info);
+	void HandleRecords(const google::protobuf::Message &answer);
+	void DropWaiting(const std::function<bool(const PacketInfo &)> &isUnwanted);
+
+	/// By the type of the record, and whether it is a list of them.
+	std::map<std::pair<const google::protobuf::Descriptor *, bool>, RecordHandler> _dbDataHandlers;
+	std::map<const google::protobuf::Descriptor *, std::vector<AnswerHandler>> _protocolPacketHandlers;
+	std::map<int, OnErrorCallback> _errorHandlers;
+	OnErrorCallback _defaultErrorHandler;
+	std::deque<PacketInfo> _waitingQueue;
+	std::shared_ptr<PacketInfo> _sentPacketInfo;
+	std::string _authToken, _serverUrl;
+	IHttpConnection *_connection = nullptr;
+	bool _isAvailable = false;
+	uint32_t _reqSeqNo = 0;
+};
+
+} // namespace Tavro

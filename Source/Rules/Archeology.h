@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Rules/Records.h"
+
+namespace Tavro {
+
+// The archeology lab sends out explorations, each for hours, and grows with them.
+
+/// Unknown for a word that no client knows: it is listed, but counts as nothing.
+enum class ExplorationState { Unknown, Ready, UnderWay, ToCollect, Done };
+ExplorationState GetState(const DBSchema::DBExploration &exploration);
+/// The order of the list: the server counts their ids up.
+bool ComesBefore(const DBSchema::DBExploration &a, const DBSchema::DBExploration &b);
+/// Null when the data has no such grade; then it isn't shown.
+const GameData::ExplorationGradeInfoSpec *GetGrade(const DBSchema::DBExploration &exploration);
+/// From 0 to 1.
+float GetProgress(const DBSchema::DBExploration &exploration);
+/// The item that its grade brings; 0 when it brings rift stones, or nothing.
+uint64_t GetRewardItem(const DBSchema::DBExploration &exploration);
+inline bool BringsRiftStones(const DBSchema::DBExploration &exploration)
+{
+	return exploration.RiftStoneUid() && exploration.RiftStoneCount();
+}
+
+/// How far the lab is within its level; nothing at the highest one.
+struct LabProgress {
+	int64_t Exp = 0, Needed = 0;
+};
+std::optional<LabProgress> GetProgress(const DBSchema::DBArcheology &lab);
+/// How many explorations may be under way or uncollected at once.
+uint32_t GetExplorationLimit(const DBSchema::DBArcheology &lab);
+
+} // namespace Tavro

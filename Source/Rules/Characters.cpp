@@ -1,0 +1,99 @@
+#include "Rules/Characters.h"
+
+#include "GameDataManager/Tables/TextDataManager.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro {
+
+using namespace DBSchema;
+using namespace GameData;
+using namespace std::chrono_literals;
+
+const std::string &GetWornId(const DBCharacter &character, EquipType slot)
+{
+	static const std::string none;
+	switch(slot) {
+	case ET_Weapon:
+		return character.WeaponId();
+	case ET_Armor:
+		return character.ArmorId();
+	case ET_Helmet:
+		return character.HelmetId();
+	case ET_Cloak:
+		return character.CloakId();
+	case ET_Gauntlet:
+		return character.GauntletId();
+	case ET_Boots:
+		return character.BootsId();
+	default:
+		return none;
+	}
+}
+
+bool IsWorn(const DBCharacter &character, std::string_view equipId)
+{
+	if(equipId.empty())
+		return false;
+	for(int slot = ET_Weapon; slot <= ET_Boots; ++slot)
+		if(GetWornId(character, static_cast<EquipType>(slot)) == equipId)
+			return true;
+	return false;
+}
+
+bool IsAtMaxLevel(const DBCharacter &character)
+{
+	return character.Level() >= GameDataManager::GetConfigNumber("config.character.level.max", 200);
+}
+
+int GetTalentPoints(const DBCharacter &character, StatType stat)
+{
+	if(stat < ST_MaxHP || stat > ST_CritDmg)
+		return 0;
+	// The counters stand in the order of the stats.
+	const int number = DBCharacter::kSTMaxHPFieldNumber + int{stat} - ST_MaxHP;
+	return character.GetReflection()->GetInt32(character, character.GetDescriptor()->FindFieldByNumber(number));
+}
+
+int GetSpentTalentPoints(const DBCharacter &character)
+{
+	int sum = 0;
+	for(int stat = ST_MaxHP; stat <= ST_CritDmg; ++stat)
+		sum += stat == ST_AttackSpeed ? 0 : GetTalentPoints(character, static_cast<StatType>(stat));
+	return sum;
+}
+
+const PriceList *GetTalentResetPrice(std::string_view kind, int resetCount)
+{
+	const std::string prefix = "config.character.talent." + std::string(kind);
+	return resetCount < GameDataManager::GetConfigNumber(prefix + ".free_count", 0) ? nullptr : GetConfigPrice(prefix + ".reset");
+}
+
+uint32_t GetCraftCount(const DBCharacter &character, EquipGradeType grade)
+{
+	for(const CraftingWeeklyCount &count : character.CraftingWeeklyCounts())
+		if(count.Grade() == grade)
+			return count.Index();
+	return 0;
+}
+
+std::string GetPresenceText(const DBCharacter &character)
+{
+	if(!character.Active() || !character.ActiveTimestamp())
+		return TextDataManager::GetText("lang.party.status.user.disabled");
+	const std::chrono::milliseconds away(ElapsedMs(TavroTime::UtcNowULong(), character.ActiveTimestamp()));
+	if(away < 5min)
+		return TextDataManager::GetText("lang.party.status.user.online");
+	if(away < 1h)
+		return TextDataManager::GetText("lang.party.status.user.justnow");
+	if(away < 24h)
+		return TavroString::Format(TextDataManager::GetText("lang.mail.receive.time.hr"), away / 1h);
+	return TavroString::Format(TextDataManager::GetText("lang.mail.receive.time.day"), away / 24h);
+}
+
+bool IsFirstTime(const DBCharacter &character, std::string_view action)
+{
+	const auto &done = character.FirstActions();
+	return std::find(done.begin(), done.end(), action) == done.end();
+}
+
+} // namespace Tavro

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Rules/Prices.h"
+#include "Rules/Records.h"
+
+namespace Tavro {
+
+/// The worn piece's id; empty for an empty slot.
+const std::string &GetWornId(const DBSchema::DBCharacter &character, GameData::EquipType slot);
+bool IsWorn(const DBSchema::DBCharacter &character, std::string_view equipId);
+
+bool IsAtMaxLevel(const DBSchema::DBCharacter &character);
+
+/// The common talent points that a stat has got.
+int GetTalentPoints(const DBSchema::DBCharacter &character, GameData::StatType stat);
+/// All spent ones. Those of attack speed were never paid for.
+int GetSpentTalentPoints(const DBSchema::DBCharacter &character);
+/// What taking all talents back costs; null while it is free. `kind` is "common" or "expert".
+const PriceList *GetTalentResetPrice(std::string_view kind, int resetCount);
+
+/// How many pieces of a grade the character has forged this week.
+uint32_t GetCraftCount(const DBSchema::DBCharacter &character, GameData::EquipGradeType grade);
+
+/// "Online", "just now", or how long the character has been away.
+std::string GetPresenceText(const DBSchema::DBCharacter &character);
+
+/// Whether something that a guide leads through ("equipEnhance", "exploration"...) is still to be done for the first
+/// time.
+bool IsFirstTime(const DBSchema::DBCharacter &character, std::string_view action);
+
+} // namespace Tavro

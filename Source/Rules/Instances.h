@@ -1,0 +1,67 @@
+#pragma once
+
+#include "Rules/Records.h"
+
+namespace Tavro {
+
+// The dungeons beside the adventure. The server opens each for a while (its setting); a character's fight in one is a
+// run, which names its setting.
+
+enum class InstanceState {
+	Open,
+	/// Not on today's list.
+	Closed,
+	/// By this character; the dungeon comes back at its end.
+	Cleared,
+	/// By all who took part.
+	ClearedByAll,
+	/// Its time is over: a chapter may open it anew.
+	Ended,
+	/// Others take part in it.
+	Unavailable,
+	Defeated
+};
+
+/// Null when the character hasn't been there.
+const DBSchema::DBInstanceProcess *FindRun(const Records<DBSchema::DBInstanceProcess> &runs, std::string_view settingId);
+
+InstanceState GetState(const DBSchema::DBInstanceLabyrinth &setting, const DBSchema::DBInstanceProcess *run);
+InstanceState GetState(const DBSchema::DBInstanceBastion &setting, const DBSchema::DBInstanceProcess *run);
+InstanceState GetState(const DBSchema::DBInstanceChapter &setting, const DBSchema::DBInstanceProcess *run,
+                       std::string_view characterId);
+InstanceState GetState(const DBSchema::DBInstanceMine &setting, const DBSchema::DBInstanceProcess *run,
+                       std::string_view characterId);
+InstanceState GetState(const DBSchema::DBInstanceWorldBoss &setting);
+InstanceState GetState(const DBSchema::DBInstanceRift &setting, std::string_view characterId);
+
+/// Where the fight goes on. A rift's stage stays the one it was opened with.
+template <class T> uint64_t GetStageUid(const T &setting, const DBSchema::DBInstanceProcess *run)
+{
+	return run && !std::is_same_v<T, DBSchema::DBInstanceRift> ? run->StageUid() : setting.StageUid();
+}
+/// What makes a run, or a chapter's dungeon, harder.
+template <class T> std::vector<uint64_t> GetAffixes(const T &record)
+{
+	std::vector<uint64_t> affixes{record.Affix1(), record.Affix2(), record.Affix3(), record.Affix4()};
+	std::erase(affixes, 0);
+	return affixes;
+}
+
+/// The fights against the world boss that are left.
+int GetWorldBossChances(const DBSchema::DBInstanceProcess *run);
+/// The day of the world boss's ranking, from 1.
+int64_t GetRankingDay(const DBSchema::DBInstanceWorldBoss &boss);
+
+/// How often a member has fought in a rift; nothing for one who isn't let in.
+std::optional<uint32_t> GetTryCount(const DBSchema::DBInstanceRift &rift, std::string_view characterId);
+/// How many bars a rift boss's health fills.
+int GetBarCount(const DBSchema::DBInstanceRift &rift);
+
+/// The best stage of a mine that the party has cleared; null for none.
+const GameData::InstanceMineInfoSpec *GetClearedMineStage(const GameData::InstanceDungeonInfoSpec &mine,
+                                                          const DBSchema::DBPartyInstance &party);
+/// The stages that it may choose from: up to one grade above that.
+std::vector<const GameData::InstanceMineInfoSpec *> GetMineStages(const GameData::InstanceDungeonInfoSpec &mine,
+                                                                  const DBSchema::DBPartyInstance &party);
+
+} // namespace Tavro

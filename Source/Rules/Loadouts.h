@@ -1,0 +1,50 @@
+#pragma once
+
+#include "Rules/Records.h"
+
+namespace Tavro {
+
+// What a character takes into a fight: four skills, the slots they sit in and the relics bound to them.
+
+/// The best of a character's copies of one skill: the one that loadouts mean, that is marked as new and that is never
+/// used up. Null when there is none.
+const DBSchema::DBSkill *GetTopSkill(const Records<DBSchema::DBSkill> &skills, uint64_t baseUid);
+/// Whether it gets the mark of a new skill.
+bool IsNew(const DBSchema::DBSkill &skill, const Records<DBSchema::DBSkill> &all);
+
+/// How a loadout is stored: a skill and a relic by what they stay through all grades, a slot by its id. 0 and ""
+/// stand for none.
+struct LoadoutNames {
+	std::array<uint64_t, 4> SkillUids{}, RelicUids{};
+	std::array<std::string, 4> SlotIds;
+	bool operator==(const LoadoutNames &) const = default;
+};
+/// A character's place in a formation: that of a party, of the character's own party, of the arena's attack or defence
+/// (they are built alike). Nothing when it has none there.
+std::optional<LoadoutNames> GetNames(const google::protobuf::Message &formation, std::string_view characterId);
+LoadoutNames GetNames(const DBSchema::DBCharacterSetting &own);
+/// A preset has no slots: who loads it leaves them as they are.
+LoadoutNames GetNames(const DBSchema::DBCharacterPreset &preset);
+
+/// What stands behind the names; null where the character has no such thing.
+struct Loadout {
+	std::array<const DBSchema::DBSkill *, 4> Skills{};
+	std::array<const DBSchema::DBSkillSlot *, 4> Slots{};
+	std::array<const DBSchema::DBRelic *, 4> Relics{};
+};
+Loadout FindLoadout(const LoadoutNames &names, const Records<DBSchema::DBSkill> &skills,
+                    const Records<DBSchema::DBSkillSlot> &slots, const Records<DBSchema::DBRelic> &relics);
+
+/// The name offered for a new preset on a button counted from 1: "Preset 3", or "Preset 3 (2)" when it is taken.
+std::string GetNewPresetName(const Records<DBSchema::DBCharacterPreset> &presets, int button);
+
+/// What a slot's mastery does for a skill.
+struct Mastery {
+	/// Added to the skill's factors.
+	float Percent = 0;
+	/// A skill this much too low holds some of it back.
+	uint32_t MissingLevels = 0;
+};
+Mastery GetMastery(const DBSchema::DBSkillSlot &slot, uint32_t skillLevel);
+
+} // namespace Tavro
