@@ -517,7 +517,8 @@ void World::Write(const std::filesystem::path &out)
 		for(const FieldDescriptor *list : lists)
 			types.insert(list->message_type()->name());
 		records += file.Records;
-		tables.Add(file.Name + ".pb", Bytes(file.Data));
+		// A name that ends in "uid" would pass for the list of uids.
+		tables.Add(file.Name + "_table.pb", Bytes(file.Data));
 	}
 	const uint32_t revision = tables.Revision();
 	tables.Write(out / "GameData", "file_list.json", revision, true);
