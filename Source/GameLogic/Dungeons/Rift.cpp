@@ -62,15 +62,15 @@ Rift::Member *Rift::Find(std::string_view characterId)
 	return nullptr;
 }
 
-DungeonRift *Rift::GetDungeon(std::string_view characterId) const
+std::shared_ptr<DungeonRift> Rift::GetDungeon(std::string_view characterId) const
 {
 	const Member *member = const_cast<Rift *>(this)->Find(characterId);
-	return member ? member->Dungeon.get() : nullptr;
+	return member ? member->Dungeon : nullptr;
 }
 
 std::string Rift::GetDungeonKey(std::string_view characterId) const
 {
-	const DungeonRift *dungeon = GetDungeon(characterId);
+	const auto dungeon = GetDungeon(characterId);
 	return dungeon ? dungeon->DungeonKey : std::string();
 }
 
