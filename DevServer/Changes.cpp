@@ -39,7 +39,8 @@ const FieldDescriptor *FindSource(const FieldDescriptor &wanted)
 	return nullptr;
 }
 
-void AddChanges(Message &answer, const FieldDescriptor &field, const Message &before, const Message &after, const FieldDescriptor &source)
+void AddChanges(Message &answer, const FieldDescriptor &field, const Message &before, const Message &after,
+                const FieldDescriptor &source)
 {
 	const auto add = [&](const Message &record, const char *proc) {
 		Message &added = *answer.GetReflection()->AddMessage(&answer, &field);
@@ -78,7 +79,8 @@ Protocol::ResourceChanges Compare(const DBSchema::DBCharacter &before, const DBS
 	Protocol::ResourceChanges changes;
 	for(const std::string name : Currencies)
 		if(const int64_t now = GetAmount(after, name), delta = now - GetAmount(before, name); delta) {
-			auto &change = static_cast<Protocol::ValueChange &>(*changes.GetReflection()->MutableMessage(&changes, Field(changes, name)));
+			auto &change =
+			    static_cast<Protocol::ValueChange &>(*changes.GetReflection()->MutableMessage(&changes, Field(changes, name)));
 			change.SetCurrent(now);
 			change.SetDelta(delta);
 		}

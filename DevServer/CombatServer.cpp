@@ -196,7 +196,8 @@ void CombatServer::JoinAdventure(const std::shared_ptr<Guest> &guest, const std:
 	Tell(roomId, TavroPacketId::UpdatePartyLog, roomId, greeting);
 	guest->CharacterId = characterId;
 	guest->RoomId = roomId;
-	guest->Send(TavroPacketId::JoinAdventure, TavroErrorCode::Success, roomId, characterId, room->Status, room->Log, room->Chat, room->Snapshot());
+	guest->Send(TavroPacketId::JoinAdventure, TavroErrorCode::Success, roomId, characterId, room->Status, room->Log, room->Chat,
+	            room->Snapshot());
 }
 
 bool CombatServer::StartChallenge(const Hero &hero, uint64_t stageUid)

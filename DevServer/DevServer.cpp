@@ -5,6 +5,8 @@
 #include "Utils/TavroLog.h"
 #include "Utils/TavroTime.h"
 
+#include <nlohmann/json.hpp>
+
 #include <fstream>
 #include <sstream>
 
@@ -19,6 +21,11 @@ std::optional<std::string> ReadFile(const std::filesystem::path &path)
 	if(!in || !(bytes << in.rdbuf()))
 		return {};
 	return std::move(bytes).str();
+}
+
+nlohmann::json ReadList(const std::filesystem::path &path)
+{
+	return nlohmann::json::parse(ReadFile(path).value_or("{}"));
 }
 
 } // namespace
@@ -54,6 +61,18 @@ void DevServer::Open(Network &network, int port)
 		                       }};
 	});
 	Game.CombatPort = _door->Port;
+
+	Protocol::ResRevisionInfo &revisions = Game.Revisions;
+	const auto data = ReadList(_world / "GameData" / "file_list.json"),
+	           texts = ReadList(_world / "Lang" / "text_file_list_en.json");
+	revisions.SetRevision(data.value("revision", 0u));
+	revisions.SetPath(_address + "/data");
+	revisions.SetRevisionLang(texts.value("revision", 0u));
+	revisions.SetPathLang(_address + "/lang");
+	for(const std::string &name : data.value("file_list", std::vector<std::string>()))
+		revisions.AddFileList(name);
+	for(const std::string &name : texts.value("file_list", std::vector<std::string>()))
+		revisions.AddFileListLang(name);
 }
 
 void DevServer::Join(LoopbackNetwork &network, int port)
@@ -78,10 +97,13 @@ WebAnswer DevServer::Serve(const WebRequest &request)
 std::optional<std::string> DevServer::Read(std::string_view path) const
 {
 	if(path.starts_with("/connect/"))
-		return "<connect><element url=\"" + _address + "\" name_en=\"This machine\" name_ko=\"이 컴퓨터\" server_id=\"GLOBAL\"/></connect>\n";
+		return "<connect><element url=\"" + _address +
+		       "\" name_en=\"This machine\" name_ko=\"이 컴퓨터\" server_id=\"GLOBAL\"/></connect>\n";
 	if(path == "/version/version.xml")
-		return "<version><element device=\"win32\" min=\"0.0.1\" cur=\"99.0.0\" review=\"0.0.1\" review2=\"0.0.1\" download=\"\"/>"
-		       "<element device=\"android\" min=\"0.0.1\" cur=\"99.0.0\" review=\"0.0.1\" review2=\"0.0.1\" download=\"\"/></version>\n";
+		return "<version><element device=\"win32\" min=\"0.0.1\" cur=\"99.0.0\" review=\"0.0.1\" review2=\"0.0.1\" "
+		       "download=\"\"/>"
+		       "<element device=\"android\" min=\"0.0.1\" cur=\"99.0.0\" review=\"0.0.1\" review2=\"0.0.1\" "
+		       "download=\"\"/></version>\n";
 	// The shelf has no folders, so nothing beside it can be named.
 	for(const auto &[beginning, folder] : {std::pair{"/data/", "GameData"}, {"/lang/", "Lang"}})
 		if(path.starts_with(beginning)) {

@@ -58,7 +58,8 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 	if(!request->ParseFromString(bytes))
 		throw Refusal{ResponseInfo::ER_UNKNOWN_METHOD_ERROR};
 	const auto field = [&](const char *name) { return request->GetDescriptor()->FindFieldByName(name); };
-	const auto &header = static_cast<const Protocol::RequestInfo &>(request->GetReflection()->GetMessage(*request, field("reqInfo")));
+	const auto &header =
+	    static_cast<const Protocol::RequestInfo &>(request->GetReflection()->GetMessage(*request, field("reqInfo")));
 	Visit visit{*this, Ledger};
 	for(auto &[id, account] : Ledger.Accounts)
 		if(!header.Token().empty() && account.State.Token() == header.Token())
@@ -67,7 +68,8 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 		throw Refusal{ResponseInfo::ER_NO_AUTH};
 	if(entry.WhoAsks == Asker::Character) {
 		const FieldDescriptor *id = field("characterId");
-		visit.Hero = Ledger.FindHero(id ? request->GetReflection()->GetString(*request, id) : visit.Account->State.User().CurrentCharacterId());
+		visit.Hero = Ledger.FindHero(id ? request->GetReflection()->GetString(*request, id)
+		                                : visit.Account->State.User().CurrentCharacterId());
 		if(!visit.Hero || visit.Character().UserId() != visit.Account->Id())
 			throw Refusal{ResponseInfo::ER_AUTH_NOT_MATCH};
 	}

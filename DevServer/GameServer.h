@@ -59,6 +59,8 @@ public:
 
 	StandIn::Ledger Ledger;
 	StandIn::Gifts Gifts{Ledger};
+	/// What the content server has.
+	Protocol::ResRevisionInfo Revisions;
 	/// Where fights take place; none when nobody runs them.
 	CombatServer *Combat = nullptr;
 	std::string CombatHost = "127.0.0.1";

@@ -16,7 +16,8 @@ namespace {
 const google::protobuf::FieldDescriptor *MoneyField(CurrencyType type)
 {
 	static const std::map<CurrencyType, const char *> names = {
-	    {Currency_Gold, "gold"},       {Currency_BlueGem, "blueGem"}, {Currency_RedGem, "redGem"}, {Currency_AncientCoin, "ancientCoin"},
+	    {Currency_Gold, "gold"},       {Currency_BlueGem, "blueGem"},
+	    {Currency_RedGem, "redGem"},   {Currency_AncientCoin, "ancientCoin"},
 	    {Currency_Mithril, "mithril"}, {Currency_SoulStone, "soulStone"}};
 	const auto name = names.find(type);
 	return name == names.end() ? nullptr : DBSchema::DBCharacter::descriptor()->FindFieldByName(name->second);
@@ -161,7 +162,8 @@ void Gifts::AddReward(Hero &hero, uint64_t rewardItemUid)
 	if(things.empty())
 		return;
 	uint64_t uid = things[_random.Range(0, things.size())];
-	const uint32_t grade = reward->RewardGradeWeights().empty() ? 0 : uint32_t(Pick(reward->RewardGradeWeights(), _random.Prob())) + 1;
+	const uint32_t grade =
+	    reward->RewardGradeWeights().empty() ? 0 : uint32_t(Pick(reward->RewardGradeWeights(), _random.Prob())) + 1;
 	const size_t choice = Pick(reward->RewardWeights(), _random.Prob());
 	const int64_t count = int(choice) < reward->RewardCounts().size() ? reward->RewardCounts()[int(choice)] : 1;
 	switch(type) {

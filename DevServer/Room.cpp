@@ -6,6 +6,9 @@
 
 namespace Tavro::StandIn {
 
+/// The party cheers, or lies there, for so long after a stage. The dungeon waits a second longer at most.
+constexpr uint64_t CheerTime = 4000;
+
 Room::Room(GameServer &game, std::string partyId) : _game(game)
 {
 	RoomId = std::move(partyId);
@@ -66,6 +69,7 @@ LogNodes Room::Update()
 		Enter();
 		_isOnNewRoad = true;
 	}
+	Answer();
 	LogNodes steps;
 	if(_firstStep)
 		steps.push_back(std::exchange(_firstStep, nullptr));
@@ -91,14 +95,21 @@ void Room::OnReport(Dungeon &, const FightReport &report)
 {
 	const bool isChallenge = report.Type == FightReport::Kind::Challenge;
 	uint64_t next = SettleStage(_game, RoomId, report.StageUid, report.IsWin, isChallenge);
-	if(_adventure->State() != DungeonState::Win && _adventure->State() != DungeonState::Lose)
-		return;
 	// Another chapter is another dungeon, which the party enters when this stage is over.
 	if(_adventure->IsChapterChanged(next))
 		next = report.StageUid;
-	if(isChallenge)
+	_answer = {TavroTime::UtcNowULong() + CheerTime, next, isChallenge};
+}
+
+void Room::Answer()
+{
+	const bool isWaiting = _adventure->State() == DungeonState::Win || _adventure->State() == DungeonState::Lose;
+	if(!_answer || TavroTime::UtcNowULong() < _answer->Time)
+		return;
+	const auto [time, next, isChallenge] = *std::exchange(_answer, {});
+	if(isWaiting && isChallenge)
 		_adventure->OnChallengeCompleted(next);
-	else
+	else if(isWaiting)
 		_adventure->OnStageCompleted(next);
 }
 

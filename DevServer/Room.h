@@ -37,11 +37,18 @@ private:
 	/// True when they are not as they were.
 	bool TakeMembers();
 	void Enter();
+	/// Tells the dungeon where it goes on, when that time has come.
+	void Answer();
 
 	GameServer &_game;
 	std::unique_ptr<DungeonAdventure> _adventure;
 	/// The first step of a road, until somebody takes it.
 	std::shared_ptr<DungeonLogNode> _firstStep;
+	struct NextStage {
+		uint64_t Time, StageUid;
+		bool IsChallenge;
+	};
+	std::optional<NextStage> _answer;
 	std::string _memberBytes;
 	bool _isOnNewRoad = false;
 };

@@ -60,6 +60,8 @@ Account *FindPlayer(Visit &visit, int64_t playerId)
 void AddAccountRequests(GameServer &server)
 {
 	using Asker = GameServer::Asker;
+	server.On<ReqRevisionInfo>([](Visit &visit, const auto &, ResRevisionInfo &answer) { answer = visit.Server.Revisions; },
+	                           Asker::Anybody);
 	server.On<ReqUserSignUp>(
 	    [](Visit &visit, const ReqUserSignUp &request, ResUserSignUp &answer) {
 		    if(request.Nickname().empty())
@@ -73,15 +75,17 @@ void AddAccountRequests(GameServer &server)
 	    Asker::Anybody);
 	server.On<ReqUserSignIn>(
 	    [](Visit &visit, const ReqUserSignIn &request, ResUserSignIn &answer) {
-		    const auto isMeant = [&](const DBSchema::DBUser &user) { return !request.Nickname().empty() && user.Nickname() == request.Nickname(); };
+		    const auto isMeant = [&](const DBSchema::DBUser &user) {
+			    return !request.Nickname().empty() && user.Nickname() == request.Nickname();
+		    };
 		    SignIn(visit, visit.Ledger.FindAccount(isMeant), request.Lang(), answer);
 	    },
 	    Asker::Anybody);
 
 	// Players of the platform. Their token is taken as it is: there is no platform to ask.
-	server.On<ReqUserExists>(
-	    [](Visit &visit, const ReqUserExists &request, ResUserExists &answer) { answer.SetExists(FindPlayer(visit, request.PlayerId())); },
-	    Asker::Anybody);
+	server.On<ReqUserExists>([](Visit &visit, const ReqUserExists &request,
+	                            ResUserExists &answer) { answer.SetExists(FindPlayer(visit, request.PlayerId())); },
+	                         Asker::Anybody);
 	server.On<ReqUserQornSignUp>(
 	    [](Visit &visit, const ReqUserQornSignUp &request, ResUserQornSignUp &answer) {
 		    if(FindPlayer(visit, request.PlayerId()))

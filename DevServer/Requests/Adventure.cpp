@@ -93,9 +93,10 @@ void AddAdventureRequests(GameServer &server)
 	});
 	server.On<ReqAdventureStageFinish>([](Visit &visit, const auto &, auto &) { PayStage(visit); });
 	server.On<ReqAdventureChallengeFinish>([](Visit &visit, const auto &, auto &) { PayStage(visit); });
-	server.On<ReqAdventureChallengeStart>([](Visit &visit, const ReqAdventureChallengeStart &request, ResAdventureChallengeStart &answer) {
-		answer.SetSuccess(visit.Server.Combat && visit.Server.Combat->StartChallenge(*visit.Hero, request.StageUid()));
-	});
+	server.On<ReqAdventureChallengeStart>(
+	    [](Visit &visit, const ReqAdventureChallengeStart &request, ResAdventureChallengeStart &answer) {
+		    answer.SetSuccess(visit.Server.Combat && visit.Server.Combat->StartChallenge(*visit.Hero, request.StageUid()));
+	    });
 	server.On<ReqAdventureAutoHuntingStart>(
 	    [](Visit &visit, const ReqAdventureAutoHuntingStart &request, ResAdventureAutoHuntingStart &answer) {
 		    DBSchema::DBAdventure &adventure = *visit.State().MutableAdventure();

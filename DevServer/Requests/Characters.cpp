@@ -13,8 +13,8 @@ namespace {
 constexpr const char *WornIds[] = {"weaponId", "armorId", "helmetId", "cloakId", "gauntletId", "bootsId"};
 
 /// Copies texts and numbers from one message to another where their fields have the same name.
-void CopyFields(const google::protobuf::Message &from, google::protobuf::Message &to, const std::string &prefix, const std::string &ending,
-                const std::string &toPrefix, const std::string &toEnding)
+void CopyFields(const google::protobuf::Message &from, google::protobuf::Message &to, const std::string &prefix,
+                const std::string &ending, const std::string &toPrefix, const std::string &toEnding)
 {
 	for(int i = 0; i < 4; ++i) {
 		const auto *source = from.GetDescriptor()->FindFieldByName(prefix + std::to_string(i) + ending);
@@ -34,7 +34,8 @@ template <class Request, class Formation> void SetFormation(const Request &reque
 		if(place == 4)
 			break;
 		const std::string name = "character" + std::to_string(place++);
-		formation.GetReflection()->SetString(&formation, formation.GetDescriptor()->FindFieldByName(name + "Id"), set.CharacterId());
+		formation.GetReflection()->SetString(&formation, formation.GetDescriptor()->FindFieldByName(name + "Id"),
+		                                     set.CharacterId());
 		CopyFields(set, formation, "skill", "Uid", name + "Skill", "Uid");
 		CopyFields(set, formation, "skill", "Slot", name + "Slot", "Id");
 		CopyFields(set, formation, "relic", "Uid", name + "Relic", "Uid");
@@ -92,10 +93,12 @@ void Create(Visit &visit, Hero &hero)
 	for(int type = GameData::ET_Weapon; type <= GameData::ET_Boots; ++type) {
 		const GameData::EquipSpec *plainest = nullptr;
 		for(const auto *equip : GameDataManager::GetDataList<GameData::EquipSpec>())
-			if(equip->type() == type && equip->ClassType() == info->ClassType() && (!plainest || equip->EquipGrade() < plainest->EquipGrade()))
+			if(equip->type() == type && equip->ClassType() == info->ClassType() &&
+			   (!plainest || equip->EquipGrade() < plainest->EquipGrade()))
 				plainest = equip;
 		if(const DBSchema::DBEquip *equip = plainest ? visit.Server.Gifts.AddEquip(hero, plainest->Uid()) : nullptr)
-			character.GetReflection()->SetString(&character, character.GetDescriptor()->FindFieldByName(WornIds[type - 1]), equip->Dbid());
+			character.GetReflection()->SetString(&character, character.GetDescriptor()->FindFieldByName(WornIds[type - 1]),
+			                                     equip->Dbid());
 	}
 
 	DBSchema::DBAdventure &adventure = *state.MutableAdventure();
@@ -186,13 +189,15 @@ void AddCharacterRequests(GameServer &server)
 			if(id.empty())
 				continue;
 			Find(visit.State().Equips(), id);
-			visit.Character().GetReflection()->SetString(&visit.Character(), visit.Character().GetDescriptor()->FindFieldByName(worn), id);
+			visit.Character().GetReflection()->SetString(&visit.Character(),
+			                                             visit.Character().GetDescriptor()->FindFieldByName(worn), id);
 		}
 	});
 	server.On<ReqCharacterUnequip>([](Visit &visit, const ReqCharacterUnequip &request, auto &) {
 		for(const char *worn : WornIds)
 			if(request.GetReflection()->GetBool(request, request.GetDescriptor()->FindFieldByName(worn)))
-				visit.Character().GetReflection()->ClearField(&visit.Character(), visit.Character().GetDescriptor()->FindFieldByName(worn));
+				visit.Character().GetReflection()->ClearField(&visit.Character(),
+				                                              visit.Character().GetDescriptor()->FindFieldByName(worn));
 	});
 	server.On<ReqCharacterSkill>([](Visit &visit, const ReqCharacterSkill &request, auto &) {
 		CopyFields(request, *visit.State().MutableCharacterSetting(), "skill", "Uid", "skill", "Uid");
@@ -219,9 +224,8 @@ void AddCharacterRequests(GameServer &server)
 		SetFormation(request, *visit.State().MutableCharacterCoPartySetting());
 	});
 
-	server.On<ReqCharacterSaveSettingItem>([](Visit &visit, const auto &request, auto &) {
-		Put(*visit.State().MutableSettingItems(), request.SettingItem());
-	});
+	server.On<ReqCharacterSaveSettingItem>(
+	    [](Visit &visit, const auto &request, auto &) { Put(*visit.State().MutableSettingItems(), request.SettingItem()); });
 	const auto finishGuide = [](Visit &visit, uint64_t uid) {
 		for(const TutorialProcess &process : visit.State().TutorialProcesses())
 			if(process.Uid() == uid)
@@ -236,7 +240,8 @@ void AddCharacterRequests(GameServer &server)
 		for(const TutorialProcess &process : request.TutorialProcesses())
 			finishGuide(visit, process.Uid());
 	});
-	server.On<ReqCharacterUpgrade>([](Visit &visit, const auto &, auto &) { visit.Character().SetGrade(visit.Character().Grade() + 1); });
+	server.On<ReqCharacterUpgrade>(
+	    [](Visit &visit, const auto &, auto &) { visit.Character().SetGrade(visit.Character().Grade() + 1); });
 	server.On<ReqCharacterCommonTalent>([](Visit &visit, const ReqCharacterCommonTalent &request, auto &) {
 		for(const int stat : request.Stat()) {
 			DBSchema::DBCharacter &character = visit.Character();
