@@ -9,7 +9,7 @@
 
 namespace Tavro {
 
-DESCRIBE(ModalPopup, Component, FullCover, UseHandleClose, ShowFinished)
+DESCRIBE(ModalPopup, Component, FullCover, UseHandleClose, HandleClose, ShowFinished)
 
 void ModalPopup::Open(UILayer layer, Tavro::SceneType sceneType)
 {
