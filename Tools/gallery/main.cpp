@@ -59,7 +59,7 @@ static void Draw()
 	const Theme &theme = Drawing::Get().Theme;
 	painter.Begin();
 	painter.Fill(painter.Screen(), theme.Color("ink").Mix({74, 44, 66}, .5f), theme.Color("ink"));
-	GameLoop::DrawInterface();
+	GameLoop::Draw();
 }
 
 static void WritePictures(const std::string &folder, const std::vector<std::string> &pages)

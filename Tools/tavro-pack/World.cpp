@@ -30,7 +30,6 @@ using google::protobuf::Reflection;
 
 namespace {
 
-
 double ToNumber(std::string_view text)
 {
 	const std::string copy(text);
