@@ -1,5 +1,7 @@
 #include "World.h"
 
+#include "Descriptions.h"
+#include "GameDataManager/Tables/StaticLang.h"
 #include "Utils/TavroFile.h"
 #include "Utils/TavroSecurity.h"
 #include "Utils/Uid.h"
@@ -27,8 +29,6 @@ using google::protobuf::Message;
 using google::protobuf::Reflection;
 
 namespace {
-
-constexpr std::array<std::string_view, 9> Languages{"en", "ko", "zh", "tw", "de", "fr", "pt", "th", "id"};
 
 double ToNumber(std::string_view text)
 {
@@ -118,6 +118,12 @@ bool World::Read(const std::filesystem::path &content)
 			AddText(line, key, text);
 		}
 	Check();
+	// What is built into the program is asked for in the files, too.
+	for(const StaticLang &text : StaticLangList) {
+		const auto [at, isNew] = _texts.emplace(text.UidString, Text());
+		for(size_t i = 0; isNew && i < Languages.size(); ++i)
+			at->second.Languages[std::string(Languages[i])] = text.Lang[i];
+	}
 	return _mistakes.Count() == 0;
 }
 
@@ -201,7 +207,7 @@ void World::ReadField(const SourceLine &line, Message &record, const std::string
 		record.GetReflection()->SetString(&record, field, english);
 	} else if(field->cpp_type() == FieldDescriptor::CPPTYPE_STRING && !field->is_repeated()) {
 		std::string text(rest);
-		if(name == "params" || name == "passiveConditions" || name.ends_with("Positions"))
+		if(name == "params" || name == "useParameter" || name == "passiveConditions" || name.ends_with("Positions"))
 			text = ToJson(line, rest, key);
 		else if(name.ends_with("Prefix")) {
 			if(text.starts_with('.'))
@@ -345,7 +351,7 @@ uint64_t World::Refer(const SourceLine &line, std::string_view text, const std::
 /// "factor: 0.3, target: Self" is an object, "[...]" a list as it stands. A number is whole only where the game counts.
 std::string World::ToJson(const SourceLine &line, std::string_view text, const std::string &key)
 {
-	static const std::set<std::string, std::less<>> counts{"baseAbsolute", "dungeonTime", "skillHitCount"};
+	static const std::set<std::string, std::less<>> counts{"baseAbsolute", "count", "dungeonTime", "skillHitCount"};
 	const auto complete = [&](std::string word) {
 		if(word.find('.') == std::string::npos)
 			return word;
@@ -421,9 +427,16 @@ void World::Check()
 		} else if(!_keys.contains(reference.Key) && !_texts.contains(reference.Key))
 			_mistakes.Add(reference.At, "there is no " + reference.Key);
 	}
+	Descriptions descriptions;
+	for(const File &file : _files)
+		descriptions.Add(file.Data);
 	for(const auto &[key, text] : _texts) {
 		try {
 			const std::set<std::string> places = Places(text.Languages.at("en"));
+			if(key.ends_with(".desc"))
+				for(const std::string &place : places)
+					if(const std::string complaint = descriptions.Complaint(UidOf(key.substr(5, key.size() - 10)), place); !complaint.empty())
+						throw std::runtime_error(complaint);
 			for(const auto &[language, words] : text.Languages)
 				if(Places(words) != places)
 					throw std::runtime_error("the places for values in \"" + language + "\" are not those of the English text");
@@ -509,7 +522,8 @@ void World::Write(const std::filesystem::path &out)
 		for(const FieldDescriptor *list : lists)
 			types.insert(list->message_type()->name());
 		records += file.Records;
-		tables.Add(file.Name + ".pb", Bytes(file.Data));
+		// A name that ends in "uid" would pass for the list of uids.
+		tables.Add(file.Name + "_table.pb", Bytes(file.Data));
 	}
 	const uint32_t revision = tables.Revision();
 	tables.Write(out / "GameData", "file_list.json", revision, true);
