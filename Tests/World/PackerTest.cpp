@@ -31,6 +31,7 @@ TEST(PackerTest, NamesFileAndLineOfEachMistake)
 	const std::string skill = "skillInfo skill.a  A | 가\n\tdesc ";
 	const std::tuple<std::string, std::string, std::string> cases[] = {
 	    {"monsterInfo\n\ta\n\t\tattackUid b\n", "", "GameData/World.txt:3: there is no b"},
+	    {"monsterInfo\n\ta\n\t\tattackUid a\n", "", "GameData/World.txt:3: a is no SkillInfoSpec"},
 	    {"monsterInfo\n\ta\n\ta\n", "", "GameData/World.txt:3: a stands already at GameData/World.txt:2"},
 	    {"monsterInfo\n\ta\n\t\tmaxHp 3\n", "", "GameData/World.txt:3: MonsterInfoSpec has no field \"maxHp\""},
 	    {"monsterInfo\n\ta\n\t\tmaxHP three\n", "", "GameData/World.txt:3: \"three\" is no number"},
