@@ -51,7 +51,7 @@ TEST(PackerTest, WritesOutRulesAndTellsWhatItMade)
 {
 	const std::string world = "define beast id name\n\tmonsterInfo monster.$id  $name\n\t\tmaxHP $(hp * 2)\n\t\tbody\n"
 	                          "for id  hp  name\n\t: rat  5  Rat | 쥐\n\t: bat  4  Bat | 박쥐\n\tbeast $id $name\n\t\tskillInfo .bite\n";
-	EXPECT_THAT(Pack(world, "lang.a A | 가\n"), testing::MatchesRegex("4 records in 2 tables, revision [0-9]+; 3 texts, revision [0-9]+\n"));
+	EXPECT_THAT(Pack(world, "lang.a A | 가\n"), testing::MatchesRegex("4 records in 2 tables, revision [0-9]+; [0-9]+ texts, revision [0-9]+\n"));
 }
 
 } // namespace

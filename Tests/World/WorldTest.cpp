@@ -12,6 +12,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <regex>
+
 namespace Tavro {
 namespace {
 
@@ -73,6 +76,24 @@ TEST_F(WorldTest, LoadsWithoutAComplaint)
 {
 	EXPECT_TRUE(GameDataManager::Instance().GameDataReady);
 	EXPECT_THAT(Log->Texts, testing::IsEmpty());
+}
+
+TEST_F(WorldTest, HasAWordForEveryScreen)
+{
+	const std::regex key("\"(lang\\.[A-Za-z0-9_.]*[A-Za-z0-9_])\"");
+	const std::pair<std::string, std::string> folders[] = {{"Source", ".cpp"}, {"Content/UI", ".xml"}, {"Content/Scenes", ".xml"}};
+	for(const auto &[folder, extension] : folders) {
+		if(!std::filesystem::exists(folder))
+			continue;
+		for(const auto &entry : std::filesystem::recursive_directory_iterator(folder)) {
+			// The gallery brings words of its own.
+			if(entry.path().extension() != extension || entry.path().string().find("Gallery") != std::string::npos)
+				continue;
+			const std::string text = TavroFile::ReadFile(entry.path().parent_path().string(), entry.path().filename().string()).value();
+			for(std::sregex_iterator at(text.begin(), text.end(), key), end; at != end; ++at)
+				EXPECT_TRUE(TextDataManager::Instance().CurrentText->Find(UidOf((*at)[1].str()))) << (*at)[1] << " in " << entry.path();
+		}
+	}
 }
 
 TEST_F(WorldTest, EverySkillWorksInAFight)

@@ -59,7 +59,8 @@ template <class T> T &Fight::Make(const FightSettings &settings, auto &&...args)
 Fight::Fight(const FightSettings &settings)
 {
 	for(const std::string &className : settings.Party)
-		Members.push_back(MakeMember(className, "hero" + std::to_string(Members.size() + 1), settings.Level, settings.SkillGrade));
+		Members.push_back(
+		    MakeMember(className, "hero" + std::to_string(Members.size() + 1), settings.Level, settings.SkillGrade));
 
 	const uint64_t uid = UidOf(settings.Stage);
 	if(settings.Stage == "arena")
@@ -156,7 +157,8 @@ void Fight::EnterArena(const FightSettings &settings)
 	const auto party = Members;
 	std::vector<UnitPtr> rivals;
 	for(const std::string &className : settings.Party) {
-		Members.push_back(MakeMember(className, "rival" + std::to_string(rivals.size() + 1), settings.Level, settings.SkillGrade));
+		Members.push_back(
+		    MakeMember(className, "rival" + std::to_string(rivals.size() + 1), settings.Level, settings.SkillGrade));
 		UnitPtr rival = dungeon.CreateCharacter(*Members.back());
 		rival->CombatSide = CombatSideType::Enemy;
 		static_cast<Character &>(*rival).LoadCombatSetting(GetSoloDefenceDeck({}, rival->DbId, *rival).get());

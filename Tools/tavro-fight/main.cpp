@@ -15,22 +15,21 @@ using namespace Tavro;
 
 namespace {
 
-constexpr const char *Usage =
-    "tavro-fight STAGE [options]      fights a stage of the sample world and prints what happens\n"
-    "tavro-fight --stages             lists the stages\n"
-    "  STAGE             the key of a stage, such as adventure_stage.chapter1.1, or arena\n"
-    "  --boss            challenges the boss of an adventure's stage\n"
-    "  --party a,b,...   warrior, rogue, mage, druid; companions fill the other places\n"
-    "  --level N         of the party (1)\n"
-    "  --skills N        the grade of its skills (1)\n"
-    "  --grade N         of an instance dungeon or a rift (1)\n"
-    "  --depth N         the level of an instance dungeon or a rift (1)\n"
-    "  --seed N          another seed is another fight (1)\n"
-    "  --runs N          only counts how N fights end, each with a seed of its own\n"
-    "  --details         with the figures behind each result\n"
-    "  --complaints      with what the simulation finds wrong\n"
-    "  --lang CODE       of the names (en)\n"
-    "  --world FOLDER    what tavro-pack made\n";
+constexpr const char *Usage = "tavro-fight STAGE [options]      fights a stage of the sample world and prints what happens\n"
+                              "tavro-fight --stages             lists the stages\n"
+                              "  STAGE             the key of a stage, such as adventure_stage.chapter1.1, or arena\n"
+                              "  --boss            challenges the boss of an adventure's stage\n"
+                              "  --party a,b,...   warrior, rogue, mage, druid; companions fill the other places\n"
+                              "  --level N         of the party (1)\n"
+                              "  --skills N        the grade of its skills (1)\n"
+                              "  --grade N         of an instance dungeon or a rift (1)\n"
+                              "  --depth N         the level of an instance dungeon or a rift (1)\n"
+                              "  --seed N          another seed is another fight (1)\n"
+                              "  --runs N          only counts how N fights end, each with a seed of its own\n"
+                              "  --details         with the figures behind each result\n"
+                              "  --complaints      with what the simulation finds wrong\n"
+                              "  --lang CODE       of the names (en)\n"
+                              "  --world FOLDER    what tavro-pack made\n";
 
 /// What the stores have to say about broken data.
 struct ErrorLog : ITavroLog {
@@ -150,8 +149,9 @@ private:
 		if(text.starts_with(row.Message.substr(0, 1)))
 			rename(node->CasterId, false);
 		if(const auto *damage = node->As<DamageSkillCompLogNode>(); damage && !damage->IsImmune)
-			text += damage->IsMiss ? " (missed)"
-			                       : std::string(damage->IsCritical ? " (critical, " : " (") + std::to_string(damage->CurHP) + " left)";
+			text += damage->IsMiss
+			            ? " (missed)"
+			            : std::string(damage->IsCritical ? " (critical, " : " (") + std::to_string(damage->CurHP) + " left)";
 		return text;
 	}
 
@@ -247,7 +247,9 @@ int main(int count, char **words)
 			else if(word == "--details")
 				withDetails = true;
 			else if(word == "--complaints")
-				TavroCombatLog::Listener = [](CombatLogCategory, const std::string &text) { std::printf("        ! %s\n", text.c_str()); };
+				TavroCombatLog::Listener = [](CombatLogCategory, const std::string &text) {
+					std::printf("        ! %s\n", text.c_str());
+				};
 			else if(word == "--stages")
 				wantsStages = true;
 			else if(word == "--lang")
@@ -278,10 +280,10 @@ int main(int count, char **words)
 			return 0;
 		}
 		if(!runs) {
-			const Outcome outcome =
-			    Run(settings, [](Fight &fight, bool details) { return new Printer(fight, details); }, withDetails);
-			std::printf("%s after %.1f s of combat, %d fallen, %.0f%% health left\n", outcome.IsWin ? "Won" : "Lost", outcome.Time,
-			            outcome.Fallen, outcome.Health * 100);
+			const Outcome outcome = Run(
+			    settings, [](Fight &fight, bool details) { return new Printer(fight, details); }, withDetails);
+			std::printf("%s after %.1f s of combat, %d fallen, %.0f%% health left\n", outcome.IsWin ? "Won" : "Lost",
+			            outcome.Time, outcome.Fallen, outcome.Health * 100);
 			return 0;
 		}
 		Outcome sum;

@@ -1,6 +1,7 @@
 #include "World.h"
 
 #include "Descriptions.h"
+#include "GameDataManager/Tables/StaticLang.h"
 #include "Utils/TavroFile.h"
 #include "Utils/TavroSecurity.h"
 #include "Utils/Uid.h"
@@ -28,8 +29,6 @@ using google::protobuf::Message;
 using google::protobuf::Reflection;
 
 namespace {
-
-constexpr std::array<std::string_view, 9> Languages{"en", "ko", "zh", "tw", "de", "fr", "pt", "th", "id"};
 
 double ToNumber(std::string_view text)
 {
@@ -119,6 +118,12 @@ bool World::Read(const std::filesystem::path &content)
 			AddText(line, key, text);
 		}
 	Check();
+	// What is built into the program is asked for in the files, too.
+	for(const StaticLang &text : StaticLangList) {
+		const auto [at, isNew] = _texts.emplace(text.UidString, Text());
+		for(size_t i = 0; isNew && i < Languages.size(); ++i)
+			at->second.Languages[std::string(Languages[i])] = text.Lang[i];
+	}
 	return _mistakes.Count() == 0;
 }
 
