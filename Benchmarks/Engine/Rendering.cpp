@@ -13,6 +13,14 @@ Drawing &Screen()
 	return drawing;
 }
 
+/// The milliseconds that this thread has worked, whatever else the machine does.
+double Busy()
+{
+	timespec now;
+	clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+	return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
+}
+
 /// Draws frames until the time is up. "ours": what the commands took; the whole frame is there only once the device
 /// has finished.
 template <class F> void Frames(benchmark::State &state, F draw)
@@ -24,11 +32,11 @@ template <class F> void Frames(benchmark::State &state, F draw)
 		painter.Begin(), draw(), painter.End();
 	painter.Device().Finish();
 	for(auto _ : state) {
-		const auto start = std::chrono::steady_clock::now();
+		const double start = Busy();
 		painter.Begin();
 		draw();
 		painter.End();
-		ours += std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+		ours += Busy() - start;
 		painter.Device().Finish();
 	}
 	state.counters["ours_ms"] = ours / double(state.iterations());
@@ -97,7 +105,7 @@ void Fight(benchmark::State &state)
 			figure.Body = d.Pictures.Icon(icons[i], PictureStore::Figure);
 			figure.At = {i < 4 ? -1.f - .4f * float(i) : .4f * float(i - 3), 0, float(i * 7 % 10) - 1};
 			figure.Facing = i < 4 ? 1 : -1;
-			figure.Posture = Posture::Of(Act(i % 8), time);
+			figure.Posture.Bend = .1f * std::sin(time * 5 + float(i));
 			figure.Ring = {60, 170, 255, 150};
 			stage.Add(figure);
 			heads.push_back(stage.Head(figure));

@@ -1,0 +1,127 @@
+#include "ModalPopup.h"
+
+#include "Client/Managers/ResourceManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/TavroSceneManager.h"
+#include "Engine/Animation/Animator.h"
+#include "Engine/Time/GameTime.h"
+#include "Engine/Time/Tween.h"
+#include "Engine/UI/CanvasGroup.h"
+#include "Utils/PlatformLog.h"
+
+namespace Tavro {
+
+DESCRIBE(ModalPopup, Component, FullCover, UseHandleClose, HandleClose, ShowFinished)
+
+void ModalPopup::Open(UILayer layer, Tavro::SceneType sceneType)
+{
+	Layer = layer;
+	SceneType = sceneType == Tavro::SceneType::None ? TavroSceneManager::Instance().CurrentSceneType : sceneType;
+	UIManager::Instance().If([this](UIManager &ui) { ui.PopupOpen(*this); });
+	if(HasClip("show"))
+		return;
+	if(!FullCover)
+	{
+		Owner().Scale = {.92f, .92f};
+		Owner().Alpha = 0;
+		Tween::Scale(Owner(), 1, ShowTime).SetEase(Ease::OutBack);
+		Tween::Alpha(Owner(), 1, ShowTime / 2);
+	}
+	Tween::Call(Owner(), ShowTime, {this, [this] { ShowFinished(); }});
+}
+
+void ModalPopup::ShowFinished()
+{
+	if(_isHiding)
+		return;
+	_isTop = true;
+	OnShow();
+}
+
+void ModalPopup::Hide()
+{
+	if(_isHiding)
+		return;
+	_isHiding = true;
+	// A second tap must not buy a second time.
+	Owner().Require<CanvasGroup>().Interactable = false;
+	if(HasClip("hide"))
+	{
+		Owner().Get<Animator>()->SetBool("hide", true);
+		_hideEnd = GameTime::Now + LongestHideTime;
+		return InvokeRepeating(&ModalPopup::WaitForClip, 0, GameTime::FixedStep);
+	}
+	Tween::Cancel(Owner());
+	if(!FullCover)
+	{
+		Tween::Alpha(Owner(), 0, HideTime);
+		Tween::Scale(Owner(), .5f, HideTime).SetEase(Ease::InQuad);
+	}
+	Tween::Call(Owner(), HideTime, {this, [this] { FinishHide(); }});
+}
+
+bool ModalPopup::HasClip(const char *name) const
+{
+	Ref<Animator> animator = Owner().Get<Animator>();
+	return animator && animator->HasParameter(name);
+}
+
+void ModalPopup::WaitForClip()
+{
+	const Animator &animator = *Owner().Get<Animator>();
+	if(Owner().IsActive() && !(animator.State() == "hide" && animator.StateTime() >= 1) && GameTime::IsBefore(_hideEnd))
+		return;
+	CancelInvoke(&ModalPopup::WaitForClip);
+	FinishHide();
+}
+
+void ModalPopup::FinishHide()
+{
+	TavroType::FunctionNoParam finish{this, [this] { HideFinished(); }};
+	OnHide.IsEmpty() ? finish() : OnHide(finish);
+}
+
+void ModalPopup::HideFinished()
+{
+	if(_isFinished)
+		return;
+	_isFinished = _isHiding = true;
+	UIManager::Instance().If([this](UIManager &ui) { ui.PopupClosed(*this); });
+	WritePlatformLog(LogChannel::Info, "ModalPopup Closed " + Owner().Name);
+	OnClosed(*this);
+	ResourceManager::Destroy(Owner());
+}
+
+void ModalPopup::PopToTop()
+{
+	_wasActive = false;
+	Owner().SetActive(true);
+	_isTop = true;
+	OnPopToTop();
+}
+
+void ModalPopup::HideOut(bool hide)
+{
+	if(!hide && std::exchange(_wasActive, false))
+		Owner().SetActive(true);
+	else if(hide && Owner().IsActiveSelf())
+	{
+		_wasActive = true;
+		Owner().SetActive(false);
+	}
+}
+
+void ModalPopup::OnDisable()
+{
+	// A scene that is left takes its popups with it, and brings them back.
+	if(_isTop && !_isHiding && !Owner().IsActiveSelf() && UIManager::IsLoaded())
+		UIManager::Instance()->OnModalPopupDisabled(*this);
+}
+
+void ModalPopup::OnDestroy()
+{
+	if(!_isFinished && UIManager::IsLoaded())
+		UIManager::Instance().If([this](UIManager &ui) { ui.PopupClosed(*this); });
+}
+
+} // namespace Tavro

@@ -1,0 +1,90 @@
+#include "Engine/Rendering/Bodies.h"
+
+#include "Engine/Rendering/Drawing.h"
+
+namespace Tavro {
+
+DESCRIBE(PlaceBody, StageBody, Place, Brightness)
+DESCRIBE(PictureBody, StageBody, Icon, Color, Lies, IsLight)
+DESCRIBE(ParticleBody, StageBody, Style, Stop)
+DESCRIBE(LineBody, StageBody, Width, From, To, IsLight)
+DESCRIBE(MeshBody, StageBody, IsLight)
+
+void PlaceBody::OnEnable()
+{
+	StageBody::OnEnable();
+	const Theme &theme = Drawing::Get().Theme;
+	_style = &theme.Place(Place);
+	_air = _style->Air.empty() ? nullptr : std::make_unique<Particles>(theme.Particles(_style->Air));
+	// It was there before anybody looked.
+	for(float time = 0; _air && time < 4; time += .1f)
+		_air->Update(.1f);
+}
+
+void PlaceBody::OnFrame(float seconds)
+{
+	if(_air)
+		_air->Update(seconds);
+}
+
+void PlaceBody::Show(StagePainter &stage)
+{
+	stage.Place = _style;
+	stage.Scroll = -Owner().Position();
+	stage.Brightness = Brightness;
+	if(_air)
+		stage.Add(*_air);
+}
+
+void PictureBody::Show(StagePainter &stage)
+{
+	const Pose pose = Owner().WorldPose();
+	const bool isRing = Icon == "ring";
+	const Tavro::Sprite shown = Sprite                   ? Sprite
+	                            : isRing || Icon.empty() ? (isRing ? stage.Ring()
+	                                                        : Lies ? stage.Glow()
+	                                                               : Tavro::Sprite())
+	                                                     : Drawing::Get().Pictures.Icon(Icon, PictureStore::Distant);
+	const Tavro::Color color = Color.Fade(Owner().Alpha);
+	if(Lies)
+		stage.Lay(shown, pose.position, {pose.scale.x, pose.scale.z}, color, IsLight, pose.rotation.ToEuler().y);
+	else
+		stage.Shine(shown, pose.position, pose.scale.x, color, pose.rotation.ToEuler().z);
+}
+
+void ParticleBody::OnEnable()
+{
+	StageBody::OnEnable();
+	_cloud = Style.empty() ? nullptr : std::make_unique<Particles>(Drawing::Get().Theme.Particles(Style));
+}
+
+void ParticleBody::OnFrame(float seconds)
+{
+	if(!_cloud)
+		return;
+	_cloud->At = Owner().Position();
+	_cloud->Update(seconds);
+}
+
+void ParticleBody::Show(StagePainter &stage)
+{
+	if(_cloud)
+		stage.Add(*_cloud);
+}
+
+void ParticleBody::Stop()
+{
+	if(_cloud)
+		_cloud->Stop();
+}
+
+void MeshBody::Show(StagePainter &stage)
+{
+	const Pose pose = Owner().WorldPose();
+	std::vector<StagePainter::Point> points = Points;
+	for(StagePainter::Point &point : points)
+		point.At = pose.Out(point.At);
+	stage.Mesh(Sprite ? Sprite : Drawing::Get().Painter.White(), std::move(points), Triangles, IsLight);
+}
+
+} // namespace Tavro

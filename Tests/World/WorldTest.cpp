@@ -1,0 +1,162 @@
+#include <messages.h>
+
+#include "GameDataManager/Tables/GameDataListFile.h"
+#include "GameDataManager/Tables/GameDataManager.h"
+#include "GameDataManager/Tables/TextDataManager.h"
+#include "GameLogic/Definitions.h"
+#include "Utils/TavroCombatLog.h"
+#include "Utils/TavroFile.h"
+#include "Utils/TavroLog.h"
+#include "Utils/TavroSecurity.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <regex>
+#include <set>
+
+namespace Tavro {
+namespace {
+
+/// Keeps what the stores complain about while they load.
+struct Complaints : ITavroLog {
+	void Debug(const LogMessage &) override {}
+	void Info(const LogMessage &) override {}
+	void Warn(const LogMessage &message) override { Texts.push_back(message.Text); }
+	void Error(const LogMessage &message) override { Texts.push_back(message.Text); }
+	void Fatal(const LogMessage &message) override { Texts.push_back(message.Text); }
+	std::vector<std::string> Texts;
+};
+
+/// The world as it was packed beside this program, loaded as the game loads it.
+struct WorldTest : testing::Test {
+	static void SetUpTestSuite()
+	{
+		TavroLog::Initialize(Log);
+		LoadTexts("en");
+		GameDataManager::Instance().LoadLocalGameDataFilesFromPath(WORLD_FOLDER "/GameData", 1);
+	}
+	static void TearDownTestSuite() { GameDataManager::Instance().Clear(); }
+
+	static void LoadTexts(const std::string &language)
+	{
+		TextDataManager &texts = TextDataManager::Instance();
+		texts.InitLanguageCode(language);
+		texts.InitLoad();
+		const auto list = GameDataListFile::LoadFromFile(WORLD_FOLDER "/Lang", "text_file_list_" + language + ".json");
+		ASSERT_TRUE(list);
+		for(const std::string &name : list->FileList) {
+			GameData::MsgText file;
+			ASSERT_TRUE(file.ParseFromString(TavroFile::ReadFile(WORLD_FOLDER "/Lang", name).value()));
+			texts.CurrentText = &texts.LoadLang(file.lang().at(language));
+		}
+		texts.LangDataReady = true;
+	}
+
+	static inline const std::shared_ptr<Complaints> Log = std::make_shared<Complaints>();
+};
+
+TEST_F(WorldTest, IsListedWithSizesAndDigests)
+{
+	const std::pair<std::string, std::string> lists[] = {
+	    {WORLD_FOLDER "/GameData", "file_list.json"}, {WORLD_FOLDER "/Lang", "text_file_list_ko.json"}, {WORLD_FOLDER "/Lang", "text_file_list_th.json"}};
+	for(const auto &[folder, name] : lists) {
+		const auto list = GameDataListFile::LoadFromFile(folder, name);
+		ASSERT_TRUE(list) << name;
+		ASSERT_FALSE(list->FileList.empty());
+		for(size_t i = 0; i < list->FileList.size(); ++i) {
+			const std::string bytes = TavroFile::ReadFile(folder, list->FileList[i]).value();
+			EXPECT_EQ(list->FileSize[i], std::to_string(bytes.size())) << list->FileList[i];
+			EXPECT_EQ(list->Checksum[i], TavroSecurity::HashSha1(bytes)) << list->FileList[i];
+		}
+	}
+}
+
+TEST_F(WorldTest, LoadsWithoutAComplaint)
+{
+	EXPECT_TRUE(GameDataManager::Instance().GameDataReady);
+	EXPECT_THAT(Log->Texts, testing::IsEmpty());
+}
+
+/// The members of an enumeration that the world does not use, besides those that nothing can have.
+template <class E> std::vector<std::string> Unused(const std::set<std::string> &used, const std::set<std::string> &nowhere)
+{
+	std::vector<std::string> unused;
+	const std::string members(MembersOf(E()));
+	const std::regex name("([A-Za-z0-9]+) = ");
+	for(std::sregex_iterator at(members.begin(), members.end(), name), end; at != end; ++at)
+		if(const std::string member = (*at)[1]; member != "None" && !used.contains(member) && !nowhere.contains(member))
+			unused.push_back(member);
+	return unused;
+}
+
+/// Whoever works on fights tries them in this world, so it has everything that a skill can be made of.
+TEST_F(WorldTest, UsesEveryKindOfComponent)
+{
+	std::set<std::string> actives, passives, enhances, conditions, features, targets;
+	for(const auto *spec : GameDataManager::GetDataList<GameData::SkillActiveInfoSpec>())
+		actives.insert(spec->OnActiveType());
+	for(const auto *spec : GameDataManager::GetDataList<GameData::SkillPassiveInfoSpec>()) {
+		passives.insert(spec->PassiveType());
+		if(spec->PassiveType() == "Enhance")
+			enhances.insert(spec->PassiveSubType());
+	}
+	for(const auto *spec : GameDataManager::GetDataList<GameData::SkillConditionInfoSpec>())
+		conditions.insert(spec->ConditionType());
+	for(const auto *spec : GameDataManager::GetDataList<GameData::SkillFeatureInfoSpec>())
+		features.insert(spec->FeatureType());
+	for(const auto *spec : GameDataManager::GetDataList<GameData::SkillInfoSpec>())
+		for(const auto &entry : spec->OnActive())
+			targets.insert(entry.TargetType());
+	for(const auto *spec : GameDataManager::GetDataList<GameData::SkillContinuousInfoSpec>())
+		for(const auto &entry : spec->OnEvent())
+			targets.insert(entry.TargetType());
+
+	using testing::IsEmpty;
+	EXPECT_THAT(Unused<ActiveSkillCompType>(actives, {}), IsEmpty());
+	EXPECT_THAT(Unused<PassiveSkillCompType>(
+	                passives, {"BarrierDamageByDamagedHP", "Active", "Custom", "Dot", "TransferDamageToBarrier", "ForceElementalRelation"}),
+	            IsEmpty());
+	EXPECT_THAT(Unused<EnhanceType>(enhances, {}), IsEmpty());
+	EXPECT_THAT(Unused<ConditionCompType>(conditions, {"SkillUid", "IsCritical", "DispelCount"}), IsEmpty());
+	EXPECT_THAT(Unused<SkillFeatureType>(features, {}), IsEmpty());
+	EXPECT_THAT(Unused<SkillTargetType>(targets, {"Attacker"}), IsEmpty());
+}
+
+TEST_F(WorldTest, HasAWordForEveryScreen)
+{
+	const std::regex key("\"(lang\\.[A-Za-z0-9_.]*[A-Za-z0-9_])\"");
+	const std::pair<std::string, std::string> folders[] = {{"Source", ".cpp"}, {"Content/UI", ".xml"}, {"Content/Scenes", ".xml"}};
+	for(const auto &[folder, extension] : folders) {
+		if(!std::filesystem::exists(folder))
+			continue;
+		for(const auto &entry : std::filesystem::recursive_directory_iterator(folder)) {
+			// The gallery brings words of its own.
+			if(entry.path().extension() != extension || entry.path().string().find("Gallery") != std::string::npos)
+				continue;
+			const std::string text = TavroFile::ReadFile(entry.path().parent_path().string(), entry.path().filename().string()).value();
+			for(std::sregex_iterator at(text.begin(), text.end(), key), end; at != end; ++at)
+				EXPECT_TRUE(TextDataManager::Instance().CurrentText->Find(UidOf((*at)[1].str()))) << (*at)[1] << " in " << entry.path();
+		}
+	}
+}
+
+TEST_F(WorldTest, EverySkillWorksInAFight)
+{
+	static std::vector<std::string> complaints;
+	TavroCombatLog::Listener = [](CombatLogCategory, const std::string &text) { complaints.push_back(text); };
+	const auto definitions = Definitions::Current();
+	TavroCombatLog::Listener = nullptr;
+	EXPECT_THAT(complaints, testing::IsEmpty());
+	for(const auto *skill : GameDataManager::GetDataList<GameData::SkillInfoSpec>()) {
+		const SkillDef *def = definitions->GetSkill(skill->Uid());
+		const std::string &key = GameDataManager::GetStrByUid(skill->Uid());
+		ASSERT_TRUE(def) << key;
+		EXPECT_EQ(def->Actives.size() + def->Effects.size() + def->Arrays.size() + def->Passives.size(),
+		          size_t(skill->onactive_size() + skill->onpassive_size())) << key;
+	}
+}
+
+} // namespace
+} // namespace Tavro

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Engine/Animation/Clip.h"
+#include "Engine/UI/Row.h"
+#include "Engine/UI/StageView.h"
+
+namespace Tavro {
+
+/// A movement of a figure as a strip of moments, one beside the other.
+class MoveStrip : public StageView {
+public:
+	void Describe(Description &d) override;
+	void OnCreate() override;
+
+	std::string Clip, Model = "character.warrior.1";
+	int Count = 8;
+};
+
+/// The same of a clip for the interface: as many copies of its first child, each a moment later.
+class ClipStrip : public Row {
+public:
+	void Describe(Description &d) override;
+	void OnStart() override;
+
+	std::string Clip;
+	int Count = 8;
+};
+
+} // namespace Tavro
