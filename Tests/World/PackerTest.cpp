@@ -18,7 +18,8 @@ std::string Pack(const std::string &gameData, const std::string &texts = "")
 	TavroFile::WriteFile((folder / "GameData").string(), "World.txt", gameData);
 	TavroFile::WriteFile((folder / "Lang").string(), "Interface.txt", texts);
 	std::string output;
-	FILE *pipe = popen((std::string(PACKER) + " world " + folder.string() + " " + (folder / "out").string() + " 2>&1").c_str(), "r");
+	const std::string path = folder.string();
+	FILE *pipe = popen((PACKER " world " + path + " " + path + "/out 2>&1").c_str(), "r");
 	for(int c; (c = std::fgetc(pipe)) != EOF;)
 		output += static_cast<char>(c);
 	pclose(pipe);
