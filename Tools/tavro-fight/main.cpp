@@ -122,8 +122,9 @@ public:
 		const Names names(step, _fight);
 		for(const CombatLogData &row : rows) {
 			Line(Tell(row, step, names));
-			if(_withDetails)
-				std::printf("%s", row.Node->GetDetailLog().c_str());
+			std::istringstream details(_withDetails ? row.Node->GetDetailLog() : std::string());
+			for(std::string line; std::getline(details, line);)
+				std::printf("            %s\n", line.c_str());
 		}
 		PrintDead(*step.CombatLogNode, names);
 	}
@@ -223,7 +224,12 @@ int main(int count, char **words)
 					throw std::runtime_error(word + " wants a value");
 				return words[i];
 			};
-			const auto number = [&] { return uint32_t(std::stoul(next())); };
+			const auto number = [&] {
+				const std::string text = next();
+				if(text.empty() || text.size() > 9 || text.find_first_not_of("0123456789") != std::string::npos)
+					throw std::runtime_error(word + " wants a number");
+				return uint32_t(std::stoul(text));
+			};
 			if(word == "--boss")
 				settings.IsBoss = true;
 			else if(word == "--party") {
