@@ -139,16 +139,16 @@ private:
 		const auto *node = row.Node->As<SkillActorLogNode>();
 		if(!node || !step.SharedInstance)
 			return text;
-		const auto rename = [&](const ObjectId &id, bool isLast) {
+		// The caster begins the row, the target stands further on.
+		const auto rename = [&](const ObjectId &id, bool isTarget) {
 			const SharedUnit *unit = step.SharedInstance->GetUnit(id);
 			const std::string name = unit ? unit->GetName(_fight) : std::string();
-			const size_t at = name.empty() ? std::string::npos : isLast ? text.rfind(name) : text.find(name);
-			if(at != std::string::npos)
+			const size_t at = isTarget ? text.rfind(name) : text.find(name);
+			if(!name.empty() && at != std::string::npos && isTarget == (at > 0))
 				text.replace(at, name.size(), names.Of(id));
 		};
 		rename(node->TargetId, true);
-		if(text.starts_with(row.Message.substr(0, 1)))
-			rename(node->CasterId, false);
+		rename(node->CasterId, false);
 		if(const auto *damage = node->As<DamageSkillCompLogNode>(); damage && !damage->IsImmune)
 			text += damage->IsMiss
 			            ? " (missed)"
