@@ -125,9 +125,13 @@ TEST_F(WorldTest, UsesEveryKindOfComponent)
 	EXPECT_THAT(Unused<SkillTargetType>(targets, {"Attacker"}), IsEmpty());
 }
 
-TEST_F(WorldTest, HasAWordForEveryScreen)
+TEST_F(WorldTest, HasEveryWordAndSettingThatTheGameAsksFor)
 {
-	const std::regex key("\"(lang\\.[A-Za-z0-9_.]*[A-Za-z0-9_])\"");
+	const std::regex key("\"((?:lang|config)\\.[A-Za-z0-9_.]*[A-Za-z0-9_])\"");
+	const auto has = [](const std::string &key) {
+		return key.starts_with("config.") ? GameDataManager::GetData<GameData::ConfigInfoSpec>(UidOf(key)) != nullptr
+		                                  : TextDataManager::Instance().CurrentText->Find(UidOf(key)) != nullptr;
+	};
 	const std::pair<std::string, std::string> folders[] = {
 	    {"Source", ".cpp"}, {"Content/UI", ".xml"}, {"Content/Scenes", ".xml"}};
 	for(const auto &[folder, extension] : folders) {
@@ -140,8 +144,7 @@ TEST_F(WorldTest, HasAWordForEveryScreen)
 			const std::string text =
 			    TavroFile::ReadFile(entry.path().parent_path().string(), entry.path().filename().string()).value();
 			for(std::sregex_iterator at(text.begin(), text.end(), key), end; at != end; ++at)
-				EXPECT_TRUE(TextDataManager::Instance().CurrentText->Find(UidOf((*at)[1].str())))
-				    << (*at)[1] << " in " << entry.path();
+				EXPECT_TRUE(has((*at)[1])) << (*at)[1] << " in " << entry.path();
 		}
 	}
 }
