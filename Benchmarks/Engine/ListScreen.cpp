@@ -59,7 +59,7 @@ static void ListFrame(benchmark::State &state)
 			list->SetPushed({0, y = y > 60000 ? 0 : y + 40});
 		GameLoop::Frame(1 / 60.f);
 		painter.Begin();
-		GameLoop::DrawInterface();
+		GameLoop::Draw();
 		painter.End();
 	}
 	state.counters["objects"] = double(canvas.AllBelow<Object>().size());

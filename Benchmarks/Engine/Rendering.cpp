@@ -13,6 +13,14 @@ Drawing &Screen()
 	return drawing;
 }
 
+/// The milliseconds that this thread has worked, whatever else the machine does.
+double Busy()
+{
+	timespec now;
+	clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+	return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
+}
+
 /// Draws frames until the time is up. "ours": what the commands took; the whole frame is there only once the device
 /// has finished.
 template <class F> void Frames(benchmark::State &state, F draw)
@@ -24,11 +32,11 @@ template <class F> void Frames(benchmark::State &state, F draw)
 		painter.Begin(), draw(), painter.End();
 	painter.Device().Finish();
 	for(auto _ : state) {
-		const auto start = std::chrono::steady_clock::now();
+		const double start = Busy();
 		painter.Begin();
 		draw();
 		painter.End();
-		ours += std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+		ours += Busy() - start;
 		painter.Device().Finish();
 	}
 	state.counters["ours_ms"] = ours / double(state.iterations());

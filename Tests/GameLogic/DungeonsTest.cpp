@@ -43,13 +43,27 @@ struct Listener : RecordHost {
 struct DungeonsTest : testing::Test {
 	DungeonsTest()
 	{
+		AddWorld(30000);
+		for(const char *id : {"ann", "bob"}) {
+			auto member = std::make_shared<SharedMemberInfo>();
+			member->character = std::make_shared<SharedCharInfo>();
+			member->character->dbId = member->character->nickname = id;
+			member->character->uid = UidOf("character.pc.", Host.Members.size() + 1);
+			member->character->level = 10;
+			Host.Members.push_back(member);
+		}
+	}
+
+	void AddWorld(int heroHP)
+	{
 		World.Add<GameData::SkillActiveInfoSpec>("blow", "onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1");
 		World.Add<GameData::SkillInfoSpec>("attack", "skillType: 'Attack' onActive { targetType: 'Target' skillCompUid: @blow }");
 		World.Add<GameData::SkillInfoSpec>("slash", "skillType: 'Active' manaCost: 2 skillAttribute: SAT_Fire "
 		                                            "onActive { targetType: 'Target' skillCompUid: @blow }");
 		World.Add<GameData::SkillItemSpec>("slash.item", "skillUid: @slash baseUid: @slash.base");
 		for(const char *key : {"level.10", "level.20", "structure_level.1", "structure_level.5", "structure_level.10"})
-			World.Add<GameData::LevelInfoSpec>(key, "maxHP: 30000 attackSpeed: 1000 attackPower: 5000 defence: 150");
+			World.Add<GameData::LevelInfoSpec>(
+			    key, TavroString::Format("maxHP: {0} attackSpeed: 1000 attackPower: 5000 defence: 150", heroHP));
 		constexpr const char *roles[] = {"RT_Tanker", "RT_Dealer", "RT_Dealer", "RT_Healer"};
 		for(int i = 1; i <= 4; ++i) {
 			const std::string fields = TavroString::Format(
@@ -89,15 +103,6 @@ struct DungeonsTest : testing::Test {
 		World.Add<GameData::InstanceDungeonInfoSpec>("cave", "areaUid: @plain");
 		World.Add<GameData::InstanceWorldBossSpec>("instance_worldboss.stage.1", "bossUids: @king bossLevels: 200");
 		World.Add<GameData::InstanceRiftInfoSpec>("rift.1", "bossUids: @king");
-
-		for(const char *id : {"ann", "bob"}) {
-			auto member = std::make_shared<SharedMemberInfo>();
-			member->character = std::make_shared<SharedCharInfo>();
-			member->character->dbId = member->character->nickname = id;
-			member->character->uid = UidOf("character.pc.", Host.Members.size() + 1);
-			member->character->level = 10;
-			Host.Members.push_back(member);
-		}
 	}
 
 	/// Steps until the dungeon's time is up or `isOver` holds. Returns the states that the steps ran in.
@@ -198,6 +203,25 @@ TEST_F(DungeonsTest, TheAdventureGoesFromStageToStage)
 	Play(dungeon, Win);
 	dungeon.OnStageCompleted(UidOf("road.1"));
 	EXPECT_THROW(Play(dungeon, InCombat), TavroException);
+}
+
+TEST_F(DungeonsTest, NewDataCountsFromTheNextStageOn)
+{
+	DungeonAdventure dungeon(Host);
+	ASSERT_TRUE(dungeon.Load(UidOf("road")));
+	Enter(dungeon);
+	Play(dungeon, InCombat);
+	// The tables are replaced twice, so nobody but the dungeon holds the first ones any more.
+	for(int i = 0; i < 2; ++i) {
+		GameDataManager::Instance().EmptyTables();
+		AddWorld(60000);
+	}
+	Play(dungeon, Exploration);
+	for(const UnitPtr &unit : dungeon.CharList)
+		EXPECT_EQ(unit->MaxHP(), 30000);
+	Play(dungeon, InCombat);
+	for(const UnitPtr &unit : dungeon.CharList)
+		EXPECT_EQ(unit->MaxHP(), 60000);
 }
 
 TEST_F(DungeonsTest, ChallengesComeAloneOrInARow)

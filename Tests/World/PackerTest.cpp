@@ -18,7 +18,8 @@ std::string Pack(const std::string &gameData, const std::string &texts = "")
 	TavroFile::WriteFile((folder / "GameData").string(), "World.txt", gameData);
 	TavroFile::WriteFile((folder / "Lang").string(), "Interface.txt", texts);
 	std::string output;
-	FILE *pipe = popen((std::string(PACKER) + " world " + folder.string() + " " + (folder / "out").string() + " 2>&1").c_str(), "r");
+	const std::string path = folder.string();
+	FILE *pipe = popen((PACKER " world " + path + " " + path + "/out 2>&1").c_str(), "r");
 	for(int c; (c = std::fgetc(pipe)) != EOF;)
 		output += static_cast<char>(c);
 	pclose(pipe);
@@ -31,6 +32,7 @@ TEST(PackerTest, NamesFileAndLineOfEachMistake)
 	const std::string skill = "skillInfo skill.a  A | 가\n\tdesc ";
 	const std::tuple<std::string, std::string, std::string> cases[] = {
 	    {"monsterInfo\n\ta\n\t\tattackUid b\n", "", "GameData/World.txt:3: there is no b"},
+	    {"monsterInfo\n\ta\n\t\tattackUid a\n", "", "GameData/World.txt:3: a is no SkillInfoSpec"},
 	    {"monsterInfo\n\ta\n\ta\n", "", "GameData/World.txt:3: a stands already at GameData/World.txt:2"},
 	    {"monsterInfo\n\ta\n\t\tmaxHp 3\n", "", "GameData/World.txt:3: MonsterInfoSpec has no field \"maxHp\""},
 	    {"monsterInfo\n\ta\n\t\tmaxHP three\n", "", "GameData/World.txt:3: \"three\" is no number"},

@@ -6,19 +6,27 @@
 namespace Tavro {
 
 DESCRIBE(MoveStrip, StageView, Clip, Model, Count)
+DESCRIBE(ClipStrip, Row, Clip, Count)
 
 void MoveStrip::OnCreate()
 {
 	const auto clip = AnimationFiles::Find<Tavro::Clip>(Clip);
 	Reach = 2.1f;
-	for(int i = 0; clip && i < Count; ++i)
-	{
+	for(int i = 0; clip && i < Count; ++i) {
 		Object &figure = Object::Make(Model, &Owner());
 		auto &body = figure.Add<FigureBody>();
 		figure.SetLocalPosition({1.7f * (float(i) - float(Count - 1) / 2 - .15f), 0, 0});
 		figure.SetLocalScale(Vec3(1, 1, 1) * (1.5f / body.Look.Height));
 		ClipRun(clip, figure).Show(clip->Length * float(i) / float(Count));
 	}
+}
+
+void ClipStrip::OnStart()
+{
+	const auto clip = AnimationFiles::Find<Tavro::Clip>(Clip);
+	const Ref<Object> first = Owner().Child(0);
+	for(int i = 0; clip && first && i < Count; ++i)
+		ClipRun(clip, i ? first->Clone() : *first).Show(clip->Length * float(i) / float(Count - 1) * .999f);
 }
 
 } // namespace Tavro

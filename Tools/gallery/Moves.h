@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Animation/Clip.h"
+#include "Engine/UI/Row.h"
 #include "Engine/UI/StageView.h"
 
 namespace Tavro {
@@ -12,6 +13,16 @@ public:
 	void OnCreate() override;
 
 	std::string Clip, Model = "character.warrior.1";
+	int Count = 8;
+};
+
+/// The same of a clip for the interface: as many copies of its first child, each a moment later.
+class ClipStrip : public Row {
+public:
+	void Describe(Description &d) override;
+	void OnStart() override;
+
+	std::string Clip;
 	int Count = 8;
 };
 

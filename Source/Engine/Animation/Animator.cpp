@@ -9,15 +9,19 @@ namespace Tavro {
 
 DESCRIBE(Animator, Component, Graph, Speed, Trigger, Play)
 
+void Animator::Load() const
+{
+	if(_graph || Graph.empty())
+		return;
+	_graph = AnimationFiles::Find<AnimatorGraph>(Graph);
+	if(!_graph)
+		_graph = std::make_shared<const AnimatorGraph>();
+	_parameters = _graph->Parameters;
+}
+
 Parameter *Animator::Find(ParameterName name) const
 {
-	if(!_graph && !Graph.empty()) {
-		_graph = AnimationFiles::Find<AnimatorGraph>(Graph);
-		if(!_graph)
-			_graph = std::make_shared<const AnimatorGraph>();
-		// What was set before the graph was known stays.
-		_parameters.insert(_parameters.end(), _graph->Parameters.begin(), _graph->Parameters.end());
-	}
+	Load();
 	const auto found = std::ranges::find(_parameters, name, &Parameter::Name);
 	return found == _parameters.end() ? nullptr : &*found;
 }
@@ -47,7 +51,7 @@ void Animator::OnEnable()
 	// After a freeze it goes on where it was.
 	if(_state)
 		return;
-	Find("");
+	Load();
 	if(!_graph || _graph->States.empty())
 		return;
 	const AnimatorGraph::State *first = Choose();

@@ -55,6 +55,7 @@ private:
 	float Get(ParameterName name) const;
 	float Get(const AnimatorGraph::Number &number) const { return number.Name ? Get(*number.Name) : number.Value; }
 	Parameter *Find(ParameterName name) const;
+	void Load() const;
 	/// The state that is due now, if it is another one; its triggers are taken.
 	const AnimatorGraph::State *Choose();
 	void Enter(const AnimatorGraph::State &state);

@@ -4,10 +4,37 @@
 
 namespace Tavro {
 
-DESCRIBE(PictureBody, StageBody, Icon, Size, Color, Lies, IsLight)
+DESCRIBE(PlaceBody, StageBody, Place, Brightness)
+DESCRIBE(PictureBody, StageBody, Icon, Color, Lies, IsLight)
 DESCRIBE(ParticleBody, StageBody, Style, Stop)
 DESCRIBE(LineBody, StageBody, Width, From, To, IsLight)
 DESCRIBE(MeshBody, StageBody, IsLight)
+
+void PlaceBody::OnEnable()
+{
+	StageBody::OnEnable();
+	const Theme &theme = Drawing::Get().Theme;
+	_style = &theme.Place(Place);
+	_air = _style->Air.empty() ? nullptr : std::make_unique<Particles>(theme.Particles(_style->Air));
+	// It was there before anybody looked.
+	for(float time = 0; _air && time < 4; time += .1f)
+		_air->Update(.1f);
+}
+
+void PlaceBody::OnFrame(float seconds)
+{
+	if(_air)
+		_air->Update(seconds);
+}
+
+void PlaceBody::Show(StagePainter &stage)
+{
+	stage.Place = _style;
+	stage.Scroll = -Owner().Position();
+	stage.Brightness = Brightness;
+	if(_air)
+		stage.Add(*_air);
+}
 
 void PictureBody::Show(StagePainter &stage)
 {
@@ -20,9 +47,9 @@ void PictureBody::Show(StagePainter &stage)
 	                                                     : Drawing::Get().Pictures.Icon(Icon, PictureStore::Distant);
 	const Tavro::Color color = Color.Fade(Owner().Alpha);
 	if(Lies)
-		stage.Lay(shown, pose.position, Size * Vec2{pose.scale.x, pose.scale.z}, color, IsLight, pose.rotation.ToEuler().y);
+		stage.Lay(shown, pose.position, {pose.scale.x, pose.scale.z}, color, IsLight, pose.rotation.ToEuler().y);
 	else
-		stage.Shine(shown, pose.position, Size.x * pose.scale.x, color, pose.rotation.ToEuler().z);
+		stage.Shine(shown, pose.position, pose.scale.x, color, pose.rotation.ToEuler().z);
 }
 
 void ParticleBody::OnEnable()

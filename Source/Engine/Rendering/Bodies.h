@@ -4,7 +4,27 @@
 
 namespace Tavro {
 
-/// A picture in space: upright light in its own glow, or something that lies on the ground.
+/// The place that everything in its space stands in: sky, ground, what rises far behind, and its air. It moves with its
+/// object, while the others stand still.
+class PlaceBody : public StageBody {
+public:
+	void Describe(Description &d) override;
+	void OnEnable() override;
+	void OnFrame(float seconds) override;
+	void Show(StagePainter &stage) override;
+
+	/// Of the theme.
+	std::string Place;
+	/// Of everything that is no light.
+	float Brightness = 1;
+
+private:
+	const PlaceStyle *_style = nullptr;
+	std::unique_ptr<Particles> _air;
+};
+
+/// A picture in space, as large as the scale of its object: upright light in its own glow, or something that lies on
+/// the ground.
 class PictureBody : public StageBody {
 public:
 	void Describe(Description &d) override;
@@ -13,7 +33,6 @@ public:
 	/// Of the icon pack, drawn flat; or set by code. Without either it is a soft round light; "ring" is a ring.
 	std::string Icon;
 	Tavro::Sprite Sprite;
-	Vec2 Size{1, 1};
 	Tavro::Color Color{255, 255, 255};
 	bool Lies = false, IsLight = true;
 };

@@ -8,7 +8,7 @@
 
 namespace Tavro {
 
-DESCRIBE(StageCamera, Component, FieldOfView, Order, Sees, Place, Scroll, Brightness)
+DESCRIBE(StageCamera, Component, FieldOfView, Order, Sees, OnScreen)
 
 static std::vector<StageCamera *> &Cameras()
 {
@@ -32,7 +32,7 @@ static std::vector<StageCamera *> WorldCameras()
 {
 	std::vector<StageCamera *> all;
 	std::ranges::copy_if(Cameras(), std::back_inserter(all),
-	                     [](const StageCamera *camera) { return !StageBody::SpaceOf(camera->Owner()); });
+	                     [](const StageCamera *camera) { return camera->OnScreen && !StageBody::SpaceOf(camera->Owner()); });
 	std::ranges::stable_sort(all, {}, &StageCamera::Order);
 	return all;
 }
@@ -76,12 +76,17 @@ uint64_t StageCamera::Layers() const
 
 void StageCamera::Draw(Rect screen) const
 {
+	Draw(View(screen), StageBody::SpaceOf(Owner()), Layers());
+}
+
+void StageCamera::Draw(const Tavro::Camera &camera, const Object *space, uint64_t layers)
+{
 	StagePainter &stage = Drawing::Get().Stage;
-	stage.Camera = View(screen);
-	stage.Place = Place.empty() ? nullptr : &Drawing::Get().Theme.Place(Place);
-	stage.Scroll = Scroll;
-	stage.Brightness = Brightness;
-	StageBody::ShowAll(stage, StageBody::SpaceOf(Owner()), Layers());
+	stage.Camera = camera;
+	stage.Place = nullptr;
+	stage.Scroll = {};
+	stage.Brightness = 1;
+	StageBody::ShowAll(stage, space, layers);
 	stage.Draw();
 }
 

@@ -5,8 +5,8 @@
 
 namespace Tavro {
 
-/// An object that looks along its own z axis. One in the world draws the whole screen, below the interface; one below a
-/// `StageView` draws what that shows.
+/// An object that looks along its own z axis. One in the world draws the whole screen, below the interface; what others
+/// see is shown by a `StageView`.
 class StageCamera : public Component {
 public:
 	void Describe(Description &d) override;
@@ -18,11 +18,8 @@ public:
 	int Order = 0;
 	/// The layers that it sees, by name; none: all.
 	std::vector<std::string> Sees;
-	/// A place of the theme that everything stands in; empty: only what is there is drawn.
-	std::string Place;
-	/// How far the place has moved against those who stand in it.
-	Vec3 Scroll;
-	float Brightness = 1;
+	/// False: only a `StageView` that names it shows what it sees.
+	bool OnScreen = true;
 
 	/// None when no camera looks at the world.
 	static Ref<StageCamera> Main();
@@ -32,6 +29,8 @@ public:
 	Tavro::Camera View(Rect screen) const;
 	Tavro::Camera View() const;
 	void Draw(Rect screen) const;
+	/// Everything in a space, as this camera sees it.
+	static void Draw(const Tavro::Camera &camera, const Object *space, uint64_t layers = ~0ull);
 	/// The nearest thing under a point of the screen that it sees.
 	Ref<BoxCollider> Pick(Vec2 screen) const;
 

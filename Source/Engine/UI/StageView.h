@@ -5,16 +5,17 @@
 
 namespace Tavro {
 
-/// A window into a space of its own, for a model in a popup: its area shows whatever stands below it in space. The
-/// first camera there decides how; without one, figures are looked at from the front, at eye level.
+/// Shows a model in a popup, or any other space within the interface: what its camera sees. Without a camera it shows
+/// whatever stands below it in space, from the front and at eye level.
 class StageView : public Widget {
 public:
 	void Describe(Description &d) override;
 	void Draw(Painter &painter) override;
 
-	/// Without a camera: how much of the space is seen from the lower to the upper edge, and the place of the theme.
+	/// Below it, or anywhere in the world.
+	Ref<StageCamera> Camera;
+	/// Without a camera: how much of the space lies between the lower and the upper edge.
 	float Reach = 2.4f;
-	std::string Place;
 };
 
 } // namespace Tavro

@@ -1,6 +1,7 @@
 #include "GameDataManager/Update/ContentUpdate.h"
 
 #include "Engine/Net/Network.h"
+#include "HttpConnection/AppVersionInfo.h"
 #include "HttpConnection/DownloadManager.h"
 #include "HttpConnection/NetworkManager.h"
 #include "HttpConnection/NetworkSystem.h"
@@ -85,7 +86,8 @@ Routine ContentUpdate::Check()
 
 	const std::string name = ListName();
 	_list = Read(TavroFile::ReadFile(Folder(), name));
-	if(!KeepsList && !IsCurrent(_list))
+	// Builds for the closed test stay with the list that they have.
+	if(AppVersionInfo::GetMode() != ServerMode::Zuz && !IsCurrent(_list))
 		co_await TakeFromPackage();
 	if(!_list) {
 		const auto answer = Network::Get().Fetch(_baseUrl + "/" + name);

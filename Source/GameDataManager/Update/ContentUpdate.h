@@ -34,9 +34,6 @@ public:
 	int64_t DownloadSize() const;
 	bool HasDownloads() const { return !_downloadList.empty(); }
 
-	/// Builds for a closed test stay with the list that they have.
-	static inline bool KeepsList = false;
-
 protected:
 	/// Wherein the roads of game data and texts differ.
 	struct Settings {

@@ -74,6 +74,8 @@ public:
 	virtual int32_t GetStageCount() const { return 0; }
 	virtual bool GetIsChallenging() const { return false; }
 	virtual uint32_t GetChallengeCount() const { return 0; }
+	/// For developers who want to decide how fights end.
+	bool Test_OutcomeControl() { return Bridge.Test_BoolValue(); }
 	/// Whether test characters may fall.
 	virtual bool GetAllowExtermination() const { return true; }
 
@@ -119,6 +121,8 @@ public:
 	void UpdateCharacters(bool isDataUpdated);
 	void UpdateMemberInfos(const std::vector<std::shared_ptr<SharedMemberInfo>> &memberInfos);
 	UnitPtr CreateCharacter(const SharedMemberInfo &memberInfo);
+	/// A newcomer is welcome, and takes a place when the host next hands over its party.
+	bool JoinDungeon(const UnitPtr &joinUnit) const { return joinUnit != nullptr; }
 	void LeaveDungeon(const std::string &dbId);
 	/// Companions for the empty places.
 	virtual std::vector<UnitPtr> FillNpc(std::vector<UnitPtr> units);
