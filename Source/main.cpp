@@ -56,7 +56,7 @@ int main(int argc, char **argv)
 		last = now;
 
 		painter.Begin();
-		GameLoop::DrawInterface();
+		GameLoop::Draw();
 		if(!pictures.empty() && now - start >= pictures.front().first * 1000)
 		{
 			painter.Capture().Save(pictures.front().second);

@@ -1,6 +1,7 @@
 #include "GameDataManager/Update/ContentUpdate.h"
 
 #include "Engine/Net/Network.h"
+#include "HttpConnection/AppVersionInfo.h"
 #include "HttpConnection/DownloadManager.h"
 #include "HttpConnection/NetworkManager.h"
 #include "HttpConnection/NetworkSystem.h"
@@ -19,16 +20,14 @@ namespace fs = std::filesystem;
 Routine ContentUpdate::Run(bool *busy, bool *failed, Routine work)
 {
 	*busy = true;
-	bool isBroken = false;
+	*failed = false;
 	try {
 		co_await std::move(work);
 	}
 	catch(const std::exception &error) {
 		TavroLog::LogError("{0}", error.what());
-		isBroken = true;
+		*failed = true;
 	}
-	if(failed)
-		*failed = isBroken;
 	*busy = false;
 }
 
@@ -85,7 +84,8 @@ Routine ContentUpdate::Check()
 
 	const std::string name = ListName();
 	_list = Read(TavroFile::ReadFile(Folder(), name));
-	if(!KeepsList && !IsCurrent(_list))
+	// Builds for the closed test stay with the list that they have.
+	if(AppVersionInfo::GetMode() != ServerMode::Zuz && !IsCurrent(_list))
 		co_await TakeFromPackage();
 	if(!_list) {
 		const auto answer = Network::Get().Fetch(_baseUrl + "/" + name);
@@ -123,7 +123,7 @@ Routine ContentUpdate::AskServer()
 	while(!asked->IsOver)
 		co_await NextFrame();
 	if(!asked->Info)
-		throw std::runtime_error("Fail to retrieve RevisionInfo");
+		throw std::runtime_error("[" + std::string(_settings.Store) + "] Fail to retrieve RevisionInfo");
 	_baseUrl = Take(*asked->Info);
 }
 

@@ -43,6 +43,7 @@ public:
 			else
 				response.set_content(bytes, "application/octet-stream");
 		});
+		_server.set_tcp_nodelay(true);
 		_port = _server.bind_to_any_port("127.0.0.1");
 		_thread = std::thread([this] { _server.listen_after_bind(); });
 	}

@@ -6,6 +6,7 @@
 #include "GameDataManager/Update/ContentServer.h"
 #include "GameDataManager/Update/GameDataUpdate.h"
 #include "GameDataManager/Update/TextUpdate.h"
+#include "HttpConnection/AppVersionInfo.h"
 #include "HttpConnection/NetworkManager.h"
 #include "HttpConnection/NetworkSystem.h"
 #include "Utils/TavroFile.h"
@@ -275,6 +276,16 @@ TEST_F(ContentUpdateTest, DoesNotGoOnWithoutTexts)
 	EXPECT_THAT(Start(), IsEmpty());
 	EXPECT_EQ(size, 0);
 	EXPECT_THAT(server.TakeAsked(), ElementsAre("texts/text_file_list_en.json", "data/file_list.json", "texts/en.pb"));
+}
+
+TEST_F(ContentUpdateTest, KeepsItsListInAClosedTest)
+{
+	ASSERT_THAT(Start(), IsEmpty());
+	Publish(2, {{"a", "new"}});
+	AppVersionInfo::Instance().Mode = ServerMode::Zuz;
+	EXPECT_THAT(Start(), IsEmpty());
+	AppVersionInfo::Instance().Mode = ServerMode::Development;
+	EXPECT_EQ(Item("b")->UseParameter(), "1");
 }
 
 } // namespace Tavro

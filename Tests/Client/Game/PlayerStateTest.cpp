@@ -1,0 +1,303 @@
+#include "PlayerTest.h"
+
+#include <gmock/gmock.h>
+
+namespace Tavro {
+
+using namespace GameData;
+using namespace Protocol;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class PlayerState : public PlayerTest {};
+
+TEST_F(PlayerState, KeepsWhatTheAnswersBring)
+{
+	SignIn();
+	int told = 0;
+	User().OnAntiqueUpdate.Add({&User(), [&told](const auto &) { ++told; }});
+	using Records = std::vector<std::pair<const char *, const char *>>;
+	const auto bring = [this](const Records &records) {
+		Receive([&records](Response &response) {
+			for(const auto &[proc, id] : records) {
+				DBAntique &antique = *response.MutablePackageBuy()->AddAntiques();
+				antique.SetProc(proc), antique.SetDbid(id);
+				DBRankReward &reward = *response.MutableRankList()->AddRankRewards();
+				reward.SetProc(proc), reward.SetDbid(id);
+			}
+		});
+		return IdsOf(User().Antiques);
+	};
+	EXPECT_THAT(bring({{"load", "a"}, {"add", "b"}, {"load", "c"}}), ElementsAre("a", "b", "c"));
+	EXPECT_THAT(bring({{"update", "a"}}), ElementsAre("b", "c", "a"));
+	EXPECT_THAT(bring({{"DELETE", "c"}, {"Delete", "unknown"}}), ElementsAre("b", "a"));
+	// Of several with one id the last counts.
+	EXPECT_THAT(bring({{"delete", "b"}, {"add", "b"}, {"add", "d"}, {"remove", "b"}, {"delete", "d"}}), ElementsAre("a", "b"));
+	EXPECT_THAT(bring({{"load", ""}, {"load", ""}}), ElementsAre("a", "b", ""));
+	EXPECT_EQ(told, 5);
+	// Also an answer that only could have brought some.
+	Receive([](Response &response) { response.MutablePackageBuy(); });
+	EXPECT_EQ(told, 6);
+}
+
+TEST_F(PlayerState, KnowsTheAccountsOwnCharacters)
+{
+	const auto bring = [this](const char *proc, const char *id, const char *user) {
+		Receive([=](Response &response) {
+			DBCharacter &character = *response.MutableCharacterEquip()->MutableCharacter();
+			character.SetProc(proc), character.SetDbid(id), character.SetUserId(user);
+		});
+		return User().CharacterId;
+	};
+	EXPECT_EQ(bring("add", "C0", "U1"), "");
+	EXPECT_EQ(User().CurrentGold(), -1);
+	SignIn();
+	int told = 0;
+	User().OnCharacterUpdate.Add({&User(), [&told](const auto &) { ++told; }});
+	EXPECT_EQ(bring("add", "C9", "U9"), "C1");
+	EXPECT_EQ(told, 0);
+	EXPECT_EQ(bring("add", "C2", "U1"), "C2");
+	EXPECT_EQ(bring("Delete", "C2", ""), "C2");
+	EXPECT_EQ(told, 2);
+	EXPECT_EQ(User().CurrentCharacter(), nullptr);
+	EXPECT_THAT(IdsOf(User().Characters), ElementsAre("C1"));
+	EXPECT_EQ(User().GetLastOnlineCharacterId(), "C1");
+}
+
+TEST_F(PlayerState, SortsAndMarksEquipment)
+{
+	Tables.Add<EquipGradeSpec>("equip_grade.5").SetMaxLevel(10);
+	for(const char *key : {"sword", "axe"}) {
+		EquipSpec &spec = Tables.Add<EquipSpec>(key);
+		spec.SetType(ET_Weapon);
+		spec.SetBaseUid(spec.Uid());
+		spec.SetEquipSoulType(EquipSoulType_Soul);
+	}
+	SignIn([](ResCharacterSelect &answer) {
+		answer.MutableCharacter()->SetWeaponId("e1");
+		struct {
+			const char *id;
+			uint32_t grade = 5, level = 10;
+			bool seen = true, moving = false;
+			uint64_t time = 100;
+			const char *key = "sword";
+		} pieces[] = {{.id = "e1"},
+		              {.id = "e2"},
+		              {.id = "e3", .grade = 12, .moving = true},
+		              {.id = "e4", .seen = false, .time = 900, .key = "axe"},
+		              {.id = "e5", .grade = 6, .level = 1},
+		              {.id = "e6", .time = 99}};
+		for(const auto &piece : pieces) {
+			DBEquip &equip = *answer.AddEquips();
+			equip.SetDbid(piece.id), equip.SetGrade(piece.grade), equip.SetLevel(piece.level), equip.SetCheck(piece.seen);
+			equip.SetInTransaction(piece.moving), equip.SetCt(piece.time), equip.SetUid(UidOf(piece.key));
+		}
+	});
+	EXPECT_THAT(IdsOf(User().Equips), ElementsAre("e5", "e4", "e6", "e2", "e1", "e3"));
+	EXPECT_EQ(User().EquipInventory[ET_Weapon].size(), 6u);
+	EXPECT_TRUE(User().IsNew(*User().GetEquip("e4")));
+	EXPECT_FALSE(User().IsNew(*User().GetEquip("e6")));
+	EXPECT_EQ(User().MythrilMiningBonus(), 20);
+
+	using enum UserManager::EquipStatus;
+	const auto statusOf = [this](const char *id) { return User().CheckEquipStatus(*User().GetEquip(id)); };
+	EXPECT_EQ(statusOf("e1"), Upgradable);
+	EXPECT_EQ(statusOf("e5"), BetterEquip);
+	Receive([](Response &response) {
+		DBCharacter &character = *response.MutableCharacterEquip()->MutableCharacter();
+		character.SetDbid("C1"), character.SetUserId("U1"), character.SetWeaponId("sold");
+	});
+	EXPECT_EQ(statusOf("e1"), Both);
+	Receive([](Response &response) {
+		DBCharacter &character = *response.MutableCharacterEquip()->MutableCharacter();
+		character.SetDbid("C1"), character.SetUserId("U1");
+	});
+	EXPECT_EQ(statusOf("e1"), BetterEquip);
+}
+
+TEST_F(PlayerState, CountsItemsInAllTheirStacks)
+{
+	Tables.Add<ItemSpec>("scroll");
+	SignIn([](ResCharacterSelect &answer) {
+		for(const auto &[id, key, count] : {std::tuple("i1", "scroll", 3), {"i2", "unknown", 9}, {"i3", "scroll", 4}}) {
+			DBItem &item = *answer.AddItems();
+			item.SetDbid(id), item.SetUid(UidOf(key)), item.SetCount(count), item.SetCountDelta(1);
+		}
+	});
+	EXPECT_EQ(User().GetItemCount(UidOf("scroll")), 7u);
+	EXPECT_EQ(User().GetItemCountDelta(UidOf("scroll")), 2u);
+	EXPECT_EQ(User().GetItemCount(UidOf("unknown")), 0u);
+	EXPECT_EQ(User().GetItem(UidOf("unknown"))->Dbid(), "i2");
+	EXPECT_EQ(User().GetItem("i3")->Count(), 4);
+}
+
+TEST_F(PlayerState, ComesIntoPlayBesideItsRival)
+{
+	struct {
+		uint32_t before, now;
+		int delta;
+		uint32_t other;
+	} cases[] = {{0, 7, 7, 6}, {5, 3, -2, 4}, {3, 5, 2, 4}, {5, 5, 0, 4}};
+	for(const auto &one : cases) {
+		SignIn([&one](ResCharacterSelect &answer) {
+			answer.SetLeagueRankOld(one.before), answer.SetLeagueRankNew(one.now);
+			for(uint32_t rank = 1; rank < 9; ++rank)
+				answer.AddLeagueRankParties()->SetRank(rank);
+		});
+		EXPECT_EQ(User().RankDelta, one.delta);
+		EXPECT_EQ(User().MyRankParty->Rank(), one.now);
+		EXPECT_EQ(User().OthersRankParty->Rank(), one.other);
+	}
+}
+
+TEST_F(PlayerState, AnnouncesAMissionOnce)
+{
+	Tables.Add<MissionInfoSpec>("mission.1").SetMissionType(Mission_Daily);
+	Tables.Add<MissionScheduleInfoSpec>("season").SetMissionRewardUidPrefix("medals");
+	for(int step = 1; step <= 3; ++step)
+		Tables.Add<MissionRewardInfoSpec>("medals." + std::to_string(step)).SetRequireMedalCount(10 * step);
+	const auto fill = [](ResCharacterSelect &answer) {
+		DBMission &mission = *answer.AddMissions();
+		mission.SetDbid("m1"), mission.SetUid(UidOf("mission.1")), mission.SetScheduleUid(UidOf("season"));
+		mission.SetComplete(true);
+		answer.MutableMissionReward()->SetScheduleUid(UidOf("season"));
+		answer.MutableMissionReward()->SetMedalCount(25);
+		answer.MutableMissionReward()->AddRewardUids(UidOf("medals.1"));
+		answer.AddAntiques()->SetDbid("find");
+	};
+	const auto announcements = [this] { return std::count(Asked.begin(), Asked.end(), "/character/savesettingitem"); };
+	SignIn(fill);
+	EXPECT_EQ(announcements(), 1);
+	EXPECT_TRUE(User().MissionDailyReward);
+	EXPECT_TRUE(User().MissionItemReward);
+	EXPECT_FALSE(User().MissionWeeklyReward);
+
+	// After a restart only the server knows that it was announced.
+	UserManager::Reload();
+	SignIn([&fill](ResCharacterSelect &answer) {
+		fill(answer);
+		SettingItem &announced = *answer.AddSettingItems();
+		announced.SetKey("mission.1"), announced.SetStrValue("m1");
+	});
+	EXPECT_EQ(announcements(), 1);
+	// Nor does selecting the character twice double anything.
+	SignIn(fill);
+	EXPECT_THAT(IdsOf(User().Antiques), ElementsAre("find"));
+}
+
+TEST_F(PlayerState, ListensOnlyAsLongAsItLives)
+{
+	SignIn([](ResCharacterSelect &answer) { answer.AddItems()->SetDbid("i1"); });
+	User().Party = std::make_shared<DBParty>();
+	User().ResetData();
+	EXPECT_TRUE(User().Items.IsEmpty());
+	EXPECT_TRUE(User().Party && User().CurrentCharacter());
+	bool called = false;
+	User().RequestItemList("C1", {&User(), [&called](const ResItemList &) { called = true; }});
+	UserManager::Reload();
+	Run();
+	EXPECT_FALSE(called);
+	EXPECT_EQ(User().User, nullptr);
+}
+
+TEST_F(PlayerState, KnowsItsPlaceInTheParty)
+{
+	SignIn();
+	const auto bring = [this](const char *member, const char *captain, std::initializer_list<const char *> managers, int members) {
+		Receive([&](Response &response) {
+			DBParty &party = *response.MutablePartyInfo()->MutableParty();
+			party.SetDbid("P1"), party.SetCharacter2Id(member), party.SetCaptainCharacterId(captain), party.SetStageUid(5);
+			for(const char *manager : managers)
+				party.AddManagerIds(manager);
+			for(int i = 0; i < members; ++i)
+				response.MutablePartyInfo()->AddMemberInfo()->MutableCharacter()->SetDbid(i ? "other" + std::to_string(i) : "C1");
+		});
+		return std::string() + (User().IsSoloParty ? 's' : '-') + (User().IsPartyLeader ? 'l' : '-') + (User().IsPartyManager ? 'm' : '-');
+	};
+	EXPECT_EQ(bring("somebody", "C1", {}, 2), "---");
+	EXPECT_EQ(User().Party, nullptr);
+	EXPECT_EQ(bring("C1", "other1", {"C1"}, 1), "sl-");
+	EXPECT_EQ(User().AdventureStageUid, 5u);
+	EXPECT_EQ(bring("C1", "other1", {"other1", "C1"}, 2), "--m");
+	EXPECT_EQ(bring("C1", "C1", {"", "C1"}, 2), "-l-");
+	EXPECT_EQ(User().CurrentMemberInfo()->Character().Dbid(), "C1");
+}
+
+TEST_F(PlayerState, GroupsNotesByTheOtherOne)
+{
+	SignIn();
+	Receive([](Response &response) {
+		for(const auto &[from, to, text, isRead] :
+		    {std::tuple("C1", "A", "hello", true), {"A", "C1", "hi", false}, {"B", "C1", "gone", false}}) {
+			DBNote &note = *response.MutableMailList()->AddNotes();
+			note.SetDbid(text), note.SetSenderCharacterId(from), note.SetReceiverCharacterId(to), note.SetMessage(text);
+			note.SetRead(isRead), note.SetDelete(std::string_view(from) == "B");
+		}
+	});
+	ASSERT_EQ(User().NoteMap.Count(), 2u);
+	EXPECT_EQ(User().NoteMap["A"]->LastMessage, "hi");
+	EXPECT_EQ(User().NoteMap["A"]->UnreadCount, 1u);
+	EXPECT_EQ(User().NoteMap["B"]->UnreadCount, 0u);
+	EXPECT_THAT(User().NoteMap["B"]->Notes, IsEmpty());
+}
+
+TEST_F(PlayerState, OffersAPackageForAWhile)
+{
+	const auto add = [this](const char *key, const char *condition, const char *group) {
+		ShopPackageInfoSpec &package = Tables.Add<ShopPackageInfoSpec>(key);
+		package.SetIsActive(true), package.SetOpenType(PackageOpenType_Condition), package.SetOpenCondition(condition);
+		package.SetOpenDurationMinute(60), package.SetConditionGroup(group), package.SetLimitCount(1);
+	};
+	add("early", "[level:5]", "heroes");
+	add("late", "[level:10,chapter:99]", "heroes");
+	add("later", "[league:2]", "");
+	SignIn();
+	User().UpdateConditionalPackageItems("blacksmith");
+	EXPECT_EQ(User().GetLatestFreshPackageInfo(""), nullptr);
+	User().UpdateConditionalPackageItems("");
+	ConditionalPackageInfo *late = User().GetLatestFreshPackageInfo("");
+	ASSERT_TRUE(late);
+	EXPECT_EQ(late->Uid, UidOf("late"));
+	EXPECT_THAT(User().GetOpenedConditionalPackages(), ElementsAre(late));
+
+	using namespace std::chrono_literals;
+	DeviceClock::Advance(60min - 1ms);
+	EXPECT_TRUE(late->IsOpened());
+	DeviceClock::Advance(1ms);
+	EXPECT_FALSE(late->IsOpened());
+	EXPECT_TRUE(late->IsFresh());
+	DeviceClock::Advance(1ms);
+	EXPECT_FALSE(late->IsFresh());
+	DeviceClock::Advance(-2min);
+	// A later offer of the group takes the earlier one with it.
+	late->SetPopupShown();
+	EXPECT_EQ(User().GetLatestFreshPackageInfo(""), nullptr);
+	EXPECT_FALSE(User().GetConditionalPackage(UidOf("early"))->IsFresh());
+
+	User().CurrentLeague = std::make_shared<DBLeague>();
+	User().CurrentLeague->SetDbid("L1");
+	for(const auto &[age, isMet] : {std::pair(Hour, false), {Day - Hour, false}, {2 * Day - 1 - Minute * 58, true}}) {
+		User().CurrentLeague->SetStartTimestamp(TavroTime::UtcNowULong() - age);
+		User().UpdateConditionalPackageItems("");
+		EXPECT_EQ(User().GetConditionalPackage(UidOf("later"))->ConditionMeet, isMet) << age;
+	}
+}
+
+TEST_F(PlayerState, SendsAMilestoneOnce)
+{
+	SignIn();
+	const auto saved = [this] { return std::count(Asked.begin(), Asked.end(), "/user/savesettingitem"); };
+	Envelope.AddResponses()->MutableUserSaveSettingItem()->AddUserSettingItems()->SetKey("Analytic_Login Complete");
+	for(int i = 0; i < 2; ++i) {
+		User().SendAnalyticEvent(AnalyticEvent::LoginComplete);
+		User().SendAnalyticEvent(AnalyticEvent::ResourceDL, false);
+		Run();
+	}
+	EXPECT_EQ(saved(), 1);
+	User().SetGameLockInfo("game_lock.test.15", true);
+	EXPECT_TRUE(User().GetGameLockInfo("game_lock.test.15"));
+	EXPECT_FALSE(User().EverBeenFailedForChallenge());
+	EXPECT_EQ(User().GetUserInfo("none"), "");
+}
+
+} // namespace Tavro
