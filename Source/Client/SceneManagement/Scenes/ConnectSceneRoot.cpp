@@ -18,8 +18,8 @@ void ConnectSceneRoot::Show()
 {
 	LoadingText.If([](TavroText &label) { label.SetText(TextDataManager::GetText("lang.connect.server.loading", "Loading...")); });
 	_rootCanvas.If([](Canvas &canvas) { canvas.SetEnabled(true); });
-	CancelInvoke(&ConnectSceneRoot::CheckConnection);
-	InvokeRepeating(&ConnectSceneRoot::CheckConnection, 0, .1f);
+	if(!IsInvoking(&ConnectSceneRoot::CheckConnection))
+		InvokeRepeating(&ConnectSceneRoot::CheckConnection, 0, .1f);
 }
 
 void ConnectSceneRoot::Hide()
