@@ -51,6 +51,13 @@ public:
 		return record ? static_cast<const T *>(*record) : nullptr;
 	}
 	template <class T> static const T *GetData(Key key) { return GetData<T>(key.Uid); }
+	/// The same for a type that is known only at run time.
+	static const google::protobuf::Message *FindData(const google::protobuf::Descriptor &type, uint64_t uid)
+	{
+		const GameDataTable *table = Instance()._live.DataMap->Find(GameDataTables::IndexOf(&type));
+		const auto *record = table ? table->Find(uid) : nullptr;
+		return record ? *record : nullptr;
+	}
 	/// The whole table in the order of loading; empty when there is none.
 	template <class T> static GameDataList<T> GetDataList()
 	{
