@@ -5,11 +5,11 @@
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/UIManager.h"
-#include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/SceneManagement/Scenes/ConnectSceneRoot.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
-#include "Client/UI/Popup/RibbonToastPopup.h"
+#include "Client/UI/Popup/MessagePopup.h"
+#include "Client/UI/Popup/ToastPopup.h"
 #include "Engine/Device/Device.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "HttpConnection/NetworkManager.h"
@@ -38,9 +38,9 @@ void UserManager::AdventureStart(std::string_view characterId, Callback<const Pr
 	request.SetCharacterId(std::string(characterId));
 	request.SetServerIndex(ServerIndex);
 	_isAdventureStarting = true;
-	const std::string id(characterId);
-	NetworkManager::Instance().Ask(std::move(request),
-	    {this, [this, id, callback, state](const Protocol::ResAdventureStart &answer) {
+	NetworkManager::Instance().SendRequest(
+	    request,
+	    {this, [this, id = std::string(characterId), callback, state](const Protocol::ResAdventureStart &answer) {
 		     CharacterId = id;
 		     _currentCharacter = nullptr, _myMemberInfo = nullptr;
 		     const bool isUsable = OnResAdventureStart(answer, state);
@@ -144,7 +144,7 @@ void UserManager::OnJoinAdventure(const SharedDungeon *adventureDungeon)
 	if(state == ConnectState::AutoReconnectExceptCombatScene)
 		return;
 
-	const Ref<CombatSceneRoot> combat = CombatSceneRoot::Instance;
+	const Ref<SceneRoot> combat = scenes.GetSceneRoot(SceneType::Combat);
 	const DungeonManager &dungeons = DungeonManager::Instance();
 	const auto shown = dungeons.Dungeon();
 	const bool isSameFight = combat && shown && shown->objectId == adventureDungeon->objectId && !IsPartyChanged() &&
@@ -157,7 +157,7 @@ void UserManager::OnJoinAdventure(const SharedDungeon *adventureDungeon)
 		GnbSceneRoot::Instance.If([](GnbSceneRoot &bar) { bar.Reset(); });
 	scenes.LoadScene(SceneType::Combat, Scene::Single, !isSameFight);
 	if(isSameFight)
-		combat->OnResumeWithConnection();
+		combat->ApplicationResume();
 }
 
 void UserManager::OnJoinAdventureError()
@@ -170,7 +170,7 @@ void UserManager::OnJoinAdventureError()
 
 bool UserManager::IsPartyChanged() const
 {
-	return CombatSceneRoot::Instance && !ViewPartyId.empty() && !IsMyParty(ViewPartyId);
+	return TavroSceneManager::Instance().GetSceneRoot(SceneType::Combat) && !ViewPartyId.empty() && !IsMyParty(ViewPartyId);
 }
 
 // When it fails
@@ -286,7 +286,7 @@ void UserManager::OnUpdatePartyMember()
 {
 	Protocol::ReqPartyMemberInfo request;
 	request.SetCharacterId(CharacterId);
-	NetworkManager::Instance().Ask(std::move(request), {.WithoutBlock = true});
+	NetworkManager::Instance().SendRequest(request, {}, {.WithoutBlock = true});
 }
 
 void UserManager::OnUpdatePartyUnit(const SharedCharacter *joinUnit, const std::string &leaveUnitObjectId)
