@@ -304,8 +304,14 @@ void GameDataManager::LoadGameData(const MsgGameData &gameData)
 
 bool GameDataManager::LoadGameDataAsset(std::string_view path, std::string_view filename)
 {
-	const auto bytes = TavroFile::ReadEncryptedFile(path, filename);
-	return bytes && LoadGameData(*bytes);
+	try {
+		const auto bytes = TavroFile::ReadEncryptedFile(path, filename);
+		return bytes && LoadGameData(*bytes);
+	}
+	catch(const std::exception &error) {
+		TavroLog::LogError(error);
+		return false;
+	}
 }
 
 bool GameDataManager::LoadLocalGameDataFilesFromPath(std::string folder, uint32_t revision)

@@ -3,6 +3,7 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameDataManager/Tables/StaticLang.h"
 #include "Utils/Find.h"
+#include "Utils/TavroFile.h"
 #include "Utils/TavroLog.h"
 #include "Utils/TavroTime.h"
 #include "Utils/TavroUtil.h"
@@ -81,6 +82,23 @@ void TextDataManager::InitLoad()
 	LoadProgress = ProgressMax = 0;
 	LoadFailed = LangDataReady = false;
 	_loadedUids.clear();
+}
+
+bool TextDataManager::LoadTextDataAsset(std::string_view pathRoot, std::string_view filename)
+{
+	const auto bytes = TavroFile::ReadFile(pathRoot, filename);
+	GameData::MsgText file;
+	if(!bytes || !file.ParseFromString(*bytes)) {
+		TavroLog::LogError("Cannot read {0}/{1}", pathRoot, filename);
+		return false;
+	}
+	const auto language = file.Lang().find(_langCode);
+	if(language == file.Lang().end()) {
+		TavroLog::LogError("There is no data for lang {0}", _langCode);
+		return false;
+	}
+	CurrentText = &LoadLang(language->second);
+	return true;
 }
 
 const TextMap &TextDataManager::LoadLang(const GameData::LangData &data)

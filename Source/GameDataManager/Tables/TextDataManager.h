@@ -51,6 +51,8 @@ public:
 	void InitStaticLangMap();
 	/// Before a load of text files.
 	void InitLoad();
+	/// Adds a file's texts in the current language. False, and a line in the log, when it has none.
+	bool LoadTextDataAsset(std::string_view pathRoot, std::string_view filename);
 	/// Files one language's texts, in the place of those that have the same keys.
 	const TextMap &LoadLang(const GameData::LangData &data);
 

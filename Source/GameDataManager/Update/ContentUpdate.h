@@ -1,0 +1,102 @@
+#pragma once
+
+#include "Engine/Time/Routine.h"
+#include "GameDataManager/Tables/GameDataListFile.h"
+#include "GameDataManager/Tables/LoadState.h"
+
+namespace Tavro::Protocol {
+class ResRevisionInfo;
+}
+
+namespace Tavro {
+
+/// One file that the server has.
+struct GameDataFileInfo {
+	std::string Filename, Checksum, Size;
+};
+
+/// Brings the files of a store up to what the server has, at every start. Each step is a routine; the store's state
+/// tells the start-up screen how far it is and how it ended:
+///   update.CheckRevisionProc()   asks for the revision and finds out which files are missing or changed;
+///   update.DownloadProc()        fetches them;
+///   update.LoadProc()            reads all files into the store.
+/// New files gather in a folder beside the old ones and take their place together once all of them are whole: whatever
+/// goes wrong before that, the game still has what it had yesterday.
+class ContentUpdate {
+public:
+	virtual ~ContentUpdate() = default;
+
+	Routine CheckRevisionProc() { return Run(&_isChecking, &_state.LoadFailed, Check()); }
+	Routine DownloadProc() { return Run(&_state.Downloading, &_state.DownloadFailed, Download()); }
+	Routine LoadProc() { return Run(&_isLoading, nullptr, Load()); }
+
+	/// Of the files to fetch, in bytes. A list without sizes can make it 0 although there are some.
+	int64_t DownloadSize() const;
+	bool HasDownloads() const { return !_downloadList.empty(); }
+
+	/// Builds for a closed test stay with the list that they have.
+	static inline bool KeepsList = false;
+
+protected:
+	/// Wherein the roads of game data and texts differ.
+	struct Settings {
+		/// In the program's package.
+		std::string_view PackageFolder;
+		/// What a file counts whose size isn't told.
+		std::string_view UnknownSize;
+		/// A file that is there is good enough when the list has no checksum for it.
+		bool TrustsUnchecked;
+	};
+	ContentUpdate(LoadState &state, bool &isChecking, bool &isLoading, Settings settings)
+	    : _state(state), _isChecking(isChecking), _isLoading(isLoading), _settings(settings)
+	{
+	}
+
+	/// Before a check.
+	virtual void Begin() { _state.LoadProgress = _state.ProgressMax = 0; }
+	/// Then it is too late for a download.
+	virtual bool IsLoaded() const { return false; }
+	virtual std::string Folder() const = 0;
+	virtual std::string ListName() const = 0;
+	/// Takes the revision, and gives the address of its files. Throws when there is nothing to be had.
+	virtual std::string Take(const Protocol::ResRevisionInfo &info) = 0;
+	virtual Routine Load() = 0;
+
+	LoadState &_state;
+
+private:
+	/// A list of files and the very text it came as.
+	struct List {
+		std::string Text;
+		GameDataListFile Files;
+	};
+
+	/// Does a step's work. What it throws is logged and makes the step a failed one.
+	static Routine Run(bool *busy, bool *failed, Routine work);
+	Routine Check();
+	Routine AskServer();
+	Routine TakeFromPackage();
+	Routine Download();
+	/// Lets the download queue put files into the new folder, and waits. `_isFetched` tells whether all is well.
+	Routine Fetch(bool fromPackage, std::vector<std::string> files);
+
+	static std::optional<List> Read(std::optional<std::string> text);
+	bool IsCurrent(const std::optional<List> &list) const { return list && list->Files.Revision == _state.Revision; }
+	bool VerifyChecksumForCachedFiles();
+	/// Where new files gather, together with the list that names them. Those of another list are of no use.
+	std::string NewFolder() const { return Folder() + ".new"; }
+	void PrepareNewFolder() const;
+	void MoveIn();
+
+	bool &_isChecking, &_isLoading;
+	const Settings _settings;
+	/// Where the server keeps the files; empty until it has told.
+	std::string _baseUrl;
+	std::optional<List> _list;
+	std::vector<GameDataFileInfo> _infoList, _downloadList;
+	/// New files that have come whole.
+	std::vector<std::string> _arrived;
+	bool _isFetched = false;
+};
+
+} // namespace Tavro

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "GameDataManager/Update/ContentUpdate.h"
+#include "Utils/Singleton.h"
+
+namespace Tavro {
+
+/// The files of the game's tables.
+class GameDataUpdate : public ContentUpdate, public Singleton<GameDataUpdate> {
+public:
+	GameDataUpdate();
+
+protected:
+	void Begin() override;
+	std::string Folder() const override;
+	std::string ListName() const override { return "file_list.json"; }
+	std::string Take(const Protocol::ResRevisionInfo &info) override;
+	Routine Load() override;
+};
+
+} // namespace Tavro

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "GameDataManager/Update/ContentUpdate.h"
+#include "Utils/Singleton.h"
+
+namespace Tavro {
+
+/// The texts in the current language. They are loaded before the tables, whose records take their names from them.
+class TextUpdate : public ContentUpdate, public Singleton<TextUpdate> {
+public:
+	TextUpdate();
+
+protected:
+	bool IsLoaded() const override;
+	std::string Folder() const override;
+	std::string ListName() const override;
+	std::string Take(const Protocol::ResRevisionInfo &info) override;
+	Routine Load() override;
+};
+
+} // namespace Tavro
