@@ -111,6 +111,8 @@ bool EffectDef::Handles(CombatEventType event) const
 /// all effects exist before the first is filled.
 class DefinitionBuilder {
 public:
+	explicit DefinitionBuilder(std::shared_ptr<const GameDataTables> tables) { _defs->_tables = std::move(tables); }
+
 	std::shared_ptr<const Definitions> Build()
 	{
 		BuildConfig();
@@ -768,20 +770,15 @@ std::shared_ptr<const Definitions> Definitions::Current()
 {
 	static std::mutex mutex;
 	static std::shared_ptr<const Definitions> current;
-	static std::pair<const void *, size_t> builtFrom;
+	static size_t builtFrom = 0;
 
 	const std::lock_guard lock(mutex);
-	// Each load makes new tables; a test may also add records to those that are there.
-	const auto records = [](const auto *...types) { return (GameDataManager::GetDataList<std::decay_t<decltype(*types)>>().size() + ...); };
-	const std::pair<const void *, size_t> data = {
-	    GameDataManager::GetGameDataMap<GameData::SkillInfoSpec>(),
-	    records((GameData::SkillInfoSpec *)nullptr, (GameData::SkillActiveInfoSpec *)nullptr, (GameData::SkillContinuousInfoSpec *)nullptr,
-	            (GameData::SkillPassiveInfoSpec *)nullptr, (GameData::SkillConditionInfoSpec *)nullptr,
-	            (GameData::SkillFeatureInfoSpec *)nullptr, (GameData::MonsterInfoSpec *)nullptr, (GameData::ArtFormationInfoSpec *)nullptr,
-	            (GameData::ConfigInfoSpec *)nullptr)};
-	if(!current || data != builtFrom) {
-		current = DefinitionBuilder().Build();
-		builtFrom = data;
+	// Each load makes new tables; until it is complete, records join those that are there.
+	std::shared_ptr<const GameDataTables> tables = GameDataManager::GetTables();
+	const size_t records = tables->CountRecords();
+	if(!current || current->_tables != tables || builtFrom != records) {
+		current = DefinitionBuilder(std::move(tables)).Build();
+		builtFrom = records;
 	}
 	return current;
 }

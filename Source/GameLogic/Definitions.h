@@ -13,6 +13,8 @@
 
 namespace Tavro {
 
+class GameDataTables;
+
 /// Game data describes skills by names, keys and pieces of JSON. A fight has no time for any of that, so each
 /// revision of the data is turned once into the definitions below: numbers, members of enumerations and pointers.
 /// What is broken in the data is reported then, and left out.
@@ -236,6 +238,8 @@ private:
 		return found == map.end() ? nullptr : found->second.get();
 	}
 
+	/// The records behind the definitions: units still speak of them when newer ones are loaded.
+	std::shared_ptr<const GameDataTables> _tables;
 	Map<SkillDef> _skills;
 	Map<EffectDef> _effects;
 	Map<ActiveDef> _actives;

@@ -51,6 +51,20 @@ std::string UnitStatHelper::GetFormattedProb(float prob)
 	return TavroString::Format("{0:0.#}", std::nearbyint(double(prob) * 10) / 10);
 }
 
+int64_t DefenceScale(uint32_t level)
+{
+	return level * level * 5 + 500;
+}
+
+int64_t Defended(int64_t power, int64_t defence, uint32_t level)
+{
+	const int64_t scale = DefenceScale(level);
+	// Penetration may turn the defence into its opposite; there it ends.
+	if(defence + scale <= 0)
+		defence = 0;
+	return int64_t(__int128(power) * scale / (defence + scale));
+}
+
 int64_t CalcBaseAmount(int64_t baseAmount, float levelMod, uint32_t level, int32_t constValue)
 {
 	const float growth = float(level) * levelMod;

@@ -25,6 +25,11 @@ struct UnitStatHelper {
 	static std::string GetFormattedProb(float prob);
 };
 
+/// A defence of this much halves the damage of an attacker of that level.
+int64_t DefenceScale(uint32_t level);
+/// `power` after the defence took its part.
+int64_t Defended(int64_t power, int64_t defence, uint32_t level);
+
 /// A skill's amount at a level, and its percent at a mastery.
 int64_t CalcBaseAmount(int64_t baseAmount, float levelMod, uint32_t level, int32_t constValue);
 float CalcBasePercent(float basePercent, uint32_t mastery, uint32_t level, float increasePercent, int32_t masteryPerLevel);

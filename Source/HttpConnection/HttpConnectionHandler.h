@@ -48,6 +48,8 @@ public:
 	{
 		RegisterRecordHandler<Record>({target, [target, operation](const Record &record) { (target->*operation)(record); }});
 	}
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations" // what should replace it hands out no list
 	template <class Record> void RegisterRecordHandler(Receive<Record> handler)
 	{
 		using google::protobuf::FieldDescriptor, google::protobuf::Message;
@@ -62,6 +64,7 @@ public:
 				handler(static_cast<const Record &>(field ? owner.GetReflection()->GetMessage(owner, field) : owner));
 			};
 	}
+#pragma GCC diagnostic pop
 	/// Registers for the answers of a type, after their records were applied. The highest priority comes first.
 	template <class T, class Owner, class Answer>
 	void RegisterPacketHandler(T *target, void (Owner::*operation)(ErrorCode, const Answer &), int priority = 0)
@@ -82,8 +85,14 @@ public:
 
 	/// From now on requests go to this address, numbered anew from 1.
 	void InitServerInfo(std::string serverUrl, IHttpConnection &connection);
-	void SetAvailable(bool isAvailable) { _isAvailable = isAvailable; }
-	uint32_t GetReqSeqNo() { return ++_reqSeqNo; }
+	void SetAvailable(bool isAvailable)
+	{
+		_isAvailable = isAvailable;
+	}
+	uint32_t GetReqSeqNo()
+	{
+		return ++_reqSeqNo;
+	}
 	/// "/user/signin" for "ReqUserSignIn".
 	static std::string ApiFromPacketName(std::string_view name);
 	/// Replaced by the next sign-in only. No log ever shows it.

@@ -13,10 +13,11 @@ public:
 	bool IsActive() const { return _isActive; }
 	bool IsOver() const { return _isActive && _remainTick == 0; }
 
-	void StartTimer(uint64_t remainTick)
+	/// Who has read the clock already passes it on.
+	void StartTimer(uint64_t remainTick, uint64_t now = TavroTime::UtcNowULong())
 	{
 		_remainTick = remainTick;
-		_curTick = TavroTime::UtcNowULong();
+		_curTick = now;
 		_isActive = true;
 	}
 	void StopTimer()
@@ -24,11 +25,10 @@ public:
 		_remainTick = 0;
 		_isActive = false;
 	}
-	void Tick()
+	void Tick(uint64_t now = TavroTime::UtcNowULong())
 	{
 		if(!_isActive || _remainTick == 0)
 			return;
-		const uint64_t now = TavroTime::UtcNowULong();
 		_remainTick -= std::min(ElapsedMs(now, _curTick), _remainTick);
 		_curTick = now;
 	}

@@ -1,7 +1,8 @@
 #include "Icons.h"
+#include "World.h"
 
 #include <cstdio>
-#include <exception>
+#include <stdexcept>
 #include <string_view>
 
 /// Turns what people write into what the client reads.
@@ -16,6 +17,14 @@ int main(int count, char **words)
 	static const Step steps[] = {
 	    {"icons", 3, [](char **w) { Tavro::BakeIcons(w[0], w[1], w[2]); },
 	     "icons PACK CONTENT OUT   bakes the icons that the content names"},
+	    {"world", 2,
+	     [](char **w) {
+		     Tavro::World world;
+		     if(!world.Read(w[0]))
+			     throw std::runtime_error("the world has mistakes");
+		     world.Write(w[1]);
+	     },
+	     "world CONTENT OUT        makes the game's data and texts into the files that a content server has"},
 	};
 	try {
 		for(const Step &step : steps)

@@ -18,7 +18,7 @@ char Small(char c)
 }
 
 /// `*` stands for any text, `?` for one letter; large and small letters are the same. `last` is what the last star took.
-bool Fits(std::string_view pattern, std::string_view name, std::string_view &last)
+bool FitsStars(std::string_view pattern, std::string_view name, std::string_view &last)
 {
 	for(; !pattern.empty(); pattern.remove_prefix(1), name.remove_prefix(1)) {
 		if(pattern[0] == '*') {
@@ -26,13 +26,13 @@ bool Fits(std::string_view pattern, std::string_view name, std::string_view &las
 			if(rest.find('*') == rest.npos) {
 				// The last star: what follows has a fixed length.
 				std::string_view none;
-				if(name.size() < rest.size() || !Fits(rest, name.substr(name.size() - rest.size()), none))
+				if(name.size() < rest.size() || !FitsStars(rest, name.substr(name.size() - rest.size()), none))
 					return false;
 				last = name.substr(0, name.size() - rest.size());
 				return true;
 			}
 			for(size_t taken = 0; taken <= name.size(); ++taken)
-				if(Fits(rest, name.substr(taken), last))
+				if(FitsStars(rest, name.substr(taken), last))
 					return true;
 			return false;
 		}
@@ -100,14 +100,18 @@ PatternList::PatternList(const std::filesystem::path &file, const char *name)
 	}
 }
 
+bool PatternList::Fits(std::string_view pattern, std::string_view name, std::string_view *star)
+{
+	std::string_view none;
+	return pattern.starts_with('~') ? HasWord(name, pattern.substr(1)) : FitsStars(pattern, name, star ? *star : none);
+}
+
 AssetEntry PatternList::Find(std::string_view name, const Accepts &accepts) const
 {
 	AssetEntry entry{std::string(name), "", {}};
 	for(const Line &line : _lines) {
 		std::string_view star;
-		const auto fits = [&](const std::string &pattern) {
-			return pattern[0] == '~' ? HasWord(name, std::string_view(pattern).substr(1)) : Fits(pattern, name, star);
-		};
+		const auto fits = [&](const std::string &pattern) { return Fits(pattern, name, &star); };
 		if((!entry.Kind.empty() && line.Kind != entry.Kind) || std::none_of(line.Patterns.begin(), line.Patterns.end(), fits))
 			continue;
 		entry.Kind = line.Kind;

@@ -41,6 +41,8 @@ public:
 	using Accepts = std::function<bool(const std::string &word, const std::string &value)>;
 	AssetEntry Find(std::string_view name, const Accepts &accepts = {}) const;
 	const std::vector<Line> &Lines() const { return _lines; }
+	/// Whether a name fits one pattern. `star`: what the last star stands for.
+	static bool Fits(std::string_view pattern, std::string_view name, std::string_view *star = nullptr);
 
 	/// The same on every machine, to choose by.
 	static std::uint32_t Hash(std::string_view text);

@@ -6,7 +6,7 @@
 namespace Tavro {
 
 Device::Device(std::filesystem::path dataFolder)
-    : Preferences(dataFolder.empty() ? dataFolder : dataFolder / "preferences.json"), _dataFolder(dataFolder.generic_string())
+    : Preferences(dataFolder.empty() ? dataFolder : dataFolder / "preferences"), _dataFolder(dataFolder.generic_string())
 {
 	while(_dataFolder.ends_with('/'))
 		_dataFolder.pop_back();

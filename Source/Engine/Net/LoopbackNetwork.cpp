@@ -93,6 +93,7 @@ public:
 	}
 	void Close() override
 	{
+		_closed = true;
 		if(!std::exchange(_connected, false))
 			return;
 		Later(0, weak_from_this(), [](Socket &self) {
@@ -119,7 +120,9 @@ private:
 	void Arrive(const std::string &host, int port)
 	{
 		std::string error;
-		if(const auto door = _line->doors.find(port); door != _line->doors.end()) {
+		if(_closed)
+			error = "closed on the way";
+		else if(const auto door = _line->doors.find(port); door != _line->doors.end()) {
 			const auto other = std::make_shared<Socket>(_line, TcpHandlers());
 			other->_other = weak_from_this();
 			_other = other;
@@ -143,7 +146,7 @@ private:
 	TcpHandlers _handlers;
 	std::weak_ptr<Socket> _other;
 	std::string _waiting;
-	bool _connected = false, _receives = false;
+	bool _connected = false, _receives = false, _closed = false;
 };
 
 class LoopbackNetwork::Door : public Listener {

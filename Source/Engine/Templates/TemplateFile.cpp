@@ -32,12 +32,14 @@ const TemplateFile *TemplateFile::Find(const string &path)
 
 void TemplateFile::Define(const string &path, const string &text)
 {
+	++generation;
 	Files().erase(path);
 	Files()[path].Read(path, text);
 }
 
 void TemplateFile::Forget()
 {
+	++generation;
 	Files().clear();
 }
 

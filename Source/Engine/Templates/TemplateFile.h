@@ -15,6 +15,8 @@ public:
 	static const TemplateFile *Find(const std::string &path);
 	static void Define(const std::string &path, const std::string &text);
 	static void Forget();
+	/// Grows whenever files that were handed out are gone.
+	static unsigned Generation() { return generation; }
 	/// Where the files lie.
 	static std::filesystem::path Folder;
 
@@ -32,6 +34,8 @@ public:
 private:
 	std::string Where(ptrdiff_t offset) const;
 	void Read(std::string name, std::string text);
+
+	static inline unsigned generation = 1;
 
 	std::string _name, _text;
 	pugi::xml_document _document;

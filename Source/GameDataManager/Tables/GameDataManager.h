@@ -51,6 +51,13 @@ public:
 		return record ? static_cast<const T *>(*record) : nullptr;
 	}
 	template <class T> static const T *GetData(Key key) { return GetData<T>(key.Uid); }
+	/// The same for a type that is known only at run time.
+	static const google::protobuf::Message *FindData(const google::protobuf::Descriptor &type, uint64_t uid)
+	{
+		const GameDataTable *table = Instance()._live.DataMap->Find(GameDataTables::IndexOf(&type));
+		const auto *record = table ? table->Find(uid) : nullptr;
+		return record ? *record : nullptr;
+	}
 	/// The whole table in the order of loading; empty when there is none.
 	template <class T> static GameDataList<T> GetDataList()
 	{
@@ -72,6 +79,9 @@ public:
 	}
 	/// The description of a skill or relic, ready for filling in; none when it has nothing to fill.
 	static const GameDataLang *GetGameDataLang(uint64_t uid);
+
+	/// Everything that is loaded now. Who holds it keeps its records, whatever is loaded later.
+	static std::shared_ptr<const GameDataTables> GetTables() { return Instance()._live.DataMap; }
 
 	static uint64_t GetUidByString(std::string_view key) { return UidOf(key); }
 	/// The key of a uid; empty when unknown.

@@ -73,6 +73,8 @@ public:
 	const GameDataTable *Find(size_t index) const { return index < _tables.size() ? _tables[index].get() : nullptr; }
 	GameDataTable &Make(size_t index);
 	bool IsEmpty() const { return _tables.empty(); }
+	/// Of all tables.
+	size_t CountRecords() const;
 
 	google::protobuf::Arena &Memory() { return _memory; }
 	/// The descriptions of skills and relics, ready for filling in.

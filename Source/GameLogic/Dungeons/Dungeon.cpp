@@ -1,5 +1,6 @@
 #include "GameLogic/Dungeons/Dungeon.h"
 
+#include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Log/TakeSnapshot.h"
 #include "GameLogic/Units/Monster.h"
 #include "GameLogic/Units/Npc.h"
@@ -61,16 +62,11 @@ std::shared_ptr<DungeonLogNode> Dungeon::EnterDungeon(std::vector<UnitPtr> units
 	UpdateDefinitions();
 	UpdateCharList(std::move(units));
 	_nextStageUid = curStageUid;
-	OnEnterDungeon();
+	SortByClass(CharList);
+	SetCharPositions(CharList);
 	step->SharedInstance = GetSharedInstance();
 	SetState(DungeonState::Exploration);
 	return step;
-}
-
-void Dungeon::OnEnterDungeon()
-{
-	SortByClass(CharList);
-	SetCharPositions(CharList);
 }
 
 std::vector<std::shared_ptr<DungeonLogNode>> Dungeon::UpdateState(uint64_t now)
@@ -95,6 +91,7 @@ std::vector<std::shared_ptr<DungeonLogNode>> Dungeon::UpdateState(uint64_t now)
 std::shared_ptr<DungeonLogNode> Dungeon::MakeStep()
 {
 	_previousState = _state;
+	StackCount = DoApplyCallCount = 0;
 	std::shared_ptr<DungeonLogNode> step = NewStep();
 	if(IsWaiting())
 		TickWaiting(StepTime, *step);
@@ -152,7 +149,6 @@ void Dungeon::OnStageCompleted(uint64_t stageUid)
 
 void Dungeon::Tick(uint64_t deltaTime, DungeonLogNode &step)
 {
-	StackCount = DoApplyCallCount = 0;
 	const auto tellPause = [&](DungeonState handled) {
 		OnPauseEvent(nullptr, PauseCommandType::PauseCommand_Dungeon, step, {int32_t(handled)});
 	};
@@ -183,11 +179,11 @@ void Dungeon::Tick(uint64_t deltaTime, DungeonLogNode &step)
 		break;
 	case DungeonState::Win:
 	case DungeonState::Lose:
-		if(StopTimer.IsOver())
+		if(_asksForEnd && StopTimer.IsOver())
 			Bridge.DoDestroy(6);
 		else {
 			Bridge.DungeonStateWaitLog(NamesOf<DungeonState>().NameOf(int(_state)));
-			StopTimer.Tick();
+			StopTimer.Tick(_now);
 		}
 		break;
 	case DungeonState::RewardCompleted:
@@ -255,7 +251,7 @@ void Dungeon::EnterStage(DungeonLogNode &)
 	UpdateCharacters(UpdateDefinitions());
 	_curStage = CreateNewStage(_nextStageUid);
 	if(!_curStage)
-		throw TavroException("Critical!, Invalid stage uid[{0}] when Enter Stage.", _nextStageUid);
+		throw TavroException("Critical!, Invalid stage uid[{0}] when Enter Stage.", GameDataManager::GetStrByUid(_nextStageUid));
 	SetState(_curStage->BossSceneTime ? DungeonState::InBossScene : DungeonState::EnterCombat);
 	_nextStageUid = _curStageTick = _curCombatTick = 0;
 }
@@ -312,6 +308,20 @@ void Dungeon::FinishStage(DungeonLogNode &step)
 void Dungeon::OnFinishStage(CombatLogNode &logNode)
 {
 	DoUnitAction([&](Unit &unit) { unit.OnFinishStage(logNode); });
+}
+
+void Dungeon::SetArea(uint64_t areaUid)
+{
+	const auto *area = GameDataManager::GetData<GameData::ArtAreaInfoSpec>(areaUid);
+	AreaType = area ? area->AreaType() : GameData::Area_None;
+	if(!area)
+		LogError("Invalid Area Type : {0}\n", GameDataManager::GetStrByUid(areaUid));
+}
+
+void Dungeon::WaitForAnswer(bool isWin)
+{
+	SetState(isWin ? DungeonState::Win : DungeonState::Lose);
+	StopTimer.StartTimer(5000, _now);
 }
 
 void Dungeon::DropStage()

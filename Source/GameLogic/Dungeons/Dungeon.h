@@ -50,7 +50,8 @@ public:
 	void Pause(uint64_t nextGuideUid, DungeonLogNode *step);
 	void Resume() { _isPause = false; }
 	bool IsPause() const { return _isPause; }
-	/// The host's answer to a stage's result.
+	/// The host's answer to a result, which stage comes next. Throws outside Win and Lose, unless a challenge has begun
+	/// meanwhile.
 	void OnStageCompleted(uint64_t stageUid);
 	virtual void UpdateStage(uint64_t curStageUid) { _nextStageUid = curStageUid; }
 	void ResetDungeonState() { _waitingTime = 0, _waitNextState = DungeonState::None; }
@@ -78,6 +79,7 @@ public:
 
 	// What its monsters ask: how much stronger they are than their records
 
+	virtual uint32_t GetMonsterLevel() const { return 0; }
 	virtual float GetMonsterMod() const { return 0; }
 	virtual float GetAttributeModifier() const { return 1; }
 	/// Whom the tutorial lets use skills now.
@@ -108,6 +110,10 @@ public:
 
 	// The party
 
+	/// What the host gives the unit to fight with in this kind of dungeon.
+	virtual std::unique_ptr<Deck> GetCurrentDeck(Unit &) { return nullptr; }
+	/// The formation in which these units begin.
+	virtual std::string GetFormationKey(const std::vector<UnitPtr> &units) const;
 	void UpdateCharList(std::vector<UnitPtr> units);
 	void UpdateCharacters(std::vector<UnitPtr> units);
 	void UpdateCharacters(bool isDataUpdated);
@@ -131,16 +137,17 @@ public:
 
 protected:
 	virtual std::shared_ptr<Stage> CreateNewStage(uint64_t /*nextStageUid*/) { return nullptr; }
-	virtual std::unique_ptr<Deck> GetCurrentDeck(Unit &) { return nullptr; }
 	virtual std::shared_ptr<Npc> CreateNpcInstance();
 	virtual std::vector<RequestParam> GetRequireParams() { return {}; }
 	virtual uint64_t GetExploreTime() { return 2000; }
 	virtual void SetCharPositions(const std::vector<UnitPtr> &units);
-	void SetCharPositions(const std::vector<UnitPtr> &units, std::string_view formationKey);
 	/// Fills the snapshot, or a new one when there is none yet.
 	virtual void TakeSnapshot(std::shared_ptr<SharedInstance> &snapshot) const;
 	std::shared_ptr<SharedInstance> GetSharedInstance() const;
 	std::shared_ptr<DungeonLogNode> NewStep() const;
+	/// Gives companions the lowest level among the characters beside them, and skills like those of the first one with a
+	/// full rotation.
+	static void MatchNpcs(const std::vector<UnitPtr> &units);
 
 	// One step, by state
 	virtual void Tick(uint64_t deltaTime, DungeonLogNode &step);
@@ -156,7 +163,12 @@ protected:
 	bool IsWaiting() const { return _waitingTime > StepTime || _isRequesting; }
 	bool IsStageWin() const;
 	bool IsStageLose() const;
-	void OnEnterDungeon();
+	/// Drops the stage; its monsters live on for a while, since effects may still name them.
+	void DropStage();
+	/// Takes over the scenery of a dungeon's record.
+	void SetArea(uint64_t areaUid);
+	/// Won or lost: the host has heard of it and gets five seconds to answer.
+	void WaitForAnswer(bool isWin);
 	void SetState(DungeonState state) { _previousState = _state, _state = state; }
 
 	DungeonState _state = DungeonState::None, _previousState = DungeonState::None;
@@ -168,6 +180,8 @@ protected:
 	DungeonState _waitNextState = DungeonState::None;
 	/// The wait after a stage runs on the wall clock.
 	TavroTimer StopTimer;
+	/// Whether the host is asked to drop the dungeon when that wait is over.
+	bool _asksForEnd = true;
 	/// The last is the current one. Relics and structures bring skills of older data along.
 	std::vector<std::shared_ptr<const Definitions>> _definitions;
 	/// Who left during this stage, and during the one before.
@@ -178,7 +192,6 @@ private:
 	std::shared_ptr<DungeonLogNode> MakeStep();
 	/// Takes over the game data as it is now; whether it is other than before.
 	bool UpdateDefinitions();
-	void DropStage();
 	UnitPtr CreateNpc(GameData::ClassType classType, uint32_t level);
 	void UpdateNpc(Npc &npc, uint32_t level);
 

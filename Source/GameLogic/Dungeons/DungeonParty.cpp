@@ -119,29 +119,34 @@ void Dungeon::UpdateCharacters(std::vector<UnitPtr> units)
 void Dungeon::UpdateCharacters(bool isDataUpdated)
 {
 	Bridge.UpdateUnitList(*this);
-	const std::vector<Character *> characters = CharactersOf(CharList);
-	const uint32_t level = LowestLevel(characters);
-	std::vector<uint64_t> skills;
-	for(Character *character : characters) {
+	for(Character *character : CharactersOf(CharList)) {
 		if(isDataUpdated)
 			character->Load(character->Uid);
-		if(!character->LoadCombatSetting(GetCurrentDeck(*character).get())) {
+		if(!character->LoadCombatSetting(GetCurrentDeck(*character).get()))
 			LogError("LoadCombatSetting error by deckinfo from UpdateCharacters. characteruid[{0}]", character->Uid);
-			continue;
-		}
+	}
+	if(isDataUpdated)
+		for(const UnitPtr &unit : CharList)
+			if(auto *npc = dynamic_cast<Npc *>(unit.get()))
+				npc->Load(npc->Uid);
+	MatchNpcs(CharList);
+	SortByClass(CharList);
+	SetCharPositions(CharList);
+}
+
+void Dungeon::MatchNpcs(const std::vector<UnitPtr> &units)
+{
+	const std::vector<Character *> characters = CharactersOf(units);
+	const uint32_t level = LowestLevel(characters);
+	std::vector<uint64_t> skills;
+	for(const Character *character : characters)
 		if(skills.empty())
 			skills = SkillsOf(*character);
-	}
-	for(const UnitPtr &unit : CharList)
+	for(const UnitPtr &unit : units)
 		if(auto *npc = dynamic_cast<Npc *>(unit.get())) {
-			// New data first: it brings back the companion's own stats and skills.
-			if(isDataUpdated)
-				npc->Load(npc->Uid);
 			npc->UpdateLevel(level);
 			npc->SetSkills(skills);
 		}
-	SortByClass(CharList);
-	SetCharPositions(CharList);
 }
 
 void Dungeon::UpdateMemberInfos(const std::vector<std::shared_ptr<SharedMemberInfo>> &memberInfos)
@@ -157,7 +162,11 @@ void Dungeon::UpdateMemberInfos(const std::vector<std::shared_ptr<SharedMemberIn
 
 UnitPtr Dungeon::CreateCharacter(const SharedMemberInfo &memberInfo)
 {
-	auto character = std::make_shared<Character>(*this);
+	const ObjectClass kind = ObjectId.Class() == ObjectClass::DungeonTest       ? ObjectClass::CharacterTest
+	                         : ObjectId.Class() == ObjectClass::DungeonTutorial ? ObjectClass::CharacterTutorial
+	                         : ObjectId.Class() == ObjectClass::DungeonArena    ? ObjectClass::CharacterArena
+	                                                                            : ObjectClass::Character;
+	auto character = std::make_shared<Character>(*this, kind);
 	return memberInfo.character && character->Load(*memberInfo.character) ? character : nullptr;
 }
 
@@ -213,15 +222,16 @@ void Dungeon::UpdateNpc(Npc &npc, uint32_t level)
 		}
 }
 
-void Dungeon::SetCharPositions(const std::vector<UnitPtr> &units)
+std::string Dungeon::GetFormationKey(const std::vector<UnitPtr> &units) const
 {
-	SetCharPositions(units, "art_formation.base." + std::to_string(units.size()));
+	return "art_formation.base." + std::to_string(units.size());
 }
 
-void Dungeon::SetCharPositions(const std::vector<UnitPtr> &units, std::string_view formationKey)
+void Dungeon::SetCharPositions(const std::vector<UnitPtr> &units)
 {
-	const FormationDef *formation = Defs().GetFormation(UidOf(formationKey));
-	PlaceUnits(units, formation ? &formation->CharPositions : nullptr, formationKey, {0, 1});
+	const std::string key = GetFormationKey(units);
+	const FormationDef *formation = Defs().GetFormation(UidOf(key));
+	PlaceUnits(units, formation ? &formation->CharPositions : nullptr, key, {0, 1});
 }
 
 void PlaceUnits(const std::vector<UnitPtr> &units, const std::vector<std::optional<Vector2>> *positions,

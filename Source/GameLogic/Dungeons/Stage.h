@@ -6,10 +6,32 @@ namespace Tavro {
 
 class Dungeon;
 
+/// The kinds of stages. They differ in the record that lists their monsters and in a few settings.
+enum class StageType {
+	AdventureMinion,
+	AdventureBoss,
+	Tutorial,
+	Instance,
+	Labyrinth,
+	Bastion,
+	Chapter,
+	Mine,
+	Test,
+	InstanceTest,
+	WorldBoss,
+	Rift
+};
+
+/// What a dungeon hands on to a boss that many fight at once.
+struct BossHP {
+	int64_t Max = 0, Cur = 0;
+};
+
 /// One fight of a dungeon: the monsters that the party meets, where they stand, and the places for those that are summoned.
-/// The kinds of dungeons fill it from their own records.
 class Stage {
 public:
+	/// None, and a message, when the record is missing or makes no sense.
+	static std::shared_ptr<Stage> Load(Tavro::Dungeon &dungeon, StageType type, uint64_t uid, BossHP bossHP = {});
 	explicit Stage(Tavro::Dungeon &dungeon) : Dungeon(dungeon), ObjectId(Tavro::ObjectId::Next(ObjectClass::Stage)) {}
 
 	Tavro::Dungeon &Dungeon;
@@ -22,10 +44,8 @@ public:
 	/// The record of a tutorial's stage.
 	const GameData::TutorialStageInfoSpec *TutorialSpec = nullptr;
 
-	void AddMonster(UnitPtr monster);
 	/// Puts the monsters where the formation says, facing the party. Throws when the formation is broken.
 	void SetMonsterPositions();
-	void SetMonsterPositions(std::string_view formationKey);
 	/// Summons beside the owner, at its level. False only when the node is no summon node.
 	bool SummonMonster(Unit &owner, const std::vector<uint64_t> &monsterUids, CombatLogNode &logNode);
 

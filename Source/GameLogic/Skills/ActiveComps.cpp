@@ -28,21 +28,6 @@ struct EventTeller {
 
 // Damage
 
-/// A defence of this much halves the damage at that level.
-int64_t DefenceScale(const Unit &unit)
-{
-	return unit.Level * unit.Level * 5 + 500;
-}
-
-/// `power` after the defence took its part.
-int64_t Defended(int64_t power, int64_t defence, int64_t scale)
-{
-	// Penetration may turn the defence into its opposite; there it ends.
-	if(defence + scale <= 0)
-		defence = 0;
-	return int64_t(__int128(power) * scale / (defence + scale));
-}
-
 float AttributeFactor(const SkillComp &comp, const Unit &target, GameData::SkillAttributeType attribute, CombatLogNode &node)
 {
 	const auto [advantage, disadvantage] = GetAttributeRelation(attribute);
@@ -112,10 +97,9 @@ float GetDamageVariation(const SkillComp &comp, float damage, CombatLogNode &nod
 
 bool DoDamageAtkFactor(const SkillComp &comp, Unit &target, DamageSkillCompLogNode &node)
 {
-	const int64_t scale = DefenceScale(comp.Owner);
-	const int64_t base = Defended(comp.Owner.AttackPower(), target.ApplyDefence(&comp.Owner, node), scale);
+	const int64_t base = Defended(comp.Owner.AttackPower(), target.ApplyDefence(&comp.Owner, node), comp.Owner.Level);
 	const float damage = float(comp.BaseAmount()) + comp.BaseFactor() * float(base);
-	node.AddDetailLog("dmgLv:{0}, ownerLevel:{1}", scale, comp.Owner.Level);
+	node.AddDetailLog("dmgLv:{0}, ownerLevel:{1}", DefenceScale(comp.Owner.Level), comp.Owner.Level);
 	node.AddDetailLog("baseDamage:{0}, ownerAttackPower:{1}, targetDefence:{2}", base, comp.Owner.AttackPower(),
 	                  target.Defence());
 	node.AddDetailLog("fDamage:{0}, Factor:{1}, Damage:{2}, StackCount:{3}", damage, comp.BaseFactor(), comp.BaseAmount(),
@@ -128,10 +112,9 @@ bool DoDamageAtkFactor(const SkillComp &comp, Unit &target, DamageSkillCompLogNo
 
 bool DoDamageDefFactor(const SkillComp &comp, Unit &target, DamageSkillCompLogNode &node)
 {
-	const int64_t scale = DefenceScale(comp.Owner);
-	const int64_t base = Defended(comp.Owner.Defence(), target.ApplyDefence(&comp.Owner, node), scale);
+	const int64_t base = Defended(comp.Owner.Defence(), target.ApplyDefence(&comp.Owner, node), comp.Owner.Level);
 	const float damage = float(comp.BaseAmount()) + comp.Active->ApFactor * float(base);
-	node.AddDetailLog("dmgLv:{0}, ownerLevel:{1}", scale, comp.Owner.Level);
+	node.AddDetailLog("dmgLv:{0}, ownerLevel:{1}", DefenceScale(comp.Owner.Level), comp.Owner.Level);
 	node.AddDetailLog("fDamage:{0}, Factor:{1}, Damage:{2}", damage, comp.Active->ApFactor, comp.BaseAmount());
 
 	const auto [advantage, disadvantage] = GetAttributeRelation(comp.Actor.AttributeType);
@@ -318,8 +301,11 @@ SkillCompLogNode *CreateLogNode(const SkillComp &comp, Unit &target, CombatLogNo
 {
 	const auto make = [&]<class T>(T *) -> T & { return MakeCompNode<T>(at, comp.Owner, &target, &comp); };
 #define MAKE(Class) make((Class *)nullptr)
-	if(comp.Effect)
-		return &MAKE(AddContinuousLogNode);
+	if(comp.Effect) {
+		auto &node = MAKE(AddContinuousLogNode);
+		node.BenefitType = comp.Effect->BenefitType;
+		return &node;
+	}
 	const ActiveDef &def = *comp.Active;
 	if(def.IsDamage) {
 		auto &node = MAKE(DamageSkillCompLogNode);

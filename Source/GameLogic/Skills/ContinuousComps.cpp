@@ -41,7 +41,7 @@ bool ApplyContinuous(const SkillComp &comp, Unit &target, AddContinuousLogNode &
 bool InvokeAura(const SkillCompInfo &info, Unit &owner, const SkillActor &actor, CombatLogNode &logNode)
 {
 	const SkillComp comp = {.Owner = owner, .Actor = actor, .Effect = info.Effects[0]};
-	auto &node = MakeCompNode<AddContinuousLogNode>(logNode, owner, &owner, &comp);
+	SkillCompLogNode &node = *CreateLogNode(comp, owner, logNode);
 	const auto type = actor.SkillType == SkillType::Relic ? SkillEffectInstType::Relic : SkillEffectInstType::Aura;
 	SkillEffectInst &aura = SkillEffectInst::Create(*comp.Effect, type, owner, owner, actor);
 	aura.SetDuration(0);

@@ -51,8 +51,7 @@ SkillEffectInst &SkillEffectInst::Create(const EffectDef &def, SkillEffectInstTy
 	for(const OnEventSkillCompInfo &entry : def.OnEvent)
 		for(const ActiveDef *active : entry.Info.Actives)
 			if(active->Type == ActiveSkillCompType::DamageTransferedDOT) {
-				const int64_t scale = int64_t(caster.Level) * caster.Level * 5 + 500;
-				const auto power = int64_t(__int128(caster.AttackPower()) * scale / (caster.Defence() + scale));
+				const int64_t power = Defended(caster.AttackPower(), caster.Defence(), caster.Level);
 				const SkillComp comp = {.Owner = caster, .Actor = effect.Actor, .Active = active};
 				effect.DamagePools.push_back({active, TruncToInt64(float(comp.BaseAmount()) + active->ApFactor * float(power))});
 			}

@@ -23,7 +23,7 @@ protected:
 
 TEST_F(DeviceTest, RemembersPreferencesAsAWhole)
 {
-	const auto file = folder / "preferences.json";
+	const auto file = folder / "preferences";
 	{
 		Device device(folder);
 		device.Preferences.SetText("U1_LastOnlineCharacterId", "C1");
@@ -104,7 +104,7 @@ TEST_F(DeviceTest, SavesBeforeItMayBeEnded)
 	device.Preferences.SetText("a", "1");
 	device.SetPaused(true);
 	device.SetPaused(true);
-	EXPECT_EQ(Preferences(folder / "preferences.json").Text("a"), "1");
+	EXPECT_EQ(Preferences(folder / "preferences").Text("a"), "1");
 	device.SetPaused(false);
 	device.Quit();
 	device.Quit();

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Engine/Time/Ease.h"
+
+#include <string>
+#include <vector>
+
+namespace Tavro {
+
+/// A value over time, smoothly through all its keys. In text, keys stand apart by commas, each with its time, its value
+/// and, where the way to it is no smooth one, an ease or "hold": "0 0, .2 1.1, .3 1 OutQuad".
+class Curve {
+public:
+	struct Key {
+		float Time = 0, Value = 0;
+		/// How the value gets here from the key before.
+		Tavro::Ease Ease = Tavro::Ease::Default;
+		/// It stays as it was until this moment.
+		bool IsHeld = false;
+	};
+
+	Curve() = default;
+	Curve(std::vector<Key> keys) : Keys(std::move(keys)) {}
+
+	/// Before the first key and behind the last one it stays as it is there; 0 without keys.
+	float At(float time) const;
+	/// The time of the last key.
+	float Length() const { return Keys.empty() ? 0 : Keys.back().Time; }
+
+	std::vector<Key> Keys;
+
+private:
+	/// How fast the value changes at a key.
+	float SlopeAt(size_t key) const;
+};
+void ReadValue(Curve &value, const std::string &text);
+/// Several values in each key: "0 1 1, .3 1.2 .9"; a colour counts as four: "0 #ff0000, 1 gold".
+void ReadValue(std::vector<Curve> &values, const std::string &text);
+
+} // namespace Tavro

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "Engine/Objects/Binding.h"
+#include "Engine/Objects/Description.h"
+#include "Engine/Templates/TemplateFile.h"
+
+#include <map>
+
+namespace Tavro {
+
+class TimelineMixer;
+
+/// What a clip of a timeline says: the base of the classes that tracks are made for. They are plain values with
+/// described fields, which the attributes of the clip fill:
+///   struct CameraShakeBehaviour : TimelineBehaviour {
+///     void Describe(Description &d) override { DESCRIBE_FIELDS(CameraShakeBehaviour, ShakerIndex, Priority) }
+///     int ShakerIndex = 0, Priority = 0;
+///   };
+class TimelineBehaviour {
+public:
+	virtual ~TimelineBehaviour() = default;
+	virtual void Describe(Description &) {}
+};
+#define DESCRIBE_FIELDS(CLASS, ...)                                                                                              \
+	using Self = CLASS;                                                                                                          \
+	FOR_EACH(DESCRIBE_MEMBER, __VA_ARGS__)
+
+/// A kind of track: what its clips say, and what plays them. One line in a source file makes one:
+///   static const TrackKind shakes("CameraShakeTrack", TrackKind::Of<CameraShakeBehaviour, CameraShakeMixer>());
+class TrackKind {
+public:
+	using Template = std::shared_ptr<TimelineBehaviour>;
+	struct Makers {
+		Template (*Make)();
+		Template (*Copy)(const TimelineBehaviour &);
+		std::unique_ptr<TimelineMixer> (*Mix)();
+	};
+	template <class Behaviour, class Mixer> static Makers Of()
+	{
+		return {[]() -> Template { return std::make_shared<Behaviour>(); },
+		        [](const TimelineBehaviour &from) -> Template {
+			        return std::make_shared<Behaviour>(static_cast<const Behaviour &>(from));
+		        },
+		        []() -> std::unique_ptr<TimelineMixer> { return std::make_unique<Mixer>(); }};
+	}
+	TrackKind(const char *name, Makers makers);
+	static const TrackKind *Find(std::string_view name);
+
+	const std::string Name;
+	const Makers Make;
+};
+
+/// What happens when, over several seconds: an effect here, a movement there, a call. Written in Content/Timelines:
+///   <Timeline name="TL_Common_Stun_01" length="1.2">
+///     <VfxTrack> <Clip at="0" length=".8" vfxAddressable="FX_Stun"/> </VfxTrack>
+///     <CameraShakeTrack> <Clip at=".3" length=".2" priority="1"/> </CameraShakeTrack>
+///     <Signal at=".5" name="hit" do="OnPlayVoice(2)"/>
+///   </Timeline>
+/// An element is a track by its kind, a `<Clip>` in it fills the fields of the kind's behaviour; `easeIn` and `easeOut`
+/// are the seconds in which it gains and loses its weight. `of` binds a track to an object below the player's, by name
+/// or path. A signal tells the player's listeners its name, and calls an operation of the player's object or of one
+/// above. It can be read without being played.
+class Timeline {
+public:
+	static constexpr const char *Element = "Timeline";
+	Timeline(const TemplateFile &file, const pugi::xml_node &element);
+
+	struct Clip {
+		double Start = 0, Duration = 0;
+		float EaseIn = 0, EaseOut = 0;
+		std::shared_ptr<TimelineBehaviour> Template;
+
+		double End() const { return Start + Duration; }
+		/// From 0 to 1; 0 outside of it.
+		float WeightAt(double time) const;
+	};
+	struct Track {
+		const TrackKind *Kind;
+		std::string Of;
+		/// In the order of time.
+		std::vector<Timeline::Clip> Clips;
+	};
+	struct Signal {
+		double At;
+		std::string Name;
+		Binding Do;
+	};
+
+	std::string Name;
+	/// Until the end of the last clip or signal, unless the file says more.
+	double Length = 0;
+	std::vector<Track> Tracks;
+	std::vector<Signal> Signals;
+};
+
+} // namespace Tavro

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "GameLogic/Dungeons/SoloDungeon.h"
+
+namespace Tavro {
+
+/// Two players' parties against each other. They walk up for eight seconds, then fight until one side is wiped out. From half
+/// a minute on every hit is doubled, and again every ten seconds.
+class DungeonArena : public SoloDungeon {
+public:
+	explicit DungeonArena(ICombatBridge &bridge);
+
+	/// Whose party is the enemy.
+	std::string TargetId;
+	bool Load(uint64_t) { return true; }
+	/// The enemies come with their defence decks, on the side of the enemy. None when one of the parties is empty.
+	std::shared_ptr<DungeonLogNode> EnterArena(std::vector<UnitPtr> characters, std::vector<UnitPtr> enemies);
+	void OnArenaDungeonCompleted(uint64_t stageUid) { OnStageCompleted(stageUid); }
+	void OnArenaDungeonStop() { Stop(); }
+
+	std::vector<UnitPtr> EnemyList;
+	/// How often the hits were doubled.
+	uint32_t SuddenDeathCount = 0;
+
+	std::unique_ptr<Deck> GetCurrentDeck(Unit &unit) override { return Bridge.GetSoloOffenseDeck(CharacterId, unit); }
+	std::string GetFormationKey(const std::vector<UnitPtr> &units) const override;
+	void ApplyDungeonFeature(DamageSkillCompLogNode &node) override;
+
+protected:
+	std::shared_ptr<Npc> CreateNpcInstance() override;
+	void Exploration(DungeonLogNode &step) override;
+	void TellResult(bool isStopped) override;
+	void TakeSnapshot(std::shared_ptr<SharedInstance> &snapshot) const override;
+	void Tick(uint64_t deltaTime, DungeonLogNode &step) override;
+
+private:
+	void UpdateEnemies(std::vector<UnitPtr> enemies);
+
+	/// Left of the way to each other.
+	uint64_t _exploreTime = 8000;
+};
+
+} // namespace Tavro

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "GameLogic/Dungeons/SoloDungeon.h"
+
+namespace Tavro {
+
+/// One member's fight in a rift. The boss's hit points are those of the rift's record, which all members' dungeons
+/// share, so they belong to one thread together.
+class DungeonRift : public SoloDungeon {
+public:
+	explicit DungeonRift(ICombatBridge &bridge) : SoloDungeon(bridge, DungeonType::Rift, ObjectClass::DungeonRift) {}
+
+	void InitBossHP(int64_t maxHP, int64_t curHP) { _bossHP = {maxHP, curHP}; }
+	bool Load(std::shared_ptr<SharedRift> record);
+
+	/// The buffs of the classes that are there. False when nobody can carry them.
+	bool SetPartyBuff(const std::vector<std::string> &characterIds);
+	/// Whose arrival this dungeon still has to tell.
+	void UpdatePartyMemberEnterQueue(const std::vector<std::string> &characterIds);
+	/// Takes over what the others left of the boss.
+	void OnUpdateRiftInfo(int64_t curHP);
+	void OnRiftDungeonCompleted(uint64_t stageUid) { OnStageCompleted(stageUid); }
+	void OnRiftDungeonStop() { Stop(); }
+
+	/// What this party did since the others heard of it last.
+	int64_t CumulativeDamage = 0;
+	/// What the others did, to be told in the next step of combat: a member's id and damage, in the order of their arrival.
+	void RelayDamage(const std::string &characterId, int64_t damage);
+
+	uint32_t GetMonsterLevel() const override { return _sharedRift ? _sharedRift->level : 0; }
+	float GetMonsterMod() const override { return _monsterMod; }
+
+protected:
+	std::shared_ptr<Stage> CreateNewStage(uint64_t nextStageUid) override;
+	void TellResult(bool isStopped) override;
+	void Tick(uint64_t deltaTime, DungeonLogNode &step) override;
+
+private:
+	/// The uid of the buff that a member's class brings, once for each class; 0 for none.
+	uint64_t TakePartyBuff(const SharedCharInfo &member);
+	void UpdatePartyBuff(CombatLogNode &logNode);
+
+	std::shared_ptr<SharedRift> _sharedRift;
+	BossHP _bossHP;
+	float _monsterMod = 0;
+	int64_t _totalDamage = 0;
+	std::vector<std::pair<std::string, int64_t>> _relayedDamage;
+	/// A bit for each class whose buff is here.
+	uint32_t _buffedClasses = 0;
+	std::vector<std::string> _enterQueue;
+};
+
+} // namespace Tavro

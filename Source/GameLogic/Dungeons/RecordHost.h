@@ -1,0 +1,114 @@
+#pragma once
+
+#include "GameLogic/Dungeons/CombatBridge.h"
+#include "GameLogic/GameDataBridge.h"
+#include "GameLogic/Log/Members.h"
+
+namespace Tavro {
+
+struct DungeonLogNode;
+
+/// What a dungeon told its host during a step.
+struct FightReport {
+	enum class Kind { Stage, Challenge, Instance, WorldBoss, WorldBossDamage, WorldBossDead, Rift, RiftDead, Arena };
+
+	Kind Type = Kind::Stage;
+	/// Who fights; who started the challenge; empty for the stages of a party.
+	std::string CharacterId;
+	bool IsWin = false;
+	uint64_t DungeonUid = 0, StageUid = 0;
+	/// The damage to a boss that many fight at once: in all, or since the report before.
+	int64_t Damage = 0;
+	/// The key and the id under which the host knows the fight.
+	std::string DungeonKey, DungeonId;
+	/// An arena's loser has a target who won.
+	std::string WinnerId;
+};
+
+/// Hosts fights whose members are known by their records. It builds their characters, decks and equipment from them, and
+/// names and texts from the tables. The combat server, fights on the device and the developers' command all stand on
+/// it:
+///
+///     RecordHost host;
+///     host.Members = members;
+///     DungeonAdventure dungeon(host);
+///     if(dungeon.Load(dungeonUid))
+///         dungeon.EnterDungeon(host.CreateUnitList(dungeon), stageUid);
+///     for(const auto &step : host.UpdateState(dungeon)) ...
+///
+/// Left to itself it lets each fight go on as soon as a result is in: the same stage again. Whoever settles results first
+/// overrides OnReport and answers the dungeon when they are settled.
+class RecordHost : public ICombatBridge, public IGameDataBridge {
+public:
+	std::string RoomId;
+	/// The party, in the order in which its members joined.
+	std::vector<std::shared_ptr<const SharedMemberInfo>> Members;
+	/// The loadout with which the party goes into challenges. Without one each member brings its own.
+	std::shared_ptr<const SharedPartyInfo> CoParty;
+
+	const SharedMemberInfo *GetMember(std::string_view characterId) const;
+	/// Steps the dungeon up to the clock, then answers what it reported meanwhile.
+	std::vector<std::shared_ptr<DungeonLogNode>> UpdateState(Dungeon &dungeon);
+	std::vector<std::shared_ptr<DungeonLogNode>> UpdateState(Dungeon &dungeon, uint64_t now);
+	/// For dungeons that somebody else steps.
+	void AnswerReports(Dungeon &dungeon);
+	/// The dungeon wants to be dropped.
+	bool IsDestroyed = false;
+
+	/// The skills of one place of a loadout. They are looked for in `skills` first, then among the unit's own.
+	std::unique_ptr<Deck> MakeDeck(const DeckPlace &place, Unit &unit, const std::vector<SharedSkillInfo> &skills,
+	                               const std::vector<SharedRelicInfo> &relics) const;
+
+	// Fights
+
+	std::string Id() override { return RoomId; }
+	void DoDestroy(int32_t) override { IsDestroyed = true; }
+	/// The members' characters for this kind of dungeon, with their decks.
+	std::vector<std::shared_ptr<Unit>> CreateUnitList(Dungeon &dungeon) override;
+	std::shared_ptr<Skill> CreateSkill(Character &owner, uint64_t skillUid) override;
+	std::shared_ptr<Skill> CreateSkillFromItem(Character &owner, uint64_t skillItemBaseUid) override;
+	std::unique_ptr<Deck> GetPersonalDeck(Unit &owner) override;
+	std::unique_ptr<Deck> GetCoPartyDeck(Unit &owner) override;
+	/// A unit that the owner's loadout doesn't name fights with its own.
+	std::unique_ptr<Deck> GetSoloPartyDeck(const std::string &ownerId, Unit &unit) override;
+	std::unique_ptr<Deck> GetSoloOffenseDeck(const std::string &ownerId, Unit &unit) override;
+	std::unique_ptr<Deck> GetSoloDefenceDeck(const std::string &ownerId, const std::string &targetId, Unit &unit) override;
+	std::shared_ptr<Equip> CreateEquip(Character &owner, const std::string &equipDbId) override;
+	std::vector<std::shared_ptr<BindingStone>> GetBindingStones(Character &owner) override;
+	std::shared_ptr<SharedAlmanacStat> GetAlmanacStat(Character &owner) override;
+	std::shared_ptr<SharedCharInfo> GetCharInfo(const std::string &characterId) override;
+
+	void StageFinish(const std::string &characterId, uint64_t stageUid, bool stageResult) override;
+	void ChallengeFinish(const std::string &characterId, uint64_t stageUid, bool stageResult) override;
+	void InstanceDungeonFinish(const std::string &characterId, GameData::DungeonCriteriaType dungeonType,
+	                           const std::string &dungeonId, uint64_t dungeonUid, uint64_t stageUid, bool stageResult) override;
+	void WorldBossFinish(const std::string &bossKey, const std::string &characterId, int64_t totalDamage,
+	                     bool stageResult) override;
+	void WorldBossDamage(const std::string &dungeonKey, const std::string &characterId, int64_t damage) override;
+	void WorldBossDead(const std::string &dayNum) override;
+	void RiftFinish(const std::string &dungeonKey, const std::string &dungeonId, const std::string &characterId,
+	                int64_t totalDamage, bool stageResult) override;
+	void RiftDead(const std::string &dungeonId, const std::string &characterId) override;
+	void ArenaFinish(const std::string &dungeonKey, const std::string &characterId, const std::string &targetId,
+	                 const std::string &winnerId) override;
+
+	// Names and texts
+
+	std::string GetString(std::string_view key) const override;
+
+protected:
+	/// The step that made the report is over, so the dungeon may be answered.
+	virtual void OnReport(Dungeon &dungeon, const FightReport &report);
+
+	const google::protobuf::Message *FindSpec(const google::protobuf::Descriptor &type, uint64_t uid) const override;
+	const google::protobuf::Message *FindSpec(const google::protobuf::Descriptor &type, std::string_view key) const override;
+
+private:
+	FightReport &Report(FightReport::Kind type, const std::string &characterId, bool isWin);
+	std::unique_ptr<Deck> GetPartyDeck(SharedPartySettingInfo SharedMemberInfo::*setting, const std::string &ownerId,
+	                                   Unit &unit);
+
+	std::vector<FightReport> _reports;
+};
+
+} // namespace Tavro

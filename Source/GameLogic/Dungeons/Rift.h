@@ -1,0 +1,64 @@
+#pragma once
+
+#include "GameLogic/Dungeons/DungeonRift.h"
+
+namespace Tavro {
+
+/// A rift: for some hours the members of a party fight one boss with one pool of hit points, each whenever they like and in
+/// a dungeon of their own. It owns the record with that pool and the members' dungeons, and tells each member every few
+/// seconds what the others do. All of it belongs to one thread.
+class Rift {
+public:
+	/// Opens a rift with a boss at full strength.
+	bool OpenRift(std::shared_ptr<SharedRift> sharedRift);
+	/// Takes up one that is under way.
+	bool InitRift(std::shared_ptr<SharedRift> sharedRift);
+	/// -1 without a boss, 0 without a grade.
+	static int64_t GetRiftMonsterHP(const SharedRift &sharedRift);
+
+	/// Makes the member's dungeon. False when it has one.
+	bool JoinRift(const std::string &characterId, const std::string &dungeonKey, ICombatBridge &bridge);
+	/// Enters it. A record sets the pool back to full, so it is handed over once, not with every member.
+	std::shared_ptr<DungeonLogNode> OnJoinRift(const std::string &characterId, std::shared_ptr<SharedRift> riftInfo,
+	                                           ICombatBridge &bridge);
+	/// Steps the member's dungeon; nothing without one, or when it has ended.
+	std::vector<std::shared_ptr<DungeonLogNode>> UpdateState(const std::string &characterId,
+	                                                         uint64_t now = TavroTime::UtcNowULong());
+	void OnRiftDungeonCompleted(const std::string &characterId);
+	void OnRiftDungeonStop(const std::string &characterId);
+	/// The members' dungeons tell of each one in here until the host has seen to all of them.
+	void ClearPartyMemberEnterQueue() { _enterQueue.clear(); }
+
+	/// A copy of the record every two seconds, for the host to pass on.
+	std::shared_ptr<SharedRift> UpdateRiftInfo(uint64_t now = TavroTime::UtcNowULong());
+	std::shared_ptr<SharedRift> GetSharedRiftInfo() const { return _sharedRift ? _sharedRift->Clone() : nullptr; }
+	/// Brings the pool into every member's boss.
+	void OnUpdateRiftInfo();
+
+	bool IsOver(uint64_t now = TavroTime::UtcNowULong()) const { return _sharedRift && _sharedRift->endTimestamp < now; }
+	/// Over, and nobody is in it any more.
+	bool IsOverForDestroy() const;
+	DungeonRift *GetDungeon(std::string_view characterId) const;
+	std::string GetDungeonKey(std::string_view characterId) const;
+	uint64_t GetStageUid() const { return _sharedRift ? _sharedRift->stageUid : 0; }
+	uint32_t GetGrade() const { return _sharedRift ? _sharedRift->grade : 0; }
+
+private:
+	struct Member {
+		std::string CharacterId;
+		std::shared_ptr<DungeonRift> Dungeon;
+		/// The time of its combat from which the next report to the others is counted; none before entering and after the end.
+		std::optional<uint64_t> RelayStart;
+	};
+	Member *Find(std::string_view characterId);
+	Member *FindForEnd(std::string_view characterId);
+	void RelayDamage(Member &member);
+
+	std::shared_ptr<SharedRift> _sharedRift;
+	/// In the order of their arrival.
+	std::vector<Member> _members;
+	std::vector<std::string> _enterQueue;
+	std::optional<uint64_t> _lastCopyTime;
+};
+
+} // namespace Tavro

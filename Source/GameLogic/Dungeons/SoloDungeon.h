@@ -1,0 +1,44 @@
+#pragma once
+
+#include "GameLogic/Dungeons/Dungeon.h"
+
+namespace Tavro {
+
+/// A dungeon that one character enters for one fight, with a party of its own choice. When the fight is over the host hears
+/// how it went, settles that, and the dungeon ends. Instance dungeons, the world boss, the rift and the arena are of
+/// this kind.
+class SoloDungeon : public Dungeon {
+public:
+	using Dungeon::Dungeon;
+
+	/// Who entered.
+	std::string CharacterId;
+	/// Under which the host knows this fight.
+	std::string DungeonKey;
+	const GameData::InstanceDungeonInfoSpec *GetSpec() const { return _spec; }
+
+	/// The host ends it, whatever it is doing.
+	void Stop();
+	std::unique_ptr<Deck> GetCurrentDeck(Unit &unit) override { return Bridge.GetSoloPartyDeck(CharacterId, unit); }
+
+protected:
+	bool LoadSpec(uint64_t uid);
+	/// How much stronger a grade makes monsters; none when the data has no such grade.
+	static std::optional<float> FindMonsterMod(std::string_view gradePrefix, uint32_t grade, std::string_view message);
+	/// Tells the host of the result, or of the damage done until somebody stopped the fight.
+	virtual void TellResult(bool isStopped) = 0;
+	std::vector<RequestParam> GetRequireParams() override { return {{RedisRequestType::CharaterInfo, CharacterId}}; }
+	void OnFinishStage(CombatLogNode &logNode) override;
+	void Tick(uint64_t deltaTime, DungeonLogNode &step) override;
+
+	const GameData::InstanceDungeonInfoSpec *_spec = nullptr;
+};
+
+/// The damage and the heals of one step that count for a boss whose hit points many share. Hits that an immunity stopped
+/// took nothing from it. A result that hangs in the log twice counts twice, and what relics do hangs beside the log.
+struct SharedBossScore {
+	SharedBossScore(const Dungeon &dungeon, const CombatLogNode *log, bool onlyOfPlayers);
+	int64_t Damage = 0, Heal = 0;
+};
+
+} // namespace Tavro

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "GameLogic/Log/Chatting.h"
+#include "GameLogic/Log/FlowLogNodes.h"
+#include "GameLogic/Log/PartyLog.h"
+#include "SocketConnection/TavroPacketId.h"
+#include "Utils/TavroType.h"
+
+namespace Tavro {
+
+class TcpSocket;
+
+/// The client's connection to the combat server: it asks with the `CS_` operations, and what comes back runs the `On`
+/// callbacks, on the main thread. One object serves one connection; a new attempt takes a new one.
+///
+///   _conn = TavroClientConnection::Make();
+///   _conn->Connect(host, port, {this, [this](bool isConnected) { ... bind the callbacks, join ... }});
+///
+/// The server is not heard before the first thing was sent, so nothing comes before the callbacks are bound. Let go of
+/// the connection, or disconnect it, and nothing of it comes any more but the notice of its end.
+class TavroClientConnection : public std::enable_shared_from_this<TavroClientConnection> {
+public:
+	/// On the main thread.
+	static std::shared_ptr<TavroClientConnection> Make();
+
+	/// Looks the name up and connects. `onConnected` hears how it went, unless somebody disconnects in between.
+	void Connect(const std::string &host, int port, Callback<bool> onConnected);
+	void Disconnect();
+	bool IsConnected() const;
+
+	void CS_PING(int32_t requestId, const std::string &message);
+	void CS_CHECK_CONNECTION(int64_t requestId, const std::string &token);
+	void CS_JOIN_ADVENTURE(const std::string &roomId, const std::string &characterId, int32_t channel, bool joinExistRoom);
+	void CS_JOIN_INSTANCE(const std::string &roomId, const std::string &characterId, const std::string &dungeonInfoJson);
+	void CS_JOIN_INSTANCE2(const std::string &roomId, const std::string &characterId, const std::string &dungeonId,
+	                       uint64_t dungeonUid, uint64_t stageUid, int32_t dungeonType, int32_t grade, int32_t level,
+	                       uint64_t affix1, uint64_t affix2, uint64_t affix3, uint64_t affix4);
+	void CS_JOIN_WORLD_BOSS(const std::string &roomId, const std::string &characterId, const std::string &dungeonKey);
+	void CS_JOIN_RIFT(const std::string &roomId, const std::string &characterId, const std::string &dungeonKey);
+	void CS_JOIN_ARENA(const std::string &roomId, const std::string &characterId, const std::string &dungeonKey,
+	                   const std::string &targetId);
+	void CS_SEND_CHATTING_MESSAGE(ChattingType type, const std::string &message);
+	void CS_CHANGE_CHATTING_CHANNEL(int32_t channel);
+	void CS_CHATTING_CHANNEL_LIST();
+	void CS_UPDATE_PARTY_MEMEBER_STATUS(const PartyMemberStatus &status);
+
+	using Text = const std::string &;
+	/// Steps of a fight. Whoever keeps a node of one keeps the step.
+	using LogNodes = std::vector<std::shared_ptr<DungeonLogNode>>;
+
+	/// Once for each connection that stood, whoever ended it.
+	OnEventCallbackType OnEventClose;
+	Callback<int32_t, Text> OnPing;
+	Callback<int64_t, Text> OnCheckConnection;
+	// Joins: why not, the room, the character, for some the dungeon's key, then what one joined. A refusal, or an answer
+	// that can't be read, has none of it.
+	Callback<TavroErrorCode, Text, Text, std::shared_ptr<PartyStatus>, std::shared_ptr<PartyLog>,
+	         std::shared_ptr<ChattingChannel>, std::shared_ptr<SharedDungeon>>
+	    OnJoinAdventure;
+	Callback<TavroErrorCode, Text, Text, std::shared_ptr<SharedDungeon>> OnJoinInstance;
+	Callback<TavroErrorCode, Text, Text, Text, std::shared_ptr<SharedDungeon>> OnJoinWorldBoss, OnJoinRift;
+	Callback<TavroErrorCode, Text, Text, Text, std::shared_ptr<SharedArena>> OnJoinArena;
+	// The party: the room, then what is new.
+	Callback<Text> OnUpdatePartyMember;
+	Callback<Text, const PartyMemberStatus &> OnUpdatePartyMemberStatus;
+	Callback<Text, const PartyLogMessage &> OnUpdatePartyLog;
+	/// Who comes, and the object id of who goes.
+	Callback<const SharedCharacter &, Text> OnUpdatePartyUnit;
+	/// Room, character, challenges made, end of the haste.
+	Callback<Text, Text, uint32_t, uint64_t> OnAutoHuntingStart;
+	Callback<const ChattingMessage &> OnRecvChattingMessage;
+	Callback<int32_t> OnChangeChattingChannel;
+	/// With the client's own channel.
+	Callback<int32_t, const ChattingChannelList &> OnChattingChannelList;
+	// Fights: the room, then what tells the fight, then its next steps.
+	Callback<Text, const LogNodes &> OnAdventureCombatLog;
+	Callback<Text, uint64_t, uint64_t, const LogNodes &> OnInstanceCombatLog;
+	Callback<Text, Text, const LogNodes &> OnWorldBossCombatLog, OnRiftCombatLog, OnArenaCombatLog;
+	Callback<std::shared_ptr<SharedDungeon>> OnUpdateDungeonInfo;
+	Callback<std::shared_ptr<SharedRift>> OnUpdateRiftInfo;
+
+	/// Runs the callback that a frame is for, with the fields that follow its id; nothing for an unknown id. Throws a
+	/// PacketError when the frame can't be read.
+	void Handle(int32_t packetId, PacketReader &reader);
+
+private:
+	TavroClientConnection() = default;
+	template <class... A> void Send(TavroPacketId id, const A &...fields);
+
+	std::shared_ptr<TcpSocket> _socket;
+	bool _isLeft = false;
+};
+
+} // namespace Tavro

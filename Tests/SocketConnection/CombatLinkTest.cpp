@@ -1,0 +1,252 @@
+#include "Engine/Net/HostNetwork.h"
+#include "Engine/Net/LoopbackNetwork.h"
+#include "SocketConnection/BinaryPacketTranslator.h"
+#include "SocketConnection/MainThreadDispatcher.h"
+#include "SocketConnection/TavroClientConnection.h"
+
+#include <gmock/gmock.h>
+
+#include <thread>
+
+namespace Tavro {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+std::string Bytes(std::string hexadecimal)
+{
+	std::erase(hexadecimal, ' ');
+	std::string bytes;
+	for(size_t at = 0; at < hexadecimal.size(); at += 2)
+		bytes += char(std::stoi(hexadecimal.substr(at, 2), nullptr, 16));
+	return bytes;
+}
+
+/// The id and fields of a frame, with its size in front.
+template <class... A> std::string Frame(TavroPacketId id, const A &...fields)
+{
+	PacketWriter out;
+	out.WriteEnum(id);
+	(RecordWriter{out}(fields), ...);
+	const auto frame = out.PullOut();
+	return {frame.begin(), frame.end()};
+}
+
+/// A connection to a combat server that says what the test wants.
+struct CombatLink : Mortal {
+	explicit CombatLink(Network &network) : network(network)
+	{
+		door = network.Listen(0, [this](std::shared_ptr<TcpSocket> socket) {
+			server = socket;
+			server->Receive();
+			return TcpHandlers{.Received = [this](std::string_view bytes) { received += bytes; }};
+		});
+		client->OnEventClose = {this, [this] { notes.push_back("closed"); }};
+		client->OnPing = {this,
+		                  [this](int32_t id, const std::string &text) { notes.push_back("ping " + std::to_string(id) + text); }};
+		client->OnChangeChattingChannel = {this,
+		                                   [this](int32_t channel) { notes.push_back("channel " + std::to_string(channel)); }};
+	}
+	void Connect(const std::string &host = "127.0.0.1")
+	{
+		client->Connect(host, door->Port,
+		                {this, [this](bool isConnected) { notes.push_back(isConnected ? "connected" : "refused"); }});
+	}
+	std::vector<std::string> Run(size_t wanted)
+	{
+		for(int frame = 0; frame < 500 && (notes.size() < wanted || frame < 20); ++frame) {
+			network.Update(0.01);
+			MainThreadDispatcher::Instance().Update();
+			if(dynamic_cast<HostNetwork *>(&network))
+				std::this_thread::sleep_for(std::chrono::milliseconds(2));
+		}
+		return std::exchange(notes, {});
+	}
+
+	Network &network;
+	std::shared_ptr<TcpSocket> server;
+	std::unique_ptr<Network::Listener> door;
+	std::shared_ptr<TavroClientConnection> client = TavroClientConnection::Make();
+	std::vector<std::string> notes;
+	std::string received;
+};
+
+struct CombatLinkTest : testing::TestWithParam<bool> {
+	~CombatLinkTest() override { Network::Drop(); }
+	Network &network = GetParam() ? static_cast<Network &>(Network::Use<HostNetwork>()) : Network::Use<LoopbackNetwork>();
+};
+INSTANTIATE_TEST_SUITE_P(OnTheMachine, CombatLinkTest, testing::Values(true));
+INSTANTIATE_TEST_SUITE_P(InTheProcess, CombatLinkTest, testing::Values(false));
+
+TEST_P(CombatLinkTest, FramesComeInOrderHoweverTheyAreCut)
+{
+	const std::string frames = Bytes("080000001600000002000000 06000000060000007878 040000002c010000 080000001600000003000000");
+	for(const size_t piece : {frames.size(), size_t(1), size_t(7)}) {
+		CombatLink link(network);
+		link.Connect();
+		EXPECT_THAT(link.Run(1), ElementsAre("connected"));
+		for(size_t at = 0; at < frames.size(); at += piece)
+			link.server->Send(frames.substr(at, piece));
+		// Whoever has said nothing hears nothing: the callbacks may not be bound yet.
+		EXPECT_THAT(link.Run(0), IsEmpty());
+		link.client->CS_CHATTING_CHANNEL_LIST();
+		EXPECT_THAT(link.Run(2), ElementsAre("channel 2", "channel 3"));
+		EXPECT_EQ(link.received, Bytes("0400000017000000"));
+	}
+}
+
+TEST_P(CombatLinkTest, AnEndIsToldOnce)
+{
+	for(const char *size : {"00000000", "fbffffff", "ffffff7f", "01401f00"}) {
+		CombatLink link(network);
+		link.Connect();
+		link.Run(1);
+		link.client->CS_PING(0, "");
+		link.server->Send(Frame(TavroPacketId::Ping, 5, std::string("!")) + Bytes(size) +
+		                  Frame(TavroPacketId::Ping, 6, std::string()));
+		EXPECT_THAT(link.Run(2), ElementsAre("ping 5!", "closed")) << size;
+		link.client->Disconnect();
+		link.server->Close();
+		EXPECT_THAT(link.Run(0), IsEmpty());
+		EXPECT_FALSE(link.client->IsConnected());
+	}
+	CombatLink link(network);
+	link.Connect();
+	link.Run(1);
+	link.client->CS_PING(0, "");
+	link.server->Close();
+	EXPECT_THAT(link.Run(1), ElementsAre("closed"));
+}
+
+TEST_P(CombatLinkTest, ALeftConnectionStaysQuiet)
+{
+	CombatLink link(network);
+	link.Connect();
+	link.client->Disconnect();
+	link.Run(0);
+	EXPECT_FALSE(link.client->IsConnected());
+
+	CombatLink nobody(network);
+	nobody.door.reset();
+	nobody.client->Connect("127.0.0.1", 1,
+	                       {&nobody, [&](bool isConnected) { nobody.notes.push_back(isConnected ? "connected" : "refused"); }});
+	EXPECT_THAT(nobody.Run(1), ElementsAre("refused"));
+	if(GetParam()) {
+		CombatLink nowhere(network);
+		nowhere.Connect("no-such-name.invalid");
+		EXPECT_THAT(nowhere.Run(1), ElementsAre("refused"));
+	}
+}
+
+/// Runs a frame as it came from the network.
+void Handle(TavroClientConnection &client, const std::string &frame)
+{
+	BinaryPacketTranslator().OnReceive(frame, [&](int32_t id, PacketReader reader) { client.Handle(id, reader); });
+}
+
+struct PacketsTest : testing::Test, Mortal {
+	const std::shared_ptr<TavroClientConnection> client = TavroClientConnection::Make();
+};
+
+TEST_F(PacketsTest, AJoinIsAnswered)
+{
+	TavroErrorCode code{};
+	std::shared_ptr<SharedDungeon> dungeon;
+	std::shared_ptr<PartyStatus> status;
+	int answers = 0;
+	client->OnJoinAdventure = {this,
+	                           [&](TavroErrorCode error, const std::string &, const std::string &, const auto &newStatus, auto,
+	                               auto, auto joined) { code = error, status = newStatus, dungeon = joined, ++answers; }};
+	// The smallest room: one character, before the first stage.
+	const std::string whole =
+	    Bytes("e30000000100000000000000047200310004630031000100000000000000000000000000000000000000000001000000"
+	          "000000000000000000e8030000000000000100000004640031000000000000000000000a000000010000000100000004"
+	          "75003100046300310000000000000000000000000000000000000000000000803f000000000000000000000000000080"
+	          "3f0000000001000000640000000000000064000000000000000000000000000000000000000000000000000000000000"
+	          "000000000000000000000000000100000000000000000000000000000000000000000000000000");
+	Handle(*client, whole);
+	ASSERT_TRUE(dungeon);
+	EXPECT_EQ(code, TavroErrorCode::Success);
+	ASSERT_EQ(dungeon->SharedCharacters.size(), 1u);
+	EXPECT_EQ(dungeon->SharedCharacters[0].dbId, "c1");
+	EXPECT_EQ(dungeon->SharedCharacters[0].CurHP, 100);
+
+	Handle(*client, Bytes("1200000001000000030000000472003100 0463003100"));
+	EXPECT_EQ(code, TavroErrorCode::TooManyJoinUser);
+	EXPECT_FALSE(dungeon || status);
+
+	// Cut anywhere it is still an answer: a refusal, so that nobody waits for ever.
+	answers = 0;
+	for(size_t length = 8; length < whole.size(); ++length) {
+		std::string cut = whole.substr(0, length);
+		const int32_t size = int32_t(length - 4);
+		std::memcpy(cut.data(), &size, 4);
+		Handle(*client, cut);
+		EXPECT_NE(code, TavroErrorCode::Success) << length;
+	}
+	EXPECT_EQ(answers, int(whole.size()) - 8);
+}
+
+TEST_F(PacketsTest, AStepMayNotNestForEver)
+{
+	size_t steps = 0;
+	client->OnAdventureCombatLog = {
+	    this, [&](const std::string &, const TavroClientConnection::LogNodes &nodes) { steps = nodes.size(); }};
+	const auto batch = [](int count, int depth) {
+		PacketWriter out;
+		out.WriteEnum(TavroPacketId::AdventureCombatLog);
+		out.Write("r1");
+		out.Write(int32_t(count));
+		for(int i = 0; i < count && i < 2; ++i) {
+			out.Write(int32_t(1)), out.Write(uint64_t(1000)), out.Write(int32_t(30));
+			for(int level = 0; level < depth; ++level)
+				out.Write(int32_t(12)), out.Write(int32_t(1)), out.Write(uint64_t(1000)), out.Write(int32_t(level + 1 < depth));
+			for(int level = 0; level < depth; ++level)
+				out.Write(uint64_t(300)), out.Write(int32_t(0));
+			out.Write(int32_t(0)), out.Write(true);
+		}
+		const auto frame = out.PullOut();
+		return std::string(frame.begin(), frame.end());
+	};
+	Handle(*client, batch(0, 0));
+	EXPECT_EQ(steps, 0u);
+	Handle(*client, batch(2, 3));
+	EXPECT_EQ(steps, 2u);
+	EXPECT_THROW(Handle(*client, batch(1, 50000)), PacketError);
+	EXPECT_THROW(Handle(*client, batch(0x7fffffff, 1)), PacketError);
+	EXPECT_EQ(steps, 2u);
+}
+
+TEST_F(PacketsTest, AutoHuntingOfNobodyIsNoNews)
+{
+	std::vector<std::string> notes;
+	client->OnAutoHuntingStart = {
+	    this, [&](const std::string &, const std::string &character, uint32_t, uint64_t) { notes.push_back(character); }};
+	for(const std::string character : {"", "c1"})
+		Handle(*client, Frame(TavroPacketId::AutoHuntingStart, std::string("r1"), character, uint32_t(1), uint64_t(2)));
+	EXPECT_THAT(notes, ElementsAre("c1"));
+}
+
+TEST(MainThreadDispatcher, RunsTenInAFrame)
+{
+	MainThreadDispatcher dispatcher;
+	int runs = 0;
+	const auto afterUpdate = [&] {
+		dispatcher.Update();
+		return std::exchange(runs, 0);
+	};
+	for(int i = 0; i < 25; ++i)
+		dispatcher.Push([&] { ++runs; });
+	EXPECT_THAT((std::array{afterUpdate(), afterUpdate(), afterUpdate(), afterUpdate()}), ElementsAre(10, 10, 5, 0));
+
+	for(int i = 0; i < 5; ++i)
+		dispatcher.Push([&, i] { i == 2 ? throw std::runtime_error("third") : ++runs; });
+	EXPECT_THROW(dispatcher.Update(), std::runtime_error);
+	EXPECT_EQ(std::exchange(runs, 0), 2);
+	EXPECT_EQ(afterUpdate(), 2);
+	EXPECT_ANY_THROW(dispatcher.Push(std::function<void()>()));
+}
+
+} // namespace
+} // namespace Tavro

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Tavro {
+
+/// A line of a text that people wrote, with the lines that stand indented below it.
+struct SourceLine {
+	std::string Text;
+	std::vector<SourceLine> Children;
+	const std::string *File = nullptr;
+	int Number = 0;
+
+	/// The word at the front is cut off `text`, with the blanks after it. Quotes keep blanks in it.
+	static std::string TakeWord(std::string_view &text);
+	static std::vector<std::string> Words(std::string_view text);
+};
+
+/// What is wrong with the texts. Each mistake names its file and line, and the rest is read on, so that one run shows
+/// them all.
+class Mistakes {
+public:
+	void Add(const SourceLine &at, const std::string &text);
+	int Count() const { return static_cast<int>(_seen.size()); }
+
+private:
+	/// A mistake in a rule comes up with each record that the rule makes; it is told once.
+	std::map<std::string, int> _seen;
+};
+
+/// Reads texts that are indented with tabs, and writes out the rules in them:
+///
+///     define monster id                what follows stands for a kind of block; its lines go where `body` stands
+///     for n = 1..200                   the lines below, once for each value
+///     for element = fire ice
+///     for id     hp   name             the same with a table; two blanks part the columns, "-" is an empty cell
+///         : rat  800  Ash Rat
+///     if n > 5                         the lines below, or none
+///     if $element is fire ice
+///     let power = $(40 * n ^ 1.5)      a name for the lines that follow
+///     $id  $(hp * 1.5)                 what such a name stands for, and what can be reckoned with it
+class SourceReader {
+public:
+	explicit SourceReader(Mistakes &mistakes) : _mistakes(mistakes) {}
+
+	/// The files below a folder in the order of their names, each as one line with the name as its text.
+	std::vector<SourceLine> Read(const std::filesystem::path &folder, const std::filesystem::path &root);
+
+private:
+	using Lines = std::vector<SourceLine>;
+
+	void Expand(const Lines &lines, Lines &out);
+	void ExpandFor(const SourceLine &line, std::string_view rest, Lines &out);
+	void ExpandUse(const SourceLine &define, const SourceLine &line, std::string_view rest, Lines &out);
+	bool Holds(std::string_view condition);
+	std::string Fill(std::string_view text);
+	std::string Evaluate(std::string_view expression);
+	void Set(std::string name, std::string value) { _names.emplace_back(std::move(name), std::move(value)); }
+
+	Mistakes &_mistakes;
+	std::map<std::string, SourceLine, std::less<>> _defines;
+	std::vector<std::pair<std::string, std::string>> _names;
+	/// The lines below each use that is being written out, for the word `body`.
+	std::vector<const Lines *> _bodies;
+};
+
+} // namespace Tavro

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "SourceText.h"
+
+#include <messages.h>
+
+#include <filesystem>
+#include <map>
+#include <set>
+
+namespace Tavro {
+
+/// The game's data and texts as people write them, made into what a content server has on its shelves:
+///   GameData/file_list.json, uid.pb and a container for each file of the source
+///   Lang/text_file_list_en.json, text_en.pb and so on for each language
+///
+/// A file of game data names a table, then its records, then their fields:
+///
+///     monsterInfo
+///         monster.adv.rat.1  Ash Rat | 잿쥐            a key, and its name in English and Korean
+///             maxHP 800
+///             attackUid skill.rat.bite                 another record by its key
+///             skills skill.rat.howl .squeal            a list; ".squeal" is monster.adv.rat.1.squeal
+///             skillInfo_monster .squeal                a record may stand inside the one that needs it
+///                 onActive Target .hit                 a small message: its fields in their order
+class World {
+public:
+	/// Reads the folders GameData and Lang. False when there are mistakes; all have been told by then.
+	bool Read(const std::filesystem::path &content);
+	/// Leaves alone what is the same as in the last run.
+	void Write(const std::filesystem::path &out);
+
+private:
+	struct Text {
+		SourceLine At;
+		std::map<std::string, std::string, std::less<>> Languages;
+	};
+	struct Reference {
+		SourceLine At;
+		std::string Key;
+		/// The key of some record begins with it and goes on with a dot.
+		bool IsPrefix = false;
+	};
+	struct File {
+		std::string Name;
+		GameData::MsgGameData Data;
+		int Records = 0;
+	};
+
+	void ReadTable(const SourceLine &line, const std::string &around);
+	void ReadRecord(const SourceLine &line, const google::protobuf::FieldDescriptor &list, const std::string &around);
+	void ReadField(const SourceLine &line, google::protobuf::Message &record, const std::string &key);
+	void AddValue(const SourceLine &line, google::protobuf::Message &message, const google::protobuf::FieldDescriptor &field,
+	              std::string_view text, const std::string &key);
+	void FillMessage(const SourceLine &line, google::protobuf::Message &message, std::string_view text, const std::string &key);
+	void FillConfig(const SourceLine &line, GameData::ConfigInfoSpec &record, std::string_view text);
+	uint64_t Refer(const SourceLine &line, std::string_view text, const std::string &around);
+	std::string ToJson(const SourceLine &line, std::string_view text, const std::string &key);
+	void AddText(const SourceLine &line, const std::string &key, std::string_view text);
+	void Check();
+
+	Mistakes _mistakes;
+	std::vector<File> _files;
+	/// Where each key stands, by table and key.
+	std::map<std::string, std::string, std::less<>> _places;
+	std::set<std::string, std::less<>> _keys;
+	std::map<uint64_t, std::string> _uids;
+	std::vector<Reference> _references;
+	std::map<std::string, Text, std::less<>> _texts;
+};
+
+} // namespace Tavro
