@@ -1,5 +1,7 @@
 #include "AchievementInfo.h"
 
+#include "Utils/TavroLog.h"
+
 namespace Tavro {
 
 AchievementInfo::AchievementInfo(Record<DBAchievement> achievement)

@@ -1,6 +1,7 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/UIManager.h"
+#include "Engine/Device/Device.h"
 #include "HttpConnection/NetworkManager.h"
 #include "Rules/Prices.h"
 

@@ -3,6 +3,7 @@
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Game/User/UserRecords.h"
 #include "Client/Managers/GuideManager.h"
+#include "Engine/Device/Device.h"
 #include "Rules/Characters.h"
 #include "Rules/Parties.h"
 

@@ -391,12 +391,12 @@ void UserRecords::OnPacketDbUpdateTutorialProcess(const RepeatedPtrField<Protoco
 {
 	GuideManager &guides = GuideManager::Instance();
 	guides.UpdateGuideProcess(processes);
-	static constexpr std::pair<Key, AnalyticEvent> milestones[] = {
-	    {"guide_tutorial.adventure.combat.expert7", AnalyticEvent::DungeonComplete},
-	    {"guide_tutorial.adventure.adventureparty", AnalyticEvent::PartyComplete},
-	    {"guide_tutorial.adventure.adventureautohunting", AnalyticEvent::TutorialComplete}};
+	constexpr std::pair<uint64_t, AnalyticEvent> milestones[] = {
+	    {UidOf("guide_tutorial.adventure.combat.expert7"), AnalyticEvent::DungeonComplete},
+	    {UidOf("guide_tutorial.adventure.adventureparty"), AnalyticEvent::PartyComplete},
+	    {UidOf("guide_tutorial.adventure.adventureautohunting"), AnalyticEvent::TutorialComplete}};
 	for(const auto &[guide, event] : milestones)
-		if(guides.IsGuideDone(guide.Uid))
+		if(guides.IsGuideDone(guide))
 			_user.SendAnalyticEvent(event);
 }
 

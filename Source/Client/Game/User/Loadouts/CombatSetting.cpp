@@ -1,6 +1,7 @@
 #include "CombatSetting.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
+#include "Utils/TavroLog.h"
 
 namespace Tavro {
 
