@@ -32,7 +32,6 @@ public:
 	using Stack = std::vector<Ref<ModalPopup>>;
 
 	void Describe(Description &d) override;
-	void Init() override;
 	void OnFrame(float) override;
 
 	// The trees of the scenes. Where a scene type is asked for, `None` is the current scene.
@@ -86,10 +85,10 @@ public:
 	static void DispatchPopupCloseEvent(const Component &component);
 
 	// What popups tell.
-	void PopupOpen(ModalPopup &modal, UILayer layer, SceneType sceneType);
+	void PopupOpen(ModalPopup &modal);
 	void PopupClosed(ModalPopup &modal);
 	/// The uppermost one was switched off without being closed.
-	void OnModalPopupDisabled(ModalPopup &modal, SceneType sceneType);
+	void OnModalPopupDisabled(ModalPopup &modal);
 
 	// For routines: `co_await UIManager::Instance()->WaitForPopupClose<MailPopup>()`.
 	template <class T> Routine WaitForPopupClose(SceneType sceneType = SceneType::None);
@@ -144,16 +143,23 @@ public:
 	void HandleBackKey();
 	void RegisterBackKey(Tavro::HandleBackKey &handler);
 	void UnregisterBackKey(Tavro::HandleBackKey &handler);
+	/// What the back key leads to when nothing else is left; the platform has a view for it.
+	static inline Callback<> ShowExitView;
 	void ShowTouchEffect(Vec2 position);
 
 private:
+	/// In milliseconds.
+	static constexpr uint64_t TouchEffectTimeGap = 200;
+
 	const UiRootInfo *FindRootInfo(SceneType sceneType) const;
-	/// The scene's own screen is off while a popup covers it whole.
-	void RefreshSceneUi();
+	void RefreshSceneUi(SceneType sceneType);
 	/// `isRight`: whether the object that the template makes is what the caller wants.
 	Ref<Object> OpenPopup(const std::string &assetName, UILayer layer, SceneType sceneType, bool (*isRight)(const Object &));
 	void BringToTop(Component &popup, SceneType sceneType, UILayer layer);
 	Ref<Object> FindModal(std::string_view className, SceneType sceneType, UILayer layer, bool activeOnly = false);
+	/// Logs what could not be shown.
+	template <class T> Ref<T> OpenBox(std::string_view operation, std::initializer_list<std::string_view> words);
+	template <class T> Ref<T> OpenToast(const std::string &message, float duration);
 	Routine ShowRibbonToast(std::string message, RibbonToastPopupType popupType, float duration, float delay);
 
 	std::map<SceneType, UiRootInfo> _uiRootInfos;

@@ -16,7 +16,7 @@ enum AreaType : int;
 
 /// The only one who loads and unloads scenes. Others ask for a scene by its type and hear later that it has come: its
 /// root is set up and entered, the ones that it covers are left.
-class TavroSceneManager : public Singleton<TavroSceneManager> {
+class TavroSceneManager : public Singleton<TavroSceneManager>, public Mortal {
 public:
 	void Init() override;
 
@@ -69,10 +69,10 @@ public:
 
 private:
 	void OnLoadSceneComplete(SceneType sceneType);
-	void OnInitSceneRoot(Ref<SceneRoot> sceneRoot);
+	void OnInitSceneRoot(SceneRoot &root);
+	/// Makes it the scene that the player is in: all others are left.
+	void Enter(SceneRoot &root);
 	void NotifyCurrentSceneType(SceneType sceneType);
-	/// Enters the additive scene of this type and leaves all others; with `None` it leaves all.
-	void ActivateAdditive(SceneType sceneType);
 
 	std::map<SceneType, Ref<SceneRoot>> _notDestructibleSceneRoots, _loadedAdditiveSceneRoots;
 	std::set<SceneType> _isLoading;

@@ -2,28 +2,28 @@
 
 #include "Client/SceneManagement/SceneType.h"
 #include "Client/UI/Popup/UILayer.h"
-#include "Engine/UI/Button.h"
+#include "Engine/Objects/Object.h"
 #include "Utils/TavroType.h"
 
 namespace Tavro {
 
-/// Makes its object a popup: it takes its place on a stack of the interface, keeps the finger off what lies behind it,
-/// and goes as it came. What the popup shows is the business of the component beside it.
+/// Makes its object a popup: it takes its place on a stack of the interface, comes and goes with a small movement, and
+/// tells when it is gone. What the popup shows is the business of the component beside it.
 class ModalPopup : public Component {
 public:
 	void Describe(Description &d) override;
 
-	void Open(UILayer layer, SceneType sceneType = SceneType::None);
-	/// For the player's wish, which a popup can refuse.
+	void Open(UILayer layer, Tavro::SceneType sceneType = Tavro::SceneType::None);
+	void Close() { Hide(); }
+	/// As the player wishes, which a popup can refuse.
 	void HandleClose()
 	{
 		if(UseHandleClose)
 			Hide();
 	}
-	void Close() { Hide(); }
-	/// Takes no more touches, and is gone when its way out has ended.
+	/// From now on it is deaf, and it is gone when its way out has ended.
 	void Hide();
-	/// What a clip calls at the end of the way in.
+	/// The way in has ended.
 	void ShowFinished();
 	/// Gone at once. A second time does nothing.
 	void HideFinished();
@@ -31,38 +31,37 @@ public:
 	/// Another one lies on it now; it is the uppermost again.
 	void PushDown() { _isTop = false; }
 	void PopToTop();
-	/// A popup that covers the whole screen switches off those below it.
+	/// One that covers the whole screen switches off those below it, and on again.
 	void HideOut(bool hide);
-
 	bool Top() const { return _isTop; }
-	bool IsClosing() const { return _hidingAnimation; }
+	bool IsHiding() const { return _isHiding; }
 
-	void OnCreate() override;
 	void OnDisable() override;
 	void OnDestroy() override;
 
 	/// It covers the whole screen.
 	bool FullCover = false;
-	/// The dark behind the popup.
-	Ref<Button> Background;
-	bool EnableBackgroundTouch = true;
-	/// Whether the player can close it without giving an answer.
+	/// False: it stays until its own code closes it.
 	bool UseHandleClose = true;
 
-	/// The way in has ended; the way out has ended, and whoever hears of it says when to go on.
+	/// It has come; it has gone, and whoever hears of that says when to go on; it is closed.
 	Event<> OnShow;
 	Event<const TavroType::FunctionNoParam &> OnHide;
 	Event<ModalPopup &> OnClosed;
+	/// It is the uppermost again.
 	TavroType::FunctionNoParam OnPopToTop;
-	/// Its place in its stack when it was opened.
+
+	/// Where it was opened, and its place in the stack then.
+	UILayer Layer = UILayer::ModalLayer;
+	Tavro::SceneType SceneType = Tavro::SceneType::None;
 	int ModalIndex = 0;
 
 private:
-	void FinishHide();
+	static constexpr float ShowTime = .16f, HideTime = .1f;
 
-	UILayer _layer = UILayer::ModalLayer;
-	SceneType _sceneType = SceneType::None;
-	bool _isTop = false, _hidingAnimation = false, _destroyed = false, _activeInStack = false;
+	bool _isTop = false, _isHiding = false, _isFinished = false;
+	/// Before it was hidden out.
+	bool _wasActive = false;
 };
 
 } // namespace Tavro

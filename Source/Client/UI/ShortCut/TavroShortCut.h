@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Client/UI/ShortCut/IShortCutTrigger.h"
+#include "Engine/Objects/Binding.h"
 #include "Engine/Objects/Object.h"
 
 namespace Tavro {
@@ -38,6 +39,18 @@ private:
 	Ref<SubMenuButton> _subMenuButton;
 	Ref<IShortCutTrigger> _shortCutTrigger;
 	bool _dispatchClickEvent = true, _interactable = true;
+};
+
+/// What the tutorial draws its frame around where there is no control; a press does what the template says, or presses
+/// another object.
+class TavroTutorialShortCut : public TavroShortCut {
+public:
+	void Describe(Description &d) override;
+	void OnCreate() override {}
+	void Trigger() override;
+
+	BoundEvent<> TriggerEvent;
+	Ref<Object> LinkedShortCutTrigger;
 };
 
 } // namespace Tavro

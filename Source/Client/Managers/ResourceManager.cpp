@@ -1,0 +1,68 @@
+#include "ResourceManager.h"
+
+#include "Engine/Templates/Template.h"
+#include "Engine/Time/Tween.h"
+
+namespace Tavro {
+
+/// Marks an object that goes back to its pool.
+class ResourceObject : public Component {
+public:
+	void Describe(Description &d) override;
+
+	std::string Path;
+};
+
+DESCRIBE(ResourceObject, Component)
+DESCRIBE(ResourceManager, Component)
+
+Ref<Object> ResourceManager::Instantiate(const std::string &path, bool pooled, Ref<Object> parent)
+{
+	if(pooled)
+		for(std::vector<Ref<Object>> &parked = _parked[path]; !parked.empty();)
+		{
+			Ref<Object> instance = parked.back();
+			parked.pop_back();
+			if(!instance)
+				continue;
+			instance->SetParent(parent.Get());
+			instance->SetActive(true);
+			return instance;
+		}
+	Ref<Object> made = Template::Make(path, parent.Get());
+	if(!made)
+		World::Warn("There is no prefab : " + path);
+	else if(pooled)
+		made->Add<ResourceObject>().Path = path;
+	return made;
+}
+
+void ResourceManager::Destroy(Ref<Object> instance)
+{
+	if(!instance)
+		return;
+	instance->SetActive(false);
+	Ref<ResourceObject> pooled = instance->Get<ResourceObject>();
+	if(!pooled || !IsLoaded())
+		return instance->DestroyNow();
+	ResourceManager &manager = *Instance();
+	instance->SetParent(&manager.Owner());
+	manager._parked[pooled->Path].push_back(instance);
+}
+
+void ResourceManager::DestroyAfter(Ref<Object> instance, float delay)
+{
+	if(instance)
+		Tween::Call(*instance, delay, {instance.Get(), [instance] { Destroy(instance); }});
+}
+
+bool ResourceManager::IsPooledObject(const Object &object) { return bool(object.Get<ResourceObject>()); }
+
+void ResourceManager::ClearPool()
+{
+	for(const auto &[path, parked] : std::exchange(_parked, {}))
+		for(const Ref<Object> &instance : parked)
+			instance.If([](Object &object) { object.DestroyNow(); });
+}
+
+} // namespace Tavro

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Engine/Objects/MonoSingleton.h"
+
+#include <map>
+
+namespace Tavro {
+
+/// Makes what the game keeps under a path: popups, cells, small effects. Those that come and go all the time are asked
+/// for `pooled`: given back, they wait switched off for the next one who wants one.
+class ResourceManager : public MonoSingleton<ResourceManager> {
+public:
+	void Describe(Description &d) override;
+
+	/// Active, under the parent or in the active scene. None, and a line in the log, when there is no such thing.
+	Ref<Object> Instantiate(const std::string &path, bool pooled = false, Ref<Object> parent = {});
+	/// The same, when the object has a component of this class.
+	template <class T> Ref<T> Instantiate(const std::string &path, bool pooled = false, Ref<Object> parent = {});
+	/// Gives it back, or destroys it at once.
+	static void Destroy(Ref<Object> instance);
+	static void DestroyAfter(Ref<Object> instance, float delay);
+	static bool IsPooledObject(const Object &object);
+	/// Destroys all that wait.
+	void ClearPool();
+
+private:
+	std::map<std::string, std::vector<Ref<Object>>, std::less<>> _parked;
+};
+
+template <class T> Ref<T> ResourceManager::Instantiate(const std::string &path, bool pooled, Ref<Object> parent)
+{
+	Ref<Object> made = Instantiate(path, pooled, parent);
+	if(!made)
+		return {};
+	if(Ref<T> found = made->Get<T>())
+		return found;
+	made->DestroyNow();
+	World::Warn("There is no component " + ClassName(typeid(T)) + " in the prefab " + path);
+	return {};
+}
+
+} // namespace Tavro

@@ -1,0 +1,50 @@
+#include "SceneRoot.h"
+
+#include "Client/Game/TavroRoot.h"
+#include "Client/SceneManagement/TavroSceneManager.h"
+#include "Utils/PlatformLog.h"
+
+namespace Tavro {
+
+DESCRIBE(SceneRoot, Component)
+DESCRIBE(PrimarySceneRoot, SceneRoot)
+DESCRIBE(AdditiveSceneRoot, SceneRoot)
+DESCRIBE(AssistanceSceneRoot, SceneRoot)
+
+void SceneRoot::Init()
+{
+	if(_init)
+		return;
+	_init = true;
+	InitScene();
+}
+
+void PrimarySceneRoot::OnCreate()
+{
+	TavroRoot::Load();
+	if(!Scene::IsRoot(Owner()))
+		WritePlatformLog(LogChannel::Error, TavroString::Format("A SceneRoot should be attached to a rootGameObject. : {0} / {1}",
+		    NamesOf<Tavro::SceneType>().NameOf(int(SceneType())), Owner().Name));
+}
+
+void PrimarySceneRoot::EnterScene()
+{
+	Owner().SetActive(true);
+	ApplySceneGraphicSetting();
+}
+
+void PrimarySceneRoot::ExitScene() { Owner().SetActive(false); }
+
+void AdditiveSceneRoot::EnterScene()
+{
+	Owner().SetActive(true);
+	ApplySceneGraphicSetting();
+}
+
+void AdditiveSceneRoot::ExitScene() { Owner().SetActive(false); }
+
+void AdditiveSceneRoot::ConnectToCombatServer() {}
+
+void AdditiveSceneRoot::OnDestroy() { TavroSceneManager::Instance().UnloadAdditiveScene(SceneType()); }
+
+} // namespace Tavro

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "Client/UI/Popup/MessagePopupResult.h"
+#include "Client/UI/Popup/ModalPopup.h"
+#include "Client/UI/Widgets/Buttons/TavroButton.h"
+
+namespace Tavro {
+
+/// A question or a notice. It has one button or two, and a cross unless it must be answered; whatever the player
+/// presses is told, then the box goes.
+class MessagePopup : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnCreate() override;
+
+	void InvalidateSingle(const std::string &title, const std::string &subTitle, const std::string &message, MessagePopupCallback callback,
+	    bool forceToAnswer);
+	void InvalidateDual(const std::string &title, const std::string &subTitle, const std::string &message, MessagePopupCallback callback,
+	    bool forceToAnswer);
+	/// With a line that nobody should miss.
+	void InvalidateWarning(const std::string &title, const std::string &subTitle, const std::string &message, const std::string &warning,
+	    MessagePopupCallback callback, bool forceToAnswer);
+	void InvalidateWarningDual(const std::string &title, const std::string &message, const std::string &warning, MessagePopupCallback callback,
+	    bool forceToAnswer);
+	/// Leaves the buttons as they are.
+	void Show(const std::string &title, const std::string &message, MessagePopupCallback callback);
+	virtual void SetMessage(const std::string &message);
+	void SetMessagePopupCallback(MessagePopupCallback callback) { _callback = std::move(callback); }
+	/// 0: no, 1: yes.
+	void SetDualButtonLabel(int index, const std::string &text);
+	void SetDualButtonLabelKey(int index, Key key) { SetDualButtonLabel(index, TextDataManager::GetText(key)); }
+
+	void OnDone() { Answer(MessagePopupResult::Ok); }
+	void OnYes() { Answer(MessagePopupResult::Yes); }
+	void OnNo() { Answer(MessagePopupResult::No); }
+	void OnClose();
+
+	/// The player finds no way around an answer.
+	bool IsForceToAnswer = false;
+
+	Ref<TavroText> Title, SubTitle, Message, WarningMessage;
+	/// What the title stands on.
+	Ref<Object> TitlePlate;
+	Ref<Object> BtnClose, DualButtonSection, WarningSection;
+	Ref<TavroButton> BtnDone, BtnDualNo, BtnDualYes;
+
+private:
+	void Fill(const std::string &title, const std::string &subTitle, const std::string &message, MessagePopupCallback callback, bool forceToAnswer,
+	    bool isDual);
+	void ShowWarning(const std::string &warning);
+	void Answer(MessagePopupResult result);
+
+	MessagePopupCallback _callback;
+};
+
+/// Tells that the session has ended.
+class SystemMessagePopup : public MessagePopup {
+public:
+	void Describe(Description &d) override;
+};
+
+/// Asks a new player whether he wants to skip the tutorial.
+class TutorialConfirmPopup : public MessagePopup {
+public:
+	void Describe(Description &d) override;
+};
+
+} // namespace Tavro

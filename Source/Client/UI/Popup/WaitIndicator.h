@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Client/UI/Widgets/Text/TavroText.h"
+
+namespace Tavro {
+
+/// Says that the game waits for the server. It covers the screen, so that nothing is pressed meanwhile.
+class WaitIndicator : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnFixedStep() override;
+
+	void Init();
+
+	/// They turn against each other, once in `Period` seconds.
+	Ref<Object> CircleNode, LightNode;
+	float Period = 2;
+	Ref<TavroText> LoadingText;
+};
+
+} // namespace Tavro
