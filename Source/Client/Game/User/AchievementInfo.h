@@ -1,11 +1,9 @@
 #pragma once
 
 #include "Client/Game/User/Records.h"
-#include "Utils/EnumNames.h"
+#include "Rules/Missions.h"
 
 namespace Tavro {
-
-NAMED_ENUM(AchievementState, None = 0, InProgress = 1, Reward = 2, Complete = 3)
 
 /// An achievement as the screens show it: the player's record, its place in the data, and what the current step wants.
 struct AchievementInfo {
@@ -14,16 +12,14 @@ struct AchievementInfo {
 	/// The text with the goal of the current step.
 	std::string GetDesc() const;
 	/// With the goal of the first step.
-	static std::string GetDesc(const GameData::AchievementInfoSpec &spec);
-	/// Rewards that wait come first, then what is furthest.
-	static bool IsBefore(const Record<AchievementInfo> &x, const Record<AchievementInfo> &y);
+	static std::string GetDesc(const GameData::AchievementInfoSpec &spec) { return GetAchievementText(spec, 0); }
 
 	Record<DBAchievement> Achievement;
 	/// None for an achievement that the data doesn't know.
 	const GameData::AchievementInfoSpec *Spec;
-	AchievementState State = AchievementState::None;
+	AchievementState State;
 	/// The goal of the current step; 0 when all steps are done.
-	uint32_t AchieveCount = 0;
+	uint32_t AchieveCount;
 };
 
 } // namespace Tavro

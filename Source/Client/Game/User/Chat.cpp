@@ -1,10 +1,11 @@
 #include "Client/Game/User/UserManager.h"
-
-#include "Client/Game/User/Settings/SettingManager.h"
 #include "Engine/Device/Device.h"
+#include "Utils/Find.h"
 #include "Utils/TavroLog.h"
 
 #include <charconv>
+
+// What was said in the chat, and what the player has read of it.
 
 namespace Tavro {
 
@@ -58,8 +59,8 @@ void UserManager::OnChattingChannelList(int ownChannel, const Tavro::ChattingCha
 
 const TavroList<ChattingMessage> *UserManager::GetChattingMessages(ChattingType type) const
 {
-	const auto channel = _chattingChannels.find(type);
-	return channel == _chattingChannels.end() ? nullptr : &channel->second.Messages();
+	const ChattingChannel *channel = FindIn(_chattingChannels, type);
+	return channel ? &channel->Messages() : nullptr;
 }
 
 uint32_t UserManager::GetChattingMessageCount(int mask) const
@@ -83,8 +84,61 @@ uint32_t UserManager::GetChannelChattingMessageCount(ChattingType type) const
 
 uint64_t UserManager::GetLastChattingAccessTimeStamp(ChattingType type) const
 {
-	const auto seen = _lastChattingAccessTimeStamps.find(type);
-	return seen == _lastChattingAccessTimeStamps.end() ? 0 : seen->second;
+	const uint64_t *seen = FindIn(_lastChattingAccessTimeStamps, type);
+	return seen ? *seen : 0;
+}
+
+ChattingType UserManager::GetCurChattingType(int index) const
+{
+	if(index == 0)
+		return CurrentLeague ? ChattingType::League : ChattingType::General;
+	return index == 1 ? ChattingType::Party : ChattingType::None;
+}
+
+std::string UserManager::GetLastChattingKey(ChattingType type) const
+{
+	return TavroString::Format("{0}_LastChatTimestamp_{1}", CharacterId, type);
+}
+
+uint64_t UserManager::LoadLastChattingAccessTimeStamp(ChattingType type) const
+{
+	return type == ChattingType::None ? 0 : LoadPlayerPrefTimeStamp(GetLastChattingKey(type));
+}
+
+void UserManager::SaveLastChattingAccessTimeStamp(ChattingType type, uint64_t timeStamp)
+{
+	_lastChattingAccessTimeStamps[type] = timeStamp;
+	SavePlayerPrefTimeStamp(GetLastChattingKey(type), timeStamp);
+}
+
+void UserManager::SavePlayerPrefTimeStamp(std::string_view redDotKey, uint64_t timestamp)
+{
+	if(!redDotKey.empty())
+		Device::Get().Preferences.SetText(redDotKey, std::to_string(timestamp));
+}
+
+uint64_t UserManager::LoadPlayerPrefTimeStamp(std::string_view redDotKey)
+{
+	const std::string text = redDotKey.empty() ? "" : Device::Get().Preferences.Text(redDotKey);
+	uint64_t timestamp = 0;
+	const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), timestamp);
+	return error == std::errc() && end == text.data() + text.size() ? timestamp : 0;
+}
+
+std::optional<std::string> UserManager::GetReportContent(std::string_view characterId, ChattingType type) const
+{
+	const ChattingChannel *channel = FindIn(_chattingChannels, type);
+	if(!channel || channel->Messages().empty())
+		return std::nullopt;
+	const auto &messages = channel->Messages();
+	std::string content;
+	int count = 0;
+	for(auto message = messages.rbegin(); message != messages.rend() && count < 20; ++message)
+		if(message->CharacterId == characterId) {
+			content += message->Message + "\n\n";
+			++count;
+		}
+	return content;
 }
 
 } // namespace Tavro

@@ -42,7 +42,6 @@ void UserManager::AdventureStart(std::string_view characterId, Callback<const Pr
 	    request,
 	    {this, [this, id = std::string(characterId), callback, state](const Protocol::ResAdventureStart &answer) {
 		     CharacterId = id;
-		     _currentCharacter = nullptr, _myMemberInfo = nullptr;
 		     const bool isUsable = OnResAdventureStart(answer, state);
 		     callback(answer, isUsable);
 		     if(isUsable)
@@ -87,7 +86,7 @@ void UserManager::OnPacketDbUpdateCombatServerInfo(const Protocol::CombatServerI
 const std::string &UserManager::RoomId() const
 {
 	static const std::string none;
-	return _combatServerInfo ? _combatServerInfo->RoomId() : none;
+	return _combatServerInitialized && _combatServerInfo ? _combatServerInfo->RoomId() : none;
 }
 
 void UserManager::ConnectToCombatServer(bool joinExistRoom, ConnectState state)
@@ -189,8 +188,8 @@ void UserManager::CheckCombatServerConnection()
 		return;
 	if(Device::Get().IsNetworkReachable)
 		return TavroSceneManager::Instance().GetCurrentSceneRoot().If([](SceneRoot &scene) { scene.ConnectToCombatServer(); });
-	UIManager::Instance()->ShowDialogPopup(TextDataManager::GetText("lang.network.fail"_key),
-	                                       TextDataManager::GetText("lang.desc.network.reconnect.fail"_key),
+	UIManager::Instance()->ShowDialogPopup(TextDataManager::GetText("lang.network.fail"),
+	                                       TextDataManager::GetText("lang.desc.network.reconnect.fail"),
 	                                       {this, [this](MessagePopupResult) { CheckCombatServerConnection(); }}, true);
 }
 
@@ -213,7 +212,7 @@ void UserManager::TryUserReconnect(ConnectState state)
 	if(_combatServerRetryCount > LastQuestion)
 		return SettingManager::RestartGame();
 	UIManager::Instance()
-	    ->ShowMessageBoxWithLangKey("lang.network.fail"_key, "lang.desc.network.fail"_key,
+	    ->ShowMessageBoxWithLangKey("lang.network.fail", "lang.desc.network.fail",
 	                                {this, [this, state](MessagePopupResult answer) {
 		                                 if(DungeonManager::Instance().IsConnected())
 			                                 return;
@@ -224,8 +223,8 @@ void UserManager::TryUserReconnect(ConnectState state)
 	                                 }},
 	                                true)
 	    .If([](MessagePopup &box) {
-		    box.SetNoText(TextDataManager::GetText("lang.common.cancel"_key));
-		    box.SetYesText(TextDataManager::GetText("lang.common.check"_key));
+		    box.SetDualButtonLabelKey(0, "lang.common.cancel");
+		    box.SetDualButtonLabelKey(1, "lang.common.check");
 	    });
 }
 
@@ -286,7 +285,7 @@ void UserManager::OnUpdatePartyMember()
 {
 	Protocol::ReqPartyMemberInfo request;
 	request.SetCharacterId(CharacterId);
-	NetworkManager::Instance().SendRequest(request, {}, {.WithoutBlock = true});
+	NetworkManager::Instance().SendRequest(request, OnUpdateDBDataDelegate(), {.WithoutBlock = true});
 }
 
 void UserManager::OnUpdatePartyUnit(const SharedCharacter *joinUnit, const std::string &leaveUnitObjectId)
@@ -303,7 +302,7 @@ void UserManager::OnAutoHuntingStart(std::string_view, std::string_view characte
 	AutoHuntingBuff.Timestamp = buffEndTimestamp;
 	OnPartyBuffChanged(AutoHuntingBuff);
 	UIManager::Instance()->ShowRibbonToastPopup(
-	    TextDataManager::GetFormattedText("lang.autohunting.desc.use"_key, nickname.empty() ? "unknown" : nickname),
+	    TextDataManager::GetFormattedText("lang.autohunting.desc.use", nickname.empty() ? "unknown" : nickname),
 	    RibbonToastPopupType::AutoHunting);
 }
 

@@ -25,7 +25,7 @@ struct PackageData {
 /// whose screen asks about it and shows it.
 class ConditionalPackageInfo {
 public:
-	ConditionalPackageInfo(const GameData::ShopPackageInfoSpec &spec, int32_t index, std::string group);
+	ConditionalPackageInfo(const GameData::ShopPackageInfoSpec &spec, int32_t index);
 
 	/// Whether the player has come so far; never without a condition.
 	static bool CheckCondition(const std::optional<PackageCondition> &condition);
@@ -62,7 +62,6 @@ private:
 
 	std::optional<PackageData> _data;
 	std::optional<PackageCondition> _condition;
-	uint32_t _durationMinutes;
 	std::string _itemKey;
 	const GameData::ShopPackageInfoSpec *_spec;
 };

@@ -1,7 +1,101 @@
 #include "UserManager.h"
 
+#include "Client/Game/User/Loadouts/CombatSettingManager.h"
+#include "Client/Game/User/UserRecords.h"
+#include "Client/Managers/GuideManager.h"
+#include "Engine/Device/Device.h"
+#include "Rules/Characters.h"
+#include "Rules/Parties.h"
+
 namespace Tavro {
 
 DESCRIBE(UserManager, Component)
+
+void UserManager::OnEnable()
+{
+	UserRecords(*this).Register();
+}
+
+void UserManager::ResetData()
+{
+	// The account and its characters, the party, the chat, the packages and the combat server outlast this.
+	UserManager fresh;
+	const auto reset = [this, &fresh](auto UserManager::*...members) { ((this->*members = std::move(fresh.*members)), ...); };
+	using U = UserManager;
+	reset(&U::Notes, &U::NoteMap, &U::FriendDict, &U::BlockDict, &U::ReportedCharacterId, &U::CharacterParties);
+	reset(&U::Equips, &U::EquipInventory, &U::EquipSetCount, &U::_equipById, &U::_equipsOfKind, &U::_combinable);
+	reset(&U::Items, &U::ItemInventory, &U::_itemByUid, &U::Antiques, &U::RiftStones, &U::BindingStones, &U::AlmanacCollectionDict);
+	reset(&U::Archeology, &U::Explorations, &U::InstanceBastions, &U::InstanceChapters, &U::InstanceLabyrinths, &U::InstanceMines,
+	      &U::InstanceProcesses, &U::InstanceRiftList, &U::InstanceWorldBossList, &U::MysteryBoxes, &U::InstanceDungeonMap,
+	      &U::PartyInstance, &U::_recentInstanceDungeonResult, &U::LastChapter, &U::Seasons);
+	reset(&U::Achievements, &U::AchievementDic, &U::_dbAchievements, &U::AchievementRewardAvailable, &U::_achievementSnapshot);
+	reset(&U::Missions, &U::CurrentMissions, &U::ToastedMissions, &U::MissionReward, &U::SpecialMissionInfo, &U::_missionSnapshot);
+	reset(&U::Leagues, &U::CurrentLeague, &U::LeagueRewards, &U::MyRankParty, &U::OthersRankParty, &U::_rankRewards,
+	      &U::_rankRewardInfos, &U::_rankSnapshot);
+	reset(&U::_partyStatus, &U::_partyLogs, &U::_partyProcess, &U::_settingItems, &U::_userSettingItems);
+}
+
+Record<DBCharacter> UserManager::CurrentCharacter() const
+{
+	const auto *character = CharacterId.empty() ? nullptr : CharacterMap.Find(CharacterId);
+	return character ? *character : nullptr;
+}
+
+bool UserManager::IsCurrentCharacter(std::string_view characterId) const
+{
+	const auto character = CurrentCharacter();
+	return character && character->Dbid() == characterId;
+}
+
+bool UserManager::InMainServer() const
+{
+	const auto character = CurrentCharacter();
+	return character && character->LeagueId().empty();
+}
+
+GameData::ClassType UserManager::CurrentClass() const
+{
+	const auto character = CurrentCharacter();
+	const auto *spec = character ? GameDataManager::GetData<GameData::CharacterInfoSpec>(character->Uid()) : nullptr;
+	return spec ? spec->ClassType() : GameData::ClassType();
+}
+
+bool UserManager::IsMaxLevelCharacter() const
+{
+	const auto character = CurrentCharacter();
+	return character && IsAtMaxLevel(*character);
+}
+
+static std::string LastOnlineKey(const UserManager &user)
+{
+	return (user.User ? user.User->Dbid() : "") + "_LastOnlineCharacterId";
+}
+
+std::string UserManager::GetLastOnlineCharacterId() const
+{
+	return Device::Get().Preferences.Text(LastOnlineKey(*this));
+}
+
+void UserManager::SetLastOnlineCharacterId(std::string_view characterId) const
+{
+	Device::Get().Preferences.SetText(LastOnlineKey(*this), characterId);
+}
+
+bool UserManager::IsTutorialFirstAction(std::string_view actionName, uint64_t guideUid) const
+{
+	const auto character = CurrentCharacter();
+	if(!character || !IsFirstTime(*character, actionName))
+		return false;
+	return guideUid ? GuideManager::Instance().IsCurrentGuide(guideUid) : GuideManager::Instance().IsPlayingGuide();
+}
+
+bool UserManager::HasPackage(uint32_t index) const
+{
+	if(!PackageLevelGrowthInfo)
+		return false;
+	const DBPackageLevelGrowthInfo &info = *PackageLevelGrowthInfo;
+	const bool has[] = {info.HasPackage(), info.HasPackage1(), info.HasPackage2(), info.HasPackage3(), info.HasPackage4()};
+	return index < std::size(has) && has[index];
+}
 
 } // namespace Tavro

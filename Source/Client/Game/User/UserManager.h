@@ -72,6 +72,7 @@ class Dungeon;
 class Skill;
 class Unit;
 struct Equip;
+struct StoreV2Receipt;
 
 /// Why the client connects to the combat server.
 NAMED_ENUM(ConnectState, None = 0, Connect = 1, AutoReconnect = 2, UserReconnect = 3, AutoReconnectExceptCombatScene = 4)
@@ -162,17 +163,17 @@ public:
 	Record<DBCharacter> CurrentCharacter() const;
 	bool IsCurrentCharacter(std::string_view characterId) const;
 	bool IsMe(std::string_view characterId) const { return IsCurrentCharacter(characterId); }
-	int32_t CurrentCharacterLevel() const;
+	int32_t CurrentCharacterLevel() const { return OfCurrent(&DBCharacter::Level, 0); }
 	/// These three are -1 without a character.
-	int64_t CurrentGold() const;
-	int64_t CurrentRedGem() const;
-	int64_t CurrentBlueGem() const;
-	bool SkipTutorial() const;
+	int64_t CurrentGold() const { return OfCurrent(&DBCharacter::Gold, -1); }
+	int64_t CurrentRedGem() const { return OfCurrent(&DBCharacter::RedGem, -1); }
+	int64_t CurrentBlueGem() const { return OfCurrent(&DBCharacter::BlueGem, -1); }
+	bool SkipTutorial() const { return OfCurrent(&DBCharacter::SkipTutorial, false); }
 	uint64_t CharacterDeleteResetTimestamp() const { return User ? User->CharacterDeleteResetTimestamp() : 0; }
 	/// Not in a league.
 	bool InMainServer() const;
 	GameData::ClassType CurrentClass() const;
-	static GameData::EquipGradeType MaxEquipGrade() { return GameData::EquipGradeType_MAX; }
+	static GameData::EquipGradeType MaxEquipGrade() { return GameData::EGT_MythologyPlus; }
 	bool IsMaxLevelCharacter() const;
 	/// On this device.
 	std::string GetLastOnlineCharacterId() const;
@@ -194,6 +195,8 @@ public:
 	/// The new rank in the league less the old one.
 	int32_t RankDelta = 0;
 
+	/// After a change of the party or its members.
+	void UpdatePartyInfo();
 	Record<MemberInfo> CurrentMemberInfo() const;
 	Record<MemberInfo> GetMember(int index) const;
 	Record<MemberInfo> GetMember(std::string_view characterId) const;
@@ -226,6 +229,8 @@ public:
 	/// By the other's character.
 	OrderedMap<std::string, Record<NoteFriend>> NoteMap;
 
+	/// After a change of the notes.
+	void UpdateNotes();
 	RecordList<FriendInfo> FriendList() const { return FriendsOfState("friend"); }
 	RecordList<FriendInfo> FriendRequestList() const { return FriendsOfState("requested"); }
 	bool IsFriend(std::string_view characterId) const;
@@ -241,8 +246,6 @@ public:
 	RecordList<DBEquip> Equips;
 	std::map<GameData::EquipType, RecordList<DBEquip>> EquipInventory;
 	std::map<uint64_t, uint32_t> EquipSetCount;
-	/// The highest level of each grade.
-	static inline std::map<uint32_t, uint32_t> MaxLevelIndex;
 	OrderedMap<std::string, Record<DBItem>> Items;
 	std::unordered_map<uint64_t, RecordList<DBItem>> ItemInventory;
 	RecordList<DBAntique> Antiques;
@@ -284,8 +287,6 @@ public:
 		Both = 3
 	};
 	EquipStatus CheckEquipStatus(const DBEquip &equip) const;
-	/// Below zero when x comes first.
-	static int SortInventory(const DBEquip &x, const DBEquip &y);
 	void InvalidateEquipInventory();
 	void InvalidateItemInventory();
 	uint32_t GetEquipSetCount(uint64_t setUid) const;
@@ -333,8 +334,6 @@ public:
 	std::string GetTryingInstanceStageName() const;
 	const DBCharacter *MyArenaTargetCharacter() const;
 	bool IsArenaBetaSeason() const;
-	/// By the length of the id, then by its letters, so that numbers come in their order.
-	static int SortExploration(const DBExploration &x, const DBExploration &y);
 	static bool Over30Minutes(uint64_t timestamp, float checkTime);
 	/// Schedules the notice of the next exploration that ends.
 	void ResetExplorationPush();
@@ -366,6 +365,7 @@ public:
 	Record<DBLeague> CurrentLeague;
 	RecordList<DBLeagueReward> LeagueRewards;
 
+	void SetLeagues(const google::protobuf::RepeatedPtrField<DBLeague> &leagues);
 	Record<AchievementInfo> GetAchievement(uint64_t uid) const;
 	void UpdateMissions();
 	void UpdateAchievements();
@@ -462,6 +462,8 @@ public:
 	/// Gives the player what was paid for and never arrived.
 	void CheckReceipt();
 	Routine CheckReceiptProc();
+	/// One after the other; whoever waits for it knows that all have been tried.
+	Routine CheckReceiptProc(std::vector<StoreV2Receipt> receipts);
 
 	// Fights and skills
 
@@ -608,17 +610,36 @@ public:
 	/// Empties what belongs to the selected character. The account, its characters and the party stay.
 	void ResetData();
 	void Describe(Description &d) override;
+	void OnEnable() override;
 
 private:
 	friend class UserRecords;
 
+	void SaveUserItem(const SettingItem &item);
+	void OnSelected(const Protocol::ResCharacterSelect &answer);
+	template <class T> Callback<const T &> OutsideLeague(Callback<const T &> callback);
+	template <class T> Callback<const T &> KeepOffer(Callback<const T &> callback);
+	void UpdateMissionAlerts();
+	void AnnounceMission(const Record<DBMission> &mission, const GameData::MissionInfoSpec &spec);
+	template <class T> T OfCurrent(T (DBCharacter::*value)() const, std::type_identity_t<T> none) const
+	{
+		const auto character = CurrentCharacter();
+		return character ? (*character.*value)() : none;
+	}
 	RecordList<FriendInfo> FriendsOfState(std::string_view state) const;
 
-	mutable Record<DBCharacter> _currentCharacter;
-	mutable Record<MemberInfo> _myMemberInfo;
 	int32_t _savedMythrilMiningBonus = -1;
 	std::map<std::string, ProcessCounts, std::less<>> _partyProcess;
 	std::map<int32_t, DungeonState> _recentInstanceDungeonResult;
+
+	// For what lists of equipment ask about each piece.
+	std::unordered_map<std::string_view, Record<DBEquip>> _equipById;
+	/// By base uid.
+	std::unordered_map<uint64_t, RecordList<DBEquip>> _equipsOfKind;
+	/// Of each type and grade, two at its highest level: enough to tell whether there is another to combine with.
+	std::map<std::pair<GameData::EquipType, uint32_t>, RecordList<DBEquip>> _combinable;
+	/// Also those that the data doesn't know.
+	std::unordered_map<uint64_t, Record<DBItem>> _itemByUid;
 
 	RecordList<DBAchievement> _dbAchievements;
 	RecordList<DBRankReward> _rankRewards;

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "Client/Game/User/Records.h"
+#include "Client/Game/User/Loadouts/PartyMemberInfo.h"
+#include "Rules/Loadouts.h"
 #include "Utils/EnumNames.h"
 
 #include <array>
@@ -44,6 +45,9 @@ public:
 	void SkillDropped(int from, int to);
 	void RelicDropped(int from, int to);
 
+	/// Its skills and relics become what this member owns under these names. The slots are another matter.
+	void Fill(const LoadoutNames &names, Managers::PartyMemberInfo &member);
+	void FillSlots(const LoadoutNames &names, const Managers::PartyMemberInfo &member);
 	/// Does nothing, but for a line in the log, with another character's preset.
 	void ApplyPreset(const DBCharacterPreset &preset);
 	/// As the game server wants it.

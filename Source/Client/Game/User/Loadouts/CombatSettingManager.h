@@ -61,40 +61,37 @@ public:
 	// Of all members of the party.
 	Record<DBSkill> GetSkill(std::string_view skillId) const;
 	Record<DBRelic> GetRelic(std::string_view relicId) const;
-	RecordList<DBSkill> GetAllPartySkills() const { return Collect(&PartyMemberInfo::Skills); }
-	RecordList<DBRelic> GetAllPartyRelics() const { return Collect(&PartyMemberInfo::Relics); }
-	RecordList<DBSkillSlot> GetAllPartySkillSlots() const { return Collect(&PartyMemberInfo::SkillSlots); }
+	RecordList<DBSkill> GetAllPartySkills() const;
+	RecordList<DBRelic> GetAllPartyRelics() const;
+	RecordList<DBSkillSlot> GetAllPartySkillSlots() const;
 	RecordList<DBCharacterPreset> GetAllPartyPresets() const;
 	/// 0 when nobody owns it.
 	uint64_t BaseUidForSkill(std::string_view skillId) const;
 	uint64_t BaseUidForRelic(std::string_view relicId) const;
 
 	// The player's state feeds these.
-	/// A kind that isn't given stays as it is.
-	void SetCombatSettings(const DBCharacterSetting *myOwn, const DBCharacterSoloPartySetting *solo = nullptr,
-	                       const DBCharacterCoPartySetting *coParty = nullptr,
-	                       const DBCharacterSoloDefenceSetting *soloArenaDefence = nullptr,
-	                       const DBCharacterSoloOffenceSetting *soloArenaAttack = nullptr);
+	void SetCombatSetting(const DBCharacterSetting &record) { SetCombatSetting(CombatSettingType::MyOwn, record); }
+	void SetCombatSetting(const DBCharacterSoloPartySetting &record) { SetCombatSetting(CombatSettingType::SoloParty, record); }
+	void SetCombatSetting(const DBCharacterCoPartySetting &record) { SetCombatSetting(CombatSettingType::CoParty, record); }
+	void SetCombatSetting(const DBCharacterSoloDefenceSetting &record) { SetCombatSetting(CombatSettingType::SoloArenaDefence, record); }
+	void SetCombatSetting(const DBCharacterSoloOffenceSetting &record) { SetCombatSetting(CombatSettingType::SoloArenaAttack, record); }
 	void SetMyCharacter(const Record<DBCharacter> &character);
 	/// Those who left are forgotten.
 	void SetPartyMembers(const google::protobuf::RepeatedPtrField<Protocol::MemberInfo> &memberInfos);
-	void AddSkill(const DBSkill &skill);
+	void UpdateSkill(const DBSkill &skill);
 	void RemoveSkill(const DBSkill &skill);
-	void UpdateSkill(const DBSkill &skill) { AddSkill(skill); }
-	void AddRelic(const DBRelic &relic);
-	void RemoveRelic(const DBRelic &relic);
 	void UpdateRelic(const DBRelic &relic);
-	void AddSkillSlot(const DBSkillSlot &skillSlot);
+	void RemoveRelic(const DBRelic &relic);
+	void UpdateSkillSlot(const DBSkillSlot &skillSlot);
 	void RemoveSkillSlot(const DBSkillSlot &skillSlot);
-	void UpdateSkillSlot(const DBSkillSlot &skillSlot) { AddSkillSlot(skillSlot); }
-	void AddPreset(const DBCharacterPreset &preset);
+	void UpdatePreset(const DBCharacterPreset &preset);
 	void RemovePreset(const DBCharacterPreset &preset);
-	void UpdatePreset(const DBCharacterPreset &preset) { AddPreset(preset); }
 
 	void Reset();
-	void Clear() { Reset(); }
 
 private:
+	void SetCombatSetting(CombatSettingType type, const google::protobuf::Message &record);
+	std::shared_ptr<PartyMemberInfo> SetCharacter(const Record<DBCharacter> &character);
 	template <class T> RecordList<T> Collect(OrderedMap<std::string, Record<T>> PartyMemberInfo::*owned) const;
 
 	/// By kind; absent ones were never told.

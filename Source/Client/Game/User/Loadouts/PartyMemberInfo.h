@@ -27,10 +27,9 @@ public:
 
 	size_t SkillCount() const { return Skills.Count(); }
 	Record<DBSkill> GetSkill(std::string_view skillId) const;
-	/// Adds it, or takes the place of the one with its id.
-	void AddSkill(const DBSkill &skill);
+	/// Adds it, or takes the place of the one with its id. So do the others.
+	void UpdateSkill(const DBSkill &skill);
 	void RemoveSkill(const DBSkill &skill);
-	void UpdateSkill(const DBSkill &skill) { AddSkill(skill); }
 	/// The best copy of each skill, by base uid: the highest level, then the highest grade.
 	const OrderedMap<uint64_t, Record<DBSkill>> &SkillMap();
 	Record<DBSkill> GetSkillMapSkill(uint64_t baseUid);
@@ -51,26 +50,21 @@ public:
 	void SetAllSkillsCheck();
 
 	Record<DBSkillSlot> GetSkillSlot(std::string_view dbid) const;
-	void AddSkillSlot(const DBSkillSlot &skillSlot);
+	void UpdateSkillSlot(const DBSkillSlot &skillSlot);
 	void RemoveSkillSlot(const DBSkillSlot &skillSlot) { SkillSlots.Remove(skillSlot.Dbid()); }
-	void UpdateSkillSlot(const DBSkillSlot &skillSlot) { AddSkillSlot(skillSlot); }
 
 	size_t RelicCount() const { return Relics.Count(); }
 	Record<DBRelic> GetRelic(std::string_view relicId) const;
-	/// Logs one that was there already.
-	void AddRelic(const DBRelic &relic);
-	void RemoveRelic(const DBRelic &relic);
 	void UpdateRelic(const DBRelic &relic);
+	void RemoveRelic(const DBRelic &relic);
 	/// By base uid.
 	const OrderedMap<uint64_t, Record<DBRelic>> &RelicMap();
 	Record<DBRelic> GetRelicMapRelic(uint64_t baseUid);
 
 	/// By its place in the list; none outside of it.
 	Record<DBCharacterPreset> GetPreset(int32_t index) const;
-	/// Adds it, or takes the place of the one with its id.
-	void AddPreset(const DBCharacterPreset &preset);
+	void UpdatePreset(const DBCharacterPreset &preset);
 	void RemovePreset(const DBCharacterPreset &preset);
-	void UpdatePreset(const DBCharacterPreset &preset) { AddPreset(preset); }
 
 private:
 	void Ungroup(const DBSkill &skill);

@@ -1,0 +1,126 @@
+#include "Client/Game/User/Loadouts/CombatSettingManager.h"
+#include "Client/Game/User/Settings/SettingManager.h"
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/RedDotManager.h"
+#include "HttpConnection/NetworkManager.h"
+
+// From the sign-in to a selected character.
+
+namespace Tavro {
+
+using namespace Protocol;
+
+namespace {
+
+/// Nobody has signed in yet.
+template <class Request> void AskStranger(const Request &request, Callback<const typename Request::Answer &> callback)
+{
+	NetworkManager::Instance().SendRequest(request, std::move(callback), {.NeedAuth = false});
+}
+
+} // namespace
+
+/// Whoever has just signed in is in no league yet, whatever the answer brought.
+template <class T> Callback<const T &> UserManager::OutsideLeague(Callback<const T &> callback)
+{
+	return {this, [this, callback = std::move(callback)](const T &answer) {
+		        CurrentLeague = nullptr;
+		        callback(answer);
+	        }};
+}
+
+void UserManager::SignUp(std::string_view nickname, OnAnswer<ResUserSignUp> callback)
+{
+	ReqUserSignUp request;
+	request.SetNickname(nickname);
+	AskStranger(request, std::move(callback));
+}
+
+void UserManager::SignIn(std::string_view nickname, OnAnswer<ResUserSignIn> callback)
+{
+	ReqUserSignIn request;
+	request.SetNickname(nickname);
+	request.SetLang(SettingManager::Instance().CurrentLanguage());
+	AskStranger(request, OutsideLeague(std::move(callback)));
+}
+
+void UserManager::CheckUserExists(int64_t playerId, OnAnswer<ResUserExists> callback)
+{
+	ReqUserExists request;
+	request.SetPlayerId(playerId);
+	AskStranger(request, std::move(callback));
+}
+
+void UserManager::SignUpQorn(int64_t playerId, std::string_view token, OnAnswer<ResUserQornSignUp> callback)
+{
+	ReqUserQornSignUp request;
+	request.SetPlayerId(playerId);
+	request.SetQornToken(token);
+	AskStranger(request, std::move(callback));
+}
+
+void UserManager::SignInQorn(int64_t playerId, std::string_view token, std::string_view did, OnAnswer<ResUserQornSignIn> callback)
+{
+	ReqUserQornSignIn request;
+	request.SetPlayerId(playerId);
+	request.SetQornToken(token);
+	request.SetDid(did);
+	// The game server expects these two from every device.
+	request.SetCountry("TH");
+	request.SetDevice("android");
+	request.SetLang(SettingManager::Instance().CurrentLanguage());
+	AskStranger(request, OutsideLeague(std::move(callback)));
+}
+
+void UserManager::CharacterNew(uint64_t characterUid, std::string_view leagueId, std::string_view nickName, bool skipTutorial,
+                               OnAnswer<ResCharacterNew> callback)
+{
+	ReqCharacterNew request;
+	request.SetUid(characterUid);
+	request.SetLeagueId(leagueId);
+	request.SetNickname(nickName);
+	request.SetSkipTutorial(skipTutorial);
+	NetworkManager::Instance().SendRequest(request, std::move(callback));
+}
+
+void UserManager::CharacterSelect(std::string_view characterId, OnAnswer<ResCharacterSelect> callback)
+{
+	RedDotManager::Instance()->BlockCheck = false;
+	ReqCharacterSelect request;
+	request.SetCharacterId(characterId);
+	const auto select = [this, id = std::string(characterId), callback = std::move(callback)](const ResCharacterSelect &answer) {
+		CharacterId = id;
+		OnSelected(answer);
+		callback(answer);
+	};
+	NetworkManager::Instance().SendRequest(request, {this, select});
+}
+
+void UserManager::OnSelected(const ResCharacterSelect &answer)
+{
+	IsCharacterSelected = true;
+	// The party may have brought another character of this account.
+	CombatSettingManager::Instance().SetMyCharacter(CurrentCharacter());
+	IsTodayNewConnect = answer.IsTodayNewConnect();
+	IdleAdventure = answer.HasAdventure() ? std::make_shared<DBAdventure>(answer.Adventure()) : nullptr;
+	Attendance = answer.HasAttendance() ? std::make_shared<DBAttendance>(answer.Attendance()) : nullptr;
+	AttendanceSelectRewardInfoUid = answer.AttendanceSelectRewardInfoUid();
+	AutoHuntingBuff = {answer.BuffEndTimestamp(), UidOf("skill.common.haste.1")};
+
+	// Beside the player's party stands the one that it has overtaken, or that has overtaken it.
+	const int64_t rank = answer.LeagueRankNew(), before = answer.LeagueRankOld();
+	RankDelta = static_cast<int32_t>(rank - before);
+	const int64_t next = rank + (RankDelta < 0) - (RankDelta > 0);
+	for(const RankerParty &party : answer.LeagueRankParties())
+		if(party.Rank() == rank)
+			MyRankParty = std::make_shared<RankerParty>(party);
+		else if(party.Rank() == next)
+			OthersRankParty = std::make_shared<RankerParty>(party);
+
+	IsBanned = answer.Banned();
+	BanEndTimestamp = answer.BanEndTimestamp();
+	SetLastOnlineCharacterId(CharacterId);
+	InflateConditionalPackageInfo();
+}
+
+} // namespace Tavro

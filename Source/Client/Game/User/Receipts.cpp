@@ -1,0 +1,66 @@
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/QornSDKManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Engine/Device/Device.h"
+#include "HttpConnection/NetworkManager.h"
+#include "Rules/Prices.h"
+
+// Purchases that the store took money for, but the game server never heard of: the program ended, or the network did.
+
+namespace Tavro {
+
+void UserManager::CheckReceipt()
+{
+	if(Device::Get().IsPhone())
+		QornSDKManager::Restore({this, [this](const std::vector<StoreV2Receipt> &receipts) {
+			                         if(!receipts.empty())
+				                         StartRoutine(CheckReceiptProc(receipts));
+		                         }});
+}
+
+Routine UserManager::CheckReceiptProc()
+{
+	if(!Device::Get().IsPhone())
+		co_return;
+	const auto answer = std::make_shared<std::optional<std::vector<StoreV2Receipt>>>();
+	QornSDKManager::Restore({answer, [to = answer.get()](const auto &receipts) { *to = receipts; }});
+	while(!*answer)
+		co_await Seconds(.1f);
+	if(!(*answer)->empty())
+		co_await CheckReceiptProc(**answer);
+}
+
+Routine UserManager::CheckReceiptProc(std::vector<StoreV2Receipt> receipts)
+{
+	std::vector<std::string> redeemed;
+	for(const StoreV2Receipt &receipt : receipts) {
+		const std::string &pid = receipt.product.marketPid;
+		const uint64_t package = FindProduct(pid);
+		if(!package) {
+			TavroLog::LogError("Invalid pid " + pid);
+			continue;
+		}
+		Protocol::ReqPackageBuy request;
+		request.SetCharacterId(CharacterId);
+		request.SetUid(package);
+		request.SetDevice("android");
+		request.SetIsEmulator(QornSDKManager::IsEmulator());
+		request.SetPurchaseBypassInfo(receipt.bypassInfo);
+		const auto isDone = std::make_shared<std::optional<bool>>();
+		RequestOptions options;
+		options.OnEnded = {isDone, [to = isDone.get()](bool ok) { *to = ok; }};
+		NetworkManager::Instance().SendRequest(request, OnUpdateDBDataDelegate(), options);
+		while(!*isDone)
+			co_await NextFixedStep();
+		if(**isDone)
+			redeemed.push_back(pid);
+	}
+	// The store keeps what was refused, and brings it up again the next time.
+	QornSDKManager::MultiPurchaseFinished(redeemed, {this, [hasAny = !redeemed.empty()](bool) {
+		                                                 if(hasAny)
+			                                                 UIManager::Instance()->ShowToastPopupWithLangKey(
+			                                                     "lang.package.desc.restore.product.check.mail");
+	                                                 }});
+}
+
+} // namespace Tavro

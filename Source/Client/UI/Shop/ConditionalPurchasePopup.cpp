@@ -1,0 +1,7 @@
+#include "ConditionalPurchasePopup.h"
+
+namespace Tavro {
+
+DESCRIBE(ConditionalPurchasePopup, TavroPopup)
+
+} // namespace Tavro
