@@ -97,7 +97,7 @@ void Fight(benchmark::State &state)
 			figure.Body = d.Pictures.Icon(icons[i], PictureStore::Figure);
 			figure.At = {i < 4 ? -1.f - .4f * float(i) : .4f * float(i - 3), 0, float(i * 7 % 10) - 1};
 			figure.Facing = i < 4 ? 1 : -1;
-			figure.Posture = Posture::Of(Act(i % 8), time);
+			figure.Posture.Bend = .1f * std::sin(time * 5 + float(i));
 			figure.Ring = {60, 170, 255, 150};
 			stage.Add(figure);
 			heads.push_back(stage.Head(figure));

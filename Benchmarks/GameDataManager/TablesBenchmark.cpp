@@ -14,9 +14,11 @@ struct Files {
 	Files()
 	{
 		texts.SetLanguage("en");
-		for(int i = 0; i < 25'000; ++i) {
+		for(int i = 0; i < 25'000; ++i)
 			Add(tables.AddSkillActiveInfo(), "skill_active", i);
+		for(int i = 0; i < 25'000; ++i)
 			Add(tables.AddSkillItemInfo(), "skill_item", i);
+		for(int i = 0; i < 25'000; ++i) {
 			EquipSpec *equip = tables.AddEquipInfo();
 			Add(equip, "equip", i);
 			equip->SetIconName("icon_equip_" + std::to_string(i));
@@ -26,6 +28,7 @@ struct Files {
 			AddText(key + ".desc", "Deals <b>{atk.1}</b> damage and {atk.2} more");
 		}
 		bytes = tables.SerializeAsString();
+		uidBytes = uids.SerializeAsString();
 	}
 
 	std::string Add(auto *record, std::string_view type, int i)
@@ -49,7 +52,7 @@ struct Files {
 
 	MsgGameData tables, uids;
 	LangData texts;
-	std::string bytes;
+	std::string bytes, uidBytes;
 };
 
 const Files &SampleFiles()
@@ -65,7 +68,9 @@ void LoadRecords(benchmark::State &state)
 	TextDataManager::Instance().CurrentText = &TextDataManager::Instance().LoadLang(files.texts);
 	TextDataManager::Instance().LangDataReady = true;
 	for(auto _ : state) {
-		store.LoadUids(files.uids);
+		MsgGameData uids;
+		uids.ParseFromString(files.uidBytes);
+		store.LoadUids(std::move(uids));
 		store.EmptyTables();
 		store.LoadGameData(files.bytes);
 		store.KeepRevision(1);

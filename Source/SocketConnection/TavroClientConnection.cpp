@@ -9,29 +9,6 @@ namespace Tavro {
 
 namespace {
 
-/// Takes one field after the other from a frame.
-struct FieldReader {
-	PacketReader &In;
-
-	template <class T> void operator()(T &value) { RecordReader{In}(value); }
-	void operator()(PartyLogMessage &message)
-	{
-		if(auto read = PartyLogMessage::DeSerialize(In))
-			message = std::move(*read);
-	}
-	void operator()(std::shared_ptr<PartyLog> &log)
-	{
-		log = std::make_shared<PartyLog>();
-		log->DeSerialize(In);
-	}
-	void operator()(TavroClientConnection::LogNodes &nodes)
-	{
-		int32_t count = 0;
-		for(In.Read(count); count > 0; --count)
-			nodes.emplace_back(std::make_shared<DungeonLogNode>())->DeSerialize(In);
-	}
-};
-
 /// Reads what a callback wants to know, in its order, and calls it.
 template <class... A> void Deliver(PacketReader &in, const Callback<A...> &callback, const auto &isMeant)
 {
@@ -189,11 +166,7 @@ template <class... A> void TavroClientConnection::Send(TavroPacketId id, const A
 {
 	if(!_socket)
 		return;
-	PacketWriter out;
-	out.WriteEnum(id);
-	(RecordWriter{out}(fields), ...);
-	const auto frame = out.PullOut();
-	_socket->Send({frame.begin(), frame.end()});
+	_socket->Send(MakePacket(id, fields...));
 	_socket->Receive();
 }
 

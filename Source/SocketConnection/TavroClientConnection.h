@@ -1,9 +1,6 @@
 #pragma once
 
-#include "GameLogic/Log/Chatting.h"
-#include "GameLogic/Log/FlowLogNodes.h"
-#include "GameLogic/Log/PartyLog.h"
-#include "SocketConnection/TavroPacketId.h"
+#include "SocketConnection/PacketFields.h"
 #include "Utils/TavroType.h"
 
 namespace Tavro {
@@ -45,8 +42,7 @@ public:
 	void CS_UPDATE_PARTY_MEMEBER_STATUS(const PartyMemberStatus &status);
 
 	using Text = const std::string &;
-	/// Steps of a fight. Whoever keeps a node of one keeps the step.
-	using LogNodes = std::vector<std::shared_ptr<DungeonLogNode>>;
+	using LogNodes = Tavro::LogNodes;
 
 	/// Once for each connection that stood, whoever ended it.
 	OnEventCallbackType OnEventClose;

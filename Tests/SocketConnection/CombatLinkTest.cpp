@@ -23,16 +23,6 @@ std::string Bytes(std::string hexadecimal)
 	return bytes;
 }
 
-/// The id and fields of a frame, with its size in front.
-template <class... A> std::string Frame(TavroPacketId id, const A &...fields)
-{
-	PacketWriter out;
-	out.WriteEnum(id);
-	(RecordWriter{out}(fields), ...);
-	const auto frame = out.PullOut();
-	return {frame.begin(), frame.end()};
-}
-
 /// A connection to a combat server that says what the test wants.
 struct CombatLink : Mortal {
 	explicit CombatLink(Network &network) : network(network)
@@ -103,8 +93,8 @@ TEST_P(CombatLinkTest, AnEndIsToldOnce)
 		link.Connect();
 		link.Run(1);
 		link.client->CS_PING(0, "");
-		link.server->Send(Frame(TavroPacketId::Ping, 5, std::string("!")) + Bytes(size) +
-		                  Frame(TavroPacketId::Ping, 6, std::string()));
+		link.server->Send(MakePacket(TavroPacketId::Ping, 5, std::string("!")) + Bytes(size) +
+		                  MakePacket(TavroPacketId::Ping, 6, std::string()));
 		EXPECT_THAT(link.Run(2), ElementsAre("ping 5!", "closed")) << size;
 		link.client->Disconnect();
 		link.server->Close();
@@ -224,7 +214,7 @@ TEST_F(PacketsTest, AutoHuntingOfNobodyIsNoNews)
 	client->OnAutoHuntingStart = {
 	    this, [&](const std::string &, const std::string &character, uint32_t, uint64_t) { notes.push_back(character); }};
 	for(const std::string character : {"", "c1"})
-		Handle(*client, Frame(TavroPacketId::AutoHuntingStart, std::string("r1"), character, uint32_t(1), uint64_t(2)));
+		Handle(*client, MakePacket(TavroPacketId::AutoHuntingStart, std::string("r1"), character, uint32_t(1), uint64_t(2)));
 	EXPECT_THAT(notes, ElementsAre("c1"));
 }
 

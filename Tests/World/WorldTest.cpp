@@ -12,6 +12,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <regex>
+#include <set>
+
 namespace Tavro {
 namespace {
 
@@ -73,6 +77,69 @@ TEST_F(WorldTest, LoadsWithoutAComplaint)
 {
 	EXPECT_TRUE(GameDataManager::Instance().GameDataReady);
 	EXPECT_THAT(Log->Texts, testing::IsEmpty());
+}
+
+/// The members of an enumeration that the world does not use, besides those that nothing can have.
+template <class E> std::vector<std::string> Unused(const std::set<std::string> &used, const std::set<std::string> &nowhere)
+{
+	std::vector<std::string> unused;
+	const std::string members(MembersOf(E()));
+	const std::regex name("([A-Za-z0-9]+) = ");
+	for(std::sregex_iterator at(members.begin(), members.end(), name), end; at != end; ++at)
+		if(const std::string member = (*at)[1]; member != "None" && !used.contains(member) && !nowhere.contains(member))
+			unused.push_back(member);
+	return unused;
+}
+
+/// Whoever works on fights tries them in this world, so it has everything that a skill can be made of.
+TEST_F(WorldTest, UsesEveryKindOfComponent)
+{
+	std::set<std::string> actives, passives, enhances, conditions, features, targets;
+	for(const auto *spec : GameDataManager::GetDataList<GameData::SkillActiveInfoSpec>())
+		actives.insert(spec->OnActiveType());
+	for(const auto *spec : GameDataManager::GetDataList<GameData::SkillPassiveInfoSpec>()) {
+		passives.insert(spec->PassiveType());
+		if(spec->PassiveType() == "Enhance")
+			enhances.insert(spec->PassiveSubType());
+	}
+	for(const auto *spec : GameDataManager::GetDataList<GameData::SkillConditionInfoSpec>())
+		conditions.insert(spec->ConditionType());
+	for(const auto *spec : GameDataManager::GetDataList<GameData::SkillFeatureInfoSpec>())
+		features.insert(spec->FeatureType());
+	for(const auto *spec : GameDataManager::GetDataList<GameData::SkillInfoSpec>())
+		for(const auto &entry : spec->OnActive())
+			targets.insert(entry.TargetType());
+	for(const auto *spec : GameDataManager::GetDataList<GameData::SkillContinuousInfoSpec>())
+		for(const auto &entry : spec->OnEvent())
+			targets.insert(entry.TargetType());
+
+	using testing::IsEmpty;
+	EXPECT_THAT(Unused<ActiveSkillCompType>(actives, {}), IsEmpty());
+	EXPECT_THAT(Unused<PassiveSkillCompType>(
+	                passives, {"BarrierDamageByDamagedHP", "Active", "Custom", "Dot", "TransferDamageToBarrier", "ForceElementalRelation"}),
+	            IsEmpty());
+	EXPECT_THAT(Unused<EnhanceType>(enhances, {}), IsEmpty());
+	EXPECT_THAT(Unused<ConditionCompType>(conditions, {"SkillUid", "IsCritical", "DispelCount"}), IsEmpty());
+	EXPECT_THAT(Unused<SkillFeatureType>(features, {}), IsEmpty());
+	EXPECT_THAT(Unused<SkillTargetType>(targets, {"Attacker"}), IsEmpty());
+}
+
+TEST_F(WorldTest, HasAWordForEveryScreen)
+{
+	const std::regex key("\"(lang\\.[A-Za-z0-9_.]*[A-Za-z0-9_])\"");
+	const std::pair<std::string, std::string> folders[] = {{"Source", ".cpp"}, {"Content/UI", ".xml"}, {"Content/Scenes", ".xml"}};
+	for(const auto &[folder, extension] : folders) {
+		if(!std::filesystem::exists(folder))
+			continue;
+		for(const auto &entry : std::filesystem::recursive_directory_iterator(folder)) {
+			// The gallery brings words of its own.
+			if(entry.path().extension() != extension || entry.path().string().find("Gallery") != std::string::npos)
+				continue;
+			const std::string text = TavroFile::ReadFile(entry.path().parent_path().string(), entry.path().filename().string()).value();
+			for(std::sregex_iterator at(text.begin(), text.end(), key), end; at != end; ++at)
+				EXPECT_TRUE(TextDataManager::Instance().CurrentText->Find(UidOf((*at)[1].str()))) << (*at)[1] << " in " << entry.path();
+		}
+	}
 }
 
 TEST_F(WorldTest, EverySkillWorksInAFight)

@@ -1,10 +1,14 @@
 #include "Rows.h"
 
+#include "Client/Managers/UIManager.h"
+#include "Client/UI/Popup/ToastPopup.h"
+
 namespace Tavro {
 
 DESCRIBE(GalleryRow, Component, Title, Number, ProgressText, Progress, Receive, Go)
 DESCRIBE(GalleryList, RecyclingList)
 DESCRIBE(GalleryControls, Component, Language, IsOpen, Hide)
+DESCRIBE(GalleryStage, SceneRoot, Shows)
 
 void GalleryRow::UpdateContent(const GalleryEntry &entry)
 {
@@ -36,5 +40,40 @@ void GalleryControls::OnStart()
 }
 
 void GalleryControls::OnCreate() { Language->SetTexts({"English", "한국어", "日本語", "ภาษาไทย", "Deutsch", "简体中文", "繁體中文", "Français", "Português"}); }
+
+static std::string Text(const std::string &key)
+{
+	std::string text;
+	Label::FindText("lang.gallery." + key, text);
+	return text;
+}
+
+void GalleryStage::OnStart()
+{
+	UIManager &ui = *UIManager::Instance();
+	ui.RefreshSceneTree(*this);
+	ui.ShowWaitIndicator(false);
+	for(const std::string &popup : SplitWords(Shows))
+		if(popup == "question")
+			ui.ShowMessageBox(Text("notice"), Text("question"));
+		else if(popup == "warning")
+			ui.ShowMessagePopup(Text("notice"), Text("question"), Text("warning"), {}, true);
+		else if(popup == "dialog")
+			ui.ShowDialogPopup("", Text("story"));
+		else if(popup == "help")
+			ui.ShowHelpPopup(Text("notice"), Text("story") + "\n" + Text("mission3") + "\n" + Text("bubble"), Text("warning"));
+		else if(popup == "wait")
+			ui.ShowWaitIndicator(true);
+		else if(popup == "toast")
+			ui.ShowToastPopup(Text("toast"));
+		else if(popup == "party")
+			ui.ShowPartyToastPopup(Text("mission2"));
+		else if(popup == "ribbon")
+			ui.ShowRibbonToastPopup(Text("mission2"), RibbonToastPopupType::Achievement);
+		else if(popup == "level")
+			ui.ShowLevelUpToastPopup(42, 1);
+		else if(popup == "strength")
+			ui.ShowCombatPointToastPopup(1234, 3);
+}
 
 } // namespace Tavro

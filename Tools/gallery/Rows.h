@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Client/SceneManagement/SceneRoot.h"
 #include "Client/UI/Widgets/Buttons/TavroButton.h"
 #include "Engine/UI/CellList.h"
 #include "Engine/UI/DropDown.h"
@@ -42,6 +43,16 @@ public:
 	Ref<DropDown> Language;
 	/// To be seen on a picture.
 	bool IsOpen = false;
+};
+
+/// A scene with a popup or two over it.
+class GalleryStage : public SceneRoot {
+public:
+	void Describe(Description &d) override;
+	void OnStart() override;
+
+	/// The classes of the popups.
+	std::string Shows;
 };
 
 } // namespace Tavro

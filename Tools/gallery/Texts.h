@@ -13,6 +13,7 @@ constexpr GalleryText GALLERY_TEXTS[] = {
     {"controls", {"Controls", "컨트롤", "ปุ่มควบคุม"}},
     {"lists", {"Lists", "목록", "รายการ"}},
     {"texts", {"Texts", "텍스트", "ข้อความ"}},
+    {"moves", {"Movements", "동작", "ท่าทาง"}},
     {"things", {"Things", "아이템", "ไอเทม"}},
     {"cancel", {"Cancel", "취소", "ยกเลิก"}},
     {"upgrade", {"Upgrade", "강화", "อัปเกรด"}},

@@ -8,6 +8,7 @@
 #include "Engine/UI/GameLoop.h"
 #include "Engine/UI/Input.h"
 #include "Engine/UI/Label.h"
+#include "GameDataManager/Tables/TextDataManager.h"
 #include "Engine/Objects/World.h"
 
 #include <SDL_timer.h>
@@ -37,6 +38,12 @@ static std::vector<std::string> FindPages()
 	return pages;
 }
 
+static void Speak()
+{
+	Drawing::Get().Letters.SetLanguage(std::string(LANGUAGES[language]));
+	TextDataManager::Instance().InitLanguageCode(LANGUAGES[language]);
+}
+
 /// A canvas with one page on it.
 static Object &Show(const std::string &page)
 {
@@ -52,7 +59,7 @@ static void Draw()
 	const Theme &theme = Drawing::Get().Theme;
 	painter.Begin();
 	painter.Fill(painter.Screen(), theme.Color("ink").Mix({74, 44, 66}, .5f), theme.Color("ink"));
-	GameLoop::DrawInterface();
+	GameLoop::Draw();
 }
 
 static void WritePictures(const std::string &folder, const std::vector<std::string> &pages)
@@ -61,9 +68,9 @@ static void WritePictures(const std::string &folder, const std::vector<std::stri
 	for(language = 0; language < int(LANGUAGES.size()); ++language)
 		for(const std::string &page : pages)
 		{
-			Drawing::Get().Letters.SetLanguage(std::string(LANGUAGES[language]));
+			Speak();
 			Object &shown = Show(page);
-			for(int i = 0; i < 3; ++i)
+			for(int i = 0; i < 30; ++i)
 				GameLoop::Frame(1 / 60.f);
 			Draw();
 			std::string file = folder + "/" + page + "_" + std::string(LANGUAGES[language]) + ".png";
@@ -89,7 +96,7 @@ static void Play(const std::vector<std::string> &pages)
 		{
 			page = (page + pages.size() + step) % pages.size();
 			language = (language + speak) % LANGUAGES.size();
-			Drawing::Get().Letters.SetLanguage(std::string(LANGUAGES[language]));
+			Speak();
 			shown->DestroyNow();
 			shown = Show(pages[page]);
 		}

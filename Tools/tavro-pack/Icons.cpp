@@ -47,6 +47,15 @@ void BakeIcons(const std::filesystem::path &pack, const std::filesystem::path &c
 			AddNames(document, drawings, wanted);
 		}
 
+	// The world's things name theirs within longer names: "skill_fire_shield-bash".
+	for(const auto &entry : std::filesystem::recursive_directory_iterator(content / "GameData"))
+		if(std::ifstream text(entry.path()); entry.path().extension() == ".txt")
+			for(std::string word; text >> word;) {
+				word.erase(0, word.find_last_of("_)") + 1);
+				if(drawings.contains(word))
+					wanted.emplace(word, false);
+			}
+
 	std::map<std::string, IconFile::Icon> icons;
 	for(const auto &[name, icon] : drawings.items())
 		icons[name].Drawing = icon.at("body");

@@ -229,9 +229,13 @@ void SourceReader::ExpandUse(const SourceLine &define, const SourceLine &line, s
 	const std::string filled = Fill(rest);
 	std::string_view arguments = filled;
 	const size_t names = _names.size();
-	// The last takes all that is left.
-	for(const std::string &parameter : parameters)
-		Set(parameter, &parameter == &parameters.back() ? std::string(arguments) : SourceLine::TakeWord(arguments));
+	// The last takes all that is left, unless that is one text in quotes.
+	for(const std::string &parameter : parameters) {
+		const std::string_view left = arguments;
+		std::string word = SourceLine::TakeWord(arguments);
+		const bool isAll = &parameter == &parameters.back() && !arguments.empty();
+		Set(parameter, isAll ? std::string(left) : std::move(word));
+	}
 	if(_bodies.size() > 50)
 		throw std::runtime_error("the definition uses itself");
 	_bodies.push_back(&line.Children);

@@ -1,5 +1,7 @@
 #include "World.h"
 
+#include "Descriptions.h"
+#include "GameDataManager/Tables/StaticLang.h"
 #include "Utils/TavroFile.h"
 #include "Utils/TavroSecurity.h"
 #include "Utils/Uid.h"
@@ -27,8 +29,6 @@ using google::protobuf::Message;
 using google::protobuf::Reflection;
 
 namespace {
-
-constexpr std::array<std::string_view, 9> Languages{"en", "ko", "zh", "tw", "de", "fr", "pt", "th", "id"};
 
 double ToNumber(std::string_view text)
 {
@@ -78,6 +78,58 @@ bool IsText(const FieldDescriptor &field)
 	return field.name() == "name" || field.name() == "desc" || field.name() == "shortDesc";
 }
 
+/// Which tables the record may stand in that a field names; empty when it may be anything.
+std::string_view TablesFor(const FieldDescriptor &field)
+{
+	static const std::map<std::string_view, std::string_view> tables{
+	    {"achievementConditions", "AchievementInfoSpec"},
+	    {"activeUids", "SkillActiveInfoSpec"},
+	    {"adventureDungeonUid", "AdventureDungeonInfoSpec"},
+	    {"affixUids", "SkillInfoSpec"},
+	    {"animationUid", "ArtAnimationInfoSpec"},
+	    {"areaUid", "ArtAreaInfoSpec"},
+	    {"attackUid", "SkillInfoSpec"},
+	    {"bossUids", "MonsterInfoSpec"},
+	    {"chapterOpenInfoUids", "ChapterOpenInfoSpec"},
+	    {"conditionCompUid", "SkillConditionInfoSpec SkillConditionGroupInfoSpec"},
+	    {"conditionUid", "SkillConditionInfoSpec SkillConditionGroupInfoSpec"},
+	    {"conditionUids", "SkillConditionInfoSpec"},
+	    {"continuousUids", "SkillContinuousInfoSpec"},
+	    {"equipBaseUids", "EquipSpec"},
+	    {"featureCompUid", "SkillFeatureInfoSpec"},
+	    {"growthPackageUid", "ShopGrowthPackageInfoSpec"},
+	    {"guideUid", "GuideInfoSpec"},
+	    {"initialSkillUids", "SkillItemSpec"},
+	    {"instanceChapterUid", "InstanceDungeonInfoSpec"},
+	    {"itemUid", "ItemSpec"},
+	    {"minionUids", "MonsterInfoSpec"},
+	    {"modelUid", "ArtModelInfoSpec"},
+	    {"monsterUids", "MonsterInfoSpec"},
+	    {"nextGuideUid", "GuideInfoSpec"},
+	    {"onPassive", "SkillPassiveInfoSpec"},
+	    {"relics", "RelicInfoSpec"},
+	    {"rewardGradeItems", "RewardItemInfoSpec"},
+	    {"setUid", "EquipSetSpec"},
+	    {"skillCompUid", "SkillActiveInfoSpec SkillContinuousInfoSpec SkillArrayCompInfoSpec"},
+	    {"skillGroupUid", "SkillItemGroupSpec"},
+	    {"skillItemBaseUids", "SkillItemSpec"},
+	    {"skillUids", "SkillInfoSpec"},
+	    {"skills", "SkillInfoSpec"},
+	    {"soulUid", "EquipMonsterSoulSpec EquipDragonSoulSpec"},
+	    {"stageUid", "InstanceRiftInfoSpec"},
+	};
+	if(const auto found = tables.find(field.name()); found != tables.end())
+		return found->second;
+	const std::string_view name = field.name();
+	if(name == "baseUid" || name == "nextUid")
+		return field.containing_type()->name();
+	if(name.ends_with("aterialUids") || name.starts_with("rewardTicket"))
+		return "ItemSpec";
+	if(name.ends_with("ewardItemUid") || name.ends_with("ewardItemUids"))
+		return "RewardItemInfoSpec";
+	return name.ends_with("killUid") || name.ends_with("kill2Uid") ? "SkillInfoSpec" : "";
+}
+
 /// The places of a text: "{0} of {1:n0}" has 0 and 1. Throws when its braces don't fit.
 std::set<std::string> Places(std::string_view text)
 {
@@ -118,6 +170,12 @@ bool World::Read(const std::filesystem::path &content)
 			AddText(line, key, text);
 		}
 	Check();
+	// What is built into the program is asked for in the files, too.
+	for(const StaticLang &text : StaticLangList) {
+		const auto [at, isNew] = _texts.emplace(text.UidString, Text());
+		for(size_t i = 0; isNew && i < Languages.size(); ++i)
+			at->second.Languages[std::string(Languages[i])] = text.Lang[i];
+	}
 	return _mistakes.Count() == 0;
 }
 
@@ -201,12 +259,12 @@ void World::ReadField(const SourceLine &line, Message &record, const std::string
 		record.GetReflection()->SetString(&record, field, english);
 	} else if(field->cpp_type() == FieldDescriptor::CPPTYPE_STRING && !field->is_repeated()) {
 		std::string text(rest);
-		if(name == "params" || name == "passiveConditions" || name.ends_with("Positions"))
+		if(name == "params" || name == "useParameter" || name == "passiveConditions" || name.ends_with("Positions"))
 			text = ToJson(line, rest, key);
 		else if(name.ends_with("Prefix")) {
 			if(text.starts_with('.'))
 				text = key + text;
-			_references.push_back({line, text, true});
+			_references.push_back({line, text, {}, true});
 		}
 		record.GetReflection()->SetString(&record, field, text);
 	} else if(field->message_type())
@@ -264,7 +322,7 @@ void World::AddValue(const SourceLine &line, Message &message, const FieldDescri
 		break;
 	case FieldDescriptor::CPPTYPE_UINT64:
 		put(&Reflection::SetUInt64, &Reflection::AddUInt64,
-		    field.type() == FieldDescriptor::TYPE_FIXED64 ? Refer(line, text, key) : static_cast<uint64_t>(whole(0, 9e18)));
+		    field.type() == FieldDescriptor::TYPE_FIXED64 ? Refer(line, text, key, TablesFor(field)) : static_cast<uint64_t>(whole(0, 9e18)));
 		break;
 	default:
 		throw std::runtime_error(field.name() + " can't be written here");
@@ -330,7 +388,7 @@ void World::FillConfig(const SourceLine &line, GameData::ConfigInfoSpec &record,
 	}
 }
 
-uint64_t World::Refer(const SourceLine &line, std::string_view text, const std::string &around)
+uint64_t World::Refer(const SourceLine &line, std::string_view text, const std::string &around, std::string_view tables)
 {
 	if(text == "0")
 		return 0;
@@ -338,20 +396,20 @@ uint64_t World::Refer(const SourceLine &line, std::string_view text, const std::
 	if(key.starts_with('.'))
 		key = around + key;
 	const uint64_t uid = UidOf(key);
-	_references.push_back({line, std::move(key)});
+	_references.push_back({line, std::move(key), tables});
 	return uid;
 }
 
 /// "factor: 0.3, target: Self" is an object, "[...]" a list as it stands. A number is whole only where the game counts.
 std::string World::ToJson(const SourceLine &line, std::string_view text, const std::string &key)
 {
-	static const std::set<std::string, std::less<>> counts{"baseAbsolute", "dungeonTime", "skillHitCount"};
+	static const std::set<std::string, std::less<>> counts{"baseAbsolute", "count", "dungeonTime", "skillHitCount"};
 	const auto complete = [&](std::string word) {
 		if(word.find('.') == std::string::npos)
 			return word;
 		if(word.starts_with('.'))
 			word = key + word;
-		_references.push_back({line, word});
+		_references.push_back({line, word, {}});
 		return word;
 	};
 	if(line.Text.find("Positions ") != std::string::npos) {
@@ -420,10 +478,22 @@ void World::Check()
 				_mistakes.Add(reference.At, "no key begins with " + reference.Key + ".");
 		} else if(!_keys.contains(reference.Key) && !_texts.contains(reference.Key))
 			_mistakes.Add(reference.At, "there is no " + reference.Key);
+		else if(!reference.Tables.empty()) {
+			const std::vector<std::string> tables = SourceLine::Words(reference.Tables);
+			if(std::none_of(tables.begin(), tables.end(), [&](const std::string &type) { return _places.contains(type + " " + reference.Key); }))
+				_mistakes.Add(reference.At, reference.Key + " is no " + tables[0]);
+		}
 	}
+	Descriptions descriptions;
+	for(const File &file : _files)
+		descriptions.Add(file.Data);
 	for(const auto &[key, text] : _texts) {
 		try {
 			const std::set<std::string> places = Places(text.Languages.at("en"));
+			if(key.ends_with(".desc"))
+				for(const std::string &place : places)
+					if(const std::string complaint = descriptions.Complaint(UidOf(key.substr(5, key.size() - 10)), place); !complaint.empty())
+						throw std::runtime_error(complaint);
 			for(const auto &[language, words] : text.Languages)
 				if(Places(words) != places)
 					throw std::runtime_error("the places for values in \"" + language + "\" are not those of the English text");
@@ -509,7 +579,8 @@ void World::Write(const std::filesystem::path &out)
 		for(const FieldDescriptor *list : lists)
 			types.insert(list->message_type()->name());
 		records += file.Records;
-		tables.Add(file.Name + ".pb", Bytes(file.Data));
+		// A name that ends in "uid" would pass for the list of uids.
+		tables.Add(file.Name + "_table.pb", Bytes(file.Data));
 	}
 	const uint32_t revision = tables.Revision();
 	tables.Write(out / "GameData", "file_list.json", revision, true);

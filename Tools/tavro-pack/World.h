@@ -38,6 +38,8 @@ private:
 	struct Reference {
 		SourceLine At;
 		std::string Key;
+		/// The types of records that fit.
+		std::string_view Tables;
 		/// The key of some record begins with it and goes on with a dot.
 		bool IsPrefix = false;
 	};
@@ -54,7 +56,7 @@ private:
 	              std::string_view text, const std::string &key);
 	void FillMessage(const SourceLine &line, google::protobuf::Message &message, std::string_view text, const std::string &key);
 	void FillConfig(const SourceLine &line, GameData::ConfigInfoSpec &record, std::string_view text);
-	uint64_t Refer(const SourceLine &line, std::string_view text, const std::string &around);
+	uint64_t Refer(const SourceLine &line, std::string_view text, const std::string &around, std::string_view tables = {});
 	std::string ToJson(const SourceLine &line, std::string_view text, const std::string &key);
 	void AddText(const SourceLine &line, const std::string &key, std::string_view text);
 	void Check();

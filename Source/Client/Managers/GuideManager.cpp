@@ -1,9 +1,5 @@
 #include "GuideManager.h"
 
-#include "GameDataManager/Tables/GameDataManager.h"
-
-#include <messages.h>
-
 namespace Tavro {
 
 bool GuideManager::DispatchGuideEvent(GuideEventType type, const std::vector<std::string> &arguments)
@@ -12,12 +8,17 @@ bool GuideManager::DispatchGuideEvent(GuideEventType type, const std::vector<std
 	return false;
 }
 
-const GameData::GameLockInfoSpec *GuideManager::GetGameLockInfo(const std::string &shortCutTag)
+void GuideManager::UpdateGuideProcess(const google::protobuf::RepeatedPtrField<Protocol::TutorialProcess> &processes)
 {
-	for(const auto *lock : GameDataManager::GetDataList<GameData::GameLockInfoSpec>())
-		if(lock->ShortCutKey() == shortCutTag)
-			return lock;
-	return nullptr;
+	for(const Protocol::TutorialProcess &process : processes)
+		if(process.Done())
+			_doneGuides.insert(process.Uid());
+}
+
+void GuideManager::Reset()
+{
+	_doneGuides.clear();
+	_currentGuide = 0;
 }
 
 } // namespace Tavro

@@ -1,21 +1,16 @@
 #pragma once
 
+#include "Rules/Guides.h"
 #include "Utils/Callback.h"
-#include "Utils/EnumNames.h"
 #include "Utils/Singleton.h"
 
-#include <string>
+#include <set>
 
 namespace Tavro {
 
-namespace GameData {
-class GameLockInfoSpec;
+namespace Protocol {
+class TutorialProcess;
 }
-
-/// What the game tells the tutorial. The names stand in game data.
-NAMED_ENUM(GuideEventType, Unknown = 0, Click = 1, UiOpen = 2, UiClose = 3, SceneChange = 4, GetCombatReward = 5, EnterExploration = 6, EnterStage = 7,
-           HaveNewMail = 8, WorldmapOpenComplete = 9, UiInvalidate = 10, GuideFinished = 11, ChallengeFinished = 12, GameLockUnlocking = 13,
-           CombatViewReady = 14)
 
 /// Hears from all screens what the player does and where he is, and knows which features are still locked.
 class GuideManager : public Singleton<GuideManager> {
@@ -25,7 +20,20 @@ public:
 	Event<GuideEventType, const std::vector<std::string> &> OnGuideEvent;
 
 	/// The record that locks the short-cut with this tag; none when it is always open.
-	static const GameData::GameLockInfoSpec *GetGameLockInfo(const std::string &shortCutTag);
+	static const GameData::GameLockInfoSpec *GetGameLockInfo(const std::string &shortCutTag) { return FindGameLock(shortCutTag); }
+
+	/// Takes over which guides the player has been through.
+	void UpdateGuideProcess(const google::protobuf::RepeatedPtrField<Protocol::TutorialProcess> &processes);
+	bool IsGuideDone(uint64_t guideUid) const { return _doneGuides.contains(guideUid); }
+	bool IsCurrentGuide(uint64_t guideUid) const { return guideUid && _currentGuide == guideUid; }
+	bool IsPlayingGuide() const { return _currentGuide; }
+	/// Another character begins anew.
+	void Reset();
+
+private:
+	std::set<uint64_t> _doneGuides;
+	/// 0 while none runs.
+	uint64_t _currentGuide = 0;
 };
 
 } // namespace Tavro

@@ -1,5 +1,6 @@
 #include "UIManager.h"
 
+#include "Client/Game/User/AchievementInfo.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/ResourceManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
@@ -10,6 +11,7 @@
 #include "Client/UI/Popup/ToastPopup.h"
 #include "Client/UI/Popup/TopNetworkLayer.h"
 #include "Client/UI/Popup/WaitIndicator.h"
+#include "Client/UI/Social/UserInfoPopup.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Time/TavroGameHelper.h"
 #include "Engine/UI/Input.h"
@@ -464,6 +466,22 @@ void UIManager::ShowMissionToastPopup(const std::string &missionDesc)
 {
 	if(!missionDesc.empty())
 		ShowRibbonToastPopup(TextDataManager::GetFormattedText("lang.mission.complete", missionDesc), RibbonToastPopupType::Mission);
+}
+
+void UIManager::OpenCharacterInfoPopup(const std::shared_ptr<Protocol::UserCharacterInfo> &info)
+{
+	OpenPopup<UserInfoPopup>().If([&info](UserInfoPopup &popup) { popup.Invalidate(info); });
+}
+
+void UIManager::ShowAchievementToastPopup(const AchievementInfo &achievement)
+{
+	if(!achievement.Spec)
+		return;
+	const int step = achievement.Achievement->ProcessIndex();
+	std::string text = GetAchievementText(*achievement.Spec, static_cast<uint32_t>(step));
+	if(achievement.Spec->AchieveCounts().size() > 1)
+		text += " " + TavroString::ToRoman(step);
+	ShowRibbonToastPopup(TextDataManager::GetFormattedText("lang.mission.complete", text), RibbonToastPopupType::Achievement);
 }
 
 void UIManager::ToastPopupClosed(Ref<Object> toast)

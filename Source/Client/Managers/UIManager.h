@@ -9,9 +9,14 @@
 
 #include <map>
 
+namespace Tavro::Protocol {
+class UserCharacterInfo;
+}
+
 namespace Tavro {
 
 class HandleBackKey;
+struct AchievementInfo;
 class MessagePopup;
 class PartyToastPopup;
 class SceneRoot;
@@ -78,6 +83,7 @@ public:
 	void CloseAllOpenedPopups();
 	/// At once, and all.
 	void CloseAllModalPopups();
+	void OpenCharacterInfoPopup(const std::shared_ptr<Protocol::UserCharacterInfo> &info);
 	static std::string GetPopupPath(std::string_view className);
 	template <class T> static std::string GetPopupPath() { return GetPopupPath(ClassName(typeid(T))); }
 	static void DispatchPopupOpenEvent(std::string_view assetName);
@@ -130,6 +136,8 @@ public:
 	/// They come one after the other, at least a second apart.
 	void ShowRibbonToastPopup(const std::string &message, RibbonToastPopupType popupType, float duration = 2);
 	void ShowMissionToastPopup(const std::string &missionDesc);
+	/// A step of it is done.
+	void ShowAchievementToastPopup(const AchievementInfo &achievement);
 	void ToastPopupClosed(Ref<Object> toast);
 	void PartyToastPopupClosed(Ref<Object> toast);
 

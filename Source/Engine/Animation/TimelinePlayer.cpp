@@ -50,6 +50,13 @@ void TimelinePlayer::Play()
 		World::Guard(*this, "start of a track", [&] { mixer->OnStart(); });
 }
 
+void TimelinePlayer::Bind(int track, Ref<Object> object)
+{
+	_bindings[track] = object;
+	if(track >= 0 && size_t(track) < _mixers.size())
+		_mixers[size_t(track)]->Bound = object;
+}
+
 /// What a track is for.
 Ref<Object> TimelinePlayer::Find(int track, const std::string &name) const
 {

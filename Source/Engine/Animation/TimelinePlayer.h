@@ -35,7 +35,7 @@ public:
 	/// Plays one that has no name.
 	void SetTimeline(std::shared_ptr<const Tavro::Timeline> timeline) { _timeline = std::move(timeline); }
 	/// What a track is bound to in place of what the timeline says.
-	void Bind(int track, Ref<Object> object) { _bindings[track] = object; }
+	void Bind(int track, Ref<Object> object);
 
 	BoundEvent<> Stopped;
 	/// With the name of each signal that it passes.

@@ -78,6 +78,8 @@ public:
 	bool Send(std::string_view operation, const Argument &argument = {});
 
 	bool IsInterface() const;
+	/// From now on it stands in space, with all below it, whatever is above.
+	void EnterSpace() { OwnPose(); }
 	/// On the screen or in the world. Of a part of the interface: where its pivot is.
 	Vec3 Position() const;
 	void SetPosition(Vec3 position);

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "Engine/Device/Facility.h"
-#include "Engine/Rendering/PictureStore.h"
-#include "Engine/Rendering/Theme.h"
+#include "Engine/Rendering/StagePainter.h"
 
 namespace Tavro {
 
@@ -23,6 +22,8 @@ public:
 	Tavro::Letters Letters;
 	Tavro::Theme Theme;
 	Tavro::PictureStore Pictures;
+	/// For whoever looks into space; each sets its camera and place before it draws.
+	StagePainter Stage;
 };
 
 } // namespace Tavro

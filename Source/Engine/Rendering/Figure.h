@@ -4,9 +4,6 @@
 
 namespace Tavro {
 
-/// What somebody does with the whole body.
-enum class Act { Idle, Move, Attack, Cast, Hit, Stun, Win, Die };
-
 /// How a picture stands: its feet, hands, wings and head are moved, each on its own, by bending the picture. Lengths
 /// are shares of its height.
 struct Posture {
@@ -16,11 +13,6 @@ struct Posture {
 	float Bend = 0, Sway = 0, Reach = 0, Raise = 0;
 	/// Higher and thinner, or the other way round; wings down or up; degrees that it has fallen over.
 	float Stretch = 1, Flap = 0, Fall = 0;
-
-	/// Where an act is after a share of its time; idling, moving, stunned and winning ones begin anew at 1.
-	static Posture Of(Act act, float time);
-	/// On the way to another one.
-	Posture Mix(const Posture &to, float t) const;
 };
 
 /// Somebody who stands on a stage: an upright picture in two colours, light above and deep below.

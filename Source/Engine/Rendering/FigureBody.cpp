@@ -1,11 +1,12 @@
 #include "Engine/Rendering/FigureBody.h"
 
 #include "Engine/Assets/Assets.h"
+#include "Engine/Rendering/BoxCollider.h"
 #include "Engine/Rendering/Drawing.h"
 
 namespace Tavro {
 
-DESCRIBE(FigureBody, Component, Model, Dress)
+DESCRIBE(FigureBody, StageBody, Model, FacesLeft, Dress)
 
 void FigureBody::Dress()
 {
@@ -17,6 +18,12 @@ void FigureBody::Dress()
 	Look.Deep = painted.Bottom;
 	Look.Height = look.Height;
 	Look.Wings = look.Wings;
+	if(FacesLeft)
+		Look.Facing = -1;
+	Owner().Get<BoxCollider>().If([&](BoxCollider &box) {
+		box.Center = {0, look.Height / 2, 0};
+		box.Size = {look.Height * .6f, look.Height, look.Height * .6f};
+	});
 }
 
 Figure FigureBody::Standing() const
@@ -25,6 +32,7 @@ Figure FigureBody::Standing() const
 	Figure figure = Look;
 	figure.At = pose.position;
 	figure.Height *= pose.scale.y;
+	figure.Alpha *= Owner().Alpha;
 	return figure;
 }
 

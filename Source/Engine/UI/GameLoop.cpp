@@ -6,6 +6,7 @@
 #include "Engine/Net/Network.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Rendering/Drawing.h"
+#include "Engine/Rendering/StageCamera.h"
 #include "Engine/UI/EventSystem.h"
 #include "Engine/UI/Interface.h"
 
@@ -47,6 +48,11 @@ void GameLoop::Frame(float realSeconds)
 	Audio::Get().Update(realSeconds);
 }
 
-void GameLoop::DrawInterface() { Interface::Draw(Drawing::Get().Painter); }
+void GameLoop::Draw()
+{
+	Painter &painter = Drawing::Get().Painter;
+	StageCamera::DrawWorld(painter);
+	Interface::Draw(painter);
+}
 
 } // namespace Tavro

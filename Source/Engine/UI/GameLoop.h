@@ -9,8 +9,8 @@ public:
 	static bool PumpEvents();
 	/// Everything but the picture. The time comes from the caller, so that a test can play minutes in a second.
 	static void Frame(float realSeconds);
-	/// What lies behind the interface is drawn before this, within the same `Painter::Begin` and `End`.
-	static void DrawInterface();
+	/// The world as its cameras see it, and the interface over it: between `Painter::Begin` and `End`.
+	static void Draw();
 };
 
 } // namespace Tavro

@@ -246,12 +246,13 @@ void GameDataManager::Clear()
 
 namespace {
 
-void AddKeys(GameDataPack::Keys &keys, const MsgGameData &uidList)
+/// Takes the keys out of the list: there are too many to copy.
+void AddKeys(GameDataPack::Keys &keys, MsgGameData &uidList)
 {
 	keys.Reserve(uidList.Uids().size());
 	// Of two keys with one uid the later counts.
-	for(const MsgUid &entry : uidList.Uids())
-		keys.Set(entry.Uid(), entry.StrUid());
+	for(MsgUid &entry : *uidList.MutableUids())
+		keys.Set(entry.Uid(), std::move(*entry.mutable_str_uid()));
 }
 
 /// A container in the memory of the tables that its records will stand in; null when the bytes are none.
@@ -268,7 +269,7 @@ std::string RevisionFolder(uint32_t revision)
 
 } // namespace
 
-void GameDataManager::LoadUids(const MsgGameData &uidList)
+void GameDataManager::LoadUids(MsgGameData &&uidList)
 {
 	_live.UidMap = std::make_shared<GameDataPack::Keys>();
 	AddKeys(*_live.UidMap, uidList);
@@ -283,7 +284,7 @@ bool GameDataManager::LoadUidFiles(std::string_view folder)
 	else if(!uidList.ParseFromString(*bytes))
 		TavroLog::LogError("Fail to parse encrypted uid.pb file. Try again\n{0}", folder);
 	else
-		return LoadUids(uidList), true;
+		return LoadUids(std::move(uidList)), true;
 	return false;
 }
 

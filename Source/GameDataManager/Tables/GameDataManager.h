@@ -115,7 +115,7 @@ public:
 	void EmptyTables();
 	void Clear();
 	/// Replaces the keys of all uids by those of a uid list. False when the folder's "uid.pb" can't be read.
-	void LoadUids(const GameData::MsgGameData &uidList);
+	void LoadUids(GameData::MsgGameData &&uidList);
 	bool LoadUidFiles(std::string_view folder);
 	/// Adds a container's lists to the tables, with their texts in the current language. False when the bytes are
 	/// no container.

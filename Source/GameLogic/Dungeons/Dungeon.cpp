@@ -93,6 +93,7 @@ std::shared_ptr<DungeonLogNode> Dungeon::MakeStep()
 	_previousState = _state;
 	StackCount = DoApplyCallCount = 0;
 	std::shared_ptr<DungeonLogNode> step = NewStep();
+	step->IsChallenging = GetIsChallenging();
 	if(IsWaiting())
 		TickWaiting(StepTime, *step);
 	else

@@ -135,7 +135,6 @@ void DungeonAdventure::OnFinishStage(CombatLogNode &logNode)
 
 void DungeonAdventure::Tick(uint64_t deltaTime, DungeonLogNode &step)
 {
-	step.IsChallenging = IsChallenging;
 	if(!IsChallenging) {
 		if(State() == DungeonState::Exploration)
 			Bridge.UpdateUnit();

@@ -42,8 +42,8 @@ bool DungeonInstance::Load(const nlohmann::json &settings)
 	const auto all = [&settings](auto isValid, auto... keys) { return (isValid(settings, keys) && ...); };
 	const auto isString = [](const auto &json, const char *key) { return TavroJson::IsValidString(json, key); };
 	const auto isInt = [](const auto &json, const char *key) { return TavroJson::IsValidInt(json, key); };
-	if(!all(isString, "characterId", "dungeonId") ||
-	   !all(isInt, "dungeonUid", "stageUid", "dungeonType", "grade", "level") || !TavroJson::IsValid(settings, "affix")) {
+	if(!all(isString, "characterId", "dungeonId") || !all(isInt, "dungeonUid", "stageUid", "dungeonType", "grade", "level") ||
+	   !TavroJson::IsValid(settings, "affix")) {
 		LogError("invalid commnad parameter for InstanceDungeon Load\n");
 		return false;
 	}

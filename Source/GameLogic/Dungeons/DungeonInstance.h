@@ -37,8 +37,7 @@ protected:
 /// stage, whatever the host says.
 class DungeonTest : public DungeonInstance {
 public:
-	DungeonTest(ICombatBridge &bridge, bool withParty)
-	    : DungeonInstance(bridge, ObjectClass::DungeonTest), _withParty(withParty)
+	DungeonTest(ICombatBridge &bridge, bool withParty) : DungeonInstance(bridge, ObjectClass::DungeonTest), _withParty(withParty)
 	{
 	}
 

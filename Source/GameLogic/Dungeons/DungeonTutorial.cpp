@@ -125,7 +125,8 @@ void DungeonTutorial::Tick(uint64_t deltaTime, DungeonLogNode &step)
 	}
 }
 
-void DungeonTutorial::OnPauseEvent(Unit *unit, PauseCommandType command, DungeonLogNode &step, std::initializer_list<int32_t> args)
+void DungeonTutorial::OnPauseEvent(Unit *unit, PauseCommandType command, DungeonLogNode &step,
+                                   std::initializer_list<int32_t> args)
 {
 	if(const PauseStep *pause = _pauses.OnPauseEvent(unit, command, args))
 		Pause(pause->NextUid, &step);

@@ -19,9 +19,8 @@ bool Party::AddOrUpdate(std::shared_ptr<SharedMemberInfo> memberInfo)
 		TavroCombatLog::LogError(CombatLogCategory::Party, "Party member info or character info is null when AddOrUpdate");
 		return false;
 	}
-	const bool isNew = !std::erase_if(_memberInfos, [&](const auto &member) {
-		return member->character->dbId == memberInfo->character->dbId;
-	});
+	const bool isNew =
+	    !std::erase_if(_memberInfos, [&](const auto &member) { return member->character->dbId == memberInfo->character->dbId; });
 	_isPartyUpdated |= isNew;
 	_memberInfos.push_back(std::move(memberInfo));
 	return true;

@@ -105,8 +105,7 @@ protected:
 
 private:
 	FightReport &Report(FightReport::Kind type, const std::string &characterId, bool isWin);
-	std::unique_ptr<Deck> GetPartyDeck(SharedPartySettingInfo SharedMemberInfo::*setting, const std::string &ownerId,
-	                                   Unit &unit);
+	std::unique_ptr<Deck> GetPartyDeck(SharedPartySettingInfo SharedMemberInfo::*setting, const std::string &ownerId, Unit &unit);
 
 	std::vector<FightReport> _reports;
 };

@@ -18,9 +18,8 @@ int64_t Rift::GetRiftMonsterHP(const SharedRift &sharedRift)
 	const auto *stage = GameDataManager::GetData<GameData::InstanceRiftInfoSpec>(sharedRift.stageUid);
 	if(!stage)
 		LogError("Invalid stage uid : {0}", sharedRift.stageUid);
-	const auto *boss = stage && !stage->BossUids().empty()
-	                       ? GameDataManager::GetData<GameData::MonsterInfoSpec>(stage->bossuids(0))
-	                       : nullptr;
+	const auto *boss =
+	    stage && !stage->BossUids().empty() ? GameDataManager::GetData<GameData::MonsterInfoSpec>(stage->bossuids(0)) : nullptr;
 	if(!boss)
 		return -1;
 	const std::string key = "rift_grade." + std::to_string(sharedRift.grade);
@@ -62,15 +61,15 @@ Rift::Member *Rift::Find(std::string_view characterId)
 	return nullptr;
 }
 
-DungeonRift *Rift::GetDungeon(std::string_view characterId) const
+std::shared_ptr<DungeonRift> Rift::GetDungeon(std::string_view characterId) const
 {
 	const Member *member = const_cast<Rift *>(this)->Find(characterId);
-	return member ? member->Dungeon.get() : nullptr;
+	return member ? member->Dungeon : nullptr;
 }
 
 std::string Rift::GetDungeonKey(std::string_view characterId) const
 {
-	const DungeonRift *dungeon = GetDungeon(characterId);
+	const auto dungeon = GetDungeon(characterId);
 	return dungeon ? dungeon->DungeonKey : std::string();
 }
 
@@ -184,9 +183,8 @@ void Rift::OnUpdateRiftInfo()
 
 bool Rift::IsOverForDestroy() const
 {
-	return IsOver() && std::all_of(_members.begin(), _members.end(), [](const Member &member) {
-		       return member.Dungeon->State() == DungeonState::Destroy;
-	       });
+	return IsOver() && std::all_of(_members.begin(), _members.end(),
+	                               [](const Member &member) { return member.Dungeon->State() == DungeonState::Destroy; });
 }
 
 } // namespace Tavro

@@ -38,7 +38,8 @@ public:
 	bool IsOver(uint64_t now = TavroTime::UtcNowULong()) const { return _sharedRift && _sharedRift->endTimestamp < now; }
 	/// Over, and nobody is in it any more.
 	bool IsOverForDestroy() const;
-	DungeonRift *GetDungeon(std::string_view characterId) const;
+	/// None for who isn't in it.
+	std::shared_ptr<DungeonRift> GetDungeon(std::string_view characterId) const;
 	std::string GetDungeonKey(std::string_view characterId) const;
 	uint64_t GetStageUid() const { return _sharedRift ? _sharedRift->stageUid : 0; }
 	uint32_t GetGrade() const { return _sharedRift ? _sharedRift->grade : 0; }

@@ -64,7 +64,11 @@ struct Kind {
 const Kind Kinds[] = {
     {.Read = Minions, .HasLevels = true, .SkipsUnknown = true},
     {.Read = Bosses<GameData::AdventureStageInfoSpec>, .BossSceneTime = 6000, .HasLevels = true, .SkipsUnknown = true},
-    {.Read = TutorialMonsters, .BossSceneTime = 6000, .HasLevels = true, .SkipsUnknown = true, .MonsterClass = ObjectClass::MonsterTutorial},
+    {.Read = TutorialMonsters,
+     .BossSceneTime = 6000,
+     .HasLevels = true,
+     .SkipsUnknown = true,
+     .MonsterClass = ObjectClass::MonsterTutorial},
     {.Read = Bosses<GameData::InstanceStageInfoSpec>, .HasLevels = true},
     {.Read = Bosses<GameData::InstanceLabyrinthInfoSpec>, .BossSceneTime = 6000, .HasLevels = true},
     {.Read = Bosses<GameData::InstanceBastionInfoSpec>, .BossSceneTime = 6000},
@@ -72,8 +76,14 @@ const Kind Kinds[] = {
     {.Read = Bosses<GameData::InstanceMineInfoSpec>, .BossSceneTime = 6000, .HasLevels = true},
     {.Read = Bosses<GameData::InstanceChapterInfoSpec>, .BossSceneTime = 6000},
     {.Read = Bosses<GameData::InstanceChapterInfoSpec>},
-    {.Read = Bosses<GameData::InstanceWorldBossSpec>, .BossSceneTime = 7500, .HasSharedBoss = true, .MonsterClass = ObjectClass::MonsterWorldBoss},
-    {.Read = Bosses<GameData::InstanceRiftInfoSpec>, .BossSceneTime = 7500, .HasSharedBoss = true, .MonsterClass = ObjectClass::MonsterRift},
+    {.Read = Bosses<GameData::InstanceWorldBossSpec>,
+     .BossSceneTime = 7500,
+     .HasSharedBoss = true,
+     .MonsterClass = ObjectClass::MonsterWorldBoss},
+    {.Read = Bosses<GameData::InstanceRiftInfoSpec>,
+     .BossSceneTime = 7500,
+     .HasSharedBoss = true,
+     .MonsterClass = ObjectClass::MonsterRift},
 };
 
 } // namespace

@@ -184,7 +184,7 @@ UnitState TavroFSM::TickState(UnitState state, uint64_t deltaTime, TickLogNode &
 		if(!dungeon.IsInCombat())
 			return UnitState::Idle;
 		Unit *target = dungeon.GetNearestEnemy(_owner, 1, true);
-		if(!target || dungeon.GetDistance(&_owner, target) >= _owner.GetRange(*target))
+		if(!target || dungeon.GetDistance(&_owner, target) > _owner.GetRange(*target))
 			return UnitState::Moving;
 		Delay &delay = state == UnitState::Action ? _actionDelay : _silenceDelay;
 		if(delay.IsDelay)

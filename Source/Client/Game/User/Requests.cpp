@@ -222,7 +222,7 @@ void UserManager::RequestCharacterInfo(Text targetCharacterId, OnAnswer<ResChara
 {
 	const auto show = [this, callback = std::move(callback)](const ResCharacterInfo &answer) {
 		CachedUserCharacterInfo = std::make_shared<UserCharacterInfo>(answer.UserCharacterInfo());
-		UIManager::Instance()->OpenCharacterInfoPopup(*CachedUserCharacterInfo);
+		UIManager::Instance()->OpenCharacterInfoPopup(CachedUserCharacterInfo);
 		callback(answer);
 	};
 	Ask<ReqCharacterInfo>(CharacterId, {this, show}, [=](auto &request) { request.SetTargetCharacterId(targetCharacterId); });

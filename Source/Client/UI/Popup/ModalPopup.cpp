@@ -3,19 +3,23 @@
 #include "Client/Managers/ResourceManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Engine/Animation/Animator.h"
+#include "Engine/Time/GameTime.h"
 #include "Engine/Time/Tween.h"
 #include "Engine/UI/CanvasGroup.h"
 #include "Utils/PlatformLog.h"
 
 namespace Tavro {
 
-DESCRIBE(ModalPopup, Component, FullCover, UseHandleClose, ShowFinished)
+DESCRIBE(ModalPopup, Component, FullCover, UseHandleClose, HandleClose, ShowFinished)
 
 void ModalPopup::Open(UILayer layer, Tavro::SceneType sceneType)
 {
 	Layer = layer;
 	SceneType = sceneType == Tavro::SceneType::None ? TavroSceneManager::Instance().CurrentSceneType : sceneType;
 	UIManager::Instance().If([this](UIManager &ui) { ui.PopupOpen(*this); });
+	if(HasClip("show"))
+		return;
 	if(!FullCover)
 	{
 		Owner().Scale = {.92f, .92f};
@@ -41,12 +45,40 @@ void ModalPopup::Hide()
 	_isHiding = true;
 	// A second tap must not buy a second time.
 	Owner().Require<CanvasGroup>().Interactable = false;
+	if(HasClip("hide"))
+	{
+		Owner().Get<Animator>()->SetBool("hide", true);
+		_hideEnd = GameTime::Now + LongestHideTime;
+		return InvokeRepeating(&ModalPopup::WaitForClip, 0, GameTime::FixedStep);
+	}
 	Tween::Cancel(Owner());
-	Tween::Alpha(Owner(), 0, HideTime);
-	Tween::Scale(Owner(), .5f, HideTime).SetEase(Ease::InQuad).OnComplete({this, [this] {
-		TavroType::FunctionNoParam finish{this, [this] { HideFinished(); }};
-		OnHide.IsEmpty() ? finish() : OnHide(finish);
-	}});
+	if(!FullCover)
+	{
+		Tween::Alpha(Owner(), 0, HideTime);
+		Tween::Scale(Owner(), .5f, HideTime).SetEase(Ease::InQuad);
+	}
+	Tween::Call(Owner(), HideTime, {this, [this] { FinishHide(); }});
+}
+
+bool ModalPopup::HasClip(const char *name) const
+{
+	Ref<Animator> animator = Owner().Get<Animator>();
+	return animator && animator->HasParameter(name);
+}
+
+void ModalPopup::WaitForClip()
+{
+	const Animator &animator = *Owner().Get<Animator>();
+	if(Owner().IsActive() && !(animator.State() == "hide" && animator.StateTime() >= 1) && GameTime::IsBefore(_hideEnd))
+		return;
+	CancelInvoke(&ModalPopup::WaitForClip);
+	FinishHide();
+}
+
+void ModalPopup::FinishHide()
+{
+	TavroType::FunctionNoParam finish{this, [this] { HideFinished(); }};
+	OnHide.IsEmpty() ? finish() : OnHide(finish);
 }
 
 void ModalPopup::HideFinished()

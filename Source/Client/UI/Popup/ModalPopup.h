@@ -8,7 +8,8 @@
 namespace Tavro {
 
 /// Makes its object a popup: it takes its place on a stack of the interface, comes and goes with a small movement, and
-/// tells when it is gone. What the popup shows is the business of the component beside it.
+/// tells when it is gone. An animator beside it may have clips of its own for that: "show", whose end calls
+/// `ShowFinished`, and "hide". What the popup shows is the business of the component beside it.
 class ModalPopup : public Component {
 public:
 	void Describe(Description &d) override;
@@ -57,8 +58,13 @@ public:
 	int ModalIndex = 0;
 
 private:
-	static constexpr float ShowTime = .16f, HideTime = .1f;
+	static constexpr float ShowTime = .16f, HideTime = .1f, LongestHideTime = 2;
 
+	bool HasClip(const char *name) const;
+	void WaitForClip();
+	void FinishHide();
+
+	double _hideEnd = 0;
 	bool _isTop = false, _isHiding = false, _isFinished = false;
 	/// Before it was hidden out.
 	bool _wasActive = false;

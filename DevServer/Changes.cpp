@@ -1,0 +1,142 @@
+#include "DevServer/Changes.h"
+
+#include <unordered_map>
+
+namespace Tavro::StandIn {
+
+using google::protobuf::Descriptor, google::protobuf::FieldDescriptor, google::protobuf::Message;
+
+namespace {
+
+constexpr const char *Currencies[] = {"gold", "redGem", "blueGem", "ancientCoin", "mithril", "soulStone"};
+
+const FieldDescriptor *Field(const Message &message, const std::string &name)
+{
+	return message.GetDescriptor()->FindFieldByName(name);
+}
+std::string GetText(const Message &record, const char *name)
+{
+	const FieldDescriptor *field = Field(record, name);
+	return field ? record.GetReflection()->GetString(record, field) : "";
+}
+void SetText(Message &record, const char *name, const std::string &text)
+{
+	if(const FieldDescriptor *field = Field(record, name))
+		record.GetReflection()->SetString(&record, field, text);
+}
+int64_t GetAmount(const Message &record, const std::string &name)
+{
+	return record.GetReflection()->GetInt64(record, Field(record, name));
+}
+
+/// Where a character's state has records of this type.
+const FieldDescriptor *FindSource(const FieldDescriptor &wanted)
+{
+	const Descriptor &state = *Protocol::ResCharacterSelect::descriptor();
+	for(int i = 0; i < state.field_count(); ++i)
+		if(state.field(i)->message_type() == wanted.message_type() && state.field(i)->is_repeated() == wanted.is_repeated())
+			return state.field(i);
+	return nullptr;
+}
+
+void AddChanges(Message &answer, const FieldDescriptor &field, const Message &before, const Message &after,
+                const FieldDescriptor &source)
+{
+	const auto add = [&](const Message &record, const char *proc) {
+		Message &added = *answer.GetReflection()->AddMessage(&answer, &field);
+		added.CopyFrom(record);
+		SetText(added, "proc", proc);
+	};
+	const auto &reflection = *after.GetReflection();
+	const bool hasIds = Field(*reflection.GetMessageFactory()->GetPrototype(field.message_type()), "dbid");
+	std::unordered_map<std::string, const Message *> former;
+	for(int i = 0; hasIds && i < reflection.FieldSize(before, &source); ++i) {
+		const Message &record = reflection.GetRepeatedMessage(before, &source, i);
+		former[GetText(record, "dbid")] = &record;
+	}
+	for(int i = 0; i < reflection.FieldSize(after, &source); ++i) {
+		const Message &record = reflection.GetRepeatedMessage(after, &source, i);
+		if(!hasIds) {
+			// Such lists replace what the client has.
+			answer.GetReflection()->AddMessage(&answer, &field)->CopyFrom(record);
+			continue;
+		}
+		const auto found = former.find(GetText(record, "dbid"));
+		if(found == former.end())
+			add(record, "add");
+		else {
+			if(found->second->SerializeAsString() != record.SerializeAsString())
+				add(record, "update");
+			former.erase(found);
+		}
+	}
+	for(const auto &[id, record] : former)
+		add(*record, "delete");
+}
+
+Protocol::ResourceChanges Compare(const DBSchema::DBCharacter &before, const DBSchema::DBCharacter &after)
+{
+	Protocol::ResourceChanges changes;
+	for(const std::string name : Currencies)
+		if(const int64_t now = GetAmount(after, name), delta = now - GetAmount(before, name); delta) {
+			auto &change =
+			    static_cast<Protocol::ValueChange &>(*changes.GetReflection()->MutableMessage(&changes, Field(changes, name)));
+			change.SetCurrent(now);
+			change.SetDelta(delta);
+		}
+	if(after.Exp() != before.Exp() || after.Level() != before.Level()) {
+		changes.MutableCharacter()->SetCurrent(int32_t(after.Exp()));
+		changes.MutableCharacter()->SetDelta(int32_t(after.Exp() - before.Exp()));
+		changes.MutableCharacter()->SetLevelUp(after.Level() - before.Level());
+	}
+	return changes;
+}
+
+} // namespace
+
+void FillAnswer(Message &answer, const Protocol::ResCharacterSelect &before, const Protocol::ResCharacterSelect &after)
+{
+	const Descriptor &fields = *answer.GetDescriptor();
+	const auto &reflection = *answer.GetReflection();
+	for(int i = 0; i < fields.field_count(); ++i) {
+		const FieldDescriptor &field = *fields.field(i);
+		const Descriptor *type = field.message_type();
+		if(!type || (field.is_repeated() ? reflection.FieldSize(answer, &field) > 0 : reflection.HasField(answer, &field)))
+			continue;
+		if(type == Protocol::ResourceChanges::descriptor())
+			reflection.MutableMessage(&answer, &field)->CopyFrom(Compare(before.Character(), after.Character()));
+		else if(type == Protocol::CharacterCombatPointChange::descriptor()) {
+			const int32_t now = after.Character().CombatPoint(), delta = now - before.Character().CombatPoint();
+			if(delta) {
+				auto &change = static_cast<Protocol::CharacterCombatPointChange &>(*reflection.MutableMessage(&answer, &field));
+				change.SetCurrent(now);
+				change.SetDelta(delta);
+			}
+		}
+		else if(const FieldDescriptor *source = FindSource(field)) {
+			if(field.is_repeated())
+				AddChanges(answer, field, before, after, *source);
+			else if(after.GetReflection()->HasField(after, source)) {
+				Message &record = *reflection.MutableMessage(&answer, &field);
+				record.CopyFrom(after.GetReflection()->GetMessage(after, source));
+				SetText(record, "proc", "update");
+			}
+		}
+	}
+}
+
+void NoteGains(Protocol::ResCharacterSelect &after, const Protocol::ResCharacterSelect &before)
+{
+	if(!after.HasAdventure())
+		return;
+	DBSchema::DBAdventure &adventure = *after.MutableAdventure();
+	const auto note = [&](const std::string &name, int64_t delta) {
+		adventure.GetReflection()->SetInt32(&adventure, Field(adventure, name + "Delta"), int32_t(delta));
+	};
+	for(const std::string name : Currencies)
+		note(name, GetAmount(after.Character(), name) - GetAmount(before.Character(), name));
+	note("exp", after.Character().Exp() - before.Character().Exp());
+	note("level", after.Character().Level() - before.Character().Level());
+}
+
+} // namespace Tavro::StandIn

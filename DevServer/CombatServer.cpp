@@ -1,0 +1,227 @@
+#include "DevServer/CombatServer.h"
+
+#include "DevServer/Room.h"
+#include "SocketConnection/BinaryPacketTranslator.h"
+#include "Utils/TavroLog.h"
+
+namespace Tavro::StandIn {
+
+namespace {
+
+/// A party whose members are gone fights on for a while: they may come back.
+constexpr uint64_t EmptyRoomTime = 60'000;
+
+template <class... A> std::tuple<A...> Read(PacketReader &in)
+{
+	std::tuple<A...> fields;
+	std::apply([&](auto &...field) { (FieldReader{in}(field), ...); }, fields);
+	return fields;
+}
+
+} // namespace
+
+struct CombatServer::Guest {
+	template <class... A> void Send(TavroPacketId id, const A &...fields) { Socket->Send(MakePacket(id, fields...)); }
+
+	std::shared_ptr<TcpSocket> Socket;
+	BinaryPacketTranslator Translator;
+	/// Empty until the guest has joined a room.
+	std::string CharacterId, RoomId;
+	int32_t Channel = 1;
+};
+
+CombatServer::CombatServer(GameServer &game) : _game(game)
+{
+	_game.Combat = this;
+}
+
+CombatServer::~CombatServer()
+{
+	_game.Combat = nullptr;
+}
+
+TcpHandlers CombatServer::Accept(std::shared_ptr<TcpSocket> socket)
+{
+	const auto guest = std::make_shared<Guest>();
+	guest->Socket = std::move(socket);
+	guest->Socket->Receive();
+	_guests.push_back(guest);
+	const std::weak_ptr<Guest> weak = guest;
+	return {.Received =
+	            [=, this](std::string_view bytes) {
+		            if(const auto present = weak.lock())
+			            Receive(present, bytes);
+	            },
+	        .Closed =
+	            [=, this] {
+		            if(const auto present = weak.lock())
+			            Leave(*present);
+	            }};
+}
+
+void CombatServer::Leave(Guest &guest)
+{
+	if(const auto room = _rooms.find(guest.RoomId); room != _rooms.end())
+		if(auto status = room->second->Status.OnClosed(guest.CharacterId)) {
+			status->Connected = false;
+			Tell(guest.RoomId, TavroPacketId::UpdatePartyMemberStatus, guest.RoomId, *status);
+		}
+	std::erase_if(_guests, [&](const auto &one) { return one.get() == &guest; });
+}
+
+template <class... A> void CombatServer::Tell(const std::string &roomId, const A &...fields)
+{
+	std::string packet;
+	for(const auto &guest : _guests)
+		if(guest->RoomId == roomId && !roomId.empty()) {
+			if(packet.empty())
+				packet = MakePacket(fields...);
+			guest->Socket->Send(packet);
+		}
+}
+
+void CombatServer::Update()
+{
+	const uint64_t now = TavroTime::UtcNowULong();
+	for(const auto &guest : _guests)
+		if(const auto room = _rooms.find(guest->RoomId); room != _rooms.end())
+			room->second->LastVisit = now;
+	std::erase_if(_rooms, [now](const auto &room) { return ElapsedMs(now, room.second->LastVisit) > EmptyRoomTime; });
+	for(auto &[id, room] : _rooms) {
+		const LogNodes steps = room->Update();
+		if(room->IsOnNewRoad())
+			Tell(id, TavroPacketId::UpdateDungeonInfo, room->Snapshot());
+		if(!steps.empty())
+			Tell(id, TavroPacketId::AdventureCombatLog, id, steps);
+	}
+}
+
+void CombatServer::Receive(const std::shared_ptr<Guest> &guest, std::string_view bytes)
+{
+	try {
+		guest->Translator.OnReceive(bytes, [&](int32_t id, PacketReader in) { Handle(guest, id, in); });
+	}
+	catch(const std::exception &error) {
+		TavroLog::LogError("A client of the combat server: {0}", error.what());
+		guest->Socket->Close();
+	}
+}
+
+void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, PacketReader &in)
+{
+	switch(TavroPacketId(id)) {
+	case TavroPacketId::JoinAdventure: {
+		const auto [roomId, characterId, channel, joinExistRoom] = Read<std::string, std::string, int32_t, bool>(in);
+		guest->Channel = channel;
+		return JoinAdventure(guest, roomId, characterId);
+	}
+	case TavroPacketId::CheckConnection: {
+		const auto [requestId, token] = Read<int64_t, std::string>(in);
+		return guest->Send(TavroPacketId::CheckConnection, requestId, token);
+	}
+	case TavroPacketId::UpdatePartyMemberStatus: {
+		PartyMemberStatus status;
+		DeSerialize(status, in);
+		const auto room = _rooms.find(guest->RoomId);
+		if(room == _rooms.end())
+			return;
+		status.CharacterId = guest->CharacterId;
+		room->second->Status.OnConnected(guest->CharacterId) = status;
+		return Tell(guest->RoomId, TavroPacketId::UpdatePartyMemberStatus, guest->RoomId, status);
+	}
+	case TavroPacketId::SendChattingMessage: {
+		const auto [type, text] = Read<ChattingType, std::string>(in);
+		const Hero *hero = _game.Ledger.FindHero(guest->CharacterId);
+		const auto room = _rooms.find(guest->RoomId);
+		if(!hero || room == _rooms.end())
+			return;
+		ChattingMessage message;
+		message.TimeStamp = TavroTime::UtcNowULong();
+		message.ChattingType = type;
+		message.CharacterId = guest->CharacterId;
+		message.Uid = hero->State.Character().Uid();
+		message.Nickname = hero->State.Character().Nickname();
+		message.CharacterGrade = hero->State.Character().Grade();
+		message.Message = text;
+		if(type == ChattingType::Party) {
+			room->second->Chat.AddChatting(message);
+			return Tell(guest->RoomId, TavroPacketId::RecvChattingMessage, message);
+		}
+		// Everybody on the same channel.
+		for(const auto &other : _guests)
+			if(!other->RoomId.empty() && other->Channel == guest->Channel)
+				other->Send(TavroPacketId::RecvChattingMessage, message);
+		return;
+	}
+	case TavroPacketId::ChangeChattingChannel:
+		std::tie(guest->Channel) = Read<int32_t>(in);
+		return guest->Send(TavroPacketId::ChangeChattingChannel, guest->Channel);
+	case TavroPacketId::ChattingChannelList: {
+		ChattingChannelList channels;
+		channels.Initialize(ChattingType::General, 10, 100, 100);
+		for(const auto &other : _guests)
+			if(ChattingChannel *channel = channels.GetChannel(other->Channel))
+				channel->AddUser();
+		return guest->Send(TavroPacketId::ChattingChannelList, guest->Channel, channels);
+	}
+	default:
+		return;
+	}
+}
+
+void CombatServer::JoinAdventure(const std::shared_ptr<Guest> &guest, const std::string &roomId, const std::string &characterId)
+{
+	const auto refuse = [&](TavroErrorCode code) { guest->Send(TavroPacketId::JoinAdventure, code, roomId, characterId); };
+	const Hero *hero = _game.Ledger.FindHero(characterId);
+	if(!hero || hero->PartyId() != roomId)
+		return refuse(TavroErrorCode::JoinRoomUnmatched);
+	// A character is in one place: who comes anew takes the place of who he was.
+	for(const auto &other : std::vector(_guests))
+		if(other != guest && other->CharacterId == characterId)
+			other->Socket->Close();
+	std::unique_ptr<Room> &room = _rooms[roomId];
+	try {
+		if(!room)
+			room = std::make_unique<Room>(_game, roomId);
+	}
+	catch(const Refusal &) {
+		_rooms.erase(roomId);
+		return refuse(TavroErrorCode::DungeonLoadFailed);
+	}
+	room->LastVisit = TavroTime::UtcNowULong();
+	const PartyMemberStatus status = room->Status.OnConnected(characterId);
+	Tell(roomId, TavroPacketId::UpdatePartyMemberStatus, roomId, status);
+	PartyLogMessage greeting(PartyLogType::Connect, hero->State.Character().Nickname());
+	room->Log.AddLog(greeting);
+	Tell(roomId, TavroPacketId::UpdatePartyLog, roomId, greeting);
+	guest->CharacterId = characterId;
+	guest->RoomId = roomId;
+	guest->Send(TavroPacketId::JoinAdventure, TavroErrorCode::Success, roomId, characterId, room->Status, room->Log, room->Chat,
+	            room->Snapshot());
+}
+
+bool CombatServer::StartChallenge(const Hero &hero, uint64_t stageUid)
+{
+	const auto room = _rooms.find(hero.PartyId());
+	if(room == _rooms.end() || room->second->Adventure().IsChallenging)
+		return false;
+	room->second->Adventure().OnChallengeStarted(hero.Id(), stageUid);
+	return true;
+}
+
+void CombatServer::StartHunting(const Hero &hero, bool serialBoss, uint64_t buffEndTimestamp)
+{
+	const auto room = _rooms.find(hero.PartyId());
+	if(room == _rooms.end())
+		return;
+	DungeonAdventure &adventure = room->second->Adventure();
+	adventure.OnAutoHuntingStart(hero.Id(), hero.State.Party().StageUid(), serialBoss, buffEndTimestamp);
+	Tell(room->first, TavroPacketId::AutoHuntingStart, room->first, hero.Id(), adventure.GetChallengeCount(), buffEndTimestamp);
+}
+
+void CombatServer::UpdateParty(const std::string &partyId)
+{
+	Tell(partyId, TavroPacketId::UpdatePartyMember, partyId);
+}
+
+} // namespace Tavro::StandIn

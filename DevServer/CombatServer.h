@@ -1,0 +1,45 @@
+#pragma once
+
+#include "DevServer/GameServer.h"
+#include "Engine/Net/TcpSocket.h"
+#include "Utils/PacketReader.h"
+
+namespace Tavro::StandIn {
+
+class Room;
+
+/// Fights for the parties, with the game's own simulation, and tells the members step by step. Each party has one room,
+/// where it goes along its road; whoever joins sees the fight as it stands.
+class CombatServer {
+public:
+	explicit CombatServer(GameServer &game);
+	~CombatServer();
+
+	TcpHandlers Accept(std::shared_ptr<TcpSocket> socket);
+	/// Moves all fights on to the present time.
+	void Update();
+
+	// What the game server tells.
+	bool HasRoom(const std::string &partyId) const { return _rooms.contains(partyId); }
+	/// False when nobody fights there, or a challenge is under way.
+	bool StartChallenge(const Hero &hero, uint64_t stageUid);
+	void StartHunting(const Hero &hero, bool serialBoss, uint64_t buffEndTimestamp);
+	/// Somebody came or went, or the party is called otherwise.
+	void UpdateParty(const std::string &partyId);
+
+private:
+	struct Guest;
+	/// Reads the packets of a guest. What makes no sense ends the connection.
+	void Receive(const std::shared_ptr<Guest> &guest, std::string_view bytes);
+	void Handle(const std::shared_ptr<Guest> &guest, int32_t id, PacketReader &in);
+	void JoinAdventure(const std::shared_ptr<Guest> &guest, const std::string &roomId, const std::string &characterId);
+	void Leave(Guest &guest);
+	/// To everybody in the room.
+	template <class... A> void Tell(const std::string &roomId, const A &...fields);
+
+	GameServer &_game;
+	std::map<std::string, std::unique_ptr<Room>> _rooms;
+	std::vector<std::shared_ptr<Guest>> _guests;
+};
+
+} // namespace Tavro::StandIn

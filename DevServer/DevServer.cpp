@@ -1,0 +1,140 @@
+#include "DevServer/DevServer.h"
+
+#include "Engine/Net/LoopbackNetwork.h"
+#include "GameDataManager/Tables/GameDataManager.h"
+#include "Utils/TavroLog.h"
+#include "Utils/TavroTime.h"
+
+#include <nlohmann/json.hpp>
+
+#include <fstream>
+#include <sstream>
+
+namespace Tavro::StandIn {
+
+namespace {
+
+std::optional<std::string> ReadFile(const std::filesystem::path &path)
+{
+	std::ifstream in(path, std::ios::binary);
+	std::ostringstream bytes;
+	if(!in || !(bytes << in.rdbuf()))
+		return {};
+	return std::move(bytes).str();
+}
+
+nlohmann::json ReadList(const std::filesystem::path &path)
+{
+	return nlohmann::json::parse(ReadFile(path).value_or("{}"));
+}
+
+} // namespace
+
+DevServer::DevServer(std::filesystem::path world) : _world(std::move(world))
+{
+	if(!GameDataManager::Instance().LoadLocalGameDataFilesFromPath(_world / "GameData", 1))
+		throw std::runtime_error("no game data in " + (_world / "GameData").string());
+}
+
+DevServer::~DevServer()
+{
+	// Nobody may come in while the servers go.
+	_door.reset();
+	Save();
+}
+
+void DevServer::Open(Network &network, int port)
+{
+	_address = "http://127.0.0.1:" + std::to_string(port);
+	_door = network.Listen(0, [this](std::shared_ptr<TcpSocket> socket) {
+		const std::lock_guard guard(_lock);
+		TcpHandlers handlers = _combat.Accept(std::move(socket));
+		return TcpHandlers{.Received =
+		                       [this, received = std::move(handlers.Received)](std::string_view bytes) {
+			                       const std::lock_guard guard(_lock);
+			                       received(bytes);
+		                       },
+		                   .Closed =
+		                       [this, closed = std::move(handlers.Closed)] {
+			                       const std::lock_guard guard(_lock);
+			                       closed();
+		                       }};
+	});
+	Game.CombatPort = _door->Port;
+
+	Protocol::ResRevisionInfo &revisions = Game.Revisions;
+	const auto data = ReadList(_world / "GameData" / "file_list.json"),
+	           texts = ReadList(_world / "Lang" / "text_file_list_en.json");
+	revisions.SetRevision(data.value("revision", 0u));
+	revisions.SetPath(_address + "/data");
+	revisions.SetRevisionLang(texts.value("revision", 0u));
+	revisions.SetPathLang(_address + "/lang");
+	for(const std::string &name : data.value("file_list", std::vector<std::string>()))
+		revisions.AddFileList(name);
+	for(const std::string &name : texts.value("file_list", std::vector<std::string>()))
+		revisions.AddFileListLang(name);
+}
+
+void DevServer::Join(LoopbackNetwork &network, int port)
+{
+	Open(network, port);
+	network.Serve(_address, [this](const WebRequest &request) { return Serve(request); });
+}
+
+WebAnswer DevServer::Serve(const WebRequest &request)
+{
+	std::string_view path = request.Address;
+	if(path.starts_with(_address))
+		path.remove_prefix(_address.size());
+	if(path.starts_with("/api/")) {
+		const std::lock_guard guard(_lock);
+		return {200, Game.Answer(path.substr(4), request.Body.value_or(""))};
+	}
+	auto file = Read(path);
+	return file ? WebAnswer{200, std::move(*file)} : WebAnswer{404};
+}
+
+std::optional<std::string> DevServer::Read(std::string_view path) const
+{
+	if(path.starts_with("/connect/"))
+		return "<connect><element url=\"" + _address +
+		       "\" name_en=\"This machine\" name_ko=\"이 컴퓨터\" server_id=\"GLOBAL\"/></connect>\n";
+	if(path == "/version/version.xml")
+		return "<version><element device=\"win32\" min=\"0.0.1\" cur=\"99.0.0\" review=\"0.0.1\" review2=\"0.0.1\" "
+		       "download=\"\"/>"
+		       "<element device=\"android\" min=\"0.0.1\" cur=\"99.0.0\" review=\"0.0.1\" review2=\"0.0.1\" "
+		       "download=\"\"/></version>\n";
+	// The shelf has no folders, so nothing beside it can be named.
+	for(const auto &[beginning, folder] : {std::pair{"/data/", "GameData"}, {"/lang/", "Lang"}})
+		if(path.starts_with(beginning)) {
+			const std::string_view name = path.substr(std::string_view(beginning).size());
+			if(name.find_first_of("/\\") == name.npos && !name.starts_with('.'))
+				return ReadFile(_world / folder / name);
+		}
+	return {};
+}
+
+void DevServer::Update()
+{
+	const std::lock_guard guard(_lock);
+	_combat.Update();
+	// Not after every request: a file of all players may be long.
+	if(Game.HasChanged && ElapsedMs(TavroTime::UtcNowULong(), _lastSave) > 5000)
+		Save();
+}
+
+bool DevServer::Keep(std::filesystem::path file)
+{
+	_keepFile = std::move(file);
+	return Game.Ledger.Load(_keepFile);
+}
+
+void DevServer::Save()
+{
+	if(!_keepFile.empty() && Game.HasChanged && !Game.Ledger.Save(_keepFile))
+		TavroLog::LogError("The players can't be written to {0}", _keepFile.string());
+	Game.HasChanged = false;
+	_lastSave = TavroTime::UtcNowULong();
+}
+
+} // namespace Tavro::StandIn

@@ -1,0 +1,138 @@
+#include "DevServer/GameServer.h"
+
+#include "DevServer/Changes.h"
+#include "DevServer/Requests/Requests.h"
+#include "HttpConnection/HttpConnectionHandler.h"
+#include "HttpConnection/WebText.h"
+#include "Utils/TavroLog.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro::StandIn {
+
+using google::protobuf::FieldDescriptor, google::protobuf::Message;
+using Protocol::ResponseInfo;
+
+GameServer::GameServer()
+{
+	AddAccountRequests(*this);
+	AddCharacterRequests(*this);
+	AddAdventureRequests(*this);
+	AddPartyRequests(*this);
+}
+
+void GameServer::Add(const Message &request, const Message &answer, Asker asker, Handler handler)
+{
+	_entries.emplace(HttpConnectionHandler::ApiFromPacketName(request.GetDescriptor()->name()),
+	                 Entry{request, answer, asker, std::move(handler)});
+}
+
+std::string GameServer::Answer(std::string_view path, std::string_view text)
+{
+	Protocol::ResMultiItems envelope;
+	ResponseInfo &info = *envelope.MutableResInfo();
+	info.SetApi(path);
+	const auto entry = _entries.find(path);
+	const auto bytes = FromWebText(text);
+	try {
+		if(!bytes)
+			throw Refusal{ResponseInfo::ER_UNKNOWN_METHOD_ERROR};
+		if(entry != _entries.end())
+			Handle(entry->second, *bytes, envelope);
+	}
+	catch(const Refusal &refusal) {
+		info.set_errorcode(refusal.Code);
+	}
+	catch(const std::exception &error) {
+		TavroLog::LogError("{0}: {1}", path, error.what());
+		info.set_errorcode(ResponseInfo::ER_EXCEPTION);
+	}
+	if(info.errorcode())
+		envelope.clear_responses();
+	info.SetResTimestamp(TavroTime::UtcNowULong());
+	return ToWebText(envelope.SerializeAsString());
+}
+
+void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::ResMultiItems &envelope)
+{
+	const std::unique_ptr<Message> request(entry.Request.New()), answer(entry.Answer.New());
+	if(!request->ParseFromString(bytes))
+		throw Refusal{ResponseInfo::ER_UNKNOWN_METHOD_ERROR};
+	const auto field = [&](const char *name) { return request->GetDescriptor()->FindFieldByName(name); };
+	const auto &header =
+	    static_cast<const Protocol::RequestInfo &>(request->GetReflection()->GetMessage(*request, field("reqInfo")));
+	Visit visit{*this, Ledger};
+	for(auto &[id, account] : Ledger.Accounts)
+		if(!header.Token().empty() && account.State.Token() == header.Token())
+			visit.Account = &account;
+	if(!visit.Account && entry.WhoAsks != Asker::Anybody)
+		throw Refusal{ResponseInfo::ER_NO_AUTH};
+	if(entry.WhoAsks == Asker::Character) {
+		const FieldDescriptor *id = field("characterId");
+		visit.Hero = Ledger.FindHero(id ? request->GetReflection()->GetString(*request, id)
+		                                : visit.Account->State.User().CurrentCharacterId());
+		if(!visit.Hero || visit.Character().UserId() != visit.Account->Id())
+			throw Refusal{ResponseInfo::ER_AUTH_NOT_MATCH};
+	}
+
+	const Protocol::ResCharacterSelect before = visit.Hero ? visit.Hero->State : Protocol::ResCharacterSelect();
+	try {
+		entry.Handle(visit, *request, *answer);
+	}
+	catch(...) {
+		if(visit.Hero)
+			visit.Hero->State = before;
+		throw;
+	}
+	if(visit.Hero) {
+		Protocol::ResCharacterSelect &state = visit.State();
+		NoteGains(state, before);
+		*state.MutableUser() = visit.Account->State.User();
+		ShareParty(*visit.Hero);
+		for(const Hero *member : Ledger.PartyOf(*visit.Hero))
+			*state.AddMemberInfo() = Describe(*member);
+		FillAnswer(*answer, before, state);
+		state.clear_memberinfo();
+	}
+	HasChanged = true;
+
+	Protocol::Response &response = *envelope.AddResponses();
+	for(int i = 0; i < response.GetDescriptor()->field_count(); ++i)
+		if(const FieldDescriptor *place = response.GetDescriptor()->field(i); place->message_type() == answer->GetDescriptor())
+			response.GetReflection()->MutableMessage(&response, place)->CopyFrom(*answer);
+}
+
+void GameServer::ShareParty(Hero &hero)
+{
+	for(Hero *member : Ledger.PartyOf(hero)) {
+		if(member == &hero)
+			continue;
+		*member->State.MutableParty() = hero.State.Party();
+		*member->State.MutableCharacterCoPartySetting() = hero.State.CharacterCoPartySetting();
+		*member->State.MutablePartyInstance() = hero.State.PartyInstance();
+		*member->State.MutablePartyProcess() = hero.State.PartyProcess();
+		*member->State.MutableInstanceChapters() = hero.State.InstanceChapters();
+		*member->State.MutableInstanceMines() = hero.State.InstanceMines();
+	}
+}
+
+Protocol::MemberInfo GameServer::Describe(const Hero &hero)
+{
+	Protocol::MemberInfo info;
+	const Protocol::ResCharacterSelect &state = hero.State;
+	const DBSchema::DBCharacter &character = state.Character();
+	*info.MutableUser() = state.User();
+	*info.MutableCharacter() = character;
+	*info.MutableAlmanacStat() = state.AlmanacStat();
+	*info.MutableCharacterSetting() = state.CharacterSetting();
+	*info.MutableSkills() = state.Skills();
+	*info.MutableRelics() = state.Relics();
+	*info.MutableSkillSlots() = state.SkillSlots();
+	for(const DBSchema::DBEquip &equip : state.Equips())
+		for(const std::string &worn : {character.WeaponId(), character.ArmorId(), character.CloakId(), character.HelmetId(),
+		                               character.GauntletId(), character.BootsId()})
+			if(worn == equip.Dbid())
+				*info.AddEquips() = equip;
+	return info;
+}
+
+} // namespace Tavro::StandIn

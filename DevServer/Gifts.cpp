@@ -1,0 +1,223 @@
+#include "DevServer/Gifts.h"
+
+#include "GameLogic/Units/Equip.h"
+#include "Rules/Growth.h"
+#include "Rules/Rewards.h"
+#include "Utils/TavroTime.h"
+
+#include <numeric>
+
+namespace Tavro::StandIn {
+
+using namespace GameData;
+
+namespace {
+
+const google::protobuf::FieldDescriptor *MoneyField(CurrencyType type)
+{
+	static const std::map<CurrencyType, const char *> names = {
+	    {Currency_Gold, "gold"},       {Currency_BlueGem, "blueGem"},
+	    {Currency_RedGem, "redGem"},   {Currency_AncientCoin, "ancientCoin"},
+	    {Currency_Mithril, "mithril"}, {Currency_SoulStone, "soulStone"}};
+	const auto name = names.find(type);
+	return name == names.end() ? nullptr : DBSchema::DBCharacter::descriptor()->FindFieldByName(name->second);
+}
+
+CurrencyType MoneyOf(RewardType type)
+{
+	switch(type) {
+	case Reward_Gold:
+		return Currency_Gold;
+	case Reward_BlueGem:
+		return Currency_BlueGem;
+	case Reward_RedGem:
+		return Currency_RedGem;
+	case Reward_AncientCoin:
+		return Currency_AncientCoin;
+	case Reward_Mithril:
+		return Currency_Mithril;
+	case Reward_SoulStone:
+		return Currency_SoulStone;
+	default:
+		return Currency_None;
+	}
+}
+
+/// Which of several weights a number between 0 and 1 falls on; 0 when there are none.
+size_t Pick(const google::protobuf::RepeatedField<uint32_t> &weights, float chance)
+{
+	const double sum = std::accumulate(weights.begin(), weights.end(), 0.);
+	double left = sum * chance;
+	for(int i = 0; i < weights.size(); ++i)
+		if((left -= weights[i]) < 0)
+			return size_t(i);
+	return 0;
+}
+
+uint32_t GradeOf(uint64_t uid)
+{
+	const std::string &key = GameDataManager::GetStrByUid(uid);
+	return uint32_t(std::atoi(key.c_str() + key.rfind('.') + 1));
+}
+
+} // namespace
+
+int64_t GetMoney(const DBSchema::DBCharacter &character, CurrencyType type)
+{
+	const auto *field = MoneyField(type);
+	return field ? character.GetReflection()->GetInt64(character, field) : 0;
+}
+
+void AddMoney(DBSchema::DBCharacter &character, CurrencyType type, int64_t amount)
+{
+	if(const auto *field = MoneyField(type))
+		character.GetReflection()->SetInt64(&character, field, std::max<int64_t>(GetMoney(character, type) + amount, 0));
+}
+
+void Gifts::AddSkill(Hero &hero, uint64_t skillItemUid)
+{
+	const auto *spec = GameDataManager::GetData<SkillItemSpec>(skillItemUid);
+	if(!spec)
+		return;
+	DBSchema::DBSkill &skill = *hero.State.AddSkills();
+	skill.SetProc("load");
+	skill.SetDbid(_ledger.NewId("S"));
+	skill.SetCharacterId(hero.Id());
+	skill.SetUid(skillItemUid);
+	skill.SetBaseUid(spec->BaseUid());
+	skill.SetLevel(1);
+	skill.SetGrade(GradeOf(skillItemUid));
+	skill.SetCt(TavroTime::UtcNowULong());
+}
+
+DBSchema::DBEquip *Gifts::AddEquip(Hero &hero, uint64_t equipUid)
+{
+	const auto *spec = GameDataManager::GetData<EquipSpec>(equipUid);
+	if(!spec)
+		return nullptr;
+	DBSchema::DBEquip &equip = *hero.State.AddEquips();
+	equip.SetProc("load");
+	equip.SetDbid(_ledger.NewId("E"));
+	equip.SetUid(equipUid);
+	equip.SetSoulUidMain(spec->SoulUid());
+	equip.SetLevel(1);
+	equip.SetGrade(uint32_t(spec->EquipGrade()));
+	equip.SetCt(TavroTime::UtcNowULong());
+	if(const auto info = Equip::LoadSouls(equipUid, 1)) {
+		const auto &[first, second] = info->MainStats;
+		equip.SetMainStat1(StatType_Name(first.StatType));
+		equip.SetMainStat1Value(int32_t(first.StatValue));
+		equip.SetMainStat1PerLevel(int32_t(first.StatPerLevel));
+		equip.SetMainStat2(StatType_Name(second.StatType));
+		equip.SetMainStat2Value(int32_t(second.StatValue));
+		equip.SetMainStat2PerLevel(int32_t(second.StatPerLevel));
+	}
+	return &equip;
+}
+
+template <class T> T &Gifts::Stack(google::protobuf::RepeatedPtrField<T> &records, uint64_t uid, int64_t count)
+{
+	for(T &record : records)
+		if(record.Uid() == uid) {
+			record.SetCountDelta(std::max(count, -record.Count()));
+			record.SetCount(record.Count() + record.CountDelta());
+			return record;
+		}
+	T &record = *records.Add();
+	record.SetProc("load");
+	record.SetDbid(_ledger.NewId("I"));
+	record.SetUid(uid);
+	record.SetCt(TavroTime::UtcNowULong());
+	record.SetCount(std::max<int64_t>(count, 0));
+	record.SetCountDelta(record.Count());
+	return record;
+}
+
+void Gifts::AddItem(Hero &hero, uint64_t itemUid, int64_t count)
+{
+	if(GameDataManager::GetData<ItemSpec>(itemUid))
+		Stack(*hero.State.MutableItems(), itemUid, count);
+}
+
+void Gifts::AddExp(Hero &hero, int64_t exp)
+{
+	DBSchema::DBCharacter &character = *hero.State.MutableCharacter();
+	character.SetExp(character.Exp() + exp);
+	const int highest = GameDataManager::GetConfigNumber("config.character.level.max", 200);
+	while(character.Level() < highest && GetExpProgress(uint32_t(character.Level()), character.Exp()) >= 1)
+		character.SetLevel(character.Level() + 1);
+}
+
+void Gifts::AddReward(Hero &hero, uint64_t rewardItemUid)
+{
+	const auto *reward = GameDataManager::GetData<RewardItemInfoSpec>(rewardItemUid);
+	if(!reward)
+		return;
+	Protocol::ResCharacterSelect &state = hero.State;
+	const RewardType type = GetPlainType(reward->RewardType());
+	if(const CurrencyType money = MoneyOf(type); money != Currency_None)
+		return AddMoney(*state.MutableCharacter(), money, reward->RewardValue());
+	const auto *info = GameDataManager::GetData<CharacterInfoSpec>(state.Character().Uid());
+	const auto &things = GetRewardUids(*reward, info ? info->ClassType() : CT_None);
+	if(things.empty())
+		return;
+	uint64_t uid = things[_random.Range(0, things.size())];
+	const uint32_t grade =
+	    reward->RewardGradeWeights().empty() ? 0 : uint32_t(Pick(reward->RewardGradeWeights(), _random.Prob())) + 1;
+	const size_t choice = Pick(reward->RewardWeights(), _random.Prob());
+	const int64_t count = int(choice) < reward->RewardCounts().size() ? reward->RewardCounts()[int(choice)] : 1;
+	switch(type) {
+	case Reward_Equip:
+		if(const EquipSpec *graded = GetSibling<EquipSpec>(uid, grade))
+			uid = graded->Uid();
+		for(int64_t i = 0; i < count; ++i)
+			AddEquip(hero, uid);
+		break;
+	case Reward_SkillItem:
+		for(int64_t i = 0; i < count; ++i)
+			AddSkill(hero, uid);
+		break;
+	case Reward_Item:
+		return AddItem(hero, uid, count);
+	case Reward_Relic:
+		if(const auto *spec = GameDataManager::GetData<RelicInfoSpec>(uid)) {
+			DBSchema::DBRelic &relic = Stack(*state.MutableRelics(), uid, count);
+			relic.SetCharacterId(hero.Id());
+			relic.SetBaseUid(spec->BaseUid());
+			relic.SetGrade(GradeOf(uid));
+		}
+		break;
+	case Reward_Antique:
+		Stack(*state.MutableAntiques(), uid, count);
+		break;
+	case Reward_RiftStone:
+		Stack(*state.MutableRiftStones(), uid, count);
+		break;
+	case Reward_BindingStone:
+		if(const auto *spec = GameDataManager::GetData<BindingStoneInfoSpec>(uid)) {
+			DBSchema::DBBindingStone &stone = Stack(*state.MutableBindingStones(), uid, count);
+			stone.SetCharacterId(hero.Id());
+			stone.SetBaseUid(spec->Uid());
+			stone.SetTotalCount(stone.TotalCount() + stone.CountDelta());
+			stone.SetLevel(std::max(stone.Level(), 1));
+		}
+		break;
+	default:
+		break;
+	}
+}
+
+void Gifts::AddDrop(Hero &hero, uint64_t stageUid)
+{
+	const auto *stage = GameDataManager::GetData<AdventureStageInfoSpec>(stageUid);
+	const auto *drop = stage ? GameDataManager::GetData<RewardDropInfoSpec>(stage->RewardUid()) : nullptr;
+	if(!drop)
+		return;
+	AddExp(hero, drop->RewardExp());
+	AddMoney(*hero.State.MutableCharacter(), Currency_Gold, drop->RewardGold());
+	for(int i = 0; i < std::min(drop->RewardProbs().size(), drop->RewardItemUids().size()); ++i)
+		if(_random.Prob() < drop->RewardProbs()[i])
+			AddReward(hero, drop->RewardItemUids()[i]);
+}
+
+} // namespace Tavro::StandIn

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "DevServer/Ledger.h"
+#include "Utils/CombatRandom.h"
+
+namespace Tavro::StandIn {
+
+/// Gives characters what they earn, as the tables say. Whatever the tables don't know is not given.
+class Gifts {
+public:
+	explicit Gifts(Ledger &ledger) : _ledger(ledger) {}
+
+	void AddSkill(Hero &hero, uint64_t skillItemUid);
+	/// With the stats that its soul gives a new piece; none for an unknown one.
+	DBSchema::DBEquip *AddEquip(Hero &hero, uint64_t equipUid);
+	/// Things that lie in stacks: items, relics, antiques, rift stones, binding stones. A negative count takes away, down
+	/// to nothing.
+	void AddItem(Hero &hero, uint64_t itemUid, int64_t count);
+	void AddExp(Hero &hero, int64_t exp);
+	/// One of the things that may be given: an amount of money, or something that suits the class.
+	void AddReward(Hero &hero, uint64_t rewardItemUid);
+	/// What a won fight of the adventure yields.
+	void AddDrop(Hero &hero, uint64_t stageUid);
+
+private:
+	template <class T> T &Stack(google::protobuf::RepeatedPtrField<T> &records, uint64_t uid, int64_t count);
+
+	Ledger &_ledger;
+	CombatRandom _random;
+};
+
+/// The currency that a price or a reward names; null for none.
+int64_t GetMoney(const DBSchema::DBCharacter &character, GameData::CurrencyType type);
+void AddMoney(DBSchema::DBCharacter &character, GameData::CurrencyType type, int64_t amount);
+
+} // namespace Tavro::StandIn

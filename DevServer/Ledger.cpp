@@ -1,0 +1,81 @@
+#include "DevServer/Ledger.h"
+
+#include <algorithm>
+#include <fstream>
+
+namespace Tavro::StandIn {
+
+Account *Ledger::FindAccount(const std::function<bool(const DBSchema::DBUser &)> &isWanted)
+{
+	for(auto &[id, account] : Accounts)
+		if(isWanted(account.State.User()))
+			return &account;
+	return nullptr;
+}
+
+Hero *Ledger::FindHero(const std::string &id)
+{
+	const auto found = Heroes.find(id);
+	return found == Heroes.end() ? nullptr : &found->second;
+}
+
+std::vector<Hero *> Ledger::HeroesOf(const Account &account)
+{
+	std::vector<Hero *> heroes;
+	for(auto &[id, hero] : Heroes)
+		if(hero.State.Character().UserId() == account.Id())
+			heroes.push_back(&hero);
+	return heroes;
+}
+
+std::vector<Hero *> Ledger::PartyOf(const Hero &hero)
+{
+	std::vector<Hero *> members;
+	const DBSchema::DBParty &party = hero.State.Party();
+	for(const std::string &id : {party.Character0Id(), party.Character1Id(), party.Character2Id(), party.Character3Id()})
+		if(Hero *member = FindHero(id))
+			members.push_back(member);
+	return members;
+}
+
+// The file is an envelope like any answer: the accounts as sign-ins, the characters as choices.
+
+bool Ledger::Load(const std::filesystem::path &file)
+{
+	std::ifstream in(file, std::ios::binary);
+	if(!in)
+		return !std::filesystem::exists(file);
+	Protocol::ResMultiItems kept;
+	if(!kept.ParseFromIstream(&in))
+		return false;
+	_lastId = kept.ResInfo().ResTimestamp();
+	for(const auto &response : kept.Responses())
+		if(response.HasUserSignIn())
+			Accounts[response.UserSignIn().User().Dbid()].State = response.UserSignIn();
+		else if(response.HasCharacterSelect())
+			Heroes[response.CharacterSelect().Character().Dbid()].State = response.CharacterSelect();
+	return true;
+}
+
+bool Ledger::Save(const std::filesystem::path &file) const
+{
+	Protocol::ResMultiItems kept;
+	kept.MutableResInfo()->SetResTimestamp(_lastId);
+	for(const auto &[id, account] : Accounts) {
+		Protocol::ResUserSignIn &state = *kept.AddResponses()->MutableUserSignIn();
+		state = account.State;
+		state.clear_token();
+	}
+	for(const auto &[id, hero] : Heroes)
+		*kept.AddResponses()->MutableCharacterSelect() = hero.State;
+	// Whole or not at all: a crash leaves the former file.
+	const std::filesystem::path beside = file.string() + ".new";
+	std::ofstream out(beside, std::ios::binary);
+	if(!kept.SerializeToOstream(&out) || !out.flush())
+		return false;
+	std::error_code error;
+	std::filesystem::rename(beside, file, error);
+	return !error;
+}
+
+} // namespace Tavro::StandIn

@@ -1,0 +1,120 @@
+#include "DevServer/Requests/Requests.h"
+
+#include "DevServer/CombatServer.h"
+#include "Rules/Prices.h"
+#include "Rules/Stages.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro::StandIn {
+
+using namespace Protocol;
+
+namespace {
+
+/// So many stages are paid out to somebody who wasn't there when they were won.
+constexpr size_t MostResults = 5;
+
+struct Place {
+	uint64_t ChapterUid = 0, DungeonUid = 0, StageUid = 0;
+};
+
+/// One stage further or back; from the end of a chapter to the next one. The road's ends are not passed.
+Place GetNeighbour(const DBSchema::DBParty &party, uint64_t stageUid, int step)
+{
+	Place place{party.ChapterUid(), party.DungeonUid(), stageUid};
+	const auto *dungeon = GameDataManager::GetData<GameData::AdventureDungeonInfoSpec>(party.DungeonUid());
+	if(!dungeon)
+		return place;
+	const int number = int(GetStageNumber(stageUid)) + step;
+	if(number < 1)
+		return place;
+	if(number <= int(dungeon->StageCount())) {
+		place.StageUid = UidOf(dungeon->StagePrefix(), ".", number);
+		return place;
+	}
+	bool isNext = false;
+	for(const auto *chapter : GameDataManager::GetDataList<GameData::ChapterInfoSpec>()) {
+		const auto *road = GameDataManager::GetData<GameData::AdventureDungeonInfoSpec>(chapter->AdventureDungeonUid());
+		if(isNext && road)
+			return {chapter->Uid(), road->Uid(), UidOf(road->StagePrefix(), ".", 1)};
+		isNext = chapter->Uid() == party.ChapterUid();
+	}
+	return place;
+}
+
+/// What was won and not yet paid, out of the fight that the player saw end.
+void PayStage(Visit &visit)
+{
+	if(visit.Hero->Results.empty())
+		return;
+	const Hero::Result result = visit.Hero->Results.front();
+	visit.Hero->Results.pop_front();
+	if(result.IsWin)
+		visit.Server.Gifts.AddDrop(*visit.Hero, result.StageUid);
+}
+
+} // namespace
+
+uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t stageUid, bool isWin, bool isChallenge)
+{
+	uint64_t next = stageUid;
+	for(auto &[id, hero] : server.Ledger.Heroes) {
+		if(hero.PartyId() != partyId)
+			continue;
+		hero.Results.push_back({stageUid, isWin});
+		if(hero.Results.size() > MostResults)
+			hero.Results.pop_front();
+		// Only a boss opens the way; who loses goes back to where it is easier.
+		const int step = isChallenge ? isWin : isWin - 1;
+		DBSchema::DBParty &party = *hero.State.MutableParty();
+		const Place place = step ? GetNeighbour(party, stageUid, step) : Place{party.ChapterUid(), party.DungeonUid(), stageUid};
+		party.SetChapterUid(place.ChapterUid);
+		party.SetDungeonUid(place.DungeonUid);
+		party.SetStageUid(next = place.StageUid);
+		DBSchema::DBAdventure &adventure = *hero.State.MutableAdventure();
+		if(GetWholeStageIndex(place.StageUid) > GetWholeStageIndex(adventure.MaxStageUid())) {
+			adventure.SetMaxChapterUid(place.ChapterUid);
+			adventure.SetMaxDungeonUid(place.DungeonUid);
+			adventure.SetMaxStageUid(place.StageUid);
+		}
+	}
+	return next;
+}
+
+void AddAdventureRequests(GameServer &server)
+{
+	server.On<ReqAdventureStart>([](Visit &visit, const auto &, ResAdventureStart &answer) {
+		CombatServerInfo &info = *answer.MutableCombatServerInfo();
+		info.SetHost(visit.Server.CombatHost);
+		info.SetPort(uint32_t(visit.Server.CombatPort));
+		info.SetRoomId(visit.Hero->PartyId());
+		answer.SetStageUid(visit.State().Party().StageUid());
+		answer.SetJoinExistRoom(visit.Server.Combat && visit.Server.Combat->HasRoom(visit.Hero->PartyId()));
+	});
+	server.On<ReqAdventureStageFinish>([](Visit &visit, const auto &, auto &) { PayStage(visit); });
+	server.On<ReqAdventureChallengeFinish>([](Visit &visit, const auto &, auto &) { PayStage(visit); });
+	server.On<ReqAdventureChallengeStart>(
+	    [](Visit &visit, const ReqAdventureChallengeStart &request, ResAdventureChallengeStart &answer) {
+		    answer.SetSuccess(visit.Server.Combat && visit.Server.Combat->StartChallenge(*visit.Hero, request.StageUid()));
+	    });
+	server.On<ReqAdventureAutoHuntingStart>(
+	    [](Visit &visit, const ReqAdventureAutoHuntingStart &request, ResAdventureAutoHuntingStart &answer) {
+		    DBSchema::DBAdventure &adventure = *visit.State().MutableAdventure();
+		    const auto *tier = GetHuntingTier(uint32_t(adventure.AutoHuntingPersonalUseCount()));
+		    if(!tier)
+			    throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
+		    Pay(visit, tier->ConsumeValue().Currencies());
+		    adventure.SetAutoHuntingPersonalUseCount(adventure.AutoHuntingPersonalUseCount() + 1);
+		    // A stage takes a quarter of a minute.
+		    const int minutes = GameDataManager::GetConfigNumber("config.auto_hunting.reward.time", 240);
+		    for(int i = 0; i < minutes * 4; ++i)
+			    visit.Server.Gifts.AddDrop(*visit.Hero, visit.State().Party().StageUid());
+		    const uint64_t buffEnd = TavroTime::UtcNowULong() + 1'800'000;
+		    visit.State().SetBuffEndTimestamp(buffEnd);
+		    answer.SetBuffEndTimestamp(buffEnd);
+		    if(visit.Server.Combat)
+			    visit.Server.Combat->StartHunting(*visit.Hero, request.SerialBoss(), buffEnd);
+	    });
+}
+
+} // namespace Tavro::StandIn

@@ -1,0 +1,274 @@
+#include "DevServer/Requests/Requests.h"
+
+#include "Rules/Possessions.h"
+#include "Rules/Prices.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro::StandIn {
+
+using namespace Protocol;
+
+namespace {
+
+constexpr const char *WornIds[] = {"weaponId", "armorId", "helmetId", "cloakId", "gauntletId", "bootsId"};
+
+/// Copies texts and numbers from one message to another where their fields have the same name.
+void CopyFields(const google::protobuf::Message &from, google::protobuf::Message &to, const std::string &prefix,
+                const std::string &ending, const std::string &toPrefix, const std::string &toEnding)
+{
+	for(int i = 0; i < 4; ++i) {
+		const auto *source = from.GetDescriptor()->FindFieldByName(prefix + std::to_string(i) + ending);
+		const auto *target = to.GetDescriptor()->FindFieldByName(toPrefix + std::to_string(i) + toEnding);
+		if(source->cpp_type() == google::protobuf::FieldDescriptor::CPPTYPE_STRING)
+			to.GetReflection()->SetString(&to, target, from.GetReflection()->GetString(from, source));
+		else
+			to.GetReflection()->SetUInt64(&to, target, from.GetReflection()->GetUInt64(from, source));
+	}
+}
+
+/// Formations of four name the skills, slots and relics of each place.
+template <class Request, class Formation> void SetFormation(const Request &request, Formation &formation)
+{
+	int place = 0;
+	for(const CharacterSkillRelicSet &set : request.CharacterSkillRelicSets()) {
+		if(place == 4)
+			break;
+		const std::string name = "character" + std::to_string(place++);
+		formation.GetReflection()->SetString(&formation, formation.GetDescriptor()->FindFieldByName(name + "Id"),
+		                                     set.CharacterId());
+		CopyFields(set, formation, "skill", "Uid", name + "Skill", "Uid");
+		CopyFields(set, formation, "skill", "Slot", name + "Slot", "Id");
+		CopyFields(set, formation, "relic", "Uid", name + "Relic", "Uid");
+	}
+}
+
+/// Everything that a character is born with: the skills of its class, something to wear, a place on the road and a party
+/// of its own.
+void Create(Visit &visit, Hero &hero)
+{
+	ResCharacterSelect &state = hero.State;
+	DBSchema::DBCharacter &character = *state.MutableCharacter();
+	const auto *info = GameDataManager::GetData<GameData::CharacterInfoSpec>(character.Uid());
+	if(!info)
+		throw Refusal{ResponseInfo::ER_TAVRO_ERROR};
+	Ledger &ledger = visit.Ledger;
+
+	DBSchema::DBCharacterSetting &setting = *state.MutableCharacterSetting();
+	setting.SetProc("load");
+	setting.SetDbid(ledger.NewId("L"));
+	character.SetDefaultSettingId(setting.Dbid());
+	for(const uint64_t skillUid : info->InitialSkillUids())
+		visit.Server.Gifts.AddSkill(hero, skillUid);
+	CharacterSkillRelicSet loadout;
+	loadout.SetCharacterId(hero.Id());
+	for(int i = 0; i < 4; ++i) {
+		DBSchema::DBSkillSlot &slot = *state.AddSkillSlots();
+		slot.SetProc("load");
+		slot.SetDbid(ledger.NewId("T"));
+		slot.SetCharacterId(hero.Id());
+		slot.SetMastery(1);
+		slot.SetMaxMastery(10);
+		slot.SetGrade(1);
+		const std::string place = "skill" + std::to_string(i);
+		const auto *fields = CharacterSkillRelicSet::descriptor();
+		loadout.GetReflection()->SetString(&loadout, fields->FindFieldByName(place + "Slot"), slot.Dbid());
+		if(i < state.Skills().size())
+			loadout.GetReflection()->SetUInt64(&loadout, fields->FindFieldByName(place + "Uid"), state.Skills()[i].BaseUid());
+	}
+	CopyFields(loadout, setting, "skill", "Uid", "skill", "Uid");
+	CopyFields(loadout, setting, "skill", "Slot", "skill", "Slot");
+	ReqCharacterSoloPartySetting formation;
+	*formation.AddCharacterSkillRelicSets() = loadout;
+	const auto form = [&](auto &record) {
+		record.SetProc("load");
+		record.SetDbid(ledger.NewId("L"));
+		SetFormation(formation, record);
+	};
+	form(*state.MutableCharacterSoloPartySetting());
+	form(*state.MutableCharacterCoPartySetting());
+	form(*state.MutableCharacterSoloOffenceSetting());
+	form(*state.MutableCharacterSoloDefenceSetting());
+
+	// The plainest piece of each kind that the class can wear.
+	for(int type = GameData::ET_Weapon; type <= GameData::ET_Boots; ++type) {
+		const GameData::EquipSpec *plainest = nullptr;
+		for(const auto *equip : GameDataManager::GetDataList<GameData::EquipSpec>())
+			if(equip->type() == type && equip->ClassType() == info->ClassType() &&
+			   (!plainest || equip->EquipGrade() < plainest->EquipGrade()))
+				plainest = equip;
+		if(const DBSchema::DBEquip *equip = plainest ? visit.Server.Gifts.AddEquip(hero, plainest->Uid()) : nullptr)
+			character.GetReflection()->SetString(&character, character.GetDescriptor()->FindFieldByName(WornIds[type - 1]),
+			                                     equip->Dbid());
+	}
+
+	DBSchema::DBAdventure &adventure = *state.MutableAdventure();
+	adventure.SetProc("load");
+	adventure.SetDbid(ledger.NewId("A"));
+	adventure.SetUserId(character.UserId());
+	adventure.SetCharacterId(hero.Id());
+	for(const auto *chapter : GameDataManager::GetDataList<GameData::ChapterInfoSpec>()) {
+		adventure.SetMaxChapterUid(chapter->Uid());
+		adventure.SetMaxDungeonUid(chapter->AdventureDungeonUid());
+		if(const auto *dungeon = GameDataManager::GetData<GameData::AdventureDungeonInfoSpec>(chapter->AdventureDungeonUid()))
+			adventure.SetMaxStageUid(UidOf(dungeon->StagePrefix(), ".", 1));
+		break;
+	}
+	FoundParty(visit.Server, hero);
+	adventure.SetPartyId(hero.PartyId());
+}
+
+} // namespace
+
+void Pay(Visit &visit, const google::protobuf::RepeatedPtrField<GameData::Currency> &price)
+{
+	const auto *entry = ChoosePrice(price, visit.Character().BlueGem());
+	if(!entry)
+		return;
+	int64_t owned = GetMoney(visit.Character(), entry->type());
+	if(entry->type() == GameData::Currency_Uid)
+		owned = GetHolding(visit.State().Items(), entry->Uid()).Count;
+	if(owned < entry->Value())
+		throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
+	if(entry->type() == GameData::Currency_Uid)
+		visit.Server.Gifts.AddItem(*visit.Hero, entry->Uid(), -int64_t(entry->Value()));
+	else
+		AddMoney(visit.Character(), entry->type(), -int64_t(entry->Value()));
+}
+
+void AddCharacterRequests(GameServer &server)
+{
+	server.On<ReqCharacterNew>(
+	    [](Visit &visit, const ReqCharacterNew &request, ResCharacterNew &answer) {
+		    const std::string &name = request.Nickname();
+		    const auto length = std::count_if(name.begin(), name.end(), [](char byte) { return (byte & 0xC0) != 0x80; });
+		    if(length < 2 || length > 12)
+			    throw Refusal{ResponseInfo::ER_WRONG_LEN_CHAR_NAME};
+		    for(const auto &[id, hero] : visit.Ledger.Heroes)
+			    if(hero.State.Character().Nickname() == request.Nickname())
+				    throw Refusal{ResponseInfo::ER_DUPLICATE_NICKNAME};
+		    Hero hero;
+		    DBSchema::DBCharacter &character = *hero.State.MutableCharacter();
+		    character.SetProc("load");
+		    character.SetDbid(visit.Ledger.NewId("C"));
+		    character.SetUserId(visit.Account->Id());
+		    character.SetUid(request.Uid());
+		    character.SetLeagueId(request.LeagueId());
+		    character.SetNickname(request.Nickname());
+		    character.SetSkipTutorial(request.SkipTutorial());
+		    character.SetGrade(1);
+		    character.SetLevel(1);
+		    character.SetGold(10'000);
+		    character.SetBlueGem(1'000);
+		    character.SetActive(true);
+		    *hero.State.MutableUser() = visit.Account->State.User();
+		    Create(visit, hero);
+		    *answer.MutableCharacter() = character;
+		    visit.Ledger.Heroes[hero.Id()] = std::move(hero);
+	    },
+	    GameServer::Asker::Account);
+	server.On<ReqCharacterDelete>([](Visit &visit, const auto &, ResCharacterDelete &answer) {
+		if(visit.Ledger.PartyOf(*visit.Hero).size() > 1)
+			throw Refusal{ResponseInfo::ER_CHARACTER_DELETE_PARTY};
+		*answer.MutableUser() = visit.Account->State.User();
+		*answer.MutableCharacter() = visit.Character();
+		answer.MutableCharacter()->SetProc("delete");
+		visit.Ledger.Heroes.erase(std::string(visit.Hero->Id()));
+		visit.Hero = nullptr;
+	});
+	server.On<ReqCharacterSelect>([](Visit &visit, const auto &, ResCharacterSelect &answer) {
+		visit.Account->State.MutableUser()->SetCurrentCharacterId(visit.Hero->Id());
+		visit.Character().SetActiveTimestamp(TavroTime::UtcNowULong());
+		answer = visit.State();
+		*answer.MutableUser() = visit.Account->State.User();
+	});
+	server.Show<ReqCharacterCheck, ReqCharacterGetSetting, ReqCharacterGetTutorialProcess>();
+
+	server.On<ReqCharacterEquip>([](Visit &visit, const ReqCharacterEquip &request, auto &) {
+		for(const char *worn : WornIds) {
+			const std::string id = request.GetReflection()->GetString(request, request.GetDescriptor()->FindFieldByName(worn));
+			if(id.empty())
+				continue;
+			Find(visit.State().Equips(), id);
+			visit.Character().GetReflection()->SetString(&visit.Character(),
+			                                             visit.Character().GetDescriptor()->FindFieldByName(worn), id);
+		}
+	});
+	server.On<ReqCharacterUnequip>([](Visit &visit, const ReqCharacterUnequip &request, auto &) {
+		for(const char *worn : WornIds)
+			if(request.GetReflection()->GetBool(request, request.GetDescriptor()->FindFieldByName(worn)))
+				visit.Character().GetReflection()->ClearField(&visit.Character(),
+				                                              visit.Character().GetDescriptor()->FindFieldByName(worn));
+	});
+	server.On<ReqCharacterSkill>([](Visit &visit, const ReqCharacterSkill &request, auto &) {
+		CopyFields(request, *visit.State().MutableCharacterSetting(), "skill", "Uid", "skill", "Uid");
+	});
+	server.On<ReqCharacterRelic>([](Visit &visit, const ReqCharacterRelic &request, auto &) {
+		CopyFields(request, *visit.State().MutableCharacterSetting(), "relic", "Uid", "relic", "Uid");
+	});
+	server.On<ReqCharacterSetting>([](Visit &visit, const ReqCharacterSetting &request, auto &) {
+		DBSchema::DBCharacterSetting &setting = *visit.State().MutableCharacterSetting();
+		CopyFields(request.CharacterSkillRelicSet(), setting, "skill", "Uid", "skill", "Uid");
+		CopyFields(request.CharacterSkillRelicSet(), setting, "skill", "Slot", "skill", "Slot");
+		CopyFields(request.CharacterSkillRelicSet(), setting, "relic", "Uid", "relic", "Uid");
+	});
+	server.On<ReqCharacterSoloPartySetting>([](Visit &visit, const auto &request, auto &) {
+		SetFormation(request, *visit.State().MutableCharacterSoloPartySetting());
+	});
+	server.On<ReqCharacterSoloOffenceSetting>([](Visit &visit, const auto &request, auto &) {
+		SetFormation(request, *visit.State().MutableCharacterSoloOffenceSetting());
+	});
+	server.On<ReqCharacterSoloDefenceSetting>([](Visit &visit, const auto &request, auto &) {
+		SetFormation(request, *visit.State().MutableCharacterSoloDefenceSetting());
+	});
+	server.On<ReqCharacterCoPartySetting>([](Visit &visit, const auto &request, auto &) {
+		SetFormation(request, *visit.State().MutableCharacterCoPartySetting());
+	});
+
+	server.On<ReqCharacterSaveSettingItem>(
+	    [](Visit &visit, const auto &request, auto &) { Put(*visit.State().MutableSettingItems(), request.SettingItem()); });
+	const auto finishGuide = [](Visit &visit, uint64_t uid) {
+		for(const TutorialProcess &process : visit.State().TutorialProcesses())
+			if(process.Uid() == uid)
+				return;
+		TutorialProcess &process = *visit.State().AddTutorialProcesses();
+		process.SetUid(uid);
+		process.SetDone(true);
+	};
+	server.On<ReqCharacterSaveTutorialProcess>(
+	    [=](Visit &visit, const ReqCharacterSaveTutorialProcess &request, auto &) { finishGuide(visit, request.TutorialUid()); });
+	server.On<ReqCharacterSetTutorialProcess>([=](Visit &visit, const ReqCharacterSetTutorialProcess &request, auto &) {
+		for(const TutorialProcess &process : request.TutorialProcesses())
+			finishGuide(visit, process.Uid());
+	});
+	server.On<ReqCharacterUpgrade>(
+	    [](Visit &visit, const auto &, auto &) { visit.Character().SetGrade(visit.Character().Grade() + 1); });
+	server.On<ReqCharacterCommonTalent>([](Visit &visit, const ReqCharacterCommonTalent &request, auto &) {
+		for(const int stat : request.Stat()) {
+			DBSchema::DBCharacter &character = visit.Character();
+			const auto *field = character.GetDescriptor()->FindFieldByName(GameData::StatType_Name(GameData::StatType(stat)));
+			if(!field)
+				throw Refusal{ResponseInfo::ER_COMMONTALENT_COUNT_WRONG};
+			character.GetReflection()->SetInt32(&character, field, character.GetReflection()->GetInt32(character, field) + 1);
+		}
+	});
+	server.On<ReqCharacterInfo>([](Visit &visit, const ReqCharacterInfo &request, ResCharacterInfo &answer) {
+		const Hero *target = visit.Ledger.FindHero(request.TargetCharacterId());
+		if(!target)
+			throw Refusal{ResponseInfo::ER_USER_NOT_EXISTS};
+		const MemberInfo member = visit.Server.Describe(*target);
+		UserCharacterInfo &info = *answer.MutableUserCharacterInfo();
+		*info.MutableCharacter() = member.Character();
+		*info.MutableCharacterSetting() = member.CharacterSetting();
+		*info.MutableEquips() = member.Equips();
+		*info.MutableSkills() = member.Skills();
+		*info.MutableSkillSlots() = member.SkillSlots();
+		*info.MutableParty() = target->State.Party();
+		info.SetMaxChapterUid(target->State.Adventure().MaxChapterUid());
+		info.SetMaxDungeonUid(target->State.Adventure().MaxDungeonUid());
+		info.SetMaxStageUid(target->State.Adventure().MaxStageUid());
+		for(const Hero *one : visit.Ledger.PartyOf(*target))
+			*info.AddMembers() = one->State.Character();
+	});
+}
+
+} // namespace Tavro::StandIn

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "DevServer/GameServer.h"
+
+namespace Tavro::StandIn {
+
+// The requests by topic, one file each.
+void AddAccountRequests(GameServer &server);
+void AddCharacterRequests(GameServer &server);
+void AddAdventureRequests(GameServer &server);
+void AddPartyRequests(GameServer &server);
+
+/// A party of one's own, at the farthest place that the character has reached.
+void FoundParty(GameServer &server, Hero &hero);
+/// Takes a price from the character's money and items; refuses the request when they are not enough.
+void Pay(Visit &visit, const google::protobuf::RepeatedPtrField<GameData::Currency> &price);
+/// A party's fight is over: notes what its members are to get, and says where the party goes on.
+uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t stageUid, bool isWin, bool isChallenge);
+
+/// Puts a setting in the place of the one with its key.
+void Put(google::protobuf::RepeatedPtrField<Protocol::SettingItem> &items, const Protocol::SettingItem &item);
+/// The record with this id; refuses the request when there is none.
+template <class List> auto &Find(List &records, const std::string &id)
+{
+	for(auto &record : records)
+		if(record.Dbid() == id)
+			return record;
+	throw Refusal{Protocol::ResponseInfo::ER_ITEM_NOT_ENOUGH};
+}
+
+} // namespace Tavro::StandIn

@@ -1,0 +1,116 @@
+#include "DevServer/Room.h"
+
+#include "DevServer/Requests/Requests.h"
+#include "GameLogic/Dungeons/MessageRecord.h"
+#include "GameLogic/Log/TakeSnapshot.h"
+
+namespace Tavro::StandIn {
+
+/// The party cheers, or lies there, for so long after a stage. The dungeon waits a second longer at most.
+constexpr uint64_t CheerTime = 4000;
+
+Room::Room(GameServer &game, std::string partyId) : _game(game)
+{
+	RoomId = std::move(partyId);
+	Chat.Initialize(ChattingType::Party, RoomId, 0, 100);
+	Enter();
+}
+
+const Hero *Room::AnyMember() const
+{
+	for(const auto &[id, hero] : _game.Ledger.Heroes)
+		if(hero.PartyId() == RoomId)
+			return &hero;
+	return nullptr;
+}
+
+bool Room::TakeMembers()
+{
+	const Hero *any = AnyMember();
+	if(!any)
+		return false;
+	std::string bytes;
+	Members.clear();
+	for(const Hero *hero : _game.Ledger.PartyOf(*any)) {
+		Protocol::MemberInfo info = _game.Describe(*hero);
+		// These two change with every fight and change nothing in it.
+		info.MutableCharacter()->clear_exp();
+		info.MutableCharacter()->clear_gold();
+		info.AppendToString(&bytes);
+		auto member = std::make_shared<SharedMemberInfo>(FromMessage<SharedMemberInfo>(info));
+		member->characterSoloPartySetting = FromMessage<SharedPartySettingInfo>(hero->State.CharacterSoloPartySetting());
+		member->characterSoloOffenceSetting = FromMessage<SharedPartySettingInfo>(hero->State.CharacterSoloOffenceSetting());
+		member->characterSoloDefenceSetting = FromMessage<SharedPartySettingInfo>(hero->State.CharacterSoloDefenceSetting());
+		Members.push_back(std::move(member));
+	}
+	auto party = std::make_shared<SharedPartyInfo>();
+	party->characterCoPartySetting = FromMessage<SharedPartySettingInfo>(any->State.CharacterCoPartySetting());
+	CoParty = std::move(party);
+	return std::exchange(_memberBytes, bytes) != bytes;
+}
+
+void Room::Enter()
+{
+	TakeMembers();
+	const Hero *any = AnyMember();
+	if(!any)
+		throw Refusal{Protocol::ResponseInfo::ER_PARTY_NOT_EXISTS};
+	_adventure = std::make_unique<DungeonAdventure>(*this);
+	_adventure->IsLocal = false;
+	if(!_adventure->Load(any->State.Party().DungeonUid()))
+		throw Refusal{Protocol::ResponseInfo::ER_CANNOT_ENTER_DUNGEON};
+	_firstStep = _adventure->EnterDungeon(CreateUnitList(*_adventure), any->State.Party().StageUid());
+}
+
+LogNodes Room::Update()
+{
+	const Hero *any = AnyMember();
+	if(any && any->State.Party().DungeonUid() != _adventure->Uid && _adventure->State() == DungeonState::Exploration) {
+		Enter();
+		_isOnNewRoad = true;
+	}
+	Answer();
+	LogNodes steps;
+	if(_firstStep)
+		steps.push_back(std::exchange(_firstStep, nullptr));
+	for(auto &step : UpdateState(*_adventure))
+		steps.push_back(std::move(step));
+	return steps;
+}
+
+std::shared_ptr<SharedDungeon> Room::Snapshot() const
+{
+	auto snapshot = std::make_shared<SharedDungeon>();
+	TakeSnapshot(*_adventure, *snapshot);
+	return snapshot;
+}
+
+void Room::UpdateUnitList(Dungeon &dungeon)
+{
+	if(TakeMembers())
+		dungeon.UpdateCharList(CreateUnitList(dungeon));
+}
+
+void Room::OnReport(Dungeon &, const FightReport &report)
+{
+	const bool isChallenge = report.Type == FightReport::Kind::Challenge;
+	uint64_t next = SettleStage(_game, RoomId, report.StageUid, report.IsWin, isChallenge);
+	// Another chapter is another dungeon, which the party enters when this stage is over.
+	if(_adventure->IsChapterChanged(next))
+		next = report.StageUid;
+	_answer = {TavroTime::UtcNowULong() + CheerTime, next, isChallenge};
+}
+
+void Room::Answer()
+{
+	const bool isWaiting = _adventure->State() == DungeonState::Win || _adventure->State() == DungeonState::Lose;
+	if(!_answer || TavroTime::UtcNowULong() < _answer->Time)
+		return;
+	const auto [time, next, isChallenge] = *std::exchange(_answer, {});
+	if(isWaiting && isChallenge)
+		_adventure->OnChallengeCompleted(next);
+	else if(isWaiting)
+		_adventure->OnStageCompleted(next);
+}
+
+} // namespace Tavro::StandIn

@@ -1,0 +1,82 @@
+#include "DevServer/DevServer.h"
+#include "Engine/Net/HostNetwork.h"
+#include "Utils/TavroLogClient.h"
+
+#include <httplib.h>
+
+#include <csignal>
+#include <iostream>
+#include <thread>
+
+using namespace Tavro;
+
+namespace {
+
+volatile std::sig_atomic_t isEnding = 0;
+
+int Run(int count, char **arguments)
+{
+	int port = 8080;
+	std::filesystem::path world = std::filesystem::path(arguments[0]).parent_path() / "../world", keep;
+	for(int i = 1; i + 1 < count; i += 2)
+		if(const std::string_view option = arguments[i]; option == "--port")
+			port = std::stoi(arguments[i + 1]);
+		else if(option == "--world")
+			world = arguments[i + 1];
+		else if(option == "--keep")
+			keep = arguments[i + 1];
+		else
+			count = 0;
+	if(count % 2 == 0) {
+		std::cerr << "tavro-devserver [--port 8080] [--world FOLDER] [--keep FILE]\n"
+		             "Game, content and combat server for a client on this machine. Players last as long as the program,\n"
+		             "or as long as the file.\n";
+		return 2;
+	}
+	TavroLog::Initialize(std::make_shared<TavroLogClient>());
+	StandIn::DevServer server(world);
+	if(!keep.empty() && !server.Keep(keep))
+		throw std::runtime_error("this is no file of players: " + keep.string());
+
+	httplib::Server web;
+	const auto serve = [&](const httplib::Request &request, httplib::Response &response) {
+		WebRequest asked{server.Address() + request.path};
+		if(request.method == "POST")
+			asked.Body = request.body;
+		WebAnswer answer = server.Serve(asked);
+		response.status = answer.Status;
+		response.set_content(std::move(answer.Body), "application/octet-stream");
+	};
+	web.Get(".*", serve);
+	web.Post(".*", serve);
+	web.set_tcp_nodelay(true);
+	if(port ? !web.bind_to_port("127.0.0.1", port) : (port = web.bind_to_any_port("127.0.0.1")) < 0)
+		throw std::runtime_error("port " + std::to_string(port) + " is taken");
+	HostNetwork network;
+	server.Open(network, port);
+	std::thread listening([&] { web.listen_after_bind(); });
+	std::cout << "The servers are at " << server.Address() << ", fights at port " << server.Game.CombatPort << std::endl;
+
+	std::signal(SIGINT, [](int) { isEnding = 1; });
+	std::signal(SIGTERM, [](int) { isEnding = 1; });
+	while(!isEnding) {
+		server.Update();
+		std::this_thread::sleep_for(std::chrono::milliseconds(20));
+	}
+	web.stop();
+	listening.join();
+	return 0;
+}
+
+} // namespace
+
+int main(int count, char **arguments)
+{
+	try {
+		return Run(count, arguments);
+	}
+	catch(const std::exception &error) {
+		std::cerr << error.what() << '\n';
+		return 1;
+	}
+}

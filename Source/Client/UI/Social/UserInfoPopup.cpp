@@ -1,0 +1,7 @@
+#include "UserInfoPopup.h"
+
+namespace Tavro {
+
+DESCRIBE(UserInfoPopup, TavroPopup)
+
+} // namespace Tavro

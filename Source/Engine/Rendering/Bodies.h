@@ -1,0 +1,64 @@
+#pragma once
+
+#include "Engine/Rendering/StageBody.h"
+
+namespace Tavro {
+
+/// A picture in space: upright light in its own glow, or something that lies on the ground.
+class PictureBody : public StageBody {
+public:
+	void Describe(Description &d) override;
+	void Show(StagePainter &stage) override;
+
+	/// Of the icon pack, drawn flat; or set by code. Without either it is a soft round light; "ring" is a ring.
+	std::string Icon;
+	Tavro::Sprite Sprite;
+	Vec2 Size{1, 1};
+	Tavro::Color Color{255, 255, 255};
+	bool Lies = false, IsLight = true;
+};
+
+/// Sparks, dust, snow: a style of the theme, from anew whenever the object is activated.
+class ParticleBody : public StageBody {
+public:
+	void Describe(Description &d) override;
+	void OnEnable() override;
+	void OnFrame(float seconds) override;
+	void Show(StagePainter &stage) override;
+
+	std::string Style;
+	/// No new ones; those that fly go on.
+	void Stop();
+	bool IsOver() const { return !_cloud || _cloud->IsOver(); }
+
+private:
+	std::unique_ptr<Particles> _cloud;
+};
+
+/// A line through points of the world, such as lightning.
+class LineBody : public StageBody {
+public:
+	void Describe(Description &d) override;
+	void Show(StagePainter &stage) override { stage.Line(Points, Width, From, To, Sprite, IsLight); }
+
+	std::vector<Vec3> Points;
+	float Width = .1f;
+	Color From{255, 255, 255}, To{255, 255, 255};
+	/// Laid once along the whole line.
+	Tavro::Sprite Sprite;
+	bool IsLight = true;
+};
+
+/// Triangles that code makes, in the object's own space.
+class MeshBody : public StageBody {
+public:
+	void Describe(Description &d) override;
+	void Show(StagePainter &stage) override;
+
+	std::vector<StagePainter::Point> Points;
+	std::vector<int> Triangles;
+	Tavro::Sprite Sprite;
+	bool IsLight = false;
+};
+
+} // namespace Tavro

@@ -1,0 +1,103 @@
+#include "Engine/Rendering/StageCamera.h"
+
+#include "Engine/Objects/World.h"
+#include "Engine/Rendering/Drawing.h"
+#include "Engine/Rendering/StageBody.h"
+
+#include <algorithm>
+
+namespace Tavro {
+
+DESCRIBE(StageCamera, Component, FieldOfView, Order, Sees, Place, Scroll, Brightness)
+
+static std::vector<StageCamera *> &Cameras()
+{
+	static auto &cameras = *new std::vector<StageCamera *>;
+	return cameras;
+}
+
+void StageCamera::OnEnable()
+{
+	Owner().EnterSpace();
+	Cameras().push_back(this);
+}
+
+void StageCamera::OnDisable()
+{
+	std::erase(Cameras(), this);
+}
+
+/// Those that draw the screen, the main one last.
+static std::vector<StageCamera *> WorldCameras()
+{
+	std::vector<StageCamera *> all;
+	std::ranges::copy_if(Cameras(), std::back_inserter(all),
+	                     [](const StageCamera *camera) { return !StageBody::SpaceOf(camera->Owner()); });
+	std::ranges::stable_sort(all, {}, &StageCamera::Order);
+	return all;
+}
+
+Ref<StageCamera> StageCamera::Main()
+{
+	const auto all = WorldCameras();
+	return all.empty() ? nullptr : all.back();
+}
+
+void StageCamera::DrawWorld(Painter &painter)
+{
+	for(const StageCamera *camera : WorldCameras())
+		camera->Draw(painter.Screen());
+}
+
+Tavro::Camera StageCamera::View(Rect screen) const
+{
+	const Pose pose = Owner().WorldPose();
+	Camera camera;
+	camera.Place(pose.position, pose.rotation * Vec3(0, 0, 1), pose.rotation * Vec3(0, 1, 0));
+	camera.FieldOfView = FieldOfView;
+	camera.Screen = screen;
+	return camera;
+}
+
+Tavro::Camera StageCamera::View() const
+{
+	const Object *space = StageBody::SpaceOf(Owner());
+	return View(space ? space->Area : Drawing::Get().Painter.Screen());
+}
+
+uint64_t StageCamera::Layers() const
+{
+	uint64_t layers = Sees.empty() ? ~0ull : 0;
+	for(const std::string &name : Sees)
+		if(const int layer = Object::FindLayer(name); layer >= 0)
+			layers |= 1ull << layer;
+	return layers;
+}
+
+void StageCamera::Draw(Rect screen) const
+{
+	StagePainter &stage = Drawing::Get().Stage;
+	stage.Camera = View(screen);
+	stage.Place = Place.empty() ? nullptr : &Drawing::Get().Theme.Place(Place);
+	stage.Scroll = Scroll;
+	stage.Brightness = Brightness;
+	StageBody::ShowAll(stage, StageBody::SpaceOf(Owner()), Layers());
+	stage.Draw();
+}
+
+Ref<BoxCollider> StageCamera::Pick(Vec2 screen) const
+{
+	const Tavro::Camera view = View();
+	const Object *space = StageBody::SpaceOf(Owner());
+	const uint64_t layers = Layers();
+	Ref<BoxCollider> nearest;
+	float distance = INFINITY;
+	for(const Ref<BoxCollider> &box : World::FindAll<BoxCollider>())
+		if(const float at = box->Hit(view.Eye(), view.RayThrough(screen)); at >= 0 && at < distance && box->IsEnabled() &&
+		                                                                   layers >> box->Owner().Layer & 1 &&
+		                                                                   StageBody::SpaceOf(box->Owner()) == space)
+			nearest = box, distance = at;
+	return nearest;
+}
+
+} // namespace Tavro

@@ -1,0 +1,271 @@
+#include "Engine/UI/Hand.h"
+
+#include "Client/Managers/GuideManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Input/HandleBackKey.h"
+#include "Client/UI/Popup/HelpMessagePopup.h"
+#include "Client/UI/Popup/MessagePopup.h"
+#include "Client/UI/Popup/TavroPopup.h"
+#include "Client/UI/Popup/ToastPopup.h"
+
+namespace Tavro {
+
+namespace {
+
+/// What happens, in order.
+std::string told;
+
+class SmallPopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+	void OnLetter(std::string letter) { told += letter; }
+	void Close() override
+	{
+		told += "c";
+		TavroPopup::Close();
+	}
+};
+DESCRIBE(SmallPopup, TavroPopup, OnLetter)
+
+class OtherPopup : public SmallPopup {
+public:
+	void Describe(Description &d) override;
+};
+DESCRIBE(OtherPopup, SmallPopup)
+
+class WidePopup : public SmallPopup {
+public:
+	void Describe(Description &d) override;
+};
+DESCRIBE(WidePopup, SmallPopup)
+
+class TestSceneRoot : public SceneRoot {
+public:
+	void Describe(Description &d) override;
+	Tavro::SceneType SceneType() const override { return Is; }
+
+	Tavro::SceneType Is = Tavro::SceneType::Lobby;
+};
+DESCRIBE(TestSceneRoot, SceneRoot, Is)
+
+} // namespace
+
+class Popups : public InterfaceTest {
+protected:
+	Popups()
+	{
+		told.clear();
+		// Templates name its colours.
+		Drawing::Get();
+		TavroSceneManager::InitSingleton(&_scenes);
+		Template::Define("UI/Popup/SmallPopup", R"xml(<Image is="ModalPopup SmallPopup"><Image name="CloseButton" is="TavroButton" at="top" width="100" height="100"/></Image>)xml");
+		Template::Define("UI/Popup/OtherPopup", R"xml(<Image is="ModalPopup OtherPopup"/>)xml");
+		Template::Define("UI/Popup/WidePopup", R"xml(<Image is="ModalPopup WidePopup" fullCover="true"/>)xml");
+		Enter(SceneType::Lobby);
+	}
+
+	/// A scene with a screen of its own.
+	TestSceneRoot &Enter(SceneType type)
+	{
+		Object &object = Object::Make("Scene");
+		Object::Make("UIScene", &Object::Make("UI Root", &object)).Add<Canvas>();
+		TestSceneRoot &root = object.Add<TestSceneRoot>();
+		root.Is = _scenes.CurrentSceneType = type;
+		Ui().RefreshSceneTree(root);
+		return root;
+	}
+	static UIManager &Ui() { return *UIManager::Instance(); }
+	template <class T> Ref<T> Open(UILayer layer = UILayer::ModalLayer)
+	{
+		Ref<T> popup = Ui().OpenPopup<T>(layer);
+		World::Run(.3f);
+		return popup;
+	}
+	static bool IsActive(const Component &component) { return component.Owner().IsActive(); }
+	static bool IsScreenActive() { return Ui().CurrentUiRootInfo()->UiSceneRoot->IsActive(); }
+
+	TavroSceneManager _scenes;
+};
+
+TEST_F(Popups, OneThatCoversTheScreenHidesTheOthersUntilItGoes)
+{
+	Ref<SmallPopup> small = Open<SmallPopup>();
+	Ref<OtherPopup> other = Open<OtherPopup>();
+	EXPECT_TRUE(IsScreenActive());
+	Ref<WidePopup> first = Open<WidePopup>(), second = Open<WidePopup>();
+	EXPECT_FALSE(IsActive(*small) || IsActive(*other) || IsActive(*first) || IsScreenActive());
+	EXPECT_TRUE(Ui().FullCover());
+	EXPECT_EQ(Ui().ModalCount(), 4);
+
+	second->Close();
+	World::Run(.3f);
+	EXPECT_TRUE(IsActive(*first) && first->Modal()->Top());
+	EXPECT_FALSE(IsActive(*small) || IsScreenActive());
+	first->Close();
+	World::Run(.3f);
+	EXPECT_TRUE(IsActive(*small) && IsActive(*other) && IsScreenActive());
+	EXPECT_TRUE(other->Modal()->Top());
+
+	// Asked for again it comes to the top, also from below one that covers it.
+	Open<WidePopup>();
+	EXPECT_EQ(Ui().OpenPopup<SmallPopup>(UILayer::ModalLayer, SceneType::None, true), small);
+	EXPECT_TRUE(IsActive(*small));
+	EXPECT_EQ(Ui().ModalStack()->back(), small->Modal());
+	EXPECT_EQ(Ui().ModalCount(), 3);
+}
+
+TEST_F(Popups, ClosingTellsEverybodyOnceAndInOrder)
+{
+	GuideManager::Instance().OnGuideEvent.Clear();
+	GuideManager::Instance().OnGuideEvent.Add([](GuideEventType type, const std::vector<std::string> &arguments) {
+		told += (type == GuideEventType::UiOpen ? "+" : type == GuideEventType::UiClose ? "-" : "?") + arguments[0] + " ";
+	});
+	Ref<SmallPopup> popup = Open<SmallPopup>();
+	popup->Modal()->OnClosed.Add([](ModalPopup &) { told += " closed"; });
+	// The popup is gone by then, and what it does still counts.
+	popup->SetCloseCallback({Keep(popup.Get()), [=, kept = popup.Get()] { told += popup ? " early" : " after " + kept->Owner().Name; }});
+	popup->CloseAfter(3);
+	popup->CloseAfter(.5f);
+	World::Run(.4f);
+	EXPECT_TRUE(popup);
+	World::Run(.15f);
+	popup->Close();
+	World::Run(1);
+	EXPECT_EQ(told, "+SmallPopup c-SmallPopup c-SmallPopup  closed after SmallPopup");
+	GuideManager::Instance().OnGuideEvent.Clear();
+	EXPECT_EQ(Ui().ModalCount(), 0);
+	EXPECT_EQ(Failures(), 0);
+}
+
+TEST_F(Popups, NothingIsAnsweredTwice)
+{
+	int yes = 0, no = 0;
+	Mortal *owner = &Ui();
+	auto count = [&](MessagePopupResult result) { ++(result == MessagePopupResult::Yes ? yes : no); };
+	Ui().ShowMessageBox("Buy", "For 100 gems?", {owner, count});
+	Frames(30);
+	const Vec2 at = Middle("BtnDualYes");
+	for(int i = 0; i < 3; ++i) {
+		Press(at);
+		Release(at);
+	}
+	World::Run(.5f);
+	EXPECT_EQ(yes, 1);
+
+	// A box that must be answered has no cross, and takes no back key; another one goes without an answer.
+	Ref<MessagePopup> forced = Ui().ShowMessageBox("Server", "Again?", {owner, count}, true);
+	Frames(30);
+	forced->OnClose();
+	Strike(SDLK_ESCAPE);
+	Frames(30);
+	ASSERT_TRUE(forced);
+	EXPECT_FALSE(Named("BtnClose")->IsActive());
+	Ref<MessagePopup> free = Ui().ShowMessageBox("", "Again?", {owner, count});
+	Frames(30);
+	Strike(SDLK_ESCAPE);
+	Frames(30);
+	EXPECT_FALSE(free);
+	EXPECT_EQ(no, 0);
+	forced->OnNo();
+	World::Run(.5f);
+	EXPECT_EQ(no, 1);
+	EXPECT_FALSE(forced);
+}
+
+TEST_F(Popups, TheBackKeyFindsWhatToClose)
+{
+	UIManager::ShowExitView = [] { told += "exit"; };
+	auto press = [this] {
+		told.clear();
+		Strike(SDLK_ESCAPE);
+		Frames(20);
+		return told;
+	};
+	EXPECT_EQ(press(), "exit");
+
+	Show(R"xml(<Object is="SmallPopup"><Object name="Back" is="TavroButton HandleBackKey" click="OnLetter(b)"/><Object name="Newer" is="TavroButton HandleBackKey" click="OnLetter(n)"/></Object>)xml");
+	EXPECT_EQ(press(), "n");
+	Named("Newer")->SetActive(false);
+	EXPECT_EQ(press(), "b");
+
+	Ref<SmallPopup> small = Open<SmallPopup>();
+	Ref<OtherPopup> stays = Open<OtherPopup>();
+	stays->SetUseHandleClose(false);
+	EXPECT_EQ(press(), "");
+	EXPECT_TRUE(stays && small);
+	// What is no question on the top layer leaves the key to the buttons.
+	Ref<SmallPopup> top = Open<SmallPopup>(UILayer::TopModalLayer);
+	EXPECT_EQ(press(), "b");
+	top->Modal()->HideFinished();
+	stays->Modal()->HideFinished();
+	press();
+	EXPECT_FALSE(small);
+
+	Ui().OpenPopup<MessagePopup>()->InvalidateSingle("", "", "Wait", {}, true);
+	EXPECT_EQ(press(), "exit");
+	UIManager::ShowExitView = {};
+}
+
+TEST_F(Popups, AScreenThatIsLeftKeepsItsPopups)
+{
+	Ref<WidePopup> lobby = Open<WidePopup>();
+	Ref<SceneRoot> root = _scenes.CurrentSceneType == SceneType::Lobby ? World::Find<SceneRoot>() : nullptr;
+	// It is on its way out when the scene changes.
+	lobby->Close();
+	Enter(SceneType::World);
+	EXPECT_FALSE(root->Owner().Child("UI Root")->IsActive());
+	Ref<SmallPopup> small = Open<SmallPopup>();
+	World::Run(.5f);
+	EXPECT_FALSE(lobby);
+	EXPECT_EQ(Ui().ModalCount(), 1);
+
+	_scenes.CurrentSceneType = SceneType::Lobby;
+	Ui().RefreshSceneTree(root);
+	EXPECT_TRUE(IsScreenActive());
+	EXPECT_EQ(Ui().ModalCount(), 0);
+	EXPECT_FALSE(IsActive(*small));
+
+	Ui().EnableRootCanvasLowerThan(false, UILayer::TopModalLayer);
+	EXPECT_FALSE(IsScreenActive() || Ui().GetRootCanvas(UILayer::ModalLayer)->IsActive());
+	EXPECT_TRUE(Ui().GetRootCanvas(UILayer::TopModalLayer)->IsActive());
+}
+
+TEST_F(Popups, ToastsComeAndGo)
+{
+	Ref<ToastPopup> first = Ui().ShowToastPopup("one"), stays = Ui().ShowStayingToastPopup("two", 3);
+	Ref<ToastPopup> second = Ui().ShowToastPopup("three", 1);
+	EXPECT_FALSE(first);
+	World::Run(1.1f);
+	EXPECT_FALSE(second);
+	EXPECT_TRUE(stays);
+	World::Run(2);
+	EXPECT_FALSE(stays);
+
+	for(int i = 0; i < 3; ++i)
+		Ui().ShowRibbonToastPopup("done", RibbonToastPopupType::Mission, 10);
+	auto ribbons = [] { return World::FindAll<RibbonToastPopup>().size(); };
+	EXPECT_EQ(ribbons(), 1u);
+	World::Run(1.1f);
+	EXPECT_EQ(ribbons(), 2u);
+	World::Run(1);
+	EXPECT_EQ(ribbons(), 3u);
+
+	Ui().ShowCombatPointToastPopup(-5, 0);
+	Ui().ShowLevelUpToastPopup(1, 1);
+	EXPECT_FALSE(World::Find<CombatPointToastPopup>() || World::Find<LevelUpToastPopup>());
+}
+
+TEST_F(Popups, HelpIsCutIntoParagraphs)
+{
+	Ui().ShowHelpPopup("Help", "\xE2\x96\xB6 First\n\n  \xE2\x96\xB6Second ");
+	std::string all;
+	for(const Ref<TavroText> &text : World::Find<HelpMessagePopup>()->NotiMessage->Owner().Parent()->AllBelow<TavroText>())
+		all += text->Text() + "|";
+	EXPECT_EQ(all, "First|Second|");
+	Ui().ShowHelpPopup("Empty", "");
+	World::Run(.5f);
+	EXPECT_EQ(World::FindAll<HelpMessagePopup>().size(), 1u);
+}
+
+} // namespace Tavro

@@ -1,0 +1,659 @@
+#include "GameLogic/TestWorld.h"
+
+#include "GameLogic/Dungeons/DungeonAdventure.h"
+#include "GameLogic/Dungeons/DungeonArena.h"
+#include "GameLogic/Dungeons/DungeonInstance.h"
+#include "GameLogic/Dungeons/DungeonTutorial.h"
+#include "GameLogic/Dungeons/DungeonWorldBoss.h"
+#include "GameLogic/Dungeons/MessageRecord.h"
+#include "GameLogic/Dungeons/Party.h"
+#include "GameLogic/Dungeons/RecordHost.h"
+#include "GameLogic/Dungeons/Rift.h"
+#include "GameLogic/Units/Character.h"
+#include "GameLogic/Units/Monster.h"
+#include "Utils/TavroException.h"
+
+#include <gmock/gmock.h>
+#include <nlohmann/json.hpp>
+
+namespace Tavro {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+/// A host that remembers what it was told.
+struct Listener : RecordHost {
+	std::vector<std::string> Told;
+	bool Answers = true;
+
+	void Tell(std::string_view format, const auto &...args) { Told.push_back(TavroString::Format(format, args...)); }
+	void OnReport(Dungeon &dungeon, const FightReport &report) override
+	{
+		constexpr const char *names[] = {"Stage",         "Challenge", "Instance", "WorldBoss", "WorldBossDamage",
+		                                 "WorldBossDead", "Rift",      "RiftDead", "Arena"};
+		if(report.Type != FightReport::Kind::WorldBossDamage)
+			Tell("{0} {1}", names[int(report.Type)], report.IsWin ? "won" : "lost");
+		if(Answers)
+			RecordHost::OnReport(dungeon, report);
+	}
+};
+
+struct DungeonsTest : testing::Test {
+	DungeonsTest()
+	{
+		World.Add<GameData::SkillActiveInfoSpec>("blow", "onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1");
+		World.Add<GameData::SkillInfoSpec>("attack", "skillType: 'Attack' onActive { targetType: 'Target' skillCompUid: @blow }");
+		World.Add<GameData::SkillInfoSpec>("slash", "skillType: 'Active' manaCost: 2 skillAttribute: SAT_Fire "
+		                                            "onActive { targetType: 'Target' skillCompUid: @blow }");
+		World.Add<GameData::SkillItemSpec>("slash.item", "skillUid: @slash baseUid: @slash.base");
+		for(const char *key : {"level.10", "level.20", "structure_level.1", "structure_level.5", "structure_level.10"})
+			World.Add<GameData::LevelInfoSpec>(key, "maxHP: 30000 attackSpeed: 1000 attackPower: 5000 defence: 150");
+		constexpr const char *roles[] = {"RT_Tanker", "RT_Dealer", "RT_Dealer", "RT_Healer"};
+		for(int i = 1; i <= 4; ++i) {
+			const std::string fields = TavroString::Format(
+			    "classType: {0} roleType: {1} levelPrefix: 'level' gradePrefix: 'grade' attackRange: 1 attackUid: @attack", i,
+			    roles[i - 1]);
+			World.Add<GameData::CharacterInfoSpec>("character.pc." + std::to_string(i), fields);
+			World.Add<GameData::CharacterInfoSpec>("character.npc." + std::to_string(i),
+			                                       fields + " initialSkillUids: @slash.item");
+		}
+		const std::string beast = "attackRange: 1 attackUid: @attack attackSpeed: 1600 attackPower: 100 defence: 200 ";
+		World.Add<GameData::MonsterInfoSpec>("rat", beast + "monsterGrade: 'minion' maxHP: 2500");
+		World.Add<GameData::MonsterInfoSpec>("king", beast + "monsterGrade: 'boss' maxHP: 9000");
+		World.Add<GameData::MonsterInfoSpec>("ogre", "attackRange: 1 attackUid: @attack attackSpeed: 900 attackPower: 900000 "
+		                                             "defence: 200 monsterGrade: 'boss' maxHP: 900000000 hitMod: 5");
+		World.Add<GameData::SkillInfoSpec>("skill.common.crazy", "skillType: 'Active'");
+		World.Add<GameData::SkillInfoSpec>("skill.worldboss.crazy", "skillType: 'Active'");
+		const std::string places = "'[[0.0, 5.0], [1.5, 5.0], [-1.5, 5.0], [3.0, 5.0], [-3.0, 5.0]]'";
+		for(const char *key :
+		    {"base.1", "base.2", "base.3", "base.4", "base.5", "worldboss.1", "worldboss.2", "worldboss.3", "pvp.1", "pvp.2"})
+			World.Add<GameData::ArtFormationInfoSpec>(std::string("art_formation.") + key,
+			                                          "charPositions: " + places + " monsterPositions: " + places);
+		World.Add<GameData::ArtAreaInfoSpec>("plain", "areaType: Area_Plain");
+		World.Add<GameData::InstanceGradeInfoSpec>("instance_grade.1", "monsterMod: 0.5");
+		World.Add<GameData::InstanceGradeInfoSpec>("rift_grade.1", "monsterMod: 1");
+
+		World.Add<GameData::AdventureDungeonInfoSpec>("road", "stagePrefix: 'road' stageCount: 4 areaUid: @plain");
+		for(int i = 1; i <= 4; ++i)
+			World.Add<GameData::AdventureStageInfoSpec>(
+			    "road." + std::to_string(i),
+			    TavroString::Format("chapterIndex: 1 stageIndex: {0} minionUids: @rat minionUids: @rat minionLevels: 10 "
+			                        "minionLevels: 10 bossUids: @king bossLevels: 10 isBossScene: true",
+			                        i));
+		World.Add<GameData::InstanceLabyrinthInfoSpec>("labyrinth.1", "bossUids: @king bossLevels: 10 attributeModifier: 0.5");
+		World.Add<GameData::InstanceBastionInfoSpec>("bastion.1", "bossUids: @king");
+		World.Add<GameData::InstanceChapterInfoSpec>("chapter.1", "bossUids: @king bossUids: @rat");
+		World.Add<GameData::InstanceMineInfoSpec>("mine.1", "bossUids: @king bossLevels: 10");
+		World.Add<GameData::InstanceDungeonInfoSpec>("cave", "areaUid: @plain");
+		World.Add<GameData::InstanceWorldBossSpec>("instance_worldboss.stage.1", "bossUids: @king bossLevels: 200");
+		World.Add<GameData::InstanceRiftInfoSpec>("rift.1", "bossUids: @king");
+
+		for(const char *id : {"ann", "bob"}) {
+			auto member = std::make_shared<SharedMemberInfo>();
+			member->character = std::make_shared<SharedCharInfo>();
+			member->character->dbId = member->character->nickname = id;
+			member->character->uid = UidOf("character.pc.", Host.Members.size() + 1);
+			member->character->level = 10;
+			Host.Members.push_back(member);
+		}
+	}
+
+	/// Steps until the dungeon's time is up or `isOver` holds. Returns the states that the steps ran in.
+	std::vector<DungeonState> Play(Dungeon &dungeon, auto isOver, uint64_t mostSeconds = 120)
+	{
+		std::vector<DungeonState> states;
+		dungeon.UpdateState(Now);
+		for(const uint64_t end = Now + mostSeconds * 1000; Now < end && !isOver();) {
+			Now += Dungeon::StepTime;
+			for(const auto &step : Host.UpdateState(dungeon, Now + 1)) {
+				if(states.empty() || states.back() != step->DungeonState)
+					states.push_back(step->DungeonState);
+				Steps.push_back(step);
+			}
+		}
+		return states;
+	}
+	std::vector<DungeonState> Play(Dungeon &dungeon, DungeonState last)
+	{
+		return Play(dungeon, [&] { return dungeon.State() == last; });
+	}
+	template <class T> T &Enter(T &dungeon, std::string_view stage = "road.1")
+	{
+		dungeon.Random.SetSeed(1);
+		dungeon.EnterDungeon(Host.CreateUnitList(dungeon), UidOf(stage));
+		return dungeon;
+	}
+	DungeonInstance &LoadInstance(DungeonInstance &dungeon, GameData::DungeonCriteriaType type, const std::string &stage)
+	{
+		const nlohmann::json settings = {{"characterId", "ann"},
+		                                 {"dungeonId", "7"},
+		                                 {"dungeonUid", UidOf("cave")},
+		                                 {"stageUid", UidOf(stage)},
+		                                 {"dungeonType", int(type)},
+		                                 {"grade", 1},
+		                                 {"level", 10},
+		                                 {"affix", nlohmann::json::array()}};
+		EXPECT_TRUE(dungeon.Load(settings));
+		return dungeon;
+	}
+
+	TestWorld World;
+	Listener Host;
+	std::vector<std::shared_ptr<DungeonLogNode>> Steps;
+	uint64_t Now = 1'000'000'000;
+};
+
+using enum DungeonState;
+
+TEST_F(DungeonsTest, TheClockDecidesHowManyStepsAreDue)
+{
+	DungeonAdventure dungeon(Host);
+	ASSERT_TRUE(dungeon.Load(UidOf("road")));
+	Enter(dungeon);
+	const std::pair<int64_t, size_t> calls[] = {{0, 0},
+	                                            {300, 0},
+	                                            {1, 1},
+	                                            {5000, 10},
+	                                            {0, 6},
+	                                            {0, 0},
+	                                            // Put back by a second, the clock counts on from there.
+	                                            {-1000, 0},
+	                                            {1000, 3},
+	                                            {0, 0}};
+	for(const auto &[wait, steps] : calls) {
+		Now = uint64_t(int64_t(Now) + wait);
+		EXPECT_EQ(dungeon.UpdateState(Now).size(), steps) << wait;
+	}
+	dungeon.Pause(0, nullptr);
+	EXPECT_EQ(dungeon.UpdateState(Now += 3001).size(), 0u);
+	dungeon.Resume();
+	EXPECT_EQ(dungeon.UpdateState(Now += 301).size(), 1u);
+}
+
+TEST_F(DungeonsTest, TheAdventureGoesFromStageToStage)
+{
+	DungeonAdventure dungeon(Host);
+	ASSERT_TRUE(dungeon.Load(UidOf("road")));
+	EXPECT_EQ(dungeon.AreaType, GameData::Area_Plain);
+	Enter(dungeon, "road.2");
+	EXPECT_EQ(dungeon.CurStageIndex(), 1);
+	ASSERT_EQ(dungeon.CharList.size(), 4u);
+	EXPECT_THAT(Play(dungeon, StageCompleted),
+	            ElementsAre(Exploration, EnterStage, EnterCombat, InCombat, FinishStage, RewardCompleted));
+	EXPECT_THAT(Host.Told, ElementsAre("Stage won"));
+	EXPECT_EQ(Steps.front()->SharedInstance->State, Exploration);
+
+	// Only a neighbour can come next.
+	Host.Answers = false;
+	Play(dungeon, Win);
+	dungeon.OnStageCompleted(UidOf("road.3"));
+	Play(dungeon, InCombat);
+	EXPECT_EQ(dungeon.CurStageIndex(), 2);
+	EXPECT_EQ(dungeon.IsStageChanged(UidOf("road.4")), 1);
+	EXPECT_EQ(dungeon.IsStageChanged(UidOf("road.1")), -1);
+	EXPECT_EQ(dungeon.IsChapterChanged(UidOf("road.1")), 0);
+	EXPECT_THROW(dungeon.OnStageCompleted(UidOf("road.3")), TavroException);
+	Play(dungeon, Win);
+	dungeon.OnStageCompleted(UidOf("road.1"));
+	EXPECT_THROW(Play(dungeon, InCombat), TavroException);
+}
+
+TEST_F(DungeonsTest, ChallengesComeAloneOrInARow)
+{
+	World.Add<GameData::ConfigInfoSpec>("config.adventure.stage.final", "value { type: VT_UID uid_value: @road.4 }");
+	DungeonAdventure dungeon(Host);
+	ASSERT_TRUE(dungeon.Load(UidOf("road")));
+	Enter(dungeon);
+	Play(dungeon, InCombat);
+	dungeon.OnChallengeStarted("ann", UidOf("road.4"));
+	EXPECT_FALSE(dungeon.IsChallenging);
+	Steps.clear();
+	dungeon.OnChallengeStarted("ann", 1);
+	EXPECT_TRUE(dungeon.IsChallenging);
+	EXPECT_THAT(Play(dungeon, [&] { return !dungeon.IsChallenging; }),
+	            ElementsAre(Lose, StageCompleted, Exploration, EnterStage, InBossScene, EnterCombat, InCombat, OnChallengeFinish,
+	                        RewardCompleted));
+	EXPECT_THAT(Host.Told, ElementsAre("Challenge won"));
+	EXPECT_TRUE(Steps.front()->IsChallenging);
+
+	Host.Told.clear();
+	dungeon.OnAutoHuntingStart("ann", 1, true, 0);
+	EXPECT_EQ(dungeon.GetChallengeCount(), 5u);
+	const auto states = Play(
+	    dungeon, [&] { return !dungeon.IsChallenging; }, 600);
+	EXPECT_EQ(Host.Told.size(), 5u);
+	EXPECT_EQ(std::count(states.begin(), states.end(), InBossScene), 4);
+}
+
+TEST_F(DungeonsTest, InstanceDungeonsFightOneStage)
+{
+	const std::tuple<GameData::DungeonCriteriaType, const char *, int64_t> kinds[] = {
+	    {GameData::DCT_Labyrinth, "labyrinth.1", 10},
+	    {GameData::DCT_Bastion, "bastion.1", 10},
+	    {GameData::DCT_Chapter, "chapter.1", 10},
+	    {GameData::DCT_Mine, "mine.1", 10}};
+	for(const auto &[type, stage, level] : kinds) {
+		SCOPED_TRACE(stage);
+		Host.Told.clear();
+		DungeonInstance dungeon(Host);
+		Enter(LoadInstance(dungeon, type, stage));
+		Play(dungeon, InBossScene);
+		const Unit &boss = *dungeon.CurStage()->MonsterList[0];
+		EXPECT_EQ(boss.Level, level);
+		EXPECT_EQ(boss.MaxHP(), 13500);
+		EXPECT_THAT(Play(dungeon, Destroy), ElementsAre(InBossScene, EnterCombat, InCombat, FinishStage, RewardCompleted));
+		EXPECT_THAT(Host.Told, ElementsAre("Instance won"));
+	}
+
+	// Without an answer it waits, and whoever stops it hears nothing more.
+	Host.Answers = false;
+	Host.Told.clear();
+	DungeonInstance dungeon(Host);
+	Enter(LoadInstance(dungeon, GameData::DCT_Mine, "mine.1"));
+	Play(dungeon, Win);
+	Play(
+	    dungeon, [] { return false; }, 20);
+	EXPECT_EQ(dungeon.State(), Win);
+	EXPECT_FALSE(Host.IsDestroyed);
+	dungeon.OnInstanceDungeonStop();
+	EXPECT_EQ(dungeon.State(), Destroy);
+	EXPECT_EQ(Host.Told.size(), 1u);
+}
+
+TEST_F(DungeonsTest, TheTestDungeonKeepsItsPartyAlive)
+{
+	World.Add<GameData::InstanceChapterInfoSpec>("lair", "bossUids: @ogre");
+	for(const bool mayFall : {false, true}) {
+		DungeonTest dungeon(Host, false);
+		nlohmann::json settings = {{"characterId", "ann"},
+		                           {"dungeonId", nullptr},
+		                           {"dungeonUid", UidOf("cave")},
+		                           {"stageUid", UidOf("lair")},
+		                           {"dungeonType", 5},
+		                           {"grade", 1},
+		                           {"level", 0},
+		                           {"affix", nullptr},
+		                           {"allowExtermination", mayFall}};
+		ASSERT_TRUE(dungeon.Load(settings));
+		EXPECT_EQ(dungeon.Level, 1u);
+		Enter(dungeon, "lair");
+		EXPECT_EQ(dungeon.CharList.size(), 2u);
+		const auto states = Play(dungeon, Destroy);
+		EXPECT_EQ(dungeon.State() == Destroy, mayFall);
+		EXPECT_THAT(states, testing::Not(Contains(InBossScene)));
+	}
+	DungeonDummy dummy(Host);
+	EXPECT_THROW(Play(Enter(dummy), InCombat), TavroException);
+}
+
+TEST_F(DungeonsTest, ManyFightTheWorldBoss)
+{
+	Host.Answers = false;
+	DungeonWorldBoss dungeon(Host);
+	ASSERT_TRUE(dungeon.Load(UidOf("cave")));
+	dungeon.CharacterId = "ann";
+	dungeon.InitBossHP(20'000'000, 10'000'000);
+	Enter(dungeon);
+	EXPECT_THAT(Play(dungeon, InCombat), ElementsAre(Exploration, EnterStage, InBossScene, EnterCombat));
+	Unit &boss = *dungeon.CurStage()->MonsterList[0];
+	EXPECT_EQ(boss.CurHP, 10'000'000);
+	EXPECT_EQ(boss.Level, 10u);
+
+	// The others took 260,000 of the 300,000.
+	dungeon.OnWorldBossDamage(9'700'000, 40'000);
+	EXPECT_EQ(boss.CurHP, 9'740'000);
+	// The boss may have called somebody to its side.
+	dungeon.CurStage()->MonsterList.push_back(std::make_shared<Monster>(dungeon));
+	dungeon.OnWorldBossDamage(9'600'000, 0);
+	EXPECT_EQ(boss.CurHP, 9'640'000);
+	dungeon.CurStage()->MonsterList.pop_back();
+	dungeon.OnWorldBossDamage(0, 0);
+	EXPECT_EQ(dungeon.State(), InCombat);
+	dungeon.OnWorldBossDamage(-1'000'000, 0);
+	EXPECT_EQ(dungeon.State(), FinishStageByOther);
+	Play(dungeon, Win);
+	EXPECT_THAT(Host.Told, ElementsAre("WorldBoss won", "WorldBossDead won"));
+}
+
+TEST_F(DungeonsTest, ReportsOfDamageLeaveOutWhatImmunityStopped)
+{
+	Host.Answers = false;
+	DungeonWorldBoss dungeon(Host);
+	ASSERT_TRUE(dungeon.Load(UidOf("cave")));
+	dungeon.InitBossHP(1'000'000, 1'000'000);
+	Enter(dungeon);
+	Play(dungeon, InCombat);
+	Unit &boss = *dungeon.CurStage()->MonsterList[0];
+	DungeonLogNode step;
+	auto &tick = step.Make<TickLogNode>();
+	const auto hit = [&](const Unit &target, float damage, bool isImmune) {
+		auto &node = step.Make<DamageSkillCompLogNode>();
+		node.TargetId = target.ObjectId;
+		node.CasterId = dungeon.CharList[0]->ObjectId;
+		node.Damage = damage;
+		node.IsImmune = isImmune;
+		tick.AddChild(node);
+	};
+	hit(boss, 100.9f, false);
+	hit(boss, 5000, true);
+	hit(*dungeon.CharList[0], 70, false);
+	EXPECT_EQ(SharedBossScore(dungeon, &tick, false).Damage, 100);
+}
+
+TEST_F(DungeonsTest, ARiftIsOnePoolForAllMembers)
+{
+	auto record = std::make_shared<SharedRift>();
+	record->dungeonId = "9";
+	record->dungeonUid = UidOf("cave");
+	record->stageUid = UidOf("rift.1");
+	record->grade = 1;
+	record->level = 10;
+	record->endTimestamp = Now + 3'600'000;
+	for(const char *id : {"ann", "bob"})
+		record->characters.emplace_back().characterId = id;
+	for(const char *key : {"warrior", "rogue", "mage", "druid"})
+		World.Add<GameData::SkillInfoSpec>(std::string("skill.rift.") + key + ".buff.1", "skillType: 'Passive'");
+
+	Rift rift;
+	EXPECT_TRUE(rift.JoinRift("ann", "key", Host));
+	EXPECT_FALSE(rift.JoinRift("ann", "key", Host));
+	EXPECT_FALSE(rift.OnJoinRift("ann", nullptr, Host));
+	ASSERT_TRUE(rift.OpenRift(record));
+	EXPECT_EQ(record->maxHp, 18000);
+	record->curHp = record->maxHp = 100'000'000;
+	ASSERT_TRUE(rift.OnJoinRift("ann", nullptr, Host));
+	rift.JoinRift("bob", "key", Host);
+	ASSERT_TRUE(rift.OnJoinRift("bob", nullptr, Host));
+	const auto ann = rift.GetDungeon("ann"), bob = rift.GetDungeon("bob");
+	EXPECT_THAT(bob->PartyBuffList, ElementsAre(UidOf("skill.rift.warrior.buff.1"), UidOf("skill.rift.rogue.buff.1")));
+
+	std::map<std::string, int64_t> relayed;
+	int entered = 0;
+	const auto step = [&](const std::string &id) {
+		for(const auto &record : rift.UpdateState(id, Now + 1)) {
+			std::vector<CumulativeDamageLogNode *> damages;
+			std::vector<PartyMemberDungeonEnterLogNode *> arrivals;
+			if(record->CombatLogNode) {
+				record->CombatLogNode->GetCombatLogNodesInChildren(damages);
+				record->CombatLogNode->GetCombatLogNodesInChildren(arrivals);
+			}
+			for(const auto *node : damages)
+				relayed[id + " hears of " + node->DBId] += node->Damage;
+			entered += int(arrivals.size());
+		}
+	};
+	for(int i = 0; i < 100; ++i, Now += 300) {
+		step("ann");
+		step("bob");
+		rift.ClearPartyMemberEnterQueue();
+		rift.OnUpdateRiftInfo();
+	}
+	EXPECT_EQ(entered, 2);
+	EXPECT_EQ(relayed.size(), 2u);
+	EXPECT_GT(relayed["ann hears of bob"], 0);
+	EXPECT_GT(relayed["bob hears of ann"], 0);
+	EXPECT_EQ(record->maxHp - record->curHp, int64_t(record->characters[0].damage + record->characters[1].damage));
+	EXPECT_EQ(ann->CurStage()->MonsterList[0]->CurHP, record->curHp);
+	EXPECT_EQ(bob->CurStage()->MonsterList[0]->CurHP, record->curHp);
+
+	// Whoever empties the pool wins for all.
+	record->curHp = 0;
+	rift.OnUpdateRiftInfo();
+	EXPECT_EQ(ann->State(), FinishStageByOther);
+	for(const char *id : {"ann", "bob"}) {
+		step(id);
+		EXPECT_EQ(rift.GetDungeon(id)->State(), Win);
+		rift.OnRiftDungeonCompleted(id);
+		for(int i = 0; i < 3; ++i, Now += 300)
+			step(id);
+		EXPECT_FALSE(rift.GetDungeon(id));
+	}
+	EXPECT_FALSE(record->characters[0].isChallenging);
+	EXPECT_EQ(record->characters[0].tryCount, 1u);
+	rift.OnRiftDungeonStop("ann");
+	EXPECT_THAT(TestWorld::Complaints, Contains("invalid Rift Dungeon State"));
+	EXPECT_TRUE(rift.UpdateRiftInfo(Now));
+	EXPECT_FALSE(rift.UpdateRiftInfo(Now + 2000));
+	EXPECT_TRUE(rift.UpdateRiftInfo(Now + 2001));
+	EXPECT_TRUE(rift.IsOver(record->endTimestamp + 1));
+}
+
+TEST_F(DungeonsTest, TwoPartiesMeetInTheArena)
+{
+	DungeonArena dungeon(Host);
+	dungeon.Random.SetSeed(1);
+	dungeon.CharacterId = "ann";
+	dungeon.TargetId = "bob";
+	const auto make = [&](size_t member, CombatSideType side) {
+		UnitPtr unit = dungeon.CreateCharacter(*Host.Members[member]);
+		unit->CombatSide = side;
+		return unit;
+	};
+	EXPECT_FALSE(dungeon.EnterArena({make(0, CombatSideType::Player)}, {}));
+	const auto first = dungeon.EnterArena({make(0, CombatSideType::Player)}, {make(1, CombatSideType::Enemy)});
+	ASSERT_TRUE(first);
+	EXPECT_EQ(static_cast<const SharedArena &>(*first->SharedInstance).SharedEnemies.size(), 4u);
+	for(const UnitPtr &enemy : dungeon.EnemyList)
+		EXPECT_EQ(enemy->CombatSide, CombatSideType::Enemy);
+	EXPECT_THAT(Play(dungeon, EnterCombat), ElementsAre(Exploration, Exploring));
+	EXPECT_EQ(Steps.size(), 28u);
+	EXPECT_THAT(Play(dungeon, Destroy), ElementsAre(EnterCombat, InCombat, FinishStage, RewardCompleted));
+	EXPECT_EQ(Host.Told.size(), 1u);
+	EXPECT_THAT(Host.Told[0], HasSubstr("Arena"));
+}
+
+TEST_F(DungeonsTest, SuddenDeathDoublesAndDoubles)
+{
+	struct Clocked : DungeonArena {
+		using DungeonArena::DungeonArena;
+		void SetCombatTick(uint64_t tick) { _curCombatTick = tick; }
+	} dungeon(Host);
+	const std::pair<uint64_t, float> cases[] = {{29'999, 1}, {30'000, 2}, {39'999, 2}, {40'000, 4}, {10'000'000, 2147483647}};
+	for(const auto &[tick, factor] : cases) {
+		DamageSkillCompLogNode node;
+		node.Damage = 10;
+		dungeon.SetCombatTick(tick);
+		dungeon.ApplyDungeonFeature(node);
+		EXPECT_EQ(node.Damage, 10 * factor) << tick;
+	}
+}
+
+TEST_F(DungeonsTest, TheTutorialStopsToExplain)
+{
+	World.Add<GameData::TutorialDungeonInfoSpec>(
+	    "lesson", "isSolo: true pausePrefix: 'pause' pauseCount: 3 stagePrefix: 'lesson' stageCount: 2");
+	World.Add<GameData::TutorialStageInfoSpec>("lesson.1", "monsterUids: @rat monsterUids: @nobody monsterUids: @king "
+	                                                       "monsterLevels: 10 monsterLevels: 20 monsterLevels: 30 isSolo: true");
+	World.Add<GameData::TutorialStageInfoSpec>("lesson.2", "monsterUids: @ogre monsterLevels: 1 isBossScene: true");
+	World.Add<GameData::GuidePauseInfoSpec>("pause.1", "pauseCommand: 'PauseCommand_Dungeon' stepCount: 1 param0: 'EnterCombat' "
+	                                                   "nextGuideUid: 11");
+	World.Add<GameData::GuidePauseInfoSpec>("pause.2", "pauseCommand: 'PauseCommand_Nothing' stepCount: 1");
+	World.Add<GameData::GuidePauseInfoSpec>("pause.3",
+	                                        "pauseCommand: 'PauseCommand_UnitFSM' stepCount: 2 param0: 'Actioning' "
+	                                        "param1: 'OnEnter' pauseTargetType: 'PauseTarget_Knight' nextGuideUid: 12");
+	DungeonTutorial dungeon(Host);
+	dungeon.Random.SetSeed(1);
+	const std::vector<UnitPtr> party = {Host.CreateUnitList(dungeon)[0]};
+	dungeon.SetOwner(party[0].get());
+	ASSERT_TRUE(dungeon.Load(UidOf("lesson")));
+	EXPECT_THAT(TestWorld::Complaints, Contains("Invalid pause command type (PauseCommand_Nothing)"));
+	dungeon.EnterDungeon(party, 0);
+
+	Play(dungeon, [&] { return dungeon.IsPause(); });
+	EXPECT_EQ(dungeon.CharList.size(), 1u);
+	EXPECT_EQ(dungeon.CurStage()->MonsterList[1]->Level, 20u);
+	ASSERT_TRUE(Steps.back()->PauseLogNode);
+	EXPECT_EQ(Steps.back()->PauseLogNode->NextGuideUid, 11u);
+	EXPECT_EQ(dungeon.GetPauseTargetType(), PauseTargetType::PauseTarget_Knight);
+	const size_t steps = Steps.size();
+	Play(
+	    dungeon, [] { return false; }, 5);
+	EXPECT_EQ(Steps.size(), steps);
+
+	dungeon.Resume();
+	Play(dungeon, [&] { return dungeon.IsPause(); });
+	// The event came from a unit, in the middle of the step.
+	ASSERT_TRUE(Steps.back()->PauseLogNode);
+	EXPECT_EQ(Steps.back()->PauseLogNode->NextGuideUid, 12u);
+	EXPECT_EQ(dungeon.GetPauseTargetType(), PauseTargetType::PauseTarget_None);
+
+	dungeon.Resume();
+	const auto states = Play(dungeon, Destroy);
+	EXPECT_EQ(dungeon.State(), Destroy);
+	EXPECT_THAT(states, Contains(InBossScene));
+	EXPECT_EQ(dungeon.CharList.size(), 4u);
+	EXPECT_TRUE(Host.Told.empty());
+}
+
+TEST_F(DungeonsTest, PausesCountTheUnitsThatTheyMean)
+{
+	DungeonAdventure dungeon(Host);
+	const UnitPtr ann = Host.CreateUnitList(dungeon)[0];
+	EXPECT_EQ(PauseStep::GetTargetCode(ann.get(), "ann"), 35);
+	EXPECT_EQ(PauseStep::GetTargetCode(ann.get(), ""), 34);
+	EXPECT_EQ(PauseStep::GetTargetCode(nullptr, "ann"), 0);
+	PauseStep step;
+	step.Command = PauseCommandType::PauseCommand_Dungeon;
+	step.Params[0] = 30;
+	EXPECT_FALSE(step.CheckCondition(nullptr, "", {30}));
+	step.StepCount = 2;
+	EXPECT_FALSE(step.CheckCondition(nullptr, "", {30}));
+	EXPECT_FALSE(step.CheckCondition(nullptr, "", {30, 1, 1}));
+	EXPECT_FALSE(step.CheckCondition(nullptr, "", {20}));
+	EXPECT_TRUE(step.CheckCondition(nullptr, "", {30}));
+	EXPECT_FALSE(step.CheckCondition(nullptr, "", {30}));
+}
+
+TEST_F(DungeonsTest, CompanionsTakeEmptyPlaces)
+{
+	DungeonAdventure dungeon(Host);
+	ASSERT_TRUE(dungeon.Load(UidOf("road")));
+	Enter(dungeon);
+	const auto classes = [&] {
+		std::string text;
+		for(const UnitPtr &unit : dungeon.CharList)
+			text += std::to_string(unit->ClassType) + (unit->DbId.empty() ? "" : unit->DbId) + " ";
+		return text;
+	};
+	EXPECT_EQ(classes(), "1ann 2bob 3 4 ");
+	const TavroPosition place = dungeon.CharList[0]->Position;
+	dungeon.LeaveDungeon("nobody");
+	dungeon.LeaveDungeon("");
+	dungeon.LeaveDungeon("ann");
+	EXPECT_EQ(classes(), "1 2bob 3 4 ");
+	EXPECT_EQ(dungeon.CharList[0]->Position.X, place.X);
+	// Somebody has to stay.
+	dungeon.LeaveDungeon("bob");
+	EXPECT_EQ(classes(), "1 2bob 3 4 ");
+	EXPECT_FALSE(dungeon.AddExternalSkill(0, 1));
+	EXPECT_FALSE(dungeon.AddExternalSkill(1, 0));
+}
+
+TEST_F(DungeonsTest, DecksComeFromTheRecords)
+{
+	DungeonAdventure dungeon(Host);
+	auto bob = std::make_shared<SharedMemberInfo>(*Host.Members[1]);
+	bob->skills = {{}, {}};
+	bob->skills[0].uid = bob->skills[1].uid = UidOf("slash.item");
+	bob->skills[0].baseUid = bob->skills[1].baseUid = UidOf("slash.base");
+	bob->skills[0].characterId = "somebody";
+	bob->skills[1].characterId = "bob";
+	bob->skills[1].level = 7;
+	bob->skillSlots.emplace_back().slotDbId = "slot";
+	bob->skillSlots[0].mastery = 300;
+	bob->characterSetting.Place.skillUids = {UidOf("slash.base"), 0, UidOf("unknown"), UidOf("slash.base")};
+	bob->characterSetting.Place.slotIds[0] = "slot";
+	Host.Members[1] = bob;
+	const UnitPtr unit = Host.CreateUnitList(dungeon)[1];
+	ASSERT_EQ(unit->ActiveSkills.size(), 2u);
+	EXPECT_EQ(unit->ActiveSkills[0]->Level(), 7u);
+	EXPECT_EQ(unit->ActiveSkills[0]->Actor.Mastery, 300u);
+	EXPECT_EQ(unit->ActiveSkills[1]->Actor.Mastery, 0u);
+
+	// The one who leads says what the others bring, and whom the leader forgot brings its own.
+	auto ann = std::make_shared<SharedMemberInfo>(*Host.Members[0]);
+	ann->characterSoloPartySetting.Places[2].characterId = "bob";
+	Host.Members[0] = ann;
+	const auto count = [](const std::unique_ptr<Deck> &deck) {
+		return std::count_if(deck->ActiveSkills.begin(), deck->ActiveSkills.end(),
+		                     [](const auto &skill) { return skill != nullptr; });
+	};
+	EXPECT_EQ(count(Host.GetSoloPartyDeck("ann", *unit)), 0);
+	EXPECT_EQ(count(Host.GetSoloPartyDeck("bob", *unit)), 2);
+	EXPECT_EQ(Host.GetSoloPartyDeck("ann", *unit)->ActiveSkills.size(), 4u);
+}
+
+TEST_F(DungeonsTest, MembersAreMadeFromTheServersMessages)
+{
+	DBSchema::DBCharacter character;
+	character.set_dbid("ann");
+	character.set_uid(5);
+	character.set_nickname("Ann");
+	character.SetSTMaxHP(12);
+	character.add_experttalents(77);
+	character.set_skinuid(9);
+	const auto info = FromMessage<SharedCharInfo>(character);
+	EXPECT_EQ(info.dbId, "ann");
+	EXPECT_EQ(info.uid, 5u);
+	EXPECT_EQ(info.nickname, "Ann");
+	EXPECT_EQ(info.StatPoints[0], 12);
+	EXPECT_THAT(info.expertTalents, ElementsAre(77));
+	EXPECT_EQ(info.skinUid, "9");
+	DBSchema::DBCharacterSoloPartySetting setting;
+	setting.set_character1id("bob");
+	setting.set_character1skill2uid(3);
+	const auto places = FromMessage<SharedPartySettingInfo>(setting).Places;
+	EXPECT_EQ(places[1].characterId, "bob");
+	EXPECT_EQ(places[1].skillUids[2], 3u);
+}
+
+TEST_F(DungeonsTest, APartyKnowsWhenSomebodyCameOrWent)
+{
+	Party party;
+	EXPECT_FALSE(party.AddOrUpdate(std::make_shared<SharedMemberInfo>()));
+	for(const auto &member : Host.Members)
+		EXPECT_TRUE(party.AddOrUpdate(std::make_shared<SharedMemberInfo>(*member)));
+	EXPECT_TRUE(party.IsPartyUpdated());
+	party.OnPartyUpdated();
+	party.AddOrUpdate(std::make_shared<SharedMemberInfo>(*Host.Members[0]));
+	EXPECT_FALSE(party.IsPartyUpdated());
+	EXPECT_EQ(party.MemberInfos().back()->character->dbId, "ann");
+	party.RemoveMember("nobody");
+	EXPECT_TRUE(party.IsPartyUpdated());
+	EXPECT_EQ(party.MemberCount(), 2);
+}
+
+TEST_F(DungeonsTest, BrokenStagesAreRefused)
+{
+	World.Add<GameData::InstanceLabyrinthInfoSpec>("short", "bossUids: @king bossUids: @king bossLevels: 10");
+	World.Add<GameData::InstanceMineInfoSpec>("long", "bossUids: @king bossLevels: 10 bossLevels: 10");
+	World.Add<GameData::InstanceBastionInfoSpec>("unknown", "bossUids: @nobody");
+	World.Add<GameData::InstanceRiftInfoSpec>("empty", "");
+	World.Add<GameData::InstanceBastionInfoSpec>("quiet", "");
+	World.Add<GameData::AdventureStageInfoSpec>("uneven", "minionUids: @rat");
+	World.Add<GameData::AdventureStageInfoSpec>("gap", "minionUids: @nobody minionUids: @rat minionLevels: 10 minionLevels: 20");
+	DungeonAdventure dungeon(Host);
+	const std::tuple<StageType, const char *, int> cases[] = {
+	    {StageType::Labyrinth, "short", -1},    {StageType::Mine, "long", -1},       {StageType::Bastion, "unknown", -1},
+	    {StageType::Rift, "empty", -1},         {StageType::Bastion, "quiet", 0},    {StageType::AdventureMinion, "uneven", -1},
+	    {StageType::AdventureMinion, "gap", 1}, {StageType::Chapter, "missing", -1}, {StageType::Instance, "any", -1}};
+	for(const auto &[type, key, monsters] : cases) {
+		const auto stage = Stage::Load(dungeon, type, UidOf(key));
+		EXPECT_EQ(stage ? int(stage->MonsterList.size()) : -1, monsters) << key;
+	}
+	EXPECT_EQ(Stage::Load(dungeon, StageType::AdventureMinion, UidOf("gap"))->MonsterList[0]->Level, 10u);
+
+	World.Add<GameData::ArtFormationInfoSpec>("art_formation.base.6", "monsterPositions: '[[1, 2]]'");
+	World.Add<GameData::InstanceBastionInfoSpec>("crowd", "bossUids: @rat bossUids: @rat bossUids: @rat bossUids: @rat "
+	                                                      "bossUids: @rat bossUids: @rat");
+	EXPECT_THROW(Stage::Load(dungeon, StageType::Bastion, UidOf("crowd")), TavroException);
+	EXPECT_FALSE(dungeon.Load(UidOf("nowhere")));
+	EXPECT_EQ(Rift::GetRiftMonsterHP({}), -1);
+	DungeonInstance instance(Host);
+	EXPECT_FALSE(instance.Load(nlohmann::json{{"characterId", "ann"}}));
+}
+
+} // namespace
+} // namespace Tavro

@@ -1,0 +1,113 @@
+#include <messages.h>
+
+#include "../Tools/tavro-fight/Fight.h"
+
+#include "GameDataManager/Tables/GameDataManager.h"
+#include "GameLogic/Dungeons/Dungeon.h"
+#include "Utils/TavroCombatLog.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace Tavro {
+namespace {
+
+/// Fights of the packed world. They say what whoever changes its numbers should keep.
+struct FightsTest : testing::Test {
+	static void SetUpTestSuite()
+	{
+		GameDataManager::Instance().LoadLocalGameDataFilesFromPath(WORLD_FOLDER "/GameData", 1);
+		TavroCombatLog::Listener = [](CombatLogCategory, const std::string &text) {
+			// Whoever strikes a blow while silenced has left that state already when the silence ends.
+			if(!text.ends_with("in trigger(OnMezEnd)\n"))
+				Complaints.push_back(text);
+		};
+	}
+	static void TearDownTestSuite()
+	{
+		TavroCombatLog::Listener = nullptr;
+		GameDataManager::Instance().Clear();
+	}
+	FightsTest() { Complaints.clear(); }
+	static inline std::vector<std::string> Complaints;
+
+	struct Outcome {
+		bool IsOver = false, IsWin = false;
+		/// Of combat, in seconds.
+		uint64_t Time = 0;
+	};
+	static Outcome Run(const FightSettings &settings)
+	{
+		Fight fight(settings);
+		fight.Place().IsLocal = false;
+		Outcome outcome;
+		for(int i = 0; i < 2000 && !fight.IsOver(); ++i) {
+			fight.Step();
+			if(fight.Place().IsInCombat())
+				outcome.Time = fight.Place().CurCombatTick() / 1000;
+		}
+		outcome.IsOver = fight.IsOver();
+		outcome.IsWin = fight.Result ? fight.Result->IsWin : fight.Place().IsWin;
+		return outcome;
+	}
+};
+
+TEST_F(FightsTest, WhoeverSetsOutCanWalkTheFirstRoad)
+{
+	for(int stage = 1; stage <= 20; ++stage)
+		for(const bool isBoss : {false, true}) {
+			const Outcome outcome = Run({.Stage = "adventure_stage.chapter1." + std::to_string(stage), .IsBoss = isBoss});
+			EXPECT_TRUE(outcome.IsWin) << stage << (isBoss ? " boss" : "");
+			EXPECT_GE(outcome.Time, 7u) << stage;
+			EXPECT_LE(outcome.Time, isBoss ? 60u : 40u) << stage;
+		}
+	EXPECT_FALSE(Run({.Stage = "adventure_stage.chapter2.10"}).IsWin);
+	EXPECT_THAT(Complaints, testing::IsEmpty());
+}
+
+TEST_F(FightsTest, EveryKindOfDungeonComesToAnEnd)
+{
+	struct Case {
+		const char *Stage;
+		/// Of the party; the dungeon is as deep.
+		uint32_t Level;
+		bool CanWin;
+	};
+	const Case cases[] = {{"adventure_stage.chapter5.19", 130, true}, {"instance_labyrinth.2.5", 70, true},
+	                      {"instance_bastion.1.mon", 40, true},       {"instance_chapter.chapter2.1", 50, true},
+	                      {"instance_mine.chapter1.5", 25, true},     {"instance_rift.stage.1", 60, true},
+	                      {"instance_worldboss.stage.1", 60, false},  {"instance_worldboss.stage.1", 180, false},
+	                      {"tutorial_stage.1", 1, true},              {"arena", 50, true}};
+	for(const Case &one : cases) {
+		int wins = 0;
+		for(int seed = 1; seed <= 4; ++seed) {
+			const Outcome outcome = Run(
+			    {.Stage = one.Stage, .Level = one.Level, .SkillGrade = 3, .DungeonLevel = one.Level, .Seed = seed});
+			EXPECT_TRUE(outcome.IsOver) << one.Stage;
+			EXPECT_LE(outcome.Time, 180u) << one.Stage;
+			wins += outcome.IsWin;
+		}
+		EXPECT_EQ(wins > 0, one.CanWin) << one.Stage << " at " << one.Level;
+	}
+	EXPECT_THAT(Complaints, testing::IsEmpty());
+}
+
+TEST_F(FightsTest, TheSameSeedIsTheSameFight)
+{
+	const auto play = [](int seed) {
+		Fight fight({.Stage = "adventure_stage.chapter1.9", .Seed = seed});
+		std::vector<int64_t> health;
+		while(!fight.IsOver()) {
+			fight.Step();
+			for(const UnitPtr &unit : fight.Place().CharList)
+				health.push_back(unit->CurHP);
+		}
+		return health;
+	};
+	const auto first = play(1);
+	EXPECT_NE(first, play(2));
+	EXPECT_EQ(first, play(1));
+}
+
+} // namespace
+} // namespace Tavro
