@@ -206,8 +206,8 @@ Ref<Object> AddressableManager::TakeFromPool(const std::string &key, int prePool
 		pool.Free.pop_back();
 	}
 	if(!instance)
-		instance = make(parent.Get());
-	else
+		instance = make(parent ? parent.Get() : &ParkingLot());
+	else if(parent)
 		instance->SetParent(parent.Get());
 	std::erase_if(pool.Used, [](const Ref<Object> &one) { return !one; });
 	pool.Used.push_back(instance);
@@ -221,14 +221,21 @@ void AddressableManager::Preload(std::string_view key, int count)
 
 void AddressableManager::Destroy(Ref<Object> instance)
 {
-	if(!instance)
+	if(!instance || GiveBack(instance))
 		return;
-	const Ref<AddressableObject> pooled = instance->Get<AddressableObject>();
+	instance->SetActive(false);
+	instance->Destroy();
+}
+
+bool AddressableManager::GiveBack(Ref<Object> instance)
+{
+	const Ref<AddressableObject> pooled = instance ? instance->Get<AddressableObject>() : nullptr;
+	if(!pooled && (!instance || !Assets::Get().ReleaseInstance(*instance)))
+		return false;
 	instance->SetActive(false);
 	if(pooled)
 		Park(pooled->Key, *instance);
-	else if(!Assets::Get().ReleaseInstance(*instance))
-		instance->Destroy();
+	return true;
 }
 
 void AddressableManager::Park(const std::string &key, Object &instance)

@@ -32,11 +32,13 @@ public:
 	/// A copy of its own, under the parent. These two give the handle that the callback names, empty without a key.
 	std::string Instantiate(std::string_view key, Ref<Object> parent = {}, bool initTransform = true, OnInstance onComplete = {},
 	                        bool handleOnFailed = false);
-	/// One of the pool, which gets at least so many. Failures are only logged.
+	/// One of the pool, which gets at least so many. Without a parent it outlives all scenes. Failures are only logged.
 	std::string InstantiatePool(std::string_view key, int prePoolCount, Ref<Object> parent, bool initTransform, OnInstance onComplete);
 	void Preload(std::string_view key, int count = 1);
 	/// Gives it back: to its pool, to the loader, or to nobody.
 	void Destroy(Ref<Object> instance);
+	/// The same, but false, and nothing happens, for an object that doesn't come from here: a part of another one.
+	bool GiveBack(Ref<Object> instance);
 	void DestroyAfter(Ref<Object> instance, float delay);
 
 	/// With its pool and everything that came from it.
