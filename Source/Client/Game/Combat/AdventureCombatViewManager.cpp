@@ -167,13 +167,6 @@ void AdventureCombatViewManager::UpdateTalkingState()
 		_talkManager.TryToTalk();
 }
 
-void AdventureCombatViewManager::InitStage()
-{
-	if(_stageCompleteLocked && CombatModelView)
-		CombatModelView->ReadyToEnterStage();
-	CombatViewManager::InitStage();
-}
-
 void AdventureCombatViewManager::EnterStage()
 {
 	CombatViewManager::EnterStage();
@@ -185,31 +178,6 @@ void AdventureCombatViewManager::Exploration()
 {
 	_challengeFinishSuccess = false;
 	CombatViewManager::Exploration();
-}
-
-void AdventureCombatViewManager::StageCompleted()
-{
-	if(!CombatModelView)
-		return;
-	_stageCompleteLocked = true;
-	// The fallen stay behind with the ground.
-	if(DungeonBg())
-		CombatModelView->TransitMonstersToBg(DungeonBg()->GetActiveDungeonBg());
-	CombatModelView->CheckUnitAlive();
-	const bool hasWon = CombatResult == DungeonState::Win;
-	hasWon ? CombatModelView->ProgressToExploration() : CombatModelView->DisappearMonsters();
-	StartRoutine(WaitForMonsters(hasWon));
-}
-
-Routine AdventureCombatViewManager::WaitForMonsters(bool hasWon)
-{
-	while(CombatModelView &&
-	      !(hasWon ? CombatModelView->IsExplorationProgressible() : CombatModelView->IsDisappearingMonstersComplete()))
-		co_await NextFrame();
-	// A new stage may have begun meanwhile; its monsters stay where they are.
-	if(CombatModelView && Dm().State() != DungeonState::EnterStage && Dm().State() != DungeonState::InCombat)
-		CombatModelView->ShiftMonsters();
-	_stageCompleteLocked = false;
 }
 
 // ---- The party

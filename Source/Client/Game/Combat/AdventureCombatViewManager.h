@@ -37,7 +37,6 @@ public:
 	void OnResumeWithConnection() override;
 	void OnDungeonStateChanged(DungeonState current, DungeonState previous) override;
 	uint64_t ApplyDungeonStateResult(const Step &result) override;
-	void InitStage() override;
 	void EnterStage() override;
 	void OnPartyUnitUpdate(const std::string &joinUnitObjectId, const std::string &leaveUnitObjectId) override;
 	void Exploration() override;
@@ -70,8 +69,6 @@ private:
 	/// False without a result: that is told.
 	bool CheckResult();
 	void FollowChapter();
-	void StageCompleted();
-	Routine WaitForMonsters(bool hasWon);
 	void UpdateTalkingState();
 	void ShowPartyToast();
 	Routine Welcome(std::shared_ptr<std::vector<std::string>> names);
@@ -81,7 +78,7 @@ private:
 	const std::shared_ptr<Tavro::CombatRecorder> _bossCombatRecorder = std::make_shared<Tavro::CombatRecorder>();
 	TalkManager _talkManager;
 	ChallengeState _challengeState = ChallengeState::None;
-	bool _tryingChallenge = false, _challengeFinishSuccess = false, _stageCompleteLocked = false;
+	bool _tryingChallenge = false, _challengeFinishSuccess = false;
 	Event<const Protocol::ResourceChanges &>::Token _onResource = 0;
 };
 

@@ -249,6 +249,9 @@ void CombatViewManager::InitStage()
 {
 	if(!Dm().SharedStage())
 		return TavroLog::LogError("SharedStage is null. <{0}>", NamesOf<DungeonType>().NameOf(int(Dm().CurDungeonType())));
+	// The last stage's monsters may still be falling.
+	if(_stageCompleteLocked && CombatModelView)
+		CombatModelView->ReadyToEnterStage();
 	CombatResult = DungeonState::None;
 	StateLog += "  ** InitStage - [" + CurrentStageName() + "]";
 	InitMonsters();
@@ -316,6 +319,31 @@ bool CombatViewManager::InitCharacters()
 void CombatViewManager::InitMonsters()
 {
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.SetMonsterList(Dm().SharedMonsterList(), false); });
+}
+
+void CombatViewManager::StageCompleted()
+{
+	if(!CombatModelView)
+		return;
+	_stageCompleteLocked = true;
+	// The fallen stay behind with the ground.
+	if(_dungeonBg)
+		CombatModelView->TransitMonstersToBg(_dungeonBg->GetActiveDungeonBg());
+	CombatModelView->CheckUnitAlive();
+	const bool hasWon = CombatResult == DungeonState::Win;
+	hasWon ? CombatModelView->ProgressToExploration() : CombatModelView->DisappearMonsters();
+	StartRoutine(WaitForMonsters(hasWon));
+}
+
+Routine CombatViewManager::WaitForMonsters(bool hasWon)
+{
+	while(CombatModelView &&
+	      !(hasWon ? CombatModelView->IsExplorationProgressible() : CombatModelView->IsDisappearingMonstersComplete()))
+		co_await NextFrame();
+	// A new stage may have begun meanwhile; its monsters stay where they are.
+	if(CombatModelView && Dm().State() != DungeonState::EnterStage && Dm().State() != DungeonState::InCombat)
+		CombatModelView->ShiftMonsters();
+	_stageCompleteLocked = false;
 }
 
 void CombatViewManager::Win()

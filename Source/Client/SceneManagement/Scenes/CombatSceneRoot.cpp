@@ -1,6 +1,7 @@
 #include "CombatSceneRoot.h"
 
 #include "Client/Game/Combat/AdventureCombatViewManager.h"
+#include "Client/Game/Combat/TutorialCombatViewManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
@@ -57,6 +58,8 @@ Ref<CombatViewManager> CombatSceneRoot::CreateCombatViewManager()
 	const DungeonType kind = DungeonManager::Instance().CurDungeonType();
 	if(kind == DungeonType::Adventure)
 		made = ViewManagerObject().Add<AdventureCombatViewManager>();
+	else if(kind == DungeonType::Tutorial)
+		made = ViewManagerObject().Add<TutorialCombatViewManager>();
 	if(made)
 		made->Init();
 	else
