@@ -309,19 +309,31 @@ void StagePainter::DrawFar(float horizon)
 		        Place->Moon.Mix(Place->Fog, .6f).Fade(.5f));
 		Upright(_glow, moon, screen.w * .17f, Place->Moon, Place->Moon);
 	}
-	std::vector<std::pair<float, const PlaceStyle::Thing *>> things;
-	for(const PlaceStyle::Thing &thing : Place->Things)
-		things.push_back({(thing.At - Scroll - Camera.Eye()).Dot(Camera.Ahead()), &thing});
-	std::sort(things.begin(), things.end(), [](auto &a, auto &b) { return a.first > b.first; });
-	for(const auto &[distance, thing] : things) {
+	// Whatever the party has passed comes again from afar, so that a way has no end.
+	struct Seen {
+		float Distance;
+		Vec3 At;
+		const PlaceStyle::Thing *Thing;
+		/// Near both ends it is hardly there.
+		float Alpha;
+	};
+	constexpr float nearest = 8, depth = 28, breadth = 26;
+	const auto around = [](float value, float from, float length) { return value - std::floor((value - from) / length) * length; };
+	std::vector<Seen> things;
+	for(const PlaceStyle::Thing &thing : Place->Things) {
+		const Vec3 at{around(thing.At.x - Scroll.x, -breadth / 2, breadth), thing.At.y, around(thing.At.z - Scroll.z, nearest, depth)};
+		const float alpha = Clamp((at.z - nearest) / 2) * Clamp((nearest + depth - at.z) / 3) * Clamp((breadth / 2 - std::abs(at.x)) / 2);
+		things.push_back({(at - Camera.Eye()).Dot(Camera.Ahead()), at, &thing, alpha});
+	}
+	std::ranges::sort(things, std::greater(), &Seen::Distance);
+	for(const auto &[distance, place, thing, alpha] : things) {
 		if(distance < 1)
 			continue;
-		const Vec3 at = Camera.ToScreen(thing->At - Scroll);
-		const float size = thing->Height * Camera.ZoomAt(at.z),
-		            behind = (thing->At - Scroll - _focus).Dot(_ahead) * UsualDistance / _distance;
-		const Color color = Color{26, 20, 36}.Mix(Place->Fog, Clamp((behind - 8) / 17));
+		const Vec3 at = Camera.ToScreen(place);
+		const float size = thing->Height * Camera.ZoomAt(at.z), behind = (place - _focus).Dot(_ahead) * UsualDistance / _distance;
+		const Color color = Color{26, 20, 36}.Mix(Place->Fog, Clamp((behind - 8) / 17)).Fade(alpha);
 		Upright(_pictures.Icon(thing->Icon, PictureStore::Distant), {at.x, at.y + size * (.5f - Room)}, size, color,
-		        color.Mix(Place->Fog, .7f));
+		        color.Mix(Place->Fog.Fade(alpha), .7f));
 	}
 }
 

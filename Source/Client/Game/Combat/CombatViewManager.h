@@ -137,6 +137,8 @@ public:
 
 protected:
 	void LoadDungeonBgScene(bool showLoading);
+	/// The party goes on; what is left of the monsters falls or fades.
+	void StageCompleted();
 	void Win();
 	void Lose();
 
@@ -147,6 +149,7 @@ private:
 	void InvalidateLights();
 	Routine Execute();
 	Routine Explore(bool hasCharacters);
+	Routine WaitForMonsters(bool hasWon);
 	uint64_t ExecuteDungeonLogNode();
 
 	Step _prevResult;
@@ -154,7 +157,7 @@ private:
 	Ref<DungeonBackground> _dungeonBg;
 	Ref<CameraRotator> _cameraRotator;
 	RoutineHandle _executeCoroutine;
-	bool _isUiViewReady = false, _isModelViewReady = false, _bossAppearance = false;
+	bool _isUiViewReady = false, _isModelViewReady = false, _bossAppearance = false, _stageCompleteLocked = false;
 	uint64_t _stageUid = 0, _dungeonUid = 0, _dmConnectionTimestamp = 0;
 	Event<const MemberInfoList &, const MemberInfoList &>::Token _onMembers = 0;
 	Event<const std::string &, const std::string &>::Token _onUnit = 0;

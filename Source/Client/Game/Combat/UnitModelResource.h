@@ -17,6 +17,8 @@ NAMED_ENUM(RenderCameraAnchorType, Adventure = 0, CombatSetting = 1, Instance = 
 class UnitModelResource : public Component {
 public:
 	void Describe(Description &d) override;
+	/// Turns to the side of the screen that it looks to.
+	void OnFrame(float seconds) override;
 	void OnDestroy() override { Dispose(); }
 
 	static constexpr ParameterName AnimActionType = "ActionType", AnimAttackType = "AttackType", AnimHitType = "HitType",
@@ -40,6 +42,7 @@ public:
 	void ShowModel(bool show);
 	void ShowAnchors(bool show);
 	void SetModelLayer(const std::string &layerName);
+	void SetRing(Color color);
 
 	/// A short light, red or green. It ends whatever else changes the look, a dissolve too.
 	void PlayHitEffect() { Flash(_hitEffectColor, .3f, true); }
@@ -59,8 +62,6 @@ public:
 	Ref<Object> GetAnchorTransform(VfxAnchorType vfxAnchorType, const std::string &anchorName = "");
 	Ref<Object> GetRenderCameraAnchorTransform(RenderCameraAnchorType anchorType) const;
 	Ref<BoxCollider> GetUnitCollider() const { return Owner().Get<BoxCollider>(); }
-	/// For the clips of a model.
-	void PlayAnimationSound(std::string soundKey);
 
 	std::vector<Ref<Object>> UnitRenderCameraAnchors;
 

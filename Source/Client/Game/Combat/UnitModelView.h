@@ -27,6 +27,8 @@ public:
 
 	/// The model stands below the first.
 	Ref<Object> ModelAnchorTrans, TurnIndicator, UnitCameraAnchor, DecalGo;
+	/// On the ground below whoever stands here: whose side he is on.
+	Color Ring{0, 0, 0, 0};
 
 	// The unit
 

@@ -46,7 +46,7 @@ public:
 
 	// Effects between two units
 	/// Its id; empty when there is none.
-	std::string CreateAndShowVfx(Ref<UnitModelView> actor, Ref<UnitModelView> target, const VfxBehaviour &input);
+	std::string CreateAndShowVfx(Ref<UnitModelView> actor, Ref<UnitModelView> target, std::shared_ptr<const VfxBehaviour> input);
 	/// Ends one that stays, also when it is still on its way.
 	bool HideVfx(const std::string &vfxId);
 

@@ -34,7 +34,7 @@ public:
 	// What the clips say.
 	virtual void PerformUnitAnimationBehaviour(const UnitAnimationBehaviour &) {}
 	virtual void PerformActiveSkillCompBehaviour(const ActiveSkillCompBehaviour &) {}
-	virtual void PerformStartVfxBehaviour(VfxBehaviour &behaviour);
+	virtual void PerformStartVfxBehaviour(const std::shared_ptr<VfxBehaviour> &behaviour);
 	virtual void PerformEndVfxBehaviour(VfxBehaviour &behaviour);
 
 protected:
@@ -72,7 +72,7 @@ public:
 class SkillInvokeActionPerformer : public SkillActionPerformer {
 public:
 	void PerformUnitAnimationBehaviour(const UnitAnimationBehaviour &) override {}
-	void PerformStartVfxBehaviour(VfxBehaviour &) override {}
+	void PerformStartVfxBehaviour(const std::shared_ptr<VfxBehaviour> &) override {}
 	void PerformEndVfxBehaviour(VfxBehaviour &) override {}
 	void PerformActiveSkillCompBehaviour(const ActiveSkillCompBehaviour &) override {}
 
@@ -98,7 +98,7 @@ public:
 	ObjectId TargetId() const override { return _unitId; }
 	/// In place of whatever it plays. False without a unit or a key.
 	bool Perform(const ObjectId &targetId, const std::string &directorKey, WrapMode wrapMode, OnReady callback = {});
-	void PerformStartVfxBehaviour(VfxBehaviour &behaviour) override;
+	void PerformStartVfxBehaviour(const std::shared_ptr<VfxBehaviour> &behaviour) override;
 	void PerformEndVfxBehaviour(VfxBehaviour &behaviour) override;
 
 protected:
