@@ -541,6 +541,10 @@ public:
 	const std::string &RoomId() const;
 	bool IsPartyChanged() const;
 	static void Reset24Push();
+	/// The party's room has moved.
+	void OnPacketDbUpdateCombatServerInfo(const Protocol::CombatServerInfo &info);
+	/// The game went to the background, or came back.
+	void OnPause(bool isPaused) override;
 	// The proxy calls these.
 	void OnCombatServerConnected(bool connected);
 	void OnCombatServerClosed();
@@ -637,7 +641,7 @@ private:
 	OrderedMap<std::string, Record<SettingItem>> _settingItems, _userSettingItems;
 
 	ConnectState _connectState = ConnectState::None;
-	bool _combatServerInitialized = false;
+	bool _combatServerInitialized = false, _isAdventureStarting = false;
 	Record<Protocol::CombatServerInfo> _combatServerInfo;
 	int32_t _combatServerRetryCount = 0;
 	Tavro::PartyStatus _partyStatus;
