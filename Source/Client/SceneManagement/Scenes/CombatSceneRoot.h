@@ -1,12 +1,10 @@
 #pragma once
 
+#include "Client/Game/Combat/CameraAndVolumeController.h"
 #include "Client/Game/Combat/CombatViewManager.h"
 #include "Client/SceneManagement/SceneRoot.h"
-#include "Engine/Rendering/StageCamera.h"
 
 namespace Tavro {
-
-class CameraAndVolumeController;
 
 /// The size of the screen when it was last looked at.
 struct ScreenInfo {
@@ -40,7 +38,7 @@ public:
 	/// None for a kind of fight that this scene doesn't show.
 	Ref<Tavro::CombatViewManager> CombatViewManager() const { return _combatViewManager; }
 	bool IsRunning() const { return _combatViewManager && _combatViewManager->IsRunning; }
-	Ref<StageCamera> MainCamera() const;
+	Ref<StageCamera> MainCamera() const { return CameraAndVolumeController ? CameraAndVolumeController->MainCamera : nullptr; }
 
 	void StartDungeon();
 	void StopDungeon();
@@ -52,7 +50,6 @@ public:
 	// Only of the adventure.
 	void AdventureChallengeStart();
 	void AdventureAutoHuntingStart(bool serialBoss);
-	bool CheckAndOpenIdleAdventureRewardPopup();
 
 protected:
 	/// On its object.
