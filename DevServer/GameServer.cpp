@@ -23,6 +23,8 @@ GameServer::GameServer()
 	AddThingRequests(*this);
 	AddTownRequests(*this);
 	AddSocialRequests(*this);
+	AddContestRequests(*this);
+	AddArcheologyRequests(*this);
 }
 
 void GameServer::Add(const Message &request, const Message &answer, Asker asker, Handler handler)

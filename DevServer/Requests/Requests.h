@@ -13,6 +13,11 @@ void AddInstanceRequests(GameServer &server);
 void AddThingRequests(GameServer &server);
 void AddTownRequests(GameServer &server);
 void AddSocialRequests(GameServer &server);
+void AddContestRequests(GameServer &server);
+void AddArcheologyRequests(GameServer &server);
+
+/// In front of the ids of those on the other side of the arena.
+constexpr const char *RivalPrefix = "rival-";
 
 /// A party of one's own, at the farthest place that the character has reached.
 void FoundParty(GameServer &server, Hero &hero);

@@ -112,6 +112,23 @@ TEST_F(TownTest, ShopsAndTheJournal)
 	EXPECT_TRUE(Do(Make<ReqAttendanceReward>()).Attendance().AttendanceDays()[0].Reward());
 }
 
+TEST_F(TownTest, Diggers)
+{
+	auto send = Make<ReqArcheologyExplorationStart>();
+	const ResArcheologyExplorationList places = Do(Make<ReqArcheologyExplorationList>());
+	for(const auto &place : places.Explorations())
+		send.AddExplorationIds(place.Dbid());
+	const ResArcheologyExplorationStart away = Do(send);
+	ASSERT_FALSE(away.Explorations().empty());
+	auto back = Make<ReqArcheologyExplorationDone>();
+	*back.MutableExplorationIds() = send.ExplorationIds();
+	EXPECT_EQ(Do(back).Archeology().Exp(), 0) << "they are still digging";
+	DeviceClock::Advance(std::chrono::hours(48));
+	const ResArcheologyExplorationDone found = Do(back);
+	EXPECT_GT(found.Archeology().Exp() + found.Archeology().Level(), 1);
+	EXPECT_EQ(found.Explorations()[0].Process(), "done");
+}
+
 TEST_F(TownTest, Neighbours)
 {
 	const std::string other = Begin("Corvin").Character().Dbid();
