@@ -1,6 +1,7 @@
 #include "DevServer/GameServer.h"
 
 #include "DevServer/Changes.h"
+#include "DevServer/Deeds.h"
 #include "DevServer/Requests/Requests.h"
 #include "HttpConnection/HttpConnectionHandler.h"
 #include "HttpConnection/WebText.h"
@@ -18,6 +19,12 @@ GameServer::GameServer()
 	AddCharacterRequests(*this);
 	AddAdventureRequests(*this);
 	AddPartyRequests(*this);
+	AddInstanceRequests(*this);
+	AddThingRequests(*this);
+	AddTownRequests(*this);
+	AddSocialRequests(*this);
+	AddContestRequests(*this);
+	AddArcheologyRequests(*this);
 }
 
 void GameServer::Add(const Message &request, const Message &answer, Asker asker, Handler handler)
@@ -85,12 +92,19 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 	}
 	if(visit.Hero) {
 		Protocol::ResCharacterSelect &state = visit.State();
-		NoteGains(state, before);
+		if(state.HasAdventure())
+			NoteGains(*state.MutableAdventure(), before.Character(), state.Character());
+		CountDeeds(request->GetDescriptor()->name(), before, state);
 		*state.MutableUser() = visit.Account->State.User();
 		ShareParty(*visit.Hero);
 		for(const Hero *member : Ledger.PartyOf(*visit.Hero))
 			*state.AddMemberInfo() = Describe(*member);
 		FillAnswer(*answer, before, state);
+		// News of missions come beside the answer, whatever it was.
+		Protocol::ResAccomplish news;
+		FillAnswer(news, before, state);
+		if(news.ByteSizeLong() && answer->GetDescriptor() != Protocol::ResCharacterSelect::descriptor())
+			*envelope.AddResponses()->MutableAccomplish() = news;
 		state.clear_memberinfo();
 	}
 	HasChanged = true;

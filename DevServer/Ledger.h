@@ -5,6 +5,7 @@
 #include <deque>
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <string>
 
 namespace Tavro::StandIn {
@@ -14,6 +15,12 @@ namespace Tavro::StandIn {
 struct Hero {
 	Protocol::ResCharacterSelect State;
 
+	/// What isn't told with it: the goods of the shops, letters.
+	Protocol::ResShopItemList Shops;
+	Protocol::ResMailList Mail;
+	/// Its place in the arena, and its fights there, the latest first.
+	Protocol::ResArenaInfo Arena;
+
 	const std::string &Id() const { return State.Character().Dbid(); }
 	const std::string &PartyId() const { return State.Party().Dbid(); }
 
@@ -21,8 +28,11 @@ struct Hero {
 	struct Result {
 		uint64_t StageUid = 0;
 		bool IsWin = false;
+		int64_t Damage = 0;
 	};
 	std::deque<Result> Results;
+	/// The same for the last fight off the road.
+	std::optional<Result> SideResult;
 };
 
 /// A player: the account, its settings and, while the player is there, its token.
