@@ -146,8 +146,27 @@ TEST_F(FirstFightTest, PlacesOffTheRoad)
 	rift.SetInstanceSettingId(Ask(openRift).InstanceRift().Dbid());
 	link->CS_JOIN_RIFT("", id, Ask(rift).DungeonKey());
 	fight();
+
+	link->OnArenaCombatLog = link->OnWorldBossCombatLog;
+	link->OnJoinArena = {
+	    this, [&](TavroErrorCode code, const std::string &, const std::string &, const std::string &, const auto &arena) {
+		    joins.push_back(code);
+		    EXPECT_EQ(arena->SharedEnemies.size(), 4u);
+	    }};
+	ReqArenaMatch match;
+	match.SetCharacterId(id);
+	ReqArenaStartBattle battle;
+	battle.SetCharacterId(id);
+	battle.SetDungeonKey(Ask(match).DungeonKey());
+	link->CS_JOIN_ARENA("", id, Ask(battle).DungeonKey(), "");
+	fight();
+	ReqArenaFinishBattle finish;
+	finish.SetCharacterId(id);
+	finish.SetDungeonKey(battle.DungeonKey());
+	EXPECT_NE(Ask(finish).ArenaInfo().RankingPoint(), 1000);
+
 	EXPECT_THAT(joins, testing::Each(TavroErrorCode::Success));
-	EXPECT_EQ(joins.size(), 6u);
+	EXPECT_EQ(joins.size(), 7u);
 }
 
 } // namespace
