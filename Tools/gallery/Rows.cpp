@@ -90,6 +90,11 @@ void GalleryStage::OnStart()
 			ui.ShowCombatPointToastPopup(1234, 3);
 }
 
+void GalleryStage::OnDisable()
+{
+	UIManager::Instance().If([](UIManager &ui) { ui.ShowWaitIndicator(false); });
+}
+
 void GalleryTools::OnEnable()
 {
 	DeveloperWindows::Show.Add({WhileEnabled(), [] {
