@@ -16,6 +16,8 @@ Ref<TavroShortCut> ShortCutManager::GetShortCut(const std::string &tag) const
 	return found == _tagList.end() ? nullptr : found->second;
 }
 
+void ShortCutManager::RegisterShortCut(const std::string &tag, TavroShortCut &shortCut) { _tagList[tag] = shortCut; }
+
 void ShortCutManager::UnregisterShortCut(const std::string &tag, TavroShortCut &shortCut)
 {
 	// A screen that was opened anew while the old one was leaving keeps its tags.
