@@ -1,6 +1,7 @@
 #include "AdventureCombatViewManager.h"
 
 #include "Client/Game/Combat/AssetMaintenanceManager.h"
+#include "Client/Game/Combat/CameraRay.h"
 #include "Client/Game/Combat/CombatModelView.h"
 #include "Client/Game/Combat/DungeonBackground.h"
 #include "Client/Game/Combat/UnitReference.h"
@@ -9,11 +10,11 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/AddressableManager.h"
 #include "Client/Managers/GuideManager.h"
+#include "Client/Managers/SoundManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Widgets/Effects/TavroConfig.h"
-#include "Engine/Rendering/StageCamera.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"
 
@@ -37,6 +38,7 @@ static UserManager &User()
 void AdventureCombatViewManager::Init()
 {
 	CombatViewManager::Init();
+	CameraRay.If([](Tavro::CameraRay &camera) { camera.SetFov(16.5f, 21); });
 	if(const Ref<StageCamera> camera = StageCamera::Main(); camera && !_autoHuntingVfxGo)
 		AddressableManager::Instance().Instantiate(
 		    TavroResourceHelper::FxAutoHuntingKey, camera->Owner(), false,
@@ -323,6 +325,7 @@ void AdventureCombatViewManager::OnAdventureAutoHuntingStart(const ResAdventureA
 
 Routine AdventureCombatViewManager::ShowAutoHunting(int gold, int exp, int level)
 {
+	SoundManager::Instance().PlaySound("Snd_UI_Popup_SandGlass");
 	_autoHuntingVfxGo.If([](Object &effect) { effect.SetActive(true); });
 	co_await Seconds(4.5f);
 	PlaySctGoldAndExp(gold, exp, level);

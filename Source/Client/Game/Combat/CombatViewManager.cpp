@@ -1,5 +1,7 @@
 #include "CombatViewManager.h"
 
+#include "Client/Game/Combat/CameraRay.h"
+#include "Client/Game/Combat/CameraRotator.h"
 #include "Client/Game/Combat/CombatModelView.h"
 #include "Client/Game/Combat/UnitReference.h"
 #include "Client/Game/Playback/CombatLogPlayer.h"
@@ -30,6 +32,8 @@ void CombatViewManager::Init()
 {
 	Instance = this;
 	IsRunning = false;
+	if(const Ref<StageCamera> camera = StageCamera::Main())
+		CameraRay = camera->Owner().Get<Tavro::CameraRay>();
 	const Ref<Canvas> ownCanvas = Owner().Below<Canvas>();
 	InitUiView(ownCanvas ? Ref<Object>(ownCanvas->Owner()) : ResourceManager::Instance()->Instantiate(UiViewKey(), false, Owner()));
 	const Ref<Tavro::CombatModelView> ownModels = Owner().Below<Tavro::CombatModelView>();
@@ -60,7 +64,10 @@ void CombatViewManager::InitModelView(Ref<Object> modelViewGo)
 	if(!modelViewGo)
 		return;
 	CombatModelView = modelViewGo->Below<Tavro::CombatModelView>();
-	CombatModelView.If([](Tavro::CombatModelView &view) { view.Init(); });
+	CombatModelView.If([this](Tavro::CombatModelView &view) {
+		view.Init();
+		CameraRay.If([&](Tavro::CameraRay &camera) { camera.SetUnitTransformCache(view); });
+	});
 	_isModelViewReady = true;
 	LoadDungeonBgScene(true);
 }
@@ -263,18 +270,26 @@ void CombatViewManager::EnterStage()
 	InitStage();
 	CombatRecorder->EnterStage(CurrentStageUid());
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.CharactersStopForward(); });
+	_cameraRotator.If([](CameraRotator &rotator) { rotator.EnableRotation = false; });
 	_dungeonBg.If([](DungeonBackground &ground) { ground.Stop(); });
 	GuideManager::Instance().DispatchGuideEvent(GuideEventType::EnterStage, {GameDataManager::GetStringByUid(CurrentStageUid())});
 }
 
 void CombatViewManager::EnterCombat()
 {
+	LookAtBattlefield();
 	CombatResult = DungeonState::None;
+}
+
+void CombatViewManager::LookAtBattlefield()
+{
+	CameraRay.If([](Tavro::CameraRay &camera) { camera.SetCustomCameraFocusType(CameraFocusType::Battlefield); });
 }
 
 void CombatViewManager::Exploration()
 {
 	ShowEnrageAlertView(false);
+	LookAtBattlefield();
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.InvalidateCharacterState(); });
 	LoadDungeonBgScene(true);
 	StartRoutine(Explore(InitCharacters()));
@@ -290,6 +305,7 @@ Routine CombatViewManager::Explore(bool hasCharacters)
 		co_await NextFrame();
 	if(Dm().State() != DungeonState::Exploration)
 		co_return;
+	_cameraRotator.If([this](CameraRotator &rotator) { rotator.EnableRotation = UseCameraRotation(); });
 	_dungeonBg->Move(.1f);
 	if(!CombatModelView)
 		co_return;
@@ -437,7 +453,19 @@ void CombatViewManager::SetBossAppearance(bool set)
 	_bossAppearance = set;
 	if(TavroSceneManager::Instance().IsAnyCombatScene())
 		set ? HideUi() : ShowUi();
+	CameraRay.If([=](Tavro::CameraRay &camera) { camera.EnableCamera(!set); });
 	_combatBgSceneRoot.If([=](CombatBgSceneRoot &root) { root.SetBossAppearance(set); });
+}
+
+void CombatViewManager::SetCameraRotator(Ref<CameraRotator> cameraRotator)
+{
+	_cameraRotator = cameraRotator;
+	_cameraRotator.If([](CameraRotator &rotator) { rotator.EnableRotation = false; });
+}
+
+void CombatViewManager::SetAllowedCameraAngles(const std::vector<Vec2> &allowedAngles, const std::vector<Vec2> &blockedAngles)
+{
+	_cameraRotator.If([&](CameraRotator &rotator) { rotator.SetAllowedCameraAngles(allowedAngles, blockedAngles); });
 }
 
 // ---- What others ask

@@ -146,7 +146,7 @@ protected:
 
 private:
 	void InitModelView(Ref<Object> modelViewGo);
-	void InvalidateLights();
+	void LookAtBattlefield();
 	Routine Execute();
 	Routine Explore(bool hasCharacters);
 	Routine WaitForMonsters(bool hasWon);

@@ -1,6 +1,7 @@
 #include "TutorialCombatViewManager.h"
 
 #include "Client/Game/Combat/AssetMaintenanceManager.h"
+#include "Client/Game/Combat/CameraRay.h"
 #include "Client/Game/Combat/CombatModelView.h"
 #include "Client/Game/Combat/TutorialTalkManager.h"
 #include "Client/Game/Combat/UnitReferenceManager.h"
@@ -19,6 +20,7 @@ void TutorialCombatViewManager::Init()
 	CombatViewManager::Init();
 	for(const char *key : {"character.warrior.1", "character.rogue.1", "character.mage.1", "character.druid.1", "monster.troll.earth"})
 		AddressableManager::Instance().Preload(key);
+	CameraRay.If([](Tavro::CameraRay &camera) { camera.SetFov(15, 18); });
 	GnbSceneRoot::Instance.If([](GnbSceneRoot &bars) {
 		bars.PushGNB();
 		bars.PushTop();
@@ -84,8 +86,9 @@ void TutorialCombatViewManager::InitMonsters()
 	CombatViewManager::InitMonsters();
 }
 
-void TutorialCombatViewManager::SetCameraScale(float, float, float hpViewScale)
+void TutorialCombatViewManager::SetCameraScale(float minFov, float maxFov, float hpViewScale)
 {
+	CameraRay.If([=](Tavro::CameraRay &camera) { camera.SetFov(minFov, maxFov); });
 	_hpViewScale = hpViewScale;
 }
 

@@ -1,6 +1,7 @@
 #include "UnitModelView.h"
 
 #include "Client/Game/Combat/AssetMaintenanceManager.h"
+#include "Client/Game/Combat/BossAppearanceCamera.h"
 #include "Client/Game/Combat/CombatModelView.h"
 #include "Client/Game/Combat/UnitModelResource.h"
 #include "Client/Game/Combat/UnitReference.h"
@@ -80,6 +81,7 @@ void UnitModelView::RetryBindUnit()
 
 bool UnitModelView::UnbindUnit()
 {
+	HideBossAppear();
 	UnitReferenceManager::Instance().RemoveUnitReferenceComponent(UnitReferenceType::UnitModelView, *this);
 	for(const auto &performer : {_unitStatePerformer, _barrierPerformer, _commonPerformer})
 		if(performer)
@@ -114,6 +116,7 @@ void UnitModelView::BindUnitTestId(const std::string &uidString, bool isCharacte
 
 void UnitModelView::OnDestroy()
 {
+	HideBossAppear();
 	UnitReferenceManager::Instance().RemoveUnitReferenceComponent(UnitReferenceType::UnitModelView, *this);
 	Dispose();
 }
@@ -584,6 +587,69 @@ void UnitModelView::ShowRiftBuffEffect()
 	const SharedUnit *unit = Unit();
 	const char *key = TavroResourceHelper::GetRiftBuffPlayableDirectorName(unit ? UnitReference::GetClassType(unit->uid) : GameData::CT_None);
 	Performer(_commonPerformer).Perform(_unitId, key, WrapMode::None);
+}
+
+// ---- A boss enters
+
+void UnitModelView::ShowBossAppear()
+{
+	if(!_model)
+		_bossAppearanceReserved = true;
+	else if(IsBossAppearAvailable)
+		StartBossAppear();
+}
+
+void UnitModelView::StartBossAppear()
+{
+	_bossAppearanceReserved = IsBossAppearAvailable = IsBossAppearing = false;
+	const size_t end = _modelKey.rfind('.');
+	const std::string key = end == std::string::npos ? "" : "appearcamera." + _modelKey.substr(0, end);
+	AddressableManager::Instance().Instantiate(
+	    key, Owner(), false, {this, [this](const std::string &camera, const std::string &, Ref<Object> made) { OnBossCamera(camera, made); }}, true);
+}
+
+void UnitModelView::OnBossCamera(const std::string &key, Ref<Object> camera)
+{
+	_appearanceCamera = camera ? camera->Get<BossAppearanceCamera>() : nullptr;
+	if(!_appearanceCamera)
+		return TavroLog::LogError("Failed to Load BossAppearCamera : " + key);
+	camera->SetActive(false);
+	// The fight may have begun meanwhile.
+	if(DungeonManager::Instance().Dungeon() && DungeonManager::Instance().State() != DungeonState::InBossScene)
+		return ReleaseBossCamera();
+	IsBossAppearing = true;
+	std::string timeline = "TL_Appearance_" + _modelKey + (SettingManager::Instance().CurrentLanguage() == "ko" ? "_ko" : "_en");
+	std::ranges::replace(timeline, '.', '_');
+	CombatLogPlayer::Instance().PerformBossAppear(_unitId, timeline, {this, [this](Ref<Object> made) { OnBossTimeline(made); }});
+}
+
+void UnitModelView::OnBossTimeline(Ref<Object> timeline)
+{
+	if(!IsBossAppearing || !_appearanceCamera)
+		return;
+	_appearanceTimelineGo = timeline;
+	PlayActionAnimationForce(ActionType::Appear);
+	_appearanceCamera->Owner().SetActive(true);
+	_appearanceCamera->Activate();
+	_hideModelResourceOnLoad = false;
+	InvokeAfter(&UnitModelView::ShowModelResource, .1f);
+}
+
+void UnitModelView::ReleaseBossCamera()
+{
+	if(const Ref<BossAppearanceCamera> camera = std::exchange(_appearanceCamera, nullptr)) {
+		camera->Owner().SetActive(false);
+		camera->Deactivate();
+		AddressableManager::Instance().DestroyAfter(camera->Owner(), .1f);
+	}
+}
+
+void UnitModelView::HideBossAppear()
+{
+	if(!std::exchange(IsBossAppearing, false))
+		return;
+	ReleaseBossCamera();
+	AddressableManager::Instance().Destroy(std::exchange(_appearanceTimelineGo, nullptr));
 }
 
 // ---- Places for effects

@@ -1,8 +1,10 @@
 #include "CombatSceneRoot.h"
 
 #include "Client/Game/Combat/AdventureCombatViewManager.h"
+#include "Client/Game/Combat/CameraRotator.h"
 #include "Client/Game/Combat/TutorialCombatViewManager.h"
 #include "Client/Game/User/UserManager.h"
+#include "Client/Managers/SoundManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Engine/Device/Device.h"
@@ -11,7 +13,7 @@
 
 namespace Tavro {
 
-DESCRIBE(CombatSceneRoot, PrimarySceneRoot, CombatViewManagerGo)
+DESCRIBE(CombatSceneRoot, PrimarySceneRoot, CombatViewManagerGo, CameraAndVolumeController)
 
 void CombatSceneRoot::InitScene()
 {
@@ -42,7 +44,11 @@ void CombatSceneRoot::RunCombatController()
 {
 	if(!_combatViewManager)
 		_combatViewManager = CreateCombatViewManager();
-	_combatViewManager.If([](Tavro::CombatViewManager &manager) { manager.Run(); });
+	if(!_combatViewManager)
+		return;
+	if(CameraAndVolumeController)
+		_combatViewManager->SetCameraRotator(CameraAndVolumeController->Owner().Get<CameraRotator>());
+	_combatViewManager->Run();
 }
 
 Object &CombatSceneRoot::ViewManagerObject()
@@ -73,21 +79,18 @@ void CombatSceneRoot::EnterScene()
 {
 	GnbSceneRoot::Instance.If([](GnbSceneRoot &bars) { bars.ShowGnbVfx(Tavro::SceneType::Combat); });
 	_combatViewManager.If([](Tavro::CombatViewManager &manager) { manager.Enable(); });
-	if(const Ref<StageCamera> camera = MainCamera())
-		camera->SetEnabled(true);
+	CameraAndVolumeController.If([](Tavro::CameraAndVolumeController &camera) { camera.Enable(); });
+	SoundManager::Instance().SetMixerSnapshot("Combat");
+	Device::Get().SetNeverSleeps(true);
 	UserManager::Instance()->CheckCombatServerConnection();
 }
 
 void CombatSceneRoot::ExitScene()
 {
-	if(const Ref<StageCamera> camera = MainCamera())
-		camera->SetEnabled(false);
+	CameraAndVolumeController.If([](Tavro::CameraAndVolumeController &camera) { camera.Disable(); });
 	_combatViewManager.If([](Tavro::CombatViewManager &manager) { manager.Disable(); });
-}
-
-Ref<StageCamera> CombatSceneRoot::MainCamera() const
-{
-	return Owner().Below<StageCamera>();
+	SoundManager::Instance().SetMixerSnapshot("OutOfCombat");
+	Device::Get().SetNeverSleeps(false);
 }
 
 void CombatSceneRoot::ApplicationResume()

@@ -1,12 +1,10 @@
 #pragma once
 
+#include "Client/Game/Combat/CameraAndVolumeController.h"
 #include "Client/Game/Combat/CombatViewManager.h"
 #include "Client/SceneManagement/SceneRoot.h"
-#include "Engine/Rendering/StageCamera.h"
 
 namespace Tavro {
-
-class CameraAndVolumeController;
 
 /// The size of the screen when it was last looked at.
 struct ScreenInfo {
@@ -33,14 +31,13 @@ public:
 	void ExitScene() override;
 	void ApplicationResume() override;
 	void ConnectToCombatServer() override;
-	void SetupScreenScaleModeInSceneRoot() override;
 	void ResetSceneRoot() override;
 
 	const Tavro::ScreenInfo &ScreenInfo() const { return _screenInfo; }
 	/// None for a kind of fight that this scene doesn't show.
 	Ref<Tavro::CombatViewManager> CombatViewManager() const { return _combatViewManager; }
 	bool IsRunning() const { return _combatViewManager && _combatViewManager->IsRunning; }
-	Ref<StageCamera> MainCamera() const;
+	Ref<StageCamera> MainCamera() const { return CameraAndVolumeController ? CameraAndVolumeController->MainCamera : nullptr; }
 
 	void StartDungeon();
 	void StopDungeon();
@@ -52,7 +49,6 @@ public:
 	// Only of the adventure.
 	void AdventureChallengeStart();
 	void AdventureAutoHuntingStart(bool serialBoss);
-	bool CheckAndOpenIdleAdventureRewardPopup();
 
 protected:
 	/// On its object.
