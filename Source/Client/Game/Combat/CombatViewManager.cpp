@@ -106,7 +106,7 @@ void CombatViewManager::LoadDungeonBgScene(bool showLoading)
 	TavroSceneManager &scenes = TavroSceneManager::Instance();
 	if(_combatBgSceneRoot) {
 		if(_combatBgSceneRoot->SceneType() == wanted)
-			return;
+			return _combatBgSceneRoot->ApplySceneGraphicSetting();
 		_dungeonBg = nullptr;
 		scenes.UnLoadScene(_combatBgSceneRoot->SceneType());
 		_combatBgSceneRoot = nullptr;
