@@ -165,7 +165,8 @@ void StagePainter::Draw()
 		_ahead = {0, 0, 1};
 	if(!Camera.GroundUnder(Camera.Screen.Center(), _focus) || (_focus - Camera.Eye()).Length() > 500)
 		_focus = Vec3(Camera.Eye().x, 0, Camera.Eye().z) + _ahead * UsualDistance;
-	_distance = std::max(1.f, (_focus - Camera.Eye()).Length());
+	// From far away one sees the same place as with the naked eye.
+	_distance = std::clamp((_focus - Camera.Eye()).Length(), 1.f, UsualDistance);
 	if(Place) {
 		const float horizon = Camera.ToScreen(_focus + _ahead * (_distance * 1.2f)).y;
 		// The sky covers the ragged end of the ground.
@@ -331,7 +332,10 @@ void StagePainter::DrawFar(float horizon)
 		if(distance < 1)
 			continue;
 		const Vec3 at = Camera.ToScreen(place);
-		const float size = thing->Height * Camera.ZoomAt(at.z), behind = (place - _focus).Dot(_ahead) * UsualDistance / _distance;
+		// A long lens draws near what stands far behind; scenery keeps its distance.
+		const float beyond = std::max(0.f, (place - _focus).Dot(_ahead)), away = std::max(UsualDistance, (_focus - Camera.Eye()).Length());
+		const float far = UsualDistance / (UsualDistance + beyond) * (away + beyond) / away;
+		const float size = thing->Height * Camera.ZoomAt(at.z) * far, behind = (place - _focus).Dot(_ahead) * UsualDistance / _distance;
 		const Color color = Color{26, 20, 36}.Mix(Place->Fog, Clamp((behind - 8) / 17)).Fade(alpha);
 		Upright(_pictures.Icon(thing->Icon, PictureStore::Distant), {at.x, at.y + size * (.5f - Room)}, size, color,
 		        color.Mix(Place->Fog.Fade(alpha), .7f));

@@ -36,9 +36,24 @@ static std::vector<Vec2> Pairs(const std::vector<float> &angles)
 	return pairs;
 }
 
+/// Some areas have no scene of their own, and lie in that of the plain.
+static const char *GuestOfThePlain()
+{
+	const Ref<CombatSceneRoot> fight = CombatSceneRoot::Instance;
+	const Ref<CombatViewManager> manager = fight ? fight->CombatViewManager() : nullptr;
+	const SceneType area = manager ? manager->BgSceneType : SceneType::None;
+	return area == SceneType::CombatBgCanyon ? "canyon" : area == SceneType::CombatBgVolcano ? "volcano" : "plain";
+}
+
 void CombatBgSceneRoot::ApplySceneGraphicSetting()
 {
-	Place.If([](PlaceBody &place) { place.SetEnabled(true); });
+	Place.If([this](PlaceBody &place) {
+		if(BgSceneType == Tavro::SceneType::CombatBgPlain && place.Place != GuestOfThePlain()) {
+			place.SetEnabled(false);
+			place.Place = GuestOfThePlain();
+		}
+		place.SetEnabled(true);
+	});
 	CombatSceneRoot::Instance.If([this](CombatSceneRoot &fight) {
 		fight.SetAllowedCameraAngles(Pairs(AllowedCameraAngles), Pairs(BlockedCameraAngles));
 	});

@@ -31,7 +31,6 @@ public:
 	void ExitScene() override;
 	void ApplicationResume() override;
 	void ConnectToCombatServer() override;
-	void SetupScreenScaleModeInSceneRoot() override;
 	void ResetSceneRoot() override;
 
 	const Tavro::ScreenInfo &ScreenInfo() const { return _screenInfo; }
