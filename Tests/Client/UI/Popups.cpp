@@ -9,6 +9,7 @@
 #include "Client/UI/Popup/TavroPopup.h"
 #include "Client/UI/Popup/ToastPopup.h"
 #include "Engine/Animation/AnimationFiles.h"
+#include "GameDataManager/Tables/StaticLang.h"
 
 namespace Tavro {
 
@@ -196,6 +197,29 @@ TEST_F(Popups, NothingIsAnsweredTwice)
 	World::Run(.5f);
 	EXPECT_EQ(no, 1);
 	EXPECT_FALSE(forced);
+}
+
+TEST_F(Popups, QuestionsFitInEveryLanguage)
+{
+	TextDataManager &texts = TextDataManager::Instance();
+	for(std::string_view language : Languages)
+	{
+		texts.InitLanguageCode(language);
+		Drawing::Get().Letters.SetLanguage(std::string(language));
+		for(const StaticLang &text : StaticLangList)
+		{
+			const std::string message = texts.GetStaticText(Key(text.UidString));
+			Ui().ShowMessagePopup(texts.GetStaticText("lang.common.info.name"), message, message);
+			Frames(1);
+			for(const Ref<Label> &label : World::FindAll<Label>())
+				EXPECT_TRUE(label->IsWhole()) << language << ": " << label->Text();
+			const Rect box = Named("BtnDualYes")->Parent()->Parent()->Parent()->ScreenArea();
+			EXPECT_TRUE(box.y > 0 && box.Top() < Layout::Screen.h) << language << ": " << message;
+			Ui().CloseAllModalPopups();
+		}
+	}
+	texts.InitLanguageCode("en");
+	Drawing::Get().Letters.SetLanguage("en");
 }
 
 TEST_F(Popups, TheBackKeyFindsWhatToClose)
