@@ -4,6 +4,7 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Input/HandleBackKey.h"
+#include "Client/UI/Popup/FadeoutNotification.h"
 #include "Client/UI/Popup/HelpMessagePopup.h"
 #include "Client/UI/Popup/MessagePopup.h"
 #include "Client/UI/Popup/TavroPopup.h"
@@ -299,6 +300,15 @@ TEST_F(Popups, ToastsComeAndGo)
 	EXPECT_EQ(ribbons(), 2u);
 	World::Run(1);
 	EXPECT_EQ(ribbons(), 3u);
+
+	for(const char *notice : {"a", "b", "c"})
+		FadeoutNotification::Show(notice, FadeoutNotification::TimeType::Short);
+	auto lines = [] { return World::Find<FadeoutNotification>()->Owner().AllBelow<TavroText>().size(); };
+	EXPECT_EQ(lines(), 1u);
+	World::Run(1);
+	EXPECT_EQ(lines(), 3u);
+	World::Run(2);
+	EXPECT_EQ(lines(), 0u);
 
 	Ui().ShowCombatPointToastPopup(-5, 0);
 	Ui().ShowLevelUpToastPopup(1, 1);
