@@ -8,15 +8,20 @@
 #include "Utils/TavroCombatLog.h"
 
 #include <google/protobuf/text_format.h>
-#include <gtest/gtest.h>
+
+#include <sstream>
+#include <stdexcept>
 
 namespace Tavro {
 
 /// The game data of one test. Records are written as short texts; "@skill.slash" stands for that key's uid:
 ///
 ///     TestWorld world;
-///     world.Add<GameData::SkillActiveInfoSpec>("hit", "onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1");
-///     world.Add<GameData::SkillInfoSpec>("slash", "skillType: 'Attack' onActive { targetType: 'Target' skillCompUid: @hit }");
+///     world.Add<GameData::LevelInfoSpec>("level.10", "maxHP: 3000");
+///     world.Add(R"(
+///         active hit: onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1
+///         skill slash: skillType: 'Attack' -> Target hit
+///     )");
 ///
 /// What the simulation complains about is kept in Complaints.
 class TestWorld {
@@ -35,13 +40,80 @@ public:
 	template <class Spec> void Add(std::string_view key, std::string_view fields)
 	{
 		Spec record;
-		ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(WithUids(fields), &record)) << fields;
+		if(!google::protobuf::TextFormat::ParseFromString(WithUids(fields), &record))
+			throw std::invalid_argument(std::string(fields));
 		record.set_uid(UidOf(key));
 		GameDataManager::Instance().AddUid(record.uid(), key);
 		GameDataManager::Instance().LoadData(std::vector{record});
 	}
+	/// The records that a fight is made of, one a line: kind, key and fields. What every
+	/// fight has alike may be left out: names, single stacks, empty parameters.
+	/// Behind "->" stand the entries of a skill or an effect, as "Selector component condition" and
+	/// "Event Selector component condition".
+	void Add(std::string_view lines)
+	{
+		using namespace GameData;
+		for(std::string_view line; !lines.empty(); lines.remove_prefix(std::min(line.size() + 1, lines.size()))) {
+			line = lines.substr(0, lines.find('\n'));
+			const size_t begin = line.find_first_not_of(" \t");
+			if(begin == line.npos)
+				continue;
+			const size_t space = line.find(' ', begin), colon = line.find(':', begin);
+			const std::string_view kind = line.substr(begin, space - begin);
+			const std::string key(line.substr(space + 1, colon - space - 1));
+			std::string fields = Entries(line.substr(colon + 1), kind == "effect" ? "onEvent" : key.ends_with(".passive") ? "onPassive" : "onActive");
+			const auto usually = [&fields](const std::string &field, const std::string &value) {
+				if(fields.find(' ' + field + ':') == fields.npos)
+					fields += ' ' + field + ": " + value;
+			};
+			if(kind != "condition" && kind != "conditions" && kind != "feature")
+				usually("name", "'" + key + "'");
+			if(kind == "active")
+				Add<SkillActiveInfoSpec>(key, fields);
+			else if(kind == "effect") {
+				usually("initStack", "1");
+				usually("maxStack", "1");
+				Add<SkillContinuousInfoSpec>(key, fields);
+			} else if(kind == "passive") {
+				usually("params", "'{}'");
+				Add<SkillPassiveInfoSpec>(key, fields);
+			} else if(kind == "condition")
+				Add<SkillConditionInfoSpec>(key, fields);
+			else if(kind == "conditions")
+				Add<SkillConditionGroupInfoSpec>(key, fields);
+			else if(kind == "feature")
+				Add<SkillFeatureInfoSpec>(key, fields);
+			else if(kind == "array")
+				Add<SkillArrayCompInfoSpec>(key, fields);
+			else if(kind == "skill") {
+				usually("skillType", key.ends_with(".passive") ? "'Passive'" : "'Active'");
+				Add<SkillInfoSpec>(key, fields);
+			} else if(kind == "monster")
+				Add<MonsterInfoSpec>(key, fields);
+			else
+				throw std::invalid_argument(std::string(line));
+		}
+	}
 
 private:
+	static std::string Entries(std::string_view text, const std::string &list)
+	{
+		const size_t arrow = text.find("->");
+		std::string fields(text.substr(0, arrow));
+		if(arrow == text.npos)
+			return fields;
+		std::istringstream entries(std::string(text.substr(arrow + 2)));
+		for(std::string entry; std::getline(entries, entry, ',');) {
+			std::istringstream words(entry);
+			std::string event, target, comp, condition;
+			if(list == "onEvent")
+				words >> event;
+			words >> target >> comp >> condition;
+			fields += " " + list + " { " + (event.empty() ? "" : "eventType: '" + event + "' ") + "targetType: '" + target +
+			          "' skillCompUid: @" + comp + (condition.empty() ? "" : " conditionCompUid: @" + condition) + " }";
+		}
+		return fields;
+	}
 	static std::string WithUids(std::string_view text)
 	{
 		std::string result;

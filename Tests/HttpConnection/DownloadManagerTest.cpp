@@ -22,8 +22,9 @@ protected:
 	{
 		Device::Use<Device>(root);
 		Network::Use<LoopbackNetwork>().Serve("http://files/", [](const WebRequest &request) {
-			const bool isThere = !request.Address.ends_with("/b");
-			return WebAnswer{.Status = isThere ? 200 : 404, .Body = "bytes of " + request.Address};
+			// One file is missing; another never comes.
+			const int status = request.Address.ends_with("/b") ? 404 : request.Address.ends_with("/never") ? 0 : 200;
+			return WebAnswer{.Status = status, .Body = "bytes of " + request.Address};
 		});
 		fs::create_directories(root / "package/GameData");
 		Device::Get().ContentFolder = root / "package";
@@ -103,6 +104,16 @@ TEST_F(DownloadManagerTest, FailsWhereItCannotWrite)
 	ASSERT_EQ(heard->size(), 5u);
 	for(const std::string &word : *heard)
 		EXPECT_TRUE(word.starts_with("failed ")) << word;
+}
+
+TEST_F(DownloadManagerTest, GivesUpOnASilentServer)
+{
+	DownloadManager::Instance()->DownloadGameData("http://files", Path("x"), {"never", "a"}, Note("done "), Note("failed: "));
+	Run();
+	EXPECT_TRUE(heard->empty());
+	Network::Get().Update(60);
+	Run();
+	EXPECT_THAT(*heard, ElementsAre("failed: no answer in time", "done " + Path("x")));
 }
 
 TEST_F(DownloadManagerTest, ForgetsWhatWaits)

@@ -3,7 +3,7 @@
 #include "../Tools/tavro-fight/Fight.h"
 
 #include "GameDataManager/Tables/GameDataManager.h"
-#include "GameLogic/Dungeons/Dungeon.h"
+#include "GameLogic/Dungeons/DungeonAdventure.h"
 #include "Utils/TavroCombatLog.h"
 
 #include <gmock/gmock.h>
@@ -73,16 +73,21 @@ TEST_F(FightsTest, EveryKindOfDungeonComesToAnEnd)
 		uint32_t Level;
 		bool CanWin;
 	};
-	const Case cases[] = {{"adventure_stage.chapter5.19", 130, true}, {"instance_labyrinth.2.5", 70, true},
-	                      {"instance_bastion.1.mon", 40, true},       {"instance_chapter.chapter2.1", 50, true},
-	                      {"instance_mine.chapter1.5", 25, true},     {"instance_rift.stage.1", 60, true},
-	                      {"instance_worldboss.stage.1", 60, false},  {"instance_worldboss.stage.1", 180, false},
-	                      {"tutorial_stage.1", 1, true},              {"arena", 50, true}};
+	const Case cases[] = {{"adventure_stage.chapter5.19", 130, true},
+	                      {"instance_labyrinth.2.5", 70, true},
+	                      {"instance_bastion.1.mon", 40, true},
+	                      {"instance_chapter.chapter2.1", 50, true},
+	                      {"instance_mine.chapter1.5", 25, true},
+	                      {"instance_rift.stage.1", 60, true},
+	                      {"instance_worldboss.stage.1", 60, false},
+	                      {"instance_worldboss.stage.1", 180, false},
+	                      {"tutorial_stage.1", 1, true},
+	                      {"arena", 50, true}};
 	for(const Case &one : cases) {
 		int wins = 0;
 		for(int seed = 1; seed <= 4; ++seed) {
-			const Outcome outcome = Run(
-			    {.Stage = one.Stage, .Level = one.Level, .SkillGrade = 3, .DungeonLevel = one.Level, .Seed = seed});
+			const Outcome outcome =
+			    Run({.Stage = one.Stage, .Level = one.Level, .SkillGrade = 3, .DungeonLevel = one.Level, .Seed = seed});
 			EXPECT_TRUE(outcome.IsOver) << one.Stage;
 			EXPECT_LE(outcome.Time, 180u) << one.Stage;
 			wins += outcome.IsWin;
@@ -90,6 +95,43 @@ TEST_F(FightsTest, EveryKindOfDungeonComesToAnEnd)
 		EXPECT_EQ(wins > 0, one.CanWin) << one.Stage << " at " << one.Level;
 	}
 	EXPECT_THAT(Complaints, testing::IsEmpty());
+}
+
+TEST_F(FightsTest, AnythingMayHappenOnTheWay)
+{
+	Fight fight({.Stage = "adventure_stage.chapter1.7", .Level = 8});
+	auto &adventure = static_cast<DungeonAdventure &>(fight.Place());
+	adventure.IsLocal = false;
+	CombatRandom random;
+	random.SetSeed(3);
+	int stages = 0;
+	for(int step = 0; step < 20000; ++step) {
+		const DungeonState before = adventure.State();
+		ASSERT_NO_THROW(fight.Step()) << step;
+		stages += before != DungeonState::StageCompleted && adventure.State() == DungeonState::StageCompleted;
+		// Players come, go and ask for things at any moment.
+		switch(random.Range(0, 400)) {
+		case 0:
+			adventure.OnChallengeStarted("hero1", 1);
+			break;
+		case 1:
+			adventure.OnAutoHuntingStart("hero2", 1, true, 1'700'000'900'000);
+			break;
+		case 2:
+			adventure.LeaveDungeon("hero" + std::to_string(random.Range(1, 5)));
+			break;
+		case 3:
+			adventure.UpdateMemberInfos({Fight::MakeMember("druid", "hero4", 9, 2), Fight::MakeMember("rogue", "hero2", 12, 1)});
+			break;
+		case 4:
+			adventure.Pause(0, nullptr);
+			break;
+		default:
+			break;
+		}
+	}
+	EXPECT_GT(stages, 50);
+	EXPECT_EQ(adventure.CharList.size(), 4u);
 }
 
 TEST_F(FightsTest, TheSameSeedIsTheSameFight)

@@ -41,7 +41,10 @@ TEST(PackerTest, NamesFileAndLineOfEachMistake)
 	    {"skillPassiveInfo a\n\tparams continuousUid: skill.b\n", "", "GameData/World.txt:2: there is no skill.b"},
 	    {"for a  b\n\t: 1\n\tmonsterInfo m$a\n", "", "GameData/World.txt:2: the row has 1 cells, the table 2 columns"},
 	    {"monsterInfo m$(a + 1)\n", "", "GameData/World.txt:1: nothing is called a"},
-	    {skill + "{Active_ApFactor.1}% | {Active_ApFactor.1}%\n", "", "GameData/World.txt:2: the skill has no component for {Active_ApFactor.1}"},
+	    {skill + "{Active_ApFactor.1}% | {Active_ApFactor.1}%\n", "",
+	     "GameData/World.txt:2: the skill has no component for {Active_ApFactor.1}"},
+	    {skill + "{Active_ApFactor.1}% | {Active_ApFactor.1}%\n\tonActive Target .hit\n\tskillActiveInfo .hit\n", "",
+	     "GameData/World.txt:2: the component for {Active_ApFactor.1} has no such value"},
 	    {"", "lang.a {0} days | 일\n", "Lang/Interface.txt:1: the places for values in \"ko\" are not those of the English text"},
 	    {"", "lang.a {0 days | {0 일\n", "Lang/Interface.txt:1: a \"{\" stands alone"},
 	};
@@ -51,9 +54,11 @@ TEST(PackerTest, NamesFileAndLineOfEachMistake)
 
 TEST(PackerTest, WritesOutRulesAndTellsWhatItMade)
 {
-	const std::string world = "define beast id name\n\tmonsterInfo monster.$id  $name\n\t\tmaxHP $(hp * 2)\n\t\tbody\n"
-	                          "for id  hp  name\n\t: rat  5  Rat | 쥐\n\t: bat  4  Bat | 박쥐\n\tbeast $id $name\n\t\tskillInfo .bite\n";
-	EXPECT_THAT(Pack(world, "lang.a A | 가\n"), testing::MatchesRegex("4 records in 2 tables, revision [0-9]+; [0-9]+ texts, revision [0-9]+\n"));
+	const std::string world =
+	    "define beast id name\n\tmonsterInfo monster.$id  $name\n\t\tmaxHP $(hp * 2)\n\t\tbody\n"
+	    "for id  hp  name\n\t: rat  5  Rat | 쥐\n\t: bat  4  Bat | 박쥐\n\tbeast $id $name\n\t\tskillInfo .bite\n";
+	EXPECT_THAT(Pack(world, "lang.a A | 가\n"),
+	            testing::MatchesRegex("4 records in 2 tables, revision [0-9]+; [0-9]+ texts, revision [0-9]+\n"));
 }
 
 } // namespace

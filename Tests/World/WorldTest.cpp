@@ -59,8 +59,9 @@ struct WorldTest : testing::Test {
 
 TEST_F(WorldTest, IsListedWithSizesAndDigests)
 {
-	const std::pair<std::string, std::string> lists[] = {
-	    {WORLD_FOLDER "/GameData", "file_list.json"}, {WORLD_FOLDER "/Lang", "text_file_list_ko.json"}, {WORLD_FOLDER "/Lang", "text_file_list_th.json"}};
+	const std::pair<std::string, std::string> lists[] = {{WORLD_FOLDER "/GameData", "file_list.json"},
+	                                                     {WORLD_FOLDER "/Lang", "text_file_list_ko.json"},
+	                                                     {WORLD_FOLDER "/Lang", "text_file_list_th.json"}};
 	for(const auto &[folder, name] : lists) {
 		const auto list = GameDataListFile::LoadFromFile(folder, name);
 		ASSERT_TRUE(list) << name;
@@ -115,8 +116,8 @@ TEST_F(WorldTest, UsesEveryKindOfComponent)
 
 	using testing::IsEmpty;
 	EXPECT_THAT(Unused<ActiveSkillCompType>(actives, {}), IsEmpty());
-	EXPECT_THAT(Unused<PassiveSkillCompType>(
-	                passives, {"BarrierDamageByDamagedHP", "Active", "Custom", "Dot", "TransferDamageToBarrier", "ForceElementalRelation"}),
+	EXPECT_THAT(Unused<PassiveSkillCompType>(passives, {"BarrierDamageByDamagedHP", "Active", "Custom", "Dot",
+	                                                    "TransferDamageToBarrier", "ForceElementalRelation"}),
 	            IsEmpty());
 	EXPECT_THAT(Unused<EnhanceType>(enhances, {}), IsEmpty());
 	EXPECT_THAT(Unused<ConditionCompType>(conditions, {"SkillUid", "IsCritical", "DispelCount"}), IsEmpty());
@@ -124,10 +125,15 @@ TEST_F(WorldTest, UsesEveryKindOfComponent)
 	EXPECT_THAT(Unused<SkillTargetType>(targets, {"Attacker"}), IsEmpty());
 }
 
-TEST_F(WorldTest, HasAWordForEveryScreen)
+TEST_F(WorldTest, HasEveryWordAndSettingThatTheGameAsksFor)
 {
-	const std::regex key("\"(lang\\.[A-Za-z0-9_.]*[A-Za-z0-9_])\"");
-	const std::pair<std::string, std::string> folders[] = {{"Source", ".cpp"}, {"Content/UI", ".xml"}, {"Content/Scenes", ".xml"}};
+	const std::regex key("\"((?:lang|config)\\.[A-Za-z0-9_.]*[A-Za-z0-9_])\"");
+	const auto has = [](const std::string &key) {
+		return key.starts_with("config.") ? GameDataManager::GetData<GameData::ConfigInfoSpec>(UidOf(key)) != nullptr
+		                                  : TextDataManager::Instance().CurrentText->Find(UidOf(key)) != nullptr;
+	};
+	const std::pair<std::string, std::string> folders[] = {
+	    {"Source", ".cpp"}, {"Content/UI", ".xml"}, {"Content/Scenes", ".xml"}};
 	for(const auto &[folder, extension] : folders) {
 		if(!std::filesystem::exists(folder))
 			continue;
@@ -135,9 +141,10 @@ TEST_F(WorldTest, HasAWordForEveryScreen)
 			// The gallery brings words of its own.
 			if(entry.path().extension() != extension || entry.path().string().find("Gallery") != std::string::npos)
 				continue;
-			const std::string text = TavroFile::ReadFile(entry.path().parent_path().string(), entry.path().filename().string()).value();
+			const std::string text =
+			    TavroFile::ReadFile(entry.path().parent_path().string(), entry.path().filename().string()).value();
 			for(std::sregex_iterator at(text.begin(), text.end(), key), end; at != end; ++at)
-				EXPECT_TRUE(TextDataManager::Instance().CurrentText->Find(UidOf((*at)[1].str()))) << (*at)[1] << " in " << entry.path();
+				EXPECT_TRUE(has((*at)[1])) << (*at)[1] << " in " << entry.path();
 		}
 	}
 }
@@ -154,7 +161,8 @@ TEST_F(WorldTest, EverySkillWorksInAFight)
 		const std::string &key = GameDataManager::GetStrByUid(skill->Uid());
 		ASSERT_TRUE(def) << key;
 		EXPECT_EQ(def->Actives.size() + def->Effects.size() + def->Arrays.size() + def->Passives.size(),
-		          size_t(skill->onactive_size() + skill->onpassive_size())) << key;
+		          size_t(skill->onactive_size() + skill->onpassive_size()))
+		    << key;
 	}
 }
 

@@ -122,8 +122,9 @@ public:
 		const Names names(step, _fight);
 		for(const CombatLogData &row : rows) {
 			Line(Tell(row, step, names));
-			if(_withDetails)
-				std::printf("%s", row.Node->GetDetailLog().c_str());
+			std::istringstream details(_withDetails ? row.Node->GetDetailLog() : std::string());
+			for(std::string line; std::getline(details, line);)
+				std::printf("            %s\n", line.c_str());
 		}
 		PrintDead(*step.CombatLogNode, names);
 	}
@@ -138,16 +139,16 @@ private:
 		const auto *node = row.Node->As<SkillActorLogNode>();
 		if(!node || !step.SharedInstance)
 			return text;
-		const auto rename = [&](const ObjectId &id, bool isLast) {
+		// The caster begins the row, the target stands further on.
+		const auto rename = [&](const ObjectId &id, bool isTarget) {
 			const SharedUnit *unit = step.SharedInstance->GetUnit(id);
 			const std::string name = unit ? unit->GetName(_fight) : std::string();
-			const size_t at = name.empty() ? std::string::npos : isLast ? text.rfind(name) : text.find(name);
-			if(at != std::string::npos)
+			const size_t at = isTarget ? text.rfind(name) : text.find(name);
+			if(!name.empty() && at != std::string::npos && isTarget == (at > 0))
 				text.replace(at, name.size(), names.Of(id));
 		};
 		rename(node->TargetId, true);
-		if(text.starts_with(row.Message.substr(0, 1)))
-			rename(node->CasterId, false);
+		rename(node->CasterId, false);
 		if(const auto *damage = node->As<DamageSkillCompLogNode>(); damage && !damage->IsImmune)
 			text += damage->IsMiss
 			            ? " (missed)"
@@ -223,7 +224,12 @@ int main(int count, char **words)
 					throw std::runtime_error(word + " wants a value");
 				return words[i];
 			};
-			const auto number = [&] { return uint32_t(std::stoul(next())); };
+			const auto number = [&] {
+				const std::string text = next();
+				if(text.empty() || text.size() > 9 || text.find_first_not_of("0123456789") != std::string::npos)
+					throw std::runtime_error(word + " wants a number");
+				return uint32_t(std::stoul(text));
+			};
 			if(word == "--boss")
 				settings.IsBoss = true;
 			else if(word == "--party") {

@@ -1,5 +1,6 @@
 #include "Descriptions.h"
 
+#include <algorithm>
 #include <charconv>
 #include <set>
 
@@ -12,72 +13,78 @@ void Descriptions::Add(const GameData::MsgGameData &data)
 	reflection.ListFields(data, &lists);
 	for(const auto *list : lists)
 		for(int i = 0; i < reflection.FieldSize(data, list); ++i) {
-			const google::protobuf::Message *record = &reflection.GetRepeatedMessage(data, list, i);
-			if(const auto *skill = dynamic_cast<const GameData::SkillInfoSpec *>(record))
-				_skills.emplace(skill->uid(), skill);
-			else if(const auto *effect = dynamic_cast<const GameData::SkillContinuousInfoSpec *>(record)) {
-				_effects.emplace(effect->uid(), effect);
-				_kinds.emplace(effect->uid(), Kind::Continuous);
-			} else if(const auto *active = dynamic_cast<const GameData::SkillActiveInfoSpec *>(record))
-				_kinds.emplace(active->uid(), Kind::Active);
-			else if(const auto *passive = dynamic_cast<const GameData::SkillPassiveInfoSpec *>(record))
-				_kinds.emplace(passive->uid(), Kind::Passive);
-			else if(const auto *relic = dynamic_cast<const GameData::RelicInfoSpec *>(record))
-				_skillOfRelic.emplace(relic->uid(), relic->skilluid());
+			const google::protobuf::Message &record = reflection.GetRepeatedMessage(data, list, i);
+			const uint64_t uid = record.GetReflection()->GetUInt64(record, record.GetDescriptor()->FindFieldByNumber(1));
+			_records.emplace(std::pair(record.GetDescriptor(), uid), &record);
 		}
 }
 
-int Descriptions::Count(Kind kind, uint64_t uid, int depth) const
+Descriptions::Record Descriptions::Find(Type type, uint64_t uid, int &number, int depth) const
 {
-	const auto found = _kinds.find(uid);
-	int count = found != _kinds.end() && found->second == kind;
-	const auto effect = _effects.find(uid);
-	if(effect == _effects.end() || depth > 5)
-		return count;
-	for(const GameData::EventParam &entry : effect->second->onevent())
-		count += Count(kind, entry.skillcompuid(), depth + 1);
-	for(const uint64_t passive : effect->second->onpassive())
-		count += Count(kind, passive, depth + 1);
-	return count;
+	if(const auto found = _records.find({type, uid}); found != _records.end() && --number == 0)
+		return found->second;
+	const auto *effect = Get<GameData::SkillContinuousInfoSpec>(uid);
+	if(!effect || depth > 5)
+		return nullptr;
+	for(const GameData::EventParam &entry : effect->onevent())
+		if(const Record found = Find(type, entry.skillcompuid(), number, depth + 1))
+			return found;
+	for(const uint64_t passive : effect->onpassive())
+		if(const Record found = Find(type, passive, number, depth + 1))
+			return found;
+	return nullptr;
 }
 
 std::string Descriptions::Complaint(uint64_t uid, std::string_view place) const
 {
-	static const std::map<std::string_view, Kind> components{
-	    {"Active_ApFactor", Kind::Active},
-	    {"Active_BaseAmount", Kind::Active},
-	    {"Active_SkillAmount", Kind::Active},
-	    {"Passive_BasePercent", Kind::Passive},
-	    {"Passive_BaseAbsolute", Kind::Passive},
-	    {"Passive_Barrier_Params_AbsorbFactor", Kind::Passive},
-	    {"Passive_Barrier_SkillAmount", Kind::Passive},
-	    {"Continuous_CoolTime", Kind::Continuous},
-	    {"Continuous_MaxStack", Kind::Continuous},
-	    {"Continuous_InitStack", Kind::Continuous},
-	    {"Continuous_Duration", Kind::Continuous},
-	    {"Continuous_Tick", Kind::Continuous},
+	struct Value {
+		Type Component;
+		/// Without any of these the description would speak of nothing.
+		std::vector<const char *> Fields;
+	};
+	static const Type active = GameData::SkillActiveInfoSpec::descriptor(),
+	                  passive = GameData::SkillPassiveInfoSpec::descriptor(),
+	                  effect = GameData::SkillContinuousInfoSpec::descriptor();
+	static const std::map<std::string_view, Value> values{
+	    {"Active_ApFactor", {active, {"apFactor"}}},
+	    {"Active_BaseAmount", {active, {"baseAmount", "levelModifier"}}},
+	    {"Active_SkillAmount", {active, {"baseAmount", "levelModifier", "apFactor"}}},
+	    {"Passive_BasePercent", {passive, {"basePercent"}}},
+	    {"Passive_BaseAbsolute", {passive, {"baseAbsolute", "levelModifier"}}},
+	    {"Passive_Barrier_Params_AbsorbFactor", {passive, {"params"}}},
+	    {"Passive_Barrier_SkillAmount", {passive, {"params"}}},
+	    {"Continuous_CoolTime", {effect, {"coolTime"}}},
+	    {"Continuous_MaxStack", {effect, {"maxStack"}}},
+	    {"Continuous_InitStack", {effect, {"initStack"}}},
+	    {"Continuous_Duration", {effect, {"duration"}}},
+	    {"Continuous_Tick", {effect, {"tick"}}},
 	};
 	static const std::set<std::string_view> plain{"Stat_AttackPower", "Stat_Defence", "Skill_CastingTime"};
 	if(plain.contains(place))
 		return {};
-	const auto relic = _skillOfRelic.find(uid);
-	const auto skill = _skills.find(relic == _skillOfRelic.end() ? uid : relic->second);
-	if(skill == _skills.end())
+	const auto *relic = Get<GameData::RelicInfoSpec>(uid);
+	const auto *skill = Get<GameData::SkillInfoSpec>(relic ? relic->skilluid() : uid);
+	if(!skill)
 		return {};
 	const size_t dot = place.find('.');
-	const auto kind = components.find(place.substr(0, dot));
+	const auto value = values.find(place.substr(0, dot));
 	int number = 0;
 	if(dot != std::string_view::npos)
 		std::from_chars(place.data() + dot + 1, place.data() + place.size(), number);
-	if(kind == components.end() || number < 1)
-		return "a description knows no {" + std::string(place) + "}";
-	int count = 0;
-	for(const auto *list : {&skill->second->onactive(), &skill->second->onpassive()})
+	const std::string shown = "{" + std::string(place) + "}";
+	if(value == values.end() || number < 1)
+		return "a description knows no " + shown;
+	const auto &[type, fields] = value->second;
+	for(const auto *list : {&skill->onactive(), &skill->onpassive()})
 		for(const GameData::ActiveParam &entry : *list)
-			count += Count(kind->second, entry.skillcompuid(), 0);
-	if(number <= count)
-		return {};
-	return "the skill has no component for {" + std::string(place) + "}";
+			if(const Record found = Find(type, entry.skillcompuid(), number, 0)) {
+				const auto isSet = [&](const char *field) {
+					return found->GetReflection()->HasField(*found, type->FindFieldByName(field));
+				};
+				return std::any_of(fields.begin(), fields.end(), isSet) ? ""
+				                                                        : "the component for " + shown + " has no such value";
+			}
+	return "the skill has no component for " + shown;
 }
 
 } // namespace Tavro

@@ -8,7 +8,7 @@
 namespace Tavro {
 
 /// A skill's description names values of its components: "{Active_ApFactor.2}" is the factor of its second active one.
-/// This knows which of them there are.
+/// This knows what there is to name.
 class Descriptions {
 public:
 	void Add(const GameData::MsgGameData &data);
@@ -16,15 +16,18 @@ public:
 	std::string Complaint(uint64_t uid, std::string_view place) const;
 
 private:
-	enum class Kind { Active, Passive, Continuous };
+	using Type = const google::protobuf::Descriptor *;
+	using Record = const google::protobuf::Message *;
 
-	/// Counts the components of a kind as the game does, those inside an effect after the effect itself.
-	int Count(Kind kind, uint64_t uid, int depth) const;
+	template <class T> const T *Get(uint64_t uid) const
+	{
+		const auto found = _records.find({T::descriptor(), uid});
+		return found == _records.end() ? nullptr : static_cast<const T *>(found->second);
+	}
+	/// Counts down to the component as the game does: those inside an effect come after the effect itself.
+	Record Find(Type type, uint64_t uid, int &number, int depth) const;
 
-	std::map<uint64_t, const GameData::SkillInfoSpec *> _skills;
-	std::map<uint64_t, const GameData::SkillContinuousInfoSpec *> _effects;
-	std::map<uint64_t, Kind> _kinds;
-	std::map<uint64_t, uint64_t> _skillOfRelic;
+	std::map<std::pair<Type, uint64_t>, Record> _records;
 };
 
 } // namespace Tavro

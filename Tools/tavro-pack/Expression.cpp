@@ -115,7 +115,8 @@ private:
 			return value;
 		}
 		const size_t length =
-		    std::find_if(_rest.begin(), _rest.end(), [](unsigned char c) { return !std::isalnum(c) && c != '_'; }) - _rest.begin();
+		    std::find_if(_rest.begin(), _rest.end(), [](unsigned char c) { return !std::isalnum(c) && c != '_'; }) -
+		    _rest.begin();
 		const std::string_view name = _rest.substr(0, length);
 		if(name.empty())
 			throw std::runtime_error("a sum ends too early");

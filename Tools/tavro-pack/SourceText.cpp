@@ -57,7 +57,8 @@ std::string SourceLine::TakeWord(std::string_view &text)
 		const size_t end = std::min(text.find('"', 1), text.size());
 		word = text.substr(1, end - 1);
 		text.remove_prefix(std::min(end + 1, text.size()));
-	} else {
+	}
+	else {
 		const size_t end = std::min(text.find_first_of(" \t"), text.size());
 		word = text.substr(0, end);
 		text.remove_prefix(end);
@@ -146,17 +147,20 @@ void SourceReader::Expand(const Lines &lines, Lines &out)
 			else if(word == "if") {
 				if(Holds(rest))
 					Expand(line.Children, out);
-			} else if(word == "let") {
+			}
+			else if(word == "let") {
 				std::string name = SourceLine::TakeWord(rest);
 				if(!rest.starts_with("= "))
 					throw std::runtime_error("let NAME = VALUE");
 				Set(std::move(name), Fill(Trim(rest.substr(1))));
-			} else if(word == "body" && !_bodies.empty()) {
+			}
+			else if(word == "body" && !_bodies.empty()) {
 				const Lines *body = _bodies.back();
 				_bodies.pop_back();
 				Expand(*body, out);
 				_bodies.push_back(body);
-			} else if(const auto define = _defines.find(word); define != _defines.end())
+			}
+			else if(const auto define = _defines.find(word); define != _defines.end())
 				ExpandUse(define->second, line, rest, out);
 			else {
 				SourceLine copy{Fill(line.Text), {}, line.File, line.Number};
@@ -209,8 +213,8 @@ void SourceReader::ExpandFor(const SourceLine &line, std::string_view rest, Line
 			continue;
 		const std::vector<std::string> cells = Cells(Fill(row.Text).substr(2));
 		if(cells.size() != columns.size()) {
-			_mistakes.Add(row, "the row has " + std::to_string(cells.size()) + " cells, the table " + std::to_string(columns.size()) +
-			                       " columns (two blanks part them)");
+			_mistakes.Add(row, "the row has " + std::to_string(cells.size()) + " cells, the table " +
+			                       std::to_string(columns.size()) + " columns (two blanks part them)");
 			continue;
 		}
 		for(size_t i = 0; i < columns.size(); ++i)
@@ -263,7 +267,8 @@ std::string SourceReader::Fill(std::string_view text)
 				depth += text[end] == '(' ? 1 : text[end] == ')' ? -1 : 0;
 			while(++end < text.size() && depth);
 			result += Evaluate(text.substr(i + 2, end - i - 3));
-		} else {
+		}
+		else {
 			while(end < text.size() && IsNameLetter(text[end]))
 				++end;
 			result += Evaluate(text.substr(i + 1, end - i - 1));

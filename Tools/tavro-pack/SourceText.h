@@ -32,17 +32,8 @@ private:
 	std::map<std::string, int> _seen;
 };
 
-/// Reads texts that are indented with tabs, and writes out the rules in them:
-///
-///     define monster id                what follows stands for a kind of block; its lines go where `body` stands
-///     for n = 1..200                   the lines below, once for each value
-///     for element = fire ice
-///     for id     hp   name             the same with a table; two blanks part the columns, "-" is an empty cell
-///         : rat  800  Ash Rat
-///     if n > 5                         the lines below, or none
-///     if $element is fire ice
-///     let power = $(40 * n ^ 1.5)      a name for the lines that follow
-///     $id  $(hp * 1.5)                 what such a name stands for, and what can be reckoned with it
+/// Reads texts that are indented with tabs, and writes out the rules in them: `define`, `for`, `if`, `let` and `$name`, as
+/// Content/README.md tells.
 class SourceReader {
 public:
 	explicit SourceReader(Mistakes &mistakes) : _mistakes(mistakes) {}

@@ -52,7 +52,8 @@ bool IsNumber(std::string_view text)
 
 bool IsSame(std::string_view a, std::string_view b)
 {
-	return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+	return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+	                  [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
 /// A member may be written without what it has in common with its siblings: "gold" for "Currency_Gold".
@@ -65,7 +66,8 @@ int ToEnum(const EnumDescriptor &type, std::string_view text)
 		const std::string_view name = type.value(i)->name();
 		if(name == text)
 			return type.value(i)->number();
-		if(name.size() > text.size() && name[name.size() - text.size() - 1] == '_' && IsSame(name.substr(name.size() - text.size()), text))
+		if(name.size() > text.size() && name[name.size() - text.size() - 1] == '_' &&
+		   IsSame(name.substr(name.size() - text.size()), text))
 			found = type.value(i);
 	}
 	if(!found)
@@ -229,6 +231,9 @@ void World::ReadRecord(const SourceLine &line, const FieldDescriptor &list, cons
 	catch(const std::exception &error) {
 		_mistakes.Add(line, error.what());
 	}
+	// A part without a name of its own is told under that of the whole: a strike under its skill's.
+	if(const auto whole = _texts.find("lang." + around + ".name"); whole != _texts.end() && type.FindFieldByName("name"))
+		_texts.emplace("lang." + key + ".name", whole->second);
 	for(const SourceLine &field : line.Children) {
 		try {
 			ReadField(field, record, key);
@@ -257,7 +262,8 @@ void World::ReadField(const SourceLine &line, Message &record, const std::string
 		AddText(line, "lang." + key + "." + name, rest);
 		const std::string english(rest.substr(0, rest.find(" | ")));
 		record.GetReflection()->SetString(&record, field, english);
-	} else if(field->cpp_type() == FieldDescriptor::CPPTYPE_STRING && !field->is_repeated()) {
+	}
+	else if(field->cpp_type() == FieldDescriptor::CPPTYPE_STRING && !field->is_repeated()) {
 		std::string text(rest);
 		if(name == "params" || name == "useParameter" || name == "passiveConditions" || name.ends_with("Positions"))
 			text = ToJson(line, rest, key);
@@ -267,14 +273,16 @@ void World::ReadField(const SourceLine &line, Message &record, const std::string
 			_references.push_back({line, text, {}, true});
 		}
 		record.GetReflection()->SetString(&record, field, text);
-	} else if(field->message_type())
+	}
+	else if(field->message_type())
 		AddValue(line, record, *field, rest, key);
 	else
 		for(const std::string &word : SourceLine::Words(rest))
 			AddValue(line, record, *field, word, key);
 }
 
-void World::AddValue(const SourceLine &line, Message &message, const FieldDescriptor &field, std::string_view text, const std::string &key)
+void World::AddValue(const SourceLine &line, Message &message, const FieldDescriptor &field, std::string_view text,
+                     const std::string &key)
 {
 	const Reflection &reflection = *message.GetReflection();
 	const auto put = [&](auto set, auto add, auto value) {
@@ -292,8 +300,9 @@ void World::AddValue(const SourceLine &line, Message &message, const FieldDescri
 	};
 	switch(field.cpp_type()) {
 	case FieldDescriptor::CPPTYPE_MESSAGE:
-		FillMessage(line, field.is_repeated() ? *reflection.AddMessage(&message, &field) : *reflection.MutableMessage(&message, &field), text,
-		            key);
+		FillMessage(line,
+		            field.is_repeated() ? *reflection.AddMessage(&message, &field) : *reflection.MutableMessage(&message, &field),
+		            text, key);
 		break;
 	case FieldDescriptor::CPPTYPE_ENUM:
 		put(&Reflection::SetEnumValue, &Reflection::AddEnumValue, ToEnum(*field.enum_type(), text));
@@ -322,7 +331,8 @@ void World::AddValue(const SourceLine &line, Message &message, const FieldDescri
 		break;
 	case FieldDescriptor::CPPTYPE_UINT64:
 		put(&Reflection::SetUInt64, &Reflection::AddUInt64,
-		    field.type() == FieldDescriptor::TYPE_FIXED64 ? Refer(line, text, key, TablesFor(field)) : static_cast<uint64_t>(whole(0, 9e18)));
+		    field.type() == FieldDescriptor::TYPE_FIXED64 ? Refer(line, text, key, TablesFor(field))
+		                                                  : static_cast<uint64_t>(whole(0, 9e18)));
 		break;
 	default:
 		throw std::runtime_error(field.name() + " can't be written here");
@@ -335,7 +345,8 @@ void World::FillMessage(const SourceLine &line, Message &message, std::string_vi
 	if(type.name() == "ConsumeValue") {
 		// Several amounts make one price: "Gold 500, item.scroll 3".
 		for(const auto part : std::views::split(text, std::string_view(", ")))
-			FillMessage(line, *static_cast<GameData::ConsumeValue &>(message).add_currencies(), std::string_view(part.begin(), part.end()), key);
+			FillMessage(line, *static_cast<GameData::ConsumeValue &>(message).add_currencies(),
+			            std::string_view(part.begin(), part.end()), key);
 		return;
 	}
 	std::vector<std::string> words = SourceLine::Words(text);
@@ -365,24 +376,30 @@ void World::FillConfig(const SourceLine &line, GameData::ConfigInfoSpec &record,
 				entry.set_type(GameData::VT_STRING);
 				entry.set_string_value(word);
 			}
-	} else if(words.size() > 1) {
+	}
+	else if(words.size() > 1) {
 		value.set_type(GameData::VT_CONSUME);
 		FillMessage(line, *value.add_consume_value(), text, "");
-	} else if(words[0] == "true" || words[0] == "false") {
+	}
+	else if(words[0] == "true" || words[0] == "false") {
 		value.set_type(GameData::VT_BOOL);
 		value.set_bool_value(words[0] == "true");
-	} else if(std::regex_match(words[0], date)) {
+	}
+	else if(std::regex_match(words[0], date)) {
 		google::protobuf::Timestamp time;
 		google::protobuf::util::TimeUtil::FromString(words[0] + "T00:00:00Z", &time);
 		value.set_type(GameData::VT_TIME);
 		value.set_time_value(google::protobuf::util::TimeUtil::TimestampToMilliseconds(time));
-	} else if(!IsNumber(words[0])) {
+	}
+	else if(!IsNumber(words[0])) {
 		value.set_type(GameData::VT_UID);
 		value.set_uid_value(Refer(line, words[0], ""));
-	} else if(words[0].find('.') != std::string::npos) {
+	}
+	else if(words[0].find('.') != std::string::npos) {
 		value.set_type(GameData::VT_FLOAT);
 		value.set_float_value(static_cast<float>(ToNumber(words[0])));
-	} else {
+	}
+	else {
 		value.set_type(GameData::VT_INT);
 		value.set_int_value(static_cast<int32_t>(ToNumber(words[0])));
 	}
@@ -476,11 +493,13 @@ void World::Check()
 			const auto next = _keys.lower_bound(reference.Key + ".");
 			if(next == _keys.end() || !next->starts_with(reference.Key + "."))
 				_mistakes.Add(reference.At, "no key begins with " + reference.Key + ".");
-		} else if(!_keys.contains(reference.Key) && !_texts.contains(reference.Key))
+		}
+		else if(!_keys.contains(reference.Key) && !_texts.contains(reference.Key))
 			_mistakes.Add(reference.At, "there is no " + reference.Key);
 		else if(!reference.Tables.empty()) {
 			const std::vector<std::string> tables = SourceLine::Words(reference.Tables);
-			if(std::none_of(tables.begin(), tables.end(), [&](const std::string &type) { return _places.contains(type + " " + reference.Key); }))
+			if(std::none_of(tables.begin(), tables.end(),
+			                [&](const std::string &type) { return _places.contains(type + " " + reference.Key); }))
 				_mistakes.Add(reference.At, reference.Key + " is no " + tables[0]);
 		}
 	}
@@ -492,7 +511,8 @@ void World::Check()
 			const std::set<std::string> places = Places(text.Languages.at("en"));
 			if(key.ends_with(".desc"))
 				for(const std::string &place : places)
-					if(const std::string complaint = descriptions.Complaint(UidOf(key.substr(5, key.size() - 10)), place); !complaint.empty())
+					if(const std::string complaint = descriptions.Complaint(UidOf(key.substr(5, key.size() - 10)), place);
+					   !complaint.empty())
 						throw std::runtime_error(complaint);
 			for(const auto &[language, words] : text.Languages)
 				if(Places(words) != places)
@@ -524,7 +544,8 @@ public:
 	{
 		std::filesystem::create_directories(folder);
 		if(const auto old = TavroFile::ReadFile(folder.string(), listName))
-			if(const auto list = nlohmann::json::parse(*old, nullptr, false); list.is_object() && list.value("revision", 0u) == revision)
+			if(const auto list = nlohmann::json::parse(*old, nullptr, false);
+			   list.is_object() && list.value("revision", 0u) == revision)
 				return;
 		nlohmann::ordered_json list;
 		list["revision"] = revision;
@@ -606,7 +627,8 @@ void World::Write(const std::filesystem::path &out)
 	for(size_t i = 0; i < Languages.size(); ++i)
 		shelves[i].Write(out / "Lang", "text_file_list_" + std::string(Languages[i]) + ".json", textRevision, false);
 
-	std::printf("%d records in %zu tables, revision %u; %zu texts, revision %u\n", records, types.size(), revision, _texts.size(), textRevision);
+	std::printf("%d records in %zu tables, revision %u; %zu texts, revision %u\n", records, types.size(), revision, _texts.size(),
+	            textRevision);
 }
 
 } // namespace Tavro

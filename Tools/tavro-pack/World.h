@@ -14,15 +14,7 @@ namespace Tavro {
 ///   GameData/file_list.json, uid.pb and a container for each file of the source
 ///   Lang/text_file_list_en.json, text_en.pb and so on for each language
 ///
-/// A file of game data names a table, then its records, then their fields:
-///
-///     monsterInfo
-///         monster.adv.rat.1  Ash Rat | 잿쥐            a key, and its name in English and Korean
-///             maxHP 800
-///             attackUid skill.rat.bite                 another record by its key
-///             skills skill.rat.howl .squeal            a list; ".squeal" is monster.adv.rat.1.squeal
-///             skillInfo_monster .squeal                a record may stand inside the one that needs it
-///                 onActive Target .hit                 a small message: its fields in their order
+/// Content/README.md tells how they are written.
 class World {
 public:
 	/// Reads the folders GameData and Lang. False when there are mistakes; all have been told by then.

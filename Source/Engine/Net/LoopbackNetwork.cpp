@@ -30,11 +30,13 @@ LoopbackNetwork::~LoopbackNetwork()
 
 void LoopbackNetwork::Begin(const std::shared_ptr<WebExchange> &exchange)
 {
-	if(exchange->Request.TimeLimit > 0)
-		_line->After(exchange->Request.TimeLimit, [exchange] {
-			if(!exchange->IsDone())
-				exchange->End(WebResult::ConnectionError, "no answer in time");
-		});
+	// An answer comes in one piece here: until then there is silence.
+	for(const double limit : {exchange->Request.TimeLimit, exchange->Request.SilenceLimit})
+		if(limit > 0)
+			_line->After(limit, [exchange] {
+				if(!exchange->IsDone())
+					exchange->End(WebResult::ConnectionError, "no answer in time");
+			});
 	_line->After(Delay, [this, exchange] {
 		const std::string &address = exchange->Request.Address;
 		if(exchange->IsDone())

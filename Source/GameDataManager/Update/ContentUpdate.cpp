@@ -20,16 +20,14 @@ namespace fs = std::filesystem;
 Routine ContentUpdate::Run(bool *busy, bool *failed, Routine work)
 {
 	*busy = true;
-	bool isBroken = false;
+	*failed = false;
 	try {
 		co_await std::move(work);
 	}
 	catch(const std::exception &error) {
 		TavroLog::LogError("{0}", error.what());
-		isBroken = true;
+		*failed = true;
 	}
-	if(failed)
-		*failed = isBroken;
 	*busy = false;
 }
 
@@ -125,7 +123,7 @@ Routine ContentUpdate::AskServer()
 	while(!asked->IsOver)
 		co_await NextFrame();
 	if(!asked->Info)
-		throw std::runtime_error("Fail to retrieve RevisionInfo");
+		throw std::runtime_error("[" + std::string(_settings.Store) + "] Fail to retrieve RevisionInfo");
 	_baseUrl = Take(*asked->Info);
 }
 

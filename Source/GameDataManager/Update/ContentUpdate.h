@@ -28,7 +28,8 @@ public:
 
 	Routine CheckRevisionProc() { return Run(&_isChecking, &_state.LoadFailed, Check()); }
 	Routine DownloadProc() { return Run(&_state.Downloading, &_state.DownloadFailed, Download()); }
-	Routine LoadProc() { return Run(&_isLoading, nullptr, Load()); }
+	/// Success is for the store to tell: its texts or tables are ready.
+	Routine LoadProc() { return Run(&_isLoading, &_isBroken, Load()); }
 
 	/// Of the files to fetch, in bytes. A list without sizes can make it 0 although there are some.
 	int64_t DownloadSize() const;
@@ -37,6 +38,8 @@ public:
 protected:
 	/// Wherein the roads of game data and texts differ.
 	struct Settings {
+		/// In the log.
+		std::string_view Store;
 		/// In the program's package.
 		std::string_view PackageFolder;
 		/// What a file counts whose size isn't told.
@@ -93,7 +96,7 @@ private:
 	std::vector<GameDataFileInfo> _infoList, _downloadList;
 	/// New files that have come whole.
 	std::vector<std::string> _arrived;
-	bool _isFetched = false;
+	bool _isFetched = false, _isBroken = false;
 };
 
 } // namespace Tavro

@@ -10,7 +10,7 @@ namespace Tavro {
 GameDataUpdate::GameDataUpdate()
     : ContentUpdate(GameDataManager::Instance(), GameDataManager::Instance().CheckRevision,
                     GameDataManager::Instance().GameDataLoading,
-                    {.PackageFolder = "GameData", .UnknownSize = "10", .TrustsUnchecked = true})
+                    {.Store = "GameDataManager", .PackageFolder = "GameData", .UnknownSize = "10", .TrustsUnchecked = true})
 {
 }
 

@@ -8,7 +8,7 @@ namespace Tavro {
 
 TextUpdate::TextUpdate()
     : ContentUpdate(TextDataManager::Instance(), TextDataManager::Instance().Checking, TextDataManager::Instance().LangLoading,
-                    {.PackageFolder = "Lang", .UnknownSize = "0", .TrustsUnchecked = false})
+                    {.Store = "TextDataManager", .PackageFolder = "Lang", .UnknownSize = "0", .TrustsUnchecked = false})
 {
 }
 

@@ -49,7 +49,7 @@ bool Dungeon::UpdateDefinitions()
 
 std::shared_ptr<DungeonLogNode> Dungeon::NewStep() const
 {
-	auto step = std::make_shared<DungeonLogNode>(_state);
+	auto step = std::allocate_shared<DungeonLogNode>(StepAllocator<DungeonLogNode>(), _state);
 	step->CurTick = _now;
 	step->RecordDetails = IsLocal;
 	return step;
@@ -72,12 +72,18 @@ std::shared_ptr<DungeonLogNode> Dungeon::EnterDungeon(std::vector<UnitPtr> units
 std::vector<std::shared_ptr<DungeonLogNode>> Dungeon::UpdateState(uint64_t now)
 {
 	std::vector<std::shared_ptr<DungeonLogNode>> steps;
+	UpdateState(now, steps);
+	return steps;
+}
+
+void Dungeon::UpdateState(uint64_t now, std::vector<std::shared_ptr<DungeonLogNode>> &steps)
+{
 	_now = now;
 	// The first call starts the clock. When it was put back since, nothing is due, and from here on it counts anew.
 	if(_isFirst || now < _curTick) {
 		_curTick = now;
 		_isFirst = false;
-		return steps;
+		return;
 	}
 	for(int i = 0; i < StepsPerCall && now - _curTick > StepTime; ++i) {
 		if(!_isPause)
@@ -85,7 +91,6 @@ std::vector<std::shared_ptr<DungeonLogNode>> Dungeon::UpdateState(uint64_t now)
 		_curTick += StepTime;
 		_curStageTick += StepTime;
 	}
-	return steps;
 }
 
 std::shared_ptr<DungeonLogNode> Dungeon::MakeStep()

@@ -47,6 +47,8 @@ public:
 	virtual std::shared_ptr<DungeonLogNode> EnterDungeon(std::vector<UnitPtr> units, uint64_t curStageUid);
 	/// Makes the steps that are due, ten at most, and returns their records in order.
 	std::vector<std::shared_ptr<DungeonLogNode>> UpdateState(uint64_t now = TavroTime::UtcNowULong());
+	/// The same behind those that are in the list already: a server keeps one for all its dungeons.
+	void UpdateState(uint64_t now, std::vector<std::shared_ptr<DungeonLogNode>> &steps);
 	void Pause(uint64_t nextGuideUid, DungeonLogNode *step);
 	void Resume() { _isPause = false; }
 	bool IsPause() const { return _isPause; }

@@ -2,6 +2,8 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <iterator>
+#include <new>
 
 namespace Tavro {
 
@@ -36,6 +38,41 @@ private:
 	std::byte *_at = nullptr, *_end = nullptr;
 	Block *_blocks = nullptr;
 	CombatLogNode *_nodes = nullptr;
+};
+
+/// For std::allocate_shared of what comes and goes with every step: each thread keeps the memory for the next.
+template <class T> struct StepAllocator {
+	using value_type = T;
+
+	StepAllocator() = default;
+	template <class U> StepAllocator(const StepAllocator<U> &) {}
+	bool operator==(const StepAllocator &) const { return true; }
+
+	T *allocate(size_t)
+	{
+		if(!_kept.Count)
+			return static_cast<T *>(::operator new(sizeof(T)));
+		return static_cast<T *>(_kept.Memory[--_kept.Count]);
+	}
+	void deallocate(T *memory, size_t)
+	{
+		if(_kept.Count < std::size(_kept.Memory))
+			_kept.Memory[_kept.Count++] = memory;
+		else
+			::operator delete(memory);
+	}
+
+private:
+	struct Kept {
+		void *Memory[16];
+		size_t Count = 0;
+		~Kept()
+		{
+			while(Count)
+				::operator delete(Memory[--Count]);
+		}
+	};
+	static inline thread_local Kept _kept;
 };
 
 } // namespace Tavro

@@ -23,20 +23,22 @@ void SkillActorLogNode::SetSkillActorInfo(const SkillActor &actor)
 
 void SkillCompLogNode::AddEnhanceValue(Tavro::EnhanceType type, float absoluteValue, float percentPlusValue, float percentMinusValue)
 {
-	auto cached = std::find_if(_enhanceMap.begin(), _enhanceMap.end(), [type](const auto &one) { return one.EnhanceType == type; });
-	if(cached == _enhanceMap.end())
-		cached = _enhanceMap.insert(cached, EnhanceCacheStruct{type});
+	EnhanceCacheStruct *cached = _enhanceMap;
+	while(cached && cached->EnhanceType != type)
+		cached = cached->Next;
+	if(!cached)
+		cached = _enhanceMap = new(DungeonLogNode->Arena.Allocate(sizeof(EnhanceCacheStruct))) EnhanceCacheStruct{_enhanceMap, type};
 	cached->AddEnhance(absoluteValue, percentPlusValue, percentMinusValue);
 }
 
 void SkillCompLogNode::GetEnhanceValue(Tavro::EnhanceType type, float &absoluteValue, float &percentPlusValue,
                                        float &percentMinusValue) const
 {
-	for(const EnhanceCacheStruct &cached : _enhanceMap)
-		if(cached.EnhanceType == type) {
-			absoluteValue += cached.AbsoloteValue;
-			percentPlusValue += cached.PercentPlusValue;
-			percentMinusValue *= cached.PercentMinusValue;
+	for(const EnhanceCacheStruct *cached = _enhanceMap; cached; cached = cached->Next)
+		if(cached->EnhanceType == type) {
+			absoluteValue += cached->AbsoloteValue;
+			percentPlusValue += cached->PercentPlusValue;
+			percentMinusValue *= cached->PercentMinusValue;
 		}
 }
 

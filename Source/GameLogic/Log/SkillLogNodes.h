@@ -105,8 +105,9 @@ struct SctMessageInfo {
 	std::string ToString() const;
 };
 
-/// What features add to the enhancements of one kind, for the results under one node.
+/// What features add to the enhancements of one kind, for the results under one node. It lives in the memory of the step.
 struct EnhanceCacheStruct {
+	EnhanceCacheStruct *Next = nullptr;
 	Tavro::EnhanceType EnhanceType = Tavro::EnhanceType::None;
 	float AbsoloteValue = 0, PercentPlusValue = 1, PercentMinusValue = 1;
 
@@ -144,7 +145,7 @@ struct SkillCompLogNode : SkillActorLogNode {
 	void Fields(auto &a) { SkillActorLogNode::Fields(a), a(IsImmune), a(ActiveCount), a(SkillCompUid); }
 
 private:
-	std::vector<EnhanceCacheStruct> _enhanceMap;
+	EnhanceCacheStruct *_enhanceMap = nullptr;
 };
 
 /// The result of a component that deals, heals, moves mana or effects. The flags steer the formulas.

@@ -1,0 +1,463 @@
+#include "GameLogic/Ring.h"
+
+#include <gmock/gmock.h>
+
+namespace Tavro {
+namespace {
+
+/// One fight: its records, the results that its log tells of, and who isn't as at the beginning.
+struct Case {
+	std::string Records, Happened, Left;
+	int Steps = 6;
+};
+
+void Check(std::initializer_list<Case> cases)
+{
+	for(const Case &one : cases) {
+		TestWorld world;
+		world.Add(one.Records);
+		Ring::AddRecords(world);
+		TestHost host;
+		Ring ring(host);
+		ring.Fight(one.Steps);
+		EXPECT_EQ(ring.Happened(), one.Happened) << one.Records;
+		EXPECT_EQ(ring.Left(), one.Left) << one.Records;
+		std::erase_if(TestWorld::Complaints, [](const std::string &text) { return text.starts_with("LoadCombatSetting"); });
+		EXPECT_THAT(TestWorld::Complaints, testing::IsEmpty()) << one.Records;
+	}
+}
+
+TEST(Skills, Damage)
+{
+	Check({
+	    // 100 against a defence of 200 at level 10 is 83; five percent up or down.
+	    {R"(active hit: onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1
+	        skill Ann: -> Target hit)",
+	     "Ann Damage 98 to Orc", "Orc 902"},
+	    {R"(active hit: onActiveType: 'DamageDefFactor' baseAmount: 20 apFactor: 1
+	        skill Ann: -> Target hit)",
+	     "Ann Damage 177 to Orc", "Orc 823"},
+	    // Heroes can't take shares of a monster's HP.
+	    {R"(active hit: onActiveType: 'DamageMaxHPPercent' apFactor: 0.1
+	        skill Orc: -> Target hit
+	        skill Ann: -> Target hit)",
+	     "Orc Damage 100 to Ann", "Ann 900"},
+	    {R"(active half: onActiveType: 'DamageCurHPPercent' apFactor: 0.5
+	        active rest: onActiveType: 'DamageReducedHPPercent' apFactor: 0.5
+	        skill Orc: -> Target half, Target rest)",
+	     "Orc Damage 500 to Ann; Orc Damage 250 to Ann", "Ann 250"},
+	    {R"(active hit: onActiveType: 'DamageMaxHPPercentWorldBoss' apFactor: 0.1
+	        skill Orc: -> EnemyAll hit
+	        skill Ann: -> Self hit)",
+	     "Orc Damage 100 to Ann; Orc Damage 50 to Bob; Orc Damage 80 to Cid", "Ann 900; Bob 450; Cid 720"},
+	    {R"(active hit: onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1
+	        active echo: onActiveType: 'DamageSkillOutput' apFactor: 0.5
+	        effect edge: -> OnActiveHit Target echo
+	        skill Ann.passive: -> Self edge
+	        skill Ann: -> Target hit)",
+	     "Ann Damage 98 to Orc; Ann Damage 49 to Orc", "Ann [edge]; Orc 853"},
+	    {R"(active half: onActiveType: 'ChangeCurHPPercentSelf' apFactor: 0.5
+	        active drain: onActiveType: 'DrainDamageHPPercent' apFactor: 0.2 params: '{"drainFactor": 0.5}'
+	        skill Orc: -> Self half, Target drain)",
+	     "Orc Damage 200 to Ann; Orc Heal 100 to Orc", "Ann 800; Orc 600"},
+	});
+}
+
+TEST(Skills, HealsManaAndTheRest)
+{
+	Check({
+	    {R"(active low: onActiveType: 'ChangeCurHPPercentSelf' apFactor: 0.3
+	        active heal: onActiveType: 'HealAtkFactor' baseAmount: 50 apFactor: 1
+	        active share: onActiveType: 'HealMaxHPPercent' apFactor: 0.1
+	        skill Ann: -> Self low, Self heal, Self share)",
+	     "Ann Heal 150 to Ann; Ann Heal 100 to Ann", "Ann 550"},
+	    {R"(active low: onActiveType: 'ChangeCurHPPercentSelf' apFactor: 1.5
+	        skill Ann: -> Self low, Target low)",
+	     "", ""},
+	    {R"(active give: onActiveType: 'RestoreMana' baseAmount: 3
+	        active take: onActiveType: 'ConsumeMana' baseAmount: 2
+	        skill Ann: -> FriendAllButSelf give
+	        skill Bob: manaCost: 9
+	        skill Elf: -> Target take)",
+	     "Ann RestoreMana(3/3) to Bob; Ann RestoreMana(0/3) to Cid; Elf ConsumeMana(-2/2) to Bob", "Bob mana 2"},
+	    {R"(active give: onActiveType: 'RestoreNextMana' baseAmount: 3
+	        active take: onActiveType: 'AbsorbMana' baseAmount: 5
+	        skill Ann: -> Self give
+	        skill Orc: -> Target take)",
+	     "Ann RestoreNextMana(3/3) to Ann; Orc Absorbe(-3->3/5) to Ann", "Orc mana 3"},
+	    {R"(active cheap: onActiveType: 'DecreaseManaCostSelf' baseAmount: 2
+	        skill Ann: -> Self cheap, Target cheap)",
+	     "Ann DecreaseManaCost(-2/2) to Ann", ""},
+	    {R"(active stop: onActiveType: 'Interrupt'
+	        active hit: onActiveType: 'DamageMaxHPPercent' apFactor: 0.1
+	        skill Ann: -> Target stop
+	        skill Bob: -> Target stop
+	        skill Orc: skillType: 'Casting' castingTime: 2000 -> Target hit
+	        skill Elf: skillType: 'Casting' castingTime: 2000 isImmune: true -> Target hit)",
+	     "Ann Casting Canceled Orc ; Bob Casting Canceled Elf ; Elf Damage 50 to Bob", "Bob 450", 14},
+	    {R"(active call: onActiveType: 'Summon' params: '["Pup", "Pup"]'
+	        effect mark: benefitType: 'Debuff'
+	        monster Pup: monsterGrade: 'minion' attackRange: 100 attackUid: @idle maxHP: 10 attackSpeed: 100000
+	        skill Orc: -> Self call
+	        skill Ann: -> Self call
+	        skill Bob: skillType: 'Casting' castingTime: 600 -> EnemyAll mark)",
+	     "Bob AddContinuous mark to Orc; Bob AddContinuous mark to Elf; Bob AddContinuous mark to Imp; "
+	     "Bob AddContinuous mark to Pup; Bob AddContinuous mark to Pup",
+	     "Orc [mark]; Elf [mark]; Imp [mark]; Pup [mark]; Pup [mark]", 9},
+	});
+}
+
+TEST(Skills, DispelsAndStolenEffects)
+{
+	Check({
+	    {R"(effect rage: benefitType: 'Buff' isDispel: true stackable: true initStack: 3 maxStack: 3
+	        effect oath: benefitType: 'Buff'
+	        active calm: onActiveType: 'DispelBuff' baseAmount: 2
+	        skill Orc.passive: -> Self oath, Self rage
+	        skill Ann: -> Target calm)",
+	     "Ann Dispel Count(2) to Orc", "Orc [oath] [rage]"},
+	    {R"(effect slow: benefitType: 'Debuff' isDispel: true
+	        active cure: onActiveType: 'DispelDebuff' baseAmount: 1
+	        skill Ann: -> Target slow
+	        skill Orc: -> Self cure)",
+	     "Ann AddContinuous slow to Orc; Orc Dispel Count(1) to Orc; Ann RemoveContinuous slow to Orc", ""},
+	    {R"(effect guard: benefitType: 'Buff' isDispel: true stackable: true initStack: 3 maxStack: 3 -> OnBeingHit Self wear
+	        active wear: onActiveType: 'DispelSelfContinuous' baseAmount: 1
+	        active hit: onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1
+	        skill Orc.passive: -> Self guard
+	        skill Ann: -> Target hit)",
+	     "Ann Damage 98 to Orc; Orc Dispel Count(1) to Orc", "Orc 902 [guard 2]"},
+	    {R"(effect rage: benefitType: 'Buff' isDispel: true stackable: true initStack: 3 maxStack: 5
+	        active steal: onActiveType: 'AbsorbBuff' baseAmount: 2 isEachTarget: true
+	        skill Orc.passive: -> Self rage
+	        skill Ann: -> Target steal)",
+	     "Ann Absorb Count(2) to Orc", "Ann [rage 2]; Orc [rage]"},
+	    // One budget for all of them, gathered in one effect.
+	    {R"(effect rage: benefitType: 'Buff' isDispel: true stackable: true initStack: 2 maxStack: 5
+	        active steal: onActiveType: 'AbsorbBuff' baseAmount: 3 params: '{"uid": "rage"}'
+	        skill Orc.passive: -> Self rage
+	        skill Elf.passive: -> Self rage
+	        skill Ann: -> EnemyAll steal)",
+	     "Ann Absorb Count(3) to Orc; Orc RemoveContinuous rage to Orc", "Ann [rage 3]; Elf [rage]"},
+	    {R"(effect slow: benefitType: 'Debuff' isDispel: true
+	        active bear: onActiveType: 'AbsorbDebuff' baseAmount: 1 isEachTarget: true
+	        skill Orc: -> Target slow
+	        skill Elf: -> EnemyAll bear)",
+	     "Orc AddContinuous slow to Ann; Elf Absorb Count(1) to Ann; Elf Absorb Count(0) to Bob; Elf Absorb Count(0) to Cid; "
+	     "Orc RemoveContinuous slow to Ann",
+	     "Elf [slow]"},
+	    {R"(effect slow: benefitType: 'Debuff' duration: 900
+	        effect weak: benefitType: 'Debuff' duration: 900
+	        active longer: onActiveType: 'ChangeContinuousDuration' baseAmount: 600 params: '{"continuousUid": "slow"}'
+	        skill Ann: -> Target slow, Target weak
+	        skill Bob: -> EnemyAll longer)",
+	     "Ann AddContinuous slow to Orc; Ann AddContinuous weak to Orc; Bob ChangeDuration 600(1) to Orc; "
+	     "Bob ChangeDuration 600(0) to Elf; Bob ChangeDuration 600(0) to Imp; Ann RemoveContinuous weak to Orc",
+	     "Orc [slow]", 7},
+	});
+}
+
+TEST(Skills, Features)
+{
+	// What a heal of 100 becomes.
+	const std::pair<const char *, int> heals[] = {
+	    {R"('AmplifyingOutput' params: '{"factor": 0.5}')", 150},
+	    {R"('Enhance' params: '{"enhanceType": "Heal", "baseAbsolute": 0, "basePercent": 0.5}')", 250},
+	    {R"('Enhance' params: '{"enhanceType": "Heal", "baseAbsolute": 30, "basePercent": 0.0}')", 30},
+	    {R"('Force' params: '{"forceType": "Critical"}')", 150},
+	    {R"('Drain' params: '{"factor": 0.5}')", 100}};
+	for(const auto &[feature, heal] : heals)
+		Check({{std::string("feature more: featureType: ") + feature + R"(
+		         active low: onActiveType: 'ChangeCurHPPercentSelf' apFactor: 0.1
+		         active heal: onActiveType: 'HealAtkFactor' baseAmount: 100 onFeature { featureCompUid: @more }
+		         skill Ann: -> Self low, Self heal)",
+		        TavroString::Format("Ann Heal {0} to Ann", heal), TavroString::Format("Ann {0}", 100 + heal)}});
+
+	// What stands between Ann's hit and Orc, and what it comes to without and with the feature.
+	struct {
+		const char *Passive, *Feature, *Without, *With;
+	} const hits[] = {
+	    {"Orc.passive: 'Enhance' passiveSubType: 'EvasionProb' basePercent: 1", "'Force' params: '{\"forceType\": \"Hit\"}'",
+	     "Ann Damage 0 to Orc", "Ann Damage 98 to Orc"},
+	    {"Orc.passive: 'Immune' passiveSubType: 'Damage'", "'Ignore' params: '{\"ignoreType\": \"Immune\"}'",
+	     "Ann Damage Immune to Orc", "Ann Damage 98 to Orc"},
+	    {"Orc.passive: 'BarrierDamage' basePercent: 0.5 params: '{\"absorbFactorType\": \"StMaxHp\", \"absorbFactor\": 0.1}'",
+	     "'Ignore' params: '{\"ignoreType\": \"Barrier\"}'", "Ann Damage 49 to Orc", "Ann Damage 98 to Orc"},
+	    {"Orc.passive: 'ReflectDamage' basePercent: 0.5", "'Ignore' params: '{\"ignoreType\": \"Event\"}'",
+	     "Ann Damage 98 to Orc; Orc ReflectDamage is ACTIVE to Orc; Orc Damage 49 to Ann", "Ann Damage 98 to Orc"},
+	    {"Ann.passive: 'Enhance' passiveSubType: 'CritProb' basePercent: 1", "'Ignore' params: '{\"ignoreType\": \"Critical\"}'",
+	     "Ann Damage 147 to Orc", "Ann Damage 98 to Orc"},
+	    {"Ann.passive: 'Enhance' passiveSubType: 'CritProb' basePercent: 1", "'Ignore' params: '{\"ignoreType\": \"Enhance\"}'",
+	     "Ann Damage 147 to Orc", "Ann Damage 98 to Orc"},
+	    {"Ann.passive: 'Taunt'", "'Drain' params: '{\"factor\": 0.5}'", "Ann Damage 98 to Orc",
+	     "Ann Damage 98 to Orc; Ann Heal 49 to Ann"},
+	};
+	for(const auto &hit : hits)
+		for(const bool isFeatured : {false, true}) {
+			const std::string passive(hit.Passive);
+			TestWorld world;
+			world.Add(std::string("feature more: featureType: ") + hit.Feature + "\npassive way: passiveType" +
+			          passive.substr(passive.find(':')) + "\neffect way: onPassive: @way\nskill " + passive.substr(0, passive.find(':')) +
+			          ": -> Self way\nactive hit: onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1" +
+			          (isFeatured ? " onFeature { featureCompUid: @more }" : "") + "\nskill Ann: -> Target hit");
+			Ring::AddRecords(world);
+			TestHost host;
+			Ring ring(host);
+			ring.Fight(6);
+			EXPECT_EQ(ring.Happened(), isFeatured ? hit.With : hit.Without) << passive;
+		}
+}
+
+TEST(Skills, Passives)
+{
+	Check({
+	    {R"(passive might: passiveType: 'Stat' passiveSubType: 'ST_AttackPower' basePercent: 0.5
+	        passive tough: passiveType: 'Stat' passiveSubType: 'ST_MaxHP' baseAbsolute: 10 stackable: true
+	        passive wall: passiveType: 'Stat' passiveSubType: 'ST_Defence' basePercent: 0.5 params: '{"statType": "StMaxHp"}'
+	        effect all: stackable: true initStack: 3 maxStack: 3 onPassive: @might onPassive: @tough onPassive: @wall
+	        skill Ann.passive: -> Self all)",
+	     "", "Ann MaxHP 1030 AttackPower 150 Defence 715 [all 3]"},
+	    // 1000, a fifth more by the feature, a tenth more and twice a fifth less by effects.
+	    {R"(feature fifth: featureType: 'Enhance' params: '{"enhanceType": "Heal", "baseAbsolute": 0, "basePercent": 0.2}'
+	        passive tenth: passiveType: 'Enhance' passiveSubType: 'Heal' basePercent: 0.1
+	        passive less: passiveType: 'Enhance' passiveSubType: 'Heal' basePercent: -0.2 stackable: true
+	        effect both: stackable: true initStack: 2 maxStack: 2 onPassive: @tenth onPassive: @less
+	        active heal: onActiveType: 'HealAtkFactor' baseAmount: 1000 onFeature { featureCompUid: @fifth }
+	        skill Ann.passive: -> Self both
+	        skill Ann: -> Self heal)",
+	     "Ann Heal 1472 to Ann", "Ann [both 2]"},
+	    // By what the skill takes: a point for each millisecond; by a stat: a tenth of the caster's HP.
+	    {R"(passive slow: passiveType: 'Enhance' passiveSubType: 'Heal' baseAbsolute: 1 params: '{"skillFactorType": "CastingTime"}'
+	        passive large: passiveType: 'Enhance' passiveSubType: 'IncomingHeal' basePercent: 0.1 params: '{"statType": "StMaxHp"}'
+	        effect both: onPassive: @slow onPassive: @large
+	        active heal: onActiveType: 'HealAtkFactor' baseAmount: 50
+	        skill Ann.passive: -> Self both
+	        skill Ann: skillType: 'Casting' castingTime: 600 -> Self heal)",
+	     "Ann Heal 750 to Ann", "Ann [both]", 8},
+	    // Control ends a cast, and a cast that is under way when its caster is stunned comes to nothing.
+	    {R"(passive stun: passiveType: 'Mez' passiveSubType: 'Stun'
+	        effect stun: benefitType: 'Debuff' duration: 900 onPassive: @stun
+	        active hit: onActiveType: 'DamageMaxHPPercent' apFactor: 0.1
+	        skill Ann: -> Target stun
+	        skill Orc: skillType: 'Casting' castingTime: 900 -> Target hit)",
+	     "Ann AddContinuous stun to Orc; Ann Mez(Stun) is ACTIVE to Orc", "Orc Stun [stun]", 5},
+	    {R"(passive sleep: passiveType: 'Mez' passiveSubType: 'Sleep'
+	        effect sleep: benefitType: 'Debuff' onPassive: @sleep
+	        active hit: onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1
+	        skill Ann: -> Target sleep
+	        skill Cid: -> EnemyAll hit)",
+	     "Ann AddContinuous sleep to Orc; Ann Mez(Sleep) is ACTIVE to Orc; Cid Damage 98 to Orc; Ann RemoveContinuous sleep to Orc; "
+	     "Cid Damage 105 to Elf; Cid Damage 101 to Imp; Ann RemoveContinuous sleep to Orc",
+	     "Orc 902; Elf 395; Imp 699"},
+	    {R"(passive calm: passiveType: 'Immune' passiveSubType: 'Debuff'
+	        passive clear: passiveType: 'Immune' passiveSubType: 'Mez'
+	        passive stun: passiveType: 'Mez' passiveSubType: 'Stun'
+	        effect calm: onPassive: @calm
+	        effect clear: onPassive: @clear
+	        effect stun: benefitType: 'Debuff' onPassive: @stun
+	        effect slow: benefitType: 'Debuff'
+	        skill Orc.passive: -> Self calm
+	        skill Elf.passive: -> Self clear
+	        skill Ann: -> EnemyAll slow, EnemyAll stun)",
+	     "Ann slow Immune to Orc; Ann AddContinuous slow to Elf; Ann AddContinuous slow to Imp; Ann stun Immune to Orc; "
+	     "Ann stun Immune to Elf; Ann AddContinuous stun to Imp; Ann Mez(Stun) is ACTIVE to Imp",
+	     "Orc [calm]; Elf [clear] [slow]; Imp Stun [slow] [stun]"},
+	    // 20 and a tenth of 1000, and half as much again.
+	    {R"(passive shell: passiveType: 'BarrierDamage' baseAbsolute: 20 basePercent: 1 params: '{"absorbFactorType": "StMaxHp", "absorbFactor": 0.1}'
+	        passive thick: passiveType: 'Enhance' passiveSubType: 'Barrier' basePercent: 0.5
+	        effect shell: onPassive: @shell
+	        effect thick: onPassive: @thick
+	        active hit: onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1
+	        skill Ann.passive: -> Self thick
+	        skill Ann: -> Self shell
+	        skill Orc: -> Target hit
+	        skill Elf: -> EnemyAll hit)",
+	     "Ann AddContinuous shell to Ann; Ann Barrier(180) is ACTIVE to Ann; Orc Damage 0 to Ann; Elf Damage 23 to Ann; "
+	     "Ann RemoveContinuous shell to Ann; Elf Damage 101 to Bob; Elf Damage 99 to Cid; Ann RemoveContinuous shell to Ann",
+	     "Ann 977 [thick]; Bob 399; Cid 701"},
+	    {R"(passive share: passiveType: 'TransferDamage' basePercent: 0.5 params: '{"target": "FriendAllButSelf", "skillCompUid": "bear", "reduceRate": 0.2}'
+	        active bear: onActiveType: 'DamageTransfered'
+	        effect share: onPassive: @share
+	        active hit: onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1
+	        skill Orc.passive: -> Self share
+	        skill Ann: -> Target hit)",
+	     "Ann Damage 49 to Orc; Orc TransferDamage(39/49) is ACTIVE to Orc; Orc Damage 19 to Elf; Orc Damage 19 to Imp",
+	     "Orc 951 [share]; Elf 481; Imp 781"},
+	    {R"(passive share: passiveType: 'TransferDamage' basePercent: 0.5 params: '{"target": "FriendAllButSelf", "skillCompUid": "shell"}'
+	        passive shell: passiveType: 'BarrierDamageByTransferDamage' basePercent: 1
+	        effect shell: onPassive: @shell
+	        effect share: onPassive: @share
+	        active hit: onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1
+	        skill Orc.passive: -> Self share
+	        skill Ann: -> Target hit)",
+	     "Ann Damage 49 to Orc; Orc TransferDamage(49/49) is ACTIVE to Orc; Orc AddContinuous shell to Elf; "
+	     "Orc AddContinuous shell to Imp; Orc Barrier(24) is ACTIVE to Elf; Orc Barrier(24) is ACTIVE to Imp",
+	     "Orc 951 [share]; Elf barrier 24 [shell]; Imp barrier 24 [shell]"},
+	    {R"(active bleed: onActiveType: 'DamageTransferedDOT' apFactor: 1 baseAmount: 100
+	        effect wound: benefitType: 'Debuff' duration: 900 tick: 300 -> OnSkillEffectTick Target bleed
+	        skill Ann: -> Target wound)",
+	     "Ann AddContinuous wound to Orc; Ann Damage 61 to Orc; Ann Damage 61 to Orc; Ann Damage 61 to Orc; Ann RemoveContinuous wound to Orc",
+	     "Orc 817", 8},
+	    {R"(passive pure: passiveType: 'ConvertToTrueDamage' basePercent: 0.5
+	        passive thirst: passiveType: 'Vampiric' basePercent: 0.5
+	        effect pure: onPassive: @pure onPassive: @thirst
+	        active hit: onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1
+	        skill Ann.passive: -> Self pure
+	        skill Ann: -> Target hit)",
+	     "Ann Damage 49 to Orc; Ann ConvertToTrueDamge is ACTIVE to Orc; Ann Damage 49 to Orc; Ann Vampiric is ACTIVE to Ann; "
+	     "Ann Heal 24 to Ann",
+	     "Ann [pure]; Orc 902"},
+	    {R"(passive life: passiveType: 'SaveFromDeath' basePercent: 0.3
+	        effect life: stackSpend: 1 onPassive: @life
+	        active low: onActiveType: 'ChangeCurHPPercentSelf' apFactor: 0.01
+	        active hit: onActiveType: 'DamageAtkFactor' baseAmount: 200 apFactor: 1
+	        skill Orc.passive: -> Self life
+	        skill Elf: -> Self low
+	        skill Orc: -> Self low
+	        skill Ann: skillType: 'Casting' castingTime: 600 -> EnemyAll hit)",
+	     "Ann Damage 270 to Orc; Orc SaveFromDeath(0) is ACTIVE to Orc; Ann Damage 290 to Elf; Ann Damage 279 to Imp; "
+	     "Orc RemoveContinuous life to Orc",
+	     "Orc 300; Elf 0; Imp 521", 9},
+	});
+}
+
+TEST(Skills, Conditions)
+{
+	// Ann has the relevant past: half of her HP, and two stacks of a buff. Her skill marks Orc as often as the condition says.
+	struct {
+		const char *Type, *Criteria, *Params;
+		int Count;
+	} const cases[] = {
+	    {"DungeonType", "", R"("dungeonType": "Dummy")", 1},
+	    {"DungeonType", "", R"("dungeonType": "Arena")", 0},
+	    {"DungeonTime", "", R"("dungeonTime": 1201)", 1},
+	    {"DungeonTime", "", R"("dungeonTime": 1200)", 0},
+	    {"DungeonTime", "", "", 0},
+	    {"RoleType", "Caster", R"("roleType": "RT_Tanker")", 1},
+	    {"RoleType", "Target", R"("roleType": "RT_Tanker")", 0},
+	    {"ClassType", "Self", R"("classType": "CT_Warrior")", 1},
+	    {"ClassType", "Self", R"("classType": "CT_Mage")", 0},
+	    {"ClassType", "Summoner", "", 0},
+	    {"CurHPPercent", "Self", R"("percent": 0.5, "compareType": "Under")", 1},
+	    {"CurHPPercent", "Self", R"("percent": 0.5, "compareType": "Over")", 1},
+	    {"CurHPPercent", "Self", R"("percent": 0.5)", 1},
+	    {"CurHPPercent", "Target", R"("percent": 0.5, "compareType": "Under")", 0},
+	    {"CurHPPercent", "Target", R"("percent": 1, "compareType": "Under")", 0},
+	    {"Immune", "Self", R"("immuneType": "Interrupt")", 1},
+	    {"Immune", "Self", R"("immuneType": "Debuff")", 0},
+	    {"Mez", "Target", R"("mezType": "All")", 1},
+	    {"Mez", "Target", R"("mezType": "Stun")", 0},
+	    {"Barrier", "Target", "", 1},
+	    {"Barrier", "Self", "", 0},
+	    {"CheckContinuous", "Self", R"("benefitType": "Buff", "isDispel": "False", "isOwner": "True", "continuousUid": "past")", 2},
+	    {"CheckContinuous", "Self", R"("isDispel": "True")", 0},
+	    {"CheckContinuous", "Self", R"("groupType": "Bleed")", 0},
+	    {"CheckContinuous", "Self", R"("attributeType": "SAT_Fire")", 0},
+	    {"CheckContinuousSelf", "Self", "", 2},
+	    {"SkillBaseUid", "", R"("skillBaseUid": "Ann")", 1},
+	    {"SkillBaseUid", "", R"("skillBaseUid": "Bob")", 0},
+	    {"SkillType", "", R"("skillType": "Active")", 1},
+	    {"SkillType", "", R"("skillType": "Casting")", 0},
+	    {"SkillAttributeType", "", R"("attributeType": "SAT_Ice")", 1},
+	    {"SkillAttributeType", "", R"("attributeType": "SAT_Fire")", 0},
+	    {"SkillActorType", "", R"("skillActorType": "Skill")", 1},
+	    {"SkillActorType", "", "", 0},
+	    {"SkillAreaType", "", R"("areaType": "Single")", 1},
+	    {"SkillAreaType", "", R"("areaType": "Area")", 0},
+	    {"SkillHitCount", "", R"("skillHitCount": 1)", 0},
+	    {"SkillResultType", "", "", 0},
+	    {"CheckAttributePower", "Self", R"("attributeType": "SAT_Ice", "selectType": "Highest")", 1},
+	    {"CheckAttributePower", "Self", R"("attributeType": "SAT_Ice")", 0},
+	    // It is for effects that answer a skill, and complains here.
+	    {"CheckCritical", "", "", 0},
+	};
+	for(const auto &one : cases) {
+		TestWorld world;
+		world.Add(R"(passive firm: passiveType: 'Immune' passiveSubType: 'Interrupt'
+		             passive hush: passiveType: 'Mez' passiveSubType: 'Silence'
+		             passive shell: passiveType: 'BarrierDamage' params: '{"absorbFactorType": "StMaxHp", "absorbFactor": 0.1}'
+		             effect past: benefitType: 'Buff' stackable: true initStack: 2 maxStack: 2 onPassive: @firm
+		             effect hush: onPassive: @hush onPassive: @shell
+		             effect mark: unique: true
+		             active half: onActiveType: 'ChangeCurHPPercentSelf' apFactor: 0.5
+		             skill Ann.passive: -> Self past
+		             skill Orc.passive: -> Self hush
+		             skill Ann: skillAttribute: SAT_Ice -> Self half, Target mark when)");
+		world.Add(TavroString::Format("condition when: countable: true conditionType: '{0}' criteriaType: '{1}' params: '{{{2}}}'",
+		                              one.Type, one.Criteria, one.Params));
+		Ring::AddRecords(world);
+		TestHost host;
+		Ring ring(host);
+		ring.Fight(6);
+		EXPECT_EQ(ring.Find("Orc").ContinuousList.size(), size_t(1 + one.Count)) << one.Type << " " << one.Params;
+	}
+
+	// All that are joined by "and" must hold; of the others one is enough.
+	const std::pair<const char *, int> groups[] = {{"@yes conditionUids: @two conditionCaseTypes: Case_And", 2},
+	                                               {"@two conditionUids: @no conditionCaseTypes: Case_And", 0},
+	                                               {"@no conditionUids: @two conditionCaseTypes: Case_Or", 2},
+	                                               {"@no conditionUids: @no conditionCaseTypes: Case_Or", 0}};
+	for(const auto &[group, count] : groups) {
+		TestWorld world;
+		world.Add(R"(effect past: stackable: true initStack: 2 maxStack: 2
+		             effect mark: unique: true
+		             condition yes: conditionType: 'RoleType' criteriaType: 'Self' params: '{}'
+		             condition no: conditionType: 'SkillHitCount' params: '{}'
+		             condition two: conditionType: 'CheckContinuousSelf' criteriaType: 'Self' countable: true
+		             skill Ann.passive: -> Self past
+		             skill Ann: -> Target mark when)");
+		world.Add(std::string("conditions when: conditionUids: ") + group);
+		Ring::AddRecords(world);
+		TestHost host;
+		Ring ring(host);
+		ring.Fight(6);
+		EXPECT_EQ(ring.Find("Orc").ContinuousList.size(), size_t(count)) << group;
+	}
+
+	Check({{R"(feature force: featureType: 'Force' params: '{"forceType": "Critical"}'
+	           condition lucky: conditionType: 'CheckCritical' params: '{"skillResultType": "SkillResult_Damage"}'
+	           condition blessed: conditionType: 'CheckCritical' params: '{"skillResultType": "SkillResult_Heal"}'
+	           active hit: onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1 onFeature { featureCompUid: @force }
+	           effect luck: -> OnSkill Self joy lucky, OnSkill Self bliss blessed
+	           effect joy:
+	           effect bliss:
+	           skill Ann.passive: -> Self luck
+	           skill Ann: -> Target hit)",
+	        "Ann Damage 147 to Orc; Ann AddContinuous joy to Ann", "Ann [luck] [joy]; Orc 853"}});
+}
+
+TEST(Skills, Targets)
+{
+	// Who bears a mark after Ann's skill, or Imp's.
+	const std::pair<const char *, const char *> cases[] = {{"Self", "Ann"},
+	                                                       {"Caster", "Ann"},
+	                                                       {"Target", "Orc"},
+	                                                       {"TargetNearestSecond", "Elf"},
+	                                                       {"TargetNearestThird", "Imp"},
+	                                                       {"FriendAll", "Ann Bob Cid"},
+	                                                       {"FriendTargetNearest", "Bob"},
+	                                                       {"FriendAllButSelf", "Bob Cid"},
+	                                                       {"enemyAll", "Orc Elf Imp"},
+	                                                       {"EnemyAllButTarget", "Elf Imp"},
+	                                                       {"FriendLowestHP", "Bob"},
+	                                                       {"FriendTwoLowestHP", "Bob Cid"},
+	                                                       {"RandomEnemy", "Orc"},
+	                                                       {"Summoner", ""},
+	                                                       {"Attacker", ""}};
+	for(const auto &[selector, marked] : cases) {
+		TestWorld world;
+		world.Add("effect mark:\n skill Ann: -> " + std::string(selector) + " mark");
+		Ring::AddRecords(world);
+		TestHost host;
+		Ring ring(host);
+		ring.Fight(6);
+		std::string names;
+		for(const UnitPtr &unit : ring.Everybody())
+			if(!unit->ContinuousList.empty())
+				names += (names.empty() ? "" : " ") + unit->Name();
+		EXPECT_EQ(names, marked) << selector;
+	}
+}
+
+} // namespace
+} // namespace Tavro
