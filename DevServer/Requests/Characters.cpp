@@ -178,6 +178,8 @@ void AddCharacterRequests(GameServer &server)
 	server.On<ReqCharacterSelect>([](Visit &visit, const auto &, ResCharacterSelect &answer) {
 		visit.Account->State.MutableUser()->SetCurrentCharacterId(visit.Hero->Id());
 		visit.Character().SetActiveTimestamp(TavroTime::UtcNowULong());
+		OpenPlaces(visit);
+		OpenTown(visit);
 		answer = visit.State();
 		*answer.MutableUser() = visit.Account->State.User();
 	});
@@ -250,6 +252,28 @@ void AddCharacterRequests(GameServer &server)
 				throw Refusal{ResponseInfo::ER_COMMONTALENT_COUNT_WRONG};
 			character.GetReflection()->SetInt32(&character, field, character.GetReflection()->GetInt32(character, field) + 1);
 		}
+	});
+
+	const auto fill = [](DBSchema::DBCharacterPreset &preset, const auto &request) {
+		preset.SetPresetName(request.PresetName());
+		if(request.HasCharacterSkillRelicSet()) {
+			CopyFields(request.CharacterSkillRelicSet(), preset, "skill", "Uid", "skill", "Uid");
+			CopyFields(request.CharacterSkillRelicSet(), preset, "relic", "Uid", "relic", "Uid");
+		}
+	};
+	server.On<ReqPresetNew>([=](Visit &visit, const ReqPresetNew &request, auto &) {
+		DBSchema::DBCharacterPreset &preset = *visit.State().AddCharacterPresets();
+		preset.SetProc("load");
+		preset.SetDbid(visit.Ledger.NewId("Q"));
+		preset.SetPresetCharacterId(visit.Hero->Id());
+		fill(preset, request);
+	});
+	server.On<ReqPresetEdit>([=](Visit &visit, const ReqPresetEdit &request, auto &) {
+		fill(Find(*visit.State().MutableCharacterPresets(), request.PresetId()), request);
+	});
+	server.On<ReqPresetDelete>([](Visit &visit, const ReqPresetDelete &request, auto &) {
+		RemoveIf(*visit.State().MutableCharacterPresets(),
+		         [&](const auto &preset) { return preset.Dbid() == request.PresetId(); });
 	});
 	server.On<ReqCharacterInfo>([](Visit &visit, const ReqCharacterInfo &request, ResCharacterInfo &answer) {
 		const Hero *target = visit.Ledger.FindHero(request.TargetCharacterId());
