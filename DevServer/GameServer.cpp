@@ -25,6 +25,7 @@ GameServer::GameServer()
 	AddSocialRequests(*this);
 	AddContestRequests(*this);
 	AddArcheologyRequests(*this);
+	AddPurchaseRequests(*this);
 }
 
 void GameServer::Add(const Message &request, const Message &answer, Asker asker, Handler handler)

@@ -80,7 +80,8 @@ void AddArcheologyRequests(GameServer &server)
 		DBSchema::DBExploration &one = Find(*visit.State().MutableExplorations(), request.ExplorationId());
 		// A gem for every so many minutes that are left.
 		const uint64_t minutes = ElapsedMs(one.EndTimestamp(), TavroTime::UtcNowULong()) / 60'000;
-		const int64_t price = int64_t(minutes) / std::max(GameDataManager::GetConfigNumber("config.exploration.complete", 5), 1) + 1;
+		const int64_t price =
+		    int64_t(minutes) / std::max(GameDataManager::GetConfigNumber("config.exploration.complete", 5), 1) + 1;
 		if(visit.Character().BlueGem() < price)
 			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
 		AddMoney(visit.Character(), Currency_BlueGem, -price);

@@ -106,6 +106,16 @@ TEST_F(TownTest, ShopsAndTheJournal)
 	achievements.SetRewardAll(true);
 	EXPECT_GT(Do(achievements).ResourceChange().BlueGem().Delta(), 0);
 
+	auto purchase = Make<ReqPackageBuy>();
+	for(const auto *gems : GameDataManager::GetDataList<GameData::ShopGemInfoSpec>()) {
+		purchase.SetUid(gems->Uid());
+		const ResPackageBuy bought = Do(purchase);
+		EXPECT_GT(bought.ResourceChange().RedGem().Delta() + bought.ResourceChange().BlueGem().Delta(), 0);
+	}
+	auto box = Make<ReqMysteryReward>();
+	box.SetMysteryBoxId(Do(Make<ReqMysteryCheck>()).MysteryBoxes()[0].Dbid());
+	EXPECT_TRUE(Do(box).MysteryBoxes()[0].Complete());
+
 	auto attend = Make<ReqAttendanceStart>();
 	attend.SetRewardItemUid(UidOf("reward.chosen_book.1"));
 	EXPECT_FALSE(Do(attend).Attendance().AttendanceDays().empty());

@@ -19,9 +19,9 @@ AudioSource &SoundManager::Make(const std::string &key, std::string group)
 
 void SoundManager::FadeOut(AudioSource &source)
 {
-	Tween::Value(source, source.Volume, 0, 1, [&source](float volume) { source.Volume = volume; }).OnComplete({&source, [&source] {
-		                                                                                                           source.Owner().Destroy();
-	                                                                                                           }});
+	Tween::Value(source, source.Volume, 0, 1, [&source](float volume) {
+		source.Volume = volume;
+	}).OnComplete({&source, [&source] { source.Owner().Destroy(); }});
 }
 
 void SoundManager::PlayBgm(const std::string &bgmKey)
@@ -54,8 +54,8 @@ std::string SoundManager::PlayVoice(int voiceIndex, int lastVoiceIndex, bool ove
 	_voiceInfo.If([](AudioSource &source) { source.Owner().Destroy(); });
 	const int index = voiceIndex < lastVoiceIndex ? TavroRandom::Range(voiceIndex, lastVoiceIndex + 1) : voiceIndex;
 	const std::string language = SettingManager::Instance().CurrentLanguage() == "ko" ? "ko" : "en";
-	const std::string key =
-	    TavroString::Format("Voice_{0}_{1}_{2}", TavroString::ToLeadingCapital(std::string(TavroString::GetClassKeyword(speaker))), index, language);
+	const std::string key = TavroString::Format(
+	    "Voice_{0}_{1}_{2}", TavroString::ToLeadingCapital(std::string(TavroString::GetClassKeyword(speaker))), index, language);
 	AudioSource &source = Make(key, "Voice");
 	source.Play();
 	source.Owner().DestroyAfter(source.Length());
