@@ -116,13 +116,12 @@ TEST_F(FightOnScreen, AStageFromTheWayThereToTheWayOn)
 	ASSERT_TRUE(PlayUntil(DungeonState::InCombat, 40));
 	Play(.6f);
 	Picture("2-approach");
-	for(int i = 3; i < 7; ++i) {
-		Play(1.7f);
+	const auto isWon = [] { return View()->CombatResult == DungeonState::Win; };
+	for(int i = 3; i < 30 && !PlayUntil(isWon, 1.7f); ++i)
 		Picture(std::to_string(i) + "-busy");
-	}
-	ASSERT_TRUE(PlayUntil([] { return View()->CombatResult == DungeonState::Win; }, 60));
+	ASSERT_TRUE(isWon());
 	Play(.5f);
-	Picture("7-win");
+	Picture("won");
 	for(const Ref<UnitModelView> &hero : Models().CharacterModeViews)
 		if(hero && hero->Unit())
 			EXPECT_EQ(hero->Resource()->ActionType(), ActionType::Victory);
@@ -138,7 +137,14 @@ TEST_F(FightOnScreen, AStageFromTheWayThereToTheWayOn)
 TEST_F(FightOnScreen, ABossEntersAndIsBeaten)
 {
 	ASSERT_TRUE(PlayUntil(DungeonState::Exploration, 10));
-	DungeonManager::Instance().ChallengeStart("room", "C1", UidOf("adventure_stage.chapter1.2"));
+	// The first one who is worth an entrance waits at the fifth stage, and nobody gets there at once.
+	DungeonManager &fights = DungeonManager::Instance();
+	for(int stage = 3; stage <= 5; ++stage) {
+		fights.ChallengeStart("room", "C1", UidOf("adventure_stage.chapter1.", stage));
+		ASSERT_TRUE(PlayUntil([&] { return fights.IsChallenging(); }, 60));
+		if(stage < 5)
+			ASSERT_TRUE(PlayUntil([&] { return !fights.IsChallenging(); }, 200));
+	}
 	ASSERT_TRUE(PlayUntil(DungeonState::InBossScene, 60));
 	Play(1.5f);
 	Picture("boss-1-enters");
