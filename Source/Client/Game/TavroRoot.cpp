@@ -1,5 +1,8 @@
 #include "TavroRoot.h"
 
+#include "Client/Game/Dungeon/DungeonManager.h"
+#include "SocketConnection/MainThreadDispatcher.h"
+
 namespace Tavro {
 
 DESCRIBE(TavroRoot, Component)
@@ -7,7 +10,7 @@ DESCRIBE(TavroRoot, Component)
 void TavroRoot::Init()
 {
 	MonoSingleton::Init();
-	_initList = {};
+	_initList = {&MainThreadDispatcher::Instance(), &DungeonManager::Instance()};
 	for(ITavroInit *service : _initList)
 		service->Awake();
 }

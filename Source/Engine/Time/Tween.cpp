@@ -189,6 +189,12 @@ void Tween::Cancel(Entity &on)
 			one->isOver = true;
 }
 
+void Tween::CancelAll()
+{
+	for(const auto &one : All())
+		one->isOver = true;
+}
+
 bool Tween::IsRunning(Entity &on)
 {
 	return any_of(All().begin(), All().end(),

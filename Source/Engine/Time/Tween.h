@@ -45,6 +45,7 @@ public:
 
 	/// Whatever moves this object or component.
 	static void Cancel(Entity &on);
+	static void CancelAll();
 	static bool IsRunning(Entity &on);
 
 private:

@@ -67,7 +67,7 @@ enum class CombatLogNodeType : int32_t {
 };
 
 /// The place of a kind in the list above; a node carries it, so that asking for its class costs one bit test.
-constexpr int KindOf(CombatLogNodeType type)
+constexpr int PlaceOfKind(CombatLogNodeType type)
 {
 	constexpr CombatLogNodeType types[] = {
 #define TYPE(Value, Name, Class) CombatLogNodeType::Name,
@@ -234,7 +234,7 @@ template <class Self, CombatLogNodeType Type, class Base = CombatLogNode> struct
 	Is()
 	{
 		this->_type = Type;
-		this->_kind = uint8_t(KindOf(Type));
+		this->_kind = uint8_t(PlaceOfKind(Type));
 	}
 
 protected:

@@ -1,3 +1,4 @@
+#include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/QornSDKManager.h"
@@ -117,6 +118,23 @@ const ArtAreaInfoSpec *UserManager::AdventureAreaInfo() const
 const ArtAreaInfoSpec *UserManager::InstanceAreaInfo() const
 {
 	return InstanceDungeonUid() ? AreaOf(GameDataManager::GetData<InstanceDungeonInfoSpec>(InstanceDungeonUid())) : nullptr;
+}
+
+std::string UserManager::LoadingBg() const
+{
+	const auto pictureOf = [](const ArtAreaInfoSpec *area) { return area ? area->LoadingBGName() : std::string(); };
+	switch(DungeonManager::Instance().CurDungeonType()) {
+	case DungeonType::Adventure:
+		return pictureOf(AdventureAreaInfo());
+	case DungeonType::Instance:
+	case DungeonType::WorldBoss:
+	case DungeonType::Rift:
+		return pictureOf(InstanceAreaInfo());
+	case DungeonType::Arena:
+		return "loadingBG06";
+	default:
+		return "loadingBG01";
+	}
 }
 
 void UserManager::PlayStageBgm(const ArtAreaInfoSpec *area) const

@@ -35,6 +35,25 @@ void UserManager::ResetData()
 	reset(&U::_partyStatus, &U::_partyLogs, &U::_partyProcess, &U::_settingItems, &U::_userSettingItems);
 }
 
+void UserManager::TakeAccount(const UserManager &former)
+{
+	// First: they say which milestones were reached.
+	_userSettingItems = former._userSettingItems;
+	const UserRecords records(*this);
+	if(former.User)
+		records.OnPacketDbUpdateUser(*former.User);
+	for(const auto &character : former.Characters)
+		records.OnPacketDbUpdateCharacter(*character);
+	CharacterId = former.CharacterId;
+	Leagues = former.Leagues;
+	CharacterParties = former.CharacterParties;
+	if(!former.Party)
+		return;
+	std::erase_if(CharacterParties, [&former](const auto &party) { return party->Dbid() == former.Party->Dbid(); });
+	CharacterParties.push_back(former.Party);
+	records.OnPacketDbUpdateParty(*former.Party);
+}
+
 Record<DBCharacter> UserManager::CurrentCharacter() const
 {
 	const auto *character = CharacterId.empty() ? nullptr : CharacterMap.Find(CharacterId);

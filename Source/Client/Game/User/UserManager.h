@@ -67,11 +67,6 @@ enum ResponseInfo_ErrorCode : int;
 
 namespace Tavro {
 
-class Character;
-class Dungeon;
-class Skill;
-class Unit;
-struct Equip;
 struct StoreV2Receipt;
 
 /// Why the client connects to the combat server.
@@ -546,6 +541,10 @@ public:
 	const std::string &RoomId() const;
 	bool IsPartyChanged() const;
 	static void Reset24Push();
+	/// The party's room has moved.
+	void OnPacketDbUpdateCombatServerInfo(const Protocol::CombatServerInfo &info);
+	/// The game went to the background, or came back.
+	void OnPause(bool isPaused) override;
 	// The proxy calls these.
 	void OnCombatServerConnected(bool connected);
 	void OnCombatServerClosed();
@@ -593,18 +592,12 @@ public:
 	static uint64_t LoadPlayerPrefTimeStamp(std::string_view redDotKey);
 	static void SavePlayerPrefTimeStamp(std::string_view redDotKey, uint64_t timestamp);
 
-	// Units for fights that run on the device; none, and a line in the log, when the records don't suffice
-
-	std::shared_ptr<Character> CreateCharacter(Dungeon &dungeon, std::string_view charDbId) const;
-	std::shared_ptr<Skill> CreateSkill(Unit &owner, uint64_t skillUid) const;
-	/// Takes the owner's best copy of a skill.
-	std::shared_ptr<Skill> CreateSkillFromItem(Unit &owner, uint64_t skillItemBaseUid) const;
-	std::shared_ptr<Equip> CreateEquip(Unit &owner, std::string_view equipDbId) const;
-
 	// Keeping the state
 
 	/// Empties what belongs to the selected character. The account, its characters and the party stay.
 	void ResetData();
+	/// The account, its characters and parties, out of a state that is over.
+	void TakeAccount(const UserManager &former);
 	void Describe(Description &d) override;
 	void OnEnable() override;
 
@@ -648,7 +641,7 @@ private:
 	OrderedMap<std::string, Record<SettingItem>> _settingItems, _userSettingItems;
 
 	ConnectState _connectState = ConnectState::None;
-	bool _combatServerInitialized = false;
+	bool _combatServerInitialized = false, _isAdventureStarting = false;
 	Record<Protocol::CombatServerInfo> _combatServerInfo;
 	int32_t _combatServerRetryCount = 0;
 	Tavro::PartyStatus _partyStatus;

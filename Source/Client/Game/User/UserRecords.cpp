@@ -75,6 +75,7 @@ void UserRecords::Register() const
 	receive(&UserRecords::OnPacketDbUpdateResourceChanges);
 	receive(&UserRecords::OnPacketDbUpdateTutorialProcess);
 	receive(&UserRecords::OnPacketDbUpdateCharacterCombatPointChange);
+	network.RegisterPacketHandler(&_user, &UserManager::OnPacketDbUpdateCombatServerInfo);
 	Receive<DBCharacter>([](UserManager &user, const auto &records) {
 		for(const DBCharacter *record : records)
 			UserRecords(user).OnPacketDbUpdateCharacter(*record);

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Client/Game/Dungeon/DungeonProxy.h"
+
+namespace Tavro {
+
+class DungeonAdventure;
+class DungeonInstance;
+
+/// Fights that need no server: the device runs them, one for each kind, and agrees with every result.
+class DungeonProxyLocal : public DungeonProxy {
+public:
+	~DungeonProxyLocal() override;
+
+	/// Always the first chapter.
+	void JoinAdventure(const std::string &roomId, const std::string &characterId, bool joinExistRoom) override;
+	void JoinInstance(const std::string &roomId, const std::string &characterId, const nlohmann::json &dungeonInfo) override;
+	void JoinTest(const nlohmann::json &dungeonInfo, bool withParty) override;
+	void StopInstance(const std::string &characterId, const std::string &processId, OnInstanceStop callback) override;
+	void StopTest(const std::string &characterId, uint64_t dungeonUid, uint64_t stageUid, OnInstanceStop callback) override;
+	void ChallengeStart(const std::string &roomId, const std::string &characterId, uint64_t stageUid) override;
+	/// Of the adventure. The time spent paused is skipped.
+	void Pause() override;
+	void Resume() override;
+	bool IsPause() const override;
+	bool IsConnected() const override { return true; }
+
+protected:
+	Dungeon *FindDungeon(DungeonType kind) override;
+
+private:
+	void Enter(std::shared_ptr<DungeonInstance> dungeon, const nlohmann::json &dungeonInfo);
+
+	std::shared_ptr<DungeonAdventure> _adventureDungeon;
+	/// An instance, or the developers' dungeon.
+	std::shared_ptr<DungeonInstance> _instanceDungeon;
+};
+
+} // namespace Tavro

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Client/Game/Dungeon/DungeonProxy.h"
+#include "SocketConnection/TavroPacketId.h"
+
+namespace Tavro {
+
+class TavroClientConnection;
+
+/// The fights of normal play: they are fought on the combat server, and what it sends is put where the client looks for
+/// it. One proxy serves one connection; whoever connects again makes a new one. A proxy that was left says nothing more
+/// but that its connection has closed.
+class DungeonProxyServer : public DungeonProxy {
+public:
+	DungeonProxyServer(std::string url, uint32_t port) : _url(std::move(url)), _port(port) {}
+	~DungeonProxyServer() override { OnDestroy(); }
+
+	/// The connection, while it stands.
+	TavroClientConnection *Conn() const;
+	bool IsConnected() const override { return Conn(); }
+	/// The connection has not been heard of yet.
+	bool IsConnecting() const { return _isConnecting; }
+
+	void JoinAdventure(const std::string &roomId, const std::string &characterId, bool joinExistRoom) override;
+	void JoinInstance(const std::string &roomId, const std::string &characterId, const nlohmann::json &dungeonInfo) override;
+	void JoinInstance2(const std::string &roomId, const std::string &characterId, const InstanceSettings &settings) override;
+	void JoinWorldBoss(const std::string &roomId, const std::string &characterId, const std::string &dungeonKey) override;
+	void JoinRift(const std::string &roomId, const std::string &characterId, const std::string &dungeonKey) override;
+	void JoinArena(const std::string &roomId, const std::string &characterId, const std::string &dungeonKey,
+	               const std::string &targetId) override;
+	void StopInstance(const std::string &characterId, const std::string &processId, OnInstanceStop callback) override;
+	void ExitAdventure() override;
+	void OnDestroy() override { ExitAdventure(); }
+
+	void CheckConnection() override;
+	void SendChattingMessage(ChattingType chattingType, const std::string &message) override;
+	void ChangeChattingChannel(int32_t channel) override;
+	void GetChattingChannelList() override;
+	void UpdatePartyMemberStatus(const std::string &characterId, UserAction userAction) override;
+
+private:
+	void OnConnectToServer(bool isConnected);
+	void BindCallbacks();
+	void OnPing(int32_t reqId);
+	/// Throws when there never was a connection.
+	TavroClientConnection &Need() const;
+	/// The answer of the other joins. One without a snapshot is a refusal, whatever else it says.
+	void OnJoin(DungeonType kind, TavroErrorCode errorCode, const std::shared_ptr<SharedInstance> &snapshot);
+
+	std::string _url;
+	uint32_t _port;
+	std::string _characterId;
+	bool _joinExistRoom = false, _isConnecting = false, _isLeft = false;
+	std::shared_ptr<TavroClientConnection> _conn;
+	int64_t _reqId = 1000;
+	int32_t _pingCount = 0;
+};
+
+} // namespace Tavro

@@ -1,0 +1,62 @@
+#include "Client/Game/Dungeon/DungeonManager.h"
+#include "Client/Game/User/Loadouts/CombatSettingManager.h"
+#include "Client/Game/User/Settings/SettingManager.h"
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/GuideManager.h"
+#include "Client/Managers/RedDotManager.h"
+#include "Client/Managers/ResourceManager.h"
+#include "Client/Managers/ShortCutManager.h"
+#include "Client/Managers/SoundManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Widgets/Buttons/ToggleReminder.h"
+#include "Engine/Time/Tween.h"
+
+// The two ways back out of the game.
+
+namespace Tavro {
+
+/// Drops everything that belongs to the signed-in player. What is asked for next begins anew.
+void SettingManager::CleanUp()
+{
+	DungeonManager::Instance().ExitAdventure();
+	RedDotManager::Reload();
+	ResourceManager::Reload();
+	ShortCutManager::Reload();
+	ToggleReminder::Reload();
+	UIManager::Reload();
+	UserManager::Reload();
+	GuideManager::Instance().Reset();
+	SoundManager::Instance().Reset();
+	CombatSettingManager::Instance().Reset();
+}
+
+static void GoTo(SceneType scene, bool showProgressViewer)
+{
+	UserManager::Instance()->IsCharacterSelected = false;
+	TavroSceneManager &scenes = TavroSceneManager::Instance();
+	scenes.DestroySceneRootForce(SceneType::Gnb);
+	scenes.ResetPrimarySceneRoot();
+	scenes.LoadScene(scene, Scene::Single, showProgressViewer);
+}
+
+void SettingManager::RestartGame()
+{
+	DungeonManager::Instance().DisableAutoReconnect = true;
+	CleanUp();
+	Tween::CancelAll();
+	GoTo(SceneType::Launcher, true);
+}
+
+void SettingManager::ChangeCharacter()
+{
+	// The account goes on; the server sends it only at the sign-in.
+	const auto former = Keep(&*UserManager::Instance());
+	DungeonManager::Instance().DisableAutoReconnect = true;
+	CleanUp();
+	UserManager::Instance()->TakeAccount(*former);
+	RedDotManager::Instance()->BlockCheck = true;
+	GoTo(SceneType::CharacterSelect, false);
+}
+
+} // namespace Tavro

@@ -1,0 +1,106 @@
+#include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
+
+#include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/TavroSceneManager.h"
+
+namespace Tavro {
+
+DESCRIBE(GnbSceneRoot, AssistanceSceneRoot, TopInfoBar, GnbUI, GnbCanvas, TopCanvas, GnbVfxs, OnClickTerritoryButton, OnClickCharacterButton,
+         OnClickWorldButton, OnClickCombatButton, OnClickDisabledTerritoryButton, OnClickDisabledCharacterButton, OnClickDisabledWorldButton,
+         OnClickDisabledGuildButton, OnClickGuildButton, OnClickMailButton, OnClickOptionButton)
+
+void GnbSceneRoot::Reset()
+{
+	_gnbPushCount = _topPushCount = 0;
+	_slide.Cancel();
+	GnbUI.If([](Object &bar) { bar.Offset = {}; });
+	GnbCanvas.If([](Canvas &canvas) { canvas.SetEnabled(true); });
+	TopInfoBar.If([](Object &bar) { bar.SetActive(true); });
+}
+
+void GnbSceneRoot::Show(bool show)
+{
+	for(const Ref<Object> &bar : {TopInfoBar, GnbUI})
+		bar.If([=](Object &present) { present.SetActive(show); });
+}
+
+void GnbSceneRoot::ShowGnbVfx(Tavro::SceneType sceneType)
+{
+	const std::array scenes = {Tavro::SceneType::Lobby, Tavro::SceneType::Character, Tavro::SceneType::Combat, Tavro::SceneType::World};
+	for(size_t i = 0; i < GnbVfxs.size() && i < scenes.size(); ++i)
+		GnbVfxs[i].If([&](Object &effect) { effect.SetActive(scenes[i] == sceneType); });
+}
+
+void GnbSceneRoot::Slide(float offset, float seconds, Callback<> then)
+{
+	_slide.Cancel();
+	GnbUI.If([&](Object &bar) { _slide = Tween::Offset(bar, {0, offset}, seconds).SetEase(Ease::OutQuad).OnComplete(std::move(then)); });
+}
+
+void GnbSceneRoot::PushGNB()
+{
+	if(_gnbPushCount++ > 0 || !GnbUI)
+		return;
+	Slide(-GnbUI->Size().y, .01f, {this, [this] { GnbCanvas.If([](Canvas &canvas) { canvas.SetEnabled(false); }); }});
+}
+
+void GnbSceneRoot::PopGNB()
+{
+	if(_gnbPushCount == 0 || --_gnbPushCount > 0)
+		return;
+	GnbCanvas.If([](Canvas &canvas) { canvas.SetEnabled(true); });
+	Slide(0, .2f);
+}
+
+void GnbSceneRoot::PushTop()
+{
+	if(_topPushCount++ == 0)
+		TopInfoBar.If([](Object &bar) { bar.SetActive(false); });
+}
+
+void GnbSceneRoot::PopTop()
+{
+	if(_topPushCount > 0 && --_topPushCount == 0)
+		TopInfoBar.If([](Object &bar) { bar.SetActive(true); });
+}
+
+void GnbSceneRoot::ForwardTopInfoBar(const Ref<Canvas> &canvas)
+{
+	if(!canvas || !TopCanvas)
+		return;
+	if(!_topOrder)
+		_topOrder = TopCanvas->Order;
+	TopCanvas->Order = canvas->Order + 1;
+}
+
+void GnbSceneRoot::BackwardTopInfoBar()
+{
+	if(_topOrder)
+		TopCanvas.If([this](Canvas &canvas) { canvas.Order = *_topOrder; });
+}
+
+void GnbSceneRoot::Go(Tavro::SceneType sceneType)
+{
+	TavroSceneManager &scenes = TavroSceneManager::Instance();
+	if(scenes.CurrentSceneType != sceneType)
+		scenes.LoadScene(sceneType, sceneType == Tavro::SceneType::Combat ? Scene::Single : Scene::Additive);
+}
+
+void GnbSceneRoot::OnClickDisabledTerritoryButton()
+{
+	UIManager::Instance()->ShowToastPopupWithLangKey("lang.lobby.desc.button.block");
+}
+void GnbSceneRoot::OnClickDisabledCharacterButton()
+{
+	UIManager::Instance()->ShowToastPopupWithLangKey("lang.character.desc.button.block");
+}
+void GnbSceneRoot::OnClickDisabledWorldButton()
+{
+	UIManager::Instance()->ShowToastPopupWithLangKey("lang.world.desc.button.block");
+}
+void GnbSceneRoot::OnClickDisabledGuildButton()
+{
+	UIManager::Instance()->ShowToastPopupWithLangKey("lang.guild.desc.button.block");
+}
+
+} // namespace Tavro

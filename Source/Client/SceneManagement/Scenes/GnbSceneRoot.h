@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Client/SceneManagement/SceneRoot.h"
+#include "Engine/Time/Tween.h"
+#include "Engine/UI/Canvas.h"
+
+namespace Tavro {
+
+/// The two bars that frame the fight and the lobby: the way to the main scenes below, and what the player owns above. Popups
+/// and special fights push the bars away and pop them back, in any nesting.
+class GnbSceneRoot : public AssistanceSceneRoot {
+public:
+	void Describe(Description &d) override;
+
+	Tavro::SceneType SceneType() const override { return Tavro::SceneType::Gnb; }
+	bool DontDestroyOnLoad() const override { return true; }
+	void InitScene() override { Instance = this; }
+
+	/// Both bars, whoever pushed them.
+	void Reset();
+	void Exit() { _slide.Cancel(); }
+	/// Leaves what was pushed as it was.
+	void Show(bool show);
+	/// Marks the button of the scene that the player is in.
+	void ShowGnbVfx(Tavro::SceneType sceneType);
+	void PushGNB();
+	void PopGNB();
+	void PushTop();
+	void PopTop();
+	/// Above a popup's canvas, and back to its place.
+	void ForwardTopInfoBar(const Ref<Canvas> &canvas);
+	void BackwardTopInfoBar();
+
+	// The buttons of the lower bar, and those of scenes that the player may not enter yet.
+	void OnClickTerritoryButton() { Go(Tavro::SceneType::Lobby); }
+	void OnClickCharacterButton() { Go(Tavro::SceneType::Character); }
+	void OnClickWorldButton() { Go(Tavro::SceneType::World); }
+	void OnClickCombatButton() { Go(Tavro::SceneType::Combat); }
+	void OnClickDisabledTerritoryButton();
+	void OnClickDisabledCharacterButton();
+	void OnClickDisabledWorldButton();
+	void OnClickDisabledGuildButton();
+	void OnClickGuildButton() {}
+	void OnClickMailButton() {}
+	void OnClickOptionButton() {}
+
+	Ref<Object> TopInfoBar, GnbUI;
+	Ref<Canvas> GnbCanvas, TopCanvas;
+	/// For the lobby, the character, the fight and the world map.
+	std::vector<Ref<Object>> GnbVfxs;
+	static inline Ref<GnbSceneRoot> Instance;
+
+private:
+	static void Go(Tavro::SceneType sceneType);
+	void Slide(float offset, float seconds, Callback<> then = {});
+
+	int _gnbPushCount = 0, _topPushCount = 0;
+	Tween _slide;
+	std::optional<int> _topOrder;
+};
+
+} // namespace Tavro
