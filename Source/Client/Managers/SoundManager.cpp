@@ -2,6 +2,8 @@
 
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"
+#include "Client/UI/Widgets/Buttons/TavroButton.h"
+#include "Engine/Assets/Assets.h"
 #include "Engine/Scenes/Scene.h"
 #include "Engine/Time/Tween.h"
 #include "Utils/TavroRandom.h"
@@ -46,16 +48,51 @@ void SoundManager::StopBgm()
 	_bgmInfo = nullptr;
 }
 
+void SoundManager::SetTitle()
+{
+	Audio &audio = Audio::Get();
+	if(audio.Mixer)
+		return;
+	audio.Mixer = std::dynamic_pointer_cast<AudioMixer>(Assets::Get().LoadNow("TavroAudioMixer.mixer"));
+	if(!audio.Mixer)
+		return TavroLog::LogError("Failed to load an audio mixer");
+	const DeviceSetting &settings = SettingManager::Instance().DeviceData();
+	SetBgmVolume(settings.VolumeBG);
+	SetSfxVolume(settings.VolumeEffect);
+	SetVoiceVolume(settings.VolumeVoice);
+}
+
+void SoundManager::PlaySound(const std::string &soundKey, float delay)
+{
+	if(soundKey.empty())
+		return;
+	AudioSource &source = Make(soundKey, soundKey.starts_with("Snd_UI_") ? "Ui" : "CombatSfx");
+	source.Play(delay);
+	source.Owner().DestroyAfter(source.Length() + delay);
+}
+[[maybe_unused]] static const bool clicks = (TavroButton::PlaySound = [](const std::string &key) { SoundManager::Instance().PlaySound(key); });
+
 std::string SoundManager::PlayVoice(int voiceIndex, int lastVoiceIndex, bool overridePrevVoice)
 {
-	const GameData::ClassType speaker = UserManager::Instance()->CurrentClass();
-	if(voiceIndex < 1 || speaker == GameData::CT_None || (_voiceInfo && _voiceInfo->IsPlaying() && !overridePrevVoice))
+	return PlayVoice(UserManager::Instance()->CurrentClass(), voiceIndex, lastVoiceIndex, overridePrevVoice);
+}
+
+std::string SoundManager::PlayVoice(GameData::ClassType speaker, int voiceIndex, int lastVoiceIndex, bool overridePrevVoice)
+{
+	if(speaker == GameData::CT_None)
+		return {};
+	const std::string name = TavroString::ToLeadingCapital(std::string(TavroString::GetClassKeyword(speaker)));
+	return PlayVoice("Voice_" + name, voiceIndex, lastVoiceIndex, overridePrevVoice);
+}
+
+std::string SoundManager::PlayVoice(const std::string &keyPrefix, int voiceIndex, int lastVoiceIndex, bool overridePrevVoice)
+{
+	if(voiceIndex < 1 || (_voiceInfo && _voiceInfo->IsPlaying() && !overridePrevVoice))
 		return {};
 	_voiceInfo.If([](AudioSource &source) { source.Owner().Destroy(); });
 	const int index = voiceIndex < lastVoiceIndex ? TavroRandom::Range(voiceIndex, lastVoiceIndex + 1) : voiceIndex;
-	const std::string language = SettingManager::Instance().CurrentLanguage() == "ko" ? "ko" : "en";
-	const std::string key =
-	    TavroString::Format("Voice_{0}_{1}_{2}", TavroString::ToLeadingCapital(std::string(TavroString::GetClassKeyword(speaker))), index, language);
+	const char *language = SettingManager::Instance().CurrentLanguage() == "ko" ? "ko" : "en";
+	const std::string key = TavroString::Format("{0}_{1}_{2}", keyPrefix, index, language);
 	AudioSource &source = Make(key, "Voice");
 	source.Play();
 	source.Owner().DestroyAfter(source.Length());

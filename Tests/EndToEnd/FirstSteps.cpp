@@ -1,0 +1,53 @@
+#include "EndToEnd/FirstSteps.h"
+
+#include "Client/Game/Dungeon/DungeonManager.h"
+#include "Engine/Rendering/StageCamera.h"
+
+namespace Tavro {
+
+void PlayToFirstHero(AutoPlayer &player, const std::string &account, const std::string &hero)
+{
+	player.Start();
+	player.Run(1);
+	player.Picture("launcher");
+	player.Tap("SurimakCI");
+	player.WaitUntil("the question about the download", [&] { return player.CanTap("BtnDualYes"); });
+	player.Run(.5f);
+	player.Picture("download");
+	player.Tap("BtnDualYes");
+	player.Run(.4f);
+	player.Picture("update");
+	player.WaitUntil("the title", [&] { return player.CanTap("TouchToStartSection"); });
+	player.Run(5);
+	player.Picture("title");
+	player.Tap("TouchToStartSection");
+	player.Write("Nickname", account);
+	player.Picture("sign-in");
+	player.Tap("SignUpButton");
+
+	player.WaitForScene(SceneType::CharacterCreate);
+	player.Run(1);
+	player.Picture("classes");
+	// The second from the left, by a touch on the stage itself.
+	const Vec3 mage = StageCamera::Main()->View().ToScreen({-1.35f, 1, 3.4f});
+	player.TapAt({mage.x, mage.y});
+	player.Run(1.5f);
+	player.Picture("mage");
+	player.Tap("NextButton");
+	player.Run(1.5f);
+	player.Picture("druid");
+	player.Write("NickNameInput", hero);
+	player.DoubleTap("CharacterCreateButton");
+	player.Run(.6f);
+	player.Picture("into-the-world");
+	player.WaitUntil("the first fight", [] { return DungeonManager::Instance().Dungeon() != nullptr; });
+}
+
+void SignIn(AutoPlayer &player, const std::string &account)
+{
+	player.Tap("TouchToStartSection");
+	player.Write("Nickname", account);
+	player.Tap("SignInButton");
+}
+
+} // namespace Tavro
