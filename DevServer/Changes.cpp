@@ -29,12 +29,12 @@ int64_t GetAmount(const Message &record, const std::string &name)
 	return record.GetReflection()->GetInt64(record, Field(record, name));
 }
 
-/// Where a character's state has records of this type.
-const FieldDescriptor *FindSource(const FieldDescriptor &wanted)
+/// Where a character's state has records of this type: alone or in a list.
+const FieldDescriptor *FindSource(const Descriptor &type)
 {
 	const Descriptor &state = *Protocol::ResCharacterSelect::descriptor();
 	for(int i = 0; i < state.field_count(); ++i)
-		if(state.field(i)->message_type() == wanted.message_type() && state.field(i)->is_repeated() == wanted.is_repeated())
+		if(state.field(i)->message_type() == &type)
 			return state.field(i);
 	return nullptr;
 }
@@ -42,8 +42,10 @@ const FieldDescriptor *FindSource(const FieldDescriptor &wanted)
 void AddChanges(Message &answer, const FieldDescriptor &field, const Message &before, const Message &after,
                 const FieldDescriptor &source)
 {
+	// Where there is place for one, the request was about one.
 	const auto add = [&](const Message &record, const char *proc) {
-		Message &added = *answer.GetReflection()->AddMessage(&answer, &field);
+		Message &added = *(field.is_repeated() ? answer.GetReflection()->AddMessage(&answer, &field)
+		                                       : answer.GetReflection()->MutableMessage(&answer, &field));
 		added.CopyFrom(record);
 		SetText(added, "proc", proc);
 	};
@@ -58,7 +60,8 @@ void AddChanges(Message &answer, const FieldDescriptor &field, const Message &be
 		const Message &record = reflection.GetRepeatedMessage(after, &source, i);
 		if(!hasIds) {
 			// Such lists replace what the client has.
-			answer.GetReflection()->AddMessage(&answer, &field)->CopyFrom(record);
+			if(field.is_repeated())
+				answer.GetReflection()->AddMessage(&answer, &field)->CopyFrom(record);
 			continue;
 		}
 		const auto found = former.find(GetText(record, "dbid"));
@@ -113,10 +116,10 @@ void FillAnswer(Message &answer, const Protocol::ResCharacterSelect &before, con
 				change.SetDelta(delta);
 			}
 		}
-		else if(const FieldDescriptor *source = FindSource(field)) {
-			if(field.is_repeated())
+		else if(const FieldDescriptor *source = FindSource(*type)) {
+			if(source->is_repeated())
 				AddChanges(answer, field, before, after, *source);
-			else if(after.GetReflection()->HasField(after, source)) {
+			else if(!field.is_repeated() && after.GetReflection()->HasField(after, source)) {
 				Message &record = *reflection.MutableMessage(&answer, &field);
 				record.CopyFrom(after.GetReflection()->GetMessage(after, source));
 				SetText(record, "proc", "update");
@@ -125,18 +128,15 @@ void FillAnswer(Message &answer, const Protocol::ResCharacterSelect &before, con
 	}
 }
 
-void NoteGains(Protocol::ResCharacterSelect &after, const Protocol::ResCharacterSelect &before)
+void NoteGains(Message &record, const DBSchema::DBCharacter &before, const DBSchema::DBCharacter &after)
 {
-	if(!after.HasAdventure())
-		return;
-	DBSchema::DBAdventure &adventure = *after.MutableAdventure();
 	const auto note = [&](const std::string &name, int64_t delta) {
-		adventure.GetReflection()->SetInt32(&adventure, Field(adventure, name + "Delta"), int32_t(delta));
+		record.GetReflection()->SetInt32(&record, Field(record, name + "Delta"), int32_t(delta));
 	};
 	for(const std::string name : Currencies)
-		note(name, GetAmount(after.Character(), name) - GetAmount(before.Character(), name));
-	note("exp", after.Character().Exp() - before.Character().Exp());
-	note("level", after.Character().Level() - before.Character().Level());
+		note(name, GetAmount(after, name) - GetAmount(before, name));
+	note("exp", after.Exp() - before.Exp());
+	note("level", after.Level() - before.Level());
 }
 
 } // namespace Tavro::StandIn

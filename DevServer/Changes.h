@@ -8,7 +8,7 @@ namespace Tavro::StandIn {
 /// of records those that are new, other or gone, and of money and experience the difference.
 void FillAnswer(google::protobuf::Message &answer, const Protocol::ResCharacterSelect &before,
                 const Protocol::ResCharacterSelect &after);
-/// Puts the gains of a request into the record of the adventure, from where the player reads them.
-void NoteGains(Protocol::ResCharacterSelect &after, const Protocol::ResCharacterSelect &before);
+/// Puts what a character has gained into the record of an adventure or a run, from where the player reads it.
+void NoteGains(google::protobuf::Message &record, const DBSchema::DBCharacter &before, const DBSchema::DBCharacter &after);
 
 } // namespace Tavro::StandIn

@@ -1,6 +1,6 @@
 #include "DevServer/CombatServer.h"
 
-#include "DevServer/Room.h"
+#include "DevServer/SideFight.h"
 #include "SocketConnection/BinaryPacketTranslator.h"
 #include "Utils/TavroLog.h"
 
@@ -28,6 +28,7 @@ struct CombatServer::Guest {
 	/// Empty until the guest has joined a room.
 	std::string CharacterId, RoomId;
 	int32_t Channel = 1;
+	std::unique_ptr<SideFight> Fight;
 };
 
 CombatServer::CombatServer(GameServer &game) : _game(game)
@@ -94,6 +95,44 @@ void CombatServer::Update()
 		if(!steps.empty())
 			Tell(id, TavroPacketId::AdventureCombatLog, id, steps);
 	}
+	for(const auto &guest : _guests) {
+		if(!guest->Fight)
+			continue;
+		if(const std::string packet = guest->Fight->Update(); !packet.empty())
+			guest->Socket->Send(packet);
+		if(Rift *rift = guest->Fight->SharedRift())
+			if(const auto record = rift->UpdateRiftInfo()) {
+				rift->OnUpdateRiftInfo();
+				Tell(guest->RoomId, TavroPacketId::UpdateRiftInfo, record);
+			}
+		if(guest->Fight->IsOver())
+			guest->Fight = nullptr;
+	}
+}
+
+void CombatServer::StopSideFight(const std::string &characterId)
+{
+	for(const auto &guest : _guests)
+		if(guest->CharacterId == characterId)
+			guest->Fight = nullptr;
+}
+
+void CombatServer::JoinSideFight(Guest &guest, TavroPacketId id, const std::string &key,
+                                 const std::function<bool(SideFight &)> &enter)
+{
+	const Hero *hero = _game.Ledger.FindHero(guest.CharacterId);
+	guest.Fight = nullptr;
+	if(hero) {
+		guest.Fight = std::make_unique<SideFight>(_game, *hero);
+		if(!enter(*guest.Fight))
+			guest.Fight = nullptr;
+	}
+	const auto code = guest.Fight ? TavroErrorCode::Success : TavroErrorCode::InstanceInvalidDungeonInfo;
+	const auto snapshot = guest.Fight ? guest.Fight->Snapshot() : nullptr;
+	if(id == TavroPacketId::JoinInstance)
+		guest.Send(id, code, guest.RoomId, guest.CharacterId, snapshot);
+	else
+		guest.Send(id, code, guest.RoomId, guest.CharacterId, key, snapshot);
 }
 
 void CombatServer::Receive(const std::shared_ptr<Guest> &guest, std::string_view bytes)
@@ -114,6 +153,54 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 		const auto [roomId, characterId, channel, joinExistRoom] = Read<std::string, std::string, int32_t, bool>(in);
 		guest->Channel = channel;
 		return JoinAdventure(guest, roomId, characterId);
+	}
+	case TavroPacketId::JoinInstance2: {
+		const auto [roomId, characterId, dungeonId, dungeonUid, stageUid, type, grade, level, affix1, affix2, affix3, affix4] =
+		    Read<std::string, std::string, std::string, uint64_t, uint64_t, int32_t, int32_t, int32_t, uint64_t, uint64_t,
+		         uint64_t, uint64_t>(in);
+		return JoinSideFight(*guest, TavroPacketId::JoinInstance, {}, [&](SideFight &fight) {
+			auto dungeon = std::make_unique<DungeonInstance>(fight);
+			dungeon->DbId = dungeonId;
+			dungeon->Uid = dungeonUid;
+			dungeon->CurStageUid = stageUid;
+			dungeon->DungeonCriteriaType = GameData::DungeonCriteriaType(type);
+			dungeon->Grade = uint32_t(std::max(grade, 0));
+			dungeon->Level = uint32_t(std::max(level, 1));
+			for(const uint64_t affix : {affix1, affix2, affix3, affix4})
+				if(affix)
+					dungeon->AffixList.push_back(affix);
+			return fight.EnterInstance(std::move(dungeon));
+		});
+	}
+	case TavroPacketId::JoinWorldBoss: {
+		const auto [roomId, characterId, key] = Read<std::string, std::string, std::string>(in);
+		return JoinSideFight(*guest, TavroPacketId::JoinWorldBoss, key,
+		                     [&](SideFight &fight) { return fight.EnterWorldBoss(key); });
+	}
+	case TavroPacketId::JoinRift: {
+		const auto [roomId, characterId, key] = Read<std::string, std::string, std::string>(in);
+		return JoinSideFight(*guest, TavroPacketId::JoinRift, key, [&](SideFight &fight) {
+			const Hero *hero = _game.Ledger.FindHero(guest->CharacterId);
+			const std::string id = key.substr(0, key.find(':'));
+			for(const DBSchema::DBInstanceRift &record : hero->State.InstanceRifts())
+				if(record.Dbid() == id) {
+					std::shared_ptr<Rift> &rift = _rifts[id];
+					if(!rift) {
+						auto shared = std::make_shared<SharedRift>();
+						shared->dungeonId = id;
+						shared->dungeonUid = record.DungeonUid();
+						shared->stageUid = record.StageUid();
+						shared->level = uint32_t(record.Level());
+						shared->grade = uint32_t(record.Grade());
+						shared->startTimestamp = record.StartTimestamp();
+						shared->endTimestamp = record.EndTimestamp();
+						rift = std::make_shared<Rift>();
+						rift->OpenRift(std::move(shared));
+					}
+					return fight.EnterRift(rift, key);
+				}
+			return false;
+		});
 	}
 	case TavroPacketId::CheckConnection: {
 		const auto [requestId, token] = Read<int64_t, std::string>(in);

@@ -2,11 +2,17 @@
 
 #include "DevServer/GameServer.h"
 #include "Engine/Net/TcpSocket.h"
+#include "SocketConnection/TavroPacketId.h"
 #include "Utils/PacketReader.h"
+
+namespace Tavro {
+class Rift;
+}
 
 namespace Tavro::StandIn {
 
 class Room;
+class SideFight;
 
 /// Fights for the parties, with the game's own simulation, and tells the members step by step. Each party has one room,
 /// where it goes along its road; whoever joins sees the fight as it stands.
@@ -27,12 +33,17 @@ public:
 	/// Somebody came or went, or the party is called otherwise.
 	void UpdateParty(const std::string &partyId);
 
+	/// Ends the character's fight off the road.
+	void StopSideFight(const std::string &characterId);
+
 private:
 	struct Guest;
 	/// Reads the packets of a guest. What makes no sense ends the connection.
 	void Receive(const std::shared_ptr<Guest> &guest, std::string_view bytes);
 	void Handle(const std::shared_ptr<Guest> &guest, int32_t id, PacketReader &in);
 	void JoinAdventure(const std::shared_ptr<Guest> &guest, const std::string &roomId, const std::string &characterId);
+	/// Answers with what `enter` has prepared.
+	void JoinSideFight(Guest &guest, TavroPacketId id, const std::string &key, const std::function<bool(SideFight &)> &enter);
 	void Leave(Guest &guest);
 	/// To everybody in the room.
 	template <class... A> void Tell(const std::string &roomId, const A &...fields);
@@ -40,6 +51,8 @@ private:
 	GameServer &_game;
 	std::map<std::string, std::unique_ptr<Room>> _rooms;
 	std::vector<std::shared_ptr<Guest>> _guests;
+	/// By the id of their record.
+	std::map<std::string, std::shared_ptr<Rift>> _rifts;
 };
 
 } // namespace Tavro::StandIn

@@ -18,6 +18,7 @@ GameServer::GameServer()
 	AddCharacterRequests(*this);
 	AddAdventureRequests(*this);
 	AddPartyRequests(*this);
+	AddInstanceRequests(*this);
 }
 
 void GameServer::Add(const Message &request, const Message &answer, Asker asker, Handler handler)
@@ -85,7 +86,8 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 	}
 	if(visit.Hero) {
 		Protocol::ResCharacterSelect &state = visit.State();
-		NoteGains(state, before);
+		if(state.HasAdventure())
+			NoteGains(*state.MutableAdventure(), before.Character(), state.Character());
 		*state.MutableUser() = visit.Account->State.User();
 		ShareParty(*visit.Hero);
 		for(const Hero *member : Ledger.PartyOf(*visit.Hero))

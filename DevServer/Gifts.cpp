@@ -54,13 +54,13 @@ size_t Pick(const google::protobuf::RepeatedField<uint32_t> &weights, float chan
 	return 0;
 }
 
-uint32_t GradeOf(uint64_t uid)
+} // namespace
+
+uint32_t NumberOf(uint64_t uid)
 {
 	const std::string &key = GameDataManager::GetStrByUid(uid);
 	return uint32_t(std::atoi(key.c_str() + key.rfind('.') + 1));
 }
-
-} // namespace
 
 int64_t GetMoney(const DBSchema::DBCharacter &character, CurrencyType type)
 {
@@ -86,7 +86,7 @@ void Gifts::AddSkill(Hero &hero, uint64_t skillItemUid)
 	skill.SetUid(skillItemUid);
 	skill.SetBaseUid(spec->BaseUid());
 	skill.SetLevel(1);
-	skill.SetGrade(GradeOf(skillItemUid));
+	skill.SetGrade(NumberOf(skillItemUid));
 	skill.SetCt(TavroTime::UtcNowULong());
 }
 
@@ -184,7 +184,7 @@ void Gifts::AddReward(Hero &hero, uint64_t rewardItemUid)
 			DBSchema::DBRelic &relic = Stack(*state.MutableRelics(), uid, count);
 			relic.SetCharacterId(hero.Id());
 			relic.SetBaseUid(spec->BaseUid());
-			relic.SetGrade(GradeOf(uid));
+			relic.SetGrade(NumberOf(uid));
 		}
 		break;
 	case Reward_Antique:

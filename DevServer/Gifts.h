@@ -29,6 +29,8 @@ private:
 	CombatRandom _random;
 };
 
+/// The number at the end of a record's key: its grade, or its place in a row.
+uint32_t NumberOf(uint64_t uid);
 /// The currency that a price or a reward names; null for none.
 int64_t GetMoney(const DBSchema::DBCharacter &character, GameData::CurrencyType type);
 void AddMoney(DBSchema::DBCharacter &character, GameData::CurrencyType type, int64_t amount);

@@ -5,6 +5,7 @@
 #include <deque>
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <string>
 
 namespace Tavro::StandIn {
@@ -21,8 +22,11 @@ struct Hero {
 	struct Result {
 		uint64_t StageUid = 0;
 		bool IsWin = false;
+		int64_t Damage = 0;
 	};
 	std::deque<Result> Results;
+	/// The same for the last fight off the road.
+	std::optional<Result> SideResult;
 };
 
 /// A player: the account, its settings and, while the player is there, its token.

@@ -6,17 +6,13 @@
 
 namespace Tavro::StandIn {
 
-/// The party cheers, or lies there, for so long after a stage. The dungeon waits a second longer at most.
-constexpr uint64_t CheerTime = 4000;
-
-Room::Room(GameServer &game, std::string partyId) : _game(game)
+Room::Room(GameServer &game, std::string partyId) : PartyHost(game, std::move(partyId))
 {
-	RoomId = std::move(partyId);
 	Chat.Initialize(ChattingType::Party, RoomId, 0, 100);
 	Enter();
 }
 
-const Hero *Room::AnyMember() const
+const Hero *PartyHost::AnyMember() const
 {
 	for(const auto &[id, hero] : _game.Ledger.Heroes)
 		if(hero.PartyId() == RoomId)
@@ -24,7 +20,7 @@ const Hero *Room::AnyMember() const
 	return nullptr;
 }
 
-bool Room::TakeMembers()
+bool PartyHost::TakeMembers()
 {
 	const Hero *any = AnyMember();
 	if(!any)

@@ -7,9 +7,23 @@
 
 namespace Tavro::StandIn {
 
-/// Where a party fights. It takes the members as the game server knows them, and has the game server settle what came of
-/// each stage.
-class Room : public RecordHost {
+/// Knows the members of a party as the game server does, and gives them to its fights.
+class PartyHost : public RecordHost {
+protected:
+	PartyHost(GameServer &game, std::string partyId) : _game(game) { RoomId = std::move(partyId); }
+	/// True when they are not as they were.
+	bool TakeMembers();
+	/// None when the party is no more.
+	const Hero *AnyMember() const;
+
+	GameServer &_game;
+
+private:
+	std::string _memberBytes;
+};
+
+/// Where a party goes along its road. The game server settles what came of each stage.
+class Room : public PartyHost {
 public:
 	Room(GameServer &game, std::string partyId);
 
@@ -33,14 +47,10 @@ protected:
 	void OnReport(Dungeon &dungeon, const FightReport &report) override;
 
 private:
-	const Hero *AnyMember() const;
-	/// True when they are not as they were.
-	bool TakeMembers();
 	void Enter();
 	/// Tells the dungeon where it goes on, when that time has come.
 	void Answer();
 
-	GameServer &_game;
 	std::unique_ptr<DungeonAdventure> _adventure;
 	/// The first step of a road, until somebody takes it.
 	std::shared_ptr<DungeonLogNode> _firstStep;
@@ -49,8 +59,10 @@ private:
 		bool IsChallenge;
 	};
 	std::optional<NextStage> _answer;
-	std::string _memberBytes;
 	bool _isOnNewRoad = false;
 };
+
+/// The party cheers, or lies there, for so long after a stage. The dungeon waits a second longer at most.
+constexpr uint64_t CheerTime = 4000;
 
 } // namespace Tavro::StandIn

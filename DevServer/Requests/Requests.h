@@ -9,6 +9,7 @@ void AddAccountRequests(GameServer &server);
 void AddCharacterRequests(GameServer &server);
 void AddAdventureRequests(GameServer &server);
 void AddPartyRequests(GameServer &server);
+void AddInstanceRequests(GameServer &server);
 
 /// A party of one's own, at the farthest place that the character has reached.
 void FoundParty(GameServer &server, Hero &hero);
@@ -16,6 +17,11 @@ void FoundParty(GameServer &server, Hero &hero);
 void Pay(Visit &visit, const google::protobuf::RepeatedPtrField<GameData::Currency> &price);
 /// A party's fight is over: notes what its members are to get, and says where the party goes on.
 uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t stageUid, bool isWin, bool isChallenge);
+
+/// Opens the day's places off the road for a character who hasn't them yet.
+void OpenPlaces(Visit &visit);
+/// The boss of a fight's key; it is one for all characters. Null when there is none.
+DBSchema::DBInstanceWorldBoss *FindWorldBoss(GameServer &server, std::string_view dungeonKey);
 
 /// Puts a setting in the place of the one with its key.
 void Put(google::protobuf::RepeatedPtrField<Protocol::SettingItem> &items, const Protocol::SettingItem &item);

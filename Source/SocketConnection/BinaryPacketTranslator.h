@@ -19,7 +19,8 @@ public:
 	/// can be understood.
 	void OnReceive(std::string_view bytes, std::invocable<int32_t, PacketReader> auto &&handle)
 	{
-		_held.insert(_held.end(), bytes.begin(), bytes.end());
+		const auto *begin = reinterpret_cast<const uint8_t *>(bytes.data());
+		_held.insert(_held.end(), begin, begin + bytes.size());
 		size_t at = 0;
 		while(_held.size() - at >= 4) {
 			int32_t size = 0;

@@ -59,6 +59,47 @@ struct FirstFightTest : testing::Test, INetworkUIHandler, Mortal {
 		return answer;
 	}
 
+	/// A new player with a new character, chosen.
+	ResCharacterSelect Begin(const std::string &name)
+	{
+		ReqUserSignUp signUp;
+		signUp.SetNickname(name);
+		Ask(signUp, false);
+		ReqUserSignIn signIn;
+		signIn.SetNickname(name);
+		Ask(signIn, false);
+		ReqCharacterNew birth;
+		birth.SetUid(UidOf("character.pc.1"));
+		birth.SetNickname(name);
+		ReqCharacterSelect select;
+		select.SetCharacterId(Ask(birth).Character().Dbid());
+		return Ask(select);
+	}
+	/// A connection that has joined the party's road.
+	std::shared_ptr<TavroClientConnection> Join(const std::string &characterId)
+	{
+		ReqAdventureStart start;
+		start.SetCharacterId(characterId);
+		const ResAdventureStart road = Ask(start);
+		const CombatServerInfo &info = road.CombatServerInfo();
+		const auto link = TavroClientConnection::Make();
+		bool hasJoined = false;
+		link->OnJoinAdventure = {
+		    this, [&](TavroErrorCode code, const std::string &, const std::string &, auto, auto, auto, auto dungeon) {
+			    hasJoined = true;
+			    EXPECT_EQ(code, TavroErrorCode::Success);
+			    Road = dungeon;
+		    }};
+		link->Connect(info.Host(), int(info.Port()), {this, [&](bool isConnected) {
+			                                              EXPECT_TRUE(isConnected);
+			                                              link->CS_JOIN_ADVENTURE(info.RoomId(), characterId, 1,
+			                                                                      road.JoinExistRoom());
+		                                              }});
+		EXPECT_TRUE(RunUntil([&] { return hasJoined; }, 5));
+		return link;
+	}
+
+	std::shared_ptr<SharedDungeon> Road;
 	LoopbackNetwork &Net = Network::Use<LoopbackNetwork>();
 	StandIn::DevServer Server{TAVRO_WORLD};
 	ErrorCode Refused{};
@@ -90,33 +131,20 @@ TEST_F(FirstFightTest, FromSignUpToTheRewardOfTheFirstStage)
 	EXPECT_EQ(state.User().CurrentCharacterId(), id);
 	EXPECT_EQ(state.Party().StageUid(), UidOf("adventure_stage.chapter1.1"));
 
-	ReqAdventureStart start;
-	start.SetCharacterId(id);
-	const ResAdventureStart road = Ask(start);
-	ASSERT_FALSE(road.CombatServerInfo().RoomId().empty());
-
 	// The fight: a snapshot to begin with, then a step for every 300 ms.
-	std::shared_ptr<SharedDungeon> dungeon;
+	const auto link = Join(id);
 	std::vector<std::shared_ptr<DungeonLogNode>> steps;
-	const auto link = TavroClientConnection::Make();
-	link->OnJoinAdventure = {
-	    this, [&](TavroErrorCode, const std::string &, const std::string &, auto, auto, auto, auto joined) { dungeon = joined; }};
 	link->OnAdventureCombatLog = {
 	    this, [&](const std::string &, const auto &nodes) { steps.insert(steps.end(), nodes.begin(), nodes.end()); }};
-	link->Connect(road.CombatServerInfo().Host(), int(road.CombatServerInfo().Port()),
-	              {this, [&](bool isConnected) {
-		               ASSERT_TRUE(isConnected);
-		               link->CS_JOIN_ADVENTURE(road.CombatServerInfo().RoomId(), id, 1, road.JoinExistRoom());
-	               }});
-	ASSERT_TRUE(RunUntil([&] { return dungeon != nullptr; }, 5));
-	ASSERT_EQ(dungeon->SharedCharacters.size(), 4u);
+	ASSERT_TRUE(Road);
+	ASSERT_EQ(Road->SharedCharacters.size(), 4u);
 	const auto hasPassed = [&](DungeonState state) {
 		return [&, state] { return !steps.empty() && steps.back()->DungeonState == state; };
 	};
 	ASSERT_TRUE(RunUntil(hasPassed(DungeonState::InCombat), 60));
 	ASSERT_TRUE(RunUntil(hasPassed(DungeonState::RewardCompleted), 120));
 	for(const auto &step : steps)
-		EXPECT_EQ(step->DungeonId(), dungeon->objectId);
+		EXPECT_EQ(step->DungeonId(), Road->objectId);
 	// The player sees the party cheer.
 	EXPECT_EQ(steps[steps.size() - 2]->DungeonState, DungeonState::Win);
 
@@ -142,6 +170,83 @@ TEST_F(FirstFightTest, FromSignUpToTheRewardOfTheFirstStage)
 	ReqAdventureChallengeFinish done;
 	done.SetCharacterId(id);
 	EXPECT_EQ(Ask(done).Party().StageUid(), UidOf("adventure_stage.chapter1.2"));
+}
+
+TEST_F(FirstFightTest, PlacesOffTheRoad)
+{
+	const std::string id = Begin("Corvin").Character().Dbid();
+	const auto link = Join(id);
+	std::vector<std::shared_ptr<DungeonLogNode>> steps;
+	std::vector<TavroErrorCode> joins;
+	const auto take = [&](const auto &nodes) { steps.insert(steps.end(), nodes.begin(), nodes.end()); };
+	link->OnInstanceCombatLog = {this, [&](const std::string &, uint64_t, uint64_t, const auto &nodes) { take(nodes); }};
+	link->OnWorldBossCombatLog = {this, [&](const std::string &, const std::string &, const auto &nodes) { take(nodes); }};
+	link->OnRiftCombatLog = link->OnWorldBossCombatLog;
+	link->OnJoinInstance = {this,
+	                        [&](TavroErrorCode code, const std::string &, const std::string &, auto) { joins.push_back(code); }};
+	link->OnJoinWorldBoss = {this, [&](TavroErrorCode code, const std::string &, const std::string &, const std::string &, auto) {
+		                         joins.push_back(code);
+	                         }};
+	link->OnJoinRift = link->OnJoinWorldBoss;
+	const auto fight = [&] {
+		steps.clear();
+		EXPECT_TRUE(RunUntil([&] { return !steps.empty() && steps.back()->DungeonState == DungeonState::RewardCompleted; }, 900));
+	};
+
+	ReqInstanceCheck check;
+	check.SetCharacterId(id);
+	ReqInstanceCloseAndOpen open;
+	open.SetCharacterId(id);
+	open.SetChapterUid(UidOf("chapter.1"));
+	open.set_instancedungeontype(GameData::DCT_Chapter);
+	const std::string chapter = Ask(open).InstanceChapter().Dbid();
+	open.set_instancedungeontype(GameData::DCT_Mine);
+	const std::string mine = Ask(open).InstanceMine().Dbid();
+	const ResInstanceCheck places = Ask(check);
+	for(const auto &[type, setting] : {std::pair{GameData::DCT_Labyrinth, places.InstanceLabyrinths()[0].Dbid()},
+	                                   {GameData::DCT_Bastion, places.InstanceBastions()[0].Dbid()},
+	                                   {GameData::DCT_Chapter, chapter},
+	                                   {GameData::DCT_Mine, mine}}) {
+		ReqInstanceStart start;
+		start.SetCharacterId(id);
+		start.SetInstanceSettingId(setting);
+		start.set_instancedungeontype(type);
+		start.SetStageUid(UidOf("instance_mine.chapter1.1"));
+		const auto run = Ask(start).InstanceProcess();
+		ASSERT_EQ(run.DungeonSettingId(), setting) << Refused;
+		link->CS_JOIN_INSTANCE2("", id, setting, run.DungeonUid(), run.StageUid(), run.DungeonType(), run.Grade(), run.Level(),
+		                        run.Affix1(), run.Affix2(), run.Affix3(), run.Affix4());
+		fight();
+		const bool isWin = steps[steps.size() - 2]->DungeonState == DungeonState::Win;
+		ReqInstanceFinish finish;
+		finish.SetCharacterId(id);
+		finish.SetInstanceProcessId(run.Dbid());
+		const ResInstanceFinish reward = Ask(finish);
+		EXPECT_EQ(reward.InstanceProcess().Dbid(), run.Dbid());
+		EXPECT_EQ(reward.Items().size() + reward.ResourceChange().ByteSizeLong() > 0, isWin) << type;
+	}
+
+	ReqInstanceWorldBossStart boss;
+	boss.SetCharacterId(id);
+	boss.SetInstanceSettingId(places.InstanceWorldBosses()[0].Dbid());
+	link->CS_JOIN_WORLD_BOSS("", id, Ask(boss).DungeonKey());
+	fight();
+	EXPECT_LT(Ask(check).InstanceWorldBosses()[0].CurrentHp(), places.InstanceWorldBosses()[0].MaxHp());
+
+	DBSchema::DBRiftStone &stone = *Server.Game.Ledger.FindHero(id)->State.AddRiftStones();
+	stone.SetDbid("stone");
+	stone.SetUid(UidOf("rift_stone.fire.1"));
+	stone.SetCount(1);
+	ReqInstanceRiftOpen openRift;
+	openRift.SetCharacterId(id);
+	openRift.SetRiftStoneUid(stone.Uid());
+	ReqInstanceRiftStart rift;
+	rift.SetCharacterId(id);
+	rift.SetInstanceSettingId(Ask(openRift).InstanceRift().Dbid());
+	link->CS_JOIN_RIFT("", id, Ask(rift).DungeonKey());
+	fight();
+	EXPECT_THAT(joins, testing::Each(TavroErrorCode::Success));
+	EXPECT_EQ(joins.size(), 6u);
 }
 
 } // namespace

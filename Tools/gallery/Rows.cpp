@@ -1,5 +1,11 @@
 #include "Rows.h"
 
+#include "Engine/Objects/World.h"
+#include "Engine/Time/GameTime.h"
+#include "Engine/UI/DeveloperWindows.h"
+
+#include <imgui.h>
+
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Popup/ToastPopup.h"
 
@@ -7,6 +13,7 @@ namespace Tavro {
 
 DESCRIBE(GalleryRow, Component, Title, Number, ProgressText, Progress, Receive, Go)
 DESCRIBE(GalleryList, RecyclingList)
+DESCRIBE(GalleryTools, Component)
 DESCRIBE(GalleryControls, Component, Language, IsOpen, Hide)
 DESCRIBE(GalleryStage, SceneRoot, Shows)
 
@@ -74,6 +81,18 @@ void GalleryStage::OnStart()
 			ui.ShowLevelUpToastPopup(42, 1);
 		else if(popup == "strength")
 			ui.ShowCombatPointToastPopup(1234, 3);
+}
+
+void GalleryTools::OnEnable()
+{
+	DeveloperWindows::Show.Add({WhileEnabled(), [] {
+		                            ImGui::SetNextWindowPos({60, 60}, ImGuiCond_Once);
+		                            ImGui::Begin("Time", nullptr, ImGuiWindowFlags_AlwaysAutoResize);
+		                            ImGui::Text("Frame %u, %.2f seconds", GameTime::Frame, GameTime::Now);
+		                            ImGui::SliderFloat("Speed", &GameTime::Scale, 0, 2);
+		                            ImGui::Text("%d calls failed", World::failures);
+		                            ImGui::End();
+	                            }});
 }
 
 } // namespace Tavro

@@ -32,6 +32,13 @@ public:
 	void OnEnable() override;
 };
 
+/// A window as developers see them.
+class GalleryTools : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnEnable() override;
+};
+
 /// Fills the choices of the drop-down on the page of controls.
 class GalleryControls : public Component {
 public:

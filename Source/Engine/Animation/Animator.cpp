@@ -149,7 +149,7 @@ const std::string &Animator::State() const
 
 float Animator::StateTime() const
 {
-	return _run ? _run->Share() : _time;
+	return _run ? _run->Share() : float(_time);
 }
 
 void Animator::Play(std::string state)

@@ -69,7 +69,7 @@ private:
 	const AnimatorGraph::State *_wanted = nullptr;
 	std::shared_ptr<ClipRun> _run;
 	/// In seconds, since the state began.
-	float _time = 0;
+	double _time = 0;
 	/// Of each state that was entered: they keep what they know from one time to the next.
 	std::map<const AnimatorGraph::State *, std::vector<std::shared_ptr<StateBehaviour>>> _behaviours;
 };

@@ -4,6 +4,7 @@
 #include "Engine/Rendering/FigureBody.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 namespace Tavro {
@@ -127,8 +128,8 @@ void ClipRun::Target::Read(std::vector<float> &values) const
 		return take({scale.x, scale.y, scale.z});
 	}
 	case Clip::Change::Turn:
-		if(o.IsInterface())
-			return take({o.Turn});
+		if(track->Curves.size() == 1)
+			return take({o.LocalEuler().z});
 		return take({o.LocalEuler().x, o.LocalEuler().y, o.LocalEuler().z});
 	case Clip::Change::Fade:
 		return take({o.Alpha});
@@ -214,28 +215,28 @@ void ClipRun::Apply(float time)
 	}
 }
 
-void ClipRun::Show(float time)
+void ClipRun::Show(double time)
 {
 	_time = time;
-	const float length = _clip->Length;
-	Apply(_clip->Loop && length > 0 ? time - length * std::floor(time / length) : std::min(time, length));
+	const double length = _clip->Length;
+	Apply(float(_clip->Loop && length > 0 ? std::fmod(time, length) : std::min(time, length)));
 }
 
 void ClipRun::Advance(float seconds)
 {
-	const float from = _time;
+	const double from = _hasBegun ? _time : -1;
+	_hasBegun = true;
 	_passed += std::abs(seconds);
 	Show(_time + seconds * _clip->Speed);
-	CallBetween(_hasBegun ? from : -1, _time);
-	_hasBegun = true;
+	CallBetween(from, _time);
 }
 
-void ClipRun::CallBetween(float from, float to)
+void ClipRun::CallBetween(double from, double to)
 {
-	const float length = _clip->Loop ? _clip->Length : 0;
-	for(int pass = length > 0 && from > 0 ? int(from / length) : 0; float(pass) * length <= to; ++pass) {
+	const double length = _clip->Loop ? _clip->Length : 0;
+	for(double start = length > 0 && from > 0 ? std::floor(from / length) * length : 0; start <= to; start += length) {
 		for(const Clip::Call &call : _clip->Calls)
-			if(const float at = float(pass) * length + call.At; at > from && at <= to && _on)
+			if(const double at = start + call.At; at > from && at <= to && _on)
 				World::Guard(call.Do.Words.c_str(), [&] { Make(call); });
 		if(length <= 0)
 			break;
@@ -244,18 +245,10 @@ void ClipRun::CallBetween(float from, float to)
 
 void ClipRun::Make(const Clip::Call &call)
 {
-	Component *target;
-	const Operation *operation;
-	const std::string &words = call.Do.Words;
-	if(call.Do.Find(*_on, target, operation)) {
-		const size_t open = words.find('(');
-		return operation->Call(
-		    *target, open == words.npos ? Argument() : operation->Read(words.substr(open + 1, words.rfind(')') - open - 1)));
-	}
 	// Objects may share clips and not care for all that they tell.
 	static std::set<std::string> known;
-	if(known.insert(words).second)
-		World::Warn("nobody hears " + words + " of the clip " + _clip->Name);
+	if(!call.Do.TryCall(*_on) && known.insert(call.Do.Words).second)
+		World::Warn("nobody hears " + call.Do.Words + " of the clip " + _clip->Name);
 }
 
 } // namespace Tavro

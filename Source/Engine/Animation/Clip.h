@@ -56,10 +56,10 @@ public:
 	/// Moves on, shows that moment and makes the calls that it passed.
 	void Advance(float seconds);
 	/// Shows a moment, and calls nothing.
-	void Show(float time);
+	void Show(double time);
 	/// Since the beginning, all loops counted; and in shares of the length.
-	float Time() const { return _time; }
-	float Share() const { return _clip->Length > 0 ? _time / _clip->Length : 1; }
+	double Time() const { return _time; }
+	float Share() const { return _clip->Length > 0 ? float(_time / _clip->Length) : 1; }
 	bool IsOver() const { return !_clip->Loop && _time >= _clip->Length; }
 
 private:
@@ -76,14 +76,16 @@ private:
 		void Write(const std::vector<float> &values) const;
 	};
 	void Apply(float time);
-	void CallBetween(float from, float to);
+	void CallBetween(double from, double to);
 	void Make(const Tavro::Clip::Call &call);
 
 	std::shared_ptr<const Tavro::Clip> _clip;
 	Ref<Object> _on;
 	std::vector<Target> _targets;
 	std::vector<float> _values;
-	float _time = 0, _passed = 0, _fade = 0;
+	/// Fights go on for days.
+	double _time = 0;
+	float _passed = 0, _fade = 0;
 	bool _hasBegun = false;
 };
 

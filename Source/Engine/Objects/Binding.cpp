@@ -21,15 +21,22 @@ bool Binding::Find(const Object &from, Component *&target, const Operation *&ope
 	return false;
 }
 
-void Binding::Call(const Component &from, const Argument &argument) const
+bool Binding::TryCall(const Object &from, const Argument &argument) const
 {
 	Component *target;
 	const Operation *operation;
-	if(!Find(from.Owner(), target, operation))
-		throw Absent("nothing above has an operation " + Words);
+	if(!Find(from, target, operation))
+		return false;
 	size_t open = Words.find('(');
 	operation->Call(*target,
 	                open == string::npos ? argument : operation->Read(Words.substr(open + 1, Words.rfind(')') - open - 1)));
+	return true;
+}
+
+void Binding::Call(const Component &from, const Argument &argument) const
+{
+	if(!TryCall(from.Owner(), argument))
+		throw Absent("nothing above has an operation " + Words);
 }
 
 } // namespace Tavro

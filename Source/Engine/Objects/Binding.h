@@ -13,6 +13,8 @@ public:
 	bool Find(const Object &from, Component *&target, const Operation *&operation) const;
 	/// With the value that the template gives, else with this one.
 	void Call(const Component &from, const Argument &argument = {}) const;
+	/// False when nobody has it.
+	bool TryCall(const Object &from, const Argument &argument = {}) const;
 
 	std::string Words;
 };

@@ -127,7 +127,8 @@ struct RecordReader {
 	void Get(std::string &text) { In.Read(text); }
 	void Get(ObjectId &id)
 	{
-		std::string text;
+		// Ids are most of what a step says; their text is not worth new memory each time.
+		thread_local std::string text;
 		In.Read(text);
 		id = ObjectId(text);
 	}

@@ -200,6 +200,29 @@ TEST_F(PlayerState, ListensOnlyAsLongAsItLives)
 	EXPECT_EQ(User().User, nullptr);
 }
 
+TEST_F(PlayerState, TakesTheAccountToAnotherCharacter)
+{
+	SignIn([](ResCharacterSelect &answer) {
+		answer.MutableParty()->SetDbid("P1"), answer.MutableParty()->SetCharacter0Id("C1");
+		answer.AddItems()->SetDbid("i1");
+	});
+	google::protobuf::RepeatedPtrField<SettingItem> items;
+	items.Add()->SetKey(UserManager::AnalyticKey("Login Complete"));
+	User().UpdateUserSettingItems(items);
+	SettingManager::ChangeCharacter();
+	EXPECT_EQ(User().UserId, "U1");
+	EXPECT_THAT(IdsOf(User().Characters), ElementsAre("C1"));
+	EXPECT_THAT(IdsOf(User().CharacterParties), ElementsAre("P1"));
+	EXPECT_TRUE(User().IsMyParty("P1"));
+	EXPECT_TRUE(User().CheckAnalyticHappened(AnalyticEvent::LoginComplete));
+	EXPECT_TRUE(User().Items.IsEmpty());
+	EXPECT_FALSE(User().IsCharacterSelected);
+
+	SettingManager::RestartGame();
+	EXPECT_EQ(User().User, nullptr);
+	EXPECT_EQ(User().CurrentCharacter(), nullptr);
+}
+
 TEST_F(PlayerState, KnowsItsPlaceInTheParty)
 {
 	SignIn();

@@ -1,0 +1,355 @@
+#include "DevServer/Requests/Requests.h"
+
+#include "DevServer/Changes.h"
+#include "DevServer/CombatServer.h"
+#include "Rules/Instances.h"
+#include "Rules/Parties.h"
+#include "Rules/Prices.h"
+#include "Rules/Rewards.h"
+#include "Rules/Stages.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro::StandIn {
+
+using namespace Protocol;
+using namespace GameData;
+
+namespace {
+
+constexpr uint64_t Day = 24 * 3600 * 1000;
+
+const InstanceDungeonInfoSpec *GetDungeon(const char *kind, uint32_t number)
+{
+	return GameDataManager::GetData<InstanceDungeonInfoSpec>(UidOf("instance_dungeon.", kind, ".", number));
+}
+
+/// Opens a place for today, unless it is open already.
+template <class Setting>
+void OpenForToday(Visit &visit, google::protobuf::RepeatedPtrField<Setting> &settings, const InstanceDungeonInfoSpec *dungeon,
+                  uint64_t stageUid)
+{
+	const uint64_t now = TavroTime::UtcNowULong();
+	if(!dungeon || (!settings.empty() && settings[0].EndTimestamp() > now))
+		return;
+	settings.Clear();
+	Setting &setting = *settings.Add();
+	setting.SetProc("load");
+	setting.SetDbid(visit.Ledger.NewId("D"));
+	setting.SetDungeonUid(dungeon->Uid());
+	setting.SetStageUid(stageUid);
+	setting.SetStartTimestamp(now / Day * Day);
+	setting.SetEndTimestamp(setting.StartTimestamp() + Day);
+}
+
+/// A character's run in a place; a new one where there is none yet.
+DBSchema::DBInstanceProcess &GetRun(Visit &visit, const std::string &settingId, DungeonCriteriaType type, uint64_t dungeonUid,
+                                    uint64_t stageUid)
+{
+	ResCharacterSelect &state = visit.State();
+	for(DBSchema::DBInstanceProcess &run : *state.MutableInstanceProcesses())
+		if(run.DungeonSettingId() == settingId)
+			return run;
+	DBSchema::DBInstanceProcess &run = *state.AddInstanceProcesses();
+	run.SetProc("load");
+	run.SetDbid(visit.Ledger.NewId("R"));
+	run.SetUserId(state.Character().UserId());
+	run.SetCharacterId(state.Character().Dbid());
+	run.SetPartyId(state.Party().Dbid());
+	run.SetDungeonType(type);
+	run.SetDungeonSettingId(settingId);
+	run.SetDungeonUid(dungeonUid);
+	run.SetStageUid(stageUid);
+	run.SetLevel(state.Character().Level());
+	return run;
+}
+
+/// What a level and a grade are worth: money, or the item that stands for the kind.
+void AddInstanceReward(Visit &visit, std::string_view kind, const DBSchema::DBInstanceProcess &run, int type)
+{
+	const auto amount = GetInstanceReward(kind, uint32_t(run.Level()), uint32_t(run.Grade()), InstanceRewardType(type));
+	if(!amount)
+		return;
+	if(type == InstanceReward_Gold)
+		AddMoney(visit.Character(), Currency_Gold, *amount);
+	else if(type == InstanceReward_BlueGem)
+		AddMoney(visit.Character(), Currency_BlueGem, *amount);
+	else if(type == InstanceReward_AncientCoin)
+		AddMoney(visit.Character(), Currency_AncientCoin, *amount);
+	else
+		visit.Server.Gifts.AddItem(*visit.Hero, GameDataManager::RewardTypeToItemUid(InstanceRewardType(type)), *amount);
+}
+
+/// Pays a won stage, and says whether the place is done with it.
+void WinStage(Visit &visit, DBSchema::DBInstanceProcess &run)
+{
+	const auto give = [&](const auto &rewardUids) {
+		for(const uint64_t uid : rewardUids)
+			visit.Server.Gifts.AddReward(*visit.Hero, uid);
+	};
+	const auto giveByLevel = [&](const auto &types) {
+		for(const int type : types)
+			AddInstanceReward(visit, "instance", run, type);
+	};
+	ResCharacterSelect &state = visit.State();
+	run.SetComplete(true);
+	if(const auto *labyrinth = GameDataManager::GetData<InstanceLabyrinthInfoSpec>(run.StageUid())) {
+		give(labyrinth->RewardItemUids());
+		if(const auto *next = GetSibling<InstanceLabyrinthInfoSpec>(run.StageUid(), NumberOf(run.StageUid()) + 1)) {
+			run.SetStageUid(next->Uid());
+			run.SetComplete(false);
+		}
+	}
+	else if(const auto *mine = GameDataManager::GetData<InstanceMineInfoSpec>(run.StageUid())) {
+		give(mine->RewardItemUids());
+		auto &cleared = *state.MutablePartyInstance()->MutableClearMineStageUids();
+		if(std::find(cleared.begin(), cleared.end(), mine->Uid()) == cleared.end())
+			cleared.Add(mine->Uid());
+		Find(*state.MutableInstanceMines(), run.DungeonSettingId()).AddClearMembers(visit.Hero->Id());
+	}
+	else if(const auto *bastion = GameDataManager::GetData<InstanceBastionInfoSpec>(run.StageUid()))
+		giveByLevel(bastion->InstancePersonalReward());
+	else if(const auto *chapter = GameDataManager::GetData<InstanceChapterInfoSpec>(run.StageUid())) {
+		giveByLevel(chapter->InstancePersonalReward());
+		Find(*state.MutableInstanceChapters(), run.DungeonSettingId()).AddClearMembers(visit.Hero->Id());
+	}
+}
+
+/// Settles the fight that the combat server has told of, and notes the gains in the run.
+template <class F> void FinishRun(Visit &visit, const std::string &runId, F win)
+{
+	DBSchema::DBInstanceProcess &run = Find(*visit.State().MutableInstanceProcesses(), runId);
+	const DBSchema::DBCharacter before = visit.Character();
+	const auto result = std::exchange(visit.Hero->SideResult, {});
+	if(result)
+		win(run, *result);
+	NoteGains(run, before, visit.Character());
+	run.SetEndTimestamp(TavroTime::UtcNowULong());
+}
+
+void StopRun(Visit &visit)
+{
+	visit.Hero->SideResult.reset();
+	if(visit.Server.Combat)
+		visit.Server.Combat->StopSideFight(visit.Hero->Id());
+}
+
+} // namespace
+
+void OpenPlaces(Visit &visit)
+{
+	ResCharacterSelect &state = visit.State();
+	const auto first = [](const InstanceDungeonInfoSpec *dungeon) { return dungeon ? UidOf(dungeon->StagePrefix(), ".", 1) : 0; };
+	const auto *labyrinth = GetDungeon("labyrinth", 1), *boss = GetDungeon("worldboss", 1);
+	const uint32_t weekday = uint32_t(TavroTime::DayOfWeek());
+	const auto *bastion = GetDungeon("bastion", weekday % 6 + 1);
+	OpenForToday(visit, *state.MutableInstanceLabyrinths(), labyrinth, first(labyrinth));
+	OpenForToday(visit, *state.MutableInstanceBastions(), bastion,
+	             bastion ? UidOf(bastion->StagePrefix(), ".", TavroTime::GetCurWeekString()) : 0);
+	// Everybody meets the same boss.
+	for(const auto &[id, other] : visit.Ledger.Heroes)
+		if(&other != visit.Hero && state.InstanceWorldBosses().empty())
+			*state.MutableInstanceWorldBosses() = other.State.InstanceWorldBosses();
+	OpenForToday(visit, *state.MutableInstanceWorldBosses(), boss, first(boss));
+	for(DBSchema::DBInstanceWorldBoss &open : *state.MutableInstanceWorldBosses())
+		if(const DBSchema::DBInstanceWorldBoss *shared = open.MaxHp() ? FindWorldBoss(visit.Server, open.Dbid()) : nullptr)
+			open = DBSchema::DBInstanceWorldBoss(*shared);
+		else if(const auto *spec = GameDataManager::GetData<InstanceWorldBossSpec>(open.StageUid()); spec) {
+			open.SetDayNum(int32_t(open.StartTimestamp() / Day));
+			open.SetWeekNum(open.DayNum() / 7);
+			open.SetRankStartTimestamp(open.StartTimestamp() - weekday * Day);
+			open.SetRankEndTimestamp(open.RankStartTimestamp() + 7 * Day);
+			open.SetMaxHp(spec->Hp());
+			open.SetCurrentHp(spec->Hp());
+		}
+}
+
+DBSchema::DBInstanceWorldBoss *FindWorldBoss(GameServer &server, std::string_view dungeonKey)
+{
+	for(auto &[id, hero] : server.Ledger.Heroes)
+		for(DBSchema::DBInstanceWorldBoss &boss : *hero.State.MutableInstanceWorldBosses())
+			if(boss.Dbid() == dungeonKey)
+				return &boss;
+	return nullptr;
+}
+
+void AddInstanceRequests(GameServer &server)
+{
+	server.On<ReqInstanceCheck>([](Visit &visit, const auto &, ResInstanceCheck &answer) {
+		OpenPlaces(visit);
+		// The world map is drawn from the answer itself, so it has everything.
+		const ResCharacterSelect &state = visit.State();
+		*answer.MutableInstanceProcess() = state.InstanceProcesses();
+		*answer.MutableInstanceBastions() = state.InstanceBastions();
+		*answer.MutableInstanceLabyrinths() = state.InstanceLabyrinths();
+		*answer.MutableInstanceChapters() = state.InstanceChapters();
+		*answer.MutableInstanceMines() = state.InstanceMines();
+		*answer.MutableInstanceWorldBosses() = state.InstanceWorldBosses();
+		*answer.MutableInstanceRifts() = state.InstanceRifts();
+	});
+	server.On<ReqInstanceCloseAndOpen>([](Visit &visit, const ReqInstanceCloseAndOpen &request, auto &) {
+		const uint32_t chapter = GetPlace<ChapterInfoSpec>(request.ChapterUid());
+		const bool isMine = request.instancedungeontype() == DCT_Mine;
+		const auto *dungeon = GetDungeon(isMine ? "mine" : "chapter", chapter);
+		if(!dungeon)
+			throw Refusal{ResponseInfo::ER_CANNOT_FIND_INSTANCE};
+		const auto open = [&](auto &settings) -> auto &
+		{
+			for(int i = settings.size(); i-- > 0;)
+				if(settings[i].ChapterUid() == request.ChapterUid())
+					settings.DeleteSubrange(i, 1);
+			auto &setting = *settings.Add();
+			setting.SetProc("load");
+			setting.SetDbid(visit.Ledger.NewId("D"));
+			setting.SetChapterUid(request.ChapterUid());
+			setting.SetDungeonUid(dungeon->Uid());
+			setting.SetStartTimestamp(TavroTime::UtcNowULong());
+			setting.SetEndTimestamp(setting.StartTimestamp() + Day / 2);
+			setting.SetState("open");
+			for(const PartySlot &slot : GetSlots(visit.State().Party()))
+				if(!slot.CharacterId.empty())
+					setting.AddJoinMembers(slot.CharacterId);
+			return setting;
+		};
+		if(isMine) {
+			open(*visit.State().MutableInstanceMines());
+			return;
+		}
+		DBSchema::DBInstanceChapter &setting = open(*visit.State().MutableInstanceChapters());
+		const auto stages = GetChain<InstanceChapterInfoSpec>(dungeon->StagePrefix());
+		if(!stages.empty())
+			setting.SetStageUid(stages[setting.StartTimestamp() / 1000 % stages.size()]->Uid());
+		setting.SetLevel(visit.Character().Level());
+		setting.SetGrade(visit.State().PartyInstance().DangerGrade());
+		visit.State().MutablePartyInstance()->SetOpenTotalCount(visit.State().PartyInstance().OpenTotalCount() + 1);
+	});
+
+	server.On<ReqInstanceStart>([](Visit &visit, const ReqInstanceStart &request, auto &) {
+		const ResCharacterSelect &state = visit.State();
+		const std::string &id = request.InstanceSettingId();
+		const DungeonCriteriaType type = request.instancedungeontype();
+		const auto start = [&](const auto &setting, uint64_t stageUid) -> DBSchema::DBInstanceProcess & {
+			DBSchema::DBInstanceProcess &run = GetRun(visit, id, type, setting.DungeonUid(), stageUid);
+			if(run.Complete())
+				throw Refusal{ResponseInfo::ER_DUNGEON_CLOSED};
+			run.SetStartTimestamp(TavroTime::UtcNowULong());
+			return run;
+		};
+		switch(type) {
+		case DCT_Labyrinth: {
+			const auto &setting = Find(state.InstanceLabyrinths(), id);
+			start(setting, setting.StageUid());
+			break;
+		}
+		case DCT_Bastion: {
+			const auto &setting = Find(state.InstanceBastions(), id);
+			start(setting, setting.StageUid());
+			break;
+		}
+		case DCT_Chapter: {
+			const auto &setting = Find(state.InstanceChapters(), id);
+			DBSchema::DBInstanceProcess &run = start(setting, setting.StageUid());
+			run.SetLevel(setting.Level());
+			run.SetGrade(setting.Grade());
+			break;
+		}
+		case DCT_Mine:
+			start(Find(state.InstanceMines(), id), request.StageUid()).SetStageUid(request.StageUid());
+			break;
+		default:
+			throw Refusal{ResponseInfo::ER_CANNOT_FIND_INSTANCE};
+		}
+	});
+	server.On<ReqInstanceFinish>([](Visit &visit, const ReqInstanceFinish &request, auto &) {
+		FinishRun(visit, request.InstanceProcessId(), [&](DBSchema::DBInstanceProcess &run, const Hero::Result &result) {
+			if(result.IsWin)
+				WinStage(visit, run);
+		});
+	});
+	server.On<ReqInstanceStop>([](Visit &visit, const auto &, auto &) { StopRun(visit); });
+
+	server.On<ReqInstanceWorldBossStart>(
+	    [](Visit &visit, const ReqInstanceWorldBossStart &request, ResInstanceWorldBossStart &answer) {
+		    const auto &boss = Find(visit.State().InstanceWorldBosses(), request.InstanceSettingId());
+		    DBSchema::DBInstanceProcess &run = GetRun(visit, boss.Dbid(), DCT_WorldBoss, boss.DungeonUid(), boss.StageUid());
+		    if(!GetWorldBossChances(&run))
+			    throw Refusal{ResponseInfo::ER_DUNGEON_CLOSED};
+		    run.SetWorldBossTryCount(run.WorldBossTryCount() + 1);
+		    run.SetStartTimestamp(TavroTime::UtcNowULong());
+		    answer.SetDungeonKey(boss.Dbid());
+	    });
+	server.On<ReqInstanceWorldBossFinish>([](Visit &visit, const ReqInstanceWorldBossFinish &request, auto &) {
+		FinishRun(visit, request.InstanceProcessId(), [&](DBSchema::DBInstanceProcess &run, const Hero::Result &result) {
+			run.AddWorldBossDamages(uint32_t(result.Damage / 1000));
+			if(const auto *spec = GameDataManager::GetData<InstanceWorldBossSpec>(run.StageUid()))
+				for(const uint64_t uid : spec->EnterRewardItemUids())
+					visit.Server.Gifts.AddReward(*visit.Hero, uid);
+		});
+	});
+	server.On<ReqInstanceWorldBossStop>([](Visit &visit, const auto &, auto &) { StopRun(visit); });
+
+	server.On<ReqInstanceRiftOpen>([](Visit &visit, const ReqInstanceRiftOpen &request, auto &) {
+		ResCharacterSelect &state = visit.State();
+		const auto *stone = GameDataManager::GetData<RiftStoneInfoSpec>(request.RiftStoneUid());
+		const auto *dungeon = GetDungeon("rift", 1);
+		const auto owned =
+		    std::find_if(state.MutableRiftStones()->begin(), state.MutableRiftStones()->end(),
+		                 [&](const auto &record) { return record.Uid() == request.RiftStoneUid() && record.Count() > 0; });
+		if(!stone || !dungeon || owned == state.MutableRiftStones()->end())
+			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
+		for(const DBSchema::DBInstanceRift &rift : state.InstanceRifts())
+			if(GetState(rift, visit.Hero->Id()) == InstanceState::Open)
+				throw Refusal{ResponseInfo::ER_RIFT_ALREADY_OPEN};
+		owned->SetCount(owned->Count() - 1);
+		owned->SetCountDelta(-1);
+		DBSchema::DBInstanceRift rift;
+		rift.SetProc("add");
+		rift.SetDbid(visit.Ledger.NewId("D"));
+		rift.SetDungeonUid(dungeon->Uid());
+		rift.SetStageUid(stone->StageUid());
+		rift.SetLevel(visit.Character().Level());
+		rift.SetGrade(stone->riftgrade());
+		rift.SetAttribute(stone->riftattribute());
+		rift.SetStartTimestamp(TavroTime::UtcNowULong());
+		rift.SetEndTimestamp(rift.StartTimestamp() + Day / 6);
+		const std::vector<Hero *> members = visit.Ledger.PartyOf(*visit.Hero);
+		for(const Hero *member : members) {
+			RiftMemberInfo &info = *rift.AddMemberInfo();
+			info.SetCharacterId(member->Id());
+			info.SetUid(member->State.Character().Uid());
+		}
+		for(Hero *member : members) {
+			member->State.MutableInstanceRifts()->Clear();
+			*member->State.AddInstanceRifts() = rift;
+		}
+	});
+	server.On<ReqInstanceRiftStart>([](Visit &visit, const ReqInstanceRiftStart &request, ResInstanceRiftStart &answer) {
+		DBSchema::DBInstanceRift &rift = Find(*visit.State().MutableInstanceRifts(), request.InstanceSettingId());
+		if(GetState(rift, visit.Hero->Id()) != InstanceState::Open)
+			throw Refusal{ResponseInfo::ER_RIFT_CLOSED};
+		for(RiftMemberInfo &member : *rift.MutableMemberInfo())
+			if(member.CharacterId() == visit.Hero->Id()) {
+				const RiftChallenge challenge = GetRiftChallenge(member.TryCount());
+				if(challenge.Price)
+					Pay(visit, challenge.Price->Currencies());
+				member.SetTryCount(member.TryCount() + 1);
+			}
+		DBSchema::DBInstanceProcess &run = GetRun(visit, rift.Dbid(), DCT_Rift, rift.DungeonUid(), rift.StageUid());
+		run.SetGrade(rift.Grade());
+		run.SetStartTimestamp(TavroTime::UtcNowULong());
+		answer.SetDungeonKey(rift.Dbid() + ":" + visit.Hero->Id());
+	});
+	server.On<ReqInstanceRiftFinish>([](Visit &visit, const ReqInstanceRiftFinish &request, auto &) {
+		FinishRun(visit, request.InstanceProcessId(), [&](DBSchema::DBInstanceProcess &run, const Hero::Result &result) {
+			const auto *spec = GameDataManager::GetData<InstanceRiftInfoSpec>(run.StageUid());
+			if(!result.IsWin || !spec)
+				return;
+			run.SetComplete(true);
+			Find(*visit.State().MutableInstanceRifts(), run.DungeonSettingId()).SetComplete(true);
+			for(const int type : spec->InstancePartyReward())
+				AddInstanceReward(visit, "rift", run, type);
+		});
+	});
+	server.On<ReqInstanceRiftStop>([](Visit &visit, const auto &, auto &) { StopRun(visit); });
+}
+
+} // namespace Tavro::StandIn

@@ -1,0 +1,109 @@
+#include "DevServer/SideFight.h"
+
+#include "DevServer/Requests/Requests.h"
+#include "GameLogic/Dungeons/DungeonWorldBoss.h"
+#include "GameLogic/Log/TakeSnapshot.h"
+
+namespace Tavro::StandIn {
+
+SideFight::SideFight(GameServer &game, const Hero &hero) : PartyHost(game, hero.PartyId()), _characterId(hero.Id())
+{
+	TakeMembers();
+}
+
+bool SideFight::Enter(std::shared_ptr<SoloDungeon> dungeon, uint64_t stageUid)
+{
+	_dungeon = std::move(dungeon);
+	_dungeon->IsLocal = false;
+	_dungeon->CharacterId = _characterId;
+	_stageUid = stageUid;
+	_firstStep = _dungeon->EnterDungeon(CreateUnitList(*_dungeon), stageUid);
+	return _firstStep != nullptr;
+}
+
+bool SideFight::EnterInstance(std::unique_ptr<DungeonInstance> dungeon)
+{
+	const uint64_t stageUid = dungeon->CurStageUid;
+	return dungeon->Load(dungeon->Uid) && Enter(std::move(dungeon), stageUid);
+}
+
+bool SideFight::EnterWorldBoss(const std::string &dungeonKey)
+{
+	const DBSchema::DBInstanceWorldBoss *boss = FindWorldBoss(_game, dungeonKey);
+	auto dungeon = std::make_shared<DungeonWorldBoss>(*this);
+	if(!boss || !dungeon->Load(boss->DungeonUid()))
+		return false;
+	dungeon->DungeonKey = dungeonKey;
+	dungeon->InitBossHP(boss->MaxHp(), boss->CurrentHp());
+	return Enter(std::move(dungeon), boss->StageUid());
+}
+
+bool SideFight::EnterRift(std::shared_ptr<Rift> rift, const std::string &dungeonKey)
+{
+	_rift = std::move(rift);
+	if(!_rift->JoinRift(_characterId, dungeonKey, *this))
+		return false;
+	_firstStep = _rift->OnJoinRift(_characterId, nullptr, *this);
+	_dungeon = _rift->GetDungeon(_characterId);
+	_dungeon->IsLocal = false;
+	_stageUid = _rift->GetStageUid();
+	return _firstStep != nullptr;
+}
+
+std::shared_ptr<SharedDungeon> SideFight::Snapshot() const
+{
+	auto snapshot = std::make_shared<SharedDungeon>();
+	TakeSnapshot(*_dungeon, *snapshot);
+	return snapshot;
+}
+
+std::string SideFight::Update()
+{
+	if(_answerTime && TavroTime::UtcNowULong() >= _answerTime) {
+		_answerTime = 0;
+		if(_rift)
+			_rift->OnRiftDungeonCompleted(_characterId);
+		else
+			_dungeon->OnStageCompleted(_stageUid);
+	}
+	LogNodes steps;
+	if(_firstStep)
+		steps.push_back(std::exchange(_firstStep, nullptr));
+	for(auto &step : _rift ? _rift->UpdateState(_characterId) : _dungeon->UpdateState())
+		steps.push_back(std::move(step));
+	AnswerReports(*_dungeon);
+	if(steps.empty())
+		return {};
+	switch(_dungeon->DungeonType) {
+	case DungeonType::WorldBoss:
+		return MakePacket(TavroPacketId::WorldBossCombatLog, RoomId, _dungeon->DungeonKey, steps);
+	case DungeonType::Rift:
+		return MakePacket(TavroPacketId::RiftCombatLog, RoomId, _dungeon->DungeonKey, steps);
+	default:
+		return MakePacket(TavroPacketId::InstanceCombatLog, RoomId, _dungeon->Uid, _stageUid, steps);
+	}
+}
+
+void SideFight::OnReport(Dungeon &, const FightReport &report)
+{
+	switch(report.Type) {
+	case FightReport::Kind::WorldBossDamage:
+		if(DBSchema::DBInstanceWorldBoss *boss = FindWorldBoss(_game, report.DungeonKey)) {
+			boss->SetCurrentHp(std::max<int64_t>(boss->CurrentHp() - report.Damage, 0));
+			static_cast<DungeonWorldBoss &>(*_dungeon).OnWorldBossDamage(boss->CurrentHp(), report.Damage);
+		}
+		return;
+	case FightReport::Kind::WorldBossDead:
+		if(DBSchema::DBInstanceWorldBoss *boss = FindWorldBoss(_game, report.DungeonKey))
+			boss->SetComplete(true);
+		return;
+	case FightReport::Kind::RiftDead:
+		return;
+	default:
+		if(Hero *hero = _game.Ledger.FindHero(_characterId))
+			hero->SideResult = {_stageUid, report.IsWin, report.Damage};
+		_answerTime = TavroTime::UtcNowULong() + CheerTime;
+	}
+}
+
+} // namespace Tavro::StandIn
