@@ -5,6 +5,7 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Popup/MessagePopup.h"
+#include "Client/UI/Social/LeagueListPopup.h"
 #include "Engine/Time/Tween.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/PlatformLog.h"
@@ -16,7 +17,8 @@ namespace Tavro {
 
 DESCRIBE(CharacterCreateSceneRoot, CharacterEntryRoot, CharacterView, CharacterViewAnimator, NickNameInput, CharacterChoiceView, CharacterCreateView,
     CharacterSlotRoot, CharacterSlots, CharacterCreateStage, BackToCharacterSelectButton, CharacterCreateButton, LeagueName, OnClickCharacterModel,
-    OnClickBackButton, OnClickBackToCharacterSelectButton, OnClickPrevCharacterButton, OnClickNextCharacterButton, OnClickCharacterCreateButton)
+    OnClickBackButton, OnClickBackToCharacterSelectButton, OnClickPrevCharacterButton, OnClickNextCharacterButton, OnClickCharacterCreateButton,
+    OnClickChangeLeague)
 
 /// On the stage the classes stand in another order than in the data.
 constexpr int LobbyIndexToCharacterIndex[] = {0, 2, 3, 1};
@@ -145,6 +147,13 @@ void CharacterCreateSceneRoot::SelectDefaultLeague()
 {
 	const auto &leagues = UserManager::Instance()->Leagues;
 	OnLeagueChanged(leagues.empty() ? "" : leagues[0]->Dbid());
+}
+
+void CharacterCreateSceneRoot::OnClickChangeLeague()
+{
+	UIManager::Instance()->OpenPopup<LeagueListPopup>().If([this](LeagueListPopup &popup) {
+		popup.Invalidate(_currentLeague, {this, [this](const std::string &leagueId) { OnLeagueChanged(leagueId); }});
+	});
 }
 
 void CharacterCreateSceneRoot::OnLeagueChanged(const std::string &leagueId)

@@ -40,6 +40,7 @@ public:
 	void OnClickPrevCharacterButton() { Step(-1, AnimLeftTrigger); }
 	void OnClickNextCharacterButton() { Step(1, AnimRightTrigger); }
 	void OnClickCharacterCreateButton();
+	void OnClickChangeLeague();
 	/// Empty for the main server.
 	void OnLeagueChanged(const std::string &leagueId);
 

@@ -2,6 +2,7 @@
 
 #include "Client/SceneManagement/Scenes/CharacterCreateSceneRoot.h"
 #include "Engine/Time/GameTime.h"
+#include "Engine/Time/Tween.h"
 #include "Engine/UI/EventSystem.h"
 #include "Utils/TavroRandom.h"
 
@@ -97,6 +98,16 @@ void CharacterCreateStage::ZoomOut()
 		return;
 	_activatedModel.If([](CreateSceneUnitModelResource &model) { model.PlayAnimation(CreateSceneUnitAnimationState::Idle); });
 	StageCameraAnimator->SetInteger(AnimState, 0);
+	ShowOnly(nullptr);
+}
+
+void CharacterCreateStage::ShowOnly(Ref<CreateSceneUnitModelResource> shown)
+{
+	for(const auto &model : LobbyModels)
+		model.If([&](CreateSceneUnitModelResource &present) {
+			Tween::Cancel(present.Owner());
+			Tween::Alpha(present.Owner(), !shown || shown == model ? 1 : 0, .3f);
+		});
 }
 
 void CharacterCreateStage::ZoomIn(int lobbyIndex)
@@ -107,6 +118,7 @@ void CharacterCreateStage::ZoomIn(int lobbyIndex)
 	for(const auto &model : LobbyModels)
 		if(model && model->LobbyIndex == lobbyIndex)
 			_activatedModel = model;
+	ShowOnly(_activatedModel);
 	_activatedModel.If([](CreateSceneUnitModelResource &model) { model.PlayAnimation(CreateSceneUnitAnimationState::ZoomIn); });
 }
 

@@ -58,6 +58,8 @@ public:
 
 private:
 	static void OnClickCharacter(const Object &touched);
+	/// All others step out of the picture; without one everybody is there.
+	void ShowOnly(Ref<CreateSceneUnitModelResource> model);
 
 	Ref<CreateSceneUnitModelResource> _activatedModel;
 	/// Under the pointer when it went down.

@@ -16,7 +16,7 @@
 
 namespace Tavro {
 
-DESCRIBE(CharacterSelectSceneRoot, CharacterEntryRoot, CurrentCharacterView, CharacterBackground, CharacterViews, CharacterToggleGroup,
+DESCRIBE(CharacterSelectSceneRoot, CharacterEntryRoot, CurrentCharacterView, CharacterBackground, PartyAdventureProgress, CharacterViews, CharacterToggleGroup,
     CharacterCreateButton, CharacterStartButton, OnClickStartButton, OnClickNewCharacterButton, OnClickCharacterDeleteButton, HiddenBackKey)
 
 void CharacterSelectSceneRoot::InitScene()
@@ -87,6 +87,7 @@ void CharacterSelectSceneRoot::SelectCharacter(const std::string &dbId)
 	CharacterBackground.If([this](Tavro::CharacterBackground &stage) {
 		stage.UpdateCharacterModel(CurrentCharacterView->Uid, CurrentCharacterView->Grade(), {this, [&stage](Object &) { stage.PlayVictory(); }});
 	});
+	PartyAdventureProgress.If([&](Tavro::PartyAdventureProgress &progress) { progress.Invalidate(UserManager::Instance()->GetCharacterParty(dbId).get()); });
 }
 
 void CharacterSelectSceneRoot::ApplyModelOffsetChange()

@@ -3,6 +3,7 @@
 #include "Client/SceneManagement/Scenes/CharacterEntryRoot.h"
 #include "Client/UI/Character/CharacterBackground.h"
 #include "Client/UI/Character/DbCharacterView.h"
+#include "Client/UI/Party/PartyAdventureProgress.h"
 #include "Client/UI/Widgets/Buttons/TavroButton.h"
 #include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
 
@@ -31,6 +32,7 @@ public:
 
 	Ref<DbCharacterView> CurrentCharacterView;
 	Ref<Tavro::CharacterBackground> CharacterBackground;
+	Ref<Tavro::PartyAdventureProgress> PartyAdventureProgress;
 	/// A card and a toggle for each place.
 	std::vector<Ref<DbCharacterView>> CharacterViews;
 	Ref<TavroToggleGroup> CharacterToggleGroup;

@@ -78,7 +78,7 @@ void DbCharacterView::SetLeagueView(const std::string &leagueId)
 		if(!league)
 			return;
 		const auto *schedule = GameDataManager::GetData<GameData::LeagueScheduleInfoSpec>(league->Uid());
-		text.SetText(schedule ? schedule->Name() : "");
+		text.SetText(schedule ? schedule->Desc() : "");
 	});
 }
 
