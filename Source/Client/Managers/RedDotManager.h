@@ -7,7 +7,7 @@
 namespace Tavro {
 
 /// Everything that a red dot may point to.
-enum class RedDotTag {
+NAMED_ENUM(RedDotTag,
 	None = 0,
 	Mail = 1, Note = 2,
 	Achievement = 10, MissionRewardDaily = 21, MissionRewardWeekly = 22, MissionRewardSeasonal = 23, MissionRewardItem = 24,
@@ -25,9 +25,8 @@ enum class RedDotTag {
 	WorldInstanceChapter = 300, WorldInstanceBastion = 301, WorldInstanceWithInOneHour = 302,
 	PackageGemFree = 401, PackageNew = 402, PackageMonthlyRefresh = 403, PackageMonthlyNew = 404, PackageLevelReward = 405,
 	PackageLevelReward2 = 406, PackageLevelReward3 = 407, PackageLevelReward4 = 408, PackageLevelReward5 = 409,
-	PackageLevelReward6 = 410, PackageLevelRewardMax = PackageLevelReward6, PackageFree = 412,
-	BindingStoneUpgradable = 500
-};
+	PackageLevelReward6 = 410, PackageLevelRewardMax = 410, PackageFree = 412,
+	BindingStoneUpgradable = 500)
 
 /// Whether something waits for the player, and since when it is as it is.
 class TagStatus {

@@ -1,0 +1,77 @@
+#include "RedDotWidget.h"
+
+#include "Utils/TavroTime.h"
+
+#include <algorithm>
+
+namespace Tavro {
+
+DESCRIBE(RedDotWidget, Component, RedDot, NotiElem, ClickToClear, MonitorTags)
+
+/// What the dot belongs to: above it, or beside it.
+template <class T> static Ref<T> FindControl(const Object &dot)
+{
+	Ref<Object> parent = dot.Parent();
+	if(!parent)
+		return {};
+	if(Ref<T> own = parent->Get<T>())
+		return own;
+	for(const auto &child : parent->Children())
+		if(Ref<T> beside = child->Get<T>())
+			return beside;
+	return {};
+}
+
+void RedDotWidget::OnCreate()
+{
+	if(Ref<Button> button = FindControl<Button>(Owner()))
+		button->Click.Add({this, [this] { OnInteract(); }});
+	else if(Ref<Toggle> toggle = FindControl<Toggle>(Owner()))
+		toggle->Changed.Add({this, [this](bool) { OnInteract(); }});
+	ShowRedDot(false);
+}
+
+void RedDotWidget::OnEnable()
+{
+	RedDotManager::Instance().If([this](RedDotManager &manager) {
+		manager.OnStatusUpdate.Add({WhileEnabled(), [this](const RedDotManager::Statuses &) { Refresh(); }});
+	});
+	Refresh();
+}
+
+void RedDotWidget::Refresh()
+{
+	RedDotManager::Instance().If([this](const RedDotManager &manager) {
+		ShowRedDot(std::ranges::any_of(MonitorTags, [&](RedDotTag tag) {
+			const TagStatus *status = manager.GetStatus(tag);
+			return status && status->Check(ClickToClear, _clickTimestamp);
+		}));
+	});
+}
+
+void RedDotWidget::OnInteract()
+{
+	if(!ClickToClear || !IsActiveAndEnabled())
+		return;
+	ShowRedDot(false);
+	_clickTimestamp = TavroTime::UtcNowULong();
+}
+
+void RedDotWidget::MonitorTag(RedDotTag tag)
+{
+	MonitorTags = {tag};
+	Refresh();
+}
+
+void RedDotWidget::ShowRedDot(bool show)
+{
+	RedDot.If([=](Image &dot) { dot.SetEnabled(show); });
+	NotiElem.If([=](TerritoryNotiElm &marker) { marker.Owner().SetActive(show); });
+}
+
+void RedDotWidget::SetEmblem(const std::string &shortcut)
+{
+	NotiElem.If([&](TerritoryNotiElm &marker) { marker.SetIcon(shortcut); });
+}
+
+} // namespace Tavro
