@@ -39,11 +39,18 @@ void CharacterSelectSceneRoot::Invalidate()
 
 void CharacterSelectSceneRoot::InitCharacterViews()
 {
-	for(const auto &view : CharacterViews)
-		view.If([](DbCharacterView &card) {
+	const auto toggleAt = [this](int place) { return CharacterToggleGroup ? CharacterToggleGroup->GetToggle(place) : nullptr; };
+	for(int i = 0; i < int(CharacterViews.size()); ++i)
+	{
+		GetCharacterView(i).If([](DbCharacterView &card) {
 			card.Clear();
 			card.Hide();
 		});
+		toggleAt(i).If([](TavroToggle &toggle) {
+			toggle.Id.clear();
+			toggle.Interactable = false;
+		});
+	}
 	UserManager &user = *UserManager::Instance();
 	if(user.Characters.empty())
 		return;
@@ -65,8 +72,10 @@ void CharacterSelectSceneRoot::InitCharacterViews()
 				_currentCharacterId = dbId;
 			card.BindUnit(dbId);
 			card.Show();
-			if(const Ref<TavroToggle> toggle = CharacterToggleGroup ? CharacterToggleGroup->GetToggle(i) : nullptr)
-				toggle->Id = dbId;
+			toggleAt(i).If([&](TavroToggle &toggle) {
+				toggle.Id = dbId;
+				toggle.Interactable = true;
+			});
 		});
 	CharacterCreateButton.If([&](TavroButton &button) { button.Show(int(user.Characters.size()) < TavroConfig::MaxCharacterCount()); });
 }

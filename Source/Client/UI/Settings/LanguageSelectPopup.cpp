@@ -63,7 +63,7 @@ void LanguageSelectPopup::Invalidate(Callback<> callback)
 		return Close();
 	}
 	const std::string current = LanguageToggle::CurCode(SettingManager::Instance().CurrentLanguage());
-	const auto &codes = supported->Value().ArrayValue();
+	const auto &codes = supported->ArrayValue();
 	for(int i = 0; i < int(Toggles.size()); ++i)
 		Toggles[size_t(i)].If([&](LanguageToggle &toggle) {
 			toggle.Owner().SetActive(i < codes.size());
