@@ -1,6 +1,7 @@
 #include "DevServer/GameServer.h"
 
 #include "DevServer/Changes.h"
+#include "DevServer/Deeds.h"
 #include "DevServer/Requests/Requests.h"
 #include "HttpConnection/HttpConnectionHandler.h"
 #include "HttpConnection/WebText.h"
@@ -19,6 +20,9 @@ GameServer::GameServer()
 	AddAdventureRequests(*this);
 	AddPartyRequests(*this);
 	AddInstanceRequests(*this);
+	AddThingRequests(*this);
+	AddTownRequests(*this);
+	AddSocialRequests(*this);
 }
 
 void GameServer::Add(const Message &request, const Message &answer, Asker asker, Handler handler)
@@ -88,11 +92,17 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 		Protocol::ResCharacterSelect &state = visit.State();
 		if(state.HasAdventure())
 			NoteGains(*state.MutableAdventure(), before.Character(), state.Character());
+		CountDeeds(request->GetDescriptor()->name(), before, state);
 		*state.MutableUser() = visit.Account->State.User();
 		ShareParty(*visit.Hero);
 		for(const Hero *member : Ledger.PartyOf(*visit.Hero))
 			*state.AddMemberInfo() = Describe(*member);
 		FillAnswer(*answer, before, state);
+		// News of missions come beside the answer, whatever it was.
+		Protocol::ResAccomplish news;
+		FillAnswer(news, before, state);
+		if(news.ByteSizeLong() && answer->GetDescriptor() != Protocol::ResCharacterSelect::descriptor())
+			*envelope.AddResponses()->MutableAccomplish() = news;
 		state.clear_memberinfo();
 	}
 	HasChanged = true;

@@ -139,6 +139,36 @@ void Gifts::AddItem(Hero &hero, uint64_t itemUid, int64_t count)
 		Stack(*hero.State.MutableItems(), itemUid, count);
 }
 
+void Gifts::AddRelic(Hero &hero, uint64_t relicUid, int64_t count)
+{
+	const auto *spec = GameDataManager::GetData<RelicInfoSpec>(relicUid);
+	if(!spec)
+		return;
+	DBSchema::DBRelic &relic = Stack(*hero.State.MutableRelics(), relicUid, count);
+	relic.SetCharacterId(hero.Id());
+	relic.SetBaseUid(spec->BaseUid());
+	relic.SetGrade(uint32_t(spec->relicgrade()));
+}
+
+void Gifts::AddBindingStone(Hero &hero, uint64_t stoneUid, int64_t count)
+{
+	const auto *spec = GameDataManager::GetData<BindingStoneInfoSpec>(stoneUid);
+	if(!spec)
+		return;
+	DBSchema::DBBindingStone &stone = Stack(*hero.State.MutableBindingStones(), stoneUid, count);
+	stone.SetCharacterId(hero.Id());
+	stone.SetBaseUid(spec->BaseUid());
+	stone.SetGrade(uint32_t(spec->grade()));
+	stone.SetTotalCount(stone.TotalCount() + std::max<int64_t>(stone.CountDelta(), 0));
+	stone.SetLevel(std::max(stone.Level(), 1));
+}
+
+void Gifts::AddAntique(Hero &hero, uint64_t antiqueUid, int64_t count)
+{
+	if(GameDataManager::GetData<AntiqueInfoSpec>(antiqueUid))
+		Stack(*hero.State.MutableAntiques(), antiqueUid, count);
+}
+
 void Gifts::AddExp(Hero &hero, int64_t exp)
 {
 	DBSchema::DBCharacter &character = *hero.State.MutableCharacter();
@@ -180,28 +210,14 @@ void Gifts::AddReward(Hero &hero, uint64_t rewardItemUid)
 	case Reward_Item:
 		return AddItem(hero, uid, count);
 	case Reward_Relic:
-		if(const auto *spec = GameDataManager::GetData<RelicInfoSpec>(uid)) {
-			DBSchema::DBRelic &relic = Stack(*state.MutableRelics(), uid, count);
-			relic.SetCharacterId(hero.Id());
-			relic.SetBaseUid(spec->BaseUid());
-			relic.SetGrade(NumberOf(uid));
-		}
-		break;
+		return AddRelic(hero, uid, count);
 	case Reward_Antique:
-		Stack(*state.MutableAntiques(), uid, count);
-		break;
+		return AddAntique(hero, uid, count);
 	case Reward_RiftStone:
 		Stack(*state.MutableRiftStones(), uid, count);
 		break;
 	case Reward_BindingStone:
-		if(const auto *spec = GameDataManager::GetData<BindingStoneInfoSpec>(uid)) {
-			DBSchema::DBBindingStone &stone = Stack(*state.MutableBindingStones(), uid, count);
-			stone.SetCharacterId(hero.Id());
-			stone.SetBaseUid(spec->Uid());
-			stone.SetTotalCount(stone.TotalCount() + stone.CountDelta());
-			stone.SetLevel(std::max(stone.Level(), 1));
-		}
-		break;
+		return AddBindingStone(hero, uid, count);
 	default:
 		break;
 	}

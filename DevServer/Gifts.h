@@ -1,6 +1,7 @@
 #pragma once
 
 #include "DevServer/Ledger.h"
+#include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/CombatRandom.h"
 
 namespace Tavro::StandIn {
@@ -19,6 +20,23 @@ public:
 	void AddExp(Hero &hero, int64_t exp);
 	/// One of the things that may be given: an amount of money, or something that suits the class.
 	void AddReward(Hero &hero, uint64_t rewardItemUid);
+	/// One record of a table, by weight; null when nothing weighs anything.
+	template <class Spec> const Spec *Draw(const auto &weightOf)
+	{
+		std::vector<std::pair<const Spec *, double>> candidates;
+		double sum = 0;
+		for(const Spec *spec : GameDataManager::GetDataList<Spec>())
+			if(const double weight = weightOf(*spec); weight > 0)
+				candidates.emplace_back(spec, sum += weight);
+		const double point = sum * double(_random.Prob());
+		for(const auto &[spec, end] : candidates)
+			if(point < end)
+				return spec;
+		return nullptr;
+	}
+	void AddRelic(Hero &hero, uint64_t relicUid, int64_t count);
+	void AddBindingStone(Hero &hero, uint64_t stoneUid, int64_t count);
+	void AddAntique(Hero &hero, uint64_t antiqueUid, int64_t count);
 	/// What a won fight of the adventure yields.
 	void AddDrop(Hero &hero, uint64_t stageUid);
 

@@ -52,8 +52,12 @@ bool Ledger::Load(const std::filesystem::path &file)
 	for(const auto &response : kept.Responses())
 		if(response.HasUserSignIn())
 			Accounts[response.UserSignIn().User().Dbid()].State = response.UserSignIn();
-		else if(response.HasCharacterSelect())
-			Heroes[response.CharacterSelect().Character().Dbid()].State = response.CharacterSelect();
+		else if(response.HasCharacterSelect()) {
+			Hero &hero = Heroes[response.CharacterSelect().Character().Dbid()];
+			hero.State = response.CharacterSelect();
+			hero.Shops = response.ShopItemList();
+			hero.Mail = response.MailList();
+		}
 	return true;
 }
 
@@ -66,8 +70,12 @@ bool Ledger::Save(const std::filesystem::path &file) const
 		state = account.State;
 		state.clear_token();
 	}
-	for(const auto &[id, hero] : Heroes)
-		*kept.AddResponses()->MutableCharacterSelect() = hero.State;
+	for(const auto &[id, hero] : Heroes) {
+		Protocol::Response &all = *kept.AddResponses();
+		*all.MutableCharacterSelect() = hero.State;
+		*all.MutableShopItemList() = hero.Shops;
+		*all.MutableMailList() = hero.Mail;
+	}
 	// Whole or not at all: a crash leaves the former file.
 	const std::filesystem::path beside = file.string() + ".new";
 	std::ofstream out(beside, std::ios::binary);

@@ -15,6 +15,10 @@ namespace Tavro::StandIn {
 struct Hero {
 	Protocol::ResCharacterSelect State;
 
+	/// What isn't told with it: the goods of the shops, letters.
+	Protocol::ResShopItemList Shops;
+	Protocol::ResMailList Mail;
+
 	const std::string &Id() const { return State.Character().Dbid(); }
 	const std::string &PartyId() const { return State.Party().Dbid(); }
 

@@ -64,5 +64,30 @@ void Steps(benchmark::State &state)
 BENCHMARK(Steps)->Arg(1000)->Iterations(900)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(Steps)->Arg(1000)->Iterations(900)->Threads(8)->Unit(benchmark::kMillisecond)->UseRealTime();
 
+/// What the client does with each step that the server sends. The budget is 20 us.
+void ReadFrame(benchmark::State &state)
+{
+	TestWorld world;
+	Brawl::AddRecords(world, true);
+	TestHost host;
+	Brawl brawl(host, false);
+	brawl.Begin(1);
+	std::vector<std::vector<uint8_t>> frames;
+	for(int i = 0; i < 100; ++i) {
+		PacketWriter out;
+		brawl.Step()->Serialize(out);
+		frames.emplace_back(out.Content().begin(), out.Content().end());
+	}
+	size_t next = 0;
+	for(auto _ : state) {
+		PacketReader in(frames[next++ % frames.size()]);
+		DungeonLogNode step;
+		step.DeSerialize(in);
+		step.SetRoot();
+		benchmark::DoNotOptimize(step.CombatLogNode);
+	}
+}
+BENCHMARK(ReadFrame)->Unit(benchmark::kMicrosecond);
+
 } // namespace
 } // namespace Tavro

@@ -178,6 +178,8 @@ void AddCharacterRequests(GameServer &server)
 	server.On<ReqCharacterSelect>([](Visit &visit, const auto &, ResCharacterSelect &answer) {
 		visit.Account->State.MutableUser()->SetCurrentCharacterId(visit.Hero->Id());
 		visit.Character().SetActiveTimestamp(TavroTime::UtcNowULong());
+		OpenPlaces(visit);
+		OpenTown(visit);
 		answer = visit.State();
 		*answer.MutableUser() = visit.Account->State.User();
 	});

@@ -194,9 +194,7 @@ void AddInstanceRequests(GameServer &server)
 			throw Refusal{ResponseInfo::ER_CANNOT_FIND_INSTANCE};
 		const auto open = [&](auto &settings) -> auto &
 		{
-			for(int i = settings.size(); i-- > 0;)
-				if(settings[i].ChapterUid() == request.ChapterUid())
-					settings.DeleteSubrange(i, 1);
+			RemoveIf(settings, [&](const auto &old) { return old.ChapterUid() == request.ChapterUid(); });
 			auto &setting = *settings.Add();
 			setting.SetProc("load");
 			setting.SetDbid(visit.Ledger.NewId("D"));

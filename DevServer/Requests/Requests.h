@@ -10,21 +10,35 @@ void AddCharacterRequests(GameServer &server);
 void AddAdventureRequests(GameServer &server);
 void AddPartyRequests(GameServer &server);
 void AddInstanceRequests(GameServer &server);
+void AddThingRequests(GameServer &server);
+void AddTownRequests(GameServer &server);
+void AddSocialRequests(GameServer &server);
 
 /// A party of one's own, at the farthest place that the character has reached.
 void FoundParty(GameServer &server, Hero &hero);
 /// Takes a price from the character's money and items; refuses the request when they are not enough.
 void Pay(Visit &visit, const google::protobuf::RepeatedPtrField<GameData::Currency> &price);
+/// The class of the character that the request is about.
+GameData::ClassType ClassOf(const Visit &visit);
 /// A party's fight is over: notes what its members are to get, and says where the party goes on.
 uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t stageUid, bool isWin, bool isChallenge);
 
 /// Opens the day's places off the road for a character who hasn't them yet.
 void OpenPlaces(Visit &visit);
+/// The missions of the season, and the day in the attendance book.
+void OpenTown(Visit &visit);
 /// The boss of a fight's key; it is one for all characters. Null when there is none.
 DBSchema::DBInstanceWorldBoss *FindWorldBoss(GameServer &server, std::string_view dungeonKey);
 
 /// Puts a setting in the place of the one with its key.
 void Put(google::protobuf::RepeatedPtrField<Protocol::SettingItem> &items, const Protocol::SettingItem &item);
+/// How many went.
+int RemoveIf(auto &records, auto isUnwanted)
+{
+	const int before = records.size();
+	records.erase(std::remove_if(records.begin(), records.end(), isUnwanted), records.end());
+	return before - records.size();
+}
 /// The record with this id; refuses the request when there is none.
 template <class List> auto &Find(List &records, const std::string &id)
 {

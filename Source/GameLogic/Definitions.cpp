@@ -45,6 +45,12 @@ uint64_t KeyUid(const Json &json, std::string_view key)
 	return text && !text->empty() ? UidOf(*text) : 0;
 }
 
+GameData::StatType FactorType(const Json &params)
+{
+	const auto type = Member<GameData::StatType>(params, "statType");
+	return type == GameData::ST_None ? Member<GameData::StatType>(params, "absorbFactorType") : type;
+}
+
 int EventBit(CombatEventType event)
 {
 	// Unit, action and effect events come in three stretches; whatever else data may name shares the last bit.
@@ -60,6 +66,15 @@ bool SkillCompInfo::IsAreaEffect() const
 	                       Target == SkillTargetType::EnemyAll || Target == SkillTargetType::EnemyAllButTarget ||
 	                       Target == SkillTargetType::Summoner;
 	return SkillCompType == Tavro::SkillCompType::Active && Actives[0]->CanAreaEffect && picksArea;
+}
+
+GameData::StatType GetStatFactorType(const GameData::SkillPassiveInfoSpec &spec)
+try {
+	return FactorType(ParseParams(spec.Params()));
+}
+catch(const std::exception &) {
+	LogError("invalid parameter {0}", spec.name());
+	return GameData::ST_None;
 }
 
 uint32_t PassiveBit(PassiveSkillCompType type)
@@ -548,7 +563,7 @@ private:
 				LogError("invalid stat type : {0} in {1}", spec.PassiveSubType(), KeyOf(def.Uid));
 				return false;
 			}
-			def.StatFactorType = Member<GameData::StatType>(ParseParams(spec.Params()), "statType");
+			def.StatFactorType = FactorType(ParseParams(spec.Params()));
 			if(def.StatFactorType == def.StatType)
 				def.StatFactorType = GameData::ST_None;
 			return true;
@@ -561,7 +576,7 @@ private:
 			if(def.EnhanceType == EnhanceType::None)
 				return false;
 			const Json json = ParseParams(spec.Params());
-			def.StatFactorType = Member<GameData::StatType>(json, "statType");
+			def.StatFactorType = FactorType(json);
 			def.SkillFactorType = Member<SkillFactorType>(json, "skillFactorType");
 			return true;
 		}
@@ -576,7 +591,7 @@ private:
 		case Type::BarrierDamage: {
 			def.PassiveType = def.Type;
 			const Json json = ParseParams(spec.Params());
-			def.StatFactorType = Member<GameData::StatType>(json, "absorbFactorType");
+			def.StatFactorType = FactorType(json);
 			def.AbsorbFactor = TavroJson::ParseFloat(json, "absorbFactor");
 			return def.StatFactorType != GameData::ST_None && def.AbsorbFactor >= 0;
 		}

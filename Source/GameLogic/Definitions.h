@@ -110,6 +110,9 @@ struct OnEventSkillCompInfo {
 	SkillCompInfo Info;
 };
 
+/// The stat that a passive component is reckoned from, if any. Screens ask it too: such a passive grows with mastery.
+GameData::StatType GetStatFactorType(const GameData::SkillPassiveInfoSpec &spec);
+
 /// The part of a continuous effect that changes how a unit fights, or reacts to its hits.
 struct PassiveDef {
 	uint64_t Uid = 0;

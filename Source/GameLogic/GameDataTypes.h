@@ -33,6 +33,7 @@ class LevelInfoSpec;
 class MonsterInfoSpec;
 class SkillContinuousInfoSpec;
 class SkillInfoSpec;
+class SkillPassiveInfoSpec;
 class TutorialDungeonInfoSpec;
 class TutorialStageInfoSpec;
 

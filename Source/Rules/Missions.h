@@ -16,8 +16,7 @@ enum class AchievementState { None, InProgress, Reward, Complete };
 /// Where an achievement stands: the step in play and its goal. Once all are done, the last one's.
 struct AchievementStep {
 	AchievementState State = AchievementState::None;
-	uint32_t Index = 0, Goal = 0;
-	uint64_t RewardItemUid = 0;
+	uint32_t Index = 0, Goal = 0, RewardGems = 0;
 };
 /// None, and a line in the log, for one that the data doesn't know.
 AchievementStep GetStep(const DBSchema::DBAchievement &achievement);

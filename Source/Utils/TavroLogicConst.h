@@ -34,4 +34,10 @@ struct TavroLogicConst {
 	static constexpr uint64_t MaxRoomTickTime = 60000;
 };
 
+struct GlobalSetting {
+	/// Goes along when the client asks for an adventure.
+	static constexpr uint32_t ServerIndex = 100;
+	static constexpr uint32_t CombatTick = 1500;
+};
+
 } // namespace Tavro

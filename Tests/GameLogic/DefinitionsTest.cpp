@@ -101,6 +101,11 @@ TEST(Definitions, LeaveOutWhatIsBroken)
 	EXPECT_TRUE(formation.CharPositions[0]);
 	EXPECT_FALSE(formation.CharPositions[1]);
 	EXPECT_TRUE(formation.MonsterPositions.empty());
+
+	GameData::SkillPassiveInfoSpec shell;
+	EXPECT_EQ(GetStatFactorType(shell), GameData::ST_None);
+	shell.set_params(R"({"absorbFactorType": "StMaxHp"})");
+	EXPECT_EQ(GetStatFactorType(shell), GameData::ST_MaxHP);
 	EXPECT_THAT(TestWorld::Complaints, testing::Contains("invalid parameter drain"));
 	EXPECT_THAT(TestWorld::Complaints, testing::Contains("invalid Condition GroupCount uids1, case1"));
 }

@@ -60,8 +60,13 @@ public:
 
 	explicit Ring(TestHost &host) : Dungeon(host, DungeonType::Dummy, ObjectClass::DungeonDummy) {}
 
-	/// So many steps of combat, or until one side has fallen.
-	void Fight(int steps, int seed = 2)
+	void Fight(int steps)
+	{
+		Begin();
+		Run(steps);
+	}
+	/// Brings both sides together. What a test changes then holds for the fight.
+	void Begin()
 	{
 		std::vector<UnitPtr> heroes;
 		for(size_t i = 0; i < 3; ++i) {
@@ -75,17 +80,18 @@ public:
 			heroes.push_back(std::move(hero));
 		}
 		EnterDungeon(heroes, 1);
-		uint64_t now = 1'000'000;
-		UpdateState(now);
-		while(steps && State() != DungeonState::FinishStage) {
-			if(State() == DungeonState::EnterCombat)
-				Random.SetSeed(seed);
-			now += StepTime;
-			for(auto &record : UpdateState(now + 1)) {
-				if(record->DungeonState == DungeonState::InCombat)
-					--steps;
-				Records.push_back(std::move(record));
-			}
+		UpdateState(_clock);
+		while(State() != DungeonState::InCombat)
+			Run(1);
+		Random.SetSeed(2);
+		Records.clear();
+	}
+	/// So many steps, or until one side has fallen.
+	void Run(int steps)
+	{
+		for(; steps && State() != DungeonState::FinishStage; --steps) {
+			_clock += StepTime;
+			UpdateState(_clock + 1, Records);
 		}
 	}
 	std::vector<UnitPtr> Everybody() const
@@ -106,13 +112,12 @@ public:
 	std::string Happened() const
 	{
 		std::string text;
-		for(const auto &record : Records)
-			if(record->DungeonState == DungeonState::InCombat) {
-				int32_t index = 0;
-				for(const CombatLogData &row : record->CombatLogNode->GetLogs(DataBridge(), index))
-					if(row.Node->As<SkillCompLogNode>())
-						text += (text.empty() ? "" : "; ") + row.Message;
-			}
+		for(const auto &record : Records) {
+			int32_t index = 0;
+			for(const CombatLogData &row : record->CombatLogNode->GetLogs(DataBridge(), index))
+				if(row.Node->As<SkillCompLogNode>())
+					text += (text.empty() ? "" : "; ") + row.Message;
+		}
 		return text;
 	}
 	/// Who isn't as at the beginning: HP, barrier, mana, changed stats and effects with their stacks.
@@ -162,6 +167,9 @@ protected:
 		for(size_t i = 0; i < units.size(); ++i)
 			units[i]->InitStartPosition({places[i], {0, 1}});
 	}
+
+private:
+	uint64_t _clock = 1'000'000;
 };
 
 } // namespace Tavro

@@ -1,6 +1,10 @@
 #include "GameLogic/Ring.h"
 
+#include "Utils/TavroException.h"
+
 #include <gmock/gmock.h>
+
+#include <map>
 
 namespace Tavro {
 namespace {
@@ -457,6 +461,103 @@ TEST(Skills, Targets)
 				names += (names.empty() ? "" : " ") + unit->Name();
 		EXPECT_EQ(names, marked) << selector;
 	}
+}
+
+TEST(Skills, TakeTheirTime)
+{
+	// Which steps after the use see what: casts and channels that end, ticks that begin, components that fire.
+	struct {
+		const char *Fields;
+		int Steps;
+		const char *Seen;
+	} const cases[] = {{"skillType: 'Active'", 9, "fires 2 "},
+	                   {"skillType: 'Casting' castingTime: 1000", 9, "complete 4 fires 6 "},
+	                   {"skillType: 'Casting' castingTime: 1", 6, "complete 1 fires 3 "},
+	                   {"skillType: 'Channeling' castingTime: 3000 channelingTick: 1000", 20,
+	                    "tick 4 fires 6 tick 7 fires 9 tick 10 fires 12 complete 14 "},
+	                   {"skillType: 'Channeling' castingTime: 2000 channelingTick: 500", 20,
+	                    "tick 2 fires 4 tick 4 fires 6 tick 6 tick 7 fires 8 fires 9 complete 11 "}};
+	using Type = CombatLogNodeType;
+	const std::map<Type, std::string> names = {{Type::SkillInvokeAction, "fires"},
+	                                           {Type::SkillActionChannelingTick, "tick"},
+	                                           {Type::SkillActionCompleteCasting, "complete"}};
+	for(const auto &one : cases) {
+		TestWorld world;
+		world.Add(std::string("skill Ann: ") + one.Fields);
+		Ring::AddRecords(world);
+		TestHost host;
+		Ring ring(host);
+		ring.Fight(one.Steps);
+		std::string seen;
+		int use = 0;
+		for(int step = 0; step < one.Steps; ++step)
+			for(const CombatLogNode *node : ring.Records[step]->CombatLogNode->Childs)
+				if(const auto *action = node->As<SkillActionLogNode>(); action && action->CasterId == ring.Find("Ann").ObjectId) {
+					if(const auto name = names.find(action->GetClassType()); name != names.end())
+						seen += TavroString::Format("{0} {1} ", name->second, step - use);
+					else
+						use = step;
+				}
+		EXPECT_EQ(seen, one.Seen) << one.Fields;
+	}
+}
+
+TEST(Skills, ReckonWithLevelsAttributesAndLargeNumbers)
+{
+	TestWorld world;
+	world.Add(R"(feature sure: featureType: 'Force' params: '{"forceType": "Hit"}'
+	             feature plain: featureType: 'Ignore' params: '{"ignoreType": "Critical"}'
+	             active hit: onActiveType: 'DamageAtkFactor' baseAmount: 300 apFactor: 1.8 onFeature { featureCompUid: @sure } onFeature { featureCompUid: @plain }
+	             active third: onActiveType: 'ChangeCurHPPercentSelf' apFactor: 0.3
+	             passive shell: passiveType: 'BarrierDamage' baseAbsolute: 100 basePercent: 1 params: '{"absorbFactorType": "StCritDmg", "absorbFactor": 0.0}'
+	             effect shell: onPassive: @shell
+	             skill Orc.passive: -> Self shell
+	             skill Ann: skillAttribute: SAT_Fire -> Target hit
+	             skill Elf: -> Self third)");
+	Ring::AddRecords(world);
+	TestHost host;
+	const auto fight = [&](uint32_t targetLevel, int64_t attackPower) {
+		Ring ring(host);
+		ring.Begin();
+		Unit &ann = ring.Find("Ann"), &orc = ring.Find("Orc"), &elf = ring.Find("Elf");
+		ann.Level = 60;
+		ann.StatMap[GameData::ST_AttackPower].SetOrig(attackPower);
+		ann.AttributePowerMap[GameData::SAT_Fire] = 120;
+		orc.Level = targetLevel;
+		orc.StatMap[GameData::ST_Defence].SetOrig(9000);
+		orc.AttributePowerMap[GameData::SAT_Lightning] = 80;
+		orc.AttributePowerMap[GameData::SAT_Ice] = 40;
+		for(Unit *unit : {&orc, &elf}) {
+			unit->StatMap[GameData::ST_MaxHP].SetOrig(10'000'000'000);
+			unit->CurHP = unit->MaxHP();
+		}
+		ring.Random.SetSeed(1);
+		ring.Run(6);
+		EXPECT_NEAR(double(elf.CurHP), 3e9, 1000);
+		return 10'000'000'000 - orc.CurHP;
+	};
+	// 18113.5 and 67489.2 before chance adds its 3.8 percent and the barrier takes 100.
+	EXPECT_EQ(fight(52, 25'000), 70'079 - 100);
+	EXPECT_EQ(fight(68, 25'000), 18'808 - 100);
+	EXPECT_NEAR(double(fight(60, 2'000'000'000)), 3.5207e9, 1e5);
+}
+
+TEST(Skills, ThatSetEachOtherOffComeToAnEnd)
+{
+	const auto fight = [](const char *entries) {
+		TestWorld world;
+		world.Add(std::string("effect echo: unique: true -> ") + entries + "\nskill Ann: -> Self echo");
+		Ring::AddRecords(world);
+		TestHost host;
+		Ring ring(host);
+		ring.Fight(8);
+		return ring.Find("Ann").ContinuousList.size();
+	};
+	// Each application is two levels deep; the fight goes on.
+	EXPECT_EQ(fight("OnSkillEffectApply Self echo"), 500u);
+	EXPECT_THAT(TestWorld::Complaints, testing::Contains(testing::StartsWith("StackOverflow")));
+	// What multiplies is stopped with the whole fight.
+	EXPECT_THROW(fight("OnSkillEffectApply Self echo, OnSkillEffectApply Self echo"), TavroException);
 }
 
 } // namespace

@@ -351,7 +351,7 @@ TEST_F(PlayerRecords, EarnRewards)
 		achievement.SetRewardIndex(rewarded);
 		EXPECT_EQ(GetStep(achievement).State, state) << rewarded;
 		EXPECT_EQ(GetStep(achievement).Goal, goal);
-		EXPECT_EQ(GetStep(achievement).RewardItemUid, goal + 1);
+		EXPECT_EQ(GetStep(achievement).RewardGems, uint32_t(goal + 1));
 	}
 	achievement.SetUid(1);
 	EXPECT_EQ(GetStep(achievement).State, AchievementState::None);

@@ -19,7 +19,7 @@ public:
 	bool IsMoving() const { return _doMove; }
 	/// None when nothing has this tag now.
 	Ref<TavroShortCut> GetShortCut(const std::string &tag) const;
-	void RegisterShortCut(const std::string &tag, TavroShortCut &shortCut) { _tagList[tag] = shortCut; }
+	void RegisterShortCut(const std::string &tag, TavroShortCut &shortCut);
 	void UnregisterShortCut(const std::string &tag, TavroShortCut &shortCut);
 
 	void OnFixedStep() override;

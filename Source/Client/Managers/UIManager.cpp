@@ -1,8 +1,11 @@
 #include "UIManager.h"
 
 #include "Client/Game/User/AchievementInfo.h"
+#include "Client/Game/User/Settings/SettingManager.h"
+#include "Client/Game/User/UserManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/ResourceManager.h"
+#include "Client/SceneManagement/Scenes/ConnectSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Input/HandleBackKey.h"
 #include "Client/UI/Popup/HelpMessagePopup.h"
@@ -15,6 +18,7 @@
 #include "Engine/Device/Device.h"
 #include "Engine/Time/TavroGameHelper.h"
 #include "Engine/UI/Input.h"
+#include "HttpConnection/NetworkManager.h"
 #include "Utils/PlatformLog.h"
 #include "Utils/TavroTime.h"
 
@@ -25,6 +29,12 @@ namespace Tavro {
 DESCRIBE(UIManager, Component)
 
 static SceneType OrCurrent(SceneType sceneType) { return sceneType == SceneType::None ? TavroSceneManager::Instance().CurrentSceneType : sceneType; }
+
+void UIManager::Init()
+{
+	MonoSingleton::Init();
+	NetworkManager::Instance().RegisterUIHandler(this);
+}
 
 static void LogInfo(const std::string &line) { WritePlatformLog(LogChannel::Info, line); }
 
@@ -519,6 +529,76 @@ void UIManager::ShowWaitIndicator(bool show)
 		return WritePlatformLog(LogChannel::Error, "Cannot load wait indicator asset");
 	_waitIndicator->Get<WaitIndicator>().If([](WaitIndicator &indicator) { indicator.Init(); });
 	_waitIndicator->PlaceLast();
+}
+
+/// "lang.error_code.er_server_error" for ER_SERVER_ERROR.
+static Key ErrorKey(ErrorCode errorCode)
+{
+	static std::string key;
+	return key = "lang.error_code." + TavroString::ToSnakeCase(TavroString::PascalCase(NameOf(errorCode)));
+}
+
+constexpr auto Restart = [](MessagePopupResult) { SettingManager::RestartGame(); };
+
+std::string UIManager::GetErrorText(ErrorCode errorCode)
+{
+	return TextDataManager::Instance().LangDataReady ? TextDataManager::GetText(ErrorKey(errorCode))
+	                                                 : TextDataManager::GetStaticText("lang.error_code.er_server_error");
+}
+
+void UIManager::OnServerError(const PacketInfo &packetInfo, ErrorCode errorCode)
+{
+	if(!Device::Get().IsNetworkReachable)
+		return void(StartRoutine(WaitForInternetAccess()));
+	TavroLog::LogError("OnServerError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
+	ShowDialogPopup(TextDataManager::GetText("lang.common.error"), TextDataManager::GetText(ErrorKey(errorCode)), Restart, true);
+}
+
+void UIManager::OnNetworkError(const PacketInfo &packetInfo, ErrorCode errorCode)
+{
+	if(!Device::Get().IsNetworkReachable)
+	{
+		ConnectSceneRoot::Instance.If([](ConnectSceneRoot &overlay) { overlay.Hide(); });
+		return void(StartRoutine(WaitForInternetAccess()));
+	}
+	TavroLog::LogError("OnNetworkError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
+	ShowDialogPopup(TextDataManager::GetText("lang.common.info.name"), TextDataManager::GetText(ErrorKey(errorCode)), Restart, true);
+}
+
+void UIManager::OnTavroError(const PacketInfo &packetInfo, ErrorCode errorCode)
+{
+	using Protocol::ResponseInfo;
+	TavroLog::LogError("OnTavroError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
+	if(errorCode == ResponseInfo::ER_NO_AUTH || errorCode == ResponseInfo::ER_AUTH_NOT_MATCH)
+		OnAuthError(packetInfo, errorCode);
+	else if(errorCode >= ResponseInfo::ER_FRIEND_COUNT_MAX && errorCode <= ResponseInfo::ER_FRIEND_ALREADY_REQUESTED)
+		ShowToastPopup(TextDataManager::GetText("lang.toast.friend.add.fail"));
+	else
+		ShowDialogPopup(TextDataManager::GetStaticText("lang.common.info.name"), GetErrorText(errorCode), {}, true);
+}
+
+void UIManager::OnAuthError(const PacketInfo &packetInfo, ErrorCode errorCode)
+{
+	Ref<SystemMessagePopup> box = OpenPopup<SystemMessagePopup>(UILayer::TopModalLayer);
+	if(!box)
+		return TavroLog::LogError("OnAuthError - can't find a SystemMessagePopup : {0} / {1}", NameOf(errorCode), packetInfo.Api);
+	box->InvalidateSingle(TextDataManager::GetStaticText("lang.common.info.name"), "", GetErrorText(errorCode), Restart, true);
+}
+
+Routine UIManager::WaitForInternetAccess()
+{
+	while(!Device::Get().IsNetworkReachable)
+	{
+		bool isAnswered = false;
+		Ref<MessagePopup> box = OpenBox<MessagePopup>("ShowDialogPopup", {"WaitForInternetAccess"});
+		if(box)
+			box->InvalidateSingle(TextDataManager::GetText("lang.network.fail"), "", TextDataManager::GetText("lang.desc.network.reconnect.fail"),
+			    {this, [&isAnswered](MessagePopupResult) { isAnswered = true; }}, true);
+		do
+			co_await NextFixedStep();
+		while(box && !isAnswered);
+	}
+	UserManager::Instance()->CheckCombatServerConnection();
 }
 
 // Keys and touches

@@ -6,6 +6,7 @@
 #include "Engine/Objects/MonoSingleton.h"
 #include "Engine/UI/Canvas.h"
 #include "GameDataManager/Tables/TextDataManager.h"
+#include "HttpConnection/INetworkUIHandler.h"
 
 #include <map>
 
@@ -32,11 +33,12 @@ struct UiRootInfo {
 
 /// The one way to everything that lies over a scene: popups on their stacks, message boxes, toasts, the sign that the
 /// game waits for the server, and the back key. Lives until the client restarts; the next one starts with empty stacks.
-class UIManager : public MonoSingleton<UIManager> {
+class UIManager : public MonoSingleton<UIManager>, public INetworkUIHandler {
 public:
 	using Stack = std::vector<Ref<ModalPopup>>;
 
 	void Describe(Description &d) override;
+	void Init() override;
 	void OnFrame(float) override;
 
 	// The trees of the scenes. Where a scene type is asked for, `None` is the current scene.
@@ -146,6 +148,13 @@ public:
 	void ShowWaitIndicator(bool show);
 	/// For those who ask the server many small things in a row.
 	bool BlockWaitIndicator = false;
+	void OnStartConnection() override { ShowWaitIndicator(true); }
+	void OnEndConnection() override { ShowWaitIndicator(false); }
+	void OnServerError(const PacketInfo &packetInfo, ErrorCode errorCode) override;
+	void OnNetworkError(const PacketInfo &packetInfo, ErrorCode errorCode) override;
+	void OnTavroError(const PacketInfo &packetInfo, ErrorCode errorCode) override;
+	/// Why the server refused, in the player's language; before the texts are loaded, that it did.
+	static std::string GetErrorText(ErrorCode errorCode);
 
 	// Keys and touches.
 	void HandleBackKey();
@@ -168,6 +177,9 @@ private:
 	/// Logs what could not be shown.
 	template <class T> Ref<T> OpenBox(std::string_view operation, std::initializer_list<std::string_view> words);
 	template <class T> Ref<T> OpenToast(const std::string &message, float duration);
+	/// The session is over: the game starts anew.
+	void OnAuthError(const PacketInfo &packetInfo, ErrorCode errorCode);
+	Routine WaitForInternetAccess();
 	Routine ShowRibbonToast(std::string message, RibbonToastPopupType popupType, float duration, float delay);
 
 	std::map<SceneType, UiRootInfo> _uiRootInfos;

@@ -1,6 +1,8 @@
 #include "SceneRoot.h"
 
+#include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/TavroRoot.h"
+#include "Client/Game/User/UserManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Utils/PlatformLog.h"
 
@@ -39,11 +41,16 @@ void AdditiveSceneRoot::EnterScene()
 {
 	Owner().SetActive(true);
 	ApplySceneGraphicSetting();
+	UserManager::Instance().If([](UserManager &user) { user.CheckCombatServerConnection(); });
 }
 
 void AdditiveSceneRoot::ExitScene() { Owner().SetActive(false); }
 
-void AdditiveSceneRoot::ConnectToCombatServer() {}
+void AdditiveSceneRoot::ConnectToCombatServer()
+{
+	if(!DungeonManager::Instance().DisableAutoReconnect)
+		UserManager::Instance()->TryAutoReconnect(ConnectState::AutoReconnectExceptCombatScene);
+}
 
 void AdditiveSceneRoot::OnDestroy() { TavroSceneManager::Instance().UnloadAdditiveScene(SceneType()); }
 

@@ -13,12 +13,12 @@ constexpr SceneType BuildOrder[] = {SceneType::Launcher, SceneType::Login, Scene
     SceneType::CombatBgPlain, SceneType::CombatBgFortress, SceneType::CombatBgRuin, SceneType::ClassTransferring, SceneType::StaffRoll, SceneType::WorldBoss,
     SceneType::CombatBgWorldBossCave, SceneType::CombatBgRiftPlain, SceneType::CombatBgArena, SceneType::Arena};
 
-static std::string NameOf(SceneType sceneType) { return NamesOf<SceneType>().NameOf(int(sceneType)); }
+static std::string SceneName(SceneType sceneType) { return NamesOf<SceneType>().NameOf(int(sceneType)); }
 
 void TavroSceneManager::Init()
 {
 	std::vector<std::string> names;
-	std::ranges::transform(BuildOrder, std::back_inserter(names), NameOf);
+	std::ranges::transform(BuildOrder, std::back_inserter(names), SceneName);
 	Scene::SetBuildOrder(std::move(names));
 }
 
@@ -47,7 +47,7 @@ SceneType TavroSceneManager::GetBgSceneType(GameData::AreaType areaType)
 	}
 }
 
-std::string TavroSceneManager::GetSceneKey(SceneType sceneType) { return "Scene." + NameOf(sceneType); }
+std::string TavroSceneManager::GetSceneKey(SceneType sceneType) { return "Scene." + SceneName(sceneType); }
 
 Ref<SceneRoot> TavroSceneManager::GetSceneRoot(SceneType sceneType) const
 {
@@ -93,7 +93,7 @@ void TavroSceneManager::LoadScene(SceneType sceneType, Scene::LoadMode loadMode,
 		return;
 	const int buildIndex = GetSceneBuildIndex(sceneType);
 	if(buildIndex < 0)
-		return TavroLog::LogError("Wrong sceneBuildIndex : {0} / {1}", NameOf(sceneType), buildIndex);
+		return TavroLog::LogError("Wrong sceneBuildIndex : {0} / {1}", SceneName(sceneType), buildIndex);
 	auto operation = Scene::Load(buildIndex, loadMode);
 	operation->OnComplete({this, [this, sceneType] { OnLoadSceneComplete(sceneType); }});
 	if(showProgressViewer)
@@ -157,7 +157,7 @@ void TavroSceneManager::NotifyCurrentSceneType(SceneType sceneType)
 	case SceneType::World:
 	case SceneType::Combat:
 		OnCurrentSceneTypeUpdate(sceneType);
-		GuideManager::Instance().DispatchGuideEvent(GuideEventType::SceneChange, {NameOf(sceneType)});
+		GuideManager::Instance().DispatchGuideEvent(GuideEventType::SceneChange, {SceneName(sceneType)});
 		break;
 	default: break;
 	}

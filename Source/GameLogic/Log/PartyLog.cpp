@@ -315,9 +315,11 @@ void PartyLog::AddLog(PartyLogMessage message)
 
 void PartyLog::AggregateLast()
 {
+	// Those that were taken in go together: a peer may send a great many.
 	for(size_t i = PartyLogList.size(); i-- > 1;)
 		if(PartyLogList[i - 1].Aggregate(PartyLogList[i]))
-			PartyLogList.erase(PartyLogList.begin() + i);
+			PartyLogList[i].Category = PartyLogCategory::None;
+	std::erase_if(PartyLogList, [](const PartyLogMessage &message) { return message.Category == PartyLogCategory::None; });
 }
 
 void PartyLog::MakeRoom()

@@ -98,12 +98,12 @@ float GetDamageVariation(const SkillComp &comp, float damage, CombatLogNode &nod
 bool DoDamageAtkFactor(const SkillComp &comp, Unit &target, DamageSkillCompLogNode &node)
 {
 	const int64_t base = Defended(comp.Owner.AttackPower(), target.ApplyDefence(&comp.Owner, node), comp.Owner.Level);
-	const float damage = float(comp.BaseAmount()) + comp.BaseFactor() * float(base);
+	const int64_t amount = comp.BaseAmount();
+	const float factor = comp.BaseFactor(), damage = float(amount) + factor * float(base);
 	node.AddDetailLog("dmgLv:{0}, ownerLevel:{1}", DefenceScale(comp.Owner.Level), comp.Owner.Level);
 	node.AddDetailLog("baseDamage:{0}, ownerAttackPower:{1}, targetDefence:{2}", base, comp.Owner.AttackPower(),
 	                  target.Defence());
-	node.AddDetailLog("fDamage:{0}, Factor:{1}, Damage:{2}, StackCount:{3}", damage, comp.BaseFactor(), comp.BaseAmount(),
-	                  comp.Actor.StackCount());
+	node.AddDetailLog("fDamage:{0}, Factor:{1}, Damage:{2}, StackCount:{3}", damage, factor, amount, comp.Actor.StackCount());
 	node.Damage = ApplyAttributePower(comp, target, damage, node);
 	ApplyDamageEnhance(comp, target, node);
 	node.Damage = GetDamageVariation(comp, node.Damage * LevelGapFactor(comp.Owner, target), node);
@@ -113,9 +113,10 @@ bool DoDamageAtkFactor(const SkillComp &comp, Unit &target, DamageSkillCompLogNo
 bool DoDamageDefFactor(const SkillComp &comp, Unit &target, DamageSkillCompLogNode &node)
 {
 	const int64_t base = Defended(comp.Owner.Defence(), target.ApplyDefence(&comp.Owner, node), comp.Owner.Level);
-	const float damage = float(comp.BaseAmount()) + comp.Active->ApFactor * float(base);
+	const int64_t amount = comp.BaseAmount();
+	const float damage = float(amount) + comp.Active->ApFactor * float(base);
 	node.AddDetailLog("dmgLv:{0}, ownerLevel:{1}", DefenceScale(comp.Owner.Level), comp.Owner.Level);
-	node.AddDetailLog("fDamage:{0}, Factor:{1}, Damage:{2}", damage, comp.Active->ApFactor, comp.BaseAmount());
+	node.AddDetailLog("fDamage:{0}, Factor:{1}, Damage:{2}", damage, comp.Active->ApFactor, amount);
 
 	const auto [advantage, disadvantage] = GetAttributeRelation(comp.Actor.AttributeType);
 	const float own = float(comp.Owner.GetAttributePower(comp.Actor.AttributeType)) / 10;
@@ -209,10 +210,11 @@ bool DoHeal(const SkillComp &comp, HealSkillCompLogNode &node)
 		node.AddDetailLog("Heal :{0}, Factor:{1}, MaxHP{2}", node.Heal, factor, comp.Owner.MaxHP());
 	}
 	else {
-		node.Heal = float(comp.BaseAmount());
+		const int64_t amount = comp.BaseAmount();
+		node.Heal = float(amount);
 		if(factor > 0)
 			node.Heal += factor * float(comp.Owner.AttackPower());
-		node.AddDetailLog("baseHeal:{0}, ownerAttackPower:{1}, factor:{2}", comp.BaseAmount(), comp.Owner.AttackPower(), factor);
+		node.AddDetailLog("baseHeal:{0}, ownerAttackPower:{1}, factor:{2}", amount, comp.Owner.AttackPower(), factor);
 	}
 	return DoApplyHeal(comp.Owner, &comp, node);
 }

@@ -1,5 +1,6 @@
 #include "Engine/UI/Hand.h"
 
+#include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/TavroRoot.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
@@ -87,10 +88,13 @@ protected:
 		_scenes.Init();
 		for(const auto &[file, root] : {std::pair("Login", "TestLogin"), {"Combat", "TestCombat"}, {"Lobby", "TestLobby"}, {"World", "TestWorldMap"}, {"Loading", "TestLoading"}})
 			Template::Define("Scenes/" + std::string(file), "<Scene><" + std::string(root) + "/></Scene>");
+		// Nobody fights here.
+		DungeonManager::Instance().DisableAutoReconnect = true;
 		told.clear();
 	}
 	~SceneFlow() override
 	{
+		DungeonManager::Instance().DisableAutoReconnect = false;
 		Template::Forget();
 		for(int i = 0; i < 30; ++i)
 			Scene::Unload(i);

@@ -112,7 +112,8 @@ void MessagePopup::Answer(MessagePopupResult result)
 {
 	// A box whose answer fails must not stay in the player's way.
 	World::Guard(*this, "answer", [&] { _callback(result); });
-	Owner().Get<ModalPopup>().If([](ModalPopup &modal) { modal.HandleClose(); });
+	if(IsPresent())
+		Owner().Get<ModalPopup>().If([](ModalPopup &modal) { modal.HandleClose(); });
 }
 
 } // namespace Tavro

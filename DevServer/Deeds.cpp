@@ -1,0 +1,81 @@
+#include "DevServer/Deeds.h"
+
+#include "GameDataManager/Tables/GameDataManager.h"
+#include "Rules/Missions.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro::StandIn {
+
+using namespace GameData;
+
+namespace {
+
+/// Requests that are a deed each time.
+AchieveType DeedOf(const std::string &request)
+{
+	static const std::map<std::string, AchieveType> deeds = {{"ReqAdventureAutoHuntingStart", Achieve_AutoHuntingStart},
+	                                                         {"ReqAdventureChallengeFinish", Achieve_ChallengeSuccess},
+	                                                         {"ReqArcheologyExplorationDone", Achieve_ExplorationDone},
+	                                                         {"ReqCharacterUpgrade", Achieve_CharacterUpgrade},
+	                                                         {"ReqEquipCompose", Achieve_EquipCompose},
+	                                                         {"ReqEquipEnhance", Achieve_EquipEnhance},
+	                                                         {"ReqEquipGacha2", Achieve_EquipGacha},
+	                                                         {"ReqInstanceFinish", Achieve_InstanceSuccess},
+	                                                         {"ReqInstanceRiftOpen", Achieve_RiftOpen},
+	                                                         {"ReqInstanceRiftStart", Achieve_RiftChallenge},
+	                                                         {"ReqInstanceWorldBossStart", Achieve_WorldBossChallenge},
+	                                                         {"ReqMissionReward", Achieve_MissionComplete},
+	                                                         {"ReqMysteryReward", Achieve_MysteryOpen},
+	                                                         {"ReqRelicPromote", Achieve_RelicPromote},
+	                                                         {"ReqShopBuyItem", Achieve_ShopBuy},
+	                                                         {"ReqShopReset", Achieve_ShopReset},
+	                                                         {"ReqSkillCompose", Achieve_SkillCompose},
+	                                                         {"ReqSkillEnhance", Achieve_SkillEnhance},
+	                                                         {"ReqSkillEnhanceSlot", Achieve_MasteryCount},
+	                                                         {"ReqSkillGacha", Achieve_SkillGacha}};
+	const auto deed = deeds.find(request);
+	return deed == deeds.end() ? Achieve_None : deed->second;
+}
+
+} // namespace
+
+void CountDeeds(const std::string &request, const Protocol::ResCharacterSelect &before, Protocol::ResCharacterSelect &state)
+{
+	std::map<AchieveType, int64_t> more, total;
+	if(const AchieveType deed = DeedOf(request); deed != Achieve_None)
+		++more[deed];
+	const auto gain = [&](int64_t delta, AchieveType acquired, AchieveType consumed) {
+		more[delta > 0 ? acquired : consumed] += std::abs(delta);
+	};
+	gain(state.Character().Gold() - before.Character().Gold(), Achieve_GoldAcquire, Achieve_GoldConsume);
+	gain(state.Character().AncientCoin() - before.Character().AncientCoin(), Achieve_AncientCoinAcquire,
+	     Achieve_AncientCoinConsume);
+	gain(state.Equips().size() - before.Equips().size(), Achieve_EquipAcquire, Achieve_None);
+	gain(state.Skills().size() - before.Skills().size(), Achieve_SkillAcquire, Achieve_None);
+	total[Achieve_CharacterLevel] = state.Character().Level();
+	total[Achieve_CombatPoint] = state.Character().CombatPoint();
+	total[Achieve_ChapterClear] = GetPlace<ChapterInfoSpec>(state.Adventure().MaxChapterUid());
+
+	const auto count = [&](AchieveType type, uint32_t now) {
+		if(const auto whole = total.find(type); whole != total.end())
+			return std::max(now, uint32_t(whole->second));
+		const auto added = more.find(type);
+		return added == more.end() ? now : uint32_t(std::min<int64_t>(now + added->second, INT32_MAX));
+	};
+	const uint64_t now = TavroTime::UtcNowULong();
+	for(DBSchema::DBMission &mission : *state.MutableMissions())
+		if(const auto *spec = GameDataManager::GetData<MissionInfoSpec>(mission.Uid());
+		   spec && !mission.Complete() && now < mission.EndTimestamp()) {
+			mission.SetCount(std::min(count(spec->achievetype(), mission.Count()), spec->AchieveCount()));
+			mission.SetComplete(mission.Count() >= spec->AchieveCount());
+		}
+	for(DBSchema::DBAchievement &achievement : *state.MutableAchievements())
+		if(const auto *spec = GameDataManager::GetData<AchievementInfoSpec>(achievement.Uid())) {
+			achievement.SetCount(count(spec->achievetype(), achievement.Count()));
+			while(achievement.ProcessIndex() < spec->AchieveCounts().size() &&
+			      achievement.Count() >= spec->AchieveCounts()[achievement.ProcessIndex()])
+				achievement.SetProcessIndex(achievement.ProcessIndex() + 1);
+		}
+}
+
+} // namespace Tavro::StandIn

@@ -1,0 +1,274 @@
+#include "DevServer/Requests/Requests.h"
+
+#include "Rules/Archeology.h"
+#include "Rules/Attendance.h"
+#include "Rules/Missions.h"
+#include "Rules/Shops.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro::StandIn {
+
+using namespace Protocol;
+using namespace GameData;
+
+namespace {
+
+constexpr uint64_t Day = 24 * 3600 * 1000;
+
+/// Fills one shop, or all of them: a thing for every place, by weight.
+void Restock(Visit &visit, ShopType only)
+{
+	ResShopItemList &shops = visit.Hero->Shops;
+	DBSchema::DBShopInfo &info = *shops.MutableShopInfo();
+	if(info.Dbid().empty())
+		info.SetDbid(visit.Ledger.NewId("B"));
+	info.SetCharacterId(visit.Hero->Id());
+	for(int shop = Shop_Market; shop <= Shop_ArenaMarket; ++shop) {
+		if(only && shop != only)
+			continue;
+		RemoveIf(*shops.MutableShopItems(), [=](const DBSchema::DBShopItem &item) { return IsSoldIn(item, ShopType(shop)); });
+		uint32_t slots = 0;
+		for(const auto *spec : GameDataManager::GetDataList<ShopInfoSpec>())
+			if(spec->shoptype() == shop)
+				slots = std::max(slots, spec->SlotIndex());
+		for(uint32_t slot = 0; slot <= slots; ++slot) {
+			const uint32_t level = uint32_t(visit.Character().Level());
+			const auto *spec = visit.Server.Gifts.Draw<ShopInfoSpec>([&](const ShopInfoSpec &one) {
+				const bool isMeant = one.shoptype() == shop && one.SlotIndex() == slot && one.MinLevel() <= level &&
+				                     (!one.MaxLevel() || one.MaxLevel() >= level);
+				return isMeant ? std::max<double>(one.ShopWeight(), 1e-3) : 0;
+			});
+			if(!spec)
+				continue;
+			DBSchema::DBShopItem &item = *shops.AddShopItems();
+			item.SetProc("load");
+			item.SetDbid(visit.Ledger.NewId("G"));
+			item.SetCharacterId(visit.Hero->Id());
+			item.SetUid(spec->Uid());
+			item.SetShopType(ShopType_Name(ShopType(shop)));
+			item.SetSlot(slot);
+			item.SetMaxCount(std::max(spec->BuyCount(), 1u));
+		}
+		ShopResetInfo *reset = nullptr;
+		for(ShopResetInfo &one : *info.MutableResetInfo())
+			if(one.shoptype() == shop)
+				reset = &one;
+		if(!reset)
+			(reset = info.AddResetInfo())->set_shoptype(ShopType(shop));
+		reset->SetResetTimestamp(TavroTime::UtcNowULong() + Day);
+	}
+}
+
+/// The season's missions, each with a record that counts; a day and a week for those that begin anew.
+void OpenMissions(Visit &visit)
+{
+	ResCharacterSelect &state = visit.State();
+	const uint64_t now = TavroTime::UtcNowULong();
+	const MissionScheduleInfoSpec *season = nullptr;
+	for(const auto *one : GameDataManager::GetDataList<MissionScheduleInfoSpec>())
+		if(!season || (one->StartTime() <= now && now < one->EndTime()))
+			season = one;
+	DBSchema::DBMissionReward &track = *state.MutableMissionReward();
+	if(!season || (track.ScheduleUid() == season->Uid() && track.EndTimestamp() > now))
+		return;
+	track.Clear();
+	track.SetProc("load");
+	track.SetDbid(visit.Ledger.NewId("M"));
+	track.SetScheduleUid(season->Uid());
+	track.SetStartTimestamp(now / Day * Day);
+	track.SetEndTimestamp(track.StartTimestamp() + 28 * Day);
+	state.MutableMissions()->Clear();
+	for(const MissionType type : {Mission_Daily, Mission_Weekly, Mission_Elite})
+		for(const MissionInfoSpec *spec : GetMissions(*season, type)) {
+			DBSchema::DBMission &mission = *state.AddMissions();
+			mission.SetProc("load");
+			mission.SetDbid(visit.Ledger.NewId("M"));
+			mission.SetScheduleUid(season->Uid());
+			mission.SetUid(spec->Uid());
+			mission.SetStartTimestamp(track.StartTimestamp());
+			mission.SetEndTimestamp(type == Mission_Daily    ? track.StartTimestamp() + Day
+			                        : type == Mission_Weekly ? track.StartTimestamp() + 7 * Day
+			                                                 : track.EndTimestamp());
+		}
+}
+
+void StartAttendance(Visit &visit, uint64_t rewardItemUid)
+{
+	DBSchema::DBAttendance &run = *visit.State().MutableAttendance();
+	run.Clear();
+	run.SetProc("load");
+	run.SetDbid(visit.Ledger.NewId("T"));
+	run.SetCharacterId(visit.Hero->Id());
+	run.SetUid(visit.State().AttendanceSelectRewardInfoUid());
+	run.SetRewardItemUid(rewardItemUid);
+	run.SetState("progress");
+	run.SetStartTimestamp(TavroTime::UtcNowULong() / Day * Day);
+	uint32_t day = 0;
+	for(const auto *spec : GameDataManager::GetDataList<AttendanceDayInfoSpec>()) {
+		AttendanceInfo &info = *run.AddAttendanceDays();
+		info.SetUid(spec->Uid());
+		info.SetDay(++day);
+		info.SetDayStart(run.StartTimestamp() + (day - 1) * Day);
+		info.SetDayEnd(info.DayStart() + Day);
+	}
+}
+
+/// Whoever is here today was here today.
+void Attend(Visit &visit)
+{
+	ResCharacterSelect &state = visit.State();
+	if(!state.AttendanceSelectRewardInfoUid())
+		for(const auto *set : GameDataManager::GetDataList<AttendanceSelectRewardInfoSpec>()) {
+			state.SetAttendanceSelectRewardInfoUid(set->Uid());
+			break;
+		}
+	const uint64_t now = TavroTime::UtcNowULong();
+	if(state.HasAttendance())
+		for(AttendanceInfo &day : *state.MutableAttendance()->MutableAttendanceDays())
+			if(day.DayStart() <= now && now < day.DayEnd())
+				day.SetSuccess(true);
+}
+
+} // namespace
+
+void OpenTown(Visit &visit)
+{
+	if(visit.State().Achievements().empty())
+		for(const auto *spec : GameDataManager::GetDataList<AchievementInfoSpec>()) {
+			DBSchema::DBAchievement &achievement = *visit.State().AddAchievements();
+			achievement.SetProc("load");
+			achievement.SetDbid(visit.Ledger.NewId("H"));
+			achievement.SetUid(spec->Uid());
+			// Nothing is taken yet.
+			achievement.SetRewardIndex(-1);
+		}
+	OpenMissions(visit);
+	Attend(visit);
+}
+
+void AddTownRequests(GameServer &server)
+{
+	server.On<ReqShopItemList>([](Visit &visit, const auto &, ResShopItemList &answer) {
+		if(GetResetInfo(visit.Hero->Shops.ShopInfo(), Shop_Market).ResetTimestamp() < TavroTime::UtcNowULong())
+			Restock(visit, Shop_None);
+		answer = visit.Hero->Shops;
+	});
+	server.On<ReqShopReset>([](Visit &visit, const ReqShopReset &request, ResShopReset &answer) {
+		const uint32_t count = GetResetInfo(visit.Hero->Shops.ShopInfo(), request.shoptype()).ResetCount();
+		const auto next = GetRestock(count);
+		if(!next.Price)
+			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
+		Pay(visit, next.Price->Currencies());
+		Restock(visit, request.shoptype());
+		for(ShopResetInfo &reset : *visit.Hero->Shops.MutableShopInfo()->MutableResetInfo())
+			if(reset.shoptype() == request.shoptype())
+				reset.SetResetCount(count + 1);
+		*answer.MutableShopInfo() = visit.Hero->Shops.ShopInfo();
+		*answer.MutableShopItems() = visit.Hero->Shops.ShopItems();
+	});
+	server.On<ReqShopBuyItem>([](Visit &visit, const ReqShopBuyItem &request, ResShopBuyItem &answer) {
+		DBSchema::DBShopItem &item = Find(*visit.Hero->Shops.MutableShopItems(), request.ShopItemId());
+		const auto *spec = GameDataManager::GetData<ShopInfoSpec>(item.Uid());
+		if(!spec || !GetLeft(item))
+			throw Refusal{ResponseInfo::ER_SHOP_ITEM_NOT_EXISTS};
+		Pay(visit, spec->ConsumeValue().Currencies());
+		visit.Server.Gifts.AddReward(*visit.Hero, spec->RewardItemUid());
+		item.SetCount(item.Count() + 1);
+		*answer.MutableShopInfo() = visit.Hero->Shops.ShopInfo();
+	});
+
+	server.On<ReqMissionList>([](Visit &visit, const auto &, ResMissionList &answer) {
+		OpenMissions(visit);
+		*answer.MutableMissions() = visit.State().Missions();
+	});
+	server.On<ReqMissionReward>([](Visit &visit, const ReqMissionReward &request, auto &) {
+		for(DBSchema::DBMission &mission : *visit.State().MutableMissions()) {
+			const auto *spec = GameDataManager::GetData<MissionInfoSpec>(mission.Uid());
+			if(!spec || !HasReward(mission) || (!request.RewardAll() && mission.Dbid() != request.MissionId()))
+				continue;
+			mission.SetReward(true);
+			DBSchema::DBMissionReward &track = *visit.State().MutableMissionReward();
+			track.SetMedalCount(track.MedalCount() + spec->RewardMedalCount());
+		}
+	});
+	server.On<ReqMissionMedalReward>([](Visit &visit, const ReqMissionMedalReward &request, auto &) {
+		DBSchema::DBMissionReward &track = *visit.State().MutableMissionReward();
+		const auto *season = GameDataManager::GetData<MissionScheduleInfoSpec>(track.ScheduleUid());
+		if(!season)
+			return;
+		const bool hasPass = IsInForce(visit.State().PackageSpecialMissionInfo());
+		for(const MissionRewardInfoSpec *step : GetMedalTrack(*season)) {
+			const MedalStep state = GetStep(*step, track, hasPass);
+			const bool isMeant = request.RewardAll() || step->Uid() == request.MedalRewardUid();
+			if(isMeant && state.CanClaim && (request.RewardAll() || !request.IsSpecial())) {
+				visit.Server.Gifts.AddReward(*visit.Hero, step->GeneralRewardItemUid());
+				track.AddRewardUids(step->Uid());
+			}
+			if(isMeant && state.CanClaimSpecial && (request.RewardAll() || request.IsSpecial())) {
+				visit.Server.Gifts.AddReward(*visit.Hero, step->SpecialRewardItemUid());
+				track.AddRewardSpecialUids(step->Uid());
+			}
+		}
+	});
+	server.Show<ReqAchievementList, ReqAlmanacInfo, ReqMysteryCheck>();
+	server.On<ReqAchievementReward>([](Visit &visit, const ReqAchievementReward &request, auto &) {
+		for(DBSchema::DBAchievement &achievement : *visit.State().MutableAchievements()) {
+			const AchievementStep step = GetStep(achievement);
+			if(step.State != AchievementState::Reward || (!request.RewardAll() && achievement.Dbid() != request.AchievementId()))
+				continue;
+			AddMoney(visit.Character(), Currency_BlueGem, step.RewardGems);
+			achievement.SetRewardIndex(achievement.RewardIndex() + 1);
+		}
+	});
+
+	server.On<ReqAttendanceInfo>([](Visit &visit, const auto &, ResAttendanceInfo &answer) {
+		Attend(visit);
+		answer.SetAttendanceSelectRewardInfoUid(visit.State().AttendanceSelectRewardInfoUid());
+	});
+	server.On<ReqAttendanceStart>([](Visit &visit, const ReqAttendanceStart &request, auto &) {
+		StartAttendance(visit, request.RewardItemUid());
+		Attend(visit);
+	});
+	const auto collect = [](Visit &visit, uint32_t only) {
+		DBSchema::DBAttendance &run = *visit.State().MutableAttendance();
+		for(AttendanceInfo &day : *run.MutableAttendanceDays()) {
+			if(!day.Success() || day.Reward() || (only && day.Day() != only))
+				continue;
+			day.SetReward(true);
+			const auto *spec = GameDataManager::GetData<AttendanceDayInfoSpec>(day.Uid());
+			const bool isLast = int(day.Day()) == run.AttendanceDays().size();
+			if(spec)
+				visit.Server.Gifts.AddReward(*visit.Hero, isLast ? run.RewardItemUid() : spec->RewardItemUid());
+		}
+	};
+	server.On<ReqAttendanceReward>(
+	    [=](Visit &visit, const ReqAttendanceReward &request, auto &) { collect(visit, request.Day()); });
+	server.On<ReqAttendanceGiveUp>([=](Visit &visit, const auto &, ResAttendanceGiveUp &answer) {
+		collect(visit, 0);
+		visit.State().MutableAttendance()->SetState("fail");
+		answer.SetAttendanceSelectRewardInfoUid(visit.State().AttendanceSelectRewardInfoUid());
+	});
+	server.On<ReqAttendanceExtend>([](Visit &visit, const ReqAttendanceExtend &request, auto &) {
+		for(AttendanceInfo &day : *visit.State().MutableAttendance()->MutableAttendanceDays())
+			if(day.Day() == request.Day() && !day.Success()) {
+				if(const ConsumeValue *price = GetProlongPrice(request.Day()))
+					Pay(visit, price->Currencies());
+				day.SetSuccess(true);
+			}
+	});
+
+	server.On<ReqCharacterLevelReward>([](Visit &visit, const ReqCharacterLevelReward &request, auto &) {
+		DBSchema::DBPackageLevelGrowthInfo &info = *visit.State().MutablePackageLevelGrowthInfo();
+		for(const auto *package : GameDataManager::GetDataList<ShopGrowthPackageInfoSpec>())
+			for(const auto *row : GetRows(*package)) {
+				const bool isMeant = request.RewardAll() || row->Uid() == request.LevelRewardUid();
+				if(isMeant && (request.RewardAll() || !request.IsSpecial()) &&
+				   CanClaim(*row, GrowthReward::General, visit.Character().Level(), info)) {
+					visit.Server.Gifts.AddReward(*visit.Hero, row->GeneralRewardItemUid());
+					info.AddRewardUids(row->Uid());
+				}
+			}
+	});
+}
+
+} // namespace Tavro::StandIn

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "DevServer/DevServer.h"
+#include "Engine/Net/LoopbackNetwork.h"
+#include "HttpConnection/NetworkManager.h"
+#include "HttpConnection/NetworkSystem.h"
+#include "SocketConnection/MainThreadDispatcher.h"
+#include "SocketConnection/TavroClientConnection.h"
+#include "Utils/DeviceClock.h"
+#include "Utils/TavroLogClient.h"
+#include "Utils/Uid.h"
+
+#include <gmock/gmock.h>
+
+namespace Tavro {
+
+/// A player's side of the line, without screens, against the stand-in servers in the same process. The clock moves by a
+/// frame at a time, so an hour of fights takes seconds.
+struct PlayerTest : testing::Test, INetworkUIHandler, Mortal {
+	PlayerTest()
+	{
+		TavroLog::Initialize(std::make_shared<TavroLogClient>());
+		DeviceClock::Stop(DateTime(2026, 5, 1, 12));
+		Server.Join(Net);
+		NetworkSystem::Instance().RefreshServerUrl(Server.Address());
+		NetworkManager::Instance().RefreshServerUrl();
+		NetworkManager::Instance().RegisterUIHandler(this);
+	}
+	~PlayerTest() override
+	{
+		DeviceClock::Resume();
+		Network::Drop();
+	}
+	void OnTavroError(const PacketInfo &, ErrorCode code) override { Refused = code; }
+
+	void Frame()
+	{
+		DeviceClock::Advance(std::chrono::milliseconds(50));
+		Server.Update();
+		Net.Update(0.05);
+		MainThreadDispatcher::Instance().Update();
+	}
+	bool RunUntil(const auto &isReached, int seconds)
+	{
+		for(int frame = 0; frame < seconds * 20 && !isReached(); ++frame)
+			Frame();
+		return isReached();
+	}
+	/// The answer; empty when the server refuses, which `Refused` tells.
+	template <class Request> typename Request::Answer Ask(const Request &request, bool needAuth = true)
+	{
+		typename Request::Answer answer;
+		bool isOver = false;
+		Refused = {};
+		NetworkManager::Instance().SendRequest(request, {this, [&](const typename Request::Answer &given) { answer = given; }},
+		                                       {.NeedAuth = needAuth, .OnEnded = {this, [&](bool) { isOver = true; }}});
+		EXPECT_TRUE(RunUntil([&] { return isOver; }, 40));
+		return answer;
+	}
+
+	/// A new player with a new character, chosen.
+	Protocol::ResCharacterSelect Begin(const std::string &name)
+	{
+		Protocol::ReqUserSignUp signUp;
+		signUp.SetNickname(name);
+		Ask(signUp, false);
+		Protocol::ReqUserSignIn signIn;
+		signIn.SetNickname(name);
+		Ask(signIn, false);
+		Protocol::ReqCharacterNew birth;
+		birth.SetUid(UidOf("character.pc.1"));
+		birth.SetNickname(name);
+		Protocol::ReqCharacterSelect select;
+		select.SetCharacterId(Ask(birth).Character().Dbid());
+		return Ask(select);
+	}
+	/// A connection that has joined the party's road.
+	std::shared_ptr<TavroClientConnection> Join(const std::string &characterId)
+	{
+		Protocol::ReqAdventureStart start;
+		start.SetCharacterId(characterId);
+		const Protocol::ResAdventureStart road = Ask(start);
+		const Protocol::CombatServerInfo &info = road.CombatServerInfo();
+		const auto link = TavroClientConnection::Make();
+		bool hasJoined = false;
+		link->OnJoinAdventure = {
+		    this, [&](TavroErrorCode code, const std::string &, const std::string &, auto, auto, auto, auto dungeon) {
+			    hasJoined = true;
+			    EXPECT_EQ(code, TavroErrorCode::Success);
+			    Road = dungeon;
+		    }};
+		link->Connect(info.Host(), int(info.Port()), {this, [&](bool isConnected) {
+			                                              EXPECT_TRUE(isConnected);
+			                                              link->CS_JOIN_ADVENTURE(info.RoomId(), characterId, 1,
+			                                                                      road.JoinExistRoom());
+		                                              }});
+		EXPECT_TRUE(RunUntil([&] { return hasJoined; }, 5));
+		return link;
+	}
+
+	std::shared_ptr<SharedDungeon> Road;
+	LoopbackNetwork &Net = Network::Use<LoopbackNetwork>();
+	StandIn::DevServer Server{TAVRO_WORLD};
+	ErrorCode Refused{};
+};
+
+} // namespace Tavro

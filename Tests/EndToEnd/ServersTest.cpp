@@ -1,0 +1,120 @@
+#include "PlayerTest.h"
+
+#include "HttpConnection/WebText.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro {
+namespace {
+
+using namespace Protocol;
+using ServersTest = PlayerTest;
+
+TEST_F(ServersTest, EveryPathIsAnswered)
+{
+	const auto post = [&](const std::string &path, const std::string &body) {
+		ResMultiItems envelope;
+		EXPECT_TRUE(envelope.ParseFromString(FromWebText(Server.Serve({Server.Address() + path, body}).Body).value_or("x")))
+		    << path;
+		EXPECT_EQ(envelope.ResInfo().ResTimestamp(), TavroTime::UtcNowULong());
+		EXPECT_TRUE(envelope.Responses().empty());
+		return int(envelope.ResInfo().errorcode());
+	};
+	EXPECT_EQ(post("/api/nobody/knows", ToWebText(ReqUserExists().SerializeAsString())), 0);
+	EXPECT_EQ(post("/api/", ""), 0);
+	EXPECT_NE(post("/api/user/exists", "no Base64"), 0);
+	EXPECT_NE(post("/api/user/exists", ToWebText("no message")), 0);
+	EXPECT_EQ(post("/api/character/select", ""), ResponseInfo::ER_NO_AUTH);
+	ReqCharacterSelect stolen;
+	stolen.SetCharacterId(Begin("Ysolde").Character().Dbid());
+	Begin("Corvin");
+	Ask(stolen);
+	EXPECT_EQ(Refused, ResponseInfo::ER_AUTH_NOT_MATCH);
+}
+
+TEST_F(ServersTest, TheShelfHasTheWorldAndNothingElse)
+{
+	const auto get = [&](const std::string &path) { return Server.Serve({Server.Address() + path}); };
+	const ResRevisionInfo revisions = Ask(ReqRevisionInfo(), false);
+	ASSERT_FALSE(revisions.FileList().empty());
+	for(const std::string &name : revisions.FileList())
+		EXPECT_FALSE(Server.Serve({revisions.Path() + "/" + name}).Body.empty()) << name;
+	EXPECT_EQ(get("/lang/text_file_list_ko.json").Status, 200);
+	EXPECT_THAT(get("/connect/connect_dev.xml").Body, testing::HasSubstr(Server.Address()));
+	for(const char *path : {"/data/../packed", "/data//etc/hostname", "/data/..", "/data/", "/packed", "/", ""})
+		EXPECT_EQ(get(path).Status, 404) << path;
+}
+
+TEST_F(ServersTest, PlayersAreKept)
+{
+	const auto file = std::filesystem::temp_directory_path() / "tavro-players";
+	std::filesystem::remove(file);
+	EXPECT_TRUE(Server.Keep(file));
+	const std::string id = Begin("Bramwell").Character().Dbid();
+	DeviceClock::Advance(std::chrono::minutes(1));
+	Server.Update();
+	StandIn::Ledger ledger;
+	ASSERT_TRUE(ledger.Load(file));
+	EXPECT_EQ(ledger.FindHero(id)->State.Equips().size(), 6);
+	EXPECT_TRUE(ledger.Accounts.begin()->second.State.Token().empty());
+	EXPECT_FALSE(ledger.Heroes.contains(ledger.NewId("C")));
+	std::filesystem::resize_file(file, std::filesystem::file_size(file) - 1);
+	EXPECT_FALSE(StandIn::Ledger().Load(file));
+	std::filesystem::remove(file);
+}
+
+TEST_F(ServersTest, MembersOfAPartyFightTogether)
+{
+	const ResCharacterSelect host = Begin("Hilde");
+	const auto first = Join(host.Character().Dbid());
+	std::vector<std::string> heard;
+	first->OnUpdatePartyMember = {this, [&](const std::string &) { heard.push_back("member"); }};
+	first->OnUpdatePartyMemberStatus = {
+	    this, [&](const std::string &, const PartyMemberStatus &status) { heard.push_back(status.CharacterId); }};
+	first->OnRecvChattingMessage = {
+	    this, [&](const ChattingMessage &message) { heard.push_back(message.Nickname + ": " + message.Message); }};
+
+	const std::string guest = Begin("Corvin").Character().Dbid();
+	ReqPartyJoin join;
+	join.SetCharacterId(guest);
+	join.SetPartyId(host.Party().Dbid());
+	const ResPartyJoin party = Ask(join);
+	EXPECT_EQ(party.MemberInfo().size(), 2);
+	EXPECT_EQ(party.CombatServerInfo().RoomId(), host.Party().Dbid());
+	const auto second = Join(guest);
+	second->CS_SEND_CHATTING_MESSAGE(ChattingType::Party, "안녕");
+	EXPECT_TRUE(RunUntil([&] { return heard.size() >= 3; }, 5));
+	EXPECT_THAT(heard, testing::ElementsAre("member", guest, "Corvin: 안녕"));
+	// From the next stage on both are in the fight.
+	size_t members = 0;
+	second->OnAdventureCombatLog = {this, [&](const std::string &, const LogNodes &steps) {
+		                                members = 0;
+		                                for(const SharedCharacter &unit : steps.back()->SharedInstance->SharedCharacters)
+			                                members += !unit.dbId.empty();
+	                                }};
+	EXPECT_TRUE(RunUntil([&] { return members == 2; }, 120));
+
+	ReqPartyLeave leave;
+	leave.SetCharacterId(guest);
+	EXPECT_EQ(Ask(leave).MemberInfo().size(), 1);
+	EXPECT_EQ(Server.Game.Ledger.PartyOf(*Server.Game.Ledger.FindHero(host.Character().Dbid())).size(), 1u);
+}
+
+TEST_F(ServersTest, WhoMakesNoSenseIsSentAway)
+{
+	const std::string id = Begin("Hilde").Character().Dbid();
+	const auto link = Join(id);
+	int ends = 0;
+	const auto socket = Net.MakeSocket({.Closed = [&] { ++ends; }});
+	socket->Connect("127.0.0.1", Server.Game.CombatPort);
+	Frame(), Frame();
+	socket->Send(std::string(64, '\xff'));
+	EXPECT_TRUE(RunUntil([&] { return ends == 1; }, 2));
+	EXPECT_TRUE(link->IsConnected());
+	// The same character from another place takes the fight over.
+	const auto again = Join(id);
+	EXPECT_TRUE(RunUntil([&] { return !link->IsConnected(); }, 2));
+	EXPECT_TRUE(again->IsConnected());
+}
+
+} // namespace
+} // namespace Tavro

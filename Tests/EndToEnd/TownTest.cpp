@@ -1,0 +1,138 @@
+#include "PlayerTest.h"
+
+#include "GameDataManager/Tables/GameDataManager.h"
+
+namespace Tavro {
+namespace {
+
+using namespace Protocol;
+
+/// A rich character, who can have everything that the town offers.
+struct TownTest : PlayerTest {
+	template <class Request> Request Make()
+	{
+		Request request;
+		request.SetCharacterId(Id);
+		return request;
+	}
+	template <class Request> typename Request::Answer Do(const Request &request)
+	{
+		const auto answer = Ask(request);
+		EXPECT_EQ(Refused, ResponseInfo::ER_OK) << NameOf(Refused) << " " << request.GetDescriptor()->name();
+		return answer;
+	}
+	const ResCharacterSelect State = Begin("Ysolde");
+	const std::string Id = State.Character().Dbid();
+	StandIn::Hero &Hero = *Server.Game.Ledger.FindHero(Id);
+	TownTest()
+	{
+		DBSchema::DBCharacter &character = *Hero.State.MutableCharacter();
+		for(auto set : {&DBSchema::DBCharacter::SetGold, &DBSchema::DBCharacter::SetBlueGem, &DBSchema::DBCharacter::SetMithril,
+		                &DBSchema::DBCharacter::SetAncientCoin})
+			(character.*set)(100'000'000);
+		for(const auto *item : GameDataManager::GetDataList<GameData::ItemSpec>())
+			Server.Game.Gifts.AddItem(Hero, item->Uid(), 10'000);
+	}
+};
+
+TEST_F(TownTest, ThingsGrowAndComeApart)
+{
+	auto enhance = Make<ReqEquipEnhance>();
+	enhance.SetEquipId(State.Equips()[0].Dbid());
+	enhance.SetTargetLevel(3);
+	const ResEquipEnhance better = Do(enhance);
+	ASSERT_EQ(better.Equips().size(), 1);
+	EXPECT_EQ(better.Equips()[0].Level(), 3u);
+	EXPECT_EQ(better.Equips()[0].Proc(), "update");
+	EXPECT_LT(better.ResourceChange().Gold().Delta(), 0);
+	EXPECT_FALSE(better.Items().empty());
+
+	auto draw = Make<ReqEquipGacha2>();
+	draw.SetSerial(true);
+	const ResEquipGacha2 drawn = Do(draw);
+	ASSERT_EQ(drawn.Equips().size(), 10);
+	EXPECT_EQ(drawn.Character().MileageEquip(), 10);
+	auto fuse = Make<ReqEquipFuse>();
+	for(const auto &equip : drawn.Equips())
+		fuse.AddEquipIds(equip.Dbid());
+	const ResEquipFuse parts = Do(fuse);
+	EXPECT_EQ(parts.Equips().size(), 10);
+	EXPECT_EQ(parts.Equips()[0].Proc(), "delete");
+	EXPECT_FALSE(parts.Items().empty());
+	Ask(fuse);
+	EXPECT_EQ(Refused, ResponseInfo::ER_ITEM_NOT_ENOUGH) << "they are gone";
+
+	Hero.State.MutableCharacter()->SetLevel(50);
+	auto learn = Make<ReqSkillEnhance>();
+	learn.SetSkillId(State.Skills()[0].Dbid());
+	EXPECT_EQ(Do(learn).Skill().Level(), 2u);
+	auto books = Make<ReqSkillGacha>();
+	books.SetUseItem(true);
+	EXPECT_EQ(Do(books).Skills().size(), 1);
+	EXPECT_EQ(Do(Make<ReqBindingstoneGacha>()).BindingStones().size(), 1);
+
+	auto use = Make<ReqItemUse>();
+	for(const auto *item : GameDataManager::GetDataList<GameData::ItemSpec>()) {
+		if(item->itemtype() != GameData::Item_Fragment && item->itemtype() != GameData::Item_RewardItems)
+			continue;
+		use.SetItemUid(item->Uid());
+		EXPECT_GT(Do(use).ByteSizeLong(), 0u);
+	}
+}
+
+TEST_F(TownTest, ShopsAndTheJournal)
+{
+	const ResShopItemList goods = Do(Make<ReqShopItemList>());
+	ASSERT_FALSE(goods.ShopItems().empty());
+	auto buy = Make<ReqShopBuyItem>();
+	buy.SetShopItemId(goods.ShopItems()[0].Dbid());
+	for(uint32_t i = 0; i < goods.ShopItems()[0].MaxCount(); ++i)
+		Do(buy);
+	Ask(buy);
+	EXPECT_EQ(Refused, ResponseInfo::ER_SHOP_ITEM_NOT_EXISTS);
+	auto restock = Make<ReqShopReset>();
+	restock.set_shoptype(GameData::Shop_Market);
+	EXPECT_EQ(Do(restock).ShopInfo().ResetInfo()[0].ResetCount(), 1u);
+
+	// What was done is counted, and told beside the answers.
+	ASSERT_FALSE(State.Missions().empty());
+	const auto isDone = [](const auto &record) { return record.Count() > 0; };
+	const ResMissionList missions = Do(Make<ReqMissionList>());
+	EXPECT_TRUE(std::any_of(missions.Missions().begin(), missions.Missions().end(), isDone));
+	auto medals = Make<ReqMissionReward>();
+	medals.SetRewardAll(true);
+	Do(medals);
+	auto achievements = Make<ReqAchievementReward>();
+	achievements.SetRewardAll(true);
+	EXPECT_GT(Do(achievements).ResourceChange().BlueGem().Delta(), 0);
+
+	auto attend = Make<ReqAttendanceStart>();
+	attend.SetRewardItemUid(UidOf("reward.chosen_book.1"));
+	EXPECT_FALSE(Do(attend).Attendance().AttendanceDays().empty());
+	EXPECT_TRUE(Do(Make<ReqAttendanceReward>()).Attendance().AttendanceDays()[0].Reward());
+}
+
+TEST_F(TownTest, Neighbours)
+{
+	const std::string other = Begin("Corvin").Character().Dbid();
+	auto note = Make<ReqMailSendNote>();
+	note.SetCharacterId(other);
+	note.SetReceiverCharacterId(Id);
+	note.SetMessage("Is the inn open?");
+	EXPECT_EQ(Do(note).Note().SenderNickname(), "Corvin");
+	auto ask = Make<ReqFriendRequest>();
+	ask.SetCharacterId(other);
+	ask.SetRequestCharacterId(Id);
+	Do(ask);
+	ReqUserSignIn back;
+	back.SetNickname("Ysolde");
+	Ask(back, false);
+	EXPECT_EQ(Do(Make<ReqMailCheck>()).NewNoteCount(), 1u);
+	EXPECT_EQ(Do(Make<ReqFriendList>()).FriendRequestList().size(), 1);
+	auto accept = Make<ReqFriendAccept>();
+	accept.AddAcceptCharacterIds(other);
+	EXPECT_EQ(Do(accept).FriendList()[0].Character().Nickname(), "Corvin");
+}
+
+} // namespace
+} // namespace Tavro
