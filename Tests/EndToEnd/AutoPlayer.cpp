@@ -25,6 +25,16 @@ static std::filesystem::path MakeDataFolder()
 	return folder;
 }
 
+/// Another player has another one. It stays when he has gone: others may ask for it.
+template <class T> static void Renew()
+{
+	static std::unique_ptr<T> kept;
+	auto fresh = std::make_unique<T>();
+	T::InitSingleton(fresh.get());
+	fresh->Init();
+	kept = std::move(fresh);
+}
+
 AutoPlayer::AutoPlayer(const std::filesystem::path &world, std::filesystem::path pictures)
     : Net(Network::Use<LoopbackNetwork>()), Server(world), _pictures(std::move(pictures)), _data(MakeDataFolder())
 {
@@ -37,8 +47,8 @@ AutoPlayer::AutoPlayer(const std::filesystem::path &world, std::filesystem::path
 	}
 	Input::Drop();
 	EventSystem::Drop();
-	TavroSceneManager::InitSingleton(&_scenes);
-	_scenes.Init();
+	Renew<SettingManager>();
+	Renew<TavroSceneManager>();
 	Server.Join(Net);
 }
 
@@ -83,7 +93,7 @@ void AutoPlayer::WaitUntil(const std::string &what, const std::function<bool()> 
 
 void AutoPlayer::WaitForScene(SceneType scene)
 {
-	WaitUntil("the scene " + NamesOf<SceneType>().NameOf(int(scene)), [&] { return _scenes.CurrentSceneType == scene; });
+	WaitUntil("the scene " + NamesOf<SceneType>().NameOf(int(scene)), [&] { return TavroSceneManager::Instance().CurrentSceneType == scene; });
 }
 
 Ref<Object> AutoPlayer::Find(const std::string &name, int place) const

@@ -54,7 +54,6 @@ private:
 	Ref<Object> Find(const std::string &name, int place) const;
 
 	const std::filesystem::path _pictures, _data;
-	TavroSceneManager _scenes;
 	int _pictureCount = 0;
 };
 

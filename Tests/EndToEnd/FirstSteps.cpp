@@ -1,6 +1,7 @@
 #include "EndToEnd/FirstSteps.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
+#include "Client/SceneManagement/Scenes/CharacterCreateStage.h"
 #include "Engine/Rendering/StageCamera.h"
 
 namespace Tavro {
@@ -28,9 +29,7 @@ void PlayToFirstHero(AutoPlayer &player, const std::string &account, const std::
 	player.WaitForScene(SceneType::CharacterCreate);
 	player.Run(1);
 	player.Picture("classes");
-	// The second from the left, by a touch on the stage itself.
-	const Vec3 mage = StageCamera::Main()->View().ToScreen({-1.35f, 1, 3.4f});
-	player.TapAt({mage.x, mage.y});
+	player.TapAt(StandsAt(1));
 	player.Run(1.5f);
 	player.Picture("mage");
 	player.Tap("NextButton");
@@ -41,6 +40,21 @@ void PlayToFirstHero(AutoPlayer &player, const std::string &account, const std::
 	player.Run(.6f);
 	player.Picture("into-the-world");
 	player.WaitUntil("the first fight", [] { return DungeonManager::Instance().Dungeon() != nullptr; });
+	player.WaitUntil("the loading screen", [] { return TavroSceneManager::Instance().IsProgressViewerEnabled(); });
+	player.Frame();
+	player.Picture("loading");
+}
+
+Vec2 StandsAt(int lobbyIndex)
+{
+	for(const auto &model : World::FindAll<CreateSceneUnitModelResource>())
+		if(model->LobbyIndex == lobbyIndex)
+		{
+			// Those behind are seen over the others' shoulders.
+			const Vec3 head = StageCamera::Main()->View().ToScreen(model->Owner().Position() + Vec3{0, 1.6f, 0});
+			return {head.x, head.y};
+		}
+	throw AutoPlayer::Stuck("nobody stands at place " + std::to_string(lobbyIndex));
 }
 
 void SignIn(AutoPlayer &player, const std::string &account)

@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"
+#include "Client/SceneManagement/Scenes/CharacterCreateSceneRoot.h"
 #include "Engine/Templates/Template.h"
 
 #include <gmock/gmock.h>
@@ -45,34 +46,64 @@ TEST(FirstSteps, FromTheLauncherToTheFirstHeroAndBack)
 TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 {
 	AutoPlayer player(TAVRO_WORLD);
-	int refusals = 0;
-	bool isSilent = false;
-	// The content of the server, as the player gets it on a bad day.
+	// What the content server does with the game's data today.
+	enum { Serves, Refuses, IsSilent } mood = Refuses;
 	player.Net.Serve(player.Server.Address() + "/data/", [&](const WebRequest &request) {
-		if(isSilent)
-			return WebAnswer{};
-		return refusals-- > 0 ? WebAnswer{503, "", {}, WebResult::ProtocolError} : player.Server.Serve(request);
+		return mood == Serves ? player.Server.Serve(request) : mood == Refuses ? WebAnswer{503, "", {}, WebResult::ProtocolError} : WebAnswer{};
 	});
-	const auto yes = [&](const char *question) {
-		player.WaitUntil(question, [&] { return player.CanTap("BtnDualYes") && player.Words().find(question) != std::string::npos; }, 200);
-		player.Tap("BtnDualYes");
+	const auto isTold = [&](const char *words, const char *button = "BtnDone") {
+		player.WaitUntil(words, [&] { return player.CanTap(button) && player.Words().find(words) != std::string::npos; }, 200);
+	};
+	const auto answer = [&](const char *words, const char *button = "BtnDone") {
+		isTold(words, button);
+		player.Tap(button);
 	};
 
 	player.Start();
-	refusals = 1000;
 	player.Tap("SurimakCI");
-	yes("download");
-	yes("Update coming soon");
-	yes("download");
-	// It fails once more, this time without a word.
-	refusals = 0;
-	isSilent = true;
-	yes("Update coming soon");
-	yes("download");
-	isSilent = false;
-	yes("Update coming soon");
-	yes("download");
+	// There are texts, but no tables to play with.
+	answer("need to be downloaded", "BtnDualYes");
+	isTold("Game Data Download Error");
+	mood = Serves;
+	player.Tap("BtnDone");
+	for(const auto trouble : {Refuses, Refuses, IsSilent})
+	{
+		isTold("need to be downloaded", "BtnDualYes");
+		mood = trouble;
+		player.Tap("BtnDualYes");
+		isTold("Update coming soon", "BtnDualYes");
+		mood = Serves;
+		player.Tap("BtnDualYes");
+	}
+	answer("need to be downloaded", "BtnDualYes");
 	player.WaitUntil("the title", [&] { return player.CanTap("TouchToStartSection"); });
+
+	// Nobody signs in without a name, with one that nobody knows, or up with one that is taken.
+	player.Tap("TouchToStartSection");
+	player.Tap("SignInButton");
+	answer("Please enter a name");
+	player.Write("Nickname", "Corvin");
+	player.Tap("SignInButton");
+	answer("Nobody of this name");
+	player.DoubleTap("SignUpButton");
+	player.WaitForScene(SceneType::CharacterCreate);
+
+	// A hero without a name isn't made, nor one with a name that is none.
+	CharacterCreateSceneRoot &stage = *CharacterCreateSceneRoot::Instance;
+	player.TapAt(StandsAt(1));
+	player.Tap("BackButton");
+	player.TapAt(StandsAt(0));
+	EXPECT_EQ(stage.CurrentCharacterUid(), UidOf("character.pc.1"));
+	player.Tap("PrevButton");
+	EXPECT_EQ(stage.CurrentCharacterUid(), UidOf("character.pc.2"));
+	player.Tap("CharacterCreateButton");
+	player.Write("NickNameInput", "C");
+	player.Tap("CharacterCreateButton");
+	answer("too short or too long");
+	EXPECT_TRUE(UserManager::Instance()->Characters.empty());
+	player.Write("NickNameInput", "Corvin");
+	player.Tap("CharacterCreateButton");
+	player.WaitUntil("the hero", [] { return !UserManager::Instance()->Characters.empty(); });
 }
 
 } // namespace

@@ -7,6 +7,7 @@
 #include "Client/Managers/ResourceManager.h"
 #include "Client/SceneManagement/Scenes/ConnectSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Character/CharacterDeletePopup.h"
 #include "Client/UI/Input/HandleBackKey.h"
 #include "Client/UI/Popup/HelpMessagePopup.h"
 #include "Client/UI/Popup/MessagePopup.h"
@@ -573,6 +574,8 @@ void UIManager::OnTavroError(const PacketInfo &packetInfo, ErrorCode errorCode)
 		OnAuthError(packetInfo, errorCode);
 	else if(errorCode >= ResponseInfo::ER_FRIEND_COUNT_MAX && errorCode <= ResponseInfo::ER_FRIEND_ALREADY_REQUESTED)
 		ShowToastPopup(TextDataManager::GetText("lang.toast.friend.add.fail"));
+	else if(errorCode >= ResponseInfo::ER_CHARACTER_DELETE_PARTY && errorCode <= ResponseInfo::ER_CHARACTER_DELETE_TIME)
+		OpenPopup<CharacterDeletePopup>().If([=](CharacterDeletePopup &popup) { popup.ShowErrorPopup(errorCode); });
 	else
 		ShowDialogPopup(TextDataManager::GetStaticText("lang.common.info.name"), GetErrorText(errorCode), {}, true);
 }

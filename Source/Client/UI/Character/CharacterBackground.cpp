@@ -4,6 +4,7 @@
 #include "Client/Managers/ResourceManager.h"
 #include "Engine/Assets/Assets.h"
 #include "GameDataManager/Tables/GameDataManager.h"
+#include "Rules/Characters.h"
 
 namespace Tavro {
 
@@ -41,13 +42,9 @@ int CharacterBackground::UpdateCharacterModel(uint64_t uid, int grade, OnModel c
 	const auto *character = GameDataManager::GetData<GameData::CharacterInfoSpec>(uid);
 	if(!character)
 		return -1;
-	const std::string key = TavroString::Format("{0}.{1}", character->GradePrefix(), grade);
-	const auto *look = GameDataManager::GetData<GameData::CharacterGradeInfoSpec>(key);
-	if(!look)
-		return TavroLog::LogError("Cannot get CharacterGradeInfoSpec {0}", key), -1;
-	const auto *model = GameDataManager::GetData<GameData::ArtModelInfoSpec>(look->ModelUid());
+	const auto *model = GetCharacterModel(uid, grade);
 	if(!model)
-		return TavroLog::LogError("invalid model info {0}", look->ModelUid()), -1;
+		return -1;
 	SetModel(character->ClassType(), model->ModelName());
 	return grade;
 }

@@ -1,10 +1,10 @@
 #include "UidCharacterView.h"
 
-#include "Client/Game/Combat/UnitReference.h"
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
 #include "Client/UI/Widgets/Text/TavroLangHelper.h"
 #include "GameDataManager/Tables/GameDataManager.h"
+#include "Rules/Characters.h"
 
 #include <messages.h>
 
@@ -30,9 +30,23 @@ GameData::ClassType UidCharacterView::ClassType() const
 	return spec ? spec->ClassType() : GameData::CT_None;
 }
 
-std::string UidCharacterView::UnitPortrait() const { return UnitReference::GetCharacterPortraitName(Uid, uint32_t(Grade())); }
-std::string UidCharacterView::UnitModelName() const { return UnitReference::GetCharacterModelName(Uid, uint32_t(Grade())); }
-std::string UidCharacterView::LobbyUnitModelName() const { return UnitReference::GetCharacterLobbyModelName(Uid, uint32_t(Grade())); }
+std::string UidCharacterView::UnitPortrait() const
+{
+	const auto *model = GetCharacterModel(Uid, Grade());
+	return model ? model->PortraitName() : "";
+}
+
+std::string UidCharacterView::UnitModelName() const
+{
+	const auto *model = GetCharacterModel(Uid, Grade());
+	return model ? model->ModelName() : "";
+}
+
+std::string UidCharacterView::LobbyUnitModelName() const
+{
+	const std::string name = UnitModelName();
+	return name.empty() ? "" : "lobby." + name;
+}
 
 void UidCharacterView::Invalidate()
 {
