@@ -21,9 +21,9 @@ AudioSource &SoundManager::Make(const std::string &key, std::string group)
 
 void SoundManager::FadeOut(AudioSource &source)
 {
-	Tween::Value(source, source.Volume, 0, 1, [&source](float volume) { source.Volume = volume; }).OnComplete({&source, [&source] {
-		                                                                                                           source.Owner().Destroy();
-	                                                                                                           }});
+	Tween::Value(source, source.Volume, 0, 1, [&source](float volume) {
+		source.Volume = volume;
+	}).OnComplete({&source, [&source] { source.Owner().Destroy(); }});
 }
 
 void SoundManager::PlayBgm(const std::string &bgmKey)

@@ -80,7 +80,8 @@ void StagePainter::Mesh(const Sprite &sprite, std::vector<Point> points, std::ve
 		_made.push_back({sprite, std::move(points), std::move(triangles), isLight});
 }
 
-void StagePainter::Line(std::vector<Vec3> points, float width, Color from, Color to, const Sprite &sprite, bool isLight)
+void StagePainter::Line(std::vector<Vec3> points, float width, Color from, Color to, const Sprite &sprite, bool isLight,
+                        Rect part)
 {
 	if(points.size() < 2)
 		return;
@@ -91,8 +92,8 @@ void StagePainter::Line(std::vector<Vec3> points, float width, Color from, Color
 		const Vec3 along = points[std::min(i + 1, points.size() - 1)] - points[i ? i - 1 : 0];
 		const Vec3 side = along.Cross(points[i] - Camera.Eye()).Normalized() * (width / 2);
 		const float share = float(i) / float(points.size() - 1);
-		band.push_back({points[i] + side, from.Mix(to, share), {share, 0}});
-		band.push_back({points[i] - side, from.Mix(to, share), {share, 1}});
+		band.push_back({points[i] + side, from.Mix(to, share), part.At({share, 0})});
+		band.push_back({points[i] - side, from.Mix(to, share), part.At({share, 1})});
 		if(const int last = int(band.size()); i)
 			triangles.insert(triangles.end(), {last - 4, last - 2, last - 3, last - 3, last - 2, last - 1});
 	}

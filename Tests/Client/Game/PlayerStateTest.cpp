@@ -1,5 +1,7 @@
 #include "PlayerTest.h"
 
+#include "Client/Managers/QornSDKManager.h"
+
 #include <gmock/gmock.h>
 
 namespace Tavro {
@@ -226,7 +228,8 @@ TEST_F(PlayerState, TakesTheAccountToAnotherCharacter)
 TEST_F(PlayerState, KnowsItsPlaceInTheParty)
 {
 	SignIn();
-	const auto bring = [this](const char *member, const char *captain, std::initializer_list<const char *> managers, int members) {
+	const auto bring = [this](const char *member, const char *captain, std::initializer_list<const char *> managers,
+	                          int members) {
 		Receive([&](Response &response) {
 			DBParty &party = *response.MutablePartyInfo()->MutableParty();
 			party.SetDbid("P1"), party.SetCharacter2Id(member), party.SetCaptainCharacterId(captain), party.SetStageUid(5);
@@ -235,7 +238,8 @@ TEST_F(PlayerState, KnowsItsPlaceInTheParty)
 			for(int i = 0; i < members; ++i)
 				response.MutablePartyInfo()->AddMemberInfo()->MutableCharacter()->SetDbid(i ? "other" + std::to_string(i) : "C1");
 		});
-		return std::string() + (User().IsSoloParty ? 's' : '-') + (User().IsPartyLeader ? 'l' : '-') + (User().IsPartyManager ? 'm' : '-');
+		return std::string() + (User().IsSoloParty ? 's' : '-') + (User().IsPartyLeader ? 'l' : '-') +
+		       (User().IsPartyManager ? 'm' : '-');
 	};
 	EXPECT_EQ(bring("somebody", "C1", {}, 2), "---");
 	EXPECT_EQ(User().Party, nullptr);
@@ -304,6 +308,21 @@ TEST_F(PlayerState, OffersAPackageForAWhile)
 		User().UpdateConditionalPackageItems("");
 		EXPECT_EQ(User().GetConditionalPackage(UidOf("later"))->ConditionMeet, isMet) << age;
 	}
+}
+
+TEST_F(PlayerState, RedeemsWhatWasPaidFor)
+{
+	Tables.Add<ShopGemInfoSpec>("gems").SetGooglePid("store.gems");
+	Tables.Add<ShopPackageInfoSpec>("package").SetApplePid("store.package");
+	SignIn();
+	Asked.clear();
+	User().StartRoutine(User().CheckReceiptProc({{{"store.gems"}, "proof"}, {{"store.unknown"}, ""}, {{"store.package"}, ""}}));
+	Run();
+	EXPECT_THAT(Asked, ElementsAre("/package/buy", "/package/buy"));
+	ReqPackageBuy first;
+	first.ParseFromString(Bodies[Bodies.size() - 2]);
+	EXPECT_EQ(first.Uid(), UidOf("gems"));
+	EXPECT_EQ(first.PurchaseBypassInfo(), "proof");
 }
 
 TEST_F(PlayerState, SendsAMilestoneOnce)

@@ -4,10 +4,13 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Input/HandleBackKey.h"
+#include "Client/UI/Popup/FadeoutNotification.h"
 #include "Client/UI/Popup/HelpMessagePopup.h"
 #include "Client/UI/Popup/MessagePopup.h"
 #include "Client/UI/Popup/TavroPopup.h"
 #include "Client/UI/Popup/ToastPopup.h"
+#include "Engine/Animation/AnimationFiles.h"
+#include "GameDataManager/Tables/StaticLang.h"
 
 namespace Tavro {
 
@@ -138,6 +141,30 @@ TEST_F(Popups, ClosingTellsEverybodyOnceAndInOrder)
 	EXPECT_EQ(Failures(), 0);
 }
 
+TEST_F(Popups, OneCanComeAndGoWithItsOwnClips)
+{
+	AnimationFiles::Define("Popups", R"xml(<Animations>
+		<Clip name="popup.show"> <Fade keys="0 0, .5 1"/> <Call at=".5" do="ShowFinished"/> </Clip>
+		<Clip name="popup.hide"> <Fade keys="0 1, .6 0"/> </Clip>
+		<Animator name="slow" bools="hide" triggers="show"> <State name="show" clip="popup.show"/> <State name="hide" clip="popup.hide" when="hide"/> </Animator>
+		<Animator name="stuck" bools="hide" triggers="show"> <State name="show" clip="popup.show"/> </Animator>
+	</Animations>)xml");
+	for(const auto &[graph, seconds] : {std::pair("slow", .7f), {"stuck", 2.1f}})
+	{
+		Template::Define("UI/Popup/OtherPopup", "<Image is=\"ModalPopup OtherPopup Animator\" graph=\"" + std::string(graph) + "\"/>");
+		Ref<OtherPopup> popup = Open<OtherPopup>();
+		EXPECT_FALSE(popup->Modal()->Top());
+		World::Run(.3f);
+		EXPECT_TRUE(popup->Modal()->Top());
+		popup->Close();
+		World::Run(seconds - .2f);
+		EXPECT_TRUE(popup) << graph;
+		World::Run(.2f);
+		EXPECT_FALSE(popup) << graph;
+	}
+	EXPECT_EQ(Failures(), 0);
+}
+
 TEST_F(Popups, NothingIsAnsweredTwice)
 {
 	int yes = 0, no = 0;
@@ -171,6 +198,29 @@ TEST_F(Popups, NothingIsAnsweredTwice)
 	World::Run(.5f);
 	EXPECT_EQ(no, 1);
 	EXPECT_FALSE(forced);
+}
+
+TEST_F(Popups, QuestionsFitInEveryLanguage)
+{
+	TextDataManager &texts = TextDataManager::Instance();
+	for(std::string_view language : Languages)
+	{
+		texts.InitLanguageCode(language);
+		Drawing::Get().Letters.SetLanguage(std::string(language));
+		for(const StaticLang &text : StaticLangList)
+		{
+			const std::string message = texts.GetStaticText(Key(text.UidString));
+			Ui().ShowMessagePopup(texts.GetStaticText("lang.common.info.name"), message, message);
+			Frames(1);
+			for(const Ref<Label> &label : World::FindAll<Label>())
+				EXPECT_TRUE(label->IsWhole()) << language << ": " << label->Text();
+			const Rect box = Named("BtnDualYes")->Parent()->Parent()->Parent()->ScreenArea();
+			EXPECT_TRUE(box.y > 0 && box.Top() < Layout::Screen.h) << language << ": " << message;
+			Ui().CloseAllModalPopups();
+		}
+	}
+	texts.InitLanguageCode("en");
+	Drawing::Get().Letters.SetLanguage("en");
 }
 
 TEST_F(Popups, TheBackKeyFindsWhatToClose)
@@ -250,6 +300,15 @@ TEST_F(Popups, ToastsComeAndGo)
 	EXPECT_EQ(ribbons(), 2u);
 	World::Run(1);
 	EXPECT_EQ(ribbons(), 3u);
+
+	for(const char *notice : {"a", "b", "c"})
+		FadeoutNotification::Show(notice, FadeoutNotification::TimeType::Short);
+	auto lines = [] { return World::Find<FadeoutNotification>()->Owner().AllBelow<TavroText>().size(); };
+	EXPECT_EQ(lines(), 1u);
+	World::Run(1);
+	EXPECT_EQ(lines(), 3u);
+	World::Run(2);
+	EXPECT_EQ(lines(), 0u);
 
 	Ui().ShowCombatPointToastPopup(-5, 0);
 	Ui().ShowLevelUpToastPopup(1, 1);
