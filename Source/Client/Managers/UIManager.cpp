@@ -22,6 +22,7 @@
 #include "HttpConnection/NetworkManager.h"
 #include "Utils/PlatformLog.h"
 #include "Utils/TavroTime.h"
+#include "Utils/Text.h"
 
 #include <ranges>
 
@@ -534,11 +535,16 @@ void UIManager::ShowWaitIndicator(bool show)
 	_waitIndicator->PlaceLast();
 }
 
-/// "lang.error_code.er_server_error" for ER_SERVER_ERROR.
+/// "lang.error_code.er_server_error" for ER_SERVER_ERROR; a number belongs to the word before it.
 static Key ErrorKey(ErrorCode errorCode)
 {
 	static std::string key;
-	return key = "lang.error_code." + TavroString::ToSnakeCase(TavroString::PascalCase(NameOf(errorCode)));
+	key = "lang.error_code.";
+	const std::string name = NameOf(errorCode);
+	for(size_t i = 0; i < name.size(); ++i)
+		if(name[i] != '_' || i + 1 == name.size() || !IsDigit(name[i + 1]))
+			key += ToLower(name[i]);
+	return key;
 }
 
 constexpr auto Restart = [](MessagePopupResult) { SettingManager::RestartGame(); };
