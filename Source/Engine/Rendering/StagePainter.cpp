@@ -311,21 +311,20 @@ void StagePainter::DrawFar(float horizon)
 		        Place->Moon.Mix(Place->Fog, .6f).Fade(.5f));
 		Upright(_glow, moon, screen.w * .17f, Place->Moon, Place->Moon);
 	}
-	// Whatever the party has passed comes again from afar, so that a way has no end.
+	// What stands far away moves slowly past whoever walks, and comes again from the other side.
 	struct Seen {
 		float Distance;
 		Vec3 At;
 		const PlaceStyle::Thing *Thing;
-		/// Near both ends it is hardly there.
+		/// Hardly there where it comes and goes.
 		float Alpha;
 	};
-	constexpr float nearest = 8, depth = 28, breadth = 26;
-	const auto around = [](float value, float from, float length) { return value - std::floor((value - from) / length) * length; };
+	constexpr float breadth = 26, share = .3f;
 	std::vector<Seen> things;
 	for(const PlaceStyle::Thing &thing : Place->Things) {
-		const Vec3 at{around(thing.At.x - Scroll.x, -breadth / 2, breadth), thing.At.y, around(thing.At.z - Scroll.z, nearest, depth)};
-		const float alpha = Clamp((at.z - nearest) / 2) * Clamp((nearest + depth - at.z) / 3) * Clamp((breadth / 2 - std::abs(at.x)) / 2);
-		things.push_back({(at - Camera.Eye()).Dot(Camera.Ahead()), at, &thing, alpha});
+		const float x = thing.At.x - Scroll.x * share;
+		const Vec3 at{x - std::round(x / breadth) * breadth, thing.At.y, thing.At.z};
+		things.push_back({(at - Camera.Eye()).Dot(Camera.Ahead()), at, &thing, Clamp((breadth / 2 - std::abs(at.x)) / 2)});
 	}
 	std::ranges::sort(things, std::greater(), &Seen::Distance);
 	for(const auto &[distance, place, thing, alpha] : things) {
