@@ -128,8 +128,10 @@ void CombatServer::JoinSideFight(Guest &guest, TavroPacketId id, const std::stri
 			guest.Fight = nullptr;
 	}
 	const auto code = guest.Fight ? TavroErrorCode::Success : TavroErrorCode::InstanceInvalidDungeonInfo;
-	const auto snapshot = guest.Fight ? guest.Fight->Snapshot() : nullptr;
-	if(id == TavroPacketId::JoinInstance)
+	const auto snapshot = guest.Fight && id != TavroPacketId::JoinArena ? guest.Fight->Snapshot() : nullptr;
+	if(id == TavroPacketId::JoinArena)
+		guest.Send(id, code, guest.RoomId, guest.CharacterId, key, guest.Fight ? guest.Fight->ArenaSnapshot() : nullptr);
+	else if(id == TavroPacketId::JoinInstance)
 		guest.Send(id, code, guest.RoomId, guest.CharacterId, snapshot);
 	else
 		guest.Send(id, code, guest.RoomId, guest.CharacterId, key, snapshot);
@@ -200,6 +202,13 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 					return fight.EnterRift(rift, key);
 				}
 			return false;
+		});
+	}
+	case TavroPacketId::JoinArena: {
+		const auto [roomId, characterId, key, targetId] = Read<std::string, std::string, std::string, std::string>(in);
+		return JoinSideFight(*guest, TavroPacketId::JoinArena, key, [&](SideFight &fight) {
+			const Hero *target = _game.Ledger.FindHero(key.substr(key.find(':') + 1));
+			return target && fight.EnterArena(*target, key);
 		});
 	}
 	case TavroPacketId::CheckConnection: {

@@ -23,6 +23,9 @@ GameServer::GameServer()
 	AddThingRequests(*this);
 	AddTownRequests(*this);
 	AddSocialRequests(*this);
+	AddContestRequests(*this);
+	AddArcheologyRequests(*this);
+	AddPurchaseRequests(*this);
 }
 
 void GameServer::Add(const Message &request, const Message &answer, Asker asker, Handler handler)

@@ -57,6 +57,7 @@ bool Ledger::Load(const std::filesystem::path &file)
 			hero.State = response.CharacterSelect();
 			hero.Shops = response.ShopItemList();
 			hero.Mail = response.MailList();
+			hero.Arena = response.ArenaInfo();
 		}
 	return true;
 }
@@ -75,6 +76,7 @@ bool Ledger::Save(const std::filesystem::path &file) const
 		*all.MutableCharacterSelect() = hero.State;
 		*all.MutableShopItemList() = hero.Shops;
 		*all.MutableMailList() = hero.Mail;
+		*all.MutableArenaInfo() = hero.Arena;
 	}
 	// Whole or not at all: a crash leaves the former file.
 	const std::filesystem::path beside = file.string() + ".new";

@@ -18,6 +18,8 @@ struct Hero {
 	/// What isn't told with it: the goods of the shops, letters.
 	Protocol::ResShopItemList Shops;
 	Protocol::ResMailList Mail;
+	/// Its place in the arena, and its fights there, the latest first.
+	Protocol::ResArenaInfo Arena;
 
 	const std::string &Id() const { return State.Character().Dbid(); }
 	const std::string &PartyId() const { return State.Party().Dbid(); }

@@ -2,7 +2,9 @@
 
 #include "DevServer/Requests/Requests.h"
 #include "GameLogic/Dungeons/DungeonWorldBoss.h"
+#include "GameLogic/Dungeons/MessageRecord.h"
 #include "GameLogic/Log/TakeSnapshot.h"
+#include "GameLogic/Units/Character.h"
 
 namespace Tavro::StandIn {
 
@@ -50,6 +52,47 @@ bool SideFight::EnterRift(std::shared_ptr<Rift> rift, const std::string &dungeon
 	return _firstStep != nullptr;
 }
 
+bool SideFight::EnterArena(const Hero &target, const std::string &dungeonKey)
+{
+	auto dungeon = std::make_shared<DungeonArena>(*this);
+	dungeon->IsLocal = false;
+	dungeon->CharacterId = _characterId;
+	dungeon->DungeonKey = dungeonKey;
+	dungeon->TargetId = RivalPrefix + target.Id();
+	const std::vector<UnitPtr> friends = CreateUnitList(*dungeon);
+	std::vector<UnitPtr> rivals;
+	for(const Hero *hero : _game.Ledger.PartyOf(target)) {
+		// A likeness may stand on the other side of its own original.
+		Protocol::MemberInfo info = _game.Describe(*hero);
+		const std::string id = RivalPrefix + hero->Id();
+		info.MutableCharacter()->SetDbid(id);
+		for(auto &skill : *info.MutableSkills())
+			skill.SetCharacterId(id);
+		for(auto &relic : *info.MutableRelics())
+			relic.SetCharacterId(id);
+		Members.push_back(std::make_shared<SharedMemberInfo>(FromMessage<SharedMemberInfo>(info)));
+		UnitPtr rival = dungeon->CreateCharacter(*Members.back());
+		if(!rival)
+			continue;
+		rival->CombatSide = CombatSideType::Enemy;
+		static_cast<Character &>(*rival).LoadCombatSetting(GetSoloDefenceDeck({}, id, *rival).get());
+		rivals.push_back(std::move(rival));
+	}
+	_firstStep = dungeon->EnterArena(friends, rivals);
+	_dungeon = std::move(dungeon);
+	return _firstStep != nullptr;
+}
+
+std::shared_ptr<SharedArena> SideFight::ArenaSnapshot() const
+{
+	const auto *dungeon = dynamic_cast<const DungeonArena *>(_dungeon.get());
+	if(!dungeon)
+		return nullptr;
+	auto snapshot = std::make_shared<SharedArena>();
+	TakeSnapshot(*dungeon, dungeon->EnemyList, dungeon->SuddenDeathCount, *snapshot);
+	return snapshot;
+}
+
 std::shared_ptr<SharedDungeon> SideFight::Snapshot() const
 {
 	auto snapshot = std::make_shared<SharedDungeon>();
@@ -77,6 +120,8 @@ std::string SideFight::Update()
 	switch(_dungeon->DungeonType) {
 	case DungeonType::WorldBoss:
 		return MakePacket(TavroPacketId::WorldBossCombatLog, RoomId, _dungeon->DungeonKey, steps);
+	case DungeonType::Arena:
+		return MakePacket(TavroPacketId::ArenaCombatLog, RoomId, _dungeon->DungeonKey, steps);
 	case DungeonType::Rift:
 		return MakePacket(TavroPacketId::RiftCombatLog, RoomId, _dungeon->DungeonKey, steps);
 	default:

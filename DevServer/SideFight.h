@@ -1,6 +1,7 @@
 #pragma once
 
 #include "DevServer/Room.h"
+#include "GameLogic/Dungeons/DungeonArena.h"
 #include "GameLogic/Dungeons/DungeonInstance.h"
 #include "GameLogic/Dungeons/Rift.h"
 
@@ -19,7 +20,11 @@ public:
 	/// Members of a party share their rift.
 	bool EnterRift(std::shared_ptr<Rift> rift, const std::string &dungeonKey);
 
+	/// Against the party of another, or against one's own likeness when there is nobody else.
+	bool EnterArena(const Hero &target, const std::string &dungeonKey);
+
 	std::shared_ptr<SharedDungeon> Snapshot() const;
+	std::shared_ptr<SharedArena> ArenaSnapshot() const;
 	/// The next steps as a packet; empty when there are none.
 	std::string Update();
 	bool IsOver() const { return _dungeon->State() == DungeonState::Destroy; }

@@ -1,5 +1,6 @@
 #include "DevServer/Requests/Requests.h"
 
+#include "Rules/Characters.h"
 #include "Rules/Possessions.h"
 #include "Rules/Prices.h"
 #include "Utils/TavroTime.h"
@@ -252,6 +253,48 @@ void AddCharacterRequests(GameServer &server)
 				throw Refusal{ResponseInfo::ER_COMMONTALENT_COUNT_WRONG};
 			character.GetReflection()->SetInt32(&character, field, character.GetReflection()->GetInt32(character, field) + 1);
 		}
+	});
+	server.On<ReqCharacterExpertTalent>([](Visit &visit, const ReqCharacterExpertTalent &request, auto &) {
+		for(const uint64_t uid : request.TalentUids())
+			visit.Character().AddExpertTalents(uid);
+	});
+	server.On<ReqCharacterResetCommonTalent>([](Visit &visit, const auto &, auto &) {
+		DBSchema::DBCharacter &character = visit.Character();
+		if(const PriceList *price = GetTalentResetPrice("common", character.CommonTalentResetCount()))
+			Pay(visit, *price);
+		character.SetCommonTalentResetCount(character.CommonTalentResetCount() + 1);
+		for(int stat = GameData::ST_MaxHP; stat <= GameData::ST_CritDmg; ++stat)
+			character.GetReflection()->ClearField(
+			    &character, character.GetDescriptor()->FindFieldByName(GameData::StatType_Name(GameData::StatType(stat))));
+	});
+	server.On<ReqCharacterResetExpertTalent>([](Visit &visit, const auto &, auto &) {
+		DBSchema::DBCharacter &character = visit.Character();
+		if(const PriceList *price = GetTalentResetPrice("expert", character.ExpertTalentResetCount()))
+			Pay(visit, *price);
+		character.SetExpertTalentResetCount(character.ExpertTalentResetCount() + 1);
+		character.clear_experttalents();
+	});
+
+	const auto fill = [](DBSchema::DBCharacterPreset &preset, const auto &request) {
+		preset.SetPresetName(request.PresetName());
+		if(request.HasCharacterSkillRelicSet()) {
+			CopyFields(request.CharacterSkillRelicSet(), preset, "skill", "Uid", "skill", "Uid");
+			CopyFields(request.CharacterSkillRelicSet(), preset, "relic", "Uid", "relic", "Uid");
+		}
+	};
+	server.On<ReqPresetNew>([=](Visit &visit, const ReqPresetNew &request, auto &) {
+		DBSchema::DBCharacterPreset &preset = *visit.State().AddCharacterPresets();
+		preset.SetProc("load");
+		preset.SetDbid(visit.Ledger.NewId("Q"));
+		preset.SetPresetCharacterId(visit.Hero->Id());
+		fill(preset, request);
+	});
+	server.On<ReqPresetEdit>([=](Visit &visit, const ReqPresetEdit &request, auto &) {
+		fill(Find(*visit.State().MutableCharacterPresets(), request.PresetId()), request);
+	});
+	server.On<ReqPresetDelete>([](Visit &visit, const ReqPresetDelete &request, auto &) {
+		RemoveIf(*visit.State().MutableCharacterPresets(),
+		         [&](const auto &preset) { return preset.Dbid() == request.PresetId(); });
 	});
 	server.On<ReqCharacterInfo>([](Visit &visit, const ReqCharacterInfo &request, ResCharacterInfo &answer) {
 		const Hero *target = visit.Ledger.FindHero(request.TargetCharacterId());

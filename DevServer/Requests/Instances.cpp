@@ -63,20 +63,12 @@ DBSchema::DBInstanceProcess &GetRun(Visit &visit, const std::string &settingId, 
 	return run;
 }
 
-/// What a level and a grade are worth: money, or the item that stands for the kind.
+/// What a level and a grade are worth.
 void AddInstanceReward(Visit &visit, std::string_view kind, const DBSchema::DBInstanceProcess &run, int type)
 {
-	const auto amount = GetInstanceReward(kind, uint32_t(run.Level()), uint32_t(run.Grade()), InstanceRewardType(type));
-	if(!amount)
-		return;
-	if(type == InstanceReward_Gold)
-		AddMoney(visit.Character(), Currency_Gold, *amount);
-	else if(type == InstanceReward_BlueGem)
-		AddMoney(visit.Character(), Currency_BlueGem, *amount);
-	else if(type == InstanceReward_AncientCoin)
-		AddMoney(visit.Character(), Currency_AncientCoin, *amount);
-	else
-		visit.Server.Gifts.AddItem(*visit.Hero, GameDataManager::RewardTypeToItemUid(InstanceRewardType(type)), *amount);
+	AddInstanceAmount(
+	    visit, InstanceRewardType(type),
+	    GetInstanceReward(kind, uint32_t(run.Level()), uint32_t(run.Grade()), InstanceRewardType(type)).value_or(0));
 }
 
 /// Pays a won stage, and says whether the place is done with it.
@@ -134,6 +126,20 @@ void StopRun(Visit &visit)
 }
 
 } // namespace
+
+void AddInstanceAmount(Visit &visit, InstanceRewardType type, int64_t amount)
+{
+	switch(type) {
+	case InstanceReward_Gold:
+		return AddMoney(visit.Character(), Currency_Gold, amount);
+	case InstanceReward_BlueGem:
+		return AddMoney(visit.Character(), Currency_BlueGem, amount);
+	case InstanceReward_AncientCoin:
+		return AddMoney(visit.Character(), Currency_AncientCoin, amount);
+	default:
+		return visit.Server.Gifts.AddItem(*visit.Hero, GameDataManager::RewardTypeToItemUid(type), amount);
+	}
+}
 
 void OpenPlaces(Visit &visit)
 {

@@ -13,11 +13,19 @@ void AddInstanceRequests(GameServer &server);
 void AddThingRequests(GameServer &server);
 void AddTownRequests(GameServer &server);
 void AddSocialRequests(GameServer &server);
+void AddContestRequests(GameServer &server);
+void AddArcheologyRequests(GameServer &server);
+void AddPurchaseRequests(GameServer &server);
+
+/// In front of the ids of those on the other side of the arena.
+constexpr const char *RivalPrefix = "rival-";
 
 /// A party of one's own, at the farthest place that the character has reached.
 void FoundParty(GameServer &server, Hero &hero);
 /// Takes a price from the character's money and items; refuses the request when they are not enough.
 void Pay(Visit &visit, const google::protobuf::RepeatedPtrField<GameData::Currency> &price);
+/// Money, or the item that stands for the kind.
+void AddInstanceAmount(Visit &visit, GameData::InstanceRewardType type, int64_t amount);
 /// The class of the character that the request is about.
 GameData::ClassType ClassOf(const Visit &visit);
 /// A party's fight is over: notes what its members are to get, and says where the party goes on.

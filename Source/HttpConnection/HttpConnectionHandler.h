@@ -7,6 +7,16 @@
 
 namespace Tavro {
 
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations" // the library's newer way hands out no list
+template <class T>
+const google::protobuf::RepeatedPtrField<T> &GetList(const google::protobuf::Message &owner,
+                                                     const google::protobuf::FieldDescriptor *field)
+{
+	return owner.GetReflection()->GetRepeatedPtrField<T>(owner, field);
+}
+#pragma GCC diagnostic pop
+
 /// Talks to the game server: one request at a time, the others wait in a queue. Every answer brings the player's
 /// records that changed; they go to whoever registered for their type before the asker hears of its answer.
 ///
@@ -18,7 +28,6 @@ namespace Tavro {
 /// takes nothing from the others.
 class HttpConnectionHandler : public IHttpConnectionListener {
 public:
-	template <class T> using Records = google::protobuf::RepeatedPtrField<T>;
 	template <class T> using Receive = Callback<const T &>;
 
 	/// Queues a request, whose answer goes to `callback`. Gives its number, or 0 when there is no server yet.
@@ -48,15 +57,13 @@ public:
 	{
 		RegisterRecordHandler<Record>({target, [target, operation](const Record &record) { (target->*operation)(record); }});
 	}
-#pragma GCC diagnostic push
-#pragma GCC diagnostic ignored "-Wdeprecated-declarations" // what should replace it hands out no list
 	template <class Record> void RegisterRecordHandler(Receive<Record> handler)
 	{
 		using google::protobuf::FieldDescriptor, google::protobuf::Message;
 		if constexpr(requires { typename Record::value_type; })
 			_dbDataHandlers[{Record::value_type::descriptor(), true}] =
 			    [handler = std::move(handler)](const Message &owner, const FieldDescriptor *field) {
-				    handler(owner.GetReflection()->template GetRepeatedPtrField<typename Record::value_type>(owner, field));
+				    handler(GetList<typename Record::value_type>(owner, field));
 			    };
 		else
 			_dbDataHandlers[{Record::descriptor(), false}] = [handler = std::move(handler)](const Message &owner,
@@ -64,7 +71,6 @@ public:
 				handler(static_cast<const Record &>(field ? owner.GetReflection()->GetMessage(owner, field) : owner));
 			};
 	}
-#pragma GCC diagnostic pop
 	/// Registers for the answers of a type, after their records were applied. The highest priority comes first.
 	template <class T, class Owner, class Answer>
 	void RegisterPacketHandler(T *target, void (Owner::*operation)(ErrorCode, const Answer &), int priority = 0)
@@ -85,14 +91,8 @@ public:
 
 	/// From now on requests go to this address, numbered anew from 1.
 	void InitServerInfo(std::string serverUrl, IHttpConnection &connection);
-	void SetAvailable(bool isAvailable)
-	{
-		_isAvailable = isAvailable;
-	}
-	uint32_t GetReqSeqNo()
-	{
-		return ++_reqSeqNo;
-	}
+	void SetAvailable(bool isAvailable) { _isAvailable = isAvailable; }
+	uint32_t GetReqSeqNo() { return ++_reqSeqNo; }
 	/// "/user/signin" for "ReqUserSignIn".
 	static std::string ApiFromPacketName(std::string_view name);
 	/// Replaced by the next sign-in only. No log ever shows it.

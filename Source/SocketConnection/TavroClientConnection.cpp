@@ -110,6 +110,7 @@ std::shared_ptr<TavroClientConnection> TavroClientConnection::Make()
 
 void TavroClientConnection::Connect(const std::string &host, int port, Callback<bool> onConnected)
 {
+	_onConnected = std::move(onConnected);
 	// The network's thread only cuts frames and queues calls; whose they are is looked up on the main thread.
 	const auto later = [weak = weak_from_this()](auto call) {
 		MainThreadDispatcher::Instance().Push([weak, call = std::move(call)]() mutable {
@@ -123,9 +124,9 @@ void TavroClientConnection::Connect(const std::string &host, int port, Callback<
 	        [=](const std::string &error) {
 		        if(!error.empty())
 			        TavroLog::LogError("No connection to the combat server: {0}", error);
-		        later([onConnected](TavroClientConnection &self) {
+		        later([](TavroClientConnection &self) {
 			        if(!self._isLeft)
-				        onConnected(self.IsConnected());
+				        self._onConnected(self.IsConnected());
 		        });
 	        },
 	    .Received =

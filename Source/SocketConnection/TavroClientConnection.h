@@ -84,6 +84,7 @@ private:
 	template <class... A> void Send(TavroPacketId id, const A &...fields);
 
 	std::shared_ptr<TcpSocket> _socket;
+	Callback<bool> _onConnected;
 	bool _isLeft = false;
 };
 

@@ -73,6 +73,33 @@ TEST_F(FirstFightTest, FromSignUpToTheRewardOfTheFirstStage)
 	EXPECT_EQ(Ask(done).Party().StageUid(), UidOf("adventure_stage.chapter1.2"));
 }
 
+TEST_F(FirstFightTest, ANewChapterIsAnotherRoad)
+{
+	const std::string id = Begin("Bramwell").Character().Dbid();
+	ResCharacterSelect &state = Server.Game.Ledger.FindHero(id)->State;
+	state.MutableCharacter()->SetLevel(150);
+	state.MutableParty()->SetStageUid(UidOf("adventure_stage.chapter1.20"));
+	const auto link = Join(id);
+	const ObjectId former = Road->objectId;
+	std::shared_ptr<SharedDungeon> road;
+	ObjectId seen;
+	link->OnUpdateDungeonInfo = {this, [&](auto dungeon) { road = dungeon; }};
+	link->OnAdventureCombatLog = {this, [&](const std::string &, const LogNodes &steps) { seen = steps.back()->DungeonId(); }};
+	ReqAdventureChallengeStart challenge;
+	challenge.SetCharacterId(id);
+	challenge.SetStageUid(UidOf("adventure_stage.chapter1.20"));
+	EXPECT_TRUE(Ask(challenge).Success());
+	ASSERT_TRUE(RunUntil([&] { return road != nullptr; }, 300));
+	EXPECT_EQ(road->uid, UidOf("adventure_dungeon.2"));
+	EXPECT_FALSE(road->objectId == former);
+	EXPECT_TRUE(RunUntil([&] { return seen == road->objectId; }, 5));
+	ReqAdventureChallengeFinish finish;
+	finish.SetCharacterId(id);
+	const ResAdventureChallengeFinish news = Ask(finish);
+	EXPECT_EQ(news.Party().ChapterUid(), UidOf("chapter.2"));
+	EXPECT_EQ(news.Adventure().MaxStageUid(), UidOf("adventure_stage.chapter2.1"));
+}
+
 TEST_F(FirstFightTest, PlacesOffTheRoad)
 {
 	const std::string id = Begin("Corvin").Character().Dbid();
@@ -146,8 +173,27 @@ TEST_F(FirstFightTest, PlacesOffTheRoad)
 	rift.SetInstanceSettingId(Ask(openRift).InstanceRift().Dbid());
 	link->CS_JOIN_RIFT("", id, Ask(rift).DungeonKey());
 	fight();
+
+	link->OnArenaCombatLog = link->OnWorldBossCombatLog;
+	link->OnJoinArena = {
+	    this, [&](TavroErrorCode code, const std::string &, const std::string &, const std::string &, const auto &arena) {
+		    joins.push_back(code);
+		    EXPECT_EQ(arena->SharedEnemies.size(), 4u);
+	    }};
+	ReqArenaMatch match;
+	match.SetCharacterId(id);
+	ReqArenaStartBattle battle;
+	battle.SetCharacterId(id);
+	battle.SetDungeonKey(Ask(match).DungeonKey());
+	link->CS_JOIN_ARENA("", id, Ask(battle).DungeonKey(), "");
+	fight();
+	ReqArenaFinishBattle finish;
+	finish.SetCharacterId(id);
+	finish.SetDungeonKey(battle.DungeonKey());
+	EXPECT_NE(Ask(finish).ArenaInfo().RankingPoint(), 1000);
+
 	EXPECT_THAT(joins, testing::Each(TavroErrorCode::Success));
-	EXPECT_EQ(joins.size(), 6u);
+	EXPECT_EQ(joins.size(), 7u);
 }
 
 } // namespace

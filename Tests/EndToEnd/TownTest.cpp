@@ -106,10 +106,37 @@ TEST_F(TownTest, ShopsAndTheJournal)
 	achievements.SetRewardAll(true);
 	EXPECT_GT(Do(achievements).ResourceChange().BlueGem().Delta(), 0);
 
+	auto purchase = Make<ReqPackageBuy>();
+	for(const auto *gems : GameDataManager::GetDataList<GameData::ShopGemInfoSpec>()) {
+		purchase.SetUid(gems->Uid());
+		const ResPackageBuy bought = Do(purchase);
+		EXPECT_GT(bought.ResourceChange().RedGem().Delta() + bought.ResourceChange().BlueGem().Delta(), 0);
+	}
+	auto box = Make<ReqMysteryReward>();
+	box.SetMysteryBoxId(Do(Make<ReqMysteryCheck>()).MysteryBoxes()[0].Dbid());
+	EXPECT_TRUE(Do(box).MysteryBoxes()[0].Complete());
+
 	auto attend = Make<ReqAttendanceStart>();
 	attend.SetRewardItemUid(UidOf("reward.chosen_book.1"));
 	EXPECT_FALSE(Do(attend).Attendance().AttendanceDays().empty());
 	EXPECT_TRUE(Do(Make<ReqAttendanceReward>()).Attendance().AttendanceDays()[0].Reward());
+}
+
+TEST_F(TownTest, Diggers)
+{
+	auto send = Make<ReqArcheologyExplorationStart>();
+	const ResArcheologyExplorationList places = Do(Make<ReqArcheologyExplorationList>());
+	for(const auto &place : places.Explorations())
+		send.AddExplorationIds(place.Dbid());
+	const ResArcheologyExplorationStart away = Do(send);
+	ASSERT_FALSE(away.Explorations().empty());
+	auto back = Make<ReqArcheologyExplorationDone>();
+	*back.MutableExplorationIds() = send.ExplorationIds();
+	EXPECT_EQ(Do(back).Archeology().Exp(), 0) << "they are still digging";
+	DeviceClock::Advance(std::chrono::hours(48));
+	const ResArcheologyExplorationDone found = Do(back);
+	EXPECT_GT(found.Archeology().Exp() + found.Archeology().Level(), 1);
+	EXPECT_EQ(found.Explorations()[0].Process(), "done");
 }
 
 TEST_F(TownTest, Neighbours)

@@ -438,6 +438,7 @@ TEST(Chatting, KeepsTheLatest)
 	    R"({"TimeStamp":5,"ChattingType":2,"CharacterId":"c","Uid":9,"Nickname":"가","CharacterGrade":2,"Message":"\"hi\""})");
 	EXPECT_EQ(HexOf(*ChattingMessage::DeserializeJson(message.SerializeJson())), HexOf(message));
 	EXPECT_FALSE(ChattingMessage::DeserializeJson("[1"));
+	EXPECT_EQ(ChattingMessage::DeserializeJson(R"({"TimeStamp": -4.5, "CharacterGrade": 4e99})")->CharacterGrade, INT32_MAX);
 }
 
 TEST(Members, TravelAndStandInJson)

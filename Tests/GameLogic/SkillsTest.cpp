@@ -325,6 +325,56 @@ TEST(Skills, Passives)
 	});
 }
 
+TEST(Skills, EffectsLiveAsTheirRecordsSay)
+{
+	// Each event of the effect's life heals by another amount, and so leaves its mark: the amount, and the step of the effect.
+	const std::pair<const char *, const char *> lives[] = {
+	    {"duration: 900", "apply:1 enter:1 max:1 over:3 exit:3 "},
+	    {"duration: 900 tick: 300", "apply:1 enter:1 max:1 tick:1 tick:2 tick:3 over:3 exit:3 "},
+	    {"duration: 3000 tick: 1000 maxStack: 2", "apply:1 enter:1 tick:4 tick:7 tick:10 over:10 exit:10 "},
+	    // A tick shorter than a step catches up until its timer wraps; without any there is one after a second.
+	    {"duration: 1500 tick: 200 maxStack: 2", "apply:1 enter:1 tick:1 tick:2 tick:3 over:5 exit:5 "},
+	    {"duration: 1500 maxStack: 2", "apply:1 enter:1 tick:4 over:5 exit:5 "},
+	    {"tick: 900 maxStack: 2", "apply:1 enter:1 tick:1 tick:3 tick:6 tick:9 tick:12 "},
+	    // Each answer costs a stack.
+	    {"duration: 9000 stackSpend: 1 initStack: 2 maxStack: 3", "apply:1 enter:1 break:1 exit:1 "},
+	    {"duration: 9000 initStack: 0", "apply:1 enter:1 break:1 exit:1 "}};
+	constexpr const char *marks[][2] = {{"apply", "Apply"}, {"enter", "Enter"},       {"max", "MaxStack"}, {"tick", "Tick"},
+	                                    {"break", "Break"}, {"over", "DurationOver"}, {"exit", "Exit"}};
+	for(const auto &[fields, expected] : lives) {
+		TestWorld world;
+		std::string events;
+		for(const auto &[mark, event] : marks) {
+			world.Add(TavroString::Format("active {0}: onActiveType: 'HealAtkFactor' baseAmount: 1", mark));
+			events += TavroString::Format("{0} OnSkillEffect{1} Self {2}", events.empty() ? "" : ",", event, mark);
+		}
+		world.Add(TavroString::Format("effect life: {0} ->{1}\n skill Ann: -> Self life", fields, events));
+		Ring::AddRecords(world);
+		TestHost host;
+		Ring ring(host);
+		ring.Fight(16);
+		std::string seen;
+		int begin = -1;
+		for(int step = 0; step < int(ring.Records.size()); ++step) {
+			int32_t index = 0;
+			for(const CombatLogData &row : ring.Records[step]->CombatLogNode->GetLogs(DataBridge(), index))
+				if(const auto *heal = row.Node->As<HealSkillCompLogNode>()) {
+					begin = begin < 0 ? step : begin;
+					seen += TavroString::Format("{0}:{1} ", heal->GetName(), step - begin + 1);
+				}
+		}
+		EXPECT_EQ(seen, expected) << fields;
+	}
+
+	// Ann lays it on herself again and again.
+	const std::pair<const char *, const char *> stacks[] = {
+	    {"", "Ann [rage]"}, {"stackable: true maxStack: 3", "Ann [rage 3]"}, {"unique: true", "Ann [rage] [rage] [rage] [rage]"}};
+	for(const auto &[fields, left] : stacks)
+		Check({{"effect rage: duration: 90000 " + std::string(fields) + "\n skill Ann: skillType: 'Casting' castingTime: 1 -> Self rage",
+		        "Ann AddContinuous rage to Ann; Ann AddContinuous rage to Ann; Ann AddContinuous rage to Ann; Ann AddContinuous rage to Ann",
+		        left, 24}});
+}
+
 TEST(Skills, Conditions)
 {
 	// Ann has the relevant past: half of her HP, and two stacks of a buff. Her skill marks Orc as often as the condition says.

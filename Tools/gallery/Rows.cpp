@@ -7,6 +7,7 @@
 #include <imgui.h>
 
 #include "Client/Managers/UIManager.h"
+#include "Client/UI/Popup/MessagePopup.h"
 #include "Client/UI/Popup/ToastPopup.h"
 
 namespace Tavro {
@@ -69,6 +70,12 @@ void GalleryStage::OnStart()
 			ui.ShowDialogPopup("", Text("story"));
 		else if(popup == "help")
 			ui.ShowHelpPopup(Text("notice"), Text("story") + "\n" + Text("mission3") + "\n" + Text("bubble"), Text("warning"));
+		else if(popup == "tutorial")
+			ui.OpenPopup<TutorialConfirmPopup>();
+		else if(popup == "system")
+			ui.OpenPopup<SystemMessagePopup>(UILayer::TopModalLayer)->InvalidateSingle(Text("notice"), "", Text("warning"), {}, true);
+		else if(popup == "touch")
+			ui.ShowTouchEffect({540, 500});
 		else if(popup == "wait")
 			ui.ShowWaitIndicator(true);
 		else if(popup == "toast")
@@ -81,6 +88,11 @@ void GalleryStage::OnStart()
 			ui.ShowLevelUpToastPopup(42, 1);
 		else if(popup == "strength")
 			ui.ShowCombatPointToastPopup(1234, 3);
+}
+
+void GalleryStage::OnDisable()
+{
+	UIManager::Instance().If([](UIManager &ui) { ui.ShowWaitIndicator(false); });
 }
 
 void GalleryTools::OnEnable()

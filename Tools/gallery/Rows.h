@@ -57,6 +57,8 @@ class GalleryStage : public SceneRoot {
 public:
 	void Describe(Description &d) override;
 	void OnStart() override;
+	/// The next page shall not wait.
+	void OnDisable() override;
 
 	/// The classes of the popups.
 	std::string Shows;

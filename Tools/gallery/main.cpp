@@ -26,6 +26,8 @@ static bool FindText(const std::string &key, std::string &text)
 	for(const GalleryText &one : GALLERY_TEXTS)
 		if(key == "lang.gallery." + std::string(one.key))
 			text = one.texts[language];
+	if(std::string built = TextDataManager::GetStaticText(Key(key)); !built.empty())
+		text = built;
 	return true;
 }
 
@@ -70,7 +72,7 @@ static void WritePictures(const std::string &folder, const std::vector<std::stri
 		{
 			Speak();
 			Object &shown = Show(page);
-			for(int i = 0; i < 30; ++i)
+			for(int i = 0; i < 14; ++i)
 				GameLoop::Frame(1 / 60.f);
 			Draw();
 			std::string file = folder + "/" + page + "_" + std::string(LANGUAGES[language]) + ".png";

@@ -31,7 +31,8 @@ void ShortCutManager::MoveTo(const std::string &path)
 	for(size_t start = 0; start <= path.size();)
 	{
 		const size_t end = std::min(path.find('.', start), path.size());
-		std::ranges::transform(_targets.emplace_back(TavroString::Trim(path.substr(start, end - start))), _targets.back().begin(), ToLower);
+		std::string &tag = _targets.emplace_back(TavroString::Trim(path.substr(start, end - start)));
+		std::ranges::transform(tag, tag.begin(), ToLower);
 		start = end + 1;
 	}
 	_currentIndex = 0;

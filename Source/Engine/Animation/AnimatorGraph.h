@@ -35,8 +35,8 @@ struct Parameter {
 };
 
 /// Game code that hears of a state which a graph names it for: `<State name="Dead" is="UnitDeadState" ...>`. Each
-/// animator has its own. In the source file: `static const bool registered =
-/// StateBehaviour::Register<UnitDeadState>("UnitDeadState");`
+/// animator has its own. One line in the source file makes it known:
+///   static const bool isKnown = StateBehaviour::Register<UnitDeadState>("UnitDeadState");
 class StateBehaviour {
 public:
 	virtual ~StateBehaviour() = default;

@@ -76,6 +76,7 @@ void TimelinePlayer::Stop()
 {
 	if(!std::exchange(_isPlaying, false))
 		return;
+	++_run;
 	for(const auto &mixer : std::exchange(_mixers, {}))
 		World::Guard(*this, "end of a track", [&] { mixer->OnStop(); });
 	Time = 0;
@@ -86,37 +87,39 @@ void TimelinePlayer::OnFrame(float seconds)
 {
 	if(!_isPlaying)
 		return;
-	// Whatever is told may stop it and so drop the rest.
+	// Whoever is told may stop it, and play it anew.
+	const unsigned run = _run;
 	const auto timeline = Timeline();
 	const double length = Duration(), from = _isFresh ? -1 : Time;
 	if(!std::exchange(_isFresh, false))
 		Time += seconds * Speed;
 	const bool isAtEnd = Time >= length;
 	if(timeline)
-		Signal(*timeline, from, Time);
-	if(isAtEnd && WrapMode == Tavro::WrapMode::Loop && _isPlaying) {
-		Time = length > 0 ? std::fmod(Time, length) : 0;
-		if(timeline && length > 0)
+		Signal(*timeline, from, std::min(Time, length));
+	if(isAtEnd && run == _run) {
+		const bool isLoop = WrapMode == Tavro::WrapMode::Loop && length > 0;
+		Time = isLoop ? std::fmod(Time, length) : length;
+		if(isLoop)
 			Signal(*timeline, -1, Time);
 	}
-	else if(isAtEnd)
-		Time = length;
 	for(const auto &mixer : std::vector(_mixers)) {
+		if(run != _run)
+			return;
 		for(TimelineMixer::Input &input : mixer->Inputs) {
 			input.Weight = input.Clip->WeightAt(Time);
 			input.Time = Time - input.Clip->Start;
 		}
-		if(_isPlaying)
-			World::Guard(*this, "track", [&] { mixer->OnFrame(); });
+		World::Guard(*this, "track", [&] { mixer->OnFrame(); });
 	}
-	if(isAtEnd && WrapMode == Tavro::WrapMode::None)
+	if(isAtEnd && WrapMode == Tavro::WrapMode::None && run == _run)
 		Stop();
 }
 
 void TimelinePlayer::Signal(const Tavro::Timeline &timeline, double from, double to)
 {
+	const unsigned run = _run;
 	for(const Timeline::Signal &signal : timeline.Signals)
-		if(signal.At > from && signal.At <= to && _isPlaying) {
+		if(signal.At > from && signal.At <= to && run == _run) {
 			Signalled.Fire(*this, signal.Name);
 			if(!signal.Do.IsEmpty())
 				World::Guard(*this, "signal", [&] { signal.Do.Call(*this); });

@@ -49,6 +49,8 @@ private:
 	std::vector<std::shared_ptr<TimelineMixer>> _mixers;
 	std::map<int, Ref<Object>> _bindings;
 	bool _isPlaying = false, _isFresh = false;
+	/// Counts how often it was stopped.
+	unsigned _run = 0;
 };
 
 } // namespace Tavro

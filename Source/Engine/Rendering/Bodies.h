@@ -69,13 +69,14 @@ public:
 class LineBody : public StageBody {
 public:
 	void Describe(Description &d) override;
-	void Show(StagePainter &stage) override { stage.Line(Points, Width, From, To, Sprite, IsLight); }
+	void Show(StagePainter &stage) override { stage.Line(Points, Width, From, To, Sprite, IsLight, Part); }
 
 	std::vector<Vec3> Points;
 	float Width = .1f;
 	Color From{255, 255, 255}, To{255, 255, 255};
-	/// Laid once along the whole line.
+	/// Laid once along the whole line; or only a part of it, in shares from its top left: a moment of a lightning.
 	Tavro::Sprite Sprite;
+	Rect Part{0, 0, 1, 1};
 	bool IsLight = true;
 };
 

@@ -35,6 +35,13 @@ public:
 			_renderer = _window ? SDL_CreateRenderer(_window, -1, SDL_RENDERER_TARGETTEXTURE | pace) : nullptr;
 		}
 #ifdef __SANITIZE_ADDRESS__
+		// Some of it only when it first draws a picture.
+		if(SDL_Texture *any = _renderer ? SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, 0, 1, 1) : nullptr) {
+			const SDL_Vertex corners[3]{};
+			SDL_RenderGeometry(_renderer, any, corners, 3, nullptr, 0);
+			Finish();
+			SDL_DestroyTexture(any);
+		}
 		__lsan_enable();
 #endif
 		if(!_renderer)

@@ -27,7 +27,9 @@ Plane Ink(std::string drawing, int size, int room)
 		drawing.replace(at, 12, "#fff");
 	const std::string svg = "<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 512 512\">" + drawing + "</svg>";
 	const int inner = size - 2 * room;
-	SDL_Surface *read = IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(svg.data(), int(svg.size())), inner, inner);
+	SDL_RWops *from = SDL_RWFromConstMem(svg.data(), int(svg.size()));
+	SDL_Surface *read = IMG_LoadSizedSVG_RW(from, inner, inner);
+	SDL_RWclose(from);
 	SDL_Surface *surface = read ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
 	SDL_FreeSurface(read);
 	if(!surface)

@@ -95,7 +95,8 @@ void StagePainter::Mesh(const Sprite &sprite, std::vector<Point> points, std::ve
 		_made.push_back({sprite, std::move(points), std::move(triangles), isLight});
 }
 
-void StagePainter::Line(std::vector<Vec3> points, float width, Color from, Color to, const Sprite &sprite, bool isLight)
+void StagePainter::Line(std::vector<Vec3> points, float width, Color from, Color to, const Sprite &sprite, bool isLight,
+                        Rect part)
 {
 	if(points.size() < 2)
 		return;
@@ -106,8 +107,8 @@ void StagePainter::Line(std::vector<Vec3> points, float width, Color from, Color
 		const Vec3 along = points[std::min(i + 1, points.size() - 1)] - points[i ? i - 1 : 0];
 		const Vec3 side = along.Cross(points[i] - Camera.Eye()).Normalized() * (width / 2);
 		const float share = float(i) / float(points.size() - 1);
-		band.push_back({points[i] + side, from.Mix(to, share), {share, 0}});
-		band.push_back({points[i] - side, from.Mix(to, share), {share, 1}});
+		band.push_back({points[i] + side, from.Mix(to, share), part.At({share, 0})});
+		band.push_back({points[i] - side, from.Mix(to, share), part.At({share, 1})});
 		if(const int last = int(band.size()); i)
 			triangles.insert(triangles.end(), {last - 4, last - 2, last - 3, last - 3, last - 2, last - 1});
 	}
@@ -174,7 +175,8 @@ void StagePainter::Draw()
 		_ahead = {0, 0, 1};
 	if(!Camera.GroundUnder(Camera.Screen.Center(), _focus) || (_focus - Camera.Eye()).Length() > 500)
 		_focus = Vec3(Camera.Eye().x, 0, Camera.Eye().z) + _ahead * UsualDistance;
-	_distance = std::max(1.f, (_focus - Camera.Eye()).Length());
+	// As far away as the usual lens would be to show as much.
+	_distance = std::max(1.f, (_focus - Camera.Eye()).Length() * std::tan(Camera.FieldOfView / 2 * .0174533f) / .32492f);
 	if(Place) {
 		const float horizon = Camera.ToScreen(_focus + _ahead * DepthOf(Camera, _focus, _ahead, _distance)).y;
 		// The sky covers the ragged end of the ground.

@@ -32,8 +32,10 @@ public:
 	void Lay(const Sprite &sprite, Vec3 center, Vec2 size, Color color, bool isLight = true, float degrees = 0);
 	/// Drawn now, where the cloud is; it must live until `Draw`.
 	void Add(const Particles &particles);
-	/// A line through the air; its width is in units of the stage.
-	void Line(std::vector<Vec3> points, float width, Color from, Color to, const Sprite &sprite = {}, bool isLight = true);
+	/// A line through the air; its width is in units of the stage. `part`, in shares of the picture from its top left, is
+	/// laid along all of it.
+	void Line(std::vector<Vec3> points, float width, Color from, Color to, const Sprite &sprite = {}, bool isLight = true,
+	          Rect part = {0, 0, 1, 1});
 	struct Point {
 		Vec3 At;
 		Color Tint{};

@@ -40,11 +40,17 @@ static ImGuiIO &Open()
 		pixels.Data[i].a = ink[i];
 	Ink().Picture = std::make_shared<Picture>(std::move(pixels));
 	ImGui::GetStyle().ScaleAllSizes(Zoom);
-	constexpr std::pair<ImGuiKey, SDL_Scancode> KEYS[] = {
-	    {ImGuiKey_Tab, SDL_SCANCODE_TAB},           {ImGuiKey_LeftArrow, SDL_SCANCODE_LEFT}, {ImGuiKey_RightArrow, SDL_SCANCODE_RIGHT},
-	    {ImGuiKey_UpArrow, SDL_SCANCODE_UP},        {ImGuiKey_DownArrow, SDL_SCANCODE_DOWN}, {ImGuiKey_Home, SDL_SCANCODE_HOME},
-	    {ImGuiKey_End, SDL_SCANCODE_END},           {ImGuiKey_Delete, SDL_SCANCODE_DELETE},  {ImGuiKey_Backspace, SDL_SCANCODE_BACKSPACE},
-	    {ImGuiKey_Enter, SDL_SCANCODE_RETURN},      {ImGuiKey_Escape, SDL_SCANCODE_ESCAPE}};
+	constexpr std::pair<ImGuiKey, SDL_Scancode> KEYS[] = {{ImGuiKey_Tab, SDL_SCANCODE_TAB},
+	                                                      {ImGuiKey_LeftArrow, SDL_SCANCODE_LEFT},
+	                                                      {ImGuiKey_RightArrow, SDL_SCANCODE_RIGHT},
+	                                                      {ImGuiKey_UpArrow, SDL_SCANCODE_UP},
+	                                                      {ImGuiKey_DownArrow, SDL_SCANCODE_DOWN},
+	                                                      {ImGuiKey_Home, SDL_SCANCODE_HOME},
+	                                                      {ImGuiKey_End, SDL_SCANCODE_END},
+	                                                      {ImGuiKey_Delete, SDL_SCANCODE_DELETE},
+	                                                      {ImGuiKey_Backspace, SDL_SCANCODE_BACKSPACE},
+	                                                      {ImGuiKey_Enter, SDL_SCANCODE_RETURN},
+	                                                      {ImGuiKey_Escape, SDL_SCANCODE_ESCAPE}};
 	for(const auto &[key, code] : KEYS)
 		io.KeyMap[key] = code;
 	return io;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "GameLogic/Log/Record.h"
+#include "Utils/Trunc.h"
 
 #include <nlohmann/json.hpp>
 
@@ -57,11 +58,19 @@ struct RecordJsonReader {
 
 	template <class T> static void FromJson(const nlohmann::json &json, T &value)
 	{
-		if constexpr(std::is_enum_v<T>)
-			value = T(json.get<int32_t>());
-		else if constexpr(std::is_arithmetic_v<T> || std::is_same_v<T, std::string>)
+		if constexpr(std::is_enum_v<T>) {
+			int32_t number = 0;
+			FromJson(json, number);
+			value = T(number);
+		} else if constexpr(std::is_arithmetic_v<T> || std::is_same_v<T, std::string>) {
+			// A peer's number may be larger than any that the field holds.
+			if constexpr(std::is_integral_v<T> && !std::is_same_v<T, bool>)
+				if(json.is_number_float()) {
+					value = TruncTo<T>(json.get<double>());
+					return;
+				}
 			json.get_to(value);
-		else if constexpr(std::is_same_v<T, ObjectId>)
+		} else if constexpr(std::is_same_v<T, ObjectId>)
 			value = ObjectId(json.get<std::string>());
 		else if constexpr(requires { value.get(); }) {
 			value = std::make_shared<typename T::element_type>();

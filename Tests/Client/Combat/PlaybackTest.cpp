@@ -62,7 +62,7 @@ protected:
 	{
 		Player.StopAllPlayingCombatLogPerformers();
 		TimeScaleManager::Instance().Reset();
-		DungeonManager::Instance().SetProxy(nullptr);
+		DungeonManager::Instance().ExitAdventure();
 	}
 
 	static void Place(SharedUnit &unit, const char *id, const char *key, float y)
@@ -232,6 +232,8 @@ TEST_F(Playback, UnitsWalkTheirWayInItsTime)
 	EXPECT_EQ(View("hero1")->Owner().LocalPosition(), Vec3(2, 0, 0));
 	Player.PerformDungeonLogNode(Step(), true);
 	EXPECT_EQ(Does("hero1"), ActionType::Idle);
+	Play(.1f);
+	Player.PerformDungeonLogNode(Step(), true);
 	EXPECT_FALSE(Player.IsCharacterMoving);
 }
 

@@ -8,6 +8,7 @@
 #include "Client/UI/Popup/MessagePopup.h"
 #include "Client/UI/Popup/TavroPopup.h"
 #include "Client/UI/Popup/ToastPopup.h"
+#include "Engine/Animation/AnimationFiles.h"
 
 namespace Tavro {
 
@@ -135,6 +136,30 @@ TEST_F(Popups, ClosingTellsEverybodyOnceAndInOrder)
 	EXPECT_EQ(told, "+SmallPopup c-SmallPopup c-SmallPopup  closed after SmallPopup");
 	GuideManager::Instance().OnGuideEvent.Clear();
 	EXPECT_EQ(Ui().ModalCount(), 0);
+	EXPECT_EQ(Failures(), 0);
+}
+
+TEST_F(Popups, OneCanComeAndGoWithItsOwnClips)
+{
+	AnimationFiles::Define("Popups", R"xml(<Animations>
+		<Clip name="popup.show"> <Fade keys="0 0, .5 1"/> <Call at=".5" do="ShowFinished"/> </Clip>
+		<Clip name="popup.hide"> <Fade keys="0 1, .6 0"/> </Clip>
+		<Animator name="slow" bools="hide" triggers="show"> <State name="show" clip="popup.show"/> <State name="hide" clip="popup.hide" when="hide"/> </Animator>
+		<Animator name="stuck" bools="hide" triggers="show"> <State name="show" clip="popup.show"/> </Animator>
+	</Animations>)xml");
+	for(const auto &[graph, seconds] : {std::pair("slow", .7f), {"stuck", 2.1f}})
+	{
+		Template::Define("UI/Popup/OtherPopup", "<Image is=\"ModalPopup OtherPopup Animator\" graph=\"" + std::string(graph) + "\"/>");
+		Ref<OtherPopup> popup = Open<OtherPopup>();
+		EXPECT_FALSE(popup->Modal()->Top());
+		World::Run(.3f);
+		EXPECT_TRUE(popup->Modal()->Top());
+		popup->Close();
+		World::Run(seconds - .2f);
+		EXPECT_TRUE(popup) << graph;
+		World::Run(.2f);
+		EXPECT_FALSE(popup) << graph;
+	}
 	EXPECT_EQ(Failures(), 0);
 }
 

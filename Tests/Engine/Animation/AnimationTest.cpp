@@ -262,8 +262,16 @@ TEST_F(AnimationTest, TimelinesTellWhenTheyStopHoweverTheyDo)
 	EXPECT_FALSE(star.IsActive());
 	EXPECT_EQ(star.Offset, Vec2(5, 10)) << "the clip was shown for half a second";
 
-	// One that nobody wrote down is over at once: whoever waits for its end is not left waiting.
+	// Whoever hears of the end may begin anew.
 	Heard();
+	player.Stopped.Add({&player, [&player] { player.Play(); }});
+	World::Run(3, .125f);
+	EXPECT_EQ(Heard(), "end stopped start one bell two end stopped start ");
+	player.Stopped.Clear();
+	player.Stop();
+	Heard();
+
+	// One that nobody wrote down is over at once: whoever waits for its end is not left waiting.
 	auto &unknown = Object::Make("unknown", &*Made).Add<TimelinePlayer>();
 	unknown.Stopped.Add({&unknown, [] { heard += "stopped "; }});
 	unknown.Play();

@@ -168,8 +168,11 @@ uint64_t CombatViewManager::ExecuteDungeonLogNode()
 		OnDungeonStateChanged(step->DungeonState, previous);
 	// The snapshot may know the end before the step does.
 	if(const auto &snapshot = step->SharedInstance; snapshot && snapshot->State != step->DungeonState && CombatResult == DungeonState::None &&
-	                                                (snapshot->State == DungeonState::Win || snapshot->State == DungeonState::Lose))
+	                                                (snapshot->State == DungeonState::Win || snapshot->State == DungeonState::Lose)) {
 		CombatResult = snapshot->State;
+		if(CombatResult == DungeonState::Win && CombatModelView)
+			CombatModelView->CharactersVictory();
+	}
 	_prevResult = step;
 	const uint64_t length = ApplyDungeonStateResult(step);
 	CheckDmConnection(false);

@@ -3,6 +3,7 @@
 namespace Tavro {
 
 DESCRIBE(TavroView, Component, Invalidate)
+DESCRIBE(TavroNestedView, TavroView, ChildViews)
 
 void TavroView::Show()
 {
@@ -23,5 +24,19 @@ void TavroView::HideAfter(float seconds)
 }
 
 void TavroView::Invalidate() { throw NotImplemented("Not implemented method <{0}.Invalidate()>", ClassName(typeid(*this))); }
+
+void TavroNestedView::Show()
+{
+	TavroView::Show();
+	for(const Ref<TavroView> &view : ChildViews)
+		view.If([](TavroView &present) { present.Show(); });
+}
+
+void TavroNestedView::Hide()
+{
+	TavroView::Hide();
+	for(const Ref<TavroView> &view : ChildViews)
+		view.If([](TavroView &present) { present.Hide(); });
+}
 
 } // namespace Tavro

@@ -35,4 +35,14 @@ public:
 	bool IsHidden() const { return !Owner().IsActive(); }
 };
 
+/// Shows and hides others together with itself.
+class TavroNestedView : public TavroView {
+public:
+	void Describe(Description &d) override;
+	void Show() override;
+	void Hide() override;
+
+	std::vector<Ref<TavroView>> ChildViews;
+};
+
 } // namespace Tavro

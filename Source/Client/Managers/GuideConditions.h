@@ -1,0 +1,11 @@
+#pragma once
+
+#include "Rules/Guides.h"
+
+namespace Tavro {
+
+/// Whether a condition of the data holds for the player now. Nothing, and a line in the log, when its parameters make no
+/// sense: such a one never opens a lock, and never keeps a guide from starting.
+std::optional<bool> IsQualified(const GuideCondition &condition);
+
+} // namespace Tavro
