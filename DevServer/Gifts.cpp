@@ -5,6 +5,7 @@
 #include "Rules/Rewards.h"
 #include "Utils/TavroTime.h"
 
+#include <cmath>
 #include <numeric>
 
 namespace Tavro::StandIn {
@@ -223,17 +224,20 @@ void Gifts::AddReward(Hero &hero, uint64_t rewardItemUid)
 	}
 }
 
-void Gifts::AddDrop(Hero &hero, uint64_t stageUid)
+void Gifts::AddDrop(Hero &hero, uint64_t stageUid, uint32_t fights)
 {
 	const auto *stage = GameDataManager::GetData<AdventureStageInfoSpec>(stageUid);
 	const auto *drop = stage ? GameDataManager::GetData<RewardDropInfoSpec>(stage->RewardUid()) : nullptr;
 	if(!drop)
 		return;
-	AddExp(hero, drop->RewardExp());
-	AddMoney(*hero.State.MutableCharacter(), Currency_Gold, drop->RewardGold());
-	for(int i = 0; i < std::min(drop->RewardProbs().size(), drop->RewardItemUids().size()); ++i)
-		if(_random.Prob() < drop->RewardProbs()[i])
+	AddExp(hero, int64_t(fights) * drop->RewardExp());
+	AddMoney(*hero.State.MutableCharacter(), Currency_Gold, int64_t(fights) * drop->RewardGold());
+	for(int i = 0; i < std::min(drop->RewardProbs().size(), drop->RewardItemUids().size()); ++i) {
+		// Over many fights chance evens out; what is left of it is rolled for.
+		const float expected = float(fights) * drop->RewardProbs()[i];
+		for(int count = int(expected) + (_random.Prob() < expected - std::floor(expected)); count > 0; --count)
 			AddReward(hero, drop->RewardItemUids()[i]);
+	}
 }
 
 } // namespace Tavro::StandIn

@@ -37,8 +37,8 @@ public:
 	void AddRelic(Hero &hero, uint64_t relicUid, int64_t count);
 	void AddBindingStone(Hero &hero, uint64_t stoneUid, int64_t count);
 	void AddAntique(Hero &hero, uint64_t antiqueUid, int64_t count);
-	/// What a won fight of the adventure yields.
-	void AddDrop(Hero &hero, uint64_t stageUid);
+	/// What won fights of the adventure yield.
+	void AddDrop(Hero &hero, uint64_t stageUid, uint32_t fights = 1);
 
 private:
 	template <class T> T &Stack(google::protobuf::RepeatedPtrField<T> &records, uint64_t uid, int64_t count);

@@ -14,6 +14,9 @@ using namespace GameData;
 
 namespace {
 
+/// More of a thing than this are not opened at once.
+constexpr int64_t MostUses = 100;
+
 void PayMaterials(Visit &visit, const std::vector<Material> &materials)
 {
 	for(const Material &material : materials) {
@@ -168,6 +171,8 @@ void AddThingRequests(GameServer &server)
 		if(!info || IsAtMaxLevel(skill))
 			throw Refusal{ResponseInfo::ER_ITEM_LEVEL_MAX};
 		const uint32_t target = std::max(request.TargetLevel(), skill.Level() + 1);
+		if(target > uint32_t(visit.Character().Level()))
+			throw Refusal{ResponseInfo::ER_ITEM_LEVEL_MAX};
 		if(!IsFirst(visit, request.FirstAction(), "skillEnhance")) {
 			PayMaterials(visit, GetSkillMaterials(info->skillattribute(), skill.Level(), target));
 			for(uint32_t level = skill.Level(); level < target; ++level)
@@ -295,7 +300,7 @@ void AddThingRequests(GameServer &server)
 		              owned = GetHolding(visit.State().Items(), request.ItemUid()).Count;
 		if(needed < 1 || owned < needed)
 			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
-		const int64_t times = request.UseAll() ? owned / needed : 1;
+		const int64_t times = request.UseAll() ? std::min(owned / needed, MostUses) : 1;
 		visit.Server.Gifts.AddItem(*visit.Hero, request.ItemUid(), -times * needed);
 		const auto use = nlohmann::json::parse(item->UseParameter(), nullptr, false);
 		uint64_t rewardUid = GetPlainContent(item->Uid());
@@ -306,8 +311,7 @@ void AddThingRequests(GameServer &server)
 			switch(item->itemtype()) {
 			case Item_StageReward:
 				// Hours on the road.
-				for(uint32_t quarter = 0; quarter < NumberOf(item->Uid()) * 240; ++quarter)
-					visit.Server.Gifts.AddDrop(*visit.Hero, visit.State().Party().StageUid());
+				visit.Server.Gifts.AddDrop(*visit.Hero, visit.State().Party().StageUid(), NumberOf(item->Uid()) * 240);
 				break;
 			case Item_EquipSlotChoice:
 			case Item_EquipSetChoice: {

@@ -31,6 +31,41 @@ TEST_F(ServersTest, EveryPathIsAnswered)
 	EXPECT_EQ(Refused, ResponseInfo::ER_AUTH_NOT_MATCH);
 }
 
+TEST_F(ServersTest, NoRequestIsTooStrange)
+{
+	const std::string id = Begin("Ysolde").Character().Dbid();
+	const auto *file = ReqUserExists::descriptor()->file();
+	for(int i = 0; i < file->message_type_count(); ++i) {
+		const auto *type = file->message_type(i);
+		if(!type->name().starts_with("Req") || !type->FindFieldByName("reqInfo") || type->name() == "ReqUserDelete" ||
+		   type->name() == "ReqCharacterDelete")
+			continue;
+		const std::unique_ptr<google::protobuf::Message> request(
+		    google::protobuf::MessageFactory::generated_factory()->GetPrototype(type)->New());
+		const auto &reflection = *request->GetReflection();
+		static_cast<RequestInfo *>(reflection.MutableMessage(request.get(), type->FindFieldByName("reqInfo")))
+		    ->SetToken(Server.Game.Ledger.Accounts.begin()->second.State.Token());
+		// Nothing but the character, then every number at its worst.
+		for(const bool isWild : {false, true}) {
+			for(int n = 0; n < type->field_count(); ++n) {
+				const auto *field = type->field(n);
+				if(field->name() == "characterId")
+					reflection.SetString(request.get(), field, id);
+				else if(isWild && !field->is_repeated() && field->cpp_type() == field->CPPTYPE_UINT32)
+					reflection.SetUInt32(request.get(), field, UINT32_MAX);
+				else if(isWild && !field->is_repeated() && field->cpp_type() == field->CPPTYPE_UINT64)
+					reflection.SetUInt64(request.get(), field, UINT64_MAX);
+			}
+			const std::string path = HttpConnectionHandler::ApiFromPacketName(type->name());
+			ResMultiItems envelope;
+			ASSERT_TRUE(envelope.ParseFromString(
+			    FromWebText(Server.Serve({Server.Address() + "/api" + path, ToWebText(request->SerializeAsString())}).Body)
+			        .value_or("x")));
+			EXPECT_NE(envelope.ResInfo().errorcode(), ResponseInfo::ER_EXCEPTION) << path;
+		}
+	}
+}
+
 TEST_F(ServersTest, TheShelfHasTheWorldAndNothingElse)
 {
 	const auto get = [&](const std::string &path) { return Server.Serve({Server.Address() + path}); };

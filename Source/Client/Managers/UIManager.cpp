@@ -179,9 +179,11 @@ Ref<Object> UIManager::GetParentPopup(Ref<Object> child)
 	Ref<ModalPopup> modal = child->Get<ModalPopup>();
 	if(!modal)
 		return TavroLog::LogError("Object {0} is not a ModalPopup.", child->Name), nullptr;
-	auto found = std::ranges::find(*stack | std::views::reverse, modal);
-	const auto below = stack->rend() - found - 2;
-	return below >= 0 && (*stack)[below] ? Ref<Object>((*stack)[below]->Owner()) : nullptr;
+	const auto position = stack->rend() - std::ranges::find(*stack | std::views::reverse, modal) - 1;
+	if(position >= 2 && (*stack)[position - 1])
+		return (*stack)[position - 1]->Owner();
+	World::Warn(child->Name + " lies on no other popup");
+	return {};
 }
 
 /// The scene's own screen is off while a popup covers it whole.
