@@ -333,15 +333,21 @@ void StagePainter::DrawFar(float horizon)
 	const float far = DepthOf(Camera, _focus, _ahead, _distance), shrink = far < _distance * 1.19f ? far / UsualDepth : 1;
 	const auto around = [](float value, float from, float length) { return value - std::floor((value - from) / length) * length; };
 	std::vector<Seen> things;
-	for(const PlaceStyle::Thing &thing : Place->Things) {
+	const auto add = [&](const PlaceStyle::Thing &thing, Vec3 from) {
 		// What is as large as a house is further away than it seems, and hardly moves.
-		const Vec3 passed = thing.Height > 4.5f ? Scroll * .1f : Scroll;
-		Vec3 at{around(thing.At.x - passed.x, -breadth / 2, breadth), thing.At.y, around(thing.At.z - passed.z, nearest, depth)};
+		from = from - (thing.Height > 4.5f ? Scroll * .1f : Scroll);
+		Vec3 at{around(from.x, -breadth / 2, breadth), from.y, around(from.z, nearest, depth)};
 		const float alpha = Clamp((at.z - nearest) / 2) * Clamp((nearest + depth - at.z) / 3) * Clamp((breadth / 2 - std::abs(at.x)) / 2);
 		// From behind the fight to the end of the ground, wherever the camera has them.
 		if(shrink < 1)
 			at.z = _focus.z + far * (.42f + .58f * (at.z - nearest) / depth);
 		things.push_back({(at - Camera.Eye()).Dot(Camera.Ahead()), at, &thing, alpha});
+	};
+	for(const PlaceStyle::Thing &thing : Place->Things) {
+		add(thing, thing.At);
+		// On a way there is more of it, elsewhere.
+		if(shrink < 1)
+			add(thing, thing.At + Vec3(breadth * .43f, 0, depth * .57f));
 	}
 	std::ranges::sort(things, std::greater(), &Seen::Distance);
 	for(const auto &[distance, place, thing, alpha] : things) {
