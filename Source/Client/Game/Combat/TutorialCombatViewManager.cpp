@@ -10,6 +10,7 @@
 #include "Client/Managers/GuideManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Combat/CombatHpView.h"
 
 namespace Tavro {
 
@@ -77,6 +78,7 @@ bool TutorialCombatViewManager::InitCharacters()
 {
 	ReleaseCharacters();
 	const bool hasCharacters = CombatViewManager::InitCharacters();
+	CombatHpView.If([this](Tavro::CombatHpView &bars) { bars.SetCharacterHpViewScale(_hpViewScale); });
 	TutorialTalkManager::Instance().Refresh();
 	return hasCharacters;
 }
@@ -84,12 +86,17 @@ bool TutorialCombatViewManager::InitCharacters()
 void TutorialCombatViewManager::InitMonsters()
 {
 	CombatViewManager::InitMonsters();
+	CombatHpView.If([this](Tavro::CombatHpView &bars) { bars.SetMonsterHpViewScale(_hpViewScale); });
 }
 
 void TutorialCombatViewManager::SetCameraScale(float minFov, float maxFov, float hpViewScale)
 {
 	CameraRay.If([=](Tavro::CameraRay &camera) { camera.SetFov(minFov, maxFov); });
 	_hpViewScale = hpViewScale;
+	CombatHpView.If([=](Tavro::CombatHpView &bars) {
+		bars.SetCharacterHpViewScale(hpViewScale);
+		bars.SetMonsterHpViewScale(hpViewScale);
+	});
 }
 
 void TutorialCombatViewManager::RewardComplete()
