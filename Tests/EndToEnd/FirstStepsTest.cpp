@@ -1,5 +1,6 @@
 #include "EndToEnd/FirstSteps.h"
 
+#include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/SceneManagement/Scenes/CharacterCreateSceneRoot.h"
@@ -130,9 +131,16 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 	player.Tap("CharacterCreateButton");
 	answer("too short or too long");
 	EXPECT_TRUE(UserManager::Instance()->Characters.empty());
+
+	// Once made, he is not made again because nobody fights today.
+	const int port = std::exchange(player.Server.Game.CombatPort, 1);
 	player.Write("NickNameInput", "Corvin");
 	player.Tap("CharacterCreateButton");
-	player.WaitUntil("the hero", [] { return !UserManager::Instance()->Characters.empty(); });
+	isTold("The connection was lost", "BtnDualYes");
+	player.Server.Game.CombatPort = port;
+	player.Tap("BtnDualYes");
+	player.WaitUntil("the first fight", [] { return DungeonManager::Instance().Dungeon() != nullptr; });
+	EXPECT_EQ(UserManager::Instance()->Characters.size(), 1u);
 }
 
 } // namespace
