@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Client/UI/Slots/SlotCover.h"
+
+namespace Tavro {
+
+/// The share of its cooldown that a skill still has before it, and the seconds. Times are in milliseconds.
+class SlotCoolTimeCover : public SlotCover {
+public:
+	void Describe(Description &d) override;
+
+	void Clear() override;
+	void ClearCoolTime() { SetCoolTime(0, 0); }
+	void SetCoolTime(float remainedCoolTime, float totalCoolTime);
+
+	Ref<Label> CoolTimeText;
+};
+
+} // namespace Tavro

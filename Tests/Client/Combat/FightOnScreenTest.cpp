@@ -1,0 +1,196 @@
+#include "../Game/PlayerTest.h"
+
+#include "Client/Game/Combat/AdventureCombatViewManager.h"
+#include "Client/Game/Combat/CombatModelView.h"
+#include "Client/Game/Combat/DungeonBackground.h"
+#include "Client/Game/Combat/UnitModelResource.h"
+#include "Client/Game/Combat/UnitReference.h"
+#include "Client/Game/Dungeon/DungeonProxyLocal.h"
+#include "Client/Game/Playback/CombatLogPlayer.h"
+#include "Client/Managers/AddressableManager.h"
+#include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
+#include "Client/SceneManagement/TavroSceneManager.h"
+#include "Engine/Rendering/Drawing.h"
+#include "Engine/Templates/Template.h"
+#include "Engine/UI/GameLoop.h"
+
+namespace Tavro {
+
+/// A party of companions on the first road of the packed world, fought on the device and seen on the screen. With
+/// FIGHT_PICTURES=folder the tests leave pictures there, in FIGHT_LANGUAGE and as wide as FIGHT_WIDTH says.
+class FightOnScreen : public PlayerTest {
+protected:
+	FightOnScreen()
+	{
+		if(const char *folder = std::getenv("FIGHT_PICTURES"); folder && !Pictures) {
+			Pictures = folder;
+			const char *width = std::getenv("FIGHT_WIDTH"), *language = std::getenv("FIGHT_LANGUAGE");
+			Drawing::Use(Graphics::Open(width ? std::atoi(width) : 1080, 1920, true));
+			const std::string code = language ? language : "en";
+			Drawing::Get().Letters.SetLanguage(code);
+			TextDataManager::Instance().InitLanguageCode(code);
+			TextDataManager::Instance().LoadTextDataAsset(TAVRO_WORLD "/Lang", "text_" + code + ".pb");
+			TextDataManager::Instance().LangDataReady = true;
+		}
+		GameDataManager::Instance().LoadLocalGameDataFilesFromPath(TAVRO_WORLD "/GameData", 1);
+		Scenes = std::make_unique<TavroSceneManager>();
+		TavroSceneManager::InitSingleton(Scenes.get());
+		Scenes->Init();
+		for(int hero = 1; hero <= 4; ++hero)
+			User().MemberInfos.push_back(MakeMember(hero));
+		DungeonManager::Instance().SetProxy(std::make_shared<DungeonProxyLocal>());
+		DungeonManager::Instance().JoinAdventure("room", "C1", false);
+	}
+	~FightOnScreen() override
+	{
+		DungeonManager::Instance().ExitAdventure();
+		for(int i = 0; i < 30; ++i)
+			Scene::Unload(i);
+		Play(.5f);
+	}
+
+	/// One of each class, with the skills that everybody begins with.
+	static std::shared_ptr<Protocol::MemberInfo> MakeMember(int hero)
+	{
+		auto member = std::make_shared<Protocol::MemberInfo>();
+		const std::string id = "C" + std::to_string(hero);
+		const auto &spec = *GameDataManager::GetData<GameData::CharacterInfoSpec>(UidOf("character.pc.", hero));
+		member->MutableUser()->SetDbid("U" + std::to_string(hero));
+		DBCharacter &character = *member->MutableCharacter();
+		character.SetDbid(id);
+		character.SetUid(spec.Uid());
+		character.SetNickname(id);
+		character.SetLevel(8);
+		character.SetGrade(1);
+		for(const uint64_t uid : spec.InitialSkillUids()) {
+			const auto *item = GameDataManager::GetData<GameData::SkillItemSpec>(uid);
+			DBSkill &skill = *member->AddSkills();
+			skill.SetUid(uid);
+			skill.SetBaseUid(item->BaseUid());
+			skill.SetCharacterId(id);
+			skill.SetLevel(4);
+			skill.SetGrade(1);
+		}
+		auto &setting = *member->MutableCharacterSetting();
+		setting.SetSkill0Uid(member->Skills()[0].BaseUid());
+		setting.SetSkill1Uid(member->Skills()[1].BaseUid());
+		setting.SetSkill2Uid(member->Skills()[2].BaseUid());
+		setting.SetSkill3Uid(member->Skills()[3].BaseUid());
+		return member;
+	}
+
+	void Play(float seconds)
+	{
+		for(int frames = int(seconds * 30); frames > 0; --frames)
+			GameLoop::Frame(1 / 30.f);
+	}
+	bool PlayUntil(const std::function<bool()> &holds, float seconds)
+	{
+		for(int frames = int(seconds * 30); frames > 0 && !holds(); --frames)
+			GameLoop::Frame(1 / 30.f);
+		return holds();
+	}
+	bool PlayUntil(DungeonState state, float seconds)
+	{
+		return PlayUntil([=] { return View() && View()->PreviousDungeonState() == state; }, seconds);
+	}
+	static Ref<CombatViewManager> View() { return CombatSceneRoot::Instance ? CombatSceneRoot::Instance->CombatViewManager() : nullptr; }
+	static CombatModelView &Models() { return *View()->CombatModelView; }
+
+	void Picture(const std::string &name)
+	{
+		if(!Pictures)
+			return;
+		Painter &painter = Drawing::Get().Painter;
+		painter.Begin();
+		GameLoop::Draw();
+		painter.End();
+		painter.Capture().Save(std::string(Pictures) + "/" + name + ".png");
+	}
+
+	static inline const char *Pictures = nullptr;
+	/// Whoever comes after these tests goes on with the last one.
+	static inline std::unique_ptr<TavroSceneManager> Scenes;
+};
+
+TEST_F(FightOnScreen, AStageFromTheWayThereToTheWayOn)
+{
+	ASSERT_TRUE(PlayUntil(DungeonState::Exploration, 10));
+	Play(3);
+	EXPECT_TRUE(View()->DungeonBg()->IsMoving());
+	Picture("1-way");
+	ASSERT_TRUE(PlayUntil(DungeonState::InCombat, 40));
+	Play(.6f);
+	Picture("2-approach");
+	const auto isWon = [] { return View()->CombatResult == DungeonState::Win; };
+	for(int i = 3; i < 30 && !PlayUntil(isWon, 1.7f); ++i)
+		Picture(std::to_string(i) + "-busy");
+	ASSERT_TRUE(isWon());
+	Play(.5f);
+	Picture("won");
+	for(const Ref<UnitModelView> &hero : Models().CharacterModeViews)
+		if(hero && hero->Unit())
+			EXPECT_EQ(hero->Resource()->ActionType(), ActionType::Victory);
+
+	// Nothing of this stage is left in the next.
+	ASSERT_TRUE(PlayUntil(DungeonState::EnterStage, 40));
+	Play(.5f);
+	for(const Ref<UnitModelView> &monster : Models().MonsterModelViews)
+		EXPECT_EQ(monster->IsVacant(), !monster->Unit());
+	EXPECT_EQ(Failures(), 0);
+}
+
+TEST_F(FightOnScreen, ABossEntersAndIsBeaten)
+{
+	ASSERT_TRUE(PlayUntil(DungeonState::Exploration, 10));
+	// The first one who is worth an entrance waits at the fifth stage, and nobody gets there at once.
+	DungeonManager &fights = DungeonManager::Instance();
+	for(int stage = 3; stage <= 5; ++stage) {
+		fights.ChallengeStart("room", "C1", UidOf("adventure_stage.chapter1.", stage));
+		ASSERT_TRUE(PlayUntil([&] { return fights.IsChallenging(); }, 60));
+		if(stage < 5)
+			ASSERT_TRUE(PlayUntil([&] { return !fights.IsChallenging(); }, 200));
+	}
+	ASSERT_TRUE(PlayUntil(DungeonState::InBossScene, 60));
+	Play(1.5f);
+	Picture("boss-1-enters");
+	Play(2.5f);
+	Picture("boss-2-named");
+	ASSERT_TRUE(PlayUntil(DungeonState::InCombat, 20));
+	for(int i = 3; i < 8; ++i) {
+		Play(2);
+		Picture("boss-" + std::to_string(i));
+	}
+	ASSERT_TRUE(PlayUntil([] { return View()->CombatResult != DungeonState::None; }, 200));
+	Play(.7f);
+	Picture("boss-8-over");
+	EXPECT_EQ(Failures(), 0);
+}
+
+TEST_F(FightOnScreen, TheFightGoesOnBelowOtherScenes)
+{
+	ASSERT_TRUE(PlayUntil(DungeonState::InCombat, 40));
+	const ObjectId stage = DungeonManager::Instance().Dungeon()->GetStageId();
+	CombatSceneRoot::Instance->ActiveScene(false);
+	ASSERT_TRUE(PlayUntil([&] { return DungeonManager::Instance().Dungeon()->GetStageId() != stage; }, 100));
+	EXPECT_FALSE(StageCamera::Main());
+	CombatSceneRoot::Instance->ActiveScene(true);
+	Play(.5f);
+	EXPECT_TRUE(StageCamera::Main());
+	for(const SharedCharacter &hero : *DungeonManager::Instance().SharedCharList())
+		EXPECT_TRUE(UnitReference::GetUnitModelView(hero.objectId)->Resource());
+	EXPECT_EQ(Failures(), 0);
+}
+
+TEST_F(FightOnScreen, AnHourLeavesNothingBehind)
+{
+	const auto count = [] { return World::FindAll<Object>(true).size(); };
+	Play(300);
+	const size_t before = count();
+	Play(3300);
+	EXPECT_LT(count(), before + 200);
+	EXPECT_LT(CombatLogPlayer::Instance().PlayingPerformerCount(), 60u);
+	EXPECT_EQ(Failures(), 0);
+}
+
+} // namespace Tavro
