@@ -6,9 +6,14 @@
 #include "Client/UI/Rewards/RewardDetailPopup.h"
 #include "Client/UI/Rewards/RewardPopup.h"
 #include "Client/UI/Rewards/RewardToastPopup.h"
-#include "Client/UI/Slots/ThingInfo.h"
+#include "Client/UI/Rewards/RewardVfxPopup.h"
+#include "Client/UI/Combat/Results/AdventureAdvanceRewardPopup.h"
+#include "Client/UI/Combat/Results/AdventureChallengePopup.h"
+#include "Client/UI/Combat/Results/AdventureRewardPopup.h"
+#include "Client/UI/Combat/Results/ChapterClearPopup.h"
 #include "Engine/Assets/Assets.h"
 #include "Engine/Rendering/Drawing.h"
+#include "Engine/Templates/Template.h"
 #include "Engine/UI/EventSystem.h"
 #include "Engine/UI/GameLoop.h"
 #include "GameDataManager/Tables/GameDataListFile.h"
@@ -163,6 +168,125 @@ TEST_F(Rewards, AreToldInEveryLanguage)
 	}
 	EXPECT_TRUE(Assets::Get().Catalogue.Fallbacks().empty());
 	EXPECT_EQ(Failures(), 0);
+}
+
+TEST_F(Rewards, OfAFightAreToldInEveryLanguage)
+{
+	for(const std::string language : LANGUAGES)
+	{
+		Speak(language);
+		const auto stages = GameDataManager::GetDataList<GameData::AdventureStageInfoSpec>();
+		const auto chapters = GameDataManager::GetDataList<GameData::ChapterInfoSpec>();
+		const std::vector<const GameData::AdventureStageInfoSpec *> stage(stages.begin(), stages.end());
+		const std::vector<const GameData::ChapterInfoSpec *> chapter(chapters.begin(), chapters.end());
+		User().AdventureChapterUid = chapter[1]->Uid();
+
+		Ref<AdventureRewardPopup> defeat = Ui().OpenPopup<AdventureRewardPopup>();
+		defeat->Invalidate(false);
+		defeat->SetStageName(chapter[0]->Name() + " " + stage[4]->Name());
+		defeat->SetGuideText(TextDataManager::GetFormattedText("lang.adventure.stage.move", chapter[0]->Name() + " " + stage[3]->Name()));
+		Play(.5f);
+		Look("defeat_" + language);
+		defeat->Close();
+		Play(.3f);
+
+		Ref<AdventureAdvanceRewardPopup> advance = Ui().OpenPopup<AdventureAdvanceRewardPopup>();
+		advance->Invalidate(chapter[0]->Uid(), stage[4]->Uid(), chapter[1]->Uid(), stage[5]->Uid());
+		Play(.5f);
+		Look("advance_" + language);
+		advance->Close();
+		Play(.3f);
+
+		Ref<AdventureChallengePopup> challenge = Ui().OpenPopup<AdventureChallengePopup>();
+		challenge->Invalidate(stage[4]->Uid());
+		Play(.5f);
+		Look("challenge_" + language);
+		challenge->Close();
+		Play(.3f);
+
+		// A touch before everything was shown changes nothing.
+		Ref<ChapterClearPopup> clear = Ui().OpenPopup<ChapterClearPopup>();
+		clear->Invalidate(chapter[1]->Uid());
+		Play(.5f);
+		clear->OnClickBackCover();
+		Play(3);
+		ASSERT_TRUE(clear);
+		Look("chapter_" + language);
+		clear->OnClickBackCover();
+		Play(.3f);
+		EXPECT_FALSE(clear);
+	}
+	EXPECT_EQ(Failures(), 0);
+}
+
+TEST_F(Rewards, LeaveNothingBehindInASlot)
+{
+	Template::Define("Test/Slot", R"xml(<Object><RewardBox name="Box" names="true"/></Object>)xml");
+	Ref<RewardSlot> slot = Template::Make("Test/Slot", Ui().GetRootCanvas(UILayer::ModalLayer).Get())->Below<RewardSlot>();
+	const Protocol::ResItemUse purse = Purse();
+	const Sprite plain = slot->GradeBG->Sprite;
+
+	slot->Invalidate(CommonItem(purse.Equips()[0]), true);
+	EXPECT_NE(slot->GradeBG->Sprite, plain);
+	EXPECT_FALSE(slot->Name->Text().empty());
+	slot->SetCheck(true);
+	slot->Invalidate(CommonItem(purse.Skills()[0]));
+	EXPECT_FALSE(slot->GradeBG->IsEnabled());
+	slot->SetGold(500);
+	EXPECT_TRUE(slot->GradeBG->IsEnabled() && slot->GradeBG->Sprite == plain);
+	EXPECT_FALSE(slot->SkillGradeBG->IsEnabled() || slot->PlusTier->IsEnabled() || slot->CheckMark->IsActive() || slot->ManaTag);
+	EXPECT_EQ(slot->Name->Text() + slot->Count->Text(), "500");
+
+	// A touch tells of the last thing that could be shown, and of nothing after one that could not.
+	slot->OnClick();
+	Play(.3f);
+	EXPECT_EQ(Ui().GetModalOpened<RewardDetailPopup>()->Title->Text(), "Gold");
+	Ui().CloseAllModalPopups();
+	slot->InvalidateItem("no.such.thing"_uid, 1);
+	slot->OnClick();
+	EXPECT_FALSE(Ui().ModalOpened());
+}
+
+TEST_F(Rewards, AreClosedOnceHoweverOftenThePlayerTouches)
+{
+	for(const bool isBackKey : {false, true})
+	{
+		int closed = 0;
+		Ref<ItemAcquirementPopup> popup = Ui().OpenPopup<ItemAcquirementPopup>();
+		popup->Invalidate(Purse(), {Keep(popup.Get()), [&closed] { ++closed; }});
+		Play(.5f);
+		isBackKey ? popup->Modal()->HandleClose() : popup->OnClickClose();
+		Play(.1f);
+		popup.If([](ItemAcquirementPopup &popup) { popup.OnClickClose(); });
+		Play(1.5f);
+		EXPECT_EQ(closed, 1) << isBackKey;
+		EXPECT_FALSE(popup);
+	}
+}
+
+TEST_F(Rewards, FlyToTheirPlaceAndAreGone)
+{
+	Template::Define("Test/Places", R"xml(<Object><Image name="From" at="bottom left" width="80" height="80"/><Image name="To" at="top right" width="80" height="80"/></Object>)xml");
+	Ref<Object> places = Template::Make("Test/Places", Ui().GetRootCanvas(UILayer::LowerLayer).Get());
+	Play(.1f);
+	const auto fly = [&](uint32_t count) {
+		Ref<RewardVfxPopup> popup = Ui().OpenPopup<RewardVfxPopup>(UILayer::TopModalLayer);
+		popup->Init();
+		popup->AddRewardVfxInfo({SlotDataType::Gold, places->Child("From"), count}, places->Child("To"));
+		popup->Invalidate();
+		return popup;
+	};
+	Ref<RewardVfxPopup> popup = fly(5);
+	Play(.8f);
+	Look("flight");
+	Play(.9f);
+	EXPECT_TRUE(popup);
+	Play(2.5f);
+	EXPECT_FALSE(popup);
+	// With nothing to fly nobody would ever close it.
+	popup = fly(0);
+	Play(.5f);
+	EXPECT_FALSE(popup);
 }
 
 } // namespace Tavro
