@@ -114,7 +114,7 @@ void Fight(benchmark::State &state)
 		if(sparks.IsOver())
 			sparks.Restart();
 		stage.Add(sparks), stage.Add(air);
-		stage.Shine(d.Pictures.Icon("quick-slash", PictureStore::Distant), {.9f, 1.2f, 1}, 2, {255, 120, 50});
+		stage.Shine(d.Pictures.Icon("quick-slash", PictureStore::Distant), {.9f, 1.2f, 1}, {2, 2}, {255, 120, 50});
 		stage.Draw();
 		for(const Vec3 &head : heads) {
 			d.Painter.Draw(d.Theme.Frame("bar"), {head.x - 50, head.y, 100, 18});

@@ -1,7 +1,6 @@
 #include "ResourceManager.h"
 
 #include "Engine/Templates/Template.h"
-#include "Engine/Time/Tween.h"
 
 namespace Tavro {
 
@@ -35,6 +34,39 @@ Ref<Object> ResourceManager::Instantiate(const std::string &path, bool pooled, R
 	else if(pooled)
 		made->Add<ResourceObject>().Path = path;
 	return made;
+}
+
+Assets::Asset ResourceManager::Load(const std::string &assetPath, bool addToPool)
+{
+	if(const auto cached = _resourceCache.find(assetPath); cached != _resourceCache.end())
+		return cached->second;
+	const Assets::Asset asset = Assets::Get().LoadNow(assetPath);
+	if(addToPool && asset)
+		AddCache(assetPath, asset);
+	return asset;
+}
+
+void ResourceManager::LoadAsync(const std::string &assetPath, Callback<const Assets::Asset &> callback)
+{
+	if(const auto cached = _resourceCache.find(assetPath); cached != _resourceCache.end())
+		return callback(cached->second);
+	Assets::Get().Load(assetPath, {this, [=, this](const Assets::Asset &asset) {
+		                               if(asset)
+			                               AddCache(assetPath, asset);
+		                               callback(asset);
+	                               }});
+}
+
+void ResourceManager::ClearCache()
+{
+	for(const auto &[path, asset] : std::exchange(_resourceCache, {}))
+		Assets::Get().Release(asset);
+}
+
+void ResourceManager::UnloadAll()
+{
+	ClearCache();
+	ClearPool();
 }
 
 void ResourceManager::Destroy(Ref<Object> instance)

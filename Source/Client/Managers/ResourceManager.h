@@ -1,6 +1,8 @@
 #pragma once
 
+#include "Engine/Assets/Assets.h"
 #include "Engine/Objects/MonoSingleton.h"
+#include "Engine/Time/Tween.h"
 
 #include <map>
 
@@ -16,14 +18,24 @@ public:
 	Ref<Object> Instantiate(const std::string &path, bool pooled = false, Ref<Object> parent = {});
 	/// The same, when the object has a component of this class.
 	template <class T> Ref<T> Instantiate(const std::string &path, bool pooled = false, Ref<Object> parent = {});
+	/// Anything else of the package: settings, atlases. Whoever asks again gets the same once it is in the cache.
+	Assets::Asset Load(const std::string &assetPath, bool addToPool = false);
+	/// Some frames later; at once from the cache, where it stays.
+	void LoadAsync(const std::string &assetPath, Callback<const Assets::Asset &> callback);
+	void AddCache(const std::string &path, const Assets::Asset &asset) { _resourceCache.emplace(path, asset); }
+	void ClearCache();
+
 	/// Gives it back, or destroys it at once.
 	static void Destroy(Ref<Object> instance);
 	static void DestroyAfter(Ref<Object> instance, float delay);
 	static bool IsPooledObject(const Object &object);
 	/// Destroys all that wait.
 	void ClearPool();
+	void UnloadAll();
+	void OnPreReload() override { Tween::Cancel(*this); }
 
 private:
+	std::map<std::string, Assets::Asset, std::less<>> _resourceCache;
 	std::map<std::string, std::vector<Ref<Object>>, std::less<>> _parked;
 };
 

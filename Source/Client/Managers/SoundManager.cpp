@@ -2,77 +2,232 @@
 
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"
+#include "Client/Managers/AddressableManager.h"
+#include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Widgets/Buttons/TavroButton.h"
 #include "Engine/Scenes/Scene.h"
-#include "Engine/Time/Tween.h"
+#include "GameDataManager/Tables/GameDataManager.h"
+#include "Utils/TavroLog.h"
 #include "Utils/TavroRandom.h"
+#include "Utils/TavroString.h"
+
+#include <cmath>
 
 namespace Tavro {
 
-AudioSource &SoundManager::Make(const std::string &key, std::string group)
-{
-	Object &object = Object::Make(key);
-	Scene::Persist(object);
-	AudioSource &source = object.Add<AudioSource>();
-	source.Group = std::move(group);
-	return source;
-}
+[[maybe_unused]] static const auto clicks = TavroButton::PlaySound = [](const std::string &key) { SoundManager::Instance().PlaySound(key); };
 
-void SoundManager::FadeOut(AudioSource &source)
-{
-	Tween::Value(source, source.Volume, 0, 1, [&source](float volume) { source.Volume = volume; }).OnComplete({&source, [&source] {
-		                                                                                                           source.Owner().Destroy();
-	                                                                                                           }});
-}
+// ---- Music
 
 void SoundManager::PlayBgm(const std::string &bgmKey)
 {
-	if(bgmKey.empty() || (_bgmInfo && _bgmInfo->Owner().Name == bgmKey))
+	if(bgmKey.empty())
 		return;
-	StopBgm();
-	AudioSource &source = Make(bgmKey, "Bgm");
-	source.Loop = true;
-	source.Volume = 0;
-	source.Play(1);
-	Tween::Value(source, 0, 1, 1, [&source](float volume) { source.Volume = volume; }).SetDelay(1);
-	_bgmInfo = &source;
+	_wantedBgm = bgmKey;
+	if(!_bgmInfo || _bgmInfo->SoundKey != bgmKey || _bgmInfo->IsFinished())
+		AddressableManager::Instance().InstantiatePool(
+		    bgmKey, 1, {}, false, {this, [this](const std::string &key, const std::string &, Ref<Object> made) { OnBgm(key, made); }});
+}
+
+void SoundManager::OnBgm(const std::string &key, Ref<Object> made)
+{
+	if(!made)
+		return;
+	// It plays already when it was asked for twice while it was loading.
+	if(key != _wantedBgm || (_bgmInfo && _bgmInfo->SoundKey == key && !_bgmInfo->IsFinished()))
+		return AddressableManager::Instance().Destroy(made);
+	if(_bgmInfo && Ref<Object>(_bgmInfo->Owner()) != made)
+		_bgmInfo->FadeOut(0, 1, 0);
+	_bgmInfo = made->Require<TavroAudioSource>();
+	_bgmInfo->Init(key, TavroAudioType::Bgm, 0, false);
+	_bgmInfo->FadeIn(1, 1, 1);
 }
 
 void SoundManager::StopBgm()
 {
-	_bgmInfo.If([](AudioSource &source) {
-		Tween::Cancel(source);
-		FadeOut(source);
-	});
-	_bgmInfo = nullptr;
+	_wantedBgm.clear();
+	// The same piece may be asked for again before it is silent.
+	std::exchange(_bgmInfo, {}).If([](TavroAudioSource &source) { source.FadeOut(0, 1, 0); });
 }
+
+// ---- Effects
+
+static void PlayEffect(const std::string &key, Ref<Object> made, float delay)
+{
+	if(!made)
+		return;
+	TavroAudioSource &source = made->Require<TavroAudioSource>();
+	if(source.PlayOnAwake)
+		return;
+	source.Init(key, TavroAudioType::Sfx, 1, false);
+	source.Play(delay);
+}
+
+void SoundManager::PlaySound(const std::string &soundKey, float delay)
+{
+	AddressableManager::Instance().InstantiatePool(
+	    soundKey, 1, {}, false, {this, [delay](const std::string &key, const std::string &, Ref<Object> made) { PlayEffect(key, made, delay); }});
+}
+
+void SoundManager::PlayOneShot(const std::string &soundKey, float delay)
+{
+	AddressableManager::Instance().Instantiate(
+	    soundKey, {}, false, {this, [delay](const std::string &key, const std::string &, Ref<Object> made) { PlayEffect(key, made, delay); }});
+}
+
+void SoundManager::StopSound(Ref<TavroAudioSource> audioSource)
+{
+	audioSource.If([](TavroAudioSource &source) { source.Stop(); });
+}
+
+// ---- Voices
 
 std::string SoundManager::PlayVoice(int voiceIndex, int lastVoiceIndex, bool overridePrevVoice)
 {
-	const GameData::ClassType speaker = UserManager::Instance()->CurrentClass();
-	if(voiceIndex < 1 || speaker == GameData::CT_None || (_voiceInfo && _voiceInfo->IsPlaying() && !overridePrevVoice))
+	const Ref<UserManager> user = UserManager::Instance();
+	const auto character = user ? user->CurrentCharacter() : nullptr;
+	if(character && voiceIndex >= 0)
+		return PlayCharacterVoice(character->uid(), voiceIndex, lastVoiceIndex, overridePrevVoice);
+	TavroLog::LogError("PlayVoice() - UserManager.Instance.CurrentCharacter is null.");
+	return {};
+}
+
+std::string SoundManager::PlayCharacterVoice(uint64_t characterUid, int voiceIndex, int lastVoiceIndex, bool overridePrevVoice)
+{
+	const auto *character = GameDataManager::GetData<GameData::CharacterInfoSpec>(characterUid);
+	return character ? PlayVoice(character->ClassType(), voiceIndex, lastVoiceIndex, overridePrevVoice) : "";
+}
+
+std::string SoundManager::PlayVoice(GameData::ClassType classType, int voiceIndex, int lastVoiceIndex, bool overridePrevVoice)
+{
+	const std::string name = TavroString::ToLeadingCapital(std::string(TavroString::GetClassKeyword(uint32_t(classType))));
+	return name.empty() ? "" : PlayVoice("Voice_" + name, voiceIndex, lastVoiceIndex, overridePrevVoice);
+}
+
+std::string SoundManager::PlayVoice(const std::string &keyPrefix, int voiceIndex, int lastVoiceIndex, bool overridePrevVoice)
+{
+	if(voiceIndex < 1)
 		return {};
-	_voiceInfo.If([](AudioSource &source) { source.Owner().Destroy(); });
-	const int index = voiceIndex < lastVoiceIndex ? TavroRandom::Range(voiceIndex, lastVoiceIndex + 1) : voiceIndex;
-	const std::string language = SettingManager::Instance().CurrentLanguage() == "ko" ? "ko" : "en";
-	const std::string key =
-	    TavroString::Format("Voice_{0}_{1}_{2}", TavroString::ToLeadingCapital(std::string(TavroString::GetClassKeyword(speaker))), index, language);
-	AudioSource &source = Make(key, "Voice");
-	source.Play();
-	source.Owner().DestroyAfter(source.Length());
-	_voiceInfo = &source;
-	return key;
+	if(voiceIndex < lastVoiceIndex)
+		voiceIndex = TavroRandom::Range(voiceIndex, lastVoiceIndex + 1);
+	const std::string voiceKey =
+	    TavroString::Format("{0}_{1}_{2}", keyPrefix, voiceIndex, SettingManager::Instance().CurrentLanguage() == "ko" ? "ko" : "en");
+	PlayVoice(voiceKey, overridePrevVoice);
+	return voiceKey;
+}
+
+void SoundManager::PlayVoice(const std::string &voiceKey, bool overridePrevVoice)
+{
+	if(voiceKey.empty())
+		return;
+	if(_voiceInfo && !_voiceInfo->IsFinished()) {
+		if(!overridePrevVoice)
+			return;
+		StopSound(std::exchange(_voiceInfo, {}));
+	}
+	AddressableManager::Instance().Instantiate(
+	    voiceKey, {}, false, {this, [this](const std::string &key, const std::string &, Ref<Object> made) { OnVoice(key, made); }});
+}
+
+void SoundManager::OnVoice(const std::string &key, Ref<Object> made)
+{
+	StopSound(std::exchange(_voiceInfo, {}));
+	if(!made)
+		return;
+	made->SetActive(true);
+	if(_dontDestroyOnLoadSet.contains(key))
+		Scene::Persist(*made);
+	_voiceInfo = made->Require<TavroAudioSource>();
+	_voiceInfo->Init(key, key.starts_with("voice_story") ? TavroAudioType::Story : TavroAudioType::Voice, 1, true);
+	if(TavroSceneManager::Instance().IsProgressViewerEnabled())
+		_voiceInfo->PlayAfterLoading();
+	else
+		_voiceInfo->Play();
+}
+
+std::string SoundManager::PlayArenaVoice(const std::map<int, std::pair<int, int>> &lines)
+{
+	const auto own = lines.find(UserManager::Instance()->CurrentClass());
+	const bool isFirst = TavroRandom::Prob() <= .5f;
+	return PlayVoice(own == lines.end() ? -1 : isFirst ? own->second.first : own->second.second, 0, true);
+}
+
+void SoundManager::PlayArenaBattleVoice()
+{
+	const std::string voice = PlayArenaVoice(
+	    {{GameData::CT_Warrior, {2, 6}}, {GameData::CT_Rogue, {3, 5}}, {GameData::CT_Mage, {3, 6}}, {GameData::CT_Druid, {15, 13}}});
+	if(!voice.empty())
+		AddDontDestroyOnLoad(voice);
+}
+
+void SoundManager::PlayArenaTouchVoice()
+{
+	PlayArenaVoice({{GameData::CT_Warrior, {5, 3}}, {GameData::CT_Rogue, {19, 21}}, {GameData::CT_Mage, {14, 20}}, {GameData::CT_Druid, {15, 4}}});
+}
+
+void SoundManager::StopStoryVoice()
+{
+	if(_voiceInfo && _voiceInfo->AudioType == TavroAudioType::Story)
+		_voiceInfo->Stop();
+}
+
+// ---- The mixer
+
+void SoundManager::SetTitle()
+{
+	if(_mixer)
+		return;
+	AddressableManager &assets = AddressableManager::Instance();
+	assets.DontReleaseOnDispose(MixerKey);
+	assets.Load(MixerKey, "", {this, [this](const std::string &, const std::string &, const AddressableManager::Asset &asset) {
+		            _mixer = std::dynamic_pointer_cast<AudioMixer>(asset);
+		            if(!_mixer)
+			            return TavroLog::LogError("Failed to load an audio mixer");
+		            Audio::Get().Mixer = _mixer;
+		            const DeviceSetting &settings = SettingManager::Instance().DeviceData();
+		            Apply("BgmVolume", _bgmVolume = settings.VolumeBG);
+		            _sfxVolume = settings.VolumeEffect;
+		            ApplySfxVolume();
+		            Apply("VoiceVolume", _voiceVolume = settings.VolumeVoice);
+	            }}, true);
+}
+
+void SoundManager::Apply(std::string_view parameter, float volume)
+{
+	if(_mixer)
+		_mixer->SetFloat(parameter, GetScaledVolume(volume));
+	else
+		TavroLog::LogError("An audioMixer is null.");
+}
+
+void SoundManager::SetBgmVolume(float volume)
+{
+	if(std::exchange(_bgmVolume, volume) != volume)
+		Apply("BgmVolume", volume);
 }
 
 void SoundManager::SetSfxVolume(float volume)
 {
-	SetVolume("CombatSfxVolume", volume);
-	SetVolume("UiVolume", volume);
+	if(std::exchange(_sfxVolume, volume) != volume)
+		ApplySfxVolume();
 }
 
-void SoundManager::SetVolume(std::string_view parameter, float volume)
+void SoundManager::ApplySfxVolume()
 {
-	if(const auto &mixer = Audio::Get().Mixer)
-		mixer->SetFloat(parameter, GetScaledVolume(volume));
+	for(const char *parameter : {"CombatSfxVolume", "UiVolume"})
+		Apply(parameter, _sfxVolume);
+}
+
+void SoundManager::SetVoiceVolume(float volume)
+{
+	if(std::exchange(_voiceVolume, volume) != volume)
+		Apply("VoiceVolume", volume);
+}
+
+void SoundManager::SetMute(bool mute)
+{
+	_mute = mute;
+	Apply("MasterVolume", mute ? 0 : .5f);
 }
 
 float SoundManager::GetScaledVolume(float volume)
@@ -81,10 +236,39 @@ float SoundManager::GetScaledVolume(float volume)
 	return volume < .5f ? 160 * volume - 80 : 20 * volume - 10;
 }
 
+float SoundManager::GetVolumeFromScaledVolume(float decibels)
+{
+	return std::clamp(decibels < 0 ? (decibels + 80) / 160 : (decibels + 10) / 20, 0.f, 1.f);
+}
+
+void SoundManager::SetMixerSnapshot(const std::string &snapshotName)
+{
+	if(!_mixer)
+		TavroLog::LogError("An audioMixer is null.");
+	else if(!_mixer->TransitionTo(snapshotName, .5f))
+		TavroLog::LogError("Can't find a snapShot : " + snapshotName);
+}
+
+// ---- Counting
+
+float SoundManager::AddReference(const std::string &audioName)
+{
+	return audioName.empty() ? 0 : std::pow(.5f, float(_audioSourceReferences[audioName]++));
+}
+
+void SoundManager::RemoveReference(const std::string &audioName)
+{
+	if(const auto found = _audioSourceReferences.find(audioName); found != _audioSourceReferences.end() && --found->second <= 0)
+		_audioSourceReferences.erase(found);
+}
+
 void SoundManager::Reset()
 {
 	_bgmInfo = nullptr;
 	_voiceInfo = nullptr;
+	_wantedBgm.clear();
+	_audioSourceReferences.clear();
+	_dontDestroyOnLoadSet.clear();
 }
 
 } // namespace Tavro

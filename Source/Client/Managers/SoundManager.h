@@ -1,37 +1,89 @@
 #pragma once
 
-#include "Engine/Audio/AudioSource.h"
+#include "Client/Managers/TavroAudioSource.h"
 #include "Utils/Singleton.h"
+
+#include <map>
+#include <set>
 
 namespace Tavro {
 
-/// Plays the game's sounds by their names: one piece of music at a time, and one voice at a time.
-class SoundManager : public Singleton<SoundManager> {
+class AudioMixer;
+namespace GameData {
+enum ClassType : int;
+}
+
+/// Plays the game's sounds by their keys: one piece of music at a time, one voice at a time, and any number of effects.
+class SoundManager : public Singleton<SoundManager>, public Mortal {
 public:
+	/// Once, before the first sound: fetches the mixer, and gives it the volumes of the device's settings.
+	void SetTitle();
+
 	/// The former piece fades away first. One that plays already goes on.
 	void PlayBgm(const std::string &bgmKey);
 	void StopBgm();
+	/// From a pool, for what is heard again and again; the other one is made for this time only.
+	void PlaySound(const std::string &soundKey, float delay = 0);
+	void PlayOneShot(const std::string &soundKey, float delay = 0);
+	void StopSound(Ref<TavroAudioSource> audioSource);
 
-	/// The selected character says the line of this number, or one of several up to `lastVoiceIndex`. While somebody
-	/// speaks, only an override is heard. Gives the voice's name, empty for none.
+	// Voices. While somebody speaks, only an override is heard. They give the key of the voice, empty for none. With a
+	// greater `lastVoiceIndex` it is one of the lines up to there.
+	/// Of the selected character.
 	std::string PlayVoice(int voiceIndex, int lastVoiceIndex = 0, bool overridePrevVoice = false);
+	std::string PlayVoice(GameData::ClassType classType, int voiceIndex, int lastVoiceIndex, bool overridePrevVoice);
+	/// Of anybody whose lines begin so: "Voice_Title_Mage".
+	std::string PlayVoice(const std::string &keyPrefix, int voiceIndex, int lastVoiceIndex, bool overridePrevVoice);
+	/// Of the class of a character of the tables.
+	std::string PlayCharacterVoice(uint64_t characterUid, int voiceIndex, int lastVoiceIndex, bool overridePrevVoice);
+	void PlayVoice(const std::string &voiceKey, bool overridePrevVoice);
+	/// What the selected character says on the way into the arena, and when he is touched there.
+	void PlayArenaBattleVoice();
+	void PlayArenaTouchVoice();
+	void StopStoryVoice();
+	/// Such a voice goes on while scenes change.
+	void AddDontDestroyOnLoad(const std::string &audioName) { _dontDestroyOnLoadSet.insert(audioName); }
+	void RemoveDontDestroyOnLoad(const std::string &audioName) { _dontDestroyOnLoadSet.erase(audioName); }
 
 	// From 0 to 1.
-	void SetBgmVolume(float volume) { SetVolume("BgmVolume", volume); }
+	float BgmVolume() const { return _bgmVolume; }
+	float SfxVolume() const { return _sfxVolume; }
+	float VoiceVolume() const { return _voiceVolume; }
+	void SetBgmVolume(float volume);
 	void SetSfxVolume(float volume);
-	void SetVoiceVolume(float volume) { SetVolume("VoiceVolume", volume); }
-	/// In decibels: 0.5 leaves a sound as it is.
+	void SetVoiceVolume(float volume);
+	bool IsMuted() const { return _mute; }
+	void SetMute(bool mute);
+	/// In decibels: 0.5 leaves a sound as it is. And back.
 	static float GetScaledVolume(float volume);
+	static float GetVolumeFromScaledVolume(float decibels);
+	/// "Combat", or "OutOfCombat", where nobody hears the fight.
+	void SetMixerSnapshot(const std::string &snapshotName);
+
+	/// Sounds that play by themselves: the more of a name there are, the quieter is each new one. Gives its factor.
+	float AddReference(const std::string &audioName);
+	void RemoveReference(const std::string &audioName);
 
 	/// After a restart: what plays goes on, but nobody minds it.
 	void Reset();
 
 private:
-	static void SetVolume(std::string_view parameter, float volume);
-	static AudioSource &Make(const std::string &key, std::string group);
-	static void FadeOut(AudioSource &source);
+	static constexpr const char *MixerKey = "TavroAudioMixer.mixer";
 
-	Ref<AudioSource> _bgmInfo, _voiceInfo;
+	void Apply(std::string_view parameter, float volume);
+	void ApplySfxVolume();
+	void OnBgm(const std::string &key, Ref<Object> made);
+	void OnVoice(const std::string &key, Ref<Object> made);
+	std::string PlayArenaVoice(const std::map<int, std::pair<int, int>> &lines);
+
+	std::shared_ptr<AudioMixer> _mixer;
+	Ref<TavroAudioSource> _bgmInfo, _voiceInfo;
+	/// What was asked for last; others that are still on their way come too late.
+	std::string _wantedBgm;
+	float _bgmVolume = .5f, _sfxVolume = .5f, _voiceVolume = .5f;
+	bool _mute = false;
+	std::map<std::string, int> _audioSourceReferences;
+	std::set<std::string> _dontDestroyOnLoadSet;
 };
 
 } // namespace Tavro

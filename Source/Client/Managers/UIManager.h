@@ -67,6 +67,8 @@ public:
 	{
 		return bool(GetModalOpened<T>(sceneType, layer));
 	}
+	/// The uppermost one with a component of this class.
+	Ref<Object> FindModal(std::string_view className, SceneType sceneType, UILayer layer, bool activeOnly = false);
 	bool IsGuideViewPopupOpened(SceneType sceneType = SceneType::None) { return bool(FindModal("GuideViewPopup", sceneType, UILayer::TopModalLayer)); }
 	/// The one on which it lies.
 	Ref<Object> GetParentPopup(Ref<Object> child);
@@ -173,7 +175,6 @@ private:
 	/// `isRight`: whether the object that the template makes is what the caller wants.
 	Ref<Object> OpenPopup(const std::string &assetName, UILayer layer, SceneType sceneType, bool (*isRight)(const Object &));
 	void BringToTop(Component &popup, SceneType sceneType, UILayer layer);
-	Ref<Object> FindModal(std::string_view className, SceneType sceneType, UILayer layer, bool activeOnly = false);
 	/// Logs what could not be shown.
 	template <class T> Ref<T> OpenBox(std::string_view operation, std::initializer_list<std::string_view> words);
 	template <class T> Ref<T> OpenToast(const std::string &message, float duration);

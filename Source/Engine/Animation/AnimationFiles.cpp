@@ -15,6 +15,19 @@ struct Entry {
 	std::vector<std::string> Patterns;
 };
 
+void FillStars(pugi::xml_node element, const std::string &star)
+{
+	for(pugi::xml_attribute attribute : element.attributes()) {
+		std::string value = attribute.value();
+		for(size_t at = 0; (at = value.find('*', at)) != value.npos; at += star.size())
+			value.replace(at, 1, star);
+		if(value != attribute.value())
+			attribute.set_value(value.c_str());
+	}
+	for(const pugi::xml_node child : element.children())
+		FillStars(child, star);
+}
+
 } // namespace
 
 struct AnimationFiles::Index {
@@ -22,6 +35,8 @@ struct AnimationFiles::Index {
 	std::vector<std::pair<Entry, Found>> entries;
 	/// For each name that was asked for; also those that nothing fits.
 	std::map<std::pair<std::string, std::string>, Found *> known;
+	/// What patterns answered with.
+	std::deque<std::pair<pugi::xml_document, Found>> filled;
 
 	void Add(const std::string &path)
 	{
@@ -78,8 +93,15 @@ AnimationFiles::Found *AnimationFiles::Look(const std::string &kind, const std::
 		return static_cast<Found *>(nullptr);
 	};
 	known->second = search([&](const std::string &pattern) { return pattern == name; });
-	if(!known->second)
-		known->second = search([&](const std::string &pattern) { return PatternList::Fits(pattern, name); });
+	if(std::string_view star; !known->second) {
+		known->second = search([&](const std::string &pattern) { return PatternList::Fits(pattern, name, &star); });
+		if(known->second && !star.empty()) {
+			auto &[document, found] = index.filled.emplace_back();
+			found = {known->second->file, document.append_copy(known->second->element), nullptr};
+			FillStars(found.element, std::string(star));
+			known->second = &found;
+		}
+	}
 	if(!known->second)
 		World::Warn("there is no " + kind + " " + name);
 	return known->second;

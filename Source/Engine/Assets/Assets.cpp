@@ -42,7 +42,8 @@ Assets::Asset MakeObject(const AssetEntry &entry)
 }
 
 const bool madeFromFile = Assets::Register("Template", [](const AssetEntry &entry) {
-	const auto made = Template::Build(std::string(entry.Word("file", entry.Key)));
+	const std::string file(entry.Word("file", entry.Key));
+	const auto made = entry.Words.size() > entry.Words.count("file") ? Template::Build(file, entry.Words) : Template::Build(file);
 	if(made && entry.Words.contains("file"))
 		made->Name = entry.Key;
 	return made;

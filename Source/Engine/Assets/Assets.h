@@ -14,6 +14,7 @@ namespace Tavro {
 ///
 /// How an asset is made depends on its kind. Classes register their own, beside themselves:
 ///   static const bool registered = Assets::Register("Atlas", [](const AssetEntry &entry) { ... });
+/// The other words of a "Template" stand for what is in braces in its file.
 /// Any other kind is an object with a component of that class, whose fields the other words of the entry fill; it is
 /// made from the template that the word `file` names, or from nothing.
 class Assets : public Facility<Assets> {

@@ -7,6 +7,7 @@ namespace Tavro {
 DESCRIBE(PlaceBody, StageBody, Place, Brightness)
 DESCRIBE(PictureBody, StageBody, Icon, Color, Lies, IsLight)
 DESCRIBE(ParticleBody, StageBody, Style, Stop)
+DESCRIBE(LightBody, StageBody, Color, Reach)
 DESCRIBE(LineBody, StageBody, Width, From, To, IsLight)
 DESCRIBE(MeshBody, StageBody, IsLight)
 
@@ -44,18 +45,35 @@ void PictureBody::Show(StagePainter &stage)
 	                            : isRing || Icon.empty() ? (isRing ? stage.Ring()
 	                                                        : Lies ? stage.Glow()
 	                                                               : Tavro::Sprite())
-	                                                     : Drawing::Get().Pictures.Icon(Icon, PictureStore::Distant);
+	                                                     : Drawing::Get().Pictures.Icon(Icon, IsLight || Lies ? PictureStore::Distant : PictureStore::Raised);
 	const Tavro::Color color = Color.Fade(Owner().Alpha);
 	if(Lies)
 		stage.Lay(shown, pose.position, {pose.scale.x, pose.scale.z}, color, IsLight, pose.rotation.ToEuler().y);
+	else if(IsLight)
+		stage.Shine(shown, pose.position, {pose.scale.x, pose.scale.y}, color, pose.rotation.ToEuler().z);
 	else
-		stage.Shine(shown, pose.position, pose.scale.x, color, pose.rotation.ToEuler().z);
+		stage.Stand(shown, pose.position, {pose.scale.x, pose.scale.y}, color, pose.rotation.ToEuler().z);
+}
+
+void LightBody::Show(StagePainter &stage)
+{
+	const Pose pose = Owner().WorldPose();
+	stage.Light(pose.position, Reach * pose.scale.x, Color.Fade(Owner().Alpha));
 }
 
 void ParticleBody::OnEnable()
 {
 	StageBody::OnEnable();
-	_cloud = Style.empty() ? nullptr : std::make_unique<Particles>(Drawing::Get().Theme.Particles(Style));
+	_cloud = nullptr;
+	if(Style.empty())
+		return;
+	ParticleStyle style = Drawing::Get().Theme.Particles(Style);
+	const Pose pose = Owner().WorldPose();
+	for(float *length : {&style.SizeFrom, &style.SizeTo, &style.Speed, &style.Gravity})
+		*length *= pose.scale.x;
+	style.Box = style.Box * pose.scale;
+	style.Direction = pose.rotation * style.Direction;
+	_cloud = std::make_unique<Particles>(style, pose.position);
 }
 
 void ParticleBody::OnFrame(float seconds)

@@ -23,8 +23,8 @@ private:
 	std::unique_ptr<Particles> _air;
 };
 
-/// A picture in space, as large as the scale of its object: upright light in its own glow, or something that lies on
-/// the ground.
+/// A picture in space, as large as the scale of its object: upright, as light in its own glow or as a solid thing, or lying
+/// on the ground.
 class PictureBody : public StageBody {
 public:
 	void Describe(Description &d) override;
@@ -37,7 +37,8 @@ public:
 	bool Lies = false, IsLight = true;
 };
 
-/// Sparks, dust, snow: a style of the theme, from anew whenever the object is activated.
+/// Sparks, dust, snow: a style of the theme, from anew whenever the object is activated. It is turned and as large as its
+/// object was then.
 class ParticleBody : public StageBody {
 public:
 	void Describe(Description &d) override;
@@ -52,6 +53,16 @@ public:
 
 private:
 	std::unique_ptr<Particles> _cloud;
+};
+
+/// Lights up the ground and everybody near it, within `Reach` times the scale of its object.
+class LightBody : public StageBody {
+public:
+	void Describe(Description &d) override;
+	void Show(StagePainter &stage) override;
+
+	Tavro::Color Color{255, 255, 255};
+	float Reach = 4;
 };
 
 /// A line through points of the world, such as lightning.

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-Particles::Particles(const ParticleStyle &style, unsigned seed) : _style(style), _random(seed)
+Particles::Particles(const ParticleStyle &style, Vec3 at, unsigned seed) : At(at), _style(style), _random(seed)
 {
 	Restart();
 }
@@ -26,7 +26,7 @@ void Particles::Emit()
 	const Vec3 from = At + _style.Box * Vec3{chance(), chance(), chance()} * .5f;
 	const float pace = 1 + .4f * chance();
 	_grains.push_back(
-	    {from, way * (_style.Speed * pace), 0, _style.Life * (1 + .3f * chance()), 180 * chance(), _style.Spin * chance()});
+	    {from, way * (_style.Speed * pace), 0, _style.Life * (1 + .3f * chance()), _style.Tilt * chance(), _style.Spin * chance()});
 }
 
 void Particles::Update(float seconds)

@@ -19,6 +19,8 @@ struct ParticleStyle {
 	/// They start in a box around the middle and go this way, each a bit elsewhere by `Spread` (0: all alike, 1: anywhere).
 	Vec3 Box, Direction{0, 1, 0};
 	float Speed = 100, Spread = .3f, Gravity = 0, Drag = 0, Spin = 0;
+	/// Up to so many degrees they stand askew at the start.
+	float Tilt = 180;
 	Color From{}, To{255, 255, 255, 0};
 	bool IsLight = true;
 };
@@ -26,7 +28,7 @@ struct ParticleStyle {
 /// One such cloud on its way. The same seed gives the same cloud.
 class Particles {
 public:
-	explicit Particles(const ParticleStyle &style, unsigned seed = 1);
+	explicit Particles(const ParticleStyle &style, Vec3 at = {}, unsigned seed = 1);
 
 	void Restart();
 	void Stop() { _isEmitting = false; }

@@ -59,9 +59,14 @@ StagePainter::StagePainter(Painter &painter, Theme &theme, PictureStore &picture
 	Camera.Screen = painter.Screen();
 }
 
-void StagePainter::Shine(const Sprite &sprite, Vec3 center, float size, Color color, float degrees)
+void StagePainter::Shine(const Sprite &sprite, Vec3 center, Vec2 size, Color color, float degrees)
 {
-	_shining.push_back({sprite, center, size, degrees, color});
+	_shining.push_back({sprite, center, size, degrees, color, true});
+}
+
+void StagePainter::Stand(const Sprite &sprite, Vec3 center, Vec2 size, Color color, float degrees)
+{
+	_shining.push_back({sprite, center, size, degrees, color, false});
 }
 
 void StagePainter::Lay(const Sprite &sprite, Vec3 center, Vec2 size, Color color, bool isLight, float degrees)
@@ -115,9 +120,30 @@ Color StagePainter::Lit(Color c, Vec3 at) const
 	auto channel = [light](uint8_t value, uint8_t lamp) {
 		return uint8_t(std::min(255.f, float(value) * light * (.55f + .45f * float(lamp) / 255)));
 	};
-	const Color out{channel(c.r, Place->Lamp.r), channel(c.g, Place->Lamp.g), channel(c.b, Place->Lamp.b), c.a};
+	Color out{channel(c.r, Place->Lamp.r), channel(c.g, Place->Lamp.g), channel(c.b, Place->Lamp.b), c.a};
+	if(!_lights.empty()) {
+		// Where it gets too bright, it keeps its colour.
+		const Color more = LightAt(at);
+		const int r = out.r + c.r * more.r / 200, g = out.g + c.g * more.g / 200, b = out.b + c.b * more.b / 200,
+		          most = std::max({255, r, g, b});
+		out = {uint8_t(r * 255 / most), uint8_t(g * 255 / most), uint8_t(b * 255 / most), c.a};
+	}
 	const float behind = (at - _focus).Dot(_ahead) * unit;
 	return out.Mix({Place->Fog.r, Place->Fog.g, Place->Fog.b, c.a}, Clamp((behind - 3) / 16));
+}
+
+Color StagePainter::LightAt(Vec3 at) const
+{
+	float sum[3] = {};
+	for(const Lamp &lamp : _lights) {
+		const Vec3 way = at - lamp.At;
+		const float near = Clamp(1 - way.Dot(way) / (lamp.Reach * lamp.Reach)), power = near * near * float(lamp.Color.a) / 255;
+		sum[0] += power * float(lamp.Color.r);
+		sum[1] += power * float(lamp.Color.g);
+		sum[2] += power * float(lamp.Color.b);
+	}
+	auto channel = [](float value) { return uint8_t(std::min(value, 255.f)); };
+	return {channel(sum[0]), channel(sum[1]), channel(sum[2])};
 }
 
 /// The corners of a picture lie in the dark. As part of the colours this costs nothing, unlike a layer over everything.
@@ -139,7 +165,8 @@ void StagePainter::Draw()
 		_ahead = {0, 0, 1};
 	if(!Camera.GroundUnder(Camera.Screen.Center(), _focus) || (_focus - Camera.Eye()).Length() > 500)
 		_focus = Vec3(Camera.Eye().x, 0, Camera.Eye().z) + _ahead * UsualDistance;
-	_distance = std::max(1.f, (_focus - Camera.Eye()).Length());
+	// From far away one sees the same place as with the naked eye.
+	_distance = std::clamp((_focus - Camera.Eye()).Length(), 1.f, UsualDistance);
 	if(Place) {
 		const float horizon = Camera.ToScreen(_focus + _ahead * (_distance * 1.2f)).y;
 		// The sky covers the ragged end of the ground.
@@ -177,7 +204,7 @@ void StagePainter::Draw()
 		else
 			DrawMade(_made[thing.Index]);
 	}
-	_figures.clear(), _shining.clear(), _lying.clear(), _particles.clear(), _made.clear();
+	_figures.clear(), _shining.clear(), _lying.clear(), _particles.clear(), _made.clear(), _lights.clear();
 }
 
 // ---- The place
@@ -284,30 +311,44 @@ void StagePainter::DrawFar(float horizon)
 		        Place->Moon.Mix(Place->Fog, .6f).Fade(.5f));
 		Upright(_glow, moon, screen.w * .17f, Place->Moon, Place->Moon);
 	}
-	std::vector<std::pair<float, const PlaceStyle::Thing *>> things;
-	for(const PlaceStyle::Thing &thing : Place->Things)
-		things.push_back({(thing.At - Scroll - Camera.Eye()).Dot(Camera.Ahead()), &thing});
-	std::sort(things.begin(), things.end(), [](auto &a, auto &b) { return a.first > b.first; });
-	for(const auto &[distance, thing] : things) {
+	// Whatever the party has passed comes again from afar, so that a way has no end.
+	struct Seen {
+		float Distance;
+		Vec3 At;
+		const PlaceStyle::Thing *Thing;
+		/// Near both ends it is hardly there.
+		float Alpha;
+	};
+	constexpr float nearest = 8, depth = 28, breadth = 26;
+	const auto around = [](float value, float from, float length) { return value - std::floor((value - from) / length) * length; };
+	std::vector<Seen> things;
+	for(const PlaceStyle::Thing &thing : Place->Things) {
+		const Vec3 at{around(thing.At.x - Scroll.x, -breadth / 2, breadth), thing.At.y, around(thing.At.z - Scroll.z, nearest, depth)};
+		const float alpha = Clamp((at.z - nearest) / 2) * Clamp((nearest + depth - at.z) / 3) * Clamp((breadth / 2 - std::abs(at.x)) / 2);
+		things.push_back({(at - Camera.Eye()).Dot(Camera.Ahead()), at, &thing, alpha});
+	}
+	std::ranges::sort(things, std::greater(), &Seen::Distance);
+	for(const auto &[distance, place, thing, alpha] : things) {
 		if(distance < 1)
 			continue;
-		const Vec3 at = Camera.ToScreen(thing->At - Scroll);
-		const float size = thing->Height * Camera.ZoomAt(at.z),
-		            behind = (thing->At - Scroll - _focus).Dot(_ahead) * UsualDistance / _distance;
-		const Color color = Color{26, 20, 36}.Mix(Place->Fog, Clamp((behind - 8) / 17));
+		const Vec3 at = Camera.ToScreen(place);
+		// A long lens draws near what stands far behind; scenery keeps its distance.
+		const float beyond = std::max(0.f, (place - _focus).Dot(_ahead)), away = std::max(UsualDistance, (_focus - Camera.Eye()).Length());
+		const float far = UsualDistance / (UsualDistance + beyond) * (away + beyond) / away;
+		const float size = thing->Height * Camera.ZoomAt(at.z) * far, behind = (place - _focus).Dot(_ahead) * UsualDistance / _distance;
+		const Color color = Color{26, 20, 36}.Mix(Place->Fog, Clamp((behind - 8) / 17)).Fade(alpha);
 		Upright(_pictures.Icon(thing->Icon, PictureStore::Distant), {at.x, at.y + size * (.5f - Room)}, size, color,
-		        color.Mix(Place->Fog, .7f));
+		        color.Mix(Place->Fog.Fade(alpha), .7f));
 	}
 }
 
 // ---- What was added
 
-void StagePainter::Upright(const Sprite &sprite, Vec2 at, float size, Color top, Color bottom, float degrees)
+void StagePainter::Upright(const Sprite &sprite, Vec2 at, Vec2 size, Color top, Color bottom, float degrees)
 {
-	const float angle = degrees * std::numbers::pi_v<float> / 180, c = std::cos(angle) * size / 2, s = std::sin(angle) * size / 2;
-	_painter.Quad(sprite,
-	              {at + Vec2{-c - s, c - s}, at + Vec2{c - s, c + s}, at + Vec2{-c + s, -c - s}, at + Vec2{c + s, -c + s}},
-	              {top, top, bottom, bottom});
+	const float angle = degrees * std::numbers::pi_v<float> / 180, c = std::cos(angle), s = std::sin(angle);
+	const Vec2 across = Vec2{c, s} * (size.x / 2), up = Vec2{-s, c} * (size.y / 2);
+	_painter.Quad(sprite, {at - across + up, at + across + up, at - across - up, at + across - up}, {top, top, bottom, bottom});
 }
 
 void StagePainter::DrawLying(const Lying &lying)
@@ -388,6 +429,9 @@ void StagePainter::DrawFigure(const Figure &figure)
 	draw(PictureStore::Figure, false, figure.Light, figure.Deep);
 	const Color moon = Place ? Place->Moon : Color{255, 224, 200};
 	draw(PictureStore::Rim, true, moon, moon.Fade(.6f));
+	if(const Color light = _lights.empty() ? Color{0, 0, 0} : LightAt(figure.At + Vec3(0, figure.Height / 2, 0));
+	   light.r + light.g + light.b > 40)
+		draw(PictureStore::Figure, true, light.Fade(.5f), light.Fade(.3f));
 	if(figure.Flash.a)
 		draw(PictureStore::Figure, true, figure.Flash, figure.Flash.Mix({figure.Flash.r, 0, 0, figure.Flash.a}, .5f));
 	if(figure.Dissolve > 0 && figure.Dissolve < 1) {
@@ -406,15 +450,18 @@ void StagePainter::DrawFigure(const Figure &figure)
 void StagePainter::DrawShining(const Shining &shining)
 {
 	const Vec3 at = Camera.ToScreen(shining.At);
-	const float size = shining.Size * Camera.ZoomAt(at.z);
+	const Vec2 size = shining.Size * Camera.ZoomAt(at.z);
 	const Color color = shining.Color;
+	if(!shining.IsLight)
+		return Upright(shining.Sprite, at.Flat(), size, color, color.Mix({10, 8, 20, color.a}, .4f), shining.Turn);
 	Painter::Scope scope(_painter);
 	scope->IsLight = true;
 	Upright(_glow, at.Flat(), size * 1.6f, color.Fade(.6f), color.Fade(.6f));
 	if(!shining.Sprite)
 		return;
 	Upright(shining.Sprite, at.Flat(), size, color, color, shining.Turn);
-	Upright(shining.Sprite, at.Flat(), size * .94f, Color{255, 255, 255, 170}.Fade(float(color.a) / 255), color, shining.Turn);
+	// Its upper part is the hottest.
+	Upright(shining.Sprite, at.Flat(), size * .94f, color.Mix({255, 255, 255, color.a}, .5f).Fade(.6f), color.Fade(.6f), shining.Turn);
 }
 
 void StagePainter::DrawParticles(const Particles &particles)

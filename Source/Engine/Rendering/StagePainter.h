@@ -23,7 +23,11 @@ public:
 
 	void Add(const Figure &figure) { _figures.push_back(figure); }
 	/// A picture of pure light in its own glow, standing in the air.
-	void Shine(const Sprite &sprite, Vec3 center, float size, Color color, float degrees = 0);
+	void Shine(const Sprite &sprite, Vec3 center, Vec2 size, Color color, float degrees = 0);
+	/// A solid one, such as a stone or a shield.
+	void Stand(const Sprite &sprite, Vec3 center, Vec2 size, Color color, float degrees = 0);
+	/// Light on the ground and on everybody within its reach.
+	void Light(Vec3 at, float reach, Color color) { _lights.push_back({at, reach, color}); }
 	/// A picture on the ground, below everybody.
 	void Lay(const Sprite &sprite, Vec3 center, Vec2 size, Color color, bool isLight = true, float degrees = 0);
 	/// Drawn now, where the cloud is; it must live until `Draw`.
@@ -57,7 +61,14 @@ private:
 	struct Shining {
 		Tavro::Sprite Sprite;
 		Vec3 At;
-		float Size, Turn;
+		Vec2 Size;
+		float Turn;
+		Tavro::Color Color;
+		bool IsLight;
+	};
+	struct Lamp {
+		Vec3 At;
+		float Reach;
 		Tavro::Color Color;
 	};
 	struct Lying {
@@ -84,10 +95,16 @@ private:
 	void DrawMade(const Made &made);
 	void DrawLying(const Lying &lying);
 	Color Lit(Color color, Vec3 at) const;
+	/// What the lights give to a point of space.
+	Color LightAt(Vec3 at) const;
 	Color Shaded(Color color, Vec2 screen) const;
 	const Sprite &Floor(const std::string &kind);
 	/// An upright picture whose middle is at this point of the screen.
-	void Upright(const Sprite &sprite, Vec2 center, float size, Color top, Color bottom, float degrees = 0);
+	void Upright(const Sprite &sprite, Vec2 center, Vec2 size, Color top, Color bottom, float degrees = 0);
+	void Upright(const Sprite &sprite, Vec2 center, float size, Color top, Color bottom, float degrees = 0)
+	{
+		Upright(sprite, center, {size, size}, top, bottom, degrees);
+	}
 
 	Painter &_painter;
 	Theme &_theme;
@@ -100,6 +117,7 @@ private:
 	float _distance = 1;
 	std::vector<Figure> _figures;
 	std::vector<Shining> _shining;
+	std::vector<Lamp> _lights;
 	std::vector<Lying> _lying;
 	std::vector<const Particles *> _particles;
 	std::vector<Made> _made;

@@ -125,7 +125,7 @@ Theme::Theme(Painter &painter, Letters &letters, const std::string &path) : _pai
 			                                                                                                p.SizeFrom);
 			words("sizeTo", p.SizeTo)("box", p.Box)("direction", p.Direction)("speed", p.Speed)("spread", p.Spread)("gravity",
 			                                                                                                        p.Gravity);
-			words("drag", p.Drag)("spin", p.Spin)("from", p.From)("to", p.To)("light", p.IsLight);
+			words("drag", p.Drag)("spin", p.Spin)("tilt", p.Tilt)("from", p.From)("to", p.To)("light", p.IsLight);
 			_particles[name] = p;
 		}
 		else if(kind == "Place") {

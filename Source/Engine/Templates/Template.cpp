@@ -55,6 +55,12 @@ shared_ptr<Object> Template::Build(const string &path)
 	return prototype ? prototype->object->Twin() : nullptr;
 }
 
+shared_ptr<Object> Template::Build(const string &path, const TemplateBuilder::Words &words)
+{
+	const TemplateFile *file = TemplateFile::Find(path);
+	return file ? TemplateBuilder(*file, words).Made : nullptr;
+}
+
 Ref<Object> Template::Make(const string &path, Object *parent)
 {
 	Prototype *prototype = FindPrototype(path);

@@ -2,6 +2,8 @@
 
 #include "Engine/Objects/Object.h"
 
+#include <map>
+
 namespace Tavro {
 
 /// Makes objects from the text files under Content, one element an object:
@@ -26,6 +28,8 @@ public:
 
 	/// The same, not in the world yet.
 	static std::shared_ptr<Object> Build(const std::string &path);
+	/// With words for what stands in braces in it, as a part has them. None without a file.
+	static std::shared_ptr<Object> Build(const std::string &path, const std::map<std::string, std::string, std::less<>> &words);
 
 	/// How many mistakes were logged; and which plain templates were made for want of a file.
 	static int mistakes;

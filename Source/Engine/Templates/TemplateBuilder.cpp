@@ -6,9 +6,8 @@ using namespace std;
 
 namespace Tavro {
 
-TemplateBuilder::TemplateBuilder(const TemplateFile &file)
+TemplateBuilder::TemplateBuilder(const TemplateFile &file, const Words &words)
 {
-	Words words;
 	Made = Build(file.Root(), {file, words, nullptr, nullptr});
 	Connect(*Made);
 	for(const Pointer &pointer : _pointers)

@@ -11,7 +11,8 @@ namespace Tavro {
 /// Makes the objects of one template, with the parts in it. They are not in the world; nothing wakes up.
 class TemplateBuilder {
 public:
-	explicit TemplateBuilder(const TemplateFile &file);
+	using Words = std::map<std::string, std::string, std::less<>>;
+	explicit TemplateBuilder(const TemplateFile &file, const Words &words = {});
 
 	/// An operation that a template binds, and where it does.
 	struct Bound {
@@ -25,7 +26,6 @@ public:
 	std::vector<Bound> Open;
 
 private:
-	using Words = std::map<std::string, std::string, std::less<>>;
 	/// Where an element stands: the attributes of the part's use, and the children that the part was given.
 	struct Scope {
 		const TemplateFile &file;

@@ -40,9 +40,11 @@ void UserManager::AdventureStageFinish(Text characterId, uint64_t stageUid, OnAn
 	Ask<ReqAdventureStageFinish>(characterId, std::move(callback), [=](auto &request) { request.SetStageUid(stageUid); });
 }
 
-void UserManager::AdventureChallengeStart(Text characterId, uint64_t stageUid, OnAnswer<ResAdventureChallengeStart> callback)
+void UserManager::AdventureChallengeStart(Text characterId, uint64_t stageUid, OnAnswer<ResAdventureChallengeStart> callback,
+                                          Callback<bool> ended)
 {
-	Ask<ReqAdventureChallengeStart>(characterId, std::move(callback), [=](auto &request) { request.SetStageUid(stageUid); });
+	Ask<ReqAdventureChallengeStart>(characterId, std::move(callback), [=](auto &request) { request.SetStageUid(stageUid); },
+	                                {.OnEnded = std::move(ended)});
 }
 
 void UserManager::AdventureChallengeFinish(Text characterId, uint64_t stageUid, OnAnswer<ResAdventureChallengeFinish> callback)
@@ -102,9 +104,10 @@ void UserManager::InstanceRiftStop(Text characterId, Text instanceProcessId, Tex
 	});
 }
 
-void UserManager::AutoHuntingStart(Text characterId, bool serialBoss, OnAnswer<ResAdventureAutoHuntingStart> callback)
+void UserManager::AutoHuntingStart(Text characterId, bool serialBoss, OnAnswer<ResAdventureAutoHuntingStart> callback, Callback<bool> ended)
 {
-	Ask<ReqAdventureAutoHuntingStart>(characterId, std::move(callback), [=](auto &request) { request.SetSerialBoss(serialBoss); });
+	Ask<ReqAdventureAutoHuntingStart>(characterId, std::move(callback), [=](auto &request) { request.SetSerialBoss(serialBoss); },
+	                                  {.OnEnded = std::move(ended)});
 }
 
 void UserManager::SkillEnhance(Text characterId, Text skillId, uint32_t targetLevel, bool isTutorialFirstAction,

@@ -464,8 +464,9 @@ public:
 
 	void AdventureStageFinish(std::string_view characterId, uint64_t stageUid,
 	                          OnAnswer<Protocol::ResAdventureStageFinish> callback = {});
+	/// `ended` hears in any case, whether there was an answer or not.
 	void AdventureChallengeStart(std::string_view characterId, uint64_t stageUid,
-	                             OnAnswer<Protocol::ResAdventureChallengeStart> callback = {});
+	                             OnAnswer<Protocol::ResAdventureChallengeStart> callback = {}, Callback<bool> ended = {});
 	void AdventureChallengeFinish(std::string_view characterId, uint64_t stageUid,
 	                              OnAnswer<Protocol::ResAdventureChallengeFinish> callback = {});
 	void InstanceFinish(std::string_view characterId, std::string_view instanceProcessId,
@@ -485,7 +486,7 @@ public:
 	void InstanceRiftStop(std::string_view characterId, std::string_view instanceProcessId, std::string_view dungeonKey,
 	                      OnAnswer<Protocol::ResInstanceRiftStop> callback = {});
 	void AutoHuntingStart(std::string_view characterId, bool serialBoss,
-	                      OnAnswer<Protocol::ResAdventureAutoHuntingStart> callback = {});
+	                      OnAnswer<Protocol::ResAdventureAutoHuntingStart> callback = {}, Callback<bool> ended = {});
 	void SkillEnhance(std::string_view characterId, std::string_view skillId, uint32_t targetLevel, bool isTutorialFirstAction,
 	                  OnAnswer<Protocol::ResSkillEnhance> callback = {});
 	void SkillCompose(std::string_view characterId, const Protocol::ComposeSkill &composeSkill, bool isTutorialFirstAction,

@@ -1,0 +1,403 @@
+#include "AdventureCombatViewManager.h"
+
+#include "Client/Game/Combat/AssetMaintenanceManager.h"
+#include "Client/Game/Combat/CameraRay.h"
+#include "Client/Game/Combat/CombatModelView.h"
+#include "Client/Game/Combat/DungeonBackground.h"
+#include "Client/Game/Combat/UnitReference.h"
+#include "Client/Game/Playback/TavroResourceHelper.h"
+#include "Client/Game/User/Loadouts/CombatSettingManager.h"
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/AddressableManager.h"
+#include "Client/Managers/GuideManager.h"
+#include "Client/Managers/SoundManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
+#include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Widgets/Effects/TavroConfig.h"
+#include "GameDataManager/Tables/GameDataManager.h"
+#include "Utils/TavroLog.h"
+
+#include <protocol.pb.h>
+
+#include <algorithm>
+
+namespace Tavro {
+
+using namespace Protocol;
+
+DESCRIBE(AdventureCombatViewManager, CombatViewManager)
+
+static UserManager &User()
+{
+	return *UserManager::Instance();
+}
+
+// ---- Setting up
+
+void AdventureCombatViewManager::Init()
+{
+	CombatViewManager::Init();
+	CameraRay.If([](Tavro::CameraRay &camera) { camera.SetFov(16.5f, 21); });
+	if(const Ref<StageCamera> camera = StageCamera::Main(); camera && !_autoHuntingVfxGo)
+		AddressableManager::Instance().Instantiate(
+		    TavroResourceHelper::FxAutoHuntingKey, camera->Owner(), false,
+		    {this, [this](const std::string &, const std::string &, Ref<Object> effect) {
+			     if(!effect)
+				     return TavroLog::LogError("Failed to Load AutoHuntingVfx");
+			     _autoHuntingVfxGo = effect;
+			     effect->SetLocalPosition({0, 0, 20});
+			     effect->SetActive(false);
+		     }},
+		    true);
+	_onResource = User().OnResourceChanged.Add({this, [this](const ResourceChanges &changes) {
+		                                            if(changes.HasCharacter() && changes.Character().LevelUp() > 0 && User().CurrentCharacter())
+			                                            CombatModelView.If([](Tavro::CombatModelView &view) {
+				                                            view.ShowLevelUpEffect(User().CurrentCharacter()->Dbid());
+			                                            });
+	                                            }});
+}
+
+bool AdventureCombatViewManager::InitUiView(Ref<Object> uiCanvasGo)
+{
+	if(!CombatViewManager::InitUiView(uiCanvasGo))
+		return false;
+	_bossCombatRecorder->Clear();
+	return true;
+}
+
+void AdventureCombatViewManager::OnDestroy()
+{
+	AddressableManager::Instance().Destroy(std::exchange(_autoHuntingVfxGo, nullptr));
+	CombatViewManager::OnDestroy();
+	if(UserManager::IsLoaded())
+		User().OnResourceChanged.Remove(_onResource);
+}
+
+const GameData::ArtAreaInfoSpec *AdventureCombatViewManager::GetAreaInfo() const
+{
+	return User().AdventureAreaInfo();
+}
+void AdventureCombatViewManager::PlayStageBgm(const GameData::ArtAreaInfoSpec *spec)
+{
+	User().PlayStageBgm(spec);
+}
+
+uint64_t AdventureCombatViewManager::CurrentStageUid()
+{
+	const uint64_t shown = CombatViewManager::CurrentStageUid();
+	return shown ? shown : User().PartyStageUid();
+}
+
+std::string AdventureCombatViewManager::CurrentAdventureChapterName() const
+{
+	return TextDataManager::GetText("lang." + GameDataManager::GetStringByUid(User().AdventureChapterUid) + ".name", "");
+}
+
+void AdventureCombatViewManager::ConnectToCombatServer()
+{
+	if(!Dm().DisableAutoReconnect)
+		User().TryAutoReconnect(ConnectState::AutoReconnect);
+}
+
+void AdventureCombatViewManager::MoveToWorldmap()
+{
+	GnbSceneRoot::Instance.If([](GnbSceneRoot &bars) { bars.OnClickWorldButton(); });
+}
+
+// ---- The flow of the fight
+
+bool AdventureCombatViewManager::IsValidDungeonLogNode(const Step &currentLog, const Step &lastLog) const
+{
+	return CombatViewManager::IsValidDungeonLogNode(currentLog, lastLog) &&
+	       (currentLog == lastLog || (lastLog->CurStageId() && currentLog->CurStageId() == lastLog->CurStageId()));
+}
+
+void AdventureCombatViewManager::CheckStartingInCombat()
+{
+	if(Dm().State() == DungeonState::InCombat)
+		EnterStage();
+}
+
+void AdventureCombatViewManager::OnResumeWithConnection()
+{
+	PreExecute();
+	CombatViewManager::OnResumeWithConnection();
+}
+
+void AdventureCombatViewManager::OnDungeonStateChanged(DungeonState current, DungeonState previous)
+{
+	if(current == DungeonState::RewardCompleted)
+		AssetMaintenanceManager::Instance().CheckMaintainability();
+	else if(current == DungeonState::StageCompleted)
+		StageCompleted();
+	else if(current == DungeonState::OnChallengeFinish)
+		_challengeFinishSuccess = true;
+	CombatViewManager::OnDungeonStateChanged(current, previous);
+}
+
+uint64_t AdventureCombatViewManager::ApplyDungeonStateResult(const Step &result)
+{
+	if(!result)
+		return 0;
+	const DungeonState state = result->DungeonState;
+	if(IsChallenging()) {
+		BlockChallengeButton(state == DungeonState::InCombat ? ChallengeState::Challenging : ChallengeState::Searching, ChallengeCount() > 0,
+		                     ChallengeCount());
+		_tryingChallenge = false;
+		_bossCombatRecorder->Update(result);
+	}
+	const uint64_t time = result->CombatLogNode ? result->CombatLogNode->CurTick : 0;
+	if(state == DungeonState::Exploration)
+		UpdateTalkingState();
+	else if(state == DungeonState::EnterStage && _talkManager.IsPlaying())
+		_talkManager.StopTalk();
+	else if(state == DungeonState::EnterCombat)
+		_bossCombatRecorder->EnterCombat(time);
+	else if(state == DungeonState::RewardCompleted && !IsChallenging() && !_tryingChallenge)
+		ResetChallengeButton();
+	else if(state == DungeonState::OnChallengeFinish)
+		_bossCombatRecorder->FinishStage(time);
+	return CombatViewManager::ApplyDungeonStateResult(result);
+}
+
+void AdventureCombatViewManager::UpdateTalkingState()
+{
+	if(_talkManager.IsPlaying())
+		_talkManager.Update();
+	else if(DungeonBg() && DungeonBg()->IsMoving() && CombatResult != DungeonState::None)
+		_talkManager.TryToTalk();
+}
+
+void AdventureCombatViewManager::EnterStage()
+{
+	CombatViewManager::EnterStage();
+	if(const auto stage = Dm().SharedStage(); stage && IsChallenging())
+		_bossCombatRecorder->EnterStage(stage->uid);
+}
+
+void AdventureCombatViewManager::Exploration()
+{
+	_challengeFinishSuccess = false;
+	CombatViewManager::Exploration();
+}
+
+// ---- The party
+
+bool AdventureCombatViewManager::IsCharactersPartySetComplete() const
+{
+	return CombatModelView && CombatModelView->IsCharactersPartySetComplete();
+}
+
+bool AdventureCombatViewManager::IsAloneParty()
+{
+	return CombatSettingManager::Instance().PartyInfos.size() < 2;
+}
+
+bool AdventureCombatViewManager::InitCharacters()
+{
+	const std::string shown = User().ViewPartyId, now = User().Party ? User().Party->Dbid() : "";
+	const bool hasCharacters = CombatViewManager::InitCharacters();
+	if(!shown.empty() && shown != now && !IsAloneParty())
+		ShowPartyToast();
+	User().ViewPartyId = now;
+	return hasCharacters;
+}
+
+void AdventureCombatViewManager::ShowPartyToast()
+{
+	const char *key = IsCharactersPartySetComplete() ? "lang.toast.party.join.new" : "lang.toast.party.join.combat.wait";
+	UIManager::Instance()->ShowPartyToastPopup(TextDataManager::GetText(key), 5);
+}
+
+void AdventureCombatViewManager::UpdatePartyView(const MemberInfoList &newMemberInfos)
+{
+	CombatViewManager::UpdatePartyView(newMemberInfos);
+	if(newMemberInfos.empty())
+		return;
+	if(User().Party && User().ViewPartyId != User().Party->Dbid())
+		return ShowPartyToast();
+	auto names = std::make_shared<std::vector<std::string>>();
+	for(const auto &member : newMemberInfos)
+		if(member && member->HasCharacter() && member->Character().Dbid() != User().CharacterId && !member->Character().Nickname().empty())
+			names->push_back(member->Character().Nickname());
+	StartRoutine(Welcome(names));
+}
+
+Routine AdventureCombatViewManager::Welcome(std::shared_ptr<std::vector<std::string>> names)
+{
+	for(const std::string &name : *names) {
+		UIManager::Instance()->ShowPartyToastPopup(TextDataManager::GetFormattedText("lang.toast.party.welcome.new", name), 5);
+		co_await Seconds(5);
+	}
+}
+
+void AdventureCombatViewManager::OnPartyUnitUpdate(const std::string &joinUnitObjectId, const std::string &leaveUnitObjectId)
+{
+	_talkManager.StopTalk();
+	_talkManager.Refresh();
+	if(!leaveUnitObjectId.empty()) {
+		const Ref<UnitModelView> view = UnitReference::GetUnitModelView(ObjectId(leaveUnitObjectId));
+		if(view) {
+			view->UnbindUnit();
+			view->BindUnitReserve(ObjectId(joinUnitObjectId));
+		}
+		else
+			TavroLog::LogError("Can't find a unit model view : " + leaveUnitObjectId);
+	}
+	FollowChapter();
+}
+
+/// The place of another chapter.
+void AdventureCombatViewManager::FollowChapter()
+{
+	if(ChapterUid == User().AdventureChapterUid)
+		return;
+	ChapterUid = User().AdventureChapterUid;
+	StageUid = User().AdventureStageUid;
+	LoadDungeonBgScene(true);
+}
+
+// ---- The boss of the stage
+
+void AdventureCombatViewManager::BlockChallengeButton(ChallengeState state, bool, int)
+{
+	if(state != ChallengeState::None)
+		_challengeState = state;
+}
+
+void AdventureCombatViewManager::ResetChallengeButton()
+{
+	_tryingChallenge = false;
+	_challengeState = ChallengeState::None;
+}
+
+void AdventureCombatViewManager::ChallengeStart()
+{
+	if(IsChallenging())
+		return;
+	if(CurrentStageUid() == TavroConfig::LastStageUid())
+		return UIManager::Instance()->ShowDialogPopupWithLangKey("", "lang.error.challenge.last_stage");
+	_tryingChallenge = true;
+	BlockChallengeButton(ChallengeState::Searching, ChallengeCount() > 0, ChallengeCount());
+	User().AdventureChallengeStart(User().CharacterId, CurrentStageUid(),
+	                               {this, [this](const ResAdventureChallengeStart &answer) { OnAdventureChallengeStart(answer); }},
+	                               {this, [this](bool isAnswered) {
+		                                if(!isAnswered)
+			                                ResetChallengeButton();
+	                                }});
+}
+
+static void SayInfo(const char *textKey)
+{
+	UIManager::Instance()->ShowMessageBoxWithLangKey("lang.common.info.name", textKey);
+}
+
+void AdventureCombatViewManager::OnAdventureChallengeStart(const ResAdventureChallengeStart &answer)
+{
+	if(!answer.Success()) {
+		SayInfo("lang.adventure.challenge.fail");
+		World::Warn("Fail to AdventureChallengeStart");
+		return ResetChallengeButton();
+	}
+	User().UpdatePartyMemberStatus(UserAction::AdventureChallenge);
+	Dm().ChallengeStart(User().RoomId(), User().CharacterId, CurrentStageUid());
+}
+
+void AdventureCombatViewManager::AutoHuntingStart(bool serialBoss)
+{
+	if(serialBoss)
+		BlockChallengeButton(ChallengeState::Searching, true, 0);
+	User().AutoHuntingStart(User().CharacterId, serialBoss,
+	                        {this, [this](const ResAdventureAutoHuntingStart &answer) { OnAdventureAutoHuntingStart(answer); }},
+	                        {this, [this](bool isAnswered) {
+		                         if(!isAnswered)
+			                         ResetChallengeButton();
+	                         }});
+}
+
+void AdventureCombatViewManager::OnAdventureAutoHuntingStart(const ResAdventureAutoHuntingStart &answer)
+{
+	User().UpdatePartyMemberStatus(UserAction::AutoHunting);
+	const auto &adventure = answer.Adventure();
+	StartRoutine(ShowAutoHunting(int(adventure.GoldDelta()), int(adventure.ExpDelta()), int(adventure.LevelDelta())));
+}
+
+Routine AdventureCombatViewManager::ShowAutoHunting(int gold, int exp, int level)
+{
+	SoundManager::Instance().PlaySound("Snd_UI_Popup_SandGlass");
+	_autoHuntingVfxGo.If([](Object &effect) { effect.SetActive(true); });
+	co_await Seconds(4.5f);
+	PlaySctGoldAndExp(gold, exp, level);
+	_autoHuntingVfxGo.If([](Object &effect) { effect.SetActive(false); });
+}
+
+// ---- Rewards
+
+void AdventureCombatViewManager::RewardComplete()
+{
+	if(std::exchange(_challengeFinishSuccess, false))
+		GetChallengeReward();
+	else
+		GetStageReward();
+	ShowEnrageAlertView(false);
+}
+
+void AdventureCombatViewManager::GetStageReward()
+{
+	if(!CurrentStageUid())
+		return;
+	ChapterUid = User().AdventureChapterUid;
+	StageUid = User().AdventureStageUid;
+	User().AdventureStageFinish(User().CharacterId, CurrentStageUid(),
+	                            {this, [this](const ResAdventureStageFinish &answer) { OnAdventureStageFinish(answer); }});
+}
+
+void AdventureCombatViewManager::GetChallengeReward()
+{
+	if(!CurrentStageUid())
+		return;
+	ChapterUid = User().AdventureChapterUid;
+	StageUid = User().AdventureStageUid;
+	User().AdventureChallengeFinish(User().CharacterId, CurrentStageUid(),
+	                                {this, [this](const ResAdventureChallengeFinish &answer) { OnAdventureChallengeFinish(answer); }});
+}
+
+bool AdventureCombatViewManager::CheckResult()
+{
+	const bool hasResult = CombatResult != DungeonState::None;
+	if(!hasResult)
+		TavroLog::LogError("CombatResult should be win or lose. \nStateLog : <None> / " + StateLog);
+	StateLog.clear();
+	return hasResult;
+}
+
+void AdventureCombatViewManager::OnAdventureStageFinish(const ResAdventureStageFinish &answer)
+{
+	if(!answer.HasAdventure())
+		return TavroLog::LogError("Fail to OnAdventureStageFinish");
+	const auto &adventure = answer.Adventure();
+	PlaySctGoldAndExp(int(adventure.GoldDelta()), int(adventure.ExpDelta()), int(adventure.LevelDelta()));
+	if(CheckResult() && CombatResult == DungeonState::Lose)
+		FollowChapter();
+}
+
+void AdventureCombatViewManager::OnAdventureChallengeFinish(const ResAdventureChallengeFinish &answer)
+{
+	if(!answer.HasAdventure())
+		return TavroLog::LogError("Fail to AdventureChallengeFinish");
+	CheckResult();
+	const auto &adventure = answer.Adventure();
+	PlaySctGoldAndExp(int(adventure.GoldDelta()), int(adventure.ExpDelta()), int(adventure.LevelDelta()));
+	if(CombatResult == DungeonState::Win) {
+		const auto shown = User().GetSettingItem("StaffRollShown");
+		if(User().AdventureStageUid == TavroConfig::LastStageUid() && User().AdventureStageUid && (!shown || shown->Value() <= 0))
+			return TavroSceneManager::Instance().LoadCreditScene();
+		FollowChapter();
+	}
+	else
+		User().SetEverBeenFailedForChallenge(true);
+	GuideManager::Instance().DispatchGuideEvent(GuideEventType::ChallengeFinished);
+}
+
+} // namespace Tavro

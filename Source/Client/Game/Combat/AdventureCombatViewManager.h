@@ -1,0 +1,85 @@
+#pragma once
+
+#include "Client/Game/Combat/CombatViewManager.h"
+#include "Client/Game/Combat/TalkManager.h"
+
+namespace Tavro {
+
+class AdventureRewardView;
+class BossAppearanceView;
+class DetectingMobView;
+
+/// What the button says that calls the stage's boss.
+NAMED_ENUM(ChallengeState, None = 0, Searching = 1, Challenging = 2)
+
+/// The party's endless way through the stages of a chapter. It is fought elsewhere; here it is seen, and the rewards are
+/// fetched. Now and then somebody calls the boss, whose defeat opens the next stage.
+class AdventureCombatViewManager : public CombatViewManager {
+public:
+	void Describe(Description &d) override;
+
+	/// Where the view is; the player's records may be further.
+	uint64_t ChapterUid = 0, StageUid = 0;
+
+	Tavro::CombatViewType CombatViewType() const override { return Tavro::CombatViewType::Adventure; }
+	DungeonType FightKind() const override { return DungeonType::Adventure; }
+	uint64_t CurrentStageUid() override;
+	void Init() override;
+	bool InitUiView(Ref<Object> uiCanvasGo) override;
+	void UpdatePartyView(const MemberInfoList &newMemberInfos) override;
+	const GameData::ArtAreaInfoSpec *GetAreaInfo() const override;
+	void PlayStageBgm(const GameData::ArtAreaInfoSpec *spec) override;
+	void ConnectToCombatServer() override;
+	bool IsDmConnected() const override { return IsRunning && CombatViewManager::IsDmConnected(); }
+	/// Of the same stage, too.
+	bool IsValidDungeonLogNode(const Step &currentLog, const Step &lastLog) const override;
+	void CheckStartingInCombat() override;
+	void OnResumeWithConnection() override;
+	void OnDungeonStateChanged(DungeonState current, DungeonState previous) override;
+	uint64_t ApplyDungeonStateResult(const Step &result) override;
+	void EnterStage() override;
+	void OnPartyUnitUpdate(const std::string &joinUnitObjectId, const std::string &leaveUnitObjectId) override;
+	void Exploration() override;
+	bool InitCharacters() override;
+	void RewardComplete() override;
+	void GetStageReward() override;
+	void MoveToWorldmap() override;
+
+	// The boss of the stage
+
+	void ChallengeStart();
+	void AutoHuntingStart(bool serialBoss);
+	static bool IsChallenging() { return Dm().IsChallenging(); }
+	static int ChallengeCount() { return int(Dm().ChallengeCount()); }
+	ChallengeState Challenge() const { return _challengeState; }
+	void ResetChallengeButton();
+	bool IsCharactersPartySetComplete() const;
+	static bool IsAloneParty();
+	std::string CurrentAdventureChapterName() const;
+
+	void OnDestroy() override;
+
+private:
+	void BlockChallengeButton(ChallengeState state, bool serialChallenge, int challengeCount);
+	void OnAdventureChallengeStart(const Protocol::ResAdventureChallengeStart &answer);
+	void OnAdventureAutoHuntingStart(const Protocol::ResAdventureAutoHuntingStart &answer);
+	void OnAdventureStageFinish(const Protocol::ResAdventureStageFinish &answer);
+	void OnAdventureChallengeFinish(const Protocol::ResAdventureChallengeFinish &answer);
+	void GetChallengeReward();
+	/// False without a result: that is told.
+	bool CheckResult();
+	void FollowChapter();
+	void UpdateTalkingState();
+	void ShowPartyToast();
+	Routine Welcome(std::shared_ptr<std::vector<std::string>> names);
+	Routine ShowAutoHunting(int gold, int exp, int level);
+
+	Ref<Object> _autoHuntingVfxGo;
+	const std::shared_ptr<Tavro::CombatRecorder> _bossCombatRecorder = std::make_shared<Tavro::CombatRecorder>();
+	TalkManager _talkManager;
+	ChallengeState _challengeState = ChallengeState::None;
+	bool _tryingChallenge = false, _challengeFinishSuccess = false;
+	Event<const Protocol::ResourceChanges &>::Token _onResource = 0;
+};
+
+} // namespace Tavro

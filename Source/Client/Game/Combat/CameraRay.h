@@ -1,0 +1,58 @@
+#pragma once
+
+#include "Client/Game/Combat/UnitModelView.h"
+#include "Engine/Rendering/StageCamera.h"
+
+namespace Tavro {
+
+class CombatModelView;
+
+/// What the camera of a fight looks at.
+NAMED_ENUM(CameraFocusType, None = 0, Center = 1, Unit = 2, Battlefield = 3)
+
+/// On the camera of a fight: turns it towards what matters, a little in each frame. That is the middle of all who fight,
+/// seen the wider the further they stand apart, or one of the party; or it goes back to where it started.
+class CameraRay : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnStart() override;
+	void OnFrame(float) override;
+
+	CameraFocusType BaseFocusType = CameraFocusType::Battlefield;
+	/// What the player chose counts more than what the fight asks for.
+	CameraFocusType UserFocusType = CameraFocusType::None;
+	bool FovModification = true;
+	/// In degrees.
+	float MinFov = 15, MaxFov = 22;
+
+	void SetCameraFocusType(CameraFocusType cameraFocusType);
+	/// For the fight.
+	void SetCustomCameraFocusType(CameraFocusType cameraFocusType);
+	void ApplyUserFocusType();
+	void SetFov(float min, float max) { MinFov = min, MaxFov = max; }
+	void EnableCamera(bool enable);
+	/// Positions of the fight are those of its space.
+	void SetUnitTransformCache(Ref<CombatModelView> combatModelView);
+	/// In the party, from 0; it goes round.
+	void SetFocusedUnit(int index) { _focusedUnitIndex = index; }
+	Vec3 FocusPosition() const { return _focusPosition; }
+
+private:
+	bool CheckRay(Vec3 &hit) const;
+	void FocusBattlefield();
+	void FocusCenter();
+	void FocusUnit();
+	Ref<UnitModelView> FocusedUnitView();
+	Ref<StageCamera> Camera() const { return Owner().Get<StageCamera>(); }
+
+	/// Where it was at the start, seen from what carries it.
+	std::optional<Pose> _default;
+	int _focusedUnitIndex = 0;
+	/// Something may still change.
+	bool _isDirty = true;
+	Ref<UnitModelView> _prevUnitView;
+	Ref<Object> _unitContainer;
+	Vec3 _focusPosition;
+};
+
+} // namespace Tavro

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "Client/Game/Combat/UnitModelView.h"
+#include "GameLogic/Log/Snapshots.h"
+
+#include <map>
+
+namespace Tavro {
+
+/// The places of all who fight: a row for the party and one for its enemies. Units come and go, the places stay.
+class CombatModelView : public Component {
+public:
+	using Views = std::vector<Ref<UnitModelView>>;
+	void Describe(Description &d) override;
+
+	Views CharacterModeViews, MonsterModelViews;
+
+	void Init() { _init = true; }
+	/// 0 for the first monster of a model since the last list, then 1, 2, and so on.
+	static int GetMonsterModelIndex(const std::string &modelKey) { return monsterModelDict[modelKey]++; }
+	Ref<UnitModelView> GetUnitModelView(const ObjectId &unitId) const;
+	int GetCharacterIndex(const ObjectId &unitId) const;
+	/// Whether every member of the party has come.
+	bool IsCharactersPartySetComplete() const;
+
+	// Who stands here. Without a list, nobody.
+	void SetCharacterList(const TavroList<SharedCharacter> *charList);
+	/// `hideBossOnLoad`: a boss shows himself only when he enters.
+	void SetMonsterList(const std::vector<const SharedUnit *> &monList, bool hideBossOnLoad);
+	Ref<UnitModelView> GetVacantModelView(bool isCharacter) const;
+	/// Those for whom no place is left have no model.
+	void SummonMinions(const std::vector<ObjectId> &minionIds, bool isCharacterMinions);
+	void ReleaseCharacters();
+	void ReleaseMonsters();
+	/// Models without units, for the credits.
+	void SetCharacterModels(const std::vector<std::string> &modelKeys, const std::vector<Vec3> &positions);
+
+	void HideCharacterModelResource(bool hideHpView);
+	/// Of one boss at most.
+	void CheckShowBossAppearance();
+	void CheckHideBossAppearance();
+	void HideMonsters();
+	void ShowRiftBuffEffect(const std::string &unitDbid);
+	void ShowLevelUpEffect(const std::string &unitDbid);
+	void ShowWorldBossSummonEffect();
+	void InvalidateCharacterState();
+	void InvalidateMonstersState();
+	/// The party's bars end their casts and hide with the dead.
+	void CheckUnitAlive();
+	void TutorialPause();
+
+	// From one stage to the next
+	void ReadyToEnterStage();
+	/// The fallen stay with the ground.
+	void TransitMonstersToBg(Ref<Object> parent);
+	/// Whoever still stands falls; then, whoever is left is on the ground or fading.
+	void ProgressToExploration();
+	bool IsExplorationProgressible() const;
+	/// They fade without having fallen.
+	void DisappearMonsters();
+	bool IsDisappearingMonstersComplete() const;
+	/// Out of the way.
+	void ShiftMonsters();
+
+	void CharactersRunForward();
+	bool AllCharactersRunningInPlace() const;
+	void CharactersStopForward();
+	void CharactersVictory();
+
+private:
+	/// With each place of a row.
+	static void Each(const Views &views, const std::function<void(UnitModelView &)> &use);
+	static bool All(const Views &views, const std::function<bool(UnitModelView &)> &holds);
+	static void Bind(const Views &views, const std::vector<const SharedUnit *> &units, const char *layer, bool hideBoss);
+
+	static inline std::map<std::string, int> monsterModelDict;
+	bool _init = false;
+};
+
+} // namespace Tavro

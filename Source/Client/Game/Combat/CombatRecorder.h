@@ -1,0 +1,86 @@
+#pragma once
+
+#include "GameLogic/Log/SkillLogNodes.h"
+#include "Utils/Mortal.h"
+
+#include <unordered_map>
+
+namespace Tavro {
+
+/// One skill on the timeline of a stage.
+struct CombatRecordLogNode {
+	/// Milliseconds since the fight began.
+	uint64_t LogTime = 0;
+	/// Keeps its step.
+	std::shared_ptr<SkillActionLogNode> Node;
+
+	std::string UidString() const;
+};
+
+/// What one of the party did, and what all of them did together.
+struct DamageMeterValue {
+	int64_t Damage = 0, Heal = 0, Hit = 0, TotalDamage = 0, TotalHeal = 0, TotalHit = 0;
+
+	float DamageRatio() const { return Ratio(Damage, TotalDamage); }
+	float HealRatio() const { return Ratio(Heal, TotalHeal); }
+	float HitRatio() const { return Ratio(Hit, TotalHit); }
+
+private:
+	static float Ratio(int64_t part, int64_t total) { return total ? float(part) / float(total) : 0; }
+};
+
+/// What the screens about a fight read. They take the timeline bit by bit: what they have taken doesn't come again,
+/// unless they ask for everything from the beginning.
+class ICombatRecordProvider {
+public:
+	virtual ~ICombatRecordProvider() = default;
+
+	virtual uint64_t StageUid() const = 0;
+	/// Milliseconds since the fight began; 0 before that, and the end before the end.
+	virtual uint64_t CurrentTime() const = 0;
+	virtual uint64_t EndTime() const = 0;
+	virtual bool IsFinished() const = 0;
+	virtual const std::vector<CombatRecordLogNode> &LogNodes() const = 0;
+	virtual const std::vector<std::shared_ptr<CombatLogNode>> &CombatLogNodes() const = 0;
+	virtual void ReprocessFromTheFirst() = 0;
+	virtual void OnProcessComplete() = 0;
+	/// None for who was not in the party when the stage began.
+	virtual const DamageMeterValue *GetDamageMeterValue(const ObjectId &unitId) const = 0;
+};
+
+/// Writes down a stage while it is shown.
+class CombatRecorder : public ICombatRecordProvider, public Mortal {
+public:
+	uint64_t StageUid() const override { return _stageUid; }
+	uint64_t CurrentTime() const override { return _startTimestamp ? Since(_currentTimestamp) : 0; }
+	uint64_t EndTime() const override { return Since(_endTimestamp); }
+	bool IsRunning() const { return _startTimestamp && !_endTimestamp; }
+	bool IsFinished() const override { return _startTimestamp && _endTimestamp; }
+	const std::vector<CombatRecordLogNode> &LogNodes() const override { return _logNodes; }
+	const std::vector<std::shared_ptr<CombatLogNode>> &CombatLogNodes() const override { return _combatLogNodes; }
+	void ReprocessFromTheFirst() override;
+	void OnProcessComplete() override;
+	const DamageMeterValue *GetDamageMeterValue(const ObjectId &unitId) const override;
+	/// All damage of the party; it stays until the next stage's first.
+	int64_t TotalDamageScore = 0;
+
+	void Clear();
+	void EnterStage(uint64_t stageUid);
+	/// Only the first counts.
+	void EnterCombat(uint64_t startTimestamp);
+	void FinishStage(uint64_t endTimestamp) { _endTimestamp = endTimestamp; }
+	void Update(const std::shared_ptr<DungeonLogNode> &dungeonLogNode);
+
+private:
+	uint64_t Since(uint64_t time) const { return time > _startTimestamp ? time - _startTimestamp : 0; }
+	void Record(const std::shared_ptr<DungeonLogNode> &step, CombatLogNode &node, bool isOnTimeline, int depth);
+	void UpdateHeal(const ObjectId &casterId, int64_t heal);
+	void UpdateDamage(const ObjectId &casterId, const ObjectId &targetId, int64_t damage);
+
+	std::vector<CombatRecordLogNode> _processedLogNodes, _logNodes;
+	std::unordered_map<ObjectId, DamageMeterValue> _damageMeters;
+	std::vector<std::shared_ptr<CombatLogNode>> _combatLogNodes;
+	uint64_t _startTimestamp = 0, _endTimestamp = 0, _currentTimestamp = 0, _stageUid = 0;
+};
+
+} // namespace Tavro

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Engine/Animation/Animator.h"
+#include "GameLogic/Enums.h"
+
+namespace Tavro {
+
+/// The battlefield itself: pieces of ground in a row, one behind the other. While the party walks it stands still, and
+/// the ground comes towards it; what has passed goes on at the far end.
+class DungeonBackground : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnFixedStep() override;
+
+	std::vector<Ref<Object>> RollingDungeonBgs;
+	/// The length of one piece.
+	int BgSize = 960;
+	/// They hear of every state of the fight.
+	std::vector<Ref<Animator>> DungeonStateAnimators;
+
+	/// So much in each fixed step.
+	void Move(float moveSpeed);
+	void Stop() { _moveSpeed = 0; }
+	bool IsMoving() const { return _moveSpeed > 0; }
+	/// The piece on which the party stands.
+	Ref<Object> GetActiveDungeonBg() const;
+	void OnDungeonStateChanged(DungeonState current, DungeonState previous);
+	void Show(bool visible) { Owner().SetActive(visible); }
+
+private:
+	float _moveSpeed = 0;
+};
+
+} // namespace Tavro

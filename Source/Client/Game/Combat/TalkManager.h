@@ -1,0 +1,35 @@
+#pragma once
+
+#include "GameLogic/ObjectId.h"
+
+#include <messages.h>
+
+#include <deque>
+#include <map>
+
+namespace Tavro {
+
+/// What the party talks about on its way: short conversations between two classes, line by line.
+class TalkManager {
+public:
+	/// Seconds: how long a line stays, and until the next.
+	static constexpr int TalkMessageTime = 2;
+
+	bool IsPlaying() const { return _talkInfoUid; }
+	/// Who speaks for each class, and what they have to say to each other.
+	void Refresh();
+	void TryToTalk();
+	/// The next line, when it is time for it.
+	void Update();
+	void StopTalk();
+
+private:
+	void ShowTalk();
+
+	std::vector<const GameData::TalkInfoSpec *> _availableTalkInfos;
+	std::deque<const GameData::TalkTextInfoSpec *> _talkTextQueue;
+	std::map<GameData::ClassType, ObjectId> _talkMembers;
+	uint64_t _talkInfoUid = 0, _lastTalkTimestamp = 0;
+};
+
+} // namespace Tavro

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "GameLogic/ObjectId.h"
+#include "Utils/Singleton.h"
+
+#include <messages.h>
+
+#include <map>
+
+namespace Tavro {
+
+/// What a guide lets somebody of the party say. Whom it means stands in a few words: "self", "warrior_any" (whoever
+/// speaks for the warriors), "mage_self" (if the player is the mage), "rogue_exceptself", "no_druid_any" (any other class).
+struct TutorialTalkMessage {
+	std::string TalkerType, Message;
+	/// In seconds.
+	float Delay = 0;
+	uint64_t ShowTimestamp = 0;
+
+	bool IsValid() const { return !TalkerType.empty() || !Message.empty(); }
+	bool IsSelf() const { return TalkerType == "self"; }
+	bool ExceptClass() const { return TalkerType.starts_with("no_"); }
+	GameData::ClassType ClassType() const { return GetClassType(TalkerType); }
+	static GameData::ClassType GetClassType(std::string_view talkerType);
+};
+
+/// The party's balloons while a guide explains a fight.
+class TutorialTalkManager : public Singleton<TutorialTalkManager> {
+public:
+	/// Stays until it is hidden or the same one says something else. False when there is nobody or nothing to say.
+	bool AddTalk(std::string talkerType, const std::string &message, float delay);
+	/// With every step of the fight: shows what is due.
+	void Update();
+	/// Who speaks for each class now.
+	void Refresh();
+	void Clear() { _talkMessages.clear(); }
+	void StopTalk();
+	/// Empty for nobody.
+	ObjectId GetTalker(const TutorialTalkMessage &message);
+
+private:
+	void ShowTalk(const TutorialTalkMessage &message);
+	ObjectId GetTalkerCandidateWithClass(GameData::ClassType classType, bool exceptClass) const;
+
+	std::vector<TutorialTalkMessage> _talkMessages;
+	std::map<GameData::ClassType, ObjectId> _talkMembers;
+	ObjectId _selfId;
+};
+
+} // namespace Tavro

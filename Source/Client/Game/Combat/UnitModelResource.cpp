@@ -1,0 +1,226 @@
+#include "UnitModelResource.h"
+
+#include "Client/Game/Combat/UnitModelView.h"
+#include "Client/Game/Combat/UnitReference.h"
+#include "Engine/Rendering/StageCamera.h"
+#include "Engine/Time/Tween.h"
+#include "Utils/TavroLog.h"
+
+namespace Tavro {
+
+DESCRIBE(UnitModelResource, Component, UnitRenderCameraAnchors)
+
+void UnitModelResource::Init(const ObjectId &unitId)
+{
+	UnitId = unitId;
+	if(!std::exchange(_init, true)) {
+		_bodies = Owner().AllBelow<FigureBody>(true);
+		_unitAnchors = Owner().AllBelow<VfxAnchor>(true);
+		UnitAnimator().If([](Animator &animator) { animator.SetFloat(AnimAnimationSpeed, 1); });
+		// Its places are written down in shares of its height, and effects there are as large as it is.
+		const Ref<BoxCollider> box = GetUnitCollider();
+		const Ref<Object> places = Owner().Child("Anchors");
+		if(box && places)
+			places->SetLocalScale(Vec3{1, 1, 1} * box->Size.y);
+	}
+	ShowModel(true);
+	StopHitEffect();
+	EnableDissolve(false, {});
+}
+
+void UnitModelResource::Dispose()
+{
+	_bodies.clear();
+	_unitAnchors.clear();
+	_init = false;
+}
+
+// ---- Movement
+
+Ref<Animator> UnitModelResource::UnitAnimator() const
+{
+	return Owner().Get<Animator>();
+}
+
+Tavro::ActionType UnitModelResource::ActionType() const
+{
+	const Ref<Animator> animator = UnitAnimator();
+	return animator ? Tavro::ActionType(animator->GetInteger(AnimActionType)) : Tavro::ActionType::None;
+}
+
+int UnitModelResource::DeadAnimationState() const
+{
+	const Ref<Animator> animator = UnitAnimator();
+	return animator ? animator->GetInteger(AnimDeadState) : int(NoDeath);
+}
+
+void UnitModelResource::SetDeadState(DeadState state)
+{
+	UnitAnimator().If([=](Animator &animator) { animator.SetInteger(AnimDeadState, state); });
+}
+
+void UnitModelResource::InitUnitAnimation(Tavro::ActionType actionType, float animOffset)
+{
+	Tween::Cancel(Owner());
+	const Ref<Animator> animator = UnitAnimator();
+	if(!animator)
+		return;
+	for(const ParameterName name : {AnimAttackType, AnimHitType, AnimMezType, AnimDeadState})
+		animator->SetInteger(name, -1);
+	animator->SetFloat(AnimOffset, std::fmod(animator->GetFloat(AnimOffset) + animOffset + 1, 1.f));
+	PlayActionAnimation(actionType);
+}
+
+void UnitModelResource::PlayActionAnimation(Tavro::ActionType actionType)
+{
+	if(actionType != Tavro::ActionType::None)
+		UnitAnimator().If([=](Animator &animator) {
+			animator.SetInteger(AnimActionType, int(actionType));
+			animator.SetTrigger(AnimActionTrigger);
+		});
+}
+
+void UnitModelResource::SetAttackTypeParameter(int value)
+{
+	UnitAnimator().If([=](Animator &animator) { animator.SetInteger(AnimAttackType, value); });
+}
+
+void UnitModelResource::OnFrame(float seconds)
+{
+	const Ref<StageCamera> camera = StageBody::SpaceOf(Owner()) ? nullptr : StageCamera::Main();
+	if(!camera)
+		return;
+	const float side = (Owner().Rotation() * Vec3(0, 0, 1)).Dot(camera->Owner().Rotation() * Vec3(1, 0, 0));
+	for(const Ref<FigureBody> &body : _bodies)
+		// Who looks towards the camera or away from it stays as he is.
+		if(body && std::abs(side) > .12f)
+			body->Look.Facing = std::clamp(body->Look.Facing + (side > 0 ? 9.f : -9.f) * seconds, -1.f, 1.f);
+}
+
+// ---- Looks
+
+void UnitModelResource::ShowModel(bool show)
+{
+	for(const Ref<FigureBody> &body : _bodies)
+		body.If([=](FigureBody &present) { present.SetEnabled(show); });
+	ShowAnchors(show);
+}
+
+void UnitModelResource::ShowAnchors(bool show)
+{
+	for(const Ref<VfxAnchor> &anchor : _unitAnchors)
+		if(anchor)
+			anchor->AnchorTransform()->SetActive(show);
+		else
+			TavroLog::LogError("VfxAnchor is null. : " + Owner().Name);
+}
+
+void UnitModelResource::SetModelLayer(const std::string &layerName)
+{
+	const int layer = std::max(0, Object::FindLayer(layerName));
+	for(const Ref<Object> &object : Owner().AllBelow<Object>(true))
+		object->Layer = layer;
+}
+
+void UnitModelResource::SetRing(Color color)
+{
+	for(const Ref<FigureBody> &body : _bodies)
+		body.If([=](FigureBody &present) { present.Look.Ring = color; });
+}
+
+void UnitModelResource::Flash(Color color, float time, bool goesBack)
+{
+	// The less power, the more of the body is lit.
+	constexpr float from = 10, to = .5f;
+	Tween::Cancel(Owner());
+	Tween::Value(Owner(), from, to, time,
+	             [this, color](float power) {
+		             for(const Ref<FigureBody> &body : _bodies)
+			             if(body)
+				             body->Look.Flash = color.Fade((from - power) / (from - to));
+	             })
+	    .SetLoops(goesBack ? 2 : 1, goesBack)
+	    .OnComplete({this, [this] { StopHitEffect(); }});
+}
+
+void UnitModelResource::StopHitEffect()
+{
+	for(const Ref<FigureBody> &body : _bodies)
+		body.If([](FigureBody &present) { present.Look.Flash = {0, 0, 0, 0}; });
+}
+
+void UnitModelResource::PlayFreezeEffect()
+{
+	UnitAnimator().If([](Animator &animator) { animator.SetEnabled(false); });
+	InvokeAfter(&UnitModelResource::StopFreezeEffect, .5f);
+}
+
+void UnitModelResource::StopFreezeEffect()
+{
+	CancelInvoke(&UnitModelResource::StopFreezeEffect);
+	UnitAnimator().If([](Animator &animator) { animator.SetEnabled(true); });
+}
+
+void UnitModelResource::EnableDissolve(bool enable, Color dissolveColor)
+{
+	for(const Ref<FigureBody> &body : _bodies)
+		if(body) {
+			body->Look.HasShadow = !enable;
+			body->Look.Dissolve = 0;
+			body->Look.DissolveColor = dissolveColor;
+		}
+}
+
+void UnitModelResource::PlayDissolveEffect(Color dissolveColor, float time)
+{
+	SetDeadState(Dissolving);
+	SetModelLayer("Outline");
+	StopHitEffect();
+	EnableDissolve(true, dissolveColor);
+	Tween::Cancel(Owner());
+	Tween::Value(Owner(), 0, 1.5f, time,
+	             [this](float amount) {
+		             for(const Ref<FigureBody> &body : _bodies)
+			             body.If([=](FigureBody &present) { present.Look.Dissolve = std::min(amount, 1.f); });
+	             })
+	    .OnComplete({this, [this] { OnDissolved(); }});
+}
+
+void UnitModelResource::OnDissolved()
+{
+	SetDeadState(Dissolved);
+	// It stays burnt until it is somebody else's.
+	const ObjectId unitId = UnitId;
+	UnitReference::GetUnitModelView(unitId).If([&](UnitModelView &view) { view.CheckUnbindUnit(unitId); });
+}
+
+void UnitModelResource::DisableDissolve()
+{
+	Tween::Cancel(Owner());
+	EnableDissolve(false, {});
+}
+
+// ---- Places
+
+Ref<VfxAnchor> UnitModelResource::GetAnchor(VfxAnchorType vfxAnchorType, const std::string &anchorName)
+{
+	const bool byType = vfxAnchorType != VfxAnchorType::None;
+	if(byType || !anchorName.empty())
+		for(const Ref<VfxAnchor> &anchor : _unitAnchors)
+			if(anchor && (byType ? anchor->AnchorType() == vfxAnchorType : anchor->CustomName == anchorName))
+				return anchor;
+	return {};
+}
+
+Ref<Object> UnitModelResource::GetAnchorTransform(VfxAnchorType vfxAnchorType, const std::string &anchorName)
+{
+	const Ref<VfxAnchor> anchor = GetAnchor(vfxAnchorType, anchorName);
+	return anchor ? anchor->AnchorTransform() : nullptr;
+}
+
+Ref<Object> UnitModelResource::GetRenderCameraAnchorTransform(RenderCameraAnchorType anchorType) const
+{
+	return size_t(anchorType) < UnitRenderCameraAnchors.size() ? UnitRenderCameraAnchors[size_t(anchorType)] : nullptr;
+}
+
+} // namespace Tavro

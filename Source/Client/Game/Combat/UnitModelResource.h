@@ -1,0 +1,78 @@
+#pragma once
+
+#include "Client/Game/Combat/ActionType.h"
+#include "Client/Game/Effects/VfxActor.h"
+#include "Engine/Animation/Animator.h"
+#include "Engine/Rendering/BoxCollider.h"
+#include "Engine/Rendering/FigureBody.h"
+#include "GameLogic/ObjectId.h"
+
+namespace Tavro {
+
+/// Places from which previews look at a model.
+NAMED_ENUM(RenderCameraAnchorType, Adventure = 0, CombatSetting = 1, Instance = 2, InstanceDead = 3, None = 999)
+
+/// On every model, in fights and elsewhere: the one who moves it, lights it up, burns it away, and knows its places for
+/// effects. Without an animator a model stands still, and asks nothing of anybody.
+class UnitModelResource : public Component {
+public:
+	void Describe(Description &d) override;
+	/// Turns to the side of the screen that it looks to.
+	void OnFrame(float seconds) override;
+	void OnDestroy() override { Dispose(); }
+
+	static constexpr ParameterName AnimActionType = "ActionType", AnimAttackType = "AttackType", AnimHitType = "HitType",
+	                               AnimMezType = "MezType", AnimDeadState = "DeadState", AnimOffset = "AnimOffset",
+	                               AnimActionTrigger = "action", AnimAnimationSpeed = "AnimationSpeed";
+
+	/// The unit that it is now, whole and at rest.
+	void Init(const ObjectId &unitId);
+	void Dispose();
+	ObjectId UnitId;
+
+	Ref<Animator> UnitAnimator() const;
+	Tavro::ActionType ActionType() const;
+	int DeadAnimationState() const;
+	void SetDeadState(DeadState state);
+	/// From the beginning of an action; several of a kind move apart by an offset, a share of the movement.
+	void InitUnitAnimation(Tavro::ActionType actionType, float animOffset = 0);
+	void PlayActionAnimation(Tavro::ActionType actionType);
+	void SetAttackTypeParameter(int value);
+
+	void ShowModel(bool show);
+	void ShowAnchors(bool show);
+	void SetModelLayer(const std::string &layerName);
+	void SetRing(Color color);
+
+	/// A short light, red or green. It ends whatever else changes the look, a dissolve too.
+	void PlayHitEffect() { Flash(_hitEffectColor, .3f, true); }
+	void PlayHealEffect() { Flash(_healEffectColor, .5f, false); }
+	void StopHitEffect();
+	void StopHealEffect() { StopHitEffect(); }
+	/// Nothing moves for half a second.
+	void PlayFreezeEffect();
+	void StopFreezeEffect();
+	void EnableDissolve(bool enable, Color dissolveColor);
+	/// At its end the unit leaves its view.
+	void PlayDissolveEffect(Color dissolveColor, float time);
+	void DisableDissolve();
+
+	/// By type; without one, by its own name.
+	Ref<VfxAnchor> GetAnchor(VfxAnchorType vfxAnchorType, const std::string &anchorName = "");
+	Ref<Object> GetAnchorTransform(VfxAnchorType vfxAnchorType, const std::string &anchorName = "");
+	Ref<Object> GetRenderCameraAnchorTransform(RenderCameraAnchorType anchorType) const;
+	Ref<BoxCollider> GetUnitCollider() const { return Owner().Get<BoxCollider>(); }
+
+	std::vector<Ref<Object>> UnitRenderCameraAnchors;
+
+private:
+	void Flash(Color color, float time, bool goesBack);
+	void OnDissolved();
+
+	Color _hitEffectColor{255, 0, 0}, _healEffectColor{0, 255, 0};
+	std::vector<Ref<VfxAnchor>> _unitAnchors;
+	std::vector<Ref<FigureBody>> _bodies;
+	bool _init = false;
+};
+
+} // namespace Tavro

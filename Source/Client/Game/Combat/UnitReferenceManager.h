@@ -1,0 +1,46 @@
+#pragma once
+
+#include "Engine/Objects/Object.h"
+#include "GameLogic/ObjectId.h"
+#include "Utils/Singleton.h"
+
+#include <array>
+#include <unordered_map>
+
+namespace Tavro {
+
+NAMED_ENUM(UnitReferenceType, Undefined = 0, UnitModelView = 1, UnitHpView = 2, ArenaUnitView = 3, UnitPlayablePerformer = 4)
+
+/// Something that shows one unit of a fight: its figure, its bar, its card.
+class IUnitReferenceComponent {
+public:
+	virtual ~IUnitReferenceComponent() = default;
+
+	/// Empty while it shows nobody.
+	virtual const ObjectId &UnitId() const = 0;
+	virtual bool BindUnit(const ObjectId &unitId) = 0;
+	virtual bool UnbindUnit() = 0;
+};
+
+/// Who shows a unit. Each says so itself once it has the unit's id, and takes back only what it said itself.
+class UnitReferenceManager : public Singleton<UnitReferenceManager> {
+public:
+	using Components = std::unordered_map<ObjectId, Ref<IUnitReferenceComponent>>;
+
+	/// In the place of whoever showed that unit so far.
+	void AddUnitReferenceComponent(UnitReferenceType refType, Ref<IUnitReferenceComponent> component);
+	bool RemoveUnitReferenceComponent(UnitReferenceType refType, const ObjectId &unitId);
+	/// Only the place that is really its own.
+	bool RemoveUnitReferenceComponent(UnitReferenceType refType, IUnitReferenceComponent &component);
+	Ref<IUnitReferenceComponent> GetUnitReferenceComponent(UnitReferenceType refType, const ObjectId &unitId) const;
+	/// The only one there is.
+	Ref<IUnitReferenceComponent> GetSingleUnitReferenceComponent(UnitReferenceType refType) const;
+	const Components &GetUnitReferenceComponents(UnitReferenceType refType) const { return _unitReferenceComponents[int(refType)]; }
+	void ClearUnitReferenceComponent(UnitReferenceType refType) { _unitReferenceComponents[int(refType)].clear(); }
+	void ClearAllUnitReferenceComponents() { _unitReferenceComponents = {}; }
+
+private:
+	std::array<Components, 5> _unitReferenceComponents;
+};
+
+} // namespace Tavro

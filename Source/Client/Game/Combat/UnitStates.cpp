@@ -1,0 +1,47 @@
+#include "UnitStates.h"
+
+#include "Client/Game/Combat/UnitModelResource.h"
+
+namespace Tavro {
+
+DESCRIBE(AnimationEventTrigger, Component, TriggerAnimationEvent)
+
+static const bool registered = StateBehaviour::Register<UnitDeadState>("UnitDeadState") &&
+                               StateBehaviour::Register<UnitDeadPoseState>("UnitDeadPoseState") &&
+                               StateBehaviour::Register<SkillRotationState>("SkillRotationState");
+
+void UnitDeadState::OnStateEnter(Animator &animator)
+{
+	_deadComplete = false;
+	animator.SetInteger(UnitModelResource::AnimDeadState, Dying);
+}
+
+void UnitDeadState::OnStateUpdate(Animator &animator)
+{
+	if(animator.StateTime() >= 1)
+		OnDeadComplete(animator);
+	else if(animator.StateTime() >= .8f)
+		animator.SetInteger(UnitModelResource::AnimDeadState, AlmostDead);
+}
+
+void UnitDeadState::OnDeadComplete(Animator &animator)
+{
+	// Somebody else may have begun to burn it.
+	if(_deadComplete || animator.GetInteger(UnitModelResource::AnimDeadState) > AlmostDead)
+		return;
+	_deadComplete = true;
+	animator.SetInteger(UnitModelResource::AnimDeadState, HasDied);
+	animator.Owner().Get<UnitModelResource>().If([](UnitModelResource &resource) { resource.PlayDissolveEffect({255, 0, 0}, .5f); });
+}
+
+void UnitDeadPoseState::OnStateEnter(Animator &animator)
+{
+	animator.Owner().Get<UnitModelResource>().If([](UnitModelResource &resource) { resource.SetModelLayer("OutlineMonsterRenderer2"); });
+}
+
+void AnimationEventTrigger::TriggerAnimationEvent(std::string eventName)
+{
+	_eventHandler.If([&](Component &handler) { handler.Owner().Send(eventName); });
+}
+
+} // namespace Tavro

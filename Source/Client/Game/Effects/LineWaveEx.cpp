@@ -1,0 +1,91 @@
+#include "LineWaveEx.h"
+
+#include "Engine/Time/GameTime.h"
+#include "Utils/TavroRandom.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace Tavro {
+
+DESCRIBE(LineWaveEx, Component, TraceWidth, LineLifeTime, LineDrawRepeatRate, StartDelay, PositionRandomize, SyncVertexPosition, AmpRandom,
+         BaseSize, BaseJointGap, StartColor, EndColor, Freq, Amp, Centered, CentCrest, Warp, WarpInvert, Spiral, WarpRandom, WalkManual,
+         WalkAuto)
+
+static constexpr float Pi = std::numbers::pi_v<float>;
+
+static float Between(float from, float to)
+{
+	return from + (to - from) * TavroRandom::Prob();
+}
+
+void LineWaveEx::Init()
+{
+	_line = Owner().Require<LineBody>();
+	_line->SetEnabled(false);
+	LineDrawRepeatRate = std::max(LineDrawRepeatRate, LineLifeTime);
+	CancelInvoke();
+	if(StartDelay > 0)
+		InvokeAfter(&LineWaveEx::MakeLine, StartDelay);
+	else
+		MakeLine();
+}
+
+void LineWaveEx::MakeLine()
+{
+	if(!_line || !OptionalTarget)
+		return;
+	_line->From = StartColor;
+	_line->To = EndColor;
+	_line->Width = TraceWidth;
+	const float length = (TargetPos() - StartPos()).Length();
+	const int count = Size == SizeType::FixedSize ? BaseSize : int(std::nearbyint(length / BaseJointGap));
+	_vertexCount = count < 3 ? 2 : count;
+	_ampT = Amp * (Amplitude == AmpType::Normal      ? 1
+	               : Amplitude == AmpType::Frequency ? std::sin(Freq * Pi)
+	                                                 : std::sin(Between(0, 360) * Pi) * Between(AmpRandom.x, AmpRandom.y));
+	if(Warp && WarpInvert)
+		_ampT /= 2;
+	UpdateVertexPosition();
+	CancelInvoke(&LineWaveEx::UpdateFrame);
+	if(SyncVertexPosition)
+		InvokeRepeating(&LineWaveEx::UpdateFrame, .03f, .03f);
+	_line->SetEnabled(true);
+	InvokeAfter(&LineWaveEx::ClearLine, LineLifeTime);
+}
+
+void LineWaveEx::ClearLine()
+{
+	if(!_line)
+		return;
+	_line->SetEnabled(false);
+	InvokeAfter(&LineWaveEx::MakeLine, LineDrawRepeatRate - LineLifeTime);
+}
+
+void LineWaveEx::UpdateVertexPosition()
+{
+	const int n = _vertexCount;
+	if(n < 1 || !_line)
+		return;
+	const Vec3 start = StartPos(), way = TargetPos() - start;
+	_line->Points.assign(size_t(n) + 1, start);
+	for(int i = 1; i < n; ++i) {
+		_walkShift += WalkAuto / float(n) * GameTime::Step;
+		float angle = Freq * float(i) * 2 * Pi / float(n) + WalkManual + _walkShift;
+		if(Centered)
+			angle -= Freq * Pi + (CentCrest ? Pi / 2 : 0);
+		float swell = 1;
+		if(Warp) {
+			swell = std::sin((1 + std::max(0.f, WarpRandom)) * Pi * float(n - i) / float(n));
+			if(WarpInvert)
+				swell = 1 / swell;
+		}
+		Vec3 &point = _line->Points[size_t(i)];
+		point += way * (float(i) / float(n)) + Vec3(std::sin(angle), 0, Spiral ? std::cos(angle) : 0) * (_ampT * swell);
+		const auto jump = [&](float most, float along) { return Between(-1, 1) * std::min(std::abs(most), .5f) * along / float(n); };
+		point += Vec3(jump(PositionRandomize.x, way.x), jump(PositionRandomize.y, way.y), jump(PositionRandomize.z, way.z));
+	}
+	_line->Points[size_t(n)] = start + way;
+}
+
+} // namespace Tavro

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "Engine/Objects/Object.h"
+
+namespace Tavro {
+
+/// Whose place an effect takes: a point of the battlefield, the unit that acts, or the one it aims at.
+NAMED_ENUM(VfxTargetType, None = 0, World = 1, Actor = 2, Target = 3)
+NAMED_ENUM(VfxAnchorType, None = 0, Hit = 1, Buff = 2, Body = 3, Bottom = 4, Mouth = 100, Head = 200, Weapon = 201, SubWeapon = 202,
+           LeftFoot = 203, RightFoot = 204)
+
+/// Where an effect belongs.
+struct VfxAnchorInfo {
+	VfxTargetType TargetType = VfxTargetType::None;
+	VfxAnchorType AnchorType = VfxAnchorType::None;
+	/// On a unit it counts only without a type; on the battlefield it is all that counts.
+	std::string AnchorName;
+	/// Degrees, about x, y and z.
+	Vec3 AnchorOffset, AnchorRotation;
+
+	bool IsNull() const;
+};
+/// "Target Hit", with a name of its own "World bridge": the owner, then the type or the name.
+void ReadValue(VfxAnchorInfo &value, const std::string &text);
+
+/// Whoever has places for effects.
+class IVfxActor {
+public:
+	virtual ~IVfxActor() = default;
+
+	virtual Ref<Object> GetRootTransform() = 0;
+	/// None when there is no such place.
+	virtual Ref<Object> GetAnchorTransform(VfxAnchorType vfxAnchorType, const std::string &anchorName = "") = 0;
+	/// In the world; where there is no such place, a sensible one.
+	virtual Vec3 GetAnchorPosition(VfxAnchorType vfxAnchorType, const std::string &anchorName = "") = 0;
+	/// How large effects are here.
+	virtual float GetScale() = 0;
+};
+
+/// One whose only place is itself.
+class VfxActor : public Component, public IVfxActor {
+public:
+	void Describe(Description &d) override;
+
+	Ref<Object> GetRootTransform() override { return Owner(); }
+	Ref<Object> GetAnchorTransform(VfxAnchorType, const std::string & = "") override { return Owner(); }
+	Vec3 GetAnchorPosition(VfxAnchorType, const std::string & = "") override { return Owner().Position(); }
+	float GetScale() override { return 1; }
+};
+
+/// Marks a place for effects on a model.
+class VfxAnchor : public Component {
+public:
+	void Describe(Description &d) override;
+
+	VfxAnchorType Type = VfxAnchorType::None;
+	std::string CustomName;
+
+	virtual VfxAnchorType AnchorType() const { return Type; }
+	/// Another object in its place, or its own.
+	Ref<Object> Anchor;
+	Ref<Object> AnchorTransform() const { return Anchor ? Anchor : Ref<Object>(Owner()); }
+	/// How artists name such a place: "_vfx_anchor_head".
+	static std::string GetDefaultAnchorName(VfxAnchorType type);
+};
+
+/// A place on the battlefield, known by its name.
+class WorldVfxAnchor : public VfxAnchor {
+public:
+	void Describe(Description &d) override;
+	VfxAnchorType AnchorType() const override { return VfxAnchorType::None; }
+	void OnCreate() override;
+	void OnDestroy() override;
+};
+
+} // namespace Tavro

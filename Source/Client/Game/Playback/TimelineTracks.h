@@ -1,0 +1,102 @@
+#pragma once
+
+#include "Client/Game/Combat/ActionType.h"
+#include "Client/Game/Effects/VfxActor.h"
+#include "Engine/Animation/Curve.h"
+#include "Engine/Animation/Shaker.h"
+#include "Engine/Animation/Timeline.h"
+
+namespace Tavro {
+
+// What the clips of a fight's timelines say. Their tracks are named after them: `<VfxTrack> <Clip at="0" length=".8"
+// vfxAddressable="FX_Stun" vfxAnchor="Target Head"/> </VfxTrack>`.
+
+/// An effect between the one who acts and the one it aims at.
+struct VfxBehaviour : TimelineBehaviour {
+	void Describe(Description &d) override;
+
+	std::string VfxAddressable;
+	VfxAnchorInfo VfxAnchor;
+	/// It hangs on its place, and begins there, turned like it.
+	bool UseAnchorByRoot = true, UseAnchorPosition = true, UseAnchorRotation = true, UseLocalScaleOne = false;
+	/// Of the effect on its way.
+	std::string Id;
+	/// In seconds; below 0 it stays until somebody ends it.
+	float Duration = 0;
+};
+
+/// One that reaches from here to there. Each further one goes on from where the last one ended, a little later.
+struct ChainVfxBehaviour : VfxBehaviour {
+	void Describe(Description &d) override;
+
+	VfxAnchorInfo SecondaryVfxAnchor;
+	bool SequentialChain = true;
+	float SequentialDelay = 0;
+};
+
+NAMED_ENUM(ProjectileLookAtType, None = 0, Target = 1, Direction = 2)
+
+/// One that flies. The curves bend its way to the side and upwards, by shares of its time.
+struct ProjectileVfxBehaviour : VfxBehaviour {
+	void Describe(Description &d) override;
+
+	VfxAnchorInfo SecondaryVfxAnchor;
+	Ease MovementType = Ease::Linear;
+	ProjectileLookAtType LookAtOnFrame = ProjectileLookAtType::None;
+	float StartTimeDelay = 0;
+	Curve OrbitCurveX{{{0, 0}, {1, 0}}}, OrbitCurveY{{{0, 0}, {1, 0}}};
+	float OrbitCurveXScale = 1, OrbitCurveYScale = 1;
+	/// A longer way is bent higher.
+	bool ProportionalOrbitCurveY = false;
+};
+
+NAMED_ENUM(PlayableUnitType, Actor = 0, Target = 100)
+
+struct UnitAnimationBehaviour : TimelineBehaviour {
+	void Describe(Description &d) override;
+
+	PlayableUnitType UnitType = PlayableUnitType::Actor;
+	Tavro::ActionType ActionType = Tavro::ActionType::None;
+	PlayableUnitSubActionType SubActionType = PlayableUnitSubActionType::None;
+};
+
+/// The same for the unit view that the track is bound to, whatever it does.
+struct UnitModelViewAnimationBehaviour : TimelineBehaviour {
+	void Describe(Description &d) override;
+
+	Tavro::ActionType ActionType = Tavro::ActionType::None;
+	PlayableUnitSubActionType SubActionType = PlayableUnitSubActionType::None;
+};
+
+/// The moment in which a skill's results are seen, each with a timeline of its own.
+struct ActiveSkillCompBehaviour : TimelineBehaviour {
+	void Describe(Description &d) override;
+
+	std::string PlayableKey;
+	bool ApplyToDamageSkillComp = true, ApplyToHealSkillComp = true, ApplyToEtcActiveSkillComp = true;
+};
+
+/// Shakes of the camera that many clips share, by name.
+struct CameraShake : ShakeParameters {
+	static const CameraShake Drunk, Earthquake, Electrocute, OffRoad, Explosion, Punch, Shock, SmallExplosion;
+};
+void ReadValue(CameraShake &value, const std::string &text);
+
+struct CameraShakeBehaviour : TimelineBehaviour {
+	void Describe(Description &d) override;
+
+	int ShakerIndex = 0, Priority = 0;
+	bool TerminatePreviousShake = true, FadeOutOnLeave = false;
+	CameraShake ShakeParams = CameraShake::SmallExplosion;
+};
+
+/// Hides the bars over the units.
+struct HpDeactivateBehaviour : TimelineBehaviour {};
+
+struct TimeScaleBehaviour : TimelineBehaviour {
+	void Describe(Description &d) override;
+
+	float TimeScale = 1;
+};
+
+} // namespace Tavro

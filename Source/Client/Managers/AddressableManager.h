@@ -1,0 +1,84 @@
+#pragma once
+
+#include "Engine/Assets/Assets.h"
+#include "Utils/Singleton.h"
+
+#include <map>
+#include <set>
+
+namespace Tavro {
+
+/// Loads what the game names by a key: models, effects, timelines, sounds, atlases. Whoever asks for a loaded asset is
+/// answered inside the call, anybody else some frames later; however many ask at once, it is loaded once.
+///
+/// What comes and goes all the time is asked for with `InstantiatePool`. Given back, it waits switched off for the next
+/// who wants one.
+class AddressableManager : public Singleton<AddressableManager>, public Mortal {
+public:
+	using Asset = Assets::Asset;
+	/// The key, the handle of the request, and what came; null for a failure that the caller wants to hear of.
+	using OnAsset = Callback<const std::string &, const std::string &, const Asset &>;
+	using OnInstance = Callback<const std::string &, const std::string &, Ref<Object>>;
+
+	/// False only without a key. `handleOnFailed`: a failure calls back too.
+	bool Load(std::string_view key, const std::string &handleId = "", OnAsset onComplete = {}, bool handleOnFailed = false);
+	/// None, and a line in the log, when it isn't loaded; none when it is of another class.
+	template <class T> std::shared_ptr<T> Get(std::string_view key) const { return std::dynamic_pointer_cast<T>(Find(key)); }
+	bool IsLoaded(std::string_view key) const { return _loadedAssets.contains(key); }
+	bool IsLoading(std::string_view key) const { return _loadingKeys.contains(key); }
+	int LoadingAssetCount() const { return int(_loadingKeys.size()); }
+	bool IsLoadingAsset() const { return !_loadingKeys.empty(); }
+
+	/// A copy of its own, under the parent. These two give the handle that the callback names, empty without a key.
+	std::string Instantiate(std::string_view key, Ref<Object> parent = {}, bool initTransform = true, OnInstance onComplete = {},
+	                        bool handleOnFailed = false);
+	/// One of the pool, which gets at least so many. Without a parent it outlives all scenes. Failures are only logged.
+	std::string InstantiatePool(std::string_view key, int prePoolCount, Ref<Object> parent, bool initTransform, OnInstance onComplete);
+	void Preload(std::string_view key, int count = 1);
+	/// Gives it back: to its pool, to the loader, or to nobody.
+	void Destroy(Ref<Object> instance);
+	/// The same, but false, and nothing happens, for an object that doesn't come from here: a part of another one.
+	bool GiveBack(Ref<Object> instance);
+	void DestroyAfter(Ref<Object> instance, float delay);
+
+	/// With its pool and everything that came from it.
+	void Release(std::string_view key);
+	void Release(const std::vector<std::string> &keys);
+	/// All whose keys begin so, in letters of any case.
+	void ReleaseAll(std::string_view prefix);
+	/// All of exactly this class.
+	template <class T> void ReleaseAll()
+	{
+		ReleaseIf([](const std::string &, const Asset &asset) { return asset && typeid(*asset) == typeid(T); });
+	}
+	void DontReleaseOnDispose(const std::string &key);
+	void ReleaseOnDispose(const std::string &key) { _dontReleaseOnDispose.erase(key); }
+	/// Forgets everything; what is marked stays in memory for who still uses it.
+	void Dispose();
+	std::vector<std::string> CollectLoadedAssetsKeys() const;
+	/// How many wait, and how many there are; for developers.
+	std::string GetPoolInfo(std::string_view key) const;
+
+private:
+	friend class AddressableObject;
+	struct Pool {
+		/// The last one given back is the first to go out.
+		std::vector<Ref<Object>> Free, Used;
+		int Amount = 0;
+	};
+
+	static std::string MakeHandle(const std::string &key);
+	Asset Find(std::string_view key) const;
+	void OnLoaded(const std::string &key, const Asset &asset);
+	Ref<Object> TakeFromPool(const std::string &key, int prePoolCount, Ref<Object> parent);
+	void Park(const std::string &key, Object &instance);
+	void OnInstanceGone(const std::string &key, const Object &instance);
+	void ReleaseIf(const std::function<bool(const std::string &, const Asset &)> &isUnwanted);
+
+	std::map<std::string, Pool, std::less<>> _resourcePools;
+	std::map<std::string, Asset, std::less<>> _loadedAssets;
+	std::set<std::string, std::less<>> _loadingKeys, _dontReleaseOnDispose;
+	std::map<std::string, std::vector<std::function<void(const Asset &)>>> _loadCompleteCallbacks;
+};
+
+} // namespace Tavro

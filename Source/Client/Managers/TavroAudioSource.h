@@ -1,0 +1,66 @@
+#pragma once
+
+#include "Engine/Audio/AudioSource.h"
+#include "Engine/Objects/Object.h"
+#include "Utils/EnumNames.h"
+
+#include <optional>
+
+namespace Tavro {
+
+NAMED_ENUM(TavroAudioType, Unknown = 0, Bgm = 1, Sfx = 2, Voice = 3, Story = 4)
+
+/// On every object that sounds. It knows what it is used for now, fades, and gives its object back when it has been heard.
+/// Set to play by itself, it belongs to something larger, such as an effect, and stays with it.
+class TavroAudioSource : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnEnable() override;
+	void OnDisable() override;
+
+	bool PlayOnAwake = false;
+	std::string SoundKey;
+	TavroAudioType AudioType = TavroAudioType::Unknown;
+	/// The engine's, on the same object.
+	Ref<AudioSource> Source() const { return Owner().Get<AudioSource>(); }
+
+	/// A volume of 0 or less leaves it as it is.
+	void Init(const std::string &soundKey, TavroAudioType audioType, float volume, bool stop);
+	void Play(float delay = 0);
+	/// As soon as no loading screen covers the game.
+	void PlayAfterLoading();
+	void Stop();
+	void Pause();
+	void UnPause();
+	void Mute(bool mute);
+	/// From silence, once the delay is over. Each of these two ends the one before.
+	void FadeIn(float targetVolume, float fadeInTime, float delay);
+	/// Then it stops.
+	void FadeOut(float targetVolume, float fadeOutTime, float delay);
+	bool IsFinished() const;
+	void Clear();
+
+private:
+	void OnHeard();
+	Routine CrtPlayAfterLoading();
+	Routine CrtFadeIn(float targetVolume, float fadeInTime, float delay);
+	Routine CrtFadeOut(float targetVolume, float fadeOutTime, float delay);
+	void RemoveAudioSourceReference();
+
+	RoutineHandle _fade;
+	/// Under which the sound manager counts it while it plays by itself.
+	std::string _audioSourceName;
+	/// Before others of its name made it quieter.
+	std::optional<float> _ownVolume;
+};
+
+/// Plays another clip each time.
+class RandomSoundSelector : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnEnable() override;
+
+	std::vector<std::string> AudioClips;
+};
+
+} // namespace Tavro

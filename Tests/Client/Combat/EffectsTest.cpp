@@ -1,0 +1,60 @@
+#include "Client/Game/Playback/TimelineTracks.h"
+#include "Engine/Animation/AnimationFiles.h"
+#include "Engine/Animation/Timeline.h"
+#include "Engine/Assets/Assets.h"
+#include "Engine/EngineTest.h"
+#include "Engine/Rendering/Bodies.h"
+#include "Engine/Templates/Template.h"
+#include "Engine/UI/GameLoop.h"
+
+namespace Tavro {
+
+/// The timelines of the content, with every effect and every further timeline that they name.
+class EffectsTest : public EngineTest {
+protected:
+	void Read(const std::string &name)
+	{
+		if(!Seen.insert(name).second)
+			return;
+		const auto timeline = AnimationFiles::Find<Timeline>(name);
+		ASSERT_TRUE(timeline) << name;
+		for(const Timeline::Track &track : timeline->Tracks)
+			for(const Timeline::Clip &clip : track.Clips) {
+				if(const auto *results = dynamic_cast<const ActiveSkillCompBehaviour *>(clip.Template.get()))
+					Read(results->PlayableKey);
+				if(const auto *effect = dynamic_cast<const VfxBehaviour *>(clip.Template.get()))
+					Effects.insert(effect->VfxAddressable);
+			}
+	}
+
+	std::set<std::string> Seen, Effects;
+};
+
+TEST_F(EffectsTest, EveryTimelineFindsItsEffects)
+{
+	const int mistakes = Template::mistakes;
+	for(std::string name : AnimationFiles::Names(Timeline::Element))
+		for(const char *element : {"fire", "ice", "earth", "lightning", "holy", "shadow"}) {
+			std::string filled = name;
+			if(const size_t star = filled.find('*'); star != filled.npos)
+				filled.replace(star, 1, element);
+			if(filled.find('*') == filled.npos)
+				Read(filled);
+		}
+	for(const char *expected : {"FX_fire_strike", "FX_shadow_shot", "FX_holy_cast", "FX_heal", "FX_barrier", "FX_lightning_heavy"})
+		EXPECT_TRUE(Effects.contains(expected)) << expected;
+
+	std::vector<Ref<Object>> shown;
+	for(const std::string &effect : Effects) {
+		const auto made = std::dynamic_pointer_cast<Object>(Assets::Get().LoadNow(effect));
+		ASSERT_TRUE(made) << effect;
+		shown.push_back(made->Clone(&Object::Make("Place")));
+		EXPECT_TRUE(shown.back()->Below<StageBody>()) << effect << " can't be seen";
+	}
+	for(int i = 0; i < 120; ++i)
+		GameLoop::Frame(1 / 60.f);
+	EXPECT_EQ(Template::mistakes, mistakes);
+	EXPECT_EQ(Failures(), 0);
+}
+
+} // namespace Tavro
