@@ -177,39 +177,52 @@ TEST(Skills, Features)
 		         skill Ann: -> Self low, Self heal)",
 		        TavroString::Format("Ann Heal {0} to Ann", heal), TavroString::Format("Ann {0}", 100 + heal)}});
 
-	// What stands between Ann's hit and Orc, and what it comes to without and with the feature.
+	// What an effect on somebody makes of Ann's hit, without the feature and with it.
 	struct {
-		const char *Passive, *Feature, *Without, *With;
+		const char *Bearer, *Passive, *Feature, *Without, *With;
 	} const hits[] = {
-	    {"Orc.passive: 'Enhance' passiveSubType: 'EvasionProb' basePercent: 1", "'Force' params: '{\"forceType\": \"Hit\"}'",
+	    {"Orc", "'Enhance' passiveSubType: 'EvasionProb' basePercent: 1", R"('Force' params: '{"forceType": "Hit"}')",
 	     "Ann Damage 0 to Orc", "Ann Damage 98 to Orc"},
-	    {"Orc.passive: 'Immune' passiveSubType: 'Damage'", "'Ignore' params: '{\"ignoreType\": \"Immune\"}'",
+	    {"Orc", "'Immune' passiveSubType: 'Damage'", R"('Ignore' params: '{"ignoreType": "Immune"}')",
 	     "Ann Damage Immune to Orc", "Ann Damage 98 to Orc"},
-	    {"Orc.passive: 'BarrierDamage' basePercent: 0.5 params: '{\"absorbFactorType\": \"StMaxHp\", \"absorbFactor\": 0.1}'",
-	     "'Ignore' params: '{\"ignoreType\": \"Barrier\"}'", "Ann Damage 49 to Orc", "Ann Damage 98 to Orc"},
-	    {"Orc.passive: 'ReflectDamage' basePercent: 0.5", "'Ignore' params: '{\"ignoreType\": \"Event\"}'",
+	    {"Orc", R"('BarrierDamage' basePercent: 0.5 params: '{"absorbFactorType": "StMaxHp", "absorbFactor": 0.1}')",
+	     R"('Ignore' params: '{"ignoreType": "Barrier"}')", "Ann Damage 49 to Orc", "Ann Damage 98 to Orc"},
+	    {"Orc", "'ReflectDamage' basePercent: 0.5", R"('Ignore' params: '{"ignoreType": "Event"}')",
 	     "Ann Damage 98 to Orc; Orc ReflectDamage is ACTIVE to Orc; Orc Damage 49 to Ann", "Ann Damage 98 to Orc"},
-	    {"Ann.passive: 'Enhance' passiveSubType: 'CritProb' basePercent: 1", "'Ignore' params: '{\"ignoreType\": \"Critical\"}'",
+	    {"Ann", "'Enhance' passiveSubType: 'CritProb' basePercent: 1", R"('Ignore' params: '{"ignoreType": "Critical"}')",
 	     "Ann Damage 147 to Orc", "Ann Damage 98 to Orc"},
-	    {"Ann.passive: 'Enhance' passiveSubType: 'CritProb' basePercent: 1", "'Ignore' params: '{\"ignoreType\": \"Enhance\"}'",
+	    {"Ann", "'Enhance' passiveSubType: 'CritProb' basePercent: 1", R"('Ignore' params: '{"ignoreType": "Enhance"}')",
 	     "Ann Damage 147 to Orc", "Ann Damage 98 to Orc"},
-	    {"Ann.passive: 'Taunt'", "'Drain' params: '{\"factor\": 0.5}'", "Ann Damage 98 to Orc",
+	    {"Ann", "'Taunt'", R"('Drain' params: '{"factor": 0.5}')", "Ann Damage 98 to Orc",
 	     "Ann Damage 98 to Orc; Ann Heal 49 to Ann"},
 	};
 	for(const auto &hit : hits)
 		for(const bool isFeatured : {false, true}) {
-			const std::string passive(hit.Passive);
 			TestWorld world;
-			world.Add(std::string("feature more: featureType: ") + hit.Feature + "\npassive way: passiveType" +
-			          passive.substr(passive.find(':')) + "\neffect way: onPassive: @way\nskill " + passive.substr(0, passive.find(':')) +
-			          ": -> Self way\nactive hit: onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1" +
-			          (isFeatured ? " onFeature { featureCompUid: @more }" : "") + "\nskill Ann: -> Target hit");
+			world.Add(TavroString::Format(R"(
+				feature more: featureType: {0}
+				passive way: passiveType: {1}
+				effect way: onPassive: @way
+				active plain: onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1
+				active featured: onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1 onFeature {{ featureCompUid: @more }}
+				skill {2}.passive: -> Self way
+				skill Ann: -> Target {3})",
+			                              hit.Feature, hit.Passive, hit.Bearer, isFeatured ? "featured" : "plain"));
 			Ring::AddRecords(world);
 			TestHost host;
 			Ring ring(host);
 			ring.Fight(6);
-			EXPECT_EQ(ring.Happened(), isFeatured ? hit.With : hit.Without) << passive;
+			EXPECT_EQ(ring.Happened(), isFeatured ? hit.With : hit.Without) << hit.Passive;
 		}
+
+	// The defence is reckoned before the feature speaks, so it is ignored from the second of two blows on.
+	Check({{R"(feature pierce: featureType: 'Ignore' params: '{"ignoreType": "Defence", "ignoreFactor": 0.0}'
+	           condition twice: countable: true conditionType: 'CheckContinuousSelf' criteriaType: 'Self'
+	           active hit: onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1 onFeature { featureCompUid: @pierce }
+	           effect two: stackable: true initStack: 2 maxStack: 2
+	           skill Ann.passive: -> Self two
+	           skill Ann: -> Target hit twice)",
+	        "Ann Damage 122 to Orc; Ann Damage 122 to Orc", "Ann [two 2]; Orc 780"}});
 }
 
 TEST(Skills, Passives)

@@ -7,6 +7,7 @@
 #include <imgui.h>
 
 #include "Client/Managers/UIManager.h"
+#include "Client/UI/Popup/FadeoutNotification.h"
 #include "Client/UI/Popup/MessagePopup.h"
 #include "Client/UI/Popup/ToastPopup.h"
 
@@ -80,6 +81,9 @@ void GalleryStage::OnStart()
 			ui.ShowWaitIndicator(true);
 		else if(popup == "toast")
 			ui.ShowToastPopup(Text("toast"));
+		else if(popup == "notices")
+			for(const char *key : {"mission2", "toast", "rewards"})
+				FadeoutNotification::Show(Text(key));
 		else if(popup == "party")
 			ui.ShowPartyToastPopup(Text("mission2"));
 		else if(popup == "ribbon")

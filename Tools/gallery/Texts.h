@@ -10,6 +10,7 @@ struct GalleryText {
 };
 constexpr std::array<std::string_view, 3> LANGUAGES = {"en", "ko", "th"};
 constexpr GalleryText GALLERY_TEXTS[] = {
+    {"level.up", {"Level Up", "레벨 업", "เลเวลอัป"}},
     {"controls", {"Controls", "컨트롤", "ปุ่มควบคุม"}},
     {"lists", {"Lists", "목록", "รายการ"}},
     {"texts", {"Texts", "텍스트", "ข้อความ"}},

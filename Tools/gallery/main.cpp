@@ -24,7 +24,7 @@ static int language = 0;
 static bool FindText(const std::string &key, std::string &text)
 {
 	for(const GalleryText &one : GALLERY_TEXTS)
-		if(key == "lang.gallery." + std::string(one.key))
+		if(key.ends_with("." + std::string(one.key)))
 			text = one.texts[language];
 	if(std::string built = TextDataManager::GetStaticText(Key(key)); !built.empty())
 		text = built;
@@ -72,7 +72,7 @@ static void WritePictures(const std::string &folder, const std::vector<std::stri
 		{
 			Speak();
 			Object &shown = Show(page);
-			for(int i = 0; i < 14; ++i)
+			for(int i = 0; i < 50; ++i)
 				GameLoop::Frame(1 / 60.f);
 			Draw();
 			std::string file = folder + "/" + page + "_" + std::string(LANGUAGES[language]) + ".png";

@@ -31,12 +31,17 @@ public:
 	/// The purchases that were paid for and never finished.
 	static void Restore(Callback<const std::vector<StoreV2Receipt> &> callback) { callback({}); }
 	/// The player has got these products.
-	static void MultiPurchaseFinished(const std::vector<std::string> & /*marketPids*/, Callback<bool> callback) { callback(true); }
+	static void MultiPurchaseFinished(const std::vector<std::string> & /*marketPids*/, Callback<bool> callback)
+	{
+		callback(true);
+	}
 
 	/// The reminder to come back, a day from now.
 	static void Register24LocalPush(std::string_view /*title*/, std::string_view /*message*/) {}
 	static void Unregister24LocalPush() {}
-	static void RegisterExploreLocalPush(std::string_view /*title*/, std::string_view /*message*/, std::chrono::seconds /*after*/) {}
+	static void RegisterExploreLocalPush(std::string_view /*title*/, std::string_view /*message*/, std::chrono::seconds /*after*/)
+	{
+	}
 	static void UnregisterExploreLocalPush() {}
 };
 

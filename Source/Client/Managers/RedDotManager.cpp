@@ -7,9 +7,7 @@ namespace Tavro {
 
 DESCRIBE(RedDotManager, Component)
 
-TagStatus::TagStatus(bool isSet) : TagStatus(isSet, TavroTime::UtcNowULong())
-{
-}
+TagStatus::TagStatus(bool isSet) : TagStatus(isSet, TavroTime::UtcNowULong()) {}
 
 void RedDotManager::UpdateTags(const Statuses &statuses)
 {

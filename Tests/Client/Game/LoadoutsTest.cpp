@@ -20,11 +20,13 @@ protected:
 			own.SetSkill0Uid(1), own.SetSkill1Uid(2), own.SetSkill2Uid(3), own.SetSkill3Uid(4), own.SetRelic1Uid(9);
 			own.SetSkill0Slot("a"), own.SetSkill1Slot("b"), own.SetSkill2Slot("c"), own.SetSkill3Slot("d");
 			DBCharacterCoPartySetting &party = *answer.MutableCharacterCoPartySetting();
-			party.SetCharacter1Id("C1"), party.SetCharacter3Id("C1"), party.SetCharacter1Skill3Uid(2), party.SetCharacter3Skill3Uid(1);
-			for(const auto &[id, family, level, grade] : {std::tuple("A", 1, 7, 2), {"A2", 1, 7, 3}, {"A3", 1, 5, 9}, {"B", 2, 1, 1},
-			                                              {"C", 3, 1, 1}, {"D", 4, 1, 1}}) {
+			party.SetCharacter1Id("C1"), party.SetCharacter3Id("C1"), party.SetCharacter1Skill3Uid(2),
+			    party.SetCharacter3Skill3Uid(1);
+			for(const auto &[id, family, level, grade] :
+			    {std::tuple("A", 1, 7, 2), {"A2", 1, 7, 3}, {"A3", 1, 5, 9}, {"B", 2, 1, 1}, {"C", 3, 1, 1}, {"D", 4, 1, 1}}) {
 				DBSkill &skill = *answer.AddSkills();
-				skill.SetDbid(id), skill.SetCharacterId("C1"), skill.SetBaseUid(family), skill.SetLevel(level), skill.SetGrade(grade);
+				skill.SetDbid(id), skill.SetCharacterId("C1"), skill.SetBaseUid(family), skill.SetLevel(level),
+				    skill.SetGrade(grade);
 			}
 			for(const char *id : {"a", "b", "c", "d"}) {
 				DBSkillSlot &slot = *answer.AddSkillSlots();

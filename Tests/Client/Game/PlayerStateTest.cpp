@@ -1,5 +1,7 @@
 #include "PlayerTest.h"
 
+#include "Client/Managers/QornSDKManager.h"
+
 #include <gmock/gmock.h>
 
 namespace Tavro {
@@ -200,10 +202,34 @@ TEST_F(PlayerState, ListensOnlyAsLongAsItLives)
 	EXPECT_EQ(User().User, nullptr);
 }
 
+TEST_F(PlayerState, TakesTheAccountToAnotherCharacter)
+{
+	SignIn([](ResCharacterSelect &answer) {
+		answer.MutableParty()->SetDbid("P1"), answer.MutableParty()->SetCharacter0Id("C1");
+		answer.AddItems()->SetDbid("i1");
+	});
+	google::protobuf::RepeatedPtrField<SettingItem> items;
+	items.Add()->SetKey(UserManager::AnalyticKey("Login Complete"));
+	User().UpdateUserSettingItems(items);
+	SettingManager::ChangeCharacter();
+	EXPECT_EQ(User().UserId, "U1");
+	EXPECT_THAT(IdsOf(User().Characters), ElementsAre("C1"));
+	EXPECT_THAT(IdsOf(User().CharacterParties), ElementsAre("P1"));
+	EXPECT_TRUE(User().IsMyParty("P1"));
+	EXPECT_TRUE(User().CheckAnalyticHappened(AnalyticEvent::LoginComplete));
+	EXPECT_TRUE(User().Items.IsEmpty());
+	EXPECT_FALSE(User().IsCharacterSelected);
+
+	SettingManager::RestartGame();
+	EXPECT_EQ(User().User, nullptr);
+	EXPECT_EQ(User().CurrentCharacter(), nullptr);
+}
+
 TEST_F(PlayerState, KnowsItsPlaceInTheParty)
 {
 	SignIn();
-	const auto bring = [this](const char *member, const char *captain, std::initializer_list<const char *> managers, int members) {
+	const auto bring = [this](const char *member, const char *captain, std::initializer_list<const char *> managers,
+	                          int members) {
 		Receive([&](Response &response) {
 			DBParty &party = *response.MutablePartyInfo()->MutableParty();
 			party.SetDbid("P1"), party.SetCharacter2Id(member), party.SetCaptainCharacterId(captain), party.SetStageUid(5);
@@ -212,7 +238,8 @@ TEST_F(PlayerState, KnowsItsPlaceInTheParty)
 			for(int i = 0; i < members; ++i)
 				response.MutablePartyInfo()->AddMemberInfo()->MutableCharacter()->SetDbid(i ? "other" + std::to_string(i) : "C1");
 		});
-		return std::string() + (User().IsSoloParty ? 's' : '-') + (User().IsPartyLeader ? 'l' : '-') + (User().IsPartyManager ? 'm' : '-');
+		return std::string() + (User().IsSoloParty ? 's' : '-') + (User().IsPartyLeader ? 'l' : '-') +
+		       (User().IsPartyManager ? 'm' : '-');
 	};
 	EXPECT_EQ(bring("somebody", "C1", {}, 2), "---");
 	EXPECT_EQ(User().Party, nullptr);
@@ -281,6 +308,21 @@ TEST_F(PlayerState, OffersAPackageForAWhile)
 		User().UpdateConditionalPackageItems("");
 		EXPECT_EQ(User().GetConditionalPackage(UidOf("later"))->ConditionMeet, isMet) << age;
 	}
+}
+
+TEST_F(PlayerState, RedeemsWhatWasPaidFor)
+{
+	Tables.Add<ShopGemInfoSpec>("gems").SetGooglePid("store.gems");
+	Tables.Add<ShopPackageInfoSpec>("package").SetApplePid("store.package");
+	SignIn();
+	Asked.clear();
+	User().StartRoutine(User().CheckReceiptProc({{{"store.gems"}, "proof"}, {{"store.unknown"}, ""}, {{"store.package"}, ""}}));
+	Run();
+	EXPECT_THAT(Asked, ElementsAre("/package/buy", "/package/buy"));
+	ReqPackageBuy first;
+	first.ParseFromString(Bodies[Bodies.size() - 2]);
+	EXPECT_EQ(first.Uid(), UidOf("gems"));
+	EXPECT_EQ(first.PurchaseBypassInfo(), "proof");
 }
 
 TEST_F(PlayerState, SendsAMilestoneOnce)

@@ -43,11 +43,12 @@ TEST_F(Settings, KeepTheirForm)
 	character.SetValue("time", uint64_t{1} << 60);
 	character.Flush();
 	const std::string text = Read("C1_character_settings");
-	EXPECT_EQ(TavroSecurity::DecryptData(text.substr(27, text.size() - 28), false),
-	          R"({"CurrentLanguage":null,"Nickname":null,"MissionCheckDate":0,"MissionRewardDbId":null,"DataList":[)"
-	          R"({"Key":"day","Value":"monday","BoolValue":false,"IntValue":5,"FloatValue":0.0,"UlongValue":0},)"
-	          R"({"Key":"share","Value":null,"BoolValue":false,"IntValue":0,"FloatValue":1.0,"UlongValue":0},)"
-	          R"({"Key":"time","Value":null,"BoolValue":false,"IntValue":0,"FloatValue":0.0,"UlongValue":1152921504606846976}]})");
+	EXPECT_EQ(
+	    TavroSecurity::DecryptData(text.substr(27, text.size() - 28), false),
+	    R"({"CurrentLanguage":null,"Nickname":null,"MissionCheckDate":0,"MissionRewardDbId":null,"DataList":[)"
+	    R"({"Key":"day","Value":"monday","BoolValue":false,"IntValue":5,"FloatValue":0.0,"UlongValue":0},)"
+	    R"({"Key":"share","Value":null,"BoolValue":false,"IntValue":0,"FloatValue":1.0,"UlongValue":0},)"
+	    R"({"Key":"time","Value":null,"BoolValue":false,"IntValue":0,"FloatValue":0.0,"UlongValue":1152921504606846976}]})");
 	const CharacterSetting again = CharacterSetting::Load("C1");
 	EXPECT_EQ(again.GetValue("day"), "monday");
 	EXPECT_EQ(again.GetIntValue("day"), 5);
@@ -113,8 +114,11 @@ TEST_F(Settings, FitTheDevice)
 		Device::Size display;
 		int level;
 		Device::Size drawn;
-	} cases[] = {{{1440, 3040}, 0, {720, 1520}}, {{1536, 2048}, 5, {1440, 1920}}, {{1080, 2400}, 1, {1080, 2400}},
-	             {{1170, 2532}, 0, {720, 1558}}, {{1920, 1080}, 2, {1080, 1920}}};
+	} cases[] = {{{1440, 3040}, 0, {720, 1520}},
+	             {{1536, 2048}, 5, {1440, 1920}},
+	             {{1080, 2400}, 1, {1080, 2400}},
+	             {{1170, 2532}, 0, {720, 1558}},
+	             {{1920, 1080}, 2, {1080, 1920}}};
 	Device &device = Device::Get();
 	for(const auto &one : cases) {
 		device.Display = one.display;

@@ -4,11 +4,13 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Input/HandleBackKey.h"
+#include "Client/UI/Popup/FadeoutNotification.h"
 #include "Client/UI/Popup/HelpMessagePopup.h"
 #include "Client/UI/Popup/MessagePopup.h"
 #include "Client/UI/Popup/TavroPopup.h"
 #include "Client/UI/Popup/ToastPopup.h"
 #include "Engine/Animation/AnimationFiles.h"
+#include "GameDataManager/Tables/StaticLang.h"
 
 namespace Tavro {
 
@@ -198,6 +200,29 @@ TEST_F(Popups, NothingIsAnsweredTwice)
 	EXPECT_FALSE(forced);
 }
 
+TEST_F(Popups, QuestionsFitInEveryLanguage)
+{
+	TextDataManager &texts = TextDataManager::Instance();
+	for(std::string_view language : Languages)
+	{
+		texts.InitLanguageCode(language);
+		Drawing::Get().Letters.SetLanguage(std::string(language));
+		for(const StaticLang &text : StaticLangList)
+		{
+			const std::string message = texts.GetStaticText(Key(text.UidString));
+			Ui().ShowMessagePopup(texts.GetStaticText("lang.common.info.name"), message, message);
+			Frames(1);
+			for(const Ref<Label> &label : World::FindAll<Label>())
+				EXPECT_TRUE(label->IsWhole()) << language << ": " << label->Text();
+			const Rect box = Named("BtnDualYes")->Parent()->Parent()->Parent()->ScreenArea();
+			EXPECT_TRUE(box.y > 0 && box.Top() < Layout::Screen.h) << language << ": " << message;
+			Ui().CloseAllModalPopups();
+		}
+	}
+	texts.InitLanguageCode("en");
+	Drawing::Get().Letters.SetLanguage("en");
+}
+
 TEST_F(Popups, TheBackKeyFindsWhatToClose)
 {
 	UIManager::ShowExitView = [] { told += "exit"; };
@@ -275,6 +300,15 @@ TEST_F(Popups, ToastsComeAndGo)
 	EXPECT_EQ(ribbons(), 2u);
 	World::Run(1);
 	EXPECT_EQ(ribbons(), 3u);
+
+	for(const char *notice : {"a", "b", "c"})
+		FadeoutNotification::Show(notice, FadeoutNotification::TimeType::Short);
+	auto lines = [] { return World::Find<FadeoutNotification>()->Owner().AllBelow<TavroText>().size(); };
+	EXPECT_EQ(lines(), 1u);
+	World::Run(1);
+	EXPECT_EQ(lines(), 3u);
+	World::Run(2);
+	EXPECT_EQ(lines(), 0u);
 
 	Ui().ShowCombatPointToastPopup(-5, 0);
 	Ui().ShowLevelUpToastPopup(1, 1);

@@ -78,7 +78,8 @@ uint32_t UserManager::GetChannelChattingMessageCount(ChattingType type) const
 	if(!messages)
 		return 0;
 	const uint64_t seen = GetLastChattingAccessTimeStamp(type);
-	const auto unread = std::ranges::count_if(*messages, [=](const ChattingMessage &message) { return message.TimeStamp > seen; });
+	const auto unread =
+	    std::ranges::count_if(*messages, [=](const ChattingMessage &message) { return message.TimeStamp > seen; });
 	return std::min(uint32_t(unread), MostUnread);
 }
 

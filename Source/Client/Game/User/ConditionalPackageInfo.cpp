@@ -20,7 +20,8 @@ std::optional<PackageData> PackageData::FromJson(std::string_view json)
 	try {
 		const auto data = nlohmann::json::parse(json);
 		return PackageData{data.value("Uid", uint64_t()), data.value("CreateTime", uint64_t()), data.value("PopupShown", false)};
-	} catch(const std::exception &error) {
+	}
+	catch(const std::exception &error) {
 		TavroLog::LogError("Fail to parse {0}\n{1}", json, error.what());
 		return std::nullopt;
 	}
@@ -62,7 +63,8 @@ bool ConditionalPackageInfo::CheckCondition(const std::optional<PackageCondition
 	case Kinds::League:
 		// The day on which the league starts is its first.
 		return user.CurrentLeague && !user.CurrentLeague->Dbid().empty() &&
-		       1 + static_cast<int64_t>(ElapsedMs(TavroTime::UtcNowULong(), user.CurrentLeague->StartTimestamp()) / 86'400'000) >= number;
+		       1 + static_cast<int64_t>(ElapsedMs(TavroTime::UtcNowULong(), user.CurrentLeague->StartTimestamp()) / 86'400'000) >=
+		           number;
 	}
 	return false;
 }

@@ -142,7 +142,7 @@ void UserManager::PlayStageBgm(const ArtAreaInfoSpec *area) const
 	const AreaType type = area ? area->AreaType() : AreaType();
 	SoundManager::Instance().PlayBgm(type == Area_Ruin       ? "Snd_BGM_Stage_Desert"
 	                                 : type == Area_Fortress ? "Snd_BGM_Stage_Stronghold"
-	                                                             : "Snd_BGM_Stage_Field");
+	                                                         : "Snd_BGM_Stage_Field");
 }
 
 static std::chrono::duration<float, std::ratio<60>> MinutesUntil(uint64_t timestamp)
@@ -168,7 +168,8 @@ void UserManager::ResetExplorationPush()
 		if(GetState(*exploration) == ExplorationState::UnderWay && Over30Minutes(exploration->EndTimestamp(), checkTime))
 			next = std::min(next, exploration->EndTimestamp());
 	if(next != UINT64_MAX)
-		QornSDKManager::RegisterExploreLocalPush(push->Title(), push->Message(), std::chrono::floor<std::chrono::seconds>(MinutesUntil(next)));
+		QornSDKManager::RegisterExploreLocalPush(push->Title(), push->Message(),
+		                                         std::chrono::floor<std::chrono::seconds>(MinutesUntil(next)));
 }
 
 } // namespace Tavro

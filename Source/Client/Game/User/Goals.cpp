@@ -24,7 +24,10 @@ bool Contains(const auto &uids, uint64_t uid)
 auto RankOf(const AchievementInfo &info)
 {
 	const bool isUnderWay = info.State == AchievementState::InProgress;
-	return std::pair(info.State == AchievementState::Reward ? 0 : isUnderWay ? 1 : 2, isUnderWay ? ~info.Achievement->Count() : 0);
+	return std::pair(info.State == AchievementState::Reward ? 0
+	                 : isUnderWay                           ? 1
+	                                                        : 2,
+	                 isUnderWay ? ~info.Achievement->Count() : 0);
 }
 
 /// Whether there are two days at most (or what the setting says) between the two.
@@ -51,7 +54,8 @@ void UserManager::UpdateMissions()
 		if(mission->ScheduleUid() != schedule)
 			continue;
 		if(CurrentMissions.Contains(mission->Uid()))
-			TavroLog::LogError("Duplicated Mission Uid {0} [{1}]", GameDataManager::GetStringByUid(mission->Uid()), mission->Dbid());
+			TavroLog::LogError("Duplicated Mission Uid {0} [{1}]", GameDataManager::GetStringByUid(mission->Uid()),
+			                   mission->Dbid());
 		CurrentMissions[mission->Uid()] = mission;
 		const auto *spec = GameDataManager::GetData<MissionInfoSpec>(mission->Uid());
 		if(!spec || !mission->Complete() || mission->Reward())
@@ -129,7 +133,8 @@ void UserManager::UpdateAchievements()
 		if(info->State == AchievementState::Reward && old && (*old)->Achievement->ProcessIndex() != record->ProcessIndex())
 			UIManager::Instance()->ShowAchievementToastPopup(*info);
 	}
-	std::stable_sort(Achievements.begin(), Achievements.end(), [](const auto &x, const auto &y) { return RankOf(*x) < RankOf(*y); });
+	std::stable_sort(Achievements.begin(), Achievements.end(),
+	                 [](const auto &x, const auto &y) { return RankOf(*x) < RankOf(*y); });
 	AchievementRewardAvailable = false;
 	for(const auto &info : Achievements)
 		if(!AchievementDic.try_emplace(info->Achievement->Uid(), info).second)
@@ -137,7 +142,8 @@ void UserManager::UpdateAchievements()
 		else
 			AchievementRewardAvailable |= info->State == AchievementState::Reward;
 	if(IsCharacterSelected)
-		RedDotManager::Instance()->UpdateTag(RedDotTag::Achievement, {AchievementRewardAvailable, _achievementSnapshot.Timestamp});
+		RedDotManager::Instance()->UpdateTag(RedDotTag::Achievement,
+		                                     {AchievementRewardAvailable, _achievementSnapshot.Timestamp});
 	OnAchievementUpdated();
 }
 
@@ -207,10 +213,10 @@ void UserManager::UpdateRankRewardInfo()
 		_rankRewardInfos.insert_or_assign(ReadMember<RankType>(record->RankType()), info);
 	}
 	RedDotManager::Statuses statuses;
-	for(const auto &[type, tag] : {std::pair(Rank_Adventurer, RedDotTag::RankingRewardAdventurer),
-	                               std::pair(Rank_Fighter, RedDotTag::RankingRewardFighter),
-	                               std::pair(Rank_Strategist, RedDotTag::RankingRewardStrategist),
-	                               std::pair(Rank_Collector, RedDotTag::RankingRewardCollector)}) {
+	for(const auto &[type, tag] :
+	    {std::pair(Rank_Adventurer, RedDotTag::RankingRewardAdventurer), std::pair(Rank_Fighter, RedDotTag::RankingRewardFighter),
+	     std::pair(Rank_Strategist, RedDotTag::RankingRewardStrategist),
+	     std::pair(Rank_Collector, RedDotTag::RankingRewardCollector)}) {
 		const RankRewardInfo *info = GetRankReward(type);
 		statuses.insert({tag, {info && info->HasReward, _rankSnapshot.Timestamp}});
 	}
@@ -224,7 +230,8 @@ const RankRewardInfo *UserManager::GetRankReward(RankType type) const
 
 bool UserManager::HasRankReward() const
 {
-	return std::any_of(_rankRewardInfos.begin(), _rankRewardInfos.end(), [](const auto &entry) { return entry.second.HasReward; });
+	return std::any_of(_rankRewardInfos.begin(), _rankRewardInfos.end(),
+	                   [](const auto &entry) { return entry.second.HasReward; });
 }
 
 } // namespace Tavro

@@ -54,20 +54,22 @@ void UserManager::AdventureChallengeFinish(Text characterId, uint64_t stageUid, 
 
 void UserManager::InstanceFinish(Text characterId, Text instanceProcessId, OnAnswer<ResInstanceFinish> callback)
 {
-	Ask<ReqInstanceFinish>(characterId, std::move(callback), [=](auto &request) { request.SetInstanceProcessId(instanceProcessId); });
+	Ask<ReqInstanceFinish>(characterId, std::move(callback),
+	                       [=](auto &request) { request.SetInstanceProcessId(instanceProcessId); });
 }
 
 void UserManager::InstanceStop(Text characterId, Text instanceProcessId, OnAnswer<ResInstanceStop> callback)
 {
-	Ask<ReqInstanceStop>(characterId, std::move(callback), [=](auto &request) { request.SetInstanceProcessId(instanceProcessId); });
+	Ask<ReqInstanceStop>(characterId, std::move(callback),
+	                     [=](auto &request) { request.SetInstanceProcessId(instanceProcessId); });
 }
 
 void UserManager::InstanceWorldBossStart(Text characterId, Text instanceSettingId, OnAnswer<ResInstanceWorldBossStart> callback,
                                          OnError errorCallback)
 {
-	Ask<ReqInstanceWorldBossStart>(
-	    characterId, std::move(callback), [=](auto &request) { request.SetInstanceSettingId(instanceSettingId); },
-	    {.OnError = std::move(errorCallback)});
+	Ask<ReqInstanceWorldBossStart>(characterId, std::move(callback),
+	                               [=](auto &request) { request.SetInstanceSettingId(instanceSettingId); },
+	                               {.OnError = std::move(errorCallback)});
 }
 
 void UserManager::InstanceWorldBossFinish(Text characterId, Text instanceProcessId, OnAnswer<ResInstanceWorldBossFinish> callback)
@@ -85,9 +87,9 @@ void UserManager::InstanceWorldBossStop(Text characterId, Text instanceProcessId
 void UserManager::InstanceRiftStart(Text characterId, Text instanceSettingId, OnAnswer<ResInstanceRiftStart> callback,
                                     OnError errorCallback)
 {
-	Ask<ReqInstanceRiftStart>(
-	    characterId, std::move(callback), [=](auto &request) { request.SetInstanceSettingId(instanceSettingId); },
-	    {.OnError = std::move(errorCallback)});
+	Ask<ReqInstanceRiftStart>(characterId, std::move(callback),
+	                          [=](auto &request) { request.SetInstanceSettingId(instanceSettingId); },
+	                          {.OnError = std::move(errorCallback)});
 }
 
 void UserManager::InstanceRiftFinish(Text characterId, Text instanceProcessId, OnAnswer<ResInstanceRiftFinish> callback)
@@ -96,7 +98,8 @@ void UserManager::InstanceRiftFinish(Text characterId, Text instanceProcessId, O
 	                           [=](auto &request) { request.SetInstanceProcessId(instanceProcessId); });
 }
 
-void UserManager::InstanceRiftStop(Text characterId, Text instanceProcessId, Text dungeonKey, OnAnswer<ResInstanceRiftStop> callback)
+void UserManager::InstanceRiftStop(Text characterId, Text instanceProcessId, Text dungeonKey,
+                                   OnAnswer<ResInstanceRiftStop> callback)
 {
 	Ask<ReqInstanceRiftStop>(characterId, std::move(callback), [=](auto &request) {
 		request.SetInstanceProcessId(instanceProcessId);
@@ -129,7 +132,8 @@ void UserManager::SkillCompose(Text characterId, const ComposeSkill &composeSkil
 	});
 }
 
-void UserManager::SkillAutoCompose(Text characterId, const std::vector<ComposeSkill> &composeSkills, OnAnswer<ResSkillCompose> callback)
+void UserManager::SkillAutoCompose(Text characterId, const std::vector<ComposeSkill> &composeSkills,
+                                   OnAnswer<ResSkillCompose> callback)
 {
 	Ask<ReqSkillCompose>(characterId, std::move(callback), [&](auto &request) {
 		request.MutableComposeSkills()->Assign(composeSkills.begin(), composeSkills.end());
@@ -160,7 +164,8 @@ void UserManager::SkillGacha(Text characterId, bool serial, bool useItem, OnAnsw
 void UserManager::ReqPartyInfo(OnAnswer<ResPartyInfo> callback)
 {
 	if(Party)
-		Ask<Protocol::ReqPartyInfo>(CharacterId, std::move(callback), [this](auto &request) { request.SetPartyId(Party->Dbid()); });
+		Ask<Protocol::ReqPartyInfo>(CharacterId, std::move(callback),
+		                            [this](auto &request) { request.SetPartyId(Party->Dbid()); });
 }
 
 void UserManager::CharacterGetSetting(OnAnswer<ResCharacterGetSetting> callback)

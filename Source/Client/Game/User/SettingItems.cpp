@@ -94,7 +94,8 @@ void UserManager::SaveUserItem(const SettingItem &item)
 {
 	ReqUserSaveSettingItem request;
 	*request.MutableUserSettingItem() = item;
-	NetworkManager::Instance().SendRequest(request, {this, [this](const ResUserSaveSettingItem &answer) { OnSaveUserSetting(answer); }});
+	NetworkManager::Instance().SendRequest(request,
+	                                       {this, [this](const ResUserSaveSettingItem &answer) { OnSaveUserSetting(answer); }});
 }
 
 void UserManager::OnSaveUserSetting(const ResUserSaveSettingItem &answer)
@@ -105,9 +106,11 @@ void UserManager::OnSaveUserSetting(const ResUserSaveSettingItem &answer)
 std::string_view UserManager::AnalyticToken(AnalyticEvent type)
 {
 	static constexpr std::string_view names[] = {
-	    "Resource DL", "Login Complete", "1st Character", "Dungeon Complete", "Ch1 Complete", "Tutorial Complete",
-	    "Mithril Complete", "Ch2 Complete", "Party Complete", "Party Join", "Ch3 Complete", "Ch4 Complete", "Ch4 Mithril",
-	    "2nd Character", "first_purchase", "first_Mithril_purchase", "Smith_Mithril", "Smith_Soul", "Purchase"};
+	    "Resource DL",    "Login Complete",    "1st Character",    "Dungeon Complete",
+	    "Ch1 Complete",   "Tutorial Complete", "Mithril Complete", "Ch2 Complete",
+	    "Party Complete", "Party Join",        "Ch3 Complete",     "Ch4 Complete",
+	    "Ch4 Mithril",    "2nd Character",     "first_purchase",   "first_Mithril_purchase",
+	    "Smith_Mithril",  "Smith_Soul",        "Purchase"};
 	const auto number = static_cast<size_t>(type);
 	return number < std::size(names) ? names[number] : "";
 }

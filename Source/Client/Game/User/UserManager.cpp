@@ -24,12 +24,14 @@ void UserManager::ResetData()
 	using U = UserManager;
 	reset(&U::Notes, &U::NoteMap, &U::FriendDict, &U::BlockDict, &U::ReportedCharacterId, &U::CharacterParties);
 	reset(&U::Equips, &U::EquipInventory, &U::EquipSetCount, &U::_equipById, &U::_equipsOfKind, &U::_combinable);
-	reset(&U::Items, &U::ItemInventory, &U::_itemByUid, &U::Antiques, &U::RiftStones, &U::BindingStones, &U::AlmanacCollectionDict);
+	reset(&U::Items, &U::ItemInventory, &U::_itemByUid, &U::Antiques, &U::RiftStones, &U::BindingStones,
+	      &U::AlmanacCollectionDict);
 	reset(&U::Archeology, &U::Explorations, &U::InstanceBastions, &U::InstanceChapters, &U::InstanceLabyrinths, &U::InstanceMines,
 	      &U::InstanceProcesses, &U::InstanceRiftList, &U::InstanceWorldBossList, &U::MysteryBoxes, &U::InstanceDungeonMap,
 	      &U::PartyInstance, &U::_recentInstanceDungeonResult, &U::LastChapter, &U::Seasons);
 	reset(&U::Achievements, &U::AchievementDic, &U::_dbAchievements, &U::AchievementRewardAvailable, &U::_achievementSnapshot);
-	reset(&U::Missions, &U::CurrentMissions, &U::ToastedMissions, &U::MissionReward, &U::SpecialMissionInfo, &U::_missionSnapshot);
+	reset(&U::Missions, &U::CurrentMissions, &U::ToastedMissions, &U::MissionReward, &U::SpecialMissionInfo,
+	      &U::_missionSnapshot);
 	reset(&U::Leagues, &U::CurrentLeague, &U::LeagueRewards, &U::MyRankParty, &U::OthersRankParty, &U::_rankRewards,
 	      &U::_rankRewardInfos, &U::_rankSnapshot);
 	reset(&U::_partyStatus, &U::_partyLogs, &U::_partyProcess, &U::_settingItems, &U::_userSettingItems);

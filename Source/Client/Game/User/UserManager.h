@@ -73,11 +73,10 @@ struct StoreV2Receipt;
 NAMED_ENUM(ConnectState, None = 0, Connect = 1, AutoReconnect = 2, UserReconnect = 3, AutoReconnectExceptCombatScene = 4)
 
 /// Milestones that the publisher counts.
-enum class AnalyticEvent {
-	ResourceDL, LoginComplete, FirstCharacter, DungeonComplete, Ch1Complete, TutorialComplete, MithrilComplete, Ch2Complete,
-	PartyComplete, PartyJoin, Ch3Complete, Ch4Complete, Ch4Mithril, SecondCharacter, FirstPurchase, FirstMithrilPurchase,
-	UseMithril, UseSoulStone, Purchase
-};
+NAMED_ENUM(AnalyticEvent, ResourceDL = 0, LoginComplete = 1, FirstCharacter = 2, DungeonComplete = 3, Ch1Complete = 4,
+           TutorialComplete = 5, MithrilComplete = 6, Ch2Complete = 7, PartyComplete = 8, PartyJoin = 9, Ch3Complete = 10,
+           Ch4Complete = 11, Ch4Mithril = 12, SecondCharacter = 13, FirstPurchase = 14, FirstMithrilPurchase = 15,
+           UseMithril = 16, UseSoulStone = 17, Purchase = 18)
 
 /// A skill that the whole party has for a while.
 struct PartyBuff {

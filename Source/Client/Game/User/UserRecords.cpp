@@ -132,9 +132,8 @@ void UserRecords::Register() const
 	    &UserManager::_rankRewards, [](UserManager &user) { user.UpdateRankRewardInfo(); }, ExactDelete);
 	List(&UserManager::LeagueRewards, nullptr, ExactDelete);
 	One(&UserManager::CurrentLeague);
-	network.RegisterRecordHandler<RepeatedPtrField<DBLeague>>({&_user, [&user = _user](const RepeatedPtrField<DBLeague> &leagues) {
-		                                                           user.SetLeagues(leagues);
-	                                                           }});
+	network.RegisterRecordHandler<RepeatedPtrField<DBLeague>>(
+	    {&_user, [&user = _user](const RepeatedPtrField<DBLeague> &leagues) { user.SetLeagues(leagues); }});
 
 	// Shop
 	constexpr After shopChanged = [](UserManager &user) { user.OnPackageShopInfoUpdate(); };
@@ -243,12 +242,13 @@ void UserRecords::RegisterSocial() const
 				user.UpdateFriendInfo(*record);
 		user.OnFriendInfoUpdate();
 	});
-	network.RegisterRecordHandler<RepeatedPtrField<DBSeason>>({&_user, [&user = _user](const RepeatedPtrField<DBSeason> &seasons) {
-		                                                           user.Seasons.clear();
-		                                                           for(const DBSeason &season : seasons)
-			                                                           user.Seasons.push_back(std::make_shared<DBSeason>(season));
-		                                                           user.OnSeasonUpdate(user.Seasons);
-	                                                           }});
+	network.RegisterRecordHandler<RepeatedPtrField<DBSeason>>(
+	    {&_user, [&user = _user](const RepeatedPtrField<DBSeason> &seasons) {
+		     user.Seasons.clear();
+		     for(const DBSeason &season : seasons)
+			     user.Seasons.push_back(std::make_shared<DBSeason>(season));
+		     user.OnSeasonUpdate(user.Seasons);
+	     }});
 }
 
 void UserRecords::RegisterDungeons() const
@@ -349,9 +349,8 @@ void UserRecords::OnPacketDbUpdateMemberInfo(const RepeatedPtrField<Protocol::Me
 	RecordList<Protocol::MemberInfo> newcomers;
 	for(const auto &member : members) {
 		_user.MemberInfos.push_back(std::make_shared<Protocol::MemberInfo>(member));
-		if(std::none_of(before.begin(), before.end(), [&member](const auto &old) {
-			   return old->Character().Dbid() == member.Character().Dbid();
-		   }))
+		if(std::none_of(before.begin(), before.end(),
+		                [&member](const auto &old) { return old->Character().Dbid() == member.Character().Dbid(); }))
 			newcomers.push_back(_user.MemberInfos.back());
 	}
 	_user.UpdatePartyInfo();

@@ -8,7 +8,8 @@
 
 namespace Tavro {
 
-NAMED_ENUM(CombatSettingType, MyOwn = 0, CoParty = 1, SoloParty = 2, UserCharacterInfo = 3, SoloArenaAttack = 4, SoloArenaDefence = 5)
+NAMED_ENUM(CombatSettingType, MyOwn = 0, CoParty = 1, SoloParty = 2, UserCharacterInfo = 3, SoloArenaAttack = 4,
+           SoloArenaDefence = 5)
 
 /// What one character takes into one kind of fight: four skills, each in a slot of its own, and four relics. The entries
 /// are the records that the character owns; any may be none.
@@ -57,7 +58,10 @@ public:
 private:
 	template <class T> using Places = std::array<Record<T>, 4>;
 	static bool IsPlace(int index) { return index >= 0 && index < 4; }
-	template <class T> static Record<T> Get(const Places<T> &places, int index) { return IsPlace(index) ? places[index] : nullptr; }
+	template <class T> static Record<T> Get(const Places<T> &places, int index)
+	{
+		return IsPlace(index) ? places[index] : nullptr;
+	}
 	template <class T> static bool Set(Places<T> &places, int index, Record<T> record)
 	{
 		if(IsPlace(index))

@@ -37,8 +37,8 @@ std::shared_ptr<CombatSetting> CombatSettingManager::GetCombatSetting(Type type,
 	if(const auto *loadout = refresh ? nullptr : FindIn(kept, id))
 		return *loadout;
 	const auto member = GetPartyInfo(id);
-	const auto names = type == Type::MyOwn ? GetNames(static_cast<const DBCharacterSetting &>(*record->second))
-	                                       : GetNames(*record->second, id);
+	const auto names =
+	    type == Type::MyOwn ? GetNames(static_cast<const DBCharacterSetting &>(*record->second)) : GetNames(*record->second, id);
 	if(!member || !names)
 		return nullptr;
 	const auto loadout = std::make_shared<CombatSetting>(type, id);

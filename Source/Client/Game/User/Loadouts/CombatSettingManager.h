@@ -52,7 +52,10 @@ public:
 		return GetCombatSetting(CombatSettingType::SoloArenaAttack, characterId, refresh);
 	}
 	bool IsEquippedSkill(std::string_view skillId, CombatSettingType type, std::string_view characterId);
-	bool IsMyOwnEquippedSkill(std::string_view skillId) { return IsEquippedSkill(skillId, CombatSettingType::MyOwn, MyCharacterId); }
+	bool IsMyOwnEquippedSkill(std::string_view skillId)
+	{
+		return IsEquippedSkill(skillId, CombatSettingType::MyOwn, MyCharacterId);
+	}
 	bool IsEquippedRelic(std::string_view relicId, CombatSettingType type, std::string_view characterId);
 	void ClearTempCombatSetting(CombatSettingType type);
 	/// All but the arena's.
@@ -73,8 +76,14 @@ public:
 	void SetCombatSetting(const DBCharacterSetting &record) { SetCombatSetting(CombatSettingType::MyOwn, record); }
 	void SetCombatSetting(const DBCharacterSoloPartySetting &record) { SetCombatSetting(CombatSettingType::SoloParty, record); }
 	void SetCombatSetting(const DBCharacterCoPartySetting &record) { SetCombatSetting(CombatSettingType::CoParty, record); }
-	void SetCombatSetting(const DBCharacterSoloDefenceSetting &record) { SetCombatSetting(CombatSettingType::SoloArenaDefence, record); }
-	void SetCombatSetting(const DBCharacterSoloOffenceSetting &record) { SetCombatSetting(CombatSettingType::SoloArenaAttack, record); }
+	void SetCombatSetting(const DBCharacterSoloDefenceSetting &record)
+	{
+		SetCombatSetting(CombatSettingType::SoloArenaDefence, record);
+	}
+	void SetCombatSetting(const DBCharacterSoloOffenceSetting &record)
+	{
+		SetCombatSetting(CombatSettingType::SoloArenaAttack, record);
+	}
 	void SetMyCharacter(const Record<DBCharacter> &character);
 	/// Those who left are forgotten.
 	void SetPartyMembers(const google::protobuf::RepeatedPtrField<Protocol::MemberInfo> &memberInfos);

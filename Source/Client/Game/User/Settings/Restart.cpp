@@ -9,6 +9,7 @@
 #include "Client/Managers/SoundManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Widgets/Buttons/ToggleReminder.h"
 #include "Engine/Time/Tween.h"
 

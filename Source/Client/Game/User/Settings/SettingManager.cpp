@@ -31,7 +31,8 @@ CharacterSetting *SettingManager::CharacterData()
 	if(id.empty())
 		return nullptr;
 	const auto found = _characterSettings.find(id);
-	return &(found == _characterSettings.end() ? _characterSettings.emplace(id, CharacterSetting::Load(id)).first : found)->second;
+	return &(found == _characterSettings.end() ? _characterSettings.emplace(id, CharacterSetting::Load(id)).first : found)
+	            ->second;
 }
 
 std::string SettingManager::CurrentLanguage()
@@ -57,8 +58,8 @@ std::string SettingManager::GetSystemLanguageCode()
 	const std::string &language = Device::Get().SystemLanguage;
 	const std::string code = language.substr(0, language.find_first_of("-_"));
 	if(code == "zh") {
-		const bool isTraditional =
-		    language.find("Hant") != language.npos || language.ends_with("TW") || language.ends_with("HK") || language.ends_with("MO");
+		const bool isTraditional = language.find("Hant") != language.npos || language.ends_with("TW") ||
+		                           language.ends_with("HK") || language.ends_with("MO");
 		return isTraditional ? "tw" : "zh";
 	}
 	const auto found = std::find(SupportLanguages.begin(), SupportLanguages.end(), code);

@@ -10,7 +10,8 @@ namespace Tavro {
 namespace {
 
 // Around the bytes stands a small frame of an older format for objects: a header, one list of bytes and its end.
-constexpr std::string_view Header("\0\1\0\0\0\xff\xff\xff\xff\1\0\0\0\0\0\0\0\x0f\1\0\0\0", 22), BytesFollow("\2", 1), End("\x0b", 1);
+constexpr std::string_view Header("\0\1\0\0\0\xff\xff\xff\xff\1\0\0\0\0\0\0\0\x0f\1\0\0\0", 22), BytesFollow("\2", 1),
+    End("\x0b", 1);
 
 std::string Frame(std::string_view bytes)
 {
@@ -52,7 +53,8 @@ std::optional<std::string> ReadSettings(const std::string &path)
 		if(const auto bytes = Unframe(*file))
 			return TavroSecurity::DecryptData(*bytes, false);
 		WritePlatformLog(LogChannel::Error, "Cannot load file " + path);
-	} catch(const std::exception &error) {
+	}
+	catch(const std::exception &error) {
 		TavroLog::LogError(error);
 	}
 	return std::nullopt;
@@ -67,7 +69,8 @@ void WriteSettings(const std::string &path, std::string_view json)
 		if(!bytes)
 			throw std::runtime_error("can't encipher");
 		TavroFile::WriteFile(TavroString::PathOnly(path), TavroString::GetFilename(path), Frame(*bytes));
-	} catch(const std::exception &error) {
+	}
+	catch(const std::exception &error) {
 		WritePlatformLog(LogChannel::Error, "Cannot write file " + path + ": " + error.what());
 	}
 }

@@ -130,7 +130,8 @@ template <class T> std::optional<T> SettingsFile<T>::Deserialize(const std::stri
 		settings.Fields(reader);
 		settings._path = path;
 		return settings;
-	} catch(const std::exception &error) {
+	}
+	catch(const std::exception &error) {
 		TavroLog::LogError(error);
 		return {};
 	}

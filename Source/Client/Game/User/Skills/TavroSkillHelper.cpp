@@ -80,8 +80,8 @@ bool TavroSkillHelper::IsMaxGrade(const DBSkill *dbSkill)
 EquipGradeType TavroSkillHelper::GetSkillGradeType(std::string_view gradeString)
 {
 	constexpr std::pair<std::string_view, EquipGradeType> grades[] = {
-	    {"uncommon", EGT_Uncommon},   {"rare", EGT_Rare},           {"epic", EGT_Epic},
-	    {"legendary", EGT_Legendary}, {"transcendence", EGT_Transcendence}, {"mythology", EGT_Mythology}};
+	    {"uncommon", EGT_Uncommon},           {"rare", EGT_Rare},          {"epic", EGT_Epic}, {"legendary", EGT_Legendary},
+	    {"transcendence", EGT_Transcendence}, {"mythology", EGT_Mythology}};
 	for(const auto &[word, grade] : grades)
 		if(word == gradeString)
 			return grade;
@@ -162,7 +162,8 @@ float TavroSkillHelper::SkillMasterFactor(const DBSkillSlot *skillSlot, const DB
 
 float TavroSkillHelper::SkillMasterRealFactor(const DBSkillSlot *skillSlot, const DBSkill *skill)
 {
-	return skillSlot && skill ? Percent(std::min<uint64_t>(skillSlot->Mastery(), uint64_t{PointsPerLevel()} * skill->Level())) : 0;
+	return skillSlot && skill ? Percent(std::min<uint64_t>(skillSlot->Mastery(), uint64_t{PointsPerLevel()} * skill->Level()))
+	                          : 0;
 }
 
 std::string TavroSkillHelper::GetSkillSlotSkillFigureText(const DBSkillSlot *skillSlot, const DBSkill *skill)
