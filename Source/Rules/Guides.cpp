@@ -44,14 +44,6 @@ std::optional<int> ReadInt(std::string_view text)
 
 } // namespace
 
-uint64_t ReadUid(std::string_view text)
-{
-	uint64_t uid = 0;
-	const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), uid);
-	const bool isNumber = error == std::errc() && end == text.data() + text.size();
-	return isNumber || text.empty() ? uid : UidOf(text);
-}
-
 std::vector<GuideEvent> ReadGuideEvents(std::string_view text)
 {
 	std::vector<GuideEvent> events;

@@ -27,9 +27,6 @@ template <class E> struct GuideTerm {
 using GuideCondition = GuideTerm<GuideConditionType>;
 using GuideEvent = GuideTerm<GuideEventType>;
 
-/// A uid, written as a number or as a key; 0 for an empty text.
-uint64_t ReadUid(std::string_view text);
-
 /// The events that offer a guide, from a list of one or a list of several.
 std::vector<GuideEvent> ReadGuideEvents(std::string_view json);
 /// The conditions of a guide: all of them must hold.

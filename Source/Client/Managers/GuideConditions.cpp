@@ -53,7 +53,7 @@ bool Read(const Kind &kind, Given &given)
 	case Reads::UInt: return ReadNumber<uint32_t>(text, given.Number);
 	case Reads::Long: return ReadNumber<int64_t>(text, given.Number);
 	case Reads::Uid: return ReadNumber<uint64_t>(text, given.Number) && given.Number;
-	case Reads::UidOrKey: return (given.Uid = ReadUid(text));
+	case Reads::UidOrKey: return !text.empty() && (given.Uid = ReadUid(text));
 	case Reads::Flag: {
 		const std::optional<int> flag = NamesOf<Flag>().Parse(text, true);
 		given.Number = flag.value_or(0);
