@@ -8,6 +8,8 @@
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Guide/GuideViewPopup.h"
 #include "Engine/Rendering/Drawing.h"
+#include "Engine/Templates/Template.h"
+#include "Engine/UI/Canvas.h"
 #include "Engine/UI/GameLoop.h"
 
 namespace Tavro {
@@ -30,21 +32,26 @@ protected:
 		texts.InitLanguageCode(language);
 		texts.InitLoad();
 		texts.LoadTextDataAsset(TAVRO_WORLD "/Lang", "text_" + language + ".pb");
+		texts.LangDataReady = true;
 		Drawing::Get().Letters.SetLanguage(language);
 		GuideManager::Instance().Reset();
 		Scenes = std::make_unique<TavroSceneManager>();
 		TavroSceneManager::InitSingleton(Scenes.get());
 		Scenes->Init();
-		SignIn([](auto &answer) {
-			answer.MutableCharacter()->SetUid(UidOf("character.pc.1"));
-			answer.MutableCharacter()->SetNickname("C1");
+		const auto hero = MakeHero();
+		SignIn([&](auto &answer) {
+			*answer.MutableCharacter() = hero->Character();
+			*answer.MutableSkills() = hero->Skills();
+			*answer.MutableCharacterSetting() = hero->CharacterSetting();
 		});
-		User().MemberInfos = {MakeHero()};
+		User().MemberInfos = {hero};
 		DungeonManager::Instance().SetProxy(std::make_shared<DungeonProxyLocal>());
 		DungeonManager::Instance().JoinAdventure("room", "C1", false);
 	}
 	~FirstEvening() override
 	{
+		TextDataManager::Instance().InitLoad();
+		TextDataManager::Instance().LangDataReady = false;
 		DungeonManager::Instance().ExitAdventure();
 		GuideManager::Instance().Reset();
 		for(int i = 0; i < 30; ++i)
@@ -128,6 +135,10 @@ TEST_F(FirstEvening, LeadsThroughTheYardToTheRoad)
 		Touch();
 		Look(lesson);
 	}
+	Object &screen = Object::Make("Screen");
+	screen.Add<Canvas>().Order = 10;
+	Template::Define("Test/Challenge", R"xml(<TextButton is="TavroShortCut" shortcutTag="challenge" look="button.go" text="lang.common.ok" at="bottom" width="420" height="120" margin="0 0 180 0"/>)xml");
+	Template::Make("Test/Challenge", &screen);
 	ASSERT_TRUE(Hear("guide_tutorial.welcome", 30));
 	EXPECT_EQ(DungeonManager::Instance().CurDungeonType(), DungeonType::Adventure);
 	Touch();
