@@ -4,6 +4,7 @@
 #include "Engine/Net/HostNetwork.h"
 #include "Engine/Rendering/Drawing.h"
 #include "Engine/UI/GameLoop.h"
+#include "HttpConnection/AppVersionInfo.h"
 
 #include <SDL_timer.h>
 
@@ -16,6 +17,7 @@ using namespace Tavro;
 /// The game. For developers:
 ///   --headless             without a window
 ///   --size 1080x1920       of the screen, in pixels
+///   --server ADDRESS       of the lists of versions and game servers
 ///   --phone                takes every road that a phone takes
 ///   --picture FILE SECONDS writes what is seen after that time; the last one ends the game
 int main(int argc, char **argv)
@@ -29,6 +31,8 @@ int main(int argc, char **argv)
 			isHeadless = true;
 		else if(!std::strcmp(argv[i], "--phone"))
 			device.SetPlatform(Platform::Android);
+		else if(!std::strcmp(argv[i], "--server") && i + 1 < argc)
+			AppVersionInfo::Instance().ContentServer = argv[++i];
 		else if(!std::strcmp(argv[i], "--size") && i + 1 < argc)
 			std::sscanf(argv[++i], "%dx%d", &width, &height);
 		else if(!std::strcmp(argv[i], "--picture") && i + 2 < argc) {

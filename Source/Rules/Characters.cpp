@@ -1,6 +1,8 @@
 #include "Rules/Characters.h"
 
+#include "GameDataManager/Tables/GameDataManager.h"
 #include "GameDataManager/Tables/TextDataManager.h"
+#include "Utils/TavroLog.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -38,6 +40,21 @@ bool IsWorn(const DBCharacter &character, std::string_view equipId)
 		if(GetWornId(character, static_cast<EquipType>(slot)) == equipId)
 			return true;
 	return false;
+}
+
+const GameData::ArtModelInfoSpec *GetCharacterModel(uint64_t characterUid, int32_t grade)
+{
+	const auto *character = GameDataManager::GetData<GameData::CharacterInfoSpec>(characterUid);
+	if(!character)
+		return nullptr;
+	const std::string key = TavroString::Format("{0}.{1}", character->GradePrefix(), grade);
+	const auto *look = GameDataManager::GetData<GameData::CharacterGradeInfoSpec>(key);
+	if(!look)
+		return TavroLog::LogError("invalid grade info {0}", key), nullptr;
+	const auto *model = GameDataManager::GetData<GameData::ArtModelInfoSpec>(look->ModelUid());
+	if(!model)
+		TavroLog::LogError("invalid model info {0}", look->ModelUid());
+	return model;
 }
 
 bool IsAtMaxLevel(const DBCharacter &character)

@@ -9,6 +9,10 @@ namespace Tavro {
 const std::string &GetWornId(const DBSchema::DBCharacter &character, GameData::EquipType slot);
 bool IsWorn(const DBSchema::DBCharacter &character, std::string_view equipId);
 
+/// What a character of this kind looks like at a grade: its model and its portrait. Null, and a line in the log, when the
+/// data doesn't say.
+const GameData::ArtModelInfoSpec *GetCharacterModel(uint64_t characterUid, int32_t grade);
+
 bool IsAtMaxLevel(const DBSchema::DBCharacter &character);
 
 /// The common talent points that a stat has got.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Time/Routine.h"
 #include "Utils/Callback.h"
 
 #include <chrono>
@@ -23,11 +24,29 @@ struct StoreV2Receipt {
 /// only; elsewhere there is nothing to restore, nothing to show and nobody who counts.
 class QornSDKManager {
 public:
+	/// Prepares it, in the player's language.
+	static Routine InitializeAsync(std::string /*gameLanguage*/) { co_return; }
+	static void ChangeLanguage(std::string_view /*gameLanguage*/) {}
+	/// The game server that the player has chosen.
+	static void SetServerId(std::string_view) {}
+	/// Whether the game is closed for repairs; the platform tells the player.
+	static void CheckMaintenance(Callback<bool> callback, Callback<> /*onError*/) { callback(false); }
 	/// A phone that is none.
 	static bool IsEmulator() { return false; }
 	/// Counts a milestone, by its name.
 	static void SendEvent(std::string_view) {}
 
+	// Signing in by itself. Who nobody is, has the id 0.
+	static int64_t PlayerId() { return 0; }
+	static std::string PlayerToken() { return {}; }
+	static std::string Did() { return {}; }
+	static void AutoSignIn(Callback<bool> callback) { callback(false); }
+	static void SignOut(Callback<bool> callback) { callback(false); }
+	/// The page on which a player asks for help.
+	static void ShowInquiry(Callback<bool> callback) { callback(false); }
+
+	/// The store of the device, with its prices.
+	static Routine ConnectMarket() { co_return; }
 	/// The purchases that were paid for and never finished.
 	static void Restore(Callback<const std::vector<StoreV2Receipt> &> callback) { callback({}); }
 	/// The player has got these products.

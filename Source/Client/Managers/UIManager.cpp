@@ -7,6 +7,7 @@
 #include "Client/Managers/ResourceManager.h"
 #include "Client/SceneManagement/Scenes/ConnectSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Character/CharacterDeletePopup.h"
 #include "Client/UI/Input/HandleBackKey.h"
 #include "Client/UI/Popup/HelpMessagePopup.h"
 #include "Client/UI/Popup/MessagePopup.h"
@@ -21,6 +22,7 @@
 #include "HttpConnection/NetworkManager.h"
 #include "Utils/PlatformLog.h"
 #include "Utils/TavroTime.h"
+#include "Utils/Text.h"
 
 #include <ranges>
 
@@ -533,11 +535,16 @@ void UIManager::ShowWaitIndicator(bool show)
 	_waitIndicator->PlaceLast();
 }
 
-/// "lang.error_code.er_server_error" for ER_SERVER_ERROR.
+/// "lang.error_code.er_server_error" for ER_SERVER_ERROR; a number belongs to the word before it.
 static Key ErrorKey(ErrorCode errorCode)
 {
 	static std::string key;
-	return key = "lang.error_code." + TavroString::ToSnakeCase(TavroString::PascalCase(NameOf(errorCode)));
+	key = "lang.error_code.";
+	const std::string name = NameOf(errorCode);
+	for(size_t i = 0; i < name.size(); ++i)
+		if(name[i] != '_' || i + 1 == name.size() || !IsDigit(name[i + 1]))
+			key += ToLower(name[i]);
+	return key;
 }
 
 constexpr auto Restart = [](MessagePopupResult) { SettingManager::RestartGame(); };
@@ -575,6 +582,8 @@ void UIManager::OnTavroError(const PacketInfo &packetInfo, ErrorCode errorCode)
 		OnAuthError(packetInfo, errorCode);
 	else if(errorCode >= ResponseInfo::ER_FRIEND_COUNT_MAX && errorCode <= ResponseInfo::ER_FRIEND_ALREADY_REQUESTED)
 		ShowToastPopup(TextDataManager::GetText("lang.toast.friend.add.fail"));
+	else if(errorCode >= ResponseInfo::ER_CHARACTER_DELETE_PARTY && errorCode <= ResponseInfo::ER_CHARACTER_DELETE_TIME)
+		OpenPopup<CharacterDeletePopup>().If([=](CharacterDeletePopup &popup) { popup.ShowErrorPopup(errorCode); });
 	else
 		ShowDialogPopup(TextDataManager::GetStaticText("lang.common.info.name"), GetErrorText(errorCode), {}, true);
 }

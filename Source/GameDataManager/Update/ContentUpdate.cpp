@@ -148,7 +148,6 @@ Routine ContentUpdate::TakeFromPackage()
 	co_await Fetch(true, std::move(files));
 	if(!_isFetched) {
 		TavroLog::LogError("{0} files are not found in StreamingAssets folder.", _settings.PackageFolder);
-		DownloadManager::Instance()->ClearQueue();
 		_list.reset();
 	}
 }
@@ -221,6 +220,9 @@ Routine ContentUpdate::Fetch(bool fromPackage, std::vector<std::string> files)
 	_isFetched = !outcome->HasFailed;
 	if(_isFetched)
 		_state.LoadProgress = _state.ProgressMax;
+	else
+		// Another try would have to wait until each of the others has failed, too.
+		queue->ClearQueue();
 }
 
 void ContentUpdate::PrepareNewFolder() const

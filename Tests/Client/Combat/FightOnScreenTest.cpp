@@ -2,6 +2,8 @@
 
 #include "Client/Game/Combat/AdventureCombatViewManager.h"
 #include "Client/Game/Combat/CombatModelView.h"
+#include "Client/Game/Combat/DungeonBackground.h"
+#include "Client/Game/Combat/UnitModelResource.h"
 #include "Client/Game/Combat/UnitReference.h"
 #include "Client/Game/Dungeon/DungeonProxyLocal.h"
 #include "Client/Game/Playback/CombatLogPlayer.h"
@@ -109,18 +111,79 @@ TEST_F(FightOnScreen, AStageFromTheWayThereToTheWayOn)
 {
 	ASSERT_TRUE(PlayUntil(DungeonState::Exploration, 10));
 	Play(3);
+	EXPECT_TRUE(View()->DungeonBg()->IsMoving());
 	Picture("1-way");
 	ASSERT_TRUE(PlayUntil(DungeonState::InCombat, 40));
-	Play(1);
+	Play(.6f);
 	Picture("2-approach");
-	for(int i = 3; i < 7; ++i) {
-		Play(1.7f);
+	const auto isWon = [] { return View()->CombatResult == DungeonState::Win; };
+	for(int i = 3; i < 30 && !PlayUntil(isWon, 1.7f); ++i)
 		Picture(std::to_string(i) + "-busy");
+	ASSERT_TRUE(isWon());
+	Play(.5f);
+	Picture("won");
+	for(const Ref<UnitModelView> &hero : Models().CharacterModeViews)
+		if(hero && hero->Unit())
+			EXPECT_EQ(hero->Resource()->ActionType(), ActionType::Victory);
+
+	// Nothing of this stage is left in the next.
+	ASSERT_TRUE(PlayUntil(DungeonState::EnterStage, 40));
+	Play(.5f);
+	for(const Ref<UnitModelView> &monster : Models().MonsterModelViews)
+		EXPECT_EQ(monster->IsVacant(), !monster->Unit());
+	EXPECT_EQ(Failures(), 0);
+}
+
+TEST_F(FightOnScreen, ABossEntersAndIsBeaten)
+{
+	ASSERT_TRUE(PlayUntil(DungeonState::Exploration, 10));
+	// The first one who is worth an entrance waits at the fifth stage, and nobody gets there at once.
+	DungeonManager &fights = DungeonManager::Instance();
+	for(int stage = 3; stage <= 5; ++stage) {
+		fights.ChallengeStart("room", "C1", UidOf("adventure_stage.chapter1.", stage));
+		ASSERT_TRUE(PlayUntil([&] { return fights.IsChallenging(); }, 60));
+		if(stage < 5)
+			ASSERT_TRUE(PlayUntil([&] { return !fights.IsChallenging(); }, 200));
 	}
-	ASSERT_TRUE(PlayUntil([] { return View()->CombatResult == DungeonState::Win; }, 60));
-	Play(.8f);
-	Picture("8-win");
-	ASSERT_TRUE(PlayUntil(DungeonState::Exploration, 20));
+	ASSERT_TRUE(PlayUntil(DungeonState::InBossScene, 60));
+	Play(1.5f);
+	Picture("boss-1-enters");
+	Play(2.5f);
+	Picture("boss-2-named");
+	ASSERT_TRUE(PlayUntil(DungeonState::InCombat, 20));
+	for(int i = 3; i < 8; ++i) {
+		Play(2);
+		Picture("boss-" + std::to_string(i));
+	}
+	ASSERT_TRUE(PlayUntil([] { return View()->CombatResult != DungeonState::None; }, 200));
+	Play(.7f);
+	Picture("boss-8-over");
+	EXPECT_EQ(Failures(), 0);
+}
+
+TEST_F(FightOnScreen, TheFightGoesOnBelowOtherScenes)
+{
+	ASSERT_TRUE(PlayUntil(DungeonState::InCombat, 40));
+	const ObjectId stage = DungeonManager::Instance().Dungeon()->GetStageId();
+	CombatSceneRoot::Instance->ActiveScene(false);
+	ASSERT_TRUE(PlayUntil([&] { return DungeonManager::Instance().Dungeon()->GetStageId() != stage; }, 100));
+	EXPECT_FALSE(StageCamera::Main());
+	CombatSceneRoot::Instance->ActiveScene(true);
+	Play(.5f);
+	EXPECT_TRUE(StageCamera::Main());
+	for(const SharedCharacter &hero : *DungeonManager::Instance().SharedCharList())
+		EXPECT_TRUE(UnitReference::GetUnitModelView(hero.objectId)->Resource());
+	EXPECT_EQ(Failures(), 0);
+}
+
+TEST_F(FightOnScreen, AnHourLeavesNothingBehind)
+{
+	const auto count = [] { return World::FindAll<Object>(true).size(); };
+	Play(300);
+	const size_t before = count();
+	Play(3300);
+	EXPECT_LT(count(), before + 200);
+	EXPECT_LT(CombatLogPlayer::Instance().PlayingPerformerCount(), 60u);
 	EXPECT_EQ(Failures(), 0);
 }
 

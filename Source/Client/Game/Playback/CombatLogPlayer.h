@@ -103,9 +103,9 @@ template <class T> std::shared_ptr<T> CombatLogPlayer::GetCombatLogPerformer()
 	if(HoldPerform)
 		return nullptr;
 	for(size_t i = _waitingPerformers.size(); i-- > 0;)
-		if(auto found = std::dynamic_pointer_cast<T>(_waitingPerformers[i])) {
+		if(const auto free = _waitingPerformers[i]; typeid(*free) == typeid(T)) {
 			_waitingPerformers.erase(_waitingPerformers.begin() + ptrdiff_t(i));
-			return found;
+			return std::static_pointer_cast<T>(free);
 		}
 	return std::make_shared<T>();
 }

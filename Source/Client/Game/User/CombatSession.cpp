@@ -32,7 +32,7 @@ static constexpr uint32_t ServerIndex = 100;
 // Connecting
 
 void UserManager::AdventureStart(std::string_view characterId, Callback<const Protocol::ResAdventureStart &, bool> callback,
-                                 ConnectState state)
+                                 ConnectState state, Callback<bool> ended)
 {
 	Protocol::ReqAdventureStart request;
 	request.SetCharacterId(std::string(characterId));
@@ -54,7 +54,10 @@ void UserManager::AdventureStart(std::string_view characterId, Callback<const Pr
 		                 if(state >= ConnectState::AutoReconnect)
 			                 TryUserReconnect(ConnectState::UserReconnect);
 	                 }},
-	     .OnEnded = {this, [this](bool) { _isAdventureStarting = false; }}});
+	     .OnEnded = {this, [this, ended](bool isAnswered) {
+		                 _isAdventureStarting = false;
+		                 ended(isAnswered);
+	                 }}});
 }
 
 bool UserManager::OnResAdventureStart(const Protocol::ResAdventureStart &answer, ConnectState)

@@ -13,9 +13,9 @@ using namespace Protocol;
 namespace {
 
 /// Nobody has signed in yet.
-template <class Request> void AskStranger(const Request &request, Callback<const typename Request::Answer &> callback)
+template <class Request> void AskStranger(const Request &request, Callback<const typename Request::Answer &> callback, Callback<bool> ended)
 {
-	NetworkManager::Instance().SendRequest(request, std::move(callback), {.NeedAuth = false});
+	NetworkManager::Instance().SendRequest(request, std::move(callback), {.NeedAuth = false, .OnEnded = std::move(ended)});
 }
 
 } // namespace
@@ -29,37 +29,37 @@ template <class T> Callback<const T &> UserManager::OutsideLeague(Callback<const
 	        }};
 }
 
-void UserManager::SignUp(std::string_view nickname, OnAnswer<ResUserSignUp> callback)
+void UserManager::SignUp(std::string_view nickname, OnAnswer<ResUserSignUp> callback, Callback<bool> ended)
 {
 	ReqUserSignUp request;
 	request.SetNickname(nickname);
-	AskStranger(request, std::move(callback));
+	AskStranger(request, std::move(callback), std::move(ended));
 }
 
-void UserManager::SignIn(std::string_view nickname, OnAnswer<ResUserSignIn> callback)
+void UserManager::SignIn(std::string_view nickname, OnAnswer<ResUserSignIn> callback, Callback<bool> ended)
 {
 	ReqUserSignIn request;
 	request.SetNickname(nickname);
 	request.SetLang(SettingManager::Instance().CurrentLanguage());
-	AskStranger(request, OutsideLeague(std::move(callback)));
+	AskStranger(request, OutsideLeague(std::move(callback)), std::move(ended));
 }
 
-void UserManager::CheckUserExists(int64_t playerId, OnAnswer<ResUserExists> callback)
+void UserManager::CheckUserExists(int64_t playerId, OnAnswer<ResUserExists> callback, Callback<bool> ended)
 {
 	ReqUserExists request;
 	request.SetPlayerId(playerId);
-	AskStranger(request, std::move(callback));
+	AskStranger(request, std::move(callback), std::move(ended));
 }
 
-void UserManager::SignUpQorn(int64_t playerId, std::string_view token, OnAnswer<ResUserQornSignUp> callback)
+void UserManager::SignUpQorn(int64_t playerId, std::string_view token, OnAnswer<ResUserQornSignUp> callback, Callback<bool> ended)
 {
 	ReqUserQornSignUp request;
 	request.SetPlayerId(playerId);
 	request.SetQornToken(token);
-	AskStranger(request, std::move(callback));
+	AskStranger(request, std::move(callback), std::move(ended));
 }
 
-void UserManager::SignInQorn(int64_t playerId, std::string_view token, std::string_view did, OnAnswer<ResUserQornSignIn> callback)
+void UserManager::SignInQorn(int64_t playerId, std::string_view token, std::string_view did, OnAnswer<ResUserQornSignIn> callback, Callback<bool> ended)
 {
 	ReqUserQornSignIn request;
 	request.SetPlayerId(playerId);
@@ -69,21 +69,21 @@ void UserManager::SignInQorn(int64_t playerId, std::string_view token, std::stri
 	request.SetCountry("TH");
 	request.SetDevice("android");
 	request.SetLang(SettingManager::Instance().CurrentLanguage());
-	AskStranger(request, OutsideLeague(std::move(callback)));
+	AskStranger(request, OutsideLeague(std::move(callback)), std::move(ended));
 }
 
 void UserManager::CharacterNew(uint64_t characterUid, std::string_view leagueId, std::string_view nickName, bool skipTutorial,
-                               OnAnswer<ResCharacterNew> callback)
+                               OnAnswer<ResCharacterNew> callback, Callback<bool> ended)
 {
 	ReqCharacterNew request;
 	request.SetUid(characterUid);
 	request.SetLeagueId(leagueId);
 	request.SetNickname(nickName);
 	request.SetSkipTutorial(skipTutorial);
-	NetworkManager::Instance().SendRequest(request, std::move(callback));
+	NetworkManager::Instance().SendRequest(request, std::move(callback), {.OnEnded = std::move(ended)});
 }
 
-void UserManager::CharacterSelect(std::string_view characterId, OnAnswer<ResCharacterSelect> callback)
+void UserManager::CharacterSelect(std::string_view characterId, OnAnswer<ResCharacterSelect> callback, Callback<bool> ended)
 {
 	RedDotManager::Instance()->BlockCheck = false;
 	ReqCharacterSelect request;
@@ -93,7 +93,7 @@ void UserManager::CharacterSelect(std::string_view characterId, OnAnswer<ResChar
 		OnSelected(answer);
 		callback(answer);
 	};
-	NetworkManager::Instance().SendRequest(request, {this, select});
+	NetworkManager::Instance().SendRequest(request, {this, select}, {.OnEnded = std::move(ended)});
 }
 
 void UserManager::OnSelected(const ResCharacterSelect &answer)

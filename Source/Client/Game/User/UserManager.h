@@ -441,15 +441,19 @@ public:
 	// Into the game. All requests show the wait indicator; the callback comes once the answer's records are applied, and
 	// not at all when the request fails.
 
-	void SignUp(std::string_view nickname, OnAnswer<Protocol::ResUserSignUp> callback = {});
-	void SignIn(std::string_view nickname, OnAnswer<Protocol::ResUserSignIn> callback = {});
-	void CheckUserExists(int64_t playerId, OnAnswer<Protocol::ResUserExists> callback = {});
-	void SignUpQorn(int64_t playerId, std::string_view token, OnAnswer<Protocol::ResUserQornSignUp> callback = {});
+	// `ended` runs last, and in any case; it hears whether there was an answer.
+
+	void SignUp(std::string_view nickname, OnAnswer<Protocol::ResUserSignUp> callback = {}, Callback<bool> ended = {});
+	void SignIn(std::string_view nickname, OnAnswer<Protocol::ResUserSignIn> callback = {}, Callback<bool> ended = {});
+	void CheckUserExists(int64_t playerId, OnAnswer<Protocol::ResUserExists> callback = {}, Callback<bool> ended = {});
+	void SignUpQorn(int64_t playerId, std::string_view token, OnAnswer<Protocol::ResUserQornSignUp> callback = {},
+	                Callback<bool> ended = {});
 	void SignInQorn(int64_t playerId, std::string_view token, std::string_view did,
-	                OnAnswer<Protocol::ResUserQornSignIn> callback = {});
-	void CharacterSelect(std::string_view characterId, OnAnswer<Protocol::ResCharacterSelect> callback = {});
+	                OnAnswer<Protocol::ResUserQornSignIn> callback = {}, Callback<bool> ended = {});
+	void CharacterSelect(std::string_view characterId, OnAnswer<Protocol::ResCharacterSelect> callback = {},
+	                     Callback<bool> ended = {});
 	void CharacterNew(uint64_t characterUid, std::string_view leagueId, std::string_view nickName, bool skipTutorial,
-	                  OnAnswer<Protocol::ResCharacterNew> callback = {});
+	                  OnAnswer<Protocol::ResCharacterNew> callback = {}, Callback<bool> ended = {});
 	void CharacterNew(OnAnswer<Protocol::ResCharacterNew> callback = {}) { CharacterNew(0, "", "", false, std::move(callback)); }
 	void CharacterGetSetting(OnAnswer<Protocol::ResCharacterGetSetting> callback = {});
 
@@ -530,7 +534,7 @@ public:
 
 	/// Asks for a place to fight and connects to it. The callback also hears whether the answer was of use.
 	void AdventureStart(std::string_view characterId, Callback<const Protocol::ResAdventureStart &, bool> callback,
-	                    ConnectState state);
+	                    ConnectState state, Callback<bool> ended = {});
 	bool OnResAdventureStart(const Protocol::ResAdventureStart &answer, ConnectState state);
 	void ConnectToCombatServer(bool joinExistRoom, ConnectState state);
 	/// Connects anew when the connection is lost, as the present scene sees fit.

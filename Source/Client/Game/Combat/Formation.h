@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Engine/Objects/Object.h"
+
+namespace Tavro {
+
+/// Settings of the fight that are loaded like any other asset.
+class GameAssetData : public Component {
+public:
+	void Describe(Description &d) override;
+};
+
+/// The place of one of a group, from the place of the group.
+struct Formation {
+	Vec3 PositionValue, RotationValue, ScaleValue{1, 1, 1};
+
+	Vec3 Position() const { return _basePosition + PositionValue; }
+	Quat Quaternion() const { return Quat::Euler(RotationValue); }
+	void SetBasePosition(Vec3 basePosition) { _basePosition = basePosition; }
+
+private:
+	Vec3 _basePosition;
+};
+struct CameraFormation : Formation {
+	float Fov = 0;
+};
+
+/// Lists of them, parted by semicolons. Each is up to nine numbers: a position, degrees, a scale; before those of a camera
+/// stands its field of view.
+void ReadValue(std::vector<Formation> &values, const std::string &text);
+void ReadValue(std::vector<CameraFormation> &values, const std::string &text);
+
+/// Where a group stands.
+class FormationAsset : public GameAssetData {
+public:
+	void Describe(Description &d) override;
+
+	Vec3 BasePosition;
+	std::vector<Formation> UnitFormations;
+
+	int Count() const { return int(UnitFormations.size()); }
+	/// None behind the last. Throws for a place before the first.
+	Formation *GetFormation(int index);
+};
+
+/// From where a camera looks at so many; for more than it knows the last one serves.
+class CameraFormationAsset : public GameAssetData {
+public:
+	void Describe(Description &d) override;
+
+	std::vector<CameraFormation> CameraFormations;
+
+	CameraFormation *GetFormation(int index);
+};
+
+} // namespace Tavro

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Client/Game/User/Records.h"
+#include "Client/SceneManagement/SceneRoot.h"
+
+namespace Tavro::Protocol {
+class ResAdventureStart;
+class ResCharacterSelect;
+} // namespace Tavro::Protocol
+
+namespace Tavro {
+
+/// What choosing a character and making one have in common: the way from there into the adventure.
+class CharacterEntryRoot : public PrimarySceneRoot {
+public:
+	void Describe(Description &d) override;
+	void InitScene() override;
+
+protected:
+	/// Selects the character on the game server and asks for its place to fight; the player's state does the rest.
+	void StartCharacter(const std::string &characterId);
+	virtual void OnCharacterSelect(const Protocol::ResCharacterSelect &) {}
+	/// It didn't work, whatever the reason; the player may press everything again.
+	virtual void OnStartFailed() {}
+	/// The fight could not be joined, and the player says whether to try again.
+	virtual void OnRetry() = 0;
+	virtual void OnGiveUp() {}
+
+private:
+	void OnAdventureStart(bool success);
+	void OnAdventureError();
+};
+
+} // namespace Tavro

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "Client/SceneManagement/Scenes/CharacterEntryRoot.h"
+#include "Client/UI/Character/CharacterBackground.h"
+#include "Client/UI/Character/DbCharacterView.h"
+#include "Client/UI/Party/PartyAdventureProgress.h"
+#include "Client/UI/Widgets/Buttons/TavroButton.h"
+#include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
+
+namespace Tavro {
+
+/// Shows the account's characters: one of them large on the stage, all of them as cards. From here the player goes on his
+/// way, makes another hero, or lets one go.
+class CharacterSelectSceneRoot : public CharacterEntryRoot {
+public:
+	void Describe(Description &d) override;
+
+	Tavro::SceneType SceneType() const override { return Tavro::SceneType::CharacterSelect; }
+	void InitScene() override;
+
+	void Invalidate();
+	void SelectCharacter(const std::string &dbId);
+	const std::string &CurrentCharacterId() const { return _currentCharacterId; }
+	Ref<DbCharacterView> GetCharacterView(int index) const;
+	void ApplyModelOffsetChange();
+
+	void OnClickStartButton();
+	void OnClickNewCharacterButton();
+	void OnClickCharacterDeleteButton();
+	/// Back to the very beginning.
+	void HiddenBackKey();
+
+	Ref<DbCharacterView> CurrentCharacterView;
+	Ref<Tavro::CharacterBackground> CharacterBackground;
+	Ref<Tavro::PartyAdventureProgress> PartyAdventureProgress;
+	/// A card and a toggle for each place.
+	std::vector<Ref<DbCharacterView>> CharacterViews;
+	Ref<TavroToggleGroup> CharacterToggleGroup;
+	Ref<TavroButton> CharacterCreateButton, CharacterStartButton;
+	static inline Ref<CharacterSelectSceneRoot> Instance;
+
+private:
+	/// The one that was played last comes first, then the strongest.
+	void InitCharacterViews();
+	void OnCharacterDelete();
+	void OnCharacterSelect(const Protocol::ResCharacterSelect &answer) override;
+	void OnStartFailed() override;
+	void OnRetry() override { OnClickStartButton(); }
+
+	std::string _currentCharacterId;
+};
+
+} // namespace Tavro

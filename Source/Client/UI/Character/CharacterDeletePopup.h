@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Client/UI/Popup/MessagePopupResult.h"
+#include "Client/UI/Popup/ModalPopup.h"
+#include "Client/UI/Widgets/Layout/FitToChildText.h"
+#include "Engine/UI/TextInput.h"
+
+namespace Tavro::Protocol {
+enum ResponseInfo_ErrorCode : int;
+}
+
+namespace Tavro {
+
+/// Nobody deletes a character by mistake: the player has to write a word. It also tells why a character can't go yet.
+class CharacterDeletePopup : public Component {
+public:
+	void Describe(Description &d) override;
+
+	/// The callback comes once the word is written.
+	void ShowDeletePopup(Callback<> callback);
+	void ShowTimeErrorPopup();
+	void ShowErrorPopup(Protocol::ResponseInfo_ErrorCode code);
+	void InvalidateDual(const std::string &message, const std::string &subMessage, MessagePopupCallback callback);
+	void InvalidateSingle(const std::string &message, const std::string &subMessage, MessagePopupCallback callback);
+
+	void OnYes() { _callback(MessagePopupResult::Yes); }
+	void OnNo();
+	void OnDone();
+	void OnClose();
+
+	Ref<FitToChildText> PrimaryMessage, SecondaryMessage;
+	Ref<TextInput> ConfirmInput;
+	Ref<Object> BtnDone, DualButtonSection;
+
+private:
+	void OnProcessDelete(MessagePopupResult result);
+	void Fill(const std::string &message, const std::string &subMessage, MessagePopupCallback callback, bool isDual);
+
+	Callback<> _characterDeleteCallback;
+	MessagePopupCallback _callback;
+};
+
+} // namespace Tavro

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Client/Game/User/Records.h"
+#include "Client/UI/Character/UidCharacterView.h"
+#include "Engine/UI/Slider.h"
+
+namespace Tavro {
+
+/// The card of a character of the player's account, or of his party: also with its name, league and experience. Each
+/// drawing looks the record up anew.
+class DbCharacterView : public UidCharacterView {
+public:
+	void Describe(Description &d) override;
+
+	using UidCharacterView::BindUnit;
+	/// False without an id.
+	bool BindUnit(const std::string &dbId);
+	void Invalidate() override;
+	bool IsValid() const override { return UidCharacterView::IsValid() && Unit(); }
+	int32_t Grade() const override;
+	int32_t UnitLevel() const override;
+	/// None for one who has left.
+	Record<DBCharacter> Unit() const;
+	std::string NickName() const;
+	std::string LeagueId() const;
+
+	void SetNickName(const std::string &text);
+	void SetLeagueView(const std::string &leagueId);
+	void SetExp();
+	/// Opens what everybody may know of the character.
+	void OnClickPortrait();
+
+	std::string Dbid;
+	bool ShowCharacterInfo = true;
+
+	Ref<TavroText> NickNameText, LeagueView, ExpText, CombatPointText;
+	Ref<Slider> ExpBar;
+};
+
+} // namespace Tavro

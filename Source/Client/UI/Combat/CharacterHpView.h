@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Client/Game/Combat/TalkBalloon.h"
+#include "Client/UI/Combat/UnitHpViewFollow.h"
+
+namespace Tavro {
+
+/// The bar of one of the party, who may speak, too.
+class CharacterHpView : public UnitHpViewFollow {
+public:
+	void Describe(Description &d) override;
+
+	/// Companions have health of another colour.
+	bool BindUnit(const ObjectId &unitId) override;
+	void SetCurrentActionUnit(bool show) override;
+	/// Makes it something that the tutorial can point to.
+	void SetHighlightShortCut(const std::string &key);
+	void SetOnline(bool online);
+	/// Until it is hidden, or for so many seconds.
+	void ShowTalk(const std::string &text, float duration);
+	void HideTalk();
+	void EnableTalk(bool enable);
+
+	Ref<Object> HighlightSection;
+	Ref<TavroImage> OfflineImage, CurrentActionImage;
+	Ref<Tavro::TalkBalloon> TalkBalloon;
+	/// How the health of a player's character looks, and that of a companion.
+	Ref<TavroImage> PcHpImage, NpcHpImage;
+};
+
+/// The bar of an enemy. It is free for another one as soon as he falls.
+class MonsterHpView : public UnitHpViewFollow {
+public:
+	void Describe(Description &d) override;
+
+	bool BindUnit(const ObjectId &unitId) override;
+	void PerformDead() override;
+
+	Ref<TavroImage> BossImage;
+};
+
+} // namespace Tavro

@@ -1,0 +1,251 @@
+#include "CombatHpView.h"
+
+#include "Client/UI/ShortCut/TavroShortCut.h"
+#include "Client/UI/Widgets/Layout/TavroUIExtension.h"
+#include "Utils/TavroLog.h"
+
+#include <algorithm>
+
+namespace Tavro {
+
+DESCRIBE(UnitHpViewGroup, Aligner)
+DESCRIBE(CharacterHpViewGroup, UnitHpViewGroup)
+DESCRIBE(MonsterHpViewGroup, UnitHpViewGroup)
+DESCRIBE(CombatHpView, Component, CharHpViewGroup, MonHpViewGroup, BossHpView)
+
+// ---- One side
+
+void UnitHpViewGroup::OnInitComplete()
+{
+	Aligner::OnInitComplete();
+	// A smaller party leaves bars behind that belong to nobody.
+	ReleaseAll();
+	_views = GetAlignees<UnitHpViewFollow>();
+	for(const auto &view : _views) {
+		view->Init();
+		view->Hide();
+	}
+	if(!_views.empty())
+		AddShortCut(*_views[0]);
+}
+
+void UnitHpViewGroup::ReleaseAll()
+{
+	for(const auto &view : _views)
+		view.If([](UnitHpViewFollow &bar) {
+			bar.UnbindUnit();
+			bar.Hide();
+		});
+}
+
+void UnitHpViewGroup::ScaleAll(float scale)
+{
+	Aligner::ScaleAll(scale);
+	for(const auto &view : _views)
+		view.If([=](UnitHpViewFollow &bar) { bar.Offset = bar.InitialOffset() * scale; });
+}
+
+void UnitHpViewGroup::InvalidateNow()
+{
+	Aligner::InvalidateNow();
+	for(const auto &view : _views)
+		view.If([](UnitHpViewFollow &bar) { bar.Invalidate(); });
+}
+
+void UnitHpViewGroup::Refresh()
+{
+	for(const auto &view : _views)
+		if(view && view->CheckUnitAlive())
+			view->Refresh();
+}
+
+Ref<UnitHpView> UnitHpViewGroup::GetVacantHpView() const
+{
+	return GetUnitHpView({});
+}
+
+Ref<UnitHpView> UnitHpViewGroup::GetUnitHpView(const ObjectId &unitId) const
+{
+	const auto found = std::ranges::find_if(_views, [&](const auto &view) { return view && view->UnitId() == unitId; });
+	return found == _views.end() ? nullptr : Ref<UnitHpView>(*found);
+}
+
+Ref<UnitHud> UnitHpViewGroup::GetUnitHud(const ObjectId &unitId) const
+{
+	const Ref<UnitHpView> view = GetUnitHpView(unitId);
+	return view ? view->UnitHud : nullptr;
+}
+
+void UnitHpViewGroup::SetCurrentActionUnit(const ObjectId &unitId)
+{
+	for(const auto &view : _views)
+		view.If([&](UnitHpViewFollow &bar) { bar.SetCurrentActionUnit(bar.UnitId() == unitId); });
+}
+
+Ref<CharacterHpView> CharacterHpViewGroup::GetCharacterHpView(int index) const
+{
+	return dynamic_cast<CharacterHpView *>(GetHpView(index).Get());
+}
+
+void CharacterHpViewGroup::AddShortCut(UnitHpViewFollow &first)
+{
+	if(auto *bar = dynamic_cast<CharacterHpView *>(&first))
+		bar->SetHighlightShortCut("combat_characterhpview0");
+}
+
+void CharacterHpViewGroup::SetCharacterList(const TavroList<SharedCharacter> &characters)
+{
+	int index = 0;
+	for(const auto &character : characters)
+		if(const auto view = GetHpView(index)) {
+			view->BindUnit(character.objectId);
+			view->Show();
+			++index;
+		}
+}
+
+void CharacterHpViewGroup::EnableTalk(bool enable)
+{
+	for(int i = 0; i < int(HpViews().size()); ++i)
+		GetCharacterHpView(i).If([=](CharacterHpView &bar) { bar.EnableTalk(enable); });
+}
+
+Ref<MonsterHpView> MonsterHpViewGroup::GetMonsterHpView(int index) const
+{
+	return dynamic_cast<MonsterHpView *>(GetHpView(index).Get());
+}
+
+void MonsterHpViewGroup::AddShortCut(UnitHpViewFollow &first)
+{
+	TavroUIExtension::AddShortCut<TavroTutorialShortCut>(first.Owner(), "combat_monsterhpview0");
+}
+
+void MonsterHpViewGroup::SetMonsterList(const std::vector<const SharedUnit *> &monsters)
+{
+	int index = 0;
+	for(const SharedUnit *monster : monsters) {
+		const auto view = GetHpView(index);
+		if(!view)
+			TavroLog::LogError("A monsterHpView is insufficient. : " + std::to_string(index));
+		else if(monster) {
+			if(monster->IsLive()) {
+				view->BindUnit(monster->objectId);
+				view->Show();
+			}
+			++index;
+		}
+	}
+}
+
+// ---- All
+
+void CombatHpView::ShowCanvas(bool show)
+{
+	Owner().Get<Canvas>().If([=](Canvas &canvas) { canvas.SetEnabled(show); });
+}
+
+void CombatHpView::InitCharacterList(const TavroList<SharedCharacter> *characters)
+{
+	if(!characters || !CharHpViewGroup)
+		return;
+	CharHpViewGroup->Init(int(characters->size()), 1);
+	CharHpViewGroup->SetCharacterList(*characters);
+}
+
+void CombatHpView::InitMonsterList(const std::vector<const SharedUnit *> &monsters, uint64_t bossUid)
+{
+	if(!MonHpViewGroup)
+		return;
+	MonHpViewGroup->Init(10, 1);
+	std::vector<const SharedUnit *> others = monsters;
+	if(bossUid)
+		std::erase_if(others, [&](const SharedUnit *monster) {
+			if(monster && monster->uid == bossUid)
+				BossHpView.If([&](UnitHpView &bar) {
+					bar.BindUnit(monster->objectId);
+					bar.Show();
+				});
+			return !monster || monster->uid == bossUid;
+		});
+	MonHpViewGroup->SetMonsterList(others);
+}
+
+Ref<UnitHpView> CombatHpView::GetVacantHpView(bool isCharacter) const
+{
+	if(isCharacter)
+		return CharHpViewGroup ? CharHpViewGroup->GetVacantHpView() : nullptr;
+	return MonHpViewGroup ? MonHpViewGroup->GetVacantHpView() : nullptr;
+}
+
+void CombatHpView::SummonMinions(const std::vector<ObjectId> &minionIds, bool isCharacterMinions)
+{
+	for(const ObjectId &id : minionIds)
+		GetVacantHpView(isCharacterMinions).If([&](UnitHpView &bar) {
+			bar.Init();
+			bar.BindUnit(id);
+			bar.Show();
+		});
+}
+
+void CombatHpView::SetAffixList(const std::vector<uint64_t> &affixes)
+{
+	BossHpView.If([&](UnitHpView &bar) { bar.SetAffixList(affixes); });
+}
+
+void CombatHpView::ReleaseCharacters()
+{
+	CharHpViewGroup.If([](UnitHpViewGroup &group) { group.ReleaseAll(); });
+}
+
+void CombatHpView::ReleaseMonsters()
+{
+	MonHpViewGroup.If([](UnitHpViewGroup &group) { group.ReleaseAll(); });
+	BossHpView.If([](UnitHpView &bar) {
+		bar.UnbindUnit();
+		bar.Hide();
+	});
+}
+
+void CombatHpView::SetCurrentActionUnit(const ObjectId &unitId)
+{
+	CharHpViewGroup.If([&](UnitHpViewGroup &group) { group.SetCurrentActionUnit(unitId); });
+	MonHpViewGroup.If([&](UnitHpViewGroup &group) { group.SetCurrentActionUnit(unitId); });
+}
+
+void CombatHpView::SetCharacterHpViewScale(float scale)
+{
+	CharHpViewGroup.If([=](UnitHpViewGroup &group) { group.ScaleAll(scale); });
+}
+
+void CombatHpView::SetMonsterHpViewScale(float scale)
+{
+	MonHpViewGroup.If([=](UnitHpViewGroup &group) { group.ScaleAll(scale); });
+}
+
+void CombatHpView::Invalidate()
+{
+	CharHpViewGroup.If([](UnitHpViewGroup &group) { group.Invalidate(); });
+	MonHpViewGroup.If([](UnitHpViewGroup &group) { group.Invalidate(); });
+	BossHpView.If([](UnitHpView &bar) { bar.Invalidate(); });
+}
+
+void CombatHpView::InvalidateNow()
+{
+	CharHpViewGroup.If([](UnitHpViewGroup &group) { group.InvalidateNow(); });
+	MonHpViewGroup.If([](UnitHpViewGroup &group) { group.InvalidateNow(); });
+	BossHpView.If([](UnitHpView &bar) { bar.Invalidate(); });
+}
+
+void CombatHpView::Refresh()
+{
+	CharHpViewGroup.If([](UnitHpViewGroup &group) { group.Refresh(); });
+	MonHpViewGroup.If([](UnitHpViewGroup &group) { group.Refresh(); });
+	BossHpView.If([](UnitHpView &bar) { bar.Refresh(); });
+}
+
+void CombatHpView::EnableTalk(bool enable)
+{
+	CharHpViewGroup.If([=](CharacterHpViewGroup &group) { group.EnableTalk(enable); });
+}
+
+} // namespace Tavro

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "Client/UI/Combat/CharacterHpView.h"
+#include "Client/UI/Widgets/Layout/Aligner.h"
+
+namespace Tavro {
+
+/// The bars of one side of the fight. They are made once, and bound anew to whoever comes.
+class UnitHpViewGroup : public Aligner {
+public:
+	void Describe(Description &d) override;
+	void InvalidateNow() override;
+	void ScaleAll(float scale) override;
+
+	void ReleaseAll();
+	Ref<UnitHpViewFollow> GetHpView(int index) const { return index >= 0 && index < int(_views.size()) ? _views[size_t(index)] : nullptr; }
+	Ref<UnitHpView> GetVacantHpView() const;
+	Ref<UnitHpView> GetUnitHpView(const ObjectId &unitId) const;
+	Ref<UnitHud> GetUnitHud(const ObjectId &unitId) const;
+	void SetCurrentActionUnit(const ObjectId &unitId);
+	/// Only the living have a bar; it looks for its model anew.
+	void Refresh();
+	const std::vector<Ref<UnitHpViewFollow>> &HpViews() const { return _views; }
+
+protected:
+	void OnInitComplete() override;
+	/// They hang where their models are.
+	void Align(int, int, int, float, float) override {}
+	virtual void AddShortCut(UnitHpViewFollow &first) = 0;
+
+private:
+	std::vector<Ref<UnitHpViewFollow>> _views;
+};
+
+class CharacterHpViewGroup : public UnitHpViewGroup {
+public:
+	void Describe(Description &d) override;
+
+	Ref<CharacterHpView> GetCharacterHpView(int index) const;
+	void SetCharacterList(const TavroList<SharedCharacter> &characters);
+	void EnableTalk(bool enable);
+
+protected:
+	void AddShortCut(UnitHpViewFollow &first) override;
+};
+
+class MonsterHpViewGroup : public UnitHpViewGroup {
+public:
+	void Describe(Description &d) override;
+
+	Ref<MonsterHpView> GetMonsterHpView(int index) const;
+	/// The dead keep their place in the row, for whoever is called later.
+	void SetMonsterList(const std::vector<const SharedUnit *> &monsters);
+
+protected:
+	void AddShortCut(UnitHpViewFollow &first) override;
+};
+
+/// All bars of a fight. Whoever shows the fight talks only to it: these are the party, these the enemies, look again.
+class CombatHpView : public Component {
+public:
+	void Describe(Description &d) override;
+
+	/// All of them at once.
+	void ShowCanvas(bool show);
+	void InitCharacterList(const TavroList<SharedCharacter> *characters);
+	/// With a uid, that enemy gets the boss's bar.
+	void InitMonsterList(const std::vector<const SharedUnit *> &monsters, uint64_t bossUid = 0);
+	/// As long as there are bars left.
+	void SummonMinions(const std::vector<ObjectId> &minionIds, bool isCharacterMinions);
+	Ref<UnitHpView> GetVacantHpView(bool isCharacter) const;
+	void SetAffixList(const std::vector<uint64_t> &affixes);
+	void ReleaseCharacters();
+	void ReleaseMonsters();
+	void SetCurrentActionUnit(const ObjectId &unitId);
+	void SetCharacterHpViewScale(float scale);
+	void SetMonsterHpViewScale(float scale);
+	/// In the next frame, however often it is asked for.
+	void Invalidate();
+	void InvalidateNow();
+	void Refresh();
+	void EnableTalk(bool enable);
+
+	Ref<CharacterHpViewGroup> CharHpViewGroup;
+	Ref<MonsterHpViewGroup> MonHpViewGroup;
+	Ref<UnitHpView> BossHpView;
+};
+
+} // namespace Tavro

@@ -1,0 +1,49 @@
+#include "SctUiMessage.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Tavro {
+
+DESCRIBE(SctUiInfo, Component, MessageTypes)
+DESCRIBE(SctUiMessage, Component, SctUiInfos, DefaultMessage, LifeTime)
+
+bool SctUiInfo::Has(SctMessageType type) const
+{
+	return std::ranges::find(MessageTypes, NamesOf<SctMessageType>().NameOf(int(type))) != MessageTypes.end();
+}
+
+void SctUiMessage::Clear()
+{
+	CancelInvoke();
+	for(const Ref<SctUiInfo> &info : SctUiInfos)
+		info.If([](SctUiInfo &look) { look.Owner().SetActive(false); });
+	DefaultMessage.If([](Object &look) { look.SetActive(false); });
+}
+
+Ref<ISctText> SctUiMessage::GetSctUi(SctMessageType type)
+{
+	Ref<Object> look = DefaultMessage;
+	const auto own = std::ranges::find_if(SctUiInfos, [=](const auto &info) { return info && info->Has(type); });
+	if(own != SctUiInfos.end())
+		look = (*own)->Owner();
+	if(!look)
+		return nullptr;
+	look->SetActive(true);
+	return look->Get<ISctText>();
+}
+
+void SctUiMessage::SetMessage(const SctMessageInfo &info, Callback<SctUiMessage &> onComplete)
+{
+	Clear();
+	GetSctUi(info.SctMessageType).If([&](ISctText &text) { text.SetMessage(info); });
+	_onCompleteCallback = std::move(onComplete);
+	InvokeAfter(&SctUiMessage::Complete, Tick * std::max(0.f, std::ceil(LifeTime / Tick) - 1));
+}
+
+void SctUiMessage::Complete()
+{
+	std::exchange(_onCompleteCallback, {})(*this);
+}
+
+} // namespace Tavro

@@ -1,0 +1,94 @@
+#include "UnitHpViewFollow.h"
+
+#include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
+
+namespace Tavro {
+
+DESCRIBE(UnitHpViewFollow, UnitHpView, FollowingModel, Offset)
+
+void UnitHpViewFollow::Init()
+{
+	UnitHpView::Init();
+	_targetTransform = nullptr;
+}
+
+bool UnitHpViewFollow::BindUnit(const ObjectId &unitId)
+{
+	_targetTransform = nullptr;
+	return UnitHpView::BindUnit(unitId);
+}
+
+bool UnitHpViewFollow::UnbindUnit()
+{
+	_targetTransform = nullptr;
+	return UnitHpView::UnbindUnit();
+}
+
+void UnitHpViewFollow::Show()
+{
+	UnitHpView::Show();
+	if(!FollowingModel || _followRoutine)
+		return;
+	_followRoutine = StartRoutine(CrtFollow());
+}
+
+void UnitHpViewFollow::Hide()
+{
+	UnitHpView::Hide();
+	StopFollowing();
+}
+
+void UnitHpViewFollow::StopFollowing()
+{
+	_followRoutine.Stop();
+	_targetTransform = nullptr;
+}
+
+void UnitHpViewFollow::Refresh()
+{
+	if(!Owner().IsActive())
+		return;
+	StopFollowing();
+	_followRoutine = StartRoutine(CrtFollow());
+}
+
+Routine UnitHpViewFollow::CrtFollow()
+{
+	for(; FollowingModel; co_await NextFrame())
+		if(IsValid())
+			Follow(TargetTransform());
+}
+
+void UnitHpViewFollow::Follow(Ref<Object> targetTransform)
+{
+	if(targetTransform && MainCamera())
+		PlaceOver(Owner(), *_mainCamera, targetTransform->Position(), Offset);
+}
+
+void UnitHpViewFollow::UnFollow()
+{
+	StopFollowing();
+	Owner().SetLocalPosition({-2000, -2000, -2000});
+}
+
+void UnitHpViewFollow::Disappear()
+{
+	if(!IsValid())
+		UnFollow();
+}
+
+Vec3 UnitHpViewFollow::InitialOffset()
+{
+	if(!std::exchange(_offsetStored, true))
+		_initialOffset = Offset;
+	return _initialOffset;
+}
+
+Ref<StageCamera> UnitHpViewFollow::MainCamera()
+{
+	if(!_mainCamera && CombatSceneRoot::Instance)
+		_mainCamera = CombatSceneRoot::Instance->MainCamera();
+	return _mainCamera;
+}
+
+} // namespace Tavro

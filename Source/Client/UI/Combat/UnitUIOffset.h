@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Engine/Rendering/StageCamera.h"
+
+namespace Tavro {
+
+/// Keeps its object over the upper end of something on the battlefield.
+class UnitUIOffset : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnFrame(float) override { Invalidate(); }
+
+	/// Nothing happens before.
+	void Init(Ref<StageCamera> targetCamera, Ref<Object> targetObject);
+	void SetActive(bool active) { Owner().SetActive(active); }
+	void Invalidate();
+
+	/// In space, from the upper end.
+	Vec3 Offset;
+
+private:
+	Ref<Object> _targetObject;
+	Ref<StageCamera> _targetCamera;
+	bool _init = false;
+};
+
+} // namespace Tavro

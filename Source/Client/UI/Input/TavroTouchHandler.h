@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Engine/Rendering/StageCamera.h"
+#include "Engine/UI/Input.h"
+
+namespace Tavro {
+
+/// Tells taps from drags, for what stands in the world: the first finger or the mouse, as long as it touches nothing of the
+/// interface.
+class TavroTouchHandler : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnCreate() override;
+	void OnFrame(float) override;
+
+	void HandleTouch(int touchId, Vec3 touchPosition, TouchPhase phase);
+
+	/// It came, it moved beyond the threshold, it went.
+	Event<int, Vec3, TouchPhase> TouchEvent;
+	/// It went without having moved.
+	Event<int, Vec3> SingleTabEvent;
+	float MoveThreshold = 1;
+	/// Without one, the main camera.
+	Ref<StageCamera> SceneCamera;
+
+private:
+	bool _moveTriggered = false;
+	Vec3 _touchedPosition;
+};
+
+} // namespace Tavro

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "EndToEnd/AutoPlayer.h"
+
+namespace Tavro {
+
+/// The road of a new player, with a picture of each screen: launcher, title, update, sign-in, the making of a hero.
+void PlayToFirstHero(AutoPlayer &player, const std::string &account, const std::string &hero);
+/// Where to touch a class on the stage on which heroes are made.
+Vec2 StandsAt(int lobbyIndex);
+/// From the title of a device that knows the game to where the account's heroes are.
+void SignIn(AutoPlayer &player, const std::string &account);
+
+} // namespace Tavro

@@ -1,0 +1,110 @@
+#include "EndToEnd/FirstSteps.h"
+
+#include "Client/Game/User/Settings/SettingManager.h"
+#include "Client/Game/User/UserManager.h"
+#include "Client/SceneManagement/Scenes/CharacterCreateSceneRoot.h"
+#include "Engine/Templates/Template.h"
+
+#include <gmock/gmock.h>
+
+namespace Tavro {
+namespace {
+
+using testing::HasSubstr;
+
+TEST(FirstSteps, FromTheLauncherToTheFirstHeroAndBack)
+{
+	const int mistakes = Template::mistakes, failures = World::failures;
+	AutoPlayer player(TAVRO_WORLD);
+	PlayToFirstHero(player, "Hilde", "Bramwell");
+	// One hero, though the button was pressed twice.
+	ASSERT_EQ(UserManager::Instance()->Characters.size(), 1u);
+	EXPECT_EQ(UserManager::Instance()->CurrentCharacter()->Nickname(), "Bramwell");
+	EXPECT_EQ(UserManager::Instance()->CurrentClass(), GameData::CT_Druid);
+
+	// The next start: nothing to download, and the account is known.
+	SettingManager::RestartGame();
+	player.Tap("SurimakCI");
+	player.WaitUntil("the title", [&] { return player.CanTap("TouchToStartSection"); });
+	SignIn(player, "Hilde");
+	player.WaitForScene(SceneType::CharacterSelect);
+	EXPECT_THAT(player.Words(), HasSubstr("Bramwell"));
+
+	// The last hero goes, once the word is written; then there is nothing left but to make another one.
+	player.Tap("DeleteButton");
+	player.Tap("YesButton");
+	EXPECT_EQ(UserManager::Instance()->Characters.size(), 1u);
+	player.Write("ConfirmInput", "DELETE");
+	player.DoubleTap("YesButton");
+	player.WaitForScene(SceneType::CharacterCreate);
+	EXPECT_TRUE(UserManager::Instance()->Characters.empty());
+	EXPECT_EQ(Template::mistakes, mistakes);
+	EXPECT_EQ(World::failures, failures);
+	EXPECT_TRUE(Template::plain.empty()) << Template::plain[0];
+}
+
+TEST(FirstSteps, WhateverFailsThereIsAWayOn)
+{
+	AutoPlayer player(TAVRO_WORLD);
+	// What the content server does with the game's data today.
+	enum { Serves, Refuses, IsSilent } mood = Refuses;
+	player.Net.Serve(player.Server.Address() + "/data/", [&](const WebRequest &request) {
+		return mood == Serves ? player.Server.Serve(request) : mood == Refuses ? WebAnswer{503, "", {}, WebResult::ProtocolError} : WebAnswer{};
+	});
+	const auto isTold = [&](const char *words, const char *button = "BtnDone") {
+		player.WaitUntil(words, [&] { return player.CanTap(button) && player.Words().find(words) != std::string::npos; }, 200);
+	};
+	const auto answer = [&](const char *words, const char *button = "BtnDone") {
+		isTold(words, button);
+		player.Tap(button);
+	};
+
+	player.Start();
+	player.Tap("SurimakCI");
+	// There are texts, but no tables to play with.
+	answer("need to be downloaded", "BtnDualYes");
+	isTold("Game Data Download Error");
+	mood = Serves;
+	player.Tap("BtnDone");
+	for(const auto trouble : {Refuses, Refuses, IsSilent})
+	{
+		isTold("need to be downloaded", "BtnDualYes");
+		mood = trouble;
+		player.Tap("BtnDualYes");
+		isTold("Update coming soon", "BtnDualYes");
+		mood = Serves;
+		player.Tap("BtnDualYes");
+	}
+	answer("need to be downloaded", "BtnDualYes");
+	player.WaitUntil("the title", [&] { return player.CanTap("TouchToStartSection"); });
+
+	// Nobody signs in without a name, with one that nobody knows, or up with one that is taken.
+	player.Tap("TouchToStartSection");
+	player.Tap("SignInButton");
+	answer("Please enter a name");
+	player.Write("Nickname", "Corvin");
+	player.Tap("SignInButton");
+	answer("Nobody of this name");
+	player.DoubleTap("SignUpButton");
+	player.WaitForScene(SceneType::CharacterCreate);
+
+	// A hero without a name isn't made, nor one with a name that is none.
+	CharacterCreateSceneRoot &stage = *CharacterCreateSceneRoot::Instance;
+	player.TapAt(StandsAt(1));
+	player.Tap("BackButton");
+	player.TapAt(StandsAt(0));
+	EXPECT_EQ(stage.CurrentCharacterUid(), UidOf("character.pc.1"));
+	player.Tap("PrevButton");
+	EXPECT_EQ(stage.CurrentCharacterUid(), UidOf("character.pc.2"));
+	player.Tap("CharacterCreateButton");
+	player.Write("NickNameInput", "C");
+	player.Tap("CharacterCreateButton");
+	answer("too short or too long");
+	EXPECT_TRUE(UserManager::Instance()->Characters.empty());
+	player.Write("NickNameInput", "Corvin");
+	player.Tap("CharacterCreateButton");
+	player.WaitUntil("the hero", [] { return !UserManager::Instance()->Characters.empty(); });
+}
+
+} // namespace
+} // namespace Tavro
