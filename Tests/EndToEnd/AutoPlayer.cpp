@@ -2,12 +2,15 @@
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"
+#include "Engine/Assets/Assets.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Rendering/Drawing.h"
 #include "Engine/UI/EventSystem.h"
 #include "Engine/UI/GameLoop.h"
 #include "Engine/UI/Interface.h"
+#include "Engine/UI/Label.h"
 #include "Engine/UI/TextInput.h"
+#include "GameDataManager/Tables/TextDataManager.h"
 #include "Utils/DeviceClock.h"
 
 #include <cstdio>
@@ -151,6 +154,11 @@ std::string AutoPlayer::Words() const
 
 void AutoPlayer::Picture(const std::string &name)
 {
+	for(const Ref<Label> &label : World::FindAll<Label>())
+		if(!label->IsWhole() || label->Text().starts_with("lang.") || label->Text().starts_with(TextDataManager::MissingMark))
+			Blemishes.insert(name + ": " + label->Text());
+	for(const std::string &tile : Assets::Get().Catalogue.Fallbacks())
+		Blemishes.insert("no picture for " + tile);
 	if(_pictures.empty())
 		return;
 	Painter &painter = Drawing::Get().Painter;

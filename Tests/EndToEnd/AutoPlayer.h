@@ -6,6 +6,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <set>
 
 namespace Tavro {
 
@@ -44,8 +45,10 @@ public:
 	/// Everything that can be read now.
 	std::string Words() const;
 
-	/// What is seen now, as "03-title.png".
+	/// What is seen now, as "03-title.png"; and whatever is wrong with it goes to `Blemishes`.
 	void Picture(const std::string &name);
+	/// Texts that are cut off or missing, and pictures that nobody has drawn.
+	std::set<std::string> Blemishes;
 
 	LoopbackNetwork &Net;
 	StandIn::DevServer Server;

@@ -57,6 +57,22 @@ Vec2 StandsAt(int lobbyIndex)
 	throw AutoPlayer::Stuck("nobody stands at place " + std::to_string(lobbyIndex));
 }
 
+void LookAtOptions(AutoPlayer &player)
+{
+	player.Tap("OptionButton");
+	player.Run(.5f);
+	player.Picture("options");
+	for(const char *button : {"PreferenceButton", "LanguageButton", "ResetButton"})
+	{
+		player.Tap(button);
+		player.Run(.5f);
+		player.Picture(button);
+		player.Tap("CloseButton");
+		player.Run(.5f);
+	}
+	player.Tap("CloseButton");
+}
+
 void SignIn(AutoPlayer &player, const std::string &account)
 {
 	player.Tap("TouchToStartSection");

@@ -8,6 +8,8 @@ namespace Tavro {
 void PlayToFirstHero(AutoPlayer &player, const std::string &account, const std::string &hero);
 /// Where to touch a class on the stage on which heroes are made.
 Vec2 StandsAt(int lobbyIndex);
+/// All that the title screen offers.
+void LookAtOptions(AutoPlayer &player);
 /// From the title of a device that knows the game to where the account's heroes are.
 void SignIn(AutoPlayer &player, const std::string &account);
 

@@ -1,5 +1,6 @@
 #include "EndToEnd/FirstSteps.h"
 
+#include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/SceneManagement/Scenes/CharacterCreateSceneRoot.h"
@@ -26,21 +27,50 @@ TEST(FirstSteps, FromTheLauncherToTheFirstHeroAndBack)
 	SettingManager::RestartGame();
 	player.Tap("SurimakCI");
 	player.WaitUntil("the title", [&] { return player.CanTap("TouchToStartSection"); });
+	// In another language, whose texts have to come first.
+	player.Tap("OptionButton");
+	player.Tap("LanguageButton");
+	player.Tap("Selector", 1);
+	player.Tap("OkButton");
+	player.Tap("BtnDualYes");
+	player.WaitUntil("the title", [&] { return player.CanTap("TouchToStartSection"); });
+	EXPECT_THAT(player.Words(), HasSubstr("터치하여 시작"));
 	SignIn(player, "Hilde");
 	player.WaitForScene(SceneType::CharacterSelect);
-	EXPECT_THAT(player.Words(), HasSubstr("Bramwell"));
+	EXPECT_THAT(player.Words(), testing::AllOf(HasSubstr("Bramwell"), HasSubstr("드루이드")));
 
 	// The last hero goes, once the word is written; then there is nothing left but to make another one.
 	player.Tap("DeleteButton");
 	player.Tap("YesButton");
 	EXPECT_EQ(UserManager::Instance()->Characters.size(), 1u);
-	player.Write("ConfirmInput", "DELETE");
+	player.Write("ConfirmInput", "삭제");
 	player.DoubleTap("YesButton");
 	player.WaitForScene(SceneType::CharacterCreate);
 	EXPECT_TRUE(UserManager::Instance()->Characters.empty());
 	EXPECT_EQ(Template::mistakes, mistakes);
 	EXPECT_EQ(World::failures, failures);
 	EXPECT_TRUE(Template::plain.empty()) << Template::plain[0];
+}
+
+TEST(FirstSteps, EveryLanguageFits)
+{
+	for(const std::string_view language : SettingManager::SupportLanguages)
+	{
+		AutoPlayer player(TAVRO_WORLD);
+		SettingManager::Instance().SetCurrentLanguage(language);
+		PlayToFirstHero(player, "Hilde", "Bramwell");
+		SettingManager::RestartGame();
+		player.Tap("SurimakCI");
+		LookAtOptions(player);
+		SignIn(player, "Hilde");
+		player.WaitForScene(SceneType::CharacterSelect);
+		player.Run(1);
+		player.Picture("heroes");
+		player.Tap("DeleteButton");
+		player.Run(.5f);
+		player.Picture("farewell");
+		EXPECT_THAT(player.Blemishes, testing::IsEmpty()) << language;
+	}
 }
 
 TEST(FirstSteps, WhateverFailsThereIsAWayOn)
@@ -101,9 +131,16 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 	player.Tap("CharacterCreateButton");
 	answer("too short or too long");
 	EXPECT_TRUE(UserManager::Instance()->Characters.empty());
+
+	// Once made, he is not made again because nobody fights today.
+	const int port = std::exchange(player.Server.Game.CombatPort, 1);
 	player.Write("NickNameInput", "Corvin");
 	player.Tap("CharacterCreateButton");
-	player.WaitUntil("the hero", [] { return !UserManager::Instance()->Characters.empty(); });
+	isTold("The connection was lost", "BtnDualYes");
+	player.Server.Game.CombatPort = port;
+	player.Tap("BtnDualYes");
+	player.WaitUntil("the first fight", [] { return DungeonManager::Instance().Dungeon() != nullptr; });
+	EXPECT_EQ(UserManager::Instance()->Characters.size(), 1u);
 }
 
 } // namespace

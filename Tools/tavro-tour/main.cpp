@@ -24,6 +24,7 @@ int main(int count, char **arguments)
 		PlayToFirstHero(player, "Hilde", language == "ko" ? "힐데" : "Hilde");
 		SettingManager::RestartGame();
 		player.Tap("SurimakCI");
+		LookAtOptions(player);
 		SignIn(player, "Hilde");
 		player.WaitForScene(SceneType::CharacterSelect);
 		player.Run(1.5f);
