@@ -6,80 +6,100 @@
 #include "Engine/Rendering/FigureBody.h"
 #include "Engine/Rendering/StageCamera.h"
 #include "Engine/Templates/Template.h"
-#include "Engine/UI/GameLoop.h"
-#include "Engine/Animation/ClipPlayer.h"
 #include "Engine/Time/Tween.h"
+#include "Engine/UI/GameLoop.h"
+
 #include <cstdio>
+
 using namespace Tavro;
 
-// film OUT.png PLACE SECONDS KEY...
+static constexpr int Moments = 8, Size = 330;
+static constexpr Vec3 Left{-1.3f, 0, -1}, Right{1.3f, 0, -1};
+
+static FigureBody &Stand(const char *model, Vec3 at, float facing, Color ring)
+{
+	Object &object = Object::Make(model);
+	object.SetPosition(at);
+	FigureBody &body = object.Add<FigureBody>();
+	body.Look.Facing = facing;
+	body.Look.Ring = ring;
+	return body;
+}
+
+/// Where the timelines would put it: in the middle of the right one, over his head, or at his feet. What flies comes from
+/// the left.
+static void Place(Object &effect, const std::string &key, float height, float seconds)
+{
+	const std::string file(Assets::Get().Catalogue.Find(key).Word("file"));
+	const auto is = [&](std::initializer_list<const char *> kinds) {
+		return std::any_of(kinds.begin(), kinds.end(), [&](const char *kind) { return file == std::string("Effects/") + kind; });
+	};
+	const float up = is({"Hit", "Strike", "Barrier", "Shot"}) ? .5f : is({"Above"}) ? 1.05f : 0;
+	const Vec3 there = Right + Vec3(0, height * up, -.1f);
+	effect.SetPosition(is({"Shot"}) ? Left + Vec3(0, height * up, -.1f) : there);
+	effect.SetLocalScale(Vec3(1, 1, 1) * (is({"Shot"}) ? 1 : height));
+	if(is({"Shot"}))
+		Tween::Move(effect, there, seconds);
+}
+
+/// The part of the screen around the two, at half its size.
+static void Shoot(Pixels &strip, int column, int row)
+{
+	Painter &painter = Drawing::Get().Painter;
+	painter.Begin();
+	GameLoop::Draw();
+	const Pixels shot = painter.Capture();
+	painter.End();
+	const Vec3 middle = StageCamera::Main()->View().ToScreen({0, 1.5f, -1});
+	const int left = int(middle.x) - Size, top = shot.Height - int(middle.y) - Size;
+	Pixels part(Size * 2, Size * 2);
+	for(int y = 0; y < part.Height; ++y)
+		for(int x = 0; x < part.Width; ++x)
+			part.At(x, y) = shot.At(std::clamp(left + x, 0, shot.Width - 1), std::clamp(top + y, 0, shot.Height - 1));
+	strip.Lay(part.Half(), column * Size, row * Size);
+}
+
+/// Effects of a fight as strips of pictures, a row for each, to see how they come and go:
+///   tavro-film OUT.png PLACE SECONDS KEY...
+///   tavro-film fire.png fortress 1.2 FX_fire_hit FX_fire_spell FX_fire_shot
 int main(int argc, char **argv)
 {
-	const int columns = 8, cell = 330;
-	const std::string place = argv[2];
-	const float seconds = std::stof(argv[3]);
+	if(argc < 5)
+		return std::puts("tavro-film OUT.png PLACE SECONDS KEY..."), 2;
+	const float seconds = std::strtof(argv[3], nullptr);
 	Device::Use<DesktopDevice>();
 	Drawing::Use(Graphics::Open(1080, 1920, true));
-	Object &camera = Object::Make("camera");
-	camera.Add<StageCamera>().FieldOfView = 24;
-	camera.SetPosition({0, 12.2f, -25});
-	camera.SetLocalEuler({24.5f, 0, 0});
-	Object &ground = Object::Make("place");
-	ground.SetActive(false);
-	ground.Add<PlaceBody>().Place = place;
-	ground.SetPosition({0, 0, 0});
-	ground.SetActive(true);
-	const auto figure = [](const char *model, Vec3 at, bool left) {
-		Object &one = Object::Make(model);
-		auto &body = one.Add<FigureBody>();
-		body.Look.Facing = left ? -1 : 1;
-		body.Look.Ring = left ? Color{255, 90, 60, 160} : Color{60, 170, 255, 160};
-		one.SetPosition(at);
-		return &one;
-	};
-	figure("character.mage.1", {-1.3f, 0, -1}, false);
-	figure("monster.adv.troll.earth.1", {1.3f, 0, -1}, true);
-	Pixels all(columns * cell, (argc - 4) * cell);
-	for(int row = 4; row < argc; ++row) {
-		std::string key = argv[row];
-		const bool onTarget = key[0] != '@', flies = key[0] == '>';
-		if(!onTarget || flies)
-			key.erase(0, 1);
-		for(int i = 0; i < 3; ++i)
-			GameLoop::Frame(1 / 60.f);
-		Ref<Object> made;
-		Assets::Get().Instantiate(key, nullptr, {&camera, [&](Ref<Object> one) { made = one; }});
-		GameLoop::Frame(1 / 60.f);
-		if(!made) {
-			std::printf("no %s\n", key.c_str());
+	Object &camera = Object::Make("Camera");
+	camera.Add<StageCamera>().FieldOfView = 26;
+	camera.SetPosition({0, 11, -33});
+	camera.SetLocalEuler({18, 0, 0});
+	Object &place = Object::Make("Place");
+	place.SetActive(false);
+	place.SetPosition({});
+	place.Add<PlaceBody>().Place = argv[2];
+	place.SetActive(true);
+	Stand("character.mage.1", Left, 1, {60, 170, 255, 160});
+	const float height = Stand("monster.adv.troll.earth.1", Right, -1, {255, 90, 60, 160}).Look.Height;
+
+	Pixels strip(Moments * Size, (argc - 4) * Size);
+	for(int row = 0; row < argc - 4; ++row) {
+		const std::string key = argv[row + 4];
+		const auto original = std::dynamic_pointer_cast<Object>(Assets::Get().LoadNow(key));
+		if(!original) {
+			std::printf("there is no %s\n", key.c_str());
 			continue;
 		}
-		made->SetActive(false);
-		const float height = onTarget && !flies ? 2.6f : 1.8f;
-		made->SetPosition(onTarget && !flies ? Vec3{1.3f, key.ends_with("_hit") || key.ends_with("strike") || key == "FX_slash" || key == "FX_pierce" || key.starts_with("FX_barrier") ? 1.2f : key == "FX_stun" || key == "FX_sleep" || key == "FX_silence" || key == "FX_exhausted" ? 2.6f : 0, -1.1f} : Vec3{-1.3f, flies ? .9f : 0, -1.1f});
-		made->SetLocalScale(Vec3(1, 1, 1) * (flies ? 1 : height));
-		made->SetActive(true);
-		if(flies)
-			Tween::Move(*made, {1.3f, 1.2f, -1.1f}, seconds);
-		for(int column = 0; column < columns; ++column) {
-			const int frames = std::max(1, int(seconds * 60 / columns));
-			for(int i = 0; i < frames; ++i)
+		original->SetActive(false);
+		Object &effect = original->Clone(&place);
+		Place(effect, key, height, seconds);
+		effect.SetActive(true);
+		for(int column = 0; column < Moments; ++column) {
+			for(int frame = 0; frame < std::max(1, int(seconds * 60 / Moments)); ++frame)
 				GameLoop::Frame(1 / 60.f);
-			Painter &painter = Drawing::Get().Painter;
-			painter.Begin();
-			GameLoop::Draw();
-			const Pixels shot = painter.Capture();
-			painter.End();
-			const Vec3 middle = camera.Get<StageCamera>()->View().ToScreen({0, 1.5f, -1});
-			const int left = int(middle.x) - cell, top = 1920 - int(middle.y) - cell;
-			for(int y = 0; y < cell; ++y)
-				for(int x = 0; x < cell; ++x) {
-					const Color &a = shot.At(left + x * 2, top + y * 2), &b = shot.At(left + x * 2 + 1, top + y * 2 + 1);
-					all.At(column * cell + x, (row - 4) * cell + y) = {uint8_t((a.r + b.r) / 2), uint8_t((a.g + b.g) / 2), uint8_t((a.b + b.b) / 2), 255};
-				}
+			Shoot(strip, column, row);
 		}
-		made->DestroyNow();
+		effect.DestroyNow();
 	}
-	all.Save(argv[1]);
+	strip.Save(argv[1]);
 	return Template::mistakes || World::failures;
 }

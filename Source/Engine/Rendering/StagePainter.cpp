@@ -16,10 +16,20 @@ const int Across = 6, Up = 8;
 const float Room = .045f;
 /// The distance that light and mist were chosen for; other cameras see them in proportion.
 const float UsualDistance = 18;
+/// How far behind the middle of the picture the ground ended for whoever placed the scenery.
+const float UsualDepth = 25.7f;
 
 float Clamp(float x)
 {
 	return std::clamp(x, 0.f, 1.f);
+}
+
+/// How far the ground goes on behind the middle of the picture: a fifth of the screen is always left for the sky.
+float DepthOf(const Camera &camera, Vec3 focus, Vec3 ahead, float distance)
+{
+	Vec3 edge;
+	const float most = distance * 1.2f;
+	return camera.GroundUnder(camera.Screen.At({.5f, .8f}), edge) ? std::min((edge - focus).Dot(ahead), most) : most;
 }
 
 Pixels MakeGlow(int size)
@@ -165,10 +175,10 @@ void StagePainter::Draw()
 		_ahead = {0, 0, 1};
 	if(!Camera.GroundUnder(Camera.Screen.Center(), _focus) || (_focus - Camera.Eye()).Length() > 500)
 		_focus = Vec3(Camera.Eye().x, 0, Camera.Eye().z) + _ahead * UsualDistance;
-	// From far away one sees the same place as with the naked eye.
-	_distance = std::clamp((_focus - Camera.Eye()).Length(), 1.f, UsualDistance);
+	// As far away as the usual lens would be to show as much.
+	_distance = std::max(1.f, (_focus - Camera.Eye()).Length() * std::tan(Camera.FieldOfView / 2 * .0174533f) / .32492f);
 	if(Place) {
-		const float horizon = Camera.ToScreen(_focus + _ahead * (_distance * 1.2f)).y;
+		const float horizon = Camera.ToScreen(_focus + _ahead * DepthOf(Camera, _focus, _ahead, _distance)).y;
 		// The sky covers the ragged end of the ground.
 		DrawGround();
 		DrawSky(horizon);
@@ -249,7 +259,7 @@ const Sprite &StagePainter::Floor(const std::string &kind)
 void StagePainter::DrawGround()
 {
 	const Sprite &floor = Floor(Place->Floor);
-	const float step = std::exp2(std::round(std::log2(_distance / UsualDistance))), far = _distance * 1.2f;
+	const float step = std::exp2(std::round(std::log2(_distance / UsualDistance))), far = DepthOf(Camera, _focus, _ahead, _distance) + step;
 	const Vec3 side{_ahead.z, 0, -_ahead.x};
 	Vec3 near;
 	if(!Camera.GroundUnder({Camera.Screen.Center().x, Camera.Screen.y}, near))
@@ -319,23 +329,32 @@ void StagePainter::DrawFar(float horizon)
 		/// Near both ends it is hardly there.
 		float Alpha;
 	};
-	constexpr float nearest = 8, depth = 28, breadth = 26;
+	constexpr float nearest = 8, depth = 24, breadth = 26;
+	const float far = DepthOf(Camera, _focus, _ahead, _distance), shrink = far < _distance * 1.19f ? far / UsualDepth : 1;
 	const auto around = [](float value, float from, float length) { return value - std::floor((value - from) / length) * length; };
 	std::vector<Seen> things;
-	for(const PlaceStyle::Thing &thing : Place->Things) {
-		const Vec3 at{around(thing.At.x - Scroll.x, -breadth / 2, breadth), thing.At.y, around(thing.At.z - Scroll.z, nearest, depth)};
+	const auto add = [&](const PlaceStyle::Thing &thing, Vec3 from) {
+		// What is as large as a house is further away than it seems, and hardly moves.
+		from = from - (thing.Height > 4.5f ? Scroll * .1f : Scroll);
+		Vec3 at{around(from.x, -breadth / 2, breadth), from.y, around(from.z, nearest, depth)};
 		const float alpha = Clamp((at.z - nearest) / 2) * Clamp((nearest + depth - at.z) / 3) * Clamp((breadth / 2 - std::abs(at.x)) / 2);
+		// From behind the fight to the end of the ground, wherever the camera has them.
+		if(shrink < 1)
+			at.z = _focus.z + far * (.42f + .58f * (at.z - nearest) / depth);
 		things.push_back({(at - Camera.Eye()).Dot(Camera.Ahead()), at, &thing, alpha});
+	};
+	for(const PlaceStyle::Thing &thing : Place->Things) {
+		add(thing, thing.At);
+		// On a way there is more of it, elsewhere.
+		if(shrink < 1)
+			add(thing, thing.At + Vec3(breadth * .43f, 0, depth * .57f));
 	}
 	std::ranges::sort(things, std::greater(), &Seen::Distance);
 	for(const auto &[distance, place, thing, alpha] : things) {
 		if(distance < 1)
 			continue;
 		const Vec3 at = Camera.ToScreen(place);
-		// A long lens draws near what stands far behind; scenery keeps its distance.
-		const float beyond = std::max(0.f, (place - _focus).Dot(_ahead)), away = std::max(UsualDistance, (_focus - Camera.Eye()).Length());
-		const float far = UsualDistance / (UsualDistance + beyond) * (away + beyond) / away;
-		const float size = thing->Height * Camera.ZoomAt(at.z) * far, behind = (place - _focus).Dot(_ahead) * UsualDistance / _distance;
+		const float size = thing->Height * shrink * Camera.ZoomAt(at.z), behind = (place - _focus).Dot(_ahead) * UsualDistance / _distance;
 		const Color color = Color{26, 20, 36}.Mix(Place->Fog, Clamp((behind - 8) / 17)).Fade(alpha);
 		Upright(_pictures.Icon(thing->Icon, PictureStore::Distant), {at.x, at.y + size * (.5f - Room)}, size, color,
 		        color.Mix(Place->Fog.Fade(alpha), .7f));
@@ -431,7 +450,7 @@ void StagePainter::DrawFigure(const Figure &figure)
 	draw(PictureStore::Rim, true, moon, moon.Fade(.6f));
 	if(const Color light = _lights.empty() ? Color{0, 0, 0} : LightAt(figure.At + Vec3(0, figure.Height / 2, 0));
 	   light.r + light.g + light.b > 40)
-		draw(PictureStore::Figure, true, light.Fade(.5f), light.Fade(.3f));
+		draw(PictureStore::Figure, true, light.Fade(.35f), light.Fade(.2f));
 	if(figure.Flash.a)
 		draw(PictureStore::Figure, true, figure.Flash, figure.Flash.Mix({figure.Flash.r, 0, 0, figure.Flash.a}, .5f));
 	if(figure.Dissolve > 0 && figure.Dissolve < 1) {

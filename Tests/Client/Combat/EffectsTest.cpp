@@ -1,3 +1,4 @@
+#include "Client/Game/Effects/LineWaveEx.h"
 #include "Client/Game/Playback/TimelineTracks.h"
 #include "Engine/Animation/AnimationFiles.h"
 #include "Engine/Animation/Timeline.h"
@@ -5,6 +6,7 @@
 #include "Engine/EngineTest.h"
 #include "Engine/Rendering/Bodies.h"
 #include "Engine/Templates/Template.h"
+#include "Engine/Time/GameTime.h"
 #include "Engine/UI/GameLoop.h"
 
 namespace Tavro {
@@ -55,6 +57,30 @@ TEST_F(EffectsTest, EveryTimelineFindsItsEffects)
 		GameLoop::Frame(1 / 60.f);
 	EXPECT_EQ(Template::mistakes, mistakes);
 	EXPECT_EQ(Failures(), 0);
+}
+
+TEST_F(EffectsTest, ALineWavesBetweenItsEndsAndIsDrawnAnew)
+{
+	Object &target = Object::Make("Target");
+	target.SetPosition({3, 0, 4});
+	LineWaveEx &wave = Object::Make("Line").Add<LineWaveEx>();
+	wave.LineDrawRepeatRate = .8f;
+	wave.Init();
+	EXPECT_FALSE(wave.Owner().Get<LineBody>()->IsEnabled()) << "to nobody";
+	wave.OptionalTarget = target;
+	wave.Init();
+	const LineBody &line = *wave.Owner().Get<LineBody>();
+	ASSERT_EQ(line.Points.size(), 11u);
+	EXPECT_EQ(line.Points.front(), Vec3());
+	EXPECT_EQ(line.Points.back(), Vec3(3, 0, 4));
+	for(const Vec3 &point : line.Points)
+		EXPECT_LE(std::abs(point.x - point.z * .75f), 1.001f);
+	EXPECT_FLOAT_EQ(line.Part.x, 1 / 24.f);
+	for(const bool isDrawn : {true, true, false, true}) {
+		EXPECT_EQ(line.IsEnabled(), isDrawn) << GameTime::Now;
+		for(int i = 0; i < 18; ++i)
+			World::Frame(1 / 60.f);
+	}
 }
 
 } // namespace Tavro

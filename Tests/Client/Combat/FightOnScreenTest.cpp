@@ -17,14 +17,20 @@
 namespace Tavro {
 
 /// A party of companions on the first road of the packed world, fought on the device and seen on the screen. With
-/// FIGHT_PICTURES=folder the tests leave pictures there.
+/// FIGHT_PICTURES=folder the tests leave pictures there, in FIGHT_LANGUAGE and as wide as FIGHT_WIDTH says.
 class FightOnScreen : public PlayerTest {
 protected:
 	FightOnScreen()
 	{
 		if(const char *folder = std::getenv("FIGHT_PICTURES"); folder && !Pictures) {
 			Pictures = folder;
-			Drawing::Use(Graphics::Open(1080, 1920, true));
+			const char *width = std::getenv("FIGHT_WIDTH"), *language = std::getenv("FIGHT_LANGUAGE");
+			Drawing::Use(Graphics::Open(width ? std::atoi(width) : 1080, 1920, true));
+			const std::string code = language ? language : "en";
+			Drawing::Get().Letters.SetLanguage(code);
+			TextDataManager::Instance().InitLanguageCode(code);
+			TextDataManager::Instance().LoadTextDataAsset(TAVRO_WORLD "/Lang", "text_" + code + ".pb");
+			TextDataManager::Instance().LangDataReady = true;
 		}
 		GameDataManager::Instance().LoadLocalGameDataFilesFromPath(TAVRO_WORLD "/GameData", 1);
 		Scenes = std::make_unique<TavroSceneManager>();

@@ -45,6 +45,8 @@ DESCRIBE(Shelf, Component, First, Frame, Other, Knobs, Inner, OnPick, OnChange, 
 
 class Templates : public EngineTest {
 protected:
+	/// Whatever others have found wrong with the content.
+	void SetUp() override { Template::mistakes = 0; }
 	void TearDown() override
 	{
 		EngineTest::TearDown();

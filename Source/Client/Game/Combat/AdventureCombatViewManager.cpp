@@ -14,6 +14,9 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Combat/CombatAlerts.h"
+#include "Client/UI/Combat/CombatInteractionView.h"
+#include "Client/UI/Combat/UnitHpView.h"
 #include "Client/UI/Widgets/Effects/TavroConfig.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"
@@ -62,8 +65,36 @@ bool AdventureCombatViewManager::InitUiView(Ref<Object> uiCanvasGo)
 {
 	if(!CombatViewManager::InitUiView(uiCanvasGo))
 		return false;
+	_adventureRewardView = uiCanvasGo->Below<AdventureRewardView>(true);
+	_detectingMobView = uiCanvasGo->Below<DetectingMobView>(true);
+	_bossAppearanceView = uiCanvasGo->Below<BossAppearanceView>(true);
+	for(const Ref<TavroView> view : {Ref<TavroView>(_adventureRewardView), Ref<TavroView>(_detectingMobView), Ref<TavroView>(_bossAppearanceView)})
+		view.If([](TavroView &sign) { sign.Hide(); });
 	_bossCombatRecorder->Clear();
+	InvalidateProgress(User().AdventureChapterUid, User().AdventureStageUid);
 	return true;
+}
+
+Ref<AdventureInteractionView> AdventureCombatViewManager::InteractionView() const
+{
+	return dynamic_cast<AdventureInteractionView *>(CombatInteractionView.Get());
+}
+
+void AdventureCombatViewManager::InvalidateProgress(uint64_t chapterUid, uint64_t stageUid)
+{
+	InteractionView().If([=](AdventureInteractionView &view) {
+		view.InvalidateBossPortrait(UnitReference::GetMonsterPortraitName(GetBossUid(stageUid)));
+	});
+	const auto nameOf = [](uint64_t uid) { return TextDataManager::GetText("lang." + GameDataManager::GetStringByUid(uid) + ".name"); };
+	CombatProgressInfoView.If([&](Tavro::CombatProgressInfoView &view) {
+		view.SetChapterNameText(nameOf(chapterUid));
+		view.SetStageNameText(nameOf(stageUid));
+		const auto *stage = GameDataManager::GetData<GameData::AdventureStageInfoSpec>(stageUid);
+		if(const auto *reward = stage ? GameDataManager::GetData<GameData::RewardDropInfoSpec>(stage->RewardUid()) : nullptr) {
+			view.SetGold(uint32_t(reward->RewardGold() * 4));
+			view.SetExp(uint32_t(reward->RewardExp() * 4));
+		}
+	});
 }
 
 void AdventureCombatViewManager::OnDestroy()
@@ -172,6 +203,12 @@ void AdventureCombatViewManager::UpdateTalkingState()
 void AdventureCombatViewManager::EnterStage()
 {
 	CombatViewManager::EnterStage();
+	_detectingMobView.If([](DetectingMobView &sign) { sign.Disappear(); });
+	if(IsChallenging())
+		_bossAppearanceView.If([](BossAppearanceView &sign) {
+			sign.Show();
+			sign.HideAfter(3);
+		});
 	if(const auto stage = Dm().SharedStage(); stage && IsChallenging())
 		_bossCombatRecorder->EnterStage(stage->uid);
 }
@@ -179,6 +216,8 @@ void AdventureCombatViewManager::EnterStage()
 void AdventureCombatViewManager::Exploration()
 {
 	_challengeFinishSuccess = false;
+	if(!IsChallenging() && !_tryingChallenge)
+		_detectingMobView.If([](DetectingMobView &sign) { sign.Appear(1); });
 	CombatViewManager::Exploration();
 }
 
@@ -237,6 +276,10 @@ void AdventureCombatViewManager::OnPartyUnitUpdate(const std::string &joinUnitOb
 	_talkManager.StopTalk();
 	_talkManager.Refresh();
 	if(!leaveUnitObjectId.empty()) {
+		UnitReference::GetUnitHpView(ObjectId(leaveUnitObjectId)).If([&](UnitHpView &bar) {
+			bar.UnbindUnit();
+			bar.BindUnitReserve(ObjectId(joinUnitObjectId));
+		});
 		const Ref<UnitModelView> view = UnitReference::GetUnitModelView(ObjectId(leaveUnitObjectId));
 		if(view) {
 			view->UnbindUnit();
@@ -260,16 +303,19 @@ void AdventureCombatViewManager::FollowChapter()
 
 // ---- The boss of the stage
 
-void AdventureCombatViewManager::BlockChallengeButton(ChallengeState state, bool, int)
+void AdventureCombatViewManager::BlockChallengeButton(ChallengeState state, bool serialChallenge, int challengeCount)
 {
-	if(state != ChallengeState::None)
-		_challengeState = state;
+	if(state == ChallengeState::None)
+		return;
+	_challengeState = state;
+	InteractionView().If([=](AdventureInteractionView &view) { view.BlockChallenge(state, serialChallenge, uint32_t(challengeCount)); });
 }
 
 void AdventureCombatViewManager::ResetChallengeButton()
 {
 	_tryingChallenge = false;
 	_challengeState = ChallengeState::None;
+	InteractionView().If([](AdventureInteractionView &view) { view.ResetChallenge(); });
 }
 
 void AdventureCombatViewManager::ChallengeStart()
@@ -378,8 +424,15 @@ void AdventureCombatViewManager::OnAdventureStageFinish(const ResAdventureStageF
 		return TavroLog::LogError("Fail to OnAdventureStageFinish");
 	const auto &adventure = answer.Adventure();
 	PlaySctGoldAndExp(int(adventure.GoldDelta()), int(adventure.ExpDelta()), int(adventure.LevelDelta()));
-	if(CheckResult() && CombatResult == DungeonState::Lose)
-		FollowChapter();
+	if(!CheckResult())
+		return;
+	if(CombatResult == DungeonState::Lose)
+		return FollowChapter();
+	_adventureRewardView.If([&](AdventureRewardView &view) {
+		view.Invalidate(int(adventure.GoldDelta()), int(adventure.ExpDelta()));
+		view.Show();
+		view.HideAfter(2);
+	});
 }
 
 void AdventureCombatViewManager::OnAdventureChallengeFinish(const ResAdventureChallengeFinish &answer)

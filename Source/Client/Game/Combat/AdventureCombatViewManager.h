@@ -5,6 +5,7 @@
 
 namespace Tavro {
 
+class AdventureInteractionView;
 class AdventureRewardView;
 class BossAppearanceView;
 class DetectingMobView;
@@ -74,6 +75,13 @@ private:
 	Routine Welcome(std::shared_ptr<std::vector<std::string>> names);
 	Routine ShowAutoHunting(int gold, int exp, int level);
 
+	Ref<AdventureInteractionView> InteractionView() const;
+	/// The stage's boss, and what the party earns there.
+	void InvalidateProgress(uint64_t chapterUid, uint64_t stageUid);
+
+	Ref<AdventureRewardView> _adventureRewardView;
+	Ref<DetectingMobView> _detectingMobView;
+	Ref<BossAppearanceView> _bossAppearanceView;
 	Ref<Object> _autoHuntingVfxGo;
 	const std::shared_ptr<Tavro::CombatRecorder> _bossCombatRecorder = std::make_shared<Tavro::CombatRecorder>();
 	TalkManager _talkManager;

@@ -2,6 +2,7 @@
 
 #include "Client/Game/Combat/UnitModelResource.h"
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
+#include "Client/UI/Combat/UnitHpView.h"
 
 #include <algorithm>
 
@@ -207,8 +208,20 @@ bool CombatModelView::IsExplorationProgressible() const
 void CombatModelView::DisappearMonsters()
 {
 	Each(MonsterModelViews, [](UnitModelView &view) {
-		if(view.DeadAnimationState() <= HasDied)
-			view.PlayDissolveEffect({255, 255, 255}, 1.5f);
+		if(view.DeadAnimationState() > HasDied)
+			return;
+		view.PlayDissolveEffect({255, 255, 255}, 1.5f);
+		view.HpView().If([](UnitHpView &bar) { bar.PerformDead(); });
+	});
+}
+
+void CombatModelView::CheckUnitAlive()
+{
+	Each(CharacterModeViews, [](UnitModelView &view) {
+		view.HpView().If([](UnitHpView &bar) {
+			bar.ClearCastingBar();
+			bar.CheckUnitAlive();
+		});
 	});
 }
 

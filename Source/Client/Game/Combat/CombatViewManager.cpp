@@ -11,6 +11,10 @@
 #include "Client/Managers/ResourceManager.h"
 #include "Client/SceneManagement/Scenes/CombatBgSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Combat/CombatAlerts.h"
+#include "Client/UI/Combat/CombatBanner.h"
+#include "Client/UI/Combat/CombatHpView.h"
+#include "Client/UI/Combat/CombatInteractionView.h"
 #include "Client/UI/Widgets/Text/TavroLangHelper.h"
 #include "Engine/Time/TavroGameHelper.h"
 #include "GameDataManager/Tables/GameDataManager.h"
@@ -48,6 +52,17 @@ bool CombatViewManager::InitUiView(Ref<Object> uiCanvasGo)
 		return false;
 	}
 	RootCanvas = uiCanvasGo->Below<Canvas>();
+	EnrageAlertView = uiCanvasGo->Below<Tavro::EnrageAlertView>(true);
+	CombatBanner = uiCanvasGo->Below<Tavro::CombatBanner>(true);
+	CombatInteractionView = uiCanvasGo->Below<Tavro::CombatInteractionView>(true);
+	CombatHpView = uiCanvasGo->Below<Tavro::CombatHpView>(true);
+	CombatProgressInfoView = uiCanvasGo->Below<Tavro::CombatProgressInfoView>(true);
+	CombatHpView.If([](Tavro::CombatHpView &bars) {
+		bars.ReleaseCharacters();
+		bars.ReleaseMonsters();
+	});
+	CombatProgressInfoView.If([](Tavro::CombatProgressInfoView &view) { view.Init(); });
+	CombatBanner.If([](Tavro::CombatBanner &banner) { banner.HideBanner(BannerAnimationType::None, 0); });
 	ShowEnrageAlertView(false);
 	UpdatePartyView({});
 	_isUiViewReady = true;
@@ -273,6 +288,12 @@ void CombatViewManager::InitStage()
 void CombatViewManager::EnterStage()
 {
 	InitStage();
+	const std::string stageName = CurrentStageName();
+	CombatProgressInfoView.If([&](Tavro::CombatProgressInfoView &view) { view.SetStageNameText(stageName); });
+	CombatBanner.If([&](Tavro::CombatBanner &banner) {
+		banner.SetText(stageName);
+		banner.ShowFor(BannerType::EnterStage, 1.4f);
+	});
 	CombatRecorder->EnterStage(CurrentStageUid());
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.CharactersStopForward(); });
 	_cameraRotator.If([](CameraRotator &rotator) { rotator.EnableRotation = false; });
@@ -332,6 +353,7 @@ bool CombatViewManager::InitCharacters()
 		return false;
 	}
 	CombatModelView.If([=](Tavro::CombatModelView &view) { view.SetCharacterList(characters); });
+	CombatHpView.If([=](Tavro::CombatHpView &bars) { bars.InitCharacterList(characters); });
 	if(TavroSceneManager::Instance().IsProgressViewerEnabled())
 		TavroSceneManager::Instance().ShowAddressableProgressViewer(10, true);
 	return true;
@@ -340,6 +362,7 @@ bool CombatViewManager::InitCharacters()
 void CombatViewManager::InitMonsters()
 {
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.SetMonsterList(Dm().SharedMonsterList(), false); });
+	CombatHpView.If([](Tavro::CombatHpView &bars) { bars.InitMonsterList(Dm().SharedMonsterList()); });
 }
 
 void CombatViewManager::StageCompleted()
@@ -372,12 +395,14 @@ void CombatViewManager::Win()
 	CombatResult = DungeonState::Win;
 	StateLog += " / Win - <" + NameOf(CombatResult) + ">";
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.CharactersVictory(); });
+	CombatBanner.If([](Tavro::CombatBanner &banner) { banner.ShowFor(BannerType::Victory, 1.6f); });
 }
 
 void CombatViewManager::Lose()
 {
 	CombatResult = DungeonState::Lose;
 	StateLog += " / Lose - <" + NameOf(CombatResult) + ">";
+	CombatBanner.If([](Tavro::CombatBanner &banner) { banner.ShowFor(BannerType::Defeat, 2); });
 	ShowExitButton();
 }
 
@@ -410,12 +435,20 @@ void CombatViewManager::Enable()
 	ShowUi();
 	InitCharacters();
 	InitMonsters();
+	CombatHpView.If([](Tavro::CombatHpView &bars) {
+		bars.Refresh();
+		bars.EnableTalk(true);
+	});
 	_combatBgSceneRoot.If([](CombatBgSceneRoot &root) { root.ActiveScene(true); });
 }
 
 void CombatViewManager::Disable()
 {
 	HideUi();
+	CombatHpView.If([](Tavro::CombatHpView &bars) {
+		bars.Refresh();
+		bars.EnableTalk(false);
+	});
 	_combatBgSceneRoot.If([](CombatBgSceneRoot &root) { root.ActiveScene(false); });
 }
 
@@ -436,16 +469,52 @@ void CombatViewManager::ResetCombatViewManager()
 void CombatViewManager::ReleaseCharacters()
 {
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.ReleaseCharacters(); });
+	CombatHpView.If([](Tavro::CombatHpView &bars) { bars.ReleaseCharacters(); });
 }
 
 void CombatViewManager::ReleaseMonsters()
 {
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.ReleaseMonsters(); });
+	CombatHpView.If([](Tavro::CombatHpView &bars) { bars.ReleaseMonsters(); });
 }
 
 void CombatViewManager::SummonMinions(const std::vector<ObjectId> &minionIds, bool isCharacterMinions)
 {
 	CombatModelView.If([&](Tavro::CombatModelView &view) { view.SummonMinions(minionIds, isCharacterMinions); });
+	CombatHpView.If([&](Tavro::CombatHpView &bars) { bars.SummonMinions(minionIds, isCharacterMinions); });
+}
+
+void CombatViewManager::ShowHpCanvas(bool show)
+{
+	CombatHpView.If([=](Tavro::CombatHpView &bars) { bars.ShowCanvas(show); });
+}
+
+void CombatViewManager::ShowEnrageAlertView(bool visible)
+{
+	EnrageAlertView.If([=](Tavro::EnrageAlertView &view) { view.TavroView::Show(visible); });
+}
+
+void CombatViewManager::ShowExitButton()
+{
+	CombatInteractionView.If([](Tavro::CombatInteractionView &view) { view.ShowExitButton(true); });
+}
+
+void CombatViewManager::UpdateCombatStatus()
+{
+	CombatHpView.If([](Tavro::CombatHpView &bars) {
+		bars.InvalidateNow();
+		bars.Refresh();
+	});
+}
+
+void CombatViewManager::PlaySctGoldAndExp(int goldDelta, int expDelta, int levelDelta)
+{
+	if(const auto *characters = Dm().SharedCharList())
+		for(const SharedCharacter &character : *characters)
+			if(character.dbId == UserManager::Instance()->CharacterId)
+				return UnitReference::GetUnitHpView(character.objectId).If([=](UnitHpView &bar) {
+					bar.PlaySctGoldAndExp(goldDelta, expDelta, levelDelta);
+				});
 }
 
 void CombatViewManager::CheckHideBossAppearance()

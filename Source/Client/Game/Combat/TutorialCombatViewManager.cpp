@@ -11,6 +11,7 @@
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Combat/CombatHpView.h"
 
 namespace Tavro {
 
@@ -84,6 +85,7 @@ bool TutorialCombatViewManager::InitCharacters()
 {
 	ReleaseCharacters();
 	const bool hasCharacters = CombatViewManager::InitCharacters();
+	CombatHpView.If([this](Tavro::CombatHpView &bars) { bars.SetCharacterHpViewScale(_hpViewScale); });
 	TutorialTalkManager::Instance().Refresh();
 	return hasCharacters;
 }
@@ -91,6 +93,7 @@ bool TutorialCombatViewManager::InitCharacters()
 void TutorialCombatViewManager::InitMonsters()
 {
 	CombatViewManager::InitMonsters();
+	CombatHpView.If([this](Tavro::CombatHpView &bars) { bars.SetMonsterHpViewScale(_hpViewScale); });
 }
 
 Ref<TutorialCombatViewManager> TutorialCombatViewManager::Running()
@@ -108,6 +111,10 @@ void TutorialCombatViewManager::SetCameraScale(float minFov, float maxFov, float
 {
 	CameraRay.If([=](Tavro::CameraRay &camera) { camera.SetFov(minFov, maxFov); });
 	_hpViewScale = hpViewScale;
+	CombatHpView.If([=](Tavro::CombatHpView &bars) {
+		bars.SetCharacterHpViewScale(hpViewScale);
+		bars.SetMonsterHpViewScale(hpViewScale);
+	});
 }
 
 void TutorialCombatViewManager::RewardComplete()

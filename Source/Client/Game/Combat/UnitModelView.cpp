@@ -13,6 +13,7 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/AddressableManager.h"
 #include "Client/Managers/SoundManager.h"
+#include "Client/UI/Combat/UnitHpView.h"
 #include "Engine/Time/Tween.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"
@@ -30,6 +31,11 @@ DESCRIBE(UnitModelView, VfxActor, ModelAnchorTrans, TurnIndicator, UnitCameraAnc
 const SharedUnit *UnitModelView::Unit() const
 {
 	return UnitReference::GetUnit(_unitId);
+}
+
+Ref<UnitHpView> UnitModelView::HpView() const
+{
+	return UnitReference::GetUnitHpView(_unitId);
 }
 
 bool UnitModelView::BindUnit(const ObjectId &unitId)
@@ -238,10 +244,17 @@ void UnitModelView::ShowModelResource()
 {
 	_hideModelResourceOnLoad = false;
 	_unitModelResource.If([](UnitModelResource &resource) { resource.ShowModel(true); });
+	if(std::exchange(_hideHpViewOnLoad, false))
+		HpView().If([](UnitHpView &bar) { bar.Owner().SetActive(true); });
 }
 
-void UnitModelView::HideModelResource(bool)
+void UnitModelView::HideModelResource(bool hideHpView)
 {
+	if(hideHpView)
+		HpView().If([this](UnitHpView &bar) {
+			_hideHpViewOnLoad = true;
+			bar.Owner().SetActive(false);
+		});
 	if(_unitModelResource)
 		_unitModelResource->ShowModel(false);
 	else
@@ -397,6 +410,7 @@ int UnitModelView::DeadAnimationState() const
 
 void UnitModelView::PerformDead(uint64_t)
 {
+	HpView().If([](UnitHpView &bar) { bar.PerformDead(); });
 	PlayDeadAnimation(true);
 }
 

@@ -1,6 +1,7 @@
 #include "UnitReference.h"
 
 #include "Client/Game/Combat/UnitModelView.h"
+#include "Client/UI/Combat/UnitHpView.h"
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/UI/Widgets/Text/TavroLangHelper.h"
@@ -265,6 +266,12 @@ Ref<UnitModelView> UnitReference::GetUnitModelView(const ObjectId &unitId)
 {
 	return dynamic_cast<UnitModelView *>(
 	    UnitReferenceManager::Instance().GetUnitReferenceComponent(UnitReferenceType::UnitModelView, unitId).Get());
+}
+
+Ref<UnitHpView> UnitReference::GetUnitHpView(const ObjectId &unitId)
+{
+	return dynamic_cast<UnitHpView *>(
+	    UnitReferenceManager::Instance().GetUnitReferenceComponent(UnitReferenceType::UnitHpView, unitId).Get());
 }
 
 } // namespace Tavro

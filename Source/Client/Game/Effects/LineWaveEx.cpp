@@ -8,7 +8,8 @@
 
 namespace Tavro {
 
-DESCRIBE(LineWaveEx, Component, TraceWidth, LineLifeTime, LineDrawRepeatRate, StartDelay, PositionRandomize, SyncVertexPosition, AmpRandom,
+DESCRIBE(LineWaveEx, Component, TraceWidth, LineLifeTime, LineDrawRepeatRate, StartDelay, PositionRandomize, UvAnimationTileX,
+         UvAnimationTileY, SyncTextureUVAndLineDrawing, FramesPerSecond, SyncVertexPosition, AmpRandom,
          BaseSize, BaseJointGap, StartColor, EndColor, Freq, Amp, Centered, CentCrest, Warp, WarpInvert, Spiral, WarpRandom, WalkManual,
          WalkAuto)
 
@@ -25,6 +26,7 @@ void LineWaveEx::Init()
 	_line->SetEnabled(false);
 	LineDrawRepeatRate = std::max(LineDrawRepeatRate, LineLifeTime);
 	CancelInvoke();
+	_textureIndex = 0;
 	if(StartDelay > 0)
 		InvokeAfter(&LineWaveEx::MakeLine, StartDelay);
 	else
@@ -46,10 +48,14 @@ void LineWaveEx::MakeLine()
 	                                                 : std::sin(Between(0, 360) * Pi) * Between(AmpRandom.x, AmpRandom.y));
 	if(Warp && WarpInvert)
 		_ampT /= 2;
-	UpdateVertexPosition();
+	if(!SyncVertexPosition)
+		UpdateVertexPosition();
 	CancelInvoke(&LineWaveEx::UpdateFrame);
-	if(SyncVertexPosition)
-		InvokeRepeating(&LineWaveEx::UpdateFrame, .03f, .03f);
+	if(!SyncTextureUVAndLineDrawing && FramesPerSecond > 0)
+		InvokeRepeating(&LineWaveEx::UpdateFrame, 1 / FramesPerSecond, 1 / FramesPerSecond);
+	else if(!SyncTextureUVAndLineDrawing)
+		_textureIndex = -1;
+	UpdateFrame();
 	_line->SetEnabled(true);
 	InvokeAfter(&LineWaveEx::ClearLine, LineLifeTime);
 }
@@ -60,6 +66,22 @@ void LineWaveEx::ClearLine()
 		return;
 	_line->SetEnabled(false);
 	InvokeAfter(&LineWaveEx::MakeLine, LineDrawRepeatRate - LineLifeTime);
+}
+
+void LineWaveEx::UpdateFrame()
+{
+	UpdateTextureUV();
+	if(SyncVertexPosition)
+		UpdateVertexPosition();
+}
+
+/// From left to right, the uppermost row first.
+void LineWaveEx::UpdateTextureUV()
+{
+	const int columns = std::max(1, UvAnimationTileX), rows = std::max(1, UvAnimationTileY);
+	_textureIndex = (_textureIndex + 1) % (columns * rows);
+	_line->Part = {float(_textureIndex % columns) / float(columns), float(_textureIndex / columns) / float(rows), 1 / float(columns),
+	               1 / float(rows)};
 }
 
 void LineWaveEx::UpdateVertexPosition()

@@ -21,7 +21,11 @@ public:
 	float LineLifeTime = .5f, LineDrawRepeatRate = .5f, StartDelay = 0;
 	/// How far the points between may jump, in shares of their distance.
 	Vec3 PositionRandomize;
-	/// The wave follows its ends while the line stays.
+	/// Its picture has moments in rows. The next one comes with each new line, or so many times a second.
+	int UvAnimationTileX = 24, UvAnimationTileY = 1;
+	bool SyncTextureUVAndLineDrawing = true;
+	float FramesPerSecond = 10;
+	/// With each moment of the picture the wave follows its ends, and is another one.
 	bool SyncVertexPosition = false;
 	AmpType Amplitude = AmpType::Normal;
 	Vec2 AmpRandom{.5f, 1.5f};
@@ -42,11 +46,12 @@ public:
 private:
 	void MakeLine();
 	void ClearLine();
-	void UpdateFrame() { UpdateVertexPosition(); }
+	void UpdateFrame();
+	void UpdateTextureUV();
 	void UpdateVertexPosition();
 
 	Ref<LineBody> _line;
-	int _vertexCount = 0;
+	int _vertexCount = 0, _textureIndex = 0;
 	float _ampT = 0, _walkShift = 0;
 };
 

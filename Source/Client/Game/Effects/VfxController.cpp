@@ -69,7 +69,7 @@ bool ChainVfxController::SetTransform()
 	_targetAnchor = to->GetAnchorTransform(input->SecondaryVfxAnchor.AnchorType, input->SecondaryVfxAnchor.AnchorName);
 	Object &object = *_showing.VfxGo;
 	object.SetParent(start.Get());
-	object.SetLocalPosition({});
+	object.SetLocalPosition({1, 1, 1});
 	object.SetLocalRotation({});
 	object.SetLocalScale({1, 1, 1});
 	_chainDelay = 0;

@@ -8,6 +8,7 @@
 #include "Client/Managers/AddressableManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
+#include "Client/UI/Combat/UnitHpView.h"
 #include "Engine/Time/GameTime.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"
@@ -80,11 +81,29 @@ void CombatLogPlayer::PerformTick(uint64_t deltaTime)
 
 void CombatLogPlayer::PerformSummon(SummonLogNode &node)
 {
+	UnitReference::GetUnitHpView(node.CasterId).If([&](UnitHpView &bar) { bar.PlaySctText(node.SctMessageInfo()); });
 	if(const Ref<CombatSceneRoot> root = CombatSceneRoot::Instance)
 		root->SummonMinions(node.SummonedMonsters, dynamic_cast<const SharedCharacter *>(UnitReference::GetUnit(node.CasterId)));
 }
 
 // ---- Skills
+
+/// What a caster's bar shows of it.
+static void ShowOnBar(const SkillActionLogNode &node)
+{
+	const Ref<UnitHpView> bar = UnitReference::GetUnitHpView(node.CasterId);
+	if(!bar)
+		return;
+	if(node.SkillType != SkillType::Attack && node.SkillType != SkillType::Passive)
+		bar->PlayActiveSkillSct(node.SkillUid, node.RelicLogNode ? node.RelicLogNode->SkillUid : 0);
+	const float seconds = float(node.CastingTime) * .001f;
+	if(node.CastingTime && node.SkillType == SkillType::Casting)
+		bar->StartCasting(node.SkillUid, seconds);
+	else if(node.CastingTime && node.SkillType == SkillType::Channeling)
+		bar->StartChanneling(node.SkillUid, seconds);
+	else if(!node.CastingTime && node.SkillType == SkillType::Active)
+		bar->ActiveSkill(node.SkillUid);
+}
 
 void CombatLogPlayer::PerformSkillAction(SkillActionLogNode &node)
 {
@@ -94,12 +113,11 @@ void CombatLogPlayer::PerformSkillAction(SkillActionLogNode &node)
 		CancelCasting(node);
 	else if(auto *invoke = node.As<SkillInvokeActionLogNode>())
 		PerformSkillInvoke(*invoke);
-	else if(!_isCombatViewUpdate)
-		return;
-	else if(node.CastingTime)
-		StartCasting(node);
-	else
-		PerformSkillActionNow(node);
+	else {
+		ShowOnBar(node);
+		if(_isCombatViewUpdate)
+			node.CastingTime ? StartCasting(node) : PerformSkillActionNow(node);
+	}
 }
 
 void CombatLogPlayer::StartCasting(SkillActionLogNode &node)
@@ -147,6 +165,7 @@ void CombatLogPlayer::StopCastingEffect(SkillActionLogNode &node)
 
 void CombatLogPlayer::CompleteCasting(SkillActionLogNode &node)
 {
+	UnitReference::GetUnitHpView(node.CasterId).If([](UnitHpView &bar) { bar.CompleteCasting(); });
 	if(const Ref<UnitModelView> caster = UnitReference::GetUnitModelView(node.CasterId)) {
 		if(node.SkillType == SkillType::Channeling) {
 			caster->PlayActionAnimation(ActionType::ChannelingEnd);
@@ -159,6 +178,7 @@ void CombatLogPlayer::CompleteCasting(SkillActionLogNode &node)
 
 void CombatLogPlayer::CancelCasting(SkillActionLogNode &node)
 {
+	UnitReference::GetUnitHpView(node.CasterId).If([](UnitHpView &bar) { bar.CompleteCasting(); });
 	const Ref<UnitModelView> caster = UnitReference::GetUnitModelView(node.CasterId);
 	if(!caster)
 		return;
@@ -169,6 +189,8 @@ void CombatLogPlayer::CancelCasting(SkillActionLogNode &node)
 
 void CombatLogPlayer::PerformSkillInvoke(SkillInvokeActionLogNode &node)
 {
+	for(const ObjectId &unitId : {node.TargetId, node.CasterId})
+		UnitReference::GetUnitHpView(unitId).If([](UnitHpView &bar) { bar.Invalidate(); });
 	if(node.ResultType == GameData::SkillResult_Interrupted)
 		return;
 	if(const Ref<CombatSceneRoot> root = CombatSceneRoot::Instance; root && TavroSkillHelper::IsCrazySkill(node.SkillUid))
@@ -179,19 +201,44 @@ void CombatLogPlayer::PerformSkillInvoke(SkillInvokeActionLogNode &node)
 		performer->Perform(Keep(node), DirectorKeyOf(node));
 }
 
+/// A blow is written in the colour of its skill's element.
+static SctMessageInfo FloatingText(SkillCompLogNode &node)
+{
+	static constexpr const char *colors[] = {"", "#ff9c50", "#90d8ff", "#e0b878", "#fff070", "#fffbd0", "#cfa0ff"};
+	SctMessageInfo text = node.SctMessageInfo();
+	if(text.SctMessageType != SctMessageType::Damage && text.SctMessageType != SctMessageType::DamageCritical)
+		return text;
+	const auto *action = node.GetCombatLogNodeInParents<SkillActionLogNode>();
+	const size_t element = action ? size_t(action->SkillAttribute()) : 0;
+	if(element && element < std::size(colors))
+		text.MainMessage = std::string("<color=") + colors[element] + ">" + text.MainMessage + "</color>";
+	return text;
+}
+
 void CombatLogPlayer::PerformSkillComp(SkillCompLogNode &node)
 {
+	const auto *interrupt = node.As<InterruptSkillCompLogNode>();
+	const bool isInterrupted = interrupt && interrupt->IsSuccess;
+	UnitReference::GetUnitHpView(node.TargetId).If([&](UnitHpView &bar) {
+		bar.PlaySctText(FloatingText(node));
+		bar.Invalidate();
+		if(isInterrupted)
+			bar.CancelCasting();
+	});
 	const Ref<UnitModelView> target = UnitReference::GetUnitModelView(node.TargetId);
 	if(!target)
 		return;
 	target->InvalidateUnitState();
-	if(const auto *interrupt = node.As<InterruptSkillCompLogNode>(); interrupt && interrupt->IsSuccess)
+	if(isInterrupted)
 		target->PlayActionAnimation(ActionType::Interrupt);
 }
 
 void CombatLogPlayer::PerformDead(const ObjectId &unitId, uint64_t deltaTime)
 {
-	UnitReference::GetUnitModelView(unitId).If([=](UnitModelView &view) { view.PerformDead(deltaTime); });
+	if(const Ref<UnitModelView> view = UnitReference::GetUnitModelView(unitId))
+		view->PerformDead(deltaTime);
+	else
+		UnitReference::GetUnitHpView(unitId).If([](UnitHpView &bar) { bar.PerformDead(); });
 }
 
 void CombatLogPlayer::PerformBossDeadForce()

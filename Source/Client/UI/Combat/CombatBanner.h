@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Client/UI/Widgets/Images/TavroImage.h"
+#include "Client/UI/Widgets/Text/TavroText.h"
+#include "Engine/Time/Tween.h"
+
+namespace Tavro {
+
+NAMED_ENUM(BannerType, None = 0, Exploration = 1, EnterDungeon = 2, EnterStage = 3, Victory = 4, Defeat = 5, ChallengeStart = 6,
+           ChallengeFinish = 7)
+NAMED_ENUM(BannerAnimationType, None = 0, Up = 1, Down = 2, FadeIn = 3, FadeOut = 4, FadeOutScaleUp = 5)
+
+/// A line across the screen: what begins, or how it ended.
+class CombatBanner : public Component {
+public:
+	void Describe(Description &d) override;
+
+	void ShowBanner(BannerType bannerType, BannerAnimationType animationType, float time);
+	void HideBanner(BannerAnimationType animationType, float time);
+	/// Fades in, stays for so many seconds and grows away.
+	void ShowFor(BannerType bannerType, float seconds);
+	void SetText(BannerType bannerType);
+	void SetText(const std::string &text);
+	void SetBannerAlpha(float alpha);
+	/// From its own size at 0 to so many times that at 1.
+	void SetBannerScale(float value, float maxScale);
+	void FadeOutScaleUp(float value);
+
+	/// What was shown, or hidden, by a movement that came to its end.
+	Event<BannerType, bool> OnCompleteListeners;
+
+	Ref<TavroImage> BgImage, LeftBgImage, RightBgImage;
+	Ref<TavroText> BannerText;
+	/// Where it rests.
+	float DefaultBannerPosY = 200;
+
+private:
+	static constexpr float Away = 1500;
+	void Place(float y);
+	void GoAway() { HideBanner(BannerAnimationType::FadeOutScaleUp, .35f); }
+	void Run(Tween tween, Ease ease, bool show);
+
+	BannerType _bannerType = BannerType::None;
+	Tween _tween;
+};
+
+} // namespace Tavro

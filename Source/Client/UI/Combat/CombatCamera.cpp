@@ -1,0 +1,80 @@
+#include "CombatCamera.h"
+
+#include "Engine/Time/Tween.h"
+
+#include <algorithm>
+
+namespace Tavro {
+
+DESCRIBE(CombatCamera, Component, StageAnimationList, CharacterActionCameraTarget, SkillEffectCameraTarget, ActionCameraFocalPoint,
+         PlayStageStartAnimation)
+DESCRIBE(CombatCameraEventListener, Component, OnEnterDungeonAnimationStart, OnEnterDungeonAnimationFinish, OnNextStageAnimationStart,
+         OnNextStageAnimationFinish)
+
+void CombatCamera::OnStart()
+{
+	for(Ref<Object> *target : {&CharacterActionCameraTarget, &SkillEffectCameraTarget})
+		if(!*target)
+			*target = Owner();
+}
+
+void CombatCamera::SetActionCameraFocalPoint(const std::vector<float> &monsterZDepthList)
+{
+	if(!monsterZDepthList.empty())
+		ActionCameraFocalPoint.z = *std::ranges::min_element(monsterZDepthList);
+}
+
+Routine CombatCamera::SetCharacterActionCamera(int currentUnitIndex)
+{
+	if(!CharacterActionCameraTarget)
+		co_return;
+	while(Tween::IsRunning(*CharacterActionCameraTarget) || (SkillEffectCameraTarget && Tween::IsRunning(*SkillEffectCameraTarget)))
+		co_await NextFrame();
+	const float angle = std::clamp(4.8f - 3 * float(currentUnitIndex), -4.2f, 3.8f);
+	_prevTargetAngleValue = 0;
+	Tween::Value(*CharacterActionCameraTarget, 0, angle - _prevTargetAngle, .5f, [this](float value) {
+		RotateCharacterActionCamera(value);
+	}).SetEase(Ease::InOutCubic);
+	co_await NextFrame();
+	_prevTargetAngle = angle;
+}
+
+void CombatCamera::RotateCharacterActionCamera(float targetAngleValue)
+{
+	CharacterActionCameraTarget.If([=, this](Object &target) {
+		target.TurnAbout(ActionCameraFocalPoint, {0, 1, 0}, targetAngleValue - std::exchange(_prevTargetAngleValue, targetAngleValue));
+	});
+}
+
+Routine CombatCamera::InitCharacterActionCamera(float duration)
+{
+	if(!CharacterActionCameraTarget)
+		co_return;
+	while(Tween::IsRunning(*CharacterActionCameraTarget))
+		co_await NextFrame();
+	_prevTargetAngle = _prevTargetAngleValue = 0;
+	Tween::MoveLocal(*CharacterActionCameraTarget, {}, duration);
+	Tween::Turn(*CharacterActionCameraTarget, {}, duration);
+	co_await NextFrame();
+}
+
+Routine CombatCamera::Play(const char *clip, float speed, bool goesOn)
+{
+	for(const auto &animation : StageAnimationList)
+		animation.If([=](ClipPlayer &clips) {
+			clips.SetSpeed(clip, speed);
+			if(!goesOn || !clips.IsPlaying(clip))
+				clips.Play(clip);
+		});
+	co_await WaitForAnimationFinished();
+}
+
+Routine CombatCamera::WaitForAnimationFinished()
+{
+	for(bool isPlaying = true; isPlaying;) {
+		isPlaying = std::ranges::any_of(StageAnimationList, [](const auto &clips) { return clips && clips->IsPlaying(); });
+		co_await NextFrame();
+	}
+}
+
+} // namespace Tavro

@@ -1,0 +1,244 @@
+#include "CombatInteractionView.h"
+
+#include "Client/Game/Combat/TutorialCombatViewManager.h"
+#include "Client/Game/Playback/TimeScaleManager.h"
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/GuideManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
+#include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Combat/GoalNotification.h"
+#include "Engine/Device/Device.h"
+#include "GameDataManager/Tables/GameDataManager.h"
+
+namespace Tavro {
+
+DESCRIBE(CombatInteractionView, Component, SpeedText, OnClickSpeedToggleButton, OnClickChatButton)
+DESCRIBE(AdventureInteractionView, CombatInteractionView, BossInfoButton, CombatRecordButton, SkillInfoButton, ChallengeButton,
+         AutoHuntingButton, PartyButton, CombatLogButton, TestDungeonButton, CombatLogText, TestDungeonText, ChallengeTouchGuide, BossPortrait,
+         ChallengeCountText, OnClickChallengeButton)
+DESCRIBE(InstanceInteractionView, CombatInteractionView, CombatRecordButton, PartyButton, ExitButton, CombatLogButton, OnClickExitButton)
+DESCRIBE(TutorialInteractionView, CombatInteractionView, ResumeButton, ExitButton, OnClickResumeButton, OnClickExitButton)
+
+// ---- What all kinds have
+
+static constexpr float speeds[] = {1, 1.5f, 2};
+
+void CombatInteractionView::OnStart()
+{
+	_gameSpeedIndex = 0;
+	IsAuto = false;
+	InitButtons();
+	InvalidateValue();
+	InvalidateView();
+}
+
+float CombatInteractionView::GameSpeed() const
+{
+	return speeds[_gameSpeedIndex];
+}
+
+void CombatInteractionView::InvalidateValue()
+{
+	TimeScaleManager::Instance().SetCurrentTimeScale(GameSpeed());
+	SpeedText.If([this](TavroText &label) { label.SetText(TavroString::Format("×{0}", GameSpeed())); });
+}
+
+void CombatInteractionView::OnClickSpeedToggleButton()
+{
+	_gameSpeedIndex = (_gameSpeedIndex + 1) % std::size(speeds);
+	InvalidateValue();
+	InvalidateView();
+}
+
+void CombatInteractionView::ShowButton(const Ref<TavroButton> &button, bool show)
+{
+	button.If([=](TavroButton &present) { present.Show(show); });
+}
+
+void CombatInteractionView::Refuse(const Ref<TavroButton> &button, const char *textKey)
+{
+	button.If([=](TavroButton &present) {
+		present.Interactable = false;
+		present.UseDisabledClick = true;
+		present.OnDisabledClick.Add({&present, [=] { UIManager::Instance()->ShowToastPopupWithLangKey(textKey, 2, 0); }});
+	});
+}
+
+// ---- The adventure
+
+void AdventureInteractionView::OnStart()
+{
+	CombatInteractionView::OnStart();
+	if(!_isStateKnown)
+		SetChallengeButtonState(ChallengeState::None, false, 0, true);
+	TavroSceneManager::Instance().SetProgressViewerCallback({this, [this] { StartLoginPopupProcess(); }});
+}
+
+void AdventureInteractionView::OnEnable()
+{
+	if(UserManager::IsLoaded())
+		UserManager::Instance()->OnAchievementUpdated.Add({WhileEnabled(), [this] {
+			                                                   if(TavroSceneManager::Instance().CurrentSceneType != SceneType::Combat)
+				                                                   return;
+			                                                   UserManager::Instance()->UpdateConditionalPackageItems("adventure");
+			                                                   _waitForGuide.Stop();
+			                                                   _waitForGuide = StartRoutine(WaitForGuide());
+		                                                   }});
+}
+
+void AdventureInteractionView::OnDestroy()
+{
+	TavroSceneManager::Instance().SetProgressViewerCallback({});
+}
+
+void AdventureInteractionView::InitButtons()
+{
+	const struct {
+		Ref<TavroButton> button;
+		const char *label, *refusal;
+	} screens[] = {
+	    {BossInfoButton, "lang.adventure.boss", "lang.boss.desc.button.block"},
+	    {CombatRecordButton, "lang.adventure.timeline", "lang.timeline.desc.button.block"},
+	    {SkillInfoButton, "lang.adventure.skill", "lang.skill.desc.button.block"},
+	    {AutoHuntingButton, "lang.adventure.autohunting", "lang.autohunting.desc.button.block"},
+	    {PartyButton, "lang.adventure.party", "lang.party.desc.button.block"},
+	};
+	for(const auto &screen : screens) {
+		screen.button.If([&](TavroButton &button) { button.SetLabelText(TextDataManager::GetText(screen.label)); });
+		Refuse(screen.button, screen.refusal);
+	}
+	ChallengeButton.If([this](TavroButton &button) {
+		_challengeAnimator = button.Owner().Get<Animator>();
+		button.SetFitToChildLabelText(TextDataManager::GetText("lang.adventure.challenge"));
+		button.UseDisabledClick = true;
+		button.OnDisabledClick.Add({this, [this] {
+			                            if(_challengeAnimator && !_challengeAnimator->GetInteger(ChallengeStateKey))
+				                            UIManager::Instance()->ShowToastPopupWithLangKey("lang.challenge.desc.button.block", 2, 0);
+		                            }});
+	});
+	ShowButton(CombatLogButton, false);
+	ShowButton(TestDungeonButton, false);
+	for(const auto &text : {CombatLogText, TestDungeonText})
+		text.If([](Object &object) { object.SetActive(false); });
+}
+
+void AdventureInteractionView::OnClickChallengeButton()
+{
+	CombatSceneRoot::Instance.If([](CombatSceneRoot &root) { root.AdventureChallengeStart(); });
+}
+
+void AdventureInteractionView::SetChallengeButtonState(ChallengeState state, bool serialChallenge, uint32_t challengeCount, bool forceUpdate)
+{
+	if(!Owner().IsActive() || !_challengeAnimator)
+		return;
+	_isStateKnown = true;
+	if(!forceUpdate && int(state) == _challengeAnimator->GetInteger(ChallengeStateKey))
+		return;
+	static constexpr const char *labels[][2] = {{"lang.adventure.challenge", "lang.adventure.challenge"},
+	                                            {"lang.adventure.searching", "lang.adventure.searching.auto"},
+	                                            {"lang.adventure.challenging", "lang.adventure.challenging.auto"}};
+	const bool isIdle = state == ChallengeState::None;
+	ChallengeCountText.If([=](TavroText &label) {
+		label.SetText(isIdle || !challengeCount ? "" : TextDataManager::GetFormattedText("lang.adventure.challenging.num", challengeCount));
+	});
+	_noneChallenge = _noneChallenge && isIdle;
+	InvalidateChallengeTouchGuide(state);
+	ChallengeButton.If([=](TavroButton &button) {
+		button.Interactable = isIdle;
+		button.SetFitToChildLabelText(TextDataManager::GetText(labels[int(state)][serialChallenge]));
+	});
+	_challengeAnimator->SetInteger(ChallengeStateKey, int(state));
+}
+
+void AdventureInteractionView::InvalidateChallengeTouchGuide(ChallengeState state)
+{
+	if(!ChallengeTouchGuide)
+		return;
+	const UserManager &user = *UserManager::Instance();
+	const uint64_t known = GameDataManager::GetConfigUid("config.challenge.button.touch.stage", 0);
+	const bool isNew = user.GetAdventureWholeStageIndex(user.AdventureStageUid) < user.GetAdventureWholeStageIndex(known);
+	ChallengeTouchGuide->SetActive(state == ChallengeState::None && (_noneChallenge || isNew));
+}
+
+void AdventureInteractionView::InvalidateBossPortrait(const std::string &portraitName)
+{
+	BossPortrait.If([&](TavroImage &image) { image.SetPortrait(portraitName.empty() ? "troll.ice" : portraitName); });
+}
+
+// ---- After the login
+
+void AdventureInteractionView::StartLoginPopupProcess()
+{
+	if(!UserManager::Instance()->LoginPopupProcessDone)
+		StartRoutine(CrtLoginPopupProcess());
+}
+
+Routine AdventureInteractionView::CrtLoginPopupProcess()
+{
+	UserManager &user = *UserManager::Instance();
+	user.LoginPopupProcessDone = true;
+	co_await Seconds(.5f);
+	user.UpdateConditionalPackageItems("adventure");
+	if(Device::Get().IsPhone())
+		co_await user.CheckReceiptProc();
+	co_await Seconds(.5f);
+	co_await UIManager::Instance()->WaitForGuidePopupClose(SceneType::Combat);
+	GoalNotification::Instance.If([&](GoalNotification &notice) { notice.Activate(user.GetGameLockInfo("game_lock.test.29")); });
+	co_await WaitForGuide();
+}
+
+Routine AdventureInteractionView::WaitForGuide()
+{
+	while(GuideManager::Instance().IsPlayingGuide())
+		co_await NextFixedStep();
+	if(TavroSceneManager::Instance().CurrentSceneType == SceneType::Combat)
+		UserManager::Instance()->ShowLatestConditionalPopup("adventure");
+}
+
+// ---- Other fights
+
+void InstanceInteractionView::InitButtons()
+{
+	ShowButton(CombatLogButton, false);
+	Refuse(CombatRecordButton, "lang.timeline.desc.button.block");
+	Refuse(PartyButton, "lang.party.desc.button.block");
+}
+
+void InstanceInteractionView::OnClickExitButton()
+{
+	UIManager::Instance()->ShowMessageBoxWithLangKey("lang.common.exit", "lang.instance.desc.dungeon.exit",
+	                                                 {this, [this](MessagePopupResult answer) {
+		                                                  if(answer == MessagePopupResult::Yes)
+			                                                  StopInstance();
+	                                                  }});
+}
+
+void InstanceInteractionView::StopInstance()
+{
+	CombatSceneRoot::Instance.If([](CombatSceneRoot &root) { root.StopDungeon(); });
+}
+
+static Ref<TutorialCombatViewManager> Tutorial()
+{
+	const auto view = CombatSceneRoot::Instance ? CombatSceneRoot::Instance->CombatViewManager() : nullptr;
+	return dynamic_cast<TutorialCombatViewManager *>(view.Get());
+}
+
+void TutorialInteractionView::InitButtons()
+{
+	ShowButton(ResumeButton, false);
+	ShowButton(ExitButton, false);
+}
+
+void TutorialInteractionView::OnClickResumeButton()
+{
+	Tutorial().If([](TutorialCombatViewManager &view) { view.ResumeCombat(); });
+}
+
+void TutorialInteractionView::OnClickExitButton()
+{
+	Tutorial().If([](TutorialCombatViewManager &view) { view.MoveToAdventure(); });
+}
+
+} // namespace Tavro

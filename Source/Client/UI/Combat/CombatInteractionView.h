@@ -1,0 +1,98 @@
+#pragma once
+
+#include "Client/Game/Combat/AdventureCombatViewManager.h"
+#include "Client/UI/Widgets/Buttons/TavroButton.h"
+#include "Engine/Animation/Animator.h"
+
+namespace Tavro {
+
+/// What the player can do while a fight goes on. All kinds have the speed in common: one, one and a half, twice.
+class CombatInteractionView : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnStart() override;
+
+	virtual void InitButtons() {}
+	virtual void InvalidateView() {}
+	virtual void InvalidateValue();
+	void OnClickSpeedToggleButton();
+	void OnClickChatButton() {}
+	void ShowExitButton(bool /*show*/) {}
+	float GameSpeed() const;
+
+	bool IsAuto = false;
+	/// Shows the speed.
+	Ref<TavroText> SpeedText;
+
+protected:
+	static void ShowButton(const Ref<TavroButton> &button, bool show);
+	/// Can't be pressed, and says why.
+	void Refuse(const Ref<TavroButton> &button, const char *textKey);
+
+private:
+	size_t _gameSpeedIndex = 0;
+};
+
+/// The buttons of the adventure: the boss of the stage is called here, and the way leads to everything about the party.
+class AdventureInteractionView : public CombatInteractionView {
+public:
+	void Describe(Description &d) override;
+	void OnStart() override;
+	void OnEnable() override;
+	void OnDestroy() override;
+
+	void InitButtons() override;
+	/// `serialChallenge`: one boss after the other; `challengeCount`: how many so far.
+	void SetChallengeButtonState(ChallengeState state, bool serialChallenge, uint32_t challengeCount, bool forceUpdate);
+	void BlockChallenge(ChallengeState state, bool serialChallenge, uint32_t challengeCount)
+	{
+		SetChallengeButtonState(state, serialChallenge, challengeCount, false);
+	}
+	void ResetChallenge() { SetChallengeButtonState(ChallengeState::None, false, 0, false); }
+	void InvalidateBossPortrait(const std::string &portraitName);
+	/// What is told after the login, once: one thing after the other.
+	void StartLoginPopupProcess();
+	void OnClickChallengeButton();
+
+	Ref<TavroButton> BossInfoButton, CombatRecordButton, SkillInfoButton, ChallengeButton, AutoHuntingButton, PartyButton, CombatLogButton,
+	    TestDungeonButton;
+	Ref<Object> CombatLogText, TestDungeonText;
+	/// Points to the button for those who never called a boss.
+	Ref<Object> ChallengeTouchGuide;
+	Ref<TavroImage> BossPortrait;
+	Ref<TavroText> ChallengeCountText;
+
+private:
+	static constexpr ParameterName ChallengeStateKey = "State";
+
+	void InvalidateChallengeTouchGuide(ChallengeState state);
+	Routine CrtLoginPopupProcess();
+	Routine WaitForGuide();
+
+	Ref<Animator> _challengeAnimator;
+	bool _isStateKnown = false, _noneChallenge = true;
+	RoutineHandle _waitForGuide;
+};
+
+class InstanceInteractionView : public CombatInteractionView {
+public:
+	void Describe(Description &d) override;
+	void InitButtons() override;
+	/// Asks first.
+	void OnClickExitButton();
+	void StopInstance();
+
+	Ref<TavroButton> CombatRecordButton, PartyButton, ExitButton, CombatLogButton;
+};
+
+class TutorialInteractionView : public CombatInteractionView {
+public:
+	void Describe(Description &d) override;
+	void InitButtons() override;
+	void OnClickResumeButton();
+	void OnClickExitButton();
+
+	Ref<TavroButton> ResumeButton, ExitButton;
+};
+
+} // namespace Tavro

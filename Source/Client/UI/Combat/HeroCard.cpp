@@ -1,0 +1,46 @@
+#include "HeroCard.h"
+
+#include "Client/UI/Combat/CombatHpView.h"
+
+namespace Tavro {
+
+DESCRIBE(HeroCard, UnitBaseView, Index, Body, Fallen, HpBar, HpDoubleBar, ShieldBar, ManaBar, ManaCastBar, HpText)
+
+Ref<UnitHpView> HeroCard::FindBar() const
+{
+	const Ref<CombatHpView> bars = Owner().Above<CombatHpView>();
+	return bars && bars->CharHpViewGroup ? bars->CharHpViewGroup->GetHpView(Index) : nullptr;
+}
+
+void HeroCard::OnLateFrame()
+{
+	const Ref<UnitHpView> bar = FindBar();
+	const ObjectId unitId = bar ? bar->UnitId() : ObjectId();
+	if(unitId != UnitId()) {
+		_shownHp = -1;
+		unitId ? BindUnit(unitId) : UnbindUnit();
+	}
+	Body.If([&](Object &body) { body.SetActive(bool(unitId)); });
+	if(!unitId)
+		return;
+	const auto repeat = [](const Ref<Image> &from, const Ref<Image> &to) {
+		if(from && to) {
+			to->Amount = from->Amount;
+			to->SetEnabled(from->IsEnabled());
+		}
+	};
+	repeat(bar->HpBar, HpBar);
+	repeat(bar->HpDoubleBar, HpDoubleBar);
+	repeat(bar->ShieldBar, ShieldBar);
+	repeat(bar->ManaBar, ManaBar);
+	repeat(bar->ManaCastBar, ManaCastBar);
+	const int64_t hp = std::max<int64_t>(0, CurrentHp());
+	if(std::exchange(_shownHp, hp) == hp)
+		return;
+	HpText.If([=](Label &label) { label.SetText(TavroString::Format("{0:N0}", hp)); });
+	SetLevel(UnitLevel());
+	Fallen.If([=](Object &sign) { sign.SetActive(!hp); });
+	Portrait.If([=](TavroImage &image) { image.Grey = hp ? 0 : 1; });
+}
+
+} // namespace Tavro

@@ -1,0 +1,36 @@
+#include "SlotCoolTimeCover.h"
+
+namespace Tavro {
+
+DESCRIBE(SlotCover, Component, Cover, CoverText)
+DESCRIBE(SlotCoolTimeCover, SlotCover, CoolTimeText)
+
+void SlotCover::SetCoverText(const std::string &text)
+{
+	CoverText.If([&](TavroText &label) { label.SetText(text); });
+}
+
+void SlotCover::SetCoverText(const std::string &text, Color color)
+{
+	SetCoverText(text);
+	CoverText.If([=](TavroText &label) { label.Color = color; });
+}
+
+void SlotCoolTimeCover::Clear()
+{
+	SlotCover::Clear();
+	ClearCoolTime();
+}
+
+void SlotCoolTimeCover::SetCoolTime(float remainedCoolTime, float totalCoolTime)
+{
+	const float remained = totalCoolTime > 0 ? remainedCoolTime : 0, ratio = totalCoolTime > 0 ? remained / totalCoolTime : 0;
+	CoolTimeText.If([=](Label &label) {
+		label.SetText(TavroString::Format("{0:f1}", remained * .001f));
+		label.SetEnabled(remained > 0);
+	});
+	Cover.If([=](TavroImage &cover) { cover.Amount = ratio; });
+	ShowCover(ratio > 0);
+}
+
+} // namespace Tavro

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Engine/Rendering/StageCamera.h"
+
+namespace Tavro {
+
+/// Keeps a part of the interface over something that a camera sees, while it is shown.
+class TargetFollower : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnDestroy() override { BaseCamera = nullptr; }
+
+	void FollowTarget(Ref<Object> target, Ref<StageCamera> camera = {});
+	virtual void Follow();
+	void Show();
+	void Hide();
+	void Refresh();
+
+	bool Following = false;
+	Ref<StageCamera> BaseCamera;
+	Ref<Object> TargetTransform;
+	/// In space.
+	Vec3 Offset;
+
+private:
+	Routine CrtFollow();
+
+	RoutineHandle _routine;
+};
+
+/// The same in every frame, shown or not; its offset is on the screen.
+class NonStopTargetFollower : public TargetFollower {
+public:
+	void Describe(Description &d) override;
+	void OnFrame(float) override;
+	void Follow() override;
+};
+
+} // namespace Tavro

@@ -1,0 +1,149 @@
+#include "../Game/PlayerTest.h"
+
+#include "Client/Game/Dungeon/DungeonManager.h"
+#include "Client/UI/Combat/CombatBanner.h"
+#include "Client/UI/Combat/CombatHpView.h"
+#include "Client/UI/Combat/CombatInteractionView.h"
+#include "Client/UI/Combat/SctText.h"
+#include "Client/UI/Combat/SlotCoolTimeCover.h"
+
+namespace Tavro {
+
+class FightBars : public PlayerTest {
+protected:
+	template <class T> static Ref<T> Part(Object &of, const char *name)
+	{
+		Object &part = Object::Make(name, &of);
+		return part.Add<T>();
+	}
+	static Object &Screen()
+	{
+		Object &screen = Object::Make("screen");
+		screen.Add<Canvas>();
+		return screen;
+	}
+	void Play(float seconds)
+	{
+		for(int frames = int(std::lround(seconds * 50)); frames > 0; --frames)
+			World::Frame(.02f);
+	}
+};
+
+TEST_F(FightBars, WhatWasLostFollowsTheHealth)
+{
+	Object &object = Object::Make("bar", &Screen());
+	UnitHpView &bar = object.Add<UnitHpView>();
+	bar.HpBar = Part<Image>(object, "HpBar");
+	bar.HpDoubleBar = Part<Image>(object, "HpDoubleBar");
+	bar.SetHp(1000, 1000, 0);
+	bar.SetHp(600, 1000, 0);
+	EXPECT_FLOAT_EQ(bar.HpBar->Amount, .6f);
+	Play(.16f);
+	EXPECT_FLOAT_EQ(bar.HpDoubleBar->Amount, 1);
+	// Being told the same again delays nothing.
+	bar.SetHp(600, 1000, 0);
+	Play(.5f);
+	EXPECT_NEAR(bar.HpDoubleBar->Amount, .6f, .001f);
+	bar.SetHp(800, 1000, 0);
+	EXPECT_FLOAT_EQ(bar.HpDoubleBar->Amount, .8f);
+	bar.SetHp(5, 0, 0);
+	EXPECT_FLOAT_EQ(bar.HpBar->Amount, 0);
+}
+
+TEST_F(FightBars, CastsFillTheBarAndChannelsDrainIt)
+{
+	Object &object = Object::Make("bar", &Screen());
+	UnitHpView &bar = object.Add<UnitHpView>();
+	bar.ManaCastBar = Part<Image>(object, "ManaCastBar");
+	bar.StartCasting(1, 1);
+	Play(.5f);
+	EXPECT_NEAR(bar.ManaCastBar->Amount, .5f, .05f);
+	bar.StartChanneling(1, 2);
+	Play(.5f);
+	EXPECT_NEAR(bar.ManaCastBar->Amount, .75f, .05f);
+	bar.CancelCasting();
+	Play(.5f);
+	EXPECT_FLOAT_EQ(bar.ManaCastBar->Amount, 0);
+}
+
+TEST_F(FightBars, ABarTakesBackOnlyItsOwnPlace)
+{
+	Object &screen = Screen();
+	auto &first = Object::Make("1", &screen).Add<UnitHpView>(), &second = Object::Make("2", &screen).Add<UnitHpView>();
+	const ObjectId a("A"), b("B");
+	first.BindUnit(a);
+	second.BindUnit(b);
+	// The party's order changes: each now shows whom the other did.
+	first.BindUnit(b);
+	second.BindUnit(a);
+	EXPECT_EQ(UnitReference::GetUnitHpView(b), Ref<UnitHpView>(first));
+	EXPECT_EQ(UnitReference::GetUnitHpView(a), Ref<UnitHpView>(second));
+	first.Owner().DestroyNow();
+	EXPECT_FALSE(UnitReference::GetUnitHpView(b));
+	EXPECT_FALSE(second.BindUnit({}));
+	EXPECT_FALSE(UnitReference::GetUnitHpView(a));
+	EXPECT_TRUE(second.IsVacant());
+}
+
+TEST_F(FightBars, ASmallerPartyLeavesNobodyWithTwoBars)
+{
+	Object &screen = Screen(), &object = Object::Make("bars", &screen);
+	CombatHpView &bars = object.Add<CombatHpView>();
+	bars.CharHpViewGroup = Part<CharacterHpViewGroup>(object, "heroes");
+	Object &sample = Object::Make("sample", &bars.CharHpViewGroup->Owner());
+	sample.Add<CharacterHpView>();
+	bars.CharHpViewGroup->SampleGo = sample;
+	TavroList<SharedCharacter> party(3);
+	for(size_t i = 0; i < party.size(); ++i)
+		party[i].objectId = ObjectId("C" + std::to_string(i));
+	bars.InitCharacterList(&party);
+	const ObjectId last = party[2].objectId;
+	party.erase(party.begin());
+	bars.InitCharacterList(&party);
+	EXPECT_EQ(bars.CharHpViewGroup->HpViews().size(), 2u);
+	int bound = 0;
+	for(const auto &view : object.AllBelow<CharacterHpView>(true))
+		bound += view->UnitId() == last;
+	EXPECT_EQ(bound, 1);
+	EXPECT_FALSE(bars.GetVacantHpView(true));
+}
+
+TEST_F(FightBars, ATextIsGivenBackOnceWhetherItHasALookOrNot)
+{
+	Object &object = Object::Make("text", &Screen());
+	SctUiMessage &message = object.Add<SctUiMessage>();
+	int over = 0;
+	message.SetMessage({SctMessageType::Miss, true, false, ""}, {&message, [&over](SctUiMessage &) { ++over; }});
+	Play(2.4f);
+	EXPECT_EQ(over, 0);
+	Play(2);
+	EXPECT_EQ(over, 1);
+}
+
+TEST_F(FightBars, TheSpeedGoesRound)
+{
+	Object &object = Object::Make("buttons", &Screen());
+	CombatInteractionView &view = object.Add<CombatInteractionView>();
+	for(const float speed : {1.5f, 2.f, 1.f}) {
+		view.OnClickSpeedToggleButton();
+		EXPECT_FLOAT_EQ(view.GameSpeed(), speed);
+	}
+}
+
+TEST_F(FightBars, OnlyTheLastBannerIsHeardOf)
+{
+	Object &object = Object::Make("banner", &Screen());
+	CombatBanner &banner = object.Add<CombatBanner>();
+	std::vector<BannerType> heard;
+	banner.OnCompleteListeners.Add({&banner, [&heard](BannerType type, bool) { heard.push_back(type); }});
+	banner.ShowBanner(BannerType::EnterDungeon, BannerAnimationType::Up, .5f);
+	Play(.2f);
+	banner.ShowBanner(BannerType::Victory, BannerAnimationType::Up, .5f);
+	Play(1);
+	EXPECT_EQ(heard, std::vector{BannerType::Victory});
+	EXPECT_NEAR(object.LocalPosition().y, 200, 1);
+	banner.HideBanner(BannerAnimationType::None, 0);
+	EXPECT_NEAR(object.LocalPosition().y, 1500, 1);
+}
+
+} // namespace Tavro
