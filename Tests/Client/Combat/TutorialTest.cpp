@@ -75,6 +75,7 @@ protected:
 			DBSkill &skill = *member->AddSkills();
 			skill.SetUid(uid);
 			skill.SetBaseUid(GameDataManager::GetData<GameData::SkillItemSpec>(uid)->BaseUid());
+			skill.SetDbid("S" + std::to_string(member->Skills().size()));
 			skill.SetCharacterId("C1");
 			skill.SetLevel(1);
 			skill.SetGrade(1);
