@@ -154,7 +154,8 @@ TEST_F(FightOnScreen, ABossEntersAndIsBeaten)
 	ASSERT_TRUE(PlayUntil(DungeonState::InBossScene, 60));
 	Play(1.5f);
 	Picture("boss-1-enters");
-	Play(2.5f);
+	User().AdventureStageUid = View()->CurrentStageUid();
+	Play(3.3f);
 	Picture("boss-2-named");
 	ASSERT_TRUE(PlayUntil(DungeonState::InCombat, 20));
 	for(int i = 3; i < 8; ++i) {

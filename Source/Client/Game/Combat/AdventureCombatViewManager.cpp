@@ -85,7 +85,7 @@ void AdventureCombatViewManager::InvalidateProgress(uint64_t chapterUid, uint64_
 	InteractionView().If([=](AdventureInteractionView &view) {
 		view.InvalidateBossPortrait(UnitReference::GetMonsterPortraitName(GetBossUid(stageUid)));
 	});
-	const auto nameOf = [](uint64_t uid) { return TextDataManager::GetText("lang." + GameDataManager::GetStringByUid(uid) + ".name"); };
+	const auto nameOf = [](uint64_t uid) { return uid ? TextDataManager::GetText("lang." + GameDataManager::GetStringByUid(uid) + ".name") : ""; };
 	CombatProgressInfoView.If([&](Tavro::CombatProgressInfoView &view) {
 		view.SetChapterNameText(nameOf(chapterUid));
 		view.SetStageNameText(nameOf(stageUid));
@@ -203,6 +203,7 @@ void AdventureCombatViewManager::UpdateTalkingState()
 void AdventureCombatViewManager::EnterStage()
 {
 	CombatViewManager::EnterStage();
+	InvalidateProgress(User().AdventureChapterUid, CurrentStageUid());
 	_detectingMobView.If([](DetectingMobView &sign) { sign.Disappear(); });
 	if(IsChallenging())
 		_bossAppearanceView.If([](BossAppearanceView &sign) {

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-DESCRIBE(UnitHpViewFollow, UnitHpView, FollowingModel, Offset)
+DESCRIBE(UnitHpViewFollow, UnitHpView, FollowingModel)
 
 void UnitHpViewFollow::Init()
 {
