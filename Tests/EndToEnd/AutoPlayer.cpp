@@ -18,8 +18,6 @@
 
 namespace Tavro {
 
-static constexpr float FrameTime = 1 / 30.f;
-
 static std::filesystem::path MakeDataFolder()
 {
 	auto folder = std::filesystem::temp_directory_path() / ("tavro-player-" + std::to_string(getpid()));
