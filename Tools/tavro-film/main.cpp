@@ -70,7 +70,7 @@ int main(int argc, char **argv)
 	Device::Use<DesktopDevice>();
 	Drawing::Use(Graphics::Open(1080, 1920, true));
 	Object &camera = Object::Make("Camera");
-	camera.Add<StageCamera>().FieldOfView = 21;
+	camera.Add<StageCamera>().FieldOfView = 26;
 	camera.SetPosition({0, 11, -33});
 	camera.SetLocalEuler({18, 0, 0});
 	Object &place = Object::Make("Place");

@@ -38,6 +38,8 @@ protected:
 		Scenes->Init();
 		for(int hero = 1; hero <= 4; ++hero)
 			User().MemberInfos.push_back(MakeMember(hero));
+		User().AdventureChapterUid = UidOf("chapter.1");
+		User().AdventureStageUid = UidOf("adventure_stage.chapter1.2");
 		DungeonManager::Instance().SetProxy(std::make_shared<DungeonProxyLocal>());
 		DungeonManager::Instance().JoinAdventure("room", "C1", false);
 	}
@@ -154,7 +156,8 @@ TEST_F(FightOnScreen, ABossEntersAndIsBeaten)
 	ASSERT_TRUE(PlayUntil(DungeonState::InBossScene, 60));
 	Play(1.5f);
 	Picture("boss-1-enters");
-	Play(2.5f);
+	User().AdventureStageUid = View()->CurrentStageUid();
+	Play(3.3f);
 	Picture("boss-2-named");
 	ASSERT_TRUE(PlayUntil(DungeonState::InCombat, 20));
 	for(int i = 3; i < 8; ++i) {

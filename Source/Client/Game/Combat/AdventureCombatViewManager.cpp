@@ -21,6 +21,7 @@
 #include "Client/UI/Combat/CombatInteractionView.h"
 #include "Client/UI/Combat/UnitHpView.h"
 #include "Client/UI/Widgets/Effects/TavroConfig.h"
+#include "Client/UI/Widgets/Text/TavroLangHelper.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"
 
@@ -88,10 +89,10 @@ void AdventureCombatViewManager::InvalidateProgress(uint64_t chapterUid, uint64_
 	InteractionView().If([=](AdventureInteractionView &view) {
 		view.InvalidateBossPortrait(UnitReference::GetMonsterPortraitName(GetBossUid(stageUid)));
 	});
-	const auto nameOf = [](uint64_t uid) { return TextDataManager::GetText("lang." + GameDataManager::GetStringByUid(uid) + ".name"); };
 	CombatProgressInfoView.If([&](Tavro::CombatProgressInfoView &view) {
-		view.SetChapterNameText(nameOf(chapterUid));
-		view.SetStageNameText(nameOf(stageUid));
+		const auto *chapter = GameDataManager::GetData<GameData::ChapterInfoSpec>(chapterUid);
+		view.SetChapterNameText(chapter ? chapter->name() : "");
+		view.SetStageNameText(stageUid ? TavroLangHelper::GetStageName(stageUid) : "");
 		const auto *stage = GameDataManager::GetData<GameData::AdventureStageInfoSpec>(stageUid);
 		if(const auto *reward = stage ? GameDataManager::GetData<GameData::RewardDropInfoSpec>(stage->RewardUid()) : nullptr) {
 			view.SetGold(uint32_t(reward->RewardGold() * 4));
@@ -206,6 +207,7 @@ void AdventureCombatViewManager::UpdateTalkingState()
 void AdventureCombatViewManager::EnterStage()
 {
 	CombatViewManager::EnterStage();
+	InvalidateProgress(User().AdventureChapterUid, CurrentStageUid());
 	_detectingMobView.If([](DetectingMobView &sign) { sign.Disappear(); });
 	if(IsChallenging())
 		_bossAppearanceView.If([](BossAppearanceView &sign) {

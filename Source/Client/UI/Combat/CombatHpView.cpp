@@ -139,6 +139,35 @@ void MonsterHpViewGroup::SetMonsterList(const std::vector<const SharedUnit *> &m
 
 // ---- All
 
+void CombatHpView::OnLateFrame()
+{
+	struct Bar {
+		Object *object;
+		Vec2 at;
+		float width, height;
+	};
+	static thread_local std::vector<Bar> bars;
+	bars.clear();
+	for(const Ref<UnitHpViewGroup> group : {Ref<UnitHpViewGroup>(CharHpViewGroup), Ref<UnitHpViewGroup>(MonHpViewGroup)})
+		if(group)
+			for(const auto &view : group->HpViews())
+				if(view && view->FollowingModel && view->IsOpen())
+					bars.push_back({&view->Owner(), view->Owner().Offset, view->Owner().Area.w * view->Owner().Scale.x, view->Height()});
+	std::ranges::sort(bars, {}, [](const Bar &bar) { return bar.at.y; });
+	const float edge = Layout::Screen.w / 2;
+	for(size_t i = 0; i < bars.size(); ++i) {
+		Bar &bar = bars[i];
+		// Of somebody at the edge of the screen, too, one sees how he is.
+		const float most = edge - bar.width / 2 - 6;
+		if(std::abs(bar.at.x) < edge + 60)
+			bar.at.x = std::clamp(bar.at.x, -most, most);
+		for(size_t below = 0; below < i; ++below)
+			if(std::abs(bar.at.x - bars[below].at.x) < (bar.width + bars[below].width) / 2)
+				bar.at.y = std::max(bar.at.y, bars[below].at.y + bars[below].height);
+		bar.object->Offset = bar.at;
+	}
+}
+
 void CombatHpView::ShowCanvas(bool show)
 {
 	Owner().Get<Canvas>().If([=](Canvas &canvas) { canvas.SetEnabled(show); });

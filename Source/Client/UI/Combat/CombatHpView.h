@@ -60,6 +60,8 @@ protected:
 class CombatHpView : public Component {
 public:
 	void Describe(Description &d) override;
+	/// Where fighters stand close together, their bars make room for each other.
+	void OnLateFrame() override;
 
 	/// All of them at once.
 	void ShowCanvas(bool show);

@@ -40,6 +40,7 @@ public:
 	bool BindUnit(const ObjectId &unitId) override;
 	bool UnbindUnit() override;
 	void HideAll();
+	bool IsAnyShown() const { return _numActiveUnitEffect > 0; }
 	void InvalidateNow() override;
 	Ref<UnitEffect> GetUnitEffect(int index) const { return index >= 0 && index < int(_unitEffects.size()) ? _unitEffects[size_t(index)] : nullptr; }
 	void SetUnitEffects(const TavroList<SharedSkillEffectInst> &effects);

@@ -101,6 +101,12 @@ bool UnitHpView::UnbindUnit()
 	return UnitBaseView::UnbindUnit();
 }
 
+float UnitHpView::Height() const
+{
+	const bool hasEffects = UnitEffectGroup && UnitEffectGroup->IsAnyShown();
+	return (Owner().Area.h + (hasEffects ? UnitEffectGroup->Owner().Area.h : 0) + 6) * Owner().Scale.y;
+}
+
 void UnitHpView::Show()
 {
 	UnitBaseView::Show();

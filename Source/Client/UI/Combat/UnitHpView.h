@@ -30,6 +30,10 @@ public:
 	void BindUnitReserve(const ObjectId &unitId);
 	bool UnbindUnit() override;
 	bool IsVacant() const { return !UnitId(); }
+	/// It can be seen: its unit lives.
+	bool IsOpen() const { return _isRootOpened && !IsVacant(); }
+	/// With its effects.
+	float Height() const;
 	using UnitBaseView::Show;
 	void Show() override;
 	/// With a movement, unless it is nobody's.

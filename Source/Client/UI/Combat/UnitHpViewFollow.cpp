@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-DESCRIBE(UnitHpViewFollow, UnitHpView, FollowingModel, Offset)
+DESCRIBE(UnitHpViewFollow, UnitHpView, FollowingModel)
 
 void UnitHpViewFollow::Init()
 {
@@ -27,9 +27,8 @@ bool UnitHpViewFollow::UnbindUnit()
 void UnitHpViewFollow::Show()
 {
 	UnitHpView::Show();
-	if(!FollowingModel || _followRoutine)
-		return;
-	_followRoutine = StartRoutine(CrtFollow());
+	if(FollowingModel && !_followRoutine && Owner().IsActive())
+		_followRoutine = StartRoutine(CrtFollow());
 }
 
 void UnitHpViewFollow::Hide()

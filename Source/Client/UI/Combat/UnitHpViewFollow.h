@@ -29,7 +29,8 @@ public:
 	Ref<Object> TargetTransform() { return FindBarAnchor(UnitId(), _targetTransform); }
 
 	bool FollowingModel = false;
-	Vec3 Offset;
+	/// From the upper end of the model.
+	Vec3 Offset{0, 8, 0};
 
 private:
 	Routine CrtFollow();
