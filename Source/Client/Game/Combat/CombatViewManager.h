@@ -115,7 +115,6 @@ public:
 	void UpdateCombatStatus();
 	void PlaySctGoldAndExp(int goldDelta, int expDelta, int levelDelta);
 	void ShowExitButton();
-	void OpenCombatLogViewerPopup();
 	/// Keeps the connection alive, every ten seconds or when forced to.
 	void CheckDmConnection(bool force);
 	/// Passes over what is of a former fight or stage.
@@ -124,14 +123,11 @@ public:
 	static DungeonManager &Dm() { return DungeonManager::Instance(); }
 	bool IsAllViewsReady() const { return _isUiViewReady && _isModelViewReady; }
 	bool IsLoadingComplete() const;
-	ObjectId TargetUnitId() const;
 	DungeonState PreviousDungeonState() const { return _prevResult ? _prevResult->DungeonState : DungeonState::None; }
 	std::string CurrentStageName();
 	uint64_t DungeonUid();
 	Ref<DungeonBackground> DungeonBg() const { return _dungeonBg; }
 	bool IsDungeonBgReady() const { return bool(_dungeonBg); }
-	/// What the buttons of the fight lie on.
-	Ref<Object> InteractionCanvasGo() const;
 
 	void OnDestroy() override;
 
@@ -140,6 +136,8 @@ protected:
 	/// The party goes on; what is left of the monsters falls or fades.
 	void StageCompleted();
 	void Win();
+	/// Says who has won.
+	void ShowResult();
 	void Lose();
 
 	std::string StateLog;

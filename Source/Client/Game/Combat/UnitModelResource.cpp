@@ -117,7 +117,11 @@ void UnitModelResource::ShowAnchors(bool show)
 
 void UnitModelResource::SetModelLayer(const std::string &layerName)
 {
-	const int layer = std::max(0, Object::FindLayer(layerName));
+	int layer = Object::FindLayer(layerName);
+	if(layer < 0) {
+		layer = int(Object::LayerNames.size());
+		Object::LayerNames.push_back(layerName);
+	}
 	for(const Ref<Object> &object : Owner().AllBelow<Object>(true))
 		object->Layer = layer;
 }

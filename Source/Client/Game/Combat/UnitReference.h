@@ -7,7 +7,6 @@
 
 namespace Tavro {
 
-class ArenaUnitView;
 class UnitHpView;
 class UnitModelView;
 
@@ -59,7 +58,6 @@ public:
 	// Who shows it.
 	static Ref<UnitModelView> GetUnitModelView(const ObjectId &unitId);
 	static Ref<UnitHpView> GetUnitHpView(const ObjectId &unitId);
-	static Ref<ArenaUnitView> GetArenaUnitView(const ObjectId &unitId);
 };
 
 } // namespace Tavro
