@@ -5,7 +5,9 @@
 #include "Client/UI/Combat/CombatHpView.h"
 #include "Client/UI/Combat/CombatInteractionView.h"
 #include "Client/Managers/ResourceManager.h"
+#include "Client/UI/Combat/GoalNotification.h"
 #include "Engine/Rendering/Drawing.h"
+#include "Engine/Templates/Template.h"
 #include "Engine/UI/GameLoop.h"
 
 namespace Tavro {
@@ -164,6 +166,11 @@ TEST_F(FightBars, EverythingFitsInEveryLanguage)
 			if(!dynamic_cast<UnitHpView *>(sign.Get()) && !dynamic_cast<SkillCastingIndicator *>(sign.Get()))
 				sign->Show();
 		screen->Below<CombatBanner>()->ShowBanner(BannerType::Victory, BannerAnimationType::None, 0);
+		GoalNotification &goal = *screen->Below<GoalNotification>();
+		goal.Body->SetActive(true);
+		goal.Title->SetLangKey("lang.mission.weekly.mission");
+		goal.GoalDesc->SetText("Beat the boss of the day (2/10)");
+		goal.Icon->SetIcon("gold_icon");
 		for(const bool serial : {false, true})
 			for(const ChallengeState state : {ChallengeState::Searching, ChallengeState::Challenging}) {
 				screen->Below<AdventureInteractionView>()->SetChallengeButtonState(state, serial, 12, true);
@@ -180,7 +187,11 @@ TEST_F(FightBars, EverythingFitsInEveryLanguage)
 			painter.Capture().Save(std::string(folder) + "/signs-" + language + ".png");
 		}
 		screen->DestroyNow();
+		const Ref<Object> first = ResourceManager::Instance()->Instantiate("UI/Combat/TutorialUiCanvas");
+		GameLoop::Frame(1 / 30.f);
+		first->DestroyNow();
 	}
+	EXPECT_EQ(Template::mistakes, 0);
 	texts.LangDataReady = false;
 	texts.InitLanguageCode("en");
 	Drawing::Get().Letters.SetLanguage("en");

@@ -8,8 +8,6 @@
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Guide/GuideViewPopup.h"
 #include "Engine/Rendering/Drawing.h"
-#include "Engine/Templates/Template.h"
-#include "Engine/UI/Canvas.h"
 #include "Engine/UI/GameLoop.h"
 
 namespace Tavro {
@@ -67,6 +65,7 @@ protected:
 		DBCharacter &character = *member->MutableCharacter();
 		character.SetDbid("C1");
 		character.SetUid(spec.Uid());
+		character.SetUserId("U1");
 		character.SetNickname("C1");
 		character.SetLevel(1);
 		character.SetGrade(1);
@@ -136,14 +135,11 @@ TEST_F(FirstEvening, LeadsThroughTheYardToTheRoad)
 		Touch();
 		Look(lesson);
 	}
-	Object &screen = Object::Make("Screen");
-	screen.Add<Canvas>().Order = 10;
-	Template::Define("Test/Challenge", R"xml(<TextButton is="TavroShortCut" shortcutTag="challenge" look="button.go" text="lang.common.ok" at="bottom" width="420" height="120" margin="0 0 180 0"/>)xml");
-	Template::Make("Test/Challenge", &screen);
 	ASSERT_TRUE(Hear("guide_tutorial.welcome", 30));
 	EXPECT_EQ(DungeonManager::Instance().CurDungeonType(), DungeonType::Adventure);
 	Touch();
 	Look("welcome");
+	EXPECT_TRUE(GuideManager::Instance().ActiveGuideViewPopup()->HighlightSection->IsOnTarget()) << "the button for the boss";
 	Touch();
 	EXPECT_FALSE(GuideManager::Instance().IsPlayingGuide());
 	EXPECT_EQ(Failures(), 0);

@@ -1,5 +1,6 @@
 #include "../Game/PlayerTest.h"
 
+#include "Client/Game/User/Skills/SkillDescType.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Rewards/ItemAcquirementPopup.h"
@@ -61,7 +62,8 @@ protected:
 		TextDataManager &texts = TextDataManager::Instance();
 		texts.InitLanguageCode(language);
 		texts.InitLoad();
-		for(const std::string &name : GameDataListFile::LoadFromFile(TAVRO_WORLD "/Lang", "text_file_list_" + language + ".json")->FileList)
+		const auto list = GameDataListFile::LoadFromFile(TAVRO_WORLD "/Lang", "text_file_list_" + language + ".json");
+		for(const std::string &name : list->FileList)
 		{
 			GameData::MsgText file;
 			file.ParseFromString(TavroFile::ReadFile(TAVRO_WORLD "/Lang", name).value());
@@ -69,6 +71,10 @@ protected:
 		}
 		texts.LangDataReady = true;
 		Drawing::Get().Letters.SetLanguage(language);
+		GameDataManager::Instance().SetPostProcess([](GameDataLang &text) {
+			for(auto &place : text.ParamInfos)
+				place.ParamTypeInt = int(NamesOf<SkillDescType>().Parse(place.ParamType, true).value_or(0));
+		});
 		GameDataManager::Instance().LoadLocalGameDataFilesFromPath(TAVRO_WORLD "/GameData", 1);
 	}
 	static UIManager &Ui() { return *UIManager::Instance(); }
@@ -141,7 +147,7 @@ TEST_F(Rewards, AreToldInEveryLanguage)
 
 		for(const auto &[name, item] : std::initializer_list<std::pair<const char *, CommonItem>>{{"equip", CommonItem(purse.Equips()[0])},
 		        {"skill", CommonItem(purse.Skills()[0])}, {"item", {SlotDataType::Item, "item.hunt.4"_uid, 3}}, {"mythril", {SlotDataType::Mythril, 0, 30}},
-		        {"relic", {SlotDataType::Relic, "relic.common.lantern.5"_uid, 1}}})
+		        {"relic", {SlotDataType::Relic, "relic.warrior.hinge.5"_uid, 1}}})
 		{
 			Ref<RewardDetailPopup> detail = Ui().OpenPopup<RewardDetailPopup>();
 			detail->Invalidate(item);

@@ -21,10 +21,8 @@ static void ShowText(const Ref<Object> &part, const Ref<TavroText> &label, const
 }
 static void ShowText(const Ref<TavroText> &label, const std::string &text) { ShowText(label ? Ref<Object>(label->Owner()) : nullptr, label, text); }
 
-std::string RewardDetailPopup::StatsOf(const CommonItem &item) const
+static std::string StatsOf(const std::unique_ptr<EquipInfo> &info)
 {
-	const auto own = item.As<DBEquip>();
-	const auto info = own ? Equip::LoadSouls(*own) : Equip::LoadSouls(item.Uid, 1);
 	std::string text;
 	const auto add = [&](const auto &lines) {
 		for(const StatStruct &line : lines)
@@ -37,6 +35,14 @@ std::string RewardDetailPopup::StatsOf(const CommonItem &item) const
 		add(info->SubStats);
 	}
 	return text;
+}
+
+/// The player's own piece has what was rolled for it; any other what its kind has.
+static std::string StatsOf(const CommonItem &item)
+{
+	const auto own = item.As<DBEquip>();
+	const std::string rolled = own ? StatsOf(Equip::LoadSouls(*own)) : "";
+	return rolled.empty() ? StatsOf(Equip::LoadSouls(item.Uid, own ? own->Level() : 1)) : rolled;
 }
 
 void RewardDetailPopup::Invalidate(const CommonItem &item, uint32_t level, bool mythrilBonus)

@@ -22,9 +22,6 @@ public:
 	Ref<GradeTag> Grade;
 	Ref<TavroText> RewardTypeInfo, Description, SkillInfo, StatValue, WeeklyReward;
 	Ref<Object> StatObject, WeeklySection;
-
-private:
-	std::string StatsOf(const CommonItem &item) const;
 };
 
 } // namespace Tavro

@@ -22,10 +22,6 @@ DESCRIBE(RewardSlot, Component, Icon, GradeBG, SkillGradeBG, PlusTier, Button, C
 
 void RewardSlot::OnCreate()
 {
-	GradeBG.If([this](TavroImage &frame) {
-		_frame = frame.Sprite;
-		_hasFrame = frame.IsEnabled();
-	});
 	RandomItem.If([](TavroText &text) { text.SetText(""); });
 	ShowRedDot(false);
 	if(!Button)
@@ -47,7 +43,12 @@ void RewardSlot::Clear()
 	for(const Ref<TavroImage> &image : {Icon, SkillGradeBG, PlusTier})
 		image.If([](TavroImage &image) { image.Hide(); });
 	GradeBG.If([this](TavroImage &frame) {
-		frame.Sprite = _frame;
+		if(!_frame)
+		{
+			_frame = frame.Sprite;
+			_hasFrame = frame.IsEnabled();
+		}
+		frame.Sprite = *_frame;
 		frame.Show(_hasFrame);
 	});
 	for(const Ref<TavroText> &text : {Count, Name, RandomItem})

@@ -81,8 +81,8 @@ private:
 	TavroType::FunctionNoParam _callback;
 	CommonItem _currentItem;
 	bool _showMythrilBonus = false;
-	/// Of the template, for things without a grade.
-	Sprite _frame;
+	/// As the template has it, for things without a grade.
+	std::optional<Sprite> _frame;
 	bool _hasFrame = false;
 };
 

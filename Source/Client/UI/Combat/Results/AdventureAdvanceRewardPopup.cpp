@@ -16,7 +16,11 @@ static void Write(const Ref<TavroText> &label, const std::string &text)
 	label.If([&](TavroText &label) { label.SetText(text); });
 }
 
-static std::string NameOf(uint64_t uid) { return TextDataManager::GetText("lang." + GameDataManager::GetStringByUid(uid) + ".name"); }
+template <class T> static std::string NameOf(uint64_t uid)
+{
+	const T *spec = GameDataManager::GetData<T>(uid);
+	return spec ? spec->Name() : "";
+}
 
 /// One of them; the first stands in for what has none.
 static void ShowOne(const std::vector<Ref<Object>> &pictures, int number)
@@ -37,11 +41,12 @@ static AreaType AreaOf(uint64_t chapterUid)
 void AdventureAdvanceRewardPopup::Invalidate(uint64_t currentChapterUid, uint64_t currentStageUid, uint64_t nextChapterUid, uint64_t nextStageUid)
 {
 	SoundManager::Instance().PlaySound("Snd_UI_Battle_Stage_Clear");
-	Write(CurrentStage, NameOf(currentChapterUid));
-	Write(CurrentStageNumber, NameOf(currentStageUid));
-	Write(NextStage, NameOf(nextChapterUid));
-	Write(NextStageNumber, NameOf(nextStageUid));
-	Write(Guide, TextDataManager::GetFormattedText("lang.stage.desc.info", NameOf(nextChapterUid) + " " + NameOf(nextStageUid)));
+	const std::string nextChapter = NameOf<ChapterInfoSpec>(nextChapterUid), nextStage = NameOf<AdventureStageInfoSpec>(nextStageUid);
+	Write(CurrentStage, NameOf<ChapterInfoSpec>(currentChapterUid));
+	Write(CurrentStageNumber, NameOf<AdventureStageInfoSpec>(currentStageUid));
+	Write(NextStage, nextChapter);
+	Write(NextStageNumber, nextStage);
+	Write(Guide, TextDataManager::GetFormattedText("lang.stage.desc.info", nextChapter + " " + nextStage));
 
 	const auto *stage = GameDataManager::GetData<AdventureStageInfoSpec>(nextStageUid);
 	if(const auto *reward = stage ? GameDataManager::GetData<RewardDropInfoSpec>(stage->RewardUid()) : nullptr)
