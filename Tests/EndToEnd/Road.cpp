@@ -67,11 +67,14 @@ void Wanderer::TakeLesson()
 
 void Wanderer::GoOnTo(const std::string &stage)
 {
-	while(Stage() != stage) {
-		PlayUntil("a boss to challenge", [&] { return Stage() == stage || _player.CanTap("ChallengeButton"); });
-		if(Stage() == stage)
-			return;
+	const UserManager &user = *UserManager::Instance();
+	const auto isThere = [&] { return user.GetAdventureWholeStageIndex(user.AdventureStageUid) >= user.GetAdventureWholeStageIndex(UidOf(stage)); };
+	for(int tries = 0; !isThere(); ++tries) {
+		if(tries > 9)
+			throw AutoPlayer::Stuck("no way from " + Stage() + " to " + stage);
+		PlayUntil("a boss to challenge", [&] { return _player.CanTap("ChallengeButton"); });
 		_player.Tap("ChallengeButton");
+		PlayUntil("a boss", [] { return Fights().IsChallenging(); });
 		PlayUntil("the end of a challenge", [] { return !Fights().IsChallenging(); });
 	}
 }

@@ -2,6 +2,7 @@
 #include "EndToEnd/Road.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
+#include "Client/SceneManagement/TavroSceneManager.h"
 #include "GameDataManager/Tables/TextDataManager.h"
 
 #include <cstdio>
