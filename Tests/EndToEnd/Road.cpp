@@ -33,6 +33,8 @@ static const struct Sight {
 
 void Wanderer::LookAround()
 {
+	if(TavroSceneManager::Instance().IsProgressViewerEnabled())
+		return;
 	for(const Sight &sight : sights)
 		if(!_seen.contains(sight.Name) && sight.IsThere()) {
 			_seen.insert(sight.Name);
