@@ -155,8 +155,10 @@ bool CombatViewManager::IsLoadingComplete() const
 
 Routine CombatViewManager::Execute()
 {
-	while(!IsAllViewsReady())
+	// Guides need the scene around it, which is entered after this has begun.
+	do
 		co_await NextFrame();
+	while(!IsAllViewsReady());
 	PreExecute();
 	CheckStartingInCombat();
 	CombatLogPlayer::Instance().HoldPerform = false;

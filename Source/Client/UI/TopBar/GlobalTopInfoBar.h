@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Client/Game/User/Records.h"
+#include "Client/UI/Character/DbCharacterView.h"
+#include "Client/UI/Tooltip/TooltipSmall.h"
+#include "Client/UI/TopBar/EventBuffSection.h"
+
+namespace Tavro {
+
+/// Which of the player's riches a screen is about.
+NAMED_ENUM(GnbCurrencyType, Normal = 0, ShopNormal = 1, ShopBlackMarket = 2, ShopAncient = 3, ShopDimension = 4, ShopArena = 5, BlackSmith = 6,
+    Refinery = 7, AncientTower = 8, SkillLab = 9, SkillLabReset = 10, HallOfBinding = 11, HallOfBindingBox = 12)
+
+/// The bar at the top of the fight and the lobby: who the player is, how far the next level is, and what he owns of what
+/// the present screen is about.
+class GlobalTopInfoBar : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnCreate() override;
+	void OnPause(bool isPaused) override;
+
+	void Invalidate();
+	void SetCurrency(GnbCurrencyType type);
+	/// A screen gives the bar back, unless another one has changed it since.
+	void ResetCurrency(GnbCurrencyType type);
+	void SetupCurrencies();
+	/// Hides who the player is, until everybody who asked for that has taken it back.
+	void PushPortrait();
+	void PopPortrait();
+
+	void OnGemTooltip();
+	void OnClickGemChargeButton();
+	/// How long the next level takes where the party fights now.
+	void OnClickExpButton();
+
+	Ref<DbCharacterView> CharacterView;
+	Ref<TooltipSmall> ExpTooltip;
+	Ref<TooltipGem> GemTooltip;
+	Ref<Tavro::EventBuffSection> EventBuffSection;
+	/// Rewards fly to the last two.
+	Ref<Object> PortraitSection, GoldRect, PortraitRect;
+	/// One of them is shown: the red ones as soon as there are any.
+	Ref<Object> RedGem, BlueGem;
+
+	// What can be shown, each with its amount.
+	Ref<Object> GoldSection, CoinSection, IronStoneSection, MythrilSection, SoulStoneSection, GemSection, EquipTicketSection, TicketSection,
+	    BindingStoneTicketSection, ScrollSection, ArenaTokenSection;
+	Ref<TavroText> GoldText, CoinText, IronStoneText, MythrilText, SoulStoneText, RedGemText, BlueGemText, EquipTicketText, TicketText,
+	    BindingStoneTicketText, ScrollText, ArenaTokenText;
+
+private:
+	void Write(const Ref<TavroText> &label, int64_t amount);
+	void ShowBuff(const PartyBuff &buff);
+
+	GnbCurrencyType _currencyType = GnbCurrencyType::Normal;
+	int _pushCount = 0;
+	/// Whose amounts stand there: those of another one don't flash.
+	std::string _shownId;
+	bool _isSameCharacter = false;
+};
+
+} // namespace Tavro
