@@ -2,6 +2,8 @@
 
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Rewards/RewardVfxPopup.h"
 #include "Engine/Time/Tween.h"
 #include "HttpConnection/AppVersionInfo.h"
 #include "Utils/TavroUtil.h"
@@ -133,6 +135,20 @@ void GlobalTopInfoBar::PopPortrait()
 {
 	if(_pushCount > 0 && --_pushCount == 0)
 		PortraitSection.If([](Object &section) { section.SetActive(true); });
+}
+
+void GlobalTopInfoBar::ShowRewardVfx(const std::vector<RewardVfxInfo> &infos)
+{
+	if(infos.empty() || TavroSceneManager::Instance().CurrentSceneType != SceneType::Combat)
+		return;
+	UIManager::Instance()->OpenPopup<RewardVfxPopup>(UILayer::TopModalLayer, SceneType::Combat).If([&](RewardVfxPopup &popup) {
+		popup.Init();
+		for(const RewardVfxInfo &info : infos)
+			popup.AddRewardVfxInfo(info, info.RewardType == SlotDataType::Gold                                             ? GoldRect
+			                             : info.RewardType == SlotDataType::Exp || info.RewardType == SlotDataType::Item ? PortraitRect
+			                                                                                                             : nullptr);
+		popup.Invalidate();
+	});
 }
 
 void GlobalTopInfoBar::OnGemTooltip()

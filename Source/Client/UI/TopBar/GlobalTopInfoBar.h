@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/Records.h"
 #include "Client/UI/Character/DbCharacterView.h"
+#include "Client/UI/Rewards/RewardVfxInfo.h"
 #include "Client/UI/Tooltip/TooltipSmall.h"
 #include "Client/UI/TopBar/EventBuffSection.h"
 
@@ -27,6 +28,9 @@ public:
 	/// Hides who the player is, until everybody who asked for that has taken it back.
 	void PushPortrait();
 	void PopPortrait();
+
+	/// Sparks fly from where a fight shows its rewards to where they are counted here.
+	void ShowRewardVfx(const std::vector<RewardVfxInfo> &infos);
 
 	void OnGemTooltip();
 	void OnClickGemChargeButton();
