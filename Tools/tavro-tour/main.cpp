@@ -24,6 +24,9 @@ int main(int count, char **arguments)
 		SettingManager::Instance().SetCurrentLanguage(language);
 		PlayToFirstHero(player, "Hilde", language == "ko" ? "힐데" : "Hilde");
 		player.WaitUntil("the fight", [] { return !TavroSceneManager::Instance().IsProgressViewerEnabled(); });
+		player.Run(1);
+		player.Picture("greeting");
+		player.Tap("SkipButton");
 		const std::pair<const char *, float> moments[] = {{"road", 3}, {"approach", 12}, {"fight", 3}, {"won", 6}};
 		for(const auto &[moment, seconds] : moments) {
 			player.Run(seconds);

@@ -9,8 +9,8 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Guide/GuideViewPopup.h"
+#include "Client/UI/Rewards/ItemAcquirementPopup.h"
 #include "Engine/Device/Device.h"
-#include "Rules/Rewards.h"
 #include "Utils/Find.h"
 
 namespace Tavro {
@@ -215,17 +215,18 @@ void GuideManager::SetGuideDoneIntermediately(uint64_t guideUid)
 void GuideManager::SaveGuideProcess(uint64_t guideUid)
 {
 	UserManager::Instance()->SaveTutorialProcess(
-	    guideUid, {this, [=, this](const Protocol::ResCharacterSaveTutorialProcess &answer) { OnSaveGuideProcess(guideUid, answer); }});
+	    guideUid, {this, [=](const Protocol::ResCharacterSaveTutorialProcess &answer) { OnSaveGuideProcess(guideUid, answer); }});
 }
 
 void GuideManager::OnSaveGuideProcess(uint64_t guideUid, const Protocol::ResCharacterSaveTutorialProcess &answer)
 {
 	const auto *guide = GameDataManager::GetData<GuideInfoSpec>(guideUid);
-	const bool hasReward = answer.HasResourceChange() || !answer.Skills().empty() || !answer.Equips().empty() || !answer.Items().empty() ||
-	                       !answer.Relics().empty() || !answer.Antiques().empty() || !answer.RiftStones().empty() ||
-	                       !answer.BindingStones().empty();
-	if(guide && guide->RewardUid() && hasReward)
-		OnReward(answer);
+	if(!guide || !guide->RewardUid() || !ItemAcquirementPage::HasReward(answer))
+		return;
+	UIManager::Instance()->OpenPopup<ItemAcquirementPopup>(UILayer::TopModalLayer).If([&](ItemAcquirementPopup &popup) {
+		popup.Layer = UILayer::TopModalLayer;
+		popup.Invalidate(answer);
+	});
 }
 
 void GuideManager::SaveAllGuideProcesses() const

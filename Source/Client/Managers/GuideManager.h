@@ -32,8 +32,6 @@ public:
 	Event<GuideEventType, const std::vector<std::string> &> OnGuideEvent;
 	/// A story begins over the fight, or is over: the chat makes room.
 	Event<bool> OnStoryInCombat;
-	/// What the server gave for a finished guide.
-	Event<const Protocol::ResCharacterSaveTutorialProcess &> OnReward;
 
 	// What is played
 
@@ -97,7 +95,8 @@ private:
 	void Execute(const GuideInfoData &guide);
 	void OpenGuideViewPopup();
 	void ExecuteGuideStep(const std::shared_ptr<const GuideStep> &step);
-	void OnSaveGuideProcess(uint64_t guideUid, const Protocol::ResCharacterSaveTutorialProcess &answer);
+	/// Shows what the server gave for it.
+	static void OnSaveGuideProcess(uint64_t guideUid, const Protocol::ResCharacterSaveTutorialProcess &answer);
 	/// As if it had never begun.
 	void DropChapter();
 	/// A lesson's fight stands still until somebody says otherwise.

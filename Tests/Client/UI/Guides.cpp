@@ -6,6 +6,7 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Guide/GuideViewPopup.h"
+#include "Client/UI/Rewards/ItemAcquirementPopup.h"
 #include "Client/UI/ShortCut/TavroShortCut.h"
 
 namespace Tavro {
@@ -114,6 +115,17 @@ TEST_F(Guides, TheFirstThatFitsIsPlayed)
 	EXPECT_TRUE(Manager().DispatchGuideEvent(Type::Click, {"empty"})) << "it began, but there is nothing to play";
 	EXPECT_FALSE(Manager().IsPlayingGuide());
 	EXPECT_EQ(Failures(), 0);
+}
+
+TEST_F(Guides, SomeAreRewarded)
+{
+	Guide("gift", R"(["Click","gift"])").SetRewardUid(UidOf("reward"));
+	Step("gift", 1, 1, "ShowMessage", "Left");
+	Manager().DispatchGuideEvent(Type::Click, {"gift"});
+	Envelope.AddResponses()->MutableCharacterSaveTutorialProcess()->MutableResourceChange()->MutableGold()->SetDelta(100);
+	View().OnClickMessage();
+	Run();
+	EXPECT_TRUE(World::Find<ItemAcquirementPopup>());
 }
 
 TEST_F(Guides, EveryCommandRunsOnce)

@@ -1,7 +1,6 @@
 #include "GuideAssistanceUi.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/Skills/TavroSkillHelper.h"
 
 namespace Tavro {
 
@@ -13,8 +12,8 @@ void TutorialSkillGuideUi::Init()
 	GuideAssistanceUi::Init();
 	TouchGuide.If([](Object &hint) { hint.SetActive(false); });
 	const std::shared_ptr<CombatSetting> setting = CombatSettingManager::Instance().GetMyCombatSetting();
-	const Record<DBSkill> skill = setting ? setting->GetSkill(0) : nullptr;
-	SkillSlot.If([&](TavroImage &slot) { slot.SetIcon(skill ? TavroSkillHelper::GetSkillIcon(skill->Uid()) : ""); });
+	if(setting)
+		SkillSlot.If([&](UI::SkillSlot &slot) { slot.SetDbSkill(setting->GetSkill(0), false); });
 }
 
 void TutorialSkillGuideUi::NextStep()

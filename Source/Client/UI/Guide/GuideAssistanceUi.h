@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Client/UI/Widgets/Images/TavroImage.h"
+#include "Client/UI/Slots/SkillSlot.h"
 
 namespace Tavro {
 
@@ -21,7 +21,7 @@ public:
 	void Init() override;
 	void NextStep() override;
 
-	Ref<TavroImage> SkillSlot;
+	Ref<UI::SkillSlot> SkillSlot;
 	Ref<Object> TouchGuide;
 };
 
