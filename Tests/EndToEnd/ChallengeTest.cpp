@@ -18,6 +18,8 @@ TEST(Challenge, TheBossIsLookedAtCalledAndBeaten)
 	const uint64_t first = UserManager::Instance()->PartyStageUid();
 	UIManager &ui = *UIManager::Instance();
 
+	player.WaitUntil("the greeting", [&] { return player.CanTap("SkipButton"); }, 30);
+	player.Tap("SkipButton");
 	player.Tap("BossInfoButton");
 	player.WaitUntil("the boss", [&] { return ui.IsModalOpened<AdventureChallengePopup>(); });
 	player.Run(1);
