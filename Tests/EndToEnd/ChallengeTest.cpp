@@ -1,5 +1,6 @@
 #include "EndToEnd/FirstSteps.h"
 
+#include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Combat/Results/AdventureAdvanceRewardPopup.h"
@@ -34,6 +35,10 @@ TEST(Challenge, TheBossIsLookedAtCalledAndBeaten)
 	player.Picture("and-on");
 	for(const std::string &blemish : player.Blemishes)
 		ADD_FAILURE() << blemish;
+
+	// In the middle of the next fight the player starts anew.
+	SettingManager::RestartGame();
+	player.Tap("SurimakCI");
 }
 
 } // namespace Tavro
