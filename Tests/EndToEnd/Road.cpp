@@ -71,14 +71,15 @@ void Wanderer::GoOnTo(const std::string &stage)
 {
 	const UserManager &user = *UserManager::Instance();
 	const auto isThere = [&] { return user.GetAdventureWholeStageIndex(user.AdventureStageUid) >= user.GetAdventureWholeStageIndex(UidOf(stage)); };
-	for(int tries = 0; !isThere(); ++tries) {
-		if(tries > 9)
-			throw AutoPlayer::Stuck("no way from " + Stage() + " to " + stage);
+	for(int tries = 0; tries < 9; ++tries) {
 		PlayUntil("a boss to challenge", [&] { return _player.CanTap("ChallengeButton"); });
+		if(isThere())
+			return;
 		_player.Tap("ChallengeButton");
 		PlayUntil("a boss", [] { return Fights().IsChallenging(); });
 		PlayUntil("the end of a challenge", [] { return !Fights().IsChallenging(); });
 	}
+	throw AutoPlayer::Stuck("no way from " + Stage() + " to " + stage);
 }
 
 } // namespace Tavro

@@ -33,7 +33,6 @@ TEST_F(Road, FromTheFirstLessonToTheNextDay)
 	hero.TakeLesson();
 	EXPECT_EQ(Wanderer::Stage(), "adventure_stage.chapter1.1");
 	hero.GoOnTo("adventure_stage.chapter1.3");
-	EXPECT_GT(user.CurrentCharacter()->CombatPoint(), weak);
 	const int64_t gold = user.CurrentCharacter()->Gold();
 	EXPECT_GT(gold, 10'000);
 
@@ -46,8 +45,22 @@ TEST_F(Road, FromTheFirstLessonToTheNextDay)
 	hero.PlayUntil("the next fight", [&] { return player.CanTap("ChallengeButton"); });
 	EXPECT_EQ(Wanderer::Stage(), "adventure_stage.chapter1.3");
 	EXPECT_GE(UserManager::Instance()->CurrentCharacter()->Gold(), gold);
+	EXPECT_GT(UserManager::Instance()->CurrentCharacter()->CombatPoint(), weak);
 	EXPECT_TRUE(GuideManager::Instance().IsGuideDone(UidOf("guide_tutorial.welcome")));
-	EXPECT_THAT(player.Blemishes, testing::IsEmpty());
+}
+
+TEST_F(Road, EveryLanguageFits)
+{
+	for(const std::string_view language : SettingManager::SupportLanguages) {
+		AutoPlayer player(TAVRO_WORLD);
+		SettingManager::Instance().SetCurrentLanguage(language);
+		PlayToFirstHero(player, "Hilde", "Bramwell");
+		Wanderer hero(player);
+		hero.TakeLesson();
+		hero.GoOnTo("adventure_stage.chapter1.6");
+		player.Picture("road");
+		EXPECT_THAT(player.Blemishes, testing::IsEmpty()) << language;
+	}
 }
 
 } // namespace

@@ -35,7 +35,7 @@ const SharedUnit *UnitModelView::Unit() const
 
 Ref<UnitHpView> UnitModelView::HpView() const
 {
-	return UnitReference::GetUnitHpView(_unitId);
+	return _unitId ? UnitReference::GetUnitHpView(_unitId) : nullptr;
 }
 
 bool UnitModelView::BindUnit(const ObjectId &unitId)

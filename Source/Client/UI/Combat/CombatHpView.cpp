@@ -98,8 +98,7 @@ void CharacterHpViewGroup::SetCharacterList(const TavroList<SharedCharacter> &ch
 	int index = 0;
 	for(const auto &character : characters)
 		if(const auto view = GetHpView(index)) {
-			view->BindUnit(character.objectId);
-			view->Show();
+			view->BindUnitReserve(character.objectId);
 			++index;
 		}
 }
@@ -128,10 +127,8 @@ void MonsterHpViewGroup::SetMonsterList(const std::vector<const SharedUnit *> &m
 		if(!view)
 			TavroLog::LogError("A monsterHpView is insufficient. : " + std::to_string(index));
 		else if(monster) {
-			if(monster->IsLive()) {
-				view->BindUnit(monster->objectId);
-				view->Show();
-			}
+			if(monster->IsLive())
+				view->BindUnitReserve(monster->objectId);
 			++index;
 		}
 	}
@@ -211,8 +208,7 @@ void CombatHpView::SummonMinions(const std::vector<ObjectId> &minionIds, bool is
 	for(const ObjectId &id : minionIds)
 		GetVacantHpView(isCharacterMinions).If([&](UnitHpView &bar) {
 			bar.Init();
-			bar.BindUnit(id);
-			bar.Show();
+			bar.BindUnitReserve(id);
 		});
 }
 
