@@ -14,7 +14,7 @@ namespace Tavro {
 
 /// A new player comes to the packed world for the first time. With GUIDE_PICTURES=folder the test leaves pictures there,
 /// in the language that GUIDE_LANGUAGE names.
-class FirstEvening : public PlayerTest {
+class FirstEvening : public PlayerTest, public testing::WithParamInterface<int> {
 protected:
 	FirstEvening()
 	{
@@ -60,7 +60,7 @@ protected:
 	static std::shared_ptr<Protocol::MemberInfo> MakeHero()
 	{
 		auto member = std::make_shared<Protocol::MemberInfo>();
-		const auto &spec = *GameDataManager::GetData<GameData::CharacterInfoSpec>("character.pc.1");
+		const auto &spec = *GameDataManager::GetData<GameData::CharacterInfoSpec>(UidOf("character.pc.", GetParam()));
 		member->MutableUser()->SetDbid("U1");
 		DBCharacter &character = *member->MutableCharacter();
 		character.SetDbid("C1");
@@ -78,8 +78,8 @@ protected:
 			skill.SetCharacterId("C1");
 			skill.SetLevel(1);
 			skill.SetGrade(1);
-			if(member->Skills().size() == 1)
-				setting.SetSkill0Uid(skill.BaseUid());
+			const std::string slot = "skill" + std::to_string(member->Skills().size() - 1) + "Uid";
+			setting.GetReflection()->SetUInt64(&setting, setting.GetDescriptor()->FindFieldByName(slot), skill.BaseUid());
 		}
 		return member;
 	}
@@ -122,7 +122,7 @@ protected:
 	static inline std::unique_ptr<TavroSceneManager> Scenes;
 };
 
-TEST_F(FirstEvening, LeadsThroughTheYardToTheRoad)
+TEST_P(FirstEvening, LeadsThroughTheYardToTheRoad)
 {
 	ASSERT_TRUE(Hear("guide_tutorial.begin", 20));
 	Touch();
@@ -130,7 +130,7 @@ TEST_F(FirstEvening, LeadsThroughTheYardToTheRoad)
 	Touch();
 	ASSERT_TRUE(PlayUntil([] { return bool(TutorialCombatViewManager::Running()); }, 20));
 	EXPECT_TRUE(GuideManager::Instance().IsGuideDone(UidOf("guide_tutorial.begin")));
-	for(const char *lesson : {"first", "skill", "friends", "last"}) {
+	for(const char *lesson : {"first", "friends", "skill", "last"}) {
 		ASSERT_TRUE(Hear("guide_tutorial.lesson." + std::string(lesson), 120)) << lesson << ": " << GuideManager::Instance().CurrentChapterInfo();
 		Touch();
 		Look(lesson);
@@ -144,5 +144,6 @@ TEST_F(FirstEvening, LeadsThroughTheYardToTheRoad)
 	EXPECT_FALSE(GuideManager::Instance().IsPlayingGuide());
 	EXPECT_EQ(Failures(), 0);
 }
+INSTANTIATE_TEST_SUITE_P(Classes, FirstEvening, testing::Range(1, 5));
 
 } // namespace Tavro

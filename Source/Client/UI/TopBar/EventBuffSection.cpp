@@ -49,7 +49,7 @@ bool EventBuffInfoElement::Invalidate(const PartyBuff &partyBuff)
 		return false;
 	BuffIcon.If([&](TavroImage &icon) { icon.SetIcon(skill->IconName()); });
 	BuffNameLabel.If([&](TavroText &label) { label.SetText(skill->Name()); });
-	BuffDescLabel.If([&](FitToChildText &label) { label.SetText(skill->Desc()); });
+	BuffDescLabel.If([&](FitToChildText &label) { label.SetText(TavroSkillHelper::GetSkillDesc(partyBuff.SkillUid, 1)); });
 	RemainTime.If([&](Tavro::RemainTime &label) { label.Invalidate(partyBuff.Timestamp); });
 	return true;
 }

@@ -2,6 +2,9 @@
 
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Rewards/RewardDetailPopup.h"
+#include "Client/UI/Rewards/RewardVfxPopup.h"
 #include "Engine/Time/Tween.h"
 #include "HttpConnection/AppVersionInfo.h"
 #include "Utils/TavroUtil.h"
@@ -17,7 +20,8 @@ namespace Tavro {
 DESCRIBE(GlobalTopInfoBar, Component, CharacterView, ExpTooltip, GemTooltip, EventBuffSection, PortraitSection, GoldRect, PortraitRect, RedGem, BlueGem,
     GoldSection, CoinSection, IronStoneSection, MythrilSection, SoulStoneSection, GemSection, EquipTicketSection, TicketSection, BindingStoneTicketSection,
     ScrollSection, ArenaTokenSection, GoldText, CoinText, IronStoneText, MythrilText, SoulStoneText, RedGemText, BlueGemText, EquipTicketText, TicketText,
-    BindingStoneTicketText, ScrollText, ArenaTokenText, OnGemTooltip, OnClickGemChargeButton, OnClickExpButton)
+    BindingStoneTicketText, ScrollText, ArenaTokenText, OnGoldTooltip, OnCoinTooltip, OnIronTooltip, OnMythrilTooltip, OnSoulStoneTooltip, OnRedGemTooltip,
+    OnBlueGemTooltip, OnEquipTicketTooltip, OnTicketTooltip, OnBindingStoneTicketTooltip, OnScrollTooltip, OnArenaTokenTooltip, OnGemTooltip, OnClickGemChargeButton, OnClickExpButton)
 
 void GlobalTopInfoBar::OnCreate()
 {
@@ -134,6 +138,52 @@ void GlobalTopInfoBar::PopPortrait()
 	if(_pushCount > 0 && --_pushCount == 0)
 		PortraitSection.If([](Object &section) { section.SetActive(true); });
 }
+
+void GlobalTopInfoBar::ShowRewardVfx(const std::vector<RewardVfxInfo> &infos)
+{
+	if(infos.empty() || TavroSceneManager::Instance().CurrentSceneType != SceneType::Combat)
+		return;
+	UIManager::Instance()->OpenPopup<RewardVfxPopup>(UILayer::TopModalLayer, SceneType::Combat).If([&](RewardVfxPopup &popup) {
+		popup.Init();
+		for(const RewardVfxInfo &info : infos)
+			popup.AddRewardVfxInfo(info, GetRewardVfxTarget(info));
+		popup.Invalidate();
+	});
+}
+
+Ref<Object> GlobalTopInfoBar::GetRewardVfxTarget(const RewardVfxInfo &info) const
+{
+	if(!info.StartAnchor)
+		return {};
+	switch(info.RewardType)
+	{
+	case SlotDataType::Gold: return GoldRect;
+	case SlotDataType::Item:
+	case SlotDataType::Exp: return PortraitRect;
+	default: return {};
+	}
+}
+
+void GlobalTopInfoBar::Explain(SlotDataType currency, int64_t (DBCharacter::*amount)() const) const
+{
+	if(const auto character = UserManager::Instance()->CurrentCharacter())
+		UIManager::Instance()->OpenPopup<RewardDetailPopup>().If([&](RewardDetailPopup &popup) { popup.Invalidate({currency, 0, (*character.*amount)()}); });
+}
+
+void GlobalTopInfoBar::ExplainItem(const char *key) const
+{
+	const uint64_t uid = GameDataManager::GetUidByString(key);
+	UIManager::Instance()->OpenPopup<RewardDetailPopup>().If([=](RewardDetailPopup &popup) {
+		popup.InvalidateItem(uid, int64_t(UserManager::Instance()->GetItemCount(uid)));
+	});
+}
+
+void GlobalTopInfoBar::OnGoldTooltip() { Explain(SlotDataType::Gold, &DBCharacter::Gold); }
+void GlobalTopInfoBar::OnCoinTooltip() { Explain(SlotDataType::AncientCoin, &DBCharacter::AncientCoin); }
+void GlobalTopInfoBar::OnMythrilTooltip() { Explain(SlotDataType::Mythril, &DBCharacter::Mithril); }
+void GlobalTopInfoBar::OnSoulStoneTooltip() { Explain(SlotDataType::SoulStone, &DBCharacter::SoulStone); }
+void GlobalTopInfoBar::OnRedGemTooltip() { Explain(SlotDataType::RedGem, &DBCharacter::RedGem); }
+void GlobalTopInfoBar::OnBlueGemTooltip() { Explain(SlotDataType::BlueGem, &DBCharacter::BlueGem); }
 
 void GlobalTopInfoBar::OnGemTooltip()
 {

@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/Records.h"
 #include "Client/UI/Character/DbCharacterView.h"
+#include "Client/UI/Rewards/RewardVfxInfo.h"
 #include "Client/UI/Tooltip/TooltipSmall.h"
 #include "Client/UI/TopBar/EventBuffSection.h"
 
@@ -28,6 +29,25 @@ public:
 	void PushPortrait();
 	void PopPortrait();
 
+	/// They fly to where they are counted here, as long as the player sees the fight.
+	void ShowRewardVfx(const std::vector<RewardVfxInfo> &infos);
+	/// None for what is not counted here.
+	Ref<Object> GetRewardVfxTarget(const RewardVfxInfo &info) const;
+
+	// What there is to know about each of them.
+	void OnGoldTooltip();
+	void OnCoinTooltip();
+	void OnIronTooltip() { ExplainItem("item.stone.iron"); }
+	void OnMythrilTooltip();
+	void OnSoulStoneTooltip();
+	void OnRedGemTooltip();
+	void OnBlueGemTooltip();
+	void OnEquipTicketTooltip() { ExplainItem("item.ticket.ancient_equip"); }
+	void OnTicketTooltip() { ExplainItem("item.ticket.ancient_book"); }
+	void OnBindingStoneTicketTooltip() { ExplainItem("item.ticket.binding_stone"); }
+	void OnScrollTooltip() { ExplainItem("item.scroll.normal"); }
+	void OnArenaTokenTooltip() { ExplainItem("item.token.arena"); }
+	/// Both kinds of gems at once.
 	void OnGemTooltip();
 	void OnClickGemChargeButton();
 	/// How long the next level takes where the party fights now.
@@ -49,6 +69,8 @@ public:
 	    BindingStoneTicketText, ScrollText, ArenaTokenText;
 
 private:
+	void Explain(SlotDataType currency, int64_t (DBCharacter::*amount)() const) const;
+	void ExplainItem(const char *key) const;
 	void Write(const Ref<TavroText> &label, int64_t amount);
 	void ShowBuff(const PartyBuff &buff);
 
