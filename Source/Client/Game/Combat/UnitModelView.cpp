@@ -621,7 +621,7 @@ void UnitModelView::StartBossAppear()
 	const size_t end = _modelKey.rfind('.');
 	const std::string key = end == std::string::npos ? "" : "appearcamera." + _modelKey.substr(0, end);
 	AddressableManager::Instance().Instantiate(
-	    key, Owner(), false, {this, [this](const std::string &camera, const std::string &, Ref<Object> made) { OnBossCamera(camera, made); }}, true);
+	    key, ModelAnchorTransform(), false, {this, [this](const std::string &camera, const std::string &, Ref<Object> made) { OnBossCamera(camera, made); }}, true);
 }
 
 void UnitModelView::OnBossCamera(const std::string &key, Ref<Object> camera)

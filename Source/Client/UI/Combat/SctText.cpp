@@ -17,15 +17,16 @@ void SctText::SetMessage(const SctMessageInfo &info)
 		FindRoom();
 }
 
-/// Above those that still fly, or beside them; never over the edge of the screen.
+/// Above those that still fly, or beside them; never over the edge of the screen, nor below what lies along its top.
 void SctText::FindRoom()
 {
 	static auto &flying = *new std::vector<Ref<SctText>>;
 	std::erase_if(flying, [this](const Ref<SctText> &one) { return !one || one.Get() == this || !one->Owner().IsActive(); });
 	const Vec2 size = MainText->PreferredSize(0), at = Owner().Position().Flat();
-	const float height = size.y * .8f, left = Layout::Screen.x + 10, right = std::max(left, Layout::Screen.Right() - size.x - 10);
+	const float height = size.y * .8f, left = Layout::Screen.x + 10, right = std::max(left, Layout::Screen.Right() - size.x - 10),
+	            top = Layout::Screen.At({0, .8f}).y;
 	const auto place = [&](float column, float row) {
-		return Rect{std::clamp(at.x + (column - .5f) * size.x, left, right), at.y + row * height, size.x, height};
+		return Rect{std::clamp(at.x + (column - .5f) * size.x, left, right), std::min(at.y + row * height, top), size.x, height};
 	};
 	_room = place(0, 0);
 	for(const Vec2 step : {Vec2{0, 0}, {0, 1}, {1, .5f}, {-1, .5f}, {0, 2}, {1, 1.5f}, {-1, 1.5f}, {0, 3}})
