@@ -32,7 +32,7 @@ TEST_F(Road, FromTheFirstLessonToTheNextDay)
 	Wanderer hero(player);
 	hero.TakeLesson();
 	EXPECT_EQ(Wanderer::Stage(), "adventure_stage.chapter1.1");
-	hero.GoOnTo("adventure_stage.chapter1.3");
+	hero.GoOnTo("adventure_stage.chapter1.5");
 	const int64_t gold = user.CurrentCharacter()->Gold();
 	EXPECT_GT(gold, 10'000);
 
@@ -43,7 +43,7 @@ TEST_F(Road, FromTheFirstLessonToTheNextDay)
 	player.Tap("CharacterStartButton");
 	player.WaitForScene(SceneType::Combat);
 	hero.PlayUntil("the next fight", [&] { return player.CanTap("ChallengeButton"); });
-	EXPECT_EQ(Wanderer::Stage(), "adventure_stage.chapter1.3");
+	EXPECT_EQ(Wanderer::Stage(), "adventure_stage.chapter1.5");
 	EXPECT_GE(UserManager::Instance()->CurrentCharacter()->Gold(), gold);
 	EXPECT_GT(UserManager::Instance()->CurrentCharacter()->CombatPoint(), weak);
 	EXPECT_TRUE(GuideManager::Instance().IsGuideDone(UidOf("guide_tutorial.welcome")));

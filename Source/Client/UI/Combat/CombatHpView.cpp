@@ -42,7 +42,12 @@ void UnitHpViewGroup::ScaleAll(float scale)
 {
 	Aligner::ScaleAll(scale);
 	for(const auto &view : _views)
-		view.If([=](UnitHpViewFollow &bar) { bar.Offset = bar.InitialOffset() * scale; });
+		view.If([=](UnitHpViewFollow &bar) {
+			bar.Offset = bar.InitialOffset() * scale;
+			// One that has closed would open again.
+			if(bar.IsVacant())
+				bar.Hide();
+		});
 }
 
 void UnitHpViewGroup::InvalidateNow()
