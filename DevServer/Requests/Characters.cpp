@@ -163,6 +163,11 @@ void AddCharacterRequests(GameServer &server)
 		    character.SetActive(true);
 		    *hero.State.MutableUser() = visit.Account->State.User();
 		    Create(visit, hero);
+		    if(request.SkipTutorial()) {
+			    TutorialProcess &lesson = *hero.State.AddTutorialProcesses();
+			    lesson.SetUid(UidOf("guide_tutorial.begin"));
+			    lesson.SetDone(true);
+		    }
 		    *answer.MutableCharacter() = character;
 		    visit.Ledger.Heroes[hero.Id()] = std::move(hero);
 	    },

@@ -2,6 +2,7 @@
 
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameDataManager/Tables/TextDataManager.h"
+#include "Rules/Growth.h"
 #include "Utils/TavroLog.h"
 #include "Utils/TavroTime.h"
 
@@ -60,6 +61,40 @@ const GameData::ArtModelInfoSpec *GetCharacterModel(uint64_t characterUid, int32
 bool IsAtMaxLevel(const DBCharacter &character)
 {
 	return character.Level() >= GameDataManager::GetConfigNumber("config.character.level.max", 200);
+}
+
+uint32_t GetBaseStat(const DBCharacter &character, StatType stat)
+{
+	const auto *spec = GameDataManager::GetData<CharacterInfoSpec>(character.Uid());
+	const std::string key = TavroString::Format("character_level.{0}.level.{1}", TavroString::GetClassKeyword(spec ? spec->ClassType() : CT_None), character.Level());
+	const auto *level = GameDataManager::GetData<LevelInfoSpec>(Key(key));
+	if(!level) {
+		TavroLog::LogError("Invalid level info " + key);
+		return 0;
+	}
+	const uint32_t talents = uint32_t(GetTalentPoints(character, stat)) * GetTalentStat(stat);
+	switch(stat) {
+	case ST_MaxHP:
+		return level->MaxHP() + talents;
+	case ST_AttackSpeed:
+		return level->AttackSpeed();
+	case ST_AttackPower:
+		return level->AttackPower() + talents;
+	case ST_Defence:
+		return level->Defence() + talents;
+	case ST_Hit:
+		return level->Hit() + talents;
+	case ST_Evasion:
+		return level->Evasion() + talents;
+	case ST_Crit:
+		return level->Crit() + talents;
+	case ST_Resilience:
+		return level->Resilience() + talents;
+	case ST_CritDmg:
+		return talents;
+	default:
+		return 0;
+	}
 }
 
 int GetTalentPoints(const DBCharacter &character, StatType stat)

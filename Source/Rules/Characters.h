@@ -15,6 +15,9 @@ const GameData::ArtModelInfoSpec *GetCharacterModel(uint64_t characterUid, int32
 
 bool IsAtMaxLevel(const DBSchema::DBCharacter &character);
 
+/// What the level gives, with the talent points on top: a character without any of its things.
+uint32_t GetBaseStat(const DBSchema::DBCharacter &character, GameData::StatType stat);
+
 /// The common talent points that a stat has got.
 int GetTalentPoints(const DBSchema::DBCharacter &character, GameData::StatType stat);
 /// All spent ones. Those of attack speed were never paid for.

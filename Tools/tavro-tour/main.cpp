@@ -1,6 +1,7 @@
 #include "EndToEnd/FirstSteps.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
+#include "Client/SceneManagement/TavroSceneManager.h"
 #include "GameDataManager/Tables/TextDataManager.h"
 
 #include <cstdio>
@@ -22,6 +23,15 @@ int main(int count, char **arguments)
 		AutoPlayer player(WORLD_FOLDER, folder);
 		SettingManager::Instance().SetCurrentLanguage(language);
 		PlayToFirstHero(player, "Hilde", language == "ko" ? "힐데" : "Hilde");
+		player.WaitUntil("the fight", [] { return !TavroSceneManager::Instance().IsProgressViewerEnabled(); });
+		player.Run(1);
+		player.Picture("greeting");
+		player.Tap("SkipButton");
+		const std::pair<const char *, float> moments[] = {{"road", 3}, {"approach", 12}, {"fight", 3}, {"won", 6}};
+		for(const auto &[moment, seconds] : moments) {
+			player.Run(seconds);
+			player.Picture(moment);
+		}
 		SettingManager::RestartGame();
 		player.Tap("SurimakCI");
 		LookAtOptions(player);

@@ -3,6 +3,7 @@
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/GuideManager.h"
+#include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Utils/TavroEnum.h"
 
@@ -10,115 +11,164 @@
 
 namespace Tavro {
 
-/// Thrown for a parameter that can't be read.
-struct BadCondition {};
+namespace {
 
-static int64_t Number(const std::string &text)
+/// What the data compares with.
+struct Given {
+	int64_t Number = 0;
+	uint64_t Uid = 0;
+	const std::vector<std::string> &Params;
+};
+
+/// How the parameters are written. `Names`: one or two of them, read by the condition itself.
+enum class Reads { Nothing, Int, UInt, Long, Uid, UidOrKey, Flag, Name, TwoNames };
+
+NAMED_ENUM(Flag, False = 0, True = 1)
+
+struct Kind {
+	GuideConditionType Type;
+	const char *Name;
+	Tavro::Reads Reads;
+	bool (*Holds)(const UserManager &user, const Given &given);
+};
+
+template <class T> bool ReadNumber(const std::string &text, int64_t &number)
 {
-	int64_t number = 0;
-	const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-	if(error != std::errc() || end != text.data() + text.size())
-		throw BadCondition();
-	return number;
+	T read = 0;
+	const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), read);
+	number = int64_t(read);
+	return error == std::errc() && end == text.data() + text.size();
 }
 
-/// Written as a number or as a key.
-static uint64_t Uid(const std::string &text)
+bool Read(const Kind &kind, Given &given)
 {
-	uint64_t uid = 0;
-	const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), uid);
-	if(error != std::errc() || end != text.data() + text.size())
-		uid = GameDataManager::GetUidByString(text);
-	if(!uid || text.empty())
-		throw BadCondition();
-	return uid;
+	const size_t count = given.Params.size();
+	if(kind.Reads == Reads::Nothing)
+		return true;
+	if(!count)
+		return false;
+	const std::string &text = given.Params[0];
+	switch(kind.Reads) {
+	case Reads::Int: return ReadNumber<int32_t>(text, given.Number);
+	case Reads::UInt: return ReadNumber<uint32_t>(text, given.Number);
+	case Reads::Long: return ReadNumber<int64_t>(text, given.Number);
+	case Reads::Uid: return ReadNumber<uint64_t>(text, given.Number) && given.Number;
+	case Reads::UidOrKey: return !text.empty() && (given.Uid = ReadUid(text));
+	case Reads::Flag: {
+		const std::optional<int> flag = NamesOf<Flag>().Parse(text, true);
+		given.Number = flag.value_or(0);
+		return flag.has_value();
+	}
+	case Reads::TwoNames: return count > 1;
+	default: return true;
+	}
 }
 
-static int PartyMemberCount(const UserManager &user)
+bool IsKnown(uint64_t uid)
+{
+	return !GameDataManager::GetStringByUid(uid).empty();
+}
+
+template <DungeonType Type> bool IsInDungeon(const UserManager &, const Given &)
+{
+	return DungeonManager::Instance().CurDungeonType() == Type && TavroSceneManager::Instance().CurrentSceneType == SceneType::Combat;
+}
+
+int PartyMemberCount(const UserManager &user)
 {
 	const DBParty *party = user.Party.get();
 	return party ? !party->User0Id().empty() + !party->User1Id().empty() + !party->User2Id().empty() + !party->User3Id().empty() : 0;
 }
 
-static bool IsInDungeon(DungeonType type)
+bool Never(const UserManager &, const Given &)
 {
-	return DungeonManager::Instance().CurDungeonType() == type && TavroSceneManager::Instance().CurrentSceneType == SceneType::Combat;
+	return false;
 }
 
-static bool Holds(GuideConditionType type, const std::vector<std::string> &params)
+using Type = GuideConditionType;
+const Kind Kinds[] = {
+    {Type::CurrentDungeonClear, "GuideConditionDungeonClear", Reads::Uid, Never},
+    {Type::CurrentDungeonSelect, "GuideConditionDungeonSelect", Reads::Uid, Never},
+    {Type::GuideDone, "GuideConditionGuideDone", Reads::UidOrKey,
+     [](auto &, auto &given) { return IsKnown(given.Uid) && GuideManager::Instance().IsGuideDone(given.Uid); }},
+    {Type::GuideNotDone, "GuideConditionGuideNotDone", Reads::UidOrKey,
+     [](auto &, auto &given) { return IsKnown(given.Uid) && !GuideManager::Instance().IsGuideDone(given.Uid); }},
+    {Type::ChapterDone, "GuideConditionChapterDone", Reads::UidOrKey,
+     [](auto &user, auto &given) {
+	     const auto &adventure = user.CurrentAdventure;
+	     return adventure && user.AdventureChapterIndex(given.Uid) < user.AdventureChapterIndex(adventure->MaxChapterUid());
+     }},
+    {Type::StageDone, "GuideConditionStageDone", Reads::UidOrKey,
+     [](auto &user, auto &given) {
+	     const auto &adventure = user.CurrentAdventure;
+	     return adventure && user.GetAdventureWholeStageIndex(given.Uid) < user.GetAdventureWholeStageIndex(adventure->MaxStageUid());
+     }},
+    {Type::CharacterLevel, "GuideConditionCharacterLevel", Reads::Int,
+     [](auto &user, auto &given) { return user.CurrentCharacter() && user.CurrentCharacter()->Level() >= given.Number; }},
+    {Type::RecentInstanceDungeonResult, "GCRecentInstanceDungeonResult", Reads::TwoNames,
+     [](auto &user, auto &given) {
+	     const DungeonState result =
+	         user.GetRecentInstanceDungeonResult(TavroEnum::ParseEnum<GameData::DungeonCriteriaType>(given.Params[0]));
+	     return result != DungeonState::None && result == TavroEnum::ParseEnum<DungeonState>(given.Params[1]);
+     }},
+    {Type::EverBeenFailedForChallenge, "GCEverBeenFailedForChallenge", Reads::Flag,
+     [](auto &user, auto &given) { return user.EverBeenFailedForChallenge() == bool(given.Number); }},
+    {Type::InMainServer, "GuideConditionInMainServer", Reads::Nothing,
+     [](auto &user, auto &) { return user.CurrentCharacter() && user.CurrentCharacter()->LeagueId().empty(); }},
+    {Type::InLeague, "GuideConditionInLeague", Reads::Nothing,
+     [](auto &user, auto &) { return user.CurrentCharacter() && !user.CurrentCharacter()->LeagueId().empty(); }},
+    {Type::PartyDangerGrade, "GuideConditionPartyDangerGrade", Reads::UInt,
+     [](auto &user, auto &given) { return user.PartyInstance && user.PartyInstance->DangerGrade() == given.Number; }},
+    {Type::PartyDangerGradeGe, "GuideConditionPartyDangerGradeGe", Reads::UInt,
+     [](auto &user, auto &given) { return user.PartyInstance && user.PartyInstance->DangerGrade() >= given.Number; }},
+    {Type::PartyMemberCount, "GuideConditionPartyMemberCount", Reads::UInt,
+     [](auto &user, auto &given) { return PartyMemberCount(user) == given.Number; }},
+    {Type::PartyMemberCountGe, "GuideConditionPartyMemberCountGe", Reads::UInt,
+     [](auto &user, auto &given) { return PartyMemberCount(user) >= given.Number; }},
+    // Of the screen that is open; none is.
+    {Type::InstanceDungeonPopupChapterGrade, "GCInstanceChapterGrade", Reads::UInt, Never},
+    {Type::InstanceDungeonPopupChapterGradeGe, "GCInstanceChapterGradeGe", Reads::UInt, Never},
+    {Type::OwnGoldGe, "GuideConditionOwnGoldGe", Reads::Long, [](auto &user, auto &given) { return user.CurrentGold() >= given.Number; }},
+    {Type::AdventureChapterUid, "GuideConditionAdventureChapterUid", Reads::UidOrKey,
+     [](auto &user, auto &given) { return user.AdventureChapterUid == given.Uid; }},
+    {Type::InAdventureDungeon, "GuideConditionInAdventureDungeon", Reads::Nothing, IsInDungeon<DungeonType::Adventure>},
+    {Type::InInstanceDungeon, "GuideConditionInInstanceDungeon", Reads::Nothing, IsInDungeon<DungeonType::Instance>},
+    {Type::InTutorialDungeon, "GuideConditionInTutorialDungeon", Reads::Nothing, IsInDungeon<DungeonType::Tutorial>},
+    {Type::IsCombatViewRunning, "GuideConditionIsCombatViewRunning", Reads::Name,
+     [](auto &, auto &given) {
+	     const Ref<CombatSceneRoot> &scene = CombatSceneRoot::Instance;
+	     return scene && scene->IsRunning() &&
+	            scene->CombatViewManager()->CombatViewType() == TavroEnum::ParseEnum<CombatViewType>(given.Params[0]);
+     }},
+    {Type::Disable, "GuideConditionDisable", Reads::Nothing, Never},
+    {Type::Test, "GuideConditionTest", Reads::Nothing, Never},
+};
+/// Whatever has no kind of its own always holds.
+const Kind Enable{Type::Enable, "GuideConditionEnable", Reads::Nothing, [](auto &, auto &) { return true; }};
+
+const Kind *FindKind(const GuideCondition &condition, Given &given)
 {
-	using Type = GuideConditionType;
-	const UserManager &user = *UserManager::Instance();
-	const auto param = [&](size_t i) { return i < params.size() ? params[i] : throw BadCondition(); };
-	const Record<DBCharacter> character = user.CurrentCharacter();
-	const Record<DBAdventure> &adventure = user.CurrentAdventure;
-	switch(type)
-	{
-	case Type::GuideDone:
-	case Type::GuideNotDone:
-	{
-		const uint64_t uid = Uid(param(0));
-		return !GameDataManager::GetStringByUid(uid).empty() && GuideManager::Instance().IsGuideDone(uid) == (type == Type::GuideDone);
-	}
-	case Type::ChapterDone:
-	{
-		const uint32_t chapter = user.AdventureChapterIndex(Uid(param(0)));
-		return adventure && chapter < user.AdventureChapterIndex(adventure->MaxChapterUid());
-	}
-	case Type::StageDone:
-	{
-		const uint64_t stage = user.GetAdventureWholeStageIndex(Uid(param(0)));
-		return adventure && stage < user.GetAdventureWholeStageIndex(adventure->MaxStageUid());
-	}
-	case Type::CharacterLevel:
-	{
-		const int64_t level = Number(param(0));
-		return character && character->Level() >= level;
-	}
-	case Type::RecentInstanceDungeonResult:
-	{
-		const auto expected = TavroEnum::ParseEnum<DungeonState>(param(1));
-		const DungeonState result = user.GetRecentInstanceDungeonResult(TavroEnum::ParseEnum<GameData::DungeonCriteriaType>(param(0)));
-		return result != DungeonState::None && result == expected;
-	}
-	case Type::EverBeenFailedForChallenge:
-	{
-		const std::string expected = TavroString::ToSnakeCase(param(0));
-		if(expected != "true" && expected != "false")
-			throw BadCondition();
-		return user.EverBeenFailedForChallenge() == (expected == "true");
-	}
-	case Type::InMainServer: return character && character->LeagueId().empty();
-	case Type::InLeague: return character && !character->LeagueId().empty();
-	case Type::PartyDangerGrade: return user.PartyInstance && user.PartyInstance->DangerGrade() == Number(param(0));
-	case Type::PartyDangerGradeGe: return user.PartyInstance && user.PartyInstance->DangerGrade() >= Number(param(0));
-	case Type::PartyMemberCount: return PartyMemberCount(user) == Number(param(0));
-	case Type::PartyMemberCountGe: return PartyMemberCount(user) >= Number(param(0));
-	case Type::OwnGoldGe: return user.CurrentGold() >= Number(param(0));
-	case Type::AdventureChapterUid: return user.AdventureChapterUid == Uid(param(0));
-	case Type::InAdventureDungeon: return IsInDungeon(DungeonType::Adventure);
-	case Type::InInstanceDungeon: return IsInDungeon(DungeonType::Instance);
-	case Type::InTutorialDungeon: return IsInDungeon(DungeonType::Tutorial);
-	case Type::CurrentDungeonClear:
-	case Type::CurrentDungeonSelect:
-	case Type::InstanceDungeonPopupChapterGrade:
-	case Type::InstanceDungeonPopupChapterGradeGe:
-	case Type::IsCombatViewRunning:
-	case Type::Disable:
-	case Type::Test: return false;
-	default: return true;
-	}
+	const Kind *found = std::ranges::find(Kinds, condition.Type, &Kind::Type);
+	const Kind &kind = found == std::end(Kinds) ? Enable : *found;
+	if(Read(kind, given))
+		return &kind;
+	TavroLog::LogError("{0}'s Parse() is failed", kind.Name);
+	return nullptr;
 }
+
+} // namespace
 
 std::optional<bool> IsQualified(const GuideCondition &condition)
 {
-	try {
-		return Holds(condition.Type, condition.Params);
-	}
-	catch(const BadCondition &) {
-		TavroLog::LogError("{0}: the parameters can't be read", condition.Type);
-		return std::nullopt;
-	}
+	Given given{.Params = condition.Params};
+	const Kind *kind = FindKind(condition, given);
+	return kind ? std::optional(kind->Holds(*UserManager::Instance(), given)) : std::nullopt;
+}
+
+bool IsReadable(const GuideCondition &condition)
+{
+	Given given{.Params = condition.Params};
+	return FindKind(condition, given);
 }
 
 } // namespace Tavro

@@ -1,39 +1,114 @@
 #pragma once
 
+#include "Client/SceneManagement/SceneType.h"
+#include "Engine/Objects/Ref.h"
 #include "Rules/Guides.h"
 #include "Utils/Callback.h"
 #include "Utils/Singleton.h"
 
+#include <map>
 #include <set>
 
 namespace Tavro {
 
 namespace Protocol {
+class ResCharacterSaveTutorialProcess;
 class TutorialProcess;
 }
+class GuideChapter;
+class GuideViewPopup;
+struct GuideStep;
 
-/// Hears from all screens what the player does and where he is, and knows which features are still locked.
-class GuideManager : public Singleton<GuideManager> {
+/// Leads the player through what is new to him. It hears from all screens what he does and where he is, begins the first
+/// guide of the data that fits, and plays it step by step; what he has been through is kept by the server. It also knows
+/// which features are still locked.
+///
+/// A guide never holds the player: one that can't be shown is dropped, and a fight that stands still for one goes on when
+/// it is over.
+class GuideManager : public Singleton<GuideManager>, public Mortal {
 public:
-	/// Whether a guide started.
+	/// Whether a guide started. While one is played, none does.
 	bool DispatchGuideEvent(GuideEventType type, const std::vector<std::string> &arguments = {});
 	Event<GuideEventType, const std::vector<std::string> &> OnGuideEvent;
+	/// A story begins over the fight, or is over: the chat makes room.
+	Event<bool> OnStoryInCombat;
+
+	// What is played
+
+	bool IsPlayingGuide() const { return bool(_currentGuideChapter); }
+	bool IsCurrentGuide(uint64_t guideUid) const;
+	bool IsCurrentGuide(const std::string &guideKey) const { return IsCurrentGuide(UidOf(guideKey)); }
+	/// For developers.
+	std::string CurrentChapterInfo() const;
+	/// A pause of the first lesson names its guide: it begins whatever else is played.
+	void ExecuteTutorialDungeonGuide(uint64_t guideUid);
+	void NextStep();
+	/// The guide is done, also when the player skips it. False when another one began at once.
+	bool FinishChapter();
+	/// The view of a scene's guides; none before the first, and when its scene is gone.
+	Ref<GuideViewPopup> GetGuideViewPopup(SceneType sceneType) const;
+	Ref<GuideViewPopup> ActiveGuideViewPopup() const { return GetGuideViewPopup(_activeSceneType); }
+	static void CloseGuideViewPopup(Ref<GuideViewPopup> popup);
+
+	// What the player has been through
+
+	bool IsGuideDone(uint64_t guideUid) const { return _finishedGuideUids.contains(guideUid); }
+	/// Guides that can be repeated are never done.
+	bool IsGuideDoneWithoutRepeatability(const GameData::GuideInfoSpec *guide) const;
+	static bool IsStoryGuide(uint64_t guideUid);
+	void UpdateGuideProcess(const google::protobuf::RepeatedPtrField<Protocol::TutorialProcess> &processes);
+	void SetGuideDone(uint64_t guideUid) { _finishedGuideUids.insert(guideUid); }
+	/// In the middle of it: whatever happens from here on, it doesn't begin again.
+	void SetGuideDoneIntermediately(uint64_t guideUid);
+	void SaveGuideProcess(uint64_t guideUid);
+	void SaveAllGuideProcesses() const;
+
+	// What others ask
 
 	/// The record that locks the short-cut with this tag; none when it is always open.
 	static const GameData::GameLockInfoSpec *GetGameLockInfo(const std::string &shortCutTag) { return FindGameLock(shortCutTag); }
+	/// With what the player tries the skill lab and the refinery for the first time: two of a kind for his class.
+	static std::vector<uint64_t> GetSkillComposeTutorialSkillUids();
+	static std::vector<uint64_t> GetEquipSynthesisTutorialEquipUids();
+	/// 0 until the first event after the data has come.
+	uint64_t SkillComposeGuideUid = 0, EquipSynthesisGuideUid = 0;
 
-	/// Takes over which guides the player has been through.
-	void UpdateGuideProcess(const google::protobuf::RepeatedPtrField<Protocol::TutorialProcess> &processes);
-	bool IsGuideDone(uint64_t guideUid) const { return _doneGuides.contains(guideUid); }
-	bool IsCurrentGuide(uint64_t guideUid) const { return guideUid && _currentGuide == guideUid; }
-	bool IsPlayingGuide() const { return _currentGuide; }
 	/// Another character begins anew.
 	void Reset();
 
 private:
-	std::set<uint64_t> _doneGuides;
-	/// 0 while none runs.
-	uint64_t _currentGuide = 0;
+	/// A guide with one of its events.
+	struct GuideInfoData {
+		uint64_t Uid;
+		SceneType ActiveSceneType;
+		GuideEventType EventType;
+		/// Nothing when the event can't be read: it never comes.
+		std::optional<std::string> Subject;
+		std::vector<GuideCondition> Conditions;
+		bool CanSkip, Repeat;
+		/// It began, and does so only once.
+		bool IsSpent = false;
+	};
+
+	bool Load();
+	bool CanExecute(const GuideInfoData &guide, GuideEventType type, const std::string &subject) const;
+	void Execute(const GuideInfoData &guide);
+	void OpenGuideViewPopup();
+	void ExecuteGuideStep(const std::shared_ptr<const GuideStep> &step);
+	/// Shows what the server gave for it.
+	static void OnSaveGuideProcess(uint64_t guideUid, const Protocol::ResCharacterSaveTutorialProcess &answer);
+	/// As if it had never begun.
+	void DropChapter();
+	/// A lesson's fight stands still until somebody says otherwise.
+	static void ReleaseTutorial();
+
+	bool _loadComplete = false;
+	std::vector<GuideInfoData> _guides;
+	std::set<uint64_t> _finishedGuideUids;
+	std::shared_ptr<GuideChapter> _currentGuideChapter;
+	/// Of the guide that began last.
+	SceneType _activeSceneType = SceneType::None;
+	std::map<SceneType, Ref<GuideViewPopup>> _guideViewPopupRefs;
 };
 
 } // namespace Tavro

@@ -1,10 +1,19 @@
 #pragma once
 
+#include "Client/Game/User/Snapshot.h"
 #include "Engine/Objects/MonoSingleton.h"
 
 #include <map>
 
 namespace Tavro {
+
+namespace Protocol {
+class FriendInfo;
+class MemberInfo;
+class ResMailList;
+class ResPartyRequestInvite;
+class ResShopItemList;
+}
 
 /// Everything that a red dot may point to.
 NAMED_ENUM(RedDotTag,
@@ -43,12 +52,15 @@ private:
 	uint64_t _timestamp;
 };
 
-/// Knows for every red dot whether it is due.
+/// Knows for every red dot whether it is due. It looks when the player's records change, and asks the server now and then
+/// for what comes from others: letters, requests, a restocked shop.
 class RedDotManager : public MonoSingleton<RedDotManager> {
 public:
 	using Statuses = std::map<RedDotTag, TagStatus>;
 
 	void Describe(Description &d) override;
+	void OnFixedStep() override;
+	void OnFrame(float) override;
 
 	/// Nothing is asked of the server while no character is selected.
 	bool BlockCheck = false;
@@ -60,14 +72,48 @@ public:
 	const TagStatus *GetStatus(RedDotTag tag) const;
 	Event<const Statuses &> OnStatusUpdate;
 
+	/// Runs at that time, in epoch milliseconds; one call for each.
+	void CallAt(uint64_t timestamp, Callback<> callback) { _waitList.emplace(timestamp, std::move(callback)); }
+
+	/// Something was sent to the player's mailbox.
+	void ForceCheckMail() { PollingMailCheck(); }
 	/// Asks the server for the collection book, now and then at most.
 	void UpdateAlmanac();
 
+	// Screens that ask for these themselves hand on their answers.
+	void OnMailCheck(const Protocol::ResMailList &answer);
+	void OnShopCheck(const Protocol::ResShopItemList &answer);
+
 private:
+	/// In seconds.
+	static constexpr double PollingTime = 600;
+
+	void Listen();
+	Routine CheckDefaultData();
+	bool IsBlocked() const;
+	void PollingMailCheck();
+	void PollingPartyCheck();
+	void PollingFriendCheck();
+	void PollingShopInfo();
 	void PollingAlmanacCheck();
+	void OnPartyCheck(const Protocol::ResPartyRequestInvite &answer);
+	void OnFriendCheck();
+	void OnNoteCheck(const RecordList<DBSchema::DBNote> &notes);
+	void OnAlmanacCheck();
 
 	Statuses _tagStatus;
+	std::map<uint64_t, Callback<>> _waitList;
+	/// Whose records it listens to; a new one begins from nothing.
+	Ref<Component> _user;
+	bool _isChecked = false;
+	double _elapse = 0, _shopElapse = 0, _shopRefreshDuration = PollingTime;
 	uint64_t _lastUpdateAlmanacTimestamp = 0;
+	Snapshot<Protocol::ResMailList> _mails;
+	Snapshot<Protocol::ResPartyRequestInvite> _partyRequests;
+	Snapshot<Protocol::ResShopItemList> _shop;
+	Snapshot<Protocol::MemberInfo> _members;
+	Snapshot<Protocol::FriendInfo> _friends;
+	Snapshot<DBSchema::DBNote> _notes;
 };
 
 } // namespace Tavro

@@ -3,11 +3,13 @@
 #include "Client/Game/User/AchievementInfo.h"
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"
+#include "Client/Managers/GlobalEventManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/ResourceManager.h"
 #include "Client/SceneManagement/Scenes/ConnectSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Character/CharacterDeletePopup.h"
+#include "Client/UI/Currency/CurrencyMessagePopup.h"
 #include "Client/UI/Input/HandleBackKey.h"
 #include "Client/UI/Popup/HelpMessagePopup.h"
 #include "Client/UI/Popup/MessagePopup.h"
@@ -269,6 +271,7 @@ void UIManager::PopupClosed(ModalPopup &modal)
 				break;
 		}
 	}
+	GlobalEventManager::TriggerEvent(ShortEventType::ModalPopupCleared);
 	RefreshSceneUi(modal.SceneType);
 }
 
@@ -400,6 +403,14 @@ void UIManager::ShowDialogPopupWithLangKey(Key titleKey, Key messageKey, Message
 	ShowDialogPopup(TextDataManager::GetText(titleKey), TextDataManager::GetText(messageKey), std::move(handler), forceToAnswer);
 }
 
+void UIManager::ShowCurrencyMessagePopup(const std::string &title, const PriceList &currencies, const std::string &message,
+    MessagePopupCallback handler, bool forceToAnswer)
+{
+	OpenBox<CurrencyMessagePopup>("ShowMessagePopup", {title, message}).If([&](CurrencyMessagePopup &popup) {
+		popup.InvalidateCurrencyDual(title, currencies, message, std::move(handler), forceToAnswer);
+	});
+}
+
 void UIManager::ShowHelpPopup(const std::string &title, const std::string &message, const std::string &warning)
 {
 	OpenBox<HelpMessagePopup>("HelpMessagePopup", {title, message}).If([&](HelpMessagePopup &popup) { popup.Invalidate(title, message, warning); });
@@ -513,6 +524,25 @@ void UIManager::PartyToastPopupClosed(Ref<Object> toast)
 	ResourceManager::Destroy(toast);
 	_partyToastPopup = nullptr;
 }
+
+// Explanations
+
+void UIManager::ShowTooltip(TooltipLocation location, Vec3 pos, const std::string &caption)
+{
+	if(!_tooltip)
+		_tooltip = OpenPopup<TooltipPopup>(UILayer::TopModalLayer);
+	_tooltip.If([&](TooltipPopup &tooltip) {
+		tooltip.Owner().SetActive(true);
+		tooltip.Invalidate(location, pos, caption);
+	});
+}
+
+void UIManager::HideTooltip()
+{
+	_tooltip.If([](TooltipPopup &tooltip) { tooltip.Owner().SetActive(false); });
+}
+
+void UIManager::OpenGemShop() { ShowToastPopupWithLangKey("lang.shop.desc.button.block"); }
 
 // Waiting for the server
 

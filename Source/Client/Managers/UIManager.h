@@ -3,6 +3,7 @@
 #include "Client/SceneManagement/SceneType.h"
 #include "Client/UI/Popup/MessagePopupResult.h"
 #include "Client/UI/Popup/ModalPopup.h"
+#include "Client/UI/Tooltip/TooltipPopup.h"
 #include "Engine/Objects/MonoSingleton.h"
 #include "Engine/UI/Canvas.h"
 #include "GameDataManager/Tables/TextDataManager.h"
@@ -12,6 +13,12 @@
 
 namespace Tavro::Protocol {
 class UserCharacterInfo;
+}
+namespace Tavro::GameData {
+class Currency;
+}
+namespace google::protobuf {
+template <class T> class RepeatedPtrField;
 }
 
 namespace Tavro {
@@ -121,6 +128,9 @@ public:
 	void ShowDialogPopup(const std::string &title, const std::string &message, const std::string &warning, MessagePopupCallback handler = {},
 	    bool forceToAnswer = false);
 	void ShowDialogPopupWithLangKey(Key titleKey, Key messageKey, MessagePopupCallback handler = {}, bool forceToAnswer = false);
+	/// Whose yes has a price.
+	void ShowCurrencyMessagePopup(const std::string &title, const google::protobuf::RepeatedPtrField<GameData::Currency> &currencies,
+	    const std::string &message, MessagePopupCallback handler = {}, bool forceToAnswer = false);
 	/// One paragraph for each line of the text.
 	void ShowHelpPopup(const std::string &title, const std::string &message, const std::string &warning = "");
 	void ShowExitPopup();
@@ -144,6 +154,13 @@ public:
 	void ShowAchievementToastPopup(const AchievementInfo &achievement);
 	void ToastPopupClosed(Ref<Object> toast);
 	void PartyToastPopupClosed(Ref<Object> toast);
+
+	// An explanation at a point of the screen, for a moment or until it is touched.
+	void ShowTooltip(TooltipLocation location, Vec3 pos, const std::string &caption);
+	void HideTooltip();
+
+	/// Where gems are sold. Until it opens, the player hears so.
+	void OpenGemShop();
 
 	// Waiting for the server.
 	/// A sign over everything, which takes all touches.
@@ -189,6 +206,7 @@ private:
 	Ref<Object> _waitIndicator;
 	Ref<ToastPopup> _toastPopup;
 	Ref<PartyToastPopup> _partyToastPopup;
+	Ref<TooltipPopup> _tooltip;
 	int64_t _lastRibbonToastPopupTimestamp = 0;
 	uint64_t _lastTouchTimestamp = 0;
 };

@@ -105,7 +105,9 @@ void TavroSceneManager::LoadScene(SceneType sceneType, Scene::LoadMode loadMode,
 
 void TavroSceneManager::OnLoadSceneComplete(SceneType sceneType)
 {
-	_isLoading.erase(sceneType);
+	// The game has begun anew meanwhile.
+	if(!_isLoading.erase(sceneType))
+		return UnLoadScene(sceneType);
 	GetSceneRoot(sceneType).If([this](SceneRoot &root) { OnInitSceneRoot(root); });
 	NotifyCurrentSceneType(sceneType);
 }
@@ -179,11 +181,15 @@ void TavroSceneManager::DestroySceneRootForce(SceneType sceneType)
 {
 	if(auto kept = _notDestructibleSceneRoots.extract(sceneType))
 		kept.mapped().If([](SceneRoot &root) { root.Owner().DestroyNow(); });
+	// The game begins anew: nothing that is still on its way is wanted any more.
+	_isLoading.clear();
 }
 
 void TavroSceneManager::ResetPrimarySceneRoot()
 {
 	_resetPrimarySceneRoot = true;
+	// Whatever it waited for belongs to the scene that goes.
+	_asyncOperationProgressViewer.If([](IAsyncOperationProgressViewer &viewer) { viewer.Hide(); });
 	ActivePrimarySceneRoot.If([](PrimarySceneRoot &root) { root.ResetSceneRoot(); });
 }
 

@@ -1,5 +1,6 @@
 #include "Engine/Rendering/Bodies.h"
 
+#include "Engine/Device/Device.h"
 #include "Engine/Rendering/Drawing.h"
 
 namespace Tavro {
@@ -33,7 +34,7 @@ void PlaceBody::Show(StagePainter &stage)
 	stage.Place = _style;
 	stage.Scroll = -Owner().Position();
 	stage.Brightness = Brightness;
-	if(_air)
+	if(_air && Device::Get().QualityLevel > 0)
 		stage.Add(*_air);
 }
 
@@ -57,6 +58,8 @@ void PictureBody::Show(StagePainter &stage)
 
 void LightBody::Show(StagePainter &stage)
 {
+	if(Device::Get().QualityLevel < 2)
+		return;
 	const Pose pose = Owner().WorldPose();
 	stage.Light(pose.position, Reach * pose.scale.x, Color.Fade(Owner().Alpha));
 }

@@ -1,5 +1,6 @@
 #include "Engine/Rendering/StagePainter.h"
 
+#include "Engine/Device/Device.h"
 #include "Engine/Rendering/Floor.h"
 
 #include <algorithm>
@@ -398,7 +399,7 @@ void StagePainter::DrawBelow(const Figure &figure)
 	if(!figure.HasShadow)
 		return;
 	DrawLying({_glow, feet, {size * 1.15f, size * .6f}, {0, 0, 0, uint8_t(235 * alpha)}, 0, false});
-	if(std::abs(figure.Posture.Fall) > 30)
+	if(std::abs(figure.Posture.Fall) > 30 || Device::Get().QualityLevel == 0)
 		return;
 	const float half = size * .45f * (figure.Facing < 0 ? -1 : 1), reach = size * .75f, slide = -size * .45f;
 	const Vec3 corners[] = {{feet.x - half + slide, 0, feet.z - reach},

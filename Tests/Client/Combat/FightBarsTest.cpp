@@ -4,8 +4,11 @@
 #include "Client/UI/Combat/CombatBanner.h"
 #include "Client/UI/Combat/CombatHpView.h"
 #include "Client/UI/Combat/CombatInteractionView.h"
-#include "Client/UI/Combat/SctText.h"
-#include "Client/UI/Combat/SlotCoolTimeCover.h"
+#include "Client/Managers/ResourceManager.h"
+#include "Client/UI/Combat/GoalNotification.h"
+#include "Engine/Rendering/Drawing.h"
+#include "Engine/Templates/Template.h"
+#include "Engine/UI/GameLoop.h"
 
 namespace Tavro {
 
@@ -144,6 +147,55 @@ TEST_F(FightBars, OnlyTheLastBannerIsHeardOf)
 	EXPECT_NEAR(object.LocalPosition().y, 200, 1);
 	banner.HideBanner(BannerAnimationType::None, 0);
 	EXPECT_NEAR(object.LocalPosition().y, 1500, 1);
+}
+
+/// With FIGHT_PICTURES=folder it leaves a picture of each language there.
+TEST_F(FightBars, EverythingFitsInEveryLanguage)
+{
+	Drawing::Use(Graphics::Open(1080, 1920, true));
+	TextDataManager &texts = TextDataManager::Instance();
+	texts.LangDataReady = true;
+	for(const std::string language : {"en", "ko", "zh", "tw", "de", "fr", "th", "id", "pt"}) {
+		texts.InitLanguageCode(language);
+		Drawing::Get().Letters.SetLanguage(language);
+		ASSERT_TRUE(texts.LoadTextDataAsset(TAVRO_WORLD "/Lang", "text_" + language + ".pb"));
+		const Ref<Object> screen = ResourceManager::Instance()->Instantiate("UI/Combat/AdventureUiCanvas");
+		ASSERT_TRUE(screen);
+		screen->Below<AdventureInteractionView>()->OnStart();
+		for(const Ref<TavroView> &sign : screen->AllBelow<TavroView>(true))
+			if(!dynamic_cast<UnitHpView *>(sign.Get()) && !dynamic_cast<SkillCastingIndicator *>(sign.Get()))
+				sign->Show();
+		screen->Below<CombatBanner>()->ShowBanner(BannerType::Victory, BannerAnimationType::None, 0);
+		GoalNotification &goal = *screen->Below<GoalNotification>();
+		goal.Body->SetActive(true);
+		goal.Title->SetLangKey("lang.mission.weekly.mission");
+		goal.GoalDesc->SetText("Beat the boss of the day (2/10)");
+		goal.Icon->SetIcon("gold_icon");
+		for(const bool serial : {false, true})
+			for(const ChallengeState state : {ChallengeState::Searching, ChallengeState::Challenging}) {
+				screen->Below<AdventureInteractionView>()->SetChallengeButtonState(state, serial, 12, true);
+				for(int i = 0; i < 20; ++i)
+					GameLoop::Frame(1 / 30.f);
+				for(const Ref<Label> &label : screen->AllBelow<Label>())
+					EXPECT_TRUE(label->IsWhole()) << language << ": " << label->Text();
+			}
+		if(const char *folder = std::getenv("FIGHT_PICTURES")) {
+			Painter &painter = Drawing::Get().Painter;
+			painter.Begin();
+			GameLoop::Draw();
+			painter.End();
+			painter.Capture().Save(std::string(folder) + "/signs-" + language + ".png");
+		}
+		screen->DestroyNow();
+		const Ref<Object> first = ResourceManager::Instance()->Instantiate("UI/Combat/TutorialUiCanvas");
+		GameLoop::Frame(1 / 30.f);
+		first->DestroyNow();
+	}
+	EXPECT_EQ(Template::mistakes, 0);
+	texts.LangDataReady = false;
+	texts.InitLanguageCode("en");
+	Drawing::Get().Letters.SetLanguage("en");
+	EXPECT_EQ(Failures(), 0);
 }
 
 } // namespace Tavro

@@ -38,6 +38,8 @@ protected:
 		Scenes->Init();
 		for(int hero = 1; hero <= 4; ++hero)
 			User().MemberInfos.push_back(MakeMember(hero));
+		User().AdventureChapterUid = UidOf("chapter.1");
+		User().AdventureStageUid = UidOf("adventure_stage.chapter1.2");
 		DungeonManager::Instance().SetProxy(std::make_shared<DungeonProxyLocal>());
 		DungeonManager::Instance().JoinAdventure("room", "C1", false);
 	}

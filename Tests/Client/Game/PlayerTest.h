@@ -3,6 +3,7 @@
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"
+#include "Client/Managers/RedDotManager.h"
 #include "Engine/EngineTest.h"
 #include "Engine/Net/LoopbackNetwork.h"
 #include "HttpConnection/NetworkManager.h"
@@ -79,6 +80,8 @@ protected:
 		answer.MutableCharacter()->SetLevel(10);
 		fill(answer);
 		User().CharacterSelect("C1");
+		// The server is asked for nothing but what the test wants.
+		RedDotManager::Instance()->BlockCheck = true;
 		Run();
 	}
 

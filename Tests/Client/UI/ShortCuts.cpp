@@ -132,6 +132,45 @@ TEST_F(Controls, ADotThatWasClickedAwayWaitsForNews)
 	EXPECT_FALSE(isShown());
 }
 
+TEST_F(Controls, DotsAskTheServerNowAndThen)
+{
+	SignIn([](auto &answer) { answer.MutableCharacter()->SetActive(true); });
+	User().IsSoloParty = true;
+	RedDotManager &manager = *RedDotManager::Instance();
+	const auto asked = [this](const char *what) { return std::ranges::count(Asked, what); };
+	const auto isSet = [&](RedDotTag tag) { return manager.GetStatus(tag) && manager.GetStatus(tag)->Check(false, 0); };
+	Asked.clear();
+	World::Run(700);
+	EXPECT_TRUE(Asked.empty()) << "nobody is asked while it is blocked";
+
+	manager.BlockCheck = false;
+	Protocol::Response &letters = *Envelope.AddResponses();
+	letters.MutableMailList()->AddMails()->SetRead(true);
+	letters.MutableMailList()->AddMails()->SetReward(true);
+	auto &shop = *Envelope.AddResponses()->MutableShopItemList();
+	GameData::ShopResetInfo &market = *shop.MutableShopInfo()->AddResetInfo();
+	market.SetShopType(GameData::Shop_Market);
+	market.SetResetTimestamp(Now + 2 * Hour);
+	for(int i = 0; i < 10; ++i)
+		Run();
+	for(const char *what : {"/mail/list", "/shop/itemlist", "/party/requestinvite", "/friend/list"})
+		EXPECT_EQ(asked(what), 1) << what << " of " << ::testing::PrintToString(Asked);
+	EXPECT_TRUE(isSet(RedDotTag::Mail));
+
+	// Calls at their time, one in each frame.
+	std::string told;
+	const uint64_t now = TavroTime::UtcNowULong();
+	manager.CallAt(now + 1000, {&manager, [&] { told += "a"; }});
+	manager.CallAt(now + 1001, {&manager, [&] { told += "b"; }});
+	World::Frame(.001f);
+	EXPECT_EQ(told, "");
+	DeviceClock::Advance(std::chrono::seconds(2));
+	World::Frame(.001f);
+	EXPECT_EQ(told, "a");
+	World::Frame(.001f);
+	EXPECT_EQ(told, "ab");
+}
+
 TEST_F(Controls, TimesAreRoundedUp)
 {
 	GameData::LangData data;

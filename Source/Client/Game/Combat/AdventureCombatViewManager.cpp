@@ -14,10 +14,14 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Combat/Results/AdventureAdvanceRewardPopup.h"
+#include "Client/UI/Combat/Results/AdventureRewardPopup.h"
+#include "Client/UI/Combat/Results/ChapterClearPopup.h"
 #include "Client/UI/Combat/CombatAlerts.h"
 #include "Client/UI/Combat/CombatInteractionView.h"
 #include "Client/UI/Combat/UnitHpView.h"
 #include "Client/UI/Widgets/Effects/TavroConfig.h"
+#include "Client/UI/Widgets/Text/TavroLangHelper.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"
 
@@ -85,10 +89,10 @@ void AdventureCombatViewManager::InvalidateProgress(uint64_t chapterUid, uint64_
 	InteractionView().If([=](AdventureInteractionView &view) {
 		view.InvalidateBossPortrait(UnitReference::GetMonsterPortraitName(GetBossUid(stageUid)));
 	});
-	const auto nameOf = [](uint64_t uid) { return uid ? TextDataManager::GetText("lang." + GameDataManager::GetStringByUid(uid) + ".name") : ""; };
 	CombatProgressInfoView.If([&](Tavro::CombatProgressInfoView &view) {
-		view.SetChapterNameText(nameOf(chapterUid));
-		view.SetStageNameText(nameOf(stageUid));
+		const auto *chapter = GameDataManager::GetData<GameData::ChapterInfoSpec>(chapterUid);
+		view.SetChapterNameText(chapter ? chapter->name() : "");
+		view.SetStageNameText(stageUid ? TavroLangHelper::GetStageName(stageUid) : "");
 		const auto *stage = GameDataManager::GetData<GameData::AdventureStageInfoSpec>(stageUid);
 		if(const auto *reward = stage ? GameDataManager::GetData<GameData::RewardDropInfoSpec>(stage->RewardUid()) : nullptr) {
 			view.SetGold(uint32_t(reward->RewardGold() * 4));
@@ -419,6 +423,54 @@ bool AdventureCombatViewManager::CheckResult()
 	return hasResult;
 }
 
+/// Nothing may come between the player and his skills.
+static bool IsTraining()
+{
+	return UIManager::Instance()->IsPopupOpened("TrainingCampPopup");
+}
+
+void AdventureCombatViewManager::ShowDefeat(const std::string &guideText)
+{
+	if(IsTraining())
+		return;
+	UIManager::Instance()->OpenPopup<AdventureRewardPopup>(UILayer::ModalLayer, SceneType::Combat).If([&](AdventureRewardPopup &popup) {
+		popup.Invalidate(false);
+		popup.SetStageName(CurrentAdventureChapterName() + " " + CurrentStageName());
+		popup.SetGuideText(guideText);
+		popup.CloseAfter(2);
+	});
+}
+
+bool AdventureCombatViewManager::CheckAndOpenChapterClearPopup()
+{
+	const int64_t chapter = User().AdventureChapterIndex(User().AdventureChapterUid);
+	const auto greeted = User().GetSettingItem("EnterNewChapterIndex");
+	if(chapter < 2 || (greeted && greeted->Value() >= chapter))
+		return false;
+	const auto popup = UIManager::Instance()->OpenPopup<ChapterClearPopup>(UILayer::TopModalLayer, SceneType::Combat);
+	if(!popup)
+		return false;
+	User().SetSettingItem("EnterNewChapterIndex", chapter, "");
+	popup->Invalidate(User().AdventureChapterUid);
+	return true;
+}
+
+/// The new place is loaded behind the greeting.
+Routine AdventureCombatViewManager::AdvanceChapter()
+{
+	if(!CheckAndOpenChapterClearPopup()) {
+		LoadDungeonBgScene(true);
+		co_return;
+	}
+	do {
+		co_await Seconds(1);
+		LoadDungeonBgScene(false);
+		do
+			co_await Seconds(.5f);
+		while(UIManager::Instance()->IsModalOpened<ChapterClearPopup>(SceneType::Combat, UILayer::TopModalLayer));
+	} while(CheckAndOpenChapterClearPopup());
+}
+
 void AdventureCombatViewManager::OnAdventureStageFinish(const ResAdventureStageFinish &answer)
 {
 	if(!answer.HasAdventure())
@@ -427,8 +479,12 @@ void AdventureCombatViewManager::OnAdventureStageFinish(const ResAdventureStageF
 	PlaySctGoldAndExp(int(adventure.GoldDelta()), int(adventure.ExpDelta()), int(adventure.LevelDelta()));
 	if(!CheckResult())
 		return;
-	if(CombatResult == DungeonState::Lose)
+	if(CombatResult == DungeonState::Lose) {
+		const auto *stage = GameDataManager::GetData<GameData::AdventureStageInfoSpec>(answer.Party().StageUid());
+		const std::string chapter = TextDataManager::GetText("lang." + GameDataManager::GetStringByUid(answer.Party().ChapterUid()) + ".name", "");
+		ShowDefeat(stage ? TextDataManager::GetFormattedText("lang.adventure.stage.move", chapter + " " + stage->Name()) : "");
 		return FollowChapter();
+	}
 	_adventureRewardView.If([&](AdventureRewardView &view) {
 		view.Invalidate(int(adventure.GoldDelta()), int(adventure.ExpDelta()));
 		view.Show();
@@ -444,13 +500,24 @@ void AdventureCombatViewManager::OnAdventureChallengeFinish(const ResAdventureCh
 	const auto &adventure = answer.Adventure();
 	PlaySctGoldAndExp(int(adventure.GoldDelta()), int(adventure.ExpDelta()), int(adventure.LevelDelta()));
 	if(CombatResult == DungeonState::Win) {
+		if(!IsTraining())
+			UIManager::Instance()->OpenPopup<AdventureAdvanceRewardPopup>(UILayer::ModalLayer, SceneType::Combat).If([this](AdventureAdvanceRewardPopup &popup) {
+				popup.Invalidate(ChapterUid, StageUid, User().AdventureChapterUid, User().AdventureStageUid);
+				popup.CloseAfter(4);
+			});
 		const auto shown = User().GetSettingItem("StaffRollShown");
 		if(User().AdventureStageUid == TavroConfig::LastStageUid() && User().AdventureStageUid && (!shown || shown->Value() <= 0))
 			return TavroSceneManager::Instance().LoadCreditScene();
-		FollowChapter();
+		if(ChapterUid != User().AdventureChapterUid) {
+			ChapterUid = User().AdventureChapterUid;
+			StageUid = User().AdventureStageUid;
+			StartRoutine(AdvanceChapter());
+		}
 	}
-	else
+	else {
+		ShowDefeat("");
 		User().SetEverBeenFailedForChallenge(true);
+	}
 	GuideManager::Instance().DispatchGuideEvent(GuideEventType::ChallengeFinished);
 }
 

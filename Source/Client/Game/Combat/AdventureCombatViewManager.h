@@ -57,6 +57,8 @@ public:
 	bool IsCharactersPartySetComplete() const;
 	static bool IsAloneParty();
 	std::string CurrentAdventureChapterName() const;
+	/// Greets the party in a new chapter, once. False when there is nothing to greet.
+	bool CheckAndOpenChapterClearPopup();
 
 	void OnDestroy() override;
 
@@ -69,6 +71,8 @@ private:
 	void GetChallengeReward();
 	/// False without a result: that is told.
 	bool CheckResult();
+	void ShowDefeat(const std::string &guideText);
+	Routine AdvanceChapter();
 	void FollowChapter();
 	void UpdateTalkingState();
 	void ShowPartyToast();

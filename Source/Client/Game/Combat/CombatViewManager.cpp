@@ -155,8 +155,10 @@ bool CombatViewManager::IsLoadingComplete() const
 
 Routine CombatViewManager::Execute()
 {
-	while(!IsAllViewsReady())
+	// Guides need the scene around it, which is entered after this has begun.
+	do
 		co_await NextFrame();
+	while(!IsAllViewsReady());
 	PreExecute();
 	CheckStartingInCombat();
 	CombatLogPlayer::Instance().HoldPerform = false;
@@ -187,6 +189,7 @@ uint64_t CombatViewManager::ExecuteDungeonLogNode()
 		CombatResult = snapshot->State;
 		if(CombatResult == DungeonState::Win && CombatModelView)
 			CombatModelView->CharactersVictory();
+		ShowResult();
 	}
 	_prevResult = step;
 	const uint64_t length = ApplyDungeonStateResult(step);
@@ -388,19 +391,25 @@ Routine CombatViewManager::WaitForMonsters(bool hasWon)
 	_stageCompleteLocked = false;
 }
 
+void CombatViewManager::ShowResult()
+{
+	const bool hasWon = CombatResult == DungeonState::Win;
+	CombatBanner.If([=](Tavro::CombatBanner &banner) { banner.ShowFor(hasWon ? BannerType::Victory : BannerType::Defeat, 1.8f); });
+}
+
 void CombatViewManager::Win()
 {
-	CombatResult = DungeonState::Win;
+	if(std::exchange(CombatResult, DungeonState::Win) != DungeonState::Win)
+		ShowResult();
 	StateLog += " / Win - <" + NameOf(CombatResult) + ">";
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.CharactersVictory(); });
-	CombatBanner.If([](Tavro::CombatBanner &banner) { banner.ShowFor(BannerType::Victory, 1.6f); });
 }
 
 void CombatViewManager::Lose()
 {
-	CombatResult = DungeonState::Lose;
+	if(std::exchange(CombatResult, DungeonState::Lose) != DungeonState::Lose)
+		ShowResult();
 	StateLog += " / Lose - <" + NameOf(CombatResult) + ">";
-	CombatBanner.If([](Tavro::CombatBanner &banner) { banner.ShowFor(BannerType::Defeat, 2); });
 	ShowExitButton();
 }
 

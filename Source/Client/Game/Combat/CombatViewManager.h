@@ -136,6 +136,8 @@ protected:
 	/// The party goes on; what is left of the monsters falls or fades.
 	void StageCompleted();
 	void Win();
+	/// Says who has won.
+	void ShowResult();
 	void Lose();
 
 	std::string StateLog;

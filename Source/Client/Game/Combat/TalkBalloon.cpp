@@ -17,11 +17,12 @@ void TalkBalloon::Show(const std::string &text, float duration)
 {
 	if(!TalkText)
 		return;
-	AdjustTalkBgPosition();
 	CancelInvoke();
 	Owner().SetActive(true);
 	TalkBalloonAnimation.If([](ClipPlayer &clips) { clips.Play("ani_inGameBalloonOpen"); });
 	TalkText->SetText(text);
+	Layout::Now(Owner());
+	AdjustTalkBgPosition();
 	if(duration > 0)
 		InvokeAfter(&TalkBalloon::Hide, duration);
 }

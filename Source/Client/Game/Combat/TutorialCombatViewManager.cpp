@@ -8,6 +8,7 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/AddressableManager.h"
 #include "Client/Managers/GuideManager.h"
+#include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Combat/CombatHpView.h"
@@ -52,6 +53,11 @@ void TutorialCombatViewManager::OnDungeonStateChanged(DungeonState current, Dung
 	else if(current == DungeonState::StageCompleted)
 		StageCompleted();
 	CombatViewManager::OnDungeonStateChanged(current, previous);
+	if(current == DungeonState::FinishDungeon) {
+		_isOver = true;
+		if(!GuideManager::Instance().IsPlayingGuide())
+			GoOn();
+	}
 }
 
 uint64_t TutorialCombatViewManager::ApplyDungeonStateResult(const Step &result)
@@ -60,6 +66,7 @@ uint64_t TutorialCombatViewManager::ApplyDungeonStateResult(const Step &result)
 		return 0;
 	TutorialTalkManager::Instance().Update();
 	if(result->PauseLogNode) {
+		GuideManager::Instance().ExecuteTutorialDungeonGuide(result->PauseLogNode->NextGuideUid);
 		CombatModelView.If([](Tavro::CombatModelView &view) { view.TutorialPause(); });
 		// With nobody there to explain anything, the fight goes on.
 		if(!GuideManager::Instance().IsPlayingGuide())
@@ -87,6 +94,17 @@ void TutorialCombatViewManager::InitMonsters()
 {
 	CombatViewManager::InitMonsters();
 	CombatHpView.If([this](Tavro::CombatHpView &bars) { bars.SetMonsterHpViewScale(_hpViewScale); });
+}
+
+Ref<TutorialCombatViewManager> TutorialCombatViewManager::Running()
+{
+	const Ref<CombatSceneRoot> &scene = CombatSceneRoot::Instance;
+	return scene ? dynamic_cast<TutorialCombatViewManager *>(scene->CombatViewManager().Get()) : nullptr;
+}
+
+void TutorialCombatViewManager::GoOn()
+{
+	_isOver ? MoveToAdventure() : ResumeCombat();
 }
 
 void TutorialCombatViewManager::SetCameraScale(float minFov, float maxFov, float hpViewScale)
@@ -130,6 +148,7 @@ void TutorialCombatViewManager::MoveToWorldmap()
 void TutorialCombatViewManager::MoveToAdventure()
 {
 	Leave();
+	GuideManager::Instance().FinishChapter();
 	TavroSceneManager::Instance().LoadScene(SceneType::Combat, Scene::Single, true);
 }
 

@@ -26,7 +26,12 @@ public:
 	void RewardComplete() override;
 	void MoveToWorldmap() override;
 
-	/// For guides.
+	// For guides
+
+	/// None while the scene shows another kind of fight.
+	static Ref<TutorialCombatViewManager> Running();
+	/// Nobody explains anything any more: the fight goes on, or leads into the adventure.
+	void GoOn();
 	void SetCameraScale(float minFov, float maxFov, float hpViewScale);
 	void MoveToAdventure();
 	void ResumeCombat() { Dm().ResumeTutorial(); }
@@ -36,6 +41,7 @@ private:
 	void Leave();
 
 	float _hpViewScale = 2;
+	bool _isOver = false;
 };
 
 } // namespace Tavro

@@ -9,19 +9,30 @@ DESCRIBE(GnbSceneRoot, AssistanceSceneRoot, TopInfoBar, GnbUI, GnbCanvas, TopCan
          OnClickWorldButton, OnClickCombatButton, OnClickDisabledTerritoryButton, OnClickDisabledCharacterButton, OnClickDisabledWorldButton,
          OnClickDisabledGuildButton, OnClickGuildButton, OnClickMailButton, OnClickOptionButton)
 
+void GnbSceneRoot::InitScene()
+{
+	Instance = this;
+	Invalidate();
+}
+
+void GnbSceneRoot::Invalidate()
+{
+	TopInfoBar.If([](GlobalTopInfoBar &bar) { bar.Invalidate(); });
+}
+
 void GnbSceneRoot::Reset()
 {
 	_gnbPushCount = _topPushCount = 0;
 	_slide.Cancel();
 	GnbUI.If([](Object &bar) { bar.Offset = {}; });
 	GnbCanvas.If([](Canvas &canvas) { canvas.SetEnabled(true); });
-	TopInfoBar.If([](Object &bar) { bar.SetActive(true); });
+	ShowTop(true);
 }
 
 void GnbSceneRoot::Show(bool show)
 {
-	for(const Ref<Object> &bar : {TopInfoBar, GnbUI})
-		bar.If([=](Object &present) { present.SetActive(show); });
+	ShowTop(show);
+	GnbUI.If([=](Object &bar) { bar.SetActive(show); });
 }
 
 void GnbSceneRoot::ShowGnbVfx(Tavro::SceneType sceneType)
@@ -55,13 +66,38 @@ void GnbSceneRoot::PopGNB()
 void GnbSceneRoot::PushTop()
 {
 	if(_topPushCount++ == 0)
-		TopInfoBar.If([](Object &bar) { bar.SetActive(false); });
+		ShowTop(false);
 }
 
 void GnbSceneRoot::PopTop()
 {
 	if(_topPushCount > 0 && --_topPushCount == 0)
-		TopInfoBar.If([](Object &bar) { bar.SetActive(true); });
+		ShowTop(true);
+}
+
+void GnbSceneRoot::ShowTop(bool show)
+{
+	TopInfoBar.If([=](GlobalTopInfoBar &bar) { bar.Owner().SetActive(show); });
+}
+
+void GnbSceneRoot::PushPortrait()
+{
+	TopInfoBar.If([](GlobalTopInfoBar &bar) { bar.PushPortrait(); });
+}
+
+void GnbSceneRoot::PopPortrait()
+{
+	TopInfoBar.If([](GlobalTopInfoBar &bar) { bar.PopPortrait(); });
+}
+
+void GnbSceneRoot::SetGnbCurrency(GnbCurrencyType type)
+{
+	TopInfoBar.If([=](GlobalTopInfoBar &bar) { bar.SetCurrency(type); });
+}
+
+void GnbSceneRoot::ResetGnbCurrency(GnbCurrencyType type)
+{
+	TopInfoBar.If([=](GlobalTopInfoBar &bar) { bar.ResetCurrency(type); });
 }
 
 void GnbSceneRoot::ForwardTopInfoBar(const Ref<Canvas> &canvas)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Client/SceneManagement/SceneRoot.h"
+#include "Client/UI/TopBar/GlobalTopInfoBar.h"
 #include "Engine/Time/Tween.h"
 #include "Engine/UI/Canvas.h"
 
@@ -14,8 +15,10 @@ public:
 
 	Tavro::SceneType SceneType() const override { return Tavro::SceneType::Gnb; }
 	bool DontDestroyOnLoad() const override { return true; }
-	void InitScene() override { Instance = this; }
+	void InitScene() override;
 
+	/// What the player owns, anew.
+	void Invalidate();
 	/// Both bars, whoever pushed them.
 	void Reset();
 	void Exit() { _slide.Cancel(); }
@@ -27,6 +30,10 @@ public:
 	void PopGNB();
 	void PushTop();
 	void PopTop();
+	void PushPortrait();
+	void PopPortrait();
+	void SetGnbCurrency(GnbCurrencyType type);
+	void ResetGnbCurrency(GnbCurrencyType type);
 	/// Above a popup's canvas, and back to its place.
 	void ForwardTopInfoBar(const Ref<Canvas> &canvas);
 	void BackwardTopInfoBar();
@@ -44,13 +51,15 @@ public:
 	void OnClickMailButton() {}
 	void OnClickOptionButton() {}
 
-	Ref<Object> TopInfoBar, GnbUI;
+	Ref<GlobalTopInfoBar> TopInfoBar;
+	Ref<Object> GnbUI;
 	Ref<Canvas> GnbCanvas, TopCanvas;
 	/// For the lobby, the character, the fight and the world map.
 	std::vector<Ref<Object>> GnbVfxs;
 	static inline Ref<GnbSceneRoot> Instance;
 
 private:
+	void ShowTop(bool show);
 	static void Go(Tavro::SceneType sceneType);
 	void Slide(float offset, float seconds, Callback<> then = {});
 

@@ -17,7 +17,6 @@ void LoadingSceneRoot::InitScene()
 	SetLoadingBg(UserManager::Instance()->LoadingBg());
 	SetLoadingPercentUi(0);
 	TavroSceneManager::Instance().SetAsyncOperationProgressViewer(*this);
-	ClearParams();
 	Hide();
 }
 
@@ -34,6 +33,7 @@ void LoadingSceneRoot::Show()
 
 void LoadingSceneRoot::Hide()
 {
+	ClearParams();
 	_loadPhase = LoadPhase::Sleeping;
 	_rootCanvas.If([](Canvas &canvas) { canvas.SetEnabled(false); });
 }
@@ -88,7 +88,6 @@ void LoadingSceneRoot::OnFrame(float)
 		break;
 	case LoadPhase::LoadComplete: {
 		const auto onLoadComplete = _onLoadComplete;
-		ClearParams();
 		Hide();
 		onLoadComplete();
 		break;

@@ -6,7 +6,7 @@
 namespace Tavro {
 
 DESCRIBE(CharacterHpView, UnitHpViewFollow, HighlightSection, OfflineImage, CurrentActionImage, TalkBalloon, PcHpImage, NpcHpImage)
-DESCRIBE(MonsterHpView, UnitHpViewFollow, BossImage)
+DESCRIBE(MonsterHpView, UnitHpViewFollow, BossImage, BossWidth)
 
 bool CharacterHpView::BindUnit(const ObjectId &unitId)
 {
@@ -59,7 +59,11 @@ void CharacterHpView::EnableTalk(bool enable)
 bool MonsterHpView::BindUnit(const ObjectId &unitId)
 {
 	const bool isBound = UnitHpViewFollow::BindUnit(unitId);
-	BossImage.If([=, this](TavroImage &image) { image.Show(isBound && IsBossMonster()); });
+	const bool isBoss = isBound && IsBossMonster();
+	BossImage.If([=](TavroImage &image) { image.Show(isBoss); });
+	if(!_width)
+		_width = Owner().Width;
+	Owner().Width = isBoss && BossWidth > 0 ? Length(BossWidth) : *_width;
 	return isBound;
 }
 

@@ -37,6 +37,11 @@ public:
 	void PerformDead() override;
 
 	Ref<TavroImage> BossImage;
+	/// Of a boss's bar; 0: like all others.
+	float BossWidth = 0;
+
+private:
+	std::optional<Length> _width;
 };
 
 } // namespace Tavro

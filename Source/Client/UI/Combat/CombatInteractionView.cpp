@@ -8,6 +8,8 @@
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Combat/GoalNotification.h"
+#include "Client/UI/Combat/Results/AdventureChallengePopup.h"
+#include "Client/UI/Combat/Results/ChapterClearPopup.h"
 #include "Engine/Device/Device.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
@@ -106,8 +108,15 @@ void AdventureInteractionView::InitButtons()
 	};
 	for(const auto &screen : screens) {
 		screen.button.If([&](TavroButton &button) { button.SetLabelText(TextDataManager::GetText(screen.label)); });
-		Refuse(screen.button, screen.refusal);
+		if(screen.button != BossInfoButton)
+			Refuse(screen.button, screen.refusal);
 	}
+	BossInfoButton.If([](TavroButton &button) {
+		button.Click.Add([] {
+			UIManager::Instance()->OpenPopup<AdventureChallengePopup>().If(
+			    [](AdventureChallengePopup &popup) { popup.Invalidate(UserManager::Instance()->PartyStageUid()); });
+		});
+	});
 	ChallengeButton.If([this](TavroButton &button) {
 		_challengeAnimator = button.Owner().Get<Animator>();
 		button.SetFitToChildLabelText(TextDataManager::GetText("lang.adventure.challenge"));
@@ -168,6 +177,13 @@ void AdventureInteractionView::InvalidateBossPortrait(const std::string &portrai
 
 // ---- After the login
 
+static bool CheckAndOpenChapterClearPopup()
+{
+	const auto view = CombatSceneRoot::Instance ? CombatSceneRoot::Instance->CombatViewManager() : nullptr;
+	auto *adventure = dynamic_cast<AdventureCombatViewManager *>(view.Get());
+	return adventure && adventure->CheckAndOpenChapterClearPopup();
+}
+
 void AdventureInteractionView::StartLoginPopupProcess()
 {
 	if(!UserManager::Instance()->LoginPopupProcessDone)
@@ -183,6 +199,9 @@ Routine AdventureInteractionView::CrtLoginPopupProcess()
 	if(Device::Get().IsPhone())
 		co_await user.CheckReceiptProc();
 	co_await Seconds(.5f);
+	while(CheckAndOpenChapterClearPopup())
+		while(UIManager::Instance()->IsModalOpened<ChapterClearPopup>(SceneType::Combat, UILayer::TopModalLayer))
+			co_await Seconds(.1f);
 	co_await UIManager::Instance()->WaitForGuidePopupClose(SceneType::Combat);
 	GoalNotification::Instance.If([&](GoalNotification &notice) { notice.Activate(user.GetGameLockInfo("game_lock.test.29")); });
 	co_await WaitForGuide();

@@ -37,6 +37,8 @@ void HeroCard::OnLateFrame()
 	const int64_t hp = std::max<int64_t>(0, CurrentHp());
 	if(std::exchange(_shownHp, hp) == hp)
 		return;
+	// Between two stages the party recovers, and nobody tells the bars.
+	bar->Invalidate();
 	HpText.If([=](Label &label) { label.SetText(TavroString::Format("{0:N0}", hp)); });
 	SetLevel(UnitLevel());
 	Fallen.If([=](Object &sign) { sign.SetActive(!hp); });

@@ -9,7 +9,12 @@ DESCRIBE(SctMessage, Component, Group, RelicGo, Icon, RelicIcon, MainMessage, Mo
 void SctText::SetMessage(const SctMessageInfo &info)
 {
 	static int count = 0;
-	Owner().Offset = {Spread * float(++count % 3 - 1), 0};
+	++count;
+	const Rect screen = Layout::Screen;
+	const float x = Owner().Position().x - Owner().Offset.x - screen.Center().x;
+	const bool isAtEdge = std::abs(x) > screen.w / 4;
+	const float lane = isAtEdge ? float(count % 3) * (x > 0 ? -1 : 1) : float(count % 3 - 1);
+	Owner().Offset = Vec2{lane, float(count % 2) * .5f} * Spread;
 	for(const auto &text : {MainText, OverlayText})
 		text.If([&](TavroText &label) { label.SetText(info.MainMessage); });
 }
@@ -40,6 +45,9 @@ void SctMessage::SetMessage(const SctMessageInfo &info)
 	const bool isGain = info.SctMessageType == SctMessageType::Gold || info.SctMessageType == SctMessageType::Exp;
 	if(isSkill || isGain)
 		SetIcon(Icon, info.IconName, isSkill ? 50 : 48);
+	// What a victory brings comes all at once.
+	const int row = info.SctMessageType == SctMessageType::Exp ? 1 : info.SctMessageType == SctMessageType::Level ? 2 : 0;
+	Owner().Offset.y = float(row) * 50;
 	const bool hasRelic = isSkill && !info.RelicIconName.empty();
 	RelicGo.If([=](Object &relic) { relic.SetActive(hasRelic); });
 	if(hasRelic)

@@ -13,7 +13,8 @@ public:
 	void SetMessage(const SctMessageInfo &info) override;
 
 	Ref<TavroText> MainText, OverlayText;
-	/// Numbers that follow each other start so far apart, left and right in turn.
+	/// Numbers that follow each other start so far apart, and not at the same height; at the edge of the
+	/// screen, towards its middle.
 	float Spread = 0;
 };
 

@@ -2,19 +2,7 @@
 
 namespace Tavro {
 
-DESCRIBE(SlotCover, Component, Cover, CoverText)
 DESCRIBE(SlotCoolTimeCover, SlotCover, CoolTimeText)
-
-void SlotCover::SetCoverText(const std::string &text)
-{
-	CoverText.If([&](TavroText &label) { label.SetText(text); });
-}
-
-void SlotCover::SetCoverText(const std::string &text, Color color)
-{
-	SetCoverText(text);
-	CoverText.If([=](TavroText &label) { label.Color = color; });
-}
 
 void SlotCoolTimeCover::Clear()
 {

@@ -27,9 +27,8 @@ bool UnitHpViewFollow::UnbindUnit()
 void UnitHpViewFollow::Show()
 {
 	UnitHpView::Show();
-	if(!FollowingModel || _followRoutine)
-		return;
-	_followRoutine = StartRoutine(CrtFollow());
+	if(FollowingModel && !_followRoutine && Owner().IsActive())
+		_followRoutine = StartRoutine(CrtFollow());
 }
 
 void UnitHpViewFollow::Hide()

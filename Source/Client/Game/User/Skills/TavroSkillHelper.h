@@ -1,9 +1,15 @@
 #pragma once
 
 #include "Client/Game/User/Records.h"
+#include "GameDataManager/Tables/GameDataLang.h"
 #include "GameLogic/Enums.h"
 
+#include <optional>
+
 namespace Tavro {
+
+class UnitCombat;
+struct SharedSkill;
 
 /// What many screens ask about skills. An owned skill names an item of the data, and the item the skill that fights know;
 /// wherever a uid is taken, either will do. What isn't there is none, 0 or false.
@@ -41,6 +47,31 @@ public:
 	/// The rage that every boss falls into.
 	static bool IsCrazySkill(uint64_t skillUid);
 	static const SkillInfoSpec *GetAttendanceRewardSkillInfo(uint64_t rewardUid);
+
+	// Descriptions: the texts name values of the skill, which are worked out for a level, for the mastery of the place in
+	// the loadout, and for the selected character. Empty for what nobody knows; where a value can't be had, the text stays
+	// as it is stored.
+	/// `descType`: 0 with its colours, 1 plain, anything else as it is stored.
+	static std::string GetSkillDesc(uint64_t skillUid, uint32_t skillLevel, int descType = 0, uint32_t mastery = 0);
+	static std::string GetSkillDesc(const DBSkill *dbSkill, const DBSkillSlot *slotInfo = nullptr);
+	/// Of a party member's skill in a fight.
+	static std::string GetSkillDesc(const SharedSkill *sharedSkill);
+	static std::string GetSkillShortDesc(uint64_t skillUid, uint32_t skillLevel);
+	static std::string GetSkillShortDesc(const DBSkill *dbSkill);
+	/// Plain, and at level 0 as it would be there.
+	static std::string GetSkillDescForCompare(uint64_t skillUid, uint32_t skillLevel);
+	static std::string GetRelicDesc(uint64_t uid);
+	/// What a skill leaves on its targets, as far as it is worth a line.
+	static std::vector<const GameData::SkillContinuousInfoSpec *> GetSkillContinuousInfos(uint64_t skillUid);
+	/// One value of a description. None when the skill has no such part.
+	static std::optional<std::string> GetDynamicParam(const GameDataLang::ParamInfo &paramInfo, const SkillInfoSpec &skillInfo, uint32_t skillLevel,
+	    uint32_t mastery);
+	/// The larger it is, the fewer digits follow the point.
+	static float ConvertFactorToPercent(float factor);
+	// The parts of a skill, counted from 1 as its descriptions count them: each before those that it leads to.
+	static const GameData::SkillActiveInfoSpec *GetActiveSkillComp(const SkillInfoSpec &skillInfo, int index);
+	static const GameData::SkillPassiveInfoSpec *GetPassiveSkillComp(const SkillInfoSpec &skillInfo, int index);
+	static const GameData::SkillContinuousInfoSpec *GetContinuousSkillComp(const SkillInfoSpec &skillInfo, int index);
 
 	// The mastery of a place in the loadout. Of it counts only what the level of the skill there allows.
 	static bool IsSkillSlotLevelLimit(const DBSkillSlot *skillSlot, const DBSkill *skill);

@@ -53,11 +53,21 @@ void FitToChildText::Invalidate()
 	if(wraps)
 	{
 		Layout::Need(Owner());
+		// It may have been narrow, for a short text.
+		if(Horizontal && Owner().Area.w < width)
+		{
+			SetWidth(width);
+			Layout::Now(Owner());
+		}
 		float room = ChildText->Owner().Area.w;
 		Owner().Height = std::max(ChildText->PreferredSize(room).y + Margin, MinValue);
 	}
 	else
+	{
 		SetWidth(width);
+		if(Vertical && CanShrink)
+			Owner().Height = std::max(ChildText->PreferredSize().y + Margin, MinValue);
+	}
 	Finish();
 }
 

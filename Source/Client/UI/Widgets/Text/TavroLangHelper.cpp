@@ -19,7 +19,8 @@ std::string TavroLangHelper::GetStageName(uint64_t uid)
 {
 	using namespace GameData;
 	const std::string *name =
-	    FindName<AdventureStageInfoSpec, InstanceChapterInfoSpec, InstanceLabyrinthInfoSpec, InstanceBastionInfoSpec, InstanceMineInfoSpec>(uid);
+	    FindName<AdventureStageInfoSpec, InstanceChapterInfoSpec, InstanceLabyrinthInfoSpec, InstanceBastionInfoSpec, InstanceMineInfoSpec,
+	             TutorialStageInfoSpec>(uid);
 	return name ? *name : TavroString::Format("unknown stageName {0}", uid);
 }
 

@@ -1,0 +1,153 @@
+#include "GuideCommand.h"
+
+#include "Client/Game/Combat/TutorialCombatViewManager.h"
+#include "Client/Game/Combat/TutorialTalkManager.h"
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Guide/GuideViewPopup.h"
+#include "Rules/Guides.h"
+#include "Utils/TavroEnum.h"
+
+#include <charconv>
+
+namespace Tavro {
+
+/// Either the view shows it, or it acts by itself.
+struct GuideCommand::Kind {
+	GuideCommandsType Type;
+	const char *Name;
+	void (GuideViewPopup::*Show)(const GuideCommand &) = nullptr;
+	void (*Act)(const GuideCommand &) = nullptr;
+	/// The first parameter must be a whole number.
+	bool WantsNumber = false;
+};
+
+/// Tells the scene of that type, by the name of one of its operations.
+template <class T> static void TellScene(SceneType scene, const char *root, const char *operation, T argument, const GuideCommand &command)
+{
+	const Ref<SceneRoot> found = TavroSceneManager::Instance().GetSceneRoot(scene);
+	if(!found || !found->Owner().Send(operation, argument))
+		TavroLog::LogError("{0}.Instance is null. : {1}", root, command.LogText());
+}
+
+using Type = GuideCommandsType;
+using Command = const GuideCommand &;
+using View = GuideViewPopup;
+const GuideCommand::Kind GuideCommand::Kinds[] = {
+    // Notes for the writer, and what is loaded by itself when it is needed.
+    {Type::Tag, "GuideCommandTag"},
+    {Type::LoadAsset, "GuideCommandLoadAsset"},
+    {Type::UnloadAsset, "GuideCommandUnloadAsset"},
+
+    {Type::HighlightShortCut, "GuideCommandHighlightShortCut", &View::ExecuteHighlightShortCut},
+    {Type::HighlightOff, "GuideCommandHighlightOff", &View::ExecutedHighlightOff},
+    {Type::UseShortcut, "GuideCommandUseShortcut", &View::ExecuteUseShortcut},
+    {Type::SetStoryCharacter, "GuideCommandSetStoryCharacter", &View::ExecuteSetStoryCharacter},
+    {Type::ShowStory, "GuideCommandShowStory", &View::ExecutedShowStory},
+    {Type::HideStory, "GuideCommandHideStory", &View::ExecuteHideStory},
+    {Type::ShowMessage, "GuideCommandShowMessage", &View::ExecutedShowMessage},
+    {Type::HideMessage, "GuideCommandHideMessage", &View::ExecuteHideMessage},
+    {Type::ShowTouchIndicator, "GuideCommandShowTouchIndicator", &View::ExecuteShowTouchIndicator},
+    {Type::NextStep, "GuideCommandNextStep", &View::ExecuteNextStep},
+    {Type::LoadAssistanceUi, "GuideCommandLoadAssistanceUi", &View::ExecuteLoadAssistanceUi},
+    {Type::UnloadAssistanceUi, "GuideCommandUnloadAssistanceUi", &View::ExecuteUnloadAssistanceUi},
+    {Type::NextStepAssistanceUi, "GuideCommandNextStepAssistanceUi", &View::ExecuteNextStepOfAssistanceUi},
+
+    {Type::TerritoryFocus, "GuideCommandTerritoryFocus", nullptr,
+     [](Command command) {
+	     const bool left = TavroEnum::ParseEnum<GuideSide>(command.Param(0)) == GuideSide::Left;
+	     TellScene(SceneType::Lobby, "TerritorySceneRoot", "SetExternalFocusLeft", left, command);
+     }},
+    {Type::SetWorldScrollIndex, "GuideCommandSetWorldScrollIndex", nullptr,
+     [](Command command) { TellScene(SceneType::World, "WorldSceneRoot", "SetWorldScrollIndex", std::stoi(command.Param(0)), command); }, true},
+    {Type::CloseModalPopup, "GuideCommandCloseModalPopup", nullptr,
+     [](Command command) { UIManager::Instance()->CloseModalPopup(command.Param(0)); }},
+    {Type::CloseAllOpenedPopups, "GuideCommandCloseAllOpenedPopups", nullptr,
+     [](Command) { UIManager::Instance()->CloseAllOpenedPopups(); }},
+
+    {Type::EnterTutorialDungeon, "GuideCommandEnterTutorialDungeon", nullptr,
+     [](Command command) { DungeonManager::Instance().JoinTutorial(UserManager::Instance()->CharacterId, ReadUid(command.Param(0))); }},
+    {Type::ResumeTutorialCombat, "GuideCommandResumeTutorialCombat", nullptr,
+     [](Command) { TutorialCombatViewManager::Running().If([](auto &fight) { fight.ResumeCombat(); }); }},
+    {Type::ExitTutorialDungeon, "GuideCommandExitTutorialDungeon", nullptr,
+     [](Command) { TutorialCombatViewManager::Running().If([](auto &fight) { fight.MoveToAdventure(); }); }},
+    {Type::SetTutorialCameraOption, "GuideCommandSetTutorialCameraOption", nullptr,
+     [](Command command) {
+	     TutorialCombatViewManager::Running().If(
+	         [&](auto &fight) { fight.SetCameraScale(command.Number(0, 15), command.Number(1, 18), command.Number(2, 1)); });
+     }},
+    {Type::ShowTutorialBalloonMessage, "GCShowTutorialBalloonMessage", nullptr,
+     [](Command command) { TutorialTalkManager::Instance().AddTalk(command.Param(0), command.Message(), command.Number(1)); }},
+    {Type::ClearAllTutorialBalloonMessages, "GCClearAllTutorialBalloonMessages", nullptr,
+     [](Command) { TutorialTalkManager::Instance().StopTalk(); }},
+};
+
+static std::optional<float> ReadNumber(const std::string &text)
+{
+	float number = 0;
+	const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+	return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+std::optional<GuideCommand> GuideCommand::Create(const GameData::GuideStepInfoSpec &spec)
+{
+	const GuideCommandsType type = ReadGuideCommandType(spec.Command());
+	const Kind *kind = std::ranges::find(Kinds, type, &Kind::Type);
+	if(kind == std::end(Kinds)) {
+		TavroLog::LogError("Failed to Create a guide command : {0} / {1}", NamesOf<GuideCommandsType>().NameOf(int(type)), spec.Command());
+		return std::nullopt;
+	}
+	const std::optional<float> number = ReadNumber(spec.Param0());
+	if(kind->WantsNumber && !(number && *number == std::trunc(*number) && std::abs(*number) < 1e6f)) {
+		TavroLog::LogError("Failed to Init a {0} instance : {1}", kind->Name, spec.ShortDebugString());
+		return std::nullopt;
+	}
+	return GuideCommand(*kind, spec);
+}
+
+GuideCommand::GuideCommand(const Kind &kind, const GameData::GuideStepInfoSpec &spec)
+    : Type(kind.Type), UidString(GameDataManager::GetStringByUid(spec.Uid())), _kind(&kind), _spec(&spec)
+{
+}
+
+void GuideCommand::Execute(Ref<GuideViewPopup> view) const
+{
+	if(_kind->Act)
+		_kind->Act(*this);
+	else if(_kind->Show && view)
+		(view.Get()->*_kind->Show)(*this);
+	else if(_kind->Show)
+		TavroLog::LogError("viewPopup is null. : {0}", LogText());
+}
+
+const std::string &GuideCommand::Param(int index) const
+{
+	const std::string *params[] = {&_spec->Param0(), &_spec->Param1(), &_spec->Param2(), &_spec->Param3()};
+	return *params[index];
+}
+
+float GuideCommand::Number(int index, float otherwise) const
+{
+	return ReadNumber(Param(index)).value_or(otherwise);
+}
+
+std::string GuideCommand::Message() const
+{
+	return TextDataManager::GetText(Key(_spec->Message().empty() ? "lang." + UidString + ".desc" : _spec->Message()), "");
+}
+
+std::string GuideCommand::LogText() const
+{
+	return std::string(_kind->Name) + " : " + (Type == GuideCommandsType::Tag ? _spec->Desc() : Param(0));
+}
+
+GuideCommandsType ReadGuideCommandType(std::string text)
+{
+	constexpr std::string_view prefix = "GuideCommand_";
+	for(size_t at; (at = text.find(prefix)) != text.npos;)
+		text.erase(at, prefix.size());
+	return static_cast<GuideCommandsType>(NamesOf<GuideCommandsType>().Parse(text, true).value_or(0));
+}
+
+} // namespace Tavro

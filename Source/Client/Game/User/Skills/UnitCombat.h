@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Client/Game/User/Records.h"
+#include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
+
+#include <array>
+
+namespace Tavro {
+
+class CombatSetting;
+
+/// The sums that screens make about a member of the party without asking the server: its stats, and how strong it is as a
+/// whole. Made, loaded and read in one go.
+class UnitCombat {
+public:
+	/// False for a character whom nobody knows; everything is 0 then.
+	bool Load(std::string_view characterId);
+
+	int GetLevel() const { return _character ? _character->Level() : 0; }
+	uint32_t GetStat(GameData::StatType type) const { return type > 0 && size_t(type) < _stats.size() ? _stats[type] : 0; }
+	/// The points that the player has put into a stat.
+	uint32_t GetCharacterValue(GameData::StatType type) const;
+	uint32_t GetCharacterCombatPoint() const;
+
+	/// How the skills of a loadout do against what a monster is made of.
+	static AttributeRelationType GetAttributeAdvantage(const CombatSetting *setting, uint64_t monsterUid, GameData::DungeonCriteriaType dungeonType,
+	    uint64_t stageUid, uint32_t grade);
+
+private:
+	uint32_t CalcStat(GameData::StatType type) const;
+	int64_t SumOfEquips(GameData::StatType type) const;
+
+	Record<Protocol::MemberInfo> _member;
+	const DBCharacter *_character = nullptr;
+	std::vector<const DBSkill *> _skillList;
+	std::vector<const DBRelic *> _relicList;
+	std::array<uint32_t, 10> _stats{};
+};
+
+} // namespace Tavro

@@ -1,0 +1,71 @@
+#include "GuideEvents.h"
+
+#include "Client/Game/Combat/CombatViewManager.h"
+#include "Utils/TavroEnum.h"
+#include "Utils/TavroLog.h"
+
+#include <algorithm>
+
+namespace Tavro {
+
+namespace {
+
+/// What the first parameter is; `Only`: there must be no other.
+enum class Subject { None, Text, OnlyText, Uid, Scene, View };
+
+struct Kind {
+	GuideEventType Type;
+	const char *Name;
+	Tavro::Subject Subject;
+};
+using Type = GuideEventType;
+constexpr Kind Kinds[] = {
+    {Type::Click, "GuideEventClick", Subject::Text},
+    {Type::UiOpen, "GuideEventUIOpen", Subject::OnlyText},
+    {Type::UiClose, "GuideEventUiClose", Subject::OnlyText},
+    {Type::SceneChange, "GuideEventSceneChange", Subject::Scene},
+    {Type::GetCombatReward, "GuideEventGetCombatReward", Subject::None},
+    {Type::EnterStage, "GuideEventEnterStage", Subject::Uid},
+    {Type::HaveNewMail, "GuideEventHaveNewMail", Subject::None},
+    {Type::UiInvalidate, "GuideEventUIUpdate", Subject::OnlyText},
+    {Type::GuideFinished, "GuideEventGuideFinished", Subject::Uid},
+    {Type::ChallengeFinished, "GuideEventChallengeFinished", Subject::None},
+    {Type::GameLockUnlocking, "GuideEventGameLockUnlocking", Subject::Uid},
+    {Type::CombatViewReady, "GuideEventCombatViewReady", Subject::View},
+};
+
+} // namespace
+
+std::optional<std::string> SubjectOf(const GuideEvent &event)
+{
+	const Kind *kind = std::ranges::find(Kinds, event.Type, &Kind::Type);
+	if(kind == std::end(Kinds)) {
+		TavroLog::LogError("An Error is occured in GuideEventFactory.Create() : {0}", NamesOf<GuideEventType>().NameOf(int(event.Type)));
+		return std::nullopt;
+	}
+	if(kind->Subject == Subject::None)
+		return "";
+	if(event.Params.empty() || (kind->Subject == Subject::OnlyText && event.Params.size() > 1)) {
+		TavroLog::LogError("{0}'s Parse() is failed", kind->Name);
+		return std::nullopt;
+	}
+	const std::string &text = event.Params[0];
+	switch(kind->Subject) {
+	case Subject::Uid: return std::to_string(ReadUid(text));
+	case Subject::Scene: return std::to_string(int(ReadSceneType(text)));
+	case Subject::View: return std::to_string(int(TavroEnum::ParseEnum<CombatViewType>(text)));
+	default: return text;
+	}
+}
+
+SceneType ReadSceneType(std::string_view text)
+{
+	constexpr std::pair<std::string_view, SceneType> names[] = {{"None", SceneType::None}, {"Lobby", SceneType::Lobby},
+	    {"Character", SceneType::Character}, {"WorldMap", SceneType::World}, {"Worldmap", SceneType::World}, {"Adventure", SceneType::Combat}};
+	for(const auto &[name, type] : names)
+		if(text == "Scene_" + std::string(name) || text == "Scene" + std::string(name))
+			return type;
+	return TavroEnum::ParseEnum<SceneType>(text);
+}
+
+} // namespace Tavro

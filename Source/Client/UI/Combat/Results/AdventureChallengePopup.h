@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Client/UI/Combat/BossInfoUI.h"
+#include "Client/UI/Models/UnitModelRenderer.h"
+#include "Client/UI/Popup/TavroPopup.h"
+
+namespace Tavro {
+
+/// The boss of the stage, before the party calls it.
+class AdventureChallengePopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+	void OnCreate() override;
+	void OnDestroy() override;
+
+	using TavroPopup::Invalidate;
+	/// Closes when there is no such stage.
+	void Invalidate(uint64_t stageUid);
+	void OnChallengeButton();
+
+	Ref<BossInfoUI> BossInfo;
+	Ref<MonsterModelRenderer> ModelRenderer;
+};
+
+} // namespace Tavro

@@ -1,0 +1,64 @@
+#include "ChapterClearPopup.h"
+
+#include "Client/Game/User/UserManager.h"
+#include "GameDataManager/Tables/GameDataManager.h"
+
+namespace Tavro {
+
+using namespace GameData;
+
+DESCRIBE(ChapterClearPopup, TavroPopup, ChapterNumber, Guide, RewardLabels, RewardFxs, ShowRewardFx, OnCompleteAnimation, OnClickBackCoverButton)
+
+void ChapterClearPopup::Invalidate(uint64_t newChapterUid)
+{
+	_totalTime = 0;
+	_isAnimationFinished = false;
+	const auto *chapter = GameDataManager::GetData<ChapterInfoSpec>(newChapterUid);
+	const uint32_t number = UserManager::Instance()->AdventureChapterIndex(newChapterUid);
+	if(!chapter || number < 2)
+		return Close();
+	SetTitleText(chapter->Name());
+	ChapterNumber.If([=](TavroText &label) { label.SetText(TavroString::ToRoman(int(number))); });
+	const auto &opened = chapter->ChapterOpenInfoUids();
+	for(int i = 0; i < int(RewardLabels.size()); ++i)
+		RewardLabels[size_t(i)].If([&](TavroText &label) {
+			const auto *thing = i < opened.size() ? GameDataManager::GetData<ChapterOpenInfoSpec>(opened[i]) : nullptr;
+			label.Owner().SetActive(thing);
+			if(!thing)
+				return;
+			label.SetText(thing->Name());
+			label.Owner().Below<TavroImage>(true).If([&](TavroImage &icon) { icon.SetIcon(thing->IconName()); });
+		});
+}
+
+void ChapterClearPopup::SetGuideText(const std::string &text)
+{
+	Guide.If([&](TavroText &label) { label.SetText(text); });
+}
+
+void ChapterClearPopup::OnFrame(float seconds)
+{
+	_totalTime += seconds;
+	if(_totalTime > LongestAnimation)
+		_isAnimationFinished = true;
+}
+
+void ChapterClearPopup::ShowRewardFx() { StartRoutine(ShowRewardFxs()); }
+
+Routine ChapterClearPopup::ShowRewardFxs()
+{
+	for(size_t i = 0; i < RewardFxs.size(); ++i)
+	{
+		const bool isShown = i < RewardLabels.size() && RewardLabels[i] && RewardLabels[i]->Owner().IsActive();
+		RewardFxs[i].If([=](Object &effect) { effect.SetActive(isShown); });
+		co_await Seconds(.25f);
+	}
+}
+
+void ChapterClearPopup::OnClickBackCoverButton()
+{
+	if(_isAnimationFinished || (Guide && Guide->Owner().IsActive() && Guide->Owner().Alpha >= .9f))
+		Close();
+}
+
+} // namespace Tavro

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Client/UI/Popup/TavroPopup.h"
+
+namespace Tavro {
+
+/// A new chapter lies before the party: what it is called, and what opens with it. A touch closes it, once the player has
+/// seen everything.
+class ChapterClearPopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+	void OnFrame(float seconds) override;
+
+	using TavroPopup::Invalidate;
+	/// Closes for a chapter that is none, and for the first.
+	void Invalidate(uint64_t newChapterUid);
+	void SetGuideText(const std::string &text);
+	/// The animation calls these.
+	void ShowRewardFx();
+	void OnCompleteAnimation() { _isAnimationFinished = true; }
+	void OnClickBackCoverButton();
+	void OnClickBackCover() override { OnClickBackCoverButton(); }
+
+	Ref<TavroText> ChapterNumber, Guide;
+	/// One for each thing that opens: a name, with an icon below it.
+	std::vector<Ref<TavroText>> RewardLabels;
+	std::vector<Ref<Object>> RewardFxs;
+
+private:
+	static constexpr float LongestAnimation = 5;
+
+	Routine ShowRewardFxs();
+
+	float _totalTime = 0;
+	bool _isAnimationFinished = false;
+};
+
+} // namespace Tavro

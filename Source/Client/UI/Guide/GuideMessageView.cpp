@@ -1,0 +1,27 @@
+#include "GuideMessageView.h"
+
+#include "Client/Game/Guide/GuideCommand.h"
+
+namespace Tavro {
+
+DESCRIBE(GuideMessageView, TavroView, Speaker, Message, RectTrans)
+
+/// From the middle, as "Top", "Bottom" and "Middle" in a text such as "LeftTopMiddle" say.
+static float HeightOf(const std::string &placement)
+{
+	const auto says = [&](const char *word) { return placement.find(word) != std::string::npos; };
+	const float height = says("Bottom") ? -800 : says("Top") ? 800 : 0;
+	return says("Middle") ? height / 2 : height;
+}
+
+void GuideMessageView::Invalidate(const GuideCommand &command)
+{
+	Speaker.If([&](TavroImage &image) { image.SetSprite(TavroSpriteAtlasType::GuideSpeaker, command.Param(1)); });
+	Message.If([&](TavroText &label) { label.SetText(command.Message()); });
+	RectTrans.If([&](Object &box) { box.Offset.y = HeightOf(command.Param(0)); });
+	// It comes anew, that one sees that somebody else speaks.
+	Hide();
+	Show();
+}
+
+} // namespace Tavro

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Client/UI/Widgets/Images/TavroImage.h"
+#include "Client/UI/Widgets/TavroView.h"
+#include "Client/UI/Widgets/Text/TavroText.h"
+
+namespace Tavro {
+
+class GuideCommand;
+
+/// Somebody explains something: his picture, and what he says.
+class GuideMessageView : public TavroView {
+public:
+	void Describe(Description &d) override;
+	using TavroView::Invalidate;
+	void Invalidate(const GuideCommand &command);
+
+	Ref<TavroImage> Speaker;
+	Ref<TavroText> Message;
+	/// Moves up and down, as the message wants.
+	Ref<Object> RectTrans;
+};
+
+} // namespace Tavro

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Client/UI/Widgets/Images/TavroImage.h"
+#include "Client/UI/Widgets/TavroView.h"
+#include "Client/UI/Widgets/Text/TavroText.h"
+#include "Engine/Animation/Animator.h"
+
+namespace Tavro {
+
+/// Two characters talk to each other; the one who speaks stands out.
+class GuideStoryView : public TavroView {
+public:
+	void Describe(Description &d) override;
+
+	/// The key of a name, and a picture; without one the old picture stays.
+	void SetLeftCharacter(const std::string &nameKey, const std::string &spriteName);
+	void SetRightCharacter(const std::string &nameKey, const std::string &spriteName);
+	/// `focus`: "left" or "right".
+	void SetMessage(const std::string &focus, const std::string &message);
+	void FocusLeft() { Focus(1); }
+	void FocusRight() { Focus(2); }
+	/// Gone a second later, unless somebody speaks again.
+	void Close();
+
+	Ref<Animator> StoryAnimator;
+	Ref<TavroImage> LeftCharacter, RightCharacter;
+	Ref<TavroText> LeftCharacterName, RightCharacterName, LeftMessage, RightMessage;
+
+private:
+	void Focus(int side);
+};
+
+} // namespace Tavro

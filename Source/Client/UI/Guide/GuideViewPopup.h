@@ -1,0 +1,78 @@
+#pragma once
+
+#include "Client/Game/Guide/GuideChapter.h"
+#include "Client/UI/Guide/GuideAssistanceUi.h"
+#include "Client/UI/Guide/GuideHighlightSection.h"
+#include "Client/UI/Guide/GuideMessageView.h"
+#include "Client/UI/Guide/GuideStoryView.h"
+#include "Client/UI/Popup/TavroPopup.h"
+
+namespace Tavro {
+
+/// Shows a guide: it lies over the whole screen, does what each step says, and takes the player's touches as his wish to
+/// go on. What a step shows stays until a later one takes it away.
+class GuideViewPopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+	void OnFrame(float) override;
+	void Close() override;
+	bool IsClosing() const { return _isClosing; }
+
+	/// Another guide begins.
+	void Init(bool enableSkip);
+	/// As soon as its scene is the current one.
+	void ExecuteGuideStep(std::shared_ptr<const GuideStep> step);
+	/// Templates and guides may name it.
+	void NextStep();
+
+	// The commands
+
+	void ExecutedShowMessage(const GuideCommand &command);
+	void ExecuteHideMessage(const GuideCommand &);
+	void ExecuteSetStoryCharacter(const GuideCommand &command);
+	void ExecutedShowStory(const GuideCommand &command);
+	void ExecuteHideStory(const GuideCommand &);
+	void ExecuteHighlightShortCut(const GuideCommand &command);
+	void ExecutedHighlightOff(const GuideCommand &);
+	void ExecuteUseShortcut(const GuideCommand &command);
+	void ExecuteShowTouchIndicator(const GuideCommand &);
+	void ExecuteNextStep(const GuideCommand &command);
+	void ExecuteLoadAssistanceUi(const GuideCommand &command);
+	void ExecuteUnloadAssistanceUi(const GuideCommand &);
+	void ExecuteNextStepOfAssistanceUi(const GuideCommand &) { ExecuteNextStepAssistanceUi(); }
+	void ExecuteNextStepAssistanceUi();
+
+	// The touches
+
+	void OnClickMessage();
+	void OnClickNextMessage() { NextStep(); }
+	void OnClickHighlightSection();
+	void OnClickTouchIndicatorSection();
+	void OnClickSkipButton();
+
+	Ref<GuideMessageView> LeftMessage, RightMessage;
+	Ref<GuideHighlightSection> HighlightSection;
+	Ref<GuideStoryView> StoryView;
+	Ref<Object> TouchIndicatorSection, AssistanceUiAnchor;
+	Ref<TavroButton> SkipButton;
+
+private:
+	/// In seconds: who can't go on by then gets a way out.
+	static constexpr float PatienceTime = 10;
+
+	void RunStep();
+	void RunOperation(const std::string &name);
+	void EnableEmergencySkipButton();
+	/// The player can go on by touching something.
+	bool AwaitsTouch() const;
+
+	std::shared_ptr<const GuideStep> _currentGuideStep;
+	/// It has not run yet.
+	bool _isWaiting = false;
+	bool _messageVisible = false, _storyVisible = false, _isClosing = false;
+	/// What a touch does, when it is not to go on.
+	std::string _onClickMessageCommandName, _onClickHighlightCommandName;
+	Ref<GuideAssistanceUi> _assistanceUi;
+};
+
+} // namespace Tavro

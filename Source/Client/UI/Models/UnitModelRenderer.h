@@ -1,0 +1,70 @@
+#pragma once
+
+#include "Client/Game/Combat/UnitModelResource.h"
+#include "Engine/Rendering/StageCamera.h"
+#include "GameLogic/GameDataTypes.h"
+
+namespace Tavro {
+
+/// Puts models before a camera whose picture a popup shows. They arrive some frames after they were asked for; those that
+/// nobody waits for any more go back.
+class UnitModelRenderer : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnDestroy() override { ClearAssets(); }
+
+	/// In place of all others, or beside them.
+	void SetCharacter(const std::string &characterName, GameData::ClassType classType, Vec3 position = {}, Quat rotation = {});
+	void AddCharacter(const std::string &characterName, GameData::ClassType classType, Vec3 position = {}, Quat rotation = {});
+	void ClearAssets();
+	void Hide(const std::string &assetName);
+	void HideAllBut(const std::string &assetName);
+	void ShowAll();
+
+	virtual std::string LayerName() const { return ModelLayerName.empty() ? "OutlineCharacterRenderer" : ModelLayerName; }
+	Ref<Object> DefaultAnchor() const;
+	Ref<Object> GetCharacterAnchor(GameData::ClassType classType) const;
+	/// Makes a model stand there, on this layer; none for something that is no unit.
+	static Ref<UnitModelResource> InitUnitModelResource(const Ref<Object> &model, const std::string &layerName);
+	/// Looks at the model from one of its own places for that; without such a place nothing changes.
+	static void Frame(const Ref<StageCamera> &camera, const Ref<UnitModelResource> &model, RenderCameraAnchorType anchorType);
+
+	Ref<StageCamera> Camera;
+	std::string ModelLayerName;
+	/// One for each class, from none on.
+	std::vector<Ref<Object>> Anchors;
+
+protected:
+	using OnModel = std::function<void(Object &)>;
+	void SetAsset(const std::string &assetName, const Ref<Object> &anchor, OnModel onModel);
+
+private:
+	std::vector<std::pair<std::string, Ref<Object>>> _assets;
+	/// Grows with each clearing: who arrives with an older number is late.
+	int _round = 0;
+};
+
+/// A boss before the scenery of its place.
+class MonsterModelRenderer : public UnitModelRenderer {
+public:
+	void Describe(Description &d) override;
+	void OnDestroy() override;
+
+	void SetMonster(const std::string &monsterName, RenderCameraAnchorType anchorType);
+	void SetMonster(const std::string &monsterName, Vec3 position, Quat rotation);
+	void AddMonster(const std::string &monsterName, Vec3 position, Quat rotation);
+	void SetBackground(const std::string &assetName);
+	std::string LayerName() const override { return ModelLayerName.empty() ? "OutlineMonsterRenderer" : ModelLayerName; }
+
+	// Where a stage lies. None for stages that belong nowhere.
+	static const GameData::ArtAreaInfoSpec *GetAdventureAreaInfo(uint64_t stageUid);
+	static const GameData::ArtAreaInfoSpec *GetInstanceAreaInfo(uint64_t stageUid);
+
+	Ref<Object> BgAnchor;
+
+private:
+	Ref<Object> _background;
+	int _backgroundRound = 0;
+};
+
+} // namespace Tavro

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Client/UI/Slots/SlotDataType.h"
+#include "Engine/Objects/Object.h"
+
+namespace Tavro {
+
+/// So many sparks of a reward, from where it is shown to where it is counted.
+struct RewardVfxInfo {
+	SlotDataType RewardType = SlotDataType::None;
+	Ref<Object> StartAnchor;
+	uint32_t Count = 0;
+	/// Whoever counts rewards knows his place.
+	Ref<Object> TargetAnchor = {};
+};
+
+} // namespace Tavro

@@ -1,0 +1,26 @@
+#include "AffixItemSlot.h"
+
+#include "Client/Managers/UIManager.h"
+#include "Client/UI/Rewards/RewardDetailPopup.h"
+#include "GameDataManager/Tables/GameDataManager.h"
+
+namespace Tavro {
+
+DESCRIBE(AffixItemSlot, Component, Icon, ShowTooltip, OnClick)
+
+void AffixItemSlot::Invalidate(uint64_t affixUid)
+{
+	_uid = affixUid;
+	const auto *skill = affixUid ? GameDataManager::GetData<GameData::SkillInfoSpec>(affixUid) : nullptr;
+	Owner().SetActive(skill);
+	if(skill)
+		Icon.If([&](TavroImage &icon) { icon.SetIcon(skill->IconName()); });
+}
+
+void AffixItemSlot::OnClick()
+{
+	if(ShowTooltip && _uid)
+		UIManager::Instance()->OpenPopup<RewardDetailPopup>().If([this](RewardDetailPopup &popup) { popup.Invalidate({SlotDataType::Skill, _uid, 1}); });
+}
+
+} // namespace Tavro

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Client/UI/Widgets/Images/TavroImage.h"
+
+namespace Tavro {
+
+/// What makes a dungeon harder today: a skill of everybody in it. A touch explains it.
+class AffixItemSlot : public Component {
+public:
+	void Describe(Description &d) override;
+
+	/// Hides for what isn't there.
+	void Invalidate(uint64_t affixUid);
+	void OnClick();
+
+	Ref<TavroImage> Icon;
+	bool ShowTooltip = true;
+
+private:
+	uint64_t _uid = 0;
+};
+
+} // namespace Tavro

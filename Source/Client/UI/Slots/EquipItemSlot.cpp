@@ -1,0 +1,57 @@
+#include "EquipItemSlot.h"
+
+#include "Client/Game/User/UserManager.h"
+
+namespace Tavro {
+
+DESCRIBE(EquipItemSlot, Component, Equip, Check, Equipped, DisableCover)
+
+void EquipItemSlot::Invalidate(const Record<DBEquip> &equip, const OnPick &callback)
+{
+	if(!equip)
+		return;
+	Equip.If([&](EquipSlot &slot) { slot.SetEquip(equip, false); });
+	Show(equip->Uid(), UserManager::Instance()->IsEquipped(equip->Dbid()), UserManager::IsMaxLevel(*equip), equip->Dbid(), callback);
+}
+
+void EquipItemSlot::Invalidate(uint64_t uid, uint32_t level, uint32_t grade, const std::string &fakeDbid, const OnPick &callback)
+{
+	Equip.If([=](EquipSlot &slot) { slot.Invalidate(uid, level); });
+	Show(uid, false, UserManager::IsMaxLevel(grade, level), fakeDbid, callback);
+}
+
+void EquipItemSlot::Show(uint64_t uid, bool isEquipped, bool isMaxLevel, const std::string &id, const OnPick &callback)
+{
+	Uid = uid;
+	SetChecked(false);
+	SetDisabled(false);
+	Equipped.If([=](Object &mark) { mark.SetActive(isEquipped); });
+	if(callback && Equip)
+		Equip->SetClickListener({this, [=](BaseSlot &) { callback(id, isMaxLevel); }});
+}
+
+void EquipItemSlot::ClearSlot(GameData::EquipType type)
+{
+	SetChecked(false);
+	SetDisabled(false);
+	Equipped.If([](Object &mark) { mark.SetActive(false); });
+	Equip.If([=](EquipSlot &slot) { slot.InitDefaultSlot(type); });
+}
+
+void EquipItemSlot::SetChecked(bool checked)
+{
+	_isChecked = checked;
+	Check.If([=](Object &mark) { mark.SetActive(checked); });
+}
+
+void EquipItemSlot::SetDisabled(bool disabled)
+{
+	DisableCover.If([=](Image &cover) { cover.SetEnabled(disabled); });
+}
+
+void EquipItemSlot::Trigger()
+{
+	Equip.If([](EquipSlot &slot) { slot.OnClick(); });
+}
+
+} // namespace Tavro

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Client/UI/Slots/CommonItem.h"
+
+namespace Tavro {
+
+/// One entry of a list in which all kinds of things stand side by side.
+struct GenericItemData {
+	GenericItemData(int index, SlotDataType type, std::string dbid, uint64_t uid, int64_t count = 1, uint32_t level = 1)
+	    : Index(index), Dbid(std::move(dbid)), Uid(uid), DataType(type), Count(count), Level(level)
+	{
+	}
+	GenericItemData(int index, SlotDataType type, int64_t count) : GenericItemData(index, type, "", 0, count) {}
+
+	// The record that it names, of the player or of a member of the party. None when it is gone, or never was.
+	Record<DBSkill> Skill() const;
+	Record<DBRelic> Relic() const;
+	Record<DBEquip> Equip() const;
+	Record<DBItem> Item() const;
+	Record<DBAntique> Antique() const;
+	Record<DBRiftStone> RiftStone() const;
+	Record<DBBindingStone> BindingStone() const;
+	/// The player has seen it.
+	void Check() const;
+	/// 0 for what the data doesn't know, 1 for what has no grades.
+	uint32_t Grade() const;
+	bool IsTutorialSkill() const { return DataType == SlotDataType::Skill && Dbid.starts_with("tutorial"); }
+
+	int Index;
+	std::string Dbid;
+	/// Of the thing; of a reward, the reward's own.
+	uint64_t Uid;
+	SlotDataType DataType;
+	/// Of an empty place on the body: which one it is.
+	int64_t Count;
+	uint32_t Level;
+	std::string ShortCutKey;
+	int SortIndex = -1;
+};
+
+} // namespace Tavro

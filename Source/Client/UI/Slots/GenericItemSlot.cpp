@@ -1,0 +1,143 @@
+#include "GenericItemSlot.h"
+
+#include "Client/UI/Rewards/RewardSlot.h"
+#include "GameDataManager/Tables/GameDataManager.h"
+#include "Utils/TavroLog.h"
+
+namespace Tavro {
+
+DESCRIBE(GenericItemSlot, BaseSlot, SkillSlot, EquipSlot, ItemSlot)
+
+void GenericItemSlot::Clear()
+{
+	_datum = nullptr;
+	BaseSlot::Clear();
+	for(const Ref<BaseSlot> &slot : {Ref<BaseSlot>(SkillSlot), Ref<BaseSlot>(EquipSlot), Ref<BaseSlot>(ItemSlot)})
+		slot.If([](BaseSlot &slot) {
+			slot.SetInteractable(false);
+			slot.Clear();
+			slot.Hide();
+		});
+	_activatedSlot = nullptr;
+}
+
+template <class T> T *GenericItemSlot::Activate(const Ref<T> &slot)
+{
+	_activatedSlot = slot;
+	slot.If([](BaseSlot &slot) { slot.Show(); });
+	return slot.Get();
+}
+
+void GenericItemSlot::SetItem(const std::shared_ptr<GenericItemData> &datum)
+{
+	Clear();
+	if(!datum)
+		return;
+	_datum = datum;
+	DataType = datum->DataType;
+	switch(DataType)
+	{
+	case SlotDataType::None:
+		return Hide();
+	case SlotDataType::EquipSet:
+	case SlotDataType::Jewell:
+		return;
+	case SlotDataType::Reward:
+		return SetRewardItem();
+
+	case SlotDataType::Equip:
+		if(auto *slot = Activate(EquipSlot))
+		{
+			if(const auto equip = datum->Equip())
+				slot->SetEquip(equip, false);
+			else if(datum->Uid)
+				slot->Invalidate(datum->Uid, datum->Level);
+		}
+		return;
+	case SlotDataType::EquipSilhouette:
+		if(auto *slot = Activate(EquipSlot))
+			slot->InitSilhouetteSlot(GameData::EquipType(datum->Count));
+		return;
+
+	case SlotDataType::Skill:
+		if(auto *slot = Activate(SkillSlot))
+		{
+			if(const auto skill = datum->Skill())
+				slot->SetDbSkill(skill, false);
+			else if(datum->Uid)
+				slot->SetSkill(datum->Uid, datum->Level);
+		}
+		return;
+	case SlotDataType::Relic:
+		if(auto *slot = Activate(SkillSlot))
+		{
+			if(const auto relic = datum->Relic())
+				slot->SetDbRelic(relic, false);
+			else
+				slot->SetRelic(datum->Uid);
+			slot->SetCount(datum->Count);
+		}
+		return;
+
+	default:
+		if(auto *slot = Activate(ItemSlot))
+		{
+			if(const auto antique = DataType == SlotDataType::Antique ? datum->Antique() : nullptr)
+				slot->SetDbAntique(antique);
+			else
+				slot->SetThing(DataType, datum->Uid, datum->Count);
+		}
+	}
+}
+
+void GenericItemSlot::SetRewardItem()
+{
+	const auto *reward = GameDataManager::GetData<GameData::RewardItemInfoSpec>(_datum->Uid);
+	if(!reward)
+		return TavroLog::LogError("Fail to get RewardItemInfoSpec for uid {0}", _datum->Uid);
+	const CommonItem item = RewardSlot::GetRewardItem(*reward);
+	SetItem(std::make_shared<GenericItemData>(0, item.DataType, "", item.Uid, item.Count));
+}
+
+void GenericItemSlot::OnEnable()
+{
+	if(DataType != SlotDataType::Equip || !_datum)
+		return;
+	Owner().Get<Animator>().If([this](Animator &animator) {
+		const auto equip = _datum->Equip();
+		const uint32_t grade = equip ? equip->Grade() : _datum->Grade();
+		if(equip || _datum->Uid)
+			animator.SetTrigger(grade > 4 ? "Epic" : "Normal");
+	});
+}
+
+void GenericItemSlot::HideLevel()
+{
+	_activatedSlot.If([](BaseSlot &slot) { slot.HideLevel(); });
+}
+
+void GenericItemSlot::SetIconColor(Color color)
+{
+	_activatedSlot.If([=](BaseSlot &slot) { slot.SetIconColor(color); });
+}
+
+void GenericItemSlot::ShowUpgradeStatus(bool canUpgrade)
+{
+	if(DataType == SlotDataType::Skill || DataType == SlotDataType::Relic)
+		SkillSlot.If([=](UI::SkillSlot &slot) { slot.ShowUpgradeStatus(canUpgrade); });
+	else if(DataType == SlotDataType::Equip)
+		EquipSlot.If([](Tavro::EquipSlot &slot) { slot.ShowUpgradeStatus(); });
+}
+
+void GenericItemSlot::ShowManaGroup(bool visible)
+{
+	SkillSlot.If([=](UI::SkillSlot &slot) { slot.ShowManaGroup(visible); });
+}
+
+void GenericItemSlot::SetEquipped(bool equipped)
+{
+	if(_activatedSlot && _activatedSlot == SkillSlot)
+		SkillSlot->SetEquipped(equipped);
+}
+
+} // namespace Tavro

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Client/UI/Slots/EquipSlot.h"
+#include "Client/UI/Slots/GenericItemData.h"
+#include "Client/UI/Slots/ItemSlot.h"
+#include "Client/UI/Slots/SkillSlot.h"
+#include "Engine/Animation/Animator.h"
+
+namespace Tavro {
+
+/// Shows things of any kind: there is a slot for each in it, and the right one comes forward.
+class GenericItemSlot : public BaseSlot {
+public:
+	void Describe(Description &d) override;
+	void OnEnable() override;
+
+	void Clear() override;
+	void HideLevel() override;
+	void SetIconColor(Color color) override;
+	CommonItem Shown() const override { return _activatedSlot ? _activatedSlot->Shown() : CommonItem(); }
+
+	/// Nobody's entry empties it; one that can't be shown hides it.
+	void SetItem(const std::shared_ptr<GenericItemData> &datum);
+	const std::shared_ptr<GenericItemData> &Datum() const { return _datum; }
+	std::string Dbid() const { return _datum ? _datum->Dbid : ""; }
+	void ShowUpgradeStatus(bool canUpgrade);
+	void ShowManaGroup(bool visible);
+	void SetEquipped(bool equipped);
+
+	Ref<UI::SkillSlot> SkillSlot;
+	Ref<Tavro::EquipSlot> EquipSlot;
+	Ref<Tavro::ItemSlot> ItemSlot;
+
+private:
+	template <class T> T *Activate(const Ref<T> &slot);
+	void SetRewardItem();
+
+	Ref<BaseSlot> _activatedSlot;
+	std::shared_ptr<GenericItemData> _datum;
+};
+
+} // namespace Tavro

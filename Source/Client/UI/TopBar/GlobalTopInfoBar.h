@@ -1,0 +1,84 @@
+#pragma once
+
+#include "Client/Game/User/Records.h"
+#include "Client/UI/Character/DbCharacterView.h"
+#include "Client/UI/Rewards/RewardVfxInfo.h"
+#include "Client/UI/Tooltip/TooltipSmall.h"
+#include "Client/UI/TopBar/EventBuffSection.h"
+
+namespace Tavro {
+
+/// Which of the player's riches a screen is about.
+NAMED_ENUM(GnbCurrencyType, Normal = 0, ShopNormal = 1, ShopBlackMarket = 2, ShopAncient = 3, ShopDimension = 4, ShopArena = 5, BlackSmith = 6,
+    Refinery = 7, AncientTower = 8, SkillLab = 9, SkillLabReset = 10, HallOfBinding = 11, HallOfBindingBox = 12)
+
+/// The bar at the top of the fight and the lobby: who the player is, how far the next level is, and what he owns of what
+/// the present screen is about.
+class GlobalTopInfoBar : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnCreate() override;
+	void OnPause(bool isPaused) override;
+
+	void Invalidate();
+	void SetCurrency(GnbCurrencyType type);
+	/// A screen gives the bar back, unless another one has changed it since.
+	void ResetCurrency(GnbCurrencyType type);
+	void SetupCurrencies();
+	/// Hides who the player is, until everybody who asked for that has taken it back.
+	void PushPortrait();
+	void PopPortrait();
+
+	/// They fly to where they are counted here, as long as the player sees the fight.
+	void ShowRewardVfx(const std::vector<RewardVfxInfo> &infos);
+	/// None for what is not counted here.
+	Ref<Object> GetRewardVfxTarget(const RewardVfxInfo &info) const;
+
+	// What there is to know about each of them.
+	void OnGoldTooltip();
+	void OnCoinTooltip();
+	void OnIronTooltip() { ExplainItem("item.stone.iron"); }
+	void OnMythrilTooltip();
+	void OnSoulStoneTooltip();
+	void OnRedGemTooltip();
+	void OnBlueGemTooltip();
+	void OnEquipTicketTooltip() { ExplainItem("item.ticket.ancient_equip"); }
+	void OnTicketTooltip() { ExplainItem("item.ticket.ancient_book"); }
+	void OnBindingStoneTicketTooltip() { ExplainItem("item.ticket.binding_stone"); }
+	void OnScrollTooltip() { ExplainItem("item.scroll.normal"); }
+	void OnArenaTokenTooltip() { ExplainItem("item.token.arena"); }
+	/// Both kinds of gems at once.
+	void OnGemTooltip();
+	void OnClickGemChargeButton();
+	/// How long the next level takes where the party fights now.
+	void OnClickExpButton();
+
+	Ref<DbCharacterView> CharacterView;
+	Ref<TooltipSmall> ExpTooltip;
+	Ref<TooltipGem> GemTooltip;
+	Ref<Tavro::EventBuffSection> EventBuffSection;
+	/// Rewards fly to the last two.
+	Ref<Object> PortraitSection, GoldRect, PortraitRect;
+	/// One of them is shown: the red ones as soon as there are any.
+	Ref<Object> RedGem, BlueGem;
+
+	// What can be shown, each with its amount.
+	Ref<Object> GoldSection, CoinSection, IronStoneSection, MythrilSection, SoulStoneSection, GemSection, EquipTicketSection, TicketSection,
+	    BindingStoneTicketSection, ScrollSection, ArenaTokenSection;
+	Ref<TavroText> GoldText, CoinText, IronStoneText, MythrilText, SoulStoneText, RedGemText, BlueGemText, EquipTicketText, TicketText,
+	    BindingStoneTicketText, ScrollText, ArenaTokenText;
+
+private:
+	void Explain(SlotDataType currency, int64_t (DBCharacter::*amount)() const) const;
+	void ExplainItem(const char *key) const;
+	void Write(const Ref<TavroText> &label, int64_t amount);
+	void ShowBuff(const PartyBuff &buff);
+
+	GnbCurrencyType _currencyType = GnbCurrencyType::Normal;
+	int _pushCount = 0;
+	/// Whose amounts stand there: those of another one don't flash.
+	std::string _shownId;
+	bool _isSameCharacter = false;
+};
+
+} // namespace Tavro
