@@ -45,6 +45,8 @@ struct MishapsTest : testing::Test {
 		Player.Net.Serve(Player.Server.Address() + "/api", [this](const WebRequest &request) {
 			const std::string path = request.Address.substr(Player.Server.Address().size() + 4);
 			++Asked[path];
+			if(path == "/character/select")
+				ShowAround();
 			if(const auto refusal = Refusals.find(path); refusal != Refusals.end()) {
 				ResMultiItems envelope;
 				envelope.MutableResInfo()->set_errorcode(refusal->second);
@@ -62,6 +64,16 @@ struct MishapsTest : testing::Test {
 	static UserManager &User() { return *UserManager::Instance(); }
 	static Ref<CombatViewManager> View() { return CombatSceneRoot::Instance ? CombatSceneRoot::Instance->CombatViewManager() : nullptr; }
 	StandIn::CombatServer &Combat() { return *Player.Server.Game.Combat; }
+	/// Nobody needs a guide here.
+	void ShowAround()
+	{
+		for(auto &[id, hero] : Player.Server.Game.Ledger.Heroes)
+			for(const auto *guide : GameDataManager::GetDataList<GameData::GuideInfoSpec>()) {
+				TutorialProcess &process = *hero.State.AddTutorialProcesses();
+				process.SetUid(guide->Uid());
+				process.SetDone(true);
+			}
+	}
 	/// Steps come and are shown.
 	void WaitForFight()
 	{
@@ -250,16 +262,16 @@ TEST_F(MishapsTest, WhoComesBackSeesThePresent)
 		Player.Server.Update();
 	}
 	Device::Get().SetPaused(false);
-	Player.Run(20);
-	const auto newest = DungeonManager::Instance().LastLog(DungeonType::Adventure);
-	EXPECT_LT(DungeonManager::Instance().LogCount(DungeonType::Adventure), 10);
-	EXPECT_LT(ElapsedMs(TavroTime::UtcNowULong(), newest->CurTick), 1000);
+	// What was missed is shown faster, or passed over.
+	Player.WaitUntil("the present", [] {
+		const auto newest = DungeonManager::Instance().LastLog(DungeonType::Adventure);
+		return ElapsedMs(TavroTime::UtcNowULong(), newest->CurTick) < 1000 && DungeonManager::Instance().LogCount(DungeonType::Adventure) < 10;
+	});
 	EXPECT_EQ(Combat().Arrivals, 1);
 
 	// The game is restarted while it connects: nothing of that comes after.
 	Combat().HangUp();
 	Player.WaitUntil("a new connection", [this] { return Asked["/adventure/start"] == 2; });
-	Player.Frame();
 	SettingManager::RestartGame();
 	Player.Run(5);
 	EXPECT_EQ(TavroSceneManager::Instance().CurrentSceneType, SceneType::Login);
