@@ -500,6 +500,7 @@ void AdventureCombatViewManager::OnAdventureChallengeFinish(const ResAdventureCh
 	const auto &adventure = answer.Adventure();
 	PlaySctGoldAndExp(int(adventure.GoldDelta()), int(adventure.ExpDelta()), int(adventure.LevelDelta()));
 	if(CombatResult == DungeonState::Win) {
+		InvalidateProgress(User().AdventureChapterUid, User().AdventureStageUid);
 		if(!IsTraining())
 			UIManager::Instance()->OpenPopup<AdventureAdvanceRewardPopup>(UILayer::ModalLayer, SceneType::Combat).If([this](AdventureAdvanceRewardPopup &popup) {
 				popup.Invalidate(ChapterUid, StageUid, User().AdventureChapterUid, User().AdventureStageUid);

@@ -1,6 +1,7 @@
 #include "CombatAlerts.h"
 
 #include "Client/Managers/SoundManager.h"
+#include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/UI/Widgets/Effects/TavroStyle.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
@@ -15,7 +16,7 @@ DESCRIBE(EnrageAlertView, TavroView)
 DESCRIBE(ChallengeVictoryView, TavroView, TitleText, StageText)
 DESCRIBE(ChallengeDefeatView, TavroView, StageText)
 DESCRIBE(CombatProgressInfoView, Component, ChapterNameLabel, StageNameLabel, GoldTimeUnitLabel, ExpTimeUnitLabel, GoldLabel, ExpLabel)
-DESCRIBE(AdventureRewardView, TavroView, GoldText, ExpText)
+DESCRIBE(AdventureRewardView, TavroView, GoldText, ExpText, GoldIcon, ExpIcon)
 
 static void Write(const Ref<TavroText> &label, const std::string &text)
 {
@@ -117,6 +118,15 @@ void AdventureRewardView::Invalidate(int goldDelta, int expDelta)
 {
 	GoldText.If([=](TavroText &label) { label.SetNumber(goldDelta); });
 	ExpText.If([=](TavroText &label) { label.SetNumber(expDelta); });
+	CancelInvoke(&AdventureRewardView::ShowRewardVfx);
+	InvokeAfter(&AdventureRewardView::ShowRewardVfx, 1);
+}
+
+void AdventureRewardView::ShowRewardVfx()
+{
+	const auto at = [](const Ref<Image> &icon) { return icon ? Ref<Object>(icon->Owner()) : nullptr; };
+	if(GnbSceneRoot::Instance && GnbSceneRoot::Instance->TopInfoBar)
+		GnbSceneRoot::Instance->TopInfoBar->ShowRewardVfx({{SlotDataType::Gold, at(GoldIcon), 5}, {SlotDataType::Exp, at(ExpIcon), 5}});
 }
 
 } // namespace Tavro

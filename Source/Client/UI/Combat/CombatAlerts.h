@@ -3,6 +3,7 @@
 #include "Client/UI/Widgets/TavroView.h"
 #include "Client/UI/Widgets/Text/TavroNumberText.h"
 #include "Engine/Animation/Animator.h"
+#include "Engine/UI/Image.h"
 
 namespace Tavro {
 
@@ -93,8 +94,11 @@ class AdventureRewardView : public TavroView {
 public:
 	void Describe(Description &d) override;
 	void Invalidate(int goldDelta, int expDelta);
+	/// Sends them to the bar at the top.
+	void ShowRewardVfx();
 
 	Ref<TavroText> GoldText, ExpText;
+	Ref<Image> GoldIcon, ExpIcon;
 };
 
 } // namespace Tavro

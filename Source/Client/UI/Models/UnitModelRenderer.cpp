@@ -97,8 +97,13 @@ void UnitModelRenderer::ShowAll()
 void MonsterModelRenderer::OnDestroy()
 {
 	UnitModelRenderer::OnDestroy();
+	ClearBackground();
+}
+
+void MonsterModelRenderer::ClearBackground()
+{
 	++_backgroundRound;
-	Assets().Destroy(_background);
+	Assets().Destroy(std::exchange(_background, {}));
 }
 
 void MonsterModelRenderer::SetMonster(const std::string &monsterName, RenderCameraAnchorType anchorType)
@@ -122,9 +127,9 @@ void MonsterModelRenderer::SetBackground(const std::string &assetName)
 {
 	if(!BgAnchor)
 		return;
-	Assets().Destroy(std::exchange(_background, {}));
+	ClearBackground();
 	Assets().Instantiate(assetName, BgAnchor, false,
-	    {Keep(this), [this, round = ++_backgroundRound](const std::string &, const std::string &, Ref<Object> place) {
+	    {Keep(this), [this, round = _backgroundRound](const std::string &, const std::string &, Ref<Object> place) {
 		     if(round != _backgroundRound || !IsPresent())
 			     return Assets().Destroy(place);
 		     _background = place;

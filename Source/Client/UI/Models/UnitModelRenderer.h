@@ -54,6 +54,7 @@ public:
 	void SetMonster(const std::string &monsterName, Vec3 position, Quat rotation);
 	void AddMonster(const std::string &monsterName, Vec3 position, Quat rotation);
 	void SetBackground(const std::string &assetName);
+	void ClearBackground();
 	std::string LayerName() const override { return ModelLayerName.empty() ? "OutlineMonsterRenderer" : ModelLayerName; }
 
 	// Where a stage lies. None for stages that belong nowhere.

@@ -1,0 +1,41 @@
+#include "ModelRenderTexture.h"
+
+namespace Tavro {
+
+DESCRIBE(ModelRenderTexture, MonsterModelRenderer)
+
+void ModelRenderTexture::SetModel(const std::string &assetName, RenderCameraAnchorType anchorType, bool isDead)
+{
+	ClearAssets();
+	_isDead = isDead;
+	_pendedAssetName = assetName + (isDead && !assetName.empty() ? ".dead" : "");
+	_anchorType = isDead && anchorType == RenderCameraAnchorType::Instance ? RenderCameraAnchorType::InstanceDead : anchorType;
+	CancelInvoke(&ModelRenderTexture::LoadPendedModel);
+	InvokeAfter(&ModelRenderTexture::LoadPendedModel, Delay);
+}
+
+void ModelRenderTexture::LoadPendedModel()
+{
+	if(_pendedAssetName.empty())
+		return;
+	SetAsset(std::exchange(_pendedAssetName, {}), DefaultAnchor(), [this](Object &model) {
+		const Ref<UnitModelResource> resource = InitUnitModelResource(model, LayerName());
+		resource.If([this](UnitModelResource &boss) { boss.InitUnitAnimation(_isDead ? ActionType::DeadComplete : ActionType::Idle); });
+		Frame(Camera, resource, _anchorType);
+	});
+}
+
+void ModelRenderTexture::Dispose()
+{
+	_pendedAssetName.clear();
+	ClearAssets();
+	ClearBackground();
+}
+
+void ModelRenderTexture::ShowAnchor(bool show)
+{
+	if(!Anchors.empty())
+		Anchors[0].If([=](Object &anchor) { anchor.SetActive(show); });
+}
+
+} // namespace Tavro
