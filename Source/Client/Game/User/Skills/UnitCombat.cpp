@@ -23,8 +23,7 @@ using namespace GameData;
 bool UnitCombat::Load(std::string_view characterId)
 {
 	_member = UserManager::Instance()->GetMember(characterId);
-	if(!_member || !_member->HasCharacter())
-	{
+	if(!_member || !_member->HasCharacter()) {
 		TavroLog::LogError("invalid character iId for CalcStat ({0})", characterId);
 		return false;
 	}
@@ -36,16 +35,17 @@ bool UnitCombat::Load(std::string_view characterId)
 	return true;
 }
 
-uint32_t UnitCombat::GetCharacterValue(StatType type) const { return _character ? uint32_t(GetTalentPoints(*_character, type)) : 0; }
+uint32_t UnitCombat::GetCharacterValue(StatType type) const
+{
+	return _character ? uint32_t(GetTalentPoints(*_character, type)) : 0;
+}
 
 int64_t UnitCombat::SumOfEquips(StatType type) const
 {
 	int64_t sum = 0;
-	for(const DBEquip &equip : _member->Equips())
-	{
+	for(const DBEquip &equip : _member->Equips()) {
 		const std::unique_ptr<EquipInfo> info = Equip::LoadSouls(equip);
-		if(!info)
-		{
+		if(!info) {
 			TavroLog::LogError("invalid equipInfo ({0})", equip.Uid());
 			continue;
 		}
@@ -72,11 +72,13 @@ uint32_t UnitCombat::CalcStat(StatType type) const
 	// The collection book and the stones are known of the player alone.
 	const UserManager &user = *UserManager::Instance();
 	if(const auto &book = user.AlmanacStat)
-		if(const auto *field = DBAlmanacStat::descriptor()->FindFieldByNumber(DBAlmanacStat::kSTMaxHPFieldNumber + type - ST_MaxHP))
+		if(const auto *field =
+		       DBAlmanacStat::descriptor()->FindFieldByNumber(DBAlmanacStat::kSTMaxHPFieldNumber + type - ST_MaxHP))
 			sum += uint64_t(int64_t(book->GetReflection()->GetInt32(*book, field)));
 	for(const auto &stone : user.BindingStones)
 		if(const auto *spec = GameDataManager::GetData<BindingStoneInfoSpec>(stone->Uid()))
-			sum += spec->StatType() == type ? spec->StatValue() + uint64_t(int64_t(stone->Level()) - 1) * spec->StatPerLevel() : 0;
+			sum +=
+			    spec->StatType() == type ? spec->StatValue() + uint64_t(int64_t(stone->Level()) - 1) * spec->StatPerLevel() : 0;
 		else
 			TavroLog::LogError("invalid BindingStone Uid {0}", stone->Uid());
 	return uint32_t(sum);
@@ -87,15 +89,14 @@ uint32_t UnitCombat::GetCharacterCombatPoint() const
 	return _character ? GetCombatPoint(*_character, _skillList, _relicList, _member->Equips(), UserManager::Instance()->AlmanacCollectionDict) : 0;
 }
 
-AttributeRelationType UnitCombat::GetAttributeAdvantage(const CombatSetting *setting, uint64_t monsterUid, DungeonCriteriaType dungeonType,
-    uint64_t stageUid, uint32_t grade)
+AttributeRelationType UnitCombat::GetAttributeAdvantage(const CombatSetting *setting, uint64_t monsterUid,
+                                                        DungeonCriteriaType dungeonType, uint64_t stageUid, uint32_t grade)
 {
 	if(!setting || !stageUid)
 		return AttributeRelationType::None;
 	std::array<float, SAT_Shadow + 1> own{}, others{};
 	for(int place = 0; place < CombatSetting::SkillCount; ++place)
-		if(const Record<DBSkill> skill = setting->GetSkill(place))
-		{
+		if(const Record<DBSkill> skill = setting->GetSkill(place)) {
 			const auto *info = TavroSkillHelper::GetSkillInfo(skill.get());
 			const auto *gradeSpec = GameDataManager::GetData<SkillGradeSpec>(UidOf("skill_grade.", skill->Grade()));
 			if(info && gradeSpec)
@@ -103,20 +104,19 @@ AttributeRelationType UnitCombat::GetAttributeAdvantage(const CombatSetting *set
 			else
 				TavroCombatLog::LogError(CombatLogCategory::Character, "invalid grade sheet {0}", skill->Uid());
 		}
-	if(const auto *monster = GameDataManager::GetData<MonsterInfoSpec>(monsterUid))
-	{
+	if(const auto *monster = GameDataManager::GetData<MonsterInfoSpec>(monsterUid)) {
 		const float modifier = Monster::GetAttributeModifier(dungeonType, stageUid, grade);
-		const std::pair<SkillAttributeType, int32_t> powers[] = {{SAT_Fire, monster->FireValue()}, {SAT_Ice, monster->IceValue()},
-		    {SAT_Earth, monster->EarthValue()}, {SAT_Lightning, monster->LightningValue()}, {SAT_Holy, monster->HolyValue()},
-		    {SAT_Shadow, monster->ShadowValue()}};
+		const std::pair<SkillAttributeType, int32_t> powers[] = {
+		    {SAT_Fire, monster->FireValue()},           {SAT_Ice, monster->IceValue()},   {SAT_Earth, monster->EarthValue()},
+		    {SAT_Lightning, monster->LightningValue()}, {SAT_Holy, monster->HolyValue()}, {SAT_Shadow, monster->ShadowValue()}};
 		for(const auto &[attribute, power] : powers)
 			others[attribute] = float(TruncTo<uint32_t>(float(power) * modifier));
 	}
 	float sum = 0;
-	for(int attribute = SAT_Fire; attribute <= SAT_Shadow; ++attribute)
-	{
+	for(int attribute = SAT_Fire; attribute <= SAT_Shadow; ++attribute) {
 		const AttributeRelation relation = GetAttributeRelation(SkillAttributeType(attribute));
-		const float strength = own[attribute] / 10, weaker = others[relation.Advantage] / 10, stronger = others[relation.Disadvantage] / 10;
+		const float strength = own[attribute] / 10, weaker = others[relation.Advantage] / 10,
+		            stronger = others[relation.Disadvantage] / 10;
 		const float gain = strength * weaker, loss = strength * stronger;
 		sum += gain - loss;
 	}
@@ -125,7 +125,9 @@ AttributeRelationType UnitCombat::GetAttributeAdvantage(const CombatSetting *set
 		return AttributeRelationType::VeryAdvantage;
 	if(sum <= -.5f)
 		return AttributeRelationType::VeryDisadvantage;
-	return double(sum) > .05 ? AttributeRelationType::Advantage : double(sum) < -.05 ? AttributeRelationType::Disadvantage : AttributeRelationType::Neutral;
+	return double(sum) > .05    ? AttributeRelationType::Advantage
+	       : double(sum) < -.05 ? AttributeRelationType::Disadvantage
+	                            : AttributeRelationType::Neutral;
 }
 
 } // namespace Tavro
