@@ -2,6 +2,7 @@
 
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Widgets/Layout/TavroUIExtension.h"
+#include "Engine/Animation/ClipPlayer.h"
 #include "Utils/TavroLog.h"
 
 #include <algorithm>
@@ -42,12 +43,7 @@ void UnitHpViewGroup::ScaleAll(float scale)
 {
 	Aligner::ScaleAll(scale);
 	for(const auto &view : _views)
-		view.If([=](UnitHpViewFollow &bar) {
-			bar.Offset = bar.InitialOffset() * scale;
-			// One that has closed would open again.
-			if(bar.IsVacant())
-				bar.Hide();
-		});
+		view.If([=](UnitHpViewFollow &bar) { bar.Offset = bar.InitialOffset() * scale; });
 }
 
 void UnitHpViewGroup::InvalidateNow()
@@ -152,9 +148,13 @@ void CombatHpView::OnLateFrame()
 	bars.clear();
 	for(const Ref<UnitHpViewGroup> group : {Ref<UnitHpViewGroup>(CharHpViewGroup), Ref<UnitHpViewGroup>(MonHpViewGroup)})
 		if(group)
-			for(const auto &view : group->HpViews())
+			for(const auto &view : group->HpViews()) {
 				if(view && view->FollowingModel && view->IsOpen())
 					bars.push_back({&view->Owner(), view->Owner().Offset, view->Owner().Area.w * view->Owner().Scale.x, view->Height()});
+				// That of one who has fallen closes before it is put away.
+				if(view && view->IsVacant() && view->Owner().IsActive() && !(view->RootAnimation && view->RootAnimation->IsPlaying()))
+					view->Hide();
+			}
 	std::ranges::sort(bars, {}, [](const Bar &bar) { return bar.at.y; });
 	const float edge = Layout::Screen.w / 2;
 	for(size_t i = 0; i < bars.size(); ++i) {
