@@ -2,7 +2,6 @@
 
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroSecurity.h"
-#include "Utils/TavroTime.h"
 
 namespace Tavro::StandIn {
 

@@ -15,10 +15,6 @@ DESCRIBE(SkillSlot, BaseSlot, EquipStateIcon, BaseSkillIcon, LevelTextBg, NewTag
     NameText, ManaText, CountText, ManaGroup, BetterTag, UpgradeIndicator, ImmuneIndicator, ExpBar)
 DESCRIBE(ArenaSkillSlot, SkillSlot)
 
-void SkillSlot::Activate(const Ref<Object> &part, bool active)
-{
-	part.If([=](Object &object) { object.SetActive(active); });
-}
 void SkillSlot::Enable(const Ref<Image> &part, bool enabled)
 {
 	part.If([=](Image &image) { image.SetEnabled(enabled); });
@@ -38,7 +34,7 @@ void SkillSlot::Clear()
 	for(const Ref<Image> &image : {EquipStateIcon, BaseSkillIcon, NewTag, Ref<Image>(SkillAttributeImage), Ref<Image>(SkillGradeImage), Ref<Image>(SkillSubGradeImage)})
 		Enable(image, false);
 	for(const Ref<Object> &object : {ImmuneIndicator, BetterTag, UpgradeIndicator})
-		Activate(object, false);
+		Switch(object, false);
 	CountText.If([](TavroText &text) { text.SetEnabled(false); });
 	HideLevel();
 	SetMana(false, 0);
@@ -126,7 +122,7 @@ void SkillSlot::SetBossSkill(uint64_t uid, const std::string &dbId)
 		                      : type == SkillType::Channeling ? "frame_bossSkill_PDChanneling"
 		                                                      : "frame_bossSkill_PD");
 	});
-	Activate(ImmuneIndicator, info && info->IsImmune());
+	Switch(ImmuneIndicator, info && info->IsImmune());
 	Enable(SkillAttributeImage, false);
 	Enable(SkillSubGradeImage, false);
 	SetName(" ");

@@ -96,7 +96,7 @@ uint32_t UnitCombat::CalcStat(StatType type) const
 	// The collection book and the stones are known of the player alone.
 	const UserManager &user = *UserManager::Instance();
 	if(const auto &book = user.AlmanacStat)
-		if(const auto *field = DBAlmanacStat::descriptor()->FindFieldByNumber(DBAlmanacStat::kSTMaxHPFieldNumber + type - ST_MaxHP))
+		if(const auto *field = DBAlmanacStat::descriptor()->FindFieldByNumber(DBAlmanacStat::kSTMaxHPFieldNumber + (type - ST_MaxHP)))
 			sum += uint64_t(int64_t(book->GetReflection()->GetInt32(*book, field)));
 	for(const auto &stone : user.BindingStones)
 		if(const auto *spec = GameDataManager::GetData<BindingStoneInfoSpec>(stone->Uid()))
