@@ -66,7 +66,11 @@ static std::optional<ThingInfo> FindRecord(SlotDataType type, uint64_t uid)
 		{
 			// The book of a skill has a name of its own.
 			const auto *book = GameDataManager::GetData<SkillItemSpec>(uid);
-			return ThingInfo{type, spec->IconName(), book ? book->Name() : spec->Name(), text(book ? "lang.common.skill.item" : "lang.common.passive.skill"),
+			const SkillType way = TavroSkillHelper::GetSkillType(spec->SkillType());
+			const std::string kind = book                        ? text("lang.common.skill.item")
+			                         : way == SkillType::Passive ? text("lang.common.passive.skill")
+			                                                     : TextDataManager::GetSkillTypeText(uint32_t(way));
+			return ThingInfo{type, spec->IconName(), book ? book->Name() : spec->Name(), kind,
 			    book ? book->Desc() : "", uint32_t(spec->SkillGrade()), uint32_t(std::max(spec->ManaCost(), 0))};
 		}
 		break;
