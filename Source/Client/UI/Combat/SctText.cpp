@@ -24,7 +24,7 @@ void SctText::FindRoom()
 	std::erase_if(flying, [this](const Ref<SctText> &one) { return !one || one.Get() == this || !one->Owner().IsActive(); });
 	const Vec2 size = MainText->PreferredSize(0), at = Owner().Position().Flat();
 	const float height = size.y * .8f, left = Layout::Screen.x + 10, right = std::max(left, Layout::Screen.Right() - size.x - 10),
-	            top = Layout::Screen.At({0, .8f}).y;
+	            top = Layout::Screen.At({0, .82f}).y;
 	const auto place = [&](float column, float row) {
 		return Rect{std::clamp(at.x + (column - .5f) * size.x, left, right), std::min(at.y + row * height, top), size.x, height};
 	};

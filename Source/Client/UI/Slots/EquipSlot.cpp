@@ -11,8 +11,8 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(EquipSlot, BaseSlot, EquipGradeBg, EquipSlotTypeBg, NewTag, Silhouette, SlotFrame, EquipIcon, QuestionMark, SoulPrisms, BetterTag,
-    EquipGradePlusTag, EnhanceBG, UpgradeIndicator, SoulForgeDimmed, EnhanceText)
+DESCRIBE(EquipSlot, BaseSlot, EquipGradeBg, EquipSlotTypeBg, NewTag, Silhouette, SlotFrame, EquipIcon, QuestionMark, SoulPrisms,
+         BetterTag, EquipGradePlusTag, EnhanceBG, UpgradeIndicator, SoulForgeDimmed, EnhanceText)
 
 void EquipSlot::Clear()
 {
@@ -25,7 +25,10 @@ void EquipSlot::Clear()
 		image.If([](TavroImage &image) { image.Hide(); });
 }
 
-void EquipSlot::HideLevel() { Switch(EnhanceBG, false); }
+void EquipSlot::HideLevel()
+{
+	Switch(EnhanceBG, false);
+}
 
 // ---- The place on the body
 
@@ -91,7 +94,8 @@ void EquipSlot::ShowSoul(const EquipSpec &spec)
 	if(spec.EquipSoulType() == EquipSoulType_InGameSoul)
 		prism = 6;
 	else if(spec.EquipSoulType() == EquipSoulType_Soul)
-		if(const auto *soul = GameDataManager::GetData<EquipDragonSoulSpec>(Equip ? Equip->SoulUidMain() : spec.SoulUid()); soul && soul->SoulAttribute() != SAT_None)
+		if(const auto *soul = GameDataManager::GetData<EquipDragonSoulSpec>(Equip ? Equip->SoulUidMain() : spec.SoulUid());
+		   soul && soul->SoulAttribute() != SAT_None)
 			prism = size_t(soul->SoulAttribute()) - 1;
 	for(size_t i = 0; i < SoulPrisms.size(); ++i)
 		Switch(SoulPrisms[i], i == prism);
@@ -127,8 +131,7 @@ void EquipSlot::SetEquip(const Record<DBEquip> &equip, bool isSlot)
 	EquipId = equip ? equip->Dbid() : "";
 	_uid = 0;
 	const auto *spec = equip ? GameDataManager::GetData<EquipSpec>(equip->Uid()) : nullptr;
-	if(!spec)
-	{
+	if(!spec) {
 		Clear();
 		return TavroLog::LogError("[EquipSlot] Cannot find EquipSpec for {0}", equip ? std::to_string(equip->Uid()) : "");
 	}
@@ -152,8 +155,7 @@ void EquipSlot::Invalidate(uint64_t uid, uint32_t level)
 	EquipId.clear();
 	_uid = uid;
 	const auto *spec = GameDataManager::GetData<EquipSpec>(uid);
-	if(!spec)
-	{
+	if(!spec) {
 		Clear();
 		return TavroLog::LogError("[EquipScrollItem] Cannot find EquipSpec for {0}", uid);
 	}
@@ -206,7 +208,8 @@ void EquipSlot::SetOwnCallback(Callback<BaseSlot &> listener)
 
 void EquipSlot::SetUidCallback(Callback<uint64_t, int> callback)
 {
-	SetOwnCallback(callback ? Callback<BaseSlot &>(this, [this, callback](BaseSlot &) { callback(_uid, int(_grade)); }) : nullptr);
+	SetOwnCallback(callback ? Callback<BaseSlot &>(this, [this, callback](BaseSlot &) { callback(_uid, int(_grade)); })
+	                        : nullptr);
 }
 
 void EquipSlot::SetCallback(Callback<const std::string &> callback)
