@@ -21,6 +21,7 @@ public:
 
 	/// Nobody's entry empties it; one that can't be shown hides it.
 	void SetItem(const std::shared_ptr<GenericItemData> &datum);
+	const std::shared_ptr<GenericItemData> &Datum() const { return _datum; }
 	std::string Dbid() const { return _datum ? _datum->Dbid : ""; }
 	void ShowUpgradeStatus(bool canUpgrade);
 	void ShowManaGroup(bool visible);

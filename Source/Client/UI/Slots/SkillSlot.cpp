@@ -16,6 +16,10 @@ DESCRIBE(SkillSlot, BaseSlot, EquipStateIcon, BaseSkillIcon, LevelTextBg, NewTag
          ExpBar)
 DESCRIBE(ArenaSkillSlot, SkillSlot)
 
+void SkillSlot::Activate(const Ref<Object> &part, bool active)
+{
+	part.If([=](Object &object) { object.SetActive(active); });
+}
 void SkillSlot::Enable(const Ref<Image> &part, bool enabled)
 {
 	part.If([=](Image &image) { image.SetEnabled(enabled); });
@@ -36,7 +40,7 @@ void SkillSlot::Clear()
 	                               Ref<Image>(SkillGradeImage), Ref<Image>(SkillSubGradeImage)})
 		Enable(image, false);
 	for(const Ref<Object> &object : {ImmuneIndicator, BetterTag, UpgradeIndicator})
-		Switch(object, false);
+		Activate(object, false);
 	CountText.If([](TavroText &text) { text.SetEnabled(false); });
 	HideLevel();
 	SetMana(false, 0);
@@ -126,7 +130,7 @@ void SkillSlot::SetBossSkill(uint64_t uid, const std::string &dbId)
 		                      : type == SkillType::Channeling ? "frame_bossSkill_PDChanneling"
 		                                                      : "frame_bossSkill_PD");
 	});
-	Switch(ImmuneIndicator, info && info->IsImmune());
+	Activate(ImmuneIndicator, info && info->IsImmune());
 	Enable(SkillAttributeImage, false);
 	Enable(SkillSubGradeImage, false);
 	SetName(" ");

@@ -3,7 +3,6 @@
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
 #include "Client/UI/Slots/BaseSlot.h"
 #include "Client/UI/Widgets/Images/TavroBar.h"
-#include "Engine/Objects/Switch.h"
 
 /// Fights know a skill slot of their own.
 namespace Tavro::UI {
@@ -40,8 +39,8 @@ public:
 	/// In another colour once it has caught up with the character.
 	void SetLevel(uint64_t uid, uint32_t level);
 	void SetMana(bool show, uint32_t manaCost);
-	void ShowManaGroup(bool visible) { Switch(ManaGroup, visible); }
-	void ShowUpgradeStatus(bool canCompose) { Switch(UpgradeIndicator, canCompose); }
+	void ShowManaGroup(bool visible) { Activate(ManaGroup, visible); }
+	void ShowUpgradeStatus(bool canCompose) { Activate(UpgradeIndicator, canCompose); }
 	void ShowBaseSkillIndicator(bool visible);
 	void ActivateBaseSkillIndicator(bool visible) { Enable(BaseSkillIcon, visible); }
 	bool IsBaseSkill() const { return BaseSkillIcon && BaseSkillIcon->IsEnabled(); }
@@ -74,6 +73,7 @@ private:
 	void SetInner(const std::string &skillName, const std::string &iconName, GameData::SkillAttributeType attribute,
 	              GameData::EquipGradeType grade, uint32_t manaCost);
 	void SetRelicInner(uint64_t uid, const std::string &dbId);
+	static void Activate(const Ref<Object> &part, bool active);
 	static void Enable(const Ref<Image> &part, bool enabled);
 
 	Record<DBSkillSlot> _slotInfo;
