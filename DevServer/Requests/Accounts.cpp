@@ -2,6 +2,7 @@
 
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroSecurity.h"
+#include "Utils/TavroTime.h"
 
 namespace Tavro::StandIn {
 
