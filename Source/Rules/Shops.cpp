@@ -1,5 +1,6 @@
 #include "Rules/Shops.h"
 
+#include "Utils/Find.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -17,11 +18,6 @@ template <class L> auto FindProduct(const L &entries, uint64_t uid) -> decltype(
 		if(entry.Uid() == uid)
 			return &entry;
 	return nullptr;
-}
-
-bool Contains(const google::protobuf::RepeatedField<uint64_t> &uids, uint64_t uid)
-{
-	return std::find(uids.begin(), uids.end(), uid) != uids.end();
 }
 
 } // namespace

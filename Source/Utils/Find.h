@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 
 namespace Tavro {
@@ -9,6 +10,11 @@ template <class M> auto FindIn(M &map, const auto &key) -> decltype(&map.begin()
 {
 	const auto found = map.find(key);
 	return found == map.end() ? nullptr : &found->second;
+}
+
+bool Contains(const auto &list, const auto &value)
+{
+	return std::find(list.begin(), list.end(), value) != list.end();
 }
 
 /// An entry of a list that came with the data, or nought when the list is too short for it.

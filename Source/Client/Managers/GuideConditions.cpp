@@ -5,9 +5,8 @@
 #include "Client/Managers/GuideManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Utils/ReadNumber.h"
 #include "Utils/TavroEnum.h"
-
-#include <charconv>
 
 namespace Tavro {
 
@@ -32,12 +31,11 @@ struct Kind {
 	bool (*Holds)(const UserManager &user, const Given &given);
 };
 
-template <class T> bool ReadNumber(const std::string &text, int64_t &number)
+template <class T> bool ReadWhole(const std::string &text, int64_t &number)
 {
-	T read = 0;
-	const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), read);
-	number = int64_t(read);
-	return error == std::errc() && end == text.data() + text.size();
+	const auto read = ReadNumber<T>(text);
+	number = int64_t(read.value_or(0));
+	return read.has_value();
 }
 
 bool Read(const Kind &kind, Given &given)
@@ -49,10 +47,10 @@ bool Read(const Kind &kind, Given &given)
 		return false;
 	const std::string &text = given.Params[0];
 	switch(kind.Reads) {
-	case Reads::Int: return ReadNumber<int32_t>(text, given.Number);
-	case Reads::UInt: return ReadNumber<uint32_t>(text, given.Number);
-	case Reads::Long: return ReadNumber<int64_t>(text, given.Number);
-	case Reads::Uid: return ReadNumber<uint64_t>(text, given.Number) && given.Number;
+	case Reads::Int: return ReadWhole<int32_t>(text, given.Number);
+	case Reads::UInt: return ReadWhole<uint32_t>(text, given.Number);
+	case Reads::Long: return ReadWhole<int64_t>(text, given.Number);
+	case Reads::Uid: return ReadWhole<uint64_t>(text, given.Number) && given.Number;
 	case Reads::UidOrKey: return !text.empty() && (given.Uid = ReadUid(text));
 	case Reads::Flag: {
 		const std::optional<int> flag = NamesOf<Flag>().Parse(text, true);

@@ -73,7 +73,7 @@ bool AdventureCombatViewManager::InitUiView(Ref<Object> uiCanvasGo)
 	_adventureRewardView = uiCanvasGo->Below<AdventureRewardView>(true);
 	_detectingMobView = uiCanvasGo->Below<DetectingMobView>(true);
 	_bossAppearanceView = uiCanvasGo->Below<BossAppearanceView>(true);
-	for(const Ref<TavroView> view : {Ref<TavroView>(_adventureRewardView), Ref<TavroView>(_detectingMobView), Ref<TavroView>(_bossAppearanceView)})
+	for(const Ref<TavroView> &view : {Ref<TavroView>(_adventureRewardView), Ref<TavroView>(_detectingMobView), Ref<TavroView>(_bossAppearanceView)})
 		view.If([](TavroView &sign) { sign.Hide(); });
 	_bossCombatRecorder->Clear();
 	InvalidateProgress(User().AdventureChapterUid, User().AdventureStageUid);

@@ -14,6 +14,7 @@
 #include "Client/Managers/AddressableManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Combat/UnitHpView.h"
+#include "Engine/Objects/Switch.h"
 #include "Engine/Time/Tween.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"
@@ -264,10 +265,6 @@ void UnitModelView::HideModelResource(bool hideHpView)
 		_hideModelResourceOnLoad = true;
 }
 
-static void Switch(const Ref<Object> &object, bool active)
-{
-	object.If([=](Object &present) { present.SetActive(active); });
-}
 void UnitModelView::EnableDecal(bool enable)
 {
 	Switch(DecalGo, enable);

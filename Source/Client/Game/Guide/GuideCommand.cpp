@@ -7,9 +7,8 @@
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Guide/GuideViewPopup.h"
 #include "Rules/Guides.h"
+#include "Utils/ReadNumber.h"
 #include "Utils/TavroEnum.h"
-
-#include <charconv>
 
 namespace Tavro {
 
@@ -83,13 +82,6 @@ const GuideCommand::Kind GuideCommand::Kinds[] = {
      [](Command) { TutorialTalkManager::Instance().StopTalk(); }},
 };
 
-static std::optional<float> ReadNumber(const std::string &text)
-{
-	float number = 0;
-	const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-	return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
-}
-
 std::optional<GuideCommand> GuideCommand::Create(const GameData::GuideStepInfoSpec &spec)
 {
 	const GuideCommandsType type = ReadGuideCommandType(spec.Command());
@@ -98,7 +90,7 @@ std::optional<GuideCommand> GuideCommand::Create(const GameData::GuideStepInfoSp
 		TavroLog::LogError("Failed to Create a guide command : {0} / {1}", NamesOf<GuideCommandsType>().NameOf(int(type)), spec.Command());
 		return std::nullopt;
 	}
-	const std::optional<float> number = ReadNumber(spec.Param0());
+	const std::optional<float> number = ReadNumber<float>(spec.Param0());
 	if(kind->WantsNumber && !(number && *number == std::trunc(*number) && std::abs(*number) < 1e6f)) {
 		TavroLog::LogError("Failed to Init a {0} instance : {1}", kind->Name, spec.ShortDebugString());
 		return std::nullopt;
@@ -129,7 +121,7 @@ const std::string &GuideCommand::Param(int index) const
 
 float GuideCommand::Number(int index, float otherwise) const
 {
-	return ReadNumber(Param(index)).value_or(otherwise);
+	return ReadNumber<float>(Param(index)).value_or(otherwise);
 }
 
 std::string GuideCommand::Message() const

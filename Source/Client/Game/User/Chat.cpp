@@ -1,9 +1,8 @@
 #include "Client/Game/User/UserManager.h"
 #include "Engine/Device/Device.h"
 #include "Utils/Find.h"
+#include "Utils/ReadNumber.h"
 #include "Utils/TavroLog.h"
-
-#include <charconv>
 
 // What was said in the chat, and what the player has read of it.
 
@@ -120,10 +119,7 @@ void UserManager::SavePlayerPrefTimeStamp(std::string_view redDotKey, uint64_t t
 
 uint64_t UserManager::LoadPlayerPrefTimeStamp(std::string_view redDotKey)
 {
-	const std::string text = redDotKey.empty() ? "" : Device::Get().Preferences.Text(redDotKey);
-	uint64_t timestamp = 0;
-	const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), timestamp);
-	return error == std::errc() && end == text.data() + text.size() ? timestamp : 0;
+	return redDotKey.empty() ? 0 : ReadNumber<uint64_t>(Device::Get().Preferences.Text(redDotKey)).value_or(0);
 }
 
 std::optional<std::string> UserManager::GetReportContent(std::string_view characterId, ChattingType type) const

@@ -15,11 +15,6 @@ using namespace std::chrono_literals;
 
 namespace {
 
-bool Contains(const auto &uids, uint64_t uid)
-{
-	return std::find(uids.begin(), uids.end(), uid) != uids.end();
-}
-
 /// Rewards that wait come first, then what is under way, the furthest first.
 auto RankOf(const AchievementInfo &info)
 {

@@ -10,6 +10,7 @@
 #include "Client/UI/Login/LoginOptionPopup.h"
 #include "Client/UI/Popup/MessagePopup.h"
 #include "Engine/Device/Device.h"
+#include "Engine/Objects/Switch.h"
 #include "Engine/Time/Tween.h"
 #include "GameDataManager/Tables/GameDataLang.h"
 #include "GameDataManager/Update/GameDataUpdate.h"
@@ -29,11 +30,6 @@ DESCRIBE(LoginSceneRoot, PrimarySceneRoot, OpenScene, EyeEffect, UIRoot, TouchTo
 
 /// What is said before any text was downloaded.
 static std::string Say(Key key) { return TextDataManager::GetStaticText(key); }
-
-static void Switch(const Ref<Object> &object, bool on)
-{
-	object.If([=](Object &present) { present.SetActive(on); });
-}
 
 template <class T> static Ref<Object> ObjectOf(const Ref<T> &component) { return component ? Ref<Object>(component->Owner()) : nullptr; }
 

@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/UIManager.h"
+#include "Engine/Objects/Switch.h"
 #include "HttpConnection/PacketInfo.h"
 #include "Utils/TavroTime.h"
 
@@ -10,11 +11,6 @@
 namespace Tavro {
 
 DESCRIBE(CharacterDeletePopup, Component, PrimaryMessage, SecondaryMessage, ConfirmInput, BtnDone, DualButtonSection, OnYes, OnNo, OnDone, OnClose)
-
-static void Switch(const Ref<Object> &object, bool on)
-{
-	object.If([=](Object &present) { present.SetActive(on); });
-}
 
 void CharacterDeletePopup::ShowDeletePopup(Callback<> callback)
 {

@@ -146,7 +146,7 @@ void CombatHpView::OnLateFrame()
 	};
 	static thread_local std::vector<Bar> bars;
 	bars.clear();
-	for(const Ref<UnitHpViewGroup> group : {Ref<UnitHpViewGroup>(CharHpViewGroup), Ref<UnitHpViewGroup>(MonHpViewGroup)})
+	for(const Ref<UnitHpViewGroup> &group : {Ref<UnitHpViewGroup>(CharHpViewGroup), Ref<UnitHpViewGroup>(MonHpViewGroup)})
 		if(group)
 			for(const auto &view : group->HpViews()) {
 				if(view && view->FollowingModel && view->IsOpen())

@@ -1,18 +1,12 @@
 #include "SkillEffectAnchor.h"
 
 #include "Engine/Objects/World.h"
-#include "Utils/TavroString.h"
+#include "Utils/Text.h"
 
 namespace Tavro {
 
 DESCRIBE(SkillEffectAnchor, Component, AnchorName, CreateFixedAnchor)
 DESCRIBE(SkillEffectAnchorPositioner, Component, AnchorName, TransformList)
-
-static std::string_view Trimmed(std::string_view name)
-{
-	const size_t first = name.find_first_not_of(" \t\r\n");
-	return first == name.npos ? std::string_view() : name.substr(first, name.find_last_not_of(" \t\r\n") + 1 - first);
-}
 
 void SkillEffectAnchor::OnStart()
 {

@@ -7,6 +7,7 @@
 #include "Client/Managers/ShortCutManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Engine/Objects/Switch.h"
 #include "Engine/Templates/Template.h"
 
 namespace Tavro {
@@ -14,11 +15,6 @@ namespace Tavro {
 DESCRIBE(GuideViewPopup, TavroPopup, LeftMessage, RightMessage, HighlightSection, StoryView, TouchIndicatorSection, AssistanceUiAnchor,
          SkipButton, NextStep, ExecuteNextStepAssistanceUi, OnClickMessage, OnClickNextMessage, OnClickHighlightSection,
          OnClickTouchIndicatorSection, OnClickSkipButton)
-
-static void Activate(const Ref<Object> &object, bool active)
-{
-	object.If([=](Object &present) { present.SetActive(active); });
-}
 
 template <class T> static void Hide(const Ref<T> &view)
 {
@@ -36,7 +32,7 @@ void GuideViewPopup::Init(bool enableSkip)
 	Tavro::Hide(RightMessage);
 	Tavro::Hide(HighlightSection);
 	Tavro::Hide(StoryView);
-	Activate(TouchIndicatorSection, false);
+	Switch(TouchIndicatorSection, false);
 	SkipButton.If([=](TavroButton &button) { button.Show(enableSkip); });
 }
 
@@ -186,7 +182,7 @@ void GuideViewPopup::ExecuteUseShortcut(const GuideCommand &command)
 
 void GuideViewPopup::ExecuteShowTouchIndicator(const GuideCommand &)
 {
-	Activate(TouchIndicatorSection, true);
+	Switch(TouchIndicatorSection, true);
 }
 
 void GuideViewPopup::ExecuteNextStep(const GuideCommand &command)
@@ -252,7 +248,7 @@ void GuideViewPopup::OnClickHighlightSection()
 
 void GuideViewPopup::OnClickTouchIndicatorSection()
 {
-	Activate(TouchIndicatorSection, false);
+	Switch(TouchIndicatorSection, false);
 	NextStep();
 }
 

@@ -1,16 +1,13 @@
 #include "MessagePopup.h"
 
+#include "Engine/Objects/Switch.h"
+
 namespace Tavro {
 
 DESCRIBE(MessagePopup, Component, Title, SubTitle, Message, WarningMessage, TitlePlate, BtnClose, DualButtonSection, WarningSection, BtnDone, BtnDualNo,
     BtnDualYes, OnDone, OnYes, OnNo, OnClose)
 DESCRIBE(SystemMessagePopup, MessagePopup)
 DESCRIBE(TutorialConfirmPopup, MessagePopup)
-
-static void Show(const Ref<Object> &part, bool show)
-{
-	part.If([=](Object &object) { object.SetActive(show); });
-}
 
 /// A line without words takes no room.
 static void ShowLine(const Ref<TavroText> &line, const std::string &text)
@@ -35,15 +32,15 @@ void MessagePopup::Fill(const std::string &title, const std::string &subTitle, c
     bool forceToAnswer, bool isDual)
 {
 	ShowLine(Title, title);
-	Tavro::Show(TitlePlate, !title.empty());
+	Switch(TitlePlate, !title.empty());
 	ShowLine(SubTitle, subTitle);
-	Tavro::Show(WarningSection, false);
+	Switch(WarningSection, false);
 	SetMessage(message);
 	_callback = std::move(callback);
 	IsForceToAnswer = forceToAnswer;
 	BtnDone.If([=](TavroButton &button) { button.Show(!isDual); });
-	Tavro::Show(DualButtonSection, isDual);
-	Tavro::Show(BtnClose, !forceToAnswer);
+	Switch(DualButtonSection, isDual);
+	Switch(BtnClose, !forceToAnswer);
 }
 
 void MessagePopup::InvalidateSingle(const std::string &title, const std::string &subTitle, const std::string &message, MessagePopupCallback callback,
@@ -74,16 +71,16 @@ void MessagePopup::InvalidateWarningDual(const std::string &title, const std::st
 
 void MessagePopup::ShowWarning(const std::string &warning)
 {
-	Tavro::Show(WarningSection, true);
+	Switch(WarningSection, true);
 	WarningMessage.If([&](TavroText &label) { label.SetText(warning); });
 }
 
 void MessagePopup::Show(const std::string &title, const std::string &message, MessagePopupCallback callback)
 {
 	ShowLine(Title, title);
-	Tavro::Show(TitlePlate, !title.empty());
+	Switch(TitlePlate, !title.empty());
 	ShowLine(SubTitle, "");
-	Tavro::Show(WarningSection, false);
+	Switch(WarningSection, false);
 	SetMessage(message);
 	_callback = std::move(callback);
 }

@@ -1,6 +1,5 @@
 #include "RewardToastPopup.h"
 
-#include "Client/Managers/ResourceManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Slots/ThingInfo.h"
 

@@ -3,6 +3,7 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/UI/Slots/ThingInfo.h"
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
+#include "Engine/Objects/Switch.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"
 
@@ -13,25 +14,20 @@ using namespace GameData;
 DESCRIBE(EquipSlot, BaseSlot, EquipGradeBg, EquipSlotTypeBg, NewTag, Silhouette, SlotFrame, EquipIcon, QuestionMark, SoulPrisms,
          BetterTag, EquipGradePlusTag, EnhanceBG, UpgradeIndicator, SoulForgeDimmed, EnhanceText)
 
-static void Activate(const Ref<Object> &part, bool active)
-{
-	part.If([=](Object &object) { object.SetActive(active); });
-}
-
 void EquipSlot::Clear()
 {
 	BaseSlot::Clear();
 	for(const Ref<Object> &part : {UpgradeIndicator, BetterTag, EnhanceBG, EquipGradePlusTag, SoulForgeDimmed})
-		Activate(part, false);
+		Switch(part, false);
 	for(const Ref<Object> &prism : SoulPrisms)
-		Activate(prism, false);
+		Switch(prism, false);
 	for(const Ref<TavroImage> &image : {EquipGradeBg, NewTag, EquipIcon, SlotFrame, Silhouette, QuestionMark})
 		image.If([](TavroImage &image) { image.Hide(); });
 }
 
 void EquipSlot::HideLevel()
 {
-	Activate(EnhanceBG, false);
+	Switch(EnhanceBG, false);
 }
 
 // ---- The place on the body
@@ -83,12 +79,12 @@ void EquipSlot::SetGrade(uint32_t grade)
 		else
 			frame.Hide();
 	});
-	Activate(EquipGradePlusTag, IsPlusTier(grade));
+	Switch(EquipGradePlusTag, IsPlusTier(grade));
 }
 
 void EquipSlot::ShowLevel(const std::string &text)
 {
-	Activate(EnhanceBG, true);
+	Switch(EnhanceBG, true);
 	EnhanceText.If([&](FitToChildText &label) { label.SetText(text); });
 }
 
@@ -102,7 +98,7 @@ void EquipSlot::ShowSoul(const EquipSpec &spec)
 		   soul && soul->SoulAttribute() != SAT_None)
 			prism = size_t(soul->SoulAttribute()) - 1;
 	for(size_t i = 0; i < SoulPrisms.size(); ++i)
-		Activate(SoulPrisms[i], i == prism);
+		Switch(SoulPrisms[i], i == prism);
 }
 
 /// Yellow once the character can't raise it any further.
@@ -142,7 +138,7 @@ void EquipSlot::SetEquip(const Record<DBEquip> &equip, bool isSlot)
 	Show(*spec, equip->Grade(), equip->Level());
 	SlotFrame.If([=](TavroImage &frame) { frame.Show(isSlot); });
 	NewTag.If([&](TavroImage &tag) { tag.Show(UserManager::Instance()->IsNew(*equip)); });
-	Activate(SoulForgeDimmed, equip->InTransaction());
+	Switch(SoulForgeDimmed, equip->InTransaction());
 }
 
 void EquipSlot::SetEquip(const Record<DBEquip> &equip, uint32_t level)
@@ -192,8 +188,8 @@ void EquipSlot::ShowUpgradeStatus()
 {
 	using Status = UserManager::EquipStatus;
 	const Status status = Equip ? UserManager::Instance()->CheckEquipStatus(*Equip) : Status::None;
-	Activate(UpgradeIndicator, status == Status::Upgradable || status == Status::Both);
-	Activate(BetterTag, status == Status::BetterEquip || status == Status::Both);
+	Switch(UpgradeIndicator, status == Status::Upgradable || status == Status::Both);
+	Switch(BetterTag, status == Status::BetterEquip || status == Status::Both);
 }
 
 CommonItem EquipSlot::Shown() const

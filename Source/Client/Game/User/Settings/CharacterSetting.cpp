@@ -12,7 +12,7 @@ const KeyValueData &CharacterSetting::Get(std::string_view key) const
 KeyValueData &CharacterSetting::Make(std::string_view key)
 {
 	const auto found = std::find_if(DataList.rbegin(), DataList.rend(), [key](const auto &entry) { return entry.Key == key; });
-	return found == DataList.rend() ? DataList.emplace_back(KeyValueData{std::string(key)}) : *found;
+	return found == DataList.rend() ? DataList.emplace_back(KeyValueData{.Key = std::string(key), .Value = {}}) : *found;
 }
 
 } // namespace Tavro

@@ -5,9 +5,9 @@
 #include "Client/UI/Widgets/Effects/TavroConfig.h"
 #include "GameDataManager/Tables/TextDataManager.h"
 #include "Rules/Rewards.h"
+#include "Utils/ReadNumber.h"
 #include "Utils/TavroEnum.h"
 
-#include <charconv>
 #include <cmath>
 
 namespace Tavro {
@@ -63,7 +63,7 @@ uint32_t TavroSkillHelper::GetMaxLevel(uint32_t skillGrade)
 uint32_t TavroSkillHelper::GetMaxLevel(uint64_t uid)
 {
 	const auto *info = GetSkillInfo(uid);
-	return GetMaxLevel(uint32_t{info ? info->SkillGrade() : EGT_None});
+	return GetMaxLevel(uint32_t(info ? info->SkillGrade() : EGT_None));
 }
 
 bool TavroSkillHelper::IsGeCharacterLevel(uint32_t level)
@@ -92,12 +92,10 @@ EquipGradeType TavroSkillHelper::GetSkillGradeType(std::string_view gradeString)
 uint64_t TavroSkillHelper::GetSteppedUid(uint64_t uid, int step)
 {
 	std::string key = GameDataManager::GetStrByUid(uid);
-	const std::string last = key.substr(key.rfind('.') + 1);
-	int number = 0;
-	const auto [end, error] = std::from_chars(last.data(), last.data() + last.size(), number);
-	if(last.empty() || error != std::errc() || end != last.data() + last.size() || number + step < 1)
+	const auto number = ReadNumber<int>(key.substr(key.rfind('.') + 1));
+	if(!number || *number + step < 1)
 		return 0;
-	const std::string from = "." + std::to_string(number), to = "." + std::to_string(number + step);
+	const std::string from = "." + std::to_string(*number), to = "." + std::to_string(*number + step);
 	for(size_t at = key.find(from); at != key.npos; at = key.find(from, at + to.size()))
 		key.replace(at, from.size(), to);
 	return UidOf(key);

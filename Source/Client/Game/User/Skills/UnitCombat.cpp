@@ -73,7 +73,7 @@ uint32_t UnitCombat::CalcStat(StatType type) const
 	const UserManager &user = *UserManager::Instance();
 	if(const auto &book = user.AlmanacStat)
 		if(const auto *field =
-		       DBAlmanacStat::descriptor()->FindFieldByNumber(DBAlmanacStat::kSTMaxHPFieldNumber + type - ST_MaxHP))
+		       DBAlmanacStat::descriptor()->FindFieldByNumber(DBAlmanacStat::kSTMaxHPFieldNumber + (type - ST_MaxHP)))
 			sum += uint64_t(int64_t(book->GetReflection()->GetInt32(*book, field)));
 	for(const auto &stone : user.BindingStones)
 		if(const auto *spec = GameDataManager::GetData<BindingStoneInfoSpec>(stone->Uid()))
