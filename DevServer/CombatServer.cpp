@@ -110,6 +110,12 @@ void CombatServer::Update()
 	}
 }
 
+void CombatServer::HangUp()
+{
+	for(const auto &guest : std::vector(_guests))
+		guest->Socket->Close();
+}
+
 void CombatServer::StopSideFight(const std::string &characterId)
 {
 	for(const auto &guest : _guests)
@@ -122,7 +128,7 @@ void CombatServer::JoinSideFight(Guest &guest, TavroPacketId id, const std::stri
 {
 	const Hero *hero = _game.Ledger.FindHero(guest.CharacterId);
 	guest.Fight = nullptr;
-	if(hero) {
+	if(hero && Refuses == TavroErrorCode::Success) {
 		guest.Fight = std::make_unique<SideFight>(_game, *hero);
 		if(!enter(*guest.Fight))
 			guest.Fight = nullptr;
@@ -269,6 +275,8 @@ void CombatServer::JoinAdventure(const std::shared_ptr<Guest> &guest, const std:
 {
 	const auto refuse = [&](TavroErrorCode code) { guest->Send(TavroPacketId::JoinAdventure, code, roomId, characterId); };
 	const Hero *hero = _game.Ledger.FindHero(characterId);
+	if(Refuses != TavroErrorCode::Success)
+		return refuse(Refuses);
 	if(!hero || hero->PartyId() != roomId)
 		return refuse(TavroErrorCode::JoinRoomUnmatched);
 	// A character is in one place: who comes anew takes the place of who he was.
@@ -292,6 +300,7 @@ void CombatServer::JoinAdventure(const std::shared_ptr<Guest> &guest, const std:
 	Tell(roomId, TavroPacketId::UpdatePartyLog, roomId, greeting);
 	guest->CharacterId = characterId;
 	guest->RoomId = roomId;
+	++Arrivals;
 	guest->Send(TavroPacketId::JoinAdventure, TavroErrorCode::Success, roomId, characterId, room->Status, room->Log, room->Chat,
 	            room->Snapshot());
 }

@@ -36,6 +36,14 @@ public:
 	/// Ends the character's fight off the road.
 	void StopSideFight(const std::string &characterId);
 
+	// What a test lets go wrong.
+	/// Ends all connections, as a server does that goes down.
+	void HangUp();
+	/// What everybody hears who wants to join a fight, unless it is Success.
+	TavroErrorCode Refuses = TavroErrorCode::Success;
+	/// How many have been let into a road.
+	int Arrivals = 0;
+
 private:
 	struct Guest;
 	/// Reads the packets of a guest. What makes no sense ends the connection.

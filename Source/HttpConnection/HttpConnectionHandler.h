@@ -49,6 +49,8 @@ public:
 		return SendRequest(std::move(info));
 	}
 	uint32_t SendRequest(PacketInfo info);
+	/// Sent and not answered yet. One that still waits in the queue isn't.
+	bool IsUnderWay(uint32_t seqNo) const { return _sentPacketInfo && _sentPacketInfo->SeqNo == seqNo; }
 
 	/// Registers for the records of a type, wherever an answer carries them: a lone one, or a list, which also comes
 	/// when it is empty. A type has one receiver, the last that registered. It may be an answer's own type.

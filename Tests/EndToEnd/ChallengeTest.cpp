@@ -19,14 +19,16 @@ TEST(Challenge, TheBossIsLookedAtCalledAndBeaten)
 	const uint64_t first = UserManager::Instance()->PartyStageUid();
 	UIManager &ui = *UIManager::Instance();
 
-	player.WaitUntil("the greeting", [&] { return player.CanTap("SkipButton"); }, 30);
+	player.WaitUntil(
+	    "the greeting", [&] { return player.CanTap("SkipButton"); }, 30);
 	player.Tap("SkipButton");
 	player.Tap("BossInfoButton");
 	player.WaitUntil("the boss", [&] { return ui.IsModalOpened<AdventureChallengePopup>(); });
 	player.Run(1);
 	player.Picture("boss");
 	player.Tap("ChallengeNow");
-	player.WaitUntil("the way on", [&] { return ui.IsModalOpened<AdventureAdvanceRewardPopup>(SceneType::Combat); }, 400);
+	player.WaitUntil(
+	    "the way on", [&] { return ui.IsModalOpened<AdventureAdvanceRewardPopup>(SceneType::Combat); }, 400);
 	player.Run(1);
 	player.Picture("way-on");
 	EXPECT_NE(UserManager::Instance()->PartyStageUid(), first);

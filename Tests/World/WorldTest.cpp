@@ -128,9 +128,15 @@ TEST_F(WorldTest, UsesEveryKindOfComponent)
 TEST_F(WorldTest, HasEveryWordAndSettingThatTheGameAsksFor)
 {
 	const std::regex key("\"((?:lang|config)\\.[A-Za-z0-9_.]*[A-Za-z0-9_])\"");
-	const auto has = [](const std::string &key) {
-		return key.starts_with("config.") ? GameDataManager::GetData<GameData::ConfigInfoSpec>(UidOf(key)) != nullptr
-		                                  : TextDataManager::Instance().CurrentText->Find(UidOf(key)) != nullptr;
+	// Some keys of the code are the beginning of several: "lang.mail.receive.time" of ".min", ".hr" and ".day".
+	const auto hasText = [](const std::string &key) {
+		for(const char *ending : {"", ".min", "1"})
+			if(TextDataManager::Instance().CurrentText->Find(UidOf(key + ending)))
+				return true;
+		return false;
+	};
+	const auto has = [&](const std::string &key) {
+		return key.starts_with("config.") ? GameDataManager::GetData<GameData::ConfigInfoSpec>(UidOf(key)) != nullptr : hasText(key);
 	};
 	const std::pair<std::string, std::string> folders[] = {
 	    {"Source", ".cpp"}, {"Content/UI", ".xml"}, {"Content/Scenes", ".xml"}};

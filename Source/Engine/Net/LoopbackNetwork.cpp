@@ -124,6 +124,8 @@ private:
 		std::string error;
 		if(_closed)
 			error = "closed on the way";
+		else if(host.ends_with(".invalid"))
+			error = "nobody knows " + host;
 		else if(const auto door = _line->doors.find(port); door != _line->doors.end()) {
 			const auto other = std::make_shared<Socket>(_line, TcpHandlers());
 			other->_other = weak_from_this();

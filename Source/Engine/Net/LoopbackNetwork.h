@@ -7,7 +7,8 @@
 namespace Tavro {
 
 /// A network inside the process, for tests: stand-in servers answer on the test's clock, in one order, without a
-/// thread or a port of the machine. Every call to a handler comes out of `Update`.
+/// thread or a port of the machine. Every call to a handler comes out of `Update`. Names that end in ".invalid" are
+/// unknown, as everywhere.
 class LoopbackNetwork : public Network {
 public:
 	LoopbackNetwork();

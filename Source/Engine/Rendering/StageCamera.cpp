@@ -8,7 +8,7 @@
 
 namespace Tavro {
 
-DESCRIBE(StageCamera, Component, FieldOfView, Order, Sees, OnScreen)
+DESCRIBE(StageCamera, Component, FieldOfView, Drop, Order, Sees, OnScreen)
 
 static std::vector<StageCamera *> &Cameras()
 {
@@ -55,7 +55,8 @@ Tavro::Camera StageCamera::View(Rect screen) const
 	Camera camera;
 	camera.Place(pose.position, pose.rotation * Vec3(0, 0, 1), pose.rotation * Vec3(0, 1, 0));
 	camera.FieldOfView = FieldOfView;
-	camera.Screen = screen;
+	// Its picture goes on below the lower edge.
+	camera.Screen = {screen.x, screen.y - 2 * Drop * screen.h, screen.w, screen.h * (1 + 2 * Drop)};
 	return camera;
 }
 

@@ -14,6 +14,8 @@ public:
 	void OnDisable() override;
 
 	float FieldOfView = 36;
+	/// What it looks at stands below the middle of the screen, by this share of its height.
+	float Drop = 0;
 	/// Of several that draw the screen, the highest comes last and counts as the main one.
 	int Order = 0;
 	/// The layers that it sees, by name; none: all.

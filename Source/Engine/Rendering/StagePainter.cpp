@@ -361,7 +361,7 @@ void StagePainter::DrawFar(float horizon)
 		if(distance < 1)
 			continue;
 		const Vec3 at = Camera.ToScreen(place);
-		const float size = thing->Height * shrink * Camera.ZoomAt(at.z), behind = (place - _focus).Dot(_ahead) * UsualDistance / _distance;
+		const float size = thing->Height * std::sqrt(shrink) * Camera.ZoomAt(at.z), behind = (place - _focus).Dot(_ahead) * UsualDistance / _distance;
 		const Color color = Color{26, 20, 36}.Mix(Place->Fog, Clamp((behind - 8) / 17)).Fade(alpha);
 		Upright(_pictures.Icon(thing->Icon, PictureStore::Distant), {at.x, at.y + size * (.5f - Room)}, size, color,
 		        color.Mix(Place->Fog.Fade(alpha), .7f));

@@ -6,6 +6,7 @@
 #include "Client/UI/Combat/CombatInteractionView.h"
 #include "Client/Managers/ResourceManager.h"
 #include "Client/UI/Combat/GoalNotification.h"
+#include "Client/UI/Combat/SctText.h"
 #include "Engine/Rendering/Drawing.h"
 #include "Engine/Templates/Template.h"
 #include "Engine/UI/GameLoop.h"
@@ -121,6 +122,23 @@ TEST_F(FightBars, ATextIsGivenBackOnceWhetherItHasALookOrNot)
 	EXPECT_EQ(over, 0);
 	Play(2);
 	EXPECT_EQ(over, 1);
+}
+
+TEST_F(FightBars, NumbersMakeRoomForEachOther)
+{
+	Object &screen = Screen();
+	std::vector<Rect> taken;
+	for(const char *text : {"-1,204", "-77", "-35,118", "-9"}) {
+		Object &object = Object::Make("number", &screen);
+		SctText &number = object.Add<SctText>();
+		number.MainText = Part<TavroText>(object, "MainText");
+		number.SetMessage({SctMessageType::Damage, true, false, text});
+		const Vec2 at = object.Position().Flat(), size = number.MainText->PreferredSize();
+		const Rect area{at.x - size.x / 2, at.y, size.x, size.y / 2};
+		for(const Rect &other : taken)
+			EXPECT_FALSE(area.Meets(other)) << text;
+		taken.push_back(area);
+	}
 }
 
 TEST_F(FightBars, TheSpeedGoesRound)

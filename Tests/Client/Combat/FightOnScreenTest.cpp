@@ -8,6 +8,7 @@
 #include "Client/Game/Dungeon/DungeonProxyLocal.h"
 #include "Client/Game/Playback/CombatLogPlayer.h"
 #include "Client/Managers/AddressableManager.h"
+#include "Client/Managers/GuideManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Engine/Rendering/Drawing.h"
@@ -36,6 +37,9 @@ protected:
 		Scenes = std::make_unique<TavroSceneManager>();
 		TavroSceneManager::InitSingleton(Scenes.get());
 		Scenes->Init();
+		// Lessons would lie over the fight.
+		for(const auto *guide : GameDataManager::GetDataList<GameData::GuideInfoSpec>())
+			GuideManager::Instance().SetGuideDone(guide->Uid());
 		for(int hero = 1; hero <= 4; ++hero)
 			User().MemberInfos.push_back(MakeMember(hero));
 		User().AdventureChapterUid = UidOf("chapter.1");

@@ -3,15 +3,15 @@
 #include "Client/Game/User/Skills/SkillDescType.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Combat/Results/AdventureAdvanceRewardPopup.h"
+#include "Client/UI/Combat/Results/AdventureChallengePopup.h"
+#include "Client/UI/Combat/Results/AdventureRewardPopup.h"
+#include "Client/UI/Combat/Results/ChapterClearPopup.h"
 #include "Client/UI/Rewards/ItemAcquirementPopup.h"
 #include "Client/UI/Rewards/RewardDetailPopup.h"
 #include "Client/UI/Rewards/RewardPopup.h"
 #include "Client/UI/Rewards/RewardToastPopup.h"
 #include "Client/UI/Rewards/RewardVfxPopup.h"
-#include "Client/UI/Combat/Results/AdventureAdvanceRewardPopup.h"
-#include "Client/UI/Combat/Results/AdventureChallengePopup.h"
-#include "Client/UI/Combat/Results/AdventureRewardPopup.h"
-#include "Client/UI/Combat/Results/ChapterClearPopup.h"
 #include "Engine/Assets/Assets.h"
 #include "Engine/Rendering/Drawing.h"
 #include "Engine/Templates/Template.h"
@@ -38,8 +38,7 @@ class Rewards : public PlayerTest {
 protected:
 	Rewards()
 	{
-		if(const char *folder = std::getenv("REWARD_PICTURES"); folder && !Pictures)
-		{
+		if(const char *folder = std::getenv("REWARD_PICTURES"); folder && !Pictures) {
 			Pictures = folder;
 			Drawing::Use(Graphics::Open(1080, 1920, true));
 		}
@@ -63,8 +62,7 @@ protected:
 		texts.InitLanguageCode(language);
 		texts.InitLoad();
 		const auto list = GameDataListFile::LoadFromFile(TAVRO_WORLD "/Lang", "text_file_list_" + language + ".json");
-		for(const std::string &name : list->FileList)
-		{
+		for(const std::string &name : list->FileList) {
 			GameData::MsgText file;
 			file.ParseFromString(TavroFile::ReadFile(TAVRO_WORLD "/Lang", name).value());
 			texts.CurrentText = &texts.LoadLang(file.lang().at(language));
@@ -88,12 +86,15 @@ protected:
 	void Look(const std::string &name)
 	{
 		for(const Ref<Label> &label : World::FindAll<Label>())
-			EXPECT_TRUE(label->IsWhole() && !label->Text().starts_with("lang.") && !label->Text().starts_with(TextDataManager::MissingMark)) << name << ": " << label->Text();
+			EXPECT_TRUE(label->IsWhole() && !label->Text().starts_with("lang.") &&
+			            !label->Text().starts_with(TextDataManager::MissingMark))
+			    << name << ": " << label->Text();
 		if(!Pictures)
 			return;
 		Painter &painter = Drawing::Get().Painter;
 		painter.Begin();
-		painter.Fill(painter.Screen(), Drawing::Get().Theme.Color("ink").Mix({74, 44, 66}, .5f), Drawing::Get().Theme.Color("ink"));
+		painter.Fill(painter.Screen(), Drawing::Get().Theme.Color("ink").Mix({74, 44, 66}, .5f),
+		             Drawing::Get().Theme.Color("ink"));
 		GameLoop::Draw();
 		painter.Capture().Save(std::string(Pictures) + "/" + name + ".png");
 		painter.End();
@@ -111,7 +112,10 @@ protected:
 		DBEquip &sword = *Give(*answer.AddEquips(), "equip.warrior.road.weapon.5");
 		sword.SetGrade(5);
 		sword.SetLevel(12);
-		Give(*answer.AddSkills(), GameDataManager::GetStrByUid(GameDataManager::GetData<GameData::CharacterInfoSpec>("character.pc.1"_uid)->InitialSkillUids()[0]))->SetLevel(3);
+		Give(*answer.AddSkills(),
+		     GameDataManager::GetStrByUid(
+		         GameDataManager::GetData<GameData::CharacterInfoSpec>("character.pc.1"_uid)->InitialSkillUids()[0]))
+		    ->SetLevel(3);
 		Give(*answer.AddItems(), "item.stone.iron")->SetCountDelta(20);
 		Give(*answer.AddItems(), "item.ticket.skill")->SetCountDelta(1);
 		Give(*answer.AddItems(), "item.scroll.normal")->SetProc("Delete");
@@ -133,8 +137,7 @@ static constexpr const char *LANGUAGES[] = {"en", "ko", "zh", "tw", "de", "fr", 
 
 TEST_F(Rewards, AreToldInEveryLanguage)
 {
-	for(const std::string language : LANGUAGES)
-	{
+	for(const std::string language : LANGUAGES) {
 		Speak(language);
 		const Protocol::ResItemUse purse = Purse();
 
@@ -145,10 +148,12 @@ TEST_F(Rewards, AreToldInEveryLanguage)
 		list->Close();
 		Play(.3f);
 
-		for(const auto &[name, item] : std::initializer_list<std::pair<const char *, CommonItem>>{{"equip", CommonItem(purse.Equips()[0])},
-		        {"skill", CommonItem(purse.Skills()[0])}, {"item", {SlotDataType::Item, "item.hunt.4"_uid, 3}}, {"mythril", {SlotDataType::Mythril, 0, 30}},
-		        {"relic", {SlotDataType::Relic, "relic.warrior.hinge.5"_uid, 1}}})
-		{
+		for(const auto &[name, item] : std::initializer_list<std::pair<const char *, CommonItem>>{
+		        {"equip", CommonItem(purse.Equips()[0])},
+		        {"skill", CommonItem(purse.Skills()[0])},
+		        {"item", {SlotDataType::Item, "item.hunt.4"_uid, 3}},
+		        {"mythril", {SlotDataType::Mythril, 0, 30}},
+		        {"relic", {SlotDataType::Relic, "relic.warrior.hinge.5"_uid, 1}}}) {
 			Ref<RewardDetailPopup> detail = Ui().OpenPopup<RewardDetailPopup>();
 			detail->Invalidate(item);
 			Play(.4f);
@@ -178,8 +183,7 @@ TEST_F(Rewards, AreToldInEveryLanguage)
 
 TEST_F(Rewards, OfAFightAreToldInEveryLanguage)
 {
-	for(const std::string language : LANGUAGES)
-	{
+	for(const std::string language : LANGUAGES) {
 		Speak(language);
 		const auto stages = GameDataManager::GetDataList<GameData::AdventureStageInfoSpec>();
 		const auto chapters = GameDataManager::GetDataList<GameData::ChapterInfoSpec>();
@@ -190,7 +194,8 @@ TEST_F(Rewards, OfAFightAreToldInEveryLanguage)
 		Ref<AdventureRewardPopup> defeat = Ui().OpenPopup<AdventureRewardPopup>();
 		defeat->Invalidate(false);
 		defeat->SetStageName(chapter[0]->Name() + " " + stage[4]->Name());
-		defeat->SetGuideText(TextDataManager::GetFormattedText("lang.adventure.stage.move", chapter[0]->Name() + " " + stage[3]->Name()));
+		defeat->SetGuideText(
+		    TextDataManager::GetFormattedText("lang.adventure.stage.move", chapter[0]->Name() + " " + stage[3]->Name()));
 		Play(.5f);
 		Look("defeat_" + language);
 		defeat->Close();
@@ -255,8 +260,7 @@ TEST_F(Rewards, LeaveNothingBehindInASlot)
 
 TEST_F(Rewards, AreClosedOnceHoweverOftenThePlayerTouches)
 {
-	for(const bool isBackKey : {false, true})
-	{
+	for(const bool isBackKey : {false, true}) {
 		int closed = 0;
 		Ref<ItemAcquirementPopup> popup = Ui().OpenPopup<ItemAcquirementPopup>();
 		popup->Invalidate(Purse(), {Keep(popup.Get()), [&closed] { ++closed; }});
@@ -272,7 +276,9 @@ TEST_F(Rewards, AreClosedOnceHoweverOftenThePlayerTouches)
 
 TEST_F(Rewards, FlyToTheirPlaceAndAreGone)
 {
-	Template::Define("Test/Places", R"xml(<Object><Image name="From" at="bottom left" width="80" height="80"/><Image name="To" at="top right" width="80" height="80"/></Object>)xml");
+	Template::Define(
+	    "Test/Places",
+	    R"xml(<Object><Image name="From" at="bottom left" width="80" height="80"/><Image name="To" at="top right" width="80" height="80"/></Object>)xml");
 	Ref<Object> places = Template::Make("Test/Places", Ui().GetRootCanvas(UILayer::LowerLayer).Get());
 	Play(.1f);
 	const auto fly = [&](uint32_t count) {

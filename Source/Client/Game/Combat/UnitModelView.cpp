@@ -24,7 +24,7 @@
 
 namespace Tavro {
 
-DESCRIBE(UnitModelView, VfxActor, ModelAnchorTrans, TurnIndicator, UnitCameraAnchor, DecalGo, Ring)
+DESCRIBE(UnitModelView, VfxActor, ModelAnchorTrans, TurnIndicator, UnitCameraAnchor, DecalGo, Ring, BossSize)
 
 // ---- The unit
 
@@ -59,6 +59,8 @@ bool UnitModelView::BindUnit(const ObjectId &unitId)
 	if(!unit)
 		return false;
 	IsBossAppearAvailable = UnitReference::IsBossMonster(unitId);
+	const float size = IsBossAppearAvailable ? BossSize : 1;
+	ModelAnchorTrans.If([=](Object &anchor) { anchor.SetLocalScale({size, size, size}); });
 	SetupBoundModel(model);
 	const TavroPosition &place = unit->Position;
 	Owner().SetLocalPosition({place.X, 0, place.Y});
@@ -619,7 +621,7 @@ void UnitModelView::StartBossAppear()
 	const size_t end = _modelKey.rfind('.');
 	const std::string key = end == std::string::npos ? "" : "appearcamera." + _modelKey.substr(0, end);
 	AddressableManager::Instance().Instantiate(
-	    key, Owner(), false, {this, [this](const std::string &camera, const std::string &, Ref<Object> made) { OnBossCamera(camera, made); }}, true);
+	    key, ModelAnchorTransform(), false, {this, [this](const std::string &camera, const std::string &, Ref<Object> made) { OnBossCamera(camera, made); }}, true);
 }
 
 void UnitModelView::OnBossCamera(const std::string &key, Ref<Object> camera)
@@ -696,7 +698,7 @@ Vec3 UnitModelView::GetAnchorPosition(VfxAnchorType vfxAnchorType, const std::st
 float UnitModelView::GetScale()
 {
 	const Ref<BoxCollider> box = GetUnitCollider();
-	return box ? box->Size.y * box->Owner().LocalScale().y : 1;
+	return box ? box->Size.y * box->Owner().WorldPose().scale.y : 1;
 }
 
 } // namespace Tavro

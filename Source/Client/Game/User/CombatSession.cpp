@@ -31,31 +31,45 @@ static constexpr uint32_t ServerIndex = 100;
 
 // Connecting
 
+/// After these the game starts over, as the player is told.
+static bool LeadsToRestart(ErrorCode code)
+{
+	using Protocol::ResponseInfo;
+	return code == ResponseInfo::ER_SERVER_ERROR || code == ResponseInfo::ER_NETWORK_ERROR || code == ResponseInfo::ER_NO_AUTH ||
+	    code == ResponseInfo::ER_AUTH_NOT_MATCH;
+}
+
 void UserManager::AdventureStart(std::string_view characterId, Callback<const Protocol::ResAdventureStart &, bool> callback,
                                  ConnectState state, Callback<bool> ended)
 {
 	Protocol::ReqAdventureStart request;
 	request.SetCharacterId(std::string(characterId));
 	request.SetServerIndex(ServerIndex);
-	_isAdventureStarting = true;
-	NetworkManager::Instance().SendRequest(
+	const auto hasPlace = std::make_shared<bool>(false);
+	const auto take = [this, id = std::string(characterId), callback, state](const Protocol::ResAdventureStart &answer, bool isUsable) {
+		CharacterId = id;
+		callback(answer, isUsable);
+		if(isUsable)
+			ConnectToCombatServer(answer.JoinExistRoom(), state);
+		else
+			TryUserReconnect(ConnectState::UserReconnect);
+	};
+	_adventureStart = NetworkManager::Instance().SendRequest(
 	    request,
-	    {this, [this, id = std::string(characterId), callback, state](const Protocol::ResAdventureStart &answer) {
-		     CharacterId = id;
-		     const bool isUsable = OnResAdventureStart(answer, state);
-		     callback(answer, isUsable);
-		     if(isUsable)
-			     ConnectToCombatServer(answer.JoinExistRoom(), state);
-		     else
-			     TryUserReconnect(ConnectState::UserReconnect);
+	    {this, [this, hasPlace, take, state](const Protocol::ResAdventureStart &answer) {
+		     *hasPlace = true;
+		     take(answer, OnResAdventureStart(answer, state));
 	     }},
-	    {.OnError = {this, [this, state](ErrorCode) {
+	    {.OnError = {this, [this, state](ErrorCode code) {
 		                 // Without this a fight that lost its connection would stand still for good.
-		                 if(state >= ConnectState::AutoReconnect)
+		                 if(state >= ConnectState::AutoReconnect && !LeadsToRestart(code))
 			                 TryUserReconnect(ConnectState::UserReconnect);
 	                 }},
-	     .OnEnded = {this, [this, ended](bool isAnswered) {
-		                 _isAdventureStarting = false;
+	     .OnEnded = {this, [hasPlace, take, ended](bool isAnswered) {
+		                 if(isAnswered && !*hasPlace) {
+			                 TavroLog::LogError("Fail to AdventureStart");
+			                 take({}, false);
+		                 }
 		                 ended(isAnswered);
 	                 }}});
 }
@@ -98,6 +112,8 @@ void UserManager::ConnectToCombatServer(bool joinExistRoom, ConnectState state)
 	Reset24Push();
 	ConnectSceneRoot::Instance.If([](ConnectSceneRoot &overlay) { overlay.Show(); });
 	DungeonManager &dungeons = DungeonManager::Instance();
+	if(const auto left = dungeons.Dungeon())
+		_leftDungeonId = left->objectId;
 	dungeons.ExitAdventure();
 	dungeons.SetProxy(std::make_shared<DungeonProxyServer>(_combatServerInfo->Host(), _combatServerInfo->Port()));
 	dungeons.JoinAdventure(RoomId(), CharacterId, joinExistRoom);
@@ -148,8 +164,7 @@ void UserManager::OnJoinAdventure(const SharedDungeon *adventureDungeon)
 
 	const Ref<SceneRoot> combat = scenes.GetSceneRoot(SceneType::Combat);
 	const DungeonManager &dungeons = DungeonManager::Instance();
-	const auto shown = dungeons.Dungeon();
-	const bool isSameFight = combat && shown && shown->objectId == adventureDungeon->objectId && !IsPartyChanged() &&
+	const bool isSameFight = combat && _leftDungeonId == adventureDungeon->objectId && !IsPartyChanged() &&
 	    (dungeons.CurDungeonType() == DungeonType::Adventure || dungeons.CurDungeonType() == DungeonType::Tutorial) &&
 	    state == ConnectState::AutoReconnect;
 	if(combat && !isSameFight)
@@ -166,8 +181,14 @@ void UserManager::OnJoinAdventureError()
 {
 	HideConnectOverlay();
 	_connectState = ConnectState::None;
-	OnJoinAdventureFailed();
-	TryUserReconnect(ConnectState::UserReconnect);
+	// There is nothing to wait for on this connection.
+	if(const auto proxy = DungeonManager::Instance().Proxy())
+		proxy->ExitAdventure();
+	// Who listens asks the player himself.
+	if(OnJoinAdventureFailed.IsEmpty())
+		TryUserReconnect(ConnectState::UserReconnect);
+	else
+		OnJoinAdventureFailed();
 }
 
 bool UserManager::IsPartyChanged() const
@@ -177,23 +198,39 @@ bool UserManager::IsPartyChanged() const
 
 // When it fails
 
+/// One that is under way would be closed by the next, whose end would bring us here again.
+static bool IsConnectedOrConnecting()
+{
+	const DungeonManager &dungeons = DungeonManager::Instance();
+	const auto *proxy = dynamic_cast<const DungeonProxyServer *>(dungeons.Proxy().get());
+	return dungeons.IsConnected() || (proxy && proxy->IsConnecting());
+}
+
 void UserManager::OnCombatServerClosed()
 {
+	// A server that goes instead of answering would otherwise be asked again and again.
+	if(_connectState != ConnectState::None && !IsConnectedOrConnecting())
+		return OnJoinAdventureError();
 	CheckCombatServerConnection();
 }
 
 void UserManager::CheckCombatServerConnection()
 {
-	const DungeonManager &dungeons = DungeonManager::Instance();
-	const auto *proxy = dynamic_cast<const DungeonProxyServer *>(dungeons.Proxy().get());
-	// One that is under way would be closed by the next, whose end would bring us here again.
-	if(dungeons.IsConnected() || _isAdventureStarting || (proxy && proxy->IsConnecting()))
+	if(IsConnectedOrConnecting() || NetworkManager::Instance().IsUnderWay(_adventureStart))
 		return;
 	if(Device::Get().IsNetworkReachable)
 		return TavroSceneManager::Instance().GetCurrentSceneRoot().If([](SceneRoot &scene) { scene.ConnectToCombatServer(); });
-	UIManager::Instance()->ShowDialogPopup(TextDataManager::GetText("lang.network.fail"),
-	                                       TextDataManager::GetText("lang.desc.network.reconnect.fail"),
-	                                       {this, [this](MessagePopupResult) { CheckCombatServerConnection(); }}, true);
+	if(_question)
+		return;
+	_question = UIManager::Instance()->OpenPopup<MessagePopup>(UILayer::TopModalLayer);
+	_question.If([this](MessagePopup &box) {
+		box.InvalidateSingle(TextDataManager::GetText("lang.network.fail"), "", TextDataManager::GetText("lang.desc.network.reconnect.fail"),
+		                     {this, [this](MessagePopupResult) {
+			                      _question = nullptr;
+			                      CheckCombatServerConnection();
+		                      }},
+		                     true);
+	});
 }
 
 void UserManager::TryAutoReconnect(ConnectState state)
@@ -211,24 +248,27 @@ void UserManager::TryUserReconnect(ConnectState state)
 	if(DungeonManager::Instance().IsConnected())
 		return;
 	HideConnectOverlay();
+	// A look at another program is no further failure.
+	if(_question)
+		return;
 	_combatServerRetryCount = std::max(_combatServerRetryCount + 1, FirstQuestion);
 	if(_combatServerRetryCount > LastQuestion)
 		return SettingManager::RestartGame();
-	UIManager::Instance()
-	    ->ShowMessageBoxWithLangKey("lang.network.fail", "lang.desc.network.fail",
-	                                {this, [this, state](MessagePopupResult answer) {
-		                                 if(DungeonManager::Instance().IsConnected())
-			                                 return;
-		                                 if(answer == MessagePopupResult::Yes)
-			                                 AdventureStart(CharacterId, {}, state);
-		                                 else
-			                                 SettingManager::RestartGame();
-	                                 }},
-	                                true)
-	    .If([](MessagePopup &box) {
-		    box.SetDualButtonLabelKey(0, "lang.common.cancel");
-		    box.SetDualButtonLabelKey(1, "lang.common.check");
-	    });
+	_question = UIManager::Instance()->ShowMessageBoxWithLangKey("lang.network.fail", "lang.desc.network.fail",
+	                                                             {this, [this, state](MessagePopupResult answer) {
+		                                                              _question = nullptr;
+		                                                              if(DungeonManager::Instance().IsConnected())
+			                                                              return;
+		                                                              if(answer == MessagePopupResult::Yes)
+			                                                              AdventureStart(CharacterId, {}, state);
+		                                                              else
+			                                                              SettingManager::RestartGame();
+	                                                              }},
+	                                                             true);
+	_question.If([](MessagePopup &box) {
+		box.SetDualButtonLabelKey(0, "lang.common.cancel");
+		box.SetDualButtonLabelKey(1, "lang.common.check");
+	});
 }
 
 void UserManager::OnPause(bool isPaused)

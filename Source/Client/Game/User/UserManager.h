@@ -67,6 +67,8 @@ enum ResponseInfo_ErrorCode : int;
 
 namespace Tavro {
 
+class MessagePopup;
+
 struct StoreV2Receipt;
 
 /// Why the client connects to the combat server.
@@ -645,7 +647,13 @@ private:
 	OrderedMap<std::string, Record<SettingItem>> _settingItems, _userSettingItems;
 
 	ConnectState _connectState = ConnectState::None;
-	bool _combatServerInitialized = false, _isAdventureStarting = false;
+	bool _combatServerInitialized = false;
+	/// The number of the last request for a place to fight.
+	uint32_t _adventureStart = 0;
+	/// Of the fight that the last connection was for.
+	ObjectId _leftDungeonId;
+	/// About the connection: one at a time.
+	Ref<MessagePopup> _question;
 	Record<Protocol::CombatServerInfo> _combatServerInfo;
 	int32_t _combatServerRetryCount = 0;
 	Tavro::PartyStatus _partyStatus;

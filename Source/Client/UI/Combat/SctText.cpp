@@ -1,22 +1,41 @@
 #include "SctText.h"
 
+#include <algorithm>
+
 namespace Tavro {
 
-DESCRIBE(SctText, Component, MainText, OverlayText, Spread)
+DESCRIBE(SctText, Component, MainText, OverlayText, KeepsClear)
 DESCRIBE(SctMeshProText, SctText)
 DESCRIBE(SctMessage, Component, Group, RelicGo, Icon, RelicIcon, MainMessage, MoveY, LifeTime)
 
 void SctText::SetMessage(const SctMessageInfo &info)
 {
-	static int count = 0;
-	++count;
-	const Rect screen = Layout::Screen;
-	const float x = Owner().Position().x - Owner().Offset.x - screen.Center().x;
-	const bool isAtEdge = std::abs(x) > screen.w / 4;
-	const float lane = isAtEdge ? float(count % 3) * (x > 0 ? -1 : 1) : float(count % 3 - 1);
-	Owner().Offset = Vec2{lane, float(count % 2) * .5f} * Spread;
 	for(const auto &text : {MainText, OverlayText})
 		text.If([&](TavroText &label) { label.SetText(info.MainMessage); });
+	Owner().Offset = {};
+	if(KeepsClear && MainText)
+		FindRoom();
+}
+
+/// Above those that still fly, or beside them; never over the edge of the screen, nor below what lies along its top.
+void SctText::FindRoom()
+{
+	static auto &flying = *new std::vector<Ref<SctText>>;
+	std::erase_if(flying, [this](const Ref<SctText> &one) { return !one || one.Get() == this || !one->Owner().IsActive(); });
+	const Vec2 size = MainText->PreferredSize(0), at = Owner().Position().Flat();
+	const float height = size.y * .8f, left = Layout::Screen.x + 10, right = std::max(left, Layout::Screen.Right() - size.x - 10),
+	            top = Layout::Screen.At({0, .82f}).y;
+	const auto place = [&](float column, float row) {
+		return Rect{std::clamp(at.x + (column - .5f) * size.x, left, right), std::min(at.y + row * height, top), size.x, height};
+	};
+	_room = place(0, 0);
+	for(const Vec2 step : {Vec2{0, 0}, {0, 1}, {1, .5f}, {-1, .5f}, {0, 2}, {1, 1.5f}, {-1, 1.5f}, {0, 3}})
+		if(const Rect free = place(step.x, step.y); std::ranges::none_of(flying, [&](const auto &one) { return one->_room.Meets(free); })) {
+			_room = free;
+			break;
+		}
+	Owner().Offset = Vec2{_room.Center().x, _room.y} - at;
+	flying.push_back(*this);
 }
 
 void SctMessage::Clear()

@@ -13,9 +13,14 @@ public:
 	void SetMessage(const SctMessageInfo &info) override;
 
 	Ref<TavroText> MainText, OverlayText;
-	/// Numbers that follow each other start so far apart, and not at the same height; at the edge of the
-	/// screen, towards its middle.
-	float Spread = 0;
+	/// It begins where no other one flies.
+	bool KeepsClear = true;
+
+private:
+	void FindRoom();
+
+	/// Of the screen, as it began.
+	Rect _room;
 };
 
 /// The same with labels of the other kind.

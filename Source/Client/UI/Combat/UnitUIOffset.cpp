@@ -24,7 +24,7 @@ void UnitUIOffset::Invalidate()
 		return;
 	Vec3 point = _targetObject->Position();
 	if(const Ref<BoxCollider> box = _targetObject->Below<BoxCollider>())
-		point = point + Offset + Vec3{0, box->Size.y * box->Owner().LocalScale().y, 0};
+		point = point + Offset + Vec3{0, box->Size.y * box->Owner().WorldPose().scale.y, 0};
 	Owner().SetPosition(camera->View().ToScreen(point));
 }
 

@@ -20,7 +20,8 @@ void ModelRenderTexture::LoadPendedModel()
 		return;
 	SetAsset(std::exchange(_pendedAssetName, {}), DefaultAnchor(), [this](Object &model) {
 		const Ref<UnitModelResource> resource = InitUnitModelResource(model, LayerName());
-		resource.If([this](UnitModelResource &boss) { boss.InitUnitAnimation(_isDead ? ActionType::DeadComplete : ActionType::Idle); });
+		resource.If(
+		    [this](UnitModelResource &boss) { boss.InitUnitAnimation(_isDead ? ActionType::DeadComplete : ActionType::Idle); });
 		Frame(Camera, resource, _anchorType);
 	});
 }

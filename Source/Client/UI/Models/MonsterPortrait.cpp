@@ -28,8 +28,7 @@ void MonsterCard::Invalidate(const InstanceStageInfoSpec *stageSpec)
 {
 	if(!stageSpec)
 		return TavroLog::LogError("Invalid StageSpec");
-	if(!stageSpec->BossUids().empty())
-	{
+	if(!stageSpec->BossUids().empty()) {
 		const uint64_t uid = stageSpec->BossUids()[0];
 		const auto *boss = GameDataManager::GetData<MonsterInfoSpec>(uid);
 		if(!boss)

@@ -9,9 +9,15 @@ namespace Tavro {
 DESCRIBE(UnitModelRenderer, Component, Camera, ModelLayerName, Anchors)
 DESCRIBE(MonsterModelRenderer, UnitModelRenderer, BgAnchor)
 
-static AddressableManager &Assets() { return AddressableManager::Instance(); }
+static AddressableManager &Assets()
+{
+	return AddressableManager::Instance();
+}
 
-Ref<Object> UnitModelRenderer::DefaultAnchor() const { return Anchors.empty() ? Ref<Object>(Owner()) : Anchors[0]; }
+Ref<Object> UnitModelRenderer::DefaultAnchor() const
+{
+	return Anchors.empty() ? Ref<Object>(Owner()) : Anchors[0];
+}
 
 Ref<Object> UnitModelRenderer::GetCharacterAnchor(GameData::ClassType classType) const
 {
@@ -28,7 +34,8 @@ Ref<UnitModelResource> UnitModelRenderer::InitUnitModelResource(const Ref<Object
 	return resource;
 }
 
-void UnitModelRenderer::Frame(const Ref<StageCamera> &camera, const Ref<UnitModelResource> &model, RenderCameraAnchorType anchorType)
+void UnitModelRenderer::Frame(const Ref<StageCamera> &camera, const Ref<UnitModelResource> &model,
+                              RenderCameraAnchorType anchorType)
 {
 	const Ref<Object> place = model ? model->GetRenderCameraAnchorTransform(anchorType) : nullptr;
 	if(!camera || !place)
@@ -39,14 +46,15 @@ void UnitModelRenderer::Frame(const Ref<StageCamera> &camera, const Ref<UnitMode
 
 void UnitModelRenderer::SetAsset(const std::string &assetName, const Ref<Object> &anchor, OnModel onModel)
 {
-	Assets().Instantiate(assetName, anchor, true, {Keep(this), [=, this, round = _round](const std::string &, const std::string &, Ref<Object> model) {
-		                                               if(!model)
-			                                               return;
-		                                               if(round != _round || !IsPresent())
-			                                               return Assets().Destroy(model);
-		                                               _assets.emplace_back(assetName, model);
-		                                               onModel(*model);
-	                                               }});
+	Assets().Instantiate(assetName, anchor, true,
+	                     {Keep(this), [=, this, round = _round](const std::string &, const std::string &, Ref<Object> model) {
+		                      if(!model)
+			                      return;
+		                      if(round != _round || !IsPresent())
+			                      return Assets().Destroy(model);
+		                      _assets.emplace_back(assetName, model);
+		                      onModel(*model);
+	                      }});
 }
 
 void UnitModelRenderer::ClearAssets()
@@ -56,13 +64,15 @@ void UnitModelRenderer::ClearAssets()
 		Assets().Destroy(model);
 }
 
-void UnitModelRenderer::SetCharacter(const std::string &characterName, GameData::ClassType classType, Vec3 position, Quat rotation)
+void UnitModelRenderer::SetCharacter(const std::string &characterName, GameData::ClassType classType, Vec3 position,
+                                     Quat rotation)
 {
 	ClearAssets();
 	AddCharacter(characterName, classType, position, rotation);
 }
 
-void UnitModelRenderer::AddCharacter(const std::string &characterName, GameData::ClassType classType, Vec3 position, Quat rotation)
+void UnitModelRenderer::AddCharacter(const std::string &characterName, GameData::ClassType classType, Vec3 position,
+                                     Quat rotation)
 {
 	SetAsset(characterName, GetCharacterAnchor(classType), [=, this](Object &model) {
 		model.SetLocalPosition(position);
@@ -109,7 +119,8 @@ void MonsterModelRenderer::ClearBackground()
 void MonsterModelRenderer::SetMonster(const std::string &monsterName, RenderCameraAnchorType anchorType)
 {
 	ClearAssets();
-	SetAsset(monsterName, DefaultAnchor(), [=, this](Object &model) { Frame(Camera, InitUnitModelResource(model, LayerName()), anchorType); });
+	SetAsset(monsterName, DefaultAnchor(),
+	         [=, this](Object &model) { Frame(Camera, InitUnitModelResource(model, LayerName()), anchorType); });
 }
 
 void MonsterModelRenderer::SetMonster(const std::string &monsterName, Vec3 position, Quat rotation)
@@ -128,7 +139,8 @@ void MonsterModelRenderer::SetBackground(const std::string &assetName)
 	if(!BgAnchor)
 		return;
 	ClearBackground();
-	Assets().Instantiate(assetName, BgAnchor, false,
+	Assets().Instantiate(
+	    assetName, BgAnchor, false,
 	    {Keep(this), [this, round = _backgroundRound](const std::string &, const std::string &, Ref<Object> place) {
 		     if(round != _backgroundRound || !IsPresent())
 			     return Assets().Destroy(place);
@@ -136,7 +148,13 @@ void MonsterModelRenderer::SetBackground(const std::string &assetName)
 	     }});
 }
 
-const GameData::ArtAreaInfoSpec *MonsterModelRenderer::GetAdventureAreaInfo(uint64_t stageUid) { return GetStageArea<GameData::AdventureDungeonInfoSpec>(stageUid); }
-const GameData::ArtAreaInfoSpec *MonsterModelRenderer::GetInstanceAreaInfo(uint64_t stageUid) { return GetStageArea<GameData::InstanceDungeonInfoSpec>(stageUid); }
+const GameData::ArtAreaInfoSpec *MonsterModelRenderer::GetAdventureAreaInfo(uint64_t stageUid)
+{
+	return GetStageArea<GameData::AdventureDungeonInfoSpec>(stageUid);
+}
+const GameData::ArtAreaInfoSpec *MonsterModelRenderer::GetInstanceAreaInfo(uint64_t stageUid)
+{
+	return GetStageArea<GameData::InstanceDungeonInfoSpec>(stageUid);
+}
 
 } // namespace Tavro

@@ -8,15 +8,18 @@ namespace Tavro {
 
 bool Gains::HasResourceChanges() const
 {
-	return Changes && std::ranges::any_of(std::array{SlotDataType::Gold, SlotDataType::RedGem, SlotDataType::BlueGem, SlotDataType::AncientCoin, SlotDataType::Exp},
-	                      [this](SlotDataType type) { return CurrencyInfo::Find(type)->Gain(*Changes) > 0; });
+	return Changes && std::ranges::any_of(std::array{SlotDataType::Gold, SlotDataType::RedGem, SlotDataType::BlueGem,
+	                                                 SlotDataType::AncientCoin, SlotDataType::Exp},
+	                                      [this](SlotDataType type) { return CurrencyInfo::Find(type)->Gain(*Changes) > 0; });
 }
 
 bool Gains::HasReward() const
 {
-	const auto hasMore = [](const auto &records) { return std::ranges::any_of(records, [](const auto *record) { return record->CountDelta() > 0; }); };
-	return HasResourceChanges() || !Skills.empty() || !Equips.empty() || hasMore(Relics) || hasMore(Items) || hasMore(Antiques) || hasMore(RiftStones) ||
-	       hasMore(BindingStones);
+	const auto hasMore = [](const auto &records) {
+		return std::ranges::any_of(records, [](const auto *record) { return record->CountDelta() > 0; });
+	};
+	return HasResourceChanges() || !Skills.empty() || !Equips.empty() || hasMore(Relics) || hasMore(Items) || hasMore(Antiques) ||
+	       hasMore(RiftStones) || hasMore(BindingStones);
 }
 
 std::vector<CommonItem> Gains::List() const
@@ -28,8 +31,7 @@ std::vector<CommonItem> Gains::List() const
 				list.emplace_back(currency.DataType, 0, gain);
 	const auto add = [&list](const auto &records) {
 		for(const auto *record : records)
-			if(const auto gain = GetGain(*record))
-			{
+			if(const auto gain = GetGain(*record)) {
 				// Every binding stone counts for itself.
 				const bool isStone = std::is_same_v<decltype(record), const DBBindingStone *>;
 				CommonItem item(*record);

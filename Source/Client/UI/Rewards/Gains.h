@@ -28,9 +28,16 @@ public:
 	Gains(const Protocol::ResourceChanges &changes) : Changes(&changes) {}
 	/// Records of one kind, or a single one.
 	template <class T>
-	requires(DataTypeOf<T> != SlotDataType::None) Gains(const google::protobuf::RepeatedPtrField<T> &records) : TitleKey(TitleOf<T>()) { ListOf<T>() = records; }
+	requires(DataTypeOf<T> != SlotDataType::None) Gains(const google::protobuf::RepeatedPtrField<T> &records)
+	    : TitleKey(TitleOf<T>())
+	{
+		ListOf<T>() = records;
+	}
 	template <class T>
-	requires(DataTypeOf<T> != SlotDataType::None) Gains(const T &record) : TitleKey(TitleOf<T>()) { ListOf<T>().push_back(&record); }
+	requires(DataTypeOf<T> != SlotDataType::None) Gains(const T &record) : TitleKey(TitleOf<T>())
+	{
+		ListOf<T>().push_back(&record);
+	}
 
 	/// Whether there is anything to speak of. Mithril and soul stones come along with something else.
 	bool HasReward() const;
@@ -86,13 +93,17 @@ template <class T> Key Gains::TitleOf()
 }
 
 template <class A>
-requires requires(const A &answer) { answer.ResourceChange(); }
+requires requires(const A &answer)
+{
+	answer.ResourceChange();
+}
 Gains::Gains(const A &answer)
 {
 	if(answer.HasResourceChange())
 		Changes = &answer.ResourceChange();
 	// What was drawn has a show of its own; here is what came on top.
-	constexpr bool isDraw = std::is_same_v<A, Protocol::ResSkillGacha> || std::is_same_v<A, Protocol::ResEquipGacha2> || std::is_same_v<A, Protocol::ResBindingstoneGacha>;
+	constexpr bool isDraw = std::is_same_v<A, Protocol::ResSkillGacha> || std::is_same_v<A, Protocol::ResEquipGacha2> ||
+	                        std::is_same_v<A, Protocol::ResBindingstoneGacha>;
 	if constexpr(isDraw)
 		TitleKey = "lang.tower.mileage.reward";
 	else if constexpr(std::is_same_v<A, Protocol::ResShopBuyItem>)
@@ -102,8 +113,10 @@ Gains::Gains(const A &answer)
 	if constexpr(requires { answer.Skills().begin(); } && !std::is_same_v<A, Protocol::ResSkillGacha>)
 		Skills = answer.Skills();
 	// A skill that was taken back to its beginning.
-	if constexpr(requires { answer.Skill().Dbid(); answer.HasSkill(); })
-	{
+	if constexpr(requires {
+		             answer.Skill().Dbid();
+		             answer.HasSkill();
+	             }) {
 		TitleKey = "lang.skill.skillreset.result";
 		if(answer.HasSkill())
 			Skills.push_back(&answer.Skill());

@@ -5,8 +5,8 @@
 
 namespace Tavro {
 
-DESCRIBE(ItemAcquirementPage, TavroView, Title, GuideLabel, OneLineGuideLabel, BodyTransform, GridView, OneLineView, TenItemView, OnlyOneSlot,
-    AcquirementAnimator, OneSlotAnimator)
+DESCRIBE(ItemAcquirementPage, TavroView, Title, GuideLabel, OneLineGuideLabel, BodyTransform, GridView, OneLineView, TenItemView,
+         OnlyOneSlot, AcquirementAnimator, OneSlotAnimator)
 
 void ItemAcquirementPage::SetText(const Ref<TavroText> &label, const std::string &text)
 {
@@ -50,8 +50,7 @@ bool ItemAcquirementPage::Invalidate(const Gains &gains)
 	for(size_t i = 1; i < things.size(); ++i)
 		if(things[i - 1].DataType == SlotDataType::BlueGem && things[i].DataType == SlotDataType::RedGem)
 			std::swap(things[i - 1], things[i]);
-	for(const CommonItem &thing : things)
-	{
+	for(const CommonItem &thing : things) {
 		// Skills, equipment and binding stones are what the player owns now; of all others only the number counts.
 		std::string id;
 		if(const auto skill = thing.As<DBSkill>())
@@ -95,8 +94,10 @@ void ItemAcquirementPage::ShowSingle(const std::shared_ptr<GenericItemData> &dat
 		slot.SetItem(datum);
 	});
 	static constexpr std::pair<SlotDataType, const char *> GUIDES[] = {{SlotDataType::Equip, "lang.equip.desc.reward.get"},
-	    {SlotDataType::Skill, "lang.skill.desc.reward.get"}, {SlotDataType::Relic, "lang.relic.desc.reward.get"},
-	    {SlotDataType::Antique, "lang.antique.desc.reward.get"}, {SlotDataType::Item, "lang.item.desc.reward.get"}};
+	                                                                   {SlotDataType::Skill, "lang.skill.desc.reward.get"},
+	                                                                   {SlotDataType::Relic, "lang.relic.desc.reward.get"},
+	                                                                   {SlotDataType::Antique, "lang.antique.desc.reward.get"},
+	                                                                   {SlotDataType::Item, "lang.item.desc.reward.get"}};
 	for(const auto &[type, key] : GUIDES)
 		if(type == datum->DataType)
 			SetText(OneLineGuideLabel, TextDataManager::GetText(std::string_view(key)));

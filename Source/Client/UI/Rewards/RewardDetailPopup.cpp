@@ -11,7 +11,8 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(RewardDetailPopup, TavroPopup, RewardItem, Grade, RewardTypeInfo, Description, SkillInfo, StatValue, WeeklyReward, StatObject, WeeklySection)
+DESCRIBE(RewardDetailPopup, TavroPopup, RewardItem, Grade, RewardTypeInfo, Description, SkillInfo, StatValue, WeeklyReward,
+         StatObject, WeeklySection)
 
 /// A part without words takes no room.
 static void ShowText(const Ref<Object> &part, const Ref<TavroText> &label, const std::string &text)
@@ -19,7 +20,10 @@ static void ShowText(const Ref<Object> &part, const Ref<TavroText> &label, const
 	label.If([&](TavroText &label) { label.SetText(text); });
 	part.If([&](Object &part) { part.SetActive(!text.empty()); });
 }
-static void ShowText(const Ref<TavroText> &label, const std::string &text) { ShowText(label ? Ref<Object>(label->Owner()) : nullptr, label, text); }
+static void ShowText(const Ref<TavroText> &label, const std::string &text)
+{
+	ShowText(label ? Ref<Object>(label->Owner()) : nullptr, label, text);
+}
 
 static std::string StatsOf(const std::unique_ptr<EquipInfo> &info)
 {
@@ -27,10 +31,10 @@ static std::string StatsOf(const std::unique_ptr<EquipInfo> &info)
 	const auto add = [&](const auto &lines) {
 		for(const StatStruct &line : lines)
 			if(line.StatType != ST_None && line.StatFinal)
-				text += TavroString::Format("{0}{1}  <color=#ffd778>+{2:n0}</color>", text.empty() ? "" : "\n", TextDataManager::StatToString(line.StatType), line.StatFinal);
+				text += TavroString::Format("{0}{1}  <color=#ffd778>+{2:n0}</color>", text.empty() ? "" : "\n",
+				                            TextDataManager::StatToString(line.StatType), line.StatFinal);
 	};
-	if(info)
-	{
+	if(info) {
 		add(info->MainStats);
 		add(info->SubStats);
 	}
@@ -48,8 +52,7 @@ static std::string StatsOf(const CommonItem &item)
 void RewardDetailPopup::Invalidate(const CommonItem &item, uint32_t level, bool mythrilBonus)
 {
 	const auto thing = ThingInfo::Find(item.DataType, item.Uid);
-	if(!thing)
-	{
+	if(!thing) {
 		TavroLog::LogError("Cannot get {0} for uid {1}", item.DataType, item.Uid);
 		return Close();
 	}
@@ -66,7 +69,8 @@ void RewardDetailPopup::Invalidate(const CommonItem &item, uint32_t level, bool 
 
 	std::string thisWeek;
 	if(const auto character = UserManager::Instance()->CurrentCharacter(); character && item.DataType == SlotDataType::Mythril)
-		thisWeek = TextDataManager::GetFormattedText("lang.mithril.max", character->MithrilLimitCount(), GameDataManager::GetConfigNumber("config.mithril.weekly.max.count", 10));
+		thisWeek = TextDataManager::GetFormattedText("lang.mithril.max", character->MithrilLimitCount(),
+		                                             GameDataManager::GetConfigNumber("config.mithril.weekly.max.count", 10));
 	ShowText(WeeklySection, WeeklyReward, thisWeek);
 }
 

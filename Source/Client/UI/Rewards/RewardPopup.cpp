@@ -10,8 +10,7 @@ void RewardPopup::Invalidate(const Gains &gains, const std::string &guide)
 		slot.If([](RewardSlot &slot) { slot.Owner().DestroyNow(); });
 	Prefab.If([](RewardSlot &sample) { sample.Hide(); });
 	if(Prefab && Content)
-		for(const CommonItem &item : gains.List())
-		{
+		for(const CommonItem &item : gains.List()) {
 			const Ref<RewardSlot> slot = Clone(Prefab, Content.Get());
 			const bool isNamed = gains.NamesAll || (item.DataType != SlotDataType::Skill && item.DataType != SlotDataType::Equip);
 			slot->Invalidate(item, isNamed);

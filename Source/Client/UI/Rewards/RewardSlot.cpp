@@ -17,8 +17,8 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(RewardSlot, Component, Icon, GradeBG, SkillGradeBG, PlusTier, Button, Count, ManaValue, Name, RandomItem, ManaTag, CheckMark, MythrilBonus, RedDot,
-    ShowDetailInfo, PreserveTouchEffect, OnClick)
+DESCRIBE(RewardSlot, Component, Icon, GradeBG, SkillGradeBG, PlusTier, Button, Count, ManaValue, Name, RandomItem, ManaTag,
+         CheckMark, MythrilBonus, RedDot, ShowDetailInfo, PreserveTouchEffect, OnClick)
 
 void RewardSlot::OnCreate()
 {
@@ -43,8 +43,7 @@ void RewardSlot::Clear()
 	for(const Ref<TavroImage> &image : {Icon, SkillGradeBG, PlusTier})
 		image.If([](TavroImage &image) { image.Hide(); });
 	GradeBG.If([this](TavroImage &frame) {
-		if(!_frame)
-		{
+		if(!_frame) {
 			_frame = frame.Sprite;
 			_hasFrame = frame.IsEnabled();
 		}
@@ -110,7 +109,10 @@ uint64_t RewardSlot::GetRewardUid(const RewardItemInfoSpec &reward)
 	return uids.empty() ? 0 : uids[0];
 }
 
-int64_t RewardSlot::GetRewardCount(const RewardItemInfoSpec &reward) { return reward.RewardCounts().empty() ? 0 : reward.RewardCounts()[0]; }
+int64_t RewardSlot::GetRewardCount(const RewardItemInfoSpec &reward)
+{
+	return reward.RewardCounts().empty() ? 0 : reward.RewardCounts()[0];
+}
 
 CommonItem RewardSlot::GetRewardItem(const RewardItemInfoSpec &reward)
 {
@@ -155,8 +157,7 @@ void RewardSlot::Invalidate(const MailRewardType *mailReward, bool received)
 	if(!mailReward)
 		return;
 	const SlotDataType type = GetDataType(mailReward->Type());
-	if(type == SlotDataType::None)
-	{
+	if(type == SlotDataType::None) {
 		const auto *reward = GameDataManager::GetData<RewardItemInfoSpec>(mailReward->RewardItemUid());
 		if(!reward)
 			TavroLog::LogError("Invalid reward item uid {0}", mailReward->RewardItemUid());
@@ -182,8 +183,7 @@ void RewardSlot::InvalidateRun(std::string_view kind, InstanceRewardType rewardT
 	if(!amount)
 		return Invalidate(CommonItem());
 	const int64_t count = penalty > 0 ? TruncToInt64(std::ceil(float(100 - penalty) * float(*amount) / 100)) : *amount;
-	switch(rewardType)
-	{
+	switch(rewardType) {
 	case InstanceReward_AncientCoin:
 		return SetAncientCoin(count);
 	case InstanceReward_BlueGem:
@@ -199,7 +199,7 @@ void RewardSlot::Invalidate(InstanceGradeRewardType rewardType, int level, int g
 {
 	const auto *spec = GameDataManager::GetData<InstanceGradeInfoSpec>(UidOf("instance_grade.", grade));
 	const bool hasLevel = GameDataManager::GetData<InstanceLevelInfoSpec>(UidOf("instance_level.", level));
-	const uint64_t uid = !spec || !hasLevel                                     ? 0
+	const uint64_t uid = !spec || !hasLevel                              ? 0
 	                     : rewardType == InstanceGradeReward_TicketEquip ? spec->RewardTicketEquipUid()
 	                     : rewardType == InstanceGradeReward_TicketSkill ? spec->RewardTicketSkillUid()
 	                     : rewardType == InstanceGradeReward_TicketRelic ? spec->RewardTicketRelicUid()
@@ -207,7 +207,10 @@ void RewardSlot::Invalidate(InstanceGradeRewardType rewardType, int level, int g
 	Invalidate(uid ? CommonItem(SlotDataType::Item, uid, 1) : CommonItem());
 }
 
-void RewardSlot::SetMythril(int64_t count, bool mythrilBonus) { Invalidate({SlotDataType::Mythril, 0, count}, false, mythrilBonus); }
+void RewardSlot::SetMythril(int64_t count, bool mythrilBonus)
+{
+	Invalidate({SlotDataType::Mythril, 0, count}, false, mythrilBonus);
+}
 
 void RewardSlot::SetIcon(const std::string &iconName)
 {
@@ -241,7 +244,8 @@ void RewardSlot::OnClick()
 void RewardSlot::ShowRewardDetailPopup()
 {
 	if(_currentItem)
-		UIManager::Instance()->OpenPopup<RewardDetailPopup>().If([this](RewardDetailPopup &popup) { popup.Invalidate(_currentItem, 1, _showMythrilBonus); });
+		UIManager::Instance()->OpenPopup<RewardDetailPopup>().If(
+		    [this](RewardDetailPopup &popup) { popup.Invalidate(_currentItem, 1, _showMythrilBonus); });
 }
 
 } // namespace Tavro

@@ -20,21 +20,34 @@ public:
 	/// Hides what can't be shown.
 	void Invalidate(const CommonItem &item, bool showName = false, bool mythrilBonus = false);
 	/// A reward of the data: what it is depends on the character's class. `mythrilBonus`: with what the equipment adds.
-	void Invalidate(const GameData::RewardItemInfoSpec *reward, bool check = false, bool mythrilBonus = false, bool showName = false);
+	void Invalidate(const GameData::RewardItemInfoSpec *reward, bool check = false, bool mythrilBonus = false,
+	                bool showName = false);
 	void Invalidate(uint64_t rewardUid, bool mythrilBonus = false, bool showName = false);
 	void Invalidate(const GameData::MailRewardType *mailReward, bool received);
 	void Invalidate(GameData::RewardType rewardType, int rewardValue, bool check);
 	/// What a run of an instance dungeon or of a rift will bring; `penalty`, in percent, is for those who leave early.
-	void Invalidate(GameData::InstanceRewardType rewardType, int level, int grade) { InvalidateRun("instance", rewardType, level, grade, 0); }
-	void InvalidateRift(GameData::InstanceRewardType rewardType, int level, int grade, int penalty) { InvalidateRun("rift", rewardType, level, grade, penalty); }
+	void Invalidate(GameData::InstanceRewardType rewardType, int level, int grade)
+	{
+		InvalidateRun("instance", rewardType, level, grade, 0);
+	}
+	void InvalidateRift(GameData::InstanceRewardType rewardType, int level, int grade, int penalty)
+	{
+		InvalidateRun("rift", rewardType, level, grade, penalty);
+	}
 	void Invalidate(GameData::InstanceGradeRewardType rewardType, int level, int grade);
 
 	// By uid and count, and amounts of money.
 	void InvalidateSkill(uint64_t uid, int64_t count, bool showName) { Invalidate({SlotDataType::Skill, uid, count}, showName); }
 	void InvalidateEquip(uint64_t uid, int64_t count, bool showName) { Invalidate({SlotDataType::Equip, uid, count}, showName); }
 	void InvalidateRelic(uint64_t uid, int64_t count, bool showName) { Invalidate({SlotDataType::Relic, uid, count}, showName); }
-	void InvalidateAntique(uint64_t uid, int64_t count, bool showName) { Invalidate({SlotDataType::Antique, uid, count}, showName); }
-	void InvalidateItem(uint64_t uid, int64_t count, bool showName = false) { Invalidate({SlotDataType::Item, uid, count}, showName); }
+	void InvalidateAntique(uint64_t uid, int64_t count, bool showName)
+	{
+		Invalidate({SlotDataType::Antique, uid, count}, showName);
+	}
+	void InvalidateItem(uint64_t uid, int64_t count, bool showName = false)
+	{
+		Invalidate({SlotDataType::Item, uid, count}, showName);
+	}
 	void InvalidateRift(uint64_t uid, int64_t count) { Invalidate({SlotDataType::RiftStone, uid, count}); }
 	void InvalidateBindingStone(uint64_t uid, int64_t count) { Invalidate({SlotDataType::BindingStone, uid, count}); }
 	void SetGold(int64_t count) { Invalidate({SlotDataType::Gold, 0, count}); }

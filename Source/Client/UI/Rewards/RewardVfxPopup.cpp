@@ -8,7 +8,8 @@ namespace Tavro {
 
 DESCRIBE(RewardVfxPopup, TavroPopup)
 
-constexpr const char *StartRewardVfxPath = "UI/Etc/FX_UI_Battle_End_glow_trail_01", *MovingRewardVfxPath = "UI/Etc/FX_UI_Battle_End_glow_trail_02",
+constexpr const char *StartRewardVfxPath = "UI/Etc/FX_UI_Battle_End_glow_trail_01",
+                     *MovingRewardVfxPath = "UI/Etc/FX_UI_Battle_End_glow_trail_02",
                      *FinishRewardVfxPath = "UI/Etc/FX_UI_Battle_End_glow_trail_03";
 constexpr float GlowTime = 2;
 
@@ -34,13 +35,14 @@ void RewardVfxPopup::ShowRewardVfx(const Ref<Object> &startAnchor, const Ref<Obj
 		return;
 	const Vec3 start = startAnchor->Position(), target = targetAnchor->Position();
 	const float step = count > 5 ? .033f : .1f;
-	for(uint32_t i = 0; i < count; ++i)
-	{
+	for(uint32_t i = 0; i < count; ++i) {
 		ShowGlow(StartRewardVfxPath, start);
-		ResourceManager::Instance()->Instantiate<RewardVfxProjectile>(MovingRewardVfxPath, true, Owner()).If([&](RewardVfxProjectile &projectile) {
-			++_movingCount;
-			projectile.Move(start, target, step * float(i), {this, [this](Vec3 position) { OnFinishRewardVfx(position); }});
-		});
+		ResourceManager::Instance()
+		    ->Instantiate<RewardVfxProjectile>(MovingRewardVfxPath, true, Owner())
+		    .If([&](RewardVfxProjectile &projectile) {
+			    ++_movingCount;
+			    projectile.Move(start, target, step * float(i), {this, [this](Vec3 position) { OnFinishRewardVfx(position); }});
+		    });
 	}
 }
 
@@ -61,6 +63,9 @@ void RewardVfxPopup::ShowGlow(const char *path, Vec3 position)
 	ResourceManager::DestroyAfter(glow, GlowTime);
 }
 
-void RewardVfxPopup::ClosePopup() { UIManager::Instance()->ClosePopup(*this); }
+void RewardVfxPopup::ClosePopup()
+{
+	UIManager::Instance()->ClosePopup(*this);
+}
 
 } // namespace Tavro

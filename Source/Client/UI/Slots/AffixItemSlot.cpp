@@ -20,7 +20,9 @@ void AffixItemSlot::Invalidate(uint64_t affixUid)
 void AffixItemSlot::OnClick()
 {
 	if(ShowTooltip && _uid)
-		UIManager::Instance()->OpenPopup<RewardDetailPopup>().If([this](RewardDetailPopup &popup) { popup.Invalidate({SlotDataType::Skill, _uid, 1}); });
+		UIManager::Instance()->OpenPopup<RewardDetailPopup>().If([this](RewardDetailPopup &popup) {
+			popup.Invalidate({SlotDataType::Skill, _uid, 1});
+		});
 }
 
 } // namespace Tavro

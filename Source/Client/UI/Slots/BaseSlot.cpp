@@ -27,8 +27,7 @@ void BaseSlot::OnClick()
 {
 	if(!IsAvailable())
 		return;
-	if(_isCovered)
-	{
+	if(_isCovered) {
 		if(!_coverToastPopupKey.empty())
 			UIManager::Instance()->ShowToastPopupWithLangKey(_coverToastPopupKey);
 		return;

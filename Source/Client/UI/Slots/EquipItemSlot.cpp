@@ -11,7 +11,8 @@ void EquipItemSlot::Invalidate(const Record<DBEquip> &equip, const OnPick &callb
 	if(!equip)
 		return;
 	Equip.If([&](EquipSlot &slot) { slot.SetEquip(equip, false); });
-	Show(equip->Uid(), UserManager::Instance()->IsEquipped(equip->Dbid()), UserManager::IsMaxLevel(*equip), equip->Dbid(), callback);
+	Show(equip->Uid(), UserManager::Instance()->IsEquipped(equip->Dbid()), UserManager::IsMaxLevel(*equip), equip->Dbid(),
+	     callback);
 }
 
 void EquipItemSlot::Invalidate(uint64_t uid, uint32_t level, uint32_t grade, const std::string &fakeDbid, const OnPick &callback)

@@ -10,8 +10,8 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(EquipSlot, BaseSlot, EquipGradeBg, EquipSlotTypeBg, NewTag, Silhouette, SlotFrame, EquipIcon, QuestionMark, SoulPrisms, BetterTag,
-    EquipGradePlusTag, EnhanceBG, UpgradeIndicator, SoulForgeDimmed, EnhanceText)
+DESCRIBE(EquipSlot, BaseSlot, EquipGradeBg, EquipSlotTypeBg, NewTag, Silhouette, SlotFrame, EquipIcon, QuestionMark, SoulPrisms,
+         BetterTag, EquipGradePlusTag, EnhanceBG, UpgradeIndicator, SoulForgeDimmed, EnhanceText)
 
 static void Activate(const Ref<Object> &part, bool active)
 {
@@ -29,7 +29,10 @@ void EquipSlot::Clear()
 		image.If([](TavroImage &image) { image.Hide(); });
 }
 
-void EquipSlot::HideLevel() { Activate(EnhanceBG, false); }
+void EquipSlot::HideLevel()
+{
+	Activate(EnhanceBG, false);
+}
 
 // ---- The place on the body
 
@@ -95,7 +98,8 @@ void EquipSlot::ShowSoul(const EquipSpec &spec)
 	if(spec.EquipSoulType() == EquipSoulType_InGameSoul)
 		prism = 6;
 	else if(spec.EquipSoulType() == EquipSoulType_Soul)
-		if(const auto *soul = GameDataManager::GetData<EquipDragonSoulSpec>(Equip ? Equip->SoulUidMain() : spec.SoulUid()); soul && soul->SoulAttribute() != SAT_None)
+		if(const auto *soul = GameDataManager::GetData<EquipDragonSoulSpec>(Equip ? Equip->SoulUidMain() : spec.SoulUid());
+		   soul && soul->SoulAttribute() != SAT_None)
 			prism = size_t(soul->SoulAttribute()) - 1;
 	for(size_t i = 0; i < SoulPrisms.size(); ++i)
 		Activate(SoulPrisms[i], i == prism);
@@ -131,8 +135,7 @@ void EquipSlot::SetEquip(const Record<DBEquip> &equip, bool isSlot)
 	EquipId = equip ? equip->Dbid() : "";
 	_uid = 0;
 	const auto *spec = equip ? GameDataManager::GetData<EquipSpec>(equip->Uid()) : nullptr;
-	if(!spec)
-	{
+	if(!spec) {
 		Clear();
 		return TavroLog::LogError("[EquipSlot] Cannot find EquipSpec for {0}", equip ? std::to_string(equip->Uid()) : "");
 	}
@@ -156,8 +159,7 @@ void EquipSlot::Invalidate(uint64_t uid, uint32_t level)
 	EquipId.clear();
 	_uid = uid;
 	const auto *spec = GameDataManager::GetData<EquipSpec>(uid);
-	if(!spec)
-	{
+	if(!spec) {
 		Clear();
 		return TavroLog::LogError("[EquipScrollItem] Cannot find EquipSpec for {0}", uid);
 	}
@@ -210,7 +212,8 @@ void EquipSlot::SetOwnCallback(Callback<BaseSlot &> listener)
 
 void EquipSlot::SetUidCallback(Callback<uint64_t, int> callback)
 {
-	SetOwnCallback(callback ? Callback<BaseSlot &>(this, [this, callback](BaseSlot &) { callback(_uid, int(_grade)); }) : nullptr);
+	SetOwnCallback(callback ? Callback<BaseSlot &>(this, [this, callback](BaseSlot &) { callback(_uid, int(_grade)); })
+	                        : nullptr);
 }
 
 void EquipSlot::SetCallback(Callback<const std::string &> callback)

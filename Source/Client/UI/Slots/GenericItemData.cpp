@@ -6,13 +6,34 @@
 
 namespace Tavro {
 
-Record<DBSkill> GenericItemData::Skill() const { return CombatSettingManager::Instance().GetSkill(Dbid); }
-Record<DBRelic> GenericItemData::Relic() const { return CombatSettingManager::Instance().GetRelic(Dbid); }
-Record<DBEquip> GenericItemData::Equip() const { return UserManager::Instance()->GetEquip(Dbid); }
-Record<DBItem> GenericItemData::Item() const { return UserManager::Instance()->GetItem(Dbid); }
-Record<DBAntique> GenericItemData::Antique() const { return UserManager::Instance()->GetAntique(Dbid); }
-Record<DBRiftStone> GenericItemData::RiftStone() const { return UserManager::Instance()->GetRiftStone(Dbid); }
-Record<DBBindingStone> GenericItemData::BindingStone() const { return UserManager::Instance()->GetBindingStone(Dbid); }
+Record<DBSkill> GenericItemData::Skill() const
+{
+	return CombatSettingManager::Instance().GetSkill(Dbid);
+}
+Record<DBRelic> GenericItemData::Relic() const
+{
+	return CombatSettingManager::Instance().GetRelic(Dbid);
+}
+Record<DBEquip> GenericItemData::Equip() const
+{
+	return UserManager::Instance()->GetEquip(Dbid);
+}
+Record<DBItem> GenericItemData::Item() const
+{
+	return UserManager::Instance()->GetItem(Dbid);
+}
+Record<DBAntique> GenericItemData::Antique() const
+{
+	return UserManager::Instance()->GetAntique(Dbid);
+}
+Record<DBRiftStone> GenericItemData::RiftStone() const
+{
+	return UserManager::Instance()->GetRiftStone(Dbid);
+}
+Record<DBBindingStone> GenericItemData::BindingStone() const
+{
+	return UserManager::Instance()->GetBindingStone(Dbid);
+}
 
 void GenericItemData::Check() const
 {
@@ -20,8 +41,7 @@ void GenericItemData::Check() const
 		if(record)
 			record->SetCheck(true);
 	};
-	switch(DataType)
-	{
+	switch(DataType) {
 	case SlotDataType::Skill:
 		return check(Skill());
 	case SlotDataType::Relic:

@@ -35,8 +35,7 @@ void GenericItemSlot::SetItem(const std::shared_ptr<GenericItemData> &datum)
 		return;
 	_datum = datum;
 	DataType = datum->DataType;
-	switch(DataType)
-	{
+	switch(DataType) {
 	case SlotDataType::None:
 		return Hide();
 	case SlotDataType::EquipSet:
@@ -46,8 +45,7 @@ void GenericItemSlot::SetItem(const std::shared_ptr<GenericItemData> &datum)
 		return SetRewardItem();
 
 	case SlotDataType::Equip:
-		if(auto *slot = Activate(EquipSlot))
-		{
+		if(auto *slot = Activate(EquipSlot)) {
 			if(const auto equip = datum->Equip())
 				slot->SetEquip(equip, false);
 			else if(datum->Uid)
@@ -60,8 +58,7 @@ void GenericItemSlot::SetItem(const std::shared_ptr<GenericItemData> &datum)
 		return;
 
 	case SlotDataType::Skill:
-		if(auto *slot = Activate(SkillSlot))
-		{
+		if(auto *slot = Activate(SkillSlot)) {
 			if(const auto skill = datum->Skill())
 				slot->SetDbSkill(skill, false);
 			else if(datum->Uid)
@@ -69,8 +66,7 @@ void GenericItemSlot::SetItem(const std::shared_ptr<GenericItemData> &datum)
 		}
 		return;
 	case SlotDataType::Relic:
-		if(auto *slot = Activate(SkillSlot))
-		{
+		if(auto *slot = Activate(SkillSlot)) {
 			if(const auto relic = datum->Relic())
 				slot->SetDbRelic(relic, false);
 			else
@@ -80,8 +76,7 @@ void GenericItemSlot::SetItem(const std::shared_ptr<GenericItemData> &datum)
 		return;
 
 	default:
-		if(auto *slot = Activate(ItemSlot))
-		{
+		if(auto *slot = Activate(ItemSlot)) {
 			if(const auto antique = DataType == SlotDataType::Antique ? datum->Antique() : nullptr)
 				slot->SetDbAntique(antique);
 			else

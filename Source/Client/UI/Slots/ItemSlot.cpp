@@ -42,7 +42,9 @@ void ItemSlot::SetThing(SlotDataType type, uint64_t uid, int64_t amount)
 	if(!uid || amount > 0)
 		ItemText.If([=](TavroText &text) { text.SetNumber(amount); });
 	if(thing->Grade)
-		SlotBg.If([&](TavroImage &frame) { frame.SetSprite(TavroSpriteHelper::GetSlotBgSpriteInfoWithTier(int(GetFrameTier(*thing)))); });
+		SlotBg.If([&](TavroImage &frame) {
+			frame.SetSprite(TavroSpriteHelper::GetSlotBgSpriteInfoWithTier(int(GetFrameTier(*thing))));
+		});
 	if(type == SlotDataType::Mythril)
 		MythrilBonus.If([](Object &mark) { mark.SetActive(HasMythrilBonus()); });
 }
@@ -99,7 +101,8 @@ void ItemSlot::EmptySlot()
 CommonItem ItemSlot::Shown() const
 {
 	// What was used up meanwhile has nothing left to tell.
-	if(!ItemId.empty() && !(DataType == SlotDataType::Antique ? bool(UserManager::Instance()->GetAntique(ItemId)) : bool(UserManager::Instance()->GetItem(ItemId))))
+	if(!ItemId.empty() && !(DataType == SlotDataType::Antique ? bool(UserManager::Instance()->GetAntique(ItemId))
+	                                                          : bool(UserManager::Instance()->GetItem(ItemId))))
 		return {};
 	return {DataType, Uid, _amount};
 }

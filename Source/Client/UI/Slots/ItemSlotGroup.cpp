@@ -19,7 +19,10 @@ void ItemSlotGroup::OnInitComplete()
 		slot.If([](ItemSlot &slot) { slot.Hide(); });
 }
 
-Ref<ItemSlot> ItemSlotGroup::GetItemSlot(int index) const { return index >= 0 && size_t(index) < _slots.size() ? _slots[size_t(index)] : nullptr; }
+Ref<ItemSlot> ItemSlotGroup::GetItemSlot(int index) const
+{
+	return index >= 0 && size_t(index) < _slots.size() ? _slots[size_t(index)] : nullptr;
+}
 
 void ItemSlotGroup::SetRewards(int goldDelta, int expDelta)
 {

@@ -11,8 +11,9 @@ namespace Tavro::UI {
 
 using namespace GameData;
 
-DESCRIBE(SkillSlot, BaseSlot, EquipStateIcon, BaseSkillIcon, LevelTextBg, NewTag, SkillAttributeImage, SkillGradeImage, SkillSubGradeImage, LevelText,
-    NameText, ManaText, CountText, ManaGroup, BetterTag, UpgradeIndicator, ImmuneIndicator, ExpBar)
+DESCRIBE(SkillSlot, BaseSlot, EquipStateIcon, BaseSkillIcon, LevelTextBg, NewTag, SkillAttributeImage, SkillGradeImage,
+         SkillSubGradeImage, LevelText, NameText, ManaText, CountText, ManaGroup, BetterTag, UpgradeIndicator, ImmuneIndicator,
+         ExpBar)
 DESCRIBE(ArenaSkillSlot, SkillSlot)
 
 void SkillSlot::Activate(const Ref<Object> &part, bool active)
@@ -35,7 +36,8 @@ void SkillSlot::Clear()
 	Level = 0;
 	GradeType = EGT_None;
 	AttributeType = SAT_None;
-	for(const Ref<Image> &image : {EquipStateIcon, BaseSkillIcon, NewTag, Ref<Image>(SkillAttributeImage), Ref<Image>(SkillGradeImage), Ref<Image>(SkillSubGradeImage)})
+	for(const Ref<Image> &image : {EquipStateIcon, BaseSkillIcon, NewTag, Ref<Image>(SkillAttributeImage),
+	                               Ref<Image>(SkillGradeImage), Ref<Image>(SkillSubGradeImage)})
 		Enable(image, false);
 	for(const Ref<Object> &object : {ImmuneIndicator, BetterTag, UpgradeIndicator})
 		Activate(object, false);
@@ -60,8 +62,7 @@ void SkillSlot::SetDbSkill(const Record<DBSkill> &skill, bool showEquipped)
 		return Clear();
 	SetSkill(skill->Uid(), skill->Level(), skill->Dbid());
 	SetEquipped(showEquipped);
-	if(const auto own = CombatSettingManager::Instance().MyPartyMemberInfo())
-	{
+	if(const auto own = CombatSettingManager::Instance().MyPartyMemberInfo()) {
 		const auto best = own->GetSkillMapSkill(skill->BaseUid());
 		const bool isBest = best && best->Dbid() == skill->Dbid();
 		ActivateBaseSkillIndicator(isBest);
@@ -76,7 +77,8 @@ void SkillSlot::SetSkill(uint64_t uid, uint32_t level, const std::string &dbId)
 	Uid = uid;
 	DataType = SlotDataType::Skill;
 	if(const auto *info = TavroSkillHelper::GetSkillInfo(uid))
-		SetInner(info->Name(), info->IconName(), info->SkillAttribute(), info->SkillGrade(), uint32_t(std::max(info->ManaCost(), 0)));
+		SetInner(info->Name(), info->IconName(), info->SkillAttribute(), info->SkillGrade(),
+		         uint32_t(std::max(info->ManaCost(), 0)));
 	SetLevel(level);
 }
 
@@ -92,7 +94,8 @@ void SkillSlot::SetSharedSkill(const SharedSkill *skill)
 	SetDbSkill(CombatSettingManager::Instance().GetSkill(skill ? skill->dbId : ""), false);
 }
 
-void SkillSlot::SetInner(const std::string &skillName, const std::string &iconName, SkillAttributeType attribute, EquipGradeType grade, uint32_t manaCost)
+void SkillSlot::SetInner(const std::string &skillName, const std::string &iconName, SkillAttributeType attribute,
+                         EquipGradeType grade, uint32_t manaCost)
 {
 	SetName(skillName);
 	SetSkillAttribute(attribute);
@@ -104,7 +107,8 @@ void SkillSlot::SetInner(const std::string &skillName, const std::string &iconNa
 void SkillSlot::SetSkillAttribute(SkillAttributeType attribute)
 {
 	AttributeType = attribute;
-	SkillAttributeImage.If([=](TavroImage &image) { image.SetSprite(TavroSpriteHelper::GetSkillAttributeSpriteInfo(attribute)); });
+	SkillAttributeImage.If(
+	    [=](TavroImage &image) { image.SetSprite(TavroSpriteHelper::GetSkillAttributeSpriteInfo(attribute)); });
 }
 
 void SkillSlot::SetSkillGrade(EquipGradeType grade)
@@ -167,7 +171,9 @@ void SkillSlot::SetRelicInner(uint64_t uid, const std::string &dbId)
 	if(!relic)
 		return TavroLog::LogError("[SkillScrollItem] Cannot find RelicInfoSpec for {0}", uid);
 	SetName(relic->Name);
-	SlotBg.If([&](TavroImage &frame) { frame.SetSprite(TavroSpriteHelper::GetSlotBgGradeSpriteInfo(EquipGradeType(relic->Grade), true)); });
+	SlotBg.If([&](TavroImage &frame) {
+		frame.SetSprite(TavroSpriteHelper::GetSlotBgGradeSpriteInfo(EquipGradeType(relic->Grade), true));
+	});
 	Enable(SkillSubGradeImage, IsPlusTier(relic->Grade));
 	SetIcon(relic->Icon);
 }
@@ -198,7 +204,8 @@ void SkillSlot::SetLevel(uint64_t uid, uint32_t level)
 {
 	const bool isMax = TavroSkillHelper::IsMaxLevel(uid, level);
 	const bool hasCaughtUp = isMax || TavroSkillHelper::IsGeCharacterLevel(level);
-	SetLevel(level, "", hasCaughtUp ? TavroColor::GetHexaDecimalCode(TavroColor::Mustard) : "", isMax ? TextDataManager::GetText("lang.common.level.max") : "");
+	SetLevel(level, "", hasCaughtUp ? TavroColor::GetHexaDecimalCode(TavroColor::Mustard) : "",
+	         isMax ? TextDataManager::GetText("lang.common.level.max") : "");
 }
 
 void SkillSlot::SetMana(bool show, uint32_t manaCost)
@@ -248,13 +255,17 @@ void SkillSlot::EmptySlot(const std::string &emptySlotIcon)
 
 // ---- What it tells about itself
 
-Record<DBSkill> SkillSlot::GetDbSkillInfo() const { return CombatSettingManager::Instance().GetSkill(Dbid); }
+Record<DBSkill> SkillSlot::GetDbSkillInfo() const
+{
+	return CombatSettingManager::Instance().GetSkill(Dbid);
+}
 
 CommonItem SkillSlot::Shown() const
 {
 	if(Dbid.empty())
 		return Uid ? CommonItem(DataType, Uid, 1) : CommonItem();
-	return DataType == SlotDataType::Relic ? CommonItem(CombatSettingManager::Instance().GetRelic(Dbid)) : CommonItem(GetDbSkillInfo());
+	return DataType == SlotDataType::Relic ? CommonItem(CombatSettingManager::Instance().GetRelic(Dbid))
+	                                       : CommonItem(GetDbSkillInfo());
 }
 
 void ArenaSkillSlot::SetDbSkill(const Record<DBSkill> &skill, bool showEquipped)

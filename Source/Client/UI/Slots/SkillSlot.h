@@ -70,8 +70,8 @@ protected:
 	virtual Record<DBSkill> GetDbSkillInfo() const;
 
 private:
-	void SetInner(const std::string &skillName, const std::string &iconName, GameData::SkillAttributeType attribute, GameData::EquipGradeType grade,
-	    uint32_t manaCost);
+	void SetInner(const std::string &skillName, const std::string &iconName, GameData::SkillAttributeType attribute,
+	              GameData::EquipGradeType grade, uint32_t manaCost);
 	void SetRelicInner(uint64_t uid, const std::string &dbId);
 	static void Activate(const Ref<Object> &part, bool active);
 	static void Enable(const Ref<Image> &part, bool enabled);

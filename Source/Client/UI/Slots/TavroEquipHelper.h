@@ -11,7 +11,10 @@ namespace Tavro {
 class TavroEquipHelper {
 public:
 	/// "epic" and the like.
-	static GameData::EquipGradeType GetEquipGradeType(std::string_view gradeString) { return TavroSkillHelper::GetSkillGradeType(gradeString); }
+	static GameData::EquipGradeType GetEquipGradeType(std::string_view gradeString)
+	{
+		return TavroSkillHelper::GetSkillGradeType(gradeString);
+	}
 	static GameData::EquipGradeType GetGrade(uint64_t uid)
 	{
 		const auto *spec = GameDataManager::GetData<GameData::EquipSpec>(uid);

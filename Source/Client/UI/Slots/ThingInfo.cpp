@@ -17,13 +17,20 @@ std::span<const CurrencyInfo> CurrencyInfo::All()
 {
 	using enum SlotDataType;
 	static constexpr CurrencyInfo ALL[] = {
-	    {Gold, "icon_rewardGold", "lang.common.gold", "lang.common.desc.gold", [](const ResourceChanges &c) { return c.Gold().Delta(); }},
-	    {BlueGem, "icon_rewardBlueGem", "lang.common.bluegem", "lang.common.desc.bluegem", [](const ResourceChanges &c) { return c.BlueGem().Delta(); }},
-	    {RedGem, "icon_rewardRedGem", "lang.common.redgem", "lang.common.desc.redgem", [](const ResourceChanges &c) { return c.RedGem().Delta(); }},
-	    {AncientCoin, "icon_ancientCoin", "lang.item.ancient_coin.name", "lang.item.ancient_coin.desc", [](const ResourceChanges &c) { return c.AncientCoin().Delta(); }},
-	    {Mythril, "icon_rewardMythril", "lang.common.mithril.name", "lang.common.mithril.desc", [](const ResourceChanges &c) { return c.Mithril().Delta(); }},
-	    {SoulStone, "icon_rewardSoulstone", "lang.common.soulstone.name", "lang.common.soulstone.desc", [](const ResourceChanges &c) { return c.SoulStone().Delta(); }},
-	    {Exp, "icon_rewardEXP", "lang.common.exp", "lang.common.desc.exp", [](const ResourceChanges &c) -> int64_t { return c.Character().Delta(); }},
+	    {Gold, "icon_rewardGold", "lang.common.gold", "lang.common.desc.gold",
+	     [](const ResourceChanges &c) { return c.Gold().Delta(); }},
+	    {BlueGem, "icon_rewardBlueGem", "lang.common.bluegem", "lang.common.desc.bluegem",
+	     [](const ResourceChanges &c) { return c.BlueGem().Delta(); }},
+	    {RedGem, "icon_rewardRedGem", "lang.common.redgem", "lang.common.desc.redgem",
+	     [](const ResourceChanges &c) { return c.RedGem().Delta(); }},
+	    {AncientCoin, "icon_ancientCoin", "lang.item.ancient_coin.name", "lang.item.ancient_coin.desc",
+	     [](const ResourceChanges &c) { return c.AncientCoin().Delta(); }},
+	    {Mythril, "icon_rewardMythril", "lang.common.mithril.name", "lang.common.mithril.desc",
+	     [](const ResourceChanges &c) { return c.Mithril().Delta(); }},
+	    {SoulStone, "icon_rewardSoulstone", "lang.common.soulstone.name", "lang.common.soulstone.desc",
+	     [](const ResourceChanges &c) { return c.SoulStone().Delta(); }},
+	    {Exp, "icon_rewardEXP", "lang.common.exp", "lang.common.desc.exp",
+	     [](const ResourceChanges &c) -> int64_t { return c.Character().Delta(); }},
 	};
 	return ALL;
 }
@@ -41,11 +48,16 @@ static std::string KindOfItem(ItemType type)
 	static constexpr struct {
 		ItemType kind;
 		Key key;
-	} KINDS[] = {{Item_Scroll, "lang.item.type.item_scroll"}, {Item_Ticket, "lang.item.type.item_ticket"},
-	    {Item_Fragment, "lang.item.type.fragment"}, {Item_StageReward, "lang.item.type.stage_reward"}, {Item_RewardItems, "lang.item.type.item_reward_items"},
-	    {Item_Stone, "lang.item.type.item_stone"}, {Item_EquipSlotChoice, "lang.item.type.equip_set_choice"},
-	    {Item_EquipSetChoice, "lang.item.type.equip_set_choice"}, {Item_SkillAttributeChoice, "lang.item.type.skill_attribute_choice"},
-	    {Item_AncientCoin, "lang.common.goods"}};
+	} KINDS[] = {{Item_Scroll, "lang.item.type.item_scroll"},
+	             {Item_Ticket, "lang.item.type.item_ticket"},
+	             {Item_Fragment, "lang.item.type.fragment"},
+	             {Item_StageReward, "lang.item.type.stage_reward"},
+	             {Item_RewardItems, "lang.item.type.item_reward_items"},
+	             {Item_Stone, "lang.item.type.item_stone"},
+	             {Item_EquipSlotChoice, "lang.item.type.equip_set_choice"},
+	             {Item_EquipSetChoice, "lang.item.type.equip_set_choice"},
+	             {Item_SkillAttributeChoice, "lang.item.type.skill_attribute_choice"},
+	             {Item_AncientCoin, "lang.common.goods"}};
 	for(const auto &[kind, key] : KINDS)
 		if(kind == type)
 			return TextDataManager::GetText(key);
@@ -55,19 +67,26 @@ static std::string KindOfItem(ItemType type)
 static std::optional<ThingInfo> FindRecord(SlotDataType type, uint64_t uid)
 {
 	const auto text = [](Key key) { return TextDataManager::GetText(key); };
-	switch(type)
-	{
+	switch(type) {
 	case SlotDataType::Equip:
 		if(const auto *spec = GameDataManager::GetData<EquipSpec>(uid))
 			return ThingInfo{type, spec->IconName(), spec->Name(), text("lang.common.equip"), "", uint32_t(spec->EquipGrade())};
 		break;
 	case SlotDataType::Skill:
-		if(const auto *spec = TavroSkillHelper::GetSkillInfo(uid))
-		{
+		if(const auto *spec = TavroSkillHelper::GetSkillInfo(uid)) {
 			// The book of a skill has a name of its own.
 			const auto *book = GameDataManager::GetData<SkillItemSpec>(uid);
-			return ThingInfo{type, spec->IconName(), book ? book->Name() : spec->Name(), text(book ? "lang.common.skill.item" : "lang.common.passive.skill"),
-			    book ? book->Desc() : "", uint32_t(spec->SkillGrade()), uint32_t(std::max(spec->ManaCost(), 0))};
+			const SkillType way = TavroSkillHelper::GetSkillType(spec->SkillType());
+			const std::string kind = book                        ? text("lang.common.skill.item")
+			                         : way == SkillType::Passive ? text("lang.common.passive.skill")
+			                                                     : TextDataManager::GetSkillTypeText(uint32_t(way));
+			return ThingInfo{type,
+			                 spec->IconName(),
+			                 book ? book->Name() : spec->Name(),
+			                 kind,
+			                 book ? book->Desc() : "",
+			                 uint32_t(spec->SkillGrade()),
+			                 uint32_t(std::max(spec->ManaCost(), 0))};
 		}
 		break;
 	case SlotDataType::Relic:
@@ -76,7 +95,8 @@ static std::optional<ThingInfo> FindRecord(SlotDataType type, uint64_t uid)
 		break;
 	case SlotDataType::Antique:
 		if(const auto *spec = GameDataManager::GetData<AntiqueInfoSpec>(uid))
-			return ThingInfo{type, spec->IconName(), spec->Name(), text("lang.common.antique"), spec->Desc(), uint32_t(spec->AntiqueGrade())};
+			return ThingInfo{
+			    type, spec->IconName(), spec->Name(), text("lang.common.antique"), spec->Desc(), uint32_t(spec->AntiqueGrade())};
 		break;
 	case SlotDataType::Item:
 		if(const auto *spec = GameDataManager::GetData<ItemSpec>(uid))
@@ -84,12 +104,14 @@ static std::optional<ThingInfo> FindRecord(SlotDataType type, uint64_t uid)
 		break;
 	case SlotDataType::RiftStone:
 		if(const auto *spec = GameDataManager::GetData<RiftStoneInfoSpec>(uid))
-			return ThingInfo{type, TavroString::Format("icon_riftStone{0:00}", int(spec->RiftAttribute())), spec->Name(), text("lang.item.type.riftstone"),
-			    spec->Desc(), uint32_t(spec->RiftGrade())};
+			return ThingInfo{type,         TavroString::Format("icon_riftStone{0:00}", int(spec->RiftAttribute())),
+			                 spec->Name(), text("lang.item.type.riftstone"),
+			                 spec->Desc(), uint32_t(spec->RiftGrade())};
 		break;
 	case SlotDataType::BindingStone:
 		if(const auto *spec = GameDataManager::GetData<BindingStoneInfoSpec>(uid))
-			return ThingInfo{type, spec->IconName(), spec->Name(), text("lang.item.type.bindingstone"), spec->Desc(), uint32_t(spec->Grade())};
+			return ThingInfo{type,         spec->IconName(),       spec->Name(), text("lang.item.type.bindingstone"),
+			                 spec->Desc(), uint32_t(spec->Grade())};
 		break;
 	default:
 		break;
@@ -108,7 +130,10 @@ std::optional<ThingInfo> ThingInfo::Find(SlotDataType type, uint64_t uid)
 	return thing;
 }
 
-std::string ThingInfo::GetDesc() const { return DataType == SlotDataType::Relic ? TavroSkillHelper::GetRelicDesc(Uid) : Desc; }
+std::string ThingInfo::GetDesc() const
+{
+	return DataType == SlotDataType::Relic ? TavroSkillHelper::GetRelicDesc(Uid) : Desc;
+}
 
 void ThingInfo::ShowGrade(GradeTag &tag) const
 {
@@ -132,10 +157,21 @@ uint32_t GetFrameTier(const ThingInfo &thing)
 SlotDataType GetDataType(RewardType type)
 {
 	using enum SlotDataType;
-	static constexpr std::pair<RewardType, SlotDataType> KINDS[] = {{Reward_Gold, Gold}, {Reward_BlueGem, BlueGem}, {Reward_RedGem, RedGem},
-	    {Reward_AncientCoin, AncientCoin}, {Reward_Mithril, Mythril}, {Reward_SoulStone, SoulStone}, {Reward_Equip, Equip},
-	    {Reward_EquipSet, EquipSet}, {Reward_SkillItem, Skill}, {Reward_Relic, Relic}, {Reward_Antique, Antique}, {Reward_Jewell, Jewell},
-	    {Reward_Item, Item}, {Reward_RiftStone, RiftStone}, {Reward_BindingStone, BindingStone}};
+	static constexpr std::pair<RewardType, SlotDataType> KINDS[] = {{Reward_Gold, Gold},
+	                                                                {Reward_BlueGem, BlueGem},
+	                                                                {Reward_RedGem, RedGem},
+	                                                                {Reward_AncientCoin, AncientCoin},
+	                                                                {Reward_Mithril, Mythril},
+	                                                                {Reward_SoulStone, SoulStone},
+	                                                                {Reward_Equip, Equip},
+	                                                                {Reward_EquipSet, EquipSet},
+	                                                                {Reward_SkillItem, Skill},
+	                                                                {Reward_Relic, Relic},
+	                                                                {Reward_Antique, Antique},
+	                                                                {Reward_Jewell, Jewell},
+	                                                                {Reward_Item, Item},
+	                                                                {Reward_RiftStone, RiftStone},
+	                                                                {Reward_BindingStone, BindingStone}};
 	for(const auto &[reward, slot] : KINDS)
 		if(reward == GetPlainType(type))
 			return slot;

@@ -52,8 +52,14 @@ struct ThingInfo {
 };
 
 /// Two grades share one frame; the upper one of them has a plus mark.
-constexpr uint32_t GradeTier(uint32_t grade) { return (grade + 1) / 2; }
-constexpr bool IsPlusTier(uint32_t grade) { return grade && grade % 2 == 0; }
+constexpr uint32_t GradeTier(uint32_t grade)
+{
+	return (grade + 1) / 2;
+}
+constexpr bool IsPlusTier(uint32_t grade)
+{
+	return grade && grade % 2 == 0;
+}
 /// Of the frame around a thing: stones have a step for each grade.
 uint32_t GetFrameTier(const ThingInfo &thing);
 

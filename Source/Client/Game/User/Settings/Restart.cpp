@@ -8,6 +8,7 @@
 #include "Client/Managers/ShortCutManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/Scenes/ConnectSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Widgets/Buttons/ToggleReminder.h"
@@ -21,6 +22,8 @@ namespace Tavro {
 void SettingManager::CleanUp()
 {
 	DungeonManager::Instance().ExitAdventure();
+	// Nobody connects any more.
+	ConnectSceneRoot::Instance.If([](ConnectSceneRoot &overlay) { overlay.Hide(); });
 	RedDotManager::Reload();
 	ResourceManager::Reload();
 	ShortCutManager::Reload();

@@ -82,7 +82,8 @@ std::vector<const SkillContinuousInfoSpec *> TavroSkillHelper::GetSkillContinuou
 	std::vector<const SkillContinuousInfoSpec *> infos;
 	if(const auto *skill = GameDataManager::GetData<SkillInfoSpec>(skillUid))
 		for(const ActiveParam &param : skill->OnActive())
-			if(const auto *effect = GameDataManager::GetData<SkillContinuousInfoSpec>(param.SkillCompUid()); effect && effect->VisibleInfo())
+			if(const auto *effect = GameDataManager::GetData<SkillContinuousInfoSpec>(param.SkillCompUid());
+			   effect && effect->VisibleInfo())
 				infos.push_back(effect);
 	return infos;
 }
@@ -105,13 +106,15 @@ static int64_t StatOfCharacter(StatType type)
 	return sums.GetStat(type);
 }
 
-std::optional<std::string> TavroSkillHelper::GetDynamicParam(const GameDataLang::ParamInfo &paramInfo, const SkillInfoSpec &skillInfo, uint32_t skillLevel,
-    uint32_t mastery)
+std::optional<std::string> TavroSkillHelper::GetDynamicParam(const GameDataLang::ParamInfo &paramInfo,
+                                                             const SkillInfoSpec &skillInfo, uint32_t skillLevel,
+                                                             uint32_t mastery)
 {
 	const bool isPassive = GetSkillType(skillInfo.SkillType()) == SkillType::Passive;
 	const auto mastered = [=](float percent) {
-		return CalcBasePercent(percent, mastery, skillLevel, GameDataManager::GetConfigFloat("config.skill_slot.mastery.increase_percent", .01f),
-		    GameDataManager::GetConfigNumber("config.skill_slot.mastery.level", 100));
+		return CalcBasePercent(percent, mastery, skillLevel,
+		                       GameDataManager::GetConfigFloat("config.skill_slot.mastery.increase_percent", .01f),
+		                       GameDataManager::GetConfigNumber("config.skill_slot.mastery.level", 100));
 	};
 	// A passive skill grows with each level.
 	const auto percentOf = [=](float factor) {
@@ -123,8 +126,7 @@ std::optional<std::string> TavroSkillHelper::GetDynamicParam(const GameDataLang:
 	const auto number = [](auto value) { return TavroString::NumberFormat(value); };
 	const int index = paramInfo.ParamIndex;
 
-	switch(const auto type = SkillDescType(paramInfo.ParamTypeInt))
-	{
+	switch(const auto type = SkillDescType(paramInfo.ParamTypeInt)) {
 	case SkillDescType::Stat_AttackPower:
 		return number(StatOfCharacter(ST_AttackPower));
 	case SkillDescType::Stat_Defence:
@@ -134,8 +136,7 @@ std::optional<std::string> TavroSkillHelper::GetDynamicParam(const GameDataLang:
 
 	case SkillDescType::Active_ApFactor:
 	case SkillDescType::Active_BaseAmount:
-	case SkillDescType::Active_SkillAmount:
-	{
+	case SkillDescType::Active_SkillAmount: {
 		const auto *active = GetActiveSkillComp(skillInfo, index);
 		if(!active)
 			return std::nullopt;
@@ -150,16 +151,16 @@ std::optional<std::string> TavroSkillHelper::GetDynamicParam(const GameDataLang:
 	case SkillDescType::Passive_BasePercent:
 	case SkillDescType::Passive_BaseAbsolute:
 	case SkillDescType::Passive_Barrier_Params_AbsorbFactor:
-	case SkillDescType::Passive_Barrier_SkillAmount:
-	{
+	case SkillDescType::Passive_Barrier_SkillAmount: {
 		const auto *passive = GetPassiveSkillComp(skillInfo, index);
 		if(!passive)
 			return std::nullopt;
 		if(type == SkillDescType::Passive_BasePercent)
-			return percentOf(mastery && GetStatFactorType(*passive) != ST_None ? mastered(passive->BasePercent()) : passive->BasePercent());
-		if(type == SkillDescType::Passive_BaseAbsolute)
-		{
-			const int64_t amount = std::abs(grown(passive->BaseAbsolute(), passive->LevelModifier(), "config.combat.factor.skill.passive"));
+			return percentOf(mastery && GetStatFactorType(*passive) != ST_None ? mastered(passive->BasePercent())
+			                                                                   : passive->BasePercent());
+		if(type == SkillDescType::Passive_BaseAbsolute) {
+			const int64_t amount =
+			    std::abs(grown(passive->BaseAbsolute(), passive->LevelModifier(), "config.combat.factor.skill.passive"));
 			return number(isPassive ? amount * skillLevel : amount);
 		}
 		const auto params = nlohmann::json::parse(passive->Params(), nullptr, false);
@@ -179,14 +180,15 @@ std::optional<std::string> TavroSkillHelper::GetDynamicParam(const GameDataLang:
 	case SkillDescType::Continuous_MaxStack:
 	case SkillDescType::Continuous_InitStack:
 	case SkillDescType::Continuous_Duration:
-	case SkillDescType::Continuous_Tick:
-	{
+	case SkillDescType::Continuous_Tick: {
 		const auto *effect = GetContinuousSkillComp(skillInfo, index);
 		if(!effect)
 			return std::nullopt;
 		const std::pair<SkillDescType, uint32_t> values[] = {{SkillDescType::Continuous_CoolTime, effect->CoolTime()},
-		    {SkillDescType::Continuous_MaxStack, effect->MaxStack()}, {SkillDescType::Continuous_InitStack, effect->InitStack()},
-		    {SkillDescType::Continuous_Duration, effect->Duration() / 1000}, {SkillDescType::Continuous_Tick, effect->Tick() / 1000}};
+		                                                     {SkillDescType::Continuous_MaxStack, effect->MaxStack()},
+		                                                     {SkillDescType::Continuous_InitStack, effect->InitStack()},
+		                                                     {SkillDescType::Continuous_Duration, effect->Duration() / 1000},
+		                                                     {SkillDescType::Continuous_Tick, effect->Tick() / 1000}};
 		for(const auto &[kind, value] : values)
 			if(kind == type)
 				return std::to_string(value);
@@ -200,13 +202,12 @@ std::optional<std::string> TavroSkillHelper::GetDynamicParam(const GameDataLang:
 // ---- The texts
 
 /// `stored` is what the record says, for a text without values and for one whose values can't be had.
-static std::string Tell(const GameDataLang *text, std::string GameDataLang::*result, const SkillInfoSpec &skill, uint32_t level, uint32_t mastery,
-    const std::string &stored)
+static std::string Tell(const GameDataLang *text, std::string GameDataLang::*result, const SkillInfoSpec &skill, uint32_t level,
+                        uint32_t mastery, const std::string &stored)
 {
 	if(!text)
 		return stored;
-	try
-	{
+	try {
 		// A value that isn't there leaves its place to the next one.
 		std::vector<std::string> values;
 		for(const auto &param : text->ParamInfos)
@@ -218,8 +219,7 @@ static std::string Tell(const GameDataLang *text, std::string GameDataLang::*res
 			return *filled;
 		throw TavroException(text->*result);
 	}
-	catch(const std::exception &error)
-	{
+	catch(const std::exception &error) {
 		TavroLog::LogError("Fail to parse spec desc \n{0}", error.what());
 		return stored;
 	}
@@ -232,14 +232,15 @@ std::string TavroSkillHelper::GetSkillDesc(uint64_t skillUid, uint32_t skillLeve
 		return {};
 	if(descType != 0 && descType != 1)
 		return skill->Desc();
-	return Tell(GameDataManager::GetGameDataLang(skillUid), descType ? &GameDataLang::Result2 : &GameDataLang::Result1, *skill, std::max(skillLevel, 1u),
-	    mastery, skill->Desc());
+	return Tell(GameDataManager::GetGameDataLang(skillUid), descType ? &GameDataLang::Result2 : &GameDataLang::Result1, *skill,
+	            std::max(skillLevel, 1u), mastery, skill->Desc());
 }
 
 std::string TavroSkillHelper::GetSkillDescForCompare(uint64_t skillUid, uint32_t skillLevel)
 {
 	const auto *skill = GameDataManager::GetData<SkillInfoSpec>(skillUid);
-	return skill ? Tell(GameDataManager::GetGameDataLang(skillUid), &GameDataLang::Result2, *skill, skillLevel, 0, skill->Desc()) : "";
+	return skill ? Tell(GameDataManager::GetGameDataLang(skillUid), &GameDataLang::Result2, *skill, skillLevel, 0, skill->Desc())
+	             : "";
 }
 
 static uint64_t SkillOf(const DBSkill *dbSkill)
@@ -264,7 +265,10 @@ std::string TavroSkillHelper::GetSkillShortDesc(uint64_t skillUid, uint32_t skil
 	return skill && !skill->ShortDesc().empty() ? skill->ShortDesc() : GetSkillDesc(skillUid, skillLevel);
 }
 
-std::string TavroSkillHelper::GetSkillShortDesc(const DBSkill *dbSkill) { return dbSkill ? GetSkillShortDesc(SkillOf(dbSkill), dbSkill->Level()) : ""; }
+std::string TavroSkillHelper::GetSkillShortDesc(const DBSkill *dbSkill)
+{
+	return dbSkill ? GetSkillShortDesc(SkillOf(dbSkill), dbSkill->Level()) : "";
+}
 
 std::string TavroSkillHelper::GetRelicDesc(uint64_t uid)
 {

@@ -42,8 +42,7 @@ static const DBRelic *GetRelic(uint64_t uid, const Protocol::MemberInfo &member)
 bool UnitCombat::Load(std::string_view characterId)
 {
 	_member = UserManager::Instance()->GetMember(characterId);
-	if(!_member || !_member->HasCharacter())
-	{
+	if(!_member || !_member->HasCharacter()) {
 		TavroLog::LogError("invalid character iId for CalcStat ({0})", characterId);
 		return false;
 	}
@@ -60,16 +59,17 @@ bool UnitCombat::Load(std::string_view characterId)
 	return true;
 }
 
-uint32_t UnitCombat::GetCharacterValue(StatType type) const { return _character ? uint32_t(GetTalentPoints(*_character, type)) : 0; }
+uint32_t UnitCombat::GetCharacterValue(StatType type) const
+{
+	return _character ? uint32_t(GetTalentPoints(*_character, type)) : 0;
+}
 
 int64_t UnitCombat::SumOfEquips(StatType type) const
 {
 	int64_t sum = 0;
-	for(const DBEquip &equip : _member->Equips())
-	{
+	for(const DBEquip &equip : _member->Equips()) {
 		const std::unique_ptr<EquipInfo> info = Equip::LoadSouls(equip);
-		if(!info)
-		{
+		if(!info) {
 			TavroLog::LogError("invalid equipInfo ({0})", equip.Uid());
 			continue;
 		}
@@ -96,18 +96,23 @@ uint32_t UnitCombat::CalcStat(StatType type) const
 	// The collection book and the stones are known of the player alone.
 	const UserManager &user = *UserManager::Instance();
 	if(const auto &book = user.AlmanacStat)
-		if(const auto *field = DBAlmanacStat::descriptor()->FindFieldByNumber(DBAlmanacStat::kSTMaxHPFieldNumber + type - ST_MaxHP))
+		if(const auto *field =
+		       DBAlmanacStat::descriptor()->FindFieldByNumber(DBAlmanacStat::kSTMaxHPFieldNumber + type - ST_MaxHP))
 			sum += uint64_t(int64_t(book->GetReflection()->GetInt32(*book, field)));
 	for(const auto &stone : user.BindingStones)
 		if(const auto *spec = GameDataManager::GetData<BindingStoneInfoSpec>(stone->Uid()))
-			sum += spec->StatType() == type ? spec->StatValue() + uint64_t(int64_t(stone->Level()) - 1) * spec->StatPerLevel() : 0;
+			sum +=
+			    spec->StatType() == type ? spec->StatValue() + uint64_t(int64_t(stone->Level()) - 1) * spec->StatPerLevel() : 0;
 		else
 			TavroLog::LogError("invalid BindingStone Uid {0}", stone->Uid());
 	return uint32_t(sum);
 }
 
 /// Grows a little faster than its base.
-static uint64_t Power(double base, double percent) { return uint64_t(TruncToInt64(std::pow(base, percent / 100 + 1))); }
+static uint64_t Power(double base, double percent)
+{
+	return uint64_t(TruncToInt64(std::pow(base, percent / 100 + 1)));
+}
 
 uint32_t UnitCombat::GetCharacterCombatPoint() const
 {
@@ -124,11 +129,9 @@ uint32_t UnitCombat::GetCharacterCombatPoint() const
 		sum += Power((double(relic->Grade()) + 1) * 3500, relic->Grade());
 	for(const DBEquip &equip : _member->Equips())
 		sum += Power(double(uint64_t(equip.Level()) * 400), equip.Grade());
-	for(const auto &[uid, collection] : UserManager::Instance()->AlmanacCollectionDict)
-	{
+	for(const auto &[uid, collection] : UserManager::Instance()->AlmanacCollectionDict) {
 		uint32_t least = collection->CollectionItems().empty() ? 0 : UINT32_MAX;
-		for(const AlmanacCollectionInfo &item : collection->CollectionItems())
-		{
+		for(const AlmanacCollectionInfo &item : collection->CollectionItems()) {
 			sum += Power(double(item.RewardIndex()) * 55, item.RewardIndex());
 			least = std::min(least, item.RewardIndex());
 		}
@@ -137,15 +140,14 @@ uint32_t UnitCombat::GetCharacterCombatPoint() const
 	return uint32_t(sum);
 }
 
-AttributeRelationType UnitCombat::GetAttributeAdvantage(const CombatSetting *setting, uint64_t monsterUid, DungeonCriteriaType dungeonType,
-    uint64_t stageUid, uint32_t grade)
+AttributeRelationType UnitCombat::GetAttributeAdvantage(const CombatSetting *setting, uint64_t monsterUid,
+                                                        DungeonCriteriaType dungeonType, uint64_t stageUid, uint32_t grade)
 {
 	if(!setting || !stageUid)
 		return AttributeRelationType::None;
 	std::array<float, SAT_Shadow + 1> own{}, others{};
 	for(int place = 0; place < CombatSetting::SkillCount; ++place)
-		if(const Record<DBSkill> skill = setting->GetSkill(place))
-		{
+		if(const Record<DBSkill> skill = setting->GetSkill(place)) {
 			const auto *info = TavroSkillHelper::GetSkillInfo(skill.get());
 			const auto *gradeSpec = GameDataManager::GetData<SkillGradeSpec>(UidOf("skill_grade.", skill->Grade()));
 			if(info && gradeSpec)
@@ -153,20 +155,19 @@ AttributeRelationType UnitCombat::GetAttributeAdvantage(const CombatSetting *set
 			else
 				TavroCombatLog::LogError(CombatLogCategory::Character, "invalid grade sheet {0}", skill->Uid());
 		}
-	if(const auto *monster = GameDataManager::GetData<MonsterInfoSpec>(monsterUid))
-	{
+	if(const auto *monster = GameDataManager::GetData<MonsterInfoSpec>(monsterUid)) {
 		const float modifier = Monster::GetAttributeModifier(dungeonType, stageUid, grade);
-		const std::pair<SkillAttributeType, int32_t> powers[] = {{SAT_Fire, monster->FireValue()}, {SAT_Ice, monster->IceValue()},
-		    {SAT_Earth, monster->EarthValue()}, {SAT_Lightning, monster->LightningValue()}, {SAT_Holy, monster->HolyValue()},
-		    {SAT_Shadow, monster->ShadowValue()}};
+		const std::pair<SkillAttributeType, int32_t> powers[] = {
+		    {SAT_Fire, monster->FireValue()},           {SAT_Ice, monster->IceValue()},   {SAT_Earth, monster->EarthValue()},
+		    {SAT_Lightning, monster->LightningValue()}, {SAT_Holy, monster->HolyValue()}, {SAT_Shadow, monster->ShadowValue()}};
 		for(const auto &[attribute, power] : powers)
 			others[attribute] = float(TruncTo<uint32_t>(float(power) * modifier));
 	}
 	float sum = 0;
-	for(int attribute = SAT_Fire; attribute <= SAT_Shadow; ++attribute)
-	{
+	for(int attribute = SAT_Fire; attribute <= SAT_Shadow; ++attribute) {
 		const AttributeRelation relation = GetAttributeRelation(SkillAttributeType(attribute));
-		const float strength = own[attribute] / 10, weaker = others[relation.Advantage] / 10, stronger = others[relation.Disadvantage] / 10;
+		const float strength = own[attribute] / 10, weaker = others[relation.Advantage] / 10,
+		            stronger = others[relation.Disadvantage] / 10;
 		const float gain = strength * weaker, loss = strength * stronger;
 		sum += gain - loss;
 	}
@@ -175,7 +176,9 @@ AttributeRelationType UnitCombat::GetAttributeAdvantage(const CombatSetting *set
 		return AttributeRelationType::VeryAdvantage;
 	if(sum <= -.5f)
 		return AttributeRelationType::VeryDisadvantage;
-	return double(sum) > .05 ? AttributeRelationType::Advantage : double(sum) < -.05 ? AttributeRelationType::Disadvantage : AttributeRelationType::Neutral;
+	return double(sum) > .05    ? AttributeRelationType::Advantage
+	       : double(sum) < -.05 ? AttributeRelationType::Disadvantage
+	                            : AttributeRelationType::Neutral;
 }
 
 } // namespace Tavro

@@ -23,8 +23,9 @@ public:
 	uint32_t GetCharacterCombatPoint() const;
 
 	/// How the skills of a loadout do against what a monster is made of.
-	static AttributeRelationType GetAttributeAdvantage(const CombatSetting *setting, uint64_t monsterUid, GameData::DungeonCriteriaType dungeonType,
-	    uint64_t stageUid, uint32_t grade);
+	static AttributeRelationType GetAttributeAdvantage(const CombatSetting *setting, uint64_t monsterUid,
+	                                                   GameData::DungeonCriteriaType dungeonType, uint64_t stageUid,
+	                                                   uint32_t grade);
 
 private:
 	uint32_t CalcStat(GameData::StatType type) const;

@@ -8,8 +8,8 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(AdventureAdvanceRewardPopup, TavroPopup, CharacterSilhouettes, AreaBgs, CurrentStage, CurrentStageNumber, NextStage, NextStageNumber, Guide,
-    ExpGuide, GoldGuide)
+DESCRIBE(AdventureAdvanceRewardPopup, TavroPopup, CharacterSilhouettes, AreaBgs, CurrentStage, CurrentStageNumber, NextStage,
+         NextStageNumber, Guide, ExpGuide, GoldGuide)
 
 static void Write(const Ref<TavroText> &label, const std::string &text)
 {
@@ -38,10 +38,12 @@ static AreaType AreaOf(uint64_t chapterUid)
 	return area ? area->AreaType() : Area_None;
 }
 
-void AdventureAdvanceRewardPopup::Invalidate(uint64_t currentChapterUid, uint64_t currentStageUid, uint64_t nextChapterUid, uint64_t nextStageUid)
+void AdventureAdvanceRewardPopup::Invalidate(uint64_t currentChapterUid, uint64_t currentStageUid, uint64_t nextChapterUid,
+                                             uint64_t nextStageUid)
 {
 	SoundManager::Instance().PlaySound("Snd_UI_Battle_Stage_Clear");
-	const std::string nextChapter = NameOf<ChapterInfoSpec>(nextChapterUid), nextStage = NameOf<AdventureStageInfoSpec>(nextStageUid);
+	const std::string nextChapter = NameOf<ChapterInfoSpec>(nextChapterUid),
+	                  nextStage = NameOf<AdventureStageInfoSpec>(nextStageUid);
 	Write(CurrentStage, NameOf<ChapterInfoSpec>(currentChapterUid));
 	Write(CurrentStageNumber, NameOf<AdventureStageInfoSpec>(currentStageUid));
 	Write(NextStage, nextChapter);
@@ -49,11 +51,12 @@ void AdventureAdvanceRewardPopup::Invalidate(uint64_t currentChapterUid, uint64_
 	Write(Guide, TextDataManager::GetFormattedText("lang.stage.desc.info", nextChapter + " " + nextStage));
 
 	const auto *stage = GameDataManager::GetData<AdventureStageInfoSpec>(nextStageUid);
-	if(const auto *reward = stage ? GameDataManager::GetData<RewardDropInfoSpec>(stage->RewardUid()) : nullptr)
-	{
+	if(const auto *reward = stage ? GameDataManager::GetData<RewardDropInfoSpec>(stage->RewardUid()) : nullptr) {
 		// The party gets through a stage four times in a minute.
-		Write(ExpGuide, TextDataManager::GetFormattedText("lang.adventure.rpm", TavroString::NumberFormat(reward->RewardExp() * 4)));
-		Write(GoldGuide, TextDataManager::GetFormattedText("lang.adventure.rpm", TavroString::NumberFormat(reward->RewardGold() * 4)));
+		Write(ExpGuide,
+		      TextDataManager::GetFormattedText("lang.adventure.rpm", TavroString::NumberFormat(reward->RewardExp() * 4)));
+		Write(GoldGuide,
+		      TextDataManager::GetFormattedText("lang.adventure.rpm", TavroString::NumberFormat(reward->RewardGold() * 4)));
 	}
 	ShowOne(CharacterSilhouettes, UserManager::Instance()->CurrentClass());
 	ShowOne(AreaBgs, AreaOf(nextChapterUid));

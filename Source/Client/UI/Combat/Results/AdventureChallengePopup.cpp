@@ -19,13 +19,15 @@ void AdventureChallengePopup::OnCreate()
 	TavroSceneManager::Instance().SetActivePopupEnvironment(true);
 }
 
-void AdventureChallengePopup::OnDestroy() { TavroSceneManager::Instance().SetActivePopupEnvironment(false); }
+void AdventureChallengePopup::OnDestroy()
+{
+	TavroSceneManager::Instance().SetActivePopupEnvironment(false);
+}
 
 void AdventureChallengePopup::Invalidate(uint64_t stageUid)
 {
 	const auto *stage = GameDataManager::GetData<AdventureStageInfoSpec>(stageUid);
-	if(!stage)
-	{
+	if(!stage) {
 		TavroLog::LogError("There no no stageSpec for uid {0}", stageUid);
 		return Close();
 	}
@@ -34,7 +36,8 @@ void AdventureChallengePopup::Invalidate(uint64_t stageUid)
 		return;
 	const uint64_t bossUid = stage->BossUids()[0];
 	BossInfo.If([=](BossInfoUI &info) {
-		info.InvalidateAttributeAdvantage(UserManager::Instance()->CharacterId, CombatSettingType::CoParty, bossUid, DCT_None, stageUid, 1);
+		info.InvalidateAttributeAdvantage(UserManager::Instance()->CharacterId, CombatSettingType::CoParty, bossUid, DCT_None,
+		                                  stageUid, 1);
 	});
 	const auto *boss = GameDataManager::GetData<MonsterInfoSpec>(bossUid);
 	if(!boss)

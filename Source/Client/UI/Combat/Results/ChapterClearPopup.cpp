@@ -7,7 +7,8 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(ChapterClearPopup, TavroPopup, ChapterNumber, Guide, RewardLabels, RewardFxs, ShowRewardFx, OnCompleteAnimation, OnClickBackCoverButton)
+DESCRIBE(ChapterClearPopup, TavroPopup, ChapterNumber, Guide, RewardLabels, RewardFxs, ShowRewardFx, OnCompleteAnimation,
+         OnClickBackCoverButton)
 
 void ChapterClearPopup::Invalidate(uint64_t newChapterUid)
 {
@@ -43,12 +44,14 @@ void ChapterClearPopup::OnFrame(float seconds)
 		_isAnimationFinished = true;
 }
 
-void ChapterClearPopup::ShowRewardFx() { StartRoutine(ShowRewardFxs()); }
+void ChapterClearPopup::ShowRewardFx()
+{
+	StartRoutine(ShowRewardFxs());
+}
 
 Routine ChapterClearPopup::ShowRewardFxs()
 {
-	for(size_t i = 0; i < RewardFxs.size(); ++i)
-	{
+	for(size_t i = 0; i < RewardFxs.size(); ++i) {
 		const bool isShown = i < RewardLabels.size() && RewardLabels[i] && RewardLabels[i]->Owner().IsActive();
 		RewardFxs[i].If([=](Object &effect) { effect.SetActive(isShown); });
 		co_await Seconds(.25f);

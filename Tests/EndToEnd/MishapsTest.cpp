@@ -1,0 +1,287 @@
+#include "EndToEnd/FirstSteps.h"
+
+#include "Client/Game/Combat/AdventureCombatViewManager.h"
+#include "Client/Game/User/Settings/SettingManager.h"
+#include "Client/Game/User/UserManager.h"
+#include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
+#include "Engine/Device/Device.h"
+#include "HttpConnection/NetworkManager.h"
+#include "HttpConnection/WebText.h"
+#include "Utils/DeviceClock.h"
+#include "Utils/TavroTime.h"
+
+#include <gmock/gmock.h>
+
+namespace Tavro {
+namespace {
+
+using namespace Protocol;
+
+/// Somebody else's device.
+struct Neighbour {
+	template <class Request> typename Request::Answer Ask(Request request)
+	{
+		request.MutableReqInfo()->SetToken(Token);
+		const std::string path = HttpConnectionHandler::ApiFromPacketName(request.GetDescriptor()->name());
+		ResMultiItems envelope;
+		envelope.ParseFromString(
+		    FromWebText(Server.Serve({Server.Address() + "/api" + path, ToWebText(request.SerializeAsString())}).Body).value_or(""));
+		typename Request::Answer answer;
+		for(const Response &response : envelope.Responses())
+			for(int i = 0; i < response.GetDescriptor()->field_count(); ++i)
+				if(const auto *field = response.GetDescriptor()->field(i);
+				   field->message_type() == answer.GetDescriptor() && response.GetReflection()->HasField(response, field))
+					answer.CopyFrom(response.GetReflection()->GetMessage(response, field));
+		return answer;
+	}
+	StandIn::DevServer &Server;
+	std::string Token;
+};
+
+/// A player in the first fight, and what happens to phones and servers.
+struct MishapsTest : testing::Test {
+	MishapsTest()
+	{
+		Player.Net.Serve(Player.Server.Address() + "/api", [this](const WebRequest &request) {
+			const std::string path = request.Address.substr(Player.Server.Address().size() + 4);
+			++Asked[path];
+			if(path == "/character/select")
+				ShowAround();
+			if(const auto refusal = Refusals.find(path); refusal != Refusals.end()) {
+				ResMultiItems envelope;
+				envelope.MutableResInfo()->set_errorcode(refusal->second);
+				envelope.MutableResInfo()->SetResTimestamp(TavroTime::UtcNowULong());
+				return WebAnswer{200, ToWebText(envelope.SerializeAsString())};
+			}
+			const WebAnswer answer = Player.Server.Serve(request);
+			return Lost == path ? WebAnswer{} : answer;
+		});
+		PlayToFirstHero(Player, "Hilde", "Bramwell");
+		WaitForFight();
+	}
+	~MishapsTest() override { EXPECT_EQ(World::failures, _failures); }
+
+	static UserManager &User() { return *UserManager::Instance(); }
+	static Ref<CombatViewManager> View() { return CombatSceneRoot::Instance ? CombatSceneRoot::Instance->CombatViewManager() : nullptr; }
+	StandIn::CombatServer &Combat() { return *Player.Server.Game.Combat; }
+	/// Nobody needs a guide here.
+	void ShowAround()
+	{
+		for(auto &[id, hero] : Player.Server.Game.Ledger.Heroes)
+			for(const auto *guide : GameDataManager::GetDataList<GameData::GuideInfoSpec>()) {
+				TutorialProcess &process = *hero.State.AddTutorialProcesses();
+				process.SetUid(guide->Uid());
+				process.SetDone(true);
+			}
+	}
+	/// Steps come and are shown.
+	void WaitForFight()
+	{
+		Player.WaitForScene(SceneType::Combat);
+		WaitFor(DungeonState::Exploration);
+		WaitFor(DungeonState::InCombat);
+	}
+	void WaitFor(DungeonState state, float seconds = 120)
+	{
+		Player.WaitUntil(NamesOf<DungeonState>().NameOf(int(state)), [=] { return View() && View()->PreviousDungeonState() == state; }, seconds);
+	}
+	bool IsAsked() { return Player.CanTap("BtnDualYes"); }
+	void WaitForQuestion()
+	{
+		Player.WaitUntil("the question", [this] { return IsAsked(); });
+		EXPECT_THAT(Player.Words(), testing::HasSubstr("The connection was lost"));
+	}
+	/// The game has begun anew; the hero goes on where he was.
+	void ComeBack()
+	{
+		Player.WaitForScene(SceneType::Launcher);
+		Player.Tap("SurimakCI");
+		SignIn(Player, "Hilde");
+		Player.WaitForScene(SceneType::CharacterSelect);
+		Player.Tap("CharacterStartButton");
+		WaitForFight();
+	}
+
+	/// Requests so far, by path.
+	std::map<std::string, int> Asked;
+	std::map<std::string, ErrorCode> Refusals;
+	/// The answers to this are lost on their way.
+	std::string Lost;
+	AutoPlayer Player{TAVRO_WORLD};
+
+private:
+	const int _failures = World::failures;
+};
+
+TEST_F(MishapsTest, ALostConnectionComesBack)
+{
+	const Ref<CombatViewManager> view = View();
+	int &starts = Asked["/adventure/start"];
+	EXPECT_EQ(starts, 1);
+	EXPECT_EQ(Combat().Arrivals, 1);
+
+	// By itself, and the fight goes on as it was.
+	Combat().HangUp();
+	Player.WaitUntil("the way back", [&] { return Combat().Arrivals == 2; });
+	Player.Run(2);
+	EXPECT_FALSE(IsAsked());
+	EXPECT_EQ(View(), view);
+	WaitFor(DungeonState::Exploration);
+	EXPECT_EQ(starts, 2);
+
+	// The server is gone: after one try the player is asked, and nobody asks twice.
+	const int port = std::exchange(Player.Server.Game.CombatPort, 1);
+	Combat().HangUp();
+	WaitForQuestion();
+	EXPECT_EQ(starts, 3);
+	for(const bool isPaused : {true, false, true, false})
+		Device::Get().SetPaused(isPaused), Player.Run(.2f);
+	Player.Tap("BtnDualYes");
+	WaitForQuestion();
+	EXPECT_EQ(starts, 4);
+	Player.Server.Game.CombatPort = port;
+	Player.Tap("BtnDualYes");
+	Player.WaitUntil("the way back", [&] { return Combat().Arrivals == 3; });
+	Player.Run(2);
+	EXPECT_FALSE(IsAsked());
+	WaitFor(DungeonState::Exploration);
+	WaitFor(DungeonState::InCombat);
+
+	// Who has said yes three times in vain begins anew.
+	Player.Server.Game.CombatHost = "gone.invalid";
+	Combat().HangUp();
+	for(int i = 0; i < 3; ++i) {
+		WaitForQuestion();
+		Player.Tap("BtnDualYes");
+	}
+	Player.WaitForScene(SceneType::Launcher);
+	Player.Server.Game.CombatHost = "127.0.0.1";
+	ComeBack();
+	EXPECT_EQ(Combat().Arrivals, 4);
+}
+
+TEST_F(MishapsTest, RefusalsAreNoDeadEnd)
+{
+	// The server lets nobody in.
+	Combat().Refuses = TavroErrorCode::TooManyJoinUser;
+	Combat().HangUp();
+	WaitForQuestion();
+	Combat().Refuses = TavroErrorCode::Success;
+	Player.Tap("BtnDualYes");
+	Player.WaitUntil("the way back", [&] { return Combat().Arrivals == 2; });
+	Player.Run(2);
+
+	// Or gives no place to fight.
+	Refusals["/adventure/start"] = ResponseInfo::ER_PARTY_NOT_EXISTS;
+	Combat().HangUp();
+	WaitForQuestion();
+	Refusals.clear();
+	Player.Tap("BtnDualYes");
+	Player.Tap("BtnDone");
+	Player.WaitUntil("the way back", [&] { return Combat().Arrivals == 3; });
+
+	// The boss can be called again after a refusal.
+	WaitFor(DungeonState::Exploration);
+	Refusals["/adventure/challengestart"] = ResponseInfo::ER_CANNOT_ENTER_DUNGEON;
+	CombatSceneRoot::Instance->AdventureChallengeStart();
+	Player.Tap("BtnDone");
+	Refusals.clear();
+	Player.Tap("ChallengeButton");
+	Player.WaitUntil("the boss", [] { return DungeonManager::Instance().IsChallenging(); });
+
+	// A hero whom nobody lets in can be chosen again.
+	SettingManager::RestartGame();
+	Combat().Refuses = TavroErrorCode::TooManyJoinUser;
+	Player.WaitForScene(SceneType::Launcher);
+	Player.Tap("SurimakCI");
+	SignIn(Player, "Hilde");
+	Player.WaitForScene(SceneType::CharacterSelect);
+	Player.Tap("CharacterStartButton");
+	WaitForQuestion();
+	Combat().Refuses = TavroErrorCode::Success;
+	Player.Tap("BtnDualYes");
+	Player.WaitForScene(SceneType::Combat);
+	Player.Run(3);
+	EXPECT_FALSE(IsAsked());
+	EXPECT_EQ(Combat().Arrivals, 4);
+}
+
+TEST_F(MishapsTest, AnotherPartyIsAnotherRoom)
+{
+	Neighbour friendly{Player.Server};
+	ReqUserSignUp signUp;
+	signUp.SetNickname("Corvin");
+	friendly.Ask(signUp);
+	ReqUserSignIn signIn;
+	signIn.SetNickname("Corvin");
+	friendly.Token = friendly.Ask(signIn).Token();
+	ReqCharacterNew birth;
+	birth.SetUid(UidOf("character.pc.1"));
+	birth.SetNickname("Corvin");
+	ReqCharacterSelect select;
+	select.SetCharacterId(friendly.Ask(birth).Character().Dbid());
+	const std::string partyId = friendly.Ask(select).Party().Dbid();
+
+	ReqPartyJoin join;
+	join.SetCharacterId(User().CharacterId);
+	join.SetPartyId(partyId);
+	NetworkManager::Instance().SendRequest(join);
+	Player.WaitUntil("the new room", [&] { return Combat().Arrivals == 2; });
+	Player.Run(5);
+	EXPECT_EQ(Combat().Arrivals, 2);
+	EXPECT_EQ(Asked["/adventure/start"], 1);
+	EXPECT_EQ(User().RoomId(), partyId);
+	WaitForFight();
+	EXPECT_EQ(User().ViewPartyId, partyId);
+}
+
+TEST_F(MishapsTest, NoRewardIsLostOrTakenTwice)
+{
+	const auto &hero = *Player.Server.Game.Ledger.FindHero(User().CharacterId);
+	const auto gold = [&] { return hero.State.Character().Gold(); };
+	const int64_t before = gold();
+	Lost = "/adventure/stagefinish";
+	Player.WaitUntil("the end of the stage", [this] { return Asked[Lost] == 1; }, 120);
+	const int64_t after = gold();
+	EXPECT_GT(after, before);
+	Player.WaitUntil("the notice", [this] { return Player.CanTap("BtnDone"); });
+	Lost.clear();
+	Player.Tap("BtnDone");
+	ComeBack();
+	EXPECT_GE(gold(), after);
+	EXPECT_EQ(User().CurrentCharacter()->Gold(), gold());
+}
+
+TEST_F(MishapsTest, WhoComesBackSeesThePresent)
+{
+	// The game is in the background: it stands still, and the fight goes on.
+	Device::Get().SetPaused(true);
+	Player.Frame();
+	for(int i = 0; i < 600; ++i) {
+		DeviceClock::Advance(std::chrono::milliseconds(100));
+		Player.Server.Update();
+	}
+	Device::Get().SetPaused(false);
+	// What was missed is shown faster, or passed over.
+	Player.WaitUntil("the present", [] {
+		const auto newest = DungeonManager::Instance().LastLog(DungeonType::Adventure);
+		return ElapsedMs(TavroTime::UtcNowULong(), newest->CurTick) < 1000 && DungeonManager::Instance().LogCount(DungeonType::Adventure) < 10;
+	});
+	EXPECT_EQ(Combat().Arrivals, 1);
+
+	// The game is restarted while it connects: nothing of that comes after.
+	Combat().HangUp();
+	Player.WaitUntil("a new connection", [this] { return Asked["/adventure/start"] == 2; });
+	SettingManager::RestartGame();
+	Player.Run(5);
+	EXPECT_EQ(TavroSceneManager::Instance().CurrentSceneType, SceneType::Login);
+	EXPECT_EQ(Combat().Arrivals, 1);
+	Player.WaitUntil("the title", [&] { return Player.CanTap("TouchToStartSection"); });
+	SignIn(Player, "Hilde");
+	Player.WaitForScene(SceneType::CharacterSelect);
+	Player.Tap("CharacterStartButton");
+	WaitForFight();
+}
+
+} // namespace
+} // namespace Tavro
