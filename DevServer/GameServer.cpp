@@ -5,6 +5,7 @@
 #include "DevServer/Requests/Requests.h"
 #include "HttpConnection/HttpConnectionHandler.h"
 #include "HttpConnection/WebText.h"
+#include "Rules/CombatPoints.h"
 #include "Utils/TavroLog.h"
 #include "Utils/TavroTime.h"
 
@@ -97,6 +98,7 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 			NoteGains(*state.MutableAdventure(), before.Character(), state.Character());
 		CountDeeds(request->GetDescriptor()->name(), before, state);
 		*state.MutableUser() = visit.Account->State.User();
+		Weigh(*visit.Hero);
 		ShareParty(*visit.Hero);
 		for(const Hero *member : Ledger.PartyOf(*visit.Hero))
 			*state.AddMemberInfo() = Describe(*member);
@@ -128,6 +130,15 @@ void GameServer::ShareParty(Hero &hero)
 		*member->State.MutableInstanceChapters() = hero.State.InstanceChapters();
 		*member->State.MutableInstanceMines() = hero.State.InstanceMines();
 	}
+}
+
+void GameServer::Weigh(Hero &hero)
+{
+	const Protocol::MemberInfo info = Describe(hero);
+	const uint32_t points = GetCombatPoint(info.Character(), GetChosenSkills(info.CharacterSetting(), info.Skills()),
+	                                       GetChosenRelics(info.CharacterSetting(), info.Relics()), info.Equips(),
+	                                       hero.State.AlmanacCollections());
+	hero.State.MutableCharacter()->SetCombatPoint(int32_t(points));
 }
 
 Protocol::MemberInfo GameServer::Describe(const Hero &hero)

@@ -72,6 +72,8 @@ public:
 	void ShareParty(Hero &hero);
 	/// What the members of a party know of each other.
 	Protocol::MemberInfo Describe(const Hero &hero);
+	/// Whatever the character has gained or lost since shows in its combat points.
+	void Weigh(Hero &hero);
 
 private:
 	using Handler = std::function<void(Visit &, const google::protobuf::Message &, google::protobuf::Message &)>;

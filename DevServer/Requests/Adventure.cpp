@@ -94,8 +94,10 @@ void AddAdventureRequests(GameServer &server)
 	server.On<ReqAdventureStageFinish>([](Visit &visit, const auto &, auto &) { PayStage(visit); });
 	server.On<ReqAdventureChallengeFinish>([](Visit &visit, const auto &, auto &) { PayStage(visit); });
 	server.On<ReqAdventureChallengeStart>(
-	    [](Visit &visit, const ReqAdventureChallengeStart &request, ResAdventureChallengeStart &answer) {
-		    answer.SetSuccess(visit.Server.Combat && visit.Server.Combat->StartChallenge(*visit.Hero, request.StageUid()));
+	    [](Visit &visit, const ReqAdventureChallengeStart &, ResAdventureChallengeStart &answer) {
+		    // On the way to the next stage a client still names the last one, whose boss has fallen.
+		    answer.SetSuccess(visit.Server.Combat &&
+		                      visit.Server.Combat->StartChallenge(*visit.Hero, visit.State().Party().StageUid()));
 	    });
 	server.On<ReqAdventureAutoHuntingStart>(
 	    [](Visit &visit, const ReqAdventureAutoHuntingStart &request, ResAdventureAutoHuntingStart &answer) {

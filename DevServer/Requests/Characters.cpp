@@ -168,6 +168,7 @@ void AddCharacterRequests(GameServer &server)
 			    lesson.SetUid(UidOf("guide_tutorial.begin"));
 			    lesson.SetDone(true);
 		    }
+		    visit.Server.Weigh(hero);
 		    *answer.MutableCharacter() = character;
 		    visit.Ledger.Heroes[hero.Id()] = std::move(hero);
 	    },

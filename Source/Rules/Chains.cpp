@@ -1,8 +1,7 @@
 #include "Rules/Chains.h"
 
+#include "Utils/ReadNumber.h"
 #include "Utils/Text.h"
-
-#include <charconv>
 
 namespace Tavro {
 
@@ -13,10 +12,8 @@ std::string_view KeyPrefix(std::string_view key)
 
 uint64_t ReadUid(std::string_view text)
 {
-	const std::string_view number = Trimmed(text);
-	uint64_t uid = 0;
-	const auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), uid);
-	return error == std::errc() && end == number.data() + number.size() ? uid : UidOf(text);
+	const auto uid = ReadNumber<uint64_t>(Trimmed(text));
+	return uid ? *uid : UidOf(text);
 }
 
 } // namespace Tavro

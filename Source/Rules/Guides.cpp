@@ -1,11 +1,11 @@
 #include "Rules/Guides.h"
 
+#include "Utils/ReadNumber.h"
 #include "Utils/Text.h"
 
 #include <nlohmann/json.hpp>
 
 #include <algorithm>
-#include <charconv>
 
 namespace Tavro {
 
@@ -33,13 +33,6 @@ template <class E> GuideTerm<E> ReadTerm(const json &list)
 GuideCondition ReadCondition(const json &list)
 {
 	return list.empty() ? GuideCondition{GuideConditionType::Disable, {}} : ReadTerm<GuideConditionType>(list);
-}
-
-std::optional<int> ReadInt(std::string_view text)
-{
-	int number = 0;
-	const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-	return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
 }
 
 } // namespace
@@ -126,12 +119,12 @@ std::optional<PackageCondition> ReadPackageCondition(std::string_view text)
 			achievement = UidOf(value);
 		if(key == "stage") {
 			const size_t dash = value.find('-');
-			const auto chapter = ReadInt(value.substr(0, dash));
-			const auto stage = dash == value.npos ? std::nullopt : ReadInt(value.substr(dash + 1));
+			const auto chapter = ReadNumber<int>(value.substr(0, dash));
+			const auto stage = dash == value.npos ? std::nullopt : ReadNumber<int>(value.substr(dash + 1));
 			if(chapter && stage)
 				return PackageCondition{Kinds::Stage, *chapter, *stage};
 		}
-		const auto number = ReadInt(value);
+		const auto number = ReadNumber<int>(value);
 		if(!number)
 			continue;
 		if(key == "level")

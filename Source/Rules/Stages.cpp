@@ -1,23 +1,15 @@
 #include "Rules/Stages.h"
 
+#include "Utils/ReadNumber.h"
 #include "Utils/TavroLog.h"
 
 #include <algorithm>
-#include <charconv>
 
 namespace Tavro {
 
 using namespace GameData;
 
 namespace {
-
-/// A whole number that is all of the text.
-std::optional<uint32_t> ReadNumber(std::string_view text)
-{
-	uint32_t number = 0;
-	const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-	return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
-}
 
 /// What follows the last dot of a key.
 std::string_view LastPart(std::string_view key)
@@ -39,7 +31,7 @@ template <class... T> std::string FindName(uint64_t uid)
 uint32_t GetStageNumber(uint64_t stageUid)
 {
 	const std::string &key = GameDataManager::GetStrByUid(stageUid);
-	const uint32_t number = ReadNumber(LastPart(key)).value_or(0);
+	const uint32_t number = ReadNumber<uint32_t>(LastPart(key)).value_or(0);
 	for(const auto *dungeon : GameDataManager::GetDataList<AdventureDungeonInfoSpec>())
 		if(dungeon->StagePrefix() == KeyPrefix(key) && number <= dungeon->StageCount())
 			return number;
@@ -60,8 +52,8 @@ uint64_t GetWholeStageIndex(uint64_t stageUid)
 		return 0;
 	const std::string_view part = prefix.substr(prefix.rfind('.') + 1);
 	const size_t chapter = part.find(word);
-	const uint64_t number = chapter == part.npos ? 0 : ReadNumber(part.substr(chapter + word.size())).value_or(0);
-	return number * 10'000 + ReadNumber(LastPart(key)).value_or(0);
+	const uint64_t number = chapter == part.npos ? 0 : ReadNumber<uint32_t>(part.substr(chapter + word.size())).value_or(0);
+	return number * 10'000 + ReadNumber<uint32_t>(LastPart(key)).value_or(0);
 }
 
 std::string GetStageName(uint64_t stageUid)

@@ -18,8 +18,6 @@
 
 namespace Tavro {
 
-static constexpr float FrameTime = 1 / 30.f;
-
 static std::filesystem::path MakeDataFolder()
 {
 	auto folder = std::filesystem::temp_directory_path() / ("tavro-player-" + std::to_string(getpid()));
@@ -164,7 +162,7 @@ void AutoPlayer::Picture(const std::string &name)
 	Painter &painter = Drawing::Get().Painter;
 	painter.Begin();
 	GameLoop::Draw();
-	char number[8];
+	char number[16];
 	std::snprintf(number, sizeof number, "%02d-", ++_pictureCount);
 	const std::string file = _pictures / (number + name + ".png");
 	painter.Capture().Save(file);

@@ -18,6 +18,8 @@ namespace Tavro {
 ///     player.Tap("TouchToStartSection");
 class AutoPlayer {
 public:
+	static constexpr float FrameTime = 1 / 30.f;
+
 	/// `world`: the folder that tavro-pack has filled. Without a folder for pictures nothing is drawn.
 	explicit AutoPlayer(const std::filesystem::path &world, std::filesystem::path pictures = {});
 	~AutoPlayer();

@@ -179,6 +179,13 @@ TEST_F(MishapsTest, RefusalsAreNoDeadEnd)
 	Player.Tap("BtnDualYes");
 	Player.Tap("BtnDone");
 	Player.WaitUntil("the way back", [&] { return Combat().Arrivals == 3; });
+	// Or answers without a word of it.
+	Refusals["/adventure/start"] = ResponseInfo::ER_OK;
+	Combat().HangUp();
+	WaitForQuestion();
+	Refusals.clear();
+	Player.Tap("BtnDualYes");
+	Player.WaitUntil("the way back", [&] { return Combat().Arrivals == 4; });
 
 	// The boss can be called again after a refusal.
 	WaitFor(DungeonState::Exploration);
@@ -203,7 +210,7 @@ TEST_F(MishapsTest, RefusalsAreNoDeadEnd)
 	Player.WaitForScene(SceneType::Combat);
 	Player.Run(3);
 	EXPECT_FALSE(IsAsked());
-	EXPECT_EQ(Combat().Arrivals, 4);
+	EXPECT_EQ(Combat().Arrivals, 5);
 }
 
 TEST_F(MishapsTest, AnotherPartyIsAnotherRoom)
@@ -269,13 +276,23 @@ TEST_F(MishapsTest, WhoComesBackSeesThePresent)
 	});
 	EXPECT_EQ(Combat().Arrivals, 1);
 
+	// No network for a while.
+	Device::Get().IsNetworkReachable = false;
+	Combat().HangUp();
+	Player.Tap("BtnDone");
+	Player.Run(1);
+	Device::Get().IsNetworkReachable = true;
+	Player.Tap("BtnDone");
+	Player.WaitUntil("the way back", [&] { return Combat().Arrivals == 2; });
+	Player.Run(2);
+
 	// The game is restarted while it connects: nothing of that comes after.
 	Combat().HangUp();
-	Player.WaitUntil("a new connection", [this] { return Asked["/adventure/start"] == 2; });
+	Player.WaitUntil("a new connection", [this] { return Asked["/adventure/start"] == 3; });
 	SettingManager::RestartGame();
 	Player.Run(5);
 	EXPECT_EQ(TavroSceneManager::Instance().CurrentSceneType, SceneType::Login);
-	EXPECT_EQ(Combat().Arrivals, 1);
+	EXPECT_EQ(Combat().Arrivals, 2);
 	Player.WaitUntil("the title", [&] { return Player.CanTap("TouchToStartSection"); });
 	SignIn(Player, "Hilde");
 	Player.WaitForScene(SceneType::CharacterSelect);

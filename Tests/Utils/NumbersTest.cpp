@@ -1,4 +1,4 @@
-#include "Utils/At.h"
+#include "Utils/Find.h"
 #include "Utils/TavroColor.h"
 #include "Utils/TavroMath.h"
 #include "Utils/Trunc.h"
@@ -37,7 +37,7 @@ TEST(At, HasAnAnswerBeyondTheEnd)
 	const std::vector<int> list{5, 6};
 	EXPECT_EQ(At(list, 1u), 6);
 	EXPECT_EQ(At(list, 2), 0);
-	EXPECT_EQ(At(list, -1, 7), 7);
+	EXPECT_EQ(At(list, -1), 0);
 }
 
 TEST(TavroMath, Calculates)

@@ -1,4 +1,5 @@
 #include "EndToEnd/FirstSteps.h"
+#include "EndToEnd/Road.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
@@ -23,15 +24,10 @@ int main(int count, char **arguments)
 		AutoPlayer player(WORLD_FOLDER, folder);
 		SettingManager::Instance().SetCurrentLanguage(language);
 		PlayToFirstHero(player, "Hilde", language == "ko" ? "힐데" : "Hilde");
-		player.WaitUntil("the fight", [] { return !TavroSceneManager::Instance().IsProgressViewerEnabled(); });
-		player.Run(1);
-		player.Picture("greeting");
-		player.Tap("SkipButton");
-		const std::pair<const char *, float> moments[] = {{"road", 3}, {"approach", 12}, {"fight", 3}, {"won", 6}};
-		for(const auto &[moment, seconds] : moments) {
-			player.Run(seconds);
-			player.Picture(moment);
-		}
+		Wanderer hero(player);
+		hero.TakeLesson();
+		hero.GoOnTo("adventure_stage.chapter1.3");
+		// The next day.
 		SettingManager::RestartGame();
 		player.Tap("SurimakCI");
 		LookAtOptions(player);
@@ -42,6 +38,12 @@ int main(int count, char **arguments)
 		player.Tap("DeleteButton");
 		player.Run(.5f);
 		player.Picture("farewell");
+		player.Tap("BtnClose");
+		player.Tap("CharacterStartButton");
+		player.WaitForScene(SceneType::Combat);
+		hero.PlayUntil("the fight", [] { return !TavroSceneManager::Instance().IsProgressViewerEnabled(); });
+		player.Run(3);
+		player.Picture("the-next-day");
 	}
 	catch(const AutoPlayer::Stuck &stuck) {
 		std::fprintf(stderr, "The game doesn't go on: %s\n", stuck.what());

@@ -18,6 +18,7 @@
 #include "Client/UI/Combat/Results/AdventureRewardPopup.h"
 #include "Client/UI/Combat/Results/ChapterClearPopup.h"
 #include "Client/UI/Combat/CombatAlerts.h"
+#include "Client/UI/Combat/CombatBanner.h"
 #include "Client/UI/Combat/CombatInteractionView.h"
 #include "Client/UI/Combat/UnitHpView.h"
 #include "Client/UI/Widgets/Effects/TavroConfig.h"
@@ -209,11 +210,13 @@ void AdventureCombatViewManager::EnterStage()
 	CombatViewManager::EnterStage();
 	InvalidateProgress(User().AdventureChapterUid, CurrentStageUid());
 	_detectingMobView.If([](DetectingMobView &sign) { sign.Disappear(); });
-	if(IsChallenging())
+	if(IsChallenging()) {
+		CombatBanner.If([](Tavro::CombatBanner &banner) { banner.HideBanner(BannerAnimationType::None, 0); });
 		_bossAppearanceView.If([](BossAppearanceView &sign) {
 			sign.Show();
 			sign.HideAfter(3);
 		});
+	}
 	if(const auto stage = Dm().SharedStage(); stage && IsChallenging())
 		_bossCombatRecorder->EnterStage(stage->uid);
 }

@@ -21,6 +21,8 @@
 #include "Utils/TavroLog.h"
 #include "Utils/TavroTime.h"
 
+#include <algorithm>
+
 namespace Tavro {
 
 DESCRIBE(CombatViewManager, Component)
@@ -283,6 +285,10 @@ void CombatViewManager::InitStage()
 	CombatResult = DungeonState::None;
 	StateLog += "  ** InitStage - [" + CurrentStageName() + "]";
 	InitMonsters();
+	// A party that has changed comes anew with a stage.
+	const auto *heroes = Dm().SharedCharList();
+	if(heroes && std::ranges::any_of(*heroes, [](const SharedCharacter &hero) { return !UnitReference::GetUnitModelView(hero.objectId); }))
+		InitCharacters();
 	UpdateCombatStatus();
 }
 

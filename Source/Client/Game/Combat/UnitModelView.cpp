@@ -24,7 +24,7 @@
 
 namespace Tavro {
 
-DESCRIBE(UnitModelView, VfxActor, ModelAnchorTrans, TurnIndicator, UnitCameraAnchor, DecalGo, Ring, BossSize)
+DESCRIBE(UnitModelView, VfxActor, ModelAnchorTrans, TurnIndicator, UnitCameraAnchor, DecalGo, Ring, BossHeight)
 
 // ---- The unit
 
@@ -35,7 +35,7 @@ const SharedUnit *UnitModelView::Unit() const
 
 Ref<UnitHpView> UnitModelView::HpView() const
 {
-	return UnitReference::GetUnitHpView(_unitId);
+	return _unitId ? UnitReference::GetUnitHpView(_unitId) : nullptr;
 }
 
 bool UnitModelView::BindUnit(const ObjectId &unitId)
@@ -59,8 +59,6 @@ bool UnitModelView::BindUnit(const ObjectId &unitId)
 	if(!unit)
 		return false;
 	IsBossAppearAvailable = UnitReference::IsBossMonster(unitId);
-	const float size = IsBossAppearAvailable ? BossSize : 1;
-	ModelAnchorTrans.If([=](Object &anchor) { anchor.SetLocalScale({size, size, size}); });
 	SetupBoundModel(model);
 	const TavroPosition &place = unit->Position;
 	Owner().SetLocalPosition({place.X, 0, place.Y});
@@ -171,6 +169,9 @@ void UnitModelView::OnBoundModel(const std::string &key, Ref<Object> model)
 	const bool isMonster = isEnemy && !dynamic_cast<const SharedCharacterArena *>(unit);
 	InitUnitModelResource(isDead ? ActionType::DeadComplete : ActionType::Idle,
 	                      isMonster ? .2f * float(CombatModelView::GetMonsterModelIndex(key)) : 0);
+	const Ref<BoxCollider> box = GetUnitCollider();
+	const float size = box && UnitReference::IsBossMonster(_unitId) ? std::clamp(BossHeight / box->Size.y, 1.f, 1.9f) : 1;
+	ModelAnchorTrans.If([=](Object &anchor) { anchor.SetLocalScale({size, size, size}); });
 	if(IsBossAppearAvailable && _bossAppearanceReserved)
 		ShowBossAppear();
 	AddUnitAssetCache(true);

@@ -29,8 +29,8 @@ public:
 	Ref<Object> ModelAnchorTrans, TurnIndicator, UnitCameraAnchor, DecalGo;
 	/// On the ground below whoever stands here: whose side he is on.
 	Color Ring{0, 0, 0, 0};
-	/// How much larger a boss stands here than others.
-	float BossSize = 1;
+	/// A smaller boss grows to this height, as far as one can grow.
+	float BossHeight = 0;
 
 	// The unit
 

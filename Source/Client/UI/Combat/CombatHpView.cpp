@@ -2,6 +2,7 @@
 
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Widgets/Layout/TavroUIExtension.h"
+#include "Engine/Animation/ClipPlayer.h"
 #include "Utils/TavroLog.h"
 
 #include <algorithm>
@@ -98,8 +99,7 @@ void CharacterHpViewGroup::SetCharacterList(const TavroList<SharedCharacter> &ch
 	int index = 0;
 	for(const auto &character : characters)
 		if(const auto view = GetHpView(index)) {
-			view->BindUnit(character.objectId);
-			view->Show();
+			view->BindUnitReserve(character.objectId);
 			++index;
 		}
 }
@@ -128,10 +128,8 @@ void MonsterHpViewGroup::SetMonsterList(const std::vector<const SharedUnit *> &m
 		if(!view)
 			TavroLog::LogError("A monsterHpView is insufficient. : " + std::to_string(index));
 		else if(monster) {
-			if(monster->IsLive()) {
-				view->BindUnit(monster->objectId);
-				view->Show();
-			}
+			if(monster->IsLive())
+				view->BindUnitReserve(monster->objectId);
 			++index;
 		}
 	}
@@ -150,9 +148,13 @@ void CombatHpView::OnLateFrame()
 	bars.clear();
 	for(const Ref<UnitHpViewGroup> group : {Ref<UnitHpViewGroup>(CharHpViewGroup), Ref<UnitHpViewGroup>(MonHpViewGroup)})
 		if(group)
-			for(const auto &view : group->HpViews())
+			for(const auto &view : group->HpViews()) {
 				if(view && view->FollowingModel && view->IsOpen())
 					bars.push_back({&view->Owner(), view->Owner().Offset, view->Owner().Area.w * view->Owner().Scale.x, view->Height()});
+				// That of one who has fallen closes before it is put away.
+				if(view && view->IsVacant() && view->Owner().IsActive() && !(view->RootAnimation && view->RootAnimation->IsPlaying()))
+					view->Hide();
+			}
 	std::ranges::sort(bars, {}, [](const Bar &bar) { return bar.at.y; });
 	const float edge = Layout::Screen.w / 2;
 	for(size_t i = 0; i < bars.size(); ++i) {
@@ -211,8 +213,7 @@ void CombatHpView::SummonMinions(const std::vector<ObjectId> &minionIds, bool is
 	for(const ObjectId &id : minionIds)
 		GetVacantHpView(isCharacterMinions).If([&](UnitHpView &bar) {
 			bar.Init();
-			bar.BindUnit(id);
-			bar.Show();
+			bar.BindUnitReserve(id);
 		});
 }
 

@@ -28,6 +28,9 @@ void SettingManager::CleanUp()
 	ResourceManager::Reload();
 	ShortCutManager::Reload();
 	ToggleReminder::Reload();
+	// A request may be under way, whose end only the next one hears of.
+	if(UIManager::IsLoaded())
+		UIManager::Instance()->ShowWaitIndicator(false);
 	UIManager::Reload();
 	UserManager::Reload();
 	GuideManager::Instance().Reset();

@@ -8,6 +8,7 @@
 #include "GameLogic/Units/Equip.h"
 #include "GameLogic/Units/Monster.h"
 #include "Rules/Characters.h"
+#include "Rules/CombatPoints.h"
 #include "Utils/TavroLog.h"
 #include "Utils/Trunc.h"
 
@@ -19,26 +20,6 @@ namespace Tavro {
 
 using namespace GameData;
 
-/// The copy that the character fights with: a later one counts when it is better in its level or, failing that, in its
-/// grade.
-static const DBSkill *GetMaxSkill(uint64_t uid, const Protocol::MemberInfo &member)
-{
-	const DBSkill *best = nullptr;
-	for(const DBSkill &skill : member.Skills())
-		if(uid && skill.BaseUid() == uid && (!best || skill.Level() > best->Level() || skill.Grade() > best->Grade()))
-			best = &skill;
-	return best;
-}
-
-static const DBRelic *GetRelic(uint64_t uid, const Protocol::MemberInfo &member)
-{
-	const DBRelic *last = nullptr;
-	for(const DBRelic &relic : member.Relics())
-		if(uid && relic.BaseUid() == uid)
-			last = &relic;
-	return last;
-}
-
 bool UnitCombat::Load(std::string_view characterId)
 {
 	_member = UserManager::Instance()->GetMember(characterId);
@@ -47,13 +28,8 @@ bool UnitCombat::Load(std::string_view characterId)
 		return false;
 	}
 	_character = &_member->Character();
-	const DBCharacterSetting &loadout = _member->CharacterSetting();
-	for(const uint64_t uid : {loadout.Skill0Uid(), loadout.Skill1Uid(), loadout.Skill2Uid(), loadout.Skill3Uid()})
-		if(const DBSkill *skill = GetMaxSkill(uid, *_member))
-			_skillList.push_back(skill);
-	for(const uint64_t uid : {loadout.Relic0Uid(), loadout.Relic1Uid(), loadout.Relic2Uid(), loadout.Relic3Uid()})
-		if(const DBRelic *relic = GetRelic(uid, *_member))
-			_relicList.push_back(relic);
+	_skillList = GetChosenSkills(_member->CharacterSetting(), _member->Skills());
+	_relicList = GetChosenRelics(_member->CharacterSetting(), _member->Relics());
 	for(size_t stat = ST_MaxHP; stat < _stats.size(); ++stat)
 		_stats[stat] = CalcStat(StatType(stat));
 	return true;
@@ -108,36 +84,9 @@ uint32_t UnitCombat::CalcStat(StatType type) const
 	return uint32_t(sum);
 }
 
-/// Grows a little faster than its base.
-static uint64_t Power(double base, double percent)
-{
-	return uint64_t(TruncToInt64(std::pow(base, percent / 100 + 1)));
-}
-
 uint32_t UnitCombat::GetCharacterCombatPoint() const
 {
-	if(!_character)
-		return 0;
-	int64_t points = int32_t(uint32_t(_character->Level()) * 1200) + int32_t(uint32_t(_character->ExpertTalents().size()) * 6000);
-	for(int stat = ST_MaxHP; stat < ST_CritDmg; ++stat)
-		points += int32_t(GetCharacterValue(StatType(stat)) * 1200);
-	uint64_t sum = uint32_t(TruncToInt64(std::pow(double(points), _character->Level() / 50.0 / 30.0 + 1)));
-
-	for(const DBSkill *skill : _skillList)
-		sum += Power(double(uint64_t(skill->Level()) * 600), skill->Grade());
-	for(const DBRelic *relic : _relicList)
-		sum += Power((double(relic->Grade()) + 1) * 3500, relic->Grade());
-	for(const DBEquip &equip : _member->Equips())
-		sum += Power(double(uint64_t(equip.Level()) * 400), equip.Grade());
-	for(const auto &[uid, collection] : UserManager::Instance()->AlmanacCollectionDict) {
-		uint32_t least = collection->CollectionItems().empty() ? 0 : UINT32_MAX;
-		for(const AlmanacCollectionInfo &item : collection->CollectionItems()) {
-			sum += Power(double(item.RewardIndex()) * 55, item.RewardIndex());
-			least = std::min(least, item.RewardIndex());
-		}
-		sum += Power(double(least) * 100, least);
-	}
-	return uint32_t(sum);
+	return _character ? GetCombatPoint(*_character, _skillList, _relicList, _member->Equips(), UserManager::Instance()->AlmanacCollectionDict) : 0;
 }
 
 AttributeRelationType UnitCombat::GetAttributeAdvantage(const CombatSetting *setting, uint64_t monsterUid,

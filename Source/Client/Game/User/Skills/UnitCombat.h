@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/Records.h"
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
+#include "Rules/Records.h"
 
 #include <array>
 
@@ -33,8 +34,8 @@ private:
 
 	Record<Protocol::MemberInfo> _member;
 	const DBCharacter *_character = nullptr;
-	std::vector<const DBSkill *> _skillList;
-	std::vector<const DBRelic *> _relicList;
+	Records<DBSkill> _skillList;
+	Records<DBRelic> _relicList;
 	std::array<uint32_t, 10> _stats{};
 };
 

@@ -1,0 +1,85 @@
+#include "EndToEnd/Road.h"
+
+#include "Client/Game/Combat/TutorialCombatViewManager.h"
+#include "Client/Game/Dungeon/DungeonManager.h"
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/GuideManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/UI/Combat/Results/AdventureAdvanceRewardPopup.h"
+#include "Client/UI/Combat/Results/AdventureRewardPopup.h"
+#include "Client/UI/Combat/Results/ChapterClearPopup.h"
+#include "Engine/UI/Interface.h"
+#include "GameDataManager/Tables/GameDataManager.h"
+
+namespace Tavro {
+
+static DungeonManager &Fights() { return DungeonManager::Instance(); }
+
+std::string Wanderer::Stage() { return GameDataManager::GetStringByUid(UserManager::Instance()->AdventureStageUid); }
+
+/// What is worth a picture when it comes for the first time, so many seconds later.
+static const struct Sight {
+	const char *Name;
+	float After;
+	bool (*IsThere)();
+} sights[] = {
+    {"fight", 3, [] { return Fights().State() == DungeonState::InCombat && !Fights().IsChallenging(); }},
+    {"boss-comes", 1.2f, [] { return Fights().State() == DungeonState::InBossScene; }},
+    {"boss", 3, [] { return Fights().State() == DungeonState::InCombat && Fights().IsChallenging(); }},
+    {"way-on", 1, [] { return UIManager::Instance()->IsModalOpened<AdventureAdvanceRewardPopup>(SceneType::Combat); }},
+    {"defeat", 1, [] { return UIManager::Instance()->IsModalOpened<AdventureRewardPopup>(SceneType::Combat); }},
+    {"chapter", 1, [] { return UIManager::Instance()->IsModalOpened<ChapterClearPopup>(SceneType::Combat, UILayer::TopModalLayer); }},
+};
+
+void Wanderer::LookAround()
+{
+	if(TavroSceneManager::Instance().IsProgressViewerEnabled())
+		return;
+	for(const Sight &sight : sights)
+		if(!_seen.contains(sight.Name) && sight.IsThere()) {
+			_seen.insert(sight.Name);
+			_player.Run(sight.After);
+			_player.Picture(sight.Name);
+		}
+	const GuideManager &guides = GuideManager::Instance();
+	if(!guides.IsPlayingGuide() || (_patience -= AutoPlayer::FrameTime) > 0)
+		return;
+	// "guide_tutorial.begin  (2 / 5)"
+	const std::string said = guides.CurrentChapterInfo();
+	if(_seen.insert(said).second) {
+		const size_t start = said.find('.') + 1;
+		_player.Picture(said.substr(start, said.find(' ') - start));
+	}
+	_player.CanTap("HighlightSectionTrans") ? _player.Tap("HighlightSectionTrans") : _player.TapAt(Layout::Screen.Center());
+	_patience = .8f;
+}
+
+void Wanderer::PlayUntil(const std::string &what, const std::function<bool()> &hasCome, float seconds)
+{
+	_player.WaitUntil(what, [&] { return LookAround(), hasCome(); }, seconds);
+}
+
+void Wanderer::TakeLesson()
+{
+	PlayUntil("the lesson", [] { return bool(TutorialCombatViewManager::Running()); });
+	_player.Run(2);
+	_player.Picture("lesson");
+	PlayUntil("the road", [] { return DungeonManager::Instance().CurDungeonType() == DungeonType::Adventure && !GuideManager::Instance().IsPlayingGuide(); });
+}
+
+void Wanderer::GoOnTo(const std::string &stage)
+{
+	const UserManager &user = *UserManager::Instance();
+	const auto isThere = [&] { return user.GetAdventureWholeStageIndex(user.AdventureStageUid) >= user.GetAdventureWholeStageIndex(UidOf(stage)); };
+	for(int tries = 0; tries < 9; ++tries) {
+		PlayUntil("a boss to challenge", [&] { return _player.CanTap("ChallengeButton"); });
+		if(isThere())
+			return;
+		_player.Tap("ChallengeButton");
+		PlayUntil("a boss", [] { return Fights().IsChallenging(); });
+		PlayUntil("the end of a challenge", [] { return !Fights().IsChallenging(); });
+	}
+	throw AutoPlayer::Stuck("no way from " + Stage() + " to " + stage);
+}
+
+} // namespace Tavro

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "EndToEnd/AutoPlayer.h"
+
+namespace Tavro {
+
+/// What happens to a new hero after the making: the lesson in the yard, the road, its first bosses. There is a picture of
+/// whatever is new, and everything that somebody says is read and answered with a touch.
+class Wanderer {
+public:
+	explicit Wanderer(AutoPlayer &player) : _player(player) {}
+
+	/// From the loading screen to the first step on the road.
+	void TakeLesson();
+	/// Challenges one boss after the other, each until he falls, until the party is at this stage.
+	void GoOnTo(const std::string &stage);
+	/// Plays on, and listens, until this has come.
+	void PlayUntil(const std::string &what, const std::function<bool()> &hasCome, float seconds = 180);
+
+	/// "adventure_stage.chapter1.2"
+	static std::string Stage();
+
+private:
+	void LookAround();
+
+	AutoPlayer &_player;
+	/// Each thing has one picture.
+	std::set<std::string> _seen;
+	float _patience = 0;
+};
+
+} // namespace Tavro

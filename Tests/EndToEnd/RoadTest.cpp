@@ -1,0 +1,67 @@
+#include "EndToEnd/FirstSteps.h"
+#include "EndToEnd/Road.h"
+
+#include "Client/Game/User/Settings/SettingManager.h"
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/GuideManager.h"
+#include "Engine/Templates/Template.h"
+
+#include <gmock/gmock.h>
+
+namespace Tavro {
+namespace {
+
+/// Whatever is made or goes wrong in a test that others didn't leave behind.
+struct Road : testing::Test {
+	const int Mistakes = Template::mistakes, Failures = World::failures;
+	~Road() override
+	{
+		EXPECT_EQ(Template::mistakes, Mistakes);
+		EXPECT_EQ(World::failures, Failures);
+		EXPECT_TRUE(Template::plain.empty()) << Template::plain[0];
+	}
+};
+
+TEST_F(Road, FromTheFirstLessonToTheNextDay)
+{
+	AutoPlayer player(TAVRO_WORLD);
+	PlayToFirstHero(player, "Hilde", "Bramwell");
+	UserManager &user = *UserManager::Instance();
+	const int weak = user.CurrentCharacter()->CombatPoint();
+	EXPECT_GT(weak, 0);
+	Wanderer hero(player);
+	hero.TakeLesson();
+	EXPECT_EQ(Wanderer::Stage(), "adventure_stage.chapter1.1");
+	hero.GoOnTo("adventure_stage.chapter1.5");
+	const int64_t gold = user.CurrentCharacter()->Gold();
+	EXPECT_GT(gold, 10'000);
+
+	SettingManager::RestartGame();
+	player.Tap("SurimakCI");
+	SignIn(player, "Hilde");
+	player.WaitForScene(SceneType::CharacterSelect);
+	player.Tap("CharacterStartButton");
+	player.WaitForScene(SceneType::Combat);
+	hero.PlayUntil("the next fight", [&] { return player.CanTap("ChallengeButton"); });
+	EXPECT_EQ(Wanderer::Stage(), "adventure_stage.chapter1.5");
+	EXPECT_GE(UserManager::Instance()->CurrentCharacter()->Gold(), gold);
+	EXPECT_GT(UserManager::Instance()->CurrentCharacter()->CombatPoint(), weak);
+	EXPECT_TRUE(GuideManager::Instance().IsGuideDone(UidOf("guide_tutorial.welcome")));
+}
+
+TEST_F(Road, EveryLanguageFits)
+{
+	for(const std::string_view language : SettingManager::SupportLanguages) {
+		AutoPlayer player(TAVRO_WORLD);
+		SettingManager::Instance().SetCurrentLanguage(language);
+		PlayToFirstHero(player, "Hilde", "Bramwell");
+		Wanderer hero(player);
+		hero.TakeLesson();
+		hero.GoOnTo("adventure_stage.chapter1.6");
+		player.Picture("road");
+		EXPECT_THAT(player.Blemishes, testing::IsEmpty()) << language;
+	}
+}
+
+} // namespace
+} // namespace Tavro
