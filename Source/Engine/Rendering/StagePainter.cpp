@@ -80,6 +80,12 @@ void StagePainter::Stand(const Sprite &sprite, Vec3 center, Vec2 size, Color col
 	_shining.push_back({sprite, center, size, degrees, color, false});
 }
 
+void StagePainter::Plant(const std::string &icon, Vec3 foot, float height, Color color)
+{
+	Lay(_glow, foot, {height * 1.1f, height * .5f}, Color{4, 3, 10, 170}.Fade(float(color.a) / 255), false);
+	_shining.push_back({_pictures.Icon(icon), foot + Vec3(0, height * (.5f - Room), 0), {height, height}, 0, color, false, true});
+}
+
 void StagePainter::Lay(const Sprite &sprite, Vec3 center, Vec2 size, Color color, bool isLight, float degrees)
 {
 	_lying.push_back({sprite, center, size, color, degrees, isLight});
@@ -471,7 +477,7 @@ void StagePainter::DrawShining(const Shining &shining)
 {
 	const Vec3 at = Camera.ToScreen(shining.At);
 	const Vec2 size = shining.Size * Camera.ZoomAt(at.z);
-	const Color color = shining.Color;
+	const Color color = shining.IsLit && Place ? Lit(shining.Color, shining.At) : shining.Color;
 	if(!shining.IsLight)
 		return Upright(shining.Sprite, at.Flat(), size, color, color.Mix({10, 8, 20, color.a}, .4f), shining.Turn);
 	Painter::Scope scope(_painter);

@@ -26,6 +26,8 @@ public:
 	void Shine(const Sprite &sprite, Vec3 center, Vec2 size, Color color, float degrees = 0);
 	/// A solid one, such as a stone or a shield.
 	void Stand(const Sprite &sprite, Vec3 center, Vec2 size, Color color, float degrees = 0);
+	/// Grows on the ground or was built there, and has the light of the place.
+	void Plant(const std::string &icon, Vec3 foot, float height, Color color);
 	/// Light on the ground and on everybody within its reach.
 	void Light(Vec3 at, float reach, Color color) { _lights.push_back({at, reach, color}); }
 	/// A picture on the ground, below everybody.
@@ -64,7 +66,7 @@ private:
 		Vec2 Size;
 		float Turn;
 		Tavro::Color Color;
-		bool IsLight;
+		bool IsLight, IsLit = false;
 	};
 	struct Lamp {
 		Vec3 At;

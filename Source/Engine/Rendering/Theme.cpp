@@ -133,10 +133,11 @@ Theme::Theme(Painter &painter, Letters &letters, const std::string &path) : _pai
 			words("sky", p.Sky)("fog", p.Fog)("ground", p.Ground)("lamp", p.Lamp)("moon", p.Moon)("moonAt", p.MoonAt)(
 			    "floor", p.Floor)("air", p.Air);
 			if(node.first_child())
-				p.Things.clear();
-			for(const pugi::xml_node thing : node)
-				Words(thing, mistake)("figure", p.Things.emplace_back().Icon)("at", p.Things.back().At)("height",
-				                                                                                        p.Things.back().Height);
+				p.Things.clear(), p.Roadside.clear();
+			for(const pugi::xml_node child : node) {
+				PlaceStyle::Thing &thing = (std::string_view(child.name()) == "Near" ? p.Roadside : p.Things).emplace_back();
+				Words(child, mistake)("figure", thing.Icon)("at", thing.At)("height", thing.Height)("tint", thing.Tint)("light", thing.Light);
+			}
 			_places[name] = p;
 		}
 		else if(node.type() == pugi::node_element)

@@ -19,8 +19,12 @@ struct PlaceStyle {
 		std::string Icon;
 		Vec3 At;
 		float Height;
+		Color Tint{168, 156, 160};
+		/// Around it, if it burns.
+		Color Light{0, 0, 0, 0};
 	};
-	std::vector<Thing> Things;
+	/// Far behind, seen against the mist; and beside the way that its ground takes.
+	std::vector<Thing> Things, Roadside;
 	/// Falls or flies through the air all the time: a particle style, or nothing.
 	std::string Air;
 };

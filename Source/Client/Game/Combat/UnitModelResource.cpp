@@ -2,13 +2,14 @@
 
 #include "Client/Game/Combat/UnitModelView.h"
 #include "Client/Game/Combat/UnitReference.h"
+#include "Client/Managers/SoundManager.h"
 #include "Engine/Rendering/StageCamera.h"
 #include "Engine/Time/Tween.h"
 #include "Utils/TavroLog.h"
 
 namespace Tavro {
 
-DESCRIBE(UnitModelResource, Component, UnitRenderCameraAnchors)
+DESCRIBE(UnitModelResource, Component, UnitRenderCameraAnchors, PlayAnimationSound)
 
 void UnitModelResource::Init(const ObjectId &unitId)
 {
@@ -83,6 +84,12 @@ void UnitModelResource::PlayActionAnimation(Tavro::ActionType actionType)
 void UnitModelResource::SetAttackTypeParameter(int value)
 {
 	UnitAnimator().If([=](Animator &animator) { animator.SetInteger(AnimAttackType, value); });
+}
+
+void UnitModelResource::PlayAnimationSound(std::string soundKey)
+{
+	if(soundKey.starts_with("Snd_"))
+		SoundManager::Instance().PlayOneShot(soundKey);
 }
 
 void UnitModelResource::OnFrame(float seconds)

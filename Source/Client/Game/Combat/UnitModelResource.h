@@ -38,6 +38,8 @@ public:
 	void InitUnitAnimation(Tavro::ActionType actionType, float animOffset = 0);
 	void PlayActionAnimation(Tavro::ActionType actionType);
 	void SetAttackTypeParameter(int value);
+	/// Clips call it: a blade through the air, a fall. Only for keys of sounds.
+	void PlayAnimationSound(std::string soundKey);
 
 	void ShowModel(bool show);
 	void ShowAnchors(bool show);

@@ -8,7 +8,7 @@
 
 namespace Tavro {
 
-DESCRIBE(CreateSceneUnitModelResource, Component, LobbyIndex, OnCreateComplete)
+DESCRIBE(CreateSceneUnitModelResource, Component, LobbyIndex, OnCreateComplete, PlayAnimationSound)
 DESCRIBE(CharacterCreateStage, Component, StageCameraAnimator, StageCamera, LobbyModels)
 
 namespace {

@@ -25,6 +25,8 @@ public:
 	void SetOnCreateCompleteCallback(Callback<> callback) { _completeCallback = std::move(callback); }
 	/// Clips call it, too.
 	void OnCreateComplete();
+	/// They make no noise here.
+	void PlayAnimationSound(std::string) {}
 	int GetLobbyIndex() const { return LobbyIndex; }
 
 	/// Its place on the stage; below 0 for one that can't be picked.

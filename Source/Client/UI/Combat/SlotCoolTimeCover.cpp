@@ -3,6 +3,7 @@
 namespace Tavro {
 
 DESCRIBE(SlotCoolTimeCover, SlotCover, CoolTimeText)
+DESCRIBE(SkillCoolTimeSlot, UI::SkillSlot, CoolTimeCover)
 
 void SlotCoolTimeCover::Clear()
 {
@@ -19,6 +20,11 @@ void SlotCoolTimeCover::SetCoolTime(float remainedCoolTime, float totalCoolTime)
 	});
 	Cover.If([=](TavroImage &cover) { cover.Amount = ratio; });
 	ShowCover(ratio > 0);
+}
+
+void SkillCoolTimeSlot::SetCoolTime(float remained, float total)
+{
+	CoolTimeCover.If([=](SlotCoolTimeCover &cover) { cover.SetCoolTime(remained, total); });
 }
 
 } // namespace Tavro

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Client/UI/Slots/SkillSlot.h"
 #include "Client/UI/Slots/SlotCover.h"
 
 namespace Tavro {
@@ -14,6 +15,16 @@ public:
 	void SetCoolTime(float remainedCoolTime, float totalCoolTime);
 
 	Ref<Label> CoolTimeText;
+};
+
+/// A skill that may have to cool down first.
+class SkillCoolTimeSlot : public UI::SkillSlot {
+public:
+	void Describe(Description &d) override;
+	void SetCoolTime(float remained, float total);
+	void ClearCoolTime() { SetCoolTime(0, 0); }
+
+	Ref<SlotCoolTimeCover> CoolTimeCover;
 };
 
 } // namespace Tavro
