@@ -100,10 +100,16 @@ TEST_F(FightBars, ASmallerPartyLeavesNobodyWithTwoBars)
 	TavroList<SharedCharacter> party(3);
 	for(size_t i = 0; i < party.size(); ++i)
 		party[i].objectId = ObjectId("C" + std::to_string(i));
-	bars.InitCharacterList(&party);
+	const auto come = [&] {
+		bars.InitCharacterList(&party);
+		// There is no fight that would know them.
+		for(size_t i = 0; i < party.size(); ++i)
+			bars.CharHpViewGroup->GetHpView(int(i))->BindUnit(party[i].objectId);
+	};
+	come();
 	const ObjectId last = party[2].objectId;
 	party.erase(party.begin());
-	bars.InitCharacterList(&party);
+	come();
 	EXPECT_EQ(bars.CharHpViewGroup->HpViews().size(), 2u);
 	int bound = 0;
 	for(const auto &view : object.AllBelow<CharacterHpView>(true))
