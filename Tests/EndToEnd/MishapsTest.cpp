@@ -215,7 +215,7 @@ TEST_F(MishapsTest, RefusalsAreNoDeadEnd)
 
 TEST_F(MishapsTest, AnotherPartyIsAnotherRoom)
 {
-	Neighbour friendly{Player.Server};
+	Neighbour friendly{Player.Server, {}};
 	ReqUserSignUp signUp;
 	signUp.SetNickname("Corvin");
 	friendly.Ask(signUp);

@@ -135,8 +135,9 @@ TEST_F(FightOnScreen, AStageFromTheWayThereToTheWayOn)
 	Play(.5f);
 	Picture("won");
 	for(const Ref<UnitModelView> &hero : Models().CharacterModeViews)
-		if(hero && hero->Unit())
+		if(hero && hero->Unit()) {
 			EXPECT_EQ(hero->Resource()->ActionType(), ActionType::Victory);
+		}
 
 	// Nothing of this stage is left in the next.
 	ASSERT_TRUE(PlayUntil(DungeonState::EnterStage, 40));
@@ -154,8 +155,9 @@ TEST_F(FightOnScreen, ABossEntersAndIsBeaten)
 	for(int stage = 3; stage <= 5; ++stage) {
 		fights.ChallengeStart("room", "C1", UidOf("adventure_stage.chapter1.", stage));
 		ASSERT_TRUE(PlayUntil([&] { return fights.IsChallenging(); }, 60));
-		if(stage < 5)
+		if(stage < 5) {
 			ASSERT_TRUE(PlayUntil([&] { return !fights.IsChallenging(); }, 200));
+		}
 	}
 	ASSERT_TRUE(PlayUntil(DungeonState::InBossScene, 60));
 	Play(1.5f);
