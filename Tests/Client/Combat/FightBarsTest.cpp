@@ -89,6 +89,20 @@ TEST_F(FightBars, ABarTakesBackOnlyItsOwnPlace)
 	EXPECT_TRUE(second.IsVacant());
 }
 
+TEST_F(FightBars, AGrowingPartyLeavesNoBarThatBelongsToNobody)
+{
+	Object &screen = Screen(), &object = Object::Make("bars", &screen);
+	CharacterHpViewGroup &group = *Part<CharacterHpViewGroup>(object, "heroes");
+	Object &sample = Object::Make("sample", &group.Owner());
+	sample.Add<CharacterHpView>();
+	group.SampleGo = sample;
+	for(const int heroes : {1, 4, 2}) {
+		group.Init(heroes, 1);
+		EXPECT_EQ(group.HpViews().size(), size_t(heroes));
+		EXPECT_TRUE(object.AllBelow<CharacterHpView>().empty()) << heroes;
+	}
+}
+
 TEST_F(FightBars, ASmallerPartyLeavesNobodyWithTwoBars)
 {
 	Object &screen = Screen(), &object = Object::Make("bars", &screen);

@@ -23,6 +23,8 @@ public:
 	const std::vector<Ref<UnitHpViewFollow>> &HpViews() const { return _views; }
 
 protected:
+	/// Unseen until it is somebody's: a row that grows makes more bars than it needs.
+	void InitAlignee(int, Object &item) override { item.SetActive(false); }
 	void OnInitComplete() override;
 	/// They hang where their models are.
 	void Align(int, int, int, float, float) override {}
