@@ -38,7 +38,7 @@ void PlaceBody::Show(StagePainter &stage)
 		stage.Add(*_air);
 
 	// What stands beside the way comes by again and again, out of the mist.
-	constexpr float nearest = -20, farthest = 16, length = 56;
+	constexpr float nearest = -20, farthest = 7, length = 56;
 	const Pose pose = Owner().WorldPose();
 	const Vec3 ahead = pose.rotation * Vec3(0, 0, 1);
 	for(const PlaceStyle::Thing &thing : _style->Roadside) {
@@ -47,7 +47,7 @@ void PlaceBody::Show(StagePainter &stage)
 		if(nearest + now >= farthest)
 			continue;
 		const Vec3 at = from + ahead * (now - passed);
-		const float alpha = std::clamp(std::min(now / 3, (farthest - nearest - now) / 8), 0.f, 1.f);
+		const float alpha = std::clamp(std::min(now / 3, (farthest - nearest - now) / 5), 0.f, 1.f);
 		stage.Plant(thing.Icon, at, thing.Height, thing.Tint.Fade(alpha));
 		if(thing.Light.a && Device::Get().QualityLevel > 1)
 			stage.Light(at + Vec3(0, thing.Height * .8f, 0), thing.Height * 2.4f, thing.Light.Fade(alpha));
