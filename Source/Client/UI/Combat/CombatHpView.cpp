@@ -12,7 +12,7 @@ namespace Tavro {
 DESCRIBE(UnitHpViewGroup, Aligner)
 DESCRIBE(CharacterHpViewGroup, UnitHpViewGroup)
 DESCRIBE(MonsterHpViewGroup, UnitHpViewGroup)
-DESCRIBE(CombatHpView, Component, CharHpViewGroup, MonHpViewGroup, BossHpView)
+DESCRIBE(CombatHpView, Component, CharHpViewGroup, MonHpViewGroup, BossHpView, UpperEdge)
 
 // ---- One side
 
@@ -146,11 +146,15 @@ void CombatHpView::OnLateFrame()
 	};
 	static thread_local std::vector<Bar> bars;
 	bars.clear();
+	const float top = Layout::Screen.At({0, UpperEdge}).y;
 	for(const Ref<UnitHpViewGroup> &group : {Ref<UnitHpViewGroup>(CharHpViewGroup), Ref<UnitHpViewGroup>(MonHpViewGroup)})
 		if(group)
 			for(const auto &view : group->HpViews()) {
-				if(view && view->FollowingModel && view->IsOpen())
-					bars.push_back({&view->Owner(), view->Owner().Offset, view->Owner().Area.w * view->Owner().Scale.x, view->Height()});
+				if(view && view->FollowingModel && view->IsOpen()) {
+					Object &bar = view->Owner();
+					const float tooHigh = std::max(0.f, bar.Position().y - top);
+					bars.push_back({&bar, bar.Offset - Vec2{0, tooHigh}, bar.Area.w * bar.Scale.x, view->Height()});
+				}
 				// That of one who has fallen closes before it is put away.
 				if(view && view->IsVacant() && view->Owner().IsActive() && !(view->RootAnimation && view->RootAnimation->IsPlaying()))
 					view->Hide();

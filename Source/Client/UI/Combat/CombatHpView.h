@@ -88,6 +88,8 @@ public:
 	Ref<CharacterHpViewGroup> CharHpViewGroup;
 	Ref<MonsterHpViewGroup> MonHpViewGroup;
 	Ref<UnitHpView> BossHpView;
+	/// Where the panels along the top of the screen end, as a part of its height. The bar of a giant stays below it.
+	float UpperEdge = 1;
 };
 
 } // namespace Tavro

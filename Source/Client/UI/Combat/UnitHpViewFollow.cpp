@@ -2,8 +2,6 @@
 
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 
-#include <algorithm>
-
 namespace Tavro {
 
 DESCRIBE(UnitHpViewFollow, UnitHpView, FollowingModel)
@@ -62,12 +60,8 @@ Routine UnitHpViewFollow::CrtFollow()
 
 void UnitHpViewFollow::Follow(Ref<Object> targetTransform)
 {
-	if(!targetTransform || !MainCamera())
-		return;
-	PlaceOver(Owner(), *_mainCamera, targetTransform->Position(), Offset);
-	// That of a giant would lie below what the screen has along its top.
-	const float top = Layout::Screen.At({0, .785f}).y;
-	Owner().Offset.y -= std::max(0.f, Owner().Position().y - top);
+	if(targetTransform && MainCamera())
+		PlaceOver(Owner(), *_mainCamera, targetTransform->Position(), Offset);
 }
 
 void UnitHpViewFollow::UnFollow()
