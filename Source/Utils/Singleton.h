@@ -10,7 +10,7 @@ public:
 	{
 		if(!_instance) {
 			// In place before it is set up: what Init calls may ask for it.
-			_instance = new T;
+			_instance = _made = new T;
 			_instance->Init();
 		}
 		return *_instance;
@@ -32,6 +32,8 @@ protected:
 
 private:
 	static inline T *_instance = nullptr;
+	/// Stays when another one takes its place: somebody may still hold on to it.
+	static inline T *_made = nullptr;
 };
 
 } // namespace Tavro
