@@ -135,8 +135,6 @@ private:
 	void AddUnitAssetCache(bool preload);
 	void RetryBindUnit();
 	bool PlayActionAnimationInner(ActionType actionType);
-	void PlayAnyway(ActionType actionType);
-	void PlayState(StayingPlayablePerformer &performer, const std::string &directorKey, bool holds);
 	void StartBossAppear();
 	void OnBossCamera(const std::string &key, Ref<Object> camera);
 	void OnBossTimeline(Ref<Object> timeline);

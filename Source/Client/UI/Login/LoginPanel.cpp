@@ -1,5 +1,6 @@
 #include "LoginPanel.h"
 
+#include "Client/Game/Combat/AssetMaintenanceManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/QornSDKManager.h"
@@ -28,6 +29,7 @@ void LoginPanel::OnEnable()
 
 void LoginPanel::OnStart()
 {
+	AssetMaintenanceManager::Instance().OnLogin();
 	const bool isPhone = Device::Get().IsPhone();
 	ManualUI.If([=](Object &form) { form.SetActive(!isPhone); });
 	if(isPhone)

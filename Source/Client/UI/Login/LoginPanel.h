@@ -40,7 +40,6 @@ private:
 
 	/// Empty, after a word to the player, when he has not written any.
 	std::string AskForNickname() const;
-	void SignInByNickname();
 	/// Both kinds of sign-in bring the same.
 	template <class Answer> void OnSignInComplete(const Answer &answer);
 	Routine SignInCompleteProc(bool hasCharacters);

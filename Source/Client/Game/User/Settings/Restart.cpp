@@ -1,7 +1,9 @@
+#include "Client/Game/Combat/AssetMaintenanceManager.h"
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"
+#include "Client/Managers/AddressableManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/RedDotManager.h"
 #include "Client/Managers/ResourceManager.h"
@@ -36,6 +38,8 @@ void SettingManager::CleanUp()
 	GuideManager::Instance().Reset();
 	SoundManager::Instance().Reset();
 	CombatSettingManager::Instance().Reset();
+	AssetMaintenanceManager::Instance().Reset();
+	AddressableManager::Instance().Dispose();
 }
 
 static void GoTo(SceneType scene, bool showProgressViewer)
