@@ -200,26 +200,6 @@ std::string Character::Name() const
 	return Spec->name() + (CombatSide == CombatSideType::Player ? "_A" : "_D");
 }
 
-std::string Character::CharName() const
-{
-	return Spec ? Spec->CharName() : std::string();
-}
-
-std::string Character::ModelName() const
-{
-	return Spec ? Spec->ModelName() : std::string();
-}
-
-std::string Character::PortraitName() const
-{
-	return Spec ? Spec->portrait() : std::string();
-}
-
-float Character::MoveSpeed() const
-{
-	return ObjectId.Class() == ObjectClass::CharacterArena && UnitState() == UnitState::Exploration ? 3.75f : 2.5f;
-}
-
 Skill *Character::GetCurRelicSkill() const
 {
 	const size_t index = CurSkillIndex ? size_t(CurSkillIndex - 1) : RelicSkills.size() - 1;

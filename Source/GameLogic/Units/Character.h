@@ -3,7 +3,7 @@
 #include "GameLogic/Units/BindingStone.h"
 #include "GameLogic/Units/Deck.h"
 #include "GameLogic/Units/Equip.h"
-#include "GameLogic/Units/Unit.h"
+#include "GameLogic/Units/PartyUnit.h"
 
 namespace Tavro::DBSchema {
 class DBCharacter;
@@ -16,10 +16,10 @@ struct SharedCharInfo;
 /// A player's character, built from the player's records: level, talents, equipment, collection book, binding stones and
 /// a deck of skills with relics. The tutorial's, the arena's and the test dungeon's characters differ in little, so
 /// the object's class tells them apart.
-class Character : public Unit {
+class Character : public PartyUnit {
 public:
 	/// `kind` is Character, CharacterTutorial, CharacterArena or CharacterTest.
-	explicit Character(Tavro::Dungeon &dungeon, ObjectClass kind = ObjectClass::Character) : Unit(dungeon, kind) {}
+	explicit Character(Tavro::Dungeon &dungeon, ObjectClass kind = ObjectClass::Character) : PartyUnit(dungeon, kind) {}
 
 	/// By its record in the game data alone: base stats and the basic attack. What was added to the stats stays.
 	bool Load(uint64_t uid);
@@ -28,16 +28,11 @@ public:
 	/// Takes up a deck. False, and nothing changes, when it is another character's.
 	bool LoadCombatSetting(const Deck *deck);
 
-	const GameData::CharacterInfoSpec *Spec = nullptr;
 	int32_t Grade = 0;
 	std::vector<std::shared_ptr<Skill>> RelicSkills, TalentSkills, EquipMainSkills, EquipSubSkills, BindingStoneSkills;
 	std::vector<std::shared_ptr<Equip>> Equips;
 
 	std::string Name() const override;
-	std::string CharName() const override;
-	std::string ModelName() const override;
-	std::string PortraitName() const override;
-	float MoveSpeed() const override;
 	using Unit::GetSkill;
 	/// By its place in the deck, 0 to 3.
 	Skill *GetSkill(int32_t index) const

@@ -86,24 +86,4 @@ std::string Npc::Name() const
 	return CombatSide == CombatSideType::Player ? "_A" : "_D";
 }
 
-std::string Npc::CharName() const
-{
-	return Spec ? Spec->CharName() : std::string();
-}
-
-std::string Npc::ModelName() const
-{
-	return Spec ? Spec->ModelName() : std::string();
-}
-
-std::string Npc::PortraitName() const
-{
-	return Spec ? Spec->portrait() : std::string();
-}
-
-float Npc::MoveSpeed() const
-{
-	return ObjectId.Class() == ObjectClass::NpcArena && UnitState() == UnitState::Exploration ? 3.75f : 2.5f;
-}
-
 } // namespace Tavro

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "GameLogic/Units/Unit.h"
+#include "GameLogic/Units/PartyUnit.h"
 
 namespace Tavro {
 
 /// A companion that fills an empty place of the party, with skills that mirror those of a member.
-class Npc : public Unit {
+class Npc : public PartyUnit {
 public:
 	/// `kind` is Npc, NpcTutorial or NpcArena.
-	explicit Npc(Tavro::Dungeon &dungeon, ObjectClass kind = ObjectClass::Npc) : Unit(dungeon, kind) {}
+	explicit Npc(Tavro::Dungeon &dungeon, ObjectClass kind = ObjectClass::Npc) : PartyUnit(dungeon, kind) {}
 
 	/// Set the level first. Loading again starts from an empty rotation and keeps nothing.
 	bool Load(uint64_t uid);
@@ -17,13 +17,7 @@ public:
 	/// For each skill of a member the one of the same attribute.
 	void SetSkills(const std::vector<uint64_t> &charSkillUids);
 
-	const GameData::CharacterInfoSpec *Spec = nullptr;
-
 	std::string Name() const override;
-	std::string CharName() const override;
-	std::string ModelName() const override;
-	std::string PortraitName() const override;
-	float MoveSpeed() const override;
 
 private:
 	/// False when there is no such item; one without an active skill adds nothing.
