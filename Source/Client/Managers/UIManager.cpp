@@ -31,6 +31,7 @@
 namespace Tavro {
 
 DESCRIBE(UIManager, Component)
+template class MonoSingleton<UIManager>;
 
 static SceneType OrCurrent(SceneType sceneType) { return sceneType == SceneType::None ? TavroSceneManager::Instance().CurrentSceneType : sceneType; }
 

@@ -211,6 +211,9 @@ private:
 	uint64_t _lastTouchTimestamp = 0;
 };
 
+// Nearly every file asks for it; only one has to know how it is made.
+extern template class MonoSingleton<UIManager>;
+
 template <class T> Ref<T> UIManager::GetModalOpened(SceneType sceneType, UILayer layer)
 {
 	if(const Stack *stack = GetModalStack(sceneType, layer))

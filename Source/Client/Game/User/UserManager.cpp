@@ -10,6 +10,7 @@
 namespace Tavro {
 
 DESCRIBE(UserManager, Component)
+template class MonoSingleton<UserManager>;
 
 void UserManager::OnEnable()
 {

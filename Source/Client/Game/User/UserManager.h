@@ -664,4 +664,7 @@ private:
 	std::map<ChattingType, uint64_t> _lastChattingAccessTimeStamps;
 };
 
+// Nearly every file asks for it; only one has to know how it is made.
+extern template class MonoSingleton<UserManager>;
+
 } // namespace Tavro
