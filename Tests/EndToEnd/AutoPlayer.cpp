@@ -5,13 +5,16 @@
 #include "Engine/Assets/Assets.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Rendering/Drawing.h"
+#include "Engine/Templates/Template.h"
 #include "Engine/UI/EventSystem.h"
 #include "Engine/UI/GameLoop.h"
 #include "Engine/UI/Interface.h"
 #include "Engine/UI/Label.h"
 #include "Engine/UI/TextInput.h"
 #include "GameDataManager/Tables/TextDataManager.h"
+#include "HttpConnection/WebText.h"
 #include "Utils/DeviceClock.h"
+#include "Utils/TavroTime.h"
 
 #include <cstdio>
 #include <unistd.h>
@@ -36,21 +39,40 @@ template <class T> static void Renew()
 	kept = std::move(fresh);
 }
 
-AutoPlayer::AutoPlayer(const std::filesystem::path &world, std::filesystem::path pictures)
-    : Net(Network::Use<LoopbackNetwork>()), Server(world), _pictures(std::move(pictures)), _data(MakeDataFolder())
+AutoPlayer::AutoPlayer(const std::filesystem::path &world, std::filesystem::path pictures, int screenWidth)
+    : Net(Network::Use<LoopbackNetwork>()), Server(world), _pictures(std::move(pictures)), _data(MakeDataFolder()),
+      _mistakes(Template::mistakes), _failures(World::failures)
 {
 	DeviceClock::Stop(DateTime(2026, 5, 1, 12));
 	Device::Use<Device>(_data);
 	if(!_pictures.empty())
 	{
 		std::filesystem::create_directories(_pictures);
-		Drawing::Use(Graphics::Open(1080, 1920, true));
+		Drawing::Use(Graphics::Open(screenWidth, 1920, true));
 	}
 	Input::Drop();
 	EventSystem::Drop();
 	Renew<SettingManager>();
 	Renew<TavroSceneManager>();
 	Server.Join(Net);
+	Net.Serve(Server.Address() + "/api", [this](const WebRequest &request) { return Answer(request); });
+}
+
+WebAnswer AutoPlayer::Answer(const WebRequest &request)
+{
+	const std::string path = request.Address.substr(request.Address.find("/api") + 4);
+	++Asked[path];
+	if(BeforeAnswer)
+		BeforeAnswer(path);
+	if(const auto refusal = Refusals.find(path); refusal != Refusals.end())
+	{
+		Protocol::ResMultiItems envelope;
+		envelope.MutableResInfo()->set_errorcode(refusal->second);
+		envelope.MutableResInfo()->SetResTimestamp(TavroTime::UtcNowULong());
+		return {200, ToWebText(envelope.SerializeAsString())};
+	}
+	const WebAnswer answer = Server.Serve(request);
+	return Lost == path ? WebAnswer{} : answer;
 }
 
 AutoPlayer::~AutoPlayer()
@@ -97,41 +119,88 @@ void AutoPlayer::WaitForScene(SceneType scene)
 	WaitUntil("the scene " + NamesOf<SceneType>().NameOf(int(scene)), [&] { return TavroSceneManager::Instance().CurrentSceneType == scene; });
 }
 
+/// A finger at this point touches it.
+static bool IsOnTop(Object &object, Vec2 point)
+{
+	const auto hits = Interface::Hits(point);
+	return !hits.empty() && (hits[0].Get() == &object || hits[0]->IsBelow(object));
+}
+
 Ref<Object> AutoPlayer::Find(const std::string &name, int place) const
 {
 	for(const Ref<Object> &object : World::FindAll<Object>())
-		if(object->Name == name && object->IsInterface())
-		{
-			const auto hits = Interface::Hits(object->ScreenArea().Center());
-			if(!hits.empty() && (hits[0] == object || hits[0]->IsBelow(*object)) && !place--)
-				return object;
-		}
+		if(object->Name == name && object->IsInterface() && IsOnTop(*object, object->ScreenArea().Center()) && !place--)
+			return object;
 	return {};
 }
 
 bool AutoPlayer::CanTap(const std::string &name, int place) const { return bool(Find(name, place)); }
 
-void AutoPlayer::Tap(const std::string &name, int place)
+Vec2 AutoPlayer::WaitForPlace(const std::string &name, int place)
 {
 	WaitUntil(name, [&] { return CanTap(name, place); });
-	TapAt(Find(name, place)->ScreenArea().Center());
+	return Find(name, place)->ScreenArea().Center();
 }
+
+void AutoPlayer::Touch(Vec2 point, TouchPhase phase)
+{
+	Input::Get().Put({0, point, phase});
+	Frame();
+}
+
+void AutoPlayer::Tap(const std::string &name, int place) { TapAt(WaitForPlace(name, place)); }
 
 void AutoPlayer::TapAt(Vec2 point)
 {
-	for(const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended})
-	{
-		Input::Get().Put({0, point, phase});
-		Frame();
-	}
+	Touch(point, TouchPhase::Began);
+	Touch(point, TouchPhase::Ended);
+}
+
+void AutoPlayer::TapWords(const std::string &words)
+{
+	Vec2 point;
+	WaitUntil(words, [&] {
+		return std::ranges::any_of(World::FindAll<Label>(), [&](const Ref<Label> &label) {
+			const Ref<Selectable> control = label->Text() == words ? label->Owner().Above<Selectable>() : nullptr;
+			return control && IsOnTop(control->Owner(), point = label->Owner().ScreenArea().Center());
+		});
+	});
+	TapAt(point);
 }
 
 void AutoPlayer::DoubleTap(const std::string &name)
 {
-	WaitUntil(name, [&] { return CanTap(name); });
-	const Vec2 point = Find(name, 0)->ScreenArea().Center();
+	const Vec2 point = WaitForPlace(name, 0);
 	TapAt(point);
 	TapAt(point);
+}
+
+void AutoPlayer::Hold(const std::string &name, float seconds, int place)
+{
+	const Vec2 point = WaitForPlace(name, place);
+	Touch(point, TouchPhase::Began);
+	Run(seconds);
+	Touch(point, TouchPhase::Ended);
+}
+
+void AutoPlayer::Drag(Vec2 from, Vec2 to, float seconds)
+{
+	Touch(from, TouchPhase::Began);
+	for(float time = FrameTime; time < seconds; time += FrameTime)
+		Touch(from + (to - from) * (time / seconds), TouchPhase::Moved);
+	Touch(to, TouchPhase::Moved);
+	Touch(to, TouchPhase::Ended);
+}
+
+void AutoPlayer::PressBackKey()
+{
+	for(const uint32_t type : {SDL_KEYDOWN, SDL_KEYUP})
+	{
+		SDL_Event event{type};
+		event.key.keysym.sym = SDLK_ESCAPE;
+		Input::Get().Handle(event);
+		Frame();
+	}
 }
 
 void AutoPlayer::Write(const std::string &name, const std::string &text)
@@ -150,6 +219,12 @@ std::string AutoPlayer::Words() const
 	return words;
 }
 
+void AutoPlayer::Look(const std::string &name, float after)
+{
+	Run(after);
+	Picture(name);
+}
+
 void AutoPlayer::Picture(const std::string &name)
 {
 	for(const Ref<Label> &label : World::FindAll<Label>())
@@ -157,6 +232,11 @@ void AutoPlayer::Picture(const std::string &name)
 			Blemishes.insert(name + ": " + label->Text());
 	for(const std::string &tile : Assets::Get().Catalogue.Fallbacks())
 		Blemishes.insert("no picture for " + tile);
+	for(const std::string &path : std::exchange(Template::plain, {}))
+		Blemishes.insert(name + ": no template for " + path);
+	if(Template::mistakes != _mistakes || World::failures != _failures)
+		Blemishes.insert(name + ": the log tells of a mistake in a template, or of a call that failed");
+	_mistakes = Template::mistakes, _failures = World::failures;
 	if(_pictures.empty())
 		return;
 	Painter &painter = Drawing::Get().Painter;

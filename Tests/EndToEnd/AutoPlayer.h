@@ -3,6 +3,7 @@
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "DevServer/DevServer.h"
 #include "Engine/Net/LoopbackNetwork.h"
+#include "Engine/UI/Input.h"
 
 #include <filesystem>
 #include <functional>
@@ -21,10 +22,10 @@ public:
 	static constexpr float FrameTime = 1 / 30.f;
 
 	/// `world`: the folder that tavro-pack has filled. Without a folder for pictures nothing is drawn.
-	explicit AutoPlayer(const std::filesystem::path &world, std::filesystem::path pictures = {});
-	~AutoPlayer();
+	explicit AutoPlayer(const std::filesystem::path &world, std::filesystem::path pictures = {}, int screenWidth = 1080);
+	virtual ~AutoPlayer();
 
-	/// From the launcher. With `anew`, on a device that has never seen the game.
+	/// From the launcher.
 	void Start();
 	void Frame();
 	void Run(float seconds);
@@ -43,23 +44,42 @@ public:
 	/// So fast that it counts twice, if the game lets it.
 	void DoubleTap(const std::string &name);
 	void TapAt(Vec2 point);
+	/// The control on which this can be read.
+	void TapWords(const std::string &words);
+	void Hold(const std::string &name, float seconds, int place = 0);
+	void Drag(Vec2 from, Vec2 to, float seconds = .3f);
+	void PressBackKey();
 	void Write(const std::string &name, const std::string &text);
 	/// Everything that can be read now.
 	std::string Words() const;
 
 	/// What is seen now, as "03-title.png"; and whatever is wrong with it goes to `Blemishes`.
 	void Picture(const std::string &name);
-	/// Texts that are cut off or missing, and pictures that nobody has drawn.
+	/// The same, once what moves has come to rest.
+	void Look(const std::string &name, float after = .5f);
+	/// Texts that are cut off or missing, pictures and templates that nobody has made, calls that failed.
 	std::set<std::string> Blemishes;
 
 	LoopbackNetwork &Net;
 	StandIn::DevServer Server;
 
+	// The line to the game server, by the path of a request: "/shop/buyitem".
+	std::map<std::string, int> Asked;
+	std::map<std::string, Protocol::ResponseInfo::ErrorCode> Refusals;
+	/// The server does what is asked, and its answer never comes.
+	std::string Lost;
+	std::function<void(const std::string &)> BeforeAnswer;
+
+	/// None while there is nothing of this name to press.
+	Ref<Object> Find(const std::string &name, int place = 0) const;
+
 private:
-	Ref<Object> Find(const std::string &name, int place) const;
+	WebAnswer Answer(const WebRequest &request);
+	void Touch(Vec2 point, TouchPhase phase);
+	Vec2 WaitForPlace(const std::string &name, int place);
 
 	const std::filesystem::path _pictures, _data;
-	int _pictureCount = 0;
+	int _pictureCount = 0, _mistakes, _failures;
 };
 
 } // namespace Tavro

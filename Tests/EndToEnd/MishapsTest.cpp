@@ -1,4 +1,6 @@
 #include "EndToEnd/FirstSteps.h"
+#include "EndToEnd/Neighbour.h"
+#include "EndToEnd/Veteran.h"
 
 #include "Client/Game/Combat/AdventureCombatViewManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"
@@ -6,7 +8,6 @@
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Engine/Device/Device.h"
 #include "HttpConnection/NetworkManager.h"
-#include "HttpConnection/WebText.h"
 #include "Utils/DeviceClock.h"
 #include "Utils/TavroTime.h"
 
@@ -17,45 +18,15 @@ namespace {
 
 using namespace Protocol;
 
-/// Somebody else's device.
-struct Neighbour {
-	template <class Request> typename Request::Answer Ask(Request request)
-	{
-		request.MutableReqInfo()->SetToken(Token);
-		const std::string path = HttpConnectionHandler::ApiFromPacketName(request.GetDescriptor()->name());
-		ResMultiItems envelope;
-		envelope.ParseFromString(
-		    FromWebText(Server.Serve({Server.Address() + "/api" + path, ToWebText(request.SerializeAsString())}).Body).value_or(""));
-		typename Request::Answer answer;
-		for(const Response &response : envelope.Responses())
-			for(int i = 0; i < response.GetDescriptor()->field_count(); ++i)
-				if(const auto *field = response.GetDescriptor()->field(i);
-				   field->message_type() == answer.GetDescriptor() && response.GetReflection()->HasField(response, field))
-					answer.CopyFrom(response.GetReflection()->GetMessage(response, field));
-		return answer;
-	}
-	StandIn::DevServer &Server;
-	std::string Token;
-};
-
 /// A player in the first fight, and what happens to phones and servers.
 struct MishapsTest : testing::Test {
 	MishapsTest()
 	{
-		Player.Net.Serve(Player.Server.Address() + "/api", [this](const WebRequest &request) {
-			const std::string path = request.Address.substr(Player.Server.Address().size() + 4);
-			++Asked[path];
+		Player.BeforeAnswer = [this](const std::string &path) {
 			if(path == "/character/select")
-				ShowAround();
-			if(const auto refusal = Refusals.find(path); refusal != Refusals.end()) {
-				ResMultiItems envelope;
-				envelope.MutableResInfo()->set_errorcode(refusal->second);
-				envelope.MutableResInfo()->SetResTimestamp(TavroTime::UtcNowULong());
-				return WebAnswer{200, ToWebText(envelope.SerializeAsString())};
-			}
-			const WebAnswer answer = Player.Server.Serve(request);
-			return Lost == path ? WebAnswer{} : answer;
-		});
+				for(auto &[id, hero] : Player.Server.Game.Ledger.Heroes)
+					ShowAround(hero);
+		};
 		PlayToFirstHero(Player, "Hilde", "Bramwell");
 		WaitForFight();
 	}
@@ -64,16 +35,6 @@ struct MishapsTest : testing::Test {
 	static UserManager &User() { return *UserManager::Instance(); }
 	static Ref<CombatViewManager> View() { return CombatSceneRoot::Instance ? CombatSceneRoot::Instance->CombatViewManager() : nullptr; }
 	StandIn::CombatServer &Combat() { return *Player.Server.Game.Combat; }
-	/// Nobody needs a guide here.
-	void ShowAround()
-	{
-		for(auto &[id, hero] : Player.Server.Game.Ledger.Heroes)
-			for(const auto *guide : GameDataManager::GetDataList<GameData::GuideInfoSpec>()) {
-				TutorialProcess &process = *hero.State.AddTutorialProcesses();
-				process.SetUid(guide->Uid());
-				process.SetDone(true);
-			}
-	}
 	/// Steps come and are shown.
 	void WaitForFight()
 	{
@@ -103,10 +64,6 @@ struct MishapsTest : testing::Test {
 	}
 
 	/// Requests so far, by path.
-	std::map<std::string, int> Asked;
-	std::map<std::string, ErrorCode> Refusals;
-	/// The answers to this are lost on their way.
-	std::string Lost;
 	AutoPlayer Player{TAVRO_WORLD};
 
 private:
@@ -116,7 +73,7 @@ private:
 TEST_F(MishapsTest, ALostConnectionComesBack)
 {
 	const Ref<CombatViewManager> view = View();
-	int &starts = Asked["/adventure/start"];
+	int &starts = Player.Asked["/adventure/start"];
 	EXPECT_EQ(starts, 1);
 	EXPECT_EQ(Combat().Arrivals, 1);
 
@@ -172,27 +129,27 @@ TEST_F(MishapsTest, RefusalsAreNoDeadEnd)
 	Player.Run(2);
 
 	// Or gives no place to fight.
-	Refusals["/adventure/start"] = ResponseInfo::ER_PARTY_NOT_EXISTS;
+	Player.Refusals["/adventure/start"] = ResponseInfo::ER_PARTY_NOT_EXISTS;
 	Combat().HangUp();
 	WaitForQuestion();
-	Refusals.clear();
+	Player.Refusals.clear();
 	Player.Tap("BtnDualYes");
 	Player.Tap("BtnDone");
 	Player.WaitUntil("the way back", [&] { return Combat().Arrivals == 3; });
 	// Or answers without a word of it.
-	Refusals["/adventure/start"] = ResponseInfo::ER_OK;
+	Player.Refusals["/adventure/start"] = ResponseInfo::ER_OK;
 	Combat().HangUp();
 	WaitForQuestion();
-	Refusals.clear();
+	Player.Refusals.clear();
 	Player.Tap("BtnDualYes");
 	Player.WaitUntil("the way back", [&] { return Combat().Arrivals == 4; });
 
 	// The boss can be called again after a refusal.
 	WaitFor(DungeonState::Exploration);
-	Refusals["/adventure/challengestart"] = ResponseInfo::ER_CANNOT_ENTER_DUNGEON;
+	Player.Refusals["/adventure/challengestart"] = ResponseInfo::ER_CANNOT_ENTER_DUNGEON;
 	CombatSceneRoot::Instance->AdventureChallengeStart();
 	Player.Tap("BtnDone");
-	Refusals.clear();
+	Player.Refusals.clear();
 	Player.Tap("ChallengeButton");
 	Player.WaitUntil("the boss", [] { return DungeonManager::Instance().IsChallenging(); });
 
@@ -236,7 +193,7 @@ TEST_F(MishapsTest, AnotherPartyIsAnotherRoom)
 	Player.WaitUntil("the new room", [&] { return Combat().Arrivals == 2; });
 	Player.Run(5);
 	EXPECT_EQ(Combat().Arrivals, 2);
-	EXPECT_EQ(Asked["/adventure/start"], 1);
+	EXPECT_EQ(Player.Asked["/adventure/start"], 1);
 	EXPECT_EQ(User().RoomId(), partyId);
 	WaitForFight();
 	EXPECT_EQ(User().ViewPartyId, partyId);
@@ -247,12 +204,12 @@ TEST_F(MishapsTest, NoRewardIsLostOrTakenTwice)
 	const auto &hero = *Player.Server.Game.Ledger.FindHero(User().CharacterId);
 	const auto gold = [&] { return hero.State.Character().Gold(); };
 	const int64_t before = gold();
-	Lost = "/adventure/stagefinish";
-	Player.WaitUntil("the end of the stage", [this] { return Asked[Lost] == 1; }, 120);
+	Player.Lost = "/adventure/stagefinish";
+	Player.WaitUntil("the end of the stage", [this] { return Player.Asked[Player.Lost] == 1; }, 120);
 	const int64_t after = gold();
 	EXPECT_GT(after, before);
 	Player.WaitUntil("the notice", [this] { return Player.CanTap("BtnDone"); });
-	Lost.clear();
+	Player.Lost.clear();
 	Player.Tap("BtnDone");
 	ComeBack();
 	EXPECT_GE(gold(), after);
@@ -288,7 +245,7 @@ TEST_F(MishapsTest, WhoComesBackSeesThePresent)
 
 	// The game is restarted while it connects: nothing of that comes after.
 	Combat().HangUp();
-	Player.WaitUntil("a new connection", [this] { return Asked["/adventure/start"] == 3; });
+	Player.WaitUntil("a new connection", [this] { return Player.Asked["/adventure/start"] == 3; });
 	SettingManager::RestartGame();
 	Player.Run(5);
 	EXPECT_EQ(TavroSceneManager::Instance().CurrentSceneType, SceneType::Login);

@@ -47,6 +47,7 @@ TEST_F(Road, FromTheFirstLessonToTheNextDay)
 	EXPECT_GE(UserManager::Instance()->CurrentCharacter()->Gold(), gold);
 	EXPECT_GT(UserManager::Instance()->CurrentCharacter()->CombatPoint(), weak);
 	EXPECT_TRUE(GuideManager::Instance().IsGuideDone(UidOf("guide_tutorial.welcome")));
+	EXPECT_THAT(player.Blemishes, testing::IsEmpty());
 }
 
 TEST_F(Road, EveryLanguageFits)

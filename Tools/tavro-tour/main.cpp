@@ -1,54 +1,83 @@
 #include "EndToEnd/FirstSteps.h"
 #include "EndToEnd/Road.h"
+#include "EndToEnd/Visits/Visit.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
-#include "GameDataManager/Tables/TextDataManager.h"
 
 #include <cstdio>
-#include <cstring>
 
 using namespace Tavro;
 
-/// Plays the game by itself, without a display, and writes a picture of each screen.
-///   tavro-tour [FOLDER] [--language ko]
+/// A new player's first evening, and the next day.
+static void PlayRoad(AutoPlayer &player, const std::string &language)
+{
+	PlayToFirstHero(player, "Hilde", language == "ko" ? "힐데" : "Hilde");
+	Wanderer hero(player);
+	hero.TakeLesson();
+	hero.GoOnTo("adventure_stage.chapter1.3");
+	// The next day.
+	SettingManager::RestartGame();
+	player.Tap("SurimakCI");
+	LookAtOptions(player);
+	SignIn(player, "Hilde");
+	player.WaitForScene(SceneType::CharacterSelect);
+	player.Run(1.5f);
+	player.Picture("heroes");
+	player.Tap("DeleteButton");
+	player.Run(.5f);
+	player.Picture("farewell");
+	player.Tap("BtnClose");
+	player.Tap("CharacterStartButton");
+	player.WaitForScene(SceneType::Combat);
+	hero.PlayUntil("the fight", [] { return !TavroSceneManager::Instance().IsProgressViewerEnabled(); });
+	player.Run(3);
+	player.Picture("the-next-day");
+}
+
+/// Plays the game by itself, without a display, and writes a picture of each screen: first a new player's road, then
+/// a veteran's visits, each in a folder of its own.
+///   tavro-tour [FOLDER] [--language ko] [--wide] [--visit Road] [--visit Refinery] ...
 int main(int count, char **arguments)
 {
-	std::string folder = "pictures", language = "en";
-	for(int i = 1; i < count; ++i)
-		if(!std::strcmp(arguments[i], "--language") && i + 1 < count)
+	std::filesystem::path folder = "pictures";
+	std::string language = "en";
+	std::vector<std::string> names;
+	int width = 1080;
+	for(int i = 1; i < count; ++i) {
+		const std::string_view word = arguments[i];
+		if(word == "--language" && i + 1 < count)
 			language = arguments[++i];
+		else if(word == "--visit" && i + 1 < count)
+			names.push_back(arguments[++i]);
+		else if(word == "--wide")
+			width = 1200;
 		else
-			folder = arguments[i];
-	try {
-		AutoPlayer player(WORLD_FOLDER, folder);
-		SettingManager::Instance().SetCurrentLanguage(language);
-		PlayToFirstHero(player, "Hilde", language == "ko" ? "힐데" : "Hilde");
-		Wanderer hero(player);
-		hero.TakeLesson();
-		hero.GoOnTo("adventure_stage.chapter1.3");
-		// The next day.
-		SettingManager::RestartGame();
-		player.Tap("SurimakCI");
-		LookAtOptions(player);
-		SignIn(player, "Hilde");
-		player.WaitForScene(SceneType::CharacterSelect);
-		player.Run(1.5f);
-		player.Picture("heroes");
-		player.Tap("DeleteButton");
-		player.Run(.5f);
-		player.Picture("farewell");
-		player.Tap("BtnClose");
-		player.Tap("CharacterStartButton");
-		player.WaitForScene(SceneType::Combat);
-		hero.PlayUntil("the fight", [] { return !TavroSceneManager::Instance().IsProgressViewerEnabled(); });
-		player.Run(3);
-		player.Picture("the-next-day");
+			folder = word;
 	}
-	catch(const AutoPlayer::Stuck &stuck) {
-		std::fprintf(stderr, "The game doesn't go on: %s\n", stuck.what());
-		return 1;
+	if(names.empty()) {
+		names = {"Road"};
+		for(const auto &[name, play] : Visits())
+			names.push_back(name);
+	}
+
+	bool isStuck = false;
+	for(const std::string &name : names) {
+		if(name != "Road" && !Visits().contains(name))
+			return std::fprintf(stderr, "There is no visit called %s\n", name.c_str()), 2;
+		std::filesystem::remove_all(folder / name);
+		Veteran player(TAVRO_WORLD, folder / name, width);
+		SettingManager::Instance().SetCurrentLanguage(language);
+		try {
+			name == "Road" ? PlayRoad(player, language) : Visits().at(name)(player);
+		}
+		catch(const AutoPlayer::Stuck &stuck) {
+			std::fprintf(stderr, "The game doesn't go on: %s\n", stuck.what());
+			isStuck = true;
+		}
+		for(const std::string &blemish : player.Blemishes)
+			std::fprintf(stderr, "Blemish in %s, %s\n", name.c_str(), blemish.c_str());
 	}
 	std::printf("The pictures are in %s\n", folder.c_str());
-	return 0;
+	return isStuck;
 }

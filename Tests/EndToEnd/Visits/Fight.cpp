@@ -1,0 +1,19 @@
+#include "EndToEnd/Visits/Visit.h"
+
+#include "Client/Game/Dungeon/DungeonManager.h"
+
+namespace Tavro {
+
+VISIT(Fight)
+{
+	const auto isFighting = [] { return DungeonManager::Instance().State() == DungeonState::InCombat; };
+	player.Arrive();
+	player.WaitUntil("a fight", isFighting);
+	player.Look("melee", 4);
+	player.Tap("ChallengeButton");
+	player.WaitUntil("the boss", [] { return DungeonManager::Instance().State() == DungeonState::InBossScene; });
+	player.WaitUntil("his fight", isFighting);
+	player.Look("boss", 4);
+}
+
+} // namespace Tavro

@@ -1,0 +1,30 @@
+#include "EndToEnd/VisitTest.h"
+#include "EndToEnd/Visits/Visit.h"
+
+#include "Client/Game/User/Settings/SettingManager.h"
+
+namespace Tavro {
+namespace {
+
+struct EveryVisit : VisitTest, testing::WithParamInterface<std::pair<std::string, std::string>> {};
+
+TEST_P(EveryVisit, Fits)
+{
+	SettingManager::Instance().SetCurrentLanguage(GetParam().second);
+	Visits().at(GetParam().first)(Player);
+}
+
+auto InEveryLanguage()
+{
+	std::vector<std::pair<std::string, std::string>> all;
+	for(const auto &[name, play] : Visits())
+		for(const std::string_view language : SettingManager::SupportLanguages)
+			all.emplace_back(name, language);
+	return all;
+}
+
+INSTANTIATE_TEST_SUITE_P(, EveryVisit, testing::ValuesIn(InEveryLanguage()),
+                         [](const auto &test) { return test.param.first + "_" + test.param.second; });
+
+} // namespace
+} // namespace Tavro
