@@ -11,9 +11,9 @@ VISIT(Fight)
 	player.WaitUntil("a fight", isFighting);
 	player.Look("melee", 4);
 	player.Tap("ChallengeButton");
-	player.WaitUntil("the boss", [] { return DungeonManager::Instance().State() == DungeonState::InBossScene; });
+	player.WaitUntil("the boss", [] { return DungeonManager::Instance().IsChallenging(); });
 	player.WaitUntil("his fight", isFighting);
-	player.Look("boss", 4);
+	player.Look("boss", 3);
 }
 
 } // namespace Tavro
