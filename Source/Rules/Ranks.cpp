@@ -1,5 +1,6 @@
 #include "Rules/Ranks.h"
 
+#include "Rules/Parties.h"
 #include "Utils/TavroLog.h"
 #include "Utils/TavroTime.h"
 
@@ -134,6 +135,16 @@ ArenaChances GetArenaChances(const DBArenaInfo &arena)
 	const int64_t regained = each ? static_cast<int64_t>(elapsed / each) : 0;
 	const int64_t count = std::min(std::max(arena.ChanceCount() + regained, int64_t{0}), most);
 	return {static_cast<int>(count), each && count < most ? each - elapsed % each : 0};
+}
+
+bool IsTooNewForArena(const DBParty &party)
+{
+	uint64_t latestJoin = 0;
+	for(const PartySlot &slot : GetSlots(party))
+		if(!slot.CharacterId.empty())
+			latestJoin = std::max(latestJoin, slot.JoinTimestamp);
+	const std::chrono::hours wait(GameDataManager::GetConfigNumber("config.arena.party.time.hour", 24));
+	return GetMemberCount(party) >= 2 && std::chrono::milliseconds(ElapsedMs(TavroTime::UtcNowULong(), latestJoin)) < wait;
 }
 
 bool IsArenaBeta(const DBArenaInfo *arena)

@@ -40,6 +40,8 @@ struct ArenaChances {
 	uint64_t NextIn = 0;
 };
 ArenaChances GetArenaChances(const DBSchema::DBArenaInfo &arena);
+/// Somebody has joined the party a short while ago; so nobody is taken along for one duel.
+bool IsTooNewForArena(const DBSchema::DBParty &party);
 /// Until the season proper begins nobody is ranked. So it is for who never was in the arena.
 bool IsArenaBeta(const DBSchema::DBArenaInfo *arena);
 /// The days until the end of the season, or of what goes before it, begun ones included.

@@ -14,6 +14,7 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Combat/Records/CombatRecordPopup.h"
 #include "Client/UI/Combat/Results/AdventureAdvanceRewardPopup.h"
 #include "Client/UI/Combat/Results/AdventureRewardPopup.h"
 #include "Client/UI/Combat/Results/ChapterClearPopup.h"
@@ -255,6 +256,15 @@ void AdventureCombatViewManager::ShowPartyToast()
 {
 	const char *key = IsCharactersPartySetComplete() ? "lang.toast.party.join.new" : "lang.toast.party.join.combat.wait";
 	UIManager::Instance()->ShowPartyToastPopup(TextDataManager::GetText(key), 5);
+}
+
+void AdventureCombatViewManager::CheckAndOpenCombatRecordPopup()
+{
+	UIManager &screens = *UIManager::Instance();
+	if(_bossCombatRecorder->StageUid())
+		screens.OpenPopup<CombatRecordPopup>().If([this](CombatRecordPopup &popup) { popup.Init(_bossCombatRecorder); });
+	else
+		screens.ShowToastPopupWithLangKey("lang.timeline.desc.boss.challenge");
 }
 
 void AdventureCombatViewManager::UpdatePartyView(const MemberInfoList &newMemberInfos)

@@ -59,6 +59,8 @@ public:
 	std::string CurrentAdventureChapterName() const;
 	/// Greets the party in a new chapter, once. False when there is nothing to greet.
 	bool CheckAndOpenChapterClearPopup();
+	/// The last fight against a boss, or the word that there was none.
+	void CheckAndOpenCombatRecordPopup();
 
 	void OnDestroy() override;
 

@@ -9,12 +9,15 @@
 #include "Client/Managers/AddressableManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/ResourceManager.h"
+#include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/CombatBgSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Combat/CombatAlerts.h"
 #include "Client/UI/Combat/CombatBanner.h"
 #include "Client/UI/Combat/CombatHpView.h"
 #include "Client/UI/Combat/CombatInteractionView.h"
+#include "Client/UI/Combat/PartyView.h"
+#include "Client/UI/Combat/Records/CombatLogViewerPopup.h"
 #include "Client/UI/Widgets/Text/TavroLangHelper.h"
 #include "Engine/Time/TavroGameHelper.h"
 #include "GameDataManager/Tables/GameDataManager.h"
@@ -59,6 +62,7 @@ bool CombatViewManager::InitUiView(Ref<Object> uiCanvasGo)
 	CombatInteractionView = uiCanvasGo->Below<Tavro::CombatInteractionView>(true);
 	CombatHpView = uiCanvasGo->Below<Tavro::CombatHpView>(true);
 	CombatProgressInfoView = uiCanvasGo->Below<Tavro::CombatProgressInfoView>(true);
+	PartyView = uiCanvasGo->Below<Tavro::PartyView>(true);
 	CombatHpView.If([](Tavro::CombatHpView &bars) {
 		bars.ReleaseCharacters();
 		bars.ReleaseMonsters();
@@ -100,7 +104,10 @@ void CombatViewManager::OnDestroy()
 	}
 }
 
-void CombatViewManager::UpdatePartyView(const MemberInfoList &) {}
+void CombatViewManager::UpdatePartyView(const MemberInfoList &)
+{
+	PartyView.If([](Tavro::PartyView &view) { view.Invalidate(); });
+}
 
 // ---- The battlefield
 
@@ -179,7 +186,7 @@ Routine CombatViewManager::Execute()
 
 uint64_t CombatViewManager::ExecuteDungeonLogNode()
 {
-	const Step step = Dm().UpdateState(FightKind());
+	const Step step = UpdateDungeonState();
 	if(!step)
 		return 0;
 	const DungeonState previous = PreviousDungeonState();
@@ -581,6 +588,11 @@ uint64_t CombatViewManager::GetBossUid(uint64_t stageUid)
 	const auto first = [](const auto *stage) { return stage && !stage->BossUids().empty() ? stage->BossUids()[0] : 0; };
 	const auto *adventure = GameDataManager::GetData<GameData::AdventureStageInfoSpec>(stageUid);
 	return adventure ? first(adventure) : first(GameDataManager::GetData<GameData::InstanceStageInfoSpec>(stageUid));
+}
+
+void CombatViewManager::OpenCombatLogViewerPopup()
+{
+	UIManager::Instance()->OpenPopup<CombatLogViewerPopup>().If([this](CombatLogViewerPopup &popup) { popup.Init(CombatRecorder); });
 }
 
 void CombatViewManager::OpenCombatRecordPopup()

@@ -71,6 +71,8 @@ public:
 	virtual void OnLoadDungeonBgScene(Ref<CombatBgSceneRoot> dungeonBgSceneRoot);
 	virtual void ConnectToCombatServer() {}
 	virtual bool IsDmConnected() const { return Dm().IsConnected(); }
+	/// The next step to show; none when nothing is due.
+	virtual Step UpdateDungeonState() { return Dm().UpdateState(FightKind()); }
 	/// Whether a step is still of the fight that the last one is of.
 	virtual bool IsValidDungeonLogNode(const Step &currentLog, const Step &lastLog) const;
 	virtual void CheckStartingInCombat() {}
@@ -115,6 +117,7 @@ public:
 	void UpdateCombatStatus();
 	void PlaySctGoldAndExp(int goldDelta, int expDelta, int levelDelta);
 	void ShowExitButton();
+	void OpenCombatLogViewerPopup();
 	/// Keeps the connection alive, every ten seconds or when forced to.
 	void CheckDmConnection(bool force);
 	/// Passes over what is of a former fight or stage.

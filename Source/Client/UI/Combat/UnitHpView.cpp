@@ -1,5 +1,6 @@
 #include "UnitHpView.h"
 
+#include "Client/UI/Arena/ArenaPartyView.h"
 #include "Client/UI/Combat/UnitUIOffset.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
@@ -149,6 +150,9 @@ bool UnitHpView::CheckUnitAlive()
 void UnitHpView::PerformDead()
 {
 	SetHp(0, MaxHp(), 0);
+	const auto card = UnitReferenceManager::Instance().GetUnitReferenceComponent(UnitReferenceType::ArenaUnitView, UnitId());
+	if(auto *inArena = dynamic_cast<ArenaUnitView *>(card.Get()))
+		inArena->PerformDead();
 	Hide();
 }
 

@@ -1,13 +1,15 @@
 #include "LeagueListPopup.h"
 
 #include "Client/Game/User/UserManager.h"
+#include "Client/UI/Rankings/RewardInfoPopups.h"
+#include "Client/UI/Screens/Popups.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
 
 DESCRIBE(LeagueListElem, Component, SelectFrame, SelectBullet, Title, TimeRemain, OnClick)
-DESCRIBE(LeagueListPopup, TavroPopup, SelectedLeague, ExpireTime, Context, NoElemWarning, Prefab, OnOk)
+DESCRIBE(LeagueListPopup, TavroPopup, SelectedLeague, ExpireTime, Context, NoElemWarning, RewardInfoButton, Prefab, OnShowReward, OnOk)
 
 static const GameData::LeagueScheduleInfoSpec *ScheduleOf(const DBLeague &league)
 {
@@ -97,6 +99,12 @@ void LeagueListPopup::ShowChoice(const std::string &name, uint64_t endTimestamp)
 {
 	SelectedLeague.If([&](FitToChildText &text) { text.SetText(name); });
 	ExpireTime.If([=](RemainTime &time) { time.Invalidate(endTimestamp); });
+	SetActive(RewardInfoButton, !_selectedLeague.empty());
+}
+
+void LeagueListPopup::OnShowReward()
+{
+	Tavro::Open<LeagueRewardInfoPopup>(_selectedLeague);
 }
 
 void LeagueListPopup::OnOk()

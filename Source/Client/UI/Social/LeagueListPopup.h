@@ -36,11 +36,12 @@ public:
 	using TavroPopup::Invalidate;
 	void Invalidate(const std::string &prevLeagueId, Callback<const std::string &> callback);
 	void OnLeagueSelect(const std::string &leagueId);
+	void OnShowReward();
 	void OnOk();
 
 	Ref<FitToChildText> SelectedLeague;
 	Ref<RemainTime> ExpireTime;
-	Ref<Object> Context, NoElemWarning;
+	Ref<Object> Context, NoElemWarning, RewardInfoButton;
 	Ref<LeagueListElem> Prefab;
 
 private:

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "Client/UI/Popup/TavroPopup.h"
+#include "Client/UI/Screens/Rows.h"
+
+namespace google::protobuf {
+template <class T> class RepeatedPtrField;
+}
+
+namespace Tavro {
+
+namespace Protocol {
+class ArenaHistory;
+}
+class ArenaRankingElem;
+
+/// One past duel: against whom, who attacked, how it went and how long ago.
+class ArenaBattleRecordElem : public Component {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate(const Protocol::ArenaHistory &history);
+	static std::string GetBattleResultIconName(std::string_view position, std::string_view result);
+	void SetRankingPointDelta(int rpDelta);
+	void SetBattleRecordTime(uint64_t battleTimestamp);
+
+	Ref<ArenaRankingElem> ArenaRankingView;
+	Ref<TavroImage> BattleResult;
+	Ref<TavroText> WinRankingPointDelta, LoseRankingPointDelta, BattleRecordTime;
+};
+
+/// The player's last duels, those too that were fought while he was away.
+class ArenaBattleRecordPopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+
+	using TavroPopup::Invalidate;
+	void Invalidate(const google::protobuf::RepeatedPtrField<Protocol::ArenaHistory> &histories);
+	void OnClickInfoButton();
+
+	Ref<ArenaBattleRecordElem> Prefab;
+	Ref<Object> NoHistoryMessage;
+
+private:
+	static constexpr size_t MostRows = 30;
+
+	Rows<ArenaBattleRecordElem> _rows;
+};
+
+} // namespace Tavro

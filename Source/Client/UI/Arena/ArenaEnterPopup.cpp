@@ -1,0 +1,197 @@
+#include "ArenaEnterPopup.h"
+
+#include "Client/Game/Dungeon/DungeonManager.h"
+#include "Client/Game/User/Loadouts/CombatSetting.h"
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/SoundManager.h"
+#include "Client/UI/Arena/ArenaBattleRecordPopup.h"
+#include "Client/UI/Character/CharacterBackground.h"
+#include "Client/UI/Combat/CombatSettingPopup.h"
+#include "Client/UI/Rankings/ArenaRankingElem.h"
+#include "Client/UI/Rankings/ArenaRankingPopup.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Rules/Prices.h"
+#include "Rules/Ranks.h"
+#include "Utils/TavroLog.h"
+
+#include <protocol.pb.h>
+
+namespace Tavro {
+
+using namespace Protocol;
+
+DESCRIBE(ArenaMatchingView, TavroView, MyCharacterView, OpponentCharacterView, OnClickBackButton, OnClickOpponentInfoButton,
+         OnClickArenaButton, OnClickAttackCombatSettingButton)
+DESCRIBE(ArenaEnterPopup, TavroPopup, MatchingView, ArenaBackground, ArenaRankingView, ChanceCountLabel, ChanceChargeTimeLabel,
+         StartArenaButton, BetaSeasonGuide, PartyJoinGuide, OnClickArenaButton, OnClickDisabledArenaButton, OnClickBattleRecordButton,
+         OnClickDefenceCombatSettingButton, OnClickHallOfHonorButton, OnClickCharacter, OnClickInfoButton)
+
+/// The page of the world map on which the arena lies.
+static constexpr int32_t ArenaChapter = 2000;
+
+template <class Request> static Request OfMyCharacter()
+{
+	Request request;
+	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	return request;
+}
+
+// ---- The gate
+
+void ArenaEnterPopup::OnEnable()
+{
+	SoundManager::Instance().PlaySound("Snd_UI_Button_StartGame");
+	_around.HideTopBar().HideNavigation();
+	SetActive(MatchingView, false);
+}
+
+void ArenaEnterPopup::Invalidate(const ResArenaInfo &answer)
+{
+	_info = std::make_shared<ResArenaInfo>(answer);
+	Invalidate();
+}
+
+void ArenaEnterPopup::Invalidate()
+{
+	UserManager &user = *UserManager::Instance();
+	if(!user.MyArenaInfo) {
+		TavroLog::LogError("ArenaInfo is null.");
+		return Close();
+	}
+	user.LastChapter = ArenaChapter;
+	SetActive(BetaSeasonGuide, user.IsArenaBetaSeason());
+	ArenaBackground.If([](CharacterBackground &stage) { stage.UpdateCharacterModel(); });
+	ArenaRankingView.If([&](ArenaRankingElem &view) {
+		view.RankingLabelFormat = Lang("lang.arena.ranking.format");
+		view.Invalidate(*user.MyArenaInfo, nullptr, _info ? _info->TotalRankerCount() : 0);
+		if(user.IsArenaBetaSeason())
+			view.ShowRankingGroup(false);
+	});
+	InvalidateChanceCount();
+}
+
+void ArenaEnterPopup::InvalidateChanceCount()
+{
+	const UserManager &user = *UserManager::Instance();
+	if(!user.MyArenaInfo)
+		return;
+	const ArenaChances chances = GetArenaChances(*user.MyArenaInfo);
+	const int most = GameDataManager::GetConfigNumber("config.arena.combat.count.max", 0);
+	_partyBlock = user.Party && IsTooNewForArena(*user.Party);
+	SetActive(PartyJoinGuide, _partyBlock);
+	SetInteractable(StartArenaButton, chances.Count > 0 && !_partyBlock);
+	SetLang(ChanceCountLabel, "lang.arena.try.count", chances.Count, most);
+	if(chances.Count >= most) {
+		CancelInvoke(&ArenaEnterPopup::InvalidateChanceCount);
+		return SetLang(ChanceChargeTimeLabel, "lang.arena.combat.count.full");
+	}
+	const uint64_t seconds = chances.NextIn / 1000;
+	SetLang(ChanceChargeTimeLabel, "lang.arena.combat.count.time", seconds / 60, seconds % 60);
+	if(!IsInvoking(&ArenaEnterPopup::InvalidateChanceCount))
+		InvokeRepeating(&ArenaEnterPopup::InvalidateChanceCount, .5f, .5f);
+}
+
+void ArenaEnterPopup::OnClickArenaButton()
+{
+	_errand.Send(OfMyCharacter<ReqArenaMatch>(), [this](const ResArenaMatch &match) {
+		if(!MatchingView)
+			return;
+		MatchingView->Show();
+		MatchingView->Invalidate(match, {this, [this] { Invalidate(); }});
+	});
+}
+
+void ArenaEnterPopup::OnClickDisabledArenaButton()
+{
+	if(_partyBlock)
+		return Toast("lang.arena.desc.partyjoin.enter.block");
+	const PriceList *price = GetConfigPrice("config.arena.combat.count.gem.price");
+	if(!price)
+		return TavroLog::LogError("Fail to get config.arena.combat.count.gem.price");
+	const auto buy = [this](MessagePopupResult result) {
+		if(result == MessagePopupResult::Yes)
+			_errand.Send(OfMyCharacter<ReqArenaChanceCharge>(), [this](const ResArenaChanceCharge &) { Invalidate(); });
+	};
+	UIManager::Instance()->ShowCurrencyMessagePopup(Lang("lang.arena.challenge.count"), *price,
+	                                                Lang("lang.arena.desc.challenge.count", ""), {this, buy});
+}
+
+void ArenaEnterPopup::OnClickBattleRecordButton()
+{
+	Tavro::Open<ArenaBattleRecordPopup>((_info ? *_info : ResArenaInfo::default_instance()).ArenaHistories());
+}
+
+void ArenaEnterPopup::OnClickDefenceCombatSettingButton()
+{
+	Tavro::Open<ArenaCombatSettingPopup>(CombatSettingType::SoloArenaDefence);
+}
+
+void ArenaEnterPopup::OnClickHallOfHonorButton()
+{
+	_errand.Send(OfMyCharacter<ReqArenaRanking>(), [](const ResArenaRanking &answer) { Tavro::Open<ArenaRankingPopup>(answer); });
+}
+
+void ArenaEnterPopup::OnClickCharacter()
+{
+	ArenaBackground.If([](CharacterBackground &stage) { stage.PlayPvpTouch(); });
+	SoundManager::Instance().PlayArenaTouchVoice();
+}
+
+void ArenaEnterPopup::OnClickInfoButton()
+{
+	ShowHelp("lang.arena.desc.info");
+}
+
+// ---- Face to face
+
+void ArenaMatchingView::Invalidate(const ResArenaMatch &match, Callback<> onClose)
+{
+	UserManager &user = *UserManager::Instance();
+	user.MyArenaTarget = match.HasArenaTarget() ? std::make_shared<ArenaTarget>(match.ArenaTarget()) : nullptr;
+	_dungeonKey = match.DungeonKey();
+	_onCloseCallback = std::move(onClose);
+	Fill(OpponentCharacterView, user.MyArenaTarget);
+	if(user.MyArenaInfo)
+		Fill(MyCharacterView, *user.MyArenaInfo, user.CurrentCharacter().get(), 0);
+}
+
+void ArenaMatchingView::Show()
+{
+	TavroView::Show();
+	SoundManager::Instance().PlaySound("Snd_UI_Battle_Boss_Appear");
+}
+
+void ArenaMatchingView::OnClickBackButton()
+{
+	Confirm(Lang("lang.arena.combat.exit"), Lang("lang.arena.desc.combat.exit"), {this, [this] {
+		                                                                              _onCloseCallback();
+		                                                                              Hide();
+	                                                                              }});
+}
+
+void ArenaMatchingView::OnClickOpponentInfoButton()
+{
+	OpponentCharacterView.If([](ArenaRankingElem &opponent) { opponent.OnClickDetailInfoButton(); });
+}
+
+void ArenaMatchingView::OnClickArenaButton()
+{
+	if(_dungeonKey.empty())
+		return TavroLog::LogError("Arena DungeonKey is null.");
+	auto request = OfMyCharacter<ReqArenaStartBattle>();
+	request.SetDungeonKey(_dungeonKey);
+	const auto join = [this](const ResArenaStartBattle &answer) {
+		_dungeonKey.clear();
+		const UserManager &user = *UserManager::Instance();
+		DungeonManager::Instance().JoinArena(user.RoomId(), user.CharacterId, answer.DungeonKey(), "", "");
+	};
+	if(_start.Send(request, join))
+		SoundManager::Instance().PlayArenaBattleVoice();
+}
+
+void ArenaMatchingView::OnClickAttackCombatSettingButton()
+{
+	Open<ArenaCombatSettingPopup>(CombatSettingType::SoloArenaAttack);
+}
+
+} // namespace Tavro

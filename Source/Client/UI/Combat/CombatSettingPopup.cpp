@@ -1,0 +1,175 @@
+#include "CombatSettingPopup.h"
+
+#include "Client/Game/User/Loadouts/CombatSettingManager.h"
+#include "Client/Game/User/UserManager.h"
+#include "Client/UI/Combat/UnitBaseView.h"
+#include "Client/UI/Models/UnitModelRenderer.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
+#include "GameDataManager/Tables/GameDataManager.h"
+
+namespace Tavro {
+
+using namespace GameData;
+
+DESCRIBE(CombatSettingPopup, TavroPopup, BossInfo, CharacterTabBar, ModelRenderer, SkillMasterButton, OnClickOk)
+DESCRIBE(ArenaCombatSettingPopup, CombatSettingPopup, OnClickHelpButton)
+
+void CombatSettingPopup::OnCreate()
+{
+	TavroPopup::OnCreate();
+	BindCharacters();
+	if(CharacterTabBar)
+		CharacterTabBar->OnToggled = {this, [this](int, TavroToggle &) { OnCharacterToggle(); }};
+	SetTitleLangKey("lang.party.partysetting");
+	_around.EnterEnvironment();
+}
+
+void CombatSettingPopup::OnStart()
+{
+	InvokeAfter(&CombatSettingPopup::InvalidateBindings, 1);
+}
+
+void CombatSettingPopup::InvalidateBindings()
+{
+}
+
+/// Every way of closing comes by here, the back key's too.
+void CombatSettingPopup::OnHide(const TavroType::FunctionNoParam &callback)
+{
+	TavroPopup::OnHide(callback);
+}
+
+void CombatSettingPopup::BindCharacters()
+{
+	if(!CharacterTabBar)
+		return;
+	const UserManager &user = *UserManager::Instance();
+	RecordList<DBCharacter> party = {user.GetPartyCharacter(user.CharacterId)};
+	for(const auto &member : CombatSettingManager::Instance().PartyInfos)
+		if(member && member->CharacterId != user.CharacterId)
+			party.push_back(member->Character);
+	CharacterTabBar->Init();
+	party.resize(size_t(CharacterTabBar->Count()));
+	for(size_t place = 0; place < party.size(); ++place)
+		CharacterTabBar->GetToggle(int(place)).If([&](TavroToggle &tab) {
+			tab.Id = party[place] ? party[place]->Dbid() : "";
+			tab.Interactable = !tab.Id.empty();
+			const Ref<UnitBaseView> view = tab.Owner().Below<UnitBaseView>(true);
+			SetActive(view, view && view->BindUnit(ObjectId(tab.Id)));
+		});
+}
+
+std::string CombatSettingPopup::SelectedCharacterId() const
+{
+	return CharacterTabBar ? CharacterTabBar->SelectedId() : "";
+}
+
+void CombatSettingPopup::Invalidate(uint64_t stageUid, Tavro::CombatSettingType combatSettingType)
+{
+	_combatSettingType = combatSettingType;
+	const auto *stage = stageUid ? GameDataManager::GetData<AdventureStageInfoSpec>(stageUid) : nullptr;
+	if(BossInfo && stage && !stage->BossUids().empty()) {
+		BossInfo->Invalidate(stage);
+		ShowBoss(stage->BossUids()[0], DCT_None, stageUid, MonsterModelRenderer::GetAdventureAreaInfo(stageUid));
+	}
+	SelectFirstCharacter();
+}
+
+void CombatSettingPopup::Invalidate(uint64_t stageUid, Tavro::CombatSettingType combatSettingType, DungeonCriteriaType criteriaType,
+                                    const InstanceBossInfo &bossInfo, const ArtAreaInfoSpec *areaInfo)
+{
+	_combatSettingType = combatSettingType;
+	if(BossInfo && bossInfo.BossSpec) {
+		BossInfo->Invalidate(bossInfo);
+		ShowBoss(bossInfo.BossSpec->Uid(), criteriaType, stageUid, areaInfo);
+	}
+	SelectFirstCharacter();
+}
+
+static std::string BackgroundOf(AreaType area)
+{
+	return "Background_" + NamesOf<AreaType>().NameOf(area);
+}
+
+void CombatSettingPopup::ShowBoss(uint64_t bossUid, DungeonCriteriaType criteriaType, uint64_t stageUid, const ArtAreaInfoSpec *areaInfo)
+{
+	_bossUid = bossUid;
+	_criteriaType = criteriaType;
+	_stageUid = stageUid;
+	if(!bossUid || !ModelRenderer)
+		return;
+	ModelRenderer->SetMonster(UnitReference::GetMonsterModelName(bossUid), RenderCameraAnchorType::CombatSetting);
+	if(areaInfo)
+		ModelRenderer->SetBackground(BackgroundOf(areaInfo->AreaType()));
+}
+
+void CombatSettingPopup::InvalidateTest(const std::string &monsterModelKey, AreaType areaType)
+{
+	BossInfo.If([](BossInfoUI &panel) { panel.Clear(); });
+	ModelRenderer.If([&](MonsterModelRenderer &renderer) {
+		renderer.SetMonster(monsterModelKey, RenderCameraAnchorType::CombatSetting);
+		renderer.SetBackground(BackgroundOf(areaType));
+	});
+}
+
+void CombatSettingPopup::HideAdvantageTag()
+{
+	_bossUid = 0;
+	BossInfo.If([](BossInfoUI &panel) { panel.HideAttributeAdvantage(); });
+}
+
+void CombatSettingPopup::SelectFirstCharacter()
+{
+	// What was edited and never saved is forgotten.
+	CombatSettingManager::Instance().ClearTempCombatSetting(_combatSettingType);
+	if(CharacterTabBar && CharacterTabBar->SelectedIndex() != 0)
+		CharacterTabBar->SetSelectedIndex(0);
+	else
+		OnCharacterToggle();
+}
+
+void CombatSettingPopup::InvalidateSkillSection(const std::string &characterId)
+{
+}
+
+void CombatSettingPopup::OnCharacterToggle()
+{
+	const std::string characterId = SelectedCharacterId();
+	InvalidateSkillSection(characterId);
+	OnSkillChange();
+	// Only one's own slots can be trained.
+	const bool isMine = !characterId.empty() && characterId == UserManager::Instance()->CharacterId;
+	SetInteractable(SkillMasterButton, isMine);
+}
+
+void CombatSettingPopup::OnSkillChange()
+{
+	if(BossInfo && _bossUid)
+		BossInfo->InvalidateAttributeAdvantage(SelectedCharacterId(), _combatSettingType, _bossUid, _criteriaType, _stageUid, 1);
+}
+
+// ---- The arena
+
+void ArenaCombatSettingPopup::Invalidate(Tavro::CombatSettingType type)
+{
+	Invalidate(0, type);
+	SetTitle(type);
+}
+
+void ArenaCombatSettingPopup::SetTitle(Tavro::CombatSettingType type)
+{
+	SetTitleText(type == Tavro::CombatSettingType::SoloArenaAttack    ? Lang("lang.arena.setting.offence")
+	             : type == Tavro::CombatSettingType::SoloArenaDefence ? Lang("lang.arena.setting.defence")
+	                                                                  : "");
+}
+
+void ArenaCombatSettingPopup::OnClickHelpButton()
+{
+	if(CombatSettingType() == Tavro::CombatSettingType::SoloArenaAttack)
+		ShowHelp("lang.arena.desc.setting.offence.info");
+	else if(CombatSettingType() == Tavro::CombatSettingType::SoloArenaDefence)
+		ShowHelp("lang.arena.desc.setting.defence.info");
+}
+
+} // namespace Tavro

@@ -1,0 +1,89 @@
+#include "PartyView.h"
+
+#include "Client/Game/User/Loadouts/CombatSettingManager.h"
+#include "Client/Game/User/UserManager.h"
+#include "Client/UI/Character/DbCharacterView.h"
+#include "Client/UI/Screens/Fill.h"
+#include "Engine/Animation/ClipPlayer.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro {
+
+DESCRIBE(PartyStatusView, Component, OffIndicator, ActionNotifierAnimation, ActionNotifierIcon)
+DESCRIBE(PartyView, Component, CharacterViews, StatusViews)
+
+void PartyStatusView::OnCreate()
+{
+	const auto show = [this](const PartyMemberStatus &status) {
+		if(status.CharacterId == _unitId)
+			Invalidate(status);
+	};
+	if(UserManager::IsLoaded())
+		UserManager::Instance()->OnPartyMemberStatusUpdate.Add({this, show});
+}
+
+void PartyStatusView::BindUnit(const std::string &characterId)
+{
+	_unitId = characterId;
+	_actionNotificationTimestamp = 0;
+}
+
+void PartyStatusView::Invalidate()
+{
+	// Of somebody who never came, nothing was told.
+	if(const PartyMemberStatus *status = UserManager::Instance()->GetPartyMemberStatus(_unitId))
+		Invalidate(*status);
+	else
+		SetActive(OffIndicator, true);
+}
+
+void PartyStatusView::Invalidate(const PartyMemberStatus &status)
+{
+	SetActive(OffIndicator, !status.Connected);
+	const uint64_t now = TavroTime::UtcNowULong();
+	if(ElapsedMs(now, _actionNotificationTimestamp) < NotificationGap || !SetActionNotifierIcon(status.UserAction))
+		return;
+	_actionNotificationTimestamp = now;
+	ActionNotifierAnimation.If([](ClipPlayer &clip) { clip.Play(); });
+}
+
+bool PartyStatusView::SetActionNotifierIcon(UserAction action)
+{
+	static constexpr std::pair<UserAction, const char *> icons[] = {
+	    {UserAction::SkillLab, "icon_party04"},          {UserAction::EquipRefinery, "icon_party01"},
+	    {UserAction::AncientTower, "icon_party03"},      {UserAction::BlackSmith, "icon_party02"},
+	    {UserAction::CharacterManaging, "icon_party05"}, {UserAction::DungeonChallenge, "icon_party06"},
+	    {UserAction::AutoHunting, "icon_party08"},       {UserAction::AdventureChallenge, "icon_party07"},
+	    {UserAction::HallOfBinding, "icon_party09"}};
+	for(const auto &[known, icon] : icons)
+		if(known == action && ActionNotifierIcon) {
+			ActionNotifierIcon->SetIcon(icon);
+			return true;
+		}
+	return false;
+}
+
+void PartyView::Invalidate()
+{
+	const UserManager &user = *UserManager::Instance();
+	if(!user.Party)
+		return;
+	for(const auto &card : CharacterViews)
+		SetActive(card, false);
+	size_t place = 0;
+	for(const auto &member : CombatSettingManager::Instance().PartyInfos) {
+		if(!member || member->CharacterId == user.CharacterId)
+			continue;
+		if(place < CharacterViews.size() && CharacterViews[place]) {
+			CharacterViews[place]->Show();
+			CharacterViews[place]->BindUnit(member->CharacterId);
+		}
+		if(place < StatusViews.size() && StatusViews[place]) {
+			StatusViews[place]->BindUnit(member->CharacterId);
+			StatusViews[place]->Invalidate();
+		}
+		++place;
+	}
+}
+
+} // namespace Tavro

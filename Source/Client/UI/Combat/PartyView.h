@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Client/UI/Widgets/Images/TavroImage.h"
+#include "GameLogic/Log/PartyLog.h"
+
+namespace Tavro {
+
+class ClipPlayer;
+class DbCharacterView;
+
+/// Whether a member of the party is there, and for a moment what he has just turned to.
+class PartyStatusView : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnCreate() override;
+
+	void BindUnit(const std::string &characterId);
+	const std::string &UnitId() const { return _unitId; }
+	void Invalidate();
+	void Invalidate(const PartyMemberStatus &status);
+	/// False for what has no picture.
+	bool SetActionNotifierIcon(UserAction action);
+
+	Ref<Object> OffIndicator;
+	Ref<ClipPlayer> ActionNotifierAnimation;
+	Ref<TavroImage> ActionNotifierIcon;
+
+private:
+	/// In milliseconds, between two pictures.
+	static constexpr uint64_t NotificationGap = 1500;
+
+	std::string _unitId;
+	uint64_t _actionNotificationTimestamp = 0;
+};
+
+/// The other players of the party, beside the fight.
+class PartyView : public Component {
+public:
+	void Describe(Description &d) override;
+	void Invalidate();
+
+	/// Those of the same place belong together.
+	std::vector<Ref<DbCharacterView>> CharacterViews;
+	std::vector<Ref<PartyStatusView>> StatusViews;
+};
+
+} // namespace Tavro

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Client/Game/User/Records.h"
+#include "Client/UI/Popup/TavroPopup.h"
+
+namespace Tavro {
+
+namespace GameData {
+class MonsterInfoSpec;
+}
+class CharacterStatCell;
+
+/// The stats of one fighter, each with what it is good for. With nobody to show it closes.
+class CombatStatusInfoPopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+
+	using TavroPopup::Invalidate;
+	/// A member of the party.
+	void Invalidate(const DBCharacter *character);
+	void Invalidate(const GameData::MonsterInfoSpec *monsterSpec, uint32_t level);
+
+	/// Nine of them.
+	std::vector<Ref<CharacterStatCell>> StatCells;
+};
+
+} // namespace Tavro

@@ -1,0 +1,27 @@
+#include "DungeonMemberState.h"
+
+#include "Client/Game/User/UserManager.h"
+#include "Client/UI/Screens/Fill.h"
+
+#include <protocol.pb.h>
+
+namespace Tavro {
+
+DESCRIBE(DungeonMemberState, Component, Todo, Cleared, OnClick)
+
+void DungeonMemberState::Invalidate(const std::string &characterId, bool cleared)
+{
+	_characterId = characterId;
+	const auto member = UserManager::Instance()->GetMember(characterId);
+	if(!member || !member->HasCharacter())
+		return Owner().SetActive(false);
+	SetActive(Todo, !cleared);
+	SetActive(Cleared, cleared);
+}
+
+void DungeonMemberState::OnClick()
+{
+	UserManager::Instance()->RequestCharacterInfo(_characterId);
+}
+
+} // namespace Tavro

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Client/UI/Widgets/Text/TavroText.h"
+
+namespace Tavro {
+
+/// Stops the fight off the road that is shown, when the player says yes.
+void AskToLeaveFight(Key question = "lang.instance.desc.dungeon.exit");
+
+/// Over a fight in a dungeon, in a rift or against the world boss: where it is, the way to its record and the way out.
+class InstanceCombatRecordBar : public Component {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate();
+	void OnClickExpandButton();
+	void OnClickExitButton();
+	void OnClickHelpButton();
+
+	Ref<TavroText> StageName;
+};
+
+/// Over a duel, which has no record: only the way out.
+class ArenaCombatRecordBar : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnClickExitButton() { AskToLeaveFight(); }
+};
+
+} // namespace Tavro

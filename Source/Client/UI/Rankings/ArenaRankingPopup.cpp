@@ -1,0 +1,94 @@
+#include "ArenaRankingPopup.h"
+
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/SoundManager.h"
+#include "Client/UI/Rankings/ArenaRankingElem.h"
+#include "Client/UI/Rankings/RewardInfoPopups.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Widgets/Buttons/AdvancedToggleGroup.h"
+#include "Client/UI/Widgets/Buttons/SubMenuButton.h"
+#include "Rules/Ranks.h"
+
+#include <protocol.pb.h>
+
+namespace Tavro {
+
+DESCRIBE(ArenaRankingCell, Component, ArenaRanking, MyRankBg)
+DESCRIBE(ArenaRankingScrollView, RecyclingList)
+DESCRIBE(ArenaRankingPopup, TavroPopup, ScrollView, RankingTab, NoElemAlert, MyRanking, ShowRewardButton, OnInfoButton, OnRankingReward)
+
+static bool IsMine(const Protocol::ArenaRank &rank)
+{
+	return UserManager::Instance()->IsMe(rank.RankCharacter().Dbid());
+}
+
+void ArenaRankingCell::UpdateContent(const ArenaRankingData &rank)
+{
+	Fill(ArenaRanking, *rank, 0, false);
+	SetActive(MyRankBg, IsMine(*rank));
+}
+
+void ArenaRankingPopup::OnCreate()
+{
+	TavroPopup::OnCreate();
+	if(RankingTab)
+		RankingTab->OnToggled = {this, [this](int, Toggle &) { GenerateCells(); }};
+	SoundManager::Instance().PlaySound("Snd_UI_List_Rank");
+}
+
+void ArenaRankingPopup::Invalidate(const Protocol::ResArenaRanking &answer)
+{
+	_resArenaRanking = std::make_shared<Protocol::ResArenaRanking>(answer);
+	const bool isBeta = UserManager::Instance()->IsArenaBetaSeason();
+	SetSubTitleText(GetArenaSeasonGuideText());
+	SetActive(MyRanking, answer.HasMyInfo());
+	Fill(MyRanking, answer.MyInfo(), answer.TotalRankerCount(), isBeta);
+	ShowRewardButton.If([&](SubMenuButton &button) { button.ShowRedDot(!isBeta && answer.MyInfo().Rank()); });
+	GenerateCells();
+}
+
+ArenaRankingType ArenaRankingPopup::SelectedRankingTab() const
+{
+	return RankingTab && RankingTab->SelectedIndex() == 0 ? ArenaRankingType::MyRanks : ArenaRankingType::TopRanks;
+}
+
+void ArenaRankingPopup::GenerateCells()
+{
+	const bool isAroundMe = SelectedRankingTab() == ArenaRankingType::MyRanks;
+	std::vector<ArenaRankingData> ranks;
+	int own = 0;
+	if(_resArenaRanking && !UserManager::Instance()->IsArenaBetaSeason())
+		for(const Protocol::ArenaRank &rank : isAroundMe ? _resArenaRanking->MyRanks() : _resArenaRanking->TopRanks()) {
+			if(IsMine(rank))
+				own = int(ranks.size());
+			ranks.emplace_back(_resArenaRanking, &rank);
+		}
+	SetActive(NoElemAlert, ranks.empty());
+	if(!ScrollView)
+		return;
+	ScrollView->UpdateContents(std::move(ranks));
+	if(ScrollView->DataCount())
+		ScrollView->JumpTo(isAroundMe ? own : 0, isAroundMe ? .5f : 0);
+}
+
+std::string ArenaRankingPopup::GetArenaSeasonGuideText()
+{
+	const Record<DBArenaInfo> arena = UserManager::Instance()->MyArenaInfo;
+	if(!arena)
+		return {};
+	return Lang(IsArenaBeta(arena.get()) ? "lang.arena.desc.beta.ranking.short.info" : "lang.arena.desc.ranking.short.info",
+	            GetArenaDaysLeft(*arena));
+}
+
+void ArenaRankingPopup::OnInfoButton()
+{
+	ShowHelp("lang.arena.desc.ranking.info");
+}
+
+void ArenaRankingPopup::OnRankingReward()
+{
+	if(const auto &answer = _resArenaRanking)
+		Tavro::Open<ArenaRankRewardInfoPopup>(answer->HasMyInfo() ? &answer->MyInfo() : nullptr, answer->TotalRankerCount());
+}
+
+} // namespace Tavro
