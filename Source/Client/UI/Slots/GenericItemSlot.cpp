@@ -1,18 +1,36 @@
 #include "GenericItemSlot.h"
 
 #include "Client/UI/Rewards/RewardSlot.h"
+#include "Client/UI/Slots/BindingStoneSlot.h"
+#include "Client/UI/Slots/RiftStoneSlot.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"
 
 namespace Tavro {
 
-DESCRIBE(GenericItemSlot, BaseSlot, SkillSlot, EquipSlot, ItemSlot)
+DESCRIBE(GenericItemSlot, BaseSlot, SkillSlot, EquipSlot, ItemSlot, RiftSlot, BindingStoneSlot)
+
+std::array<Ref<BaseSlot>, 6> GenericItemSlot::InnerSlots() const
+{
+	return {nullptr, SkillSlot, EquipSlot, ItemSlot, RiftSlot, BindingStoneSlot};
+}
+
+GenericItemSlot::GenericSlotType GenericItemSlot::SlotType() const
+{
+	const auto slots = InnerSlots();
+	return GenericSlotType(_activatedSlot ? std::ranges::find(slots, _activatedSlot) - slots.begin() : 0);
+}
+
+void GenericItemSlot::SetGenericSlotType(GenericSlotType slotType)
+{
+	Activate(InnerSlots().at(size_t(slotType)));
+}
 
 void GenericItemSlot::Clear()
 {
 	_datum = nullptr;
 	BaseSlot::Clear();
-	for(const Ref<BaseSlot> &slot : {Ref<BaseSlot>(SkillSlot), Ref<BaseSlot>(EquipSlot), Ref<BaseSlot>(ItemSlot)})
+	for(const Ref<BaseSlot> &slot : InnerSlots())
 		slot.If([](BaseSlot &slot) {
 			slot.SetInteractable(false);
 			slot.Clear();
@@ -76,7 +94,15 @@ void GenericItemSlot::SetItem(const std::shared_ptr<GenericItemData> &datum)
 		return;
 
 	default:
-		if(auto *slot = Activate(ItemSlot)) {
+		if(DataType == SlotDataType::RiftStone && RiftSlot)
+			Activate(RiftSlot)->Invalidate(datum->Uid, datum->Count);
+		else if(DataType == SlotDataType::BindingStone && BindingStoneSlot) {
+			if(const auto stone = datum->BindingStone())
+				Activate(BindingStoneSlot)->Invalidate(stone);
+			else
+				Activate(BindingStoneSlot)->Invalidate(datum->Uid, datum->Count);
+		}
+		else if(auto *slot = Activate(ItemSlot)) {
 			if(const auto antique = DataType == SlotDataType::Antique ? datum->Antique() : nullptr)
 				slot->SetDbAntique(antique);
 			else
@@ -91,6 +117,9 @@ void GenericItemSlot::SetRewardItem()
 	if(!reward)
 		return TavroLog::LogError("Fail to get RewardItemInfoSpec for uid {0}", _datum->Uid);
 	const CommonItem item = RewardSlot::GetRewardItem(*reward);
+	if(item.DataType == SlotDataType::EquipSet || item.DataType == SlotDataType::Jewell)
+		return TavroLog::LogError("Can't process {0} items on the reward slot.",
+		                          item.DataType == SlotDataType::EquipSet ? "equipSet" : "RewardJewell");
 	SetItem(std::make_shared<GenericItemData>(0, item.DataType, "", item.Uid, item.Count));
 }
 
@@ -103,6 +132,14 @@ void GenericItemSlot::OnEnable()
 		const uint32_t grade = equip ? equip->Grade() : _datum->Grade();
 		if(equip || _datum->Uid)
 			animator.SetTrigger(grade > 4 ? "Epic" : "Normal");
+	});
+}
+
+void GenericItemSlot::ShowTooltip()
+{
+	_activatedSlot.If([this](BaseSlot &slot) {
+		slot.Layer = Layer;
+		slot.ShowTooltip();
 	});
 }
 

@@ -8,6 +8,9 @@
 
 namespace Tavro {
 
+class BindingStoneSlot;
+class RiftStoneSlot;
+
 /// Shows things of any kind: there is a slot for each in it, and the right one comes forward.
 class GenericItemSlot : public BaseSlot {
 public:
@@ -18,6 +21,12 @@ public:
 	void HideLevel() override;
 	void SetIconColor(Color color) override;
 	CommonItem Shown() const override { return _activatedSlot ? _activatedSlot->Shown() : CommonItem(); }
+	void ShowTooltip() override;
+
+	enum class GenericSlotType { None = 0, Skill = 1, Equip = 2, Item = 3, RiftStone = 4, BindingStone = 5 };
+	/// Which of its slots is in front.
+	GenericSlotType SlotType() const;
+	void SetGenericSlotType(GenericSlotType slotType);
 
 	/// Nobody's entry empties it; one that can't be shown hides it.
 	void SetItem(const std::shared_ptr<GenericItemData> &datum);
@@ -30,8 +39,13 @@ public:
 	Ref<UI::SkillSlot> SkillSlot;
 	Ref<Tavro::EquipSlot> EquipSlot;
 	Ref<Tavro::ItemSlot> ItemSlot;
+	/// Without these two, stones are shown like items.
+	Ref<RiftStoneSlot> RiftSlot;
+	Ref<Tavro::BindingStoneSlot> BindingStoneSlot;
 
 private:
+	/// In the order of their types.
+	std::array<Ref<BaseSlot>, 6> InnerSlots() const;
 	template <class T> T *Activate(const Ref<T> &slot);
 	void SetRewardItem();
 

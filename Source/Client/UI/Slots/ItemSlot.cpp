@@ -4,6 +4,7 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Slots/ThingInfo.h"
+#include "Client/UI/Tooltip/ItemTooltip.h"
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
 
 namespace Tavro {
@@ -105,6 +106,14 @@ CommonItem ItemSlot::Shown() const
 	                                                          : bool(UserManager::Instance()->GetItem(ItemId))))
 		return {};
 	return {DataType, Uid, _amount};
+}
+
+Ref<ItemTooltip> ItemSlot::OpenTooltip()
+{
+	const Ref<ItemTooltip> tooltip = ItemTooltip::Open(Shown(), Layer);
+	if(tooltip && DataType == SlotDataType::Item && !ItemId.empty())
+		tooltip->Invalidate(UserManager::Instance()->GetItem(ItemId), true);
+	return tooltip;
 }
 
 } // namespace Tavro

@@ -4,6 +4,8 @@
 
 namespace Tavro {
 
+class ItemTooltip;
+
 /// An item, an antique, a stone or an amount of some money.
 class ItemSlot : public BaseSlot {
 public:
@@ -11,6 +13,9 @@ public:
 
 	void Clear() override;
 	CommonItem Shown() const override;
+	void ShowTooltip() override { OpenTooltip(); }
+	/// That of the player's own stack has the buttons that use it. None when there is nothing to explain.
+	Ref<ItemTooltip> OpenTooltip();
 
 	/// For currencies, without a uid, the amount is always written; of other things none when there is none.
 	void SetThing(SlotDataType type, uint64_t uid, int64_t amount);

@@ -3,7 +3,7 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
-#include "Client/UI/Rewards/RewardDetailPopup.h"
+#include "Client/UI/Tooltip/ItemTooltip.h"
 #include "Client/UI/Rewards/RewardVfxPopup.h"
 #include "Engine/Time/Tween.h"
 #include "HttpConnection/AppVersionInfo.h"
@@ -167,15 +167,13 @@ Ref<Object> GlobalTopInfoBar::GetRewardVfxTarget(const RewardVfxInfo &info) cons
 void GlobalTopInfoBar::Explain(SlotDataType currency, int64_t (DBCharacter::*amount)() const) const
 {
 	if(const auto character = UserManager::Instance()->CurrentCharacter())
-		UIManager::Instance()->OpenPopup<RewardDetailPopup>().If([&](RewardDetailPopup &popup) { popup.Invalidate({currency, 0, (*character.*amount)()}); });
+		ItemTooltip::Open({currency, 0, (*character.*amount)()});
 }
 
 void GlobalTopInfoBar::ExplainItem(const char *key) const
 {
 	const uint64_t uid = GameDataManager::GetUidByString(key);
-	UIManager::Instance()->OpenPopup<RewardDetailPopup>().If([=](RewardDetailPopup &popup) {
-		popup.InvalidateItem(uid, int64_t(UserManager::Instance()->GetItemCount(uid)));
-	});
+	ItemTooltip::Open({SlotDataType::Item, uid, int64_t(UserManager::Instance()->GetItemCount(uid))});
 }
 
 void GlobalTopInfoBar::OnGoldTooltip() { Explain(SlotDataType::Gold, &DBCharacter::Gold); }

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Client/Game/User/Records.h"
+#include "Client/UI/Grids/SlotGridView.h"
+
+namespace Tavro {
+
+class Image;
+class ItemSlot;
+
+/// A stack in the player's bag, by its id.
+class ItemData {
+public:
+	ItemData(int index, std::string itemId, uint64_t itemUid);
+
+	Record<DBItem> Item() const;
+	int64_t Count() const;
+	GameData::ItemType ItemType() const;
+	/// Of fragments: there are enough for what they are pieces of.
+	bool CanCombine() const;
+
+	// Below 0: x comes first.
+	static int SortingIsItemType(const ItemData &x, const ItemData &y, GameData::ItemType itemType);
+	static int SortingIsNotItemType(const ItemData &x, const ItemData &y, GameData::ItemType itemType)
+	{
+		return SortingIsItemType(y, x, itemType);
+	}
+	static int CompareItemBase(const ItemData &x, const ItemData &y) { return x.ItemId.compare(y.ItemId); }
+
+	int Index;
+	std::string ItemId, ShortCutKey;
+	/// 0 marks the one that came first in the sorting.
+	int SortIndex = -1;
+
+private:
+	const GameData::ItemSpec *_spec;
+};
+
+class ItemGridCell : public SlotGridCell<ItemData, ContextItemSingleSelection> {
+public:
+	void Describe(Description &d) override;
+	void Initialize() override;
+	void UpdateContent(const std::shared_ptr<ItemData> &entry) override;
+	/// New copies are pointed out once, fragments that can be joined always.
+	void UpdateRedDot(const ItemData &entry);
+	void Trigger() override;
+	void Clear();
+
+	Ref<Tavro::ItemSlot> ItemSlot;
+	Ref<Image> RedDot;
+};
+
+class ItemGridView : public SelectionGridView<ItemData, ContextItemSingleSelection, &ItemData::ItemId> {
+public:
+	void Describe(Description &d) override;
+
+	Entry GetItemData(int index) const { return GetData(index); }
+	Entry GetItemData(std::string_view id) const { return GetData(id); }
+	Entry SelectedItemData() const { return SelectedData(); }
+};
+
+} // namespace Tavro

@@ -1,0 +1,164 @@
+#pragma once
+
+#include "Client/UI/ShortCut/IShortCutTrigger.h"
+#include "Engine/UI/CellList.h"
+
+namespace Tavro {
+
+class BaseSlot;
+enum class CombatSettingType : int32_t;
+
+/// Where in the view an entry comes to rest.
+enum class Alignment { Upper = 0, Middle = 1, Lower = 2 };
+
+/// What the cells of a grid share: which entry is chosen, and who hears of a click.
+class ContextItemSingleSelection {
+public:
+	/// Empty while nothing is chosen.
+	std::string SelectedId() const { return _selectedIds.empty() ? "" : _selectedIds.front(); }
+	bool IsSelected(std::string_view id) const { return std::ranges::find(_selectedIds, id) != _selectedIds.end(); }
+	// Whether anything changed.
+	bool AddSelection(const std::string &id);
+	/// Takes back one that is chosen, where that is allowed.
+	bool UpdateSelection(const std::string &id);
+	void ClearSelection() { _selectedIds.clear(); }
+	void Clear() { ClearSelection(); }
+
+	/// The place of the entry, and the slot that shows it.
+	Callback<int, BaseSlot &> OnCellClicked;
+	bool CanDeselect = false;
+
+protected:
+	std::vector<std::string> _selectedIds;
+	size_t _maxSelection = 1;
+	bool _canOverwrite = true;
+};
+
+/// The same, with whose loadout it is about.
+class ContextSingleSelection : public ContextItemSingleSelection {
+public:
+	bool CoverMaxLevelSkill = false;
+	Tavro::CombatSettingType CombatSettingType{};
+	std::string CharacterId;
+};
+
+class ContextMultiSelection : public ContextSingleSelection {
+public:
+	const std::vector<std::string> &SelectedIds() const { return _selectedIds; }
+	size_t &MaxSelection() { return _maxSelection; }
+	/// When all places are taken, the last one goes to the new entry.
+	bool &CanOverwrite() { return _canOverwrite; }
+};
+
+/// Lets guides and links reach a cell by a key and its place. An empty key takes the name away, since cells change entries.
+void TagCell(Object &cell, const std::string &key, int place);
+
+/// Shows one entry of a grid in a slot.
+template <class Data, class Context = CellContext>
+class SlotGridCell : public Cell<std::shared_ptr<Data>, Context>, public IShortCutTrigger {
+public:
+	bool IsInteractable() const override { return _interactable; }
+	void SetInteractable(bool interactable) override { _interactable = interactable; }
+
+protected:
+	/// Only the first so many entries have names.
+	void Tag(const std::string &key, int place, int count = 1)
+	{
+		TagCell(this->Owner(), place >= 0 && place < count ? key : "", place);
+	}
+	void TellClick(const auto &slot)
+	{
+		if(slot && this->Shared)
+			this->Shared->OnCellClicked(this->Index, *slot);
+	}
+	void HearClicks(const auto &slot)
+	{
+		if(slot)
+			slot->OnClickListeners.Add({this, [this](BaseSlot &clicked) { this->Shared->OnCellClicked(this->Index, clicked); }});
+	}
+
+private:
+	bool _interactable = true;
+};
+
+/// One of the player's collections, as rows of slots. Its screen makes the entries, in their order, and hands them to
+/// `UpdateContents`; the grid neither filters nor sorts.
+template <class Data, class Context = CellContext> class SlotGridView : public CellList<std::shared_ptr<Data>, Context> {
+public:
+	/// Hides the template of the cells, also before the grid was first seen.
+	void Init() { RecyclingList::OnCreate(); }
+
+	using RecyclingList::JumpTo;
+	static float GetAlignment(Alignment alignment)
+	{
+		return alignment == Alignment::Upper ? 0 : alignment == Alignment::Lower ? 1 : .5f;
+	}
+	void ScrollTo(int index, float duration, Ease easing, Alignment alignment = Alignment::Middle)
+	{
+		RecyclingList::ScrollTo(index, duration, easing, GetAlignment(alignment));
+	}
+	void ScrollTo(int index) { ScrollTo(index, .2f, Ease::Linear); }
+	void ScrollToTop() { JumpTo(0); }
+	void JumpTo(int index, Alignment alignment) { JumpTo(index, GetAlignment(alignment)); }
+
+	int StartAxisCellCount() const { return this->Columns; }
+	void SetPaddingTop(float padding) { this->Owner().Padding.top = padding; }
+	void SetPaddingBottom(float padding) { this->Owner().Padding.bottom = padding; }
+	void SetSpacingX(float spacing) { this->ColumnGap = spacing; }
+	void SetSpacingY(float spacing)
+	{
+		this->Gap = spacing;
+		this->Relayout();
+	}
+
+	/// Without one it is the first child.
+	Ref<Object> GridCellTemplate;
+
+protected:
+	Ref<Object> Template() const override { return GridCellTemplate ? GridCellTemplate : RecyclingList::Template(); }
+};
+
+/// A grid in which one entry is chosen, by its id. The choice outlives the entries, until it is cleared.
+template <class Data, class Context, std::string Data::*Id> class SelectionGridView : public SlotGridView<Data, Context> {
+public:
+	using Entry = std::shared_ptr<Data>;
+
+	void OnCellClicked(Callback<int, BaseSlot &> callback) { this->Shared.OnCellClicked = std::move(callback); }
+	void SetCanDeselect(bool canDeselect) { this->Shared.CanDeselect = canDeselect; }
+	// These two leave the cells as they look.
+	void ClearSelection() { this->Shared.ClearSelection(); }
+	void Clear() { ClearSelection(); }
+
+	std::string SelectedId() const { return this->Shared.SelectedId(); }
+	bool IsSelected(std::string_view id) const { return this->Shared.IsSelected(id); }
+	/// Whether it is chosen now.
+	bool AddSelection(const std::string &id) { return IsSelected(id) || RefreshIf(this->Shared.AddSelection(id)); }
+	/// Whether anything changed.
+	bool UpdateSelection(const std::string &id) { return RefreshIf(this->Shared.UpdateSelection(id)); }
+
+	using SlotGridView<Data, Context>::GetData;
+	Entry GetData(std::string_view id) const
+	{
+		for(const Entry &entry : this->Entries())
+			if(entry && (*entry).*Id == id)
+				return entry;
+		return nullptr;
+	}
+	Entry SelectedData() const { return GetData(SelectedId()); }
+	/// 0 for one that isn't there.
+	int IndexOf(const Entry &entry) const
+	{
+		const auto found = std::ranges::find(this->Entries(), entry);
+		return found == this->Entries().end() ? 0 : int(found - this->Entries().begin());
+	}
+
+private:
+	bool RefreshIf(bool hasChanged)
+	{
+		if(hasChanged)
+			this->Refresh();
+		return hasChanged;
+	}
+};
+
+} // namespace Tavro
