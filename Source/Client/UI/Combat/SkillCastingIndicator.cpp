@@ -1,10 +1,12 @@
 #include "SkillCastingIndicator.h"
 
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Skills/SkillTooltip.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
 namespace Tavro {
 
-DESCRIBE(SkillCastingIndicator, TavroView, Icon, IconCut0, IconCut1, SkillName, ManaCost, ManaGroup, ImmuneIndicator)
+DESCRIBE(SkillCastingIndicator, TavroView, Icon, IconCut0, IconCut1, SkillName, ManaCost, ManaGroup, ImmuneIndicator, OnClick)
 
 void SkillCastingIndicator::Clear()
 {
@@ -43,6 +45,12 @@ void SkillCastingIndicator::Invalidate(const std::string &iconName, const std::s
 				image.SetIcon(iconName);
 			});
 	ImmuneIndicator.If([=](Object &sign) { sign.SetActive(isImmune); });
+}
+
+void SkillCastingIndicator::OnClick()
+{
+	if(_uid)
+		Open<SkillTooltip>(_uid, 1);
 }
 
 } // namespace Tavro

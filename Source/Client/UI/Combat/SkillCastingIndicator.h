@@ -17,6 +17,7 @@ public:
 	void Invalidate(uint64_t uid);
 	void Invalidate() override;
 	void Invalidate(const std::string &iconName, const std::string &skillName, int manaCost, bool isImmune);
+	void OnClick();
 	/// 0: none.
 	uint64_t Uid() const { return _uid; }
 

@@ -1,5 +1,7 @@
 #include "UnitContinuousGroup.h"
 
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Skills/SkillTooltip.h"
 #include "Engine/Time/GameTime.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
@@ -9,7 +11,8 @@ namespace Tavro {
 
 using GameData::SkillContinuousInfoSpec;
 
-DESCRIBE(UnitContinuous, Component, Icon, BuffBg, BuffEffect, DebuffBg, DebuffEffect, DangerEffectGo, StackText, ContinuousAnimation)
+DESCRIBE(UnitContinuous, Component, Icon, BuffBg, BuffEffect, DebuffBg, DebuffEffect, DangerEffectGo, StackText, ContinuousAnimation,
+         OnClickRiftBuff)
 DESCRIBE(UnitContinuousGroup, UnitReferenceBehaviour, UnitEffects, DangerUnitEffect)
 
 // ---- One effect
@@ -88,6 +91,7 @@ void UnitContinuous::SetEffect(const std::string &iconName, const std::string &e
 
 void UnitContinuous::ShowRiftBuff(uint64_t uid)
 {
+	_riftBuffUid = uid;
 	const auto *skill = uid ? GameDataManager::GetData<GameData::SkillInfoSpec>(uid) : nullptr;
 	Icon.If([=](TavroImage &image) {
 		image.SetActiveObject(skill);
@@ -96,6 +100,12 @@ void UnitContinuous::ShowRiftBuff(uint64_t uid)
 	});
 	if(skill)
 		ContinuousAnimation.If([](ClipPlayer &clips) { clips.Play(); });
+}
+
+void UnitContinuous::OnClickRiftBuff()
+{
+	if(_riftBuffUid)
+		Open<SkillTooltip>(_riftBuffUid, 0);
 }
 
 // ---- All of a unit

@@ -26,6 +26,7 @@ public:
 	               uint32_t stackCount);
 	/// Something that the whole party has for a rift.
 	void ShowRiftBuff(uint64_t uid);
+	void OnClickRiftBuff();
 
 	Ref<TavroImage> Icon, BuffBg, BuffEffect, DebuffBg, DebuffEffect;
 	Ref<Object> DangerEffectGo;
@@ -36,7 +37,7 @@ private:
 	void SetBenefit(bool isBuff, bool isDebuff);
 
 	UnitContinuousState _state = UnitContinuousState::None;
-	uint64_t _closeWarningTime = 2000;
+	uint64_t _closeWarningTime = 2000, _riftBuffUid = 0;
 };
 
 /// The effects on a unit, the most important first. One that endangers it has a place of its own.

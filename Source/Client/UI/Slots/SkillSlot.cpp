@@ -1,6 +1,8 @@
 #include "SkillSlot.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/UI/Skills/SkillTooltip.h"
 #include "Client/UI/Slots/ThingInfo.h"
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
 #include "GameLogic/Log/Snapshots.h"
@@ -266,6 +268,35 @@ CommonItem SkillSlot::Shown() const
 		return Uid ? CommonItem(DataType, Uid, 1) : CommonItem();
 	return DataType == SlotDataType::Relic ? CommonItem(CombatSettingManager::Instance().GetRelic(Dbid))
 	                                       : CommonItem(GetDbSkillInfo());
+}
+
+Ref<SkillTooltip> SkillSlot::OpenTooltip() const
+{
+	return UIManager::Instance()->OpenPopup<SkillTooltip>(Layer);
+}
+
+void SkillSlot::ShowTooltip()
+{
+	if(DataType == SlotDataType::Relic)
+		ShowRelicTooltip();
+	else if(DataType == SlotDataType::Skill)
+		ShowSkillTooltip();
+}
+
+void SkillSlot::ShowSkillTooltip() const
+{
+	if(Dbid.empty() && Uid)
+		OpenTooltip().If([this](SkillTooltip &card) { card.Invalidate(Uid, Level); });
+	else if(const auto skill = GetDbSkillInfo())
+		OpenTooltip().If([&](SkillTooltip &card) { card.Invalidate(skill, _slotInfo, false); });
+}
+
+void SkillSlot::ShowRelicTooltip() const
+{
+	if(Dbid.empty() && Uid)
+		OpenTooltip().If([this](SkillTooltip &card) { card.InvalidateRelic(Uid); });
+	else if(const auto relic = CombatSettingManager::Instance().GetRelic(Dbid))
+		OpenTooltip().If([&](SkillTooltip &card) { card.InvalidateRelic(relic, false); });
 }
 
 void ArenaSkillSlot::SetDbSkill(const Record<DBSkill> &skill, bool showEquipped)

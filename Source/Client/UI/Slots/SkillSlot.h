@@ -4,6 +4,10 @@
 #include "Client/UI/Slots/BaseSlot.h"
 #include "Client/UI/Widgets/Images/TavroBar.h"
 
+namespace Tavro {
+class SkillTooltip;
+}
+
 /// Fights know a skill slot of their own.
 namespace Tavro::UI {
 
@@ -15,6 +19,9 @@ public:
 	void Clear() override;
 	void HideLevel() override;
 	CommonItem Shown() const override;
+	void ShowTooltip() override;
+	/// An empty card on the slot's layer, for the caller to fill.
+	Ref<SkillTooltip> OpenTooltip() const;
 
 	// Skills. The uid may be that of a skill or of its book.
 	/// Of a member of the party; nobody's empties the slot.
@@ -73,6 +80,8 @@ private:
 	void SetInner(const std::string &skillName, const std::string &iconName, GameData::SkillAttributeType attribute,
 	              GameData::EquipGradeType grade, uint32_t manaCost);
 	void SetRelicInner(uint64_t uid, const std::string &dbId);
+	void ShowSkillTooltip() const;
+	void ShowRelicTooltip() const;
 	static void Activate(const Ref<Object> &part, bool active);
 	static void Enable(const Ref<Image> &part, bool enabled);
 

@@ -5,6 +5,7 @@
 #include "GameLogic/Enums.h"
 
 #include <optional>
+#include <set>
 
 namespace Tavro {
 
@@ -64,8 +65,8 @@ public:
 	/// What a skill leaves on its targets, as far as it is worth a line.
 	static std::vector<const GameData::SkillContinuousInfoSpec *> GetSkillContinuousInfos(uint64_t skillUid);
 	/// One value of a description. None when the skill has no such part.
-	static std::optional<std::string> GetDynamicParam(const GameDataLang::ParamInfo &paramInfo, const SkillInfoSpec &skillInfo, uint32_t skillLevel,
-	    uint32_t mastery);
+	static std::optional<std::string> GetDynamicParam(const GameDataLang::ParamInfo &paramInfo, const SkillInfoSpec &skillInfo,
+	                                                  uint32_t skillLevel, uint32_t mastery);
 	/// The larger it is, the fewer digits follow the point.
 	static float ConvertFactorToPercent(float factor);
 	// The parts of a skill, counted from 1 as its descriptions count them: each before those that it leads to.
@@ -81,6 +82,32 @@ public:
 	static float SkillMasterRealFactor(const DBSkillSlot *skillSlot, const DBSkill *skill);
 	static std::string GetSkillSlotSkillFigureText(const DBSkillSlot *skillSlot, const DBSkill *skill);
 	static std::string GetSkillSlotSkillPenaltyText(const DBSkillSlot *skillSlot, const DBSkill *skill);
+
+	// Joining the player's own skills into better ones. The best copy of a skill is never used up.
+	static const GameData::SkillGradeSpec *GetSkillGradeSpec(const DBSkill *dbSkill);
+	static GameData::SkillComposeType GetSkillComposeType(const DBSkill *dbSkill);
+	static bool IsTopBaseUidSkill(const DBSkill *dbSkill);
+	/// For the mark on a slot: it wants one more than a joining takes.
+	static bool HasEnoughComposeMaterials(const DBSkill *dbSkill, bool useChromaticScroll);
+	static bool CanComposeNow(const DBSkill *dbSkill, bool useChromaticScroll);
+	/// The ids of the spare skills that one joining would use up; none when there are too few.
+	static std::optional<std::vector<std::string>> GetComposeMaterials(const DBSkill *dbSkill,
+	                                                                   const std::set<std::string> &reservedSkills = {});
+	/// The copy of a lower grade from which a fresh skill can take its level.
+	static Record<DBSkill> GetSuccessionMaterial(const DBSkill *skill);
+	static bool IsSuccessionAvailable(std::string_view skillId);
+
+	// The orders of the lists. Below 0: x comes first.
+	using SortingRule = int (*)(const DBSkill &x, const DBSkill &y);
+	static int SortingRuleSkillEnhance(const DBSkill &x, const DBSkill &y);
+	static int SortingRuleSkillReset(const DBSkill &x, const DBSkill &y) { return SortingRuleSkillEnhance(x, y); }
+	static int SortingRuleSkillCompose(const DBSkill &x, const DBSkill &y);
+	static int SortingRuleSkillChange(const DBSkill &x, const DBSkill &y);
+	static int SortingRuleSkillAutoCompose(const DBSkill &x, const DBSkill &y) { return SortingRuleSkillChange(x, y); }
+	static int SortingRuleSkillSuccession(const DBSkill &x, const DBSkill &y);
+	static int SortingRuleRelicChange(const DBRelic &x, const DBRelic &y);
+	/// All that the player owns, in one of these orders.
+	static RecordList<DBSkill> GetOwnSkills(SortingRule rule);
 
 private:
 	static GameData::SkillAttributeType AttributeOf(const SkillInfoSpec *info);

@@ -1,0 +1,51 @@
+#include "CharacterActiveSkillPopup.h"
+
+#include "Client/Game/User/Loadouts/CombatSettingManager.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Skills/Loadout/ActiveSkillSection.h"
+
+namespace Tavro {
+
+DESCRIBE(CharacterActiveSkillPopup, Component, SkillSection, OnClickAttributeInfoButton, OnClickPresetButton, OnClickHelpButton)
+
+void CharacterActiveSkillPopup::OnCreate()
+{
+	Owner().Get<ModalPopup>().If([this](ModalPopup &modal) { modal.OnClosed.Add({this, [this](ModalPopup &) { OnClose(); }}); });
+}
+
+void CharacterActiveSkillPopup::OnDestroy()
+{
+	CombatSettingManager::Instance().ClearTempCombatSetting(CombatSettingType::MyOwn);
+}
+
+void CharacterActiveSkillPopup::Invalidate(TavroType::FunctionNoParam callback)
+{
+	_callback = std::move(callback);
+	SkillSection.If([](ActiveSkillSection &section) {
+		section.OnEnter();
+		section.InvalidateSkill();
+	});
+}
+
+void CharacterActiveSkillPopup::OnClose()
+{
+	SkillSection.If([](ActiveSkillSection &section) { section.OnExit(); });
+	std::exchange(_callback, {})();
+}
+
+void CharacterActiveSkillPopup::OnClickAttributeInfoButton()
+{
+	SkillSection.If([](ActiveSkillSection &section) { section.OnClickAttributeInfoButton(); });
+}
+
+void CharacterActiveSkillPopup::OnClickPresetButton()
+{
+	SkillSection.If([](ActiveSkillSection &section) { section.OnClickPresetButton(); });
+}
+
+void CharacterActiveSkillPopup::OnClickHelpButton()
+{
+	ShowHelp("lang.character.active.desc.info");
+}
+
+} // namespace Tavro

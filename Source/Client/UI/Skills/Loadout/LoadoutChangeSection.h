@@ -1,0 +1,115 @@
+#pragma once
+
+#include "Client/Game/User/Loadouts/CombatSetting.h"
+#include "Client/UI/Widgets/Buttons/TavroButton.h"
+
+namespace Tavro {
+
+namespace UI {
+class SkillSlot;
+}
+class Animator;
+class AttributeFilterPage;
+class GradeTag;
+class RelicGridView;
+class SkillGridView;
+class SkillTooltip;
+class SkillTypeTag;
+
+/// Lies over a loadout while one of its places is changed: what stands there, between its neighbours, and below it what
+/// else the character has. A pick is only told; the loadout's section puts it in.
+class LoadoutChangeSection : public Component {
+public:
+	void Describe(Tavro::Description &d) override;
+
+	void OnLeftButton() { Turn(-1, "left"); }
+	void OnRightButton() { Turn(1, "right"); }
+	/// The end of the movement says so; until then the steps are deaf.
+	void OnTurned();
+	virtual void OnExit();
+
+	Ref<TavroText> Title, ItemName, Description, EmptyListDescription;
+	Ref<Animator> SkillRotationAnimator;
+	Ref<TavroButton> EnhanceButton;
+
+protected:
+	void Begin(int index, CombatSettingType settingType, const std::string &characterId);
+	virtual void UpdateCurrent() = 0;
+	/// An empty one when the character has none.
+	std::shared_ptr<CombatSetting> CurrentCombatSetting() const;
+	std::shared_ptr<Managers::PartyMemberInfo> CurrentPartyInfo() const;
+	/// The places go round.
+	int Beside(int step) const { return (_index + step + CombatSetting::SkillCount) % CombatSetting::SkillCount; }
+	/// None for a cell that can't be chosen.
+	template <class Grid> Ref<SkillTooltip> SelectCell(Grid &grid, int index, const std::string &id);
+
+	int _index = 0;
+	CombatSettingType _combatSettingType = CombatSettingType::MyOwn;
+	std::string _characterId;
+
+private:
+	void Turn(int step, const char *trigger);
+
+	Ref<SkillTooltip> _tooltip;
+};
+
+class SkillChangeSection : public LoadoutChangeSection {
+public:
+	/// A place and its new skill; or -1, after a visit to the skill lab.
+	using OnChanged = Callback<int, const Record<DBSkill> &>;
+
+	void Describe(Tavro::Description &d) override;
+
+	void Invalidate(int skillIndex, CombatSettingType settingType, const std::string &characterId, OnChanged callback);
+	void Invalidate();
+	void OnEnhanceButton();
+	void OnFilterButton();
+	void OnExit() override;
+
+	Ref<UI::SkillSlot> CurrentSkill, PrevSkill, NextSkill;
+	Ref<GradeTag> CurrentSkillGrade;
+	Ref<Tavro::SkillTypeTag> SkillTypeTag;
+	Ref<TavroImage> SkillAttribute;
+	Ref<SkillGridView> GridView;
+	Ref<AttributeFilterPage> AttributeFilter;
+	Ref<TavroText> SkillMasteryDesc, LevelText;
+	Ref<Object> LevelLimitObject;
+
+private:
+	void UpdateCurrent() override;
+	void UpdateSkillMasteryInfo(const DBSkillSlot *slot, const DBSkill *skill);
+	void GenerateCells();
+	void OnAttributeChanged(int index);
+	void ShowTooltip(int index);
+	void OnSkillChange(const std::string &skillId);
+	void OpenSkillLab(const std::string &skillId);
+
+	OnChanged _callback;
+	int _attributeFilter = 0;
+};
+
+class RelicChangeSection : public LoadoutChangeSection {
+public:
+	using OnChanged = Callback<int, const Record<DBRelic> &>;
+
+	void Describe(Tavro::Description &d) override;
+	void OnCreate() override;
+
+	void Invalidate(int relicIndex, CombatSettingType settingType, const std::string &characterId, OnChanged callback);
+	void Invalidate();
+	void OnEnhanceButton();
+
+	Ref<UI::SkillSlot> CurrentRelic, PrevRelic, NextRelic;
+	Ref<GradeTag> CurrentRelicGrade;
+	Ref<RelicGridView> GridView;
+
+private:
+	void UpdateCurrent() override;
+	void GenerateCells();
+	void ShowTooltip(int index);
+	void OnRelicChange(const std::string &relicId);
+
+	OnChanged _callback;
+};
+
+} // namespace Tavro

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "Client/Game/User/Loadouts/CombatSetting.h"
+#include "Client/UI/Popup/TavroPopup.h"
+#include "Client/UI/Screens/Errand.h"
+
+namespace Tavro {
+
+namespace UI {
+class SkillSlot;
+}
+class TavroToggleGroup;
+class TextInput;
+
+/// The looks of a place for a preset.
+class SkillPresetButtonController : public Component {
+public:
+	/// It holds one; the next one will go there; it is of no use yet.
+	enum class Look { Normal, Add, Empty };
+
+	void Describe(Description &d) override;
+	void Invalidate(Look look);
+
+	Ref<Image> InactiveBg, NormalBg, DecoDot, PlusIcon;
+};
+
+/// A character's named loadouts, which the server keeps. Loading one changes the loadout that is being edited; that still
+/// has to be saved.
+class SkillPresetPopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+	void OnCreate() override;
+
+	using TavroPopup::Invalidate;
+	void Invalidate(CombatSettingType settingType, const std::string &characterId);
+	/// A preset was loaded.
+	void SetInvalidateCallback(TavroType::FunctionNoParam callback) { _invalidateCallback = std::move(callback); }
+
+	void OnClickRenameButton();
+	void OnSubmitName();
+	void OnClickSaveButton();
+	void OnClickLoadButton();
+	void OnClickDeleteButton();
+	void OnClickDisabledButton();
+	void OnClickAttributeInfoButton();
+
+	Ref<TextInput> NameInputField;
+	std::vector<Ref<UI::SkillSlot>> SkillSlots, RelicSlots;
+	Ref<TavroToggleGroup> PresetGroup;
+	Ref<TavroButton> RenameButton, SaveButton, LoadButton, DeleteButton;
+
+private:
+	RecordList<DBCharacterPreset> Presets() const;
+	std::shared_ptr<CombatSetting> CurrentCombatSetting() const;
+	/// All places anew, with this one chosen, or the last before it that holds a preset.
+	void Select(int index);
+	void OnPresetToggle(int index);
+	void InvalidateSkillAndRelic(const Record<DBCharacterPreset> &preset);
+	void Create(const std::string &name);
+	void Edit(const std::string &name, const Protocol::CharacterSkillRelicSet &set, bool tellSaved);
+	void Load();
+	void Delete();
+
+	CombatSettingType _combatSettingType = CombatSettingType::MyOwn;
+	std::string _characterId;
+	Record<DBCharacterPreset> _selected;
+	TavroType::FunctionNoParam _invalidateCallback;
+	Errand _errand;
+};
+
+} // namespace Tavro

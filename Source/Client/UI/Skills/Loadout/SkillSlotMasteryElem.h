@@ -1,0 +1,61 @@
+#pragma once
+
+#include "Client/Game/User/Loadouts/CombatSetting.h"
+#include "Client/UI/Screens/Errand.h"
+#include "Client/UI/Widgets/Layout/FitToChildText.h"
+#include "Client/UI/Widgets/Text/TavroText.h"
+
+namespace Tavro {
+
+class ClipPlayer;
+class CurrencyButton;
+class GradeTag;
+class Image;
+class Slider;
+
+/// How well a place of the loadout is practised, what that does for the skill there, and the button that pays for more.
+/// While the button is held it asks again and again, one request at a time.
+class SkillSlotMasteryElem : public Component {
+public:
+	enum class GaugeEffect { None, Fail, Excellent, Great, Max };
+
+	void Describe(Description &d) override;
+	void OnEnable() override;
+	void OnDisable() override { OnClickEnhanceRepeatEnd(); }
+
+	void Invalidate(const Record<DBSkillSlot> &skillSlot, const Record<DBSkill> &skill, CombatSettingType type);
+	/// 1: it is paid with mithril; 2: with gold.
+	void SetSlotMasteryMode(int mode);
+	/// From 0 to 1.
+	static float ShareOf(const DBSkillSlot &skillSlot);
+	static GaugeEffect GetSkillMasteryQuality(uint64_t qualityUid);
+
+	void OnClickEnhanceButton(bool use);
+	void OnClickEnhanceRepeatButton();
+	/// However the hold has ended.
+	void OnClickEnhanceRepeatEnd() { SetHolding(false); }
+
+	Ref<TavroText> SkillSlotDesc0, SkillSlotDesc1, SlotMasterySliderLabel, IncrementText;
+	Ref<FitToChildText> LevelDownText;
+	Ref<Tavro::GradeTag> GradeTag;
+	Ref<Slider> SlotMasterySlider;
+	Ref<Image> SliderImage;
+	Ref<ClipPlayer> SkillSlotGaugeEffect;
+	Ref<CurrencyButton> EnhanceButton;
+
+private:
+	static const char *MaxReason();
+	void SetHolding(bool holding);
+	void RequestSkillEnhanceSlot();
+	void ShowSkillEnhanceSlotResult(const Protocol::ResSkillEnhanceSlot &res);
+	void PlaySkillSlotGaugeEffect(GaugeEffect effect);
+
+	CombatSettingType _combatSettingType = CombatSettingType::MyOwn;
+	std::string _skillSlotDbid;
+	Record<DBSkill> _skill;
+	int _masteryMode = 1;
+	bool _isMax = false, _isHolding = false;
+	Errand _practice;
+};
+
+} // namespace Tavro

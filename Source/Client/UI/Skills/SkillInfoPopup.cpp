@@ -1,0 +1,57 @@
+#include "SkillInfoPopup.h"
+
+#include "Client/Game/Combat/UnitReference.h"
+#include "Client/UI/Screens/Fill.h"
+#include "GameDataManager/Tables/GameDataManager.h"
+#include "GameLogic/Log/Snapshots.h"
+#include "Utils/TavroLog.h"
+
+namespace Tavro {
+
+DESCRIBE(SkillInfoView, Component, SkillSlot, SkillName, SkillGrade, SkillType, SkillDesc)
+DESCRIBE(SkillInfoPopup, TavroPopup, CharacterTabs, SkillInfoViews, OnSaveButton, OnCloseButton)
+
+void SkillInfoView::Invalidate(const SharedSkill &skill)
+{
+	const auto *info = GameDataManager::GetData<GameData::SkillInfoSpec>(skill.uid);
+	if(!info)
+		return TavroLog::LogError("[SkillScrollItem] Cannot find SkillSpec for {0}", skill.uid);
+	SkillSlot.If([&](UI::SkillSlot &slot) { slot.SetSharedSkill(&skill); });
+	SetText(SkillName, info->Name());
+	SetText(SkillGrade, GameData::EquipGradeType_Name(info->SkillGrade()));
+	SetText(SkillType, info->SkillType());
+	SetText(SkillDesc, TavroSkillHelper::GetSkillDesc(&skill));
+}
+
+void SkillInfoPopup::Init(const std::vector<const SharedCharacter *> &characters)
+{
+	if(characters.empty())
+		return Close();
+	bool isFirst = true;
+	for(size_t i = 0; i < std::min(characters.size(), CharacterTabs.size()); ++i) {
+		if(!characters[i] || !CharacterTabs[i])
+			continue;
+		const ObjectId unitId = characters[i]->objectId;
+		CharacterTabs[i]->BindUnit(unitId);
+		if(const auto button = CharacterTabs[i]->Owner().Get<TavroButton>()) {
+			button->Click.Clear();
+			button->Click.Add({this, [=, this] { OnClickCharacter(unitId); }});
+		}
+		if(std::exchange(isFirst, false))
+			OnClickCharacter(unitId);
+	}
+}
+
+void SkillInfoPopup::OnClickCharacter(const ObjectId &unitId)
+{
+	const auto *character = dynamic_cast<const SharedCharacter *>(UnitReference::GetUnit(unitId));
+	if(!character)
+		return;
+	for(size_t i = 0; i < SkillInfoViews.size(); ++i) {
+		SetActive(SkillInfoViews[i], i < character->Skills.size());
+		if(i < character->Skills.size())
+			Fill(SkillInfoViews[i], character->Skills[i]);
+	}
+}
+
+} // namespace Tavro

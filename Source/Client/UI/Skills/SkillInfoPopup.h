@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Client/UI/Combat/UnitBaseView.h"
+#include "Client/UI/Popup/TavroPopup.h"
+#include "Client/UI/Slots/SkillSlot.h"
+
+namespace Tavro {
+
+struct SharedCharacter;
+
+/// One skill with which a member of the party fights.
+class SkillInfoView : public Component {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate(const SharedSkill &skill);
+
+	Ref<UI::SkillSlot> SkillSlot;
+	Ref<TavroText> SkillName, SkillGrade, SkillType, SkillDesc;
+};
+
+/// The skills of those who are fighting now, one fighter at a time.
+class SkillInfoPopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+
+	/// Without anybody it closes.
+	void Init(const std::vector<const SharedCharacter *> &characters);
+	void OnClickCharacter(const ObjectId &unitId);
+	void OnSaveButton() { Close(); }
+	void OnCloseButton() { Close(); }
+
+	std::vector<Ref<UnitBaseView>> CharacterTabs;
+	std::vector<Ref<SkillInfoView>> SkillInfoViews;
+};
+
+} // namespace Tavro
