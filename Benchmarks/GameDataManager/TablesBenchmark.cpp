@@ -1,8 +1,13 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameDataManager/Tables/TextDataManager.h"
+#include "Utils/TavroFile.h"
+#include "Utils/TavroSecurity.h"
 
 #include <benchmark/benchmark.h>
 #include <messages.h>
+
+#include <filesystem>
+#include <unistd.h>
 
 using namespace Tavro;
 using namespace Tavro::GameData;
@@ -27,8 +32,6 @@ struct Files {
 			const std::string key = Add(tables.AddSkillInfo(), "skill", i);
 			AddText(key + ".desc", "Deals <b>{atk.1}</b> damage and {atk.2} more");
 		}
-		bytes = tables.SerializeAsString();
-		uidBytes = uids.SerializeAsString();
 	}
 
 	std::string Add(auto *record, std::string_view type, int i)
@@ -52,7 +55,6 @@ struct Files {
 
 	MsgGameData tables, uids;
 	LangData texts;
-	std::string bytes, uidBytes;
 };
 
 const Files &SampleFiles()
@@ -61,21 +63,24 @@ const Files &SampleFiles()
 	return files;
 }
 
+/// As at a restart: from the enciphered files of a folder, with all texts put in, and with the release of a former load.
 void LoadRecords(benchmark::State &state)
 {
 	const Files &files = SampleFiles();
-	GameDataManager &store = GameDataManager::Instance();
+	const std::string folder = std::filesystem::temp_directory_path() / ("tavro-bench-" + std::to_string(getpid()));
+	std::filesystem::create_directories(folder);
+	TavroFile::WriteFile(folder, "file_list.json", R"({"revision": 1, "file_list": ["uid.pb", "tables.pb"]})");
+	TavroFile::WriteFile(folder, "uid.pb", *TavroSecurity::EncryptData(files.uids.SerializeAsString()));
+	TavroFile::WriteFile(folder, "tables.pb", *TavroSecurity::EncryptData(files.tables.SerializeAsString()));
 	TextDataManager::Instance().CurrentText = &TextDataManager::Instance().LoadLang(files.texts);
 	TextDataManager::Instance().LangDataReady = true;
-	for(auto _ : state) {
-		MsgGameData uids;
-		uids.ParseFromString(files.uidBytes);
-		store.LoadUids(std::move(uids));
-		store.EmptyTables();
-		store.LoadGameData(files.bytes);
-		store.KeepRevision(1);
-	}
-	state.SetLabel(std::to_string(files.bytes.size() / 1000) + " kB");
+
+	GameDataManager &store = GameDataManager::Instance();
+	for(auto _ : state)
+		if(!store.LoadLocalGameDataFilesFromPath(folder, 1))
+			state.SkipWithError("The files were not loaded");
+	state.SetLabel(std::to_string(GameDataManager::GetTables()->CountRecords()) + " records");
+	std::filesystem::remove_all(folder);
 }
 BENCHMARK(LoadRecords)->Unit(benchmark::kMillisecond);
 

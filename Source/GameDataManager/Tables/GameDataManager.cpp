@@ -79,36 +79,36 @@ public:
 			_own(record);
 			return true;
 		}
+		const KeyHash stem = KeyHash().Add("lang.").Add(key).Add('.');
 		if(_name)
-			Set(record, _name, Find(record, _name, key));
+			Translate(record, _name, key, stem);
 		if(_desc) {
-			std::string desc = Find(record, _desc, key);
+			const std::string &desc = Translate(record, _desc, key, stem);
 			GameDataLang lang = _isTemplate ? GameDataLang::Convert(desc) : GameDataLang();
-			Set(record, _desc, lang.Result1.empty() ? std::move(desc) : lang.Result1);
-			if(!lang.Result1.empty() && !tables.Descriptions.Add(uid, std::move(lang)))
-				return false;
+			if(!lang.Result1.empty()) {
+				_reflection.SetString(&record, _desc, lang.Result1);
+				if(!tables.Descriptions.Add(uid, std::move(lang)))
+					return false;
+			}
 		}
 		if(_shortDesc && _reflection.HasField(record, _shortDesc))
-			Set(record, _shortDesc, Find(record, _shortDesc, key));
+			Translate(record, _shortDesc, key, stem);
 		return true;
 	}
 
 private:
-	/// The stored text is the default.
-	std::string Find(const Message &record, const FieldDescriptor *field, const std::string &key) const
+	/// This runs for every text of the game: the key of one that is there is only hashed, never put together. For one that
+	/// isn't, the stored text is the default.
+	const std::string &Translate(Message &record, const FieldDescriptor *field, const std::string &key, KeyHash stem) const
 	{
-		std::string scratch;
-		const std::string &stored = _reflection.GetStringReference(record, field, &scratch);
-		// Kept between calls: this runs for every text of the game.
-		static std::string textKey;
-		textKey.assign("lang.").append(key).append(1, '.').append(field->name());
-		return TextDataManager::GetText(textKey, stored);
-	}
-	void Set(Message &record, const FieldDescriptor *field, std::string text) const
-	{
-		_reflection.SetString(&record, field, std::move(text));
+		const auto stored = [&]() -> const std::string & { return _reflection.GetStringReference(record, field, nullptr); };
+		const std::string *text = _texts ? _texts->Find(stem.Add(field->name()).Uid()) : nullptr;
+		_reflection.SetString(&record, field,
+		                      text ? *text : TextDataManager::GetText("lang." + key + '.' + field->name(), stored()));
+		return stored();
 	}
 
+	const TextMap *const _texts = TextDataManager::Instance().LangDataReady ? TextDataManager::Instance().CurrentText : nullptr;
 	const Reflection &_reflection;
 	const FieldDescriptor *_name, *_desc, *_shortDesc;
 	/// The description names values that are filled in when it is shown.
@@ -278,7 +278,8 @@ void GameDataManager::LoadUids(MsgGameData &&uidList)
 bool GameDataManager::LoadUidFiles(std::string_view folder)
 {
 	const auto bytes = TavroFile::ReadEncryptedFile(folder, "uid.pb");
-	MsgGameData uidList;
+	google::protobuf::Arena scratch;
+	MsgGameData &uidList = *google::protobuf::Arena::CreateMessage<MsgGameData>(&scratch);
 	if(!bytes)
 		TavroLog::LogError("Cannot find uid.pb file");
 	else if(!uidList.ParseFromString(*bytes))
