@@ -10,9 +10,6 @@ using namespace GameData;
 
 namespace {
 
-/// As many places to dig as are offered at once.
-constexpr int Offers = 5;
-
 /// Brings the clock into the records, and offers new places for those that are done with.
 void Refresh(Visit &visit)
 {
@@ -29,7 +26,7 @@ void Refresh(Visit &visit)
 	for(DBSchema::DBExploration &one : explorations)
 		if(GetState(one) == ExplorationState::UnderWay && one.EndTimestamp() <= TavroTime::UtcNowULong())
 			one.SetProcess("finish");
-	while(explorations.size() < Offers) {
+	while(explorations.size() < int(GetExplorationLimit(lab))) {
 		const auto *place = visit.Server.Gifts.Draw<ExplorationInfoSpec>([](const ExplorationInfoSpec &) { return 1.; });
 		const auto *grade = visit.Server.Gifts.Draw<ExplorationGradeInfoSpec>(
 		    [](const ExplorationGradeInfoSpec &spec) { return 1. / int(spec.exploregrade()); });
@@ -70,6 +67,8 @@ void AddArcheologyRequests(GameServer &server)
 	server.On<ReqArcheologyExplorationStart>([](Visit &visit, const ReqArcheologyExplorationStart &request, auto &) {
 		for(const std::string &id : request.ExplorationIds()) {
 			DBSchema::DBExploration &one = Find(*visit.State().MutableExplorations(), id);
+			if(GetState(one) != ExplorationState::Ready)
+				continue;
 			const auto *grade = GetGrade(one);
 			one.SetProcess("process");
 			one.SetStartTimestamp(TavroTime::UtcNowULong());
@@ -78,13 +77,7 @@ void AddArcheologyRequests(GameServer &server)
 	});
 	server.On<ReqArcheologyExplorationInstant>([](Visit &visit, const ReqArcheologyExplorationInstant &request, auto &) {
 		DBSchema::DBExploration &one = Find(*visit.State().MutableExplorations(), request.ExplorationId());
-		// A gem for every so many minutes that are left.
-		const uint64_t minutes = ElapsedMs(one.EndTimestamp(), TavroTime::UtcNowULong()) / 60'000;
-		const int64_t price =
-		    int64_t(minutes) / std::max(GameDataManager::GetConfigNumber("config.exploration.complete", 5), 1) + 1;
-		if(visit.Character().BlueGem() < price)
-			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
-		AddMoney(visit.Character(), Currency_BlueGem, -price);
+		Pay(visit, GetInstantPrice(one));
 		one.SetEndTimestamp(TavroTime::UtcNowULong());
 		one.SetProcess("finish");
 	});

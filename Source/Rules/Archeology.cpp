@@ -37,6 +37,19 @@ float GetProgress(const DBExploration &exploration)
 	return done < whole ? static_cast<float>(done) / static_cast<float>(whole) : 1;
 }
 
+PriceList GetInstantPrice(const DBExploration &exploration)
+{
+	const int configured = GameDataManager::GetConfigNumber("config.exploration.complete", 0);
+	const uint64_t minutes = (ElapsedMs(exploration.EndTimestamp(), TavroTime::UtcNowULong()) + 59'999) / 60'000;
+	PriceList price;
+	for(const CurrencyType type : {Currency_BlueGem, Currency_RedGem}) {
+		Currency &gems = *price.Add();
+		gems.SetType(type);
+		gems.SetValue(static_cast<uint32_t>(minutes / static_cast<uint64_t>(configured > 0 ? configured : 5)));
+	}
+	return price;
+}
+
 uint64_t GetRewardItem(const DBExploration &exploration)
 {
 	const auto *spec = GameDataManager::GetData<ExplorationInfoSpec>(exploration.Uid());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Rules/Prices.h"
 #include "Rules/Records.h"
 
 namespace Tavro {
@@ -15,6 +16,8 @@ bool ComesBefore(const DBSchema::DBExploration &a, const DBSchema::DBExploration
 const GameData::ExplorationGradeInfoSpec *GetGrade(const DBSchema::DBExploration &exploration);
 /// From 0 to 1.
 float GetProgress(const DBSchema::DBExploration &exploration);
+/// What calling the explorers home now costs: blue gems, or as many red ones. The last minutes are free.
+PriceList GetInstantPrice(const DBSchema::DBExploration &exploration);
 /// The item that its grade brings; 0 when it brings rift stones, or nothing.
 uint64_t GetRewardItem(const DBSchema::DBExploration &exploration);
 inline bool BringsRiftStones(const DBSchema::DBExploration &exploration)

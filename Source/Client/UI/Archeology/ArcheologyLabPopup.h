@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Client/UI/Widgets/Buttons/TaggedTabButton.h"
+
+namespace Tavro {
+
+class EnhanceSection;
+class ExplorerSection;
+class ResearchSection;
+
+/// Where relics come from, in three pages: explorers bring antiques, antiques hide relics, and copies raise a relic.
+class ArcheologyLabPopup : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnCreate() override;
+
+	/// Opens on the explorers.
+	void Invalidate();
+	void OnExplorerTab(bool set);
+	void OnResearchTab(bool set);
+	void OnEnhanceTab(bool set);
+	void OnInfoButton();
+	void OnCloseButton();
+
+	Ref<TaggedTabButton> TabExplorer, TabResearch, TabEnhance;
+	Ref<Tavro::ExplorerSection> ExplorerSection;
+	Ref<Tavro::ResearchSection> ResearchSection;
+	Ref<Tavro::EnhanceSection> EnhanceSection;
+
+private:
+	template <class T> void ShowSection(const Ref<T> &section, bool set);
+};
+
+} // namespace Tavro

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "Client/UI/Archeology/RelicItem.h"
+#include "Client/UI/Currency/CurrencyButton.h"
+#include "Client/UI/Screens/Errand.h"
+#include "Client/UI/Screens/Rows.h"
+
+namespace Tavro {
+
+/// A relic as it is and as it would be, over the list.
+class EnhancePopup : public Component {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate(Record<DBRelic> relic, RelicCallback callback);
+	void OnClose() { Owner().SetActive(false); }
+	void OnResearch(bool buy);
+	void OnResearchNotAllowed(bool buy);
+
+	Ref<RelicDetail> RelicFrom, RelicTo;
+	Ref<Object> ButtonSection;
+	Ref<CurrencyButton> EnhanceButton;
+
+private:
+	void ShowNextRelic(const GameData::RelicInfoSpec &spec, const GameData::RelicGradeInfoSpec &grade);
+
+	Record<DBRelic> _relic;
+	RelicCallback _callback;
+};
+
+/// All relics that can be raised now, for one price.
+class RelicAutoEnhancePopup : public Component {
+public:
+	using OnPromoted = Callback<const Protocol::ResRelicPromote &>;
+
+	void Describe(Description &d) override;
+
+	void Invalidate(RecordList<DBRelic> relics, OnPromoted callback);
+	void OnEnhance(bool use);
+	/// The first promotion of a character costs nothing.
+	static bool IsTutorialFirstAction();
+
+	Ref<Object> Content, NoRelicMessage;
+	Ref<RelicItem> Prefab;
+	Ref<CurrencyButton> EnhanceButton;
+
+private:
+	RecordList<DBRelic> _relics;
+	OnPromoted _callback;
+	Rows<RelicItem> _items;
+	Errand _promotion;
+};
+
+/// The lab's page on which copies of a relic raise it to its next grade.
+class EnhanceSection : public Component {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate();
+	void OnRelicSelect(Record<DBRelic> relic);
+	void OnEnhance(const Record<DBRelic> &relic);
+	void OnAutoEnhance();
+	void OnEnhanceDisabled();
+
+	Ref<Object> Content, NoRelicMessage;
+	Ref<RelicItem> Prefab;
+	Ref<Tavro::EnhancePopup> EnhancePopup;
+	Ref<TavroButton> AUtoEnhanceButton;
+
+private:
+	RecordList<DBRelic> GetUpgradable() const;
+	void ShowResult(const Protocol::ResRelicPromote &answer);
+
+	Rows<RelicItem> _items;
+	Errand _promotion;
+};
+
+} // namespace Tavro

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "Client/Game/User/Records.h"
+#include "Client/UI/Currency/CurrencyButton.h"
+#include "Client/UI/Currency/CurrencyLabel.h"
+#include "Client/UI/Rewards/RewardSlot.h"
+#include "Client/UI/Screens/Rows.h"
+#include "Client/UI/Widgets/Text/GradeTag.h"
+#include "Engine/UI/Slider.h"
+
+namespace Tavro {
+
+enum class ExploreEvent { Explore = 0, ReceiveReward = 1, InstantComplete = 2, ItemFinished = 3 };
+
+/// One exploration: where it leads, what it brings, how long it still takes, and what can be done about it now.
+class ExploreElem : public Component {
+public:
+	using OnEvent = Callback<const std::string &, ExploreEvent>;
+
+	void Describe(Description &d) override;
+	void OnFixedStep() override;
+
+	/// Without a callback it has no buttons.
+	void Invalidate(Record<DBExploration> explore, OnEvent callback = {});
+	void AddChildShortcutTag(const std::string &parentShortcutTag);
+	bool CanExplore() const;
+	bool CanReceive() const;
+	void OnExplore() { Raise(ExploreEvent::Explore); }
+	void OnReceive() { Raise(ExploreEvent::ReceiveReward); }
+	void OnComplete(bool yes);
+
+	/// "01:30:00"; the hours go on beyond a day.
+	static std::string SecToString(uint64_t sec);
+
+	Ref<FitToChildText> Title, Desc;
+	Ref<GradeTag> Tag;
+	Ref<TavroText> ExploreStatus, TextTimeLeft;
+	Ref<Slider> Progress;
+	Ref<Image> ProgressFull;
+	Ref<TavroButton> ExploreButton, ReceiveButton;
+	Ref<CurrencyButton> CompleteButton;
+	Ref<RewardSlot> RewardIcon;
+
+	Record<DBExploration> Exploration;
+
+private:
+	void Raise(ExploreEvent event) { _callback(Exploration->Dbid(), event); }
+	void ShowProgress(float share, uint64_t secondsLeft);
+	/// Whether its time is over.
+	bool ShowCountdown();
+
+	OnEvent _callback;
+	PriceList _currencies;
+	bool _exploring = false;
+	float _elapse = 0;
+};
+
+/// Asks whether the explorers are to be called home for gems.
+class ExploreInstantCompletePopup : public Component {
+public:
+	void Describe(Tavro::Description &d) override;
+
+	void Invalidate(const DBExploration &explore, const PriceList &currencies, Callback<> callback);
+	void OnOk(bool use);
+	void OnCancel();
+
+	Ref<FitToChildText> Title;
+	Ref<GradeTag> Grade;
+	Ref<RewardSlot> RewardIcon;
+	Ref<CurrentLayout> Description;
+	Ref<CurrencyButton> OkButton;
+
+private:
+	Callback<> _callback;
+};
+
+/// Shows who would set out, before all do.
+class ExploreExploreAllPopup : public Component {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate(const RecordList<DBExploration> &explores, Callback<> callback);
+	void AddExplore(const Record<DBExploration> &explore);
+	void OnOk();
+
+	Ref<Object> Content;
+	Ref<ExploreElem> Prefab;
+
+private:
+	Rows<ExploreElem> _rows;
+	Callback<> _callback;
+};
+
+} // namespace Tavro

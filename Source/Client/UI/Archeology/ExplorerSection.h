@@ -1,0 +1,46 @@
+#pragma once
+
+#include "Client/UI/Archeology/ExploreElem.h"
+#include "Client/UI/Screens/Errand.h"
+
+namespace Tavro {
+
+/// The lab's page from which explorers set out, and to which they bring what they found. How long they take and what they
+/// find is the server's to say; every answer makes the rows anew.
+class ExplorerSection : public Component {
+public:
+	void Describe(Description &d) override;
+
+	/// Asks the server for the list.
+	void Invalidate();
+	void OnResponse();
+	void OnExploreButton(const std::string &exploreId, ExploreEvent type);
+	void OnReceiveAll();
+	void OnExploreAll();
+	void OnReceiveAllDisabled();
+	void OnExploreAllDisabled();
+	static bool IsTutorialFirstAction();
+
+	Ref<TavroText> LevelText, ExploreText, ExploreExp;
+	Ref<Slider> ExpSlider;
+	Ref<ExploreElem> Prefab;
+	Ref<Object> Context, NoExploreMessage;
+	Ref<TavroButton> ReceiveAll, ExploreAll;
+
+private:
+	/// In milliseconds: how often the list is asked for while the server still calls an exploration running that is over.
+	static constexpr uint64_t PatienceTime = 5000;
+
+	void ShowLevel(const DBArcheology &lab);
+	RecordList<DBExploration> Those(bool (ExploreElem::*can)() const) const;
+	template <class Request> void Ask(Request request);
+	void Start(const std::vector<std::string> &ids, bool firstAction);
+	void Receive(const std::vector<std::string> &ids, const std::string &title);
+	void DoExploreAll();
+
+	Rows<ExploreElem> _list;
+	Errand _errand;
+	uint64_t _askedAt = 0;
+};
+
+} // namespace Tavro

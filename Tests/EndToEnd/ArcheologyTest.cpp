@@ -1,0 +1,66 @@
+#include "EndToEnd/VisitTest.h"
+
+#include "Client/UI/Archeology/ArcheologyLabPopup.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Utils/DeviceClock.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro {
+namespace {
+
+using testing::HasSubstr;
+
+struct ArcheologyTest : VisitTest {
+	ArcheologyTest()
+	{
+		Player.Arrive();
+		Open<ArcheologyLabPopup>();
+	}
+	DBExploration &First() { return *Player.Hero().State.MutableExplorations()->begin(); }
+};
+
+TEST_F(ArcheologyTest, ARefusedExplorerSetsOutLaterAndIsCollectedOnce)
+{
+	Player.Refusals["/archeology/explorationstart"] = Protocol::ResponseInfo::ER_ITEM_NOT_ENOUGH;
+	Player.Tap("ExploreButton");
+	Player.Tap("BtnDone");
+	Player.Refusals.clear();
+	Player.Tap("ExploreButton");
+	Player.Run(.5f);
+	ASSERT_EQ(First().Process(), "process");
+
+	First().SetEndTimestamp(TavroTime::UtcNowULong() + 3000);
+	Player.Tap("TabResearch");
+	Player.Tap("TabExplorer");
+	Player.WaitUntil("its return", [&] { return First().Process() == "finish"; }, 10);
+	Player.DoubleTap("ReceiveButton");
+	Player.Run(.5f);
+	EXPECT_EQ(Player.Asked["/archeology/explorationdone"], 1);
+	EXPECT_GT(User().Archeology->Exp(), 0);
+}
+
+TEST_F(ArcheologyTest, AServerThatIsBehindIsAskedNowAndThen)
+{
+	Player.Tap("ExploreButton");
+	Player.Run(.5f);
+	Player.BeforeAnswer = [&](auto &) { First().SetEndTimestamp(TavroTime::UtcNowULong() + 1); };
+	Player.Tap("TabResearch");
+	Player.Tap("TabExplorer");
+	Player.Asked.clear();
+	Player.Run(20);
+	EXPECT_THAT(Player.Asked["/archeology/explorationlist"], testing::AllOf(testing::Ge(2), testing::Le(5)));
+}
+
+TEST_F(ArcheologyTest, CopiesRaiseARelic)
+{
+	Player.Tap("TabEnhance");
+	Player.Tap("AUtoEnhanceButton");
+	Player.Net.Delay = .2;
+	Player.DoubleTap("EnhanceButton");
+	Player.Run(1);
+	EXPECT_THAT(Player.Words(), HasSubstr("Relics Raised"));
+	EXPECT_EQ(Player.Asked["/relic/promote"], 1);
+}
+
+} // namespace
+} // namespace Tavro
