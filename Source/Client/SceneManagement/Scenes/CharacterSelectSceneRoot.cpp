@@ -1,5 +1,6 @@
 #include "CharacterSelectSceneRoot.h"
 
+#include "Client/Game/LobbyCharacterController.h"
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/SoundManager.h"
@@ -94,7 +95,7 @@ void CharacterSelectSceneRoot::SelectCharacter(const std::string &dbId)
 		return;
 	CurrentCharacterView->BindUnit(dbId);
 	CharacterBackground.If([this](Tavro::CharacterBackground &stage) {
-		stage.UpdateCharacterModel(CurrentCharacterView->Uid, CurrentCharacterView->Grade(), {this, [&stage](Object &) { stage.PlayVictory(); }});
+		stage.UpdateCharacterModel(CurrentCharacterView->Uid, CurrentCharacterView->Grade(), [](Object &model) { model.Require<LobbyCharacterController>().PlayCharacterSelect(); });
 	});
 	PartyAdventureProgress.If([&](Tavro::PartyAdventureProgress &progress) { progress.Invalidate(UserManager::Instance()->GetCharacterParty(dbId).get()); });
 }

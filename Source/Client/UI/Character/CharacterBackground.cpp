@@ -1,5 +1,6 @@
 #include "CharacterBackground.h"
 
+#include "Client/Game/LobbyCharacterController.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/ResourceManager.h"
 #include "Engine/Assets/Assets.h"
@@ -57,12 +58,13 @@ void CharacterBackground::SetModel(GameData::ClassType classType, const std::str
 	if(!anchor)
 		return;
 	const int request = ++_request;
-	const auto onModel = [this, request](Ref<Object> model) {
+	const auto onModel = [this, request, classType](Ref<Object> model) {
 		if(!model)
 			return;
 		if(request != _request)
 			return void(Assets::Get().ReleaseInstance(*model));
 		_model = model;
+		model->Require<LobbyCharacterController>().ClassType = classType;
 		if(const int layer = Object::FindLayer(LayerName); layer >= 0)
 			for(const Ref<Object> &part : model->AllBelow<Object>(true))
 				part->Layer = layer;
@@ -95,7 +97,13 @@ void CharacterBackground::PlayAction(int actionType)
 	});
 }
 
-void CharacterBackground::PlayVictory() { PlayAction(102); }
+void CharacterBackground::PlayVictory()
+{
+	// One that is under way goes on.
+	if(const Ref<Animator> animator = ModelAnimator(); animator && animator->State() != "Salute")
+		PlayAction(102);
+}
+
 void CharacterBackground::PlayPvpTouch() { PlayAction(81); }
 
 Ref<TimelinePlayer> CharacterBackground::GetAdvancementDirector(GameData::ClassType classType) const

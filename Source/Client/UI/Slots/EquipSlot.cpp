@@ -1,6 +1,8 @@
 #include "EquipSlot.h"
 
 #include "Client/Game/User/UserManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/UI/Equipment/EquipInfoPopup.h"
 #include "Client/UI/Slots/ThingInfo.h"
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
 #include "Engine/Objects/Switch.h"
@@ -197,6 +199,14 @@ CommonItem EquipSlot::Shown() const
 	if(Equip)
 		return Equip;
 	return _uid ? CommonItem(SlotDataType::Equip, _uid, 1) : CommonItem();
+}
+
+void EquipSlot::ShowTooltip()
+{
+	if(!Shown())
+		return;
+	UIManager::Instance()->OpenPopup<EquipInfoPopup>(Layer).If(
+	    [this](EquipInfoPopup &popup) { Equip ? popup.Invalidate(Equip) : popup.Invalidate(_uid, _grade, std::max(_level, 1u)); });
 }
 
 void EquipSlot::SetOwnCallback(Callback<BaseSlot &> listener)

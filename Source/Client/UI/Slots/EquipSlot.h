@@ -15,6 +15,7 @@ public:
 	void Clear() override;
 	void HideLevel() override;
 	CommonItem Shown() const override;
+	void ShowTooltip() override;
 
 	/// `isSlot`: it lies where the character wears it.
 	void SetEquip(const Record<DBEquip> &equip, bool isSlot);

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "Client/SceneManagement/SceneRoot.h"
+#include "Client/UI/Equipment/EquipSelectSlot.h"
+
+namespace Tavro {
+
+class CharacterBackground;
+class CharacterStatSection;
+class CharacterStatViewer;
+class DbCharacterView;
+class EquipInfoSection;
+
+/// The hero on his stage, among what he wears: from here he is dressed, trained and given his skills. The fight goes on
+/// below it.
+class CharacterSceneRoot : public AdditiveSceneRoot {
+public:
+	void Describe(Description &d) override;
+
+	Tavro::SceneType SceneType() const override { return Tavro::SceneType::Character; }
+	void EnterScene() override;
+	void OnEnable() override;
+	void OnDisable() override { Instance = nullptr; }
+
+	/// Lets everything on the screen begin anew.
+	void ReopenScene();
+	/// Back to the hero and his stats, as they are now.
+	void UpdateStats();
+	/// His grade, or -1 without a hero.
+	int UpdateCharacterModel();
+	void ApplyModelOffsetChange();
+	bool BindUnit(const std::string &unitId);
+	bool UnbindUnit() { return false; }
+
+	void OnClickEquipSlot(GameData::EquipType type, const std::string &equipId);
+	/// Out of the details of a place.
+	void OnExitButton();
+	void OnChangeEquip();
+	void OnClickCharacterStatsButton();
+	void OnPassiveSkills();
+	void OnActiveSkills();
+
+	/// For who starts the scene in which the hero changes his looks: when nothing can be seen there, and when it is over.
+	void SetClassTransferringCallback(Callback<> callback, Callback<> completeCallback);
+	void OnClassTransferringWhiteOut() { _classTransferringWhiteOutCallback(); }
+	void OnClassTransferringComplete() { _classTransferringCompleteCallback(); }
+
+	Ref<Object> SceneView, EquipManageSection, EquipLeft, EquipRight;
+	Ref<CharacterBackground> ModelView;
+	Ref<DbCharacterView> CharacterView;
+	Ref<CharacterStatViewer> StatViewer;
+	Ref<Tavro::EquipInfoSection> EquipInfoSection;
+	Ref<CharacterStatSection> StatSection;
+	Ref<EquipSelectSlot> Prefab;
+	std::string UnitId;
+	/// Only while it is shown.
+	static inline Ref<CharacterSceneRoot> Instance;
+
+private:
+	void EnterCharacterScene();
+	void ShowStats();
+	void SetCharacterEquips();
+	void OnEquipChanged();
+
+	Outfit _outfit;
+	Callback<> _classTransferringWhiteOutCallback, _classTransferringCompleteCallback;
+};
+
+/// How bright the heroes of a scene are to be drawn, for as long as it is there.
+class CharacterRenderingController : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnEnable() override { Brightness = CharacterBrightness; }
+	void OnDisable() override { Brightness = 0; }
+
+	float CharacterBrightness = 0;
+	static inline float Brightness = 0;
+};
+
+} // namespace Tavro

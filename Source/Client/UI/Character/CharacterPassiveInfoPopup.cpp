@@ -1,0 +1,44 @@
+#include "CharacterPassiveInfoPopup.h"
+
+#include "Client/Game/User/UserManager.h"
+#include "Client/UI/Equipment/SoulElems.h"
+#include "Client/UI/Screens/Fill.h"
+#include "Client/UI/Skills/SkillScrollItem.h"
+#include "Rules/Possessions.h"
+#include "Rules/Talents.h"
+
+namespace Tavro {
+
+using namespace GameData;
+
+DESCRIBE(CharacterPassiveInfoPopup, TavroPopup, SoulEffectNone, PassiveNone, ExpertNone, MythrilBonus, SoulPassiveElem, PassiveElem,
+         ExpertElem)
+
+void CharacterPassiveInfoPopup::Invalidate()
+{
+	const auto character = UserManager::Instance()->CurrentCharacter();
+	if(!character)
+		return Close();
+	AddSoulEffects();
+	_passives.Rebuild(PassiveElem, GetGradePassives(*character), [](SkillScrollItem &row, uint64_t uid) { row.Invalidate(uid, 0); });
+	_talents.Rebuild(ExpertElem, GetExpertTalents(*character),
+	                 [](SkillScrollItem &row, const ExpertTalent &talent) { row.InvalidateWithLevel(talent.Uid, talent.Level); });
+	SetActive(PassiveNone, _passives.empty());
+	SetActive(ExpertNone, _talents.empty());
+}
+
+void CharacterPassiveInfoPopup::AddSoulEffects()
+{
+	Fill(MythrilBonus);
+	_souls.Clear(SoulPassiveElem);
+	bool hasAny = false;
+	for(const EquipType type : {ET_Weapon, ET_Armor, ET_Helmet, ET_Gauntlet, ET_Boots, ET_Cloak}) {
+		const Record<DBEquip> equip = UserManager::Instance()->GetCurrentEquipForSlot(type);
+		const EquipSpec *spec = equip ? GetSpec(*equip) : nullptr;
+		if(spec && (spec->EquipSoulType() == EquipSoulType_Soul || spec->EquipSoulType() == EquipSoulType_InGameSoul))
+			_souls.Add(SoulPassiveElem).If([&](SoulEquipPassiveElem &row) { hasAny |= row.Invalidate(equip); });
+	}
+	SetActive(SoulEffectNone, !hasAny);
+}
+
+} // namespace Tavro

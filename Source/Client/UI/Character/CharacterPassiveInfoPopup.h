@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Client/UI/Popup/TavroPopup.h"
+#include "Client/UI/Screens/Rows.h"
+
+#include <messages.h>
+
+namespace Tavro {
+
+class MythrilBonusElem;
+class SkillScrollItem;
+class SoulEquipPassiveElem;
+
+/// Everything that works for the hero by itself: the souls that he wears, what his grades gave him, his expert talents.
+class CharacterPassiveInfoPopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+	void Invalidate() override;
+
+	Ref<Object> SoulEffectNone, PassiveNone, ExpertNone;
+	Ref<MythrilBonusElem> MythrilBonus;
+	Ref<SoulEquipPassiveElem> SoulPassiveElem;
+	Ref<SkillScrollItem> PassiveElem, ExpertElem;
+
+private:
+	void AddSoulEffects();
+
+	Rows<SoulEquipPassiveElem> _souls;
+	Rows<SkillScrollItem> _passives, _talents;
+};
+
+} // namespace Tavro

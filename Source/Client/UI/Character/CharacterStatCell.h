@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Engine/Objects/Component.h"
+
+#include <messages.h>
+
+namespace Tavro {
+
+class FitToChildren;
+class TavroImage;
+class TavroText;
+class UnitCombat;
+
+/// One stat explained: what it is good for, how high it is, and the chance that this makes at its owner's level.
+class CharacterStatCell : public Component {
+public:
+	void Describe(Tavro::Description &d) override;
+
+	void Invalidate(GameData::StatType statType, const UnitCombat &unitInfo);
+	void Invalidate(GameData::StatType statType, const GameData::MonsterInfoSpec &monsterSpec, uint32_t level);
+	void ShowStatRate(GameData::StatType statType, uint32_t level, uint32_t statValue);
+
+	Ref<TavroImage> Icon;
+	Ref<TavroText> Title, Value, SubPoint, Description;
+	Ref<FitToChildren> Fitter;
+
+private:
+	void Show(GameData::StatType statType, uint32_t level, int64_t value);
+};
+
+} // namespace Tavro

@@ -1,0 +1,41 @@
+#include "CharacterStatSection.h"
+
+#include "Client/UI/Character/CharacterBackground.h"
+#include "Client/UI/Character/CharacterUpgradeSection.h"
+#include "Client/UI/Character/StatSetupSection.h"
+#include "Client/UI/Screens/Fill.h"
+#include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
+
+namespace Tavro {
+
+DESCRIBE(CharacterStatSection, Component, StatSection, UpgradeSection, Group, OnTab, OnBackButton)
+
+void CharacterStatSection::Invalidate(Ref<CharacterBackground> modelView, Callback<> callback)
+{
+	_modelView = modelView;
+	_callback = std::move(callback);
+	if(StatSection)
+		StatSection->UpdateStatEvent = {this, [this] { OnBackButton(); }};
+	Group.If([](TavroToggleGroup &tabs) { tabs.SetSelectedIndex(0); });
+	OnTab(0);
+}
+
+void CharacterStatSection::OnTab(int index)
+{
+	const bool isTalents = index == 0;
+	// The new one first: one of them keeps the lower bar away all the time.
+	isTalents ? SetActive(StatSection, true) : SetActive(UpgradeSection, true);
+	isTalents ? SetActive(UpgradeSection, false) : SetActive(StatSection, false);
+	isTalents ? Fill(StatSection) : Fill(UpgradeSection, _modelView);
+	_modelView.If([=](CharacterBackground &stage) { stage.SetBlur(isTalents); });
+}
+
+void CharacterStatSection::OnBackButton()
+{
+	if(UpgradeSection && UpgradeSection->IsActiveAndEnabled() && UpgradeSection->IsCelebrating())
+		return;
+	_callback();
+	Owner().SetActive(false);
+}
+
+} // namespace Tavro

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Engine/Objects/Component.h"
+
+namespace Tavro {
+
+class CharacterBackground;
+class CharacterUpgradeSection;
+class StatSetupSection;
+class TavroToggleGroup;
+
+/// How the hero grows besides his level, on two tabs: his talents, and his grade.
+class CharacterStatSection : public Component {
+public:
+	void Describe(Description &d) override;
+
+	/// Begins with the talents. The callback hears that the player has left.
+	void Invalidate(Ref<CharacterBackground> modelView, Callback<> callback);
+	void OnTab(int index);
+	void OnBackButton();
+
+	Ref<StatSetupSection> StatSection;
+	Ref<CharacterUpgradeSection> UpgradeSection;
+	Ref<TavroToggleGroup> Group;
+
+private:
+	Ref<CharacterBackground> _modelView;
+	Callback<> _callback;
+};
+
+} // namespace Tavro

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "Client/Game/User/Records.h"
+#include "Client/UI/Character/StatCard.h"
+#include "Client/UI/Screens/Errand.h"
+#include "Client/UI/Screens/Surroundings.h"
+
+namespace Tavro {
+
+class CharacterBackground;
+class CurrencyButton;
+class Image;
+class LearnedExpertTalent;
+class TavroButton;
+
+/// One thing that the hero must have done before he can rise; each way of filling it says whether he has.
+class QuestElem : public Component {
+public:
+	void Describe(Description &d) override;
+
+	bool InvalidateLevelCondition(uint32_t level);
+	bool InvalidateAchievementCondition(uint64_t achievementUid, uint32_t step);
+
+	Ref<Image> Check;
+	Ref<TavroText> Caption;
+
+private:
+	bool Show(const std::string &caption, bool isAchieved);
+};
+
+/// The hero's grade: what the next one takes and gives, and the rise to it. Points for expert talents come first: as long as
+/// he has any, their cards take the place of all that.
+class CharacterUpgradeSection : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnEnable() override { _around.HideNavigation(); }
+	void OnDisable() override;
+	void OnFixedStep() override;
+
+	/// Drops the picks.
+	void Invalidate(Ref<CharacterBackground> modelView);
+	/// From the rise until the player has touched the screen.
+	bool IsCelebrating() const { return _isCelebrating; }
+
+	void OnUpgrade();
+	void OnTouchTheScreenButton() { OnChanged(); }
+	void OnLearnButton();
+	void OnCancelAll() { Invalidate(_modelView); }
+	void OnInfoButton();
+	void OnExit() { Owner().SetActive(false); }
+	void PlayAdvancementVoice();
+
+	// The grade
+	Ref<TavroText> GradeName, NewGradeName;
+	Ref<TavroImage> ClassTag;
+	Ref<Object> UpgradeSection, FullUpgradeMessage, NotYetMessage;
+	Ref<QuestElem> Prefab;
+	Ref<TavroText> Reward1, Reward2, Reward3, Reward4, UpgradeText;
+	Ref<TavroButton> UpgradeButton;
+	Ref<Animator> UpgradeAnimator;
+	/// The first keeps all touches off while he rises; the second ends that.
+	Ref<Object> Blocker, TouchScreenButton;
+
+	// Expert talents
+	Ref<Object> ExportPointSection, SelectCompleteMessage, GuideObject, SelectSkillGuideObject, DualButtonSection, NoTalents;
+	Ref<TavroText> Points;
+	Ref<Animator> CardAnimator;
+	std::vector<Ref<Object>> Nodes;
+	Ref<Tavro::StatCard> StatCard;
+	std::vector<Ref<LearnedExpertTalent>> ExpertIcons;
+	Ref<CurrencyButton> ResetButton;
+
+private:
+	void UpdateClassInfo(const GameData::CharacterGradeInfoSpec &grade);
+	void InvalidateUpdateSection(const GameData::CharacterGradeInfoSpec &grade);
+	void UpdateRewardInfo(const GameData::CharacterGradeInfoSpec *next);
+	bool InflateQuestList(const GameData::CharacterGradeInfoSpec &grade);
+	/// Every fifth rise changes his looks.
+	bool IsClassTransfer() const { return _character->Grade() % 5 == 0; }
+
+	void ShowLeanedExpertSkills();
+	void PrepareCard();
+	void SaveLearnStat(uint64_t skillUid);
+	void OnReset();
+	void OnChanged();
+
+	void OnUpgradeComplete();
+	void PlayUpgradeEffect();
+	void PlayEnhanceEffect();
+	void OnStopUpgradeEffect();
+	void WaitForTouch();
+	void Animate(const char *trigger);
+
+	Ref<CharacterBackground> _modelView;
+	/// As he was when the section was filled.
+	Record<DBCharacter> _character;
+	std::vector<uint64_t> _learnStatCards;
+	CardOffer _cards;
+	Rows<QuestElem> _questList;
+	Errand _errand;
+	Surroundings _around;
+	bool _isCelebrating = false;
+	unsigned _stopListener = 0;
+};
+
+} // namespace Tavro

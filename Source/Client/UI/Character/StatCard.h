@@ -1,0 +1,66 @@
+#pragma once
+
+#include "Client/UI/Screens/Rows.h"
+
+#include <messages.h>
+
+namespace Tavro {
+
+class Animator;
+class TavroImage;
+class TavroText;
+
+/// One of the things that are offered for a talent point. It can be pressed once.
+class StatCard : public Component {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate(GameData::StatType type, uint32_t value);
+	/// A skill that is always at work.
+	void Invalidate(uint64_t skillUid);
+	void Selected() { DoAnimation("Select", false); }
+	void Abandoned() { DoAnimation("Fade", false); }
+	void OnClick();
+
+	Ref<TavroImage> Icon;
+	Ref<TavroText> Title, Stat;
+	Ref<Animator> CardAnimator;
+	Callback<> ClickCallback;
+
+private:
+	void DoAnimation(const char *trigger, bool enabled);
+
+	bool _enabled = false;
+};
+
+/// The cards that lie on the table: no more than there are places. A member of the screen that deals them.
+class CardOffer {
+public:
+	/// How long the pick is seen before the next cards come.
+	static constexpr float PickTime = 1;
+
+	/// `show` fills a card with one of the offered things; `onPick` hears its place.
+	void Deal(const Ref<StatCard> &prefab, const std::vector<Ref<Object>> &places, int count,
+	          const std::function<void(StatCard &, int)> &show, const Callback<int> &onPick);
+	void Clear(const Ref<StatCard> &prefab = {}) { _cards.Clear(prefab); }
+
+private:
+	void Pick(int index);
+
+	Rows<StatCard> _cards;
+};
+
+/// The name of a stat, and a number of points.
+class StatTag : public Component {
+public:
+	void Describe(Description &d) override;
+	/// Points that are about to come; none aren't worth a word.
+	void Invalidate(GameData::StatType type, uint32_t value);
+	/// Points that are there.
+	void InvalidateReset(GameData::StatType type, uint32_t value);
+
+	Ref<TavroImage> Icon;
+	Ref<TavroText> Name, Value;
+};
+
+} // namespace Tavro

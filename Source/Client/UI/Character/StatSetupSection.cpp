@@ -1,0 +1,140 @@
+#include "StatSetupSection.h"
+
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/RedDotManager.h"
+#include "Client/UI/Character/StatHelper.h"
+#include "Client/UI/Character/TalentResetPopups.h"
+#include "Client/UI/Currency/CurrencyButton.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Widgets/Effects/TavroPolygon.h"
+#include "Engine/Animation/Animator.h"
+#include "Rules/Talents.h"
+
+#include <protocol.pb.h>
+
+namespace Tavro {
+
+using namespace GameData;
+
+DESCRIBE(StatSetupSection, Component, Graph, StatCaptions, StatViewer, CardAnimator, Nodes, StatCard, NoCards, SelectCompleteMessage,
+         Points, ResetButton, CancelButton, LearnButton, OnLearnButton, OnRefreshButton, OnLearnButtonDisabled,
+         OnCancelButtonDisabled, OnInfoButton, OnExitButton)
+
+void StatSetupSection::OnDisable()
+{
+	_around.Restore();
+	CancelInvoke();
+}
+
+void StatSetupSection::Invalidate()
+{
+	CancelInvoke();
+	_learnStatCards.clear();
+	_character = UserManager::Instance()->CurrentCharacter();
+	if(!_character)
+		return;
+	const auto onPress = [this](bool use) {
+		if(use)
+			OnResetButton();
+	};
+	SetResetPrice(ResetButton, TalentKind::Common, {this, onPress}, {this, [this] { OnResetButton(); }});
+	UpdateStatGraph();
+	PrepareCard();
+}
+
+void StatSetupSection::UpdateStatGraph()
+{
+	static constexpr StatType AXES[] = {ST_AttackPower, ST_Crit, ST_Hit, ST_MaxHP, ST_Defence, ST_Resilience, ST_Evasion, ST_CritDmg};
+	CharacterStatViewer::Preview picks;
+	for(const StatType type : _learnStatCards)
+		++picks[type];
+	std::vector<float> reaches;
+	for(size_t axis = 0; axis < std::size(AXES); ++axis) {
+		const StatType type = AXES[axis];
+		reaches.push_back(std::min(GetTalentReach(*_character, type, StatHelper::GetCharacterValue(type, *_character) + picks[type]), 1.f));
+		if(axis < StatCaptions.size())
+			Fill(StatCaptions[axis], type, picks[type]);
+	}
+	reaches.push_back(reaches.front());
+	if(Graph)
+		Graph->VerticesDistances = std::move(reaches);
+	Fill(StatViewer, _character, picks, true);
+}
+
+void StatSetupSection::PrepareCard()
+{
+	const int picked = int(_learnStatCards.size()), left = int(_character->CommonTalentPoint()) - picked;
+	const ClassType classType = UserManager::Instance()->CurrentClass();
+	const uint32_t spent = uint32_t(GetSpentTalentPoints(*_character) + picked);
+	const CommonTalentInfoSpec *offer = left > 0 ? GetCommonTalentOffer(classType, spent) : nullptr;
+	if(left > 0 && !offer)
+		TavroLog::LogError("Fail to load talentInfo common_talent.{0}.{1}", StatHelper::ClassToSymbol(classType), spent % 10 + 1);
+
+	SetLang(Points, "lang.character.desc.talent.point.left", left);
+	SetLang(SelectCompleteMessage, offer      ? "lang.character.experttalent.select"
+	                               : left > 0 ? "lang.character.desc.talent.point"
+	                               : picked   ? "lang.character.experttalent.desc.select.acquire"
+	                                          : "lang.character.desc.talent.point.none");
+	SetActive(NoCards, !offer);
+	const auto typeAt = [=](int index) { return StatType(offer->StatTypes()[index]); };
+	_cards.Deal(
+	    StatCard, Nodes, offer ? offer->StatTypes().size() : 0,
+	    [&](Tavro::StatCard &card, int index) { card.Invalidate(typeAt(index), StatHelper::CommonStatPoint(typeAt(index))); },
+	    {this, [=, this](int index) { SaveLearnStat(typeAt(index)); }});
+	SetInteractable(LearnButton, picked > 0);
+	SetInteractable(CancelButton, picked > 0);
+	CardAnimator.If([](Animator &animator) { animator.SetTrigger("Fill"); });
+}
+
+void StatSetupSection::SaveLearnStat(StatType type)
+{
+	_learnStatCards.push_back(type);
+	UpdateStatGraph();
+	InvokeAfter(&StatSetupSection::PrepareCard, CardOffer::PickTime);
+}
+
+void StatSetupSection::OnLearnButton()
+{
+	if(_learnStatCards.empty())
+		return;
+	Protocol::ReqCharacterCommonTalent request;
+	request.SetCharacterId(_character->Dbid());
+	for(const StatType type : _learnStatCards)
+		request.AddStat(type);
+	// Whatever went wrong, the server knows what the hero has now.
+	const auto onFailure = [this] {
+		Protocol::ReqCharacterCheck check;
+		check.SetCharacterId(_character->Dbid());
+		_learning.Send(check, [this](const auto &) { OnTalentsChanged(); });
+	};
+	_learning.Send(request, [this](const auto &) { OnTalentsChanged(); }, onFailure);
+}
+
+void StatSetupSection::OnTalentsChanged()
+{
+	Invalidate();
+	RedDotManager::Instance()->CheckCharacterScenes();
+}
+
+void StatSetupSection::OnResetButton()
+{
+	Open<StatResetPopup>(Callback<>(this, [this] { OnTalentsChanged(); }));
+}
+
+void StatSetupSection::OnLearnButtonDisabled()
+{
+	Toast("lang.toast.talent.select.none");
+}
+
+void StatSetupSection::OnInfoButton()
+{
+	ShowHelp("lang.character.talent.info");
+}
+
+void StatSetupSection::OnExitButton()
+{
+	UpdateStatEvent();
+	Owner().SetActive(false);
+}
+
+} // namespace Tavro

@@ -1,0 +1,135 @@
+#include "TalentResetPopups.h"
+
+#include "Client/Game/User/UserManager.h"
+#include "Client/UI/Character/StatCard.h"
+#include "Client/UI/Currency/CurrencyButton.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Skills/SkillTooltip.h"
+#include "Engine/Animation/Animator.h"
+#include "Rules/Characters.h"
+#include "Rules/Talents.h"
+
+#include <protocol.pb.h>
+
+namespace Tavro {
+
+using namespace GameData;
+
+DESCRIBE(StatResetPopup, TavroPopup, StatTags, ResetPoints, ResetButton)
+DESCRIBE(LearnedExpertTalent, Component, SkillIcon, SkillCount, AnimController, OnClick)
+DESCRIBE(TalentListElem, Component, SkillSlot, SkillName, SkillLevel)
+DESCRIBE(TalentResetPopup, TavroPopup, Prefab, ResetPoints, ResetButton)
+
+void SetResetPrice(const Ref<CurrencyButton> &button, TalentKind kind, Callback<bool> onPress, Callback<> onDisabledPress)
+{
+	const auto character = UserManager::Instance()->CurrentCharacter();
+	if(!button || !character)
+		return;
+	const bool isCommon = kind == TalentKind::Common;
+	const std::string word = isCommon ? "common" : "expert", config = "config.character.talent." + word;
+	const int64_t done = isCommon ? character->CommonTalentResetCount() : character->ExpertTalentResetCount();
+	const bool isFree = done < GameDataManager::GetConfigNumber(config + ".free_count", 0);
+	const PriceList *price = isFree ? nullptr : GetConfigPrice(config + ".reset");
+	if(!isFree && !price)
+		TavroLog::LogError("Fail to get " + config + ".reset");
+	// Without a price it must not look free.
+	SetActive(button, (isFree || price) && (isCommon ? GetSpentTalentPoints(*character) > 0 : !character->ExpertTalents().empty()));
+	button->Invalidate(Lang("lang.character." + word + "talent.reset"), price ? std::optional(*price) : std::nullopt, std::move(onPress),
+	                   std::move(onDisabledPress));
+}
+
+void StatResetPopup::Invalidate(Callback<> callback)
+{
+	static constexpr StatType TYPES[] = {ST_MaxHP, ST_AttackPower, ST_Defence, ST_Hit, ST_Evasion, ST_Crit, ST_Resilience, ST_CritDmg};
+	const auto character = UserManager::Instance()->CurrentCharacter();
+	if(!character)
+		return Close();
+	_callback = std::move(callback);
+	_prevTotalPoint = GetSpentTalentPoints(*character);
+	SetResetPrice(ResetButton, TalentKind::Common, {this, [this](bool use) { OnResetButton(use); }});
+	SetText(ResetPoints, std::to_string(_prevTotalPoint));
+	for(size_t i = 0; i < StatTags.size(); ++i) {
+		const int points = i < std::size(TYPES) ? GetTalentPoints(*character, TYPES[i]) : 0;
+		SetActive(StatTags[i], points != 0);
+		if(points && StatTags[i])
+			StatTags[i]->InvalidateReset(TYPES[i], uint32_t(points));
+	}
+}
+
+void StatResetPopup::OnResetButton(bool use)
+{
+	if(!use)
+		return;
+	Protocol::ReqCharacterResetCommonTalent request;
+	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	const auto onResetComplete = [this](const auto &) {
+		Close();
+		UIManager::Instance()->ShowDialogPopup(Lang("lang.character.talent.reset.complete"),
+		                                       Lang("lang.character.desc.talent.reset.info", _prevTotalPoint));
+		_callback();
+	};
+	_reset.Send(request, onResetComplete, [this] { _callback(); });
+}
+
+static std::string LevelText(int64_t count)
+{
+	return Lang("lang.common.level.eng") + std::to_string(count);
+}
+
+void LearnedExpertTalent::Invalidate(uint64_t skillUid, int64_t count)
+{
+	_skillId = skillUid;
+	_count = count;
+	const auto *skill = GameDataManager::GetData<SkillInfoSpec>(skillUid);
+	SetIcon(SkillIcon, skill ? skill->IconName() : "");
+	SetText(SkillCount, count > 0 ? LevelText(count) : "");
+}
+
+bool LearnedExpertTalent::SelectSkill(uint64_t skillUid)
+{
+	if(skillUid == _skillId && AnimController)
+		AnimController->SetTrigger("select");
+	return skillUid == _skillId;
+}
+
+void LearnedExpertTalent::OnClick()
+{
+	Open<SkillTooltip>(_skillId, uint32_t(_count));
+}
+
+void TalentListElem::Invalidate(uint64_t skillUid, int64_t count)
+{
+	const auto *skill = GameDataManager::GetData<SkillInfoSpec>(skillUid);
+	if(!skill)
+		return TavroLog::LogError("[SkillScrollItem] Cannot find SkillSpec for {0}", skillUid);
+	SetText(SkillName, skill->Name());
+	SetText(SkillLevel, LevelText(count));
+	Fill(SkillSlot, skillUid, count);
+}
+
+void TalentResetPopup::Invalidate(Callback<> callback)
+{
+	const auto character = UserManager::Instance()->CurrentCharacter();
+	if(!character)
+		return Close();
+	_callback = std::move(callback);
+	_list.Rebuild(Prefab, GetExpertTalents(*character),
+	              [](TalentListElem &row, const ExpertTalent &talent) { row.Invalidate(talent.Uid, talent.Level); });
+	SetResetPrice(ResetButton, TalentKind::Expert, {this, [this](bool use) { OnResetButton(use); }});
+	SetText(ResetPoints, std::to_string(character->ExpertTalents().size()));
+}
+
+void TalentResetPopup::OnResetButton(bool use)
+{
+	if(!use)
+		return;
+	Protocol::ReqCharacterResetExpertTalent request;
+	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	_reset.Send(request, [this](const auto &) {
+		Close();
+		UIManager::Instance()->ShowDialogPopupWithLangKey("lang.character.talent.reset.complete", "lang.character.experttalent.point.reset");
+		_callback();
+	});
+}
+
+} // namespace Tavro

@@ -1,0 +1,94 @@
+#include "CollectionPopup.h"
+
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/GlobalEventManager.h"
+#include "Client/UI/Collection/CollectionStatPopups.h"
+#include "Client/UI/Rewards/RewardToastPopup.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
+#include "Rules/Collections.h"
+
+#include <protocol.pb.h>
+
+namespace Tavro {
+
+DESCRIBE(CollectionPopup, TavroPopup, TitleBar, TabBar, RewardButton, RedDotGo, SetCommonView, OnClickRewardButton,
+         OnClickDisabledRewardButton, OnClickStatBonusButton, OnClickHelpButton, OnCloseButton)
+
+static constexpr struct {
+	const char *type, *title;
+} TABS[] = {{SkillCollection, "lang.collectionbook.skill"},
+            {EquipCollection, "lang.collectionbook.equip"},
+            {RelicCollection, "lang.collectionbook.relic"}};
+
+void CollectionPopup::OnCreate()
+{
+	TavroPopup::OnCreate();
+	UserManager::Instance()->OnAlmanacCollectionUpdate.Add({this, [this] { InvalidateView(); }});
+}
+
+void CollectionPopup::Invalidate()
+{
+	InvalidateView();
+	UserManager::Instance()->AlmanacInfo();
+}
+
+void CollectionPopup::Close()
+{
+	GlobalEventManager::TriggerEvent(ShortEventType::ModalPopupCleared);
+	TavroPopup::Close();
+}
+
+int CollectionPopup::TabBarIndex() const
+{
+	return TabBar ? std::clamp(TabBar->SelectedIndex(), 0, int(std::size(TABS)) - 1) : 0;
+}
+
+std::string CollectionPopup::GetCollectionType() const
+{
+	return TABS[TabBarIndex()].type;
+}
+
+void CollectionPopup::InvalidateView()
+{
+	// Choosing a tab again fills its page anew.
+	TabBar.If([this](TavroToggleGroup &tabs) { tabs.SetSelectedIndex(TabBarIndex()); });
+	SetCommonView();
+}
+
+void CollectionPopup::SetCommonView()
+{
+	const bool hasReward = UserManager::Instance()->HasAlmanacCollectionReward(GetCollectionType());
+	SetLang(TitleBar, TABS[TabBarIndex()].title);
+	SetInteractable(RewardButton, hasReward);
+	SetActive(RedDotGo, hasReward);
+}
+
+void CollectionPopup::RequestAlmanacReward(bool rewardAll, const std::string &almanacType, uint64_t collectionUid,
+                                           uint64_t collectionItemBaseUid)
+{
+	Protocol::ReqAlmanacReward request;
+	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	request.SetRewardAll(rewardAll);
+	request.SetType(almanacType);
+	request.SetCollectionUid(collectionUid);
+	request.SetCollectionItemBaseUid(collectionItemBaseUid);
+	_claim.Send(request, [](const Protocol::ResAlmanacReward &answer) { RewardToastPopup::Show(answer.ResourceChange()); });
+}
+
+void CollectionPopup::OnClickDisabledRewardButton()
+{
+	Toast("lang.toast.achievement.reward.get.none");
+}
+
+void CollectionPopup::OnClickStatBonusButton()
+{
+	Tavro::Open<CollectionTotalStatPopup>(GetCollectionType());
+}
+
+void CollectionPopup::OnClickHelpButton()
+{
+	ShowHelp("lang.collectionbook.desc.info");
+}
+
+} // namespace Tavro

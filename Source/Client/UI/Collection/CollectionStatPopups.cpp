@@ -1,0 +1,67 @@
+#include "CollectionStatPopups.h"
+
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/GlobalEventManager.h"
+#include "Client/UI/Character/StatHelper.h"
+#include "Client/UI/Collection/CollectionPages.h"
+#include "Client/UI/Screens/Fill.h"
+#include "Client/UI/Widgets/Text/GradeTag.h"
+#include "Client/UI/Widgets/Text/StatValueUI.h"
+#include "Rules/Collections.h"
+
+namespace Tavro {
+
+DESCRIBE(CollectionSetStatPopup, TavroPopup, PartsStat, CollectionStat, CollectionGradeTag, GuideText)
+DESCRIBE(CollectionTotalStatPopup, TavroPopup, CollectionStats)
+
+void CollectionSetStatPopup::Invalidate(const CollectionGroup &group)
+{
+	const bool isSkill = group.Type == SkillCollection;
+	const int64_t bonus = group.SetBonus();
+	SetTitleText(Lang("lang.collectionbook.collection.set.stat", group.Name));
+	if(PartsStat)
+		PartsStat->SetValue(Lang(isSkill ? "lang.collectionbook.collection.attribute.stat" : "lang.collectionbook.collection.slot.stat"),
+		                    group.Describe(group.PartsBonus()));
+	if(CollectionStat)
+		CollectionStat->SetValue(Lang("lang.collectionbook.collection.stat"), group.Describe(bonus));
+
+	// Of grades that give the same, skills have the first and equipment the last.
+	uint32_t grade = 0;
+	for(uint32_t i = 0; i < group.SetBonuses.size() && !(isSkill && grade); ++i)
+		if(group.SetBonuses[i] == bonus)
+			grade = i + 1;
+	Fill(CollectionGradeTag, grade);
+	SetLang(GuideText, bonus <= 0                                  ? "lang.collectionbook.desc.collection.info"
+	                   : grade && group.SetBonuses.back() == bonus ? "lang.collectionbook.desc.collection.complete"
+	                                                               : "lang.collectionbook.desc.collection.upgrade");
+}
+
+void CollectionSetStatPopup::Close()
+{
+	GlobalEventManager::TriggerEvent(ShortEventType::ModalPopupCleared);
+	TavroPopup::Close();
+}
+
+void CollectionTotalStatPopup::Invalidate(const std::string &collectionType)
+{
+	SetTitleLangKey(collectionType == SkillCollection   ? "lang.collectionbook.skill.stat"
+	                : collectionType == EquipCollection ? "lang.collectionbook.equip.stat"
+	                                                    : "lang.collectionbook.relic.stat");
+	std::map<int, int64_t> totals;
+	for(const auto &record : UserManager::Instance()->GetAlmanacCollections(collectionType))
+		totals[record->CollectionStatType()] += record->CollectionStatValue() + GetMembersBonus(*record);
+	for(int stat = 0; const Ref<StatValueUI> &row : CollectionStats) {
+		const auto type = GameData::StatType(++stat);
+		row->SetValue(TextDataManager::StatToString(type), TavroString::Format("+{0}", totals[type]));
+		row->Owner().Alpha = totals[type] ? 1 : .5f;
+		SetIcon(row->Owner().Below<TavroImage>(), StatHelper::GetIcon(type));
+	}
+}
+
+void CollectionTotalStatPopup::Close()
+{
+	GlobalEventManager::TriggerEvent(ShortEventType::ModalPopupCleared);
+	TavroPopup::Close();
+}
+
+} // namespace Tavro

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Client/UI/Popup/TavroPopup.h"
+
+namespace Tavro {
+
+class GradeTag;
+class StatValueUI;
+struct CollectionGroup;
+
+/// What one group of the book gives: member by member, and as a whole.
+class CollectionSetStatPopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+
+	using TavroPopup::Invalidate;
+	void Invalidate(const CollectionGroup &group);
+	void Close() override;
+
+	Ref<StatValueUI> PartsStat, CollectionStat;
+	Ref<GradeTag> CollectionGradeTag;
+	Ref<TavroText> GuideText;
+};
+
+/// What all collections of one type give, stat by stat.
+class CollectionTotalStatPopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+
+	using TavroPopup::Invalidate;
+	void Invalidate(const std::string &collectionType);
+	void Close() override;
+
+	/// In the order of the stats.
+	std::vector<Ref<StatValueUI>> CollectionStats;
+};
+
+} // namespace Tavro

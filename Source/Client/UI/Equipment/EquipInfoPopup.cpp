@@ -1,0 +1,26 @@
+#include "EquipInfoPopup.h"
+
+#include "Client/Game/User/UserManager.h"
+#include "Client/UI/Equipment/EquipDetailInfoSection.h"
+#include "Client/UI/Screens/Fill.h"
+
+namespace Tavro {
+
+DESCRIBE(EquipInfoPopup, TavroPopup, EquipInfo, OnOk)
+
+void EquipInfoPopup::Invalidate(const std::string &equipId)
+{
+	Invalidate(UserManager::Instance()->GetEquip(equipId));
+}
+
+void EquipInfoPopup::Invalidate(const Record<DBEquip> &equip)
+{
+	equip ? Fill(EquipInfo, equip) : OnOk();
+}
+
+void EquipInfoPopup::Invalidate(uint64_t uid, uint32_t, uint32_t level)
+{
+	Fill(EquipInfo, uid, level);
+}
+
+} // namespace Tavro

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Client/UI/Equipment/Wardrobe.h"
+#include "Engine/Objects/Component.h"
+
+namespace Tavro {
+
+class CombatPointWidget;
+class EquipDetailInfoSection;
+class TavroText;
+
+/// What opens for one place on the hero's body: the piece that is looked at, the others that would fit, and what can be
+/// done with it.
+class EquipInfoSection : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnEnable() override;
+
+	/// `equipId`: what he wears there. The callback hears of every change.
+	void Invalidate(std::string equipId, GameData::EquipType type, Callback<> callback);
+	void EquipSelected(const std::string &equipId);
+	void OnEquip();
+	void OnUnEquip();
+	void OnEnhanceButton();
+	void OnSynthesisButton() { OnEnhanceButton(); }
+
+	Ref<Object> SelectedEquipPanel, NothingSelected, NoEquipMessage;
+	Ref<TavroText> PlaceName;
+	Ref<EquipDetailInfoSection> SelectedEquipItem;
+	Ref<EquipGridView> GridView;
+	Ref<CombatPointWidget> CombatPoint;
+	Ref<Object> EquipButton, EquippedButton, EnhanceButton, SynthesisButton;
+
+private:
+	void Refresh();
+	void ShowSelection();
+	void OnChanged();
+
+	Wardrobe _wardrobe;
+	GameData::EquipType _type{};
+	Callback<> _callback;
+	std::string _currentEquipId, _selectedEquipId;
+	/// The refinery was opened, and may have changed anything.
+	bool _dirty = false;
+};
+
+} // namespace Tavro

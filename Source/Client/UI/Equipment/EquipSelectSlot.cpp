@@ -1,0 +1,130 @@
+#include "EquipSelectSlot.h"
+
+#include "Client/Game/User/UserManager.h"
+#include "Client/UI/RedDot/RedDotWidget.h"
+#include "Client/UI/Screens/Fill.h"
+#include "Engine/Animation/Animator.h"
+#include "Rules/Possessions.h"
+
+namespace Tavro {
+
+using namespace GameData;
+
+DESCRIBE(EquipSelectSlot, Component, EquipSlot, SelectLeft, SelectRight, BetterDot, EquipAnimator)
+
+void EquipSelectSlot::InitDefaultSlot(EquipType type)
+{
+	EquipSlot.If([=](Tavro::EquipSlot &slot) { slot.InitDefaultSlot(type); });
+	const bool isPlace = type >= ET_Weapon && type <= ET_Boots;
+	BetterDot.If([=](RedDotWidget &dot) {
+		dot.MonitorTag(isPlace ? RedDotTag(int(RedDotTag::BetterWeapon) + type - ET_Weapon) : RedDotTag::None);
+	});
+}
+
+void EquipSelectSlot::Invalidate(const std::string &equipId, bool rightArrow, const Tavro::EquipSlot::OnEquip &callback)
+{
+	_isRightArrow = rightArrow;
+	EquipSlot.If([&](Tavro::EquipSlot &slot) {
+		slot.Invalidate(equipId, true, callback);
+		slot.ShowUpgradeStatus();
+	});
+	SetSelected(false);
+	Animate("Reset");
+}
+
+void EquipSelectSlot::Invalidate(const Record<DBEquip> &equip, bool rightArrow)
+{
+	_isRightArrow = rightArrow;
+	EquipSlot.If([&](Tavro::EquipSlot &slot) {
+		slot.Invalidate(equip, true, {});
+		slot.EnableDefaultTooltip = true;
+	});
+	// What the player has in his bag says nothing about it.
+	SetActive(BetterDot, false);
+	SetSelected(false);
+	Animate("Reset");
+}
+
+void EquipSelectSlot::SetSelected(bool selected)
+{
+	EquipSlot.If([=](Tavro::EquipSlot &slot) { slot.SetSelected(selected); });
+	const bool points = selected && !EquipId().empty();
+	SetEnabled(SelectRight, points && _isRightArrow);
+	SetEnabled(SelectLeft, points && !_isRightArrow);
+}
+
+uint64_t EquipSelectSlot::SetUid() const
+{
+	const EquipSpec *spec = EquipSlot && EquipSlot->Equip ? GetSpec(*EquipSlot->Equip) : nullptr;
+	return spec ? spec->SetUid() : 0;
+}
+
+void EquipSelectSlot::DoSetAnimation(uint64_t setUid)
+{
+	if(SetUid() == setUid)
+		Animate("SetEquipped");
+}
+
+void EquipSelectSlot::Animate(const char *trigger)
+{
+	EquipAnimator.If([=](Animator &animator) { animator.SetTrigger(trigger); });
+}
+
+void EquipSelectSlot::Trigger()
+{
+	EquipSlot.If([](Tavro::EquipSlot &slot) { slot.Trigger(); });
+}
+
+/// From the top: the left side, then the right.
+static constexpr EquipType PLACES[] = {ET_Helmet, ET_Weapon, ET_Gauntlet, ET_Armor, ET_Cloak, ET_Boots};
+
+void Outfit::Rebuild(const Frame &frame, const std::function<void(EquipSelectSlot &, EquipType, bool)> &fill)
+{
+	_slots.Clear(frame.Prefab);
+	for(const EquipType type : PLACES) {
+		const bool isLeft = _slots.size() < std::size(PLACES) / 2;
+		_slots.Add(frame.Prefab, isLeft ? frame.Left : frame.Right).If([&](EquipSelectSlot &slot) {
+			slot.Owner().Name = EquipType_Name(type);
+			slot.InitDefaultSlot(type);
+			fill(slot, type, isLeft);
+		});
+	}
+}
+
+void Outfit::Show(const Frame &frame, const EquipSlot::OnEquip &onClick)
+{
+	Rebuild(frame, [&](EquipSelectSlot &slot, EquipType type, bool isLeft) {
+		slot.Invalidate(UserManager::Instance()->GetCurrentEquipIdForSlot(type), isLeft, onClick);
+	});
+	Select(_selectedSlot);
+}
+
+void Outfit::Show(const Frame &frame, const std::function<Record<DBEquip>(EquipType)> &wornAt)
+{
+	_selectedSlot = ET_None;
+	Rebuild(frame, [&](EquipSelectSlot &slot, EquipType type, bool isLeft) { slot.Invalidate(wornAt(type), isLeft); });
+}
+
+void Outfit::Select(EquipType type)
+{
+	SlotOf(std::exchange(_selectedSlot, type)).If([](EquipSelectSlot &slot) { slot.SetSelected(false); });
+	SlotOf(type).If([](EquipSelectSlot &slot) { slot.SetSelected(true); });
+}
+
+void Outfit::Celebrate()
+{
+	const Ref<EquipSelectSlot> chosen = SlotOf(_selectedSlot);
+	if(!chosen)
+		return;
+	if(!chosen->IsSetEquip())
+		return chosen->DoEquipAnimation();
+	for(const Ref<EquipSelectSlot> &slot : _slots)
+		slot->DoSetAnimation(chosen->SetUid());
+}
+
+Ref<EquipSelectSlot> Outfit::SlotOf(EquipType type) const
+{
+	return _slots[size_t(std::ranges::find(PLACES, type) - PLACES)];
+}
+
+} // namespace Tavro
