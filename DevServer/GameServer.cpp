@@ -18,6 +18,7 @@ GameServer::GameServer()
 {
 	AddAccountRequests(*this);
 	AddCharacterRequests(*this);
+	AddGrowthRequests(*this);
 	AddAdventureRequests(*this);
 	AddPartyRequests(*this);
 	AddInstanceRequests(*this);

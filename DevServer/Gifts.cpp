@@ -175,8 +175,10 @@ void Gifts::AddExp(Hero &hero, int64_t exp)
 	DBSchema::DBCharacter &character = *hero.State.MutableCharacter();
 	character.SetExp(character.Exp() + exp);
 	const int highest = GameDataManager::GetConfigNumber("config.character.level.max", 200);
-	while(character.Level() < highest && GetExpProgress(uint32_t(character.Level()), character.Exp()) >= 1)
+	while(character.Level() < highest && GetExpProgress(uint32_t(character.Level()), character.Exp()) >= 1) {
 		character.SetLevel(character.Level() + 1);
+		character.SetCommonTalentPoint(character.CommonTalentPoint() + 1);
+	}
 }
 
 void Gifts::AddReward(Hero &hero, uint64_t rewardItemUid)

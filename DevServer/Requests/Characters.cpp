@@ -1,6 +1,5 @@
 #include "DevServer/Requests/Requests.h"
 
-#include "Rules/Characters.h"
 #include "Rules/Possessions.h"
 #include "Rules/Prices.h"
 #include "Utils/TavroTime.h"
@@ -248,37 +247,6 @@ void AddCharacterRequests(GameServer &server)
 	server.On<ReqCharacterSetTutorialProcess>([=](Visit &visit, const ReqCharacterSetTutorialProcess &request, auto &) {
 		for(const TutorialProcess &process : request.TutorialProcesses())
 			finishGuide(visit, process.Uid());
-	});
-	server.On<ReqCharacterUpgrade>(
-	    [](Visit &visit, const auto &, auto &) { visit.Character().SetGrade(visit.Character().Grade() + 1); });
-	server.On<ReqCharacterCommonTalent>([](Visit &visit, const ReqCharacterCommonTalent &request, auto &) {
-		for(const int stat : request.Stat()) {
-			DBSchema::DBCharacter &character = visit.Character();
-			const auto *field = character.GetDescriptor()->FindFieldByName(GameData::StatType_Name(GameData::StatType(stat)));
-			if(!field)
-				throw Refusal{ResponseInfo::ER_COMMONTALENT_COUNT_WRONG};
-			character.GetReflection()->SetInt32(&character, field, character.GetReflection()->GetInt32(character, field) + 1);
-		}
-	});
-	server.On<ReqCharacterExpertTalent>([](Visit &visit, const ReqCharacterExpertTalent &request, auto &) {
-		for(const uint64_t uid : request.TalentUids())
-			visit.Character().AddExpertTalents(uid);
-	});
-	server.On<ReqCharacterResetCommonTalent>([](Visit &visit, const auto &, auto &) {
-		DBSchema::DBCharacter &character = visit.Character();
-		if(const PriceList *price = GetTalentResetPrice("common", character.CommonTalentResetCount()))
-			Pay(visit, *price);
-		character.SetCommonTalentResetCount(character.CommonTalentResetCount() + 1);
-		for(int stat = GameData::ST_MaxHP; stat <= GameData::ST_CritDmg; ++stat)
-			character.GetReflection()->ClearField(
-			    &character, character.GetDescriptor()->FindFieldByName(GameData::StatType_Name(GameData::StatType(stat))));
-	});
-	server.On<ReqCharacterResetExpertTalent>([](Visit &visit, const auto &, auto &) {
-		DBSchema::DBCharacter &character = visit.Character();
-		if(const PriceList *price = GetTalentResetPrice("expert", character.ExpertTalentResetCount()))
-			Pay(visit, *price);
-		character.SetExpertTalentResetCount(character.ExpertTalentResetCount() + 1);
-		character.clear_experttalents();
 	});
 
 	const auto fill = [](DBSchema::DBCharacterPreset &preset, const auto &request) {

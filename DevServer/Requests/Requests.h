@@ -7,6 +7,7 @@ namespace Tavro::StandIn {
 // The requests by topic, one file each.
 void AddAccountRequests(GameServer &server);
 void AddCharacterRequests(GameServer &server);
+void AddGrowthRequests(GameServer &server);
 void AddAdventureRequests(GameServer &server);
 void AddPartyRequests(GameServer &server);
 void AddInstanceRequests(GameServer &server);

@@ -210,7 +210,7 @@ void AddTownRequests(GameServer &server)
 			}
 		}
 	});
-	server.Show<ReqAchievementList, ReqAlmanacInfo>();
+	server.Show<ReqAchievementList>();
 	server.On<ReqAchievementReward>([](Visit &visit, const ReqAchievementReward &request, auto &) {
 		for(DBSchema::DBAchievement &achievement : *visit.State().MutableAchievements()) {
 			const AchievementStep step = GetStep(achievement);

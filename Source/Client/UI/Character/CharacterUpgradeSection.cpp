@@ -48,7 +48,7 @@ bool QuestElem::InvalidateAchievementCondition(uint64_t achievementUid, uint32_t
 bool QuestElem::Show(const std::string &caption, bool isAchieved)
 {
 	SetText(Caption, caption);
-	SetEnabled(Check, isAchieved);
+	Tavro::SetEnabled(Check, isAchieved);
 	return isAchieved;
 }
 
@@ -176,6 +176,7 @@ void CharacterUpgradeSection::OnUpgradeComplete()
 		return void(_modelView.If([](CharacterBackground &stage) { stage.UpdateCharacterModel(); }));
 	_isCelebrating = true;
 	SetActive(Blocker, true);
+	Animate("Rise");
 	LobbyCharacterController::EnableTouch = false;
 	IsClassTransfer() ? PlayUpgradeEffect() : PlayEnhanceEffect();
 }
@@ -186,7 +187,7 @@ void CharacterUpgradeSection::PlayUpgradeEffect()
 		return OnStopUpgradeEffect();
 	const auto onWhiteOut = [this] { _modelView.If([](CharacterBackground &stage) { stage.UpdateCharacterModel(); }); };
 	CharacterSceneRoot::Instance->SetClassTransferringCallback({this, onWhiteOut}, {this, [this] { OnStopUpgradeEffect(); }});
-	TavroSceneManager::Instance().LoadScene(SceneType::ClassTransferring, Scene::Additive);
+	TavroSceneManager::Instance().LoadScene(Tavro::SceneType::ClassTransferring, Scene::Additive);
 }
 
 void CharacterUpgradeSection::PlayEnhanceEffect()

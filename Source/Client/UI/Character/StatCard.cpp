@@ -4,6 +4,7 @@
 #include "Client/UI/Character/StatHelper.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Engine/Animation/Animator.h"
+#include "Utils/TavroLog.h"
 
 namespace Tavro {
 

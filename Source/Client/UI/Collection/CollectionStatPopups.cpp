@@ -44,9 +44,9 @@ void CollectionSetStatPopup::Close()
 
 void CollectionTotalStatPopup::Invalidate(const std::string &collectionType)
 {
-	SetTitleLangKey(collectionType == SkillCollection   ? "lang.collectionbook.skill.stat"
-	                : collectionType == EquipCollection ? "lang.collectionbook.equip.stat"
-	                                                    : "lang.collectionbook.relic.stat");
+	SetTitleLangKey(collectionType == SkillCollection   ? Key("lang.collectionbook.skill.stat")
+	                : collectionType == EquipCollection ? Key("lang.collectionbook.equip.stat")
+	                                                    : Key("lang.collectionbook.relic.stat"));
 	std::map<int, int64_t> totals;
 	for(const auto &record : UserManager::Instance()->GetAlmanacCollections(collectionType))
 		totals[record->CollectionStatType()] += record->CollectionStatValue() + GetMembersBonus(*record);

@@ -207,7 +207,7 @@ void EquipDetailInfoSection::DeSelect()
 
 void EquipDetailInfoSection::ShowSelectFrame(bool show)
 {
-	SetEnabled(SelectedFrame, show);
+	Tavro::SetEnabled(SelectedFrame, show);
 }
 
 void EquipDiffSection::Invalidate(const Record<DBEquip> &equip, OnAction callback, bool changed)

@@ -49,8 +49,8 @@ void EquipSelectSlot::SetSelected(bool selected)
 {
 	EquipSlot.If([=](Tavro::EquipSlot &slot) { slot.SetSelected(selected); });
 	const bool points = selected && !EquipId().empty();
-	SetEnabled(SelectRight, points && _isRightArrow);
-	SetEnabled(SelectLeft, points && !_isRightArrow);
+	Tavro::SetEnabled(SelectRight, points && _isRightArrow);
+	Tavro::SetEnabled(SelectLeft, points && !_isRightArrow);
 }
 
 uint64_t EquipSelectSlot::SetUid() const

@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/Records.h"
 #include "Client/UI/Screens/Errand.h"
+#include "Engine/Objects/Ref.h"
 
 namespace Tavro {
 
