@@ -115,8 +115,9 @@ void Reward(Visit &visit, const ReqAlmanacReward &request)
 	sums.SetCharacterId(visit.Hero->Id());
 	for(DBAlmanacCollection &collection : *visit.State().MutableAlmanacCollections()) {
 		for(AlmanacCollectionInfo &member : *collection.MutableCollectionItems())
-			if(request.RewardAll() ? collection.Type() == request.Type()
-			                       : collection.Uid() == request.CollectionUid() && member.BaseUid() == request.CollectionItemBaseUid()) {
+			if(request.RewardAll()
+			       ? collection.Type() == request.Type()
+			       : collection.Uid() == request.CollectionUid() && member.BaseUid() == request.CollectionItemBaseUid()) {
 				AddMoney(visit.Character(), Currency_BlueGem, GetCollectionReward(collection.Type(), member));
 				member.SetRewardIndex(member.GradeIndex());
 				member.SetStatValue(GetCollectionBonus(collection.Type(), member.Uid(), member.RewardIndex()));

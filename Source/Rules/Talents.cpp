@@ -39,8 +39,9 @@ std::vector<uint64_t> GetGradePassives(const DBCharacter &character)
 
 float GetTalentReach(const DBCharacter &character, StatType stat, uint32_t points)
 {
-	static const std::map<StatType, uint32_t> BASES = {{ST_AttackPower, 70}, {ST_Crit, 85},        {ST_Hit, 110},     {ST_MaxHP, 170},
-	                                                   {ST_Defence, 175},    {ST_Resilience, 165}, {ST_Evasion, 150}, {ST_CritDmg, 75}};
+	static const std::map<StatType, uint32_t> BASES = {{ST_AttackPower, 70}, {ST_Crit, 85},     {ST_Hit, 110},
+	                                                   {ST_MaxHP, 170},      {ST_Defence, 175}, {ST_Resilience, 165},
+	                                                   {ST_Evasion, 150},    {ST_CritDmg, 75}};
 	constexpr uint32_t PER_POINT = 10, LEAST_SCALE = 300, OFFERS = 10;
 	const auto base = BASES.find(stat);
 	const auto *spec = GameDataManager::GetData<CharacterInfoSpec>(character.Uid());

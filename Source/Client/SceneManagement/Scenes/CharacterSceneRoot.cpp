@@ -3,7 +3,6 @@
 #include "Client/Game/LobbyCharacterController.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/GuideManager.h"
-#include "Client/Managers/RedDotManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Character/CharacterBackground.h"
@@ -21,8 +20,9 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(CharacterSceneRoot, AdditiveSceneRoot, SceneView, EquipManageSection, EquipLeft, EquipRight, ModelView, CharacterView, StatViewer,
-         EquipInfoSection, StatSection, Prefab, OnExitButton, OnChangeEquip, OnClickCharacterStatsButton, OnPassiveSkills, OnActiveSkills)
+DESCRIBE(CharacterSceneRoot, AdditiveSceneRoot, SceneView, EquipManageSection, EquipLeft, EquipRight, ModelView, CharacterView,
+         StatViewer, EquipInfoSection, StatSection, Prefab, OnExitButton, OnChangeEquip, OnClickCharacterStatsButton,
+         OnPassiveSkills, OnActiveSkills)
 DESCRIBE(CharacterRenderingController, Component, CharacterBrightness)
 
 void CharacterSceneRoot::EnterScene()
@@ -71,7 +71,6 @@ void CharacterSceneRoot::UpdateStats()
 	SetActive(EquipManageSection, true);
 	ModelView.If([](CharacterBackground &stage) { stage.SetBlur(false); });
 	ShowStats();
-	RedDotManager::Instance()->CheckCharacterScenes();
 }
 
 void CharacterSceneRoot::ShowStats()
@@ -102,8 +101,9 @@ bool CharacterSceneRoot::BindUnit(const std::string &unitId)
 
 void CharacterSceneRoot::SetCharacterEquips()
 {
-	_outfit.Show({Prefab, EquipLeft, EquipRight},
-	             EquipSlot::OnEquip(this, [this](EquipType type, const std::string &equipId) { OnClickEquipSlot(type, equipId); }));
+	_outfit.Show({Prefab, EquipLeft, EquipRight}, EquipSlot::OnEquip(this, [this](EquipType type, const std::string &equipId) {
+		             OnClickEquipSlot(type, equipId);
+	             }));
 	// Guides point at the first place.
 	_outfit.SlotOf(ET_Helmet).If([](EquipSelectSlot &slot) {
 		TavroShortCut &shortCut = slot.Owner().Require<TavroShortCut>();

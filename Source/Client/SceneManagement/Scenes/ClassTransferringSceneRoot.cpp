@@ -37,7 +37,8 @@ void ClassTransferringSceneRoot::InitScene()
 		return ReleaseScene();
 	_around.HideTopBar().HideNavigation();
 	UIManager::Instance()->RefreshSceneTree(this);
-	const std::string key = TavroString::Format("{0}ClassTransferring{1}", TavroString::GetClassKeyword(user.CurrentClass()), step);
+	const std::string key =
+	    TavroString::Format("{0}ClassTransferring{1}", TavroString::GetClassKeyword(user.CurrentClass()), step);
 	const auto onComplete = [this](const std::string &, const std::string &, Ref<Object> made) { OnLoadCompleteDirector(made); };
 	AddressableManager::Instance().Instantiate(key, Owner(), false, {this, onComplete}, true);
 }

@@ -11,8 +11,8 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(CharacterPassiveInfoPopup, TavroPopup, SoulEffectNone, PassiveNone, ExpertNone, MythrilBonus, SoulPassiveElem, PassiveElem,
-         ExpertElem)
+DESCRIBE(CharacterPassiveInfoPopup, TavroPopup, SoulEffectNone, PassiveNone, ExpertNone, MythrilBonus, SoulPassiveElem,
+         PassiveElem, ExpertElem)
 
 void CharacterPassiveInfoPopup::Invalidate()
 {
@@ -20,7 +20,8 @@ void CharacterPassiveInfoPopup::Invalidate()
 	if(!character)
 		return Close();
 	AddSoulEffects();
-	_passives.Rebuild(PassiveElem, GetGradePassives(*character), [](SkillScrollItem &row, uint64_t uid) { row.Invalidate(uid, 0); });
+	_passives.Rebuild(PassiveElem, GetGradePassives(*character),
+	                  [](SkillScrollItem &row, uint64_t uid) { row.Invalidate(uid, 0); });
 	_talents.Rebuild(ExpertElem, GetExpertTalents(*character),
 	                 [](SkillScrollItem &row, const ExpertTalent &talent) { row.InvalidateWithLevel(talent.Uid, talent.Level); });
 	SetActive(PassiveNone, _passives.empty());

@@ -2,7 +2,6 @@
 
 #include "Client/Game/LobbyCharacterController.h"
 #include "Client/Game/User/UserManager.h"
-#include "Client/Managers/RedDotManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/SceneManagement/Scenes/CharacterSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
@@ -22,15 +21,16 @@ namespace Tavro {
 using namespace GameData;
 
 DESCRIBE(QuestElem, Component, Check, Caption)
-DESCRIBE(CharacterUpgradeSection, Component, GradeName, NewGradeName, ClassTag, UpgradeSection, FullUpgradeMessage, NotYetMessage, Prefab,
-         Reward1, Reward2, Reward3, Reward4, UpgradeText, UpgradeButton, UpgradeAnimator, Blocker, TouchScreenButton,
+DESCRIBE(CharacterUpgradeSection, Component, GradeName, NewGradeName, ClassTag, UpgradeSection, FullUpgradeMessage, NotYetMessage,
+         Prefab, Reward1, Reward2, Reward3, Reward4, UpgradeText, UpgradeButton, UpgradeAnimator, Blocker, TouchScreenButton,
          ExportPointSection, SelectCompleteMessage, GuideObject, SelectSkillGuideObject, DualButtonSection, NoTalents, Points,
          CardAnimator, Nodes, StatCard, ExpertIcons, ResetButton, OnUpgrade, OnTouchTheScreenButton, OnLearnButton, OnCancelAll,
          OnInfoButton, OnExit, PlayAdvancementVoice)
 
 bool QuestElem::InvalidateLevelCondition(uint32_t level)
 {
-	return Show(Lang("lang.character.level.attainment", level), UserManager::Instance()->CurrentCharacterLevel() >= int64_t(level));
+	return Show(Lang("lang.character.level.attainment", level),
+	            UserManager::Instance()->CurrentCharacterLevel() >= int64_t(level));
 }
 
 bool QuestElem::InvalidateAchievementCondition(uint64_t achievementUid, uint32_t step)
@@ -77,7 +77,8 @@ void CharacterUpgradeSection::Invalidate(Ref<CharacterBackground> modelView)
 	const ClassType classType = UserManager::Instance()->CurrentClass();
 	const CharacterGradeInfoSpec *grade = GetCharacterGrade(classType, uint32_t(_character->Grade()));
 	if(!grade)
-		return TavroLog::LogError("Fail to get grade spec for character_grade.{0}.{1}", StatHelper::ClassToSymbol(classType), _character->Grade());
+		return TavroLog::LogError("Fail to get grade spec for character_grade.{0}.{1}", StatHelper::ClassToSymbol(classType),
+		                          _character->Grade());
 
 	const bool hasPoints = _character->ExpertTalentPoint() > 0;
 	UpdateClassInfo(*grade);
@@ -92,12 +93,6 @@ void CharacterUpgradeSection::Invalidate(Ref<CharacterBackground> modelView)
 			OnReset();
 	};
 	SetResetPrice(ResetButton, TalentKind::Expert, {this, onPress}, {this, [this] { OnReset(); }});
-}
-
-void CharacterUpgradeSection::OnChanged()
-{
-	Invalidate(_modelView);
-	RedDotManager::Instance()->CheckCharacterScenes();
 }
 
 void CharacterUpgradeSection::OnInfoButton()
@@ -116,7 +111,9 @@ void CharacterUpgradeSection::UpdateClassInfo(const CharacterGradeInfoSpec &grad
 {
 	SetText(GradeName, grade.Name());
 	SetText(NewGradeName, grade.Name());
-	ClassTag.If([&](TavroImage &emblem) { emblem.SetSprite(TavroSpriteHelper::GetClassInfo(grade.ClassType(), int(grade.CharacterGrade()))); });
+	ClassTag.If([&](TavroImage &emblem) {
+		emblem.SetSprite(TavroSpriteHelper::GetClassInfo(grade.ClassType(), int(grade.CharacterGrade())));
+	});
 }
 
 void CharacterUpgradeSection::InvalidateUpdateSection(const CharacterGradeInfoSpec &grade)
@@ -154,7 +151,8 @@ bool CharacterUpgradeSection::InflateQuestList(const CharacterGradeInfoSpec &gra
 			TavroLog::LogError("Grade Condition uid and index counts are not match");
 			break;
 		}
-		isMet &= _questList.Add(Prefab)->InvalidateAchievementCondition(grade.AchievementConditions()[i], grade.AchievementConditionIndex()[i]);
+		isMet &= _questList.Add(Prefab)->InvalidateAchievementCondition(grade.AchievementConditions()[i],
+		                                                                grade.AchievementConditionIndex()[i]);
 	}
 	return isMet;
 }
@@ -166,12 +164,12 @@ void CharacterUpgradeSection::OnUpgrade()
 	Protocol::ReqCharacterUpgrade request;
 	request.SetCharacterId(UserManager::Instance()->CharacterId);
 	SetActive(UpgradeButton, false);
-	_errand.Send(request, [this](const auto &) { OnUpgradeComplete(); }, [this] { SetActive(UpgradeButton, true); });
+	_errand.Send(
+	    request, [this](const auto &) { OnUpgradeComplete(); }, [this] { SetActive(UpgradeButton, true); });
 }
 
 void CharacterUpgradeSection::OnUpgradeComplete()
 {
-	RedDotManager::Instance()->CheckCharacterScenes();
 	if(!IsActiveAndEnabled())
 		return void(_modelView.If([](CharacterBackground &stage) { stage.UpdateCharacterModel(); }));
 	_isCelebrating = true;
@@ -251,10 +249,9 @@ void CharacterUpgradeSection::PrepareCard()
 	SetActive(SelectSkillGuideObject, offer);
 	SetActive(SelectCompleteMessage, !offer);
 	SetActive(GuideObject, left <= 0 && picked > 0);
-	_cards.Deal(
-	    StatCard, Nodes, offer ? offer->SkillUids().size() : 0,
-	    [&](Tavro::StatCard &card, int index) { card.Invalidate(offer->SkillUids()[index]); },
-	    {this, [=, this](int index) { SaveLearnStat(offer->SkillUids()[index]); }});
+	_cards.Deal(StatCard, Nodes, offer ? offer->SkillUids().size() : 0,
+	            [&](Tavro::StatCard &card, int index) { card.Invalidate(offer->SkillUids()[index]); },
+	            {this, [=, this](int index) { SaveLearnStat(offer->SkillUids()[index]); }});
 	CardAnimator.If([](Animator &animator) { animator.SetTrigger("Fill"); });
 }
 
@@ -277,14 +274,14 @@ void CharacterUpgradeSection::OnLearnButton()
 	for(const uint64_t uid : _learnStatCards)
 		request.AddTalentUids(uid);
 	_errand.Send(request, [this](const auto &) {
-		OnChanged();
+		Invalidate(_modelView);
 		Toast("lang.character.desc.talent.point");
 	});
 }
 
 void CharacterUpgradeSection::OnReset()
 {
-	Open<TalentResetPopup>(Callback<>(this, [this] { OnChanged(); }));
+	Open<TalentResetPopup>(Callback<>(this, [this] { Invalidate(_modelView); }));
 }
 
 } // namespace Tavro

@@ -43,7 +43,7 @@ public:
 	bool IsCelebrating() const { return _isCelebrating; }
 
 	void OnUpgrade();
-	void OnTouchTheScreenButton() { OnChanged(); }
+	void OnTouchTheScreenButton() { Invalidate(_modelView); }
 	void OnLearnButton();
 	void OnCancelAll() { Invalidate(_modelView); }
 	void OnInfoButton();
@@ -82,7 +82,6 @@ private:
 	void PrepareCard();
 	void SaveLearnStat(uint64_t skillUid);
 	void OnReset();
-	void OnChanged();
 
 	void OnUpgradeComplete();
 	void PlayUpgradeEffect();

@@ -25,8 +25,9 @@ public:
 	/// The name of a stat's picture.
 	static std::string GetIcon(GameData::StatType type)
 	{
-		static constexpr const char *ICONS[] = {nullptr,      "common_maxhp", "common_attackspeed",      "common_attackpower", "common_defence",
-		                                        "common_hit", "common_evasion", "common_crit", "common_resilience",  "common_critdamage"};
+		static constexpr const char *ICONS[] = {
+		    nullptr,      "common_maxhp",   "common_attackspeed", "common_attackpower", "common_defence",
+		    "common_hit", "common_evasion", "common_crit",        "common_resilience",  "common_critdamage"};
 		return size_t(type) < std::size(ICONS) && ICONS[type] ? ICONS[type] : "skill_11000015";
 	}
 };

@@ -1,7 +1,6 @@
 #include "StatSetupSection.h"
 
 #include "Client/Game/User/UserManager.h"
-#include "Client/Managers/RedDotManager.h"
 #include "Client/UI/Character/StatHelper.h"
 #include "Client/UI/Character/TalentResetPopups.h"
 #include "Client/UI/Currency/CurrencyButton.h"
@@ -16,9 +15,9 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(StatSetupSection, Component, Graph, StatCaptions, StatViewer, CardAnimator, Nodes, StatCard, NoCards, SelectCompleteMessage,
-         Points, ResetButton, CancelButton, LearnButton, OnLearnButton, OnRefreshButton, OnLearnButtonDisabled,
-         OnCancelButtonDisabled, OnInfoButton, OnExitButton)
+DESCRIBE(StatSetupSection, Component, Graph, StatCaptions, StatViewer, CardAnimator, Nodes, StatCard, NoCards,
+         SelectCompleteMessage, Points, ResetButton, CancelButton, LearnButton, OnLearnButton, OnRefreshButton,
+         OnLearnButtonDisabled, OnCancelButtonDisabled, OnInfoButton, OnExitButton)
 
 void StatSetupSection::OnDisable()
 {
@@ -44,14 +43,16 @@ void StatSetupSection::Invalidate()
 
 void StatSetupSection::UpdateStatGraph()
 {
-	static constexpr StatType AXES[] = {ST_AttackPower, ST_Crit, ST_Hit, ST_MaxHP, ST_Defence, ST_Resilience, ST_Evasion, ST_CritDmg};
+	static constexpr StatType AXES[] = {ST_AttackPower, ST_Crit,       ST_Hit,     ST_MaxHP,
+	                                    ST_Defence,     ST_Resilience, ST_Evasion, ST_CritDmg};
 	CharacterStatViewer::Preview picks;
 	for(const StatType type : _learnStatCards)
 		++picks[type];
 	std::vector<float> reaches;
 	for(size_t axis = 0; axis < std::size(AXES); ++axis) {
 		const StatType type = AXES[axis];
-		reaches.push_back(std::min(GetTalentReach(*_character, type, StatHelper::GetCharacterValue(type, *_character) + picks[type]), 1.f));
+		reaches.push_back(
+		    std::min(GetTalentReach(*_character, type, StatHelper::GetCharacterValue(type, *_character) + picks[type]), 1.f));
 		if(axis < StatCaptions.size())
 			Fill(StatCaptions[axis], type, picks[type]);
 	}
@@ -105,20 +106,15 @@ void StatSetupSection::OnLearnButton()
 	const auto onFailure = [this] {
 		Protocol::ReqCharacterCheck check;
 		check.SetCharacterId(_character->Dbid());
-		_learning.Send(check, [this](const auto &) { OnTalentsChanged(); });
+		_learning.Send(check, [this](const auto &) { Invalidate(); });
 	};
-	_learning.Send(request, [this](const auto &) { OnTalentsChanged(); }, onFailure);
-}
-
-void StatSetupSection::OnTalentsChanged()
-{
-	Invalidate();
-	RedDotManager::Instance()->CheckCharacterScenes();
+	_learning.Send(
+	    request, [this](const auto &) { Invalidate(); }, onFailure);
 }
 
 void StatSetupSection::OnResetButton()
 {
-	Open<StatResetPopup>(Callback<>(this, [this] { OnTalentsChanged(); }));
+	Open<StatResetPopup>(Callback<>(this, [this] { Invalidate(); }));
 }
 
 void StatSetupSection::OnLearnButtonDisabled()

@@ -48,7 +48,6 @@ private:
 	void PrepareCard();
 	void SaveLearnStat(GameData::StatType type);
 	void OnResetButton();
-	void OnTalentsChanged();
 
 	Record<DBCharacter> _character;
 	/// In the order in which they were picked.

@@ -33,14 +33,16 @@ void SetResetPrice(const Ref<CurrencyButton> &button, TalentKind kind, Callback<
 	if(!isFree && !price)
 		TavroLog::LogError("Fail to get " + config + ".reset");
 	// Without a price it must not look free.
-	SetActive(button, (isFree || price) && (isCommon ? GetSpentTalentPoints(*character) > 0 : !character->ExpertTalents().empty()));
-	button->Invalidate(Lang("lang.character." + word + "talent.reset"), price ? std::optional(*price) : std::nullopt, std::move(onPress),
-	                   std::move(onDisabledPress));
+	SetActive(button,
+	          (isFree || price) && (isCommon ? GetSpentTalentPoints(*character) > 0 : !character->ExpertTalents().empty()));
+	button->Invalidate(Lang("lang.character." + word + "talent.reset"), price ? std::optional(*price) : std::nullopt,
+	                   std::move(onPress), std::move(onDisabledPress));
 }
 
 void StatResetPopup::Invalidate(Callback<> callback)
 {
-	static constexpr StatType TYPES[] = {ST_MaxHP, ST_AttackPower, ST_Defence, ST_Hit, ST_Evasion, ST_Crit, ST_Resilience, ST_CritDmg};
+	static constexpr StatType TYPES[] = {ST_MaxHP,   ST_AttackPower, ST_Defence,    ST_Hit,
+	                                     ST_Evasion, ST_Crit,        ST_Resilience, ST_CritDmg};
 	const auto character = UserManager::Instance()->CurrentCharacter();
 	if(!character)
 		return Close();
@@ -127,7 +129,8 @@ void TalentResetPopup::OnResetButton(bool use)
 	request.SetCharacterId(UserManager::Instance()->CharacterId);
 	_reset.Send(request, [this](const auto &) {
 		Close();
-		UIManager::Instance()->ShowDialogPopupWithLangKey("lang.character.talent.reset.complete", "lang.character.experttalent.point.reset");
+		UIManager::Instance()->ShowDialogPopupWithLangKey("lang.character.talent.reset.complete",
+		                                                  "lang.character.experttalent.point.reset");
 		_callback();
 	});
 }

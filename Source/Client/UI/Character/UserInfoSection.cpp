@@ -13,7 +13,8 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(UserInfoSection, TavroView, CharacterBackground, StatViewer, EquipInfoSection, Prefab, EquipLeft, EquipRight, OnExitButton)
+DESCRIBE(UserInfoSection, TavroView, CharacterBackground, StatViewer, EquipInfoSection, Prefab, EquipLeft, EquipRight,
+         OnExitButton)
 
 static Record<DBEquip> GetEquipForSlot(EquipType equipType, const google::protobuf::RepeatedPtrField<DBEquip> &equips)
 {
@@ -29,7 +30,8 @@ void UserInfoSection::Invalidate(const Protocol::UserCharacterInfo &userCharacte
 		return;
 	OnExitButton();
 	Fill(StatViewer, userCharacterInfo);
-	_outfit.Show({Prefab, EquipLeft, EquipRight}, [&](EquipType type) { return GetEquipForSlot(type, userCharacterInfo.Equips()); });
+	_outfit.Show({Prefab, EquipLeft, EquipRight},
+	             [&](EquipType type) { return GetEquipForSlot(type, userCharacterInfo.Equips()); });
 	ShowModel(userCharacterInfo.Character());
 }
 
@@ -46,8 +48,9 @@ void UserInfoSection::Invalidate()
 
 void UserInfoSection::SetCharacterEquips()
 {
-	_outfit.Show({Prefab, EquipLeft, EquipRight},
-	             Tavro::EquipSlot::OnEquip(this, [this](EquipType type, const std::string &equipId) { OnClickEquipSlot(type, equipId); }));
+	_outfit.Show(
+	    {Prefab, EquipLeft, EquipRight},
+	    Tavro::EquipSlot::OnEquip(this, [this](EquipType type, const std::string &equipId) { OnClickEquipSlot(type, equipId); }));
 }
 
 void UserInfoSection::ShowModel(const DBCharacter &character)

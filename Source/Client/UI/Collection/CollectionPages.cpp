@@ -99,7 +99,8 @@ void CollectionSlot::SetMember(const CollectionGroup &group, uint64_t baseUid)
 		return SetText(RewardText, std::to_string(GetCollectionReward(group.Type, *member)));
 	}
 	const std::string name = kind == SlotDataType::Relic ? TextDataManager::StatToString(group.Stat) + "\n" : "";
-	SetText(BonusStatText, TavroString::Format("<color=#7FD06A>{0}+{1}</color>", name, GetCollectionBonus(group.Type, member->Uid(), member->GradeIndex())));
+	SetText(BonusStatText, TavroString::Format("<color=#7FD06A>{0}+{1}</color>", name,
+	                                           GetCollectionBonus(group.Type, member->Uid(), member->GradeIndex())));
 }
 
 void CollectionSlot::SetCollected(bool isCollected)
@@ -112,7 +113,8 @@ void CollectionSlot::SetCollected(bool isCollected)
 
 void CollectionSlot::OnClickBonusButton()
 {
-	Owner().Above<CollectionPopup>().If([this](CollectionPopup &book) { book.RequestAlmanacReward(false, "", _collectionUid, _collectionItemBaseUid); });
+	Owner().Above<CollectionPopup>().If(
+	    [this](CollectionPopup &book) { book.RequestAlmanacReward(false, "", _collectionUid, _collectionItemBaseUid); });
 }
 
 void CollectionCell::UpdateContent(const CollectionGroup &group)

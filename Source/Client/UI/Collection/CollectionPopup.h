@@ -17,7 +17,8 @@ public:
 	void Close() override;
 
 	/// For everything of a type, or for one member of a collection.
-	void RequestAlmanacReward(bool rewardAll, const std::string &almanacType, uint64_t collectionUid, uint64_t collectionItemBaseUid);
+	void RequestAlmanacReward(bool rewardAll, const std::string &almanacType, uint64_t collectionUid,
+	                          uint64_t collectionItemBaseUid);
 	void OnClickRewardButton() { RequestAlmanacReward(true, GetCollectionType(), 0, 0); }
 	void OnClickDisabledRewardButton();
 	void OnClickStatBonusButton();

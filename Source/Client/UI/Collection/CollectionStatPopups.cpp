@@ -20,8 +20,9 @@ void CollectionSetStatPopup::Invalidate(const CollectionGroup &group)
 	const int64_t bonus = group.SetBonus();
 	SetTitleText(Lang("lang.collectionbook.collection.set.stat", group.Name));
 	if(PartsStat)
-		PartsStat->SetValue(Lang(isSkill ? "lang.collectionbook.collection.attribute.stat" : "lang.collectionbook.collection.slot.stat"),
-		                    group.Describe(group.PartsBonus()));
+		PartsStat->SetValue(
+		    Lang(isSkill ? "lang.collectionbook.collection.attribute.stat" : "lang.collectionbook.collection.slot.stat"),
+		    group.Describe(group.PartsBonus()));
 	if(CollectionStat)
 		CollectionStat->SetValue(Lang("lang.collectionbook.collection.stat"), group.Describe(bonus));
 

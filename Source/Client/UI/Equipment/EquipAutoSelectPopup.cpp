@@ -21,13 +21,15 @@ void EquipAutoSelectPopup::Invalidate(Callback<uint32_t, bool> callback)
 
 void EquipAutoSelectPopup::OnOk()
 {
-	std::exchange(_callback, {})(GradeOption ? uint32_t(GradeOption->Value()) : 0, !ExcludeEnhancedEquip || ExcludeEnhancedEquip->IsOn());
+	std::exchange(_callback, {})(GradeOption ? uint32_t(GradeOption->Value()) : 0,
+	                             !ExcludeEnhancedEquip || ExcludeEnhancedEquip->IsOn());
 	Close();
 }
 
 std::string EquipAutoSelectPopup::GetGradeTextWithColor(uint32_t grade)
 {
-	return TavroString::Format("<color={0}>{1}</color>", TextDataManager::GetGradeColorString(grade), TextDataManager::GetGradeText(grade));
+	return TavroString::Format("<color={0}>{1}</color>", TextDataManager::GetGradeColorString(grade),
+	                           TextDataManager::GetGradeText(grade));
 }
 
 } // namespace Tavro

@@ -23,7 +23,8 @@ void EquipChangePopup::Invalidate(GameData::EquipType type, Callback<> callback)
 		block.Invalidate(equip, {this, [this, &block](const std::string &id, bool on) { OnEquipSelected(block, id, on); }}, true);
 	};
 	const auto owned = user.EquipInventory.find(type);
-	_slots.Rebuild(InventoryElem, owned == user.EquipInventory.end() ? RecordList<DBEquip>() : owned->second, fill, InventoryRoot);
+	_slots.Rebuild(InventoryElem, owned == user.EquipInventory.end() ? RecordList<DBEquip>() : owned->second, fill,
+	               InventoryRoot);
 	SetActive(NoEquipMessage, _slots.empty());
 }
 

@@ -5,7 +5,6 @@
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Character/CharacterStatViewer.h"
 #include "Client/UI/Equipment/EquipDetailInfoSection.h"
-#include "Client/UI/Forge/RefineryPopup.h"
 #include "Client/UI/Grids/EquipGridView.h"
 #include "Client/UI/Screens/Popups.h"
 
@@ -34,7 +33,8 @@ void EquipInfoSection::Invalidate(std::string equipId, GameData::EquipType type,
 	SetText(PlaceName, TextDataManager::GetEquipTypeText(type));
 	if(const auto character = UserManager::Instance()->CurrentCharacter())
 		SetText(CombatPoint, TavroString::NumberFormat(character->CombatPoint()));
-	SetActive(NoEquipMessage, !_wardrobe.ShowSpares(GridView, type, {this, [this](const std::string &id, bool) { EquipSelected(id); }}));
+	SetActive(NoEquipMessage,
+	          !_wardrobe.ShowSpares(GridView, type, {this, [this](const std::string &id, bool) { EquipSelected(id); }}));
 	ShowSelection();
 }
 
@@ -82,16 +82,12 @@ void EquipInfoSection::OnUnEquip()
 
 void EquipInfoSection::OnEnhanceButton()
 {
-	const Record<DBEquip> equip = UserManager::Instance()->GetEquip(_selectedEquipId);
-	if(!equip)
-		return;
 	_dirty = true;
 	const Callback<bool> onRefineryResult(this, [this](bool hasChanged) {
 		if(hasChanged)
 			OnChanged();
 	});
-	Open<RefineryPopup, UILayer::LowerLayer>(UserManager::IsMaxLevel(*equip) ? RefineryType::Synthesis : RefineryType::Enhance,
-	                                         equip->Dbid(), onRefineryResult);
+	Wardrobe::Refine(_selectedEquipId, onRefineryResult);
 }
 
 void EquipInfoSection::OnChanged()

@@ -19,7 +19,8 @@ void EquipSlotChoicePopup::Draw(BaseSlot &slot, int choice, EquipGradeType grade
 
 std::string EquipSlotChoicePopup::GuideFor(int choice, EquipGradeType grade) const
 {
-	return Lang("lang.warehouse.desc.choice.equip", TextDataManager::GetGradeText(grade), TextDataManager::GetEquipTypeText(choice));
+	return Lang("lang.warehouse.desc.choice.equip", TextDataManager::GetGradeText(grade),
+	            TextDataManager::GetEquipTypeText(choice));
 }
 
 void EquipSlotChoicePopup::Report(const OnUse &callback, uint64_t itemUid, int choice) const

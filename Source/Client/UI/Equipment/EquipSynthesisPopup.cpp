@@ -26,7 +26,8 @@ void EquipSynthesisPopup::InvalidateNonSet(const Record<DBEquip> &fromEquip, con
 	Fill(FromEquip, fromEquip);
 	SetActive(OkButton, gradeSpec);
 	if(gradeSpec && OkButton)
-		OkButton->Invalidate(Lang("lang.equip.compose"), gradeSpec->ConsumeValue().Currencies(), {this, [this](bool ok) { OnOk(ok); }});
+		OkButton->Invalidate(Lang("lang.equip.compose"), gradeSpec->ConsumeValue().Currencies(),
+		                     {this, [this](bool ok) { OnOk(ok); }});
 }
 
 void EquipSynthesisPopup::OnOk(bool ok)

@@ -1,7 +1,6 @@
 #include "EquipmentsEquipPopup.h"
 
 #include "Client/Game/User/UserManager.h"
-#include "Client/UI/Forge/RefineryPopup.h"
 #include "Client/UI/Grids/EquipGridView.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
@@ -11,8 +10,8 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(EquipmentsEquipPopup, TavroPopup, CurrentEquip, SelectedEquip, CurrentNone, SelectNone, NoEquip, GridTransform, Tabs, GridView,
-         ShrinkDuration, ExpandDuration, OnTab, OnBack)
+DESCRIBE(EquipmentsEquipPopup, TavroPopup, CurrentEquip, SelectedEquip, CurrentNone, SelectNone, NoEquip, GridTransform, Tabs,
+         GridView, ShrinkDuration, ExpandDuration, OnTab, OnBack)
 
 void EquipmentsEquipPopup::OnCreate()
 {
@@ -69,12 +68,14 @@ void EquipmentsEquipPopup::ShowPanel(const Ref<EquipDiffSection> &panel, const R
 	SetActive(none, !equip);
 	SetActive(panel, bool(equip));
 	if(equip && panel)
-		panel->Invalidate(equip, {this, [this](EquipDiffEvent event, const std::string &id) { OnEquipDiff(event, id); }}, changed);
+		panel->Invalidate(equip, {this, [this](EquipDiffEvent event, const std::string &id) { OnEquipDiff(event, id); }},
+		                  changed);
 }
 
 void EquipmentsEquipPopup::InflateGrid()
 {
-	SetActive(NoEquip, !_wardrobe.ShowSpares(GridView, _equipSlot, {this, [this](const std::string &id, bool) { EquipSelected(id); }}));
+	SetActive(NoEquip,
+	          !_wardrobe.ShowSpares(GridView, _equipSlot, {this, [this](const std::string &id, bool) { EquipSelected(id); }}));
 	_wardrobe.Mark(_selectedEquipId);
 }
 
@@ -110,8 +111,7 @@ void EquipmentsEquipPopup::OnEquipDiff(EquipDiffEvent event, const std::string &
 			_dirty |= hasChanged;
 			Redraw(hasChanged, true);
 		});
-		Open<RefineryPopup, UILayer::LowerLayer>(event == EquipDiffEvent::Enhance ? RefineryType::Enhance : RefineryType::Synthesis,
-		                                         equipId, onRefineryResult);
+		Wardrobe::Refine(equipId, onRefineryResult);
 	}
 }
 

@@ -50,7 +50,7 @@ bool SoulEquipPassiveElem::Invalidate(const Record<DBEquip> &equip)
 	const EquipSpec *spec = equip ? GetSpec(*equip) : nullptr;
 	const auto info = spec ? Equip::LoadSouls(*equip) : nullptr;
 	const auto *soul = info ? GameDataManager::GetData<EquipDragonSoulSpec>(equip->SoulUidMain()) : nullptr;
-	const auto [main, sub] = !soul                                    ? std::pair<uint64_t, uint64_t>()
+	const auto [main, sub] = !soul                                     ? std::pair<uint64_t, uint64_t>()
 	                         : spec->EquipGrade() == EGT_Legendary     ? std::pair(soul->MainSkillUid(), soul->SubSkillUid())
 	                         : spec->EquipGrade() == EGT_LegendaryPlus ? std::pair(soul->MainSkill2Uid(), soul->SubSkill2Uid())
 	                                                                   : std::pair(info->MainSkillUid, info->SubSkillUid);

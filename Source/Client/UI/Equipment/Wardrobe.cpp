@@ -89,4 +89,6 @@ Record<DBEquip> Wardrobe::Pick(const std::string &equipId)
 	return {};
 }
 
+void Wardrobe::Refine(const std::string &, Callback<bool>) {}
+
 } // namespace Tavro

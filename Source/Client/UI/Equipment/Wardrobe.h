@@ -25,6 +25,8 @@ public:
 	int IndexOf(const std::string &equipId) const;
 	/// The player's piece, unless it is needed elsewhere, which he is told.
 	static Record<DBEquip> Pick(const std::string &equipId);
+	/// Takes a piece to the refinery, to the anvil for its next step. The callback hears whether anything was done there.
+	static void Refine(const std::string &equipId, Callback<bool> onRefineryResult);
 
 private:
 	Errand _errand;
