@@ -227,10 +227,12 @@ TEST_F(MishapsTest, WhoComesBackSeesThePresent)
 	}
 	Device::Get().SetPaused(false);
 	// What was missed is shown faster, or passed over.
-	Player.WaitUntil("the present", [] {
-		const auto newest = DungeonManager::Instance().LastLog(DungeonType::Adventure);
-		return ElapsedMs(TavroTime::UtcNowULong(), newest->CurTick) < 1000 && DungeonManager::Instance().LogCount(DungeonType::Adventure) < 10;
-	});
+	Player.Run(1);
+	DungeonManager &fights = DungeonManager::Instance();
+	EXPECT_LT(fights.LogCount(DungeonType::Adventure), 60) << "of 200";
+	Player.WaitUntil("the present", [&] {
+		return ElapsedMs(TavroTime::UtcNowULong(), fights.LastLog(DungeonType::Adventure)->CurTick) < 1000 && fights.LogCount(DungeonType::Adventure) < 10;
+	}, 20);
 	EXPECT_EQ(Combat().Arrivals, 1);
 
 	// No network for a while.

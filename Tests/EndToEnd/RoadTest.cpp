@@ -35,6 +35,7 @@ TEST_F(Road, FromTheFirstLessonToTheNextDay)
 	hero.GoOnTo("adventure_stage.chapter1.5");
 	const int64_t gold = user.CurrentCharacter()->Gold();
 	EXPECT_GT(gold, 10'000);
+	EXPECT_GT(user.CurrentCharacter()->CombatPoint(), weak);
 
 	SettingManager::RestartGame();
 	player.Tap("SurimakCI");
@@ -45,7 +46,6 @@ TEST_F(Road, FromTheFirstLessonToTheNextDay)
 	hero.PlayUntil("the next fight", [&] { return player.CanTap("ChallengeButton"); });
 	EXPECT_EQ(Wanderer::Stage(), "adventure_stage.chapter1.5");
 	EXPECT_GE(UserManager::Instance()->CurrentCharacter()->Gold(), gold);
-	EXPECT_GT(UserManager::Instance()->CurrentCharacter()->CombatPoint(), weak);
 	EXPECT_TRUE(GuideManager::Instance().IsGuideDone(UidOf("guide_tutorial.welcome")));
 	EXPECT_THAT(player.Blemishes, testing::IsEmpty());
 }

@@ -160,6 +160,15 @@ void AdventureCombatViewManager::OnResumeWithConnection()
 {
 	PreExecute();
 	CombatViewManager::OnResumeWithConnection();
+	StartRoutine(PassOverMissedStages());
+}
+
+Routine AdventureCombatViewManager::PassOverMissedStages()
+{
+	// What was fought meanwhile still lies on the line, and is read a few steps a frame.
+	for(Step known; known != Dm().LastLog(FightKind()); co_await Seconds(.1f))
+		known = Dm().LastLog(FightKind());
+	PreExecute();
 }
 
 void AdventureCombatViewManager::OnDungeonStateChanged(DungeonState current, DungeonState previous)

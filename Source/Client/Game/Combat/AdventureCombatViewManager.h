@@ -65,6 +65,7 @@ public:
 	void OnDestroy() override;
 
 private:
+	Routine PassOverMissedStages();
 	void BlockChallengeButton(ChallengeState state, bool serialChallenge, int challengeCount);
 	void OnAdventureChallengeStart(const Protocol::ResAdventureChallengeStart &answer);
 	void OnAdventureAutoHuntingStart(const Protocol::ResAdventureAutoHuntingStart &answer);
