@@ -61,6 +61,28 @@ bool IsSoldOut(const ShopPackageInfoSpec &package, const DBPackageInfo &info)
 	return package.LimitCount() && GetPurchaseCount(info, package.Uid()) >= package.LimitCount();
 }
 
+std::vector<const ShopPackageInfoSpec *> GetPackagesOnSale(const DBPackageInfo &info, const std::function<bool(uint64_t)> &isOffered)
+{
+	auto listed = GameDataManager::GetDataList<ShopPackageInfoSpec>([&](const ShopPackageInfoSpec &package) {
+		if(!package.IsActive())
+			return false;
+		if(package.OpenType() == PackageOpenType_Condition)
+			return isOffered(package.Uid());
+		return package.ResetType() || GetPurchaseCount(info, package.Uid()) < package.LimitCount();
+	});
+	std::map<std::string, const ShopPackageInfoSpec *> lastOfGroup;
+	for(const ShopPackageInfoSpec *package : listed)
+		if(package->OpenType() == PackageOpenType_Condition && !package->ConditionGroup().empty())
+			lastOfGroup[package->ConditionGroup()] = package;
+	for(const ShopPackageInfoSpec *package : listed)
+		if(lastOfGroup.contains(package->ConditionGroup()))
+			lastOfGroup[package->ConditionGroup()] = package;
+	std::erase_if(listed, [&](const ShopPackageInfoSpec *package) {
+		return lastOfGroup.contains(package->ConditionGroup()) && lastOfGroup[package->ConditionGroup()] != package;
+	});
+	return listed;
+}
+
 bool HasFirstBonus(const ShopGemInfoSpec &gems, const DBPackageGemInfo &info)
 {
 	return !gems.IsFree() && gems.FirstBonus() > 0 && !Contains(info.GemPackageFirst(), gems.Uid());

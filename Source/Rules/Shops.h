@@ -26,6 +26,10 @@ uint32_t GetPurchaseCount(const DBSchema::DBPackageInfo &info, uint64_t packageU
 /// When that count begins anew; 0 for never.
 uint64_t GetResetTimestamp(const DBSchema::DBPackageInfo &info, uint64_t packageUid);
 bool IsSoldOut(const GameData::ShopPackageInfoSpec &package, const DBSchema::DBPackageInfo &info);
+/// What the shop lists, in the table's order. `isOffered`: whether a conditional package can be bought now; of its group
+/// only the last is listed.
+std::vector<const GameData::ShopPackageInfoSpec *> GetPackagesOnSale(const DBSchema::DBPackageInfo &info,
+                                                                     const std::function<bool(uint64_t)> &isOffered);
 /// The first purchase of these gems brings more.
 bool HasFirstBonus(const GameData::ShopGemInfoSpec &gems, const DBSchema::DBPackageGemInfo &info);
 

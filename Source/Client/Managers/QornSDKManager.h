@@ -1,67 +1,147 @@
 #pragma once
 
+#include "Client/qorn/Records.h"
 #include "Engine/Time/Routine.h"
 #include "Utils/Callback.h"
 
 #include <chrono>
-#include <string>
-#include <string_view>
-#include <vector>
 
 namespace Tavro {
 
-/// A purchase that the player has paid for at the store of the device.
-struct StoreV2Receipt {
-	struct {
-		/// As the store calls it.
-		std::string marketPid;
-	} product;
-	/// The proof, for the game server.
-	std::string bypassInfo;
+namespace Qorn {
+struct ResultAPI;
+}
+
+/// What the store of the device asks for a product.
+struct ProductInfo {
+	std::string Pid, Currency;
+	double Price = 0;
+	/// As the store writes it, with its currency.
+	std::string DisplayPrice;
 };
 
-/// The publisher's platform: purchases, notices while the game is closed, and the count of milestones. It exists on phones
-/// only; elsewhere there is nothing to restore, nothing to show and nobody who counts.
+struct TimezoneData {
+	std::string zone_id, country_code, zone_name, country_name, abbreviation, gmt_offset, dst;
+	QORN_FIELDS(zone_id, country_code, zone_name, country_name, abbreviation, gmt_offset, dst)
+};
+
+/// The game's side of the publisher's platform: who the player is, what he pays for, the publisher's pages, notices while
+/// the game is closed. It tells the player what has gone wrong, and its callers only whether it has. The platform exists on
+/// phones only; elsewhere most of this answers at once. What it knows outlasts a restart of the game.
 class QornSDKManager {
 public:
-	/// Prepares it, in the player's language.
-	static Routine InitializeAsync(std::string /*gameLanguage*/) { co_return; }
-	static void ChangeLanguage(std::string_view /*gameLanguage*/) {}
+	using ProviderType = Qorn::AccountV2::ProviderType;
+	static constexpr int ConnectionPushId = 1, ExplorePushId = 2;
+
+	/// Sets the platform up, once; later it only hears the language.
+	static Routine InitializeAsync(std::string gameLanguage);
+	static bool Initialized() { return _session.Initialized; }
+	static bool Initializing() { return _session.Initializing; }
+	/// As at the start of the program.
+	static void Forget() { _session = {}; }
+	/// Of this build, from Settings/qorn_setting.json.
+	static std::string Setting(std::string_view name);
+	static std::string ToQornLangCode(std::string_view gameLanguage);
+	static void ChangeLanguage(std::string_view gameLanguage);
 	/// The game server that the player has chosen.
-	static void SetServerId(std::string_view) {}
-	/// Whether the game is closed for repairs; the platform tells the player.
-	static void CheckMaintenance(Callback<bool> callback, Callback<> /*onError*/) { callback(false); }
+	static void SetServerId(std::string_view serverId);
+	static std::string GetCountryCode();
 	/// A phone that is none.
-	static bool IsEmulator() { return false; }
+	static bool IsEmulator();
+	/// Whether the game is closed for repairs; the platform tells the player. `onError`: it couldn't be asked.
+	static void CheckMaintenance(Callback<bool> callback, Callback<> onError = {});
+	static bool MaintenanceNeeded() { return _session.MaintenanceNeeded; }
+	static const auto &MaintenanceInfoList() { return _session.MaintenanceInfoList; }
+	/// Whether the player may play. Off a phone he never may: don't ask there.
+	static void CheckBlacklist(Callback<bool> callback);
+
+	// The player. While nobody is signed in there is none, and his id is 0.
+	static const Qorn::AccountV2::PlayerInfo *PlayerInfo() { return _session.Player ? &*_session.Player : nullptr; }
+	static int64_t PlayerId() { return PlayerInfo() ? PlayerInfo()->playerId : 0; }
+	static std::string PlayerToken() { return PlayerInfo() ? PlayerInfo()->playerToken : ""; }
+	static std::string Did() { return PlayerInfo() ? PlayerInfo()->did : ""; }
+	static void UpdatePlayerInfo();
+	/// Without a question where that can be done.
+	static void AutoSignIn(Callback<bool> onSign);
+	static void ShowSignIn(Callback<bool> onSign);
+	/// The player chooses between two accounts; the other one starts the game anew.
+	static void ShowConflict(int64_t conflictPlayerId, Callback<bool> callback);
+	static void ResolveConflict(Callback<bool> onSign);
+	static void Connect(ProviderType providerType, Callback<bool> callback);
+	static void Disconnect(ProviderType providerType, Callback<bool> callback);
+	/// A guest could never come back, so he is signed out only by `force`.
+	static void SignOut(Callback<bool> onSignOut, bool force = false);
+
+	// The store. Products go by their ids in the game's tables.
+	static Routine ConnectMarket();
+	/// Null when the store doesn't sell it.
+	static const ProductInfo *GetProductInfo(const std::string &pid);
+	/// Null when nothing was paid.
+	static void Purchase(const std::string &pid, Callback<const StoreV2Receipt *> callback);
+	/// The player has got it.
+	static void PurchaseFinished(const std::string &pid, Callback<bool> callback);
+	/// The purchases that were paid for and never finished. Off a phone there is no answer.
+	static void Restore(Callback<const std::vector<StoreV2Receipt> &> callback);
+	/// By the ids that their receipts have.
+	static void MultiPurchaseFinished(const std::vector<std::string> &marketPids, Callback<bool> callback);
+	/// One build has products of its own at the store.
+	static std::string ToMarketPid(const std::string &pid);
+	static std::string ToTablePid(const std::string &marketPid);
+
+	// The publisher's pages. The callback hears of each thing that happens to one, its opening and its closing.
+	static void ShowProfile(Callback<bool> callback = {});
+	static void ShowInquiry(Callback<bool> callback = {});
+	static void ShowTerms(Callback<bool> callback = {});
+	static void ShowCommunity(Callback<bool> callback = {});
+	static void ShowHelp(Callback<bool> callback = {});
+	static void ShowPolicy(Callback<bool> callback = {});
+	static void ShowOpenSourceLicence(Callback<bool> callback = {});
+	static void ShowSkillProbabilityInfo(Callback<bool> callback = {});
+	static void ShowEquipProbabilityInfo(Callback<bool> callback = {});
+	static void ShowShopProbabilityInfo(Callback<bool> callback = {});
+	static void ShowBindingStoneProbabilityInfo(Callback<bool> callback = {});
+	static void ShowCustomView(const std::string &contentKey, Callback<bool> callback = {});
+	static void ShowReviewPopup();
+	static void ShowExit();
+	/// Banners, then notices; it ends when both are closed. `force`: also those that the player has put aside for today.
+	static Routine ShowPromotionsOnLoginAsync(bool force);
+	/// Notices; it doesn't wait for them.
+	static Routine ShowPromotionsEvent(bool force);
+	static std::string MakeAdditionalInfo();
+
 	/// Counts a milestone, by its name.
-	static void SendEvent(std::string_view) {}
+	static void SendEvent(std::string_view eventName);
 
-	// Signing in by itself. Who nobody is, has the id 0.
-	static int64_t PlayerId() { return 0; }
-	static std::string PlayerToken() { return {}; }
-	static std::string Did() { return {}; }
-	static void AutoSignIn(Callback<bool> callback) { callback(false); }
-	static void SignOut(Callback<bool> callback) { callback(false); }
-	/// The page on which a player asks for help.
-	static void ShowInquiry(Callback<bool> callback) { callback(false); }
-
-	/// The store of the device, with its prices.
-	static Routine ConnectMarket() { co_return; }
-	/// The purchases that were paid for and never finished.
-	static void Restore(Callback<const std::vector<StoreV2Receipt> &> callback) { callback({}); }
-	/// The player has got these products.
-	static void MultiPurchaseFinished(const std::vector<std::string> & /*marketPids*/, Callback<bool> callback)
-	{
-		callback(true);
-	}
-
+	// Notices.
+	/// Null when it can't be read.
+	static void GetPushSetting(Callback<const Qorn::RemotePush *> callback);
+	static void SetPushSetting(bool agreeNotice, bool agreeNight, Callback<bool> callback);
 	/// The reminder to come back, a day from now.
-	static void Register24LocalPush(std::string_view /*title*/, std::string_view /*message*/) {}
-	static void Unregister24LocalPush() {}
-	static void RegisterExploreLocalPush(std::string_view /*title*/, std::string_view /*message*/, std::chrono::seconds /*after*/)
-	{
-	}
-	static void UnregisterExploreLocalPush() {}
+	static void Register24LocalPush(std::string_view title, std::string_view message, Callback<bool> callback = {});
+	static void Unregister24LocalPush();
+	static void RegisterExploreLocalPush(std::string_view title, std::string_view message, std::chrono::seconds after,
+	                                     Callback<bool> callback = {});
+	static void UnregisterExploreLocalPush();
+
+	/// Asks the platform's maker where the device is.
+	static Routine CheckTimezoneRoutine(Qorn::ZoneType zoneType);
+	static const std::optional<TimezoneData> &CurrentTimezone() { return _session.Timezone; }
+
+	/// Nothing for a success.
+	static void LogErrorMessage(const Qorn::ResultAPI &result);
+
+private:
+
+	static void OnConflictChosen(const Qorn::ResultAPI &result, const Callback<bool> &callback);
+
+	struct Session {
+		bool Initialized = false, Initializing = false, MaintenanceNeeded = false;
+		std::optional<Qorn::AccountV2::PlayerInfo> Player;
+		std::vector<Qorn::AccountV2::AccountV2MaintenanceInfo> MaintenanceInfoList;
+		std::map<std::string, ProductInfo> Products;
+		std::optional<TimezoneData> Timezone;
+	};
+	static Session _session;
 };
 
 } // namespace Tavro

@@ -11,6 +11,7 @@
 #include "Client/UI/Character/CharacterDeletePopup.h"
 #include "Client/UI/Currency/CurrencyMessagePopup.h"
 #include "Client/UI/Input/HandleBackKey.h"
+#include "Client/UI/Packages/PackageShopPopup.h"
 #include "Client/UI/Popup/HelpMessagePopup.h"
 #include "Client/UI/Popup/MessagePopup.h"
 #include "Client/UI/Popup/TavroPopup.h"
@@ -543,7 +544,7 @@ void UIManager::HideTooltip()
 	_tooltip.If([](TooltipPopup &tooltip) { tooltip.Owner().SetActive(false); });
 }
 
-void UIManager::OpenGemShop() { ShowToastPopupWithLangKey("lang.shop.desc.button.block"); }
+void UIManager::OpenGemShop() { PackageShopPopup::OpenShop(false); }
 
 // Waiting for the server
 

@@ -316,7 +316,11 @@ TEST_F(PlayerState, RedeemsWhatWasPaidFor)
 	Tables.Add<ShopPackageInfoSpec>("package").SetApplePid("store.package");
 	SignIn();
 	Asked.clear();
-	User().StartRoutine(User().CheckReceiptProc({{{"store.gems"}, "proof"}, {{"store.unknown"}, ""}, {{"store.package"}, ""}}));
+	std::vector<StoreV2Receipt> receipts;
+	for(const char *pid : {"store.gems", "store.unknown", "store.package"})
+		receipts.emplace_back().product.marketPid = pid;
+	receipts[0].bypassInfo = "proof";
+	User().StartRoutine(User().CheckReceiptProc(receipts));
 	Run();
 	EXPECT_THAT(Asked, ElementsAre("/package/buy", "/package/buy"));
 	ReqPackageBuy first;

@@ -1,7 +1,7 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
-#include "Client/UI/Shop/ConditionalPurchasePopup.h"
+#include "Client/UI/Packages/ConditionalPurchasePopup.h"
 
 // Which of the shop's conditional packages are on offer.
 

@@ -11,18 +11,17 @@ namespace Tavro {
 
 void UserManager::CheckReceipt()
 {
-	if(Device::Get().IsPhone())
-		QornSDKManager::Restore({this, [this](const std::vector<StoreV2Receipt> &receipts) {
-			                         if(!receipts.empty())
-				                         StartRoutine(CheckReceiptProc(receipts));
-		                         }});
+	StartRoutine(CheckReceiptProc());
 }
 
 Routine UserManager::CheckReceiptProc()
 {
-	if(!Device::Get().IsPhone())
+	// Two at a time would hand in the same receipts twice.
+	static std::weak_ptr<void> running;
+	if(!Device::Get().IsPhone() || !running.expired())
 		co_return;
 	const auto answer = std::make_shared<std::optional<std::vector<StoreV2Receipt>>>();
+	running = answer;
 	QornSDKManager::Restore({answer, [to = answer.get()](const auto &receipts) { *to = receipts; }});
 	while(!*answer)
 		co_await Seconds(.1f);
@@ -35,7 +34,7 @@ Routine UserManager::CheckReceiptProc(std::vector<StoreV2Receipt> receipts)
 	std::vector<std::string> redeemed;
 	for(const StoreV2Receipt &receipt : receipts) {
 		const std::string &pid = receipt.product.marketPid;
-		const uint64_t package = FindProduct(pid);
+		const uint64_t package = FindProduct(pid) ? FindProduct(pid) : FindProduct(QornSDKManager::ToTablePid(pid));
 		if(!package) {
 			TavroLog::LogError("Invalid pid " + pid);
 			continue;

@@ -41,6 +41,9 @@ void RedDotWidget::OnEnable()
 
 void RedDotWidget::Refresh()
 {
+	// One that watches nothing is switched by its screen.
+	if(MonitorTags.empty())
+		return;
 	RedDotManager::Instance().If([this](const RedDotManager &manager) {
 		ShowRedDot(std::ranges::any_of(MonitorTags, [&](RedDotTag tag) {
 			const TagStatus *status = manager.GetStatus(tag);

@@ -1,0 +1,265 @@
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/QornSDKManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/qorn/AccountV2.h"
+#include "Client/qorn/Analytics.h"
+#include "Client/qorn/Promotion.h"
+#include "Client/qorn/Push.h"
+#include "Engine/Device/Device.h"
+#include "Engine/Net/Network.h"
+#include "GameDataManager/Tables/GameDataManager.h"
+#include "HttpConnection/AppVersionInfo.h"
+#include "Utils/PlatformLog.h"
+#include "Utils/Text.h"
+
+#include <arpa/inet.h>
+#include <netdb.h>
+#include <unistd.h>
+
+// The platform's pages and notices. Off a phone a toast tells the developer what would be shown.
+
+namespace Tavro {
+
+using namespace Qorn;
+
+namespace {
+
+bool IsPhone()
+{
+	return Device::Get().IsPhone();
+}
+
+void Pretend(const std::string &what)
+{
+	UIManager::Instance()->ShowToastPopup(what);
+}
+
+/// Hears any answer, and tells whether it is a success.
+auto Telling(Callback<bool> callback)
+{
+	return [=](const ResultAPI &result, const auto &...) { callback(result.isSuccess()); };
+}
+
+/// The same, and the player waits for it.
+auto WaitingFor(Callback<bool> callback)
+{
+	UIManager::Instance()->ShowWaitIndicator(true);
+	return [=](const ResultAPI &result, const auto &...) {
+		UIManager::Instance()->ShowWaitIndicator(false);
+		callback(result.isSuccess());
+	};
+}
+
+/// One build has pages of its own.
+const char *PageKey(const char *usual, const char *xarn)
+{
+	return AppVersionInfo::GetMode() == ServerMode::Xarn ? xarn : usual;
+}
+
+void ShowPage(const char *key, const Callback<bool> &callback, const char *standIn = nullptr)
+{
+	if(IsPhone())
+		return QornSDKManager::ShowCustomView(key, callback);
+	if(standIn)
+		Pretend(standIn);
+	callback(false);
+}
+
+/// Becomes true when they are closed.
+std::shared_ptr<bool> ShowPromotions(PromotionType type, bool force)
+{
+	const auto isClosed = std::make_shared<bool>();
+	Promotion::setAdditionalInfo(QornSDKManager::MakeAdditionalInfo());
+	Promotion::showPromotion(type, force, [=](const ResultAPI &result, PromotionEventType event) {
+		QornSDKManager::LogErrorMessage(result);
+		*isClosed |= event == PromotionEventType::CLOSE;
+	});
+	return isClosed;
+}
+
+void Schedule(int noticeId, std::string_view title, std::string_view message, std::chrono::seconds after, Callback<bool> callback)
+{
+	LocalPush push;
+	push.noticeId = noticeId;
+	push.title = title;
+	push.msg = message;
+	push.after = after.count();
+	if(IsPhone())
+		Push::registerLocalPush(push, Telling(callback));
+}
+
+std::string OwnAddress()
+{
+	char name[256] = {}, address[NI_MAXHOST];
+	gethostname(name, sizeof name - 1);
+	for(const int family : {AF_INET, AF_INET6}) {
+		addrinfo wanted{}, *found = nullptr;
+		wanted.ai_family = family;
+		if(getaddrinfo(name, nullptr, &wanted, &found))
+			continue;
+		const int error = getnameinfo(found->ai_addr, found->ai_addrlen, address, sizeof address, nullptr, 0, NI_NUMERICHOST);
+		freeaddrinfo(found);
+		if(!error)
+			return address;
+	}
+	return "127.0.0.1";
+}
+
+std::string UrlEncoded(std::string_view text)
+{
+	std::string encoded;
+	for(const char letter : text)
+		encoded += IsDigit(letter) || IsUpper(ToUpper(letter)) || letter == '.'
+		               ? std::string(1, letter)
+		               : TavroString::Format("%{0:x2}", unsigned(uint8_t(letter)));
+	return encoded;
+}
+
+} // namespace
+
+// Pages
+
+void QornSDKManager::ShowProfile(Callback<bool> callback)
+{
+	if(!IsPhone() || !PlayerInfo())
+		return callback(false);
+	AccountV2::showProfile(PlayerId(), [tell = WaitingFor(callback)](const ResultAPI &result) {
+		if(result.isSuccess())
+			UpdatePlayerInfo();
+		tell(result);
+	});
+}
+
+void QornSDKManager::ShowInquiry(Callback<bool> callback)
+{
+	IsPhone() ? AccountV2::showInquiry(WaitingFor(callback)) : callback(false);
+}
+
+void QornSDKManager::ShowTerms(Callback<bool> callback)
+{
+	IsPhone() ? AccountV2::showTerms(Telling(callback)) : callback(false);
+}
+
+// clang-format off
+void QornSDKManager::ShowCommunity(Callback<bool> callback) { ShowPage(PageKey("360272", "360379"), callback); }
+void QornSDKManager::ShowHelp(Callback<bool> callback) { ShowPage(PageKey("360273", "360380"), callback); }
+void QornSDKManager::ShowPolicy(Callback<bool> callback) { ShowPage(PageKey("360302", "360381"), callback, "ShowPolicy"); }
+void QornSDKManager::ShowOpenSourceLicence(Callback<bool> callback) { ShowPage(PageKey("360389", "360388"), callback, "ShowOpenSourceLicence"); }
+void QornSDKManager::ShowSkillProbabilityInfo(Callback<bool> callback) { ShowCustomView(PageKey("360309", "360382"), callback); }
+void QornSDKManager::ShowEquipProbabilityInfo(Callback<bool> callback) { ShowCustomView(PageKey("360310", "360383"), callback); }
+void QornSDKManager::ShowShopProbabilityInfo(Callback<bool> callback) { ShowCustomView(PageKey("360311", "360384"), callback); }
+void QornSDKManager::ShowBindingStoneProbabilityInfo(Callback<bool> callback) { ShowCustomView("360486", callback); }
+// clang-format on
+
+void QornSDKManager::ShowCustomView(const std::string &contentKey, Callback<bool> callback)
+{
+	if(IsPhone())
+		return Promotion::showCustomContents(PromotionCustomType::VIEW, contentKey, WaitingFor(callback));
+	Pretend("Custom View " + contentKey);
+	callback(true);
+}
+
+void QornSDKManager::ShowReviewPopup()
+{
+	IsPhone() ? Promotion::showNativeReview() : Pretend("ShowReviewPopup");
+}
+
+void QornSDKManager::ShowExit()
+{
+	// The view ends the game by itself.
+	if(IsPhone())
+		Promotion::showExit([](const auto &...) {});
+}
+
+// Promotions
+
+std::string QornSDKManager::MakeAdditionalInfo()
+{
+	return Logger::jsonEncoding(Print({{"characterid", UserManager::Instance()->CharacterId}}));
+}
+
+Routine QornSDKManager::ShowPromotionsOnLoginAsync(bool force)
+{
+	if(!IsPhone()) {
+		co_await ShowPromotionsEvent(force);
+		co_return;
+	}
+	static constexpr PromotionType types[] = {PromotionType::BANNER, PromotionType::NOTICE};
+	for(const PromotionType type : types)
+		for(const auto isClosed = ShowPromotions(type, force); !*isClosed;)
+			co_await NextFrame();
+}
+
+Routine QornSDKManager::ShowPromotionsEvent(bool force)
+{
+	if(IsPhone())
+		ShowPromotions(PromotionType::NOTICE, force);
+	else
+		Pretend("Show Promotion Popup\n" + MakeAdditionalInfo());
+	co_return;
+}
+
+void QornSDKManager::SendEvent(std::string_view eventName)
+{
+	if(IsPhone())
+		Analytics::sendEvent(std::string(eventName));
+}
+
+// Notices
+
+void QornSDKManager::GetPushSetting(Callback<const RemotePush *> callback)
+{
+	Push::getRemotePush([=](const ResultAPI &result, const RemotePush &consent) { callback(result.isSuccess() ? &consent : nullptr); });
+}
+
+void QornSDKManager::SetPushSetting(bool agreeNotice, bool agreeNight, Callback<bool> callback)
+{
+	Push::setRemotePush({agreeNotice, agreeNight}, Telling(callback));
+}
+
+void QornSDKManager::Register24LocalPush(std::string_view title, std::string_view message, Callback<bool> callback)
+{
+	const std::chrono::minutes after(GameDataManager::GetConfigNumber("config.push.connect.time.min", 1440));
+	Schedule(ConnectionPushId, title, message, after, callback);
+}
+
+void QornSDKManager::Unregister24LocalPush()
+{
+	if(IsPhone())
+		Push::unregisterLocalPush(ConnectionPushId);
+}
+
+void QornSDKManager::RegisterExploreLocalPush(std::string_view title, std::string_view message, std::chrono::seconds after,
+                                              Callback<bool> callback)
+{
+	Schedule(ExplorePushId, title, message, after, callback);
+}
+
+void QornSDKManager::UnregisterExploreLocalPush()
+{
+	if(IsPhone())
+		Push::unregisterLocalPush(ExplorePushId);
+}
+
+Routine QornSDKManager::CheckTimezoneRoutine(ZoneType zoneType)
+{
+	if(!Device::Get().IsNetworkReachable)
+		WritePlatformLog(LogChannel::Warning, "Wait for InternetReachabe");
+	while(!Device::Get().IsNetworkReachable)
+		co_await NextFrame();
+
+	const std::string address = Setting(zoneType == ZoneType::REAL ? "TimeZoneUrl_common" : "TimeZoneUrl_sandbox");
+	const auto exchange = Network::Get().Send(
+	    {address, UrlEncoded(Print({{"ip", OwnAddress()}})), {{"Content-Type", "application/x-www-form-urlencoded"}}});
+	while(!exchange->IsDone())
+		co_await NextFrame();
+	if(!exchange->Answer.IsSuccess())
+		WritePlatformLog(LogChannel::Error, exchange->Answer.Error);
+	const std::string text = exchange->Answer.IsSuccess() ? exchange->Answer.Body : "";
+	// A web service: its texts are escaped as usual.
+	_session.Timezone = Value<std::optional<TimezoneData>>(At(Json::parse(text, nullptr, false), "timezone"));
+	if(!_session.Timezone)
+		WritePlatformLog(LogChannel::Error, "Cannot parse TimezoneAnswer! (" + address + ")\n" + text);
+}
+
+} // namespace Tavro

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Client/UI/Packages/PurchaseConfirmPopup.h"
+
+namespace Tavro {
+
+class RecyclingList;
+class RedDotWidget;
+
+/// How long an offer still stands, as "30:02:03"; nothing once it is over.
+std::optional<std::string> GetOfferClock(uint64_t closeTime);
+/// When it ends; 0 for a package that is not on offer.
+uint64_t GetOfferEnd(uint64_t packageUid);
+/// Tells the player that it is in the mail.
+void AnnouncePackage(const GameData::ShopPackageInfoSpec &package);
+
+/// A package in the shop: what is in it, how often and how long it can still be had, and what it costs.
+class PackageGoodsItem : public Component {
+public:
+	void Describe(Description &d) override;
+
+	/// The callback runs after a purchase, when this row may show another package.
+	void Invalidate(const GameData::ShopPackageInfoSpec &spec, Callback<> callback);
+	void OnPurchase();
+	void OnAlreadyPurchase();
+
+	Ref<TavroText> Title, Desc, PurchaseCount, ConditionalRemainTime, Price;
+	Ref<FitToChildText> Bonus, RemainTime;
+	Ref<Object> TimeTag, ConditionalTimeTag, PurchaseButton, CompleteButton, Context;
+	Ref<TavroImage> Icon;
+	Ref<RedDotWidget> RedDot;
+	Ref<PurchaseRewardSlot> Prefab;
+
+private:
+	void ShowPurchaseState();
+	void ShowConditionalRemainTime();
+
+	const GameData::ShopPackageInfoSpec *_spec = nullptr;
+	Rows<PurchaseRewardSlot> _list;
+	Callback<> _callback;
+};
+
+/// The packages of the shop. What sells out while the player looks at it keeps its place.
+class PackageShopSection : public Component {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate();
+	/// The next `Invalidate` looks anew at what is on sale.
+	void Forget() { _packageList.clear(); }
+
+	Ref<RecyclingList> ScrollController;
+	Ref<Object> NoItemAlert;
+
+private:
+	std::vector<const GameData::ShopPackageInfoSpec *> _packageList;
+};
+
+} // namespace Tavro

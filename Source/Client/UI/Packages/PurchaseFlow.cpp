@@ -1,0 +1,108 @@
+#include "PurchaseFlow.h"
+
+#include "Client/Game/User/Settings/SettingManager.h"
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/QornSDKManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/UI/Packages/PurchaseConfirmPopup.h"
+#include "HttpConnection/NetworkManager.h"
+
+namespace Tavro {
+
+using Protocol::ResPackageBuy;
+
+PurchaseFlow::PurchaseFlow(Goods goods, OnBought onBought, Callback<bool> onFailure)
+    : _goods(std::move(goods)), _onBought(std::move(onBought)), _onFailure(std::move(onFailure))
+{
+}
+
+void PurchaseFlow::Start(const Goods &goods, OnBought onBought, Callback<bool> onFailure)
+{
+	if(!_underWay.expired())
+		return onFailure(false);
+	const std::shared_ptr<PurchaseFlow> flow(new PurchaseFlow(goods, std::move(onBought), std::move(onFailure)));
+	_underWay = flow;
+	if(flow->UsesStore())
+		QornSDKManager::Purchase(goods.Pid, {flow, [=](const StoreV2Receipt *receipt) { flow->OnQornPurchaseComplete(receipt); }});
+	else
+		flow->Redeem("");
+}
+
+/// What the question's answer leads to.
+static Callback<bool> BuyOnYes(const PurchaseFlow::Goods &goods, Callback<> onBought)
+{
+	const auto kept = std::make_shared<Callback<>>(std::move(onBought));
+	return {kept, [=](bool isAgreed) {
+		        if(isAgreed)
+			        PurchaseFlow::Start(goods, {kept, [=](const ResPackageBuy &) { (*kept)(); }});
+	        }};
+}
+
+void PurchaseFlow::BuyGrowthPackage(const GameData::ShopGrowthPackageInfoSpec &package, Callback<> onBought)
+{
+	if(const auto popup = UIManager::Instance()->OpenPopup<PurchaseConfirmPopup>())
+		popup->InvalidateSpecialGrowth(package, BuyOnYes(package, std::move(onBought)));
+}
+
+void PurchaseFlow::BuyMissionPass(const GameData::ShopGrowthPackageInfoSpec &pass, Callback<> onBought)
+{
+	if(const auto popup = UIManager::Instance()->OpenPopup<PurchaseConfirmPopup>())
+		popup->InvalidateSpecialMission(pass, BuyOnYes(pass, std::move(onBought)));
+}
+
+std::optional<std::string> PurchaseFlow::PriceText(const Goods &goods)
+{
+	if(!Device::Get().IsPhone())
+		return WonText(goods);
+	const ProductInfo *product = QornSDKManager::GetProductInfo(goods.Pid);
+	return product ? std::optional(product->DisplayPrice) : std::nullopt;
+}
+
+bool PurchaseFlow::HasRefundPolicy()
+{
+	return SettingManager::Instance().CurrentLanguage() == "ko";
+}
+
+bool PurchaseFlow::UsesStore() const
+{
+	return !_goods.IsFree && Device::Get().IsPhone();
+}
+
+void PurchaseFlow::OnQornPurchaseComplete(const StoreV2Receipt *receipt)
+{
+	receipt ? Redeem(receipt->bypassInfo) : PurchaseFinished(false);
+}
+
+void PurchaseFlow::Redeem(const std::string &proof)
+{
+	Protocol::ReqPackageBuy request;
+	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	request.SetUid(_goods.Uid);
+	request.SetDevice(_goods.IsFree || UsesStore() ? "android" : "win32");
+	request.SetIsEmulator(QornSDKManager::IsEmulator());
+	request.SetPurchaseBypassInfo(proof);
+	RequestOptions options;
+	options.OnEnded = {shared_from_this(), [this](bool) {
+		                   if(!_answer)
+			                   PurchaseFinished(false);
+	                   }};
+	const auto answered = [this](const ResPackageBuy &answer) { OnPurchaseComplete(answer); };
+	NetworkManager::Instance().SendRequest(request, OnBought(shared_from_this(), answered), options);
+}
+
+void PurchaseFlow::OnPurchaseComplete(const ResPackageBuy &answer)
+{
+	_answer = std::make_shared<ResPackageBuy>(answer);
+	if(UsesStore())
+		QornSDKManager::PurchaseFinished(_goods.Pid, {shared_from_this(), [this](bool success) { PurchaseFinished(success); }});
+	else
+		PurchaseFinished(true);
+}
+
+void PurchaseFlow::PurchaseFinished(bool success)
+{
+	_underWay.reset();
+	success ? _onBought(*_answer) : _onFailure(bool(_answer));
+}
+
+} // namespace Tavro

@@ -1,7 +1,0 @@
-#include "ConditionalPurchasePopup.h"
-
-namespace Tavro {
-
-DESCRIBE(ConditionalPurchasePopup, TavroPopup)
-
-} // namespace Tavro

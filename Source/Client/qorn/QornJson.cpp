@@ -1,0 +1,151 @@
+#include "QornJson.h"
+
+#include "Utils/Text.h"
+
+namespace Tavro::Qorn {
+
+namespace {
+
+std::string Quoted(const std::string &text)
+{
+	return Json(text).dump(-1, ' ', false, Json::error_handler_t::replace);
+}
+
+std::string AsItStands(const std::string &text)
+{
+	return '"' + text + '"';
+}
+
+std::string Print(const Json &json, std::string (*quote)(const std::string &))
+{
+	if(json.is_binary())
+		return AsItStands({json.get_binary().begin(), json.get_binary().end()});
+	if(json.is_string())
+		return quote(json.get<std::string>());
+	if(!json.is_structured())
+		return json.dump();
+	std::string inside;
+	for(const auto &[key, value] : json.items())
+		inside += (inside.empty() ? "" : ",") + (json.is_object() ? quote(key) + ':' : "") + Print(value, quote);
+	return json.is_object() ? '{' + inside + '}' : '[' + inside + ']';
+}
+
+} // namespace
+
+Json Parse(std::string_view text)
+{
+	// Escaped once more, what stands between the quotes comes out of the parser as it went in.
+	std::string guarded;
+	for(size_t at = 0; at < text.size(); ++at) {
+		guarded += text[at];
+		if(text[at] != '"')
+			continue;
+		const size_t first = ++at;
+		while(at < text.size() && text[at] != '"')
+			at += text[at] == '\\' ? 2 : 1;
+		if(at >= text.size())
+			return {};
+		guarded += Quoted(std::string(text.substr(first, at - first))).substr(1);
+	}
+	// Answers are shallow, and what is made of them is copied and printed by recursion.
+	const auto isShallow = [](int depth, Json::parse_event_t, Json &) { return depth < 32; };
+	Json json = Json::parse(guarded, isShallow, false);
+	return json.is_discarded() ? Json() : json;
+}
+
+std::string RawText(const Json &json)
+{
+	return Print(json, AsItStands);
+}
+
+std::string Print(const Json &json)
+{
+	return Print(json, Quoted);
+}
+
+Json Escaped(std::string_view text)
+{
+	return Json::binary(std::vector<uint8_t>(text.begin(), text.end()));
+}
+
+const Json &At(const Json &object, std::string_view key)
+{
+	static const Json absent;
+	const auto member = object.find(std::string(key));
+	return member == object.end() ? absent : *member;
+}
+
+std::string Without(char letter, std::string text)
+{
+	std::erase(text, letter);
+	return text;
+}
+
+std::string Upper(std::string text)
+{
+	std::ranges::transform(text, text.begin(), ToUpper);
+	return text;
+}
+
+std::string Lower(std::string text)
+{
+	std::ranges::transform(text, text.begin(), ToLower);
+	return text;
+}
+
+void Read(const Json &from, AccountV2::PlayerInfo &to)
+{
+	using Providers = std::vector<AccountV2::ProviderInfo>;
+	ReadFields(from, to);
+	Read(At(from, "playerToken"), to.playerToken);
+	for(const auto &provider : Value<Providers>(At(from, "providerInfoData")))
+		to.providerInfoData[provider.providerType] = provider;
+	for(const auto &provider : Value<Providers>(At(from, "customProviderInfoData")))
+		to.customProviderInfoData[provider.providerName] = provider;
+}
+
+void Read(const Json &from, StoreV2Type &to)
+{
+	if(!from.is_null())
+		to = Member<StoreV2Type>(Value<std::string>(from)).value_or(StoreV2Type::GOOGLE_PLAYSTORE);
+}
+
+void Read(const Json &from, std::optional<StoreV2Receipt> &to)
+{
+	using enum StoreV2Type;
+	static const std::map<StoreV2Type, std::vector<std::string>> marketFields = {
+	    // StoreV2ReceiptGoogle
+	    {GOOGLE_PLAYSTORE,
+	     {"purchaseData", "signature", "itemType", "orderId", "packageName", "sku", "purchaseTime", "purchaseState",
+	      "developerPayload", "token", "vid", "gameCurrency", "gamePrice", "serverId"}},
+	    // StoreV2ReceiptVaxi
+	    {QORN_VAXI,
+	     {"tradeno", "uid", "vid", "billItemId", "gameName", "appId", "tradeMoney", "tradeDate", "itemName", "originalJson"}},
+	    // StoreV2ReceiptOneStore
+	    {ONESTORE,
+	     {"purchaseData", "signature", "orderId", "packageName", "productId", "purchaseTime", "acknowledgeState", "purchaseToken",
+	      "billingKey", "purchaseState", "recurringState", "storeCode"}},
+	    // StoreV2ReceiptAmazon
+	    {AMAZON_APPSTORE, {"userId", "marketPlace", "receiptId", "sku", "productType", "purchaseDate", "cancelDate"}},
+	    // StoreV2ReceiptSamsung
+	    {SAMSUNG_GALAXYSTORE, {"purchaseData"}},
+	    // StoreV2ReceiptHuawei
+	    {HUAWEI_APPGALLERY, {"purchaseData", "signature", "orderId", "productId", "priceType"}}};
+
+	StoreV2Receipt receipt;
+	ReadFields(from, receipt);
+	if(!from.is_object() || receipt.type == NOT_SELECTED)
+		return;
+	Read(At(from, "qorniapReceipt"), receipt.qorniapReceipt);
+	Read(At(from, "bypassInfo"), receipt.bypassInfo);
+	// StoreV2ReceiptApple
+	if(receipt.type == APPLE_APPSTORE)
+		receipt.marketFields["originReceipt"] = RawText(from);
+	if(marketFields.contains(receipt.type))
+		for(const std::string &key : marketFields.at(receipt.type))
+			if(const Json &value = At(from, key); !value.is_null())
+				receipt.marketFields[key] = Value(value, RawText(value));
+	to = std::move(receipt);
+}
+
+} // namespace Tavro::Qorn

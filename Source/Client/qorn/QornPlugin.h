@@ -1,0 +1,79 @@
+#pragma once
+
+#include "Client/qorn/ResultAPI.h"
+#include "Engine/Objects/Component.h"
+
+#include <deque>
+#include <future>
+#include <mutex>
+
+namespace Tavro {
+
+/// The bridge to the native side of the publisher's platform. A call is one JSON text and gets one back at once; what
+/// takes longer is answered later, on the main thread, under the number of the call's handler. Until `InitPlugin` nothing is
+/// sent and nothing comes.
+class QornPlugin : public Component {
+public:
+	using Json = Qorn::Json;
+	using Handler = std::function<void(const Json &answer)>;
+
+	void Describe(Description &d) override;
+	void OnCreate() override;
+	void OnFrame(float) override;
+
+	/// Makes the object that receives the answers.
+	static void InitPlugin();
+	static bool Exists() { return bool(_receiver); }
+	/// The head of a call. The handler hears one answer; that of a view one for each of its events; a listener all.
+	static Json createParam(std::string_view className, std::string_view methodName, Handler handler = {});
+	/// The immediate reply.
+	static Json callNative(const Json &call);
+	/// Hands an answer to whoever waits for it. Anything else is dropped.
+	static void callEngine(const std::string &answerText);
+
+	// From any thread, for the next frame.
+	void Enqueue(Routine routine);
+	void Enqueue(std::function<void()> action);
+	std::future<bool> EnqueueAsync(std::function<void()> action);
+
+private:
+	static inline Ref<QornPlugin> _receiver;
+	std::recursive_mutex _queueLock;
+	std::deque<std::function<void()>> _executionQueue;
+};
+
+namespace Qorn {
+
+/// Hears how a call has ended, and what it has brought.
+template <class... Values> using Answer = std::function<void(const ResultAPI &, const Values &...)>;
+
+/// One class of the platform's calls, and the ways in which its operations are made of the bridge.
+struct Family {
+	/// Gives the immediate reply.
+	Json Send(std::string_view method, const Json &fields = {}, QornPlugin::Handler handler = {}) const;
+	/// The reply's value under the method's own name.
+	template <class T> T Get(std::string_view method, T fallback = {}) const { return Value(At(Send(method), method), fallback); }
+	/// Sends a value under the method's own name.
+	Json Set(const char *method, const Json &value) const { return Send(method, {{method, value}}); }
+	/// `keys`: where each of the listener's values stands in the answer. One without a result reaches nobody.
+	template <class... Values> void Ask(std::string_view method, const Json &fields, Answer<Values...> listener, auto... keys) const
+	{
+		AskFor(method, fields, listener, [=](const ResultAPI &result, [[maybe_unused]] const Json &answer) {
+			listener(result, Value<Values>(At(answer, keys))...);
+		});
+	}
+	/// The same where the values need more than reading: `tell` calls the listener.
+	void AskFor(std::string_view method, const Json &fields, const auto &listener, Answer<Json> tell) const
+	{
+		Send(method, fields, listener ? WithResult(std::move(tell)) : nullptr);
+	}
+
+	std::string_view ClassName;
+
+private:
+	static QornPlugin::Handler WithResult(Answer<Json> tell);
+};
+
+} // namespace Qorn
+
+} // namespace Tavro

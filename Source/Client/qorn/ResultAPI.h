@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Client/qorn/QornJson.h"
+#include "Client/qorn/ResultCode.h"
+
+namespace Tavro::Qorn {
+
+/// How a call to the platform has ended.
+struct ResultAPI {
+	using ErrorCode = ResultErrorCode;
+	using Code = ResultCode;
+
+	/// A failure needs both of its numbers to say so.
+	bool isSuccess() const { return int(errorCode) >= 0 || int(code) >= 0; }
+	bool needExit() const { return Name(code).ends_with("_DoExit"); }
+	std::string toString() const
+	{
+		return "ResultAPI { errorCode = " + Name(errorCode) + ", Code = " + Name(code) + ", msg = " + errorMessage +
+		       (latencyMs ? ", latencyMs = " + std::to_string(latencyMs) : "") + " }\n";
+	}
+
+	ErrorCode errorCode = ErrorCode::SUCCESS;
+	Code code = Code::Success;
+	std::string errorMessage = "SUCCESS", message = "SUCCESS";
+	int64_t latencyMs = 0;
+	QORN_FIELDS(errorCode, code, errorMessage, message, latencyMs)
+};
+
+inline void Read(const Json &from, ResultAPI &to)
+{
+	ReadFields(from, to);
+	to.errorCode = Member<ResultErrorCode>(Name(to.errorCode)).value_or(ResultErrorCode::UNKNOWN);
+	to.code = Member<ResultCode>(Name(to.code)).value_or(ResultCode::CommonUnknown);
+}
+
+} // namespace Tavro::Qorn
