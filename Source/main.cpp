@@ -1,4 +1,6 @@
+#include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "DevServer/PlatformStandIn.h"
 #include "Engine/Audio/DeviceAudio.h"
 #include "Engine/Device/DesktopDevice.h"
 #include "Engine/Net/HostNetwork.h"
@@ -18,7 +20,7 @@ using namespace Tavro;
 ///   --headless             without a window
 ///   --size 1080x1920       of the screen, in pixels
 ///   --server ADDRESS       of the lists of versions and game servers
-///   --phone                takes every road that a phone takes
+///   --phone                takes every road that a phone takes, with a stand-in for its platform
 ///   --picture FILE SECONDS writes what is seen after that time; the last one ends the game
 int main(int argc, char **argv)
 {
@@ -30,7 +32,10 @@ int main(int argc, char **argv)
 		if(!std::strcmp(argv[i], "--headless"))
 			isHeadless = true;
 		else if(!std::strcmp(argv[i], "--phone"))
+		{
 			device.SetPlatform(Platform::Android);
+			NativeBridge::Use<StandIn::PlatformStandIn>().OnExitView = [] { UIManager::Instance()->ShowExitPopup(); };
+		}
 		else if(!std::strcmp(argv[i], "--server") && i + 1 < argc)
 			AppVersionInfo::Instance().ContentServer = argv[++i];
 		else if(!std::strcmp(argv[i], "--size") && i + 1 < argc)

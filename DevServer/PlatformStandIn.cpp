@@ -1,0 +1,166 @@
+#include "DevServer/PlatformStandIn.h"
+
+#include "Client/qorn/Records.h"
+#include "Client/qorn/ResultCode.h"
+#include "GameDataManager/Tables/GameDataManager.h"
+
+#include <messages.h>
+#include <nlohmann/json.hpp>
+
+namespace Tavro::StandIn {
+
+using namespace GameData;
+using Json = nlohmann::json;
+using Qorn::ResultCode;
+
+namespace {
+
+constexpr int NotSupported = int(ResultCode::CommonUnknown);
+
+Json Result(int code)
+{
+	using enum Qorn::ResultErrorCode;
+	const std::string name = code ? NamesOf<ResultCode>().NameOf(code) : "SUCCESS";
+	const auto kind = !code ? SUCCESS : code == NotSupported ? NOT_SUPPORTED : RESPONSE_FAIL;
+	return {{"errorCode", int(kind)}, {"code", code}, {"errorMessage", name}, {"message", name}, {"latencyMs", 0}};
+}
+
+/// A dollar for twelve hundred won.
+template <class Spec> void AddProducts(Json &products)
+{
+	for(const Spec *spec : GameDataManager::GetDataList<Spec>())
+		if(const uint32_t dollars = spec->Price() / 1200; !spec->GooglePid().empty())
+			products.push_back({{"productType", "consumable"},
+			                    {"marketPid", spec->GooglePid()},
+			                    {"currency", "USD"},
+			                    {"price", dollars + .99},
+			                    {"displayPrice", "$" + std::to_string(dollars) + ".99"},
+			                    {"title", spec->Name()}});
+}
+
+Json Receipt(const std::string &marketPid, const std::string &proof)
+{
+	return {{"type", "GOOGLE_PLAYSTORE"}, {"product", {{"marketPid", marketPid}}}, {"bypassInfo", proof}};
+}
+
+} // namespace
+
+std::string PlatformStandIn::Call(const std::string &text)
+{
+	const Json call = Json::parse(text);
+	const std::string name = call.value("class", "") + "." + call.value("method", "");
+	Asked.push_back(name);
+
+	Json answer = {{"class", call["class"]}, {"method", call["method"]}};
+	const auto failure = Failures.extract(name);
+	const int code = failure ? failure.mapped() : Answer(name, call, answer);
+	// A listener waits for a change that never comes.
+	if(!call.contains("handler") || name == "AccountV2.setProviderChangedListener")
+		return answer.dump();
+
+	answer["handler"] = call["handler"];
+	answer["resultAPI"] = Result(code);
+	if(code == int(ResultCode::AccountV2ConflictPlayer))
+		answer["playerInfo"] = Player(OtherPlayerId);
+	if(code == int(ResultCode::AccountV2PlayerChange))
+		std::swap(PlayerId, OtherPlayerId);
+	if(name.starts_with("Promotion.show")) {
+		answer["promotionEventType"] = "OPEN";
+		if(!code)
+			Post(answer.dump());
+		answer["promotionEventType"] = "CLOSE";
+	}
+	Post(answer.dump());
+	return "{}";
+}
+
+int PlatformStandIn::Answer(const std::string &name, const Json &call, Json &answer)
+{
+	const std::string method = call["method"];
+	if(name.starts_with("AccountV2"))
+		return AnswerAccount(method, call, answer);
+	if(name.starts_with("StoreV2."))
+		return AnswerStore(method, call, answer);
+
+	if(name == "Configuration.getQornCountry")
+		answer[method] = Country;
+	else if(name == "Configuration.updateGameLanguage")
+		answer[method] = call[method];
+	else if(name == "Push.getRemotePush" || name == "Push.setRemotePush") {
+		AgreesToNotices = call.value("/remotePush/isAgreeNotice"_json_pointer, AgreesToNotices);
+		AgreesAtNight = call.value("/remotePush/isAgreeNight"_json_pointer, AgreesAtNight);
+		answer["remotePush"] = {{"isAgreeNotice", AgreesToNotices}, {"isAgreeNight", AgreesAtNight}};
+	}
+	else if(name == "Push.registerLocalPush")
+		answer["localPush"] = {{"noticeId", call["localPush"]["noticeID"]}};
+	else if(name == "Promotion.showExit" && OnExitView)
+		OnExitView();
+	else if(!name.starts_with("Promotion.show"))
+		return NotSupported;
+	return 0;
+}
+
+Json PlatformStandIn::Player(int64_t playerId) const
+{
+	Json links = Json::array();
+	for(const int provider : Providers)
+		links.push_back({{"providerType", provider}, {"providerUserId", std::to_string(playerId)}});
+	return {{"playerId", playerId}, {"playerName", "Wayfarer"}, {"playerImageUrl", ImageUrl},
+	        {"playerToken", Token}, {"did", Did},               {"providerInfoData", links}};
+}
+
+int PlatformStandIn::AnswerAccount(const std::string &method, const Json &call, Json &answer)
+{
+	static const std::set<std::string> plain = {"checkMaintenance", "checkBlacklist", "signOut",  "showConflict",
+	                                            "showProfile",      "showInquiry",    "showTerms"};
+	const auto provider = NamesOf<Qorn::AccountV2::ProviderType>().Parse(call.value("providerType", ""), false);
+	if(method == "setup")
+		answer.update({{"isAutoSignIn", true}, {"did", Did}, {"providerTypeList", {"GOOGLE"}}});
+	else if(method == "signIn" || method == "showSignIn")
+		answer["playerInfo"] = Player(PlayerId);
+	else if(method == "getPlayerInfo")
+		answer[method] = Player(PlayerId);
+	else if(method == "connect" && provider)
+		Providers.insert(*provider);
+	else if(method == "disconnect" && provider)
+		Providers.erase(*provider);
+	else if(!plain.contains(method))
+		return NotSupported;
+	return 0;
+}
+
+int PlatformStandIn::AnswerStore(const std::string &method, const Json &call, Json &answer)
+{
+	const std::string pid = call.value("marketPid", "");
+	if(method == "marketConnect")
+		answer["storeV2TypeList"] = {"GOOGLE_PLAYSTORE"};
+	else if(method == "getProductInfo") {
+		Json &products = answer["storeV2ProductList"];
+		AddProducts<ShopGemInfoSpec>(products);
+		AddProducts<ShopPackageInfoSpec>(products);
+		AddProducts<ShopSubscriptionInfoSpec>(products);
+		AddProducts<ShopGrowthPackageInfoSpec>(products);
+	}
+	else if(method == "purchase") {
+		if(Unfinished.contains(pid))
+			return int(ResultCode::StoreV2NeedRestore);
+		answer["storeV2Receipt"] = Receipt(pid, Unfinished[pid] = "receipt " + std::to_string(++_purchaseCount));
+	}
+	else if(method == "restore")
+		for(const auto &[product, proof] : Unfinished)
+			answer["storev2ReceiptList"].push_back(Receipt(product, proof));
+	else if(method == "transactionFinish") {
+		Unfinished.erase(pid);
+		answer["marketPid"] = pid;
+	}
+	else if(method == "transactionMultiFinish")
+		for(const Json &product : answer["marketPidList"] = call["marketPidList"]) {
+			Unfinished.erase(product.get<std::string>());
+			answer["resultList"].push_back(Result(0));
+		}
+	else
+		return NotSupported;
+	return 0;
+}
+
+} // namespace Tavro::StandIn

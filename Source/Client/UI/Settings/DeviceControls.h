@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Engine/UI/Slider.h"
+#include "Engine/UI/Toggle.h"
+
+namespace Tavro {
+
+/// The controls for graphics and sound, which the title's preferences and the town's settings both have.
+struct DeviceControls {
+	Ref<Toggle> ResolutionHigh, ResolutionMid, ResolutionLow, FrameHigh, FrameLow;
+	Ref<Slider> BgVolume, EffectVolume, VoiceVolume;
+
+	void ShowDeviceSetting();
+	/// Applies them and writes their file.
+	void SaveDeviceSetting() const;
+};
+
+inline bool IsOn(const Ref<Toggle> &toggle)
+{
+	return toggle && toggle->IsOn();
+}
+
+/// Without telling anybody.
+inline void SetOn(const Ref<Toggle> &toggle, bool on)
+{
+	if(toggle)
+		toggle->SetIsOnWithoutNotify(on);
+}
+
+} // namespace Tavro

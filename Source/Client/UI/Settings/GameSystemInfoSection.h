@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Client/UI/Popup/TavroPopup.h"
+#include "Client/UI/Screens/Errand.h"
+
+#include <filesystem>
+
+namespace Tavro {
+
+class QornIdpConnection;
+
+/// Who the player is, and the ways to the publisher's pages and out of the game. On a phone the platform knows him;
+/// elsewhere only the game server does.
+class GameSystemInfoSection : public Component {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate();
+	void OnChangeCharacter();
+	void OnChangeLanguage();
+	void OnQorn();
+	void OnInquiry();
+	void OnCommunity();
+	void OnPrivacyPolicy();
+	void OnHelp();
+	void OnCredit();
+	void OnOpenSourceLicence();
+	void OnLogout();
+	void OnDeleteUser();
+
+	/// Where the picture from this address is kept.
+	static std::filesystem::path PortraitFile(std::string_view address);
+
+	Ref<TavroImage> Portrait;
+	Ref<TavroText> Name, PlayerId, CompanyInfo, Version;
+	std::vector<Ref<QornIdpConnection>> Connections;
+	Ref<TavroButton> LogoutButton, DeleteAccount;
+
+private:
+	void ShowAccount();
+	/// After his links or his profile have changed.
+	void InvalidateQornInfo();
+	Routine SetPortrait(std::string address);
+	void ResCheckDelete(const Protocol::ResUserCheckDelete &answer);
+
+	RoutineHandle _portrait;
+	Errand _deletion;
+};
+
+/// Why an account can't be deleted yet, and which characters are in the way.
+class UserDeletePopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+
+	using TavroPopup::Invalidate;
+	void Invalidate(const google::protobuf::RepeatedPtrField<Protocol::CharacterDeleteState> &states);
+	void OnOk() { Close(); }
+
+	Ref<TavroText> Message, ErrorDetail;
+};
+
+} // namespace Tavro

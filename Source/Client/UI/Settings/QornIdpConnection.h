@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Client/UI/Widgets/Images/TavroImage.h"
+#include "Client/UI/Widgets/Text/TavroText.h"
+#include "Client/qorn/Records.h"
+
+namespace Tavro {
+
+enum class ConnectionType { GameCenter, Qorn, Apple, Google, GooglePlay, Facebook };
+inline std::span<const std::string_view> WordsOf(ConnectionType)
+{
+	static constexpr std::string_view words[] = {"GameCenter", "Qorn", "Apple", "Google", "GooglePlay", "Facebook"};
+	return words;
+}
+
+/// The button of one account elsewhere by which the player can be found again: it links that, or after a question unlinks it.
+class QornIdpConnection : public Component {
+public:
+	static constexpr Color DimmedColor{144, 144, 144}, ConnectColor{255, 255, 255};
+
+	void Describe(Description &d) override;
+
+	/// Without a player it hides. The callback runs when his links have changed.
+	void Invalidate(const Qorn::AccountV2::PlayerInfo *playerInfo, Callback<> callback);
+	void OnClick();
+
+	ConnectionType Type = ConnectionType::Qorn;
+	Ref<TavroImage> Cover, Logo;
+	Ref<TavroText> Caption;
+
+private:
+	void Disconnect();
+	/// `failure`: what the player is told when nothing has changed.
+	Callback<bool> OnChange(std::string_view failure);
+
+	bool _connected = false;
+	/// Another link would be left.
+	bool _canDisconnect = false;
+	Callback<> _callback;
+};
+
+} // namespace Tavro
