@@ -105,8 +105,8 @@ Json PlatformStandIn::Player(int64_t playerId) const
 	Json links = Json::array();
 	for(const int provider : Providers)
 		links.push_back({{"providerType", provider}, {"providerUserId", std::to_string(playerId)}});
-	return {{"playerId", playerId}, {"playerName", "Wayfarer"}, {"playerImageUrl", ImageUrl},
-	        {"playerToken", Token}, {"did", Did},               {"providerInfoData", links}};
+	return {{"playerId", playerId}, {"playerName", "Wayfarer"}, {"playerImageUrl", ImageUrl}, {"playerToken", Token},
+	        {"did", Did},           {"providerInfoData", links}};
 }
 
 int PlatformStandIn::AnswerAccount(const std::string &method, const Json &call, Json &answer)

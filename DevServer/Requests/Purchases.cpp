@@ -23,10 +23,81 @@ template <class List> auto &EntryOf(List &list, uint64_t productUid)
 	return entry;
 }
 
-void AddRewards(Visit &visit, const google::protobuf::RepeatedField<uint64_t> &rewardItemUids)
+/// What is paid for comes by mail.
+DBSchema::DBMail &Post(Visit &visit, uint64_t productUid, const std::string &title,
+                       const google::protobuf::RepeatedField<uint64_t> &rewardItemUids = {})
 {
+	DBSchema::DBMail &mail = *visit.Hero->Mail.AddMails();
+	mail.SetProc("load");
+	mail.SetDbid(visit.Ledger.NewId("M"));
+	mail.SetCharacterId(visit.Hero->Id());
+	mail.SetReceiveTimestamp(TavroTime::UtcNowULong());
+	mail.SetSender("The Lamplighters' Guild");
+	mail.SetTitle(title);
+	mail.SetMessage("Thank you for your purchase.");
+	mail.SetIsProductMail(true);
+	mail.SetProductUid(productUid);
 	for(const uint64_t uid : rewardItemUids)
-		visit.Server.Gifts.AddReward(*visit.Hero, uid);
+		mail.AddRewardItems()->SetRewardItemUid(uid);
+	return mail;
+}
+
+void Sell(Visit &visit, const ShopGemInfoSpec &gems)
+{
+	DBSchema::DBPackageGemInfo &info = *visit.State().MutablePackageGemInfo();
+	if(gems.IsFree()) {
+		if(info.GemFreeDailyGet())
+			throw Refusal{ResponseInfo::ER_PURCHASE_ITEM_NO_MORE};
+		info.SetGemFreeDailyGet(true);
+		info.SetGemFreeDailyResetTimestamp(TavroTime::UtcNowULong() / Day * Day + Day);
+		return AddMoney(visit.Character(), Currency_BlueGem, gems.BlueGem());
+	}
+	const bool isFirst = HasFirstBonus(gems, info);
+	MailRewardType &heap = *Post(visit, gems.Uid(), "Red gems").AddRewardItems();
+	heap.SetType(Reward_RedGem);
+	heap.SetValue(GetGemAmount(gems, gems.RedGem() + gems.BonusRedGem(), isFirst));
+	if(isFirst)
+		info.AddGemPackageFirst(gems.Uid());
+}
+
+void Sell(Visit &visit, const ShopPackageInfoSpec &package)
+{
+	DBSchema::DBPackageInfo &info = *visit.State().MutablePackageInfo();
+	if(IsSoldOut(package, info))
+		throw Refusal{ResponseInfo::ER_PURCHASE_ITEM_NO_MORE};
+	auto &bought = EntryOf(*info.MutablePackagePurchaseCounts(), package.Uid());
+	bought.SetCnt(bought.Cnt() + 1);
+	if(const uint64_t days = std::array{0, 1, 7, 30}[package.ResetType() % 4])
+		EntryOf(*info.MutablePackageResetTimestamps(), package.Uid()).SetRt((TavroTime::UtcNowULong() / Day + days) * Day);
+	if(!package.IsFree())
+		Post(visit, package.Uid(), package.Name(), package.RewardItemUids());
+	else
+		for(const uint64_t uid : package.RewardItemUids())
+			visit.Server.Gifts.AddReward(*visit.Hero, uid);
+}
+
+void Sell(Visit &visit, const ShopSubscriptionInfoSpec &subscription)
+{
+	auto &running = EntryOf(*visit.State().MutablePackageSubscriptionInfo()->MutableSubscriptionInfo(), subscription.Uid());
+	running.SetEt(std::max(running.Et(), TavroTime::UtcNowULong()) + subscription.DurationDay() * Day);
+	Post(visit, subscription.Uid(), subscription.Name(), subscription.RewardItemUids());
+}
+
+void Sell(Visit &visit, const ShopGrowthPackageInfoSpec &package)
+{
+	if(package.PackageType() == "LevelGrowth") {
+		DBSchema::DBPackageLevelGrowthInfo &info = *visit.State().MutablePackageLevelGrowthInfo();
+		const std::string number = package.Index() ? std::to_string(package.Index()) : "";
+		if(const auto *owned = info.GetDescriptor()->FindFieldByName("hasPackage" + number))
+			info.GetReflection()->SetBool(&info, owned, true);
+		return;
+	}
+	const auto &season = visit.State().MissionReward();
+	DBSchema::DBPackageSpecialMissionInfo &pass = *visit.State().MutablePackageSpecialMissionInfo();
+	pass.SetProductUid(package.Uid());
+	pass.SetScheduleUid(season.ScheduleUid());
+	pass.SetStartTimestamp(TavroTime::UtcNowULong() - Minute);
+	pass.SetEndTimestamp(season.EndTimestamp());
 }
 
 /// Every box that a day brings.
@@ -58,40 +129,15 @@ void AddPurchaseRequests(GameServer &server)
 {
 	// Receipts are taken as they are: there is no store to ask.
 	server.On<ReqPackageBuy>([](Visit &visit, const ReqPackageBuy &request, auto &) {
-		ResCharacterSelect &state = visit.State();
-		const uint64_t uid = request.Uid(), now = TavroTime::UtcNowULong();
-		if(const auto *gems = GameDataManager::GetData<ShopGemInfoSpec>(uid)) {
-			DBSchema::DBPackageGemInfo &info = *state.MutablePackageGemInfo();
-			const bool isFirst = HasFirstBonus(*gems, info);
-			AddMoney(visit.Character(), Currency_BlueGem, GetGemAmount(*gems, gems->BlueGem(), isFirst));
-			AddMoney(visit.Character(), Currency_RedGem, GetGemAmount(*gems, gems->RedGem(), isFirst));
-			if(isFirst)
-				info.AddGemPackageFirst(uid);
-			if(gems->IsFree()) {
-				info.SetGemFreeDailyGet(true);
-				info.SetGemFreeDailyResetTimestamp(now / Day * Day + Day);
-			}
-		}
-		else if(const auto *package = GameDataManager::GetData<ShopPackageInfoSpec>(uid)) {
-			DBSchema::DBPackageInfo &info = *state.MutablePackageInfo();
-			if(IsSoldOut(*package, info))
-				throw Refusal{ResponseInfo::ER_PURCHASE_ITEM_NO_MORE};
-			auto &bought = EntryOf(*info.MutablePackagePurchaseCounts(), uid);
-			bought.SetCnt(bought.Cnt() + 1);
-			AddRewards(visit, package->RewardItemUids());
-		}
-		else if(const auto *subscription = GameDataManager::GetData<ShopSubscriptionInfoSpec>(uid)) {
-			DBSchema::DBPackageSubscriptionInfo &info = *state.MutablePackageSubscriptionInfo();
-			auto &running = EntryOf(*info.MutableSubscriptionInfo(), uid);
-			running.SetEt(std::max(running.Et(), now) + subscription->DurationDay() * Day);
-			AddRewards(visit, subscription->RewardItemUids());
-		}
-		else if(const auto *growth = GameDataManager::GetData<ShopGrowthPackageInfoSpec>(uid)) {
-			DBSchema::DBPackageLevelGrowthInfo &info = *state.MutablePackageLevelGrowthInfo();
-			const std::string number = growth->Index() ? std::to_string(growth->Index()) : "";
-			if(const auto *owned = info.GetDescriptor()->FindFieldByName("hasPackage" + number))
-				info.GetReflection()->SetBool(&info, owned, true);
-		}
+		const uint64_t uid = request.Uid();
+		if(const auto *gems = GameDataManager::GetData<ShopGemInfoSpec>(uid))
+			Sell(visit, *gems);
+		else if(const auto *package = GameDataManager::GetData<ShopPackageInfoSpec>(uid))
+			Sell(visit, *package);
+		else if(const auto *subscription = GameDataManager::GetData<ShopSubscriptionInfoSpec>(uid))
+			Sell(visit, *subscription);
+		else if(const auto *growth = GameDataManager::GetData<ShopGrowthPackageInfoSpec>(uid))
+			Sell(visit, *growth);
 		else
 			throw Refusal{ResponseInfo::ER_SHOP_ITEM_NOT_EXISTS};
 	});

@@ -2,6 +2,8 @@
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"
+#include "Client/Managers/QornSDKManager.h"
+#include "DevServer/PlatformStandIn.h"
 #include "Engine/Assets/Assets.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Rendering/Drawing.h"
@@ -82,9 +84,23 @@ AutoPlayer::~AutoPlayer()
 		object.If([](Object &present) { present.DestroyNow(); });
 	World::Frame(0);
 	DeviceClock::Resume();
+	QornSDKManager::Forget();
+	NativeBridge::Drop();
 	Network::Drop();
 	Device::Drop();
 	std::filesystem::remove_all(_data);
+}
+
+StandIn::PlatformStandIn &AutoPlayer::Phone()
+{
+	if(!Device::Get().IsPhone())
+	{
+		Device::Get().SetPlatform(Platform::Android);
+		// Such a build would open every lock.
+		Device::Get().IsDevelopmentBuild = false;
+		NativeBridge::Use<StandIn::PlatformStandIn>();
+	}
+	return static_cast<StandIn::PlatformStandIn &>(NativeBridge::Get());
 }
 
 void AutoPlayer::Start() { Scene::Load(TavroSceneManager::GetSceneBuildIndex(SceneType::Launcher)); }

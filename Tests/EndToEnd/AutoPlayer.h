@@ -11,6 +11,10 @@
 
 namespace Tavro {
 
+namespace StandIn {
+class PlatformStandIn;
+}
+
 /// Plays the game as somebody would who sees the screen: presses what can be pressed, waits for what there is to wait for,
 /// and gives up when nothing comes. The servers are in the same process, and time passes as fast as the machine can go.
 ///
@@ -25,6 +29,8 @@ public:
 	explicit AutoPlayer(const std::filesystem::path &world, std::filesystem::path pictures = {}, int screenWidth = 1080);
 	virtual ~AutoPlayer();
 
+	/// The platform of his phone. The first call, before he starts, puts one in his hand.
+	StandIn::PlatformStandIn &Phone();
 	/// From the launcher.
 	void Start();
 	void Frame();

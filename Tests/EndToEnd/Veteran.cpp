@@ -5,6 +5,8 @@
 
 #include "Client/Game/User/ConditionalPackageInfo.h"
 #include "Client/Managers/UIManager.h"
+#include "DevServer/PlatformStandIn.h"
+#include "Engine/Device/Device.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -101,6 +103,8 @@ void Veteran::Endow()
 void Veteran::Arrive(const Preparation &prepare)
 {
 	_hero = &Neighbour{Server}.Begin("Hilde", "Bramwell");
+	if(Device::Get().IsPhone())
+		Server.Game.Ledger.Accounts.at(_hero->State.Character().UserId()).State.MutableUser()->SetPlayerId(Phone().PlayerId);
 	Endow();
 	if(prepare)
 		prepare(*_hero);
@@ -109,7 +113,10 @@ void Veteran::Arrive(const Preparation &prepare)
 	Start();
 	Tap("SurimakCI");
 	Tap("BtnDualYes");
-	SignIn(*this, "Hilde");
+	if(Device::Get().IsPhone())
+		Tap("TouchToStartSection");
+	else
+		SignIn(*this, "Hilde");
 	WaitForScene(SceneType::CharacterSelect);
 	Tap("CharacterStartButton");
 	WaitForScene(SceneType::Combat);

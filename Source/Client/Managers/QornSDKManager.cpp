@@ -182,7 +182,9 @@ void QornSDKManager::AutoSignIn(Callback<bool> onSign)
 void QornSDKManager::ShowSignIn(Callback<bool> onSign)
 {
 	AccountV2::showSignIn([=](const ResultAPI &result, const Player &player) {
-		const auto tell = [](Key why) { UIManager::Instance()->ShowDialogPopupWithLangKey("lang.common.info.name", why, {}, true); };
+		const auto tell = [](Key why) {
+			UIManager::Instance()->ShowDialogPopupWithLangKey("lang.common.info.name", why, {}, true);
+		};
 		LogErrorMessage(result);
 		if(result.isSuccess())
 			_session.Player = player;

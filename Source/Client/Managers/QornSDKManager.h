@@ -131,7 +131,6 @@ public:
 	static void LogErrorMessage(const Qorn::ResultAPI &result);
 
 private:
-
 	static void OnConflictChosen(const Qorn::ResultAPI &result, const Callback<bool> &callback);
 
 	struct Session {

@@ -209,7 +209,8 @@ void QornSDKManager::SendEvent(std::string_view eventName)
 
 void QornSDKManager::GetPushSetting(Callback<const RemotePush *> callback)
 {
-	Push::getRemotePush([=](const ResultAPI &result, const RemotePush &consent) { callback(result.isSuccess() ? &consent : nullptr); });
+	Push::getRemotePush(
+	    [=](const ResultAPI &result, const RemotePush &consent) { callback(result.isSuccess() ? &consent : nullptr); });
 }
 
 void QornSDKManager::SetPushSetting(bool agreeNotice, bool agreeNight, Callback<bool> callback)

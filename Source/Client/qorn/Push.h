@@ -21,8 +21,8 @@ struct LocalPush {
 	std::string bigpicture;
 	/// A JSON text.
 	std::string icon_color;
-	QORN_FIELDS(active, after, bigmsg, bigpicture, broadcastAction, bucketsize, buckettype, icon, icon_color, msg, noticeId, sound,
-	            ticker, title, type)
+	QORN_FIELDS(active, after, bigmsg, bigpicture, broadcastAction, bucketsize, buckettype, icon, icon_color, msg, noticeId,
+	            sound, ticker, title, type)
 
 	/// The native side spells the id one way when it reads and another when it writes.
 	Json TOJSON() const

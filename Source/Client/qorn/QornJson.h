@@ -35,7 +35,8 @@ template <class E> std::string Name(E member)
 template <class E> std::optional<E> Member(std::string_view name)
 {
 	const auto value = NamesOf<E>().Parse(name, false);
-	return value && Name(E(*value)) == name && Name(E(*value)) != std::to_string(*value) ? std::optional(E(*value)) : std::nullopt;
+	return value && Name(E(*value)) == name && Name(E(*value)) != std::to_string(*value) ? std::optional(E(*value))
+	                                                                                     : std::nullopt;
 }
 
 /// What is absent, or of another kind, leaves `to` as it is. Records with rules of their own have an overload.

@@ -59,7 +59,8 @@ int32_t pushHandler(std::string_view className, std::string_view method, QornPlu
 	if(QornPlugin::Handler *standing = StandingHandler(className, method))
 		*standing = std::move(handler);
 	else
-		callbackHandler[handlerId] = {std::string(className), std::string(method), std::move(handler), EventsOf(className, method)};
+		callbackHandler[handlerId] = {std::string(className), std::string(method), std::move(handler),
+		                              EventsOf(className, method)};
 	return handlerId++;
 }
 

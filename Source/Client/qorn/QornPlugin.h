@@ -56,7 +56,8 @@ struct Family {
 	/// Sends a value under the method's own name.
 	Json Set(const char *method, const Json &value) const { return Send(method, {{method, value}}); }
 	/// `keys`: where each of the listener's values stands in the answer. One without a result reaches nobody.
-	template <class... Values> void Ask(std::string_view method, const Json &fields, Answer<Values...> listener, auto... keys) const
+	template <class... Values>
+	void Ask(std::string_view method, const Json &fields, Answer<Values...> listener, auto... keys) const
 	{
 		AskFor(method, fields, listener, [=](const ResultAPI &result, [[maybe_unused]] const Json &answer) {
 			listener(result, Value<Values>(At(answer, keys))...);

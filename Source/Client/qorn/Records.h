@@ -9,7 +9,10 @@
 
 /// Lists the fields of a record that travel under their own names: for reading, for writing and for the log.
 #define QORN_FIELDS(...)                                                                                                         \
-	void Fields(auto &&visit) { FOR_EACH(QORN_FIELD, __VA_ARGS__) }
+	void Fields(auto &&visit)                                                                                                    \
+	{                                                                                                                            \
+		FOR_EACH(QORN_FIELD, __VA_ARGS__)                                                                                        \
+	}
 #define QORN_FIELD(NAME) visit(#NAME, NAME);
 
 namespace Tavro::Qorn {

@@ -79,8 +79,9 @@ std::optional<std::string> ProviderGoogle::getBase64decode(Text content)
 
 void PlatformShare::Add(const char *key, const Json &value)
 {
-	if(!_shareData.emplace(key, value).second)
+	if(_shareData.contains(key))
 		throw std::invalid_argument(std::string(key) + " is set already");
+	_shareData[key] = value;
 }
 
 void Read(const Json &from, Account &to)

@@ -18,7 +18,8 @@ using onStoreV2TransactionMultiFinish = std::function<void(const std::vector<Res
 inline void transactionMultiFinish(const std::vector<std::string> &marketPids, onStoreV2TransactionMultiFinish listener)
 {
 	const QornPlugin::Handler tell = [=](const Json &answer) {
-		listener(Value<std::vector<ResultAPI>>(At(answer, "resultList")), Value<std::vector<std::string>>(At(answer, "marketPidList")));
+		listener(Value<std::vector<ResultAPI>>(At(answer, "resultList")),
+		         Value<std::vector<std::string>>(At(answer, "marketPidList")));
 	};
 	Api.Send("transactionMultiFinish", {{"marketPidList", TextList(marketPids)}}, listener ? tell : nullptr);
 }

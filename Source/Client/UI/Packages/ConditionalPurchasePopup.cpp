@@ -8,8 +8,8 @@
 
 namespace Tavro {
 
-DESCRIBE(ConditionalPurchasePopup, TavroPopup, Background, Npc, Desc, Bonus, ConditionalRemainTime, Price, BonusTag, Context, Policy,
-         Prefab, PurchaseButton, OnPurchase, OnPolicy)
+DESCRIBE(ConditionalPurchasePopup, TavroPopup, Background, Npc, Desc, Bonus, ConditionalRemainTime, Price, BonusTag, Context,
+         Policy, Prefab, PurchaseButton, OnPurchase, OnPolicy)
 
 void ConditionalPurchasePopup::Invalidate(uint64_t uid)
 {

@@ -79,9 +79,9 @@ void GemGoodsItem::OnPurchase()
 	if(_spec->IsFree())
 		return Buy();
 	Open<PurchaseConfirmPopup>(*_spec, _firstBonus, Callback<bool>(Keep(this), [this](bool isAgreed) {
-		                           if(isAgreed)
-			                           Buy();
-	                           }));
+		if(isAgreed)
+			Buy();
+	}));
 }
 
 void GemGoodsItem::Buy()

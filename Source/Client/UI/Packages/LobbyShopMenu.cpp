@@ -11,8 +11,8 @@
 namespace Tavro {
 
 DESCRIBE(ConditionalPackageShopButton, Component, Banner, Title, RemainTime)
-DESCRIBE(LobbyShopMenu, Component, SubMenuOpen, SubMenuClosed, PackageShopButton, ConditionalButtons, OnOpenSubMenu, OnCloseSubMenu,
-         OnPackageSetting, OnConditionalPackageShop)
+DESCRIBE(LobbyShopMenu, Component, SubMenuOpen, SubMenuClosed, PackageShopButton, ConditionalButtons, OnOpenSubMenu,
+         OnCloseSubMenu, OnPackageSetting, OnConditionalPackageShop)
 
 void ConditionalPackageShopButton::Invalidate(const ConditionalPackageInfo &info, Callback<> callback)
 {

@@ -11,8 +11,8 @@ namespace Tavro {
 using GameData::ShopSubscriptionInfoSpec;
 
 DESCRIBE(MonthlyRewardSlot, Component, Icon, Caption)
-DESCRIBE(MonthlyGoodsItem, Component, Title, Desc, RemainTime, Price, OnceReward, DailyReward, PurchaseButton, CompleteButton, Npc,
-         Npc2, RedDot, OnPurchase)
+DESCRIBE(MonthlyGoodsItem, Component, Title, Desc, RemainTime, Price, OnceReward, DailyReward, PurchaseButton, CompleteButton,
+         Npc, Npc2, RedDot, OnPurchase)
 DESCRIBE(MonthlyShopSection, Component, Content, NoItemAlert, Prefab)
 
 void MonthlyRewardSlot::Invalidate(uint64_t rewardUid, Key caption)
@@ -32,7 +32,7 @@ void MonthlyGoodsItem::Invalidate(const ShopSubscriptionInfoSpec &spec)
 	_spec = &spec;
 	SetText(Title, spec.Name());
 	SetLang(Desc, "lang.shop.desc.monthly.redgem");
-	SetEnabled(Npc, false);
+	Tavro::SetEnabled(Npc, false);
 	SetSprite(Npc2, TavroSpriteAtlasType::ShopNpc, spec.BannerName());
 	const auto first = [](const auto &uids) { return uids.empty() ? 0 : uids[0]; };
 	if(OnceReward)
@@ -77,7 +77,8 @@ void MonthlyGoodsItem::OnBought()
 void MonthlyShopSection::Invalidate()
 {
 	const auto passes = GameDataManager::GetDataList<ShopSubscriptionInfoSpec>([](const auto &spec) { return spec.IsActive(); });
-	_list.Rebuild(Prefab, passes, [](MonthlyGoodsItem &item, const auto *spec) { item.Invalidate(*spec); }, Content);
+	_list.Rebuild(
+	    Prefab, passes, [](MonthlyGoodsItem &item, const auto *spec) { item.Invalidate(*spec); }, Content);
 	SetActive(NoItemAlert, _list.empty());
 }
 

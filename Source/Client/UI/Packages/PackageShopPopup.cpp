@@ -8,7 +8,6 @@
 #include "Client/UI/Packages/PackageShopSection.h"
 #include "Client/UI/RedDot/RedDotWidget.h"
 #include "Client/UI/Screens/Popups.h"
-#include "Client/UI/Shop/GrowthRewardSection.h"
 #include "Client/UI/Widgets/Layout/FitToChildText.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
@@ -17,8 +16,8 @@ namespace Tavro {
 using GameData::ShopGrowthPackageInfoSpec;
 
 DESCRIBE(TabGrowthShop, Component, Caption, TabButton, Widget, Icon, OnToggle)
-DESCRIBE(PackageShopPopup, TavroPopup, AlertBox, AlertIcon, AlertMessage, Desc, GemTab, PackageTab, MonthlyTab, TabContent, Prefab,
-         GemSection, PackageSection, MonthlySection, GrowthSection, OnTabGem, OnTabPackage, OnTabMonthly, OnAlertButton,
+DESCRIBE(PackageShopPopup, TavroPopup, AlertBox, AlertIcon, AlertMessage, Desc, GemTab, PackageTab, MonthlyTab, TabContent,
+         Prefab, GemSection, PackageSection, MonthlySection, GrowthSection, OnTabGem, OnTabPackage, OnTabMonthly, OnAlertButton,
          OnProbabilityInfo)
 
 void TabGrowthShop::Invalidate(const ShopGrowthPackageInfoSpec &spec, Callback<uint64_t, bool> callback)
@@ -114,7 +113,6 @@ void PackageShopPopup::OnTabGrowthButton(uint64_t uid, bool set)
 		return;
 	const auto *spec = GameDataManager::GetData<ShopGrowthPackageInfoSpec>(uid);
 	ShowSection(GrowthSection.Get(), GetGrowthPackageName(spec ? spec->Index() : 0), "lang.shop.desc.growthshop.info");
-	Fill(GrowthSection, uid);
 }
 
 void PackageShopPopup::OnAlertButton()

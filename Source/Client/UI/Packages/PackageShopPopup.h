@@ -11,7 +11,6 @@ class ShopGrowthPackageInfoSpec;
 }
 class FitToChildText;
 class GemShopSection;
-class GrowthRewardSection;
 class MonthlyShopSection;
 class PackageShopSection;
 class RedDotWidget;
@@ -67,7 +66,7 @@ public:
 	Ref<GemShopSection> GemSection;
 	Ref<PackageShopSection> PackageSection;
 	Ref<MonthlyShopSection> MonthlySection;
-	Ref<GrowthRewardSection> GrowthSection;
+	Ref<Component> GrowthSection;
 
 private:
 	void ShowSection(const Component *section, const std::string &title, Key desc);

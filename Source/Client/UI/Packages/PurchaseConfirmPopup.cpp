@@ -10,7 +10,8 @@ namespace Tavro {
 using namespace GameData;
 
 DESCRIBE(PurchaseRewardSlot, Component, RewardItem, RecommendTag, BonusTag, FirstTag)
-DESCRIBE(PurchaseConfirmPopup, TavroPopup, Bonus, PurchaseConfirmMessage, PolicyMessage, NotiMessage, Prefab, Context, OnYes, OnNo)
+DESCRIBE(PurchaseConfirmPopup, TavroPopup, Bonus, PurchaseConfirmMessage, PolicyMessage, NotiMessage, Prefab, Context, OnYes,
+         OnNo)
 
 std::string GetGrowthPackageName(uint32_t index)
 {

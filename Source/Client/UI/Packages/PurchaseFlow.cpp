@@ -23,7 +23,8 @@ void PurchaseFlow::Start(const Goods &goods, OnBought onBought, Callback<bool> o
 	const std::shared_ptr<PurchaseFlow> flow(new PurchaseFlow(goods, std::move(onBought), std::move(onFailure)));
 	_underWay = flow;
 	if(flow->UsesStore())
-		QornSDKManager::Purchase(goods.Pid, {flow, [=](const StoreV2Receipt *receipt) { flow->OnQornPurchaseComplete(receipt); }});
+		QornSDKManager::Purchase(goods.Pid,
+		                         {flow, [=](const StoreV2Receipt *receipt) { flow->OnQornPurchaseComplete(receipt); }});
 	else
 		flow->Redeem("");
 }

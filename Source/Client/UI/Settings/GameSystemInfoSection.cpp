@@ -18,8 +18,8 @@ namespace Tavro {
 using namespace Protocol;
 using Qorn::QornExtention::IsGuest;
 
-DESCRIBE(GameSystemInfoSection, Component, Portrait, Name, PlayerId, CompanyInfo, Version, Connections, LogoutButton, DeleteAccount,
-         OnChangeCharacter, OnChangeLanguage, OnQorn, OnInquiry, OnCommunity, OnPrivacyPolicy, OnHelp, OnCredit,
+DESCRIBE(GameSystemInfoSection, Component, Portrait, Name, PlayerId, CompanyInfo, Version, Connections, LogoutButton,
+         DeleteAccount, OnChangeCharacter, OnChangeLanguage, OnQorn, OnInquiry, OnCommunity, OnPrivacyPolicy, OnHelp, OnCredit,
          OnOpenSourceLicence, OnLogout, OnDeleteUser)
 DESCRIBE(UserDeletePopup, TavroPopup, Message, ErrorDetail, OnOk)
 
@@ -58,7 +58,7 @@ void GameSystemInfoSection::ShowAccount()
 	}
 	SetText(Name, name);
 	SetText(PlayerId, id);
-	SetEnabled(Portrait, !id.empty());
+	Tavro::SetEnabled(Portrait, !id.empty());
 	_portrait.Stop();
 	if(!picture.empty())
 		_portrait = StartRoutine(SetPortrait(picture));
@@ -123,7 +123,8 @@ void GameSystemInfoSection::OnChangeCharacter()
 void GameSystemInfoSection::OnChangeLanguage()
 {
 	Open<LanguageSelectPopup>([] {
-		UIManager::Instance()->ShowDialogPopupWithLangKey("lang.title.option", "lang.setting.desc.lang.change.restart", Restart, true);
+		UIManager::Instance()->ShowDialogPopupWithLangKey("lang.title.option", "lang.setting.desc.lang.change.restart", Restart,
+		                                                  true);
 	});
 }
 
@@ -195,7 +196,8 @@ static void ResDeleteUser()
 	QornSDKManager::SignOut(
 	    [](bool) {
 		    UIManager::Instance()->ShowDialogPopup(Lang("lang.common.delete.user"),
-		                                           TextDataManager::GetStaticText("lang.common.delete.user.complete"), Restart, true);
+		                                           TextDataManager::GetStaticText("lang.common.delete.user.complete"), Restart,
+		                                           true);
 	    },
 	    true);
 }
