@@ -47,6 +47,27 @@ template <class T> std::vector<uint64_t> GetAffixes(const T &record)
 	return affixes;
 }
 
+/// What the world boss means to this player now.
+enum class WorldBossState {
+	None,
+	Active,
+	/// It doesn't come to leagues.
+	League,
+	Dead,
+	OutOfTicket,
+	/// Before its time, or after it.
+	Expired,
+	/// Somebody has joined the party since it came.
+	Unavailable
+};
+/// Active, dead or expired.
+WorldBossState GetWorldBossState(const DBSchema::DBInstanceWorldBoss &boss);
+/// Whether somebody has joined the party in the boss's time.
+bool HasNewcomer(const DBSchema::DBParty &party, const DBSchema::DBInstanceWorldBoss &boss);
+/// From 0 to 1; 0 for a boss without health.
+float GetHealthShare(int64_t current, int64_t max);
+/// "12.5%". One who lives never reads as none.
+std::string GetWorldBossHealthText(const DBSchema::DBInstanceWorldBoss &boss);
 /// The fights against the world boss that are left.
 int GetWorldBossChances(const DBSchema::DBInstanceProcess *run);
 /// The day of the world boss's ranking, from 1.
@@ -57,6 +78,25 @@ std::optional<uint32_t> GetTryCount(const DBSchema::DBInstanceRift &rift, std::s
 /// How many bars a rift boss's health fills.
 int GetBarCount(const DBSchema::DBInstanceRift &rift);
 
+/// By how many percent a rift pays less to a character far above its level.
+int GetRiftPenalty(int characterLevel, int riftLevel);
+
+/// Health that fills several bars, one behind the other.
+struct StackedHealth {
+	int FullBars = 0;
+	/// Of the bar in front of those.
+	float Fill = 0;
+};
+StackedHealth StackHealth(int64_t current, int64_t max, int bars);
+
+/// Which of so many frames shows a dungeon's grade: two grades share one, and the second has a plus.
+size_t GetGradeFrame(int grade, size_t frameCount);
+
+/// The mithril that a stage of a mine yields, with a bonus in percent.
+uint32_t GetMithrilYield(const GameData::InstanceMineInfoSpec &stage, int bonus);
+/// The stage at which a mine opens: the best that the party has cleared, or the first. Null when it has none.
+const GameData::InstanceMineInfoSpec *GetCurrentMineStage(const GameData::InstanceDungeonInfoSpec &mine,
+                                                          const DBSchema::DBPartyInstance *party);
 /// The best stage of a mine that the party has cleared; null for none.
 const GameData::InstanceMineInfoSpec *GetClearedMineStage(const GameData::InstanceDungeonInfoSpec &mine,
                                                           const DBSchema::DBPartyInstance &party);

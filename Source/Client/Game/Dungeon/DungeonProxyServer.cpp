@@ -142,15 +142,21 @@ void DungeonProxyServer::OnJoin(DungeonType kind, TavroErrorCode errorCode, cons
 
 // Other fights, over the same connection
 
-void DungeonProxyServer::JoinInstance(const std::string &roomId, const std::string &characterId, const nlohmann::json &dungeonInfo)
+void DungeonProxyServer::BeginJoin(DungeonType kind)
 {
 	IsJoinRefused = false;
+	BeginFeed(kind, nullptr);
+}
+
+void DungeonProxyServer::JoinInstance(const std::string &roomId, const std::string &characterId, const nlohmann::json &dungeonInfo)
+{
+	BeginJoin(DungeonType::Instance);
 	Need().CS_JOIN_INSTANCE(roomId, characterId, dungeonInfo.dump(2));
 }
 
 void DungeonProxyServer::JoinInstance2(const std::string &roomId, const std::string &characterId, const InstanceSettings &settings)
 {
-	IsJoinRefused = false;
+	BeginJoin(DungeonType::Instance);
 	const auto &affixes = settings.Affixes;
 	Need().CS_JOIN_INSTANCE2(roomId, characterId, settings.DungeonId, settings.DungeonUid, settings.StageUid, settings.DungeonType,
 	                         settings.Grade, settings.Level, affixes[0], affixes[1], affixes[2], affixes[3]);
@@ -158,21 +164,20 @@ void DungeonProxyServer::JoinInstance2(const std::string &roomId, const std::str
 
 void DungeonProxyServer::JoinWorldBoss(const std::string &roomId, const std::string &characterId, const std::string &dungeonKey)
 {
-	IsJoinRefused = false;
+	BeginJoin(DungeonType::WorldBoss);
 	Need().CS_JOIN_WORLD_BOSS(roomId, characterId, dungeonKey);
 }
 
 void DungeonProxyServer::JoinRift(const std::string &roomId, const std::string &characterId, const std::string &dungeonKey)
 {
-	IsJoinRefused = false;
+	BeginJoin(DungeonType::Rift);
 	Need().CS_JOIN_RIFT(roomId, characterId, dungeonKey);
 }
 
 void DungeonProxyServer::JoinArena(const std::string &roomId, const std::string &characterId, const std::string &dungeonKey,
                                    const std::string &targetId)
 {
-	IsJoinRefused = false;
-	Feed(DungeonType::Arena)->Snapshot = nullptr;
+	BeginJoin(DungeonType::Arena);
 	Need().CS_JOIN_ARENA(roomId, characterId, dungeonKey, targetId);
 	LoadFightScene(SceneType::Arena);
 }

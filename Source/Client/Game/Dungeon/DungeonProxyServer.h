@@ -44,6 +44,8 @@ private:
 	void OnPing(int32_t reqId);
 	/// Throws when there never was a connection.
 	TavroClientConnection &Need() const;
+	/// The scene of a fight may be there before its answer, and must find nothing of the fight before.
+	void BeginJoin(DungeonType kind);
 	/// The answer of the other joins. One without a snapshot is a refusal, whatever else it says.
 	void OnJoin(DungeonType kind, TavroErrorCode errorCode, const std::shared_ptr<SharedInstance> &snapshot);
 

@@ -15,4 +15,10 @@ void BossAppearPopup::Invalidate(const InstanceBossInfo &boss)
 	InfoUi.If([&](BossInfoUI &info) { info.Invalidate(boss); });
 }
 
+void BossAppearPopup::Invalidate(const GameData::AdventureStageInfoSpec *stageSpec)
+{
+	PopupBody.If([](Object &body) { body.SetActive(true); });
+	InfoUi.If([&](BossInfoUI &info) { info.Invalidate(stageSpec); });
+}
+
 } // namespace Tavro

@@ -16,6 +16,7 @@ public:
 	void Init();
 	using TavroPopup::Invalidate;
 	void Invalidate(const InstanceBossInfo &boss);
+	void Invalidate(const GameData::AdventureStageInfoSpec *stageSpec);
 };
 
 } // namespace Tavro

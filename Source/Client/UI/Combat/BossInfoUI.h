@@ -6,6 +6,7 @@
 
 namespace Tavro {
 
+class DungeonPartyRankElem;
 enum class CombatSettingType : int32_t;
 
 /// A boss and its level; 0 when nobody knows.
@@ -24,22 +25,66 @@ public:
 	Ref<FitToChildText> Level, Name;
 	Ref<TavroText> LevelText;
 	Ref<TavroImage> Portrait, ElementType, SubElementType, AttributeAdvantage;
+	/// The details have two pages in a rift: its stats, and who has hurt it most.
+	Ref<Object> DetailButton, DetailSection, TabSection, RiftRankFrame, BossStatFrame;
 	/// Eight of them, or none is shown.
 	std::vector<Ref<StatValueUI>> Stats;
+	std::vector<Ref<DungeonPartyRankElem>> RiftRanks;
 	std::vector<Ref<UI::SkillSlot>> Skills;
 
-	/// Nobody changes nothing. `gradeMod`: how much stronger the dungeon makes it.
-	void Invalidate(const InstanceBossInfo &boss, float gradeMod = 1);
-	/// The boss of a stage; a stage that isn't there empties the panel.
+	void Invalidate(const InstanceBossInfo &boss, float gradeMod = 1) { SetBossInfo(boss.BossSpec, boss.BossLevel, gradeMod); }
+	// The boss of a stage; a stage that isn't there empties the panel. Dungeons close the details, a rift opens them.
 	void Invalidate(const GameData::AdventureStageInfoSpec *stageSpec);
+	void Invalidate(const DBInstanceChapter &stage, const GameData::InstanceChapterInfoSpec *stageSpec);
+	void Invalidate(const DBInstanceMine &stage, const GameData::InstanceMineInfoSpec *stageSpec);
+	void Invalidate(const DBInstanceBastion &stage, const GameData::InstanceBastionInfoSpec *stageSpec);
+	void Invalidate(const DBInstanceLabyrinth &stage, const GameData::InstanceLabyrinthInfoSpec *stageSpec);
+	void Invalidate(const DBInstanceWorldBoss &stage, const GameData::InstanceWorldBossSpec *stageSpec);
+	void Invalidate(const DBInstanceRift &stage, const GameData::InstanceRiftInfoSpec *stageSpec);
+
+	/// Nobody changes nothing. `gradeMod`: how much stronger the dungeon makes it.
+	void SetBossInfo(const GameData::MonsterInfoSpec *monsterSpec, uint32_t bossLevel, float gradeMod);
+	/// One without a level; this panel shows no stats from then on.
+	void SetBossInfo(const GameData::MonsterInfoSpec *monsterSpec);
+	void SetBossPortrait(uint64_t uid);
 	void SetLevelText(const std::string &levelText);
+	void SetPartyInfo(const DBInstanceRift *stage, const GameData::InstanceRiftInfoSpec *stageSpec);
 	void UpdateStats(const GameData::MonsterInfoSpec &monster, uint32_t level, float gradeMod);
 	void UpdateMonsterAttribute(uint64_t uid);
 	void UpdateSkillInfo(const std::vector<uint64_t> &skills);
+	Ref<UI::SkillSlot> GetSkillSlot(int index) const { return size_t(index) < Skills.size() ? Skills[size_t(index)] : nullptr; }
+	void Clear();
+
+	/// What isn't given is as it was the last time.
 	void InvalidateAttributeAdvantage(const std::string &characterId, CombatSettingType settingType, uint64_t monsterUid,
 	                                  GameData::DungeonCriteriaType dungeonType, uint64_t stageUid, uint32_t grade);
+	void InvalidateAttributeAdvantage(const std::string &characterId);
+	void InvalidateAttributeAdvantage();
 	void HideAttributeAdvantage();
-	void Clear();
+
+	void OnDetail() { OpenDetail(!_detailOpened); }
+	void OnTabStatDetail(bool set);
+	void OnTabRiftRank(bool set);
+	/// What each stat means.
+	void OnStatDetailButton();
+
+private:
+	/// False when the data lacks something.
+	template <class Spec> bool ShowGraded(const Spec *stageSpec, uint32_t level, int grade);
+	void ResetSections(bool isRift);
+	void OpenDetail(bool open);
+
+	bool _detailOpened = false;
+	const GameData::MonsterInfoSpec *_monsterSpec = nullptr;
+	uint32_t _bossLevel = 0;
+	float _gradeMod = 1;
+
+	// Whose skills were rated last, and against whom.
+	std::string _characterId;
+	CombatSettingType _settingType{};
+	GameData::DungeonCriteriaType _dungeonType{};
+	uint64_t _monsterUid = 0, _stageUid = 0;
+	uint32_t _grade = 0;
 };
 
 } // namespace Tavro

@@ -10,11 +10,16 @@ using namespace GameData;
 
 DESCRIBE(MonsterPortrait, Component, Portrait)
 DESCRIBE(MonsterPortraitWithLevel, MonsterPortrait, Level)
-DESCRIBE(MonsterCard, MonsterPortrait, Level, Name, Rewards)
+DESCRIBE(MonsterCard, MonsterPortrait, Level, Name, ElementType, Rewards)
+
+std::string MonsterPortrait::GetMonsterPortrait(uint64_t uid)
+{
+	return UnitReference::GetMonsterPortraitName(uid);
+}
 
 void MonsterPortrait::Invalidate(uint64_t uid)
 {
-	const std::string name = UnitReference::GetMonsterPortraitName(uid);
+	const std::string name = GetMonsterPortrait(uid);
 	Portrait.If([&](TavroImage &image) { image.SetPortrait(name.empty() ? "troll.fire" : name); });
 }
 
@@ -33,7 +38,8 @@ void MonsterCard::Invalidate(const InstanceStageInfoSpec *stageSpec)
 		const auto *boss = GameDataManager::GetData<MonsterInfoSpec>(uid);
 		if(!boss)
 			return TavroLog::LogError("Invalid Monster Uid {0}", uid);
-		Name.If([&](TavroText &label) { label.SetText(boss->Name()); });
+		if(const std::string name = boss->Name(); !name.empty())
+			Name.If([&](TavroText &label) { label.SetText(name); });
 		MonsterPortrait::Invalidate(uid);
 	}
 	const uint32_t level = stageSpec->BossLevels().empty() ? 0 : stageSpec->BossLevels()[0];

@@ -10,6 +10,8 @@ class MonsterPortrait : public Component {
 public:
 	void Describe(Description &d) override;
 	void Invalidate(uint64_t uid);
+	/// Empty for a monster without a look.
+	static std::string GetMonsterPortrait(uint64_t uid);
 
 	Ref<TavroImage> Portrait;
 };
@@ -29,6 +31,7 @@ public:
 	void Invalidate(const GameData::InstanceStageInfoSpec *stageSpec);
 
 	Ref<TavroText> Level, Name;
+	Ref<Image> ElementType;
 	std::vector<Ref<RewardSlot>> Rewards;
 };
 

@@ -1,7 +1,7 @@
 #include "AffixItemSlot.h"
 
-#include "Client/Managers/UIManager.h"
-#include "Client/UI/Rewards/RewardDetailPopup.h"
+#include "Client/UI/Instances/AffixTooltipPopup.h"
+#include "Client/UI/Screens/Popups.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
 namespace Tavro {
@@ -20,9 +20,7 @@ void AffixItemSlot::Invalidate(uint64_t affixUid)
 void AffixItemSlot::OnClick()
 {
 	if(ShowTooltip && _uid)
-		UIManager::Instance()->OpenPopup<RewardDetailPopup>().If([this](RewardDetailPopup &popup) {
-			popup.Invalidate({SlotDataType::Skill, _uid, 1});
-		});
+		Open<AffixTooltipPopup>(_uid);
 }
 
 } // namespace Tavro

@@ -1,13 +1,15 @@
 #include "ChapterClearPopup.h"
 
 #include "Client/Game/User/UserManager.h"
+#include "Client/UI/Screens/Fill.h"
+#include "Client/UI/World/PlayerIndicator.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
 namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(ChapterClearPopup, TavroPopup, ChapterNumber, Guide, RewardLabels, RewardFxs, ShowRewardFx, OnCompleteAnimation,
+DESCRIBE(ChapterClearPopup, TavroPopup, PlayerIndicator, Guide, RewardLabels, RewardFxs, ShowRewardFx, OnCompleteAnimation,
          OnClickBackCoverButton)
 
 void ChapterClearPopup::Invalidate(uint64_t newChapterUid)
@@ -15,11 +17,13 @@ void ChapterClearPopup::Invalidate(uint64_t newChapterUid)
 	_totalTime = 0;
 	_isAnimationFinished = false;
 	const auto *chapter = GameDataManager::GetData<ChapterInfoSpec>(newChapterUid);
-	const uint32_t number = UserManager::Instance()->AdventureChapterIndex(newChapterUid);
+	const UserManager &user = *UserManager::Instance();
+	const uint32_t number = user.AdventureChapterIndex(newChapterUid);
 	if(!chapter || number < 2)
 		return Close();
 	SetTitleText(chapter->Name());
-	ChapterNumber.If([=](TavroText &label) { label.SetText(TavroString::ToRoman(int(number))); });
+	Fill(PlayerIndicator, chapter, int(number), int(user.AdventureDungeonIndex(user.AdventureDungeonUid)),
+	     int(user.AdventureStageIndex(user.AdventureStageUid)));
 	const auto &opened = chapter->ChapterOpenInfoUids();
 	for(int i = 0; i < int(RewardLabels.size()); ++i)
 		RewardLabels[size_t(i)].If([&](TavroText &label) {

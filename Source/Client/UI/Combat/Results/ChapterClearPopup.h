@@ -4,6 +4,8 @@
 
 namespace Tavro {
 
+class PlayerIndicator;
+
 /// A new chapter lies before the party: what it is called, and what opens with it. A touch closes it, once the player has
 /// seen everything.
 class ChapterClearPopup : public TavroPopup {
@@ -21,7 +23,8 @@ public:
 	void OnClickBackCoverButton();
 	void OnClickBackCover() override { OnClickBackCoverButton(); }
 
-	Ref<TavroText> ChapterNumber, Guide;
+	Ref<Tavro::PlayerIndicator> PlayerIndicator;
+	Ref<TavroText> Guide;
 	/// One for each thing that opens: a name, with an icon below it.
 	std::vector<Ref<TavroText>> RewardLabels;
 	std::vector<Ref<Object>> RewardFxs;

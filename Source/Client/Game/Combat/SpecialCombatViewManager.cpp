@@ -1,0 +1,138 @@
+#include "SpecialCombatViewManager.h"
+
+#include "Client/Game/Combat/AssetMaintenanceManager.h"
+#include "Client/Game/Combat/CameraRay.h"
+#include "Client/Game/Combat/CombatModelView.h"
+#include "Client/Game/Combat/UnitReferenceManager.h"
+#include "Client/Game/User/Settings/SettingManager.h"
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/SoundManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
+#include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Combat/CombatHpView.h"
+#include "Client/UI/Popup/MessagePopup.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro {
+
+void SpecialCombatViewManager::Describe(Description &d)
+{
+	CombatViewManager::Describe(d);
+}
+
+void SpecialCombatViewManager::Init()
+{
+	CombatViewManager::Init();
+	UserManager::Instance()->UpdatePartyMemberStatus(UserAction::DungeonChallenge);
+	_around.HideNavigation().HideTopBar();
+	CameraRay.If([](Tavro::CameraRay &camera) { camera.SetFov(16, 19); });
+}
+
+// ---- A fight that can't go on
+
+/// The refusal may come before this scene, or after it.
+void SpecialCombatViewManager::OnFrame(float)
+{
+	if(Dm().Proxy() && Dm().Proxy()->IsJoinRefused && !std::exchange(_isRefusalTold, true))
+		AskToLeave(true);
+}
+
+void SpecialCombatViewManager::ConnectToCombatServer()
+{
+	if(!Dm().DisableAutoReconnect)
+		AskToLeave(false);
+}
+
+void SpecialCombatViewManager::AskToLeave(bool isRefused)
+{
+	if(_question || _hasLeft)
+		return;
+	// The loading screen may still wait for a party that will never come.
+	if(TavroSceneManager &scenes = TavroSceneManager::Instance(); scenes.IsProgressViewerEnabled())
+		scenes.ShowAddressableProgressViewer(10, true);
+	const auto onAnswer = [=, this](MessagePopupResult answer) {
+		_question = nullptr;
+		if(isRefused || !Dm().IsConnected())
+			answer == MessagePopupResult::No ? SettingManager::RestartGame() : MoveToWorldmap();
+	};
+	_question = UIManager::Instance()->ShowMessageBoxWithLangKey(
+	    "lang.network.fail", "lang.desc.network.combat.server.connect.popup", {this, onAnswer}, true);
+}
+
+// ---- The fight
+
+void SpecialCombatViewManager::OnDungeonStateChanged(DungeonState current, DungeonState previous)
+{
+	if(current == DungeonState::StageCompleted)
+		IsRunning = false;
+	CombatViewManager::OnDungeonStateChanged(current, previous);
+}
+
+bool SpecialCombatViewManager::InitCharacters()
+{
+	// The server may not have answered yet; the loading screen waits with it.
+	return Dm().SharedCharList() && CombatViewManager::InitCharacters();
+}
+
+void SpecialCombatViewManager::StandReady()
+{
+	ShowEnrageAlertView(false);
+	CombatHpView.If([](Tavro::CombatHpView &bars) { bars.Invalidate(); });
+	CombatModelView.If([](Tavro::CombatModelView &view) { view.InvalidateCharacterState(); });
+	LoadDungeonBgScene(true);
+	StartRoutine(CrtPostExploration(InitCharacters()));
+}
+
+Routine SpecialCombatViewManager::CrtPostExploration(bool hasCharacters)
+{
+	if(!hasCharacters) {
+		InitCharacters();
+		co_await NextFrame();
+	}
+	while(!IsDungeonBgReady())
+		co_await NextFrame();
+	OnBattlefieldReady();
+}
+
+void SpecialCombatViewManager::PlayResultVoice() const
+{
+	const int first = CombatResult == DungeonState::Win ? 8 : 10;
+	SoundManager::Instance().PlayVoice(first, first + 1, true);
+}
+
+// ---- Leaving
+
+void SpecialCombatViewManager::StopDungeon()
+{
+	if(!_hasLeft)
+		_isFinished ? OnStopped() : RequestStop();
+}
+
+void SpecialCombatViewManager::OnStopped()
+{
+	IsRunning = false;
+	CombatRecorder->FinishStage(TavroTime::UtcNowULong());
+	MoveToWorldmap();
+}
+
+void SpecialCombatViewManager::MoveToWorldmap()
+{
+	if(std::exchange(_hasLeft, true))
+		return;
+	PutAway();
+	Disable();
+	CheckHideBossAppearance();
+	AssetMaintenanceManager::Instance().CheckMaintainability();
+	ReleaseCharacters();
+	ReleaseMonsters();
+	UnitReferenceManager::Instance().ClearAllUnitReferenceComponents();
+	const UserManager &user = *UserManager::Instance();
+	user.PlayStageBgm(user.AdventureAreaInfo());
+	TavroSceneManager::Instance().ResetPrimarySceneRoot();
+	Dm().SetMode(DungeonType::Adventure);
+	_around.Restore();
+	GnbSceneRoot::Instance.If([](GnbSceneRoot &bars) { bars.OnClickWorldButton(); });
+}
+
+} // namespace Tavro

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "Client/Game/Combat/CombatViewManager.h"
+#include "Client/UI/Screens/Surroundings.h"
+
+namespace Tavro {
+
+class MessagePopup;
+
+/// What the fights off the road have in common: a dungeon, the world boss, a rift, the arena. Each has the screen to itself,
+/// is fought once, and ends on the world map, whether it was fought to its end, given up, refused or cut off.
+class SpecialCombatViewManager : public CombatViewManager {
+public:
+	void Describe(Description &d) override;
+	void OnFrame(float) override;
+
+	bool UseCameraRotation() const override { return false; }
+	void Init() override;
+	/// Asks whether to leave the fight or the game.
+	void ConnectToCombatServer() override;
+	void OnDungeonStateChanged(DungeonState current, DungeonState previous) override;
+	bool InitCharacters() override;
+	/// A fight that was paid for needs no word to the server.
+	void StopDungeon() override;
+	void MoveToWorldmap() override;
+
+protected:
+	/// Tells the server that the player gives up; its answer leads to `OnStopped`.
+	virtual void RequestStop() = 0;
+	void OnStopped();
+	/// Before the fight is left: whatever lies over it.
+	virtual void PutAway() {}
+	/// The hero cheers, or complains.
+	void PlayResultVoice() const;
+	/// In place of `Exploration`, for a party that doesn't walk to its enemy.
+	void StandReady();
+	/// After that, once the battlefield is there.
+	virtual void OnBattlefieldReady() {}
+
+	/// The server has told the result.
+	bool _isFinished = false;
+
+private:
+	void AskToLeave(bool isRefused);
+	Routine CrtPostExploration(bool hasCharacters);
+
+	Surroundings _around;
+	Ref<MessagePopup> _question;
+	bool _isRefusalTold = false, _hasLeft = false;
+};
+
+} // namespace Tavro
