@@ -179,6 +179,13 @@ void Gifts::AddExp(Hero &hero, int64_t exp)
 		character.SetLevel(character.Level() + 1);
 		character.SetCommonTalentPoint(character.CommonTalentPoint() + 1);
 	}
+	for(DBSchema::DBSkillSlot &slot : *hero.State.MutableSkillSlots())
+		slot.SetMaxMastery(GetMaxMastery(character));
+}
+
+uint32_t GetMaxMastery(const DBSchema::DBCharacter &character)
+{
+	return uint32_t(character.Level() * GameDataManager::GetConfigNumber("config.skill_slot.mastery.level", 1));
 }
 
 void Gifts::AddReward(Hero &hero, uint64_t rewardItemUid)

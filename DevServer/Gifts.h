@@ -47,6 +47,8 @@ private:
 	CombatRandom _random;
 };
 
+/// How far the places of a character's loadout can be practised at its level.
+uint32_t GetMaxMastery(const DBSchema::DBCharacter &character);
 /// The number at the end of a record's key: its grade, or its place in a row.
 uint32_t NumberOf(uint64_t uid);
 /// The currency that a price or a reward names; null for none.

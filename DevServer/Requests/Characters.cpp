@@ -67,7 +67,7 @@ void Create(Visit &visit, Hero &hero)
 		slot.SetDbid(ledger.NewId("T"));
 		slot.SetCharacterId(hero.Id());
 		slot.SetMastery(1);
-		slot.SetMaxMastery(10);
+		slot.SetMaxMastery(GetMaxMastery(character));
 		slot.SetGrade(1);
 		const std::string place = "skill" + std::to_string(i);
 		const auto *fields = CharacterSkillRelicSet::descriptor();
@@ -260,7 +260,8 @@ void AddCharacterRequests(GameServer &server)
 		DBSchema::DBCharacterPreset &preset = *visit.State().AddCharacterPresets();
 		preset.SetProc("load");
 		preset.SetDbid(visit.Ledger.NewId("Q"));
-		preset.SetPresetCharacterId(visit.Hero->Id());
+		const std::string &owner = request.CharacterSkillRelicSet().CharacterId();
+		preset.SetPresetCharacterId(owner.empty() ? visit.Hero->Id() : owner);
 		fill(preset, request);
 	});
 	server.On<ReqPresetEdit>([=](Visit &visit, const ReqPresetEdit &request, auto &) {

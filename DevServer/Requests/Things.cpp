@@ -78,6 +78,26 @@ uint64_t GetPlainContent(uint64_t itemUid)
 	return content == contents.end() ? 0 : content->second;
 }
 
+void PayForPractice(Visit &visit, bool useGold)
+{
+	const auto *cost = GameDataManager::GetData<SkillMasteryCostSpec>(UidOf("skill_mastery_cost.level.", visit.Character().Level()));
+	if(!cost)
+		return;
+	PriceList price;
+	price.Add()->SetType(useGold ? Currency_Gold : Currency_Mithril);
+	price[0].SetValue(useGold ? cost->GoldCount() : cost->MithrilCount());
+	Pay(visit, price);
+}
+
+/// Each grade reaches up to a share of all that a place can learn.
+const SkillMasteryGradeSpec *GetMasteryGrade(const DBSchema::DBSkillSlot &slot)
+{
+	for(const auto *grade : GameDataManager::GetDataList<SkillMasteryGradeSpec>())
+		if(int64_t(slot.Mastery()) * 100 <= int64_t(slot.MaxMastery()) * grade->Percentage())
+			return grade;
+	return nullptr;
+}
+
 /// The same skill at another grade.
 void SetGrade(DBSchema::DBSkill &skill, uint32_t grade)
 {
@@ -185,8 +205,17 @@ void AddThingRequests(GameServer &server)
 		DBSchema::DBSkillSlot &slot = Find(*visit.State().MutableSkillSlots(), request.SkillSlotId());
 		if(slot.Mastery() >= slot.MaxMastery())
 			throw Refusal{ResponseInfo::ER_ITEM_LEVEL_MAX};
-		slot.SetMastery(slot.Mastery() + 1);
-		answer.SetIncrement(1);
+		PayForPractice(visit, request.UseGold());
+		const auto *grade = GetMasteryGrade(slot);
+		const auto *quality = visit.Server.Gifts.Draw<SkillMasteryQualitySpec>([=](const SkillMasteryQualitySpec &spec) {
+			const std::string &key = GameDataManager::GetStringByUid(spec.Uid());
+			return !grade ? 0 : key.ends_with("fail") ? grade->WeightFail() : key.ends_with("great") ? grade->WeightGreat() : grade->WeightExcellent();
+		});
+		answer.SetQuality(quality ? quality->Uid() : 0);
+		answer.SetIncrement(std::min(quality ? uint32_t(quality->Increment()) : 1, slot.MaxMastery() - slot.Mastery()));
+		slot.SetMastery(slot.Mastery() + answer.Increment());
+		if(const auto *reached = GetMasteryGrade(slot))
+			slot.SetGrade(reached->Grade());
 	});
 	server.On<ReqSkillCompose>([](Visit &visit, const ReqSkillCompose &request, auto &) {
 		if(IsFirst(visit, request.FirstAction(), "skillCompose")) {

@@ -7,6 +7,8 @@
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Popup/MessagePopup.h"
 #include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Skills/Lab/TrainingCampComposePage.h"
+#include "Client/UI/Skills/Lab/TrainingCampEnhancePage.h"
 #include "Client/UI/TopBar/GlobalTopInfoBar.h"
 #include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
 #include "Client/UI/Widgets/Effects/TavroConfig.h"
@@ -65,19 +67,18 @@ void TrainingCampPopup::Invalidate()
 
 void TrainingCampPopup::SetEnhancePageSkill(const std::string &dbid)
 {
-	(void)dbid;
+	Owner().Below<TrainingCampEnhancePage>().If([&](TrainingCampEnhancePage &page) { page.ClickCellByDbid(dbid); });
 }
 
 void TrainingCampPopup::SetComposePageSkill(const std::string &dbid)
 {
-	(void)dbid;
+	Owner().Below<TrainingCampComposePage>().If([&](TrainingCampComposePage &page) { page.ClickCellByDbid(dbid); });
 }
 
 std::string TrainingCampPopup::GetSkillCountText()
 {
 	const auto own = CombatSettingManager::Instance().MyPartyMemberInfo();
-	const std::string text =
-	    TavroString::Format("{0} / {1}", own ? std::to_string(own->SkillCount()) : "", TavroConfig::MaxSkillCount());
+	const std::string text = TavroString::Format("{0} / {1}", own ? std::to_string(own->SkillCount()) : "", TavroConfig::MaxSkillCount());
 	return IsFull() ? "<color=#E03F44>" + text + "</color>" : text;
 }
 
@@ -100,12 +101,11 @@ void TrainingCampPopup::OnClickMoveToLaboratoryButton()
 	if(!IsFull()) {
 		return Close();
 	}
-	const auto box =
-	    UIManager::Instance()->ShowMessageBoxWithLangKey("lang.skill.equip.max", "lang.skill.ancienttower.desc.max",
-	                                                     {this, [this](MessagePopupResult answer) {
-		                                                      if(answer == MessagePopupResult::Yes && TabBar)
-			                                                      TabBar->SetSelectedIndex(int(TrainingCampPage::Compose));
-	                                                      }});
+	const auto box = UIManager::Instance()->ShowMessageBoxWithLangKey("lang.skill.equip.max", "lang.skill.ancienttower.desc.max",
+	                                                                  {this, [this](MessagePopupResult answer) {
+		                                                                   if(answer == MessagePopupResult::Yes && TabBar)
+			                                                                   TabBar->SetSelectedIndex(int(TrainingCampPage::Compose));
+	                                                                   }});
 	if(box) {
 		box->SetDualButtonLabelKey(0, "lang.common.cancel");
 		box->SetDualButtonLabelKey(1, "lang.common.movement");
