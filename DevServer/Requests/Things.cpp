@@ -80,7 +80,8 @@ uint64_t GetPlainContent(uint64_t itemUid)
 
 void PayForPractice(Visit &visit, bool useGold)
 {
-	const auto *cost = GameDataManager::GetData<SkillMasteryCostSpec>(UidOf("skill_mastery_cost.level.", visit.Character().Level()));
+	const auto *cost =
+	    GameDataManager::GetData<SkillMasteryCostSpec>(UidOf("skill_mastery_cost.level.", visit.Character().Level()));
 	if(!cost)
 		return;
 	PriceList price;
@@ -209,7 +210,10 @@ void AddThingRequests(GameServer &server)
 		const auto *grade = GetMasteryGrade(slot);
 		const auto *quality = visit.Server.Gifts.Draw<SkillMasteryQualitySpec>([=](const SkillMasteryQualitySpec &spec) {
 			const std::string &key = GameDataManager::GetStringByUid(spec.Uid());
-			return !grade ? 0 : key.ends_with("fail") ? grade->WeightFail() : key.ends_with("great") ? grade->WeightGreat() : grade->WeightExcellent();
+			return !grade                   ? 0
+			       : key.ends_with("fail")  ? grade->WeightFail()
+			       : key.ends_with("great") ? grade->WeightGreat()
+			                                : grade->WeightExcellent();
 		});
 		answer.SetQuality(quality ? quality->Uid() : 0);
 		answer.SetIncrement(std::min(quality ? uint32_t(quality->Increment()) : 1, slot.MaxMastery() - slot.Mastery()));

@@ -5,7 +5,6 @@
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Skills/Lab/TrainingCampPopup.h"
-#include "Client/UI/Skills/Loadout/CharacterActiveSkillPopup.h"
 
 namespace Tavro {
 
@@ -27,9 +26,10 @@ void Study(Veteran &player, StandIn::Hero &hero)
 	player.Server.Game.Gifts.AddSkill(hero, TavroSkillHelper::GetNextGradeSkillUid(state.Skills()[0].Uid()));
 }
 
-void OpenLoadout(Veteran &)
+void OpenLoadout(Veteran &player)
 {
-	Open<CharacterActiveSkillPopup>();
+	player.GoTo(SceneType::Character);
+	player.Tap("ActiveSkillsButton");
 }
 
 void OpenSkillLab(Veteran &)

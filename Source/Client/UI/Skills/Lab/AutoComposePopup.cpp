@@ -98,7 +98,8 @@ void AutoComposePopup::UpdateCurrencyButton()
 		currency.SetType(type);
 		currency.SetValue(uint32_t(std::min<uint64_t>(sums[type], std::numeric_limits<uint32_t>::max())));
 	}
-	ComposeButton->Invalidate(Lang("lang.skill.compose.auto"), price, {this, [this](bool use) { OnClickAutoComposeButton(use); }});
+	ComposeButton->Invalidate(Lang("lang.skill.compose.auto"), price,
+	                          {this, [this](bool use) { OnClickAutoComposeButton(use); }});
 	if(active.empty())
 		ComposeButton->DisableButton("lang.toast.compose.auto.select.none");
 }

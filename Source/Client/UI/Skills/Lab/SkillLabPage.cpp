@@ -6,6 +6,7 @@
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Skills/AttributeFilterPage.h"
 #include "Client/UI/Skills/Lab/TrainingCampPopup.h"
+#include "Client/UI/Skills/Loadout/ActiveSkillSection.h"
 #include "Client/UI/Slots/SkillSlot.h"
 
 namespace Tavro {
@@ -19,6 +20,9 @@ void SkillLabPage::Invalidate()
 		AttributeFilter->Hide();
 		AttributeFilter->OnChanged = {this, [this](int index, TavroToggle &) { OnAttributeChanged(index); }};
 	}
+	// Another copy of a skill may be the one in use by now.
+	if(const auto loadout = CombatSettingManager::Instance().GetMyCombatSetting())
+		ActiveSkillSection::Renew(*loadout);
 	SetText(SkillCountText, TrainingCampPopup::GetSkillCountText());
 	ResetGrid();
 	ClearSection();
@@ -40,7 +44,8 @@ RecordList<DBSkill> SkillLabPage::ListSkills(TavroSkillHelper::SortingRule rule)
 {
 	auto skills = TavroSkillHelper::GetOwnSkills(rule);
 	if(_attributeFilter)
-		std::erase_if(skills, [this](const auto &skill) { return TavroSkillHelper::GetAttribute(skill.get()) != _attributeFilter; });
+		std::erase_if(skills,
+		              [this](const auto &skill) { return TavroSkillHelper::GetAttribute(skill.get()) != _attributeFilter; });
 	return skills;
 }
 

@@ -100,7 +100,8 @@ void TrainingCampComposePage::Invalidate()
 	const SkillComposeType type = GetAutoComposeType();
 	SetActive(AutoComposeButton, type != SCT_None);
 	if(AutoComposeButton)
-		AutoComposeButton->SetLabelText(type == SCT_SameSkill ? Lang("lang.skill.compose.auto") : Lang("lang.skill.compose.recommend"));
+		AutoComposeButton->SetLabelText(type == SCT_SameSkill ? Lang("lang.skill.compose.auto")
+		                                                      : Lang("lang.skill.compose.recommend"));
 }
 
 void TrainingCampComposePage::ResetGrid()
@@ -114,7 +115,8 @@ void TrainingCampComposePage::GenerateCells()
 {
 	std::vector<std::shared_ptr<GenericItemData>> entries;
 	const auto add = [&](SlotDataType type, const std::string &dbid, uint64_t uid, int64_t count, uint32_t level) {
-		auto &entry = *entries.emplace_back(std::make_shared<GenericItemData>(int(entries.size()), type, dbid, uid, count, level));
+		auto &entry =
+		    *entries.emplace_back(std::make_shared<GenericItemData>(int(entries.size()), type, dbid, uid, count, level));
 		entry.ShortCutKey = "trainingcamp_compose_slot";
 		entry.SortIndex = entry.Index;
 	};
@@ -126,7 +128,8 @@ void TrainingCampComposePage::GenerateCells()
 	}
 	else {
 		for(int grade = EGT_Uncommon; grade <= EGT_MythologyPlus; ++grade)
-			if(const auto scroll = UserManager::Instance()->GetItem(GetChromaticScroll(EquipGradeType(grade))); scroll && scroll->Count() > 0)
+			if(const auto scroll = UserManager::Instance()->GetItem(GetChromaticScroll(EquipGradeType(grade)));
+			   scroll && scroll->Count() > 0)
 				add(SlotDataType::Item, scroll->Dbid(), scroll->Uid(), scroll->Count(), 1);
 		for(const auto &skill : ListSkills(Helper::SortingRuleSkillCompose))
 			add(SlotDataType::Skill, skill->Dbid(), skill->Uid(), 1, skill->Level());
@@ -148,8 +151,9 @@ void TrainingCampComposePage::ClickCell(int index)
 	if(!entry)
 		return;
 	// Guides and the loadout's button get past the covers.
-	const bool isFit = chosen.TargetId().empty() ? entry->DataType == SlotDataType::Skill && !Helper::IsMaxGrade(entry->Skill().get())
-	                                             : chosen.IsSelected(entry->Dbid) || chosen.CanBeComposeMaterial(*entry);
+	const bool isFit = chosen.TargetId().empty()
+	                       ? entry->DataType == SlotDataType::Skill && !Helper::IsMaxGrade(entry->Skill().get())
+	                       : chosen.IsSelected(entry->Dbid) || chosen.CanBeComposeMaterial(*entry);
 	if(!isFit)
 		return;
 	chosen.UpdateSelection(entry->Dbid);
@@ -209,14 +213,17 @@ void TrainingCampComposePage::SetComposeSection(const GenericItemData &target)
 		return;
 	SetActive(GuideText, false);
 	SetActive(ComposeButton, true);
-	ComposeButton->Invalidate(Lang("lang.skill.skillcompose"), PriceOf(grade), {this, [this](bool use) { OnClickComposeButton(use); }});
+	ComposeButton->Invalidate(Lang("lang.skill.skillcompose"), PriceOf(grade),
+	                          {this, [this](bool use) { OnClickComposeButton(use); }});
 }
 
 void TrainingCampComposePage::SetMaterial(size_t place, const GenericItemData &target, const SkillGradeSpec &gradeSpec)
 {
 	const auto at = [=](const auto &widgets) { return place < widgets.size() ? widgets[place] : nullptr; };
 	const SkillAttributeType attribute = Helper::GetAttribute(target.Uid);
-	at(MaterialEleImages).If([=](TavroImage &image) { image.SetSprite(TavroSpriteHelper::GetSkillAttributeSpriteInfo(attribute)); });
+	at(MaterialEleImages).If([=](TavroImage &image) {
+		image.SetSprite(TavroSpriteHelper::GetSkillAttributeSpriteInfo(attribute));
+	});
 	if(const auto &ids = GridView->Shared.MaterialIds(); place < ids.size())
 		return at(Materials).If([&](GenericItemSlot &slot) {
 			slot.Show();
@@ -258,10 +265,11 @@ void TrainingCampComposePage::RequestSkillCompose(const Protocol::ComposeSkill &
 {
 	Play(ComposeAnimator, "composeButton");
 	UserManager &user = *UserManager::Instance();
-	user.SkillCompose(user.CharacterId, composeSkill, IsTutorialFirstAction(), {this, [this](const Protocol::ResSkillCompose &res) {
-		                                                                            ShowResult(res.Skills(), "lang.skill.compose.success");
-		                                                                            Invalidate();
-	                                                                            }});
+	user.SkillCompose(user.CharacterId, composeSkill, IsTutorialFirstAction(),
+	                  {this, [this](const Protocol::ResSkillCompose &res) {
+		                   ShowResult(res.Skills(), "lang.skill.compose.success");
+		                   Invalidate();
+	                   }});
 }
 
 void TrainingCampComposePage::OnClickAutoComposeButton()

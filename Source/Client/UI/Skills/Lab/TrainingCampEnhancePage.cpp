@@ -64,7 +64,8 @@ void TrainingCampEnhancePage::OnChosen(const Record<DBSkill> &)
 
 const SkillEnhanceSpec *TrainingCampEnhancePage::GetStep(const DBSkill &skill, uint32_t level)
 {
-	return level < Helper::GetMaxLevel(&skill) ? GameDataManager::GetData<SkillEnhanceSpec>(UidOf("skill_enhance.", level)) : nullptr;
+	return level < Helper::GetMaxLevel(&skill) ? GameDataManager::GetData<SkillEnhanceSpec>(UidOf("skill_enhance.", level))
+	                                           : nullptr;
 }
 
 TrainingCampEnhancePage::Cost TrainingCampEnhancePage::GetCost(const DBSkill &skill, uint32_t level, const SkillEnhanceSpec &step)
@@ -92,9 +93,9 @@ bool TrainingCampEnhancePage::SetEnhanceSection()
 
 	const bool isFree = IsTutorialFirstAction(), hasMaterials = SetEnhanceMaterials(*skill, level);
 	SetActive(EnhanceButton, true);
-	EnhanceButton->Invalidate(Lang("lang.skill.skillenhance"), isFree ? std::nullopt : std::optional(step->ConsumeValue().Currencies()),
-	                          {this, [this](bool use) { OnClickEnhanceButton(use); }},
-	                          {this, [this] { OnClickDisabledEnhanceButton(); }});
+	EnhanceButton->Invalidate(
+	    Lang("lang.skill.skillenhance"), isFree ? std::nullopt : std::optional(step->ConsumeValue().Currencies()),
+	    {this, [this](bool use) { OnClickEnhanceButton(use); }}, {this, [this] { OnClickDisabledEnhanceButton(); }});
 	const bool hasCaughtUp = Helper::IsGeCharacterLevel(level);
 	if(!hasMaterials || hasCaughtUp)
 		EnhanceButton->DisableButton(hasMaterials ? "lang.toast.level.enhance.max" : "lang.toast.enhance.scroll.lack");
@@ -130,7 +131,8 @@ void TrainingCampEnhancePage::OnClickEnhanceButton(bool use)
 	Request(1);
 	Celebrate();
 	const uint64_t now = TavroTime::UtcNowULong();
-	if(now - std::exchange(_lastClickTimestamp, now) <= uint64_t(GameDataManager::GetConfigNumber("config.auto.enhance.toast.time", 2000)))
+	if(now - std::exchange(_lastClickTimestamp, now) <=
+	   uint64_t(GameDataManager::GetConfigNumber("config.auto.enhance.toast.time", 2000)))
 		UIManager::Instance()->ShowToastPopupWithLangKey("lang.toast.enhance.continuous", 2, ToastPopupPosY);
 }
 

@@ -78,7 +78,8 @@ void TrainingCampPopup::SetComposePageSkill(const std::string &dbid)
 std::string TrainingCampPopup::GetSkillCountText()
 {
 	const auto own = CombatSettingManager::Instance().MyPartyMemberInfo();
-	const std::string text = TavroString::Format("{0} / {1}", own ? std::to_string(own->SkillCount()) : "", TavroConfig::MaxSkillCount());
+	const std::string text =
+	    TavroString::Format("{0} / {1}", own ? std::to_string(own->SkillCount()) : "", TavroConfig::MaxSkillCount());
 	return IsFull() ? "<color=#E03F44>" + text + "</color>" : text;
 }
 
@@ -101,11 +102,12 @@ void TrainingCampPopup::OnClickMoveToLaboratoryButton()
 	if(!IsFull()) {
 		return Close();
 	}
-	const auto box = UIManager::Instance()->ShowMessageBoxWithLangKey("lang.skill.equip.max", "lang.skill.ancienttower.desc.max",
-	                                                                  {this, [this](MessagePopupResult answer) {
-		                                                                   if(answer == MessagePopupResult::Yes && TabBar)
-			                                                                   TabBar->SetSelectedIndex(int(TrainingCampPage::Compose));
-	                                                                   }});
+	const auto box =
+	    UIManager::Instance()->ShowMessageBoxWithLangKey("lang.skill.equip.max", "lang.skill.ancienttower.desc.max",
+	                                                     {this, [this](MessagePopupResult answer) {
+		                                                      if(answer == MessagePopupResult::Yes && TabBar)
+			                                                      TabBar->SetSelectedIndex(int(TrainingCampPage::Compose));
+	                                                      }});
 	if(box) {
 		box->SetDualButtonLabelKey(0, "lang.common.cancel");
 		box->SetDualButtonLabelKey(1, "lang.common.movement");

@@ -59,7 +59,8 @@ void TrainingCampSuccessionPage::OnClickSuccessionButton()
 	UserManager &user = *UserManager::Instance();
 	user.SkillSuccession(user.CharacterId, skill->Dbid(), source->Dbid(), {this, [this](const Protocol::ResSkillAccession &res) {
 		                                                                       Invalidate();
-		                                                                       ShowResult(res.Skills(), "lang.skill.succession.success");
+		                                                                       ShowResult(res.Skills(),
+		                                                                                  "lang.skill.succession.success");
 	                                                                       }});
 }
 

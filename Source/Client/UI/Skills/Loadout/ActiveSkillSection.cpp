@@ -112,8 +112,7 @@ static std::shared_ptr<CombatSetting> MakeLoadout(const UserCharacterInfo &info)
 	return loadout;
 }
 
-/// What it names may have been raised, joined or used up since. It becomes what a save would make of it: the best copies.
-static void Renew(CombatSetting &loadout)
+void ActiveSkillSection::Renew(CombatSetting &loadout)
 {
 	const auto member = CombatSettingManager::Instance().GetPartyInfo(loadout.CharacterId);
 	if(!member)

@@ -41,6 +41,8 @@ public:
 	bool IsMasteryMode() const { return _masteryMode > 0; }
 	void TurnOffMasteryMode() { SetMasteryMode(false); }
 	void OnSave();
+	/// What it names may have been raised, joined or used up since. It becomes what a save would make of it: the best copies.
+	static void Renew(CombatSetting &loadout);
 
 	void OnSkillSectionButton() { InvalidateSkill(); }
 	void OnRelicSectionButton() { InvalidateRelic(); }

@@ -3,6 +3,7 @@
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/SoundManager.h"
+#include "Client/UI/Archeology/ArcheologyLabPopup.h"
 #include "Client/UI/Grids/RelicGridView.h"
 #include "Client/UI/Grids/SkillGridView.h"
 #include "Client/UI/Screens/Popups.h"
@@ -20,11 +21,13 @@ namespace Tavro {
 
 using Helper = TavroSkillHelper;
 
-DESCRIBE(LoadoutChangeSection, Component, Title, ItemName, Description, EmptyListDescription, SkillRotationAnimator, EnhanceButton,
-         OnLeftButton, OnRightButton, OnTurned, OnExit)
+DESCRIBE(LoadoutChangeSection, Component, Title, ItemName, Description, EmptyListDescription, SkillRotationAnimator,
+         EnhanceButton, OnLeftButton, OnRightButton, OnTurned, OnExit)
 DESCRIBE(SkillChangeSection, LoadoutChangeSection, CurrentSkill, PrevSkill, NextSkill, CurrentSkillGrade, SkillTypeTag,
-         SkillAttribute, GridView, AttributeFilter, SkillMasteryDesc, LevelText, LevelLimitObject, OnEnhanceButton, OnFilterButton)
-DESCRIBE(RelicChangeSection, LoadoutChangeSection, CurrentRelic, PrevRelic, NextRelic, CurrentRelicGrade, GridView, OnEnhanceButton)
+         SkillAttribute, GridView, AttributeFilter, SkillMasteryDesc, LevelText, LevelLimitObject, OnEnhanceButton,
+         OnFilterButton)
+DESCRIBE(RelicChangeSection, LoadoutChangeSection, CurrentRelic, PrevRelic, NextRelic, CurrentRelicGrade, GridView,
+         OnEnhanceButton)
 
 void LoadoutChangeSection::Begin(int index, CombatSettingType settingType, const std::string &characterId)
 {
@@ -93,7 +96,8 @@ static std::string LabCaption(const DBSkill *skill)
 	return Helper::IsMaxLevel(skill) ? Lang("lang.skill.compose") : Lang("lang.skill.enhance");
 }
 
-void SkillChangeSection::Invalidate(int skillIndex, CombatSettingType settingType, const std::string &characterId, OnChanged callback)
+void SkillChangeSection::Invalidate(int skillIndex, CombatSettingType settingType, const std::string &characterId,
+                                    OnChanged callback)
 {
 	Begin(skillIndex, settingType, characterId);
 	_callback = std::move(callback);
@@ -166,7 +170,8 @@ void SkillChangeSection::GenerateCells()
 	std::vector<SkillGridView::Entry> entries;
 	if(const auto member = CurrentPartyInfo())
 		for(const auto &skill : Sorted(member->SkillMap(), Helper::SortingRuleSkillChange)) {
-			if(loadout->IsEquippedSkill(skill->Dbid()) || (_attributeFilter && Helper::GetAttribute(skill.get()) != _attributeFilter))
+			if(loadout->IsEquippedSkill(skill->Dbid()) ||
+			   (_attributeFilter && Helper::GetAttribute(skill.get()) != _attributeFilter))
 				continue;
 			SkillData &entry = *entries.emplace_back(std::make_shared<SkillData>(int(entries.size()), skill->Dbid()));
 			entry.ShortCutKey = "skillchangesection_cell";
@@ -244,7 +249,8 @@ void RelicChangeSection::OnCreate()
 	NextRelic.If([this](BaseSlot &slot) { slot.SetClickListener({this, [this](BaseSlot &) { OnRightButton(); }}); });
 }
 
-void RelicChangeSection::Invalidate(int relicIndex, CombatSettingType settingType, const std::string &characterId, OnChanged callback)
+void RelicChangeSection::Invalidate(int relicIndex, CombatSettingType settingType, const std::string &characterId,
+                                    OnChanged callback)
 {
 	Begin(relicIndex, settingType, characterId);
 	_callback = std::move(callback);
@@ -318,6 +324,12 @@ void RelicChangeSection::OnRelicChange(const std::string &relicId)
 
 void RelicChangeSection::OnEnhanceButton()
 {
+	// What was promoted there is another record.
+	if(const auto lab = Open<ArcheologyLabPopup>())
+		lab->Owner().Get<ModalPopup>()->OnClosed.Add({this, [this](ModalPopup &) {
+			                                              _callback(-1, nullptr);
+			                                              Invalidate();
+		                                              }});
 }
 
 } // namespace Tavro

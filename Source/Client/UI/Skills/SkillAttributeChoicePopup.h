@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Client/UI/Equipment/ChoicePopup.h"
+
+namespace Tavro {
+
+/// Of which element the skill in a book without a title shall be.
+class SkillAttributeChoicePopup : public ChoicePopup {
+public:
+	void Describe(Description &d) override;
+
+protected:
+	void Draw(BaseSlot &slot, int choice, GameData::EquipGradeType grade) override;
+	std::string GuideFor(int choice, GameData::EquipGradeType grade) const override;
+	void Report(const OnUse &callback, uint64_t itemUid, int choice) const override;
+};
+
+} // namespace Tavro
