@@ -1,0 +1,99 @@
+#pragma once
+
+#include "Client/UI/Screens/Errand.h"
+#include "Client/UI/Screens/Surroundings.h"
+#include "Engine/Objects/Object.h"
+#include "GameDataManager/Tables/Key.h"
+
+namespace Tavro {
+
+class Animator;
+class CurrencyButton;
+class Gains;
+class MileageProgress;
+class TavroText;
+
+/// What the draws of one place are paid with, and what its buttons say.
+struct DrawTerms {
+	Key Ticket;
+	/// The setting with the price of one; that of ten ends in "10".
+	std::string_view Price;
+	Key Caption;
+
+	/// Shows one of the two buttons for one draw or for ten: that for tickets as long as there are enough.
+	void Offer(bool ten, const Ref<CurrencyButton> &paid, const Ref<Object> &byTicket, const Ref<TavroText> &ticketCaption,
+	           Callback<> onPaid) const;
+};
+
+/// Shows the newest special offer of a place, as soon as neither the place nor a guide is busy with the player.
+class OfferWatch {
+public:
+	/// From each `OnEnable` of the screen. It looks again whenever an achievement changes.
+	void Begin(Component &screen, const char *location, std::function<bool()> isBusy);
+
+private:
+	static Routine WaitForGuide(const OfferWatch *watch, const char *location);
+
+	std::function<bool()> _isBusy;
+	RoutineHandle _waitForGuide;
+};
+
+/// The base of the places where one thing or ten are drawn by chance: buttons, a show of some seconds, the request, what was
+/// drawn, and what the mileage adds. However a draw ends, the buttons and the upper bar come back.
+class DrawSection : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnDisable() override;
+
+	void Invalidate();
+	void OnOneTimeItem() { Craft(false, true); }
+	void OnTenTimesItem() { Craft(true, true); }
+
+	/// All that is hidden during a draw, and what covers the rest then.
+	Ref<Object> UISection, BottomCover;
+	Ref<CurrencyButton> OneTime, TenTimes;
+	/// The same for tickets.
+	Ref<Object> OneTimeItem, TenTimesItem;
+	Ref<TavroText> OneTimeItemCaption, TenTimesItemCaption;
+	/// The show: "Explode", and "Reset" afterwards.
+	Ref<Animator> EffectAnimator;
+	Ref<MileageProgress> Mileage;
+
+protected:
+	virtual DrawTerms Terms() const = 0;
+	/// Calls `Send` with the place's own request.
+	virtual void Request(bool ten, bool item) = 0;
+	/// `drawn`: the list of the answer that holds what was drawn.
+	template <class Req, class List>
+	void Send(const std::string &characterId, bool ten, bool item, const List &(Req::Answer::*drawn)() const, std::string guide = "");
+
+	Surroundings _around;
+	/// From the press until the last result is closed.
+	bool _crafting = false;
+
+private:
+	void Craft(bool ten, bool item);
+	Routine CraftProc(bool ten, bool item);
+	void ShowDrawn(const Gains &drawn, const std::string &guide, Callback<> onClosed);
+	void ShowMileageReward(const Gains &reward);
+	void EndDraw();
+
+	Errand _draw;
+};
+
+template <class Req, class List>
+void DrawSection::Send(const std::string &characterId, bool ten, bool item, const List &(Req::Answer::*drawn)() const, std::string guide)
+{
+	Req request;
+	request.SetCharacterId(characterId);
+	request.SetSerial(ten);
+	request.SetUseItem(item);
+	_draw.Send(
+	    request,
+	    [=, this](const typename Req::Answer &answer) {
+		    ShowDrawn((answer.*drawn)(), guide, {this, [this, answer] { ShowMileageReward(answer); }});
+	    },
+	    [this] { EndDraw(); });
+}
+
+} // namespace Tavro

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Client/UI/Draws/DrawSection.h"
+#include "Client/UI/Popup/TavroPopup.h"
+
+namespace Tavro {
+
+class ResearchSuccess;
+
+/// The tower, where skill books are drawn. They come closed, and the player opens them himself.
+///   Open<LaboratoryPopup, UILayer::LowerLayer>();
+class LaboratoryPopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+	void OnStart() override;
+	void OnEnable() override;
+	void OnDisable() override { _around.Restore(); }
+
+	void Invalidate() override;
+	void OnClickResearchByItemButton() { Research(false, true); }
+	void OnClickResearch10ByItemButton() { Research(true, true); }
+	void OnClickProbabilityInfoButton();
+	void OnClickHelpButton();
+	void OnClickMoveToTrainingCampButton();
+	void OnCloseButton() { Close(); }
+
+	Ref<ResearchSuccess> ResearchSuccessSection;
+	Ref<Tavro::MileageProgress> MileageProgress;
+	Ref<CurrencyButton> ResearchButton, Research10Button;
+	Ref<TavroButton> ResearchButtonByItem, Research10ButtonByItem;
+
+private:
+	void Research(bool ten, bool item);
+
+	Surroundings _around;
+	OfferWatch _offers;
+	Errand _draw;
+	/// From the press until the books, and what came on top of them, are put away.
+	bool _isDrawing = false;
+};
+
+} // namespace Tavro

@@ -1,0 +1,128 @@
+#include "DecomposeAnvil.h"
+
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/SoundManager.h"
+#include "Client/UI/Currency/CurrencyButton.h"
+#include "Client/UI/Rewards/Gains.h"
+#include "Client/UI/Rewards/ItemAcquirementPopup.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Slots/ItemMaterial.h"
+#include "Rules/Growth.h"
+#include "Utils/TavroLog.h"
+
+#include <protocol.pb.h>
+
+namespace Tavro {
+
+using namespace GameData;
+
+DESCRIBE(DecomposeAnvil, Anvil, MaterialSection, Material, Material2)
+
+void DecomposeAnvil::Invalidate(Ref<Animator> animator, Callback<> callback)
+{
+	SetAnimator(animator);
+	_completeCallback = std::move(callback);
+}
+
+void DecomposeAnvil::ClearWorkbench()
+{
+	ShowGuide("lang.equip.desc.decompose.select");
+	SetActive(MaterialSection, false);
+	_selectEquips.clear();
+	_price.clear();
+	_materialCount = _mythrilCount = 0;
+}
+
+bool DecomposeAnvil::Count(const DBEquip &equip, int times)
+{
+	const auto parts = GetDecomposition(equip.Grade(), equip.Level());
+	if(!parts)
+		return TavroLog::LogError("Selected Equip has no spec equip_enhance.grade{0}.{1}", equip.Grade(), equip.Level()), false;
+	_materialUid = parts->Item.Uid;
+	_materialCount += times * int64_t(parts->Item.Count);
+	_mythrilCount += times * int64_t(parts->Mithril);
+	for(const Currency &currency : parts->Price->Currencies()) {
+		auto sum = std::ranges::find(_price, currency.Type(), [](const auto &entry) { return entry.first->Type(); });
+		if(sum == _price.end())
+			sum = _price.insert(sum, {&currency, 0});
+		sum->second += times * int64_t(currency.Value());
+	}
+	return true;
+}
+
+bool DecomposeAnvil::SelectTarget(const Record<DBEquip> &target)
+{
+	if(!target)
+		return TavroLog::LogError("Null equip selected"), false;
+	if(_selectEquips.contains(target->Dbid()))
+		return TavroLog::LogError("Duplicated Equip {0}", target->Dbid()), false;
+	if(!Count(*target, 1))
+		return TavroLog::LogError("Cannot add equip {0}", target->Dbid()), false;
+	_selectEquips.emplace(target->Dbid(), target);
+	Animate("SelectDecom");
+	ShowSums();
+	return true;
+}
+
+void DecomposeAnvil::DeselectTarget(const Record<DBEquip> &target)
+{
+	const auto taken = _selectEquips.extract(target ? target->Dbid() : "");
+	if(!taken)
+		return TavroLog::LogError("Cannot remove equip {0}", target ? target->Dbid() : "");
+	Count(*taken.mapped(), -1);
+	_selectEquips.empty() ? ClearWorkbench() : ShowSums();
+}
+
+void DecomposeAnvil::ShowSums()
+{
+	SetActive(GuideText, false);
+	SetActive(MaterialSection, true);
+	Fill(Material, _materialUid, uint64_t(_materialCount));
+	SetActive(Material2, _mythrilCount);
+	Material2.If([this](ItemMaterial &row) { row.InvalidateMythril(uint64_t(_mythrilCount)); });
+
+	PriceList price;
+	for(const auto &[currency, sum] : _price)
+		(*price.Add() = *currency).SetValue(uint32_t(std::min<int64_t>(sum, UINT32_MAX)));
+	SetActive(OkButton, true);
+	OkButton.If([&](CurrencyButton &button) {
+		button.Invalidate(Lang("lang.equip.decompose"), price, {this, [this](bool use) { DoDecomposeRequest(use); }});
+	});
+}
+
+void DecomposeAnvil::DoDecomposeRequest(bool use)
+{
+	if(!use)
+		return;
+	if(std::ranges::none_of(_selectEquips, [](const auto &entry) { return entry.second->Grade() >= EGT_Epic; }))
+		return ReqFuse();
+	UIManager::Instance()->ShowMessagePopup("", Lang("lang.equip.desc.decompose"), Lang("lang.equip.desc.decompose.epic"),
+	                                        {this, [this](MessagePopupResult answer) {
+		                                         if(answer == MessagePopupResult::Yes)
+			                                         ReqFuse();
+	                                         }});
+}
+
+void DecomposeAnvil::ReqFuse()
+{
+	if(_selectEquips.empty())
+		return TavroLog::LogError("No equip selected");
+	SoundManager::Instance().PlaySound("Snd_UI_Item_Disassemble");
+	Protocol::ReqEquipFuse request;
+	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	for(const auto &[id, equip] : _selectEquips)
+		request.AddEquipIds(id);
+	SetActive(Blocker, true);
+	_work.Send(
+	    request,
+	    [this](const Protocol::ResEquipFuse &answer) {
+		    Gains gains(answer);
+		    gains.TitleKey = "lang.popup.receive.item";
+		    if(!gains.List().empty())
+			    Open<ItemAcquirementPopup>(gains).If([](ItemAcquirementPopup &popup) { popup.SetOneLineGuideText(""); });
+		    _completeCallback();
+	    },
+	    [this] { SetActive(Blocker, false); });
+}
+
+} // namespace Tavro

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Client/UI/Currency/HoldQueue.h"
+#include "Client/UI/Forge/Anvil.h"
+
+namespace Tavro {
+
+class EquipSlot;
+class ItemMaterial;
+
+/// Raises one piece of equipment: a level for a tap, or as many as the button is held for.
+class EnhanceAnvil : public Anvil {
+public:
+	static constexpr float ToastPopupPosY = -150;
+
+	void Describe(Description &d) override;
+	void OnCreate() override;
+
+	/// The callback hears the piece as it is afterwards; none when it is gone.
+	void Invalidate(Ref<Animator> animator, Callback<const Record<DBEquip> &> callback);
+	void ClearWorkbench() override;
+	/// One that can't be raised empties the workbench, as none does.
+	void SelectTarget(Record<DBEquip> target);
+	/// The first time, with a guide beside, costs nothing.
+	static bool IsTutorialFirstAction();
+
+	void DoEnhanceRequest(bool use);
+	void OnRepeatButton();
+	void OnRepeatEnd() { _hold.Release(); }
+	void OnRepeatCanceled() { _hold.Cancel(); }
+
+	Ref<EquipSlot> TargetItem;
+	Ref<Object> MaterialSection;
+	/// The item, and mithril.
+	Ref<ItemMaterial> Material, Material2;
+
+private:
+	bool UpdateVirtualTarget();
+	/// Against what the levels of a hold have left.
+	void ShowMaterials(const GameData::EquipEnhanceSpec &step);
+	void Strike();
+	/// Without a level, for the next one.
+	void Request(uint32_t targetLevel);
+	void SelectAgain();
+	void ForgetTap() { _wasTapped = false; }
+
+	Callback<const Record<DBEquip> &> _completeCallback;
+	Record<DBEquip> _targetEquip;
+	HoldQueue _hold;
+	/// A moment ago: who taps again is told that he can hold.
+	bool _wasTapped = false;
+};
+
+} // namespace Tavro

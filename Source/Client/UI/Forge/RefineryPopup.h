@@ -1,0 +1,91 @@
+#pragma once
+
+#include "Client/Game/User/Records.h"
+#include "Client/UI/Screens/Surroundings.h"
+#include "Engine/Objects/Object.h"
+#include "Utils/EnumNames.h"
+
+namespace Tavro {
+
+class Animator;
+class DecomposeAnvil;
+class EnhanceAnvil;
+class EquipCellData;
+class EquipGridView;
+class SynthesisAnvil;
+class TaggedTabButton;
+class TavroText;
+
+NAMED_ENUM(RefineryType, None = 0, Enhance = 1, Synthesis = 2, Decompose = 3)
+
+/// Where equipment is raised, joined and taken apart: a workbench for each, and below it the pieces that may go there. The
+/// popup keeps the list and the rules for choosing from it; the workbenches do the work.
+///   Open<RefineryPopup, UILayer::LowerLayer>(RefineryType::Synthesis, equipId, callback);
+class RefineryPopup : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnStart() override;
+	void OnEnable() override;
+	void OnDisable() override { _around.Restore(); }
+
+	/// With a piece chosen already. When the player leaves, the callback hears whether anything was changed.
+	void Invalidate(RefineryType type = RefineryType::Enhance, const std::string &equipId = "", Callback<bool> callback = {});
+
+	void OnSort();
+	void OnSortAll(bool set) { Filter(set, 0); }
+	void OnSortWeapon(bool set) { Filter(set, 1); }
+	void OnSortArmor(bool set) { Filter(set, 2); }
+	void OnSortHelmet(bool set) { Filter(set, 3); }
+	void OnSortCloak(bool set) { Filter(set, 4); }
+	void OnSortGauntlets(bool set) { Filter(set, 5); }
+	void OnSortBoots(bool set) { Filter(set, 6); }
+	void OnAutoSelect();
+	void OnInfoButton();
+	void BlacksmithShortcut();
+	void OnCloseButton();
+
+	Ref<TaggedTabButton> EnhancementButton, SynthesisButton, DecomposeButton;
+	Ref<Animator> AnvilAnimator;
+	Ref<EnhanceAnvil> EnhanceAnvilController;
+	Ref<SynthesisAnvil> SynthesisAnvilController;
+	Ref<DecomposeAnvil> DecomposeAnvilController;
+	Ref<EquipGridView> GridView;
+	Ref<Object> NoEquipObject, AutoSelectButton, SortPopup;
+	Ref<TavroText> NoEquipMessage, MaxEquipCount, SortCaption;
+
+private:
+	using Entry = std::shared_ptr<EquipCellData>;
+
+	/// Shows a tab and fills its list anew, with nothing chosen but this piece.
+	void Prepare(RefineryType tab, const std::string &equipId = "", bool skipEffect = false);
+	void Filter(bool set, int equipType);
+	void UpdateEquipCount();
+	std::vector<Entry> MakeEntries();
+	bool IsListed(const DBEquip &equip) const;
+
+	void OnPick(const std::string &equipId, bool skipEffect);
+	void EnhanceEquipSelected(const Entry &entry, bool skipEffect);
+	void SynthesisEquipSelected(const Entry &entry);
+	void SynthesisMaterialSelected(const Entry &entry);
+	void SynthesisTutorialEquipSelected(const Entry &entry);
+	void DropMaterial();
+	/// Dims what can't be joined with the target; without one, nothing.
+	void EmphasizeAvailableEquips();
+	void DecomposeEquipSelected(const Entry &entry);
+	void OnAutoSelectResult(uint32_t grade, bool excludeEnhance);
+
+	void OnEnhanceComplete(const Record<DBEquip> &result);
+	void OnSynthesisComplete(const Record<DBEquip> &result);
+	void OnDecomposeComplete();
+
+	Surroundings _around;
+	RefineryType _currentTab = RefineryType::None;
+	/// The type of equipment that is listed; 0 for all.
+	int _sortOption = 0;
+	/// What is raised or made better, and what is used up for that.
+	Entry _target1, _target2;
+	Callback<bool> _callback;
+	bool _invalidate = false;
+};
+
+} // namespace Tavro

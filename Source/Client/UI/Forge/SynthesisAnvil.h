@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Client/UI/Forge/Anvil.h"
+
+namespace Tavro {
+
+class EquipCellData;
+class EquipSlot;
+
+/// Joins two pieces of one type and grade into one of the next grade.
+class SynthesisAnvil : public Anvil {
+public:
+	void Describe(Description &d) override;
+	void OnCreate() override;
+
+	/// The callback hears what came of it.
+	void Invalidate(Ref<Animator> animator, Callback<const Record<DBEquip> &> callback);
+	void ClearWorkbench() override;
+	/// What is to become better. None empties the workbench.
+	void SelectTarget1(const Record<DBEquip> &equip);
+	/// What is used up for it. None takes that one away again.
+	void SelectTarget2(const Record<DBEquip> &equip);
+	// The same with the two pieces of the lesson, which nobody owns.
+	void SelectTutorialTarget1(const EquipCellData &equip);
+	void SelectTutorialTarget2(const EquipCellData &equip);
+	/// The lesson is being given: it costs nothing.
+	static bool IsTutorialFirstAction();
+	/// 0 when there is none.
+	static uint64_t GetNextGradeEquip(const GameData::EquipSpec *spec);
+
+	void OnOk(bool use);
+	/// Shows a new piece on the workbench itself, until it is confirmed or another one is chosen.
+	void ShowResult(const Record<DBEquip> &equip);
+	void OnResultOk() { ClearWorkbench(); }
+
+	Ref<EquipSlot> TargetItem1, TargetItem2, ResultItem, NewEquip;
+	Ref<Object> PlusIcon, Unknown, ResultOk;
+
+private:
+	struct Piece {
+		std::string Id;
+		uint64_t Uid = 0;
+		uint32_t Grade = 0, Level = 0;
+		/// None in the lesson.
+		Record<DBEquip> Equip;
+
+		void ShowIn(const Ref<EquipSlot> &slot) const;
+	};
+
+	void SetTarget(Piece target);
+	void SetMaterial(Piece material);
+	void Predict();
+	/// By value: what was pressed for is what is sent.
+	Routine DoSynth(std::string targetId, std::string materialId, bool isTutorial);
+
+	Piece _target, _material;
+	Record<DBEquip> _result;
+	Callback<const Record<DBEquip> &> _completeCallback;
+	RoutineHandle _joining;
+};
+
+} // namespace Tavro

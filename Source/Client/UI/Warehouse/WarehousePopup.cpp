@@ -1,0 +1,99 @@
+#include "WarehousePopup.h"
+
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/SoundManager.h"
+#include "Client/UI/Grids/ItemGridView.h"
+#include "Client/UI/Rewards/Gains.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Slots/ItemSlot.h"
+#include "Client/UI/Tooltip/ItemTooltip.h"
+
+#include <protocol.pb.h>
+
+namespace Tavro {
+
+using namespace GameData;
+
+DESCRIBE(WarehouseItemPage, TavroView, GridView, CountText, NoItemMessage)
+DESCRIBE(WarehousePopup, TavroPopup, ItemPage, OnCloseButton, OnClickHelpButton)
+
+void WarehouseItemPage::Invalidate()
+{
+	GridView->OnCellClicked({this, [this](int index, BaseSlot &slot) { SelectCell(index, slot); }});
+	GridView->Clear();
+	SetActive(NoItemMessage, false);
+	Protocol::ReqItemList request;
+	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	// Not before: a cell points out a new item only once.
+	_list.Send(request, [this](const auto &) { GenerateCells(); }, [this] { GenerateCells(); });
+}
+
+int WarehouseItemPage::CompareWarehouseOrder(const ItemData &x, const ItemData &y)
+{
+	for(const ItemType type : {Item_RewardItems, Item_StageReward, Item_Ticket, Item_Fragment, Item_SkillAttributeChoice,
+	                           Item_EquipSetChoice, Item_AncientCoin, Item_Stone, Item_Scroll})
+		if(const int order = ItemData::SortingIsItemType(x, y, type))
+			return order;
+	return ItemData::CompareItemBase(x, y);
+}
+
+void WarehouseItemPage::GenerateCells()
+{
+	std::vector<ItemGridView::Entry> entries;
+	for(const DBItem *item : Records<DBItem>(UserManager::Instance()->Items))
+		if(item->Count() > 0) {
+			entries.push_back(std::make_shared<ItemData>(int(entries.size()), item->Dbid(), item->Uid()));
+			entries.back()->ShortCutKey = "warehouse_slot";
+		}
+	std::ranges::sort(entries, [](const auto &x, const auto &y) { return CompareWarehouseOrder(*x, *y) < 0; });
+	if(!entries.empty())
+		entries.front()->SortIndex = 0;
+	SetActive(NoItemMessage, entries.empty());
+	SetText(CountText, TavroString::Format("{0} / {1}", entries.size(), entries.size()));
+	GridView->UpdateContents(std::move(entries));
+}
+
+void WarehouseItemPage::SelectCell(int index, BaseSlot &slot)
+{
+	const auto entry = GridView->GetItemData(index);
+	if(!entry || !entry->Item() || !GridView->AddSelection(entry->ItemId))
+		return;
+	dynamic_cast<ItemSlot &>(slot).OpenTooltip().If([this](ItemTooltip &tooltip) {
+		tooltip.OnItemUse = {this, [this](auto... choice) { UseItem(choice...); }};
+	});
+	GridView->ScrollTo(index, .4f, Ease::InOutQuint);
+}
+
+void WarehouseItemPage::UseItem(uint64_t uid, bool useAll, uint64_t equipSetUid, SkillAttributeType skillAttributeType, EquipType equipType)
+{
+	Protocol::ReqItemUse request;
+	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	request.SetItemUid(uid);
+	request.SetUseAll(useAll);
+	request.SetEquipSetUid(equipSetUid);
+	request.SetSkillAttributeType(skillAttributeType);
+	request.SetEquipType(equipType);
+	_use.Send(request, [this](const Protocol::ResItemUse &answer) {
+		ShowAcquired(answer);
+		GenerateCells();
+	});
+}
+
+void WarehousePopup::OnCreate()
+{
+	TavroPopup::OnCreate();
+	SetTitleLangKey("lang.territory.warehouse");
+	SoundManager::Instance().PlaySound("Snd_UI_List_Item");
+}
+
+void WarehousePopup::Invalidate()
+{
+	Fill(ItemPage);
+}
+
+void WarehousePopup::OnClickHelpButton()
+{
+	ShowHelp("lang.warehouse.desc.info");
+}
+
+} // namespace Tavro
