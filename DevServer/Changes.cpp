@@ -43,11 +43,15 @@ void AddChanges(Message &answer, const FieldDescriptor &field, const Message &be
                 const FieldDescriptor &source)
 {
 	// Where there is place for one, the request was about one.
-	const auto add = [&](const Message &record, const char *proc) {
+	const auto add = [&](const Message &record, const char *proc, const Message *former = nullptr) {
 		Message &added = *(field.is_repeated() ? answer.GetReflection()->AddMessage(&answer, &field)
 		                                       : answer.GetReflection()->MutableMessage(&answer, &field));
 		added.CopyFrom(record);
 		SetText(added, "proc", proc);
+		// One request may add to a stack several times.
+		if(const FieldDescriptor *delta = Field(added, "countDelta"); delta && former != &record)
+			added.GetReflection()->SetInt64(&added, delta,
+			                                GetAmount(record, "count") - (former ? GetAmount(*former, "count") : 0));
 	};
 	const auto &reflection = *after.GetReflection();
 	const bool hasIds = Field(*reflection.GetMessageFactory()->GetPrototype(field.message_type()), "dbid");
@@ -69,12 +73,12 @@ void AddChanges(Message &answer, const FieldDescriptor &field, const Message &be
 			add(record, "add");
 		else {
 			if(found->second->SerializeAsString() != record.SerializeAsString())
-				add(record, "update");
+				add(record, "update", found->second);
 			former.erase(found);
 		}
 	}
 	for(const auto &[id, record] : former)
-		add(*record, "delete");
+		add(*record, "delete", record);
 }
 
 Protocol::ResourceChanges Compare(const DBSchema::DBCharacter &before, const DBSchema::DBCharacter &after)

@@ -46,6 +46,10 @@ Clip::Track ReadTrack(const pugi::xml_node &element)
 	ReadValue(track.Curves, element.attribute("keys").value());
 	if(track.Curves.size() < kind->Least || track.Curves.size() > kind->Most)
 		throw std::runtime_error("another number of values in its keys");
+	// Nothing lies between on and off.
+	if(track.Change == Clip::Change::Switch)
+		for(Curve::Key &key : track.Curves[0].Keys)
+			key.IsHeld = true;
 	return track;
 }
 

@@ -61,7 +61,8 @@ void BindingCubeSection::InvalidateTotals()
 	SetNumber(DominationValue, _dominationValue);
 	SetActive(UpgradeAll, std::ranges::any_of(_list, &BindingStoneData::Upgradable));
 	UpgradeAll.If([&](CurrencyButton &button) {
-		button.SetGold(Lang("lang.binding.levelup.all"), gold, UserManager::Instance()->CurrentGold(), {this, [this](bool yes) { OnLevelUpAll(yes); }});
+		button.SetGold(Lang("lang.binding.levelup.all"), gold, UserManager::Instance()->CurrentGold(),
+		               {this, [this](bool yes) { OnLevelUpAll(yes); }});
 	});
 	InvalidateDomination();
 }
@@ -72,7 +73,8 @@ void BindingCubeSection::InvalidateDomination()
 	if(!user.CurrentCharacter())
 		return;
 	const Domination domination = GetDomination(user.BindingStones, *user.CurrentCharacter());
-	DominationMileage.If([&](Slider &bar) { bar.SetValue(domination.Needed > 0 ? float(domination.Progress) / float(domination.Needed) : 0); });
+	DominationMileage.If(
+	    [&](Slider &bar) { bar.SetValue(domination.Needed > 0 ? float(domination.Progress) / float(domination.Needed) : 0); });
 	SetText(DominationProgress, TavroString::Format("{0}/{1}", domination.Progress, domination.Needed));
 
 	const uint64_t rewardUid = GameDataManager::GetConfigUid("config.binding_stone.domination.rewardUid", 0);
@@ -112,7 +114,8 @@ void BindingCubeSection::OnLevelUpAll(bool yes)
 
 void BindingCubeSection::OnClickItem(const Entry &data)
 {
-	Open<BindingStoneDetailPopup>(data, BindingStoneData::OnPick(this, [this](const Entry &raised) { DetailPopupCallback(raised); }));
+	Open<BindingStoneDetailPopup>(data,
+	                              BindingStoneData::OnPick(this, [this](const Entry &raised) { DetailPopupCallback(raised); }));
 }
 
 void BindingCubeSection::DetailPopupCallback(const Entry &data)

@@ -61,7 +61,8 @@ void BindingStoneDetailPopup::Invalidate(const std::shared_ptr<BindingStoneData>
 	To.If([&](BindingStoneDetailSection &next) { next.InvalidateNext(data->LevelMax ? nullptr : data->BindingStone); });
 	SetActive(ButtonSection, !data->LevelMax);
 	EnhanceButton.If([&](CurrencyButton &button) {
-		button.SetGold(Lang("lang.binding.levelup"), data->GoldCount(), UserManager::Instance()->CurrentGold(), {this, [this](bool yes) { OnEnhanceButton(yes); }});
+		button.SetGold(Lang("lang.binding.levelup"), data->GoldCount(), UserManager::Instance()->CurrentGold(),
+		               {this, [this](bool yes) { OnEnhanceButton(yes); }});
 		if(!data->Upgradable)
 			button.DisableButton("lang.toast.bindingstone.lack");
 	});

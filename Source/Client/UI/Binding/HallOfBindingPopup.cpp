@@ -26,12 +26,13 @@ void HallOfBindingSection::OnEnable()
 
 void HallOfBindingSection::Request(bool ten, bool item)
 {
-	Send<Protocol::ReqBindingstoneGacha>(UserManager::Instance()->CharacterId, ten, item, &Protocol::ResBindingstoneGacha::bindingstones);
+	Send<Protocol::ReqBindingstoneGacha>(UserManager::Instance()->CharacterId, ten, item,
+	                                     &Protocol::ResBindingstoneGacha::bindingstones);
 }
 
 void HallOfBindingSection::OnRateInfo()
 {
-	//LATER QornSDKManager::ShowBindingStoneProbabilityInfo();
+	QornSDKManager::ShowBindingStoneProbabilityInfo();
 }
 
 void HallOfBindingSection::OnInfo()

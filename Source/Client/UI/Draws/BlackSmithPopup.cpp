@@ -49,7 +49,7 @@ void BlackSmithPopup::OnInfoButton()
 
 void BlackSmithPopup::OnProbabilityInfo()
 {
-	//LATER QornSDKManager::ShowEquipProbabilityInfo();
+	QornSDKManager::ShowEquipProbabilityInfo();
 }
 
 void BlackSmithPopup::RefineryShortcut()

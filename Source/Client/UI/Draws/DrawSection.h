@@ -65,7 +65,8 @@ protected:
 	virtual void Request(bool ten, bool item) = 0;
 	/// `drawn`: the list of the answer that holds what was drawn.
 	template <class Req, class List>
-	void Send(const std::string &characterId, bool ten, bool item, const List &(Req::Answer::*drawn)() const, std::string guide = "");
+	void Send(const std::string &characterId, bool ten, bool item, const List &(Req::Answer::*drawn)() const,
+	          std::string guide = "");
 
 	Surroundings _around;
 	/// From the press until the last result is closed.
@@ -82,7 +83,8 @@ private:
 };
 
 template <class Req, class List>
-void DrawSection::Send(const std::string &characterId, bool ten, bool item, const List &(Req::Answer::*drawn)() const, std::string guide)
+void DrawSection::Send(const std::string &characterId, bool ten, bool item, const List &(Req::Answer::*drawn)() const,
+                       std::string guide)
 {
 	Req request;
 	request.SetCharacterId(characterId);

@@ -15,9 +15,9 @@
 
 namespace Tavro {
 
-DESCRIBE(LaboratoryPopup, TavroPopup, ResearchSuccessSection, MileageProgress, ResearchButton, Research10Button, ResearchButtonByItem,
-         Research10ButtonByItem, OnClickResearchByItemButton, OnClickResearch10ByItemButton, OnClickProbabilityInfoButton,
-         OnClickHelpButton, OnClickMoveToTrainingCampButton, OnCloseButton)
+DESCRIBE(LaboratoryPopup, TavroPopup, ResearchSuccessSection, MileageProgress, ResearchButton, Research10Button,
+         ResearchButtonByItem, Research10ButtonByItem, OnClickResearchByItemButton, OnClickResearch10ByItemButton,
+         OnClickProbabilityInfoButton, OnClickHelpButton, OnClickMoveToTrainingCampButton, OnCloseButton)
 
 void LaboratoryPopup::OnStart()
 {
@@ -67,7 +67,7 @@ void LaboratoryPopup::Research(bool ten, bool item)
 
 void LaboratoryPopup::OnClickProbabilityInfoButton()
 {
-	//LATER QornSDKManager::ShowSkillProbabilityInfo();
+	QornSDKManager::ShowSkillProbabilityInfo();
 }
 
 void LaboratoryPopup::OnClickHelpButton()

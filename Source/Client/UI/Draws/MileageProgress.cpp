@@ -34,9 +34,11 @@ void MileageProgress::Invalidate()
 		std::vector<Milestone> (*marks)();
 		int32_t (DBCharacter::*count)() const;
 		Key text;
-	} KINDS[] = {{MileageType::Equip, GetMilestones<EquipMileageSpec>, &DBCharacter::MileageEquip, "lang.blacksmith.gacha.mileage"},
-	             {MileageType::Skill, GetMilestones<SkillMileageSpec>, &DBCharacter::MileageSkill, "lang.tower.gacha.mileage"},
-	             {MileageType::BindingStone, GetMilestones<BindingStoneMileageInfoSpec>, &DBCharacter::MileageBindingStone, "lang.binding.gacha.mileage"}};
+	} KINDS[] = {
+	    {MileageType::Equip, GetMilestones<EquipMileageSpec>, &DBCharacter::MileageEquip, "lang.blacksmith.gacha.mileage"},
+	    {MileageType::Skill, GetMilestones<SkillMileageSpec>, &DBCharacter::MileageSkill, "lang.tower.gacha.mileage"},
+	    {MileageType::BindingStone, GetMilestones<BindingStoneMileageInfoSpec>, &DBCharacter::MileageBindingStone,
+	     "lang.binding.gacha.mileage"}};
 	const Kind *kind = std::ranges::find(KINDS, MileageType, &Kind::type);
 	if(kind == std::end(KINDS))
 		return TavroLog::LogError("unsupported type : {0}", MileageType);

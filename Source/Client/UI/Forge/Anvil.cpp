@@ -1,7 +1,7 @@
 #include "Anvil.h"
 
 #include "Client/UI/Currency/CurrencyButton.h"
-//LATER #include "Client/UI/Equipment/EquipInfoPopup.h"
+#include "Client/UI/Equipment/EquipInfoPopup.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Engine/Animation/Animator.h"
 
@@ -31,7 +31,7 @@ void Anvil::ShowGuide(Key key)
 void Anvil::ShowInfo(const Record<DBEquip> &equip)
 {
 	if(equip)
-		{} //LATER Open<EquipInfoPopup>(equip);
+		Open<EquipInfoPopup>(equip);
 }
 
 } // namespace Tavro

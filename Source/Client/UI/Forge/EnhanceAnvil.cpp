@@ -79,7 +79,8 @@ void EnhanceAnvil::SelectTarget(Record<DBEquip> target)
 	if(!OkButton)
 		return;
 	SetActive(OkButton, true);
-	OkButton->Invalidate(Lang("lang.equip.enhance"), IsTutorialFirstAction() ? std::nullopt : std::optional(step->ConsumeValue().Currencies()),
+	OkButton->Invalidate(Lang("lang.equip.enhance"),
+	                     IsTutorialFirstAction() ? std::nullopt : std::optional(step->ConsumeValue().Currencies()),
 	                     {this, [this](bool use) { DoEnhanceRequest(use); }}, {this, [this] { OnRepeatEnd(); }});
 	if(!_hold.CanPay({ItemFor(*step)}))
 		OkButton->DisableButton("lang.toast.enhance.ironstone.lack");
@@ -115,7 +116,8 @@ void EnhanceAnvil::DoEnhanceRequest(bool use)
 		return;
 	CancelInvoke(&EnhanceAnvil::ForgetTap);
 	if((_wasTapped = !_wasTapped))
-		InvokeAfter(&EnhanceAnvil::ForgetTap, float(GameDataManager::GetConfigNumber("config.auto.enhance.toast.time", 2000)) / 1000);
+		InvokeAfter(&EnhanceAnvil::ForgetTap,
+		            float(GameDataManager::GetConfigNumber("config.auto.enhance.toast.time", 2000)) / 1000);
 	else
 		UIManager::Instance()->ShowToastPopupWithLangKey("lang.toast.enhance.continuous", 2, ToastPopupPosY);
 	Strike();

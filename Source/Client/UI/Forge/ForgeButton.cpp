@@ -37,7 +37,8 @@ void ForgeButton::Invalidate(EquipGradeType grade, Callback<const EquipCraftingS
 	const EquipCraftingSpec *spec = GetCrafting(grade, done);
 	ShowWeapon(Equip, grade);
 	Fill(Grade, grade);
-	SetText(ForgeCount, spec ? Lang("lang.common.soulenergy.num", done, spec->WeeklyCount()) + " " + Lang("lang.common.soulforge") : "");
+	SetText(ForgeCount,
+	        spec ? Lang("lang.common.soulenergy.num", done, spec->WeeklyCount()) + " " + Lang("lang.common.soulforge") : "");
 	SetActive(DisableCover, !spec || done >= spec->WeeklyCount());
 	SetActive(Forge, spec);
 	if(spec && Forge)

@@ -4,7 +4,7 @@
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Draws/BlackSmithPopup.h"
-//LATER #include "Client/UI/Equipment/EquipAutoSelectPopup.h"
+#include "Client/UI/Equipment/EquipAutoSelectPopup.h"
 #include "Client/UI/Forge/DecomposeAnvil.h"
 #include "Client/UI/Forge/EnhanceAnvil.h"
 #include "Client/UI/Forge/SynthesisAnvil.h"
@@ -57,8 +57,9 @@ auto RankOf(const EquipCellData &entry, bool isForRaising)
 {
 	const DBEquip &equip = *entry.Equip;
 	const int64_t sign = isForRaising ? -1 : 1;
-	return std::tuple(equip.InTransaction(), sign * IsWorn(entry), IsAtMaxLevel(equip), sign * equip.Grade(), sign * equip.Level(),
-	                  -sign * equip.Check(), isForRaising ? equip.Ct() : ~equip.Ct(), ~Fnv1a32::GetHash(equip.Dbid()));
+	return std::tuple(equip.InTransaction(), sign * IsWorn(entry), IsAtMaxLevel(equip), sign * equip.Grade(),
+	                  sign * equip.Level(), -sign * equip.Check(), isForRaising ? equip.Ct() : ~equip.Ct(),
+	                  ~Fnv1a32::GetHash(equip.Dbid()));
 }
 
 void Sort(std::vector<std::shared_ptr<EquipCellData>> &entries, bool isForRaising)
@@ -123,7 +124,8 @@ void RefineryPopup::Prepare(RefineryType tab, const std::string &equipId, bool s
 			anvils[i]->ClearWorkbench();
 	}
 	SetActive(AutoSelectButton, tab == RefineryType::Decompose);
-	SetText(SortCaption, _sortOption ? TextDataManager::GetEquipTypeText(uint32_t(_sortOption)) : Lang("lang.refinery.filter.all"));
+	SetText(SortCaption,
+	        _sortOption ? TextDataManager::GetEquipTypeText(uint32_t(_sortOption)) : Lang("lang.refinery.filter.all"));
 	UpdateEquipCount();
 
 	GridView->UpdateContents(MakeEntries());
@@ -157,8 +159,10 @@ std::vector<RefineryPopup::Entry> RefineryPopup::MakeEntries()
 	if(_currentTab == RefineryType::Synthesis && SynthesisAnvil::IsTutorialFirstAction()) {
 		for(const uint64_t uid : GuideManager::GetEquipSynthesisTutorialEquipUids())
 			if(uid)
-				entries.push_back(std::make_shared<EquipCellData>(uid, "tutorialSynthesisEquip" + std::to_string(entries.size()), onPick));
-	} else
+				entries.push_back(
+				    std::make_shared<EquipCellData>(uid, "tutorialSynthesisEquip" + std::to_string(entries.size()), onPick));
+	}
+	else
 		for(const Record<DBEquip> &equip : UserManager::Instance()->Equips)
 			if(IsListed(*equip))
 				entries.push_back(std::make_shared<EquipCellData>(equip, onPick));
@@ -271,7 +275,8 @@ void RefineryPopup::DropMaterial()
 void RefineryPopup::EmphasizeAvailableEquips()
 {
 	const auto fits = [this](const EquipCellData &entry) {
-		return !IsWorn(entry) && entry.Grade() == _target1->Grade() && GetSpec(*entry.Equip)->Type() == GetSpec(*_target1->Equip)->Type();
+		return !IsWorn(entry) && entry.Grade() == _target1->Grade() &&
+		       GetSpec(*entry.Equip)->Type() == GetSpec(*_target1->Equip)->Type();
 	};
 	for(const Entry &entry : GridView->Entries())
 		entry->SetDisabled(_target1 && !fits(*entry));
@@ -282,7 +287,8 @@ void RefineryPopup::SynthesisTutorialEquipSelected(const Entry &entry)
 	if(!_target1) {
 		(_target1 = entry)->SetSelected(true);
 		SynthesisAnvilController->SelectTutorialTarget1(*entry);
-	} else if(entry != _target1) {
+	}
+	else if(entry != _target1) {
 		(_target2 = entry)->SetChecked(true);
 		SynthesisAnvilController->SelectTutorialTarget2(*entry);
 	}
@@ -301,7 +307,8 @@ void RefineryPopup::DecomposeEquipSelected(const Entry &entry)
 
 void RefineryPopup::OnAutoSelect()
 {
-	//LATER Open<EquipAutoSelectPopup>(Callback<uint32_t, bool>(this, [this](uint32_t grade, bool excludeEnhance) { OnAutoSelectResult(grade, excludeEnhance); }));
+	Open<EquipAutoSelectPopup>(Callback<uint32_t, bool>(
+	    this, [this](uint32_t grade, bool excludeEnhance) { OnAutoSelectResult(grade, excludeEnhance); }));
 }
 
 void RefineryPopup::OnAutoSelectResult(uint32_t grade, bool excludeEnhance)
@@ -333,7 +340,9 @@ void RefineryPopup::OnSynthesisComplete(const Record<DBEquip> &result)
 {
 	_invalidate = true;
 	if(result)
-		Open<ItemAcquirementPopup>(Gains(*result)).If([](ItemAcquirementPopup &popup) { popup.SetTitleText(Lang("lang.skill.compose.success")); });
+		Open<ItemAcquirementPopup>(Gains(*result)).If([](ItemAcquirementPopup &popup) {
+			popup.SetTitleText(Lang("lang.skill.compose.success"));
+		});
 	Prepare(RefineryType::Synthesis);
 }
 

@@ -123,7 +123,8 @@ void SynthesisAnvil::SetMaterial(Piece material)
 	SetActive(OkButton, grade);
 	if(grade && OkButton) {
 		const bool isFree = !_target.Equip && IsTutorialFirstAction();
-		OkButton->Invalidate(Lang("lang.equip.compose"), isFree ? std::nullopt : std::optional(grade->ConsumeValue().Currencies()),
+		OkButton->Invalidate(Lang("lang.equip.compose"),
+		                     isFree ? std::nullopt : std::optional(grade->ConsumeValue().Currencies()),
 		                     {this, [this](bool use) { OnOk(use); }});
 	}
 	Predict();

@@ -90,8 +90,9 @@ bool ItemAcquirementPage::Invalidate(const Gains &gains)
 void ItemAcquirementPage::ShowSingle(const std::shared_ptr<GenericItemData> &datum)
 {
 	OnlyOneSlot.If([&](GenericItemSlot &slot) {
-		slot.Show();
+		// It chooses its entrance when it is shown.
 		slot.SetItem(datum);
+		slot.Show();
 	});
 	static constexpr std::pair<SlotDataType, const char *> GUIDES[] = {{SlotDataType::Equip, "lang.equip.desc.reward.get"},
 	                                                                   {SlotDataType::Skill, "lang.skill.desc.reward.get"},

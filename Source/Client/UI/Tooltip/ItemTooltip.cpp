@@ -1,5 +1,6 @@
 #include "ItemTooltip.h"
 
+#include "Client/UI/Equipment/EquipSlotChoicePopup.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Slots/BindingStoneSlot.h"
 #include "Client/UI/Slots/ItemSlot.h"
@@ -111,7 +112,10 @@ void ItemTooltip::Use(bool all)
 {
 	const ItemUse use = OnItemUse;
 	Close();
-	use(_itemUid, all, 0, SAT_None, ET_None);
+	if(_itemType == Item_EquipSlotChoice)
+		Tavro::Open<EquipSlotChoicePopup>(_itemUid, use);
+	else
+		use(_itemUid, all, 0, SAT_None, ET_None);
 }
 
 void ItemTooltip::UseItemLack()

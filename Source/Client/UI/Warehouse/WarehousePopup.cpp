@@ -25,7 +25,8 @@ void WarehouseItemPage::Invalidate()
 	Protocol::ReqItemList request;
 	request.SetCharacterId(UserManager::Instance()->CharacterId);
 	// Not before: a cell points out a new item only once.
-	_list.Send(request, [this](const auto &) { GenerateCells(); }, [this] { GenerateCells(); });
+	_list.Send(
+	    request, [this](const auto &) { GenerateCells(); }, [this] { GenerateCells(); });
 }
 
 int WarehouseItemPage::CompareWarehouseOrder(const ItemData &x, const ItemData &y)
@@ -64,7 +65,8 @@ void WarehouseItemPage::SelectCell(int index, BaseSlot &slot)
 	GridView->ScrollTo(index, .4f, Ease::InOutQuint);
 }
 
-void WarehouseItemPage::UseItem(uint64_t uid, bool useAll, uint64_t equipSetUid, SkillAttributeType skillAttributeType, EquipType equipType)
+void WarehouseItemPage::UseItem(uint64_t uid, bool useAll, uint64_t equipSetUid, SkillAttributeType skillAttributeType,
+                                EquipType equipType)
 {
 	Protocol::ReqItemUse request;
 	request.SetCharacterId(UserManager::Instance()->CharacterId);
