@@ -17,7 +17,11 @@ inline void ArriveSeasoned(Veteran &player, int grade = 5)
 		character.SetSTCrit(6);
 		for(const char *habit : {"grudge", "hide", "grudge"})
 			character.AddExpertTalents(UidOf("skill.warrior.habit.", habit));
-		character.SetWeaponId(player.Server.Game.Gifts.AddEquip(hero, UidOf("equip.warrior.dragon.weapon.7"))->Dbid());
+		DBSchema::DBEquip &sword = *player.Server.Game.Gifts.AddEquip(hero, UidOf("equip.warrior.dragon.weapon.7"));
+		sword.SetSoulUid1(UidOf("equip_dragon_soul.ice.2"));
+		sword.SetSubStat1("ST_Crit");
+		sword.SetSubStat1Value(48);
+		character.SetWeaponId(sword.Dbid());
 	});
 	player.GoTo(SceneType::Character);
 }
