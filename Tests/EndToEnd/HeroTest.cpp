@@ -1,0 +1,222 @@
+#include "EndToEnd/VisitTest.h"
+#include "EndToEnd/Visits/Hero.h"
+
+#include "Client/Game/LobbyCharacterController.h"
+#include "Client/Game/User/Skills/UnitCombat.h"
+#include "Client/SceneManagement/Scenes/CharacterSceneRoot.h"
+#include "Client/UI/Character/CharacterBackground.h"
+#include "Client/UI/Collection/CollectionPopup.h"
+#include "Client/UI/Equipment/EquipSlotChoicePopup.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Rules/Collections.h"
+#include "Rules/Talents.h"
+
+using namespace Tavro;
+using namespace Tavro::GameData;
+using Protocol::ResponseInfo;
+using testing::ElementsAre, testing::HasSubstr, testing::Not;
+
+namespace {
+
+struct Hero : VisitTest {
+	static const DBCharacter &Character() { return *User().CurrentCharacter(); }
+	static uint32_t Stat(StatType type)
+	{
+		UnitCombat unit;
+		unit.Load(User().CharacterId);
+		return unit.GetStat(type);
+	}
+	void Press(const std::string &name, int place = 0, float wait = .5f)
+	{
+		Player.Tap(name, place);
+		Player.Run(wait);
+	}
+	void OpenRank(int grade)
+	{
+		ArriveSeasoned(Player, grade);
+		Press("GrowthButton");
+		Press("TabUpgrade");
+	}
+};
+
+TEST_F(Hero, WearsWhatIsPickedOnceTheServerAgrees)
+{
+	ArriveSeasoned(Player);
+	const std::string sword = Character().WeaponId();
+	Press("EquipSlot", 1);
+	EXPECT_FALSE(Player.CanTap("EquipButton"));
+	Press("Equip", 2);
+
+	Player.Refusals["/character/equip"] = ResponseInfo::ER_ITEM_NOT_ENOUGH;
+	Press("EquipButton");
+	Player.ClosePopups();
+	EXPECT_EQ(Character().WeaponId(), sword);
+
+	Player.Refusals.clear();
+	Player.DoubleTap("EquipButton");
+	Player.Run(.5f);
+	EXPECT_EQ(Player.Asked["/character/equip"], 2);
+	EXPECT_NE(Character().WeaponId(), sword);
+}
+
+TEST_F(Hero, ShowsWhatTheWardrobeChangedHoweverItIsLeft)
+{
+	ArriveSeasoned(Player);
+	Player.GoTo(SceneType::Combat);
+	Player.GoTo(SceneType::Character);
+	Press("WardrobeButton");
+	Press("TabHelmet");
+	Press("UnequipButton", 0, 3);
+	EXPECT_EQ(Character().HelmetId(), "");
+	Player.PressBackKey();
+	Player.Run(.6f);
+
+	std::vector<bool> isWorn;
+	for(const auto &slot : CharacterSceneRoot::Instance->Owner().AllBelow<EquipSelectSlot>())
+		isWorn.push_back(!slot->EquipId().empty());
+	EXPECT_THAT(isWorn, ElementsAre(false, true, true, true, true, true));
+	EXPECT_TRUE(Player.CanTap("CombatButton"));
+}
+
+TEST_F(Hero, LearnsThePicksThatAreConfirmed)
+{
+	ArriveSeasoned(Player);
+	const uint32_t power = Stat(ST_AttackPower);
+	Press("GrowthButton");
+	Press("StatCard", 0, 1.3f);
+	Press("CancelButton");
+
+	// The other cards are out of the game as soon as one is taken.
+	Press("StatCard", 1, .1f);
+	Press("StatCard", 0, 1.3f);
+	Press("StatCard", 2, 1.3f);
+	EXPECT_EQ(Character().CommonTalentPoint(), 2);
+	Press("LearnButton");
+	EXPECT_EQ(Character().CommonTalentPoint(), 0);
+	EXPECT_EQ(Character().STAttackPower(), 24);
+	EXPECT_EQ(Stat(ST_AttackPower), power + 20);
+}
+
+TEST_F(Hero, AsksWhatHeHasWhenLearningIsRefused)
+{
+	ArriveSeasoned(Player);
+	Press("GrowthButton");
+	Press("StatCard", 0, 1.3f);
+	Player.Refusals["/character/commontalent"] = ResponseInfo::ER_COMMONTALENT_COUNT_WRONG;
+	const int checks = Player.Asked["/character/check"];
+	Press("LearnButton");
+	Player.ClosePopups();
+	EXPECT_EQ(Player.Asked["/character/check"], checks + 1);
+	EXPECT_THAT(Player.Words(), HasSubstr("Points left: 2"));
+}
+
+TEST_F(Hero, ForgetsForFreeOnceAndThenForGems)
+{
+	OpenRank(5);
+	const int64_t gems = Character().BlueGem();
+	const auto forget = [&] {
+		Press("ResetButton");
+		Press("ResetButton");
+		Player.Tap("BtnSingleOk");
+		Player.Run(.5f);
+	};
+	forget();
+	EXPECT_EQ(Character().ExpertTalentPoint(), 3);
+	EXPECT_EQ(Character().BlueGem(), gems);
+
+	Press("StatCard", 1, 1.3f);
+	Press("StatCard", 0, 1.3f);
+	Press("LearnButton", 0, 2.5f);
+	EXPECT_THAT(GetExpertTalents(Character()), ElementsAre(ExpertTalent{UidOf("skill.warrior.habit.grudge"), 2}));
+	forget();
+	EXPECT_EQ(Character().BlueGem(), gems - 200);
+}
+
+TEST_F(Hero, RisesOnceAndKeepsHisLooksBetweenTheFifthGrades)
+{
+	OpenRank(4);
+	Player.Refusals["/character/upgrade"] = ResponseInfo::ER_ITEM_NOT_ENOUGH;
+	Press("UpgradeButton");
+	Player.ClosePopups();
+	Player.Refusals.clear();
+	Player.DoubleTap("UpgradeButton");
+	Player.Run(1);
+	EXPECT_FALSE(TavroSceneManager::Instance().GetSceneRoot(SceneType::ClassTransferring));
+	Player.PressBackKey();
+	EXPECT_FALSE(LobbyCharacterController::EnableTouch);
+	Press("TouchScreenButton");
+	EXPECT_TRUE(LobbyCharacterController::EnableTouch);
+	EXPECT_EQ(Character().Grade(), 5);
+	EXPECT_THAT(Player.Words(), HasSubstr("Choose a habit"));
+}
+
+TEST_F(Hero, GetsNewLooksAndHisBarsBack)
+{
+	OpenRank(5);
+	Press("UpgradeButton");
+	Press("TouchScreenButton");
+	EXPECT_FALSE(TavroSceneManager::Instance().GetSceneRoot(SceneType::ClassTransferring));
+	EXPECT_THAT(CharacterSceneRoot::Instance->ModelView->ModelAnimator()->Owner().Name, HasSubstr("warrior.2"));
+	EXPECT_THAT(GetGradePassives(Character()), ElementsAre(UidOf("skill.warrior.habit.patience")));
+
+	// The next grade asks for deeds that he hasn't done.
+	Press("StatCard");
+	Press("LearnButton");
+	EXPECT_FALSE(Player.CanTap("UpgradeButton"));
+	Player.PressBackKey();
+	Player.Run(2.5f);
+	EXPECT_TRUE(Player.CanTap("CombatButton"));
+	EXPECT_TRUE(Player.CanTap("PortraitSection"));
+}
+
+TEST_F(Hero, IsPaidForWhatHeHasCollected)
+{
+	Player.Arrive();
+	const int64_t gems = Character().BlueGem();
+	const uint32_t power = Stat(ST_AttackPower);
+	Open<CollectionPopup>();
+	Player.Run(.5f);
+	Press("EquipTab");
+	const auto set = [] { return User().GetAlmanacCollection(UidOf("equip_set.warrior.road")); };
+	const uint32_t reward = GetCollectionReward(EquipCollection, set()->CollectionItems()[0]);
+	ASSERT_GT(reward, 0u);
+	Player.DoubleTap("RewardSection");
+	Player.Run(3);
+	EXPECT_EQ(Character().BlueGem(), gems + reward);
+	EXPECT_EQ(set()->CollectionStatValue(), 0);
+
+	Press("RewardButton");
+	EXPECT_FALSE(User().HasAlmanacCollectionReward(EquipCollection));
+	EXPECT_TRUE(User().HasAlmanacCollectionReward(SkillCollection));
+	EXPECT_GT(set()->CollectionStatValue(), 0);
+	EXPECT_EQ(Stat(ST_AttackPower), power + set()->CollectionStatValue() + GetMembersBonus(*set()));
+
+	// A book that the back key has closed hears nothing more.
+	Player.PressBackKey();
+	Player.Run(.5f);
+	User().AlmanacInfo();
+	Player.Run(.5f);
+	EXPECT_THAT(Player.Words(), Not(HasSubstr("All Bonuses")));
+}
+
+TEST_F(Hero, SaysWhatAParcelShallHold)
+{
+	Player.Arrive();
+	std::vector<EquipType> chosen;
+	const auto open = [&] {
+		Open<EquipSlotChoicePopup>(UidOf("item.choice.equip.rare"),
+		                           ChoicePopup::OnUse(&User(), [&](uint64_t, bool, uint64_t, SkillAttributeType, EquipType type) { chosen.push_back(type); }));
+		Player.Run(.5f);
+	};
+	open();
+	Press("ReceiveButton");
+	Press("EquipSlots", 1);
+	Press("CloseButton");
+	open();
+	Press("EquipSlots", 3);
+	EXPECT_THAT(Player.Words(), HasSubstr("Rare: Cloak"));
+	Player.DoubleTap("ReceiveButton");
+	EXPECT_THAT(chosen, ElementsAre(ET_Cloak));
+}
+
+} // namespace
