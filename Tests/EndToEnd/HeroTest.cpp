@@ -1,5 +1,5 @@
-#include "EndToEnd/VisitTest.h"
 #include "EndToEnd/Visits/Hero.h"
+#include "EndToEnd/VisitTest.h"
 
 #include "Client/Game/LobbyCharacterController.h"
 #include "Client/Game/User/Skills/UnitCombat.h"
@@ -62,8 +62,8 @@ TEST_F(Hero, WearsWhatIsPickedOnceTheServerAgrees)
 TEST_F(Hero, ShowsWhatTheWardrobeChangedHoweverItIsLeft)
 {
 	ArriveSeasoned(Player);
-	Player.GoTo(SceneType::Combat);
-	Player.GoTo(SceneType::Character);
+	Player.GoTo(Tavro::SceneType::Combat);
+	Player.GoTo(Tavro::SceneType::Character);
 	Press("WardrobeButton");
 	Press("TabHelmet");
 	Press("UnequipButton", 0, 3);
@@ -117,7 +117,7 @@ TEST_F(Hero, ForgetsForFreeOnceAndThenForGems)
 	const auto forget = [&] {
 		Press("ResetButton");
 		Press("ResetButton");
-		Player.Tap("BtnSingleOk");
+		Player.Tap("BtnDone");
 		Player.Run(.5f);
 	};
 	forget();
@@ -141,7 +141,7 @@ TEST_F(Hero, RisesOnceAndKeepsHisLooksBetweenTheFifthGrades)
 	Player.Refusals.clear();
 	Player.DoubleTap("UpgradeButton");
 	Player.Run(1);
-	EXPECT_FALSE(TavroSceneManager::Instance().GetSceneRoot(SceneType::ClassTransferring));
+	EXPECT_FALSE(TavroSceneManager::Instance().GetSceneRoot(Tavro::SceneType::ClassTransferring));
 	Player.PressBackKey();
 	EXPECT_FALSE(LobbyCharacterController::EnableTouch);
 	Press("TouchScreenButton");
@@ -155,7 +155,7 @@ TEST_F(Hero, GetsNewLooksAndHisBarsBack)
 	OpenRank(5);
 	Press("UpgradeButton");
 	Press("TouchScreenButton");
-	EXPECT_FALSE(TavroSceneManager::Instance().GetSceneRoot(SceneType::ClassTransferring));
+	EXPECT_FALSE(TavroSceneManager::Instance().GetSceneRoot(Tavro::SceneType::ClassTransferring));
 	EXPECT_THAT(CharacterSceneRoot::Instance->ModelView->ModelAnimator()->Owner().Name, HasSubstr("warrior.2"));
 	EXPECT_THAT(GetGradePassives(Character()), ElementsAre(UidOf("skill.warrior.habit.patience")));
 
@@ -205,7 +205,9 @@ TEST_F(Hero, SaysWhatAParcelShallHold)
 	std::vector<EquipType> chosen;
 	const auto open = [&] {
 		Open<EquipSlotChoicePopup>(UidOf("item.choice.equip.rare"),
-		                           ChoicePopup::OnUse(&User(), [&](uint64_t, bool, uint64_t, SkillAttributeType, EquipType type) { chosen.push_back(type); }));
+		                           ChoicePopup::OnUse(&User(), [&](uint64_t, bool, uint64_t, SkillAttributeType, EquipType type) {
+			                           chosen.push_back(type);
+		                           }));
 		Player.Run(.5f);
 	};
 	open();
