@@ -1,5 +1,6 @@
 #include "DevServer/Requests/Requests.h"
 
+#include "DevServer/Changes.h"
 #include "DevServer/CombatServer.h"
 #include "Rules/Prices.h"
 #include "Rules/Stages.h"
@@ -49,11 +50,32 @@ void PayStage(Visit &visit)
 		return;
 	const Hero::Result result = visit.Hero->Results.front();
 	visit.Hero->Results.pop_front();
+	visit.State().MutableAdventure()->SetIdleStartTimestamp(TavroTime::UtcNowULong());
 	if(result.IsWin)
 		visit.Server.Gifts.AddDrop(*visit.Hero, result.StageUid);
 }
 
 } // namespace
+
+void PayIdleTime(Visit &visit, DBSchema::DBAdventure &told)
+{
+	constexpr uint64_t minute = 60'000, day = 24 * 60 * minute;
+	DBSchema::DBAdventure &adventure = *visit.State().MutableAdventure();
+	const uint64_t now = TavroTime::UtcNowULong(), since = adventure.IdleStartTimestamp();
+	if(adventure.AutoHuntingResetTimestamp() <= now) {
+		adventure.SetAutoHuntingResetTimestamp((now / day + 1) * day);
+		adventure.SetAutoHuntingPersonalUseCount(0);
+	}
+	adventure.SetIdleStartTimestamp(0);
+	told = adventure;
+	const uint64_t minutes = since ? std::min(ElapsedMs(now, since), day / 2) / minute : 0;
+	if(minutes < 5)
+		return;
+	const DBSchema::DBCharacter before = visit.Character();
+	visit.Server.Gifts.AddDrop(*visit.Hero, visit.State().Party().StageUid(), uint32_t(minutes));
+	NoteGains(told, before, visit.Character());
+	told.SetIdleStartTimestamp(since);
+}
 
 uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t stageUid, bool isWin, bool isChallenge)
 {

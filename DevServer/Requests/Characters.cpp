@@ -183,10 +183,16 @@ void AddCharacterRequests(GameServer &server)
 	});
 	server.On<ReqCharacterSelect>([](Visit &visit, const auto &, ResCharacterSelect &answer) {
 		visit.Account->State.MutableUser()->SetCurrentCharacterId(visit.Hero->Id());
+		constexpr uint64_t day = 24 * 3600 * 1000;
+		const bool isNewDay = visit.Character().ActiveTimestamp() / day < TavroTime::UtcNowULong() / day;
 		visit.Character().SetActiveTimestamp(TavroTime::UtcNowULong());
+		DBSchema::DBAdventure idle;
+		PayIdleTime(visit, idle);
 		OpenPlaces(visit);
 		OpenTown(visit);
 		answer = visit.State();
+		answer.SetIsTodayNewConnect(isNewDay);
+		*answer.MutableAdventure() = idle;
 		*answer.MutableUser() = visit.Account->State.User();
 	});
 	server.Show<ReqCharacterCheck, ReqCharacterGetSetting, ReqCharacterGetTutorialProcess>();

@@ -36,6 +36,8 @@ uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t st
 void OpenPlaces(Visit &visit);
 /// The missions of the season, and the day in the attendance book.
 void OpenTown(Visit &visit);
+/// Pays for the time in which the party has hunted without its player.
+void PayIdleTime(Visit &visit, DBSchema::DBAdventure &told);
 /// The boss of a fight's key; it is one for all characters. Null when there is none.
 DBSchema::DBInstanceWorldBoss *FindWorldBoss(GameServer &server, std::string_view dungeonKey);
 

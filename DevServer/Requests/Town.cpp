@@ -23,6 +23,8 @@ void Restock(Visit &visit, ShopType only)
 	if(info.Dbid().empty())
 		info.SetDbid(visit.Ledger.NewId("B"));
 	info.SetCharacterId(visit.Hero->Id());
+	if(!only)
+		info.MutableResetInfo()->Clear();
 	for(int shop = Shop_Market; shop <= Shop_ArenaMarket; ++shop) {
 		if(only && shop != only)
 			continue;
@@ -69,27 +71,37 @@ void OpenMissions(Visit &visit)
 		if(!season || (one->StartTime() <= now && now < one->EndTime()))
 			season = one;
 	DBSchema::DBMissionReward &track = *state.MutableMissionReward();
-	if(!season || (track.ScheduleUid() == season->Uid() && track.EndTimestamp() > now))
+	if(!season)
 		return;
-	track.Clear();
-	track.SetProc("load");
-	track.SetDbid(visit.Ledger.NewId("M"));
-	track.SetScheduleUid(season->Uid());
-	track.SetStartTimestamp(now / Day * Day);
-	track.SetEndTimestamp(track.StartTimestamp() + 28 * Day);
-	state.MutableMissions()->Clear();
-	for(const MissionType type : {Mission_Daily, Mission_Weekly, Mission_Elite})
+	if(track.ScheduleUid() != season->Uid() || track.EndTimestamp() <= now) {
+		track.Clear();
+		track.SetProc("load");
+		track.SetDbid(visit.Ledger.NewId("M"));
+		track.SetScheduleUid(season->Uid());
+		track.SetStartTimestamp(now / Day * Day);
+		track.SetEndTimestamp(track.StartTimestamp() + 28 * Day);
+		state.MutableMissions()->Clear();
+	}
+	RemoveIf(*state.MutableMissions(), [=](const DBSchema::DBMission &mission) { return mission.EndTimestamp() <= now; });
+	track.MutableMissionTimestamps()->Clear();
+	for(const auto &[type, length] : {std::pair(Mission_Daily, Day), std::pair(Mission_Weekly, 7 * Day),
+	                                  std::pair(Mission_Elite, track.EndTimestamp() - track.StartTimestamp())}) {
+		MissionTimeInfo &period = *track.AddMissionTimestamps();
+		period.SetMissionType(type);
+		period.SetStartTimestamp(now - ElapsedMs(now, track.StartTimestamp()) % length);
+		period.SetEndTimestamp(period.StartTimestamp() + length);
 		for(const MissionInfoSpec *spec : GetMissions(*season, type)) {
+			if(FindMission(state.Missions(), track, spec->Uid()))
+				continue;
 			DBSchema::DBMission &mission = *state.AddMissions();
 			mission.SetProc("load");
 			mission.SetDbid(visit.Ledger.NewId("M"));
 			mission.SetScheduleUid(season->Uid());
 			mission.SetUid(spec->Uid());
-			mission.SetStartTimestamp(track.StartTimestamp());
-			mission.SetEndTimestamp(type == Mission_Daily    ? track.StartTimestamp() + Day
-			                        : type == Mission_Weekly ? track.StartTimestamp() + 7 * Day
-			                                                 : track.EndTimestamp());
+			mission.SetStartTimestamp(period.StartTimestamp());
+			mission.SetEndTimestamp(period.EndTimestamp());
 		}
+	}
 }
 
 void StartAttendance(Visit &visit, uint64_t rewardItemUid)
@@ -123,10 +135,17 @@ void Attend(Visit &visit)
 			break;
 		}
 	const uint64_t now = TavroTime::UtcNowULong();
-	if(state.HasAttendance())
-		for(AttendanceInfo &day : *state.MutableAttendance()->MutableAttendanceDays())
-			if(day.DayStart() <= now && now < day.DayEnd())
-				day.SetSuccess(true);
+	if(!state.HasAttendance())
+		return;
+	DBSchema::DBAttendance &run = *state.MutableAttendance();
+	// A missed day holds the run up until it is bought back.
+	for(AttendanceInfo &day : *run.MutableAttendanceDays())
+		if(day.DayStart() <= now && now < day.DayEnd() && !GetMissedDay(run))
+			day.SetSuccess(true);
+	// A run that is through makes way for the next.
+	const auto isTaken = [=](const AttendanceInfo &day) { return day.Reward() && day.DayEnd() <= now; };
+	if(std::ranges::all_of(run.AttendanceDays(), isTaken))
+		run.SetState("fail");
 }
 
 } // namespace
@@ -255,19 +274,27 @@ void AddTownRequests(GameServer &server)
 					Pay(visit, price->Currencies());
 				day.SetSuccess(true);
 			}
+		Attend(visit);
 	});
 
 	server.On<ReqCharacterLevelReward>([](Visit &visit, const ReqCharacterLevelReward &request, auto &) {
 		DBSchema::DBPackageLevelGrowthInfo &info = *visit.State().MutablePackageLevelGrowthInfo();
-		for(const auto *package : GameDataManager::GetDataList<ShopGrowthPackageInfoSpec>())
-			for(const auto *row : GetRows(*package)) {
-				const bool isMeant = request.RewardAll() || row->Uid() == request.LevelRewardUid();
-				if(isMeant && (request.RewardAll() || !request.IsSpecial()) &&
-				   CanClaim(*row, GrowthReward::General, visit.Character().Level(), info)) {
-					visit.Server.Gifts.AddReward(*visit.Hero, row->GeneralRewardItemUid());
-					info.AddRewardUids(row->Uid());
-				}
+		for(const auto *row : GameDataManager::GetDataList<ShopLevelGrowthPackageInfoSpec>()) {
+			const auto isDue = [&](GrowthReward reward) {
+				const bool isMeant = request.RewardAll() ? row->GrowthPackageUid() == request.RewardAllProductUid()
+				                                         : row->Uid() == request.LevelRewardUid() &&
+				                                               request.IsSpecial() == (reward == GrowthReward::Special);
+				return isMeant && CanClaim(*row, reward, visit.Character().Level(), info);
+			};
+			if(isDue(GrowthReward::General)) {
+				visit.Server.Gifts.AddReward(*visit.Hero, row->GeneralRewardItemUid());
+				info.AddRewardUids(row->Uid());
 			}
+			if(isDue(GrowthReward::Special)) {
+				visit.Server.Gifts.AddReward(*visit.Hero, row->SpecialRewardItemUid());
+				info.AddSpecialRewardUids(row->Uid());
+			}
+		}
 	});
 }
 

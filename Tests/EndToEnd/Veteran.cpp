@@ -85,6 +85,9 @@ void Veteran::Endow()
 	state.MutableParty()->SetStageUid(stageUid);
 
 	ShowAround(*_hero);
+	// The season is no news to him.
+	constexpr uint64_t week = 7 * 24 * 3'600'000;
+	state.MutableMissionReward()->SetStartTimestamp(state.MissionReward().StartTimestamp() - week);
 	// Nothing is news to him: no open door, no chapter, no offer.
 	const auto note = [&](const std::string &key, int64_t value, const std::string &text = "") {
 		Protocol::SettingItem &item = *state.AddSettingItems();

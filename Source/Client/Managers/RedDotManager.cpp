@@ -44,6 +44,7 @@ void RedDotManager::Listen()
 	user.OnNoteUpdate.Add({this, [this](const auto &notes) { OnNoteCheck(notes); }});
 	user.OnFriendInfoUpdate.Add({this, [this] { OnFriendCheck(); }});
 	user.OnAlmanacCollectionUpdate.Add({this, [this] { OnAlmanacCheck(); }});
+	ListenToRecords();
 }
 
 void RedDotManager::OnFixedStep()
@@ -77,6 +78,7 @@ void RedDotManager::OnFrame(float)
 
 Routine RedDotManager::CheckDefaultData()
 {
+	CheckRecords();
 	for(const auto poll : {&RedDotManager::PollingMailCheck, &RedDotManager::PollingShopInfo, &RedDotManager::PollingPartyCheck,
 	                       &RedDotManager::PollingFriendCheck}) {
 		while(NetworkManager::Instance().Busy)

@@ -80,6 +80,18 @@ public:
 	/// Asks the server for the collection book, now and then at most.
 	void UpdateAlmanac();
 
+	// The rules about the player's own records. They run by themselves when those change.
+	void CheckCharacterScenes();
+	void CheckWarehouse();
+	void CheckNewSkill(const DBSchema::DBSkill &skill);
+	void CheckEquippedSkillEnhance();
+	void CheckExplorations();
+	void CheckBindingStone();
+	void CheckWorldmap();
+	void CheckCombatScenes();
+	void CheckPackageShop();
+	void OnAttendanceUpdate();
+
 	// Screens that ask for these themselves hand on their answers.
 	void OnMailCheck(const Protocol::ResMailList &answer);
 	void OnShopCheck(const Protocol::ResShopItemList &answer);
@@ -100,6 +112,9 @@ private:
 	void OnFriendCheck();
 	void OnNoteCheck(const RecordList<DBSchema::DBNote> &notes);
 	void OnAlmanacCheck();
+	void ListenToRecords();
+	void CheckRecords();
+	void CheckWorldChapter();
 
 	Statuses _tagStatus;
 	std::map<uint64_t, Callback<>> _waitList;
@@ -114,6 +129,13 @@ private:
 	Snapshot<Protocol::MemberInfo> _members;
 	Snapshot<Protocol::FriendInfo> _friends;
 	Snapshot<DBSchema::DBNote> _notes;
+	Snapshot<DBSchema::DBEquip> _equips;
+	Snapshot<DBSchema::DBCharacter> _character;
+	Snapshot<DBSchema::DBItem> _items;
+	Snapshot<DBSchema::DBExploration> _explorations;
+	Snapshot<DBSchema::DBRelic> _relics;
+	Snapshot<DBSchema::DBPackageInfo> _packages;
+	Snapshot<DBSchema::DBPackageSubscriptionInfo> _subscriptions;
 };
 
 } // namespace Tavro

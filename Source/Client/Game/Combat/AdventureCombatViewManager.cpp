@@ -15,6 +15,7 @@
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Combat/Records/CombatRecordPopup.h"
+#include "Client/UI/AutoHunting/AutoHuntingRewardPopup.h"
 #include "Client/UI/Combat/Results/AdventureAdvanceRewardPopup.h"
 #include "Client/UI/Combat/Results/AdventureRewardPopup.h"
 #include "Client/UI/Combat/Results/ChapterClearPopup.h"
@@ -392,17 +393,56 @@ void AdventureCombatViewManager::AutoHuntingStart(bool serialBoss)
 void AdventureCombatViewManager::OnAdventureAutoHuntingStart(const ResAdventureAutoHuntingStart &answer)
 {
 	User().UpdatePartyMemberStatus(UserAction::AutoHunting);
-	const auto &adventure = answer.Adventure();
-	StartRoutine(ShowAutoHunting(int(adventure.GoldDelta()), int(adventure.ExpDelta()), int(adventure.LevelDelta())));
+	StartRoutine(ShowAutoHunting(answer));
 }
 
-Routine AdventureCombatViewManager::ShowAutoHunting(int gold, int exp, int level)
+static uint64_t GetNewCount(Key item)
 {
+	return User().GetItemCountDelta(item.Uid);
+}
+
+Routine AdventureCombatViewManager::ShowAutoHunting(ResAdventureAutoHuntingStart answer)
+{
+	// Later answers bring their own.
+	const uint64_t scrolls = GetNewCount("item.scroll.normal"), iron = GetNewCount("item.stone.iron");
 	SoundManager::Instance().PlaySound("Snd_UI_Popup_SandGlass");
 	_autoHuntingVfxGo.If([](Object &effect) { effect.SetActive(true); });
 	co_await Seconds(4.5f);
-	PlaySctGoldAndExp(gold, exp, level);
+	const DBAdventure &spoils = answer.Adventure();
+	PlaySctGoldAndExp(spoils.GoldDelta(), spoils.ExpDelta(), spoils.LevelDelta());
 	_autoHuntingVfxGo.If([](Object &effect) { effect.SetActive(false); });
+	const auto popup = UIManager::Instance()->OpenPopup<AutoHuntingRewardPopup>();
+	if(!popup)
+		co_return;
+	const int minutes = GameDataManager::GetConfigNumber("config.auto_hunting.reward.time", 0);
+	popup->SetTitleLangKey("lang.autohunting.battlereward");
+	popup->SetStageName(CurrentAdventureChapterName() + " " + CurrentStageName());
+	popup->RewardTotalMinutes = minutes;
+	popup->SetRewards(User().CharacterId, TextDataManager::GetFormattedText("lang.common.hour", minutes / 60), spoils.GoldDelta(), spoils.ExpDelta(),
+	                  answer.Equips().size(), answer.Skills().size(), scrolls, iron);
+}
+
+bool AdventureCombatViewManager::CheckAndOpenIdleAdventureRewardPopup()
+{
+	const Record<DBAdventure> idle = User().IdleAdventure;
+	const uint64_t equips = User().GetUncheckedEquipCount(), scrolls = GetNewCount("item.scroll.normal"), iron = GetNewCount("item.stone.iron");
+	if(!idle || !idle->IdleStartTimestamp() || !User().Party || (idle->GoldDelta() < 1 && idle->ExpDelta() < 1 && !equips && !scrolls && !iron))
+		return false;
+	const auto popup = UIManager::Instance()->OpenPopup<AutoHuntingRewardPopup>(UILayer::ModalLayer, SceneType::Combat);
+	if(!popup)
+		return false;
+	const uint64_t away = ElapsedMs(TavroTime::UtcNowULong(), idle->IdleStartTimestamp()) / 1000;
+	const auto text = [](Key unit, uint64_t count) { return TextDataManager::GetFormattedText(unit, count); };
+	popup->SetBlockCloseButton(true);
+	popup->SetTitleLangKey("lang.adventure.auto_hunting.reward");
+	popup->SetStageName(CurrentAdventureChapterName() + " " + CurrentStageName());
+	popup->RewardTotalMinutes = double(away) / 60;
+	popup->SetRewards("",
+	                  text("lang.common.day", away / 86400) + " " + text("lang.common.hour", away / 3600 % 24) + " " +
+	                      text("lang.common.minute", away / 60 % 60) + " " + text("lang.common.second", away % 60),
+	                  idle->GoldDelta(), idle->ExpDelta(), equips, 0, scrolls, iron);
+	User().IdleAdventure = nullptr;
+	return true;
 }
 
 // ---- Rewards

@@ -61,6 +61,8 @@ public:
 	bool CheckAndOpenChapterClearPopup();
 	/// The last fight against a boss, or the word that there was none.
 	void CheckAndOpenCombatRecordPopup();
+	/// What the party has earned while the player was away, once.
+	bool CheckAndOpenIdleAdventureRewardPopup();
 
 	void OnDestroy() override;
 
@@ -80,7 +82,7 @@ private:
 	void UpdateTalkingState();
 	void ShowPartyToast();
 	Routine Welcome(std::shared_ptr<std::vector<std::string>> names);
-	Routine ShowAutoHunting(int gold, int exp, int level);
+	Routine ShowAutoHunting(Protocol::ResAdventureAutoHuntingStart answer);
 
 	Ref<AdventureInteractionView> InteractionView() const;
 	/// The stage's boss, and what the party earns there.

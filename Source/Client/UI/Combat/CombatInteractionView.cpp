@@ -4,12 +4,18 @@
 #include "Client/Game/Playback/TimeScaleManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/GuideManager.h"
+#include "Client/Managers/LoginPopups.h"
+#include "Client/Managers/RedDotManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/AutoHunting/AutoHuntingPopup.h"
+#include "Client/UI/AutoHunting/AutoHuntingRewardPopup.h"
 #include "Client/UI/Combat/GoalNotification.h"
 #include "Client/UI/Combat/Results/AdventureChallengePopup.h"
 #include "Client/UI/Combat/Results/ChapterClearPopup.h"
+#include "Client/UI/Rankings/LeagueRewardReceivePopup.h"
+#include "Client/UI/Rankings/RankingResultPopup.h"
 #include "Engine/Device/Device.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
@@ -108,7 +114,7 @@ void AdventureInteractionView::InitButtons()
 	};
 	for(const auto &screen : screens) {
 		screen.button.If([&](TavroButton &button) { button.SetLabelText(TextDataManager::GetText(screen.label)); });
-		if(screen.button != BossInfoButton)
+		if(screen.button != BossInfoButton && screen.button != AutoHuntingButton)
 			Refuse(screen.button, screen.refusal);
 	}
 	BossInfoButton.If([](TavroButton &button) {
@@ -116,6 +122,13 @@ void AdventureInteractionView::InitButtons()
 			UIManager::Instance()->OpenPopup<AdventureChallengePopup>().If(
 			    [](AdventureChallengePopup &popup) { popup.Invalidate(UserManager::Instance()->PartyStageUid()); });
 		});
+	});
+	AutoHuntingButton.If([this](TavroButton &button) {
+		button.Click.Add({this, [this] {
+			                  AutoHuntingButton->SaveRedDotState();
+			                  UIManager::Instance()->OpenPopup<AutoHuntingPopup>().If([](AutoHuntingPopup &popup) { popup.Init(); });
+			                  RedDotManager::Instance()->CheckCombatScenes();
+		                  }});
 	});
 	ChallengeButton.If([this](TavroButton &button) {
 		_challengeAnimator = button.Owner().Get<Animator>();
@@ -177,11 +190,11 @@ void AdventureInteractionView::InvalidateBossPortrait(const std::string &portrai
 
 // ---- After the login
 
-static bool CheckAndOpenChapterClearPopup()
+static bool AskAdventure(bool (AdventureCombatViewManager::*checkAndOpen)())
 {
 	const auto view = CombatSceneRoot::Instance ? CombatSceneRoot::Instance->CombatViewManager() : nullptr;
 	auto *adventure = dynamic_cast<AdventureCombatViewManager *>(view.Get());
-	return adventure && adventure->CheckAndOpenChapterClearPopup();
+	return adventure && (adventure->*checkAndOpen)();
 }
 
 void AdventureInteractionView::StartLoginPopupProcess()
@@ -199,10 +212,22 @@ Routine AdventureInteractionView::CrtLoginPopupProcess()
 	if(Device::Get().IsPhone())
 		co_await user.CheckReceiptProc();
 	co_await Seconds(.5f);
-	while(CheckAndOpenChapterClearPopup())
+	while(AskAdventure(&AdventureCombatViewManager::CheckAndOpenChapterClearPopup))
 		while(UIManager::Instance()->IsModalOpened<ChapterClearPopup>(SceneType::Combat, UILayer::TopModalLayer))
 			co_await Seconds(.1f);
-	co_await UIManager::Instance()->WaitForGuidePopupClose(SceneType::Combat);
+	UIManager &ui = *UIManager::Instance();
+	co_await ui.WaitForGuidePopupClose(SceneType::Combat);
+	if(user.GetGameLockInfo("game_lock.test.10") && LoginPopups::CheckAndOpenLeagueReward())
+		co_await ui.WaitForPopupCloseAvoidingGuide<LeagueRewardReceivePopup>(SceneType::Combat);
+	co_await ui.WaitForGuidePopupClose(SceneType::Combat);
+	if(user.GetGameLockInfo("game_lock.test.34") && LoginPopups::CheckAndOpenAttendancePopup(SceneType::Combat))
+		co_await LoginPopups::WaitForAttendancePopupCloseAvoidingGuide(SceneType::Combat);
+	co_await ui.WaitForGuidePopupClose(SceneType::Combat);
+	if(user.GetGameLockInfo("game_lock.test.10") && LoginPopups::CheckAndOpenRankingResultPopup())
+		co_await ui.WaitForPopupCloseAvoidingGuide<RankingResultPopup>(SceneType::Combat);
+	co_await ui.WaitForGuidePopupClose(SceneType::Combat);
+	if(user.GetGameLockInfo("game_lock.test.1") && AskAdventure(&AdventureCombatViewManager::CheckAndOpenIdleAdventureRewardPopup))
+		co_await ui.WaitForPopupCloseAvoidingGuide<AutoHuntingRewardPopup>(SceneType::Combat);
 	GoalNotification::Instance.If([&](GoalNotification &notice) { notice.Activate(user.GetGameLockInfo("game_lock.test.29")); });
 	co_await WaitForGuide();
 }

@@ -7,10 +7,10 @@ namespace Tavro {
 DESCRIBE(AutoHuntingRedDot, RedDotView)
 
 /// Each character has seen other things.
-static std::string PreferenceKey(const AutoHuntingRedDot &dot)
+static std::string PreferenceKey()
 {
 	const Record<DBCharacter> character = UserManager::Instance()->CurrentCharacter();
-	return (character ? character->Nickname() : "") + "_" + dot.RedDotKey();
+	return (character ? character->Nickname() : "") + "_" + AutoHuntingRedDot::AutoHuntingKey;
 }
 
 static uint64_t ResetTimestamp()
@@ -25,13 +25,15 @@ void AutoHuntingRedDot::OnCreate()
 	UpdateState();
 }
 
-void AutoHuntingRedDot::LoadState() { _clickResetTimestamp = UserManager::LoadPlayerPrefTimeStamp(PreferenceKey(*this)); }
+void AutoHuntingRedDot::LoadState() { _clickResetTimestamp = UserManager::LoadPlayerPrefTimeStamp(PreferenceKey()); }
 
 void AutoHuntingRedDot::SaveState()
 {
 	_clickResetTimestamp = ResetTimestamp();
-	UserManager::SavePlayerPrefTimeStamp(PreferenceKey(*this), _clickResetTimestamp);
+	UserManager::SavePlayerPrefTimeStamp(PreferenceKey(), _clickResetTimestamp);
 }
+
+bool AutoHuntingRedDot::IsNew() { return UserManager::LoadPlayerPrefTimeStamp(PreferenceKey()) < ResetTimestamp(); }
 
 void AutoHuntingRedDot::UpdateState()
 {

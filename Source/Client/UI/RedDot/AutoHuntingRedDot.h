@@ -17,6 +17,8 @@ public:
 	/// The player has seen it.
 	void SaveState() override;
 	void UpdateState();
+	/// The same for those who have no button.
+	static bool IsNew();
 
 private:
 	uint64_t _clickResetTimestamp = 0;

@@ -1,5 +1,7 @@
 #include "TerritoryNotiElm.h"
 
+#include "Client/UI/Territory/Facilities.h"
+
 namespace Tavro {
 
 DESCRIBE(TerritoryNotiElm, Component, Emblem, Frame, RedDot)
@@ -18,12 +20,8 @@ void TerritoryNotiElm::OnFixedStep()
 
 void TerritoryNotiElm::SetIcon(const std::string &shortcut)
 {
-	constexpr std::pair<std::string_view, const char *> icons[] = {{"refinery", "icon_trrMenu01"}, {"blacksmith", "icon_trrMenu02"},
-	    {"skilllab", "icon_trrMenu03"}, {"trainingcamp", "icon_trrMenu04"}, {"shop", "icon_trrMenu05"}, {"inn", "icon_trrMenu06"},
-	    {"warehouse", "icon_trrMenu07"}, {"archeology", "icon_trrMenu08"}, {"hallofbinding", "icon_trrMenu10"}};
-	for(const auto &[name, icon] : icons)
-		if(name == shortcut)
-			Emblem.If([icon = icon](TavroImage &emblem) { emblem.SetIcon(icon); });
+	if(const FacilityInfo *facility = FacilityInfo::Find(shortcut))
+		Emblem.If([=](TavroImage &emblem) { emblem.SetIcon(facility->Emblem); });
 }
 
 void TerritoryNotiElm::Show(bool show)

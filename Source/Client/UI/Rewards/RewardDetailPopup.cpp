@@ -41,8 +41,7 @@ static std::string StatsOf(const std::unique_ptr<EquipInfo> &info)
 	return text;
 }
 
-/// The player's own piece has what was rolled for it; any other what its kind has.
-static std::string StatsOf(const CommonItem &item)
+std::string RewardDetailPopup::GetStatsText(const CommonItem &item)
 {
 	const auto own = item.As<DBEquip>();
 	const std::string rolled = own ? StatsOf(Equip::LoadSouls(*own)) : "";
@@ -61,7 +60,7 @@ void RewardDetailPopup::Invalidate(const CommonItem &item, uint32_t level, bool 
 	Grade.If([&](GradeTag &tag) { thing->ShowGrade(tag); });
 	ShowText(RewardTypeInfo, thing->Kind);
 	ShowText(Description, thing->GetDesc());
-	ShowText(StatObject, StatValue, item.DataType == SlotDataType::Equip ? StatsOf(item) : "");
+	ShowText(StatObject, StatValue, item.DataType == SlotDataType::Equip ? GetStatsText(item) : "");
 
 	const auto *skill = item.DataType == SlotDataType::Skill ? TavroSkillHelper::GetSkillInfo(item.Uid) : nullptr;
 	const auto own = item.As<DBSkill>();

@@ -17,6 +17,8 @@ public:
 	/// A reward of the data. Closes when there is no such thing.
 	void Invalidate(uint64_t rewardUid);
 	void InvalidateItem(uint64_t itemUid, int64_t count) { Invalidate({SlotDataType::Item, itemUid, count}); }
+	/// A line for each stat of a piece of equipment. The player's own has what was rolled for it; any other what its kind has.
+	static std::string GetStatsText(const CommonItem &item);
 
 	Ref<RewardSlot> RewardItem;
 	Ref<GradeTag> Grade;

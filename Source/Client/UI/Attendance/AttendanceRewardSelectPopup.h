@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Client/UI/Popup/TavroPopup.h"
+#include "Client/UI/Screens/Errand.h"
+
+namespace Tavro {
+
+class SkillBookSlot;
+
+/// Before a run of days: which book shall wait at its end. A book is chosen on the card that explains it.
+class AttendanceRewardSelectPopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+
+	using TavroPopup::Invalidate;
+	void Invalidate(uint64_t rewardSetUid);
+	void OnSelectReward(int index);
+	void OnClickOkButton();
+	void OnClickDisabledOkButton();
+	/// None where there is no such place.
+	Ref<SkillBookSlot> GetSkillBookSlot(int index) const;
+
+	std::vector<Ref<SkillBookSlot>> SkillBooks;
+	/// One of each for every book: the whole place, its name and its mark.
+	std::vector<Ref<Object>> Places;
+	std::vector<Ref<TavroText>> BookNames;
+	std::vector<Ref<Object>> RadioButtons;
+	Ref<TavroImage> Fairy;
+	Ref<Object> PopupBg0, PopupBg1;
+	Ref<TavroButton> OkButton;
+
+private:
+	void ShowBook(size_t index);
+	void ShowTooltip(int index);
+
+	std::vector<uint64_t> _rewardItemUids;
+	int _selectedIndex = -1;
+	Errand _start;
+};
+
+} // namespace Tavro

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Client/UI/Popup/TavroPopup.h"
+
+namespace Tavro {
+
+class DbCharacterView;
+
+/// What a hunt has brought: one that was paid for, or that of the time in which the player was away. As it closes, the spoils
+/// fly to where they are counted.
+class AutoHuntingRewardPopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+	void OnCreate() override;
+
+	/// `dbId`: who has paid for it; nobody, for the time away.
+	void SetRewards(const std::string &dbId, const std::string &timeText, int goldDelta, int expDelta, uint64_t equipDelta, uint64_t skillDelta,
+	                uint64_t scrollDelta, uint64_t stoneIronDelta);
+	void SetStageName(const std::string &name);
+	void Clear();
+	/// A second time does nothing.
+	void Close() override;
+
+	double RewardTotalMinutes = 0;
+
+	Ref<DbCharacterView> Consumer;
+	Ref<TavroImage> Fairy;
+	Ref<Object> ConnectionInfo;
+	Ref<TavroText> TimeLabelFit, LoginTimeLabel, StageText, ExpText, GoldText, EquipText, RelicText, ScrollText, StoneIronText;
+	Ref<Object> GoldIcon, ExpIcon, ScrollIcon, StoneIronIcon;
+
+private:
+	void CloseInner() { TavroPopup::Close(); }
+
+	bool _isClosing = false;
+};
+
+} // namespace Tavro

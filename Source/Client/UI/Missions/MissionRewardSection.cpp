@@ -1,0 +1,101 @@
+#include "MissionRewardSection.h"
+
+#include "Client/Game/User/UserManager.h"
+#include "Client/UI/Packages/PurchaseFlow.h"
+#include "Client/UI/Rewards/Gains.h"
+#include "Client/UI/Screens/Popups.h"
+#include "HttpConnection/AppVersionInfo.h"
+#include "Rules/Missions.h"
+#include "Utils/Find.h"
+
+#include <protocol.pb.h>
+
+namespace Tavro {
+
+using namespace GameData;
+
+DESCRIBE(MissionRewardSection, RewardTrack, MedalCount, ExpireInformation)
+
+static const ShopGrowthPackageInfoSpec *Pass()
+{
+	return GameDataManager::GetData<ShopGrowthPackageInfoSpec>("shop_growth_package.mission");
+}
+
+static std::string GetSeasonText(const DBMissionReward &season)
+{
+	const uint64_t now = TavroTime::UtcNowULong();
+	if(now < season.StartTimestamp())
+		return Lang("lang.mission.not_yet");
+	if(now > season.EndTimestamp())
+		return Lang("lang.mission.end");
+	return Lang("lang.mission.desc.refresh.time", TextDataManager::SimpleLeftTime(season.EndTimestamp()));
+}
+
+void MissionRewardSection::Invalidate(Callback<> callback)
+{
+	_callback = std::move(callback);
+	Draw();
+}
+
+void MissionRewardSection::Draw()
+{
+	UserManager &user = *UserManager::Instance();
+	const Record<DBMissionReward> season = user.MissionReward;
+	const uint32_t medals = season ? season->MedalCount() : 0;
+	std::vector<TrackStep> steps;
+	if(const auto *schedule = season ? GameDataManager::GetData<MissionScheduleInfoSpec>(season->ScheduleUid()) : nullptr)
+		for(const MissionRewardInfoSpec *step : GetMedalTrack(*schedule))
+			steps.push_back({.Uid = step->Uid(),
+			                 .Goal = step->RequireMedalCount(),
+			                 .GeneralRewardUid = step->GeneralRewardItemUid(),
+			                 .SpecialRewardUid = step->SpecialRewardItemUid(),
+			                 .GeneralRewardReceived = Contains(season->RewardUids(), step->Uid()),
+			                 .SpecialRewardReceived = Contains(season->RewardSpecialUids(), step->Uid())});
+	ShowSteps(std::move(steps), medals, user.UpdateSpecialMissionAvailable(), 1);
+	const bool isSold = Pass() && AppVersionInfo::GetMode() != ServerMode::Xarn;
+	ShowOffer(isSold ? PurchaseFlow::PriceText(*Pass()) : std::nullopt);
+	SetText(MedalCount, medals ? TavroString::NumberFormat(medals) : "0");
+	SetText(ExpireInformation, season ? GetSeasonText(*season) : "");
+}
+
+void MissionRewardSection::OnElemUpdated()
+{
+	Draw();
+	_callback();
+}
+
+void MissionRewardSection::Claim(const TrackStep &step, bool isSpecial)
+{
+	const auto *reward = GameDataManager::GetData<RewardItemInfoSpec>(isSpecial ? step.SpecialRewardUid : step.GeneralRewardUid);
+	const bool isMithril = reward && reward->RewardType() == Reward_Mithril && reward->RewardValue();
+	Protocol::ReqMissionMedalReward request;
+	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	request.SetMedalRewardUid(step.Uid);
+	request.SetIsSpecial(isSpecial);
+	_claim.Send(request, [=, this](const Protocol::ResMissionMedalReward &answer) {
+		ShowClaimed(answer, !isSpecial, isSpecial);
+		OnElemUpdated();
+		if(isMithril)
+			UserManager::Instance()->SendAnalyticEvent(AnalyticEvent::MithrilComplete);
+	});
+}
+
+void MissionRewardSection::OnReceiveAll()
+{
+	Protocol::ReqMissionMedalReward request;
+	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	request.SetRewardAll(true);
+	_claim.Send(request, [this](const Protocol::ResMissionMedalReward &answer) {
+		ShowClaimed(answer, _countReward, _countSpecialReward);
+		OnElemUpdated();
+	});
+}
+
+void MissionRewardSection::OnPurchase()
+{
+	if(!Pass())
+		return TavroLog::LogError("Fail to get spec for shop_growth_package.mission");
+	PurchaseFlow::BuyMissionPass(*Pass(), {this, [this] { OnElemUpdated(); }});
+}
+
+} // namespace Tavro

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Client/UI/Missions/RewardTrack.h"
+
+namespace Tavro {
+
+/// What the medals of a season are worth. Its second rewards come with the season's pass.
+class MissionRewardSection : public RewardTrack {
+public:
+	void Describe(Description &d) override;
+
+	/// `callback`: after each claim.
+	void Invalidate(Callback<> callback);
+	void Claim(const TrackStep &step, bool isSpecial) override;
+	void OnReceiveAll() override;
+	void OnPurchase() override;
+
+	Ref<TavroText> MedalCount, ExpireInformation;
+
+private:
+	void Draw();
+	void OnElemUpdated();
+
+	Callback<> _callback;
+};
+
+} // namespace Tavro

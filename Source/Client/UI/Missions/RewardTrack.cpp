@@ -1,0 +1,123 @@
+#include "RewardTrack.h"
+
+#include "Client/Managers/RedDotManager.h"
+#include "Client/UI/Rewards/ItemAcquirementPopup.h"
+#include "Client/UI/Rewards/RewardDetailPopup.h"
+#include "Client/UI/Rewards/RewardSlot.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Engine/UI/RecyclingList.h"
+#include "Rules/Tracks.h"
+
+namespace Tavro {
+
+DESCRIBE(MissionRewardSlot, Component, RewardItem, CheckMark, DimmedCover, SelectFrame, RedDot, ClickSlot)
+DESCRIBE(MissionRewardElem, Component, BGShade, Lock, ProgressSlider, GaugeMax, RewardLeft, RewardRight, MaxValue, MedalProgress, MedalProgressEmpty,
+         OnClickLeftReward, OnClickRightReward)
+DESCRIBE(RewardTrack, Component, InfiniteScrollController, NoRewardMessage, ReceiveAllButton, PurchaseButton, LockImage, Price, OnReceiveAll,
+         OnPurchase)
+
+void MissionRewardSlot::Invalidate(uint64_t rewardUid, bool available, bool received)
+{
+	_itemUid = rewardUid;
+	_available = available && !received;
+	Interactive = true;
+	RewardItem.If([this](RewardSlot &slot) {
+		slot.SetCallback({this, [this] { OnClick(); }});
+		slot.Invalidate(_itemUid);
+	});
+	for(const Ref<Image> &mark : {DimmedCover, CheckMark})
+		SetActive(mark, available && received);
+	for(const Ref<Image> &mark : {SelectFrame, RedDot})
+		SetActive(mark, _available);
+}
+
+void MissionRewardSlot::OnClick()
+{
+	if(Interactive)
+		_available ? ClickSlot.Fire(*this) : ShowDetail();
+}
+
+void MissionRewardSlot::ShowDetail() const
+{
+	Open<RewardDetailPopup>(_itemUid);
+}
+
+void MissionRewardElem::Invalidate(const TrackStep &step, RewardTrack &track)
+{
+	_step = step;
+	_track = track;
+	const bool isReached = !step.Dummy && track.Reached() >= step.Goal;
+	SetActive(MedalProgress, !step.Dummy);
+	SetActive(MedalProgressEmpty, step.Dummy);
+	SetActive(BGShade, !step.Dummy && !isReached);
+	SetActive(GaugeMax, isReached);
+	SetActive(Lock, step.SpecialRewardUid && !track.IsOwned());
+	SetText(MaxValue, step.Dummy ? "" : TavroString::NumberFormat(step.Goal));
+	ProgressSlider.If([&](Image &gauge) { gauge.Amount = step.Dummy ? 0 : GetTrackGauge(track.Reached(), step.PrevGoal, step.Goal, step.NextGoal); });
+	SetActive(RewardLeft, step.GeneralRewardUid);
+	SetActive(RewardRight, step.SpecialRewardUid);
+	if(step.GeneralRewardUid)
+		Fill(RewardLeft, step.GeneralRewardUid, isReached, step.GeneralRewardReceived);
+	if(step.SpecialRewardUid)
+		Fill(RewardRight, step.SpecialRewardUid, isReached, step.SpecialRewardReceived);
+}
+
+void MissionRewardElem::OnClickLeftReward()
+{
+	_track.If([this](RewardTrack &track) { track.Claim(_step, false); });
+}
+
+void MissionRewardElem::OnClickRightReward()
+{
+	_track.If([this](RewardTrack &track) { track.IsOwned() ? track.Claim(_step, true) : RewardRight->ShowDetail(); });
+}
+
+void RewardTrack::OnCreate()
+{
+	InfiniteScrollController.If([this](RecyclingList &list) {
+		list.FillRow = {this, [this](int index, Object &row) { Fill(row.Get<MissionRewardElem>(), _cells.at(size_t(index)), *this); }};
+	});
+}
+
+void RewardTrack::ShowSteps(std::vector<TrackStep> steps, uint32_t reached, bool isOwned, int lead)
+{
+	_cells = std::move(steps);
+	_reached = reached, _isOwned = isOwned;
+	_countReward = _countSpecialReward = 0;
+	std::optional<int> focus;
+	for(size_t i = 0; i < _cells.size(); ++i) {
+		TrackStep &step = _cells[i];
+		step.PrevGoal = i ? _cells[i - 1].Goal : 0;
+		step.NextGoal = i + 1 < _cells.size() ? _cells[i + 1].Goal : 0;
+		if(reached >= step.Goal) {
+			_countReward += step.GeneralRewardUid && !step.GeneralRewardReceived;
+			_countSpecialReward += isOwned && step.SpecialRewardUid && !step.SpecialRewardReceived;
+		}
+		if(!focus && (reached < step.Goal || _countReward || _countSpecialReward))
+			focus = std::max(int(i) - lead, 0);
+	}
+	SetActive(NoRewardMessage, _cells.empty());
+	SetActive(ReceiveAllButton, _countReward || _countSpecialReward);
+	SetActive(LockImage, !isOwned);
+	if(!_cells.empty())
+		_cells.push_back({.Dummy = true});
+	InfiniteScrollController.If([&](RecyclingList &list) { list.Show(int(_cells.size()), focus.value_or(0)); });
+}
+
+void RewardTrack::ShowOffer(const std::optional<std::string> &price)
+{
+	SetActive(PurchaseButton, price && !_isOwned);
+	SetText(Price, price.value_or(""));
+}
+
+void RewardTrack::ShowClaimed(const Gains &gains, bool hasGeneral, bool hasSpecial)
+{
+	if(!hasGeneral)
+		Toast("lang.toast.league.reward.get");
+	else if(const auto popup = Open<ItemAcquirementPopup>(gains); popup && hasSpecial)
+		popup->SetOneLineGuideText(Lang("lang.mission.desc.reward.mailbox"));
+	if(hasSpecial)
+		RedDotManager::Instance()->ForceCheckMail();
+}
+
+} // namespace Tavro

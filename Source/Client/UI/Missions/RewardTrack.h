@@ -1,0 +1,106 @@
+#pragma once
+
+#include "Client/UI/Screens/Errand.h"
+#include "Engine/Objects/Binding.h"
+#include "Engine/Objects/Object.h"
+
+// A way of steps, each with a reward for everybody and one for those who have paid. Medals lead along one such track, the
+// character's level along others.
+
+namespace Tavro {
+
+class Gains;
+class Image;
+class RecyclingList;
+class RewardSlot;
+class TavroText;
+
+/// One step as its row shows it.
+struct TrackStep {
+	uint64_t Uid = 0;
+	/// What it takes, and what its neighbours do; 0 where there is none.
+	uint32_t Goal = 0, PrevGoal = 0, NextGoal = 0;
+	/// 0 for none.
+	uint64_t GeneralRewardUid = 0, SpecialRewardUid = 0;
+	bool GeneralRewardReceived = false, SpecialRewardReceived = false;
+	/// The empty row that closes the track.
+	bool Dummy = false;
+};
+
+/// A reward of a step. A touch takes it when it is due, and tells about it otherwise.
+class MissionRewardSlot : public Component {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate(uint64_t rewardUid, bool available, bool received);
+	void OnClick();
+	void ShowDetail() const;
+
+	Ref<RewardSlot> RewardItem;
+	Ref<Image> CheckMark, DimmedCover, SelectFrame, RedDot;
+	BoundEvent<> ClickSlot;
+	bool Interactive = true;
+
+private:
+	uint64_t _itemUid = 0;
+	bool _available = false;
+};
+
+class RewardTrack;
+
+/// The row of a step: its two rewards, and between them a piece of the gauge that runs through all rows.
+class MissionRewardElem : public Component {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate(const TrackStep &step, RewardTrack &track);
+	void OnClickLeftReward();
+	void OnClickRightReward();
+
+	Ref<Image> BGShade, Lock, ProgressSlider, GaugeMax;
+	Ref<MissionRewardSlot> RewardLeft, RewardRight;
+	Ref<TavroText> MaxValue;
+	Ref<Object> MedalProgress, MedalProgressEmpty;
+
+private:
+	TrackStep _step;
+	Ref<RewardTrack> _track;
+};
+
+/// The list of the steps, and the buttons that buy the second rewards and take all that is due. A subclass says what its steps
+/// are and how the server is asked for them.
+class RewardTrack : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnCreate() override;
+
+	/// How far the player is, and whether he has paid.
+	uint32_t Reached() const { return _reached; }
+	bool IsOwned() const { return _isOwned; }
+	virtual void Claim(const TrackStep &step, bool isSpecial) = 0;
+	virtual void OnReceiveAll() = 0;
+	virtual void OnPurchase() = 0;
+
+	Ref<RecyclingList> InfiniteScrollController;
+	Ref<Object> NoRewardMessage, ReceiveAllButton, PurchaseButton, LockImage;
+	Ref<TavroText> Price;
+
+protected:
+	/// The list opens `lead` rows above the first step that is due or still ahead.
+	void ShowSteps(std::vector<TrackStep> steps, uint32_t reached, bool isOwned, int lead);
+	/// Without a price it can't be bought.
+	void ShowOffer(const std::optional<std::string> &price);
+	/// Tells what a claim has brought: general rewards are in the answer, special ones in the mail.
+	static void ShowClaimed(const Gains &gains, bool hasGeneral, bool hasSpecial);
+
+	Errand _claim;
+	/// What can be taken now.
+	int _countReward = 0, _countSpecialReward = 0;
+
+private:
+	std::vector<TrackStep> _cells;
+	uint32_t _reached = 0;
+	bool _isOwned = false;
+};
+
+} // namespace Tavro

@@ -1,0 +1,73 @@
+#include "GrowthRewardSection.h"
+
+#include "Client/Game/User/UserManager.h"
+#include "Client/UI/Packages/PurchaseFlow.h"
+#include "Client/UI/Rewards/Gains.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Rules/Shops.h"
+#include "Utils/Find.h"
+
+#include <protocol.pb.h>
+
+namespace Tavro {
+
+using namespace GameData;
+
+DESCRIBE(GrowthRewardSection, RewardTrack, LevelCount)
+DESCRIBE(LevelGrowthRewardElem, MissionRewardElem)
+
+void GrowthRewardSection::Invalidate(uint64_t packageUid)
+{
+	const auto *package = GameDataManager::GetData<ShopGrowthPackageInfoSpec>(packageUid);
+	if(!package)
+		return TavroLog::LogError("Invalid uid {0}", packageUid);
+	_growthSpecUid = packageUid;
+	const UserManager &user = *UserManager::Instance();
+	const Record<DBPackageLevelGrowthInfo> taken = user.PackageLevelGrowthInfo;
+	std::vector<TrackStep> steps;
+	if(taken && user.CurrentCharacter())
+		for(const ShopLevelGrowthPackageInfoSpec *row : GetRows(*package))
+			steps.push_back({.Uid = row->Uid(),
+			                 .Goal = row->Level(),
+			                 .GeneralRewardUid = row->GeneralRewardItemUid(),
+			                 .SpecialRewardUid = row->SpecialRewardItemUid(),
+			                 .GeneralRewardReceived = Contains(taken->RewardUids(), row->Uid()),
+			                 .SpecialRewardReceived = Contains(taken->SpecialRewardUids(), row->Uid())});
+	const int level = std::max(user.CurrentCharacterLevel(), 0);
+	ShowSteps(std::move(steps), uint32_t(level), user.HasPackage(package->Index()), 2);
+	ShowOffer(taken ? PurchaseFlow::PriceText(*package) : std::nullopt);
+	SetLang(LevelCount, "lang.expbar.level", level);
+}
+
+void GrowthRewardSection::Claim(const TrackStep &step, bool isSpecial)
+{
+	Protocol::ReqCharacterLevelReward request;
+	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	request.SetLevelRewardUid(step.Uid);
+	request.SetIsSpecial(isSpecial);
+	_claim.Send(request, [=, this](const Protocol::ResCharacterLevelReward &answer) {
+		ShowClaimed(answer, !isSpecial, isSpecial);
+		OnElemUpdated();
+	});
+}
+
+void GrowthRewardSection::OnReceiveAll()
+{
+	Protocol::ReqCharacterLevelReward request;
+	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	request.SetRewardAll(true);
+	request.SetRewardAllProductUid(_growthSpecUid);
+	// Another package may be shown by the time of the answer.
+	_claim.Send(request, [this, general = _countReward, special = _countSpecialReward](const Protocol::ResCharacterLevelReward &answer) {
+		ShowClaimed(answer, general, special);
+		OnElemUpdated();
+	});
+}
+
+void GrowthRewardSection::OnPurchase()
+{
+	if(const auto *package = GameDataManager::GetData<ShopGrowthPackageInfoSpec>(_growthSpecUid))
+		PurchaseFlow::BuyGrowthPackage(*package, {this, [this] { OnElemUpdated(); }});
+}
+
+} // namespace Tavro

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Client/UI/Missions/RewardTrack.h"
+
+namespace Tavro {
+
+/// The rewards of one growth package, level by level: a page of the package shop.
+class GrowthRewardSection : public RewardTrack {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate(uint64_t packageUid);
+	void OnElemUpdated() { Invalidate(_growthSpecUid); }
+	void Claim(const TrackStep &step, bool isSpecial) override;
+	void OnReceiveAll() override;
+	void OnPurchase() override;
+
+	Ref<TavroText> LevelCount;
+
+private:
+	uint64_t _growthSpecUid = 0;
+};
+
+/// Its rows are those of any track.
+class LevelGrowthRewardElem : public MissionRewardElem {
+public:
+	void Describe(Description &d) override;
+};
+
+} // namespace Tavro

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "Client/Game/User/Records.h"
+#include "Client/UI/Popup/TavroPopup.h"
+#include "Client/UI/Screens/Errand.h"
+#include "Client/UI/Screens/Rows.h"
+#include "Client/UI/Screens/Surroundings.h"
+
+namespace Tavro {
+
+namespace Protocol {
+class ResShopItemList;
+}
+class CurrencyLabel;
+class RewardSlot;
+class TavroToggleGroup;
+
+/// One thing on a shelf, with its price and how many are left.
+class ShopItem : public Component {
+public:
+	void Describe(Description &d) override;
+
+	/// `callback`: one was bought.
+	void Invalidate(const DBShopItem &shopItem, Callback<> callback);
+	void OnClick();
+
+	Ref<Object> RecommendTag, DiscountTag, RemainTag, SoldOutTag;
+	Ref<TavroText> DiscountCaption, RemainCount;
+	Ref<CurrencyLabel> PriceTag;
+	Ref<Tavro::RewardSlot> RewardSlot;
+
+private:
+	DBShopItem _shopItem;
+	Callback<> _callback;
+};
+
+/// The five shops that take the game's own money, one at a time. What they offer is the server's choice: it is asked whenever
+/// anything may have changed.
+class ShopPopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+	void OnCreate() override;
+	void OnStart() override;
+	void OnEnable() override;
+	void OnDisable() override;
+
+	/// The market, unless the opener chooses another one.
+	void Select(GameData::ShopType type);
+	void OnTabNormal(bool on) { ShowTab(on, GameData::Shop_Market); }
+	void OnBlackMarket(bool on) { ShowTab(on, GameData::Shop_BlackMarket); }
+	void OnTabAncient(bool on) { ShowTab(on, GameData::Shop_AncientCoinMarket); }
+	void OnTabDimension(bool on) { ShowTab(on, GameData::Shop_DimensionMarket); }
+	void OnTabArena(bool on) { ShowTab(on, GameData::Shop_ArenaMarket); }
+	void Invalidate() override;
+	void OnReset();
+	void OnInfoButton();
+	void OnLevelInfo();
+	void OnClose() { Close(); }
+	static uint32_t ShopLevel();
+
+	Ref<TavroText> ResetTime;
+	Ref<Object> RefreshButton;
+	Ref<TavroToggleGroup> Tabs;
+	/// The front of each shop. They share one shelf.
+	Ref<Object> NormalMarket, BlackMarket, AncientMarket, DimensionMarket, ArenaMarket;
+	Ref<ShopItem> Prefab;
+
+private:
+	void ShowTab(bool on, GameData::ShopType type);
+	void OnResponse(const Protocol::ResShopItemList &answer);
+	void ShowShelf();
+	Routine ListItem(std::vector<DBShopItem> items);
+
+	GameData::ShopType _type = GameData::Shop_None;
+	/// Of all shops, as the server told last.
+	Record<DBShopInfo> _shopInfo;
+	std::vector<DBShopItem> _shopItems;
+	bool _firstOpen = true;
+	Rows<ShopItem> _list;
+	RoutineHandle _listRoutine;
+	Errand _request;
+	Surroundings _around;
+};
+
+} // namespace Tavro

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Client/Game/User/Records.h"
+#include "Client/UI/Popup/TavroPopup.h"
+#include "Client/UI/Screens/Errand.h"
+
+namespace Tavro {
+
+class CurrencyButton;
+
+/// Asks whether a shop shall be filled anew before its time, for a price that rises with each time.
+class ShopResetPopup : public TavroPopup {
+public:
+	void Describe(Tavro::Description &d) override;
+
+	using TavroPopup::Invalidate;
+	/// Closes unseen when there is nothing to offer. `callback`: the shop was filled.
+	void Invalidate(GameData::ShopType type, const DBShopInfo *shopInfo, Callback<> callback);
+	void OnReset(bool use);
+
+	Ref<Object> Frame;
+	Ref<TavroText> Description, RemainCount;
+	Ref<CurrencyButton> ResetButton;
+
+private:
+	GameData::ShopType _type = GameData::Shop_None;
+	Callback<> _callback;
+	Errand _reset;
+};
+
+} // namespace Tavro

@@ -1,0 +1,68 @@
+#include "LobbySubMenu.h"
+
+#include "Client/Managers/LoginPopups.h"
+#include "Client/UI/Missions/AchievementPopup.h"
+#include "Client/UI/Missions/MissionPopup.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Widgets/Buttons/SubMenuButton.h"
+
+namespace Tavro {
+
+DESCRIBE(LobbySubMenu, Component, SubMenuOpen, SubMenuClosed, MailBoxButton, MissionButton, AchievementButton, OnOpenSubMenu, OnCloseSubMenu,
+         OnButtonSetting, OnButtonMailbox, OnButtonAchievement, OnButtonMission, OnClickFriendButton, OnClickCollectionButton,
+         OnClickAttendanceButton, OnEventButton, OnDisabledButtonSetting, OnDisabledButtonMailbox, OnDisabledButtonAchievement,
+         OnDisabledButtonMission, OnClickDisabledFriendButton, OnClickDisabledCollectionButton, OnClickDisabledAttendanceButton,
+         OnDisabledEventButton)
+
+void LobbySubMenu::Unfold(bool isOpen)
+{
+	SetActive(SubMenuOpen, isOpen);
+	SetActive(SubMenuClosed, !isOpen);
+}
+
+void LobbySubMenu::Refuse(const char *noticeKey)
+{
+	Toast(noticeKey);
+}
+
+void LobbySubMenu::OnButtonSetting()
+{
+	OnDisabledButtonSetting();
+}
+
+void LobbySubMenu::OnButtonMailbox()
+{
+	OnDisabledButtonMailbox();
+}
+
+void LobbySubMenu::OnButtonAchievement()
+{
+	Open<AchievementPopup>();
+}
+
+void LobbySubMenu::OnButtonMission()
+{
+	Open<MissionPopup>();
+}
+
+void LobbySubMenu::OnClickFriendButton()
+{
+	OnClickDisabledFriendButton();
+}
+
+void LobbySubMenu::OnClickCollectionButton()
+{
+	OnClickDisabledCollectionButton();
+}
+
+void LobbySubMenu::OnClickAttendanceButton()
+{
+	LoginPopups::CheckAndOpenAttendancePopup(SceneType::Lobby, true);
+}
+
+void LobbySubMenu::OnEventButton()
+{
+	OnDisabledEventButton();
+}
+
+} // namespace Tavro
