@@ -9,6 +9,7 @@
 #include "Client/Managers/SoundManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Archeology/ArcheologyLabPopup.h"
 #include "Client/UI/Input/ScreenTouchManager.h"
 #include "Client/UI/Missions/MissionPopup.h"
 #include "Client/UI/Popup/MessagePopup.h"
@@ -235,7 +236,7 @@ void TerritorySceneRoot::OnButtonWarehouse()
 
 void TerritorySceneRoot::OnButtonArcheologyLab()
 {
-	Toast("lang.archeologylab.desc.button.block");
+	Open<ArcheologyLabPopup>();
 }
 
 void TerritorySceneRoot::OnHallOfBindingStone()

@@ -1,6 +1,7 @@
 #include "LobbySubMenu.h"
 
 #include "Client/Managers/LoginPopups.h"
+#include "Client/UI/Collection/CollectionPopup.h"
 #include "Client/UI/Missions/AchievementPopup.h"
 #include "Client/UI/Missions/MissionPopup.h"
 #include "Client/UI/Screens/Popups.h"
@@ -52,7 +53,7 @@ void LobbySubMenu::OnClickFriendButton()
 
 void LobbySubMenu::OnClickCollectionButton()
 {
-	OnClickDisabledCollectionButton();
+	Open<CollectionPopup>();
 }
 
 void LobbySubMenu::OnClickAttendanceButton()
