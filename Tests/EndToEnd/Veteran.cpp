@@ -6,6 +6,7 @@
 #include "Client/Game/User/ConditionalPackageInfo.h"
 #include "Client/Managers/UIManager.h"
 #include "DevServer/PlatformStandIn.h"
+#include "DevServer/Requests/Requests.h"
 #include "Engine/Device/Device.h"
 #include "Utils/TavroTime.h"
 
@@ -85,7 +86,10 @@ void Veteran::Endow()
 	state.MutableParty()->SetStageUid(stageUid);
 
 	ShowAround(*_hero);
-	// The season is no news to him.
+	// Neither the day nor the season is news to him.
+	character.SetActiveTimestamp(TavroTime::UtcNowULong());
+	StandIn::Visit visit{Server.Game, Server.Game.Ledger, nullptr, _hero};
+	StandIn::OpenTown(visit);
 	constexpr uint64_t week = 7 * 24 * 3'600'000;
 	state.MutableMissionReward()->SetStartTimestamp(state.MissionReward().StartTimestamp() - week);
 	// Nothing is news to him: no open door, no chapter, no offer.

@@ -102,8 +102,11 @@ void RedDotManager::CheckCharacterScenes()
 		if(type < ET_Weapon || type > ET_Boots)
 			continue;
 		const Record<DBEquip> worn = user.GetCurrentEquipForSlot(type);
-		const auto isBetter = [&](const auto &equip) { return GetSpec(*equip) && (!worn || Equip::IsBetterEquip(worn.get(), equip.get())); };
-		statuses.insert({RedDotTag(int(RedDotTag::BetterWeapon) + type - ET_Weapon), {any_of(owned, isBetter), _equips.Timestamp}});
+		const auto isBetter = [&](const auto &equip) {
+			return GetSpec(*equip) && (!worn || Equip::IsBetterEquip(worn.get(), equip.get()));
+		};
+		statuses.insert(
+		    {RedDotTag(int(RedDotTag::BetterWeapon) + type - ET_Weapon), {any_of(owned, isBetter), _equips.Timestamp}});
 	}
 	const Record<DBCharacter> character = user.CurrentCharacter();
 	if(character) {
@@ -114,7 +117,8 @@ void RedDotManager::CheckCharacterScenes()
 	}
 	const bool hasExpertPoint = character && int64_t{character->ExpertTalentPoint()} > character->ExpertTalents().size();
 	statuses.insert({RedDotTag::NewStat, {character && character->CommonTalentPoint() > 0, _character.Timestamp}});
-	statuses.insert({RedDotTag::NewCharacterUpgrade, {hasExpertPoint || (character && CanRise(*character)), _character.Timestamp}});
+	statuses.insert(
+	    {RedDotTag::NewCharacterUpgrade, {hasExpertPoint || (character && CanRise(*character)), _character.Timestamp}});
 	UpdateTags(statuses);
 }
 
@@ -126,16 +130,20 @@ static bool IsWorthALook(const DBItem &item)
 	case Item_StageReward:
 	case Item_RewardItems:
 	case Item_EquipSlotChoice:
-	case Item_SkillAttributeChoice: return item.CountDelta() >= 1 && item.CountDelta() >= item.Count();
-	case Item_Fragment: return GetNeededCount(*spec) > 1 && item.Count() >= GetNeededCount(*spec);
-	default: return false;
+	case Item_SkillAttributeChoice:
+		return item.CountDelta() >= 1 && item.CountDelta() >= item.Count();
+	case Item_Fragment:
+		return GetNeededCount(*spec) > 1 && item.Count() >= GetNeededCount(*spec);
+	default:
+		return false;
 	}
 }
 
 void RedDotManager::CheckWarehouse()
 {
 	_items.Dump(User().Items);
-	const bool isAny = std::any_of(User().Items.begin(), User().Items.end(), [](const auto &entry) { return IsWorthALook(*entry.second); });
+	const bool isAny =
+	    std::any_of(User().Items.begin(), User().Items.end(), [](const auto &entry) { return IsWorthALook(*entry.second); });
 	UpdateTag(RedDotTag::Warehouse, {isAny, _items.Timestamp});
 }
 
@@ -176,16 +184,19 @@ void RedDotManager::CheckExplorations()
 	const auto own = CombatSettingManager::Instance().GetPartyInfo(user.CharacterId);
 	if(own)
 		_relics.Dump(own->Relics);
-	const bool canPromote = own && std::any_of(own->Relics.begin(), own->Relics.end(), [](const auto &entry) { return CanPromote(*entry.second); });
-	UpdateTags({{RedDotTag::ExplorationReward, {finished > 0, _explorations.Timestamp}},
-	            {RedDotTag::Exploration, {underWay + finished < idle, _explorations.Timestamp}},
-	            {RedDotTag::NewAntique, TagStatus(any_of(user.Antiques, [](const auto &antique) { return antique->Count() > 0; }))},
-	            {RedDotTag::UpgradableRelic, {canPromote, _relics.Timestamp}}});
+	const bool canPromote =
+	    own && std::any_of(own->Relics.begin(), own->Relics.end(), [](const auto &entry) { return CanPromote(*entry.second); });
+	UpdateTags(
+	    {{RedDotTag::ExplorationReward, {finished > 0, _explorations.Timestamp}},
+	     {RedDotTag::Exploration, {underWay + finished < idle, _explorations.Timestamp}},
+	     {RedDotTag::NewAntique, TagStatus(any_of(user.Antiques, [](const auto &antique) { return antique->Count() > 0; }))},
+	     {RedDotTag::UpgradableRelic, {canPromote, _relics.Timestamp}}});
 }
 
 void RedDotManager::CheckBindingStone()
 {
-	UpdateTag(RedDotTag::BindingStoneUpgradable, TagStatus(any_of(User().BindingStones, [](const auto &stone) { return CanPromote(*stone); })));
+	UpdateTag(RedDotTag::BindingStoneUpgradable,
+	          TagStatus(any_of(User().BindingStones, [](const auto &stone) { return CanPromote(*stone); })));
 }
 
 // ---- Where there is something to do
@@ -259,7 +270,8 @@ void RedDotManager::CheckPackageShop()
 		_subscriptions.Dump(*user.SubscriptionInfo);
 	for(const auto *product : GameDataManager::GetDataList<ShopSubscriptionInfoSpec>()) {
 		isMonthlyNew |= product->IsNew();
-		canRenew |= user.SubscriptionInfo && GetDaysLeft(*user.SubscriptionInfo, product->Uid()) && CanSubscribe(*product, *user.SubscriptionInfo);
+		canRenew |= user.SubscriptionInfo && GetDaysLeft(*user.SubscriptionInfo, product->Uid()) &&
+		            CanSubscribe(*product, *user.SubscriptionInfo);
 	}
 	Statuses statuses{{RedDotTag::PackageGemFree, TagStatus(user.PackageGemInfo && !user.PackageGemInfo->GemFreeDailyGet())},
 	                  {RedDotTag::PackageFree, TagStatus(isFree)},

@@ -32,7 +32,7 @@ void DoSomeMissions(StandIn::Hero &hero)
 {
 	hero.State.MutableMissionReward()->SetMedalCount(270);
 	hero.State.MutableMissionReward()->AddRewardUids(UidOf("mission_reward.season1.1"));
-	for(int place = 0; DBSchema::DBMission &mission : *hero.State.MutableMissions()) {
+	for(int place = 0; DBSchema::DBMission & mission : *hero.State.MutableMissions()) {
 		const uint32_t goal = GameDataManager::GetData<GameData::MissionInfoSpec>(mission.Uid())->AchieveCount();
 		mission.SetCount(place % 3 ? goal / uint32_t(place % 3 + 1) : goal);
 		mission.SetComplete(mission.Count() == goal);

@@ -5,6 +5,7 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/LoginPopups.h"
+#include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/ShortCutManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
@@ -12,6 +13,7 @@
 #include "Client/UI/Archeology/ArcheologyLabPopup.h"
 #include "Client/UI/Input/ScreenTouchManager.h"
 #include "Client/UI/Missions/MissionPopup.h"
+#include "Client/UI/Packages/LobbyShopMenu.h"
 #include "Client/UI/Popup/MessagePopup.h"
 #include "Client/UI/Rankings/LeagueRankingPopup.h"
 #include "Client/UI/Rankings/LeagueRewardReceivePopup.h"
@@ -26,10 +28,10 @@
 
 namespace Tavro {
 
-DESCRIBE(TerritorySceneRoot, AdditiveSceneRoot, MapRoot, UIRoot, SubMenu, CameraTransform, TouchManager, Greeting, Buildings, CamMax, GreetingTest,
-         GreetingDuration, SnapDurationGreeting, SnapDurationDefault, ShowBuildingsAfter, SetExternalFocusLeft, OnButtonBlackSmith, OnButtonRefinery,
-         OnButtonInn, OnButtonTrainingCamp, OnButtonSkillLab, OnButtonShop, OnButtonWarehouse, OnButtonArcheologyLab, OnHallOfBindingStone,
-         OnButtonEcoLab)
+DESCRIBE(TerritorySceneRoot, AdditiveSceneRoot, MapRoot, UIRoot, SubMenu, ShopMenu, CameraTransform, TouchManager, Greeting,
+         Buildings, CamMax, GreetingTest, GreetingDuration, SnapDurationGreeting, SnapDurationDefault, ShowBuildingsAfter,
+         SetExternalFocusLeft, OnButtonBlackSmith, OnButtonRefinery, OnButtonInn, OnButtonTrainingCamp, OnButtonSkillLab,
+         OnButtonShop, OnButtonWarehouse, OnButtonArcheologyLab, OnHallOfBindingStone, OnButtonEcoLab)
 
 // ---- Coming and going
 
@@ -38,6 +40,7 @@ void TerritorySceneRoot::InitScene()
 	AdditiveSceneRoot::InitScene();
 	Instance = this;
 	Fill(SubMenu);
+	Fill(ShopMenu);
 }
 
 void TerritorySceneRoot::EnterScene()
@@ -56,7 +59,8 @@ void TerritorySceneRoot::OnEnable()
 	SetActive(UIRoot, true);
 	SetActive(Greeting, false);
 	TouchManager.If([this](ScreenTouchManager &touches) {
-		touches.OnTouchEvent.Add({WhileEnabled(), [this](int id, Vec2 position, TouchPhase phase) { OnTouch(id, position, phase); }});
+		touches.OnTouchEvent.Add(
+		    {WhileEnabled(), [this](int id, Vec2 position, TouchPhase phase) { OnTouch(id, position, phase); }});
 	});
 	if(CameraTransform)
 		_camRotation = CameraTransform->LocalEuler(), _camPosition = CameraTransform->LocalPosition();
@@ -65,13 +69,22 @@ void TerritorySceneRoot::OnEnable()
 	if(GreetingTest && !Device::Get().IsPhone())
 		_greetingShown = false;
 	ShowTerritory();
-	UserManager::Instance()->OnAchievementUpdated.Add({WhileEnabled(), [] { UserManager::Instance()->UpdateConditionalPackageItems(""); }});
+	if(Device::Get().IsPhone())
+		QornSDKManager::CheckBlacklist([](bool ok) { OnCheckBlacklist(ok); });
+	UserManager::Instance()->OnAchievementUpdated.Add(
+	    {WhileEnabled(), [] { UserManager::Instance()->UpdateConditionalPackageItems(""); }});
 }
 
 void TerritorySceneRoot::OnDisable()
 {
 	SetActive(MapRoot, false);
 	SetActive(UIRoot, false);
+}
+
+void TerritorySceneRoot::OnCheckBlacklist(bool ok)
+{
+	if(!ok)
+		Device::Get().Quit();
 }
 
 void TerritorySceneRoot::CheckGreetingShown()
@@ -167,7 +180,8 @@ void TerritorySceneRoot::OnFixedStep()
 		return;
 	const float target = _focusLeft ? FarLeftAngle() : FarRightAngle(), way = target - Angle();
 	_pauseSnap = std::abs(way) <= .1f;
-	MoveCameraToAngle(_pauseSnap ? target : Angle() + way * GameTime::FixedStep / std::max(_snapDuration, float(GameTime::FixedStep)));
+	MoveCameraToAngle(_pauseSnap ? target
+	                             : Angle() + way * GameTime::FixedStep / std::max(_snapDuration, float(GameTime::FixedStep)));
 }
 
 // ---- The buildings
@@ -216,7 +230,8 @@ void TerritorySceneRoot::OnButtonTrainingCamp()
 	const auto own = CombatSettingManager::Instance().MyPartyMemberInfo();
 	if(!own || int64_t(own->SkillCount()) < TavroConfig::MaxSkillCount())
 		return Toast("lang.ancient.knowledge.tower.desc.button.block");
-	AskToMakeRoom("lang.skill.ancienttower.desc.max", [] { ShortCutManager::Instance()->MoveTo("trainingcamp.trainingcamp_compose"); });
+	AskToMakeRoom("lang.skill.ancienttower.desc.max",
+	              [] { ShortCutManager::Instance()->MoveTo("trainingcamp.trainingcamp_compose"); });
 }
 
 void TerritorySceneRoot::OnButtonSkillLab()

@@ -5,6 +5,7 @@
 
 namespace Tavro {
 
+class LobbyShopMenu;
 class LobbySubMenu;
 class ScreenTouchManager;
 class TerritoryBuildingList;
@@ -47,6 +48,7 @@ public:
 
 	Ref<Object> MapRoot, UIRoot;
 	Ref<LobbySubMenu> SubMenu;
+	Ref<LobbyShopMenu> ShopMenu;
 	Ref<Object> CameraTransform;
 	Ref<ScreenTouchManager> TouchManager;
 	Ref<Object> Greeting;
@@ -70,6 +72,7 @@ private:
 	Routine GreetingSequence();
 	Routine CheckMissionProcess();
 	void Release();
+	static void OnCheckBlacklist(bool ok);
 
 	float _snapDuration = .1f;
 	int _touchId = NoTouch;

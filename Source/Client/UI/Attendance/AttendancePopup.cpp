@@ -15,9 +15,10 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(AttendanceRewardSlot, Component, RewardSlot, DayText, RewardCover, ActivatedEffect, LastDayEffect, FailedEffect, LastSuccessDeco, BoxBg)
-DESCRIBE(AttendancePopup, TavroPopup, AttendanceCount, InfoText0, InfoText1, Prefab, PopupBg0, PopupBg1, ReceiveButton, ResetButton, ContinueButton,
-         OnClickReceiveButton, OnClickResetButton, OnClickHelpButton)
+DESCRIBE(AttendanceRewardSlot, Component, RewardSlot, DayText, RewardCover, ActivatedEffect, LastDayEffect, FailedEffect,
+         LastSuccessDeco, BoxBg)
+DESCRIBE(AttendancePopup, TavroPopup, AttendanceCount, InfoText0, InfoText1, Prefab, PopupBg0, PopupBg1, ReceiveButton,
+         ResetButton, ContinueButton, OnClickReceiveButton, OnClickResetButton, OnClickHelpButton)
 
 // ---- A day
 
@@ -46,7 +47,9 @@ void AttendanceRewardSlot::SetFail()
 void AttendanceRewardSlot::Show(Look look)
 {
 	_sendRequest = look == Look::Due || look == Look::Today;
-	SetColor(BoxBg, look == Look::Ahead ? Color{81, 204, 0, 145} : look == Look::Missed ? Color{164, 5, 0, 235} : Color{130, 111, 99, 85});
+	SetColor(BoxBg, look == Look::Ahead    ? Color{81, 204, 0, 145}
+	                : look == Look::Missed ? Color{164, 5, 0, 235}
+	                                       : Color{130, 111, 99, 85});
 	SetActive(RewardCover, look == Look::Taken);
 	SetActive(ActivatedEffect, _sendRequest);
 	SetActive(FailedEffect, look == Look::Missed);

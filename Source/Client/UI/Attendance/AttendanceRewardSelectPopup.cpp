@@ -13,8 +13,8 @@
 
 namespace Tavro {
 
-DESCRIBE(AttendanceRewardSelectPopup, TavroPopup, SkillBooks, Places, BookNames, RadioButtons, Fairy, PopupBg0, PopupBg1, OkButton, OnClickOkButton,
-         OnClickDisabledOkButton)
+DESCRIBE(AttendanceRewardSelectPopup, TavroPopup, SkillBooks, Places, BookNames, RadioButtons, Fairy, PopupBg0, PopupBg1,
+         OkButton, OnClickOkButton, OnClickDisabledOkButton)
 
 template <class T> static Ref<T> PartAt(const std::vector<Ref<T>> &parts, size_t index)
 {
@@ -37,7 +37,8 @@ void AttendanceRewardSelectPopup::Invalidate(uint64_t rewardSetUid)
 
 void AttendanceRewardSelectPopup::ShowBook(size_t index)
 {
-	const auto *skill = index < _rewardItemUids.size() ? TavroSkillHelper::GetAttendanceRewardSkillInfo(_rewardItemUids[index]) : nullptr;
+	const auto *skill =
+	    index < _rewardItemUids.size() ? TavroSkillHelper::GetAttendanceRewardSkillInfo(_rewardItemUids[index]) : nullptr;
 	const Ref<SkillBookSlot> book = SkillBooks[index];
 	SetActive(PartAt(Places, index), skill);
 	SetActive(book, skill);

@@ -13,8 +13,10 @@
 
 namespace Tavro {
 
-DESCRIBE(AutoHuntingPopup, TavroPopup, SerialBossToggle, AutoHuntingIcon, ResetText, AutoHuntingButton, NoUseMessage, OnClickInfoButton, OnCloseButton)
-DESCRIBE(AutoHuntingInfoPopup, TavroPopup, RowConsumeValue, RowMyUse, RowPartyUse, CurrencyBoxSample, InfoBoxSample, InfoText0, InfoText1, OnCloseButton)
+DESCRIBE(AutoHuntingPopup, TavroPopup, SerialBossToggle, AutoHuntingIcon, ResetText, AutoHuntingButton, NoUseMessage,
+         OnClickInfoButton, OnCloseButton)
+DESCRIBE(AutoHuntingInfoPopup, TavroPopup, RowConsumeValue, RowMyUse, RowPartyUse, CurrencyBoxSample, InfoBoxSample, InfoText0,
+         InfoText1, OnCloseButton)
 
 /// None, and a line in the log, when hunting can't be priced.
 static Record<DBAdventure> GetAdventure()
@@ -58,7 +60,8 @@ void AutoHuntingPopup::UpdateCurrencyButton()
 	SetActive(AutoHuntingButton, tier);
 	SetActive(NoUseMessage, adventure && !tier);
 	if(tier && AutoHuntingButton)
-		AutoHuntingButton->Invalidate(Lang("lang.autohunting.start"), tier->ConsumeValue().Currencies(), {this, [this](bool use) { OnStartButton(use); }},
+		AutoHuntingButton->Invalidate(Lang("lang.autohunting.start"), tier->ConsumeValue().Currencies(),
+		                              {this, [this](bool use) { OnStartButton(use); }},
 		                              {this, [this] { OnDisabledStartButton(); }});
 }
 
@@ -66,7 +69,8 @@ void AutoHuntingPopup::ResetTimeUpdate()
 {
 	const Record<DBAdventure> adventure = UserManager::Instance()->CurrentAdventure;
 	const uint64_t left = adventure ? ElapsedMs(adventure->AutoHuntingResetTimestamp(), TavroTime::UtcNowULong()) / 1000 : 0;
-	SetLang(ResetText, "lang.autohunting.reset", left ? TavroString::Format("{0:d2}:{1:d2}:{2:d2}", left / 3600, left / 60 % 60, left % 60) : "--:--:--");
+	SetLang(ResetText, "lang.autohunting.reset",
+	        left ? TavroString::Format("{0:d2}:{1:d2}:{2:d2}", left / 3600, left / 60 % 60, left % 60) : "--:--:--");
 }
 
 void AutoHuntingPopup::OnStartButton(bool use)

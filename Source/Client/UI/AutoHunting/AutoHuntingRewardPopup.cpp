@@ -8,8 +8,8 @@
 
 namespace Tavro {
 
-DESCRIBE(AutoHuntingRewardPopup, TavroPopup, Consumer, Fairy, ConnectionInfo, TimeLabelFit, LoginTimeLabel, StageText, ExpText, GoldText, EquipText,
-         RelicText, ScrollText, StoneIronText, GoldIcon, ExpIcon, ScrollIcon, StoneIronIcon)
+DESCRIBE(AutoHuntingRewardPopup, TavroPopup, Consumer, Fairy, ConnectionInfo, TimeLabelFit, LoginTimeLabel, StageText, ExpText,
+         GoldText, EquipText, RelicText, ScrollText, StoneIronText, GoldIcon, ExpIcon, ScrollIcon, StoneIronIcon)
 
 void AutoHuntingRewardPopup::OnCreate()
 {
@@ -23,8 +23,8 @@ void AutoHuntingRewardPopup::Clear()
 	SetActive(LoginTimeLabel, false);
 }
 
-void AutoHuntingRewardPopup::SetRewards(const std::string &dbId, const std::string &timeText, int goldDelta, int expDelta, uint64_t equipDelta,
-                                        uint64_t skillDelta, uint64_t scrollDelta, uint64_t stoneIronDelta)
+void AutoHuntingRewardPopup::SetRewards(const std::string &dbId, const std::string &timeText, int goldDelta, int expDelta,
+                                        uint64_t equipDelta, uint64_t skillDelta, uint64_t scrollDelta, uint64_t stoneIronDelta)
 {
 	Clear();
 	const bool wasAway = dbId.empty();

@@ -14,8 +14,8 @@ public:
 	void OnCreate() override;
 
 	/// `dbId`: who has paid for it; nobody, for the time away.
-	void SetRewards(const std::string &dbId, const std::string &timeText, int goldDelta, int expDelta, uint64_t equipDelta, uint64_t skillDelta,
-	                uint64_t scrollDelta, uint64_t stoneIronDelta);
+	void SetRewards(const std::string &dbId, const std::string &timeText, int goldDelta, int expDelta, uint64_t equipDelta,
+	                uint64_t skillDelta, uint64_t scrollDelta, uint64_t stoneIronDelta);
 	void SetStageName(const std::string &name);
 	void Clear();
 	/// A second time does nothing.

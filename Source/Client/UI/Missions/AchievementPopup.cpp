@@ -14,8 +14,10 @@ namespace Tavro {
 using GameData::AchievementInfoSpec;
 
 DESCRIBE(AchievementProgress, Component, Progress, Caption, CaptionComplete, FullCover)
-DESCRIBE(AchievementElem, Component, Title, Count, CompleteTag, SelectFrame, RedDot, CheckMark, Cover, BlueGem, Progress, OnReceive)
-DESCRIBE(AchievementPopup, TavroPopup, NoMainMessage, ReceiveAll, InfiniteScroll, OnReceiveAll, OnReceiveAllDisabled, OnInfoButton)
+DESCRIBE(AchievementElem, Component, Title, Count, CompleteTag, SelectFrame, RedDot, CheckMark, Cover, BlueGem, Progress,
+         OnReceive)
+DESCRIBE(AchievementPopup, TavroPopup, NoMainMessage, ReceiveAll, InfiniteScroll, OnReceiveAll, OnReceiveAllDisabled,
+         OnInfoButton)
 
 static std::string Grouped(uint32_t number)
 {
@@ -75,14 +77,16 @@ void AchievementElem::OnReceive()
 	if(_state == AchievementState::Reward)
 		_callback(*_achievement);
 	else
-		Toast(_state == AchievementState::Complete ? "lang.toast.achievement.reward.get.already" : "lang.toast.achievement.reward.get.none");
+		Toast(_state == AchievementState::Complete ? "lang.toast.achievement.reward.get.already"
+		                                           : "lang.toast.achievement.reward.get.none");
 }
 
 void AchievementPopup::OnCreate()
 {
 	TavroPopup::OnCreate();
 	InfiniteScroll.If([this](RecyclingList &list) {
-		list.FillRow = {this, [this](int index, Object &row) { FillRow(*_achievementCells.at(size_t(index)), *row.Get<AchievementElem>()); }};
+		list.FillRow = {
+		    this, [this](int index, Object &row) { FillRow(*_achievementCells.at(size_t(index)), *row.Get<AchievementElem>()); }};
 	});
 	UserManager::Instance()->OnAchievementUpdated.Add({this, [this] {
 		                                                   InfiniteScroll.If([](RecyclingList &list) { list.Refresh(); });
@@ -95,7 +99,8 @@ void AchievementPopup::Invalidate()
 	const UserManager &user = *UserManager::Instance();
 	const auto addBegun = [&](bool isComplete) {
 		for(const auto &info : user.Achievements)
-			if(info->Spec && (info->State == AchievementState::Complete) == isComplete && user.GetAchievement(info->Spec->Uid()) == info)
+			if(info->Spec && (info->State == AchievementState::Complete) == isComplete &&
+			   user.GetAchievement(info->Spec->Uid()) == info)
 				_achievementCells.push_back(info->Spec);
 	};
 	_achievementCells.clear();

@@ -20,10 +20,11 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(MissionElem, Component, MedalCount, Title, CompleteTag, ReceiveButton, MoveButton, DimmedCover, Progress, OnReceive, OnMove)
+DESCRIBE(MissionElem, Component, MedalCount, Title, CompleteTag, ReceiveButton, MoveButton, DimmedCover, Progress, OnReceive,
+         OnMove)
 DESCRIBE(MissionListSection, Component, Content, NoMissionMessage, Prefab, ExpireInformation)
-DESCRIBE(MissionPopup, TavroPopup, RewardSection, MissionSection, TagGroup, RewardButton, DailyButton, WeeklyButton, SeasonalButton, InfoButton, Policy,
-         OnInfoButton, OnPolicy)
+DESCRIBE(MissionPopup, TavroPopup, RewardSection, MissionSection, TagGroup, RewardButton, DailyButton, WeeklyButton,
+         SeasonalButton, InfoButton, Policy, OnInfoButton, OnPolicy)
 DESCRIBE(MissionExpireAlertPopup, TavroPopup, Message, OnMoveButton)
 
 // ---- The missions
@@ -80,12 +81,16 @@ void MissionListSection::Invalidate(MissionType type, Callback<> callback)
 			const auto *mission = user.CurrentMissions.Find(spec->Uid());
 			cells.push_back({mission ? *mission : nullptr, spec});
 		}
-	std::ranges::stable_sort(cells, {}, [](const MissionCellData &cell) { return !cell.Mission ? 1 : cell.Mission->Reward() ? 2 : !cell.Mission->Complete(); });
-	_list.Rebuild(Prefab, cells, [&](MissionElem &row, const MissionCellData &cell) { row.Invalidate(cell, callback); }, Content);
+	std::ranges::stable_sort(cells, {}, [](const MissionCellData &cell) {
+		return !cell.Mission ? 1 : cell.Mission->Reward() ? 2 : !cell.Mission->Complete();
+	});
+	_list.Rebuild(
+	    Prefab, cells, [&](MissionElem &row, const MissionCellData &cell) { row.Invalidate(cell, callback); }, Content);
 	Owner().Below<ScrollArea>().If([](ScrollArea &list) { list.SetVerticalPosition(1); });
 	SetActive(NoMissionMessage, cells.empty());
 	const MissionTimeInfo *period = season ? GetPeriod(*season, type) : nullptr;
-	SetText(ExpireInformation, period ? Lang("lang.mission.desc.refresh.time", TextDataManager::SimpleLeftTime(period->EndTimestamp())) : "");
+	SetText(ExpireInformation,
+	        period ? Lang("lang.mission.desc.refresh.time", TextDataManager::SimpleLeftTime(period->EndTimestamp())) : "");
 }
 
 // ---- The popup
@@ -125,15 +130,17 @@ void MissionPopup::ShowTab(bool on, MissionType type, Key title)
 void MissionPopup::UpdateRedDot()
 {
 	const UserManager &user = *UserManager::Instance();
-	for(const auto &[tab, isDue] : {std::pair(RewardButton, user.MissionItemReward), std::pair(DailyButton, user.MissionDailyReward),
-	                                std::pair(WeeklyButton, user.MissionWeeklyReward), std::pair(SeasonalButton, user.MissionSeasonalReward)})
+	for(const auto &[tab, isDue] :
+	    {std::pair(RewardButton, user.MissionItemReward), std::pair(DailyButton, user.MissionDailyReward),
+	     std::pair(WeeklyButton, user.MissionWeeklyReward), std::pair(SeasonalButton, user.MissionSeasonalReward)})
 		if(tab)
 			tab->ShowRedDot(isDue);
 }
 
 void MissionPopup::OnInfoButton()
 {
-	UIManager::Instance()->ShowHelpPopup(Lang("lang.common.help.info"), Lang("lang.mission.desc.info"), Lang("lang.mission.desc.info.notice"));
+	UIManager::Instance()->ShowHelpPopup(Lang("lang.common.help.info"), Lang("lang.mission.desc.info"),
+	                                     Lang("lang.mission.desc.info.notice"));
 }
 
 void MissionPopup::OnPolicy()

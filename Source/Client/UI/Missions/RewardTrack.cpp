@@ -11,10 +11,10 @@
 namespace Tavro {
 
 DESCRIBE(MissionRewardSlot, Component, RewardItem, CheckMark, DimmedCover, SelectFrame, RedDot, ClickSlot)
-DESCRIBE(MissionRewardElem, Component, BGShade, Lock, ProgressSlider, GaugeMax, RewardLeft, RewardRight, MaxValue, MedalProgress, MedalProgressEmpty,
-         OnClickLeftReward, OnClickRightReward)
-DESCRIBE(RewardTrack, Component, InfiniteScrollController, NoRewardMessage, ReceiveAllButton, PurchaseButton, LockImage, Price, OnReceiveAll,
-         OnPurchase)
+DESCRIBE(MissionRewardElem, Component, BGShade, Lock, ProgressSlider, GaugeMax, RewardLeft, RewardRight, MaxValue, MedalProgress,
+         MedalProgressEmpty, OnClickLeftReward, OnClickRightReward)
+DESCRIBE(RewardTrack, Component, InfiniteScrollController, NoRewardMessage, ReceiveAllButton, PurchaseButton, LockImage, Price,
+         OnReceiveAll, OnPurchase)
 
 void MissionRewardSlot::Invalidate(uint64_t rewardUid, bool available, bool received)
 {
@@ -53,7 +53,9 @@ void MissionRewardElem::Invalidate(const TrackStep &step, RewardTrack &track)
 	SetActive(GaugeMax, isReached);
 	SetActive(Lock, step.SpecialRewardUid && !track.IsOwned());
 	SetText(MaxValue, step.Dummy ? "" : TavroString::NumberFormat(step.Goal));
-	ProgressSlider.If([&](Image &gauge) { gauge.Amount = step.Dummy ? 0 : GetTrackGauge(track.Reached(), step.PrevGoal, step.Goal, step.NextGoal); });
+	ProgressSlider.If([&](Image &gauge) {
+		gauge.Amount = step.Dummy ? 0 : GetTrackGauge(track.Reached(), step.PrevGoal, step.Goal, step.NextGoal);
+	});
 	SetActive(RewardLeft, step.GeneralRewardUid);
 	SetActive(RewardRight, step.SpecialRewardUid);
 	if(step.GeneralRewardUid)
@@ -75,7 +77,8 @@ void MissionRewardElem::OnClickRightReward()
 void RewardTrack::OnCreate()
 {
 	InfiniteScrollController.If([this](RecyclingList &list) {
-		list.FillRow = {this, [this](int index, Object &row) { Fill(row.Get<MissionRewardElem>(), _cells.at(size_t(index)), *this); }};
+		list.FillRow = {this,
+		                [this](int index, Object &row) { Fill(row.Get<MissionRewardElem>(), _cells.at(size_t(index)), *this); }};
 	});
 }
 

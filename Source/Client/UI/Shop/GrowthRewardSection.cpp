@@ -58,10 +58,11 @@ void GrowthRewardSection::OnReceiveAll()
 	request.SetRewardAll(true);
 	request.SetRewardAllProductUid(_growthSpecUid);
 	// Another package may be shown by the time of the answer.
-	_claim.Send(request, [this, general = _countReward, special = _countSpecialReward](const Protocol::ResCharacterLevelReward &answer) {
-		ShowClaimed(answer, general, special);
-		OnElemUpdated();
-	});
+	_claim.Send(request,
+	            [this, general = _countReward, special = _countSpecialReward](const Protocol::ResCharacterLevelReward &answer) {
+		            ShowClaimed(answer, general, special);
+		            OnElemUpdated();
+	            });
 }
 
 void GrowthRewardSection::OnPurchase()

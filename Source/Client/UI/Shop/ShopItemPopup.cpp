@@ -19,8 +19,8 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(ShopItemPopup, TavroPopup, RewardItem, RemainCount, ItemType, Description, StatValue, AttributeIcon, Grade, SkillTypeTag, ImmuneTag, StatObject,
-         SkillPassiveInfoElem, BuyButton, OnBuyCanceled)
+DESCRIBE(ShopItemPopup, TavroPopup, RewardItem, RemainCount, ItemType, Description, StatValue, AttributeIcon, Grade, SkillTypeTag,
+         ImmuneTag, StatObject, SkillPassiveInfoElem, BuyButton, OnBuyCanceled)
 
 void ShopItemPopup::Invalidate(const DBShopItem &shopItem, Callback<> callback)
 {
@@ -37,7 +37,8 @@ void ShopItemPopup::Invalidate(const DBShopItem &shopItem, Callback<> callback)
 		return Close();
 	}
 	SetLang(RemainCount, "lang.shop.left.count", GetLeft(shopItem));
-	Fill(BuyButton, Lang("lang.shop.buy"), _shopSpec->ConsumeValue().Currencies(), TavroType::FunctionBoolParam(this, [this](bool use) { OnBuy(use); }));
+	Fill(BuyButton, Lang("lang.shop.buy"), _shopSpec->ConsumeValue().Currencies(),
+	     TavroType::FunctionBoolParam(this, [this](bool use) { OnBuy(use); }));
 	ShowReward(*reward);
 }
 
@@ -49,7 +50,8 @@ void ShopItemPopup::ShowReward(const RewardItemInfoSpec &reward)
 	if(item.DataType == SlotDataType::Skill && !skill)
 		return Close();
 	Fill(RewardItem, &reward);
-	SetTitleText(thing ? thing->Name : Lang(reward.RewardType() == Reward_EquipSet ? "lang.common.equip.set" : "lang.debug.item.not_sale"));
+	SetTitleText(thing ? thing->Name
+	                   : Lang(reward.RewardType() == Reward_EquipSet ? "lang.common.equip.set" : "lang.debug.item.not_sale"));
 	SetActive(Grade, false);
 	if(thing && Grade)
 		thing->ShowGrade(*Grade);
@@ -72,7 +74,8 @@ void ShopItemPopup::ShowSkill(const SkillInfoSpec *skill)
 	if(!skill)
 		return;
 	Fill(SkillTypeTag, skill->SkillType());
-	AttributeIcon.If([=](TavroImage &icon) { icon.SetSprite(TavroSpriteHelper::GetSkillAttributeSpriteInfo(skill->SkillAttribute())); });
+	AttributeIcon.If(
+	    [=](TavroImage &icon) { icon.SetSprite(TavroSpriteHelper::GetSkillAttributeSpriteInfo(skill->SkillAttribute())); });
 	for(const SkillContinuousInfoSpec *effect : TavroSkillHelper::GetSkillContinuousInfos(skill->Uid()))
 		Fill(_skillPassiveList.Add(SkillPassiveInfoElem), effect->Name(), effect->Desc());
 }
@@ -117,7 +120,8 @@ void ShopItemPopup::OnBought(const Protocol::ResShopBuyItem &answer)
 	ShowAcquired(answer);
 	_callback();
 	Close();
-	if(std::ranges::any_of(answer.Skills(), [](const DBSkill &skill) { return bool(TavroSkillHelper::GetSuccessionMaterial(&skill)); }))
+	if(std::ranges::any_of(answer.Skills(),
+	                       [](const DBSkill &skill) { return bool(TavroSkillHelper::GetSuccessionMaterial(&skill)); }))
 		Toast("lang.toast.skill.succession.info");
 	if(UseMythril())
 		UserManager::Instance()->SendAnalyticEvent(AnalyticEvent::FirstMithrilPurchase);

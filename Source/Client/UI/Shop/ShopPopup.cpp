@@ -18,9 +18,11 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(ShopItem, Component, RecommendTag, DiscountTag, RemainTag, SoldOutTag, DiscountCaption, RemainCount, PriceTag, RewardSlot, OnClick)
-DESCRIBE(ShopPopup, TavroPopup, ResetTime, RefreshButton, Tabs, NormalMarket, BlackMarket, AncientMarket, DimensionMarket, ArenaMarket, Prefab,
-         OnTabNormal, OnBlackMarket, OnTabAncient, OnTabDimension, OnTabArena, OnReset, OnInfoButton, OnLevelInfo, OnClose)
+DESCRIBE(ShopItem, Component, RecommendTag, DiscountTag, RemainTag, SoldOutTag, DiscountCaption, RemainCount, PriceTag,
+         RewardSlot, OnClick)
+DESCRIBE(ShopPopup, TavroPopup, ResetTime, RefreshButton, Tabs, NormalMarket, BlackMarket, AncientMarket, DimensionMarket,
+         ArenaMarket, Prefab, OnTabNormal, OnBlackMarket, OnTabAncient, OnTabDimension, OnTabArena, OnReset, OnInfoButton,
+         OnLevelInfo, OnClose)
 
 void ShopItem::Invalidate(const DBShopItem &shopItem, Callback<> callback)
 {
@@ -68,14 +70,16 @@ struct ShopKind {
 
 /// In the order of their types, and of their tabs.
 constexpr ShopKind Kinds[] = {
-    {GnbCurrencyType::ShopNormal, &ShopPopup::NormalMarket, "lang.territory.shop.level", "lang.shop.desc.restock", "lang.shop.shopmarket.desc.info", true},
-    {GnbCurrencyType::ShopBlackMarket, &ShopPopup::BlackMarket, "lang.shop.shopblackmarket.level", "lang.shop.shopblackmarket.restock",
-     "lang.shop.shopblackmarket.desc.info", true},
-    {GnbCurrencyType::ShopAncient, &ShopPopup::AncientMarket, "lang.shop.shopancientmarket.level", "lang.shop.shopancientmarket.restock",
-     "lang.shop.shopancientmarket.desc.info", true},
-    {GnbCurrencyType::ShopDimension, &ShopPopup::DimensionMarket, "lang.territory.dimensionmarket.level", "lang.shop.desc.restock",
-     "lang.shop.shopdimensionmarket.desc.info", false},
-    {GnbCurrencyType::ShopArena, &ShopPopup::ArenaMarket, "lang.arena.shop", "lang.shop.desc.restock", "lang.arena.desc.shop.info", false},
+    {GnbCurrencyType::ShopNormal, &ShopPopup::NormalMarket, "lang.territory.shop.level", "lang.shop.desc.restock",
+     "lang.shop.shopmarket.desc.info", true},
+    {GnbCurrencyType::ShopBlackMarket, &ShopPopup::BlackMarket, "lang.shop.shopblackmarket.level",
+     "lang.shop.shopblackmarket.restock", "lang.shop.shopblackmarket.desc.info", true},
+    {GnbCurrencyType::ShopAncient, &ShopPopup::AncientMarket, "lang.shop.shopancientmarket.level",
+     "lang.shop.shopancientmarket.restock", "lang.shop.shopancientmarket.desc.info", true},
+    {GnbCurrencyType::ShopDimension, &ShopPopup::DimensionMarket, "lang.territory.dimensionmarket.level",
+     "lang.shop.desc.restock", "lang.shop.shopdimensionmarket.desc.info", false},
+    {GnbCurrencyType::ShopArena, &ShopPopup::ArenaMarket, "lang.arena.shop", "lang.shop.desc.restock",
+     "lang.arena.desc.shop.info", false},
 };
 
 int PlaceOf(ShopType type)
@@ -157,7 +161,8 @@ void ShopPopup::OnResponse(const Protocol::ResShopItemList &answer)
 void ShopPopup::ShowShelf()
 {
 	const uint64_t restock = GetResetInfo(*_shopInfo, _type).ResetTimestamp();
-	SetText(ResetTime, restock ? Lang(Kinds[PlaceOf(_type)].Restock, TextDataManager::SimpleLeftTime(restock)) : Lang("lang.shop.desc.restock.time.unknown"));
+	SetText(ResetTime, restock ? Lang(Kinds[PlaceOf(_type)].Restock, TextDataManager::SimpleLeftTime(restock))
+	                           : Lang("lang.shop.desc.restock.time.unknown"));
 	_listRoutine.Stop();
 	_list.Clear(Prefab);
 	if(Owner().IsActive())

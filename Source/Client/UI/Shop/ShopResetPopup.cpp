@@ -30,7 +30,8 @@ void ShopResetPopup::Invalidate(ShopType type, const DBShopInfo *shopInfo, Callb
 	SetLang(Description, type == Shop_Market        ? "lang.shop.desc.restock.ask"
 	                     : type == Shop_BlackMarket ? "lang.shop.desc.black_market.restock.ask"
 	                                                : "lang.shop.desc.ancient_market.restock.ask");
-	Fill(ResetButton, Lang("lang.shop.restock"), next.Price->Currencies(), TavroType::FunctionBoolParam(this, [this](bool use) { OnReset(use); }));
+	Fill(ResetButton, Lang("lang.shop.restock"), next.Price->Currencies(),
+	     TavroType::FunctionBoolParam(this, [this](bool use) { OnReset(use); }));
 }
 
 void ShopResetPopup::OnReset(bool use)

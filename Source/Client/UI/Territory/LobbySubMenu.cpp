@@ -1,19 +1,21 @@
 #include "LobbySubMenu.h"
 
 #include "Client/Managers/LoginPopups.h"
+#include "Client/Managers/QornSDKManager.h"
 #include "Client/UI/Collection/CollectionPopup.h"
 #include "Client/UI/Missions/AchievementPopup.h"
 #include "Client/UI/Missions/MissionPopup.h"
 #include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Settings/GameSettingPopup.h"
 #include "Client/UI/Widgets/Buttons/SubMenuButton.h"
 
 namespace Tavro {
 
-DESCRIBE(LobbySubMenu, Component, SubMenuOpen, SubMenuClosed, MailBoxButton, MissionButton, AchievementButton, OnOpenSubMenu, OnCloseSubMenu,
-         OnButtonSetting, OnButtonMailbox, OnButtonAchievement, OnButtonMission, OnClickFriendButton, OnClickCollectionButton,
-         OnClickAttendanceButton, OnEventButton, OnDisabledButtonSetting, OnDisabledButtonMailbox, OnDisabledButtonAchievement,
-         OnDisabledButtonMission, OnClickDisabledFriendButton, OnClickDisabledCollectionButton, OnClickDisabledAttendanceButton,
-         OnDisabledEventButton)
+DESCRIBE(LobbySubMenu, Component, SubMenuOpen, SubMenuClosed, MailBoxButton, MissionButton, AchievementButton, OnOpenSubMenu,
+         OnCloseSubMenu, OnButtonSetting, OnButtonMailbox, OnButtonAchievement, OnButtonMission, OnClickFriendButton,
+         OnClickCollectionButton, OnClickAttendanceButton, OnEventButton, OnDisabledButtonSetting, OnDisabledButtonMailbox,
+         OnDisabledButtonAchievement, OnDisabledButtonMission, OnClickDisabledFriendButton, OnClickDisabledCollectionButton,
+         OnClickDisabledAttendanceButton, OnDisabledEventButton)
 
 void LobbySubMenu::Unfold(bool isOpen)
 {
@@ -28,7 +30,7 @@ void LobbySubMenu::Refuse(const char *noticeKey)
 
 void LobbySubMenu::OnButtonSetting()
 {
-	OnDisabledButtonSetting();
+	Open<GameSettingPopup>();
 }
 
 void LobbySubMenu::OnButtonMailbox()
@@ -63,7 +65,7 @@ void LobbySubMenu::OnClickAttendanceButton()
 
 void LobbySubMenu::OnEventButton()
 {
-	OnDisabledEventButton();
+	StartRoutine(QornSDKManager::ShowPromotionsEvent(true));
 }
 
 } // namespace Tavro

@@ -8,7 +8,8 @@
 
 namespace Tavro {
 
-DESCRIBE(HouseBody, StageBody, Extent, Sides, Walls, Roof, Covering, Rise, Eaves, WallColor, RoofColor, Glow, Windows, Storeys, Door)
+DESCRIBE(HouseBody, StageBody, Extent, Sides, Walls, Roof, Covering, Rise, Eaves, WallColor, RoofColor, Glow, Windows, Storeys,
+         Door)
 DESCRIBE(PavingBody, StageBody, Way, Breadth, Tint)
 DESCRIBE(PlantBody, StageBody, Icon, Tall, Tint, Count, Spread)
 DESCRIBE(GarlandBody, StageBody, To, Count)
@@ -83,12 +84,12 @@ public:
 	Color Lit(Color color, Vec3 at, Vec3 normal) const
 	{
 		const float moon = std::max(normal.Dot(Vec3(.55f, .75f, -.1f).Normalized()), 0.f);
-		Vec3 light = Vec3(.33f, .32f, .45f) + Vec3(.36f, .42f, .5f) * moon;
+		Vec3 light = Vec3(.3f, .3f, .43f) + Vec3(.24f, .3f, .4f) * moon;
 		for(const Lamp &lamp : _lamps) {
 			const Vec3 way = lamp.At - at;
 			const float near = std::max(1 - way.Length() / (lamp.Reach * 1.25f), 0.f);
 			const float facing = std::clamp(.45f + .7f * normal.Dot(way.Normalized()), 0.f, 1.f);
-			light += Vec3(lamp.Color.r, lamp.Color.g, lamp.Color.b) * (near * facing * lamp.Color.a / (255.f * 190));
+			light += Vec3(lamp.Color.r, lamp.Color.g, lamp.Color.b) * (near * facing * lamp.Color.a / (255.f * 290));
 		}
 		const float mist = std::clamp(((at - _eye).Length() - 36) / 44, 0.f, .8f) * std::clamp(1.25f - at.y / 16, .6f, 1.25f);
 		return Times(color, light).Mix(_fog.Fade(color.a / 255.f), mist);
@@ -126,7 +127,8 @@ class HouseBody::Plane {
 public:
 	/// Its lower corners, then its upper ones, which may be the same.
 	Plane(Mason &mason, std::vector<Face> &faces, Vec3 a, Vec3 b, Vec3 c, Vec3 d)
-	    : _mason(mason), _face(faces.emplace_back()), _corners{mason.Place.Out(a), mason.Place.Out(b), mason.Place.Out(c), mason.Place.Out(d)}
+	    : _mason(mason),
+	      _face(faces.emplace_back()), _corners{mason.Place.Out(a), mason.Place.Out(b), mason.Place.Out(c), mason.Place.Out(d)}
 	{
 		const Vec3 along = _corners[1] - _corners[0], up = At(.5f, 1) - At(.5f, 0);
 		Width = along.Length(), Height = up.Length();
@@ -148,7 +150,8 @@ public:
 	void Post(float u, float thickness, Color color, float from = 0, float to = 1, float lean = 0)
 	{
 		const float half = thickness / Width / 2;
-		Add({At(u - half, from), At(u + half, from), At(u + lean - half, to), At(u + lean + half, to)}, color, color, {0, .3f, 1, .4f}, true);
+		Add({At(u - half, from), At(u + half, from), At(u + lean - half, to), At(u + lean + half, to)}, color, color,
+		    {0, .3f, 1, .4f}, true);
 	}
 	/// Courses of blocks of about this size, each course half a block aside.
 	void Bond(Vec2 size, Color color, float to = 1)
@@ -164,7 +167,8 @@ public:
 	/// Needs no light.
 	void Shine(Rect area, Color below, Color above)
 	{
-		Add({At(area.x, area.y), At(area.Right(), area.y), At(area.x, area.Top()), At(area.Right(), area.Top())}, below, above, {0, 0, 1, 1}, false);
+		Add({At(area.x, area.y), At(area.Right(), area.y), At(area.x, area.Top()), At(area.Right(), area.Top())}, below, above,
+		    {0, 0, 1, 1}, false);
 		_face.Shining.push_back(At(area.Center().x, area.Center().y) + _face.Normal * .1f);
 	}
 	/// A dark line around it, as the figures have one.
@@ -181,13 +185,15 @@ public:
 private:
 	void Add(Rect area, Color color, Rect part)
 	{
-		Add({At(area.x, area.y), At(area.Right(), area.y), At(area.x, area.Top()), At(area.Right(), area.Top())}, color, color, part, true);
+		Add({At(area.x, area.y), At(area.Right(), area.y), At(area.x, area.Top()), At(area.Right(), area.Top())}, color, color,
+		    part, true);
 	}
 	void Add(std::array<Vec3, 4> corners, Color below, Color above, Rect part, bool isLit)
 	{
 		for(size_t i = 0; i < corners.size(); ++i) {
 			const Color color = i < 2 ? below : above;
-			_face.Quads.push_back({corners[i], isLit ? _mason.Lit(color, corners[i], _face.Normal) : color, part.At({float(i % 2), float(i < 2)})});
+			_face.Quads.push_back(
+			    {corners[i], isLit ? _mason.Lit(color, corners[i], _face.Normal) : color, part.At({float(i % 2), float(i < 2)})});
 		}
 	}
 
@@ -235,8 +241,10 @@ void HouseBody::BuildWall(Plane &wall) const
 	const float beam = .16f / wall.Height, bay = 1 / float(bays);
 	wall.Plaster(Walls == Walling::Timber ? WallColor : Joint.Mix(WallColor, .2f));
 	switch(Walls) {
-	case Walling::Stone: return wall.Bond({.62f, .34f}, WallColor);
-	case Walling::Planks: return wall.Bond({2.2f, .27f}, WallColor);
+	case Walling::Stone:
+		return wall.Bond({.62f, .34f}, WallColor);
+	case Walling::Planks:
+		return wall.Bond({2.2f, .27f}, WallColor);
 	case Walling::Timber:
 		wall.Post(0, .12f, Wood, 0, 1 / float(Storeys), bay * .6f), wall.Post(1, .12f, Wood, 0, 1 / float(Storeys), -bay * .6f);
 		for(int i = 0; i <= bays; ++i)
@@ -262,7 +270,8 @@ void HouseBody::BuildOpenings(Plane &wall, int count, bool hasDoor) const
 {
 	const auto open = [&](float u, float v, Vec2 size) {
 		const Vec2 unit{1 / wall.Width, 1 / wall.Height}, share = size * unit, frame = unit * .09f;
-		wall.Block({u - share.x / 2 - frame.x, std::max(v - frame.y, 0.f), share.x + 2 * frame.x, share.y + 2 * frame.y}, Times(Wood, .6f));
+		wall.Block({u - share.x / 2 - frame.x, std::max(v - frame.y, 0.f), share.x + 2 * frame.x, share.y + 2 * frame.y},
+		           Times(Wood, .6f));
 		wall.Shine({u - share.x / 2, v, share.x, share.y}, Glow.Mix({255, 255, 240}, .55f), Glow);
 		return share.y;
 	};
