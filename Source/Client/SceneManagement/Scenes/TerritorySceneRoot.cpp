@@ -11,6 +11,10 @@
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Archeology/ArcheologyLabPopup.h"
+#include "Client/UI/Binding/HallOfBindingPopup.h"
+#include "Client/UI/Draws/BlackSmithPopup.h"
+#include "Client/UI/Draws/LaboratoryPopup.h"
+#include "Client/UI/Forge/RefineryPopup.h"
 #include "Client/UI/Input/ScreenTouchManager.h"
 #include "Client/UI/Missions/MissionPopup.h"
 #include "Client/UI/Packages/LobbyShopMenu.h"
@@ -22,6 +26,7 @@
 #include "Client/UI/Skills/Lab/TrainingCampPopup.h"
 #include "Client/UI/Territory/LobbySubMenu.h"
 #include "Client/UI/Territory/TerritoryButton.h"
+#include "Client/UI/Warehouse/WarehousePopup.h"
 #include "Client/UI/Widgets/Effects/TavroConfig.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Time/GameTime.h"
@@ -204,17 +209,17 @@ static void AskToMakeRoom(Key message, Callback<> go)
 void TerritorySceneRoot::OnButtonBlackSmith()
 {
 	if(!UserManager::Instance()->MaxEquipReached())
-		return Toast("lang.blacksmith.desc.button.block");
+		return void(Open<BlackSmithPopup, UILayer::LowerLayer>());
 	AskToMakeRoom("lang.equip.blacksmith.desc.max", [] {
 		if(!UserManager::Instance()->GetGameLockInfo("game_lock.test.15"))
 			return Toast("lang.mission.desc.content.notyet");
-		Toast("lang.refinery.desc.button.block");
+		Open<RefineryPopup, UILayer::LowerLayer>(RefineryType::Decompose);
 	});
 }
 
 void TerritorySceneRoot::OnButtonRefinery()
 {
-	Toast("lang.refinery.desc.button.block");
+	Open<RefineryPopup, UILayer::LowerLayer>(RefineryType::Enhance);
 }
 
 void TerritorySceneRoot::OnButtonInn()
@@ -229,7 +234,7 @@ void TerritorySceneRoot::OnButtonTrainingCamp()
 {
 	const auto own = CombatSettingManager::Instance().MyPartyMemberInfo();
 	if(!own || int64_t(own->SkillCount()) < TavroConfig::MaxSkillCount())
-		return Toast("lang.ancient.knowledge.tower.desc.button.block");
+		return void(Open<LaboratoryPopup, UILayer::LowerLayer>());
 	AskToMakeRoom("lang.skill.ancienttower.desc.max",
 	              [] { ShortCutManager::Instance()->MoveTo("trainingcamp.trainingcamp_compose"); });
 }
@@ -246,7 +251,7 @@ void TerritorySceneRoot::OnButtonShop()
 
 void TerritorySceneRoot::OnButtonWarehouse()
 {
-	Toast("lang.warehouse.desc.button.block");
+	Open<WarehousePopup>();
 }
 
 void TerritorySceneRoot::OnButtonArcheologyLab()
@@ -256,7 +261,7 @@ void TerritorySceneRoot::OnButtonArcheologyLab()
 
 void TerritorySceneRoot::OnHallOfBindingStone()
 {
-	Toast("lang.hallofbinding.desc.button.block");
+	Open<HallOfBindingPopup, UILayer::LowerLayer>();
 }
 
 } // namespace Tavro

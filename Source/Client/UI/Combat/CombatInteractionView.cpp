@@ -5,6 +5,7 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/LoginPopups.h"
+#include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/RedDotManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
@@ -209,8 +210,10 @@ Routine AdventureInteractionView::CrtLoginPopupProcess()
 	user.LoginPopupProcessDone = true;
 	co_await Seconds(.5f);
 	user.UpdateConditionalPackageItems("adventure");
-	if(Device::Get().IsPhone())
+	if(Device::Get().IsPhone()) {
+		co_await QornSDKManager::ShowPromotionsOnLoginAsync(false);
 		co_await user.CheckReceiptProc();
+	}
 	co_await Seconds(.5f);
 	while(AskAdventure(&AdventureCombatViewManager::CheckAndOpenChapterClearPopup))
 		while(UIManager::Instance()->IsModalOpened<ChapterClearPopup>(SceneType::Combat, UILayer::TopModalLayer))
