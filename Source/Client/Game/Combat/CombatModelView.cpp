@@ -110,7 +110,8 @@ void CombatModelView::SetCharacterModels(const std::vector<std::string> &modelKe
 {
 	size_t place = 0;
 	Each(CharacterModeViews, [&](UnitModelView &view) {
-		view.SetupModel(place < modelKeys.size() ? modelKeys[place] : "");
+		if(place < modelKeys.size())
+			view.SetupModel(modelKeys[place]);
 		view.SetPosition(place < positions.size() ? positions[place] : Vec3());
 		++place;
 	});
