@@ -109,9 +109,11 @@ TEST_F(TownTest, ShopsAndTheJournal)
 	auto purchase = Make<ReqPackageBuy>();
 	for(const auto *gems : GameDataManager::GetDataList<GameData::ShopGemInfoSpec>()) {
 		purchase.SetUid(gems->Uid());
-		const ResPackageBuy bought = Do(purchase);
-		EXPECT_GT(bought.ResourceChange().RedGem().Delta() + bought.ResourceChange().BlueGem().Delta(), 0);
+		EXPECT_EQ(Do(purchase).ResourceChange().BlueGem().Delta() > 0, gems->IsFree());
 	}
+	auto parcels = Make<ReqMailReward>();
+	parcels.SetRewardAll(true);
+	EXPECT_GT(Do(parcels).ResourceChange().RedGem().Delta(), 10'000);
 	auto box = Make<ReqMysteryReward>();
 	box.SetMysteryBoxId(Do(Make<ReqMysteryCheck>()).MysteryBoxes()[0].Dbid());
 	EXPECT_TRUE(Do(box).MysteryBoxes()[0].Complete());

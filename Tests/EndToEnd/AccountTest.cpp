@@ -1,0 +1,181 @@
+#include "EndToEnd/VisitTest.h"
+
+#include "Client/Game/User/Settings/SettingManager.h"
+#include "Client/Managers/QornSDKManager.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Settings/GameSettingPopup.h"
+#include "Client/UI/Settings/GameSystemInfoSection.h"
+#include "Client/qorn/ResultCode.h"
+#include "DevServer/PlatformStandIn.h"
+#include "Utils/TavroFile.h"
+
+namespace Tavro {
+namespace {
+
+using namespace testing;
+using Protocol::ResponseInfo;
+using enum Qorn::ResultCode;
+
+struct AccountTest : VisitTest {
+	void ComeToTitle()
+	{
+		Player.Start();
+		Player.Tap("SurimakCI");
+	}
+	void OpenSettings(bool account)
+	{
+		Player.ClosePopups();
+		Open<GameSettingPopup>();
+		if(account)
+			Player.Tap("InformationTab");
+		Player.Run(.5f);
+	}
+	void Press(std::initializer_list<const char *> names)
+	{
+		for(const char *name : names) {
+			Player.Tap(name);
+			Player.Run(.5f);
+		}
+	}
+	void WaitForRestart()
+	{
+		Player.WaitUntil("the start", [&] { return Player.CanTap("SurimakCI"); });
+	}
+};
+
+TEST_F(AccountTest, APhoneSignsUpByItselfThroughEveryMishap)
+{
+	auto &phone = Player.Phone();
+	phone.Failures = {{"AccountV2.setup", int(AccountV2InvalidCertification)},
+	                  {"AccountV2.checkMaintenance", int(AccountV2NetworkError)},
+	                  {"AccountV2Helper.signIn", int(AccountV2ConflictPlayer)}};
+	Player.Refusals["/user/check"] = ResponseInfo::ER_USER_NOT_EXISTS;
+	ComeToTitle();
+	// The repairs are asked about again, and the data are fetched.
+	Press({"BtnDualYes", "BtnDualYes", "TouchToStartSection"});
+
+	// The other account can't be looked at: he may try again.
+	phone.Failures = {{"AccountV2Helper.signIn", int(AccountV2HelperImplifiedLoginFail)}};
+	Press({"BtnDualYes"});
+	Player.WaitForScene(SceneType::CharacterCreate);
+	EXPECT_THAT(phone.Asked, IsSupersetOf({"AccountV2.showSignIn", "StoreV2.getProductInfo", "Analytics.sendEvent"}));
+	EXPECT_EQ(User().User->PlayerId(), phone.PlayerId);
+	EXPECT_EQ(User().User->Did(), phone.Did);
+}
+
+TEST_F(AccountTest, ThePlatformMayEndTheGame)
+{
+	Player.Phone().Failures["AccountV2.setup"] = int(AccountV2AgreementFail_DoExit);
+	ComeToTitle();
+	Player.WaitUntil("the end", [] { return Device::Get().IsQuitting(); });
+	SingletonBase::ApplicationIsQuitting = false;
+}
+
+TEST_F(AccountTest, SavingChangesOnlyWhatThePlayerHasSeen)
+{
+	auto &phone = Player.Phone();
+	phone.AgreesAtNight = true;
+	Player.Arrive();
+	phone.Failures["Push.getRemotePush"] = int(PushNetworkError);
+	OpenSettings(false);
+	Press({"FrameLow", "SaveButton"});
+	EXPECT_THAT(Player.Words(), HasSubstr("Saved."));
+	EXPECT_EQ(Device::Get().FrameRate, 30);
+	EXPECT_THAT(phone.Asked, Not(Contains("Push.setRemotePush")));
+	EXPECT_EQ(Player.Asked["/user/savegamesetting"], 0);
+
+	OpenSettings(false);
+	EXPECT_FALSE(Player.CanTap("PushNight"));
+	phone.Failures["Push.setRemotePush"] = int(PushNetworkError);
+	Press({"PushAll", "PushExplore", "SaveButton", "BtnDone", "SaveButton"});
+	EXPECT_FALSE(phone.AgreesToNotices);
+	EXPECT_TRUE(phone.AgreesAtNight);
+	EXPECT_FALSE(User().User->PushMail());
+	EXPECT_EQ(Player.Asked["/user/savegamesetting"], 1);
+	EXPECT_FALSE(SettingManager::Instance().UserData()->GameSetting.PushConnect);
+	EXPECT_TRUE(SettingManager::Instance().UserData()->GameSetting.PushExplore);
+}
+
+TEST_F(AccountTest, TheLastLinkGoesAfterTwoQuestionsAndAnotherAccountStartsAnew)
+{
+	auto &phone = Player.Phone();
+	Player.Arrive();
+	OpenSettings(true);
+	Player.Tap("Connections", 1);
+	Press({"BtnDualYes", "BtnDualYes"});
+	EXPECT_THAT(Player.Words(), HasSubstr("You are a guest now"));
+	Press({"BtnDone"});
+	EXPECT_FALSE(Player.CanTap("LogoutButton"));
+
+	Press({"Connections"});
+	EXPECT_THAT(phone.Providers, ElementsAre(1));
+	EXPECT_TRUE(Player.CanTap("LogoutButton"));
+
+	phone.Failures = {{"AccountV2Helper.connect", int(AccountV2ConflictPlayer)},
+	                  {"AccountV2Helper.showConflict", int(AccountV2PlayerChange)}};
+	Player.Tap("Connections", 2);
+	WaitForRestart();
+	EXPECT_EQ(QornSDKManager::PlayerId(), 2002);
+}
+
+TEST_F(AccountTest, ThePortraitIsFetchedOnceUnlessItsFileIsBroken)
+{
+	const std::string address = Player.Phone().ImageUrl = "http://pictures.test/me";
+	int fetched = 0;
+	Player.Net.Serve("http://pictures.test", [&](const WebRequest &) {
+		++fetched;
+		const auto png = Pixels(8, 8).Encode();
+		return WebAnswer{200, {png.begin(), png.end()}};
+	});
+	Player.Arrive();
+	OpenSettings(true);
+	OpenSettings(true);
+	EXPECT_EQ(fetched, 1);
+	EXPECT_EQ(World::Find<GameSystemInfoSection>()->Portrait->Sprite.Picture->Width, 8);
+	const auto file = GameSystemInfoSection::PortraitFile(address);
+	TavroFile::WriteFile(file.parent_path().string(), file.filename().string(), "no picture");
+	OpenSettings(true);
+	EXPECT_EQ(fetched, 2);
+}
+
+TEST_F(AccountTest, DeletingNamesWhoIsInTheWayAndEndsInARestart)
+{
+	Player.Arrive();
+	OpenSettings(true);
+	EXPECT_FALSE(Player.CanTap("Connections"));
+	Protocol::ResUserCheckDelete refusal;
+	for(const auto &[name, code] : {std::pair("Ann", 501), {"Bob", 502}, {"Cat", 501}}) {
+		auto &state = *refusal.AddCharacterDeleteStates();
+		state.SetCharacterNickname(name);
+		state.SetErrorCode(ResponseInfo::ErrorCode(code));
+	}
+	Open<UserDeletePopup>(refusal.CharacterDeleteStates());
+	Player.Look("refusal");
+	EXPECT_THAT(Player.Words(), HasSubstr(": Ann, Cat |"));
+
+	Player.Refusals["/user/delete"] = ResponseInfo::ER_ITEM_NOT_ENOUGH;
+	Press({"OkButton", "DeleteAccount", "BtnDualYes", "BtnDone"});
+	Player.Refusals.clear();
+	const std::string id = User().User->Dbid();
+	Press({"DeleteAccount", "BtnDualYes", "BtnDone"});
+	WaitForRestart();
+	EXPECT_FALSE(Player.Server.Game.Ledger.Accounts.contains(id));
+}
+
+TEST_F(AccountTest, TheCreditsEndInTownAndTheRoadGoesOn)
+{
+	Player.Arrive();
+	OpenSettings(true);
+	Player.Tap("CreditButton");
+	Player.WaitForScene(SceneType::StaffRoll);
+	Press({"BgButton", "BtnDualNo"});
+	EXPECT_TRUE(User().GetSettingItem("StaffRollShown"));
+	EXPECT_EQ(TavroSceneManager::Instance().CurrentSceneType, SceneType::StaffRoll);
+	Player.WaitForScene(SceneType::Lobby);
+	Player.Run(1);
+	Player.GoTo(SceneType::Combat);
+	Player.WaitUntil("the road", [&] { return Player.CanTap("TerritoryButton"); });
+}
+
+} // namespace
+} // namespace Tavro

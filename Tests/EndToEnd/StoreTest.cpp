@@ -1,0 +1,205 @@
+#include "EndToEnd/VisitTest.h"
+
+#include "Client/Managers/QornSDKManager.h"
+#include "Client/UI/Packages/ConditionalPurchasePopup.h"
+#include "Client/UI/Packages/PackageShopPopup.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Client/qorn/ResultCode.h"
+#include "DevServer/PlatformStandIn.h"
+#include "HttpConnection/AppVersionInfo.h"
+#include "Rules/Shops.h"
+
+namespace Tavro {
+namespace {
+
+using namespace testing;
+using Protocol::ResponseInfo;
+using Qorn::ResultCode;
+
+struct StoreTest : VisitTest {
+	~StoreTest() override { AppVersionInfo::Instance().Mode = ServerMode::Development; }
+
+	void Enter(bool packages = false)
+	{
+		PackageShopPopup::OpenShop(packages);
+		Player.Run(1);
+	}
+	/// The smallest heap of red gems.
+	void BuyGems()
+	{
+		Player.Tap("PurchaseButton", 1);
+		Player.DoubleTap("YesButton");
+		Player.Run(1);
+	}
+	int Parcels() const
+	{
+		return int(std::ranges::count_if(Player.Hero().Mail.Mails(), [](const auto &mail) { return mail.IsProductMail(); }));
+	}
+	int Bought() { return Player.Asked["/package/buy"]; }
+};
+
+TEST_F(StoreTest, OnAPhoneTheStoreIsFinishedOnlyAfterTheServerHasGiven)
+{
+	auto &phone = Player.Phone();
+	Player.Arrive();
+	Enter();
+	EXPECT_THAT(Player.Words(), AllOf(HasSubstr("120 red gems"), HasSubstr("$1.99")));
+	Player.BeforeAnswer = [&](const std::string &path) {
+		if(path == "/package/buy") {
+			EXPECT_THAT(phone.Unfinished, ElementsAre(testing::Key("lantern.gem.1")));
+		}
+	};
+	BuyGems();
+	EXPECT_EQ(Bought(), 1);
+	EXPECT_EQ(Parcels(), 1);
+	EXPECT_THAT(phone.Unfinished, IsEmpty());
+	EXPECT_THAT(Player.Words(), AllOf(HasSubstr("In your mail: 120"), Not(HasSubstr("120 red gems"))));
+}
+
+TEST_F(StoreTest, WhatWasPaidAndRefusedIsFetchedAtTheNextVisit)
+{
+	auto &phone = Player.Phone();
+	Player.Arrive();
+	Enter();
+	Player.Refusals["/package/buy"] = ResponseInfo::ER_PURCHASE_RECEIPT_CHECK_SERVER_ERROR;
+	BuyGems();
+	Player.Tap("BtnDone");
+	// The store doesn't take money twice for it.
+	BuyGems();
+	EXPECT_THAT(Player.Words(), HasSubstr("An earlier purchase is unfinished"));
+
+	// A refusal neither stops the other receipts nor promises anything.
+	phone.Unfinished.insert({{"lantern.gem.2", "receipt"}, {"of.another.game", "receipt"}});
+	Enter();
+	EXPECT_EQ(Bought(), 3);
+	EXPECT_THAT(Player.Words(), Not(HasSubstr("Whatever was bought")));
+	Player.Tap("BtnDone");
+	Player.Run(.5f);
+	Player.Tap("BtnDone");
+
+	// Asked twice, and the shop is closed at once.
+	Player.Refusals.clear();
+	PackageShopPopup::OpenShop(false);
+	PackageShopPopup::OpenShop(false);
+	Player.ClosePopups();
+	Player.Run(1);
+	EXPECT_EQ(Parcels(), 2);
+	EXPECT_THAT(phone.Unfinished, ElementsAre(testing::Key("of.another.game")));
+	EXPECT_THAT(Player.Words(), HasSubstr("Whatever was bought"));
+}
+
+TEST_F(StoreTest, ABuildWithProductsOfItsOwnFinishesWhatItBuys)
+{
+	auto &phone = Player.Phone();
+	Player.Arrive();
+	AppVersionInfo::Instance().Mode = ServerMode::Xarn;
+	phone.Unfinished["lantern.xarn.gem.3"] = "receipt";
+	Enter();
+	Player.BeforeAnswer = [&](const std::string &path) {
+		if(path == "/package/buy") {
+			EXPECT_THAT(phone.Unfinished, ElementsAre(testing::Key("lantern.xarn.gem.1")));
+		}
+	};
+	BuyGems();
+	EXPECT_EQ(Parcels(), 2);
+	EXPECT_THAT(phone.Unfinished, IsEmpty());
+}
+
+TEST_F(StoreTest, WithoutAStoreOnlyWhatIsFreeCanBeHad)
+{
+	auto &phone = Player.Phone();
+	Player.Arrive();
+	phone.Failures["StoreV2.getProductInfo"] = int(ResultCode::StoreV2VaxiFinishFail);
+	User().StartRoutine(QornSDKManager::ConnectMarket());
+	Player.Run(.5f);
+	EXPECT_THAT(Player.Words(), HasSubstr("[StoreV2VaxiFinishFail]"));
+	Player.Tap("BtnDone");
+	Enter();
+	EXPECT_FALSE(Player.CanTap("PurchaseButton", 1));
+
+	const int64_t before = User().CurrentCharacter->BlueGem();
+	Player.DoubleTap("PurchaseButton");
+	Player.Run(3);
+	EXPECT_EQ(User().CurrentCharacter->BlueGem(), before + 30);
+	EXPECT_EQ(Bought(), 1);
+	EXPECT_TRUE(Player.CanTap("AlreadyPurchased"));
+	EXPECT_THAT(phone.Asked, Not(Contains("StoreV2.purchase")));
+}
+
+TEST_F(StoreTest, ADesktopBuysWithoutReceiptsAndSoldOutKeepsItsPlace)
+{
+	Player.Arrive();
+	Enter(true);
+	Player.Tap("PurchaseButton");
+	Player.Run(.5f);
+	Player.PressBackKey();
+	Player.Run(.5f);
+	EXPECT_EQ(Bought(), 0);
+
+	Player.Tap("PurchaseButton");
+	EXPECT_THAT(Player.Words(), HasSubstr("Buy this for 1200 원?"));
+	Player.Tap("YesButton");
+	Player.Run(3);
+	EXPECT_EQ(Parcels(), 1);
+	Player.Tap("CompleteButton");
+	EXPECT_THAT(Player.Words(), AllOf(HasSubstr("First Supper"), HasSubstr("Sold out.")));
+	Player.ClosePopups();
+	Enter(true);
+	EXPECT_THAT(Player.Words(), Not(HasSubstr("First Supper")));
+}
+
+TEST_F(StoreTest, ASubscriptionThatHasJustBegunIsNotSoldAgain)
+{
+	Player.Arrive();
+	Enter();
+	Player.Tap("MonthlyTab");
+	Player.Tap("PurchaseButton");
+	Player.Tap("YesButton");
+	Player.Run(3);
+	Player.Tap("PurchaseButton");
+	EXPECT_THAT(Player.Words(), AllOf(HasSubstr("29 d left"), HasSubstr("There is enough of it")));
+	EXPECT_EQ(Bought(), 1);
+}
+
+TEST_F(StoreTest, AnOfferOutlivesACancelledPaymentAndEndsWithItsTime)
+{
+	auto &phone = Player.Phone();
+	Player.Arrive();
+	const auto isOpen = [] { return UIManager::Instance()->IsModalOpened<ConditionalPurchasePopup>(); };
+	const auto offer = [&](uint64_t uid) {
+		ConditionalPackageInfo &package = *User().GetConditionalPackage(uid);
+		package.UpdateCondition("tower");
+		package.UpdateCondition("blacksmith");
+		Open<ConditionalPurchasePopup>(uid);
+		Player.Run(.5f);
+	};
+	offer(UidOf("shop_package.tower"));
+	phone.Failures["StoreV2.purchase"] = int(ResultCode::StoreV2CancelPayment);
+	Player.Tap("PurchaseButton");
+	Player.Tap("BtnDone");
+	EXPECT_EQ(Bought(), 0);
+	Player.DoubleTap("PurchaseButton");
+	Player.Run(1);
+	EXPECT_EQ(Parcels(), 1);
+	EXPECT_FALSE(isOpen());
+
+	offer(UidOf("shop_package.smith"));
+	EXPECT_THAT(Player.Words(), HasSubstr("23:59:5"));
+	User().GetConditionalPackage(UidOf("shop_package.smith"))->CloseTime -= 24 * 3'600'000 - 2'000;
+	Player.Run(3);
+	EXPECT_FALSE(isOpen());
+}
+
+TEST_F(StoreTest, ThePassOfTheSeasonIsNoPackageForGrowing)
+{
+	Player.Arrive();
+	PurchaseFlow::BuyMissionPass(*GameDataManager::GetData<GameData::ShopGrowthPackageInfoSpec>("shop_growth_package.mission"), {});
+	Player.Picture("the pass");
+	Player.Tap("YesButton");
+	Player.Run(1);
+	EXPECT_TRUE(User().SpecialMissionInfo && IsInForce(*User().SpecialMissionInfo));
+	EXPECT_FALSE(User().HasPackage(0));
+}
+
+} // namespace
+} // namespace Tavro
