@@ -146,7 +146,10 @@ void AddSocialRequests(GameServer &server)
 			if(mail.Reward() || mail.RewardItems().empty() || (!request.RewardAll() && mail.Dbid() != request.MailId()))
 				continue;
 			for(const GameData::MailRewardType &reward : mail.RewardItems())
-				visit.Server.Gifts.AddReward(*visit.Hero, reward.RewardItemUid());
+				if(reward.Type() == GameData::Reward_RedGem && !reward.RewardItemUid())
+					AddMoney(visit.Character(), GameData::Currency_RedGem, reward.Value());
+				else
+					visit.Server.Gifts.AddReward(*visit.Hero, reward.RewardItemUid());
 			mail.SetRead(true);
 			mail.SetReward(true);
 			*answer.AddMails() = mail;

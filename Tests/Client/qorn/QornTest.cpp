@@ -65,10 +65,19 @@ TEST_F(QornTest, CallsAreSpelledAsTheNativeSideReadsThem)
 {
 	const std::pair<void (*)(), const char *> cases[] = {
 	    {[] { Promotion::setAdditionalInfo(R"({\"a\":\"1\"})"); }, R"(,"setAdditionalInfo":"{\"a\":\"1\"}"})"},
-	    {[] { DataStore::set({{"a", "b"}}, {}); }, R"(,"data":"{\"a\":\"b\"}"})"},
+	    {[] {
+		     DataStore::set({{"a", "b"}}, {});
+	     },
+	     R"(,"data":"{\"a\":\"b\"}"})"},
 	    {[] { Logger::log("\t\"é"); }, R"(,"tag":"","level":"L","msg":"\t\"\u00e9"})"},
-	    {[] { Logger::setLogFilter({LogType::Info, LogType::None}); }, R"(,"logFilter":{"coreLog":"Info","serviceLog":"None"}})"},
-	    {[] { Push::unregisterLocalPushes({3, 4}); }, R"(,"noticeIDs":["3","4"]})"},
+	    {[] {
+		     Logger::setLogFilter({LogType::Info, LogType::None});
+	     },
+	     R"(,"logFilter":{"coreLog":"Info","serviceLog":"None"}})"},
+	    {[] {
+		     Push::unregisterLocalPushes({3, 4});
+	     },
+	     R"(,"noticeIDs":["3","4"]})"},
 	    {[] { StoreV2::transactionMultiFinish({}, {}); }, R"(,"marketPidList":null})"},
 	    {[] { AccountV2::connect(ProviderType::GOOGLE, {}); }, R"(,"providerType":"GOOGLE"})"},
 	    {[] { AccountV2::Helper::showConflict(AccountV2::Helper::ConflictSingleViewInfo(7), {}); },
