@@ -1,10 +1,13 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/Tools/DebugConsole.h"
+#include "Client/Tools/DebugProfiler.h"
 #include "DevServer/PlatformStandIn.h"
 #include "Engine/Audio/DeviceAudio.h"
 #include "Engine/Device/DesktopDevice.h"
 #include "Engine/Net/HostNetwork.h"
 #include "Engine/Rendering/Drawing.h"
+#include "Engine/Templates/Template.h"
 #include "Engine/UI/GameLoop.h"
 #include "HttpConnection/AppVersionInfo.h"
 
@@ -21,10 +24,12 @@ using namespace Tavro;
 ///   --size 1080x1920       of the screen, in pixels
 ///   --server ADDRESS       of the lists of versions and game servers
 ///   --phone                takes every road that a phone takes, with a stand-in for its platform
+///   --tool NAME            shows one of Content/Tools in place of the game
 ///   --picture FILE SECONDS writes what is seen after that time; the last one ends the game
 int main(int argc, char **argv)
 {
 	bool isHeadless = false;
+	std::string tool;
 	int width = 540, height = 960;
 	std::vector<std::pair<float, std::string>> pictures;
 	Device &device = Device::Use<DesktopDevice>();
@@ -38,6 +43,8 @@ int main(int argc, char **argv)
 		}
 		else if(!std::strcmp(argv[i], "--server") && i + 1 < argc)
 			AppVersionInfo::Instance().ContentServer = argv[++i];
+		else if(!std::strcmp(argv[i], "--tool") && i + 1 < argc)
+			tool = argv[++i];
 		else if(!std::strcmp(argv[i], "--size") && i + 1 < argc)
 			std::sscanf(argv[++i], "%dx%d", &width, &height);
 		else if(!std::strcmp(argv[i], "--picture") && i + 2 < argc) {
@@ -51,7 +58,12 @@ int main(int argc, char **argv)
 	if(!isHeadless)
 		Audio::Use<DeviceAudio>();
 	Network::Use<HostNetwork>();
-	Scene::Load(TavroSceneManager::Instance().GetSceneBuildIndex(SceneType::Launcher));
+	DebugConsole::Load();
+	Object::Make("DebugProfiler").Add<DebugProfiler>();
+	if(const TavroSceneManager &scenes = TavroSceneManager::Instance(); tool.empty())
+		Scene::Load(scenes.GetSceneBuildIndex(SceneType::Launcher));
+	else if(!Template::Exists("Tools/" + tool) || !Template::Make("Tools/" + tool))
+		return std::fprintf(stderr, "There is no tool called %s\n", tool.c_str()), 2;
 
 	Painter &painter = Drawing::Get().Painter;
 	const Uint64 start = SDL_GetTicks64();

@@ -1,6 +1,7 @@
 #include "TavroRoot.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
+#include "Client/Tools/TavroCombatTest.h"
 #include "SocketConnection/MainThreadDispatcher.h"
 
 namespace Tavro {
@@ -10,7 +11,7 @@ DESCRIBE(TavroRoot, Component)
 void TavroRoot::Init()
 {
 	MonoSingleton::Init();
-	_initList = {&MainThreadDispatcher::Instance(), &DungeonManager::Instance()};
+	_initList = {&TavroCombatTest::Instance(), &MainThreadDispatcher::Instance(), &DungeonManager::Instance()};
 	for(ITavroInit *service : _initList)
 		service->Awake();
 }

@@ -8,6 +8,7 @@
 #include "Client/SceneManagement/Scenes/ConnectSceneRoot.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/Tools/DebugProfiler.h"
 #include "Client/UI/Popup/MessagePopup.h"
 #include "Client/UI/Popup/ToastPopup.h"
 #include "Engine/Device/Device.h"
@@ -273,8 +274,10 @@ void UserManager::TryUserReconnect(ConnectState state)
 
 void UserManager::OnPause(bool isPaused)
 {
-	if(isPaused == std::exchange(IsApplicationPaused, isPaused) || isPaused)
+	if(isPaused == std::exchange(IsApplicationPaused, isPaused))
 		return;
+	if(isPaused)
+		return DebugProfiler::Instance.If([](DebugProfiler &profiler) { profiler.ClearErrorLog(); });
 	TavroSceneManager::Instance().GetCurrentSceneRoot().If([](SceneRoot &scene) { scene.ApplicationResume(); });
 	CheckCombatServerConnection();
 }

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Engine/Objects/MonoSingleton.h"
+#include "Utils/LogRecorder.h"
+
+#include <optional>
+
+namespace Tavro {
+
+/// The log in a window over the game, with a line for commands. In a development build its key shows and hides it.
+class DebugConsole : public MonoSingleton<DebugConsole> {
+public:
+	void Describe(Description &d) override;
+	void OnEnable() override { _log.emplace(); }
+	void OnDisable() override { _log.reset(); }
+	void OnFrame(float) override;
+
+	void Clear();
+	bool ExecuteGmCommand(const std::string &command);
+	void Toggle();
+	/// What the switches let through.
+	std::vector<LogRecorder::Line> ListedLines() const;
+
+	int ToggleKey = '`';
+	bool Collapse = false, LogDefault = false, LogWarning = true, LogError = true;
+
+private:
+	void ConsoleWindow();
+
+	std::optional<LogRecorder> _log;
+	/// Lives while the window is shown: players never pay for it.
+	std::unique_ptr<Mortal> _shown;
+	std::array<char, 101> _command{};
+	int _fontSize = 28;
+};
+
+} // namespace Tavro

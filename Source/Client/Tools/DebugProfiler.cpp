@@ -1,0 +1,270 @@
+#include "DebugProfiler.h"
+
+#include "Client/Tools/Overlay.h"
+#include "Engine/Device/Device.h"
+#include "Engine/Objects/World.h"
+#include "Engine/Rendering/Bodies.h"
+#include "Engine/Scenes/Scene.h"
+#include "Engine/Time/GameTime.h"
+#include "Engine/UI/Canvas.h"
+#include "Engine/UI/Image.h"
+#include "Engine/UI/Input.h"
+#include "Utils/TavroString.h"
+
+#include <malloc.h>
+#include <set>
+
+namespace Tavro {
+
+DESCRIBE(DebugProfiler, Component)
+
+namespace {
+
+using AssetKind = DebugProfiler::AssetKind;
+
+struct Weight {
+	std::string Name;
+	uint64_t Bytes;
+};
+
+/// What the objects of the world hold of a kind, the heaviest first. Clips, sounds and shaders don't tell their size.
+std::vector<Weight> Weigh(AssetKind kind)
+{
+	std::vector<Weight> weights;
+	if(std::set<const Picture *> known; kind == AssetKind::Texture) {
+		for(const Ref<Image> &image : World::FindAll<Image>(true))
+			if(const Picture *picture = image->Sprite.Picture.get(); picture && known.insert(picture).second)
+				weights.push_back({image->Owner().Name, uint64_t(4) * picture->Width * picture->Height});
+	}
+	else if(kind == AssetKind::Mesh)
+		for(const Ref<MeshBody> &mesh : World::FindAll<MeshBody>(true))
+			weights.push_back(
+			    {mesh->Owner().Name, std::span(mesh->Points).size_bytes() + std::span(mesh->Triangles).size_bytes()});
+	std::ranges::stable_sort(weights, std::greater(), &Weight::Bytes);
+	return weights;
+}
+
+uint64_t Total(AssetKind kind)
+{
+	uint64_t total = 0;
+	for(const Weight &weight : Weigh(kind))
+		total += weight.Bytes;
+	return total;
+}
+
+} // namespace
+
+void DebugProfiler::OnCreate()
+{
+	if(Instance || !Device::Get().IsPhone() || !Device::Get().IsDevelopmentBuild)
+		return Owner().Destroy();
+	Instance = this;
+	Scene::Persist(Owner());
+	_errors.emplace(LogChannel::Error);
+	Overlay::Show(Owner(), {this, [this] { Draw(); }});
+
+	_blocker = Object::Make("Blocker", &Owner());
+	_blocker->Add<Canvas>().Order = std::numeric_limits<int>::max() - 1;
+	_blocker->Add<Image>().Color = {0, 0, 0, 96};
+	SetUiInputDisabled(false);
+}
+
+void DebugProfiler::OnStart()
+{
+	_fpsTime = GameTime::RealNow;
+}
+
+void DebugProfiler::OnFrame(float)
+{
+	if(Input::Get().Touches().size() > 2 || Input::Get().DidKeyGoDown(SDLK_F1)) {
+		_isProfile = true;
+		SetUiInputDisabled(true);
+		UpdateAssetMemoryInfo(AssetKind::Texture);
+	}
+	CountFrame();
+}
+
+void DebugProfiler::CountFrame()
+{
+	const double elapsed = GameTime::RealNow - _fpsTime;
+	if(elapsed < 2)
+		return void(++_frameCount);
+	const Device &device = Device::Get();
+	_frameRate =
+	    TavroString::Format("FPS: {0:0.0} / RES: {1}x{2} / MEM: {3} / '{4}'", _frameCount / elapsed, device.Display.Width,
+	                        device.Display.Height, MemorySize(device.MemoryInUse()), device.IsDevelopmentBuild ? "D" : "R");
+	_frameCount = 1;
+	_fpsTime = GameTime::RealNow;
+}
+
+bool DebugProfiler::UiInputDisabled() const
+{
+	return _blocker && _blocker->IsActive();
+}
+
+void DebugProfiler::SetUiInputDisabled(bool disabled)
+{
+	_blocker.If([=](Object &blocker) { blocker.SetActive(disabled); });
+}
+
+// ---- Reports
+
+std::string DebugProfiler::MemorySize(uint64_t bytes)
+{
+	const auto [unit, name] = bytes > 1 << 20   ? std::pair(1 << 20, "MB")
+	                          : bytes > 1 << 10 ? std::pair(1 << 10, "KB")
+	                                            : std::pair(1, "B");
+	return TavroString::Format("{0:0.0}{1}", double(bytes) / unit, name);
+}
+
+void DebugProfiler::ClearErrorLog()
+{
+	if(_errors)
+		_errors->Clear();
+	_report = " ";
+}
+
+void DebugProfiler::UpdateAssetMemoryInfo(AssetKind kind)
+{
+	using enum AssetKind;
+	static constexpr const char *names[] = {"Texture", "AnimationClip", "Mesh", "AudioClip", "Shader"};
+	const uint64_t reserved = Device::Get().MemoryInUse();
+	const struct mallinfo2 heap = mallinfo2();
+	const uint64_t allocated = std::min<uint64_t>(heap.uordblks + heap.hblkhd, reserved);
+	const auto size = [](AssetKind of) { return MemorySize(Total(of)); };
+	const std::vector<Weight> weights = Weigh(kind);
+
+	_report = TavroString::Format("TotalReservedMemory({0}) = _Allocated({1}) + _UnusedReserved({2})\n", MemorySize(reserved),
+	                              MemorySize(allocated), MemorySize(reserved - allocated));
+	_report += TavroString::Format("MonoHeapSize({0}) / _MonoUsedSize({1})\n", MemorySize(heap.arena), MemorySize(heap.uordblks));
+	_report += TavroString::Format("TotalAsset({0}) = _Texture({1}) + _Anim({2}) + _Shader({3}) + _Mesh({4}) + _Audio({5})\n\n",
+	                               MemorySize(Total(Texture) + Total(Mesh)), size(Texture), size(AnimationClip), size(Shader),
+	                               size(Mesh), size(AudioClip));
+	// Heap and assets lie within what the program has reserved.
+	_report += TavroString::Format("** AllEntireMemory **  : {0}\nTotal {1} Count : {2} / {3}\n", MemorySize(reserved),
+	                               names[int(kind)], weights.size(), size(kind));
+	for(size_t i = 0; i < weights.size(); ++i)
+		_report += TavroString::Format("\n{0}. {1} : {2}", i + 1, weights[i].Name, MemorySize(weights[i].Bytes));
+}
+
+void DebugProfiler::UpdateErrorLog()
+{
+	_report = "=== Log Start ===\n\n";
+	for(const LogRecorder::Line &line : _errors->Lines())
+		_report += line.Text + "\n\n";
+}
+
+void DebugProfiler::UpdateSystemInfo()
+{
+	static constexpr const char *facts[] = {"deviceModel",
+	                                        "deviceName",
+	                                        "deviceType",
+	                                        "deviceUniqueIdentifier",
+	                                        "graphicsDeviceID",
+	                                        "graphicsDeviceName",
+	                                        "graphicsDeviceType",
+	                                        "graphicsDeviceVendor",
+	                                        "graphicsDeviceVersion",
+	                                        "graphicsMemorySize",
+	                                        "graphicsMultiThreaded",
+	                                        "graphicsShaderLevel",
+	                                        "maxTextureSize",
+	                                        "npotSupport",
+	                                        "operatingSystem",
+	                                        "processorCount",
+	                                        "processorFrequency",
+	                                        "processorType",
+	                                        "supportedRenderTargetCount",
+	                                        "supports3DTextures",
+	                                        "supportsAccelerometer",
+	                                        "supportsAudio",
+	                                        "supportsComputeShaders",
+	                                        "supportsGyroscope",
+	                                        "supportsImageEffects",
+	                                        "supportsInstancing",
+	                                        "supportsLocationService",
+	                                        "supportsRawShadowDepthSampling",
+	                                        "supportsRenderTextures",
+	                                        "supportsRenderToCubemap",
+	                                        "supportsShadows",
+	                                        "supportsSparseTextures",
+	                                        "supportsStencil",
+	                                        "supportsVibration",
+	                                        "systemMemorySize"};
+	const Device &device = Device::Get();
+	_report.clear();
+	for(const char *fact : facts) {
+		const auto known = device.Facts.find(fact);
+		_report += TavroString::Format("{0} : {1}\n", fact, known == device.Facts.end() ? "n/a" : known->second);
+	}
+	_report += TavroString::Format("resolution (w x h) : {0} x {1}\n", device.Display.Width, device.Display.Height);
+}
+
+// ---- On the screen
+
+void DebugProfiler::Draw()
+{
+	static const ImVec4 colors[] = {{1, 1, 1, 1}, {1, 0, 0, 1}, {0, 1, 0, 1}};
+	const auto begin = [this](const char *name, ImVec2 at, ImVec2 size, ImGuiWindowFlags flags) {
+		ImGui::SetNextWindowPos(at);
+		ImGui::SetNextWindowSize(size);
+		ImGui::Begin(name, nullptr, flags | ImGuiWindowFlags_NoTitleBar | ImGuiWindowFlags_NoResize | ImGuiWindowFlags_NoMove);
+		Overlay::SetFontSize(_fontSize);
+	};
+	const ImVec2 screen = ImGui::GetIO().DisplaySize;
+	if(_isProfile) {
+		begin("Buttons", {screen.x - 190, 50}, {190, screen.y - 50}, 0);
+		DrawButtons();
+		ImGui::End();
+	}
+	if(_isProfile && !_report.empty()) {
+		begin("Report", {0, 50}, {screen.x - 200, screen.y - 70}, 0);
+		Overlay::Write(_report, colors[_contentColorType]);
+		ImGui::End();
+	}
+	if(_isFPSEnabled && !_frameRate.empty()) {
+		begin("Frame rate", {0, 0}, {0, 0}, ImGuiWindowFlags_NoInputs);
+		ImGui::TextColored(colors[_contentColorType], "%s", _frameRate.c_str());
+		ImGui::End();
+	}
+}
+
+void DebugProfiler::DrawButtons()
+{
+	static constexpr const char *reports[] = {"Texture\nMemory", "Animation\nMemory", "Mesh\nMemory", "Sound\nMemory",
+	                                          "Shader\nMemory"};
+	const auto button = [](const char *caption) { return ImGui::Button(caption, {-1, 75}); };
+	for(size_t kind = 0; kind < std::size(reports); ++kind)
+		if(button(reports[kind]))
+			UpdateAssetMemoryInfo(AssetKind(kind));
+	if(button("Log"))
+		UpdateErrorLog();
+	if(button("Log Clear"))
+		ClearErrorLog();
+	if(button("System\nInfo"))
+		UpdateSystemInfo();
+	if(button("Text\nColor"))
+		_contentColorType = (_contentColorType + 1) % 3;
+	if(button(UiInputDisabled() ? "Input\nEnabled" : "Input\nDisabled"))
+		SetUiInputDisabled(!UiInputDisabled());
+	if(button(_isFPSEnabled ? "FPS\nDisabled" : "FPS\nEnabled"))
+		_isFPSEnabled = !_isFPSEnabled;
+	if(button("Fort\nSizeUp"))
+		Overlay::ChangeFontSize(_fontSize, 2);
+	if(button("Fort\nSizeDown"))
+		Overlay::ChangeFontSize(_fontSize, -2);
+
+	ImGui::SetCursorPosY(ImGui::GetWindowHeight() - 3 * (75 + ImGui::GetStyle().ItemSpacing.y) -
+	                     ImGui::GetStyle().WindowPadding.y);
+	// Whatever nobody holds is freed already; this hands it back to the system.
+	if(button("GC"))
+		malloc_trim(0);
+	if(button("Clear"))
+		_report.clear();
+	if(button("Exit")) {
+		_isProfile = false;
+		SetUiInputDisabled(false);
+	}
+}
+
+} // namespace Tavro
