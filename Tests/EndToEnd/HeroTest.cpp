@@ -49,7 +49,7 @@ TEST_F(Hero, WearsWhatIsPickedOnceTheServerAgrees)
 
 	Player.Refusals["/character/equip"] = ResponseInfo::ER_ITEM_NOT_ENOUGH;
 	Press("EquipButton");
-	Player.ClosePopups();
+	Press("BtnDone");
 	EXPECT_EQ(Character().WeaponId(), sword);
 
 	Player.Refusals.clear();
@@ -75,6 +75,29 @@ TEST_F(Hero, ShowsWhatTheWardrobeChangedHoweverItIsLeft)
 	for(const auto &slot : CharacterSceneRoot::Instance->Owner().AllBelow<EquipSelectSlot>())
 		isWorn.push_back(!slot->EquipId().empty());
 	EXPECT_THAT(isWorn, ElementsAre(false, true, true, true, true, true));
+	EXPECT_TRUE(Player.CanTap("CombatButton"));
+}
+
+TEST_F(Hero, ComesBackFromTheRefineryWithWhatWasDoneThere)
+{
+	ArriveSeasoned(Player);
+	const auto raise = [&] {
+		Press("EnhanceButton", 0, 1);
+		Press("OkButton", 0, 4);
+		Player.PressBackKey();
+		Player.Run(3);
+	};
+	const auto shownLevel = [](Object &screen) { return screen.Below<EquipSlot>()->Equip->Level(); };
+	Press("EquipSlot");
+	raise();
+	EXPECT_EQ(shownLevel(*CharacterSceneRoot::Instance->EquipLeft), 2u);
+	Press("ExitButton");
+
+	Press("WardrobeButton");
+	Press("TabHelmet");
+	raise();
+	EXPECT_EQ(shownLevel(*UIManager::Instance()->FindModal("EquipmentsEquipPopup", {}, UILayer::LowerLayer)), 3u);
+	Press("BackButton");
 	EXPECT_TRUE(Player.CanTap("CombatButton"));
 }
 
@@ -105,7 +128,7 @@ TEST_F(Hero, AsksWhatHeHasWhenLearningIsRefused)
 	Player.Refusals["/character/commontalent"] = ResponseInfo::ER_COMMONTALENT_COUNT_WRONG;
 	const int checks = Player.Asked["/character/check"];
 	Press("LearnButton");
-	Player.ClosePopups();
+	Press("BtnDone");
 	EXPECT_EQ(Player.Asked["/character/check"], checks + 1);
 	EXPECT_THAT(Player.Words(), HasSubstr("Points left: 2"));
 }
@@ -117,8 +140,7 @@ TEST_F(Hero, ForgetsForFreeOnceAndThenForGems)
 	const auto forget = [&] {
 		Press("ResetButton");
 		Press("ResetButton");
-		Player.Tap("BtnDone");
-		Player.Run(.5f);
+		Press("BtnDone");
 	};
 	forget();
 	EXPECT_EQ(Character().ExpertTalentPoint(), 3);
@@ -137,7 +159,7 @@ TEST_F(Hero, RisesOnceAndKeepsHisLooksBetweenTheFifthGrades)
 	OpenRank(4);
 	Player.Refusals["/character/upgrade"] = ResponseInfo::ER_ITEM_NOT_ENOUGH;
 	Press("UpgradeButton");
-	Player.ClosePopups();
+	Press("BtnDone");
 	Player.Refusals.clear();
 	Player.DoubleTap("UpgradeButton");
 	Player.Run(1);

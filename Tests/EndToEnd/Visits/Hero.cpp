@@ -11,6 +11,10 @@ VISIT(Hero)
 {
 	ArriveSeasoned(player);
 	player.Look("hero");
+	player.Tap("HeroTouch");
+	player.Tap("DetailButton");
+	player.Look("stats");
+	player.ClosePopups();
 	player.Tap("PassiveSkillsButton");
 	player.Look("passives");
 	player.Tap("CloseButton");

@@ -1,6 +1,7 @@
 #include "Wardrobe.h"
 
 #include "Client/Game/User/UserManager.h"
+#include "Client/UI/Forge/RefineryPopup.h"
 #include "Client/UI/Grids/EquipGridView.h"
 #include "Client/UI/Screens/Popups.h"
 
@@ -89,6 +90,11 @@ Record<DBEquip> Wardrobe::Pick(const std::string &equipId)
 	return {};
 }
 
-void Wardrobe::Refine(const std::string &, Callback<bool>) {}
+void Wardrobe::Refine(const std::string &equipId, Callback<bool> onRefineryResult)
+{
+	if(const Record<DBEquip> equip = UserManager::Instance()->GetEquip(equipId))
+		Open<RefineryPopup, UILayer::LowerLayer>(UserManager::IsMaxLevel(*equip) ? RefineryType::Synthesis : RefineryType::Enhance,
+		                                         equipId, std::move(onRefineryResult));
+}
 
 } // namespace Tavro
