@@ -7,6 +7,7 @@
 #include "Client/UI/Character/CharacterBackground.h"
 #include "Client/UI/Collection/CollectionPopup.h"
 #include "Client/UI/Equipment/EquipSlotChoicePopup.h"
+#include "Client/UI/Equipment/EquipmentsEquipPopup.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Rules/Collections.h"
 #include "Rules/Talents.h"
@@ -96,7 +97,7 @@ TEST_F(Hero, ComesBackFromTheRefineryWithWhatWasDoneThere)
 	Press("WardrobeButton");
 	Press("TabHelmet");
 	raise();
-	EXPECT_EQ(shownLevel(*UIManager::Instance()->FindModal("EquipmentsEquipPopup", {}, UILayer::LowerLayer)), 3u);
+	EXPECT_EQ(shownLevel(UIManager::Instance()->GetModalOpened<EquipmentsEquipPopup>()->CurrentEquip->Owner()), 3u);
 	Press("BackButton");
 	EXPECT_TRUE(Player.CanTap("CombatButton"));
 }

@@ -1,9 +1,6 @@
 #include "EndToEnd/Visits/Hero.h"
 
-#include "EndToEnd/Visits/Visit.h"
-
-#include "Client/UI/Collection/CollectionPopup.h"
-#include "Client/UI/Screens/Popups.h"
+#include "EndToEnd/Visits/Town.h"
 
 namespace Tavro {
 
@@ -14,6 +11,9 @@ VISIT(Hero)
 	player.Tap("HeroTouch");
 	player.Tap("DetailButton");
 	player.Look("stats");
+	player.ClosePopups();
+	player.Tap("ActiveSkillsButton");
+	player.Look("skills");
 	player.ClosePopups();
 	player.Tap("PassiveSkillsButton");
 	player.Look("passives");
@@ -62,7 +62,7 @@ VISIT(Growth)
 VISIT(Collection)
 {
 	player.Arrive();
-	Open<CollectionPopup>();
+	EnterFacility(player, "CollectionButton");
 	player.Look("skills");
 	player.Tap("EquipTab");
 	player.Tap("RewardButton");

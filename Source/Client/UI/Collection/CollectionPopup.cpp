@@ -33,10 +33,10 @@ void CollectionPopup::Invalidate()
 	UserManager::Instance()->AlmanacInfo();
 }
 
-void CollectionPopup::Close()
+void CollectionPopup::OnHide(const TavroType::FunctionNoParam &callback)
 {
 	GlobalEventManager::TriggerEvent(ShortEventType::ModalPopupCleared);
-	TavroPopup::Close();
+	TavroPopup::OnHide(callback);
 }
 
 int CollectionPopup::TabBarIndex() const

@@ -14,7 +14,7 @@ public:
 	void Describe(Description &d) override;
 	void OnCreate() override;
 	void Invalidate() override;
-	void Close() override;
+	void OnHide(const TavroType::FunctionNoParam &callback) override;
 
 	/// For everything of a type, or for one member of a collection.
 	void RequestAlmanacReward(bool rewardAll, const std::string &almanacType, uint64_t collectionUid,

@@ -37,10 +37,10 @@ void CollectionSetStatPopup::Invalidate(const CollectionGroup &group)
 	                                                               : "lang.collectionbook.desc.collection.upgrade");
 }
 
-void CollectionSetStatPopup::Close()
+void CollectionSetStatPopup::OnHide(const TavroType::FunctionNoParam &callback)
 {
 	GlobalEventManager::TriggerEvent(ShortEventType::ModalPopupCleared);
-	TavroPopup::Close();
+	TavroPopup::OnHide(callback);
 }
 
 void CollectionTotalStatPopup::Invalidate(const std::string &collectionType)
@@ -59,10 +59,10 @@ void CollectionTotalStatPopup::Invalidate(const std::string &collectionType)
 	}
 }
 
-void CollectionTotalStatPopup::Close()
+void CollectionTotalStatPopup::OnHide(const TavroType::FunctionNoParam &callback)
 {
 	GlobalEventManager::TriggerEvent(ShortEventType::ModalPopupCleared);
-	TavroPopup::Close();
+	TavroPopup::OnHide(callback);
 }
 
 } // namespace Tavro

@@ -15,7 +15,7 @@ public:
 
 	using TavroPopup::Invalidate;
 	void Invalidate(const CollectionGroup &group);
-	void Close() override;
+	void OnHide(const TavroType::FunctionNoParam &callback) override;
 
 	Ref<StatValueUI> PartsStat, CollectionStat;
 	Ref<GradeTag> CollectionGradeTag;
@@ -29,7 +29,7 @@ public:
 
 	using TavroPopup::Invalidate;
 	void Invalidate(const std::string &collectionType);
-	void Close() override;
+	void OnHide(const TavroType::FunctionNoParam &callback) override;
 
 	/// In the order of the stats.
 	std::vector<Ref<StatValueUI>> CollectionStats;

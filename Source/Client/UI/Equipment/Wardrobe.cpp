@@ -93,7 +93,8 @@ Record<DBEquip> Wardrobe::Pick(const std::string &equipId)
 void Wardrobe::Refine(const std::string &equipId, Callback<bool> onRefineryResult)
 {
 	if(const Record<DBEquip> equip = UserManager::Instance()->GetEquip(equipId))
-		Open<RefineryPopup, UILayer::LowerLayer>(UserManager::IsMaxLevel(*equip) ? RefineryType::Synthesis : RefineryType::Enhance,
+		Open<RefineryPopup, UILayer::LowerLayer>(UserManager::IsMaxLevel(*equip) ? RefineryType::Synthesis
+		                                                                         : RefineryType::Enhance,
 		                                         equipId, std::move(onRefineryResult));
 }
 
