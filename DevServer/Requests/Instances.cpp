@@ -60,6 +60,8 @@ DBSchema::DBInstanceProcess &GetRun(Visit &visit, const std::string &settingId, 
 	run.SetDungeonUid(dungeonUid);
 	run.SetStageUid(stageUid);
 	run.SetLevel(state.Character().Level());
+	run.SetGrade(1);
+	run.SetDungeonFloor(1);
 	return run;
 }
 
@@ -69,6 +71,25 @@ void AddInstanceReward(Visit &visit, std::string_view kind, const DBSchema::DBIn
 	AddInstanceAmount(
 	    visit, InstanceRewardType(type),
 	    GetInstanceReward(kind, uint32_t(run.Level()), uint32_t(run.Grade()), InstanceRewardType(type)).value_or(0));
+}
+
+uint64_t GetTicket(const InstanceGradeInfoSpec &grade, InstanceGradeRewardType type)
+{
+	const std::string &name = InstanceGradeRewardType_Name(type);
+	return name.ends_with("Equip")   ? grade.RewardTicketEquipUid()
+	       : name.ends_with("Skill") ? grade.RewardTicketSkillUid()
+	                                 : grade.RewardTicketRelicUid();
+}
+
+/// Tells the character's best scores against the world boss, of all days and of this one.
+void TellScores(const ResCharacterSelect &state, auto &answer)
+{
+	for(const DBSchema::DBInstanceProcess &run : state.InstanceProcesses())
+		for(const uint64_t score : run.WorldBossDamages()) {
+			answer.SetWorldBossBestScore(std::max(answer.WorldBossBestScore(), score));
+			if(run.StartTimestamp() / Day == TavroTime::UtcNowULong() / Day)
+				answer.SetWorldBossTodayBestScore(std::max(answer.WorldBossTodayBestScore(), score));
+		}
 }
 
 /// Pays a won stage, and says whether the place is done with it.
@@ -88,11 +109,19 @@ void WinStage(Visit &visit, DBSchema::DBInstanceProcess &run)
 		give(labyrinth->RewardItemUids());
 		if(const auto *next = GetSibling<InstanceLabyrinthInfoSpec>(run.StageUid(), NumberOf(run.StageUid()) + 1)) {
 			run.SetStageUid(next->Uid());
+			run.SetDungeonFloor(int32_t(next->Index()));
 			run.SetComplete(false);
 		}
 	}
 	else if(const auto *mine = GameDataManager::GetData<InstanceMineInfoSpec>(run.StageUid())) {
+		const int64_t before = visit.Character().Mithril();
 		give(mine->RewardItemUids());
+		// The scales hold only so much in a week.
+		DBSchema::DBCharacter &miner = visit.Character();
+		const int64_t room = GameDataManager::GetConfigNumber("config.mithril.weekly.max.count", 10) - miner.MithrilLimitCount();
+		const int64_t mined = std::clamp<int64_t>(room, 0, miner.Mithril() - before);
+		miner.SetMithril(before + mined);
+		miner.SetMithrilLimitCount(miner.MithrilLimitCount() + mined);
 		auto &cleared = *state.MutablePartyInstance()->MutableClearMineStageUids();
 		if(std::find(cleared.begin(), cleared.end(), mine->Uid()) == cleared.end())
 			cleared.Add(mine->Uid());
@@ -102,6 +131,13 @@ void WinStage(Visit &visit, DBSchema::DBInstanceProcess &run)
 		giveByLevel(bastion->InstancePersonalReward());
 	else if(const auto *chapter = GameDataManager::GetData<InstanceChapterInfoSpec>(run.StageUid())) {
 		giveByLevel(chapter->InstancePersonalReward());
+		giveByLevel(chapter->InstancePartyReward());
+		if(const auto *grade = GameDataManager::GetData<InstanceGradeInfoSpec>(UidOf("instance_grade.", run.Grade())))
+			for(const int type : chapter->InstancePersonalGradeReward())
+				visit.Server.Gifts.AddItem(*visit.Hero, GetTicket(*grade, InstanceGradeRewardType(type)), 1);
+		DBSchema::DBPartyInstance &party = *state.MutablePartyInstance();
+		party.SetDangerPoint(party.DangerPoint() + 50);
+		party.SetDangerGrade(std::max(party.DangerGrade(), std::min(1 + party.DangerPoint() / 100, 10)));
 		Find(*state.MutableInstanceChapters(), run.DungeonSettingId()).AddClearMembers(visit.Hero->Id());
 	}
 }
@@ -141,6 +177,28 @@ void AddInstanceAmount(Visit &visit, InstanceRewardType type, int64_t amount)
 	}
 }
 
+void FindBoxes(Visit &visit)
+{
+	ResCharacterSelect &state = visit.State();
+	DBSchema::DBMysteryBoxInfo &info = *state.MutableMysteryBoxInfo();
+	const uint64_t now = TavroTime::UtcNowULong();
+	if(info.GenerateTimestamp() && ElapsedMs(now, info.GenerateTimestamp()) < Day)
+		return;
+	info.SetProc("load");
+	info.SetDbid(info.Dbid().empty() ? visit.Ledger.NewId("J") : info.Dbid());
+	info.SetGenerateTimestamp(now);
+	state.MutableMysteryBoxes()->Clear();
+	for(int index = 0; index < 5; ++index)
+		if(const auto *spec =
+		       visit.Server.Gifts.Draw<MysteryBoxInfoSpec>([](const MysteryBoxInfoSpec &one) { return double(one.Weight()); })) {
+			DBSchema::DBMysteryBox &box = *state.AddMysteryBoxes();
+			box.SetProc("load");
+			box.SetDbid(visit.Ledger.NewId("J"));
+			box.SetUid(spec->Uid());
+			box.SetIndex(index);
+		}
+}
+
 void OpenPlaces(Visit &visit)
 {
 	ResCharacterSelect &state = visit.State();
@@ -151,6 +209,10 @@ void OpenPlaces(Visit &visit)
 	OpenForToday(visit, *state.MutableInstanceLabyrinths(), labyrinth, first(labyrinth));
 	OpenForToday(visit, *state.MutableInstanceBastions(), bastion,
 	             bastion ? UidOf(bastion->StagePrefix(), ".", TavroTime::GetCurWeekString()) : 0);
+	for(DBSchema::DBInstanceBastion &open : *state.MutableInstanceBastions())
+		if(!open.Level())
+			open.SetLevel(visit.Character().Level());
+	FindBoxes(visit);
 	// Everybody meets the same boss.
 	for(const auto &[id, other] : visit.Ledger.Heroes)
 		if(&other != visit.Hero && state.InstanceWorldBosses().empty())
@@ -191,8 +253,9 @@ void AddInstanceRequests(GameServer &server)
 		*answer.MutableInstanceMines() = state.InstanceMines();
 		*answer.MutableInstanceWorldBosses() = state.InstanceWorldBosses();
 		*answer.MutableInstanceRifts() = state.InstanceRifts();
+		TellScores(state, answer);
 	});
-	server.On<ReqInstanceCloseAndOpen>([](Visit &visit, const ReqInstanceCloseAndOpen &request, auto &) {
+	server.On<ReqInstanceCloseAndOpen>([](Visit &visit, const ReqInstanceCloseAndOpen &request, ResInstanceCloseAndOpen &answer) {
 		const uint32_t chapter = GetPlace<ChapterInfoSpec>(request.ChapterUid());
 		const bool isMine = request.instancedungeontype() == DCT_Mine;
 		const auto *dungeon = GetDungeon(isMine ? "mine" : "chapter", chapter);
@@ -215,7 +278,7 @@ void AddInstanceRequests(GameServer &server)
 			return setting;
 		};
 		if(isMine) {
-			open(*visit.State().MutableInstanceMines());
+			*answer.MutableInstanceMine() = open(*visit.State().MutableInstanceMines());
 			return;
 		}
 		DBSchema::DBInstanceChapter &setting = open(*visit.State().MutableInstanceChapters());
@@ -223,7 +286,14 @@ void AddInstanceRequests(GameServer &server)
 		if(!stages.empty())
 			setting.SetStageUid(stages[setting.StartTimestamp() / 1000 % stages.size()]->Uid());
 		setting.SetLevel(visit.Character().Level());
-		setting.SetGrade(visit.State().PartyInstance().DangerGrade());
+		setting.SetGrade(std::max(visit.State().PartyInstance().DangerGrade(), 1));
+		const auto affix = [&](int place) -> uint64_t {
+			const auto *group = GameDataManager::GetData<AffixInfoSpec>(UidOf("affix.", place));
+			const int count = group && place <= setting.Grade() ? group->AffixUids().size() : 0;
+			return count ? group->AffixUids()[int(setting.StartTimestamp() / 1000 % uint64_t(count))] : 0;
+		};
+		setting.SetAffix1(affix(1)), setting.SetAffix2(affix(2)), setting.SetAffix3(affix(3)), setting.SetAffix4(affix(4));
+		*answer.MutableInstanceChapter() = setting;
 		visit.State().MutablePartyInstance()->SetOpenTotalCount(visit.State().PartyInstance().OpenTotalCount() + 1);
 	});
 
@@ -246,7 +316,7 @@ void AddInstanceRequests(GameServer &server)
 		}
 		case DCT_Bastion: {
 			const auto &setting = Find(state.InstanceBastions(), id);
-			start(setting, setting.StageUid());
+			start(setting, setting.StageUid()).SetLevel(setting.Level());
 			break;
 		}
 		case DCT_Chapter: {
@@ -254,6 +324,8 @@ void AddInstanceRequests(GameServer &server)
 			DBSchema::DBInstanceProcess &run = start(setting, setting.StageUid());
 			run.SetLevel(setting.Level());
 			run.SetGrade(setting.Grade());
+			run.SetAffix1(setting.Affix1()), run.SetAffix2(setting.Affix2());
+			run.SetAffix3(setting.Affix3()), run.SetAffix4(setting.Affix4());
 			break;
 		}
 		case DCT_Mine:
@@ -280,6 +352,7 @@ void AddInstanceRequests(GameServer &server)
 		    run.SetWorldBossTryCount(run.WorldBossTryCount() + 1);
 		    run.SetStartTimestamp(TavroTime::UtcNowULong());
 		    answer.SetDungeonKey(boss.Dbid());
+		    TellScores(visit.State(), answer);
 	    });
 	server.On<ReqInstanceWorldBossFinish>([](Visit &visit, const ReqInstanceWorldBossFinish &request, auto &) {
 		FinishRun(visit, request.InstanceProcessId(), [&](DBSchema::DBInstanceProcess &run, const Hero::Result &result) {

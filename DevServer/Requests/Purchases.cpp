@@ -100,29 +100,6 @@ void Sell(Visit &visit, const ShopGrowthPackageInfoSpec &package)
 	pass.SetEndTimestamp(season.EndTimestamp());
 }
 
-/// Every box that a day brings.
-void FindBoxes(Visit &visit)
-{
-	ResCharacterSelect &state = visit.State();
-	DBSchema::DBMysteryBoxInfo &info = *state.MutableMysteryBoxInfo();
-	const uint64_t now = TavroTime::UtcNowULong();
-	if(info.GenerateTimestamp() && ElapsedMs(now, info.GenerateTimestamp()) < Day)
-		return;
-	info.SetProc("load");
-	info.SetDbid(info.Dbid().empty() ? visit.Ledger.NewId("J") : info.Dbid());
-	info.SetGenerateTimestamp(now);
-	state.MutableMysteryBoxes()->Clear();
-	for(int index = 0; index < 3; ++index)
-		if(const auto *spec =
-		       visit.Server.Gifts.Draw<MysteryBoxInfoSpec>([](const MysteryBoxInfoSpec &one) { return double(one.Weight()); })) {
-			DBSchema::DBMysteryBox &box = *state.AddMysteryBoxes();
-			box.SetProc("load");
-			box.SetDbid(visit.Ledger.NewId("J"));
-			box.SetUid(spec->Uid());
-			box.SetIndex(index);
-		}
-}
-
 } // namespace
 
 void AddPurchaseRequests(GameServer &server)

@@ -34,6 +34,8 @@ uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t st
 
 /// Opens the day's places off the road for a character who hasn't them yet.
 void OpenPlaces(Visit &visit);
+/// Lays the day's boxes out on the map, unless they lie there already.
+void FindBoxes(Visit &visit);
 /// The missions of the season, and the day in the attendance book.
 void OpenTown(Visit &visit);
 /// Pays for the time in which the party has hunted without its player.

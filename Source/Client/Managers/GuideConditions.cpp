@@ -3,8 +3,10 @@
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/GuideManager.h"
+#include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Instances/InstanceDungeonPopup.h"
 #include "Utils/ReadNumber.h"
 #include "Utils/TavroEnum.h"
 
@@ -30,6 +32,13 @@ struct Kind {
 	Tavro::Reads Reads;
 	bool (*Holds)(const UserManager &user, const Given &given);
 };
+
+/// -1 while no chapter's dungeon is shown.
+int ShownChapterGrade()
+{
+	const auto popup = UIManager::Instance()->GetModalOpened<InstanceDungeonPopup>();
+	return popup ? popup->InstanceChapterGrade() : -1;
+}
 
 template <class T> bool ReadWhole(const std::string &text, int64_t &number)
 {
@@ -123,9 +132,10 @@ const Kind Kinds[] = {
      [](auto &user, auto &given) { return PartyMemberCount(user) == given.Number; }},
     {Type::PartyMemberCountGe, "GuideConditionPartyMemberCountGe", Reads::UInt,
      [](auto &user, auto &given) { return PartyMemberCount(user) >= given.Number; }},
-    // Of the screen that is open; none is.
-    {Type::InstanceDungeonPopupChapterGrade, "GCInstanceChapterGrade", Reads::UInt, Never},
-    {Type::InstanceDungeonPopupChapterGradeGe, "GCInstanceChapterGradeGe", Reads::UInt, Never},
+    {Type::InstanceDungeonPopupChapterGrade, "GCInstanceChapterGrade", Reads::UInt,
+     [](auto &, auto &given) { return ShownChapterGrade() == given.Number; }},
+    {Type::InstanceDungeonPopupChapterGradeGe, "GCInstanceChapterGradeGe", Reads::UInt,
+     [](auto &, auto &given) { return ShownChapterGrade() >= given.Number; }},
     {Type::OwnGoldGe, "GuideConditionOwnGoldGe", Reads::Long, [](auto &user, auto &given) { return user.CurrentGold() >= given.Number; }},
     {Type::AdventureChapterUid, "GuideConditionAdventureChapterUid", Reads::UidOrKey,
      [](auto &user, auto &given) { return user.AdventureChapterUid == given.Uid; }},

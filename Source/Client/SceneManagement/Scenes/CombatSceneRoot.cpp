@@ -2,6 +2,7 @@
 
 #include "Client/Game/Combat/AdventureCombatViewManager.h"
 #include "Client/Game/Combat/CameraRotator.h"
+#include "Client/Game/Combat/RiftCombatViewManager.h"
 #include "Client/Game/Combat/TutorialCombatViewManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/SoundManager.h"
@@ -66,6 +67,10 @@ Ref<CombatViewManager> CombatSceneRoot::CreateCombatViewManager()
 		made = ViewManagerObject().Add<AdventureCombatViewManager>();
 	else if(kind == DungeonType::Tutorial)
 		made = ViewManagerObject().Add<TutorialCombatViewManager>();
+	else if(kind == DungeonType::Instance || kind == DungeonType::Test)
+		made = ViewManagerObject().Add<InstanceCombatViewManager>();
+	else if(kind == DungeonType::Rift)
+		made = ViewManagerObject().Add<RiftCombatViewManager>();
 	if(made)
 		made->Init();
 	else

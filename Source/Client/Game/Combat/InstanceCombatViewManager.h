@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Client/Game/Combat/SpecialCombatViewManager.h"
+#include "Client/Game/User/Records.h"
+
+namespace Tavro {
+
+class BossHpView;
+class InstanceCombatRecordBar;
+class InstanceCombatRecordPopup;
+class InstanceRewardPopup;
+
+/// A fight in a labyrinth, a bastion, a chapter's dungeon or a mine: one boss with a bar of its own. When it is decided, the
+/// game server is asked for the result.
+class InstanceCombatViewManager : public SpecialCombatViewManager {
+public:
+	void Describe(Description &d) override;
+
+	Tavro::CombatViewType CombatViewType() const override { return Tavro::CombatViewType::Instance; }
+	DungeonType FightKind() const override { return DungeonType::Instance; }
+	std::string UiViewKey() const override { return "UI/Combat/InstanceUiCanvas"; }
+	bool InitUiView(Ref<Object> uiCanvasGo) override;
+	const GameData::ArtAreaInfoSpec *GetAreaInfo() const override;
+	void PlayStageBgm(const GameData::ArtAreaInfoSpec *spec) override;
+	void OnDungeonStateChanged(DungeonState current, DungeonState previous) override;
+	void EnterStage() override;
+	void InitMonsters() override;
+	void GetStageReward() override;
+	void OpenCombatRecordPopup() override;
+
+	Ref<Tavro::InstanceCombatRecordBar> InstanceCombatRecordBar;
+	Ref<Tavro::BossHpView> BossHpView;
+
+protected:
+	void RequestStop() override;
+	void PutAway() override;
+	/// Nothing when the data doesn't say who the boss is; 0 for a fight without one.
+	virtual std::optional<uint64_t> FindBoss() const;
+	/// It shows itself only when it is summoned.
+	virtual bool HidesBossOnLoad() const { return false; }
+	/// What all results have in common. The popup is the caller's to fill.
+	Ref<InstanceRewardPopup> OnFinish(const DBInstanceProcess &process, const google::protobuf::RepeatedPtrField<DBSkill> &skills);
+	/// The first boss of a stage's record.
+	template <class Spec> static std::optional<uint64_t> BossOf(const Spec *stage)
+	{
+		return stage && !stage->BossUids().empty() ? std::optional<uint64_t>(stage->BossUids()[0]) : std::nullopt;
+	}
+
+	std::string _instanceProcessId;
+
+private:
+	Ref<InstanceCombatRecordPopup> _instanceCombatRecordPopup;
+};
+
+/// No fight is of this kind yet.
+class RaidCombatViewManager : public CombatViewManager {
+public:
+	void Describe(Description &d) override;
+	DungeonType FightKind() const override { return DungeonType::None; }
+};
+
+} // namespace Tavro

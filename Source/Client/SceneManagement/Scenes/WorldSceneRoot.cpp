@@ -1,0 +1,339 @@
+#include "WorldSceneRoot.h"
+
+#include "Client/Game/User/Settings/SettingManager.h"
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/GuideManager.h"
+#include "Client/Managers/SoundManager.h"
+#include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
+#include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Instances/DangerGradeInfoPopup.h"
+#include "Client/UI/Instances/InstanceDungeonPopup.h"
+#include "Client/UI/Instances/RiftEnterPopup.h"
+#include "Client/UI/Models/ModelRenderTexture.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/ShortCut/TavroShortCut.h"
+#include "Client/UI/World/ArenaDungeon.h"
+#include "Client/UI/World/DailyDungeons.h"
+#include "Client/UI/World/MysteryBox.h"
+#include "Client/UI/World/RiftDungeon.h"
+#include "Client/UI/World/WorldBossDungeon.h"
+#include "Client/UI/World/WorldmapChapter.h"
+#include "Engine/UI/ScrollArea.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro {
+
+using namespace GameData;
+
+DESCRIBE(WorldSceneRoot, AdditiveSceneRoot, MapScrollView, BastionDungeon, LabyrinthDungeon, BossDungeon, RiftDungeon, ArenaDungeon,
+         ChapterNodes, MysteryBoxNodes, Prefab, MysteryBoxPrefab, MonsterRenderer, DangerGrade, NewRiftEffect, SetWorldScrollIndex,
+         SetWorldScrollShortCut, OnDangerGradeButton)
+
+static UserManager &User()
+{
+	return *UserManager::Instance();
+}
+
+template <class T> static Record<T> First(const RecordList<T> &records)
+{
+	return records.empty() ? nullptr : records[0];
+}
+
+// ---- Coming
+
+void WorldSceneRoot::InitScene()
+{
+	AdditiveSceneRoot::InitScene();
+	Instance = this;
+}
+
+void WorldSceneRoot::EnterScene()
+{
+	GnbSceneRoot::Instance.If([](GnbSceneRoot &bars) { bars.ShowGnbVfx(Tavro::SceneType::World); });
+	AdditiveSceneRoot::EnterScene();
+	TavroSceneManager::Instance().SetActiveScene(Tavro::SceneType::World);
+	SetActive(NewRiftEffect, false);
+	SoundManager::Instance().PlayVoice(18, 20, true);
+}
+
+void WorldSceneRoot::OnEnable()
+{
+	_worldmapEntered = false;
+	User().OnInstanceProcessUpdate.Add({WhileEnabled(), [this] { InstanceProcessUpdated(); }});
+	// Until the server has answered, and if it never does, the map shows what is known.
+	InvokeAfter(&WorldSceneRoot::UpdateDungeons, 0);
+	InstanceCheck();
+}
+
+void WorldSceneRoot::InstanceCheck()
+{
+	CheckInstances();
+}
+
+void WorldSceneRoot::InstanceProcessUpdated()
+{
+	if(!IsInvoking(&WorldSceneRoot::UpdateDungeons))
+		InvokeAfter(&WorldSceneRoot::UpdateDungeons, .1f);
+}
+
+// ---- Drawing
+
+void WorldSceneRoot::UpdateDungeons()
+{
+	if(!IsActiveAndEnabled())
+		return;
+	const UserManager &user = User();
+	_currentChapterIndex = int(std::max(user.AdventureChapterIndex(user.AdventureChapterUid), 1u));
+	_currentStageIndex = int(std::max(user.AdventureStageIndex(user.AdventureStageUid), 1u));
+	SetText(DangerGrade, DangerGradeInfoPopup::GetDangerText());
+	if(_scrollShortCut.empty())
+		ScrollOnce();
+	_updateChapters.Stop();
+	_updateChapters = StartRoutine(UpdateChapters());
+}
+
+Routine WorldSceneRoot::UpdateChapters()
+{
+	UpdatePlaces();
+	UpdateMysteryBoxes();
+	for(size_t index = 0; Prefab && index < ChapterNodes.size(); ++index) {
+		co_await NextFixedStep();
+		if(index == _chapters.size())
+			AddChapter();
+		ShowChapter(int(index));
+	}
+	ScrollOnce();
+	AnnounceWorldBoss();
+}
+
+void WorldSceneRoot::AddChapter()
+{
+	const size_t index = _chapters.size();
+	const Ref<WorldmapChapter> node = _chapters.emplace_back(Clone(Prefab, ChapterNodes[index].Get()));
+	if(index < 5)
+		node->AddChildShortcutTag("world_chapter" + std::to_string(index));
+}
+
+void WorldSceneRoot::ShowChapter(int index)
+{
+	WorldmapChapter &node = *_chapters[size_t(index)];
+	const auto &chapters = GameDataManager::GetDataList<ChapterInfoSpec>();
+	const int number = index + 1, count = int(chapters.size());
+	node.Owner().SetActive(number <= count);
+	if(number > count)
+		return;
+	const ChapterInfoSpec *chapter = chapters[size_t(index)];
+	const uint64_t last = GameDataManager::GetConfigUid("config.adventure.stage.final", 0);
+	const bool hasReachedEnd = number == count && last && User().CurrentAdventure && User().CurrentAdventure->MaxStageUid() == last;
+	const auto *dungeon = GameDataManager::GetData<InstanceDungeonInfoSpec>(chapter->InstanceChapterUid());
+	if(number == _currentChapterIndex && !hasReachedEnd)
+		node.CurrentPosition(chapter, _currentChapterIndex, 1, _currentStageIndex);
+	else if(!dungeon) {
+		TavroLog::LogError("Chapter {0} has Invalid Dungeon Uid {1}.", chapter->Name(), chapter->InstanceChapterUid());
+		return node.Owner().SetActive(false);
+	}
+	else if(number > _currentChapterIndex)
+		dungeon->CriteriaType() == DCT_Mine ? node.UnveiledMine(chapter) : node.UnveiledChapter(chapter);
+	else
+		dungeon->CriteriaType() == DCT_Mine ? node.InitMine(chapter) : node.InitChapter(chapter);
+	// In the same step: for no moment may a running dungeon offer to be opened anew.
+	if(number < _currentChapterIndex || (number == _currentChapterIndex && number == count))
+		ShowOpenDungeons(node, index, chapter->Uid());
+}
+
+void WorldSceneRoot::ShowOpenDungeons(WorldmapChapter &node, int index, uint64_t chapterUid)
+{
+	for(const auto &dungeon : User().InstanceChapters)
+		if(dungeon->ChapterUid() == chapterUid)
+			node.ShowInstanceDungeon(dungeon, index, OnDungeonClicked<DBInstanceChapter>(false));
+	for(const auto &mine : User().InstanceMines)
+		if(mine->ChapterUid() == chapterUid)
+			node.ShowInstanceMine(mine, index, OnDungeonClicked<DBInstanceMine>(false));
+}
+
+void WorldSceneRoot::UpdatePlaces()
+{
+	Fill(LabyrinthDungeon, First(User().InstanceLabyrinths), OnDungeonClicked<DBInstanceLabyrinth>(true));
+	Fill(BastionDungeon, First(User().InstanceBastions), OnDungeonClicked<DBInstanceBastion>(true));
+	Fill(BossDungeon, First(User().InstanceWorldBossList),
+	     WorldBossDungeon::OnEnter{this, [this](const Record<DBInstanceWorldBoss> &) { OnWorldBossClicked(); }});
+	Fill(RiftDungeon, User().GetLastRift(),
+	     Tavro::RiftDungeon::OnEnter{this, [this](RiftState state, const Record<DBInstanceRift> &rift) { OnRiftClicked(state, rift); }});
+}
+
+/// A box that is there already stays as it is, with its hint and its request.
+void WorldSceneRoot::UpdateMysteryBoxes()
+{
+	std::vector<Ref<MysteryBox>> former = std::exchange(_mysteryBoxes, {});
+	for(const auto &record : User().MysteryBoxes) {
+		if(record->Complete() || size_t(record->Index()) >= MysteryBoxNodes.size() || !MysteryBoxPrefab)
+			continue;
+		const auto known = std::ranges::find_if(former, [&](const auto &box) { return box && box->Box()->Dbid() == record->Dbid(); });
+		if(known != former.end()) {
+			_mysteryBoxes.push_back(std::exchange(*known, {}));
+			continue;
+		}
+		const auto &box = _mysteryBoxes.emplace_back(Clone(MysteryBoxPrefab, MysteryBoxNodes[size_t(record->Index())].Get()));
+		box->Owner().SetActive(true);
+		box->Invalidate(record);
+	}
+	for(const auto &box : former)
+		box.If([](MysteryBox &gone) { gone.Owner().Destroy(); });
+
+	CharacterSetting *settings = SettingManager::Instance().CharacterData();
+	if(_mysteryBoxes.empty() || !settings || GuideManager::Instance().IsPlayingGuide() || settings->GetValue(MysteryBoxKey) == Now())
+		return;
+	std::ranges::min(_mysteryBoxes, {}, [](const auto &box) { return box->Box()->Index(); })->ShowTouchGuide();
+	settings->SetValue(MysteryBoxKey, Now());
+	settings->Flush();
+}
+
+std::string WorldSceneRoot::Now()
+{
+	return TavroTime::UtcNow().ToString("yyyy-M-d");
+}
+
+void WorldSceneRoot::AnnounceWorldBoss()
+{
+	const auto boss = First(User().InstanceWorldBossList);
+	const auto &league = User().CurrentLeague;
+	CharacterSetting *settings = SettingManager::Instance().CharacterData();
+	if(!boss || !settings || (league && !league->Dbid().empty()) || TavroTime::UtcNowULong() >= boss->EndTimestamp())
+		return;
+	const auto tellOnce = [&](const char *flag, Key text) {
+		const std::string key = flag + std::to_string(boss->DayNum());
+		if(settings->GetBoolValue(key))
+			return false;
+		Toast(text);
+		settings->SetValue(key, true);
+		settings->Flush();
+		return true;
+	};
+	if(!tellOnce("WORLDBOSS_APPEAR_", "lang.toast.worldboss.open") && boss->Complete())
+		tellOnce("WORLDBOSS_DEAD_", "lang.toast.worldboss.die");
+}
+
+// ---- Scrolling
+
+void WorldSceneRoot::ScrollOnce()
+{
+	if(std::exchange(_worldmapEntered, true))
+		return;
+	int32_t &last = User().LastChapter;
+	if(last < 0)
+		last = _currentChapterIndex - 1;
+	_scrollShortCut.empty() ? ScrollToChapter(last) : ScrollToShortCut(std::exchange(_scrollShortCut, {}));
+}
+
+void WorldSceneRoot::SetWorldScrollIndex(int index)
+{
+	_scrollShortCut.clear();
+	User().LastChapter = index;
+	if(_worldmapEntered)
+		ScrollToChapter(index);
+}
+
+void WorldSceneRoot::SetWorldScrollShortCut(std::string shortCut)
+{
+	_scrollShortCut = std::move(shortCut);
+	_worldmapEntered = false;
+	InstanceProcessUpdated();
+}
+
+void WorldSceneRoot::ScrollToChapter(int index)
+{
+	if(index >= ArenaIndex && ArenaDungeon)
+		CenterOnItem(ArenaDungeon->Owner());
+	else if(index >= DungeonsIndex && BastionDungeon)
+		CenterOnItem(BastionDungeon->Owner());
+	else if(size_t(index) < ChapterNodes.size())
+		CenterOnItem(ChapterNodes[size_t(index)]);
+	else
+		TavroLog::LogError("[Worldmap] Chapter index {0} overflow. Chapter count {1}", index, ChapterNodes.size());
+}
+
+void WorldSceneRoot::ScrollToShortCut(const std::string &shortcut)
+{
+	if(shortcut.empty())
+		return;
+	for(const auto &box : _mysteryBoxes)
+		if(box && box->ShortCut && box->ShortCut->ShortcutTag == shortcut)
+			return CenterOnItem(box->Owner());
+	for(const auto &chapter : _chapters)
+		if(chapter->ShortCutTag() == shortcut || (chapter->MythrilDungeon && chapter->MythrilDungeon->ShortCut() == shortcut))
+			return CenterOnItem(chapter->Owner().Parent());
+}
+
+void WorldSceneRoot::CenterOnItem(const Ref<Object> &target)
+{
+	if(!target || !MapScrollView)
+		return;
+	Layout::Now(*target);
+	const Vec2 away = target->Area.Center() - MapScrollView->Owner().Area.Center();
+	MapScrollView->GlideTo(MapScrollView->Pushed() + Vec2{away.x, -away.y}, 0);
+}
+
+// ---- Presses
+
+bool WorldSceneRoot::TakeClick(float blockTime)
+{
+	if(std::exchange(_dungeonClicked, true))
+		return false;
+	InvokeAfter(&WorldSceneRoot::ReleaseDungeonClick, blockTime);
+	return true;
+}
+
+template <class Setting> Callback<const Record<Setting> &> WorldSceneRoot::OnDungeonClicked(bool isOffTheRoad)
+{
+	return {this, [=, this](const Record<Setting> &setting) {
+		        if(!TakeClick(.3f))
+			        return;
+		        Open<InstanceDungeonPopup>(setting, MonsterRenderer);
+		        if(isOffTheRoad)
+			        User().LastChapter = DungeonsIndex;
+	        }};
+}
+
+void WorldSceneRoot::OnWorldBossClicked()
+{
+	if(TakeClick(.6f))
+		CheckInstances({WhileEnabled(), [this](const Protocol::ResInstanceCheck &answer) { OnWorldBossCheck(answer); }});
+}
+
+void WorldSceneRoot::OnWorldBossCheck(const Protocol::ResInstanceCheck &answer)
+{
+	User().LastChapter = DungeonsIndex;
+	if(answer.InstanceWorldBosses().empty())
+		return Toast("lang.toast.worldboss.challenge.fail.today");
+	Open<InstanceDungeonPopup>(std::make_shared<DBInstanceWorldBoss>(answer.InstanceWorldBosses()[0]), answer.WorldBossBestScore(),
+	                           answer.WorldBossTodayBestScore(), MonsterRenderer);
+}
+
+void WorldSceneRoot::OnRiftClicked(RiftState state, const Record<DBInstanceRift> &rift)
+{
+	if(!IsActiveAndEnabled() || !TakeClick(1))
+		return;
+	User().LastChapter = DungeonsIndex;
+	if(state == RiftState::Active)
+		Open<InstanceDungeonPopup>(rift, MonsterRenderer);
+	else if(state != RiftState::Unavailable)
+		Open<RiftEnterPopup>(Callback<bool>{this, [this](bool open) { RiftOpened(open); }});
+	else {
+		Toast("lang.toast.rift.enter.fail");
+		InstanceCheck();
+	}
+}
+
+void WorldSceneRoot::RiftOpened(bool open)
+{
+	UpdatePlaces();
+	if(open)
+		Fill(NewRiftEffect);
+}
+
+void WorldSceneRoot::OnDangerGradeButton()
+{
+	Open<DangerGradeInfoPopup>();
+}
+
+} // namespace Tavro

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "Client/Game/User/Records.h"
+#include "Client/UI/Models/MonsterPortrait.h"
+#include "Client/UI/Screens/Errand.h"
+
+namespace Tavro {
+
+class GradeTag;
+
+/// Opens a chapter's dungeon or mine anew, and shows what the party has found there. Whoever asked hears of it when the
+/// player has seen it; when the server refuses, the popup simply goes.
+class InstanceDungeonEnterPopup : public Component {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate(const GameData::ChapterInfoSpec *spec, Callback<const Record<DBInstanceChapter> &> callback);
+	void Invalidate(const GameData::ChapterInfoSpec *spec, Callback<const Record<DBInstanceMine> &> callback);
+	void OnOk() { OnClose(); }
+	/// Not before the server has answered.
+	void OnClose();
+
+	Ref<Object> DefaultBanner, MythrilBanner, MythrilIcon, MainRewardObject, SubRewardObject, NoSubRewardObject;
+	Ref<FitToChildText> Title;
+	Ref<GradeTag> Grade;
+	Ref<RewardSlot> ClearReward, SubReward;
+	Ref<MonsterPortrait> BossPortrait;
+	Ref<TavroText> BossDesc;
+	std::vector<Ref<TavroImage>> BossGradeFrame;
+	Ref<TavroImage> GradePlus;
+
+private:
+	void OpenDungeon(const GameData::ChapterInfoSpec *spec, GameData::DungeonCriteriaType type);
+	void OnOpenDungeon(const Protocol::ResInstanceCloseAndOpen &answer, GameData::DungeonCriteriaType type);
+	// False when the data lacks something.
+	bool ShowChapter();
+	bool ShowMine();
+
+	Record<DBInstanceChapter> _chapterInfo;
+	Record<DBInstanceMine> _mineInfo;
+	Callback<const Record<DBInstanceChapter> &> _callback;
+	Callback<const Record<DBInstanceMine> &> _mineCallback;
+	Errand _opening;
+};
+
+} // namespace Tavro

@@ -1,0 +1,264 @@
+#include "InstanceDungeonPopup.h"
+
+#include "Client/Game/Dungeon/DungeonManager.h"
+#include "Client/Game/User/Loadouts/CombatSettingManager.h"
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/SoundManager.h"
+#include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Combat/CombatSettingPopup.h"
+#include "Client/UI/Combat/Records/DungeonMemberState.h"
+#include "Client/UI/Currency/CurrencyButton.h"
+#include "Client/UI/Instances/LabyrinthStageListPopup.h"
+#include "Client/UI/Instances/MineGradeListPopup.h"
+#include "Client/UI/Models/ModelRenderTexture.h"
+#include "Client/UI/Rankings/WorldBossRankingPopup.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Skills/SkillItemSlot.h"
+#include "Client/UI/Slots/AffixItemSlot.h"
+#include "Client/UI/Widgets/Text/GradeTag.h"
+#include "Client/UI/World/MapNode.h"
+#include "Engine/Time/GameTime.h"
+#include "Engine/UI/StageView.h"
+#include "Utils/ReadNumber.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro {
+
+using namespace GameData;
+using namespace Protocol;
+
+DESCRIBE(InstanceDungeonPopup, Component, Body, ModelView, Title, Grade, RemainTime, DefaultBanner, MythrilBanner, WorldBossBanner,
+         RiftBanner, HpBarObject, HpSlider, HpCaption, BossInfo, SkillSlots, WorldbossBlockNotice, Affixes, AffixSlots, MemberInfos,
+         Members, ScoreSection, TodayBestScore, BestScore, RewardChapter, MainReward, SubReward, RewardParty, PartyReward,
+         MythrilWeeklyObject, MythrilWeeklyReward, MythrilBonusObject, MythrilBonus, RewardWorld, WorldRewardCaption, WorldRewards,
+         ListButton, ListButtonCaption, RankButton, ChallengeButton, ChallengeButtonCaption, PaidChallengeButton, OnChallengeButton,
+         OnChallengeButtonDisabled, OnCloseButton, OnInfoButton, OnStageList, OnRankingList, OnClickSkillInfoButton, OnGuideButton)
+
+static UserManager &User()
+{
+	return *UserManager::Instance();
+}
+
+void InstanceDungeonPopup::OnCreate()
+{
+	_around.EnterEnvironment();
+}
+
+void InstanceDungeonPopup::OnDestroy()
+{
+	_modelRender.If([](ModelRenderTexture &renderer) { renderer.Dispose(); });
+	_around.Restore();
+}
+
+int InstanceDungeonPopup::StageIndexFromUid(uint64_t uid)
+{
+	const std::string &key = GameDataManager::GetStrByUid(uid);
+	const size_t dot = key.rfind('.');
+	return dot == std::string::npos ? 0 : ReadNumber<int>(key.substr(dot + 1)).value_or(0);
+}
+
+void InstanceDungeonPopup::DoShowAnimation()
+{
+	if(Body)
+		_popAnimation = Tween::Offset(*Body, {}, AnimationDuration).SetEase(Ease::OutQuad);
+}
+
+void InstanceDungeonPopup::OnCloseButton()
+{
+	CancelInvoke(&InstanceDungeonPopup::DoShowAnimation);
+	_popAnimation.Cancel();
+	if(Body)
+		_popAnimation = Tween::Offset(*Body, {0, Layout::Screen.h}, AnimationDuration).SetEase(Ease::OutQuad);
+	ClosePopupOf(*this);
+}
+
+/// A rift is short-lived enough to end while the player looks at it.
+void InstanceDungeonPopup::OnFixedStep()
+{
+	if(_type != DCT_Rift || (_elapse += GameTime::FixedStep) < 60)
+		return;
+	_elapse -= 60;
+	UpdateRemainTime();
+	if(TavroTime::UtcNowULong() >= _endTimestamp)
+		CheckInstances({this, [this](const ResInstanceCheck &answer) { OnInstanceCheck(answer); }});
+}
+
+// ---- The way in
+
+void InstanceDungeonPopup::OnChallengeButton()
+{
+	if(std::exchange(_blocked, true))
+		return;
+	const auto refuse = [this](Key why) {
+		Toast(why);
+		ReleaseLater();
+	};
+	switch(_type) {
+	case DCT_Labyrinth:
+	case DCT_Bastion:
+	case DCT_Chapter: return SendInstanceStart();
+	case DCT_Mine: return ChallengeMine();
+	case DCT_WorldBoss:
+		if(_worldBossState != WorldBossState::Active)
+			return refuse("lang.toast.worldboss.challenge.fail.today");
+		return SendBossStart<ReqInstanceWorldBossStart>(&DungeonManager::JoinWorldBoss, Tavro::SceneType::WorldBoss);
+	case DCT_Rift:
+		if(int64_t(ElapsedMs(_endTimestamp, TavroTime::UtcNowULong())) <=
+		   int64_t{60'000} * GameDataManager::GetConfigNumber("config.rift.enter.limit.time.minute", 2))
+			return refuse("lang.error_code.er_rift_challenge_block");
+		return SendBossStart<ReqInstanceRiftStart>(&DungeonManager::JoinRift, Tavro::SceneType::Combat);
+	default: return ReleaseLater();
+	}
+}
+
+void InstanceDungeonPopup::OnChallengeButtonDisabled()
+{
+	if(_type == DCT_Rift)
+		Toast(_instanceRift->Complete() ? Key("lang.error_code.er_rift_closed") : Key("lang.error_code.er_rift_challenge_block"));
+	else if(_type == DCT_WorldBoss)
+		Toast("lang.toast.worldboss.challenge.fail.today");
+}
+
+/// Whoever would mine more than the week allows is warned.
+void InstanceDungeonPopup::ChallengeMine()
+{
+	const auto *stage = GameDataManager::GetData<InstanceMineInfoSpec>(_currentStageUid);
+	const auto character = User().CurrentCharacter();
+	const int64_t count = character ? character->MithrilLimitCount() : 0;
+	const int64_t max = GameDataManager::GetConfigNumber("config.mithril.weekly.max.count", 10);
+	if(count < max && count + (stage ? GetMithrilYield(*stage, User().MythrilMiningBonus()) : 0) <= max)
+		return SendInstanceStart();
+	// The box covers the button from now on, however it will be closed.
+	ReleaseLater();
+	Confirm(Lang("lang.mithril.desc.weekly.max", count, max),
+	        count >= max ? Lang("lang.dungeon.desc.mithril.max") : Lang("lang.dungeon.desc.mithril.little"),
+	        {this, [this] { SendInstanceStart(); }});
+}
+
+void InstanceDungeonPopup::SendInstanceStart()
+{
+	ReqInstanceStart request;
+	request.SetCharacterId(User().CharacterId);
+	request.SetInstanceSettingId(_settingId);
+	request.SetInstanceDungeonType(_type);
+	if(_type == DCT_Mine)
+		request.SetStageUid(_currentStageUid);
+	const auto onAnswer = [this](const ResInstanceStart &answer) {
+		if(!answer.HasInstanceProcess())
+			return OnChallengeFailed();
+		ReleaseLater();
+		const DBInstanceProcess &run = answer.InstanceProcess();
+		DungeonManager::Instance().JoinInstance2(run.Dbid(), User().RoomId(), User().CharacterId,
+		                                         {run.DungeonSettingId(), run.DungeonUid(), run.StageUid(), run.DungeonType(), run.Grade(),
+		                                          run.Level(), {run.Affix1(), run.Affix2(), run.Affix3(), run.Affix4()}});
+		EnterFight(&run, Tavro::SceneType::Combat);
+	};
+	_start.Send(request, onAnswer, [this] { OnChallengeFailed(); });
+}
+
+template <class Request, class Join> void InstanceDungeonPopup::SendBossStart(Join join, Tavro::SceneType scene)
+{
+	Request request;
+	request.SetCharacterId(User().CharacterId);
+	request.SetInstanceSettingId(_settingId);
+	const auto onAnswer = [=, this](const typename Request::Answer &answer) {
+		ReleaseLater();
+		(DungeonManager::Instance().*join)(User().RoomId(), User().CharacterId, answer.DungeonKey(), answer.InstanceProcess().Dbid());
+		if constexpr(std::is_same_v<Request, ReqInstanceWorldBossStart>) {
+			User().WorldBossBestScore = answer.WorldBossBestScore();
+			User().WorldBossTodayBestScore = answer.WorldBossTodayBestScore();
+		}
+		EnterFight(answer.HasInstanceProcess() ? &answer.InstanceProcess() : nullptr, scene);
+	};
+	_start.Send(request, onAnswer, [this] { OnChallengeFailed(); });
+}
+
+void InstanceDungeonPopup::EnterFight(const DBInstanceProcess *process, Tavro::SceneType scene)
+{
+	SoundManager::Instance().PlaySound("Snd_UI_Button_ChallengeDngn");
+	User().TryingInstanceProcess = process ? std::make_shared<DBInstanceProcess>(*process) : nullptr;
+	TavroSceneManager &scenes = TavroSceneManager::Instance();
+	scenes.ResetPrimarySceneRoot();
+	scenes.LoadScene(scene, Scene::Single, true);
+	Owner().Destroy();
+}
+
+/// What the player knew was out of date.
+void InstanceDungeonPopup::OnChallengeFailed()
+{
+	TavroLog::LogError("Fail to challenge : {0}", DungeonCriteriaType_Name(_type));
+	CheckInstances({this, [this](const ResInstanceCheck &answer) { OnInstanceCheck(answer); }},
+	               {this, [this](bool) { ReleaseLater(); }});
+}
+
+void InstanceDungeonPopup::OnInstanceCheck(const ResInstanceCheck &answer)
+{
+	// Of the kinds that have one at a time, another may have taken the place of the one that is shown.
+	const auto find = [this]<class T>(const google::protobuf::RepeatedPtrField<T> &settings, bool orFirst) -> Record<T> {
+		for(const T &setting : settings)
+			if(setting.Dbid() == _settingId)
+				return std::make_shared<T>(setting);
+		return orFirst && !settings.empty() ? std::make_shared<T>(settings[0]) : nullptr;
+	};
+	const auto show = [this](const auto &setting, auto... scores) {
+		if(setting)
+			Invalidate(setting, scores..., _modelRender);
+	};
+	switch(_type) {
+	case DCT_Labyrinth: return show(find(answer.InstanceLabyrinths(), true));
+	case DCT_Bastion: return show(find(answer.InstanceBastions(), true));
+	case DCT_Chapter: return show(find(answer.InstanceChapters(), false));
+	case DCT_Mine: return show(find(answer.InstanceMines(), false));
+	case DCT_WorldBoss: return show(find(answer.InstanceWorldBosses(), true), answer.WorldBossBestScore(), answer.WorldBossTodayBestScore());
+	case DCT_Rift: return show(find(answer.InstanceRifts(), true));
+	default: return;
+	}
+}
+
+// ---- Beside it
+
+void InstanceDungeonPopup::OnInfoButton()
+{
+	switch(_type) {
+	case DCT_Labyrinth: return ShowHelp("lang.labyrinth.desc.info");
+	case DCT_Bastion: return ShowHelp("lang.bastion.desc.info");
+	case DCT_Mine: return ShowHelp("lang.mine.desc.info");
+	case DCT_WorldBoss: return ShowHelp("lang.worldboss.desc.info");
+	case DCT_Rift: return ShowHelp("lang.rift.desc.info");
+	default: return ShowHelp("lang.dungeon.desc.info");
+	}
+}
+
+void InstanceDungeonPopup::OnStageList()
+{
+	if(_type == DCT_Mine)
+		Open<MineGradeListPopup>(_instanceMine->DungeonUid(), _currentStageUid,
+		                         Callback<uint64_t>{this, [this](uint64_t stageUid) { OnStageChanged(stageUid); }});
+	else
+		Open<LabyrinthStageListPopup>();
+}
+
+void InstanceDungeonPopup::OnStageChanged(uint64_t newStageUid)
+{
+	if(newStageUid != _currentStageUid)
+		Invalidate(_instanceMine, _modelRender, newStageUid);
+}
+
+void InstanceDungeonPopup::OnRankingList()
+{
+	Open<WorldBossRankingPopup>();
+}
+
+void InstanceDungeonPopup::OnClickSkillInfoButton()
+{
+	User().CharacterGetSetting({WhileEnabled(), [this](const ResCharacterGetSetting &) {
+		                            if(UIManager::Instance()->IsModalOpened<CombatSettingPopup>())
+			                            return;
+		                            const auto popup = Open<CombatSettingPopup>(_currentStageUid, CombatSettingType::SoloParty, _type,
+		                                                                        _bossInfo, _areaInfo);
+		                            if(popup && _type == DCT_WorldBoss)
+			                            popup->HideAdvantageTag();
+	                            }});
+}
+
+} // namespace Tavro

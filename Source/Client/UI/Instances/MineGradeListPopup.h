@@ -1,0 +1,61 @@
+#pragma once
+
+#include "Client/UI/Instances/StageBossElem.h"
+
+namespace Tavro {
+
+class GradeTag;
+class RecyclingList;
+
+struct MineStageInfo {
+	/// The stage with which the list was opened.
+	uint64_t CurrentUid = 0;
+	const GameData::InstanceMineInfoSpec *Spec = nullptr;
+	bool Available = false;
+	/// Hears the row that was chosen.
+	Tavro::Callback<int> Callback;
+};
+
+/// One level of a mine.
+class MineGradeElem : public StageBossElem {
+public:
+	void Describe(Description &d) override;
+
+	/// Whether it is the current one.
+	bool Invalidate(const MineStageInfo &info, int index);
+	void SetSelect(bool selected);
+	void OnClick() { _callback(_index); }
+
+	Ref<Object> CurrentTag, InvalidBG, SelectFrame;
+	Ref<RewardSlot> Reward;
+	Ref<GradeTag> Grade;
+	Ref<FitToChildText> StageName;
+
+private:
+	int _index = 0;
+	/// None while it can't be chosen.
+	Callback<int> _callback;
+};
+
+/// How deep the player goes into a mine: up to one level below the deepest that the party has cleared.
+class MineGradeListPopup : public Component {
+public:
+	void Describe(Description &d) override;
+
+	/// The callback hears of a stage other than the current one. Closes for a mine that the data doesn't know.
+	void Invalidate(uint64_t dungeonUid, uint64_t currentStageUid, Callback<uint64_t> callback);
+	void OnSelect(int index);
+	void OnEnter();
+	void OnInfo();
+
+	Ref<Object> NoStageAlert;
+	Ref<RecyclingList> List;
+
+private:
+	std::vector<MineStageInfo> _mineList;
+	int _selectedStage = 0;
+	uint64_t _currentStageUid = 0;
+	Callback<uint64_t> _callback;
+};
+
+} // namespace Tavro

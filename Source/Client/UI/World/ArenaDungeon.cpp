@@ -1,0 +1,33 @@
+#include "ArenaDungeon.h"
+
+#include "Client/Game/User/UserManager.h"
+#include "Client/UI/Arena/ArenaEnterPopup.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/ShortCut/TavroLockedShortCut.h"
+
+namespace Tavro {
+
+DESCRIBE(ArenaDungeon, MapNode, OnClick, OnDisabledClick)
+
+void ArenaDungeon::OnCreate()
+{
+	Owner().Get<TavroLockedShortCut>().If(
+	    [](TavroLockedShortCut &lock) { lock.ExternalConditionQualified = UserManager::Instance()->InMainServer(); });
+}
+
+void ArenaDungeon::OnClick()
+{
+	if(IsLocked() || !IsInteractable())
+		return OnDisabledClick();
+	Protocol::ReqArenaInfo request;
+	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	if(TakeClick(.3f))
+		_info.Send(request, [](const Protocol::ResArenaInfo &answer) { Open<ArenaEnterPopup>(answer); });
+}
+
+void ArenaDungeon::OnDisabledClick()
+{
+	Toast(UserManager::Instance()->InMainServer() ? Key("lang.arena.desc.button.block") : Key("lang.toast.arena.mainserver"));
+}
+
+} // namespace Tavro

@@ -1,0 +1,35 @@
+#include "MapNode.h"
+
+#include "Client/Game/User/UserManager.h"
+#include "Client/UI/ShortCut/TavroLockedShortCut.h"
+#include "HttpConnection/NetworkManager.h"
+
+namespace Tavro {
+
+void CheckInstances(Callback<const Protocol::ResInstanceCheck &> onAnswer, Callback<bool> ended)
+{
+	Protocol::ReqInstanceCheck request;
+	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	NetworkManager::Instance().SendRequest(request, std::move(onAnswer), {.OnEnded = std::move(ended)});
+}
+
+void MapNode::Describe(Description &d)
+{
+	Component::Describe(d);
+}
+
+bool MapNode::TakeClick(float blockTime)
+{
+	if(std::exchange(_blocked, true))
+		return false;
+	InvokeAfter(&MapNode::OnReleaseBlock, blockTime);
+	return true;
+}
+
+bool MapNode::IsLocked() const
+{
+	const auto lock = Owner().Get<TavroLockedShortCut>();
+	return lock && lock->IsLocked();
+}
+
+} // namespace Tavro

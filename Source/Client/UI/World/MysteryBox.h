@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Client/Game/User/Records.h"
+#include "Client/UI/Screens/Errand.h"
+#include "Client/UI/Widgets/Images/TavroImage.h"
+#include "Client/UI/Widgets/Text/TavroText.h"
+
+namespace Tavro {
+
+class GradeTag;
+class RiftStoneSlot;
+class TavroShortCut;
+
+/// What was in a box, for a moment above its place. Of several things it shows the first.
+class MysteryBoxReward : public Component {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate(const Protocol::ResMysteryReward &reward);
+	void Ready();
+	/// It goes for good.
+	void Fadeout() { Owner().Destroy(); }
+
+	Ref<TavroImage> Icon;
+	Ref<RiftStoneSlot> RiftSlot;
+	Ref<GradeTag> Grade;
+	Ref<TavroText> Quantity;
+
+private:
+	/// How many there are of what it shows now; 0 for nothing.
+	int64_t ShowFirst(const Protocol::ResMysteryReward &reward);
+};
+
+/// A box that lies on the map until the player picks it up.
+class MysteryBox : public Component {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate(const Record<DBMysteryBox> &box);
+	void ShowTouchGuide();
+	void OnClick();
+	const Record<DBMysteryBox> &Box() const { return _mysteryBox; }
+
+	Ref<Object> TouchGuide;
+	Ref<MysteryBoxReward> RewardPrefab;
+	Ref<TavroShortCut> ShortCut;
+
+private:
+	void OnReward(const Protocol::ResMysteryReward &answer);
+
+	Record<DBMysteryBox> _mysteryBox;
+	Errand _opening;
+};
+
+} // namespace Tavro
