@@ -8,9 +8,9 @@
 
 namespace Tavro {
 
-DESCRIBE(MapLand, Component, Ground, Patches, Figures, Count, Size, Tint, Shade)
+DESCRIBE(MapLand, Component, Ground, Patches, Figures, Count, FigureSize, Tint, Shade)
 DESCRIBE(MapWay, Component, Points, IsRiver)
-DESCRIBE(MapFigure, Widget, Figure, Tint, Shade, Soft)
+DESCRIBE(MapFigure, Widget, Figure, Tint, Shade)
 DESCRIBE(MapPainting, Widget, Clearings)
 
 namespace {
@@ -225,7 +225,7 @@ Pixels MapPainting::Terrain::Paint(Rect strip) const
 
 void MapFigure::Draw(Painter &painter)
 {
-	Sprite sprite = Drawing::Get().Pictures.Icon(Figure, Soft ? PictureStore::Distant : PictureStore::Figure);
+	Sprite sprite = Drawing::Get().Pictures.Icon(Figure, PictureStore::Figure);
 	sprite.Top = Tint, sprite.Bottom = Shade.a ? Shade : Tint;
 	painter.Draw(sprite, Owner().Area);
 }
@@ -283,7 +283,7 @@ void MapPainting::Plant(const Terrain &terrain, const MapLand &land)
 	};
 	PictureStore &pictures = Drawing::Get().Pictures;
 	for(int planted = 0, tries = land.Figures.empty() ? 0 : land.Count * 12; planted < land.Count && tries > 0; --tries) {
-		const float turn = chance() * 6.283f, away = std::sqrt(chance()) / 2, size = land.Size * (.8f + .4f * chance());
+		const float turn = chance() * 6.283f, away = std::sqrt(chance()) / 2, size = land.FigureSize * (.8f + .4f * chance());
 		const Vec2 foot = area.Center() + Vec2{std::cos(turn), std::sin(turn)} * area.Size() * away;
 		if(!isFree(foot, size))
 			continue;

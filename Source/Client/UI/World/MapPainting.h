@@ -14,7 +14,7 @@ public:
 	/// What stands on it, so many of them, about this high, light above and deep below.
 	std::vector<std::string> Figures;
 	int Count = 0;
-	float Size = 70;
+	float FigureSize = 70;
 	Color Tint, Shade;
 };
 
@@ -36,8 +36,6 @@ public:
 
 	std::string Figure;
 	Color Tint, Shade{0, 0, 0, 0};
-	/// Only its blurred shape: a cloud.
-	bool Soft = false;
 };
 
 /// Paints the lands and ways that stand below it: coasts with their cliffs and their surf, hills, woods. The same lands
