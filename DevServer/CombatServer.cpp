@@ -202,6 +202,12 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 						shared->grade = uint32_t(record.Grade());
 						shared->startTimestamp = record.StartTimestamp();
 						shared->endTimestamp = record.EndTimestamp();
+						for(const auto &member : record.MemberInfo()) {
+							SharedRiftCharacter &fighter = shared->characters.emplace_back();
+							fighter.characterId = member.CharacterId();
+							if(const Hero *known = _game.Ledger.FindHero(fighter.characterId))
+								fighter.nickname = known->State.Character().Nickname();
+						}
 						rift = std::make_shared<Rift>();
 						rift->OpenRift(std::move(shared));
 					}

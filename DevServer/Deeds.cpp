@@ -37,6 +37,13 @@ AchieveType DeedOf(const std::string &request)
 	return deed == deeds.end() ? Achieve_None : deed->second;
 }
 
+bool HasWonRun(const Protocol::ResCharacterSelect &before, const Protocol::ResCharacterSelect &state)
+{
+	const auto &were = before.InstanceProcesses(), &are = state.InstanceProcesses();
+	return !std::equal(were.begin(), were.end(), are.begin(), are.end(),
+	                   [](const auto &a, const auto &b) { return a.Complete() == b.Complete() && a.StageUid() == b.StageUid(); });
+}
+
 } // namespace
 
 void CountDeeds(const std::string &request, const Protocol::ResCharacterSelect &before, Protocol::ResCharacterSelect &state)
@@ -44,6 +51,9 @@ void CountDeeds(const std::string &request, const Protocol::ResCharacterSelect &
 	std::map<AchieveType, int64_t> more, total;
 	if(const AchieveType deed = DeedOf(request); deed != Achieve_None)
 		++more[deed];
+	// A lost fight is finished too, and changes nothing.
+	if(request == "ReqInstanceFinish" && !HasWonRun(before, state))
+		more.erase(Achieve_InstanceSuccess);
 	const auto gain = [&](int64_t delta, AchieveType acquired, AchieveType consumed) {
 		more[delta > 0 ? acquired : consumed] += std::abs(delta);
 	};

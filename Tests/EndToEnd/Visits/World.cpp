@@ -110,7 +110,7 @@ VISIT(ChapterDungeon)
 	EnterDungeon(player);
 	player.Look("fight", 5);
 	WaitForResult(player);
-	player.Look("result");
+	player.Look("result", 1.5f);
 	ReturnToMap(player);
 }
 
@@ -129,7 +129,7 @@ VISIT(Mine)
 	player.Look("gate");
 	EnterDungeon(player);
 	WaitForResult(player);
-	player.Look("result");
+	player.Look("result", 1.5f);
 	ReturnToMap(player);
 	player.Look("cleared");
 }
@@ -157,7 +157,7 @@ VISIT(WorldBoss)
 	EnterDungeon(player);
 	player.Look("fight", 8);
 	WaitForResult(player);
-	player.Look("result");
+	player.Look("result", 1.5f);
 	ReturnToMap(player);
 	GoToPlace(player, "BossDungeon");
 	player.Look("gate");
@@ -175,7 +175,7 @@ VISIT(Rift)
 	EnterDungeon(player);
 	player.Look("fight", 8);
 	WaitForResult(player);
-	player.Look("result");
+	player.Look("result", 1.5f);
 	ReturnToMap(player);
 	GoToPlace(player, "RiftDungeon");
 	player.Look("gate");

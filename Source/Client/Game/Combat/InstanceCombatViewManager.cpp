@@ -1,5 +1,6 @@
 #include "InstanceCombatViewManager.h"
 
+#include "Client/Game/Combat/CameraRay.h"
 #include "Client/Game/Combat/CombatModelView.h"
 #include "Client/Game/Playback/CombatLogPlayer.h"
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
@@ -26,6 +27,13 @@ DESCRIBE(RaidCombatViewManager, CombatViewManager)
 static UserManager &User()
 {
 	return *UserManager::Instance();
+}
+
+void InstanceCombatViewManager::Init()
+{
+	SpecialCombatViewManager::Init();
+	// A party that surrounds one large boss needs more room than one on the road.
+	CameraRay.If([](Tavro::CameraRay &camera) { camera.Owner().SetLocalPosition(camera.Owner().LocalPosition() * 1.3f); });
 }
 
 bool InstanceCombatViewManager::InitUiView(Ref<Object> uiCanvasGo)

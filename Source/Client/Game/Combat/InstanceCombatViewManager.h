@@ -19,6 +19,7 @@ public:
 	Tavro::CombatViewType CombatViewType() const override { return Tavro::CombatViewType::Instance; }
 	DungeonType FightKind() const override { return DungeonType::Instance; }
 	std::string UiViewKey() const override { return "UI/Combat/InstanceUiCanvas"; }
+	void Init() override;
 	bool InitUiView(Ref<Object> uiCanvasGo) override;
 	const GameData::ArtAreaInfoSpec *GetAreaInfo() const override;
 	void PlayStageBgm(const GameData::ArtAreaInfoSpec *spec) override;

@@ -249,7 +249,12 @@ void UnitModelView::ShowModelResource()
 	_hideModelResourceOnLoad = false;
 	_unitModelResource.If([](UnitModelResource &resource) { resource.ShowModel(true); });
 	if(std::exchange(_hideHpViewOnLoad, false))
-		HpView().If([](UnitHpView &bar) { bar.Owner().SetActive(true); });
+		HpView().If([](UnitHpView &bar) {
+			bar.Owner().SetActive(true);
+			// It was hidden while it opened.
+			if(bar.IsOpen() && bar.RootAnimation)
+				bar.RootAnimation->Play("ani_ui_hpGaugeOpen");
+		});
 }
 
 void UnitModelView::HideModelResource(bool hideHpView)
