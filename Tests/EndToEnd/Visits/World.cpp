@@ -46,7 +46,8 @@ void EnterDungeon(Veteran &player)
 
 void WaitForResult(Veteran &player)
 {
-	player.WaitUntil("the result", [&] { return player.CanTap("ToMapButton"); }, 400);
+	player.WaitUntil(
+	    "the result", [&] { return player.CanTap("ToMapButton"); }, 400);
 }
 
 void ReturnToMap(Veteran &player)
@@ -116,9 +117,8 @@ VISIT(ChapterDungeon)
 
 VISIT(Mine)
 {
-	player.Arrive([](StandIn::Hero &hero) {
-		hero.State.MutablePartyInstance()->AddClearMineStageUids(UidOf("instance_mine.chapter1.2"));
-	});
+	player.Arrive(
+	    [](StandIn::Hero &hero) { hero.State.MutablePartyInstance()->AddClearMineStageUids(UidOf("instance_mine.chapter1.2")); });
 	GoToPlace(player, "MythrilDungeon", 1);
 	player.Look("found");
 	player.Tap("OkButton");

@@ -86,13 +86,19 @@ std::optional<uint64_t> InstanceCombatViewManager::FindBoss() const
 		return 0;
 	const uint64_t stage = process->StageUid();
 	switch(process->DungeonType()) {
-	case DCT_Labyrinth: return BossOf(GameDataManager::GetData<InstanceLabyrinthInfoSpec>(stage));
-	case DCT_Bastion: return BossOf(GameDataManager::GetData<InstanceBastionInfoSpec>(stage));
-	case DCT_Chapter: return BossOf(GameDataManager::GetData<InstanceChapterInfoSpec>(stage));
-	case DCT_Mine: return BossOf(GameDataManager::GetData<InstanceMineInfoSpec>(stage));
-	case DCT_WorldBoss: return BossOf(GameDataManager::GetData<InstanceWorldBossSpec>(stage));
+	case DCT_Labyrinth:
+		return BossOf(GameDataManager::GetData<InstanceLabyrinthInfoSpec>(stage));
+	case DCT_Bastion:
+		return BossOf(GameDataManager::GetData<InstanceBastionInfoSpec>(stage));
+	case DCT_Chapter:
+		return BossOf(GameDataManager::GetData<InstanceChapterInfoSpec>(stage));
+	case DCT_Mine:
+		return BossOf(GameDataManager::GetData<InstanceMineInfoSpec>(stage));
+	case DCT_WorldBoss:
+		return BossOf(GameDataManager::GetData<InstanceWorldBossSpec>(stage));
 	default:
-		TavroLog::LogError("InstanceDungeon criteriaType error : {0}", NamesOf<DungeonCriteriaType>().NameOf(process->DungeonType()));
+		TavroLog::LogError("InstanceDungeon criteriaType error : {0}",
+		                   NamesOf<DungeonCriteriaType>().NameOf(process->DungeonType()));
 		return 0;
 	}
 }
@@ -142,7 +148,8 @@ Ref<InstanceRewardPopup> InstanceCombatViewManager::OnFinish(const DBInstancePro
 	if(Dm().CurDungeonType() == DungeonType::Adventure)
 		return {};
 	PlaySctGoldAndExp(process.GoldDelta(), 0, 0);
-	if(std::any_of(skills.begin(), skills.end(), [](const DBSkill &skill) { return bool(TavroSkillHelper::GetSuccessionMaterial(&skill)); }))
+	if(std::any_of(skills.begin(), skills.end(),
+	               [](const DBSkill &skill) { return bool(TavroSkillHelper::GetSuccessionMaterial(&skill)); }))
 		Toast("lang.toast.skill.succession.info");
 	PlayResultVoice();
 	const auto popup = UIManager::Instance()->OpenPopup<InstanceRewardPopup>();
@@ -154,14 +161,16 @@ Ref<InstanceRewardPopup> InstanceCombatViewManager::OnFinish(const DBInstancePro
 
 void InstanceCombatViewManager::RequestStop()
 {
-	Dm().StopInstance(User().CharacterId, Dm().CurInstanceProcessId(), {this, [this](const Protocol::ResInstanceStop &) { OnStopped(); }});
+	Dm().StopInstance(User().CharacterId, Dm().CurInstanceProcessId(),
+	                  {this, [this](const Protocol::ResInstanceStop &) { OnStopped(); }});
 }
 
 void InstanceCombatViewManager::PutAway()
 {
 	// After the first mine is a good moment to ask what the player thinks of the game.
 	constexpr std::string_view wasAsked = "LIVE_REVIEW_SHOWN";
-	if(const auto &run = User().TryingInstanceProcess; run && run->DungeonType() == DCT_Mine && !User().GetUserInfoLong(wasAsked)) {
+	if(const auto &run = User().TryingInstanceProcess;
+	   run && run->DungeonType() == DCT_Mine && !User().GetUserInfoLong(wasAsked)) {
 		QornSDKManager::ShowReviewPopup();
 		User().SetUserInfo(wasAsked, int64_t{1});
 	}

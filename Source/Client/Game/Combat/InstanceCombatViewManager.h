@@ -40,7 +40,8 @@ protected:
 	/// It shows itself only when it is summoned.
 	virtual bool HidesBossOnLoad() const { return false; }
 	/// What all results have in common. The popup is the caller's to fill.
-	Ref<InstanceRewardPopup> OnFinish(const DBInstanceProcess &process, const google::protobuf::RepeatedPtrField<DBSkill> &skills);
+	Ref<InstanceRewardPopup> OnFinish(const DBInstanceProcess &process,
+	                                  const google::protobuf::RepeatedPtrField<DBSkill> &skills);
 	/// The first boss of a stage's record.
 	template <class Spec> static std::optional<uint64_t> BossOf(const Spec *stage)
 	{

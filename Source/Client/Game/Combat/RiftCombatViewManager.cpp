@@ -43,7 +43,8 @@ bool RiftCombatViewManager::InitUiView(Ref<Object> uiCanvasGo)
 int RiftCombatViewManager::GetBossHpStackCount(uint64_t bossUid) const
 {
 	const auto rift = User().GetLastRift();
-	return GameDataManager::GetData<MonsterInfoSpec>(bossUid) ? GetBarCount(rift ? *rift : DBInstanceRift::default_instance()) : 0;
+	return GameDataManager::GetData<MonsterInfoSpec>(bossUid) ? GetBarCount(rift ? *rift : DBInstanceRift::default_instance())
+	                                                          : 0;
 }
 
 Tavro::SceneType RiftCombatViewManager::GetBgSceneType(const ArtAreaInfoSpec *areaInfoSpec) const
@@ -97,7 +98,8 @@ void RiftCombatViewManager::TraverseRiftOnlyLogNode(const CombatLogNode *logNode
 void RiftCombatViewManager::PerformRiftOnlyLogNode(const CombatLogNode &logNode)
 {
 	if(const auto *entry = dynamic_cast<const PartyMemberDungeonEnterLogNode *>(&logNode)) {
-		Fill(RiftJoinView, Lang("lang.rift.desc.challenge.welcome", Letters::Plain(entry->Nickname)), Lang("lang.rift.desc.challenge.buff"));
+		Fill(RiftJoinView, Lang("lang.rift.desc.challenge.welcome", Letters::Plain(entry->Nickname)),
+		     Lang("lang.rift.desc.challenge.buff"));
 		ShowRiftBuffEffect(entry->Nickname);
 		UpdateRiftBuff();
 	}

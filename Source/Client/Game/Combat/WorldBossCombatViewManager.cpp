@@ -82,7 +82,8 @@ void WorldBossCombatViewManager::GetStageReward()
 {
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.InvalidateMonstersState(); });
 	const auto onInstanceWorldBossFinish = [this](const Protocol::ResInstanceWorldBossFinish &answer) {
-		Fill(OnFinish(answer.InstanceProcess(), answer.Skills()), answer, CombatResult == DungeonState::Win, CombatRecorder->TotalDamageScore);
+		Fill(OnFinish(answer.InstanceProcess(), answer.Skills()), answer, CombatResult == DungeonState::Win,
+		     CombatRecorder->TotalDamageScore);
 		SetActive(ScoreView, false);
 	};
 	UserManager &user = *UserManager::Instance();

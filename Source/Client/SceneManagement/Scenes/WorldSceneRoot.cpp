@@ -25,9 +25,9 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(WorldSceneRoot, AdditiveSceneRoot, MapScrollView, BastionDungeon, LabyrinthDungeon, BossDungeon, RiftDungeon, ArenaDungeon,
-         ChapterNodes, MysteryBoxNodes, Prefab, MysteryBoxPrefab, MonsterRenderer, DangerGrade, NewRiftEffect, SetWorldScrollIndex,
-         SetWorldScrollShortCut, OnDangerGradeButton)
+DESCRIBE(WorldSceneRoot, AdditiveSceneRoot, MapScrollView, BastionDungeon, LabyrinthDungeon, BossDungeon, RiftDungeon,
+         ArenaDungeon, ChapterNodes, MysteryBoxNodes, Prefab, MysteryBoxPrefab, MonsterRenderer, DangerGrade, NewRiftEffect,
+         SetWorldScrollIndex, SetWorldScrollShortCut, OnDangerGradeButton)
 
 static UserManager &User()
 {
@@ -124,7 +124,8 @@ void WorldSceneRoot::ShowChapter(int index)
 		return;
 	const ChapterInfoSpec *chapter = chapters[size_t(index)];
 	const uint64_t last = GameDataManager::GetConfigUid("config.adventure.stage.final", 0);
-	const bool hasReachedEnd = number == count && last && User().CurrentAdventure && User().CurrentAdventure->MaxStageUid() == last;
+	const bool hasReachedEnd =
+	    number == count && last && User().CurrentAdventure && User().CurrentAdventure->MaxStageUid() == last;
 	const auto *dungeon = GameDataManager::GetData<InstanceDungeonInfoSpec>(chapter->InstanceChapterUid());
 	if(number == _currentChapterIndex && !hasReachedEnd)
 		node.CurrentPosition(chapter, _currentChapterIndex, 1, _currentStageIndex);
@@ -158,7 +159,8 @@ void WorldSceneRoot::UpdatePlaces()
 	Fill(BossDungeon, First(User().InstanceWorldBossList),
 	     WorldBossDungeon::OnEnter{this, [this](const Record<DBInstanceWorldBoss> &) { OnWorldBossClicked(); }});
 	Fill(RiftDungeon, User().GetLastRift(),
-	     Tavro::RiftDungeon::OnEnter{this, [this](RiftState state, const Record<DBInstanceRift> &rift) { OnRiftClicked(state, rift); }});
+	     Tavro::RiftDungeon::OnEnter{
+	         this, [this](RiftState state, const Record<DBInstanceRift> &rift) { OnRiftClicked(state, rift); }});
 }
 
 /// A box that is there already stays as it is, with its hint and its request.
@@ -168,7 +170,8 @@ void WorldSceneRoot::UpdateMysteryBoxes()
 	for(const auto &record : User().MysteryBoxes) {
 		if(record->Complete() || size_t(record->Index()) >= MysteryBoxNodes.size() || !MysteryBoxPrefab)
 			continue;
-		const auto known = std::ranges::find_if(former, [&](const auto &box) { return box && box->Box()->Dbid() == record->Dbid(); });
+		const auto known =
+		    std::ranges::find_if(former, [&](const auto &box) { return box && box->Box()->Dbid() == record->Dbid(); });
 		if(known != former.end()) {
 			_mysteryBoxes.push_back(std::exchange(*known, {}));
 			continue;
@@ -181,7 +184,8 @@ void WorldSceneRoot::UpdateMysteryBoxes()
 		box.If([](MysteryBox &gone) { gone.Owner().Destroy(); });
 
 	CharacterSetting *settings = SettingManager::Instance().CharacterData();
-	if(_mysteryBoxes.empty() || !settings || GuideManager::Instance().IsPlayingGuide() || settings->GetValue(MysteryBoxKey) == Now())
+	if(_mysteryBoxes.empty() || !settings || GuideManager::Instance().IsPlayingGuide() ||
+	   settings->GetValue(MysteryBoxKey) == Now())
 		return;
 	std::ranges::min(_mysteryBoxes, {}, [](const auto &box) { return box->Box()->Index(); })->ShowTouchGuide();
 	settings->SetValue(MysteryBoxKey, Now());
@@ -305,8 +309,8 @@ void WorldSceneRoot::OnWorldBossCheck(const Protocol::ResInstanceCheck &answer)
 	User().LastChapter = DungeonsIndex;
 	if(answer.InstanceWorldBosses().empty())
 		return Toast("lang.toast.worldboss.challenge.fail.today");
-	Open<InstanceDungeonPopup>(std::make_shared<DBInstanceWorldBoss>(answer.InstanceWorldBosses()[0]), answer.WorldBossBestScore(),
-	                           answer.WorldBossTodayBestScore(), MonsterRenderer);
+	Open<InstanceDungeonPopup>(std::make_shared<DBInstanceWorldBoss>(answer.InstanceWorldBosses()[0]),
+	                           answer.WorldBossBestScore(), answer.WorldBossTodayBestScore(), MonsterRenderer);
 }
 
 void WorldSceneRoot::OnRiftClicked(RiftState state, const Record<DBInstanceRift> &rift)

@@ -13,7 +13,8 @@ using namespace GameData;
 using namespace Protocol;
 
 DESCRIBE(InstanceDungeonEnterPopup, Component, DefaultBanner, MythrilBanner, Title, Grade, MainRewardObject, ClearReward,
-         SubRewardObject, SubReward, NoSubRewardObject, BossPortrait, MythrilIcon, BossDesc, BossGradeFrame, GradePlus, OnOk, OnClose)
+         SubRewardObject, SubReward, NoSubRewardObject, BossPortrait, MythrilIcon, BossDesc, BossGradeFrame, GradePlus, OnOk,
+         OnClose)
 
 void InstanceDungeonEnterPopup::Invalidate(const ChapterInfoSpec *spec, Callback<const Record<DBInstanceChapter> &> callback)
 {
@@ -46,7 +47,8 @@ void InstanceDungeonEnterPopup::OpenDungeon(const ChapterInfoSpec *spec, Dungeon
 	request.SetChapterUid(spec->Uid());
 	request.SetInstanceDungeonType(type);
 	_opening.Send(
-	    request, [=, this](const ResInstanceCloseAndOpen &answer) { OnOpenDungeon(answer, type); }, [this] { ClosePopupOf(*this); });
+	    request, [=, this](const ResInstanceCloseAndOpen &answer) { OnOpenDungeon(answer, type); },
+	    [this] { ClosePopupOf(*this); });
 }
 
 void InstanceDungeonEnterPopup::OnOpenDungeon(const ResInstanceCloseAndOpen &answer, DungeonCriteriaType type)

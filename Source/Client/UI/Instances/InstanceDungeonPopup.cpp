@@ -27,12 +27,13 @@ namespace Tavro {
 using namespace GameData;
 using namespace Protocol;
 
-DESCRIBE(InstanceDungeonPopup, Component, Body, ModelView, Title, Grade, RemainTime, DefaultBanner, MythrilBanner, WorldBossBanner,
-         RiftBanner, HpBarObject, HpSlider, HpCaption, BossInfo, SkillSlots, WorldbossBlockNotice, Affixes, AffixSlots, MemberInfos,
-         Members, ScoreSection, TodayBestScore, BestScore, RewardChapter, MainReward, SubReward, RewardParty, PartyReward,
-         MythrilWeeklyObject, MythrilWeeklyReward, MythrilBonusObject, MythrilBonus, RewardWorld, WorldRewardCaption, WorldRewards,
-         ListButton, ListButtonCaption, RankButton, ChallengeButton, ChallengeButtonCaption, PaidChallengeButton, OnChallengeButton,
-         OnChallengeButtonDisabled, OnCloseButton, OnInfoButton, OnStageList, OnRankingList, OnClickSkillInfoButton, OnGuideButton)
+DESCRIBE(InstanceDungeonPopup, Component, Body, ModelView, Title, Grade, RemainTime, DefaultBanner, MythrilBanner,
+         WorldBossBanner, RiftBanner, HpBarObject, HpSlider, HpCaption, BossInfo, SkillSlots, WorldbossBlockNotice, Affixes,
+         AffixSlots, MemberInfos, Members, ScoreSection, TodayBestScore, BestScore, RewardChapter, MainReward, SubReward,
+         RewardParty, PartyReward, MythrilWeeklyObject, MythrilWeeklyReward, MythrilBonusObject, MythrilBonus, RewardWorld,
+         WorldRewardCaption, WorldRewards, ListButton, ListButtonCaption, RankButton, ChallengeButton, ChallengeButtonCaption,
+         PaidChallengeButton, OnChallengeButton, OnChallengeButtonDisabled, OnCloseButton, OnInfoButton, OnStageList,
+         OnRankingList, OnClickSkillInfoButton, OnGuideButton)
 
 static UserManager &User()
 {
@@ -96,8 +97,10 @@ void InstanceDungeonPopup::OnChallengeButton()
 	switch(_type) {
 	case DCT_Labyrinth:
 	case DCT_Bastion:
-	case DCT_Chapter: return SendInstanceStart();
-	case DCT_Mine: return ChallengeMine();
+	case DCT_Chapter:
+		return SendInstanceStart();
+	case DCT_Mine:
+		return ChallengeMine();
 	case DCT_WorldBoss:
 		if(_worldBossState != WorldBossState::Active)
 			return refuse("lang.toast.worldboss.challenge.fail.today");
@@ -107,7 +110,8 @@ void InstanceDungeonPopup::OnChallengeButton()
 		   int64_t{60'000} * GameDataManager::GetConfigNumber("config.rift.enter.limit.time.minute", 2))
 			return refuse("lang.error_code.er_rift_challenge_block");
 		return SendBossStart<ReqInstanceRiftStart>(&DungeonManager::JoinRift, Tavro::SceneType::Combat);
-	default: return ReleaseLater();
+	default:
+		return ReleaseLater();
 	}
 }
 
@@ -149,8 +153,13 @@ void InstanceDungeonPopup::SendInstanceStart()
 		ReleaseLater();
 		const DBInstanceProcess &run = answer.InstanceProcess();
 		DungeonManager::Instance().JoinInstance2(run.Dbid(), User().RoomId(), User().CharacterId,
-		                                         {run.DungeonSettingId(), run.DungeonUid(), run.StageUid(), run.DungeonType(), run.Grade(),
-		                                          run.Level(), {run.Affix1(), run.Affix2(), run.Affix3(), run.Affix4()}});
+		                                         {run.DungeonSettingId(),
+		                                          run.DungeonUid(),
+		                                          run.StageUid(),
+		                                          run.DungeonType(),
+		                                          run.Grade(),
+		                                          run.Level(),
+		                                          {run.Affix1(), run.Affix2(), run.Affix3(), run.Affix4()}});
 		EnterFight(&run, Tavro::SceneType::Combat);
 	};
 	_start.Send(request, onAnswer, [this] { OnChallengeFailed(); });
@@ -163,7 +172,8 @@ template <class Request, class Join> void InstanceDungeonPopup::SendBossStart(Jo
 	request.SetInstanceSettingId(_settingId);
 	const auto onAnswer = [=, this](const typename Request::Answer &answer) {
 		ReleaseLater();
-		(DungeonManager::Instance().*join)(User().RoomId(), User().CharacterId, answer.DungeonKey(), answer.InstanceProcess().Dbid());
+		(DungeonManager::Instance().*join)(User().RoomId(), User().CharacterId, answer.DungeonKey(),
+		                                   answer.InstanceProcess().Dbid());
 		if constexpr(std::is_same_v<Request, ReqInstanceWorldBossStart>) {
 			User().WorldBossBestScore = answer.WorldBossBestScore();
 			User().WorldBossTodayBestScore = answer.WorldBossTodayBestScore();
@@ -205,13 +215,20 @@ void InstanceDungeonPopup::OnInstanceCheck(const ResInstanceCheck &answer)
 			Invalidate(setting, scores..., _modelRender);
 	};
 	switch(_type) {
-	case DCT_Labyrinth: return show(find(answer.InstanceLabyrinths(), true));
-	case DCT_Bastion: return show(find(answer.InstanceBastions(), true));
-	case DCT_Chapter: return show(find(answer.InstanceChapters(), false));
-	case DCT_Mine: return show(find(answer.InstanceMines(), false));
-	case DCT_WorldBoss: return show(find(answer.InstanceWorldBosses(), true), answer.WorldBossBestScore(), answer.WorldBossTodayBestScore());
-	case DCT_Rift: return show(find(answer.InstanceRifts(), true));
-	default: return;
+	case DCT_Labyrinth:
+		return show(find(answer.InstanceLabyrinths(), true));
+	case DCT_Bastion:
+		return show(find(answer.InstanceBastions(), true));
+	case DCT_Chapter:
+		return show(find(answer.InstanceChapters(), false));
+	case DCT_Mine:
+		return show(find(answer.InstanceMines(), false));
+	case DCT_WorldBoss:
+		return show(find(answer.InstanceWorldBosses(), true), answer.WorldBossBestScore(), answer.WorldBossTodayBestScore());
+	case DCT_Rift:
+		return show(find(answer.InstanceRifts(), true));
+	default:
+		return;
 	}
 }
 
@@ -220,12 +237,18 @@ void InstanceDungeonPopup::OnInstanceCheck(const ResInstanceCheck &answer)
 void InstanceDungeonPopup::OnInfoButton()
 {
 	switch(_type) {
-	case DCT_Labyrinth: return ShowHelp("lang.labyrinth.desc.info");
-	case DCT_Bastion: return ShowHelp("lang.bastion.desc.info");
-	case DCT_Mine: return ShowHelp("lang.mine.desc.info");
-	case DCT_WorldBoss: return ShowHelp("lang.worldboss.desc.info");
-	case DCT_Rift: return ShowHelp("lang.rift.desc.info");
-	default: return ShowHelp("lang.dungeon.desc.info");
+	case DCT_Labyrinth:
+		return ShowHelp("lang.labyrinth.desc.info");
+	case DCT_Bastion:
+		return ShowHelp("lang.bastion.desc.info");
+	case DCT_Mine:
+		return ShowHelp("lang.mine.desc.info");
+	case DCT_WorldBoss:
+		return ShowHelp("lang.worldboss.desc.info");
+	case DCT_Rift:
+		return ShowHelp("lang.rift.desc.info");
+	default:
+		return ShowHelp("lang.dungeon.desc.info");
 	}
 }
 
@@ -254,8 +277,8 @@ void InstanceDungeonPopup::OnClickSkillInfoButton()
 	User().CharacterGetSetting({WhileEnabled(), [this](const ResCharacterGetSetting &) {
 		                            if(UIManager::Instance()->IsModalOpened<CombatSettingPopup>())
 			                            return;
-		                            const auto popup = Open<CombatSettingPopup>(_currentStageUid, CombatSettingType::SoloParty, _type,
-		                                                                        _bossInfo, _areaInfo);
+		                            const auto popup = Open<CombatSettingPopup>(_currentStageUid, CombatSettingType::SoloParty,
+		                                                                        _type, _bossInfo, _areaInfo);
 		                            if(popup && _type == DCT_WorldBoss)
 			                            popup->HideAdvantageTag();
 	                            }});

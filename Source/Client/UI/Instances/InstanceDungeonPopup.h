@@ -89,7 +89,8 @@ private:
 	// The views
 	/// Hides all that only some kinds have, and shows what all have. Null, and the popup closes, when there is no such stage.
 	template <class Spec, class Setting>
-	const Spec *BeginView(GameData::DungeonCriteriaType type, const Setting &setting, uint64_t stageUid, const Ref<Object> &banner);
+	const Spec *BeginView(GameData::DungeonCriteriaType type, const Setting &setting, uint64_t stageUid,
+	                      const Ref<Object> &banner);
 	/// The boss with its skills and its model; then the popup comes in.
 	template <class Spec, class Setting> void FinishView(const Setting &setting, const Spec &spec, uint32_t bossLevel);
 	void ClearView();

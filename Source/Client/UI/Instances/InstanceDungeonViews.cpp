@@ -53,8 +53,9 @@ void InstanceDungeonPopup::Refuse(const char *mistake)
 
 void InstanceDungeonPopup::ClearView()
 {
-	for(const auto &part : {DefaultBanner, MythrilBanner, WorldBossBanner, RiftBanner, HpBarObject, WorldbossBlockNotice, Affixes,
-	                        MemberInfos, ScoreSection, RewardChapter, RewardParty, RewardWorld, MythrilWeeklyObject, MythrilBonusObject})
+	for(const auto &part :
+	    {DefaultBanner, MythrilBanner, WorldBossBanner, RiftBanner, HpBarObject, WorldbossBlockNotice, Affixes, MemberInfos,
+	     ScoreSection, RewardChapter, RewardParty, RewardWorld, MythrilWeeklyObject, MythrilBonusObject})
 		SetActive(part, false);
 	for(const auto &slot : {MainReward, SubReward})
 		SetActive(slot, false);
@@ -66,7 +67,8 @@ void InstanceDungeonPopup::ClearView()
 }
 
 template <class Spec, class Setting>
-const Spec *InstanceDungeonPopup::BeginView(DungeonCriteriaType type, const Setting &setting, uint64_t stageUid, const Ref<Object> &banner)
+const Spec *InstanceDungeonPopup::BeginView(DungeonCriteriaType type, const Setting &setting, uint64_t stageUid,
+                                            const Ref<Object> &banner)
 {
 	ClearView();
 	SetActive(banner, true);
@@ -96,7 +98,8 @@ void InstanceDungeonPopup::UpdateRemainTime()
 		SetLang(RemainTime, "lang.mission.season.end");
 }
 
-template <class Spec, class Setting> void InstanceDungeonPopup::FinishView(const Setting &setting, const Spec &spec, uint32_t bossLevel)
+template <class Spec, class Setting>
+void InstanceDungeonPopup::FinishView(const Setting &setting, const Spec &spec, uint32_t bossLevel)
 {
 	Fill(BossInfo, setting, &spec);
 	if(spec.BossUids().empty())
@@ -227,7 +230,8 @@ void InstanceDungeonPopup::Invalidate(Record<DBInstanceMine> mineInfo, Renderer 
 		     : TavroLog::LogError("Invalid DungeonUid {0}", mineInfo->DungeonUid());
 		return ClosePopupOf(*this);
 	}
-	const auto *spec = BeginView<InstanceMineInfoSpec>(DCT_Mine, *mineInfo, currentStageUid ? currentStageUid : best->Uid(), MythrilBanner);
+	const auto *spec =
+	    BeginView<InstanceMineInfoSpec>(DCT_Mine, *mineInfo, currentStageUid ? currentStageUid : best->Uid(), MythrilBanner);
 	if(!spec)
 		return;
 	Fill(Grade, uint32_t(spec->Grade()));
@@ -320,9 +324,9 @@ void InstanceDungeonPopup::UpdateRiftTries(const DBInstanceRift &rift)
 	SetActive(ChallengeButton, false);
 	SetActive(PaidChallengeButton, true);
 	PaidChallengeButton->Invalidate(Lang("lang.adventure.challenge"), next.Price->Currencies(), {this, [this](bool canPay) {
-		                                if(canPay)
-			                                OnChallengeButton();
-	                                }});
+		                                                                                             if(canPay)
+			                                                                                             OnChallengeButton();
+	                                                                                             }});
 	if(rift.Complete())
 		PaidChallengeButton->DisableButton("lang.error_code.er_rift_closed");
 }

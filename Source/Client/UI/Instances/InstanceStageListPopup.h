@@ -9,7 +9,8 @@ namespace Tavro {
 class StageElement : public Component {
 public:
 	void Describe(Description &d) override;
-	void Invalidate(int stageIndex, const GameData::InstanceStageInfoSpec *stageSpec, TavroType::FunctionParam<int> callback = {});
+	void Invalidate(int stageIndex, const GameData::InstanceStageInfoSpec *stageSpec,
+	                TavroType::FunctionParam<int> callback = {});
 	void Select();
 	void DeSelect();
 	void OnClick() {}
@@ -32,7 +33,8 @@ public:
 class InstanceStageListPopup : public Component {
 public:
 	void Describe(Description &d) override;
-	void Invalidate(const GameData::InstanceStageInfoSpec *currentStageSpec, const GameData::InstanceDungeonInfoSpec *dungeonSpec);
+	void Invalidate(const GameData::InstanceStageInfoSpec *currentStageSpec,
+	                const GameData::InstanceDungeonInfoSpec *dungeonSpec);
 
 	Ref<TavroText> Title, NoStageMessage;
 	Ref<Object> Content;

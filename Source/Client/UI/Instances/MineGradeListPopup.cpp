@@ -45,7 +45,8 @@ void MineGradeListPopup::Invalidate(uint64_t dungeonUid, uint64_t currentStageUi
 	if(mine && !current)
 		current = GetCurrentMineStage(*mine, nullptr);
 	if(!mine || !current) {
-		mine ? TavroLog::LogError("Invalid MineStageUid {0}", currentStageUid) : TavroLog::LogError("Invalid DungeonUid {0}", dungeonUid);
+		mine ? TavroLog::LogError("Invalid MineStageUid {0}", currentStageUid)
+		     : TavroLog::LogError("Invalid DungeonUid {0}", dungeonUid);
 		return ClosePopupOf(*this);
 	}
 	_currentStageUid = current->Uid();
@@ -55,7 +56,8 @@ void MineGradeListPopup::Invalidate(uint64_t dungeonUid, uint64_t currentStageUi
 	const auto available = GetMineStages(*mine, party ? *party : DBPartyInstance::default_instance());
 	_mineList.clear();
 	for(const auto *stage : GetChain<InstanceMineInfoSpec>(mine->StagePrefix()))
-		_mineList.push_back({currentStageUid, stage, std::ranges::count(available, stage) > 0, {this, [this](int index) { OnSelect(index); }}});
+		_mineList.push_back(
+		    {currentStageUid, stage, std::ranges::count(available, stage) > 0, {this, [this](int index) { OnSelect(index); }}});
 	std::ranges::reverse(_mineList);
 	SetActive(NoStageAlert, _mineList.empty());
 	const int count = int(_mineList.size());

@@ -24,7 +24,8 @@ void RiftEnterPopup::Invalidate(Callback<bool> callback)
 	for(const auto &stone : UserManager::Instance()->RiftStones)
 		if(stone->Count())
 			_riftCellList.push_back(std::make_shared<RiftStoneCellData>(stone, onPick));
-	std::ranges::stable_sort(_riftCellList, [](const auto &a, const auto &b) { return ComesBefore(*a->RiftStone, *b->RiftStone); });
+	std::ranges::stable_sort(_riftCellList,
+	                         [](const auto &a, const auto &b) { return ComesBefore(*a->RiftStone, *b->RiftStone); });
 	GridView.If([this](RiftStoneGridView &grid) { grid.UpdateContents(_riftCellList); });
 	SetActive(NoItemMessage, _riftCellList.empty());
 }
@@ -53,7 +54,8 @@ void RiftEnterPopup::OnOpen()
 	request.SetRiftStoneUid(_selectedItem->RiftStone->Uid());
 	// Another member may have been quicker.
 	const auto onFailure = [this] { CheckInstances({this, [this](const Protocol::ResInstanceCheck &) { OnOpenComplete(); }}); };
-	_opening.Send(request, [this](const Protocol::ResInstanceRiftOpen &) { OnOpenComplete(); }, onFailure);
+	_opening.Send(
+	    request, [this](const Protocol::ResInstanceRiftOpen &) { OnOpenComplete(); }, onFailure);
 }
 
 void RiftEnterPopup::OnOpenComplete()

@@ -18,7 +18,8 @@ const SharedRift *GetRiftSnapshot(const DBInstanceRift &rift)
 {
 	// The last word may have been of a rift before this one.
 	const SharedRift *snapshot = UserManager::Instance()->RiftBossHpInfo().get();
-	return snapshot && (snapshot->dungeonId == rift.Dbid() || snapshot->startTimestamp == rift.StartTimestamp()) ? snapshot : nullptr;
+	return snapshot && (snapshot->dungeonId == rift.Dbid() || snapshot->startTimestamp == rift.StartTimestamp()) ? snapshot
+	                                                                                                             : nullptr;
 }
 
 static int64_t GetMaxHp()

@@ -88,7 +88,8 @@ void InstanceLabyrinthDungeon::Invalidate(const Record<DBInstanceLabyrinth> &inf
 	const auto run = UserManager::Instance()->GetDungeonProcess(info->Dbid());
 	const auto *spec = GameDataManager::GetData<InstanceLabyrinthInfoSpec>(GetStageUid(*info, run.get()));
 	if(spec && GetState(*info, run.get()) == InstanceState::Open)
-		ShowState(Stage::Ready, Lang("lang.lang.instance.labyrinth.level.name", run ? run->DungeonFloor() : 1), info->EndTimestamp());
+		ShowState(Stage::Ready, Lang("lang.lang.instance.labyrinth.level.name", run ? run->DungeonFloor() : 1),
+		          info->EndTimestamp());
 	else
 		ShowState(Stage::Clear, Lang("lang.instance.labyrinth"), info->EndTimestamp());
 }

@@ -24,8 +24,8 @@ void ChapterNode::Describe(Description &d)
 	FOR_EACH(DESCRIBE_MEMBER, ActiveSection, InactiveSection, ReadySection, UnveiledSection, PartyClearedMark, UnavailableMark,
 	         RemainTime, OpenTime, DungeonName, ReadyDungeonName, UnveiledDungeonName, AnimationController, OnDungeonClicked)
 }
-DESCRIBE(InstanceDungeon, ChapterNode, Portrait, Frames, PlusTier, DustEffect1, DustEffect2, DustEffect3, DustEffect4, ClearedState,
-         ClearedRemainTime)
+DESCRIBE(InstanceDungeon, ChapterNode, Portrait, Frames, PlusTier, DustEffect1, DustEffect2, DustEffect3, DustEffect4,
+         ClearedState, ClearedRemainTime)
 DESCRIBE(MythrilDungeon, ChapterNode, ClearMark)
 
 void ShowGradeFrame(const std::vector<Ref<TavroImage>> &frames, const Ref<TavroImage> &plus, int grade)
@@ -57,11 +57,20 @@ template <class Setting> void ChapterNode::ShowRecord(const Setting &info, int i
 {
 	const UserManager &user = *UserManager::Instance();
 	switch(GetState(info, user.GetDungeonProcess(info.Dbid()).get(), user.CharacterId)) {
-	case InstanceState::Ended: _state = Stage::Ready; break;
-	case InstanceState::Unavailable: _state = Stage::Unavailable; break;
-	case InstanceState::ClearedByAll: _state = Stage::Closed; break;
-	case InstanceState::Cleared: _state = Stage::Clear; break;
-	default: _state = Stage::Open;
+	case InstanceState::Ended:
+		_state = Stage::Ready;
+		break;
+	case InstanceState::Unavailable:
+		_state = Stage::Unavailable;
+		break;
+	case InstanceState::ClearedByAll:
+		_state = Stage::Closed;
+		break;
+	case InstanceState::Cleared:
+		_state = Stage::Clear;
+		break;
+	default:
+		_state = Stage::Open;
 	}
 	_index = index;
 	_endTimestamp = info.EndTimestamp();
@@ -137,11 +146,16 @@ void ChapterNode::OnDungeonClicked()
 		return;
 	UserManager::Instance()->LastChapter = _index;
 	switch(_state) {
-	case Stage::Clear: return Toast("lang.toast.instance.clear.already");
-	case Stage::Ready: return OpenDungeon();
-	case Stage::Closed: return;
-	case Stage::Unavailable: return Toast("lang.toast.instance.party.open.condition");
-	default: return Enter();
+	case Stage::Clear:
+		return Toast("lang.toast.instance.clear.already");
+	case Stage::Ready:
+		return OpenDungeon();
+	case Stage::Closed:
+		return;
+	case Stage::Unavailable:
+		return Toast("lang.toast.instance.party.open.condition");
+	default:
+		return Enter();
 	}
 }
 
@@ -177,7 +191,8 @@ void InstanceDungeon::ShowTime(const std::string &text)
 
 void InstanceDungeon::OpenDungeon()
 {
-	Open<InstanceDungeonEnterPopup>(_chapterSpec, OnEnter{this, [this](const Record<DBInstanceChapter> &res) { OnOpenDungeon(res); }});
+	Open<InstanceDungeonEnterPopup>(_chapterSpec,
+	                                OnEnter{this, [this](const Record<DBInstanceChapter> &res) { OnOpenDungeon(res); }});
 }
 
 void InstanceDungeon::OnOpenDungeon(const Record<DBInstanceChapter> &res)
@@ -209,7 +224,8 @@ void MythrilDungeon::ShowState()
 
 void MythrilDungeon::OpenDungeon()
 {
-	Open<InstanceDungeonEnterPopup>(_chapterSpec, OnEnter{this, [this](const Record<DBInstanceMine> &res) { OnOpenDungeon(res); }});
+	Open<InstanceDungeonEnterPopup>(_chapterSpec,
+	                                OnEnter{this, [this](const Record<DBInstanceMine> &res) { OnOpenDungeon(res); }});
 }
 
 void MythrilDungeon::OnOpenDungeon(const Record<DBInstanceMine> &res)

@@ -264,7 +264,8 @@ void MapPainting::Survey()
 	for(float y = 0; y < Owner().Area.h; y += StripHeight) {
 		const Rect strip{0, y, Owner().Area.w, StripHeight};
 		const auto paint = [=](int) { return terrain->Paint(strip); };
-		_strips.push_back({.Picture = std::make_shared<Picture>(int(strip.w * PixelsPerUnit), int(strip.h * PixelsPerUnit), paint)});
+		_strips.push_back(
+		    {.Picture = std::make_shared<Picture>(int(strip.w * PixelsPerUnit), int(strip.h * PixelsPerUnit), paint)});
 	}
 }
 
@@ -278,7 +279,8 @@ void MapPainting::Plant(const Terrain &terrain, const MapLand &land)
 		const auto isInWay = [&](const auto &clearing) { return PlaceOf(*clearing).Meets(taken); };
 		const auto isTooNear = [&](const Growth &other) { return (other.Foot - foot).Length() < (size + other.Size) * .21f; };
 		return terrain.Inland(foot) > size * .4f && Terrain::Beside(terrain.Rivers, foot) > size * .2f &&
-		       Terrain::Beside(terrain.Roads, taken.Center()) > std::min(size * .45f, 55.f) && std::ranges::none_of(_growth, isTooNear) &&
+		       Terrain::Beside(terrain.Roads, taken.Center()) > std::min(size * .45f, 55.f) &&
+		       std::ranges::none_of(_growth, isTooNear) &&
 		       !(Clearings && std::ranges::any_of(Clearings->ChildrenInPlace(), isInWay));
 	};
 	PictureStore &pictures = Drawing::Get().Pictures;

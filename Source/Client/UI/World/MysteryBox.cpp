@@ -36,8 +36,9 @@ int64_t MysteryBoxReward::ShowFirst(const ResMysteryReward &reward)
 {
 	const ResourceChanges &money = reward.ResourceChange();
 	const std::pair<const ValueChange &, const char *> amounts[] = {
-	    {money.Gold(), "icon_rewardGold"},         {money.BlueGem(), "icon_rewardBlueGem"}, {money.RedGem(), "icon_rewardRedGem"},
-	    {money.AncientCoin(), "icon_ancientCoin"}, {money.Mithril(), "icon_rewardMythril"}, {money.SoulStone(), "icon_rewardSoulstone"}};
+	    {money.Gold(), "icon_rewardGold"},       {money.BlueGem(), "icon_rewardBlueGem"},
+	    {money.RedGem(), "icon_rewardRedGem"},   {money.AncientCoin(), "icon_ancientCoin"},
+	    {money.Mithril(), "icon_rewardMythril"}, {money.SoulStone(), "icon_rewardSoulstone"}};
 	for(const auto &[change, icon] : amounts)
 		if(change.Delta() > 0) {
 			SetIcon(Icon, icon);
@@ -49,7 +50,8 @@ int64_t MysteryBoxReward::ShowFirst(const ResMysteryReward &reward)
 			return item.CountDelta();
 		}
 	for(const DBRiftStone &stone : reward.RiftStones())
-		if(const auto *spec = GameDataManager::GetData<GameData::RiftStoneInfoSpec>(stone.Uid()); spec && stone.CountDelta() > 0) {
+		if(const auto *spec = GameDataManager::GetData<GameData::RiftStoneInfoSpec>(stone.Uid());
+		   spec && stone.CountDelta() > 0) {
 			SetActive(Icon, false);
 			Fill(Grade, spec->riftgrade());
 			SetActive(RiftSlot, true);

@@ -90,10 +90,14 @@ void RiftMonsterIcon::Fire(const char *trigger)
 static RiftState GetRiftState(const DBInstanceRift &rift)
 {
 	switch(GetState(rift, UserManager::Instance()->CharacterId)) {
-	case InstanceState::Open: return RiftState::Active;
-	case InstanceState::Defeated: return RiftState::Dead;
-	case InstanceState::Unavailable: return RiftState::Unavailable;
-	default: return RiftState::Expired;
+	case InstanceState::Open:
+		return RiftState::Active;
+	case InstanceState::Defeated:
+		return RiftState::Dead;
+	case InstanceState::Unavailable:
+		return RiftState::Unavailable;
+	default:
+		return RiftState::Expired;
 	}
 }
 
@@ -157,7 +161,8 @@ bool RiftOpenEffect::Invalidate()
 	const auto rift = UserManager::Instance()->GetLastRift();
 	CharacterSetting *settings = SettingManager::Instance().CharacterData();
 	const uint64_t now = TavroTime::UtcNowULong();
-	if(!rift || !settings || now < rift->StartTimestamp() || now > rift->EndTimestamp() || settings->GetBoolValue(GetKey(rift.get())))
+	if(!rift || !settings || now < rift->StartTimestamp() || now > rift->EndTimestamp() ||
+	   settings->GetBoolValue(GetKey(rift.get())))
 		return false;
 	settings->SetValue(GetKey(rift.get()), true);
 	const auto *boss = GameDataManager::GetData<MonsterInfoSpec>(GetBossUid(rift->StageUid()));

@@ -46,7 +46,8 @@ void WorldmapChapter::CurrentPosition(const ChapterInfoSpec *spec, int chapter, 
 	Fill(ShowOnly(PlayerIndicator), spec, chapter, dungeon, stage);
 }
 
-void WorldmapChapter::ShowInstanceDungeon(const Record<DBInstanceChapter> &info, int index, Tavro::InstanceDungeon::OnEnter callback)
+void WorldmapChapter::ShowInstanceDungeon(const Record<DBInstanceChapter> &info, int index,
+                                          Tavro::InstanceDungeon::OnEnter callback)
 {
 	Fill(ShowOnly(InstanceDungeon), info, index, std::move(callback));
 }
