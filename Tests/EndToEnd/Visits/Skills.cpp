@@ -2,6 +2,8 @@
 
 #include "EndToEnd/Visits/Visit.h"
 
+#include "DevServer/Requests/Requests.h"
+
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Skills/Lab/TrainingCampPopup.h"
@@ -32,8 +34,9 @@ void OpenLoadout(Veteran &player)
 	player.Tap("ActiveSkillsButton");
 }
 
-void OpenSkillLab(Veteran &)
+void OpenSkillLab(Veteran &player)
 {
+	player.GoTo(SceneType::Lobby);
 	Open<TrainingCampPopup, UILayer::LowerLayer>();
 }
 
@@ -107,6 +110,24 @@ VISIT(SkillLab)
 	player.Tap("CloseCard");
 	player.Tap("AutoComposeButton");
 	player.Look("a plan");
+}
+
+VISIT(SkillLesson)
+{
+	player.Arrive([](StandIn::Hero &hero) {
+		StandIn::RemoveIf(*hero.State.MutableTutorialProcesses(),
+		                  [](const auto &guide) { return guide.Uid() == UidOf("guide_tutorial.lobby.skilllab.real.compose"); });
+	});
+	OpenSkillLab(player);
+	player.Run(2);
+	player.TapAt({540, 960});
+	for(const char *step : {"the tab", "the target", "the material", "the button", "the last look"}) {
+		player.WaitUntil(step, [&] { return player.CanTap("HighlightSectionTrans"); });
+		player.Look(step, 1.5f);
+		player.Tap("HighlightSectionTrans");
+		player.Run(.3f);
+	}
+	player.Look("a better book", 2);
 }
 
 } // namespace Tavro

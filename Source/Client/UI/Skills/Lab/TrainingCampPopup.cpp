@@ -5,6 +5,7 @@
 #include "Client/Managers/GlobalEventManager.h"
 #include "Client/Managers/ShortCutManager.h"
 #include "Client/Managers/SoundManager.h"
+#include "Client/UI/Draws/LaboratoryPopup.h"
 #include "Client/UI/Popup/MessagePopup.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Skills/Lab/TrainingCampComposePage.h"
@@ -100,6 +101,7 @@ void TrainingCampPopup::OnClickHelpButton()
 void TrainingCampPopup::OnClickMoveToLaboratoryButton()
 {
 	if(!IsFull()) {
+		Tavro::Open<LaboratoryPopup, UILayer::LowerLayer>();
 		return Close();
 	}
 	const auto box =

@@ -1,0 +1,392 @@
+#include "EndToEnd/VisitTest.h"
+#include "EndToEnd/Visits/Skills.h"
+
+#include "Client/Game/User/Loadouts/CombatSettingManager.h"
+#include "Client/Game/User/Skills/TavroSkillHelper.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Skills/Lab/TrainingCampPopup.h"
+#include "Client/UI/Skills/SkillTooltip.h"
+#include "Client/UI/Slots/SkillSlot.h"
+#include "Engine/UI/ReorderableList.h"
+
+namespace Tavro {
+namespace {
+
+using testing::ElementsAre, testing::HasSubstr, testing::Not;
+using Helper = TavroSkillHelper;
+using Protocol::ResponseInfo;
+
+struct SkillsTest : VisitTest {
+	void Arrive(const Veteran::Preparation &prepare = {})
+	{
+		Player.Arrive([&](StandIn::Hero &hero) {
+			Study(Player, hero);
+			if(prepare)
+				prepare(hero);
+		});
+	}
+	/// As the server knows it. The first four are those in use.
+	const DBSkill &Skill(int index) { return Player.Hero().State.Skills()[index]; }
+	LoadoutNames Saved() { return GetNames(Player.Hero().State.CharacterSetting()); }
+	static CombatSetting &Shown() { return *CombatSettingManager::Instance().GetMyCombatSetting(); }
+	Vec2 PlaceOf(const std::string &name, int place = 0)
+	{
+		Player.WaitUntil(name, [&] { return Player.CanTap(name, place); });
+		Player.Run(.4f);
+		return Player.Find(name, place)->ScreenArea().Center();
+	}
+	void Touch(Vec2 point, TouchPhase phase, float seconds)
+	{
+		Input::Get().Put({0, point, phase});
+		Player.Run(seconds);
+	}
+	/// Holds a button, and slides off it.
+	void SlideOff(const std::string &name, float seconds)
+	{
+		const Vec2 point = PlaceOf(name), away = point + Vec2{-400, 0};
+		Touch(point, TouchPhase::Began, seconds);
+		Touch(away, TouchPhase::Moved, .1f);
+		Touch(away, TouchPhase::Ended, .5f);
+	}
+	uint32_t LevelOnTheBench() { return Player.Find("SelectedSkill")->Get<UI::SkillSlot>()->Level; }
+	/// Gives the hero a copy of a skill; its id.
+	std::string Give(StandIn::Hero &hero, const std::string &key, uint32_t level = 1)
+	{
+		Player.Server.Game.Gifts.AddSkill(hero, UidOf("skill_item.warrior." + key));
+		DBSkill &skill = *hero.State.MutableSkills()->rbegin();
+		skill.SetLevel(level);
+		return skill.Dbid();
+	}
+	static void KeepOnlyThoseInUse(StandIn::Hero &hero) { hero.State.MutableSkills()->DeleteSubrange(4, hero.State.Skills().size() - 4); }
+	static const DBSkill *Own(const std::string &id) { return CombatSettingManager::Instance().GetSkill(id).get(); }
+};
+
+// ---- Rules
+
+TEST_F(SkillsTest, OnlySpareCopiesAreOfferedAndTheHighestLesserOneHandsOn)
+{
+	std::string best, spare, raised, fresh, epic, peer, otherBest, otherSpare, legendary;
+	Arrive([&](StandIn::Hero &hero) {
+		KeepOnlyThoseInUse(hero);
+		hero.State.MutableItems()->Clear();
+		best = Give(hero, "cleave.ice.1", 9), spare = Give(hero, "cleave.ice.1"), raised = Give(hero, "cleave.ice.1", 2);
+		Give(hero, "cleave.ice.3", 7);
+		fresh = Give(hero, "cleave.ice.4");
+		epic = Give(hero, "cleave.holy.5", 3), peer = Give(hero, "cleave.holy.5");
+		otherBest = Give(hero, "bash.holy.5"), otherSpare = Give(hero, "bash.holy.5");
+		legendary = Give(hero, "cleave.earth.7");
+		Give(hero, "cleave.earth.7");
+	});
+	using Ids = std::vector<std::string>;
+	EXPECT_EQ(Helper::GetComposeMaterials(Own(best)), Ids{spare});
+	EXPECT_EQ(Helper::GetComposeMaterials(Own(best), {spare}), std::nullopt);
+	EXPECT_EQ(Helper::GetComposeMaterials(Own(spare)), std::nullopt);
+	EXPECT_EQ(Helper::GetComposeMaterials(Own(epic)), (Ids{peer, otherSpare}));
+	EXPECT_EQ(Helper::GetComposeMaterials(Own(legendary)), std::nullopt);
+	EXPECT_EQ(Helper::GetComposeMaterials(nullptr), std::nullopt);
+	// The mark wants one more than the joining.
+	EXPECT_FALSE(Helper::CanComposeNow(Own(best), true));
+	EXPECT_FALSE(Helper::CanComposeNow(Own(epic), true));
+
+	EXPECT_EQ(Helper::GetSuccessionMaterial(Own(fresh)).get(), Own(best));
+	for(const std::string &id : {spare, raised, peer, std::string("nobody's")})
+		EXPECT_FALSE(Helper::IsSuccessionAvailable(id)) << id;
+
+	std::vector<uint32_t> levels;
+	for(const auto &skill : Helper::GetOwnSkills(Helper::SortingRuleSkillEnhance))
+		levels.push_back(skill->Level());
+	levels.resize(8);
+	// Those in use, with the one that is finished last; then the others.
+	EXPECT_THAT(levels, ElementsAre(7, 4, 2, 10, 9, 7, 3, 2));
+}
+
+// ---- Loadouts
+
+TEST_F(SkillsTest, ALoadoutChangesOnTheServerOnlyWhenItIsSaved)
+{
+	Arrive();
+	const LoadoutNames before = Saved();
+	const auto edit = [&] {
+		Player.Drag(PlaceOf("SkillPrefab", 0), PlaceOf("SkillPrefab", 2) - Vec2{0, 40});
+		// The row that was dragged is the third now; two steps to the right lead round to the first.
+		Player.TapAt(PlaceOf("SkillPrefab", 2));
+		EXPECT_THAT(Player.Words(), HasSubstr("Skill 3"));
+		Player.TapAt(PlaceOf("RightButton"));
+		Player.TapAt(PlaceOf("RightButton"));
+		Player.Tap("SkillSlot");
+		Player.Tap("TooltipButtons");
+		Player.Tap("LeaveSkillChange");
+	};
+	OpenLoadout(Player);
+	edit();
+	Player.PressBackKey();
+	Player.Run(.5f);
+	EXPECT_EQ(Saved(), before);
+	EXPECT_EQ(Shown().GetSkill(0)->BaseUid(), before.SkillUids[0]);
+
+	Player.Tap("ActiveSkillsButton");
+	edit();
+	Player.Refusals["/character/setting"] = ResponseInfo::ER_ITEM_NOT_ENOUGH;
+	Player.Tap("SaveLoadoutButton");
+	Player.Tap("BtnDone");
+	Player.Refusals.clear();
+	Player.Tap("SaveLoadoutButton");
+	Player.Run(.5f);
+	EXPECT_THAT(Player.Words(), HasSubstr("Saved for the road."));
+	const auto &skills = before.SkillUids;
+	const auto &slots = before.SlotIds;
+	EXPECT_THAT(Saved().SkillUids, ElementsAre(Not(testing::AnyOfArray(skills)), skills[2], skills[0], skills[3]));
+	EXPECT_THAT(Saved().SlotIds, ElementsAre(slots[1], slots[2], slots[0], slots[3]));
+	EXPECT_EQ(Saved().RelicUids, before.RelicUids);
+}
+
+TEST_F(SkillsTest, APlaceTakesTheBestCopyAfterAVisitToTheLab)
+{
+	Arrive();
+	OpenLoadout(Player);
+	Player.Tap("SkillPrefab");
+	Player.Tap("EnhanceButton");
+	Player.Run(.5f);
+	EXPECT_EQ(LevelOnTheBench(), 7u);
+	Player.Tap("SuccessionTab");
+	Player.Tap("SkillSlot");
+	Player.Tap("SuccessionButton");
+	Player.Run(2);
+	Player.PressBackKey();
+	Player.Run(1);
+	Player.PressBackKey();
+	Player.WaitUntil("the loadout", [&] { return Player.CanTap("CurrentSkill"); });
+	const UI::SkillSlot &place = *Player.Find("CurrentSkill")->Get<UI::SkillSlot>();
+	EXPECT_EQ(place.Level, 7u);
+	EXPECT_EQ(place.GradeType, GameData::EGT_UncommonPlus);
+	EXPECT_TRUE(Shown().GetSkill(0)->Check());
+	EXPECT_FALSE(UIManager::Instance()->IsModalOpened<TrainingCampPopup>());
+}
+
+TEST_F(SkillsTest, PresetsAreMadeNamedLoadedAndDeletedAndARefusalIsNoSuccess)
+{
+	Arrive();
+	const auto &presets = Player.Hero().State.CharacterPresets();
+	const auto confirm = [&](const char *button, int place = 0) {
+		Player.Tap(button, place);
+		Player.Tap("BtnDualYes");
+		Player.Run(.5f);
+	};
+	OpenLoadout(Player);
+	Player.Tap("PresetButton");
+	Player.Tap("PresetPlace");
+	Player.Tap("BtnDualNo");
+	confirm("PresetPlace");
+	confirm("PresetPlace", 1);
+	ASSERT_EQ(presets.size(), 2);
+	Player.Tap("RenameButton");
+	Player.Write("NameInputField", "Ogres");
+	Player.Tap("PresetPlace");
+	Player.Run(.5f);
+	EXPECT_EQ(presets[0].PresetName(), "Setup 1");
+	EXPECT_EQ(presets[1].PresetName(), "Ogres");
+
+	Player.Refusals["/preset/delete"] = Player.Refusals["/preset/edit"] = ResponseInfo::ER_ITEM_NOT_ENOUGH;
+	for(const char *button : {"DeleteButton", "SaveButton"}) {
+		confirm(button);
+		EXPECT_THAT(Player.Words(), Not(testing::AnyOf(HasSubstr("is deleted"), HasSubstr("Saved."))));
+		Player.Tap("BtnDone");
+	}
+	Player.Refusals.clear();
+	confirm("DeleteButton");
+	ASSERT_EQ(presets.size(), 1);
+	EXPECT_EQ(presets[0].PresetName(), "Ogres");
+
+	Shown().SkillDropped(0, 3);
+	confirm("LoadButton");
+	EXPECT_EQ(Shown().GetSkill(0)->Dbid(), Skill(0).Dbid());
+	EXPECT_TRUE(Player.CanTap("SaveLoadoutButton"));
+}
+
+TEST_F(SkillsTest, HoweverAHeldPracticeEndsTheGameWaitsAndDragsAgain)
+{
+	constexpr int price = 4;
+	Arrive([](StandIn::Hero &hero) { hero.State.MutableCharacter()->SetMithril(2 * price); });
+	const auto isRestored = [&] {
+		return !UIManager::Instance()->BlockWaitIndicator && Player.Find("SkillPrefab")->Above<ReorderableList>()->IsDraggable;
+	};
+	const int &asked = Player.Asked["/skill/enhanceslot"];
+	OpenLoadout(Player);
+	Player.Tap("MasteryButton");
+	Player.Run(.3f);
+	Player.Hold("EnhanceButton", 4);
+	EXPECT_EQ(asked, 2);
+	EXPECT_EQ(User().CurrentCharacter()->Mithril(), 0);
+	EXPECT_TRUE(isRestored());
+
+	Player.Tap("GoldToggle");
+	SlideOff("EnhanceButton", .8f);
+	EXPECT_EQ(asked, 3);
+	EXPECT_TRUE(isRestored());
+
+	Player.Refusals["/skill/enhanceslot"] = ResponseInfo::ER_ITEM_NOT_ENOUGH;
+	Player.Tap("EnhanceButton");
+	Player.Tap("BtnDone");
+	Player.Refusals.clear();
+	Player.TapAt(PlaceOf("EnhanceButton"));
+	Player.Run(.5f);
+	EXPECT_EQ(asked, 5);
+	EXPECT_THAT(Player.Words(), HasSubstr(std::to_string(Player.Hero().State.SkillSlots()[0].Mastery()) + " / 6000"));
+}
+
+// ---- The lab
+
+TEST_F(SkillsTest, AHeldButtonAsksOnceForTheLevelsThatCanBePaid)
+{
+	// The steps from level 4 cost 640, 894 and 1175.
+	Arrive([](StandIn::Hero &hero) { hero.State.MutableSkills()->at(0).SetLevel(4), hero.State.MutableSkills()->at(2).SetLevel(1); });
+	const int &asked = Player.Asked["/skill/enhance"];
+	OpenSkillLab(Player);
+	Player.Tap("SkillSlot");
+	SlideOff("EnhanceButton", 1.2f);
+	EXPECT_EQ(asked, 0);
+	EXPECT_EQ(LevelOnTheBench(), 4u);
+
+	Player.Refusals["/skill/enhance"] = ResponseInfo::ER_ITEM_NOT_ENOUGH;
+	Player.Hold("EnhanceButton", 1.2f);
+	Player.Tap("BtnDone");
+	Player.Run(.5f);
+	EXPECT_EQ(LevelOnTheBench(), 4u);
+	Player.Refusals.clear();
+
+	Player.Hero().State.MutableCharacter()->SetGold(640 + 2200);
+	Player.DoubleTap("EnhanceButton");
+	Player.Run(.5f);
+	EXPECT_EQ(Skill(0).Level(), 5u);
+	// Each of the next three could be paid, but not all together.
+	Player.Hold("EnhanceButton", 3);
+	Player.Run(.5f);
+	EXPECT_EQ(asked, 3);
+	EXPECT_EQ(Skill(0).Level(), 7u);
+	EXPECT_EQ(LevelOnTheBench(), 7u);
+}
+
+TEST_F(SkillsTest, AHoldStopsAtTheHighestLevelAndAResetReturnsThePages)
+{
+	Arrive();
+	const uint64_t pages = User().GetItemCount("item.scroll.normal"_uid);
+	OpenSkillLab(Player);
+	Player.Tap("SkillSlot");
+	Player.Hold("EnhanceButton", 3);
+	EXPECT_EQ(Skill(0).Level(), 10u);
+	EXPECT_THAT(Player.Words(), HasSubstr("Fully Raised"));
+	Player.PressBackKey();
+
+	Player.Tap("ResetTab");
+	Player.Tap("SkillSlot");
+	Player.Tap("OkButton");
+	Player.Tap("YesCurrencyButton");
+	Player.Run(1);
+	EXPECT_THAT(Player.Words(), HasSubstr("Pages Returned"));
+	EXPECT_GT(User().GetItemCount("item.scroll.normal"_uid), pages);
+	EXPECT_EQ(Skill(2).Level(), 1u);
+}
+
+TEST_F(SkillsTest, JoiningUsesUpWhatWasChosenAndNeverTheBestCopy)
+{
+	std::string best, first, second;
+	Arrive([&](StandIn::Hero &hero) {
+		KeepOnlyThoseInUse(hero);
+		hero.State.MutableItems()->Clear();
+		best = Give(hero, "cleave.ice.3", 5), first = Give(hero, "cleave.ice.3"), second = Give(hero, "cleave.ice.3");
+	});
+	OpenSkillLab(Player);
+	Player.Tap("ComposeTab");
+	// They can be joined, so they come first.
+	Player.Tap("Slot", 1);
+	Player.Tap("Slot", 0);
+	Player.Run(.3f);
+	EXPECT_THAT(Player.Words(), HasSubstr("your best copy"));
+	EXPECT_FALSE(Player.CanTap("ComposeButton"));
+	Player.Tap("Slot", 1);
+
+	// There is one place, and the later choice takes it.
+	for(const int place : {0, 1, 2})
+		Player.Tap("Slot", place);
+	Player.Tap("ComposeButton");
+	Player.Run(.5f);
+	Player.DoubleTap("ComposeButton");
+	Player.Run(1);
+	EXPECT_EQ(Player.Asked["/skill/compose"], 1);
+	EXPECT_EQ(Own(best)->Grade(), 4u);
+	EXPECT_NE(bool(Own(first)), bool(Own(second)));
+}
+
+TEST_F(SkillsTest, APlanIsPaidWithoutWhatWasStruck)
+{
+	std::string rare, uncommon;
+	Arrive([&](StandIn::Hero &hero) {
+		KeepOnlyThoseInUse(hero);
+		for(int copy = 0; copy < 3; ++copy)
+			rare = Give(hero, "cleave.ice.3", copy == 2 ? 5 : 1), uncommon = Give(hero, "cleave.holy.1", copy == 2 ? 5 : 1);
+	});
+	OpenSkillLab(Player);
+	Player.Tap("ComposeTab");
+	Player.Tap("AutoComposeButton");
+	Player.Tap("ActiveToggleButton", 0);
+	Player.Tap("ActiveToggleButton", 1);
+	Player.Tap("ComposeButton");
+	Player.Run(.5f);
+	EXPECT_THAT(Player.Words(), HasSubstr("Nothing is chosen."));
+	Player.Tap("ActiveToggleButton", 1);
+	Player.Tap("ComposeButton");
+	Player.Run(1);
+	EXPECT_EQ(Player.Asked["/skill/compose"], 1);
+	EXPECT_EQ(Own(rare)->Grade(), 3u);
+	EXPECT_EQ(Own(uncommon)->Grade(), 2u);
+	EXPECT_EQ(Player.Hero().State.Skills().size(), 9);
+}
+
+TEST_F(SkillsTest, TheLabAndTheTowerLeadToEachOtherUnlessTheShelvesAreFull)
+{
+	Arrive();
+	OpenSkillLab(Player);
+	Player.Tap("ResearchButton");
+	Player.Run(1);
+	EXPECT_TRUE(UIManager::Instance()->IsPopupOpened("LaboratoryPopup"));
+	EXPECT_EQ(UIManager::Instance()->ModalCount(), 1);
+	Player.PressBackKey();
+	Player.Run(1);
+	EXPECT_TRUE(Player.CanTap("CharacterButton"));
+
+	DBSkill copy = Skill(4);
+	while(CombatSettingManager::Instance().MyPartyMemberInfo()->SkillCount() < 500) {
+		copy.SetDbid(Player.Server.Game.Ledger.NewId("S"));
+		CombatSettingManager::Instance().UpdateSkill(copy);
+	}
+	OpenSkillLab(Player);
+	Player.Tap("BtnDone");
+	Player.Tap("ResearchButton");
+	Player.Tap("BtnDualYes");
+	Player.WaitUntil("the joining", [&] { return Player.CanTap("AutoComposeButton"); });
+	EXPECT_THAT(Player.Words(), HasSubstr("<color=#E03F44>500 / 500"));
+}
+
+// ---- Cards
+
+TEST_F(SkillsTest, ACardAboutNothingLeavesNoPopupBehind)
+{
+	Arrive();
+	const int before = UIManager::Instance()->ModalCount();
+	Open<SkillTooltip>(Record<DBSkill>());
+	Player.Run(.5f);
+	EXPECT_EQ(UIManager::Instance()->ModalCount(), before);
+
+	std::string heard;
+	const auto card = Open<SkillTooltip>("skill_item.warrior.cleave.ice.3"_uid, 1);
+	card->SetButtonEvent(5, {}, "");
+	card->SetButtonEvent(0, {card.Get(), [&](const std::string &id) { heard = id; }}, "Take");
+	card->ShowButtonSection(true);
+	Player.Tap("TooltipButtons");
+	Player.Run(.5f);
+	EXPECT_EQ(heard, "skill_item.warrior.cleave.ice.3");
+	EXPECT_FALSE(card);
+}
+
+} // namespace
+} // namespace Tavro
