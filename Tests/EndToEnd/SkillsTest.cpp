@@ -255,7 +255,7 @@ TEST_F(SkillsTest, AHeldButtonAsksOnceForTheLevelsThatCanBePaid)
 	Player.Refusals.clear();
 
 	Player.Hero().State.MutableCharacter()->SetGold(640 + 2200);
-	Player.DoubleTap("EnhanceButton");
+	Player.Tap("EnhanceButton");
 	Player.Run(.5f);
 	EXPECT_EQ(Skill(0).Level(), 5u);
 	// Each of the next three could be paid, but not all together.
@@ -269,7 +269,6 @@ TEST_F(SkillsTest, AHeldButtonAsksOnceForTheLevelsThatCanBePaid)
 TEST_F(SkillsTest, AHoldStopsAtTheHighestLevelAndAResetReturnsThePages)
 {
 	Arrive();
-	const uint64_t pages = User().GetItemCount("item.scroll.normal"_uid);
 	OpenSkillLab(Player);
 	Player.Tap("SkillSlot");
 	Player.Hold("EnhanceButton", 3);
@@ -277,6 +276,7 @@ TEST_F(SkillsTest, AHoldStopsAtTheHighestLevelAndAResetReturnsThePages)
 	EXPECT_THAT(Player.Words(), HasSubstr("Fully Raised"));
 	Player.PressBackKey();
 
+	const uint64_t pages = User().GetItemCount("item.scroll.normal"_uid);
 	Player.Tap("ResetTab");
 	Player.Tap("SkillSlot");
 	Player.Tap("OkButton");

@@ -1,12 +1,11 @@
 #include "EndToEnd/Visits/Skills.h"
 
-#include "EndToEnd/Visits/Visit.h"
+#include "EndToEnd/Visits/Town.h"
+#include "EndToEnd/Visits/Workshops.h"
 
 #include "DevServer/Requests/Requests.h"
 
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
-#include "Client/UI/Screens/Popups.h"
-#include "Client/UI/Skills/Lab/TrainingCampPopup.h"
 
 namespace Tavro {
 
@@ -36,8 +35,7 @@ void OpenLoadout(Veteran &player)
 
 void OpenSkillLab(Veteran &player)
 {
-	player.GoTo(SceneType::Lobby);
-	Open<TrainingCampPopup, UILayer::LowerLayer>();
+	EnterFacility(player, "SkillLabButton");
 }
 
 VISIT(Loadout)
@@ -128,6 +126,18 @@ VISIT(SkillLesson)
 		player.Run(.3f);
 	}
 	player.Look("a better book", 2);
+}
+
+VISIT(UntitledBook)
+{
+	player.Arrive();
+	EnterFacility(player, "WarehouseButton");
+	TapItem(player, "item.choice.skill.epic");
+	player.Tap("TooltipButtons");
+	player.Tap("Choice", 2);
+	player.Look("an element");
+	player.Tap("ReceiveButton");
+	player.Look("the book", 1.5f);
 }
 
 } // namespace Tavro
