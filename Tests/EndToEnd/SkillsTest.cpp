@@ -145,6 +145,14 @@ TEST_F(SkillsTest, APlaceTakesTheBestCopyAfterAVisitToTheLab)
 	Arrive();
 	OpenLoadout(Player);
 	Player.Tap("SkillPrefab");
+	// From the card of a skill that isn't in use, and back.
+	Player.Tap("SkillSlot");
+	Player.Tap("TooltipButtons", 1);
+	Player.Run(.5f);
+	EXPECT_EQ(LevelOnTheBench(), 1u);
+	Player.PressBackKey();
+	Player.WaitUntil("the loadout", [&] { return Player.CanTap("CurrentSkill"); });
+
 	Player.Tap("EnhanceButton");
 	Player.Run(.5f);
 	EXPECT_EQ(LevelOnTheBench(), 7u);
@@ -365,6 +373,21 @@ TEST_F(SkillsTest, TheLabAndTheTowerLeadToEachOtherUnlessTheShelvesAreFull)
 	Player.Tap("BtnDualYes");
 	Player.WaitUntil("the joining", [&] { return Player.CanTap("AutoComposeButton"); });
 	EXPECT_THAT(Player.Words(), HasSubstr("<color=#E03F44>500 / 500"));
+}
+
+TEST_F(SkillsTest, ASkippedLessonLeavesThePlayersOwnSkills)
+{
+	Arrive(ForgetTheSkillLesson);
+	OpenSkillLab(Player);
+	Player.Run(2);
+	Player.TapAt({540, 960});
+	Player.Tap("HighlightSectionTrans");
+	Player.Run(1);
+	EXPECT_THAT(Player.Words(), Not(HasSubstr("46 / 500")));
+	Player.Tap("SkipButton");
+	Player.Run(1);
+	EXPECT_THAT(Player.Words(), HasSubstr("46 / 500"));
+	EXPECT_TRUE(Player.CanTap("Slot", 2));
 }
 
 // ---- Cards

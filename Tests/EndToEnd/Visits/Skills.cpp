@@ -27,6 +27,12 @@ void Study(Veteran &player, StandIn::Hero &hero)
 	player.Server.Game.Gifts.AddSkill(hero, TavroSkillHelper::GetNextGradeSkillUid(state.Skills()[0].Uid()));
 }
 
+void ForgetTheSkillLesson(StandIn::Hero &hero)
+{
+	StandIn::RemoveIf(*hero.State.MutableTutorialProcesses(),
+	                  [](const auto &guide) { return guide.Uid() == UidOf("guide_tutorial.lobby.skilllab.real.compose"); });
+}
+
 void OpenLoadout(Veteran &player)
 {
 	player.GoTo(SceneType::Character);
@@ -112,10 +118,7 @@ VISIT(SkillLab)
 
 VISIT(SkillLesson)
 {
-	player.Arrive([](StandIn::Hero &hero) {
-		StandIn::RemoveIf(*hero.State.MutableTutorialProcesses(),
-		                  [](const auto &guide) { return guide.Uid() == UidOf("guide_tutorial.lobby.skilllab.real.compose"); });
-	});
+	player.Arrive(ForgetTheSkillLesson);
 	OpenSkillLab(player);
 	player.Run(2);
 	player.TapAt({540, 960});

@@ -20,6 +20,7 @@ DESCRIBE(SkillTooltip, TooltipSmall, SkillName, SkillDesc, RelicMainStat, SkillS
          SkillResult, RelicTypeText, RelicStatName, ImmuneTag, RelicStatGroup, ContinuousInfoGroup, ButtonSection,
          ContinuousInfos, TooltipButtons, Close)
 DESCRIBE(SkillTooltipSmall, TooltipSmall, Icon)
+DESCRIBE(SkillTrainingSuccess, Component)
 
 void SkillTooltip::Clear()
 {

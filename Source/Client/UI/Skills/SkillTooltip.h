@@ -71,4 +71,10 @@ public:
 	Ref<TavroImage> Icon;
 };
 
+/// Marks what is shown when a skill was raised.
+class SkillTrainingSuccess : public Component {
+public:
+	void Describe(Description &d) override;
+};
+
 } // namespace Tavro

@@ -104,6 +104,15 @@ void TrainingCampComposePage::Invalidate()
 		                                                      : Lang("lang.skill.compose.recommend"));
 }
 
+void TrainingCampComposePage::OnFixedStep()
+{
+	// A lesson that is skipped takes its skills with it.
+	if(!_showsLesson || IsTutorialFirstAction())
+		return;
+	UIManager::Instance()->GetModalOpened<SkillComposeTooltip>().If([](SkillComposeTooltip &card) { card.Close(); });
+	Invalidate();
+}
+
 void TrainingCampComposePage::ResetGrid()
 {
 	GridView->Init();
@@ -120,7 +129,7 @@ void TrainingCampComposePage::GenerateCells()
 		entry.ShortCutKey = "trainingcamp_compose_slot";
 		entry.SortIndex = entry.Index;
 	};
-	if(IsTutorialFirstAction()) {
+	if((_showsLesson = IsTutorialFirstAction())) {
 		SetText(SkillCountText, "");
 		for(const uint64_t uid : GuideManager::GetSkillComposeTutorialSkillUids())
 			if(uid)

@@ -36,6 +36,7 @@ private:
 class TrainingCampComposePage : public SkillLabPage {
 public:
 	void Describe(Description &d) override;
+	void OnFixedStep() override;
 
 	void Invalidate() override;
 	void ClickCell(int index);
@@ -71,6 +72,8 @@ private:
 	void SetMaterialCount(size_t count);
 	void SetMaterial(size_t place, const GenericItemData &target, const GameData::SkillGradeSpec &gradeSpec);
 	void RequestSkillCompose(const Protocol::ComposeSkill &composeSkill);
+
+	bool _showsLesson = false;
 };
 
 } // namespace Tavro
