@@ -1,5 +1,5 @@
-#include "EndToEnd/VisitTest.h"
 #include "EndToEnd/Visits/Skills.h"
+#include "EndToEnd/VisitTest.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
@@ -57,7 +57,10 @@ struct SkillsTest : VisitTest {
 		skill.SetLevel(level);
 		return skill.Dbid();
 	}
-	static void KeepOnlyThoseInUse(StandIn::Hero &hero) { hero.State.MutableSkills()->DeleteSubrange(4, hero.State.Skills().size() - 4); }
+	static void KeepOnlyThoseInUse(StandIn::Hero &hero)
+	{
+		hero.State.MutableSkills()->DeleteSubrange(4, hero.State.Skills().size() - 4);
+	}
 	static const DBSkill *Own(const std::string &id) { return CombatSettingManager::Instance().GetSkill(id).get(); }
 };
 
@@ -247,7 +250,9 @@ TEST_F(SkillsTest, HoweverAHeldPracticeEndsTheGameWaitsAndDragsAgain)
 TEST_F(SkillsTest, AHeldButtonAsksOnceForTheLevelsThatCanBePaid)
 {
 	// The steps from level 4 cost 640, 894 and 1175.
-	Arrive([](StandIn::Hero &hero) { hero.State.MutableSkills()->at(0).SetLevel(4), hero.State.MutableSkills()->at(2).SetLevel(1); });
+	Arrive([](StandIn::Hero &hero) {
+		hero.State.MutableSkills()->at(0).SetLevel(4), hero.State.MutableSkills()->at(2).SetLevel(1);
+	});
 	const int &asked = Player.Asked["/skill/enhance"];
 	OpenSkillLab(Player);
 	Player.Tap("SkillSlot");

@@ -183,8 +183,8 @@ TEST(Skills, Features)
 	} const hits[] = {
 	    {"Orc", "'Enhance' passiveSubType: 'EvasionProb' basePercent: 1", R"('Force' params: '{"forceType": "Hit"}')",
 	     "Ann Damage 0 to Orc", "Ann Damage 98 to Orc"},
-	    {"Orc", "'Immune' passiveSubType: 'Damage'", R"('Ignore' params: '{"ignoreType": "Immune"}')",
-	     "Ann Damage Immune to Orc", "Ann Damage 98 to Orc"},
+	    {"Orc", "'Immune' passiveSubType: 'Damage'", R"('Ignore' params: '{"ignoreType": "Immune"}')", "Ann Damage Immune to Orc",
+	     "Ann Damage 98 to Orc"},
 	    {"Orc", R"('BarrierDamage' basePercent: 0.5 params: '{"absorbFactorType": "StMaxHp", "absorbFactor": 0.1}')",
 	     R"('Ignore' params: '{"ignoreType": "Barrier"}')", "Ann Damage 49 to Orc", "Ann Damage 98 to Orc"},
 	    {"Orc", "'ReflectDamage' basePercent: 0.5", R"('Ignore' params: '{"ignoreType": "Event"}')",
@@ -263,7 +263,8 @@ TEST(Skills, Passives)
 	        active hit: onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1
 	        skill Ann: -> Target sleep
 	        skill Cid: -> EnemyAll hit)",
-	     "Ann AddContinuous sleep to Orc; Ann Mez(Sleep) is ACTIVE to Orc; Cid Damage 98 to Orc; Ann RemoveContinuous sleep to Orc; "
+	     "Ann AddContinuous sleep to Orc; Ann Mez(Sleep) is ACTIVE to Orc; Cid Damage 98 to Orc; Ann RemoveContinuous sleep to "
+	     "Orc; "
 	     "Cid Damage 105 to Elf; Cid Damage 101 to Imp; Ann RemoveContinuous sleep to Orc",
 	     "Orc 902; Elf 395; Imp 699"},
 	    {R"(passive calm: passiveType: 'Immune' passiveSubType: 'Debuff'
@@ -313,7 +314,8 @@ TEST(Skills, Passives)
 	    {R"(active bleed: onActiveType: 'DamageTransferedDOT' apFactor: 1 baseAmount: 100
 	        effect wound: benefitType: 'Debuff' duration: 900 tick: 300 -> OnSkillEffectTick Target bleed
 	        skill Ann: -> Target wound)",
-	     "Ann AddContinuous wound to Orc; Ann Damage 61 to Orc; Ann Damage 61 to Orc; Ann Damage 61 to Orc; Ann RemoveContinuous wound to Orc",
+	     "Ann AddContinuous wound to Orc; Ann Damage 61 to Orc; Ann Damage 61 to Orc; Ann Damage 61 to Orc; Ann RemoveContinuous "
+	     "wound to Orc",
 	     "Orc 817", 8},
 	    {R"(passive pure: passiveType: 'ConvertToTrueDamage' basePercent: 0.5
 	        passive thirst: passiveType: 'Vampiric' basePercent: 0.5
@@ -383,8 +385,10 @@ TEST(Skills, EffectsLiveAsTheirRecordsSay)
 	const std::pair<const char *, const char *> stacks[] = {
 	    {"", "Ann [rage]"}, {"stackable: true maxStack: 3", "Ann [rage 3]"}, {"unique: true", "Ann [rage] [rage] [rage] [rage]"}};
 	for(const auto &[fields, left] : stacks)
-		Check({{"effect rage: duration: 90000 " + std::string(fields) + "\n skill Ann: skillType: 'Casting' castingTime: 1 -> Self rage",
-		        "Ann AddContinuous rage to Ann; Ann AddContinuous rage to Ann; Ann AddContinuous rage to Ann; Ann AddContinuous rage to Ann",
+		Check({{"effect rage: duration: 90000 " + std::string(fields) +
+		            "\n skill Ann: skillType: 'Casting' castingTime: 1 -> Self rage",
+		        "Ann AddContinuous rage to Ann; Ann AddContinuous rage to Ann; Ann AddContinuous rage to Ann; Ann AddContinuous "
+		        "rage to Ann",
 		        left, 24}});
 }
 
@@ -416,7 +420,8 @@ TEST(Skills, Conditions)
 	    {"Mez", "Target", R"("mezType": "Stun")", 0},
 	    {"Barrier", "Target", "", 1},
 	    {"Barrier", "Self", "", 0},
-	    {"CheckContinuous", "Self", R"("benefitType": "Buff", "isDispel": "False", "isOwner": "True", "continuousUid": "past")", 2},
+	    {"CheckContinuous", "Self", R"("benefitType": "Buff", "isDispel": "False", "isOwner": "True", "continuousUid": "past")",
+	     2},
 	    {"CheckContinuous", "Self", R"("isDispel": "True")", 0},
 	    {"CheckContinuous", "Self", R"("groupType": "Bleed")", 0},
 	    {"CheckContinuous", "Self", R"("attributeType": "SAT_Fire")", 0},
@@ -450,8 +455,9 @@ TEST(Skills, Conditions)
 		             skill Ann.passive: -> Self past
 		             skill Orc.passive: -> Self hush
 		             skill Ann: skillAttribute: SAT_Ice -> Self half, Target mark when)");
-		world.Add(TavroString::Format("condition when: countable: true conditionType: '{0}' criteriaType: '{1}' params: '{{{2}}}'",
-		                              one.Type, one.Criteria, one.Params));
+		world.Add(
+		    TavroString::Format("condition when: countable: true conditionType: '{0}' criteriaType: '{1}' params: '{{{2}}}'",
+		                        one.Type, one.Criteria, one.Params));
 		Ring::AddRecords(world);
 		TestHost host;
 		Ring ring(host);

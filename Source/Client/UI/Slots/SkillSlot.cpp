@@ -252,7 +252,7 @@ void SkillSlot::EmptySlot(const std::string &emptySlotIcon)
 {
 	Clear();
 	if(!emptySlotIcon.empty())
-		SetIcon(emptySlotIcon);
+		Icon.If([&](TavroImage &icon) { icon.SetCommonSprite(emptySlotIcon); });
 }
 
 // ---- What it tells about itself

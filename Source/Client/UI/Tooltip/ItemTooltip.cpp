@@ -2,6 +2,7 @@
 
 #include "Client/UI/Equipment/EquipSlotChoicePopup.h"
 #include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Skills/SkillAttributeChoicePopup.h"
 #include "Client/UI/Slots/BindingStoneSlot.h"
 #include "Client/UI/Slots/ItemSlot.h"
 #include "Client/UI/Slots/RiftStoneSlot.h"
@@ -114,6 +115,8 @@ void ItemTooltip::Use(bool all)
 	Close();
 	if(_itemType == Item_EquipSlotChoice)
 		Tavro::Open<EquipSlotChoicePopup>(_itemUid, use);
+	else if(_itemType == Item_SkillAttributeChoice)
+		Tavro::Open<SkillAttributeChoicePopup>(_itemUid, use);
 	else
 		use(_itemUid, all, 0, SAT_None, ET_None);
 }
