@@ -18,6 +18,13 @@ template <class... A> std::tuple<A...> Read(PacketReader &in)
 	return fields;
 }
 
+ChattingMessage Said(const Hero &hero, ChattingType type, std::string text)
+{
+	const DBSchema::DBCharacter &character = hero.State.Character();
+	return {
+	    {}, TavroTime::UtcNowULong(), type, hero.Id(), character.Uid(), character.Nickname(), character.Grade(), std::move(text)};
+}
+
 } // namespace
 
 struct CombatServer::Guest {
@@ -243,14 +250,7 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 		const auto room = _rooms.find(guest->RoomId);
 		if(!hero || room == _rooms.end())
 			return;
-		ChattingMessage message;
-		message.TimeStamp = TavroTime::UtcNowULong();
-		message.ChattingType = type;
-		message.CharacterId = guest->CharacterId;
-		message.Uid = hero->State.Character().Uid();
-		message.Nickname = hero->State.Character().Nickname();
-		message.CharacterGrade = hero->State.Character().Grade();
-		message.Message = text;
+		const ChattingMessage message = Said(*hero, type, text);
 		if(type == ChattingType::Party) {
 			room->second->Chat.AddChatting(message);
 			return Tell(guest->RoomId, TavroPacketId::RecvChattingMessage, message);
@@ -267,6 +267,10 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 	case TavroPacketId::ChattingChannelList: {
 		ChattingChannelList channels;
 		channels.Initialize(ChattingType::General, 10, 100, 100);
+		for(int index = 0; const int crowd : Crowds)
+			if(ChattingChannel *channel = channels.GetChannel(index++))
+				while(channel->CurrentUser() < crowd)
+					channel->AddUser();
 		for(const auto &other : _guests)
 			if(ChattingChannel *channel = channels.GetChannel(other->Channel))
 				channel->AddUser();
@@ -301,9 +305,7 @@ void CombatServer::JoinAdventure(const std::shared_ptr<Guest> &guest, const std:
 	room->LastVisit = TavroTime::UtcNowULong();
 	const PartyMemberStatus status = room->Status.OnConnected(characterId);
 	Tell(roomId, TavroPacketId::UpdatePartyMemberStatus, roomId, status);
-	PartyLogMessage greeting(PartyLogType::Connect, hero->State.Character().Nickname());
-	room->Log.AddLog(greeting);
-	Tell(roomId, TavroPacketId::UpdatePartyLog, roomId, greeting);
+	Log(roomId, {PartyLogType::Connect, hero->State.Character().Nickname()});
 	guest->CharacterId = characterId;
 	guest->RoomId = roomId;
 	++Arrivals;
@@ -333,6 +335,22 @@ void CombatServer::StartHunting(const Hero &hero, bool serialBoss, uint64_t buff
 void CombatServer::UpdateParty(const std::string &partyId)
 {
 	Tell(partyId, TavroPacketId::UpdatePartyMember, partyId);
+}
+
+void CombatServer::Log(const std::string &partyId, const PartyLogMessage &message)
+{
+	const auto room = _rooms.find(partyId);
+	if(room == _rooms.end())
+		return;
+	room->second->Log.AddLog(message);
+	Tell(partyId, TavroPacketId::UpdatePartyLog, partyId, message);
+}
+
+void CombatServer::Say(const Hero &hero, const std::string &text)
+{
+	for(const auto &guest : _guests)
+		if(!guest->RoomId.empty())
+			guest->Send(TavroPacketId::RecvChattingMessage, Said(hero, ChattingType::General, text));
 }
 
 } // namespace Tavro::StandIn

@@ -7,6 +7,8 @@
 
 namespace Tavro {
 class Rift;
+struct ChattingMessage;
+struct PartyLogMessage;
 }
 
 namespace Tavro::StandIn {
@@ -32,6 +34,12 @@ public:
 	void StartHunting(const Hero &hero, bool serialBoss, uint64_t buffEndTimestamp);
 	/// Somebody came or went, or the party is called otherwise.
 	void UpdateParty(const std::string &partyId);
+	/// A line for the party's history.
+	void Log(const std::string &partyId, const PartyLogMessage &message);
+	/// What somebody says who has no connection: it is heard on every channel.
+	void Say(const Hero &hero, const std::string &text);
+	/// So many are said to be on each channel beside the guests.
+	std::vector<int> Crowds;
 
 	/// Ends the character's fight off the road.
 	void StopSideFight(const std::string &characterId);

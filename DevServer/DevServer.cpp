@@ -118,6 +118,7 @@ void DevServer::Update()
 {
 	const std::lock_guard guard(_lock);
 	_combat.Update();
+	Neighbours.Update();
 	// Not after every request: a file of all players may be long.
 	if(Game.HasChanged && ElapsedMs(TavroTime::UtcNowULong(), _lastSave) > 5000)
 		Save();

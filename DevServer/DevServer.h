@@ -1,6 +1,7 @@
 #pragma once
 
 #include "DevServer/CombatServer.h"
+#include "DevServer/Neighbours.h"
 #include "Engine/Net/Network.h"
 
 #include <mutex>
@@ -37,6 +38,7 @@ public:
 	/// What the players have is read from this file, and written there when it has changed. False when it can't be read.
 	bool Keep(std::filesystem::path file);
 	GameServer Game;
+	StandIn::Neighbours Neighbours{Game};
 
 private:
 	/// A file of the world, or one of the lists that tell a client where to go.

@@ -21,6 +21,10 @@ struct Hero {
 	/// Its place in the arena, and its fights there, the latest first.
 	Protocol::ResArenaInfo Arena;
 
+	/// Parties that have asked for the character, and those that it has asked. They last as long as the program.
+	std::vector<DBSchema::DBPartyInvite> Invites;
+	std::vector<DBSchema::DBPartyRequest> Applications;
+
 	const std::string &Id() const { return State.Character().Dbid(); }
 	const std::string &PartyId() const { return State.Party().Dbid(); }
 

@@ -37,6 +37,7 @@ int Run(int count, char **arguments)
 	StandIn::DevServer server(world);
 	if(!keep.empty() && !server.Keep(keep))
 		throw std::runtime_error("this is no file of players: " + keep.string());
+	server.Neighbours.MoveIn();
 
 	httplib::Server web;
 	const auto serve = [&](const httplib::Request &request, httplib::Response &response) {

@@ -2,6 +2,7 @@
 
 #include "DevServer/Changes.h"
 #include "DevServer/CombatServer.h"
+#include "DevServer/Requests/Company.h"
 #include "Rules/Prices.h"
 #include "Rules/Stages.h"
 #include "Utils/TavroTime.h"
@@ -120,6 +121,7 @@ void AddAdventureRequests(GameServer &server)
 		    // On the way to the next stage a client still names the last one, whose boss has fallen.
 		    answer.SetSuccess(visit.Server.Combat &&
 		                      visit.Server.Combat->StartChallenge(*visit.Hero, visit.State().Party().StageUid()));
+		    CountProcess(*visit.Hero, GameData::PProcessT_Challenge, answer.Success());
 	    });
 	server.On<ReqAdventureAutoHuntingStart>(
 	    [](Visit &visit, const ReqAdventureAutoHuntingStart &request, ResAdventureAutoHuntingStart &answer) {
@@ -129,6 +131,7 @@ void AddAdventureRequests(GameServer &server)
 			    throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
 		    Pay(visit, tier->ConsumeValue().Currencies());
 		    adventure.SetAutoHuntingPersonalUseCount(adventure.AutoHuntingPersonalUseCount() + 1);
+		    CountProcess(*visit.Hero, GameData::PProcessT_AutoHunting);
 		    // A stage takes a quarter of a minute.
 		    const int minutes = GameDataManager::GetConfigNumber("config.auto_hunting.reward.time", 240);
 		    for(int i = 0; i < minutes * 4; ++i)

@@ -1,5 +1,6 @@
 #include "DevServer/Requests/Requests.h"
 
+#include "DevServer/Requests/Company.h"
 #include "Rules/Possessions.h"
 #include "Rules/Prices.h"
 #include "Utils/TavroTime.h"
@@ -42,9 +43,9 @@ template <class Request, class Formation> void SetFormation(const Request &reque
 	}
 }
 
-/// Everything that a character is born with: the skills of its class, something to wear, a place on the road and a party
-/// of its own.
-void Create(Visit &visit, Hero &hero)
+} // namespace
+
+void Outfit(Visit &visit, Hero &hero)
 {
 	ResCharacterSelect &state = hero.State;
 	DBSchema::DBCharacter &character = *state.MutableCharacter();
@@ -117,8 +118,6 @@ void Create(Visit &visit, Hero &hero)
 	adventure.SetPartyId(hero.PartyId());
 }
 
-} // namespace
-
 void Pay(Visit &visit, const google::protobuf::RepeatedPtrField<GameData::Currency> &price)
 {
 	const auto *entry = ChoosePrice(price, visit.Character().BlueGem());
@@ -161,7 +160,7 @@ void AddCharacterRequests(GameServer &server)
 		    character.SetBlueGem(1'000);
 		    character.SetActive(true);
 		    *hero.State.MutableUser() = visit.Account->State.User();
-		    Create(visit, hero);
+		    Outfit(visit, hero);
 		    if(request.SkipTutorial()) {
 			    TutorialProcess &lesson = *hero.State.AddTutorialProcesses();
 			    lesson.SetUid(UidOf("guide_tutorial.begin"));
@@ -288,7 +287,11 @@ void AddCharacterRequests(GameServer &server)
 		*info.MutableEquips() = member.Equips();
 		*info.MutableSkills() = member.Skills();
 		*info.MutableSkillSlots() = member.SkillSlots();
+		*info.MutableRelics() = member.Relics();
 		*info.MutableParty() = target->State.Party();
+		for(const DBSchema::DBFriend &record : visit.State().Friends())
+			if(record.FriendCharacterId() == target->Id())
+				info.SetIsFriend(record.State() == "friend");
 		info.SetMaxChapterUid(target->State.Adventure().MaxChapterUid());
 		info.SetMaxDungeonUid(target->State.Adventure().MaxDungeonUid());
 		info.SetMaxStageUid(target->State.Adventure().MaxStageUid());

@@ -1,5 +1,7 @@
 #include "DevServer/Requests/Requests.h"
 
+#include "DevServer/Requests/Company.h"
+#include "Rules/Social.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro::StandIn {
@@ -38,19 +40,32 @@ DBSchema::DBFriend *FindFriend(Hero &hero, const std::string &id)
 	return nullptr;
 }
 
-/// Both sides have a record of it: "request" for who asked, "requested" for who may accept, then "friend".
-DBSchema::DBFriend &SetFriend(Visit &visit, Hero &hero, const Hero &other, const std::string &state)
+bool AreFriends(Hero &hero, const Hero &other)
 {
-	DBSchema::DBFriend *record = FindFriend(hero, other.Id());
-	if(!record) {
-		record = hero.State.AddFriends();
-		record->SetProc("load");
-		record->SetDbid(visit.Ledger.NewId("F"));
-		record->SetCharacterId(hero.Id());
-		record->SetFriendCharacterId(other.Id());
+	const DBSchema::DBFriend *record = FindFriend(hero, other.Id());
+	return record && IsFriend(*record);
+}
+
+/// Gives to all friends, and takes what they gave.
+void ExchangePresents(Visit &visit)
+{
+	uint32_t taken = 0, count = 0;
+	for(DBSchema::DBFriend &record : *visit.State().MutableFriends()) {
+		Hero *other = IsFriend(record) ? visit.Ledger.FindHero(record.FriendCharacterId()) : nullptr;
+		DBSchema::DBFriend *theirs = other ? FindFriend(*other, visit.Hero->Id()) : nullptr;
+		if(!theirs)
+			continue;
+		BeginPresentDay(record);
+		BeginPresentDay(*theirs);
+		taken += HasPresent(record);
+		count += record.ReceivePresent();
+		record.SetReceiveAcceptPresent(record.ReceivePresent());
+		record.SetGivePresent(true);
+		theirs->SetReceivePresent(true);
 	}
-	record->SetState(state);
-	return *record;
+	visit.Character().SetPresentReceiveCount(count);
+	if(taken)
+		visit.Server.Gifts.AddItem(*visit.Hero, UidOf("item.scroll.normal"), taken);
 }
 
 void RemoveFriend(Hero &hero, const std::string &id)
@@ -66,6 +81,57 @@ void List(Visit &visit, google::protobuf::RepeatedPtrField<FriendInfo> &list, co
 }
 
 } // namespace
+
+DBSchema::DBFriend &SetFriend(Ledger &ledger, Hero &hero, const Hero &other, const std::string &state)
+{
+	DBSchema::DBFriend *record = FindFriend(hero, other.Id());
+	if(!record) {
+		record = hero.State.AddFriends();
+		record->SetProc("load");
+		record->SetDbid(ledger.NewId("F"));
+		record->SetCharacterId(hero.Id());
+		record->SetFriendCharacterId(other.Id());
+	}
+	record->SetState(state);
+	return *record;
+}
+
+void BeginPresentDay(DBSchema::DBFriend &record)
+{
+	constexpr int64_t Day = 24 * 3600 * 1000;
+	const auto now = int64_t(TavroTime::UtcNowULong());
+	if(now < record.PresentResetTimestamp())
+		return;
+	record.SetGivePresent(false);
+	record.SetReceivePresent(false);
+	record.SetReceiveAcceptPresent(false);
+	record.SetPresentResetTimestamp(now / Day * Day + Day);
+}
+
+const DBSchema::DBNote &SendNote(Ledger &ledger, Hero &sender, Hero &receiver, const std::string &message)
+{
+	const DBSchema::DBCharacter &from = sender.State.Character(), &to = receiver.State.Character();
+	DBSchema::DBNote note;
+	note.SetProc("add");
+	note.SetDbid(ledger.NewId("O"));
+	note.SetSenderCharacterId(from.Dbid());
+	note.SetSenderNickname(from.Nickname());
+	note.SetSenderUid(from.Uid());
+	note.SetSenderGrade(from.Grade());
+	note.SetSenderLevel(from.Level());
+	note.SetReceiverCharacterId(to.Dbid());
+	note.SetReceiverNickname(to.Nickname());
+	note.SetReceiverUid(to.Uid());
+	note.SetReceiverGrade(to.Grade());
+	note.SetReceiverLevel(to.Level());
+	note.SetSendTimestamp(TavroTime::UtcNowULong());
+	note.SetMessage(message);
+	note.SetCharacterId(to.Dbid());
+	*receiver.Mail.AddNotes() = note;
+	note.SetCharacterId(from.Dbid());
+	note.SetRead(true);
+	return *sender.Mail.AddNotes() = note;
+}
 
 void AddSocialRequests(GameServer &server)
 {
@@ -86,16 +152,18 @@ void AddSocialRequests(GameServer &server)
 	    [=](Visit &visit, const auto &, ResFriendSuggest &answer) { search(visit, answer, [](const Hero &) { return true; }); });
 	server.On<ReqFriendRequest>([](Visit &visit, const ReqFriendRequest &request, ResFriendRequest &answer) {
 		Hero &other = FindOther(visit, request.RequestCharacterId());
-		if(FindFriend(*visit.Hero, other.Id()))
-			throw Refusal{ResponseInfo::ER_FRIEND_ALREADY_REQUEST};
-		*answer.MutableFriend() = SetFriend(visit, *visit.Hero, other, "request");
-		SetFriend(visit, other, *visit.Hero, "requested");
+		if(const DBSchema::DBFriend *record = FindFriend(*visit.Hero, other.Id()))
+			throw Refusal{IsFriend(*record)    ? ResponseInfo::ER_FRIEND_ALREADY_FRIEND
+			              : IsRequest(*record) ? ResponseInfo::ER_FRIEND_ALREADY_REQUESTED
+			                                   : ResponseInfo::ER_FRIEND_ALREADY_REQUEST};
+		*answer.MutableFriend() = SetFriend(visit.Ledger, *visit.Hero, other, "request");
+		SetFriend(visit.Ledger, other, *visit.Hero, "requested");
 	});
 	server.On<ReqFriendAccept>([](Visit &visit, const ReqFriendAccept &request, ResFriendAccept &answer) {
 		for(const std::string &id : request.AcceptCharacterIds()) {
 			Hero &other = FindOther(visit, id);
-			SetFriend(visit, *visit.Hero, other, "friend");
-			SetFriend(visit, other, *visit.Hero, "friend");
+			SetFriend(visit.Ledger, *visit.Hero, other, "friend");
+			SetFriend(visit.Ledger, other, *visit.Hero, "friend");
 		}
 		List(visit, *answer.MutableFriendList(), "friend");
 	});
@@ -111,8 +179,15 @@ void AddSocialRequests(GameServer &server)
 		RemoveFriend(*visit.Hero, request.DeleteCharacterId());
 		List(visit, *answer.MutableFriendList(), "friend");
 	});
+	server.On<ReqFriendPresent>([](Visit &visit, const auto &, auto &) { ExchangePresents(visit); });
+	server.On<ReqFriendReport>([](Visit &visit, const ReqFriendReport &request, ResFriendReport &answer) {
+		answer.SetReportCharacterId(FindOther(visit, request.ReportCharacterId()).Id());
+	});
 	server.On<ReqFriendBlock>([](Visit &visit, const ReqFriendBlock &request, auto &) {
 		const Hero &other = FindOther(visit, request.BlockCharacterId());
+		for(const DBSchema::DBBlock &block : visit.State().Blocks())
+			if(block.BlockCharacterId() == other.Id())
+				return;
 		DBSchema::DBBlock &block = *visit.State().AddBlocks();
 		block.SetProc("load");
 		block.SetDbid(visit.Ledger.NewId("K"));
@@ -167,36 +242,26 @@ void AddSocialRequests(GameServer &server)
 	});
 	server.On<ReqMailSendNote>([](Visit &visit, const ReqMailSendNote &request, ResMailSendNote &answer) {
 		Hero &other = FindOther(visit, request.ReceiverCharacterId());
-		const DBSchema::DBCharacter &sender = visit.Character(), &receiver = other.State.Character();
-		DBSchema::DBNote note;
-		note.SetProc("add");
-		note.SetDbid(visit.Ledger.NewId("O"));
-		note.SetSenderCharacterId(sender.Dbid());
-		note.SetSenderNickname(sender.Nickname());
-		note.SetSenderUid(sender.Uid());
-		note.SetSenderGrade(sender.Grade());
-		note.SetSenderLevel(sender.Level());
-		note.SetReceiverCharacterId(receiver.Dbid());
-		note.SetReceiverNickname(receiver.Nickname());
-		note.SetReceiverUid(receiver.Uid());
-		note.SetReceiverGrade(receiver.Grade());
-		note.SetReceiverLevel(receiver.Level());
-		note.SetSendTimestamp(TavroTime::UtcNowULong());
-		note.SetMessage(request.Message());
-		// Each side keeps a copy of its own.
-		note.SetCharacterId(receiver.Dbid());
-		*other.Mail.AddNotes() = note;
-		note.SetCharacterId(sender.Dbid());
-		note.SetRead(true);
-		*visit.Hero->Mail.AddNotes() = note;
-		*answer.MutableNote() = note;
+		if(request.Message().empty() || (!AreFriends(*visit.Hero, other) && other.PartyId() != visit.Hero->PartyId()))
+			throw Refusal{ResponseInfo::ER_NOTE_CANNOT_SENT};
+		*answer.MutableNote() = SendNote(visit.Ledger, *visit.Hero, other, request.Message());
 	});
 	server.On<ReqMailReadNote>([](Visit &visit, const ReqMailReadNote &request, ResMailReadNote &answer) {
 		for(DBSchema::DBNote &note : *visit.Hero->Mail.MutableNotes())
-			if(note.SenderCharacterId() == request.SenderCharacterId()) {
+			if(GetPartner(note, visit.Hero->Id()).CharacterId == request.SenderCharacterId()) {
 				note.SetRead(true);
 				*answer.AddNotes() = note;
 			}
+	});
+	server.On<ReqMailDeleteNote>([](Visit &visit, const ReqMailDeleteNote &request, ResMailDeleteNote &answer) {
+		RemoveIf(*visit.Hero->Mail.MutableNotes(), [&](DBSchema::DBNote &note) {
+			if(GetPartner(note, visit.Hero->Id()).CharacterId != request.SenderCharacterId())
+				return false;
+			note.SetProc("delete");
+			note.SetDelete(true);
+			*answer.AddNotes() = note;
+			return true;
+		});
 	});
 }
 

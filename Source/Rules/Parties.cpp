@@ -74,6 +74,32 @@ bool IsPassword(std::string_view text)
 	return length >= 4 && length <= 8;
 }
 
+int MultiByteStringLength(std::string_view text)
+{
+	int length = 0;
+	ForEachUtf16(text, [&length](char16_t unit) { length += unit > 127 ? 2 : 1; });
+	return length;
+}
+
+ProcessLevel GetProcessLevel(PartyProcessType type, uint32_t count, bool isOfParty)
+{
+	static constexpr struct {
+		PartyProcessType type;
+		bool isOfParty;
+		/// Where the levels from the second on begin.
+		std::array<uint32_t, 4> steps;
+		uint32_t full;
+	} scales[] = {{PProcessT_Challenge, true, {9, 20, 28, 36}, 35},
+	              {PProcessT_AutoHunting, true, {5, 9, 13, 17}, 17},
+	              {PProcessT_Challenge, false, {3, 5, 7, 9}, 9},
+	              {PProcessT_AutoHunting, false, {2, 3, 4, 5}, 5}};
+	for(const auto &scale : scales)
+		if(scale.type == type && scale.isOfParty == isOfParty)
+			return {1 + int(std::upper_bound(scale.steps.begin(), scale.steps.end(), count) - scale.steps.begin()),
+			        float(std::min(count, scale.full)) / float(scale.full)};
+	return {};
+}
+
 TakenRoles GetTakenRoles(std::span<const ClassType> members)
 {
 	const auto count = [members](ClassType type) { return std::count(members.begin(), members.end(), type); };

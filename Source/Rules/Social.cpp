@@ -21,9 +21,14 @@ bool CanSendPresent(const DBFriend &record)
 	return !record.GivePresent() || !IsPresentDay(record);
 }
 
+bool GotPresent(const DBFriend &record)
+{
+	return record.ReceivePresent() && IsPresentDay(record);
+}
+
 bool HasPresent(const DBFriend &record)
 {
-	return record.ReceivePresent() && !record.ReceiveAcceptPresent() && IsPresentDay(record);
+	return GotPresent(record) && !record.ReceiveAcceptPresent();
 }
 
 bool HasReward(const DBMail &mail)

@@ -17,6 +17,8 @@ inline bool IsRequest(const DBSchema::DBFriend &record)
 }
 /// Friends may send each other one present a day.
 bool CanSendPresent(const DBSchema::DBFriend &record);
+/// One came today; and it is still to be taken.
+bool GotPresent(const DBSchema::DBFriend &record);
 bool HasPresent(const DBSchema::DBFriend &record);
 
 /// Things to collect lie in it.

@@ -109,6 +109,7 @@ void Veteran::Endow()
 
 void Veteran::Arrive(const Preparation &prepare)
 {
+	Server.Neighbours.MoveIn();
 	_hero = &Neighbour{Server}.Begin("Hilde", "Bramwell");
 	if(Device::Get().IsPhone())
 		Server.Game.Ledger.Accounts.at(_hero->State.Character().UserId()).State.MutableUser()->SetPlayerId(Phone().PlayerId);

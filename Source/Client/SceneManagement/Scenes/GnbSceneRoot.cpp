@@ -2,6 +2,7 @@
 
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Chat/ChatView.h"
 
 namespace Tavro {
 
@@ -33,6 +34,7 @@ void GnbSceneRoot::Show(bool show)
 {
 	ShowTop(show);
 	GnbUI.If([=](Object &bar) { bar.SetActive(show); });
+	ChatView::Instance.If([=](ChatView &chat) { chat.Show(show); });
 }
 
 void GnbSceneRoot::ShowGnbVfx(Tavro::SceneType sceneType)

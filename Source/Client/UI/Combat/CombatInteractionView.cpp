@@ -15,6 +15,7 @@
 #include "Client/UI/Combat/GoalNotification.h"
 #include "Client/UI/Combat/Results/AdventureChallengePopup.h"
 #include "Client/UI/Combat/Results/ChapterClearPopup.h"
+#include "Client/UI/Party/PartyInfoPopup.h"
 #include "Client/UI/Rankings/LeagueRewardReceivePopup.h"
 #include "Client/UI/Rankings/RankingResultPopup.h"
 #include "Engine/Device/Device.h"
@@ -115,7 +116,7 @@ void AdventureInteractionView::InitButtons()
 	};
 	for(const auto &screen : screens) {
 		screen.button.If([&](TavroButton &button) { button.SetLabelText(TextDataManager::GetText(screen.label)); });
-		if(screen.button != BossInfoButton && screen.button != AutoHuntingButton)
+		if(screen.button != BossInfoButton && screen.button != AutoHuntingButton && screen.button != PartyButton)
 			Refuse(screen.button, screen.refusal);
 	}
 	BossInfoButton.If([](TavroButton &button) {
@@ -130,6 +131,9 @@ void AdventureInteractionView::InitButtons()
 			                  UIManager::Instance()->OpenPopup<AutoHuntingPopup>().If([](AutoHuntingPopup &popup) { popup.Init(); });
 			                  RedDotManager::Instance()->CheckCombatScenes();
 		                  }});
+	});
+	PartyButton.If([](TavroButton &button) {
+		button.Click.Add([] { UIManager::Instance()->OpenPopup<PartyInfoPopup>().If([](PartyInfoPopup &popup) { popup.Invalidate(); }); });
 	});
 	ChallengeButton.If([this](TavroButton &button) {
 		_challengeAnimator = button.Owner().Get<Animator>();

@@ -3,10 +3,12 @@
 #include "Client/Managers/LoginPopups.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/UI/Collection/CollectionPopup.h"
+#include "Client/UI/Mail/MailboxPopup.h"
 #include "Client/UI/Missions/AchievementPopup.h"
 #include "Client/UI/Missions/MissionPopup.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Settings/GameSettingPopup.h"
+#include "Client/UI/Social/FriendListPopup.h"
 #include "Client/UI/Widgets/Buttons/SubMenuButton.h"
 
 namespace Tavro {
@@ -35,7 +37,7 @@ void LobbySubMenu::OnButtonSetting()
 
 void LobbySubMenu::OnButtonMailbox()
 {
-	OnDisabledButtonMailbox();
+	Open<MailboxPopup>();
 }
 
 void LobbySubMenu::OnButtonAchievement()
@@ -50,7 +52,7 @@ void LobbySubMenu::OnButtonMission()
 
 void LobbySubMenu::OnClickFriendButton()
 {
-	OnClickDisabledFriendButton();
+	Open<FriendListPopup>();
 }
 
 void LobbySubMenu::OnClickCollectionButton()

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Client/UI/Popup/TavroPopup.h"
+#include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
+
+namespace Tavro {
+
+class ChattingChannel;
+class ChattingChannelList;
+
+/// The channels of the chat and how crowded each is: the player's own first, then those with room.
+class ChatChannelPopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+
+	using TavroPopup::Invalidate;
+	/// Channels count from 0.
+	void Invalidate(int channelIndex, const ChattingChannelList &list);
+	/// Of the chosen button, and of its channel; -1 for none.
+	int SelectedIndex() const { return ChannelButtonGroup ? ChannelButtonGroup->SelectedIndex() : -1; }
+	int SelectedChannelIndex() const;
+	/// What a channel is called; in a league there is only the league's.
+	static std::string GetChannelText(int index);
+
+	void OnClickOkButton();
+	void OnClickCancelButton() { Close(); }
+	void OnClickBlockListButton();
+
+	Ref<TavroToggleGroup> ChannelButtonGroup;
+
+private:
+	std::vector<const ChattingChannel *> GetActiveChannelList(int channelIndex, const ChattingChannelList &list) const;
+	void ShowChannel(TavroToggle &button, const ChattingChannel &channel) const;
+
+	/// From so many players on a channel is crowded, and full.
+	int _yellowCount = 0, _redCount = 0;
+};
+
+} // namespace Tavro

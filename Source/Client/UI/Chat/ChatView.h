@@ -1,0 +1,102 @@
+#pragma once
+
+#include "Client/SceneManagement/SceneType.h"
+#include "Client/UI/Chat/ChatCell.h"
+#include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
+#include "Engine/UI/CellList.h"
+
+#include <deque>
+#include <map>
+
+namespace Tavro {
+
+namespace DBSchema {
+class DBParty;
+}
+class ChatRedDot;
+class ChatUserMenu;
+class TextInput;
+
+/// The chat over the fight and the lobby: the channel or the party, opened or folded away as the player left it in that scene.
+/// The player's state keeps what was said; this shows it, marks it as read, and sends what the player writes.
+class ChatView : public TavroView {
+public:
+	static constexpr const char *ChatCellPath = "UI/Chat/ChatCell";
+	static inline Ref<ChatView> Instance;
+
+	void Describe(Description &d) override;
+	void OnCreate() override;
+
+	void Open();
+	void Close();
+	/// As the player left it in the present scene.
+	void InvalidateOpenState();
+	bool IsOpened() const { return _isOpened; }
+	bool IsFullScreen() const { return _isFullScreen; }
+	void SetFullScreen(bool isFullScreen);
+	/// None while it is folded away.
+	ChattingType CurrentChattingType() const;
+	Ref<TavroToggle> ChannelTabButton() const { return ChannelTabBar ? ChannelTabBar->GetToggle(0) : nullptr; }
+	Ref<TavroToggle> PartyTabButton() const { return ChannelTabBar ? ChannelTabBar->GetToggle(1) : nullptr; }
+
+	/// All lines of the chosen tab, anew.
+	void Invalidate() override;
+	void SendChatMessage(const std::string &message);
+
+	void OnClickOpenToggleButton();
+	void OnClickExpandToggleButton() { SetFullScreen(!_isFullScreen); }
+	void OnClickSendButton();
+	void OnSubmit();
+	void OnChannelToggle(int index);
+	void OnClickChannelSelectPopupButton();
+
+	Ref<Object> BackCoverButton, ViewBody, ChatOpenedView, MessageSectionBg, SendButton, OpenButton, ExpandToggleButton;
+	Ref<TavroToggleGroup> ChannelTabBar;
+	Ref<ChatRedDot> EntireRedDot, PartyRedDot;
+	Ref<Tavro::ChatUserMenu> ChatUserMenu;
+	Ref<TextInput> ChatInput;
+	Ref<ScrollArea> ChatScrollRect;
+	/// So much higher it lies in the fight, whose controls are at the bottom.
+	float LiftInCombat = 0;
+
+private:
+	static constexpr size_t MostCells = 100;
+
+	void Listen();
+	void LoadOpenStates();
+	void SaveOpenState(SceneType scene, bool isOpened, bool saveSettingItem);
+	void OnSceneChanged(SceneType scene);
+	void OnPartyUpdate(const DBSchema::DBParty *party);
+	void OnRecvChattingMessage(const ChattingMessage &message);
+	void OnChattingChannelChanged(int channelIndex);
+	void OnChattingChannelListUpdate(int channelIndex, const ChattingChannelList &list);
+	void OnClickUnitMessage(const ChattingMessage &message, Object &row);
+
+	void InvalidateChannel();
+	void InvalidateChannelTabText(int channelIndex);
+	void AddChattingMessage(const ChattingMessage &message);
+	Ref<ChatCell> AddChatCell();
+	void ClearChatCells();
+	void JumpToBottom();
+	void JumpToBottomNow();
+
+	std::map<SceneType, bool> _chatViewOpenState{
+	    {SceneType::Lobby, false}, {SceneType::Character, false}, {SceneType::World, false}, {SceneType::Combat, true}};
+	/// The oldest first.
+	std::deque<Ref<ChatCell>> _chatCells;
+	bool _isFullScreen = false, _isOpened = false, _requestChannelList = false;
+	int _chatTypeIndex = 0;
+	/// How the body lies while it is small.
+	Placement _smallBody;
+	uint64_t _lastChatSendingTimestamp = 0;
+};
+
+/// The lines of a chat as a recycling list, for a history too long for a cell each.
+class ChatScrollView : public CellList<ChattingMessage> {
+public:
+	void Describe(Description &d) override;
+
+	void JumpToToLast();
+};
+
+} // namespace Tavro

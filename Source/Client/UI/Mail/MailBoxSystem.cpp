@@ -1,0 +1,200 @@
+#include "MailBoxSystem.h"
+
+#include "Client/Managers/RedDotManager.h"
+#include "Client/UI/Rewards/Gains.h"
+#include "Client/UI/Social/SocialHelper.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro {
+
+using namespace Protocol;
+
+DESCRIBE(MailBoxElem, Component, MailSealed, MailUnsealed, Cover, Content, Title, RemainTime, Prefab, OnClick)
+DESCRIBE(MailBoxSystem, Component, NoMainMessage, ScrollList, ReceiveAll, DeleteAll, OnReceiveAll, OnDeleteAll,
+         OnReceiveAllDisabled, OnDeleteAllDisabled)
+DESCRIBE(MailDetailPopup, TavroPopup, Sender, ReceiveTime, Message, ExpireTime, Content, Attachments, Prefab, ReceiveButton,
+         DeleteButton, OnReceiveButton, OnDeleteButton)
+
+/// What was paid for never expires.
+static uint64_t ExpiryOf(const DBMail &mail)
+{
+	return mail.IsProductMail() ? 0 : mail.DeleteTimestamp();
+}
+
+static void ShowAttachments(const DBMail &mail, Rows<RewardSlot> &slots, const Ref<RewardSlot> &prefab, const Ref<Object> &parent)
+{
+	const auto fill = [&mail](RewardSlot &slot, const GameData::MailRewardType &reward) {
+		slot.Invalidate(&reward, mail.Reward());
+		slot.SetCheck(mail.Reward());
+	};
+	slots.Rebuild(prefab, mail.RewardItems(), fill, parent);
+}
+
+// ---- The list
+
+void MailBoxElem::Invalidate(const DBMail &mail, OnMailChanged callback)
+{
+	_mail = mail;
+	_callback = std::move(callback);
+	SetText(Title, mail.Title());
+	SetActive(MailSealed, !mail.Read());
+	SetActive(MailUnsealed, mail.Read());
+	SetActive(Cover, IsDone(mail));
+	Fill(RemainTime, ExpiryOf(mail));
+	ShowAttachments(mail, _rewardItems, Prefab, Content);
+}
+
+void MailBoxElem::OnClick()
+{
+	// The list hears of changes, not this row: it may show another letter by then.
+	Open<MailDetailPopup>(_mail, _callback);
+}
+
+void MailBoxSystem::OnCreate()
+{
+	if(!ScrollList)
+		return;
+	ScrollList->FillRow = {this, [this](int index, Object &row) {
+		                       if(index >= _mails.size())
+			                       return TavroLog::LogError("[MailBox Fill] Invalid index {0}", index);
+		                       const auto elem = row.Get<MailBoxElem>();
+		                       if(!elem)
+			                       return TavroLog::LogError("[MailBox Fill] Invalid gameobject {0}", row.Name);
+		                       elem->Invalidate(_mails[index], {this, [this](const DBMail &mail) { MailUpdated(mail); }});
+	                       }};
+}
+
+void MailBoxSystem::Invalidate()
+{
+	SetActive(NoMainMessage, false);
+	_errand.Send(OwnRequest<ReqMailList>(), [this](const ResMailList &answer) {
+		_mails.Clear();
+		for(const DBMail &mail : answer.Mails())
+			if(!mail.Delete())
+				*_mails.Add() = mail;
+		ShowMails();
+	});
+}
+
+void MailBoxSystem::ShowMails()
+{
+	SetInteractable(ReceiveAll, std::ranges::any_of(_mails, [](const DBMail &mail) { return HasReward(mail); }));
+	SetInteractable(DeleteAll, std::ranges::any_of(_mails, [](const DBMail &mail) { return IsDone(mail); }));
+	SetActive(NoMainMessage, _mails.empty());
+	ScrollList.If([this](RecyclingList &list) { list.Show(_mails.size()); });
+	ResMailList shown;
+	*shown.MutableMails() = _mails;
+	RedDotManager::Instance()->OnMailCheck(shown);
+}
+
+void MailBoxSystem::MailUpdated(const DBMail &mail)
+{
+	const auto held = std::ranges::find(_mails, mail.Dbid(), &DBMail::Dbid);
+	if(held == _mails.end() || mail.Delete() || HasProc(mail, "delete"))
+		return Invalidate();
+	*held = mail;
+	ShowMails();
+}
+
+void MailBoxSystem::OnReceiveAll()
+{
+	auto request = OwnRequest<ReqMailReward>();
+	request.SetRewardAll(true);
+	_errand.Send(request, [this](const ResMailReward &answer) {
+		ShowAcquired(answer);
+		Invalidate();
+	});
+}
+
+void MailBoxSystem::OnDeleteAll()
+{
+	auto request = OwnRequest<ReqMailDelete>();
+	request.SetDeleteAll(true);
+	_errand.Send(request, [this](const auto &) {
+		Toast("lang.character.delete.read.mail.all.success");
+		Invalidate();
+	});
+}
+
+void MailBoxSystem::OnReceiveAllDisabled()
+{
+	Toast("lang.toast.mail.get.none");
+}
+
+void MailBoxSystem::OnDeleteAllDisabled()
+{
+	Toast("lang.toast.mail.delete.none");
+}
+
+// ---- One letter
+
+static std::string WithLineBreaks(std::string text)
+{
+	for(size_t at = 0; (at = text.find("\\n", at)) != text.npos;)
+		text.replace(at, 2, "\n");
+	return text;
+}
+
+/// As the player's own clock had it; empty for none.
+static std::string ReceiveTimeText(uint64_t timestamp)
+{
+	const DateTime then = TavroTime::Now() - AgeOf(timestamp);
+	return timestamp ? Lang("lang.mail.receive.date", then.ToString("yyyy-MM-dd HH:mm:ss")) : "";
+}
+
+void MailDetailPopup::Invalidate(const DBMail &mail, OnMailChanged callback)
+{
+	_callback = std::move(callback);
+	UpdateMail(mail);
+	if(mail.Read())
+		return;
+	auto request = OwnRequest<ReqMailRead>();
+	request.SetMailId(mail.Dbid());
+	_errand.Send(request, [this](const ResMailRead &answer) {
+		if(answer.HasMail())
+			UpdateMail(answer.Mail());
+		_callback(answer.Mail());
+	});
+}
+
+void MailDetailPopup::UpdateMail(const DBMail &mail)
+{
+	_mail = mail;
+	SetTitleText(mail.Title());
+	SetLang(Sender, "lang.mail.sender", mail.Sender());
+	SetText(Message, WithLineBreaks(mail.Message()));
+	SetText(ReceiveTime, ReceiveTimeText(mail.ReceiveTimestamp()));
+	Fill(ExpireTime, ExpiryOf(mail));
+	SetActive(ReceiveButton, HasReward(mail));
+	SetActive(DeleteButton, !HasReward(mail));
+	SetActive(Attachments, !mail.RewardItems().empty());
+	ShowAttachments(mail, _rewardItems, Prefab, Content);
+}
+
+void MailDetailPopup::OnReceiveButton()
+{
+	auto request = OwnRequest<ReqMailReward>();
+	request.SetMailId(_mail.Dbid());
+	_errand.Send(request, [this](const ResMailReward &answer) {
+		// Without a letter in the answer the list is asked for anew.
+		if(!answer.Mails().empty())
+			UpdateMail(answer.Mails()[0]);
+		_callback(answer.Mails().empty() ? DBMail() : _mail);
+		Gains gains(answer);
+		gains.TitleKey = "lang.popup.receive.item";
+		ShowAcquired(gains);
+	});
+}
+
+void MailDetailPopup::OnDeleteButton()
+{
+	auto request = OwnRequest<ReqMailDelete>();
+	request.SetMailId(_mail.Dbid());
+	_errand.Send(request, [this](const ResMailDelete &answer) {
+		_callback(answer.Mails().empty() ? DBMail() : answer.Mails()[0]);
+		Toast("lang.character.delete.mail.success");
+		Close();
+	});
+}
+
+} // namespace Tavro

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "Client/UI/Party/PartyAdventureProgress.h"
+#include "Client/UI/Party/PartyMemberPortrait.h"
+#include "Client/UI/Party/PartyProgressPopup.h"
+#include "Client/UI/Screens/Errand.h"
+
+namespace Tavro::Protocol {
+class PartyCharacterSuggest;
+class PartyVolunteerInfo;
+} // namespace Tavro::Protocol
+
+namespace Tavro {
+
+class ContextMenuPopup;
+
+namespace PartyInfo {
+
+/// The card of one character in the screens of parties and notes: a member, a friend, somebody to invite, or somebody who
+/// asks to join. Each screen's template has the parts that it needs.
+class PartyMemberInfo : public Component {
+public:
+	/// Hears the id of the card's character when something was done with it.
+	using OnChanged = Callback<const std::string &>;
+
+	void Describe(Description &d) override;
+	void OnDestroy() override;
+
+	/// A member of whom all is known; a touch opens the menu.
+	void Invalidate(Record<DBParty> party, Record<Protocol::MemberInfo> memberInfo, OnChanged callback, bool firstElement);
+	/// A member of somebody else's party.
+	void Invalidate(Record<DBParty> party, const DBCharacter &character, OnChanged callback, bool firstElement);
+	void Invalidate(const Protocol::FriendInfo *friendInfo, OnChanged callback, bool firstElement);
+	void Invalidate(const Protocol::PartyCharacterSuggest &suggest);
+	void Invalidate(const Protocol::PartyVolunteerInfo &applicant, OnChanged callback);
+	const std::string &CharacterId() const { return _character.Dbid(); }
+
+	void OnTouch();
+	void OnInvite();
+	void OnNoteButton();
+	void OnSucceedLeader();
+	void OnRequestAccept();
+	void OnRequestReject() { Answer(false); }
+	void OnProgressInfo();
+
+	Ref<PartyMemberPortrait> Portrait;
+	Ref<TavroText> Name, CombatPoint, PartyName;
+	Ref<OnlineIndicator> Online;
+	Ref<Object> PartyLeader, PartyManager, ButtonSucceedLeader, InviteButton, AcceptButton, RejectButton, NoteButton, TitleBanner;
+	Ref<Image> TopDeco, BottomDeco;
+	/// Challenges, then hunts.
+	std::vector<Ref<PartyProcessElem>> Progress;
+	Ref<PartyAdventureProgress> AdventureProgress;
+	bool UseContextMenu = true;
+
+private:
+	/// What all kinds show.
+	void Take(Record<DBParty> party, const DBCharacter &character, OnChanged callback);
+	/// What those show who are known to the player.
+	void ShowStanding(bool firstElement);
+	/// Only these of the four.
+	void ShowButtons(std::initializer_list<Ref<Object>> shown);
+	void ShowGuildInfo();
+	void ShowCharacterInfo();
+	void ShowLeaderMark();
+	void UpdatePartyProcess();
+	void ShowActiveTimeInfo();
+	void ShowSucceedLeaderButton();
+
+	void DoAccept() { Answer(true); }
+	void Answer(bool accept);
+	void OnMemberUpdate();
+	void OnContextClosed() { _contextMenu = nullptr; }
+	void CloseContextMenu();
+	/// To stand in a sentence.
+	std::string Nickname() const { return Letters::Plain(_character.Nickname()); }
+
+	DBCharacter _character;
+	Record<DBParty> _party;
+	Record<Protocol::MemberInfo> _memberInfo;
+	Record<Protocol::PartyVolunteerInfo> _volunteer;
+	OnChanged _callback;
+	bool _invited = false;
+	Ref<ContextMenuPopup> _contextMenu;
+	Errand _errand;
+};
+
+} // namespace PartyInfo
+
+using PartyMemberCard = PartyInfo::PartyMemberInfo;
+
+} // namespace Tavro

@@ -1,0 +1,89 @@
+#include "PartyMemberPortrait.h"
+
+#include "Client/UI/Social/SocialHelper.h"
+#include "GameDataManager/Tables/GameDataManager.h"
+
+using namespace std::chrono_literals;
+
+namespace Tavro {
+
+DESCRIBE(PartyMemberPortrait, Component, Portrait, ClassMark, Level, OnClick)
+DESCRIBE(PartyMemberSmall, Component, Portrait)
+DESCRIBE(OnlineIndicator, Component, Background, Caption)
+
+void PartyMemberPortrait::Invalidate(const DBCharacter *character)
+{
+	if(!character)
+		return Hide();
+	if(!ShowFace(character->Uid(), character->Grade()))
+		return;
+	_characterId = character->Dbid();
+	Tavro::SetEnabled(Level, true);
+	SetText(Level, std::to_string(character->Level()));
+}
+
+void PartyMemberPortrait::Invalidate(uint64_t characterUid, int grade)
+{
+	_characterId.clear();
+	if(ShowFace(characterUid, grade))
+		Tavro::SetEnabled(Level, false);
+}
+
+bool PartyMemberPortrait::ShowFace(uint64_t characterUid, int grade)
+{
+	const auto *info = GameDataManager::GetData<GameData::CharacterInfoSpec>(characterUid);
+	if(!info) {
+		TavroLog::LogError("Fail to get CharacterInfoSpec {0}", characterUid);
+		Hide();
+		return false;
+	}
+	Portrait.If([=](TavroImage &image) { image.SetPortrait(info->Portrait()); });
+	ClassMark.If([=](TavroImage &image) { image.SetSprite(GetClassEmblem(characterUid, grade)); });
+	return true;
+}
+
+void PartyMemberPortrait::OnClick()
+{
+	if(!_characterId.empty())
+		UserManager::Instance()->RequestCharacterInfo(_characterId);
+}
+
+void PartyMemberSmall::Invalidate(const DBCharacter *character)
+{
+	Fill(Portrait, character);
+}
+
+void PartyMemberSmall::Invalidate(uint64_t characterUid, int grade)
+{
+	Fill(Portrait, characterUid, grade);
+}
+
+void OnlineIndicator::Invalidate(const DBCharacter &character)
+{
+	_isActive = character.Active();
+	_activeTimestamp = character.ActiveTimestamp();
+	// At once too: a row that is used again must not tell of its former player.
+	LazyInvalidate();
+	InvokeAfter(&OnlineIndicator::LazyInvalidate, .2f);
+}
+
+void OnlineIndicator::LazyInvalidate()
+{
+	const TimeSpan away = AgeOf(_activeTimestamp);
+	if(!_isActive || !_activeTimestamp)
+		Show(_isActive ? _offlineColor : _inactiveColor, Lang("lang.party.status.user.disabled"));
+	else if(away >= 1h)
+		Show(_offlineColor, AgeText(away));
+	else if(away >= 5min)
+		Show(_offlineColor, Lang("lang.party.status.user.justnow"));
+	else
+		Show(_activeColor, Lang("lang.party.status.user.online"));
+}
+
+void OnlineIndicator::Show(Color color, const std::string &text)
+{
+	SetColor(Background, color);
+	SetText(Caption, text);
+}
+
+} // namespace Tavro

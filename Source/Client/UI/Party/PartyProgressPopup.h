@@ -1,0 +1,74 @@
+#pragma once
+
+#include "Client/Game/User/Records.h"
+#include "Client/UI/Popup/TavroPopup.h"
+#include "Engine/UI/Slider.h"
+
+namespace Tavro {
+
+/// How often a party, or one of it, has done something; a touch tells more.
+class PartyProcessElem : public Component {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate(uint32_t count, Callback<> callback);
+	void OnClick() { _callback(); }
+
+	/// Shows the first of them for challenges and the second for hunts, where the server has told of those, and hides all
+	/// others. False when it has told nothing of this member, or of the "party".
+	static bool ShowCounts(const std::vector<Ref<PartyProcessElem>> &counters, std::string_view whose,
+	                       const Callback<> &callback);
+
+	Ref<TavroImage> Icon;
+	Ref<TavroText> Count;
+
+private:
+	Callback<> _callback;
+};
+
+/// The same as a level with a bar.
+class PartyProgressElem : public Component {
+public:
+	void Describe(Description &d) override;
+
+	/// Of the party, and of one member. It hides when the server has told nothing.
+	void Invalidate(GameData::PartyProcessType type) { Show(type, "party", true); }
+	void Invalidate(GameData::PartyProcessType type, const std::string &characterId) { Show(type, characterId, false); }
+	static int CountToLevelParty(GameData::PartyProcessType type, uint32_t count);
+	static int CountToLevel(GameData::PartyProcessType type, uint32_t count);
+
+	Ref<TavroImage> Icon;
+	Ref<TavroText> Title, Count;
+	Ref<Slider> Progress;
+	Ref<Object> IndexPrivate, IndexParty;
+
+private:
+	void Show(GameData::PartyProcessType type, std::string_view whose, bool isOfParty);
+};
+
+/// How dangerous the party's dungeons are.
+class DangerGradeElem : public Component {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate();
+	/// 0 until the server has told.
+	static int Grade();
+
+	Ref<TavroText> Title;
+};
+
+/// What the party, or one of its members, has done lately.
+class PartyProgressPopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate() override;
+	void Invalidate(const std::string &characterId);
+
+	Ref<TavroText> Desc;
+	Ref<PartyProgressElem> Challenge, AutoHunting;
+	Ref<DangerGradeElem> Danger;
+};
+
+} // namespace Tavro

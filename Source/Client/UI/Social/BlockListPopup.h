@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Client/UI/Party/PartyMemberPortrait.h"
+#include "Client/UI/Popup/TavroPopup.h"
+#include "Engine/UI/CellList.h"
+
+namespace Tavro {
+
+struct BlockListContext : CellContext {
+	/// Somebody is no longer blocked.
+	Callback<> OnBlockListUpdate;
+};
+
+/// One player whom the player doesn't want to hear.
+class BlockListCell : public Cell<Record<DBBlock>, BlockListContext> {
+public:
+	void Describe(Description &d) override;
+
+	void UpdateContent(const Record<DBBlock> &block) override;
+	void OnClick() { Shared->OnCellClicked(Index); }
+	void OnClickUnblockButton();
+
+	Ref<PartyMemberPortrait> Portrait;
+	Ref<TavroText> NickName;
+
+private:
+	Record<DBBlock> _dbBlock;
+};
+
+class BlockListScrollView : public CellList<Record<DBBlock>, BlockListContext> {
+public:
+	void Describe(Description &d) override;
+};
+
+/// Those whose words the chat leaves out.
+class BlockListPopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate() override;
+
+	Ref<BlockListScrollView> ScrollView;
+	Ref<TavroText> BlockListCountLabel;
+	Ref<Object> WarningMessage;
+};
+
+} // namespace Tavro

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "Client/UI/Social/FriendScrollView.h"
+#include "Engine/UI/TextInput.h"
+
+namespace Tavro {
+
+/// The friends, and the day's presents to and from all of them.
+class FriendListPage : public TavroView {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate() override;
+	void GenerateCells();
+	void OnClickBatchProcessButton();
+	void OnClickDisabledBatchProcessButton();
+
+	Ref<FriendScrollView> ScrollView;
+	Ref<Object> NoFriendGuide;
+	Ref<TavroText> PresentCountText;
+	Ref<TavroButton> BatchProcessButton;
+};
+
+/// Those who have asked to be friends.
+class FriendRequestPage : public TavroView {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate() override;
+	void GenerateCells();
+	/// Without an id: all who are listed.
+	void RequestFriendAccept(const std::string &characterId = {});
+	void RequestFriendDeny(const std::string &characterId = {});
+	void OnCellAction(FriendActionType action, const FriendData &row);
+
+	void OnClickAcceptAllButton() { RequestFriendAccept(); }
+	void OnClickRejectAllButton() { RequestFriendDeny(); }
+	void OnClickDisabledAcceptAllButton();
+	void OnClickDisabledRejectAllButton() { OnClickDisabledAcceptAllButton(); }
+
+	Ref<FriendScrollView> ScrollView;
+	Ref<Object> NoRequestGuide;
+	Ref<TavroButton> AcceptAllButton, RejectAllButton;
+
+private:
+	std::vector<std::string> ThisOrAll(const std::string &characterId) const;
+};
+
+/// Players whom the server suggests, or finds by their name.
+class FriendSearchPage : public TavroView {
+public:
+	void Describe(Description &d) override;
+
+	void Invalidate() override;
+	void RequestFriendSuggest();
+	void RequestSearchFriend(const std::string &nickname);
+	void GenerateCells(const google::protobuf::RepeatedPtrField<Protocol::FriendInfo> &list, bool suggest);
+	/// Once a second, until the suggestions may be asked for again.
+	void RefreshCountDown();
+
+	void OnClickSearchButton();
+	void OnSubmit();
+	void OnClickSearchTextRemoveButton();
+	void OnClickRefreshButton();
+	void OnClickDisabledRefreshButton();
+	void OnInputSearchText() { CheckSearchTextInput(); }
+
+	Ref<TextInput> FriendNickInput;
+	Ref<FriendScrollView> ScrollView;
+	Ref<TavroButton> SearchTextRemoveButton, RefreshButton;
+	Ref<Object> NoSearchResultGuide;
+	Ref<TavroText> NoSearchResultGuideText, RefreshGuideText;
+
+private:
+	void CheckSearchTextInput();
+	/// In milliseconds, as the delay is.
+	uint64_t TimeToWait() const;
+
+	uint64_t _lastRefreshTimestamp = 0;
+	int _refreshDelay = 3000;
+};
+
+} // namespace Tavro

@@ -1,0 +1,104 @@
+#include "FriendScrollView.h"
+
+#include "Client/UI/Mail/NoteWritePopup.h"
+#include "Client/UI/Social/SocialHelper.h"
+
+namespace Tavro {
+
+DESCRIBE(FriendListCell, Component, Portrait, Name, CombatPoint, PartyName, SentGift, ReceivedGift, Online, AdventureProgress,
+         PresentButton, NoteButton, AcceptButton, RejectButton, OnClickPresentButton, OnClickNoteButton, OnClickAcceptButton,
+         OnClickDisabledAcceptButton, OnClickRejectButton)
+DESCRIBE(FriendScrollView, RecyclingList)
+
+const std::string &FriendData::CharacterId() const
+{
+	return (FriendInfo ? FriendInfo->Character() : DBCharacter::default_instance()).Dbid();
+}
+
+void FriendListCell::UpdateContent(const FriendData &data)
+{
+	_friendData = data;
+	const Protocol::FriendInfo &info = *data.FriendInfo;
+	const DBCharacter &character = info.Character();
+	// The cell may have shown somebody of whom the data knew nothing.
+	SetActive(Portrait, true);
+	AdventureProgress.If([](PartyAdventureProgress &progress) { SetActive(progress.Progress, true); });
+	Fill(Portrait, &character);
+	SetText(Name, character.Nickname());
+	SetText(CombatPoint, std::to_string(character.CombatPoint()));
+	Fill(AdventureProgress, info.MaxChapterUid(), info.MaxDungeonUid(), info.MaxStageUid());
+	SetText(PartyName, "");
+	Fill(Online, character);
+
+	const bool isFriend = data.FriendDataType == FriendDataType::List;
+	SetActive(PresentButton, false);
+	SetActive(NoteButton, isFriend);
+	SetActive(SentGift, isFriend);
+	SetActive(ReceivedGift, isFriend && GotPresent(info.Friend()));
+	SetActive(AcceptButton, !isFriend);
+	SetActive(RejectButton, data.FriendDataType == FriendDataType::Request);
+	SetInteractable(AcceptButton, !IsOwn() && !Shared->Asked.contains(character.Dbid()));
+	if(isFriend)
+		ShowGifts(info.Friend());
+}
+
+void FriendListCell::ShowGifts(const DBFriend &record)
+{
+	SetSprite(SentGift, CanSendPresent(record) ? "icon_friendGiftSend" : "icon_friendGiftInactive");
+	SetSprite(ReceivedGift, HasPresent(record) ? "icon_friendGiftReceive" : "icon_friendGiftInactive");
+}
+
+bool FriendListCell::IsOwn() const
+{
+	const auto me = UserManager::Instance()->CurrentCharacter();
+	const DBCharacter &other = _friendData.FriendInfo->Character();
+	return me && (me->Dbid() == other.Dbid() || me->UserId() == other.UserId());
+}
+
+void FriendListCell::OnClickNoteButton()
+{
+	NoteWritePopup::OpenFor(_friendData.CharacterId());
+}
+
+void FriendListCell::OnClickAcceptButton()
+{
+	if(_friendData.FriendDataType == FriendDataType::Search)
+		RequestFriendRequest();
+	else
+		Act(FriendActionType::AcceptFriendRequest);
+}
+
+void FriendListCell::RequestFriendRequest()
+{
+	const auto remember = [this, id = _friendData.CharacterId()](const auto &) {
+		Shared->Asked.insert(id);
+		List->Refresh();
+	};
+	UserManager::Instance()->RequestFriendRequest(_friendData.CharacterId(), {this, remember});
+}
+
+void FriendListCell::OnClickDisabledAcceptButton()
+{
+	if(_friendData.FriendDataType == FriendDataType::Search)
+		Toast(IsOwn() ? Key("lang.toast.friend.request.self") : Key("lang.toast.friend.request.already"));
+}
+
+void FriendScrollView::UpdateData(const RecordList<Protocol::FriendInfo> &infos, FriendDataType type)
+{
+	std::vector<FriendData> rows;
+	for(const auto &info : infos)
+		if(info && info->HasCharacter())
+			rows.push_back({int(rows.size()), type, info});
+	UpdateContents(std::move(rows));
+}
+
+std::vector<std::string> FriendScrollView::GetCharacterIds() const
+{
+	std::vector<std::string> ids;
+	for(const FriendData &row : Entries())
+		if(!row.CharacterId().empty())
+			ids.push_back(row.CharacterId());
+	return ids;
+}
+
+} // namespace Tavro
