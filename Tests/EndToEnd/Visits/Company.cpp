@@ -14,7 +14,7 @@ VISIT(OwnParty)
 	player.Tap("InviteButton");
 	player.Tap("ApplicantTab");
 	player.Look("applicants", 2.5f);
-	player.Tap("AcceptButton");
+	player.Tap("AcceptButton", 1);
 	player.WaitUntil("a party of three", [] { return UserManager::Instance()->MemberInfos.size() == 3; });
 	player.PressBackKey();
 	player.Look("three", 2.5f);
