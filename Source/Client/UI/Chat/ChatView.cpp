@@ -42,8 +42,8 @@ void ChatView::OnCreate()
 	ViewBody.If([this](Object &body) { _smallBody = body; });
 	LoadOpenStates();
 	Listen();
-	InvalidateChannelTabText(UserManager::Instance()->ChannelIndex());
 	ChannelTabBar.If([this](TavroToggleGroup &tabs) { tabs.SetSelectedIndex(_chatTypeIndex); });
+	InvalidateChannelTabText(UserManager::Instance()->ChannelIndex());
 	InvalidateOpenState();
 }
 
