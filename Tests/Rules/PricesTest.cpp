@@ -1,4 +1,5 @@
 #include "Rules/Prices.h"
+#include "Rules/Shops.h"
 #include "SampleTables.h"
 
 #include <gmock/gmock.h>
@@ -118,4 +119,34 @@ TEST(Prices, OfTheShop)
 	EXPECT_EQ(FindProduct("month_1"), "month.1"_uid);
 	EXPECT_EQ(FindProduct("GEM_1"), 0u);
 	EXPECT_EQ(FindProduct(""), 0u);
+}
+
+TEST(Packages, AreListedWhileTheyCanBeBoughtOrWillBeAgain)
+{
+	SampleTables tables;
+	DBSchema::DBPackageInfo bought;
+	const auto add = [&](std::string_view key, uint32_t count, const std::string &group = "") -> ShopPackageInfoSpec & {
+		auto &package = tables.Add<ShopPackageInfoSpec>(key);
+		package.SetName(std::string(key));
+		package.SetIsActive(true);
+		package.SetLimitCount(1);
+		package.SetConditionGroup(group);
+		package.SetOpenType(group.empty() ? PackageOpenType_Period : PackageOpenType_Condition);
+		auto &state = *bought.AddPackagePurchaseCounts();
+		state.SetUid(package.Uid());
+		state.SetCnt(count);
+		return package;
+	};
+	add("new", 0);
+	add("inactive", 0).SetIsActive(false);
+	add("sold", 1);
+	add("weekly", 1).SetResetType(ResetType_Weekly);
+	add("early", 0, "levels");
+	add("other", 0, "chapters");
+	add("late", 0, "levels");
+	add("closed", 0, "levels");
+	std::vector<std::string> names;
+	for(const auto *package : GetPackagesOnSale(bought, [](uint64_t uid) { return uid != "closed"_uid; }))
+		names.push_back(package->Name());
+	EXPECT_THAT(names, ElementsAre("new", "weekly", "other", "late"));
 }

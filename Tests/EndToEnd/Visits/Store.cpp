@@ -1,9 +1,7 @@
-#include "EndToEnd/Visits/Visit.h"
+#include "EndToEnd/Visits/Town.h"
 
-#include "Client/Game/User/UserManager.h"
 #include "Client/UI/Packages/ConditionalPurchasePopup.h"
 #include "Client/UI/Screens/Popups.h"
-#include "Client/UI/Settings/GameSettingPopup.h"
 
 namespace Tavro {
 
@@ -11,33 +9,42 @@ VISIT(Store)
 {
 	player.Phone();
 	player.Arrive();
-	UserManager::Instance()->UpdateConditionalPackageItems("");
-	UIManager::Instance()->OpenGemShop();
+	GoHome(player);
+	player.Look("menu");
+	player.Tap("PackageShopButton");
 	player.Look("gems");
 	player.Tap("PurchaseButton", 2);
 	player.Look("gems-question");
 	player.Tap("YesButton");
 	player.Look("gems-bought", 1);
 	player.Tap("PackageTab");
-	player.Look("packages", 2);
 	player.Tap("PurchaseButton", 2);
 	player.Look("package-question");
-	player.Tap("NoButton");
+	player.Tap("YesButton");
+	player.Run(3);
+	player.Drag({540, 1000}, {540, 1400});
+	player.Look("packages", 1);
 	player.Tap("MonthlyTab");
 	player.Tap("PurchaseButton");
 	player.Look("subscription-question");
 	player.Tap("YesButton");
 	player.Look("subscribed", 3);
+	player.Tap("Prefab");
+	player.Look("growth");
+	player.Tap("PurchaseButton");
+	player.Look("growth-question");
+	player.Tap("YesButton");
+	player.Look("growth-bought", 1);
 	player.Tap("CloseButton");
 	Open<ConditionalPurchasePopup>(UidOf("shop_package.level50"));
-	player.Look("offer");
+	player.Look("offer", 2);
 }
 
 VISIT(Settings)
 {
 	player.Phone();
 	player.Arrive();
-	Open<GameSettingPopup>();
+	EnterFacility(player, "SettingButton");
 	player.Look("system");
 	player.Tap("InformationTab");
 	player.Look("account");
@@ -50,6 +57,9 @@ VISIT(Settings)
 	player.Look("credits-later", 16);
 	player.Tap("BgButton");
 	player.Look("credits-question");
+	player.Tap("BtnDualYes");
+	player.WaitForScene(SceneType::Lobby);
+	player.Look("home", 2);
 }
 
 } // namespace Tavro

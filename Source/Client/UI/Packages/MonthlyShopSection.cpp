@@ -51,6 +51,9 @@ void MonthlyGoodsItem::Invalidate(const ShopSubscriptionInfoSpec &spec)
 	const auto price = PurchaseFlow::PriceText(spec);
 	SetActive(PurchaseButton, bool(price));
 	SetActive(CompleteButton, bool(price));
+	// Red can't be read on gold.
+	if(PurchaseButton)
+		SetColor(PurchaseButton->Get<Image>(), _remainOverOneMonth ? Color{56, 48, 64} : Color());
 	if(price)
 		SetText(Price, _remainOverOneMonth ? "<color=#ff0000>" + *price + "</color>" : *price);
 }

@@ -8,6 +8,7 @@
 #include "Client/UI/Packages/PackageShopSection.h"
 #include "Client/UI/RedDot/RedDotWidget.h"
 #include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Shop/GrowthRewardSection.h"
 #include "Client/UI/Widgets/Layout/FitToChildText.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
@@ -113,6 +114,7 @@ void PackageShopPopup::OnTabGrowthButton(uint64_t uid, bool set)
 		return;
 	const auto *spec = GameDataManager::GetData<ShopGrowthPackageInfoSpec>(uid);
 	ShowSection(GrowthSection.Get(), GetGrowthPackageName(spec ? spec->Index() : 0), "lang.shop.desc.growthshop.info");
+	Fill(GrowthSection, uid);
 }
 
 void PackageShopPopup::OnAlertButton()

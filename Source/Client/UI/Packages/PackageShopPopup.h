@@ -11,6 +11,7 @@ class ShopGrowthPackageInfoSpec;
 }
 class FitToChildText;
 class GemShopSection;
+class GrowthRewardSection;
 class MonthlyShopSection;
 class PackageShopSection;
 class RedDotWidget;
@@ -66,7 +67,7 @@ public:
 	Ref<GemShopSection> GemSection;
 	Ref<PackageShopSection> PackageSection;
 	Ref<MonthlyShopSection> MonthlySection;
-	Ref<Component> GrowthSection;
+	Ref<GrowthRewardSection> GrowthSection;
 
 private:
 	void ShowSection(const Component *section, const std::string &title, Key desc);
