@@ -189,6 +189,7 @@ void AddCharacterRequests(GameServer &server)
 		PayIdleTime(visit, idle);
 		OpenPlaces(visit);
 		OpenTown(visit);
+		OpenStore(visit);
 		answer = visit.State();
 		answer.SetIsTodayNewConnect(isNewDay);
 		*answer.MutableAdventure() = idle;

@@ -67,8 +67,6 @@ void Sell(Visit &visit, const ShopPackageInfoSpec &package)
 		throw Refusal{ResponseInfo::ER_PURCHASE_ITEM_NO_MORE};
 	auto &bought = EntryOf(*info.MutablePackagePurchaseCounts(), package.Uid());
 	bought.SetCnt(bought.Cnt() + 1);
-	if(const uint64_t days = std::array{0, 1, 7, 30}[package.ResetType() % 4])
-		EntryOf(*info.MutablePackageResetTimestamps(), package.Uid()).SetRt((TavroTime::UtcNowULong() / Day + days) * Day);
 	if(!package.IsFree())
 		Post(visit, package.Uid(), package.Name(), package.RewardItemUids());
 	else
@@ -101,6 +99,23 @@ void Sell(Visit &visit, const ShopGrowthPackageInfoSpec &package)
 }
 
 } // namespace
+
+void OpenStore(Visit &visit)
+{
+	ResCharacterSelect &state = visit.State();
+	const uint64_t now = TavroTime::UtcNowULong();
+	state.MutablePackageLevelGrowthInfo()->SetProc("load");
+	if(state.PackageGemInfo().GemFreeDailyResetTimestamp() <= now)
+		state.MutablePackageGemInfo()->SetGemFreeDailyGet(false);
+	DBSchema::DBPackageInfo &info = *state.MutablePackageInfo();
+	for(const auto *package : GameDataManager::GetDataList<ShopPackageInfoSpec>()) {
+		const uint64_t days = std::array{0, 1, 7, 30}[package->ResetType() % 4];
+		if(!days || GetResetTimestamp(info, package->Uid()) > now)
+			continue;
+		EntryOf(*info.MutablePackageResetTimestamps(), package->Uid()).SetRt((now / Day + days) * Day);
+		RemoveIf(*info.MutablePackagePurchaseCounts(), [&](const auto &bought) { return bought.Uid() == package->Uid(); });
+	}
+}
 
 void AddPurchaseRequests(GameServer &server)
 {

@@ -38,6 +38,8 @@ void OpenPlaces(Visit &visit);
 void FindBoxes(Visit &visit);
 /// The missions of the season, and the day in the attendance book.
 void OpenTown(Visit &visit);
+/// What can be had once a day, a week or a month is there again when its time has come.
+void OpenStore(Visit &visit);
 /// Pays for the time in which the party has hunted without its player.
 void PayIdleTime(Visit &visit, DBSchema::DBAdventure &told);
 /// The boss of a fight's key; it is one for all characters. Null when there is none.

@@ -22,6 +22,7 @@ VISIT(Store)
 	player.Look("package-question");
 	player.Tap("YesButton");
 	player.Run(3);
+	player.Look("packages-bought");
 	player.Drag({540, 1000}, {540, 1400});
 	player.Look("packages", 1);
 	player.Tap("MonthlyTab");
