@@ -8,6 +8,7 @@
 #include "Engine/Device/Device.h"
 #include "Engine/Rendering/Drawing.h"
 #include "Engine/Templates/Template.h"
+#include "Engine/UI/Canvas.h"
 #include "Engine/UI/EventSystem.h"
 #include "Engine/UI/GameLoop.h"
 #include "Engine/UI/Interface.h"
@@ -243,8 +244,13 @@ void AutoPlayer::Look(const std::string &name, float after)
 
 void AutoPlayer::Picture(const std::string &name)
 {
+	// What is on a hidden sheet, as the fight is in town, has no size.
+	const auto isCut = [](Label &label) {
+		const Ref<Canvas> sheet = label.Owner().Above<Canvas>();
+		return !(sheet && sheet->IsHiding()) && !label.IsWhole();
+	};
 	for(const Ref<Label> &label : World::FindAll<Label>())
-		if(!label->IsWhole() || label->Text().starts_with("lang.") || label->Text().starts_with(TextDataManager::MissingMark))
+		if(isCut(*label) || label->Text().starts_with("lang.") || label->Text().starts_with(TextDataManager::MissingMark))
 			Blemishes.insert(name + ": " + label->Text());
 	for(const std::string &tile : Assets::Get().Catalogue.Fallbacks())
 		Blemishes.insert("no picture for " + tile);

@@ -1,4 +1,5 @@
 #include "EndToEnd/VisitTest.h"
+#include "EndToEnd/Visits/Town.h"
 
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/UI/Packages/ConditionalPurchasePopup.h"
@@ -190,6 +191,20 @@ TEST_F(StoreTest, AnOfferOutlivesACancelledPaymentAndEndsWithItsTime)
 	EXPECT_FALSE(isOpen());
 }
 
+TEST_F(StoreTest, AnOfferInTownLeadsToTheShopAndGoesWhenItIsBought)
+{
+	Player.Arrive();
+	GoHome(Player);
+	EXPECT_THAT(Player.Words(), HasSubstr("Halfway to Somewhere"));
+	Player.Tap("ConditionalButtons");
+	EXPECT_THAT(Player.Words(), HasSubstr("First Supper"));
+	PurchaseFlow::Start(*GameDataManager::GetData<GameData::ShopPackageInfoSpec>("shop_package.level50"), {});
+	Player.ClosePopups();
+	Player.Run(1);
+	EXPECT_THAT(Player.Words(), Not(HasSubstr("Halfway to Somewhere")));
+	EXPECT_TRUE(Player.CanTap("ConditionalButtons"));
+}
+
 TEST_F(StoreTest, ThePassOfTheSeasonIsNoPackageForGrowing)
 {
 	Player.Arrive();
@@ -200,6 +215,7 @@ TEST_F(StoreTest, ThePassOfTheSeasonIsNoPackageForGrowing)
 	Player.Run(1);
 	EXPECT_TRUE(User().SpecialMissionInfo && IsInForce(*User().SpecialMissionInfo));
 	EXPECT_FALSE(User().HasPackage(0));
+	EXPECT_THAT(Player.Words(), HasSubstr("Season Pass is yours"));
 }
 
 } // namespace

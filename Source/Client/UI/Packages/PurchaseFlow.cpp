@@ -3,8 +3,8 @@
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/QornSDKManager.h"
-#include "Client/Managers/UIManager.h"
 #include "Client/UI/Packages/PurchaseConfirmPopup.h"
+#include "Client/UI/Screens/Popups.h"
 #include "HttpConnection/NetworkManager.h"
 
 namespace Tavro {
@@ -30,25 +30,29 @@ void PurchaseFlow::Start(const Goods &goods, OnBought onBought, Callback<bool> o
 }
 
 /// What the question's answer leads to.
-static Callback<bool> BuyOnYes(const PurchaseFlow::Goods &goods, Callback<> onBought)
+static Callback<bool> BuyOnYes(const PurchaseFlow::Goods &goods, const std::string &name, Callback<> onBought)
 {
 	const auto kept = std::make_shared<Callback<>>(std::move(onBought));
+	const auto bought = [=](const ResPackageBuy &) {
+		Toast("lang.toast.shop.package.buy", name);
+		(*kept)();
+	};
 	return {kept, [=](bool isAgreed) {
 		        if(isAgreed)
-			        PurchaseFlow::Start(goods, {kept, [=](const ResPackageBuy &) { (*kept)(); }});
+			        PurchaseFlow::Start(goods, {kept, bought});
 	        }};
 }
 
 void PurchaseFlow::BuyGrowthPackage(const GameData::ShopGrowthPackageInfoSpec &package, Callback<> onBought)
 {
 	if(const auto popup = UIManager::Instance()->OpenPopup<PurchaseConfirmPopup>())
-		popup->InvalidateSpecialGrowth(package, BuyOnYes(package, std::move(onBought)));
+		popup->InvalidateSpecialGrowth(package, BuyOnYes(package, GetGrowthPackageName(package.Index()), std::move(onBought)));
 }
 
 void PurchaseFlow::BuyMissionPass(const GameData::ShopGrowthPackageInfoSpec &pass, Callback<> onBought)
 {
 	if(const auto popup = UIManager::Instance()->OpenPopup<PurchaseConfirmPopup>())
-		popup->InvalidateSpecialMission(pass, BuyOnYes(pass, std::move(onBought)));
+		popup->InvalidateSpecialMission(pass, BuyOnYes(pass, Lang("lang.mission.special.payment"), std::move(onBought)));
 }
 
 std::optional<std::string> PurchaseFlow::PriceText(const Goods &goods)

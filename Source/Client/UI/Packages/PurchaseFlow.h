@@ -42,7 +42,7 @@ public:
 	/// The player has agreed. `onFailure` runs in place of `onBought`, when he has been told why; with true he has the goods
 	/// all the same.
 	static void Start(const Goods &goods, OnBought onBought, Callback<bool> onFailure = {});
-	/// These ask him first.
+	/// These ask him first, and tell him when it is his.
 	static void BuyGrowthPackage(const GameData::ShopGrowthPackageInfoSpec &package, Callback<> onBought);
 	static void BuyMissionPass(const GameData::ShopGrowthPackageInfoSpec &pass, Callback<> onBought);
 

@@ -130,7 +130,8 @@ void GameSystemInfoSection::OnChangeLanguage()
 
 void GameSystemInfoSection::OnQorn()
 {
-	QornSDKManager::ShowProfile({this, [this](bool isShown) { isShown ? InvalidateQornInfo() : OrTell(false); }});
+	if(QornSDKManager::PlayerInfo())
+		QornSDKManager::ShowProfile({this, [this](bool isShown) { isShown ? InvalidateQornInfo() : OrTell(false); }});
 }
 
 void GameSystemInfoSection::OnInquiry()
@@ -182,8 +183,12 @@ void GameSystemInfoSection::OnLogout()
 void GameSystemInfoSection::OnDeleteUser()
 {
 	const auto answered = [this](MessagePopupResult result) {
-		if(result == MessagePopupResult::Yes)
-			_deletion.Send(ReqUserCheckDelete(), [this](const ResUserCheckDelete &answer) { ResCheckDelete(answer); });
+		if(result != MessagePopupResult::Yes)
+			return;
+		SetInteractable(DeleteAccount, false);
+		_deletion.Send(
+		    ReqUserCheckDelete(), [this](const ResUserCheckDelete &answer) { ResCheckDelete(answer); },
+		    [this] { SetInteractable(DeleteAccount, true); });
 	};
 	UIManager::Instance()->ShowMessagePopup(Lang("lang.common.delete.user"),
 	                                        TextDataManager::GetStaticText("lang.common.delete.user.warning"),
@@ -204,10 +209,19 @@ static void ResDeleteUser()
 
 void GameSystemInfoSection::ResCheckDelete(const ResUserCheckDelete &answer)
 {
-	if(!answer.CharacterDeleteStates().empty())
-		Open<UserDeletePopup>(answer.CharacterDeleteStates());
-	else
-		NetworkManager::Instance().SendRequest(ReqUserDelete(), [](const ResUserDelete &) { ResDeleteUser(); });
+	if(answer.CharacterDeleteStates().empty())
+		return DoDeleteUser();
+	Open<UserDeletePopup>(answer.CharacterDeleteStates());
+	SetInteractable(DeleteAccount, true);
+}
+
+void GameSystemInfoSection::DoDeleteUser()
+{
+	// The answer counts even when the settings are closed by then.
+	RequestOptions options;
+	options.OnEnded = {this, [this](bool isDeleted) { SetInteractable(DeleteAccount, !isDeleted); }};
+	NetworkManager::Instance().SendRequest(
+	    ReqUserDelete(), [](const ResUserDelete &) { ResDeleteUser(); }, options);
 }
 
 void UserDeletePopup::Invalidate(const google::protobuf::RepeatedPtrField<CharacterDeleteState> &states)

@@ -42,6 +42,7 @@ private:
 	void InvalidateQornInfo();
 	Routine SetPortrait(std::string address);
 	void ResCheckDelete(const Protocol::ResUserCheckDelete &answer);
+	void DoDeleteUser();
 
 	RoutineHandle _portrait;
 	Errand _deletion;
