@@ -5,6 +5,8 @@
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Skills/Lab/TrainingCampPopup.h"
+#include "Client/UI/Skills/Loadout/ActiveSkillSection.h"
+#include "Client/UI/Skills/Loadout/CharacterActiveSkillPopup.h"
 #include "Client/UI/Skills/SkillTooltip.h"
 #include "Client/UI/Slots/SkillSlot.h"
 #include "Engine/UI/ReorderableList.h"
@@ -141,6 +143,40 @@ TEST_F(SkillsTest, ALoadoutChangesOnTheServerOnlyWhenItIsSaved)
 	EXPECT_THAT(Saved().SkillUids, ElementsAre(Not(testing::AnyOfArray(skills)), skills[2], skills[0], skills[3]));
 	EXPECT_THAT(Saved().SlotIds, ElementsAre(slots[1], slots[2], slots[0], slots[3]));
 	EXPECT_EQ(Saved().RelicUids, before.RelicUids);
+}
+
+TEST_F(SkillsTest, EachKindOfFightKeepsItsOwnLoadoutAndAStrangersIsOnlyLookedAt)
+{
+	Arrive();
+	const auto &state = Player.Hero().State;
+	const LoadoutNames own = Saved();
+	ActiveSkillSection &section = *Open<CharacterActiveSkillPopup>()->SkillSection;
+	const std::pair<CombatSettingType, const google::protobuf::Message *> kinds[] = {
+	    {CombatSettingType::CoParty, &state.CharacterCoPartySetting()},
+	    {CombatSettingType::SoloParty, &state.CharacterSoloPartySetting()},
+	    {CombatSettingType::SoloArenaAttack, &state.CharacterSoloOffenceSetting()},
+	    {CombatSettingType::SoloArenaDefence, &state.CharacterSoloDefenceSetting()}};
+	for(const auto &[type, formation] : kinds) {
+		section.InvalidateSkill(type, User().CharacterId);
+		ASSERT_EQ(GetNames(*formation, User().CharacterId)->SkillUids, own.SkillUids);
+		Player.Drag(PlaceOf("SkillPrefab", 3), PlaceOf("SkillPrefab", 0) + Vec2{0, 40});
+		Player.Tap("SaveLoadoutButton");
+		Player.Run(.5f);
+		EXPECT_EQ(GetNames(*formation, User().CharacterId)->SkillUids[0], own.SkillUids[3]);
+	}
+	EXPECT_EQ(Saved(), own);
+
+	const auto stranger = std::make_shared<Protocol::UserCharacterInfo>();
+	*stranger->AddSkills() = Skill(1);
+	stranger->MutableSkills()->at(0).SetDbid("his");
+	section.InvalidateSkill(stranger);
+	const auto asked = Player.Asked;
+	Player.Drag(PlaceOf("SkillPrefab", 0), PlaceOf("SkillPrefab", 2));
+	EXPECT_TRUE(section.CurrentCombatSetting->GetSkill(0));
+	section.OnSave();
+	Player.Tap("SkillPrefab");
+	Player.Tap("CloseCard");
+	EXPECT_EQ(Player.Asked, asked);
 }
 
 TEST_F(SkillsTest, APlaceTakesTheBestCopyAfterAVisitToTheLab)
