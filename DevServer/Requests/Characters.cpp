@@ -1,6 +1,7 @@
 #include "DevServer/Requests/Requests.h"
 
 #include "DevServer/Requests/Company.h"
+#include "Rules/Loadouts.h"
 #include "Rules/Possessions.h"
 #include "Rules/Prices.h"
 #include "Utils/TavroTime.h"
@@ -286,9 +287,16 @@ void AddCharacterRequests(GameServer &server)
 		*info.MutableCharacter() = member.Character();
 		*info.MutableCharacterSetting() = member.CharacterSetting();
 		*info.MutableEquips() = member.Equips();
-		*info.MutableSkills() = member.Skills();
-		*info.MutableSkillSlots() = member.SkillSlots();
-		*info.MutableRelics() = member.Relics();
+		// Only what he has in use, in its order.
+		const Loadout used = FindLoadout(GetNames(member.CharacterSetting()), member.Skills(), member.SkillSlots(), member.Relics());
+		for(size_t place = 0; place < used.Skills.size(); ++place) {
+			if(used.Skills[place] && used.Slots[place]) {
+				*info.AddSkills() = *used.Skills[place];
+				*info.AddSkillSlots() = *used.Slots[place];
+			}
+			if(used.Relics[place])
+				*info.AddRelics() = *used.Relics[place];
+		}
 		*info.MutableParty() = target->State.Party();
 		for(const DBSchema::DBFriend &record : visit.State().Friends())
 			if(record.FriendCharacterId() == target->Id())
