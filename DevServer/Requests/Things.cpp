@@ -367,7 +367,7 @@ void AddThingRequests(GameServer &server)
 				const auto *equip = visit.Server.Gifts.Draw<EquipSpec>([&](const EquipSpec &spec) {
 					return spec.ClassType() == ClassOf(visit) && spec.EquipGrade() == GetChoiceGrade(item->Uid()) &&
 					       (!request.equiptype() || spec.type() == request.equiptype()) &&
-					       (!request.EquipSetUid() || spec.SetUid() == request.EquipSetUid());
+					       (item->itemtype() != Item_EquipSetChoice || !request.EquipSetUid() || spec.SetUid() == request.EquipSetUid());
 				});
 				visit.Server.Gifts.AddEquip(*visit.Hero, equip ? equip->Uid() : 0);
 				break;

@@ -379,7 +379,8 @@ void World::FillConfig(const SourceLine &line, GameData::ConfigInfoSpec &record,
 	}
 	else if(words.size() > 1) {
 		value.set_type(GameData::VT_CONSUME);
-		FillMessage(line, *value.add_consume_value(), text, "");
+		for(const auto part : std::views::split(text, std::string_view(", ")))
+			FillMessage(line, *value.add_consume_value(), std::string_view(part.begin(), part.end()), "");
 	}
 	else if(words[0] == "true" || words[0] == "false") {
 		value.set_type(GameData::VT_BOOL);

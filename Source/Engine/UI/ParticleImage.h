@@ -19,6 +19,8 @@ public:
 
 private:
 	std::unique_ptr<Particles> _cloud;
+	/// A burst waits until it is known where the object lies.
+	bool _isWaiting = false;
 };
 
 } // namespace Tavro

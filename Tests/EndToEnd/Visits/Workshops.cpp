@@ -1,6 +1,6 @@
 #include "EndToEnd/Visits/Workshops.h"
 
-#include "EndToEnd/Visits/Visit.h"
+#include "EndToEnd/Visits/Town.h"
 
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/UIManager.h"
@@ -10,13 +10,8 @@
 #include "Client/UI/Slots/TavroEquipHelper.h"
 #include "Client/UI/Warehouse/WarehousePopup.h"
 
-#include "Client/UI/Screens/Popups.h" //TMP
-#include "Client/UI/Draws/BlackSmithPopup.h" //TMP
-#include "Client/UI/Draws/LaboratoryPopup.h" //TMP
-#include "Client/UI/Binding/HallOfBindingPopup.h" //TMP
 namespace Tavro {
 
-static void EnterFacility(Veteran &, std::string n) { if(n == "RefineryButton") Open<RefineryPopup, UILayer::LowerLayer>(); if(n == "BlackSmithButton") Open<BlackSmithPopup, UILayer::LowerLayer>(); if(n == "TowerButton") Open<LaboratoryPopup, UILayer::LowerLayer>(); if(n == "HallOfBindingButton") Open<HallOfBindingPopup, UILayer::LowerLayer>(); if(n == "WarehouseButton") Open<WarehousePopup>(); } //TMP
 void FinishSpares(StandIn::Hero &hero)
 {
 	auto &equips = *hero.State.MutableEquips();
@@ -75,7 +70,7 @@ VISIT(Refinery)
 	player.Look("empty-anvil");
 	TapPiece(player, [](const DBEquip &equip) { return equip.Grade() == GameData::EGT_Legendary && equip.Level() == 1; });
 	player.Hold("OkButton", 5.9f);
-	player.Look("raised");
+	player.Look("raised", 5);
 	player.Tap("SortButton");
 	player.Look("filter");
 	player.Tap("SynthesisButton");
@@ -93,6 +88,24 @@ VISIT(Refinery)
 	player.Look("warning");
 	player.Tap("BtnDualYes");
 	player.Look("what-is-left", 1.5f);
+}
+
+VISIT(RefineryLesson)
+{
+	player.Arrive([](StandIn::Hero &hero) {
+		for(auto &process : *hero.State.MutableTutorialProcesses())
+			if(process.Uid() == "guide_tutorial.lobby.refinery.real.compose"_uid)
+				process.SetUid(0);
+	});
+	EnterFacility(player, "RefineryButton");
+	player.Look("smith", 1);
+	player.TapAt({540, 960});
+	for(int step = 0; step < 3; ++step)
+		player.Tap("HighlightSectionTrans"), player.Run(.5f);
+	player.Look("for-nothing");
+	player.Tap("HighlightSectionTrans");
+	player.WaitUntil("the first piece", [&] { return player.CanTap("ConfirmButton"); });
+	player.Look("first-piece");
 }
 
 VISIT(BlackSmith)
@@ -129,7 +142,7 @@ VISIT(HallOfBinding)
 	player.Look("stone");
 	player.Tap("EnhanceButton");
 	player.Tap("AllEffectsButton");
-	player.Look("all-effects", 2.4f);
+	player.Look("all-effects", 4);
 }
 
 VISIT(Tower)
@@ -164,6 +177,11 @@ VISIT(Warehouse)
 	player.Run(1);
 	TapItem(player, "item.fragment.equip");
 	player.Look("fragments");
+	player.PressBackKey();
+	player.Run(.3f);
+	TapItem(player, "item.choice.skill.epic");
+	player.Tap("TooltipButtons");
+	player.Look("choice");
 }
 
 } // namespace Tavro

@@ -30,6 +30,12 @@ bool SkillData::IsMaxLevel() const
 	return TavroSkillHelper::IsMaxLevel(Skill().get());
 }
 
+bool SkillData::CanComposeNow() const
+{
+	const auto skill = Skill();
+	return skill && TavroSkillHelper::CanComposeNow(skill.get(), true);
+}
+
 void SkillGridCell::Initialize()
 {
 	HearClicks(SkillSlot);

@@ -17,6 +17,7 @@ struct SkillData {
 	uint32_t Level() const;
 	uint32_t MaxLevel() const;
 	bool IsMaxLevel() const;
+	bool CanComposeNow() const;
 
 	int Index;
 	std::string SkillId, ShortCutKey;

@@ -59,6 +59,12 @@ class SlotGridCell : public Cell<std::shared_ptr<Data>, Context>, public IShortC
 public:
 	bool IsInteractable() const override { return _interactable; }
 	void SetInteractable(bool interactable) override { _interactable = interactable; }
+	/// One that is put aside would take its name from another cell when it comes back.
+	void OnDisable() override
+	{
+		if(!this->Owner().IsActiveSelf())
+			TagCell(this->Owner(), "", 0);
+	}
 
 protected:
 	/// Only the first so many entries have names.

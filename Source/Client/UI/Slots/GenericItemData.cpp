@@ -1,6 +1,7 @@
 #include "GenericItemData.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
+#include "Client/Game/User/Skills/TavroSkillHelper.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/UI/Slots/ThingInfo.h"
 
@@ -59,6 +60,11 @@ void GenericItemData::Check() const
 	default:
 		return;
 	}
+}
+
+bool GenericItemData::CanComposeNow() const
+{
+	return IsSkill() && TavroSkillHelper::CanComposeNow(Skill().get(), true);
 }
 
 uint32_t GenericItemData::Grade() const

@@ -24,6 +24,9 @@ struct GenericItemData {
 	void Check() const;
 	/// 0 for what the data doesn't know, 1 for what has no grades.
 	uint32_t Grade() const;
+	bool IsSkill() const { return bool(Skill()); }
+	/// Also with a scroll in place of another copy.
+	bool CanComposeNow() const;
 	bool IsTutorialSkill() const { return DataType == SlotDataType::Skill && Dbid.starts_with("tutorial"); }
 
 	int Index;
