@@ -1,5 +1,5 @@
-#include "EndToEnd/VisitTest.h"
 #include "EndToEnd/Visits/Workshops.h"
+#include "EndToEnd/VisitTest.h"
 
 #include "Client/Managers/ShortCutManager.h"
 #include "Client/UI/Binding/BindingCubeSection.h"
@@ -190,6 +190,31 @@ TEST_F(Workshops, HoweverADrawEndsTheButtonsAndTheUpperBarComeBack)
 	EXPECT_TRUE(Player.CanTap("GemSection") && Player.CanTap("OneTime"));
 	EXPECT_EQ(User().CurrentBlueGem(), gems - 2700);
 	EXPECT_EQ(User().Equips.size(), count + 10);
+}
+
+TEST_F(Workshops, TheWaysBetweenTheHousesLeaveNothingBehind)
+{
+	Player.Arrive();
+	Enter<RefineryPopup>();
+	Player.Tap("ToBlacksmithButton");
+	Player.Run(.5f);
+	EXPECT_TRUE(Player.CanTap("EquipTicketSection"));
+	Player.Tap("ToRefineryButton");
+	Player.Run(.5f);
+	EXPECT_TRUE(Player.CanTap("IronStoneSection"));
+	Player.Tap("CloseButton");
+	Player.Run(.5f);
+	EXPECT_FALSE(UIManager::Instance()->ModalOpened());
+
+	Enter<HallOfBindingPopup>();
+	Player.Tap("ToSkillLabButton");
+	Player.Run(.5f);
+	Player.PressBackKey();
+	Player.Run(.5f);
+	EXPECT_TRUE(Player.CanTap("BindingStoneTicketSection") && Player.CanTap("OneTimeItem"));
+	Player.PressBackKey();
+	Player.Run(1);
+	EXPECT_TRUE(Player.CanTap("GoldSection") && Player.CanTap("PortraitSection") && Player.CanTap("CombatButton"));
 }
 
 TEST_F(Workshops, TheTowerTakesTicketsFirstAndTheBackKeyOpensItsBooks)

@@ -82,7 +82,9 @@ VISIT(Refinery)
 	player.Tap("ConfirmButton");
 	player.Tap("DecomposeButton");
 	for(int i = 0; i < 3; ++i)
-		TapPiece(player, [=](const DBEquip &equip) { return equip.Grade() == uint32_t(3 + i) && !UserManager::Instance()->IsEquipped(equip.Dbid()); });
+		TapPiece(player, [=](const DBEquip &equip) {
+			return equip.Grade() == uint32_t(3 + i) && !UserManager::Instance()->IsEquipped(equip.Dbid());
+		});
 	player.Look("to-be-taken-apart");
 	player.Tap("OkButton");
 	player.Look("warning");

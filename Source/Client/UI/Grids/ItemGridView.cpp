@@ -67,8 +67,10 @@ void ItemGridCell::UpdateRedDot(const ItemData &entry)
 	const auto item = entry.Item();
 	const bool isNew = item && item->CountDelta() > 0;
 	Tavro::SetEnabled(RedDot, isNew || entry.CanCombine());
-	if(isNew)
-		item->SetCountDelta(0);
+	if(!isNew)
+		return;
+	item->SetCountDelta(0);
+	RedDotManager::Instance()->CheckWarehouse();
 }
 
 void ItemGridCell::Trigger()
