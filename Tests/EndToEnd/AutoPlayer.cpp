@@ -246,8 +246,10 @@ void AutoPlayer::Picture(const std::string &name)
 {
 	// What is on a hidden sheet, as the fight is in town, has no size.
 	const auto isCut = [](Label &label) {
-		const Ref<Canvas> sheet = label.Owner().Above<Canvas>();
-		return !(sheet && sheet->IsHiding()) && !label.IsWhole();
+		for(Ref<Object> above = label.Owner(); above; above = above->Parent())
+			if(const Ref<Canvas> sheet = above->Get<Canvas>(); sheet && sheet->IsHiding())
+				return false;
+		return !label.IsWhole();
 	};
 	for(const Ref<Label> &label : World::FindAll<Label>())
 		if(isCut(*label) || label->Text().starts_with("lang.") || label->Text().starts_with(TextDataManager::MissingMark))
