@@ -72,6 +72,8 @@ void PayIdleTime(Visit &visit, DBSchema::DBAdventure &told)
 	const uint64_t minutes = since ? std::min(ElapsedMs(now, since), day / 2) / minute : 0;
 	if(minutes < 5)
 		return;
+	for(DBSchema::DBItem &item : *visit.State().MutableItems())
+		item.SetCountDelta(0);
 	const DBSchema::DBCharacter before = visit.Character();
 	visit.Server.Gifts.AddDrop(*visit.Hero, visit.State().Party().StageUid(), uint32_t(minutes));
 	NoteGains(told, before, visit.Character());

@@ -23,25 +23,6 @@ template <class List> auto &EntryOf(List &list, uint64_t productUid)
 	return entry;
 }
 
-/// What is paid for comes by mail.
-DBSchema::DBMail &Post(Visit &visit, uint64_t productUid, const std::string &title,
-                       const google::protobuf::RepeatedField<uint64_t> &rewardItemUids = {})
-{
-	DBSchema::DBMail &mail = *visit.Hero->Mail.AddMails();
-	mail.SetProc("load");
-	mail.SetDbid(visit.Ledger.NewId("M"));
-	mail.SetCharacterId(visit.Hero->Id());
-	mail.SetReceiveTimestamp(TavroTime::UtcNowULong());
-	mail.SetSender("The Lamplighters' Guild");
-	mail.SetTitle(title);
-	mail.SetMessage("Thank you for your purchase.");
-	mail.SetIsProductMail(true);
-	mail.SetProductUid(productUid);
-	for(const uint64_t uid : rewardItemUids)
-		mail.AddRewardItems()->SetRewardItemUid(uid);
-	return mail;
-}
-
 void Sell(Visit &visit, const ShopGemInfoSpec &gems)
 {
 	DBSchema::DBPackageGemInfo &info = *visit.State().MutablePackageGemInfo();
@@ -115,6 +96,24 @@ void OpenStore(Visit &visit)
 		EntryOf(*info.MutablePackageResetTimestamps(), package->Uid()).SetRt((now / Day + days) * Day);
 		RemoveIf(*info.MutablePackagePurchaseCounts(), [&](const auto &bought) { return bought.Uid() == package->Uid(); });
 	}
+}
+
+DBSchema::DBMail &Post(Visit &visit, uint64_t productUid, const std::string &title,
+                       const google::protobuf::RepeatedField<uint64_t> &rewardItemUids)
+{
+	DBSchema::DBMail &mail = *visit.Hero->Mail.AddMails();
+	mail.SetProc("load");
+	mail.SetDbid(visit.Ledger.NewId("M"));
+	mail.SetCharacterId(visit.Hero->Id());
+	mail.SetReceiveTimestamp(TavroTime::UtcNowULong());
+	mail.SetSender("The Lamplighters' Guild");
+	mail.SetTitle(title);
+	mail.SetMessage("Thank you for your purchase.");
+	mail.SetIsProductMail(true);
+	mail.SetProductUid(productUid);
+	for(const uint64_t uid : rewardItemUids)
+		mail.AddRewardItems()->SetRewardItemUid(uid);
+	return mail;
 }
 
 void AddPurchaseRequests(GameServer &server)

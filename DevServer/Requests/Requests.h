@@ -25,6 +25,9 @@ constexpr const char *RivalPrefix = "rival-";
 void FoundParty(GameServer &server, Hero &hero);
 /// Takes a price from the character's money and items; refuses the request when they are not enough.
 void Pay(Visit &visit, const google::protobuf::RepeatedPtrField<GameData::Currency> &price);
+/// What is paid for comes by mail.
+DBSchema::DBMail &Post(Visit &visit, uint64_t productUid, const std::string &title,
+                       const google::protobuf::RepeatedField<uint64_t> &rewardItemUids = {});
 /// Money, or the item that stands for the kind.
 void AddInstanceAmount(Visit &visit, GameData::InstanceRewardType type, int64_t amount);
 /// The class of the character that the request is about.

@@ -1,5 +1,6 @@
 #include "DevServer/Requests/Requests.h"
 
+#include "DevServer/Deeds.h"
 #include "Rules/Archeology.h"
 #include "Rules/Attendance.h"
 #include "Rules/Missions.h"
@@ -163,6 +164,8 @@ void OpenTown(Visit &visit)
 		}
 	OpenMissions(visit);
 	Attend(visit);
+	// Levels and chapters count, however they were come by.
+	CountDeeds("", ResCharacterSelect(visit.State()), visit.State());
 }
 
 void AddTownRequests(GameServer &server)
@@ -224,7 +227,7 @@ void AddTownRequests(GameServer &server)
 				track.AddRewardUids(step->Uid());
 			}
 			if(isMeant && state.CanClaimSpecial && (request.RewardAll() || request.IsSpecial())) {
-				visit.Server.Gifts.AddReward(*visit.Hero, step->SpecialRewardItemUid());
+				Post(visit, 0, "Season Pass").AddRewardItems()->SetRewardItemUid(step->SpecialRewardItemUid());
 				track.AddRewardSpecialUids(step->Uid());
 			}
 		}
@@ -291,7 +294,7 @@ void AddTownRequests(GameServer &server)
 				info.AddRewardUids(row->Uid());
 			}
 			if(isDue(GrowthReward::Special)) {
-				visit.Server.Gifts.AddReward(*visit.Hero, row->SpecialRewardItemUid());
+				Post(visit, 0, "Growth").AddRewardItems()->SetRewardItemUid(row->SpecialRewardItemUid());
 				info.AddSpecialRewardUids(row->Uid());
 			}
 		}

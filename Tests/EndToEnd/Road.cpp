@@ -5,6 +5,9 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/UIManager.h"
+#include "Client/UI/Attendance/AttendancePopup.h"
+#include "Client/UI/Attendance/AttendanceRewardSelectPopup.h"
+#include "Client/UI/AutoHunting/AutoHuntingRewardPopup.h"
 #include "Client/UI/Combat/Results/AdventureAdvanceRewardPopup.h"
 #include "Client/UI/Combat/Results/AdventureRewardPopup.h"
 #include "Client/UI/Combat/Results/ChapterClearPopup.h"
@@ -31,6 +34,18 @@ static const struct Sight {
     {"chapter", 1, [] { return UIManager::Instance()->IsModalOpened<ChapterClearPopup>(SceneType::Combat, UILayer::TopModalLayer); }},
 };
 
+void Wanderer::PutAwayNews()
+{
+	UIManager &ui = *UIManager::Instance();
+	const bool hasSpoils = ui.IsModalOpened<AutoHuntingRewardPopup>();
+	const char *way = hasSpoils ? "CollectButton" : "CloseButton";
+	if((hasSpoils || ui.IsModalOpened<AttendanceRewardSelectPopup>() || ui.IsModalOpened<AttendancePopup>()) && _player.CanTap(way)) {
+		_player.Look(hasSpoils ? "spoils" : "calendar");
+		_player.Tap(way);
+		_player.Run(1.2f);
+	}
+}
+
 void Wanderer::LookAround()
 {
 	if(TavroSceneManager::Instance().IsProgressViewerEnabled())
@@ -41,6 +56,7 @@ void Wanderer::LookAround()
 			_player.Run(sight.After);
 			_player.Picture(sight.Name);
 		}
+	PutAwayNews();
 	const GuideManager &guides = GuideManager::Instance();
 	if(!guides.IsPlayingGuide() || (_patience -= AutoPlayer::FrameTime) > 0)
 		return;

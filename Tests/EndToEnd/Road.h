@@ -22,6 +22,8 @@ public:
 
 private:
 	void LookAround();
+	/// What opens by itself after the sign-in.
+	void PutAwayNews();
 
 	AutoPlayer &_player;
 	/// Each thing has one picture.

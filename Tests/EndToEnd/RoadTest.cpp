@@ -5,6 +5,7 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Engine/Templates/Template.h"
+#include "Utils/DeviceClock.h"
 
 #include <gmock/gmock.h>
 
@@ -37,15 +38,17 @@ TEST_F(Road, FromTheFirstLessonToTheNextDay)
 	EXPECT_GT(gold, 10'000);
 	EXPECT_GT(user.CurrentCharacter()->CombatPoint(), weak);
 
+	DeviceClock::Advance(std::chrono::hours(20));
 	SettingManager::RestartGame();
 	player.Tap("SurimakCI");
 	SignIn(player, "Hilde");
 	player.WaitForScene(SceneType::CharacterSelect);
 	player.Tap("CharacterStartButton");
 	player.WaitForScene(SceneType::Combat);
+	hero.PlayUntil("the spoils of the night", [] { return !UserManager::Instance()->IdleAdventure; });
 	hero.PlayUntil("the next fight", [&] { return player.CanTap("ChallengeButton"); });
 	EXPECT_EQ(Wanderer::Stage(), "adventure_stage.chapter1.5");
-	EXPECT_GE(UserManager::Instance()->CurrentCharacter()->Gold(), gold);
+	EXPECT_GT(UserManager::Instance()->CurrentCharacter()->Gold(), gold);
 	EXPECT_TRUE(GuideManager::Instance().IsGuideDone(UidOf("guide_tutorial.welcome")));
 	EXPECT_THAT(player.Blemishes, testing::IsEmpty());
 }

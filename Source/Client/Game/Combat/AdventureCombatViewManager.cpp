@@ -26,6 +26,7 @@
 #include "Client/UI/Widgets/Effects/TavroConfig.h"
 #include "Client/UI/Widgets/Text/TavroLangHelper.h"
 #include "GameDataManager/Tables/GameDataManager.h"
+#include "Rules/Possessions.h"
 #include "Utils/TavroLog.h"
 
 #include <protocol.pb.h>
@@ -396,15 +397,8 @@ void AdventureCombatViewManager::OnAdventureAutoHuntingStart(const ResAdventureA
 	StartRoutine(ShowAutoHunting(answer));
 }
 
-static uint64_t GetNewCount(Key item)
-{
-	return User().GetItemCountDelta(item.Uid);
-}
-
 Routine AdventureCombatViewManager::ShowAutoHunting(ResAdventureAutoHuntingStart answer)
 {
-	// Later answers bring their own.
-	const uint64_t scrolls = GetNewCount("item.scroll.normal"), iron = GetNewCount("item.stone.iron");
 	SoundManager::Instance().PlaySound("Snd_UI_Popup_SandGlass");
 	_autoHuntingVfxGo.If([](Object &effect) { effect.SetActive(true); });
 	co_await Seconds(4.5f);
@@ -415,17 +409,19 @@ Routine AdventureCombatViewManager::ShowAutoHunting(ResAdventureAutoHuntingStart
 	if(!popup)
 		co_return;
 	const int minutes = GameDataManager::GetConfigNumber("config.auto_hunting.reward.time", 0);
+	const auto brought = [&](Key item) { return std::max<int64_t>(GetHolding(answer.Items(), item.Uid).Delta, 0); };
 	popup->SetTitleLangKey("lang.autohunting.battlereward");
 	popup->SetStageName(CurrentAdventureChapterName() + " " + CurrentStageName());
 	popup->RewardTotalMinutes = minutes;
 	popup->SetRewards(User().CharacterId, TextDataManager::GetFormattedText("lang.common.hour", minutes / 60), spoils.GoldDelta(), spoils.ExpDelta(),
-	                  answer.Equips().size(), answer.Skills().size(), scrolls, iron);
+	                  answer.Equips().size(), answer.Skills().size(), brought("item.scroll.normal"), brought("item.stone.iron"));
 }
 
 bool AdventureCombatViewManager::CheckAndOpenIdleAdventureRewardPopup()
 {
 	const Record<DBAdventure> idle = User().IdleAdventure;
-	const uint64_t equips = User().GetUncheckedEquipCount(), scrolls = GetNewCount("item.scroll.normal"), iron = GetNewCount("item.stone.iron");
+	const uint64_t equips = User().GetUncheckedEquipCount(), scrolls = User().GetItemCountDelta(UidOf("item.scroll.normal")),
+	               iron = User().GetItemCountDelta(UidOf("item.stone.iron"));
 	if(!idle || !idle->IdleStartTimestamp() || !User().Party || (idle->GoldDelta() < 1 && idle->ExpDelta() < 1 && !equips && !scrolls && !iron))
 		return false;
 	const auto popup = UIManager::Instance()->OpenPopup<AutoHuntingRewardPopup>(UILayer::ModalLayer, SceneType::Combat);

@@ -13,7 +13,7 @@
 
 namespace Tavro {
 
-DESCRIBE(AttendanceRewardSelectPopup, TavroPopup, SkillBooks, Places, BookNames, RadioButtons, Fairy, PopupBg0, PopupBg1,
+DESCRIBE(AttendanceRewardSelectPopup, TavroPopup, SkillBooks, Places, RadioButtons, Fairy, PopupBg0, PopupBg1,
          OkButton, OnClickOkButton, OnClickDisabledOkButton)
 
 template <class T> static Ref<T> PartAt(const std::vector<Ref<T>> &parts, size_t index)
@@ -47,7 +47,6 @@ void AttendanceRewardSelectPopup::ShowBook(size_t index)
 	book->SetSkill(skill->Uid(), 0);
 	book->EnableDefaultTooltip = false;
 	book->SetClickListener({this, [=, this](BaseSlot &) { ShowTooltip(int(index)); }});
-	SetText(PartAt(BookNames, index), skill->Name());
 }
 
 Ref<SkillBookSlot> AttendanceRewardSelectPopup::GetSkillBookSlot(int index) const

@@ -21,9 +21,8 @@ public:
 	Ref<SkillBookSlot> GetSkillBookSlot(int index) const;
 
 	std::vector<Ref<SkillBookSlot>> SkillBooks;
-	/// One of each for every book: the whole place, its name and its mark.
+	/// One of each for every book: the whole place, and its mark.
 	std::vector<Ref<Object>> Places;
-	std::vector<Ref<TavroText>> BookNames;
 	std::vector<Ref<Object>> RadioButtons;
 	Ref<TavroImage> Fairy;
 	Ref<Object> PopupBg0, PopupBg1;

@@ -131,6 +131,7 @@ void AdventureInteractionView::InitButtons()
 			                  UIManager::Instance()->OpenPopup<AutoHuntingPopup>().If([](AutoHuntingPopup &popup) { popup.Init(); });
 			                  RedDotManager::Instance()->CheckCombatScenes();
 		                  }});
+		button.OnDisabledClick.Add([] { UIManager::Instance()->ShowToastPopupWithLangKey("lang.autohunting.desc.button.block"); });
 	});
 	PartyButton.If([](TavroButton &button) {
 		button.Click.Add([] { UIManager::Instance()->OpenPopup<PartyInfoPopup>().If([](PartyInfoPopup &popup) { popup.Invalidate(); }); });

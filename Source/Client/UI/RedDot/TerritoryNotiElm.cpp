@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-DESCRIBE(TerritoryNotiElm, Component, Emblem, Frame, RedDot)
+DESCRIBE(TerritoryNotiElm, Component, Emblem, Frame, RedDot, Lowest)
 
 void TerritoryNotiElm::OnFixedStep()
 {
@@ -15,7 +15,7 @@ void TerritoryNotiElm::OnFixedStep()
 	const float half = Owner().Size().x / 2, pinned = std::clamp(at.x, half, Layout::Screen.w - half);
 	Show(pinned != at.x);
 	if(pinned != at.x)
-		Owner().SetPosition({pinned, at.y, at.z});
+		Owner().SetPosition({pinned, std::max(at.y, Lowest), at.z});
 }
 
 void TerritoryNotiElm::SetIcon(const std::string &shortcut)

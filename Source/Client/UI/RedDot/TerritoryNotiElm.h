@@ -17,6 +17,8 @@ public:
 
 	Ref<TavroImage> Emblem;
 	Ref<Image> Frame, RedDot;
+	/// It keeps above what lies at the foot of the screen.
+	float Lowest = 0;
 };
 
 } // namespace Tavro
