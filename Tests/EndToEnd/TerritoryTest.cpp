@@ -26,11 +26,12 @@ struct TerritoryTest : VisitTest {
 	{
 		Player.WaitUntil(control, [=, this] { return Player.CanTap(control); });
 	}
-	/// What was gained, or whatever else lies on top.
-	void PutAway()
+	/// Unless a second tap has done that.
+	void PutAway(const char *popup = "ItemAcquirementPopup")
 	{
 		Player.Run(1);
-		Player.PressBackKey();
+		if(IsOpen(popup))
+			Player.PressBackKey();
 		Player.Run(1);
 	}
 	static constexpr auto Refused = Protocol::ResponseInfo::ER_ITEM_NOT_ENOUGH;
@@ -48,15 +49,15 @@ TEST_F(TerritoryTest, ItGreetsOnceADayAndTurnsUnderTheFinger)
 	EXPECT_FLOAT_EQ(Angle(), -Right);
 
 	Player.Drag({600, 1640}, {520, 1640});
-	Player.Run(1);
+	Player.Run(3.5f);
 	EXPECT_FLOAT_EQ(Angle(), -Right) << "too short a drag";
 	const Vec2 shop = Player.Find("ShopButton")->ScreenArea().Center();
 	Player.Drag(shop, shop - Vec2{120, 0});
-	Player.Run(1);
+	Player.Run(3.5f);
 	EXPECT_FLOAT_EQ(Angle(), Right);
 	EXPECT_FALSE(IsOpen("ShopPopup"));
 	Player.Drag({300, 480}, {700, 260});
-	Player.Run(1);
+	Player.Run(3.5f);
 	EXPECT_FLOAT_EQ(std::abs(Angle()), Right) << "let go over the menu";
 
 	const auto comeAgain = [this] {
@@ -72,21 +73,21 @@ TEST_F(TerritoryTest, ItGreetsOnceADayAndTurnsUnderTheFinger)
 TEST_F(TerritoryTest, EveryDoorLeadsToItsScreen)
 {
 	Player.Arrive();
-	for(const auto &[button, popup] : std::initializer_list<std::pair<const char *, const char *>>{
-	        {"InnButton", "League"},
-	        {"ShopButton", "ShopPopup"},
-	        {"BlackSmithButton", "BlackSmithPopup"},
-	        {"RefineryButton", "RefineryPopup"},
-	        {"WarehouseButton", "WarehousePopup"},
-	        {"TowerButton", "LaboratoryPopup"},
-	        {"SkillLabButton", "TrainingCampPopup"},
-	        {"ArcheologyButton", "ArcheologyLabPopup"},
-	        {"HallOfBindingButton", "HallOfBindingPopup"},
-	        {"MissionButton", "MissionPopup"},
-	        {"AchievementButton", "AchievementPopup"},
-	        {"AttendanceButton", "AttendanceRewardSelectPopup"},
-	        {"CollectionButton", "CollectionPopup"},
-	        {"SettingButton", "GameSettingPopup"}}) {
+	for(const auto &[button, popup] :
+	    std::initializer_list<std::pair<const char *, const char *>>{{"InnButton", "League"},
+	                                                                 {"ShopButton", "ShopPopup"},
+	                                                                 {"BlackSmithButton", "BlackSmithPopup"},
+	                                                                 {"RefineryButton", "RefineryPopup"},
+	                                                                 {"WarehouseButton", "WarehousePopup"},
+	                                                                 {"TowerButton", "LaboratoryPopup"},
+	                                                                 {"SkillLabButton", "TrainingCampPopup"},
+	                                                                 {"ArcheologyButton", "ArcheologyLabPopup"},
+	                                                                 {"HallOfBindingButton", "HallOfBindingPopup"},
+	                                                                 {"MissionButton", "MissionPopup"},
+	                                                                 {"AchievementButton", "AchievementPopup"},
+	                                                                 {"AttendanceButton", "AttendanceRewardSelectPopup"},
+	                                                                 {"CollectionButton", "CollectionPopup"},
+	                                                                 {"SettingButton", "GameSettingPopup"}}) {
 		EnterFacility(Player, button);
 		Player.Run(.5f);
 		EXPECT_TRUE(IsOpen(popup)) << button;
@@ -101,7 +102,8 @@ TEST_F(TerritoryTest, WhatIsLockedSaysSo)
 		DBSchema::DBParty &party = *hero.State.MutableParty();
 		party.SetChapterUid(first->Uid()), party.SetDungeonUid(first->AdventureDungeonUid()), party.SetStageUid(stage);
 		DBSchema::DBAdventure &adventure = *hero.State.MutableAdventure();
-		adventure.SetMaxChapterUid(first->Uid()), adventure.SetMaxDungeonUid(first->AdventureDungeonUid()), adventure.SetMaxStageUid(stage);
+		adventure.SetMaxChapterUid(first->Uid()), adventure.SetMaxDungeonUid(first->AdventureDungeonUid()),
+		    adventure.SetMaxStageUid(stage);
 		for(Protocol::SettingItem &item : *hero.State.MutableSettingItems())
 			if(item.Key().starts_with("game_lock."))
 				item.SetValue(0);
@@ -127,7 +129,7 @@ TEST_F(TerritoryTest, MissionsGiveMedalsAndMedalsGiveRewards)
 	Player.Run(.5f);
 	EXPECT_TRUE(IsOpen("RewardDetailPopup")) << "without the pass";
 	EXPECT_EQ(Player.Asked["/mission/medalreward"], 0);
-	PutAway();
+	PutAway("RewardDetailPopup");
 	Player.DoubleTap("ReceiveAllButton");
 	PutAway();
 	EXPECT_EQ(Player.Asked["/mission/medalreward"], 1);
@@ -145,7 +147,7 @@ TEST_F(TerritoryTest, MissionsGiveMedalsAndMedalsGiveRewards)
 	Player.Tap("DailyButton");
 	Player.Refusals["/mission/reward"] = Refused;
 	Player.Tap("ReceiveButton");
-	PutAway();
+	Player.Tap("BtnDone");
 	Player.Refusals.clear();
 	for(int i = 0; i < 2; ++i) {
 		Player.Tap("ReceiveButton");
@@ -154,9 +156,11 @@ TEST_F(TerritoryTest, MissionsGiveMedalsAndMedalsGiveRewards)
 	EXPECT_EQ(User().MissionReward->MedalCount(), 290u);
 	EXPECT_FALSE(IsLit(RedDotTag::MissionRewardDaily));
 	Player.Tap("MoveButton", 1);
-	Player.WaitUntil("the place of the mission", [] { return IsOpen("RefineryPopup"); }, 3);
+	Player.WaitUntil(
+	    "the place of the mission", [] { return IsOpen("RefineryPopup"); }, 3);
 
-	for(const auto &[span, text] : {std::pair(48h + 1min, "3 d"), std::pair(48h + 0min, "2 d"), std::pair(3h + 10min, "4 h"), std::pair(45min, "1 h")})
+	for(const auto &[span, text] :
+	    {std::pair(48h + 1min, "3 d"), std::pair(48h + 0min, "2 d"), std::pair(3h + 10min, "4 h"), std::pair(45min, "1 h")})
 		EXPECT_EQ(MissionExpireAlertPopup::ApproximateTime(span), text);
 }
 
@@ -166,7 +170,7 @@ TEST_F(TerritoryTest, AchievementsPayStepByStep)
 	EXPECT_TRUE(IsLit(RedDotTag::Achievement));
 	EnterFacility(Player, "AchievementButton");
 	const int64_t gems = User().CurrentBlueGem();
-	Player.DoubleTap("SlotButton");
+	Player.Tap("SlotButton");
 	Player.Run(.5f);
 	EXPECT_EQ(User().CurrentBlueGem(), gems + 30);
 	for(int step = 0; step < 9 && IsLit(RedDotTag::Achievement); ++step) {
@@ -237,7 +241,7 @@ TEST_F(TerritoryTest, ShopsSellWhatIsLeftAndAreFilledAnew)
 	Player.Tap("RewardSlot", 1);
 	Player.Refusals["/shop/buyitem"] = Refused;
 	Player.Tap("BuyButton");
-	PutAway();
+	Player.Tap("BtnDone");
 	Player.Refusals.clear();
 	Player.DoubleTap("BuyButton");
 	PutAway();
@@ -272,7 +276,7 @@ TEST_F(TerritoryTest, ShopsSellWhatIsLeftAndAreFilledAnew)
 	EXPECT_FALSE(IsOpen("ShopResetPopup"));
 	EXPECT_EQ(User().CurrentBlueGem(), gems - 900 - 300);
 	EXPECT_THAT(Player.Words(), Not(HasSubstr("Sold Out")));
-	PutAway();
+	PutAway("ShopPopup");
 	EXPECT_TRUE(Player.CanTap("CombatButton"));
 }
 

@@ -26,7 +26,8 @@ TEST(Tracks, EachStepFillsItsPieceOfTheGauge)
 	    {3, 1, 3, 4, .65f},
 	};
 	for(const auto &one : cases)
-		EXPECT_NEAR(GetTrackGauge(one.Reached, one.Previous, one.Goal, one.Next), one.Gauge, 1e-5) << one.Reached << " of " << one.Goal;
+		EXPECT_NEAR(GetTrackGauge(one.Reached, one.Previous, one.Goal, one.Next), one.Gauge, 1e-5)
+		    << one.Reached << " of " << one.Goal;
 }
 
 } // namespace Tavro

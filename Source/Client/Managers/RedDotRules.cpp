@@ -65,6 +65,9 @@ void RedDotManager::ListenToRecords()
 
 void RedDotManager::CheckRecords()
 {
+	// The records came before the character counted as selected.
+	UpdateTag(RedDotTag::Achievement, TagStatus(User().AchievementRewardAvailable));
+	User().UpdateLevelGrowthInfo();
 	CheckCharacterScenes();
 	CheckWarehouse();
 	CheckEquippedSkillEnhance();
