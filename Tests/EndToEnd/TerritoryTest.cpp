@@ -87,6 +87,8 @@ TEST_F(TerritoryTest, EveryDoorLeadsToItsScreen)
 	                                                                 {"AchievementButton", "AchievementPopup"},
 	                                                                 {"AttendanceButton", "AttendanceRewardSelectPopup"},
 	                                                                 {"CollectionButton", "CollectionPopup"},
+	                                                                 {"MailBoxButton", "MailboxPopup"},
+	                                                                 {"FriendButton", "FriendListPopup"},
 	                                                                 {"SettingButton", "GameSettingPopup"}}) {
 		EnterFacility(Player, button);
 		Player.Run(.5f);
