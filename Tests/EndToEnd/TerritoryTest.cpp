@@ -70,6 +70,21 @@ TEST_F(TerritoryTest, ItGreetsOnceADayAndTurnsUnderTheFinger)
 	EXPECT_EQ(comeAgain(), 0);
 }
 
+TEST_F(TerritoryTest, AGuideShowsTheOtherHalf)
+{
+	Player.Arrive([](StandIn::Hero &hero) {
+		for(Protocol::TutorialProcess &guide : *hero.State.MutableTutorialProcesses())
+			guide.SetDone(guide.Uid() != UidOf("guide_tutorial.lobby.welcome"));
+	});
+	Player.GoTo(SceneType::Lobby);
+	for(const char *words : {"This is home", "beyond the fire"}) {
+		Player.Run(4);
+		EXPECT_THAT(Player.Words(), HasSubstr(words));
+		Player.TapAt({540, 960});
+	}
+	WaitFor("TowerButton");
+}
+
 TEST_F(TerritoryTest, EveryDoorLeadsToItsScreen)
 {
 	Player.Arrive();
