@@ -166,7 +166,8 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 	switch(TavroPacketId(id)) {
 	case TavroPacketId::JoinAdventure: {
 		const auto [roomId, characterId, channel, joinExistRoom] = Read<std::string, std::string, int32_t, bool>(in);
-		guest->Channel = channel;
+		// Who joins counts from one; the chat counts from nought.
+		guest->Channel = std::max(channel, 1) - 1;
 		return JoinAdventure(guest, roomId, characterId);
 	}
 	case TavroPacketId::JoinInstance2: {

@@ -190,7 +190,6 @@ void AddCharacterRequests(GameServer &server)
 		PayIdleTime(visit, idle);
 		OpenPlaces(visit);
 		OpenTown(visit);
-		OpenStore(visit);
 		answer = visit.State();
 		answer.SetIsTodayNewConnect(isNewDay);
 		*answer.MutableAdventure() = idle;

@@ -214,6 +214,8 @@ void AddSocialRequests(GameServer &server)
 	server.On<ReqMailRead>([](Visit &visit, const ReqMailRead &request, ResMailRead &answer) {
 		DBSchema::DBMail &mail = Find(*visit.Hero->Mail.MutableMails(), request.MailId());
 		mail.SetRead(true);
+		// With nothing in it, nothing is left to take.
+		mail.SetReward(mail.Reward() || mail.RewardItems().empty());
 		*answer.MutableMail() = mail;
 	});
 	server.On<ReqMailReward>([](Visit &visit, const ReqMailReward &request, ResMailReward &answer) {

@@ -44,8 +44,7 @@ VISIT(OtherParties)
 	player.Write("Password", "moth");
 	player.Look("password");
 	player.Tap("OkButton");
-	player.Look("joined", 1);
-	player.Look("together", 8);
+	player.Look("together", 6);
 }
 
 VISIT(Chat)
@@ -56,13 +55,20 @@ VISIT(Chat)
 	player.Look("in-the-fight", 3);
 	player.Tap("ExpandToggleButton");
 	player.Look("large");
-	player.TapWords("Good evening, everybody!");
+	player.TapWords("Anybody need a rogue? I bring my own bandages.");
 	player.Look("menu");
+	player.Tap("BlockButton");
+	player.Tap("BtnDualYes");
+	player.Run(2.5f);
 	player.TapAt({900, 1500});
 	player.Tap("ChannelsButton");
 	player.Look("channels");
 	player.Tap("BlockListButton");
 	player.Look("blocked");
+	player.GoTo(SceneType::Lobby);
+	player.Tap("ChatButton");
+	player.Tap("ExpandToggleButton");
+	player.Look("at-home");
 }
 
 VISIT(Friends)

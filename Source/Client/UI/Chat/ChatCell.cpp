@@ -17,7 +17,7 @@ std::string ColoredNickname(const ChattingMessage &message, bool isCompanion)
 
 void ChatCell::Initialize()
 {
-	Button.If([this](Tavro::Button &row) { row.Click.Add({this, [this] { OnClick(_chatMessage, Owner()); }}); });
+	Button.If([this](Tavro::Button &row) { row.Click.Add({this, [this] { OnClick(_chatMessage, Button->Owner()); }}); });
 }
 
 void ChatCell::UpdateContent(const ChattingMessage &message)

@@ -22,7 +22,7 @@ public:
 	Ref<TavroText> Title, NoticeMessage, Message, MessageTimeText;
 	Ref<Object> MessageTime;
 	Ref<Tavro::Button> Button;
-	/// With the cell's own object.
+	/// With the object that was touched.
 	Callback<const ChattingMessage &, Object &> OnClick;
 
 private:

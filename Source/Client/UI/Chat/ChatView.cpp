@@ -17,7 +17,7 @@
 namespace Tavro {
 
 DESCRIBE(ChatView, TavroView, BackCoverButton, ViewBody, ChatOpenedView, MessageSectionBg, SendButton, OpenButton,
-         ExpandToggleButton, ChannelTabBar, EntireRedDot, PartyRedDot, ChatUserMenu, ChatInput, ChatScrollRect, LiftInCombat,
+         ExpandToggleButton, ChannelTabBar, EntireRedDot, PartyRedDot, ChatUserMenu, ChatInput, ChatScrollRect, Lift,
          OnClickOpenToggleButton, OnClickExpandToggleButton, OnClickSendButton, OnSubmit, OnChannelToggle,
          OnClickChannelSelectPopupButton)
 DESCRIBE(ChatScrollView, RecyclingList)
@@ -126,8 +126,8 @@ void ChatView::SetFullScreen(bool isFullScreen)
 		body.At = {{0, 0}, {1, .9f}};
 		body.Width = body.Height = {};
 	}
-	else if(TavroSceneManager::Instance().CurrentSceneType == SceneType::Combat)
-		body.Margin.bottom += LiftInCombat;
+	else
+		body.Margin.bottom += Lift;
 }
 
 // ---- The two tabs

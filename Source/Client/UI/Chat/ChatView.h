@@ -56,8 +56,8 @@ public:
 	Ref<Tavro::ChatUserMenu> ChatUserMenu;
 	Ref<TextInput> ChatInput;
 	Ref<ScrollArea> ChatScrollRect;
-	/// So much higher it lies in the fight, whose controls are at the bottom.
-	float LiftInCombat = 0;
+	/// So much higher it lies while it is small: the scenes have their controls at the bottom.
+	float Lift = 0;
 
 private:
 	static constexpr size_t MostCells = 100;

@@ -1,0 +1,362 @@
+#include "EndToEnd/VisitTest.h"
+#include "EndToEnd/Visits/Town.h"
+
+#include "Client/Managers/UIManager.h"
+#include "Client/UI/Chat/ChatView.h"
+#include "Client/UI/Mail/MailBoxUser.h"
+#include "Client/UI/Party/PartyDetailPopup.h"
+#include "Client/UI/Social/UserInfoPopup.h"
+#include "DevServer/Requests/Company.h"
+#include "Engine/Objects/World.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro {
+namespace {
+
+using Protocol::ResponseInfo;
+using testing::HasSubstr, testing::Not;
+
+struct CompanyTest : VisitTest {
+	StandIn::Hero &Other(const char *name) { return *Player.Server.Neighbours.Find(name); }
+	/// And waits for what the server says to it.
+	void Press(const std::string &name, int place = 0)
+	{
+		Player.Tap(name, place);
+		Player.Run(.5f);
+	}
+	void Say(const std::string &text)
+	{
+		Player.Write("ChatInput", text);
+		Press("SendButton");
+	}
+	/// The next request to this path is refused, and the player reads why.
+	void BeRefused(const std::string &path, const std::string &button)
+	{
+		Player.Refusals[path] = ResponseInfo::ER_PARTY_LOCKS;
+		Press(button);
+		Player.Refusals.clear();
+		if(Player.CanTap("BtnDone"))
+			Press("BtnDone");
+	}
+	void WaitForPartyOf(size_t count)
+	{
+		Player.WaitUntil("the party", [=] { return User().MemberInfos.size() == count; });
+		Player.Run(3);
+	}
+	template <class T> static size_t Count() { return World::FindAll<T>().size(); }
+};
+
+TEST_F(CompanyTest, ACaptainFillsAndCommandsTheParty)
+{
+	Player.Arrive();
+	Press("PartyButton");
+	Press("InviteElem");
+	Player.DoubleTap("InviteButton");
+	Player.Run(.5f);
+	Press("InviteButton");
+	EXPECT_EQ(Player.Asked["/party/joininvite"], 1);
+	// Somebody from an earlier chapter is only let in after a question.
+	Press("ApplicantTab");
+	Press("AcceptButton");
+	EXPECT_EQ(Player.Asked["/party/joinrequestaccept"], 0);
+	Press("BtnDualYes");
+	WaitForPartyOf(3);
+	Player.PressBackKey();
+
+	Press("ExitButton");
+	EXPECT_FALSE(Player.CanTap("BtnDualYes"));
+	Press("MemberInfo", 1);
+	// The menu outlasts the news that every stage brings.
+	User().OnUpdatePartyMember();
+	Player.Run(.5f);
+	Press("ManagerButton");
+	Press("BtnDualYes");
+	EXPECT_THAT(User().Party->ManagerIds(), testing::ElementsAre(Other("Fennick").Id()));
+	Press("MemberInfo", 2);
+	Press("ExileButton");
+	Press("BtnDualYes");
+	EXPECT_THAT(Player.Words(), HasSubstr("Wren was sent away."));
+	EXPECT_EQ(Count<PartyMemberCard>(), 2u);
+
+	Press("MemberInfo", 1);
+	Press("LeaderButton");
+	Press("BtnDualYes");
+	EXPECT_FALSE(Player.CanTap("InviteElem"));
+	Press("ExitButton");
+	EXPECT_THAT(Player.Words(), HasSubstr("You have only just joined"));
+	Press("BtnDualYes");
+	WaitForPartyOf(1);
+	EXPECT_EQ(User().RoomId(), Player.Hero().PartyId());
+}
+
+TEST_F(CompanyTest, OnlyWhatWasChangedAndFitsIsSaved)
+{
+	Player.Arrive([](StandIn::Hero &hero) { hero.State.MutableParty()->SetDesc("As it was"); });
+	Press("PartyButton");
+	Press("SetupTab");
+	Press("SaveButton");
+	Player.Write("PartyName", "abc");
+	Press("SaveButton");
+	Player.Write("PartyName", "등불");
+	Player.Write("PartyName", std::string(31, 'x'));
+	Press("PrivateParty");
+	for(const char *password : {"", "abc", "123456789"}) {
+		Player.Write("Password", password);
+		Press("SaveButton");
+	}
+	EXPECT_EQ(Player.Asked["/party/edit"], 0);
+	Player.Write("Password", "12345678");
+	Press("SaveButton");
+	EXPECT_EQ(User().Party->Name(), "등불");
+	EXPECT_EQ(User().Party->Desc(), "As it was");
+	EXPECT_EQ(User().Party->ExposeType(), "PET_Private");
+	EXPECT_EQ(User().Party->PrivatePassword(), "12345678");
+	EXPECT_TRUE(Player.CanTap("InviteElem"));
+}
+
+TEST_F(CompanyTest, AnApplicantIsLetInAndTakesOverFromAnAbsentCaptain)
+{
+	Player.Arrive();
+	Press("PartyButton");
+	BeRefused("/party/suggest", "PartyListTab");
+	Press("RefreshButton");
+	EXPECT_THAT(Player.Words(), HasSubstr("Ember Watch"));
+	Press("RefreshButton");
+	EXPECT_EQ(Player.Asked["/party/suggest"], 2);
+
+	Player.Write("SearchInput", std::to_string(Other("Osric").State.Party().Id()));
+	Press("SearchButton");
+	EXPECT_THAT(Player.Words(), Not(HasSubstr("Ember Watch")));
+	Press("PartyElem");
+	Player.DoubleTap("ApplyButton");
+	WaitForPartyOf(3);
+	EXPECT_EQ(Player.Asked["/party/joinrequest"], 1);
+	EXPECT_EQ(User().RoomId(), Other("Osric").PartyId());
+
+	Press("PartyButton");
+	Press("ButtonSucceedLeader");
+	Press("BtnDualYes");
+	EXPECT_TRUE(User().IsPartyLeader);
+	EXPECT_FALSE(Player.CanTap("ButtonSucceedLeader"));
+}
+
+TEST_F(CompanyTest, AnInvitingPartyIsNotYetThePlayersOwn)
+{
+	Player.Arrive();
+	Other("Maren").State.MutableCharacter()->SetActive(false);
+	Press("PartyButton");
+	Press("InvitationButton");
+	for(const auto &card : World::FindAll<PartyMemberCard>())
+		EXPECT_FALSE(card->ButtonSucceedLeader && card->ButtonSucceedLeader->IsActive());
+	const auto details = UIManager::Instance()->OpenPopup<PartyDetailPopup>();
+	details->Invalidate(Other("Maren").State.Party());
+	EXPECT_THAT(details->Owner().AllBelow<PartyMemberCard>(), testing::IsEmpty());
+	details->Close();
+	Player.Run(.5f);
+
+	Press("AcceptButton");
+	Press("BtnDualYes");
+	WaitForPartyOf(4);
+	EXPECT_EQ(User().RoomId(), Other("Maren").PartyId());
+}
+
+TEST_F(CompanyTest, WhatPlayersWriteIsNeverMarkup)
+{
+	const std::string trick = "<size=300>x";
+	Player.Arrive();
+	StandIn::Hero &rogue = Other("Bryony");
+	rogue.State.MutableCharacter()->SetNickname(trick);
+	rogue.State.MutableParty()->SetName(trick);
+	rogue.State.MutableParty()->SetDesc(trick);
+	StandIn::SendNote(Player.Server.Game.Ledger, rogue, Player.Hero(), trick);
+	const auto isShownAsWritten = [&] {
+		int count = 0;
+		for(const auto &label : World::FindAll<Label>()) {
+			EXPECT_FALSE(label->Rich && label->Text().find(trick) != std::string::npos) << label->Owner().Name;
+			count += label->Text().find("size=300") != std::string::npos;
+		}
+		return count;
+	};
+	Player.Server.Game.Combat->Say(rogue, trick);
+	Player.Run(.5f);
+	Player.TapWords(trick);
+	Press("BlockButton");
+	EXPECT_EQ(isShownAsWritten(), 4);
+	Press("BtnDualNo");
+	Press("InfoButton");
+	EXPECT_GT(isShownAsWritten(), 2);
+	Player.ClosePopups();
+
+	Player.Server.Game.Combat->Log(Player.Hero().PartyId(), {PartyLogType::PartyJoin, trick});
+	Press("PartyButton");
+	EXPECT_EQ(isShownAsWritten(), 3);
+	Press("PartyListTab");
+	EXPECT_EQ(isShownAsWritten(), 4);
+	EnterFacility(Player, "MailBoxButton");
+	Press("NotesTab");
+	Player.TapWords(trick);
+	Player.Run(.5f);
+	EXPECT_GE(isShownAsWritten(), 5);
+	// A stranger's notes can be read, and not answered.
+	EXPECT_FALSE(Player.CanTap("TextInput"));
+}
+
+TEST_F(CompanyTest, TheChatKeepsItsManners)
+{
+	Player.Arrive();
+	const auto said = [&] { return User().GetReportContent(User().CharacterId, ChattingType::General).value_or(""); };
+	Say("one");
+	Say("too fast");
+	Player.Run(1);
+	Say("//command");
+	Say("two");
+	User().IsBanned = true;
+	User().BanEndTimestamp = TavroTime::UtcNowULong() + 3 * 3'600'000;
+	Player.Run(1);
+	Say("banned");
+	EXPECT_EQ(said(), "two\n\none\n\n");
+	EXPECT_THAT(Player.Words(), HasSubstr("again in 1 day"));
+
+	Player.Server.Game.Combat->Say(Other("Pimm"), "rude");
+	Player.TapWords("rude");
+	Press("BlockButton");
+	Press("BtnDualYes");
+	Player.TapAt({900, 1500});
+	Player.Server.Game.Combat->Say(Other("Pimm"), "ruder");
+	Player.Run(.5f);
+	EXPECT_THAT(Player.Words(), Not(HasSubstr("ruder")));
+	Press("ChannelsButton");
+	Press("BlockListButton");
+	Press("UnblockButton");
+	Press("BtnDualYes");
+	EXPECT_FALSE(Player.CanTap("UnblockButton"));
+	Player.PressBackKey();
+	Press("Channel", 1);
+	Press("OkButton");
+	EXPECT_EQ(User().ChannelIndex(), 1);
+
+	// Folded away it counts what is said, and stays so in this scene.
+	Press("ChatButton");
+	for(int i = 0; i < 120; ++i)
+		Player.Server.Game.Combat->Say(Other("Maren"), "la");
+	Player.GoTo(SceneType::Lobby);
+	Player.GoTo(SceneType::Combat);
+	EXPECT_FALSE(ChatView::Instance->IsOpened());
+	EXPECT_EQ(User().GetChannelChattingMessageCount(ChattingType::General), 99u);
+	Press("ChatButton");
+	EXPECT_EQ(Count<ChatCell>(), 100u);
+	EXPECT_EQ(User().GetChannelChattingMessageCount(ChattingType::General), 0u);
+}
+
+TEST_F(CompanyTest, WhatLiesAheadOfTheClockIsNew)
+{
+	Player.Arrive();
+	PartyLogMessage early(PartyLogType::PartyJoin, "Early"), old(PartyLogType::PartyJoin, "Forgotten");
+	early.Timestamp += 60'000;
+	old.Timestamp -= 8 * 24 * 3'600'000;
+	Press("PartyButton");
+	User().OnUpdatePartyLog(early);
+	User().OnUpdatePartyLog(old);
+	EXPECT_THAT(Player.Words(), testing::AllOf(HasSubstr("Early"), Not(HasSubstr("Forgotten"))));
+}
+
+TEST_F(CompanyTest, FriendsAreMadeAndGivenPresents)
+{
+	Player.Arrive();
+	EnterFacility(Player, "FriendButton");
+	const uint64_t pages = User().GetItemCount(UidOf("item.scroll.normal"));
+	Press("BatchProcessButton");
+	Press("BatchProcessButton");
+	EXPECT_EQ(Player.Asked["/friend/present"], 1);
+	EXPECT_EQ(User().GetItemCount(UidOf("item.scroll.normal")), pages + 2);
+	EXPECT_THAT(Player.Words(), HasSubstr("Received today: 2/30"));
+
+	Press("RequestTab");
+	Press("RejectButton", 1);
+	Press("AcceptAllButton");
+	EXPECT_TRUE(User().IsFriend(Other("Wren").Id()));
+	EXPECT_FALSE(User().IsFriend(Other("Dunstan").Id()));
+	EXPECT_THAT(Player.Words(), HasSubstr("4/50"));
+
+	Press("SearchTab");
+	Player.Write("FriendNickInput", "Yarrow");
+	Press("SearchButton");
+	Press("AcceptButton");
+	Press("AcceptButton");
+	EXPECT_EQ(Player.Asked["/friend/request"], 1);
+
+	// Each further profile takes the place of the last.
+	for(const char *name : {"Maren", "Isolde", "Pimm"}) {
+		User().RequestCharacterInfo(Other(name).Id());
+		Player.Run(.5f);
+	}
+	EXPECT_EQ(Count<UserInfoPopup>(), 1u);
+	Press("FriendButton");
+	Press("BtnDualYes");
+	EXPECT_FALSE(User().IsFriend(Other("Pimm").Id()));
+}
+
+TEST_F(CompanyTest, ALetterPaysOnceAndStaysEmptied)
+{
+	Player.Arrive([](StandIn::Hero &hero) {
+		for(int i = 0; i < 30; ++i) {
+			DBSchema::DBMail &mail = *hero.Mail.AddMails();
+			mail.SetDbid("letter" + std::to_string(i));
+			mail.SetTitle("Gems");
+			mail.AddRewardItems()->SetRewardItemUid(UidOf("reward.redgem.50"));
+		}
+	});
+	EnterFacility(Player, "MailBoxButton");
+	const int64_t gems = User().CurrentRedGem();
+	Press("Letter");
+	BeRefused("/mail/reward", "ReceiveButton");
+	Player.DoubleTap("ReceiveButton");
+	Player.Run(2);
+	EXPECT_EQ(User().CurrentRedGem(), gems + 50);
+	EXPECT_EQ(Player.Asked["/mail/reward"], 2);
+	for(int i = 0; i < 2; ++i) {
+		Player.PressBackKey();
+		Player.Run(1);
+	}
+	const auto list = Player.Find("Letter")->Above<RecyclingList>();
+	for(const int index : {29, 0}) {
+		list->JumpTo(index);
+		Player.Run(.2f);
+	}
+	Press("Letter");
+	EXPECT_FALSE(Player.CanTap("ReceiveButton"));
+	Press("DeleteButton");
+	EXPECT_EQ(list->Count(), 32);
+
+	Press("ReceiveAll");
+	Player.Run(2);
+	EXPECT_EQ(User().CurrentRedGem(), gems + 30 * 50);
+	Player.PressBackKey();
+	Press("DeleteAll");
+	// One was never opened.
+	EXPECT_EQ(list->Count(), 1);
+}
+
+TEST_F(CompanyTest, NotesAreWrittenAndThrownAway)
+{
+	Player.Arrive();
+	EnterFacility(Player, "MailBoxButton");
+	Press("NotesTab");
+	Player.TapWords("Isolde");
+	Player.Write("TextInput", "Hello");
+	BeRefused("/mail/sendnote", "SendButton");
+	Press("SendButton");
+	const NoteFriend conversation = **User().NoteMap.Find(Other("Isolde").Id());
+	EXPECT_EQ(conversation.LastMessage, "Hello");
+	EXPECT_EQ(conversation.Notes.size(), 2u);
+	EXPECT_EQ(conversation.UnreadCount, 0u);
+	Player.PressBackKey();
+	Press("DeleteNote");
+	Press("ButtonSection");
+	Press("OkButton");
+	EXPECT_EQ(Count<PrivateMailElem>(), 1u);
+	EXPECT_EQ(Player.Hero().Mail.Notes().size(), 2);
+}
+
+} // namespace
+} // namespace Tavro
