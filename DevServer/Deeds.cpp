@@ -20,8 +20,7 @@ AchieveType DeedOf(const std::string &request)
 	                                                         {"ReqEquipCompose", Achieve_EquipCompose},
 	                                                         {"ReqEquipEnhance", Achieve_EquipEnhance},
 	                                                         {"ReqEquipGacha2", Achieve_EquipGacha},
-	                                                         {"ReqInstanceFinish", Achieve_InstanceSuccess},
-	                                                         {"ReqInstanceRiftOpen", Achieve_RiftOpen},
+		                                                         {"ReqInstanceRiftOpen", Achieve_RiftOpen},
 	                                                         {"ReqInstanceRiftStart", Achieve_RiftChallenge},
 	                                                         {"ReqInstanceWorldBossStart", Achieve_WorldBossChallenge},
 	                                                         {"ReqMissionReward", Achieve_MissionComplete},
@@ -37,11 +36,14 @@ AchieveType DeedOf(const std::string &request)
 	return deed == deeds.end() ? Achieve_None : deed->second;
 }
 
-bool HasWonRun(const Protocol::ResCharacterSelect &before, const Protocol::ResCharacterSelect &state)
+/// The kind of the dungeon in which a request has brought the character further.
+DungeonCriteriaType FindWonRun(const Protocol::ResCharacterSelect &before, const Protocol::ResCharacterSelect &state)
 {
-	const auto &were = before.InstanceProcesses(), &are = state.InstanceProcesses();
-	return !std::equal(were.begin(), were.end(), are.begin(), are.end(),
-	                   [](const auto &a, const auto &b) { return a.Complete() == b.Complete() && a.StageUid() == b.StageUid(); });
+	for(int i = 0; i < std::min(before.InstanceProcesses().size(), state.InstanceProcesses().size()); ++i)
+		if(const auto &was = before.InstanceProcesses()[i], &is = state.InstanceProcesses()[i];
+		   was.Complete() != is.Complete() || was.DungeonFloor() != is.DungeonFloor())
+			return DungeonCriteriaType(is.DungeonType());
+	return DCT_None;
 }
 
 } // namespace
@@ -51,9 +53,10 @@ void CountDeeds(const std::string &request, const Protocol::ResCharacterSelect &
 	std::map<AchieveType, int64_t> more, total;
 	if(const AchieveType deed = DeedOf(request); deed != Achieve_None)
 		++more[deed];
-	// A lost fight is finished too, and changes nothing.
-	if(request == "ReqInstanceFinish" && !HasWonRun(before, state))
-		more.erase(Achieve_InstanceSuccess);
+	if(const DungeonCriteriaType won = request.ends_with("Finish") ? FindWonRun(before, state) : DCT_None; won != DCT_None) {
+		++more[won == DCT_Rift ? Achieve_RiftSuccess : Achieve_InstanceSuccess];
+		more[Achieve_BastionClear] += won == DCT_Bastion;
+	}
 	const auto gain = [&](int64_t delta, AchieveType acquired, AchieveType consumed) {
 		more[delta > 0 ? acquired : consumed] += std::abs(delta);
 	};

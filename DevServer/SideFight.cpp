@@ -13,6 +13,13 @@ SideFight::SideFight(GameServer &game, const Hero &hero) : PartyHost(game, hero.
 	TakeMembers();
 }
 
+SideFight::~SideFight()
+{
+	// The rift outlives the fight, and lets nobody in who is still there.
+	if(_rift && _dungeon && _rift->GetDungeon(_characterId) == _dungeon)
+		_rift->OnRiftDungeonStop(_characterId);
+}
+
 bool SideFight::Enter(std::shared_ptr<SoloDungeon> dungeon, uint64_t stageUid)
 {
 	_dungeon = std::move(dungeon);

@@ -11,6 +11,7 @@ namespace Tavro::StandIn {
 class SideFight : public PartyHost {
 public:
 	SideFight(GameServer &game, const Hero &hero);
+	~SideFight() override;
 
 	// One of these comes first. False when there is no such place.
 	/// With its settings filled in.

@@ -94,6 +94,25 @@ VISIT(WorldMap)
 	player.Look("chapter", 3.2f);
 }
 
+VISIT(WorldMapOfABeginner)
+{
+	player.Arrive([](StandIn::Hero &hero) {
+		const uint64_t chapter = UidOf("chapter.1"), road = UidOf("adventure_dungeon.1"),
+		               stage = UidOf("adventure_stage.chapter1.2");
+		DBSchema::DBAdventure &best = *hero.State.MutableAdventure();
+		DBSchema::DBParty &party = *hero.State.MutableParty();
+		best.SetMaxChapterUid(chapter), best.SetMaxDungeonUid(road), best.SetMaxStageUid(stage);
+		party.SetChapterUid(chapter), party.SetDungeonUid(road), party.SetStageUid(stage);
+		hero.State.MutableSettingItems()->Clear();
+	});
+	player.GoTo(SceneType::World);
+	player.Look("coast");
+	GoToPlace(player, "BastionDungeon");
+	player.Look("locked");
+	GoToPlace(player, "RiftDungeon");
+	player.Look("stoneless");
+}
+
 VISIT(ChapterDungeon)
 {
 	player.Arrive([](StandIn::Hero &hero) { hero.State.MutablePartyInstance()->SetDangerGrade(4); });
@@ -174,11 +193,15 @@ VISIT(Rift)
 	GoToPlace(player, "RiftDungeon");
 	EnterDungeon(player);
 	player.Look("fight", 8);
-	WaitForResult(player);
-	player.Look("result", 1.5f);
 	ReturnToMap(player);
 	GoToPlace(player, "RiftDungeon");
 	player.Look("gate");
+	player.Tap("StatTab");
+	player.Look("stats");
+	EnterDungeon(player);
+	WaitForResult(player);
+	player.Look("result");
+	ReturnToMap(player);
 }
 
 } // namespace Tavro

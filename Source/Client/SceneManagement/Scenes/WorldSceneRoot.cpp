@@ -1,5 +1,6 @@
 #include "WorldSceneRoot.h"
 
+#include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/GuideManager.h"
@@ -27,7 +28,7 @@ using namespace GameData;
 
 DESCRIBE(WorldSceneRoot, AdditiveSceneRoot, MapScrollView, BastionDungeon, LabyrinthDungeon, BossDungeon, RiftDungeon,
          ArenaDungeon, ChapterNodes, MysteryBoxNodes, Prefab, MysteryBoxPrefab, MonsterRenderer, DangerGrade, NewRiftEffect,
-         SetWorldScrollIndex, SetWorldScrollShortCut, OnDangerGradeButton)
+         SetWorldScrollIndex, SetWorldScrollShortCut, OnDangerGradeButton, OnClickTutorialDungeonButton, OnEnterTestWorldBossDungeon)
 
 static UserManager &User()
 {
@@ -338,6 +339,18 @@ void WorldSceneRoot::RiftOpened(bool open)
 void WorldSceneRoot::OnDangerGradeButton()
 {
 	Open<DangerGradeInfoPopup>();
+}
+
+void WorldSceneRoot::OnClickTutorialDungeonButton()
+{
+	TavroLog::LogError("OnClickTutorialDungeonButton");
+	DungeonManager::Instance().JoinTutorial(User().CharacterId, UidOf("tutorial_dungeon.1"));
+}
+
+void WorldSceneRoot::OnEnterTestWorldBossDungeon()
+{
+	TavroSceneManager::Instance().ResetPrimarySceneRoot();
+	TavroSceneManager::Instance().LoadScene(Tavro::SceneType::WorldBoss, Scene::Single, true);
 }
 
 } // namespace Tavro

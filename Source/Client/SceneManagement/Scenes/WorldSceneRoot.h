@@ -53,6 +53,9 @@ public:
 
 	void OnDangerGradeButton();
 	void RiftOpened(bool open);
+	// For developers.
+	void OnClickTutorialDungeonButton();
+	void OnEnterTestWorldBossDungeon();
 	/// "2026-3-7"
 	static std::string Now();
 

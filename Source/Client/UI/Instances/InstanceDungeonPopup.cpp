@@ -40,6 +40,11 @@ static UserManager &User()
 	return *UserManager::Instance();
 }
 
+static OnErrorDelegate LogRefusal()
+{
+	return [](ErrorCode code) { TavroLog::LogError("Fail to challenge : {0}", ResponseInfo::ErrorCode_Name(code)); };
+}
+
 void InstanceDungeonPopup::OnCreate()
 {
 	_around.EnterEnvironment();
@@ -162,7 +167,7 @@ void InstanceDungeonPopup::SendInstanceStart()
 		                                          {run.Affix1(), run.Affix2(), run.Affix3(), run.Affix4()}});
 		EnterFight(&run, Tavro::SceneType::Combat);
 	};
-	_start.Send(request, onAnswer, [this] { OnChallengeFailed(); });
+	_start.Send(request, onAnswer, [this] { OnChallengeFailed(); }, {.OnError = LogRefusal()});
 }
 
 template <class Request, class Join> void InstanceDungeonPopup::SendBossStart(Join join, Tavro::SceneType scene)
@@ -180,7 +185,7 @@ template <class Request, class Join> void InstanceDungeonPopup::SendBossStart(Jo
 		}
 		EnterFight(answer.HasInstanceProcess() ? &answer.InstanceProcess() : nullptr, scene);
 	};
-	_start.Send(request, onAnswer, [this] { OnChallengeFailed(); });
+	_start.Send(request, onAnswer, [this] { OnChallengeFailed(); }, {.OnError = LogRefusal()});
 }
 
 void InstanceDungeonPopup::EnterFight(const DBInstanceProcess *process, Tavro::SceneType scene)
@@ -196,7 +201,6 @@ void InstanceDungeonPopup::EnterFight(const DBInstanceProcess *process, Tavro::S
 /// What the player knew was out of date.
 void InstanceDungeonPopup::OnChallengeFailed()
 {
-	TavroLog::LogError("Fail to challenge : {0}", DungeonCriteriaType_Name(_type));
 	CheckInstances({this, [this](const ResInstanceCheck &answer) { OnInstanceCheck(answer); }},
 	               {this, [this](bool) { ReleaseLater(); }});
 }

@@ -63,6 +63,8 @@ void InstanceBastionDungeon::OnClick()
 {
 	if(!IsInteractable())
 		return OnDisabledClick();
+	// It may have been unlocked since it was drawn.
+	Invalidate(_dbInstance, _callback);
 	if(_closedToday)
 		return Toast("lang.toast.bastion.saturday");
 	if(_state != Stage::Ready)
@@ -98,6 +100,8 @@ void InstanceLabyrinthDungeon::OnClick()
 {
 	if(!IsInteractable())
 		return OnDisabledClick();
+	// It may have been unlocked since it was drawn.
+	Invalidate(_dbInstance, _callback);
 	if(_state != Stage::Ready)
 		return Toast(_dbInstance ? Key("lang.toast.labyrinth.clear.all") : Key("lang.toast.error.labyrinth.not_yet"));
 	if(TakeClick(BlockTime))

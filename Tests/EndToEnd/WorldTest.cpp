@@ -1,0 +1,282 @@
+#include "EndToEnd/Visits/World.h"
+#include "EndToEnd/VisitTest.h"
+
+#include "Client/Game/Dungeon/DungeonManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/Scenes/WorldSceneRoot.h"
+#include "Client/UI/Instances/InstanceDungeonPopup.h"
+#include "Client/UI/Instances/RiftRankView.h"
+#include "Client/UI/World/MysteryBox.h"
+#include "Client/UI/World/WorldmapChapter.h"
+#include "DevServer/CombatServer.h"
+#include "Engine/Objects/World.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro {
+
+using Protocol::ResponseInfo;
+using testing::HasSubstr;
+
+struct WorldTest : VisitTest {
+	static std::string PathOf(const char *request) { return HttpConnectionHandler::ApiFromPacketName(request); }
+	int Asked(const char *request) { return Player.Asked[PathOf(request)]; }
+	static Ref<InstanceDungeonPopup> Gate() { return UIManager::Instance()->GetModalOpened<InstanceDungeonPopup>(); }
+	static bool IsOnMap() { return TavroSceneManager::Instance().CurrentSceneType == SceneType::World; }
+
+	void OpenChapterPlace(const char *name, int chapter)
+	{
+		GoToPlace(Player, name, chapter);
+		Player.Tap("OkButton");
+		Player.Run(.6f);
+	}
+	void OpenRift()
+	{
+		GoToPlace(Player, "RiftDungeon");
+		Player.Tap("RiftStoneSlot");
+		Player.DoubleTap("OpenButton");
+		Player.Run(1.5f);
+	}
+	/// The road goes on, between its bars.
+	void ExpectRoad()
+	{
+		Player.GoTo(SceneType::Combat);
+		Player.WaitUntil("the road", [&] {
+			return DungeonManager::Instance().State() == DungeonState::InCombat && Player.CanTap("ChallengeButton");
+		});
+		EXPECT_EQ(DungeonManager::Instance().CurDungeonType(), DungeonType::Adventure);
+		EXPECT_TRUE(Player.CanTap("WorldButton") && Player.CanTap("PortraitSection"));
+	}
+};
+
+TEST_F(WorldTest, AWonDungeonPaysAndIsDoneAndTheRoadGoesOn)
+{
+	Player.Arrive();
+	GoToPlace(Player, "LabyrinthDungeon");
+	const int64_t coins = User().CurrentCharacter()->AncientCoin();
+	Player.DoubleTap("ChallengeButton");
+	WaitForResult(Player);
+	EXPECT_EQ(Asked("ReqInstanceStart"), 1);
+	EXPECT_EQ(User().CurrentCharacter()->AncientCoin(), coins + 25);
+	// Closed like that, nothing would lead back to the map.
+	Player.PressBackKey();
+	Player.Run(1);
+	ASSERT_TRUE(Player.CanTap("ToMapButton"));
+	ReturnToMap(Player);
+	EXPECT_THAT(Player.Words(), HasSubstr("Level 2"));
+
+	// Straight into the next one, and by way of its record out again.
+	GoToPlace(Player, "BastionDungeon");
+	EnterDungeon(Player);
+	WaitForResult(Player);
+	Player.Tap("TimelineButton");
+	Player.Run(1);
+	Player.ClosePopups();
+	ReturnToMap(Player);
+	EXPECT_EQ(Asked("ReqInstanceStop"), 0);
+	EXPECT_EQ(Asked("ReqInstanceFinish"), 2);
+	ExpectRoad();
+}
+
+TEST_F(WorldTest, NoFailedRequestLeavesADeadButton)
+{
+	Player.Arrive();
+	Player.GoTo(SceneType::World);
+	const auto dismiss = [&] {
+		Player.Run(1);
+		if(Player.CanTap("BtnDone"))
+			Player.Tap("BtnDone");
+		Player.Run(3);
+	};
+	const auto boxes = [] {
+		return std::ranges::count_if(World::FindAll<MysteryBox>(), [](const auto &box) { return bool(box->Box()); });
+	};
+	const auto before = boxes();
+	const Vec2 box = FindPlace(Player, "MysteryBoxPrefab");
+	Player.Refusals[PathOf("ReqMysteryReward")] = ResponseInfo::ER_ITEM_NOT_ENOUGH;
+	Player.TapAt(box);
+	dismiss();
+	Player.Refusals.clear();
+	Player.TapAt(box);
+	Player.TapAt(box);
+	Player.Run(2);
+	EXPECT_EQ(Asked("ReqMysteryReward"), 2);
+	EXPECT_EQ(boxes(), before - 1);
+	EXPECT_TRUE(World::FindAll<MysteryBoxReward>().empty());
+
+	FindPlace(Player, "RiftDungeon");
+	Player.Refusals[PathOf("ReqInstanceCheck")] = ResponseInfo::ER_DUNGEON_CLOSED;
+	GoToPlace(Player, "RiftDungeon");
+	dismiss();
+	Player.Refusals.clear();
+	GoToPlace(Player, "RiftDungeon");
+	EXPECT_TRUE(Player.CanTap("OpenButton") || UIManager::Instance()->IsPopupOpened("RiftEnterPopup"));
+	Player.ClosePopups();
+	Player.Run(1);
+
+	// The question after the refusal fails too.
+	GoToPlace(Player, "LabyrinthDungeon");
+	Player.Refusals = {{PathOf("ReqInstanceStart"), ResponseInfo::ER_DUNGEON_CLOSED},
+	                   {PathOf("ReqInstanceCheck"), ResponseInfo::ER_DUNGEON_CLOSED}};
+	Player.Tap("ChallengeButton");
+	dismiss();
+	dismiss();
+	Player.Refusals.clear();
+	EnterDungeon(Player);
+}
+
+TEST_F(WorldTest, AFightThatIsRefusedOrCutOffEndsOnTheMap)
+{
+	Player.Arrive(GiveRiftStones);
+	OpenRift();
+	EXPECT_EQ(Asked("ReqInstanceRiftOpen"), 1);
+	Player.Server.Game.Combat->Refuses = TavroErrorCode::InstanceInvalidDungeonInfo;
+	for(const char *place : {"LabyrinthDungeon", "BossDungeon", "RiftDungeon"}) {
+		SCOPED_TRACE(place);
+		GoToPlace(Player, place);
+		Player.Tap("ChallengeButton");
+		Player.Tap("BtnDualYes");
+		Player.WaitForScene(SceneType::World);
+		Player.Run(1.5f);
+		EXPECT_FALSE(TavroSceneManager::Instance().IsProgressViewerEnabled());
+	}
+	Player.Server.Game.Combat->Refuses = TavroErrorCode::Success;
+
+	GoToPlace(Player, "BossDungeon");
+	EnterDungeon(Player);
+	Player.Server.Game.Combat->HangUp();
+	Player.Tap("BtnDualYes");
+	Player.WaitForScene(SceneType::World);
+	Player.Run(3);
+	ExpectRoad();
+}
+
+TEST_F(WorldTest, ARefusedStopCanBeTriedAgain)
+{
+	Player.Arrive();
+	GoToPlace(Player, "BastionDungeon");
+	EnterDungeon(Player);
+	Player.Refusals[PathOf("ReqInstanceStop")] = ResponseInfo::ER_DUNGEON_CLOSED;
+	Player.Tap("ExitButton");
+	Player.Tap("BtnDualYes");
+	Player.Run(1);
+	EXPECT_FALSE(IsOnMap());
+	Player.Refusals.clear();
+	if(Player.CanTap("BtnDone"))
+		Player.Tap("BtnDone");
+	ReturnToMap(Player);
+	EXPECT_EQ(Asked("ReqInstanceStop"), 2);
+}
+
+TEST_F(WorldTest, ARunningDungeonNeverOffersToBeOpenedAnewUntilItsTimeIsOver)
+{
+	Player.Arrive();
+	OpenChapterPlace("InstanceDungeon", 2);
+	const auto state = [] { return WorldSceneRoot::Instance->ChapterNodes[1]->Below<InstanceDungeon>()->State(); };
+	WorldSceneRoot::Instance->InstanceCheck();
+	for(int frame = 0; frame < 40; ++frame) {
+		Player.Frame();
+		ASSERT_EQ(state(), InstanceDungeonStage::Open);
+	}
+
+	Player.Hero().State.MutableInstanceChapters()->Mutable(0)->SetEndTimestamp(TavroTime::UtcNowULong() + 3000);
+	WorldSceneRoot::Instance->InstanceCheck();
+	Player.Run(1);
+	const int checks = Asked("ReqInstanceCheck");
+	Player.Run(6);
+	EXPECT_EQ(state(), InstanceDungeonStage::Ready);
+	EXPECT_EQ(Asked("ReqInstanceCheck"), checks + 1);
+	OpenChapterPlace("InstanceDungeon", 2);
+	EXPECT_EQ(state(), InstanceDungeonStage::Open);
+}
+
+TEST_F(WorldTest, AMineGoesOneLevelDeeperAndWarnsOfTheWeeksLimit)
+{
+	Player.Arrive([](StandIn::Hero &hero) {
+		hero.State.MutablePartyInstance()->AddClearMineStageUids(UidOf("instance_mine.chapter1.1"));
+		hero.State.MutableCharacter()->SetMithrilLimitCount(
+		    GameDataManager::GetConfigNumber("config.mithril.weekly.max.count", 0) - 6);
+	});
+	OpenChapterPlace("MythrilDungeon", 1);
+	GoToPlace(Player, "MythrilDungeon", 1);
+	Player.TapWords("Candle-End Pit, Level 2");
+	Player.TapWords("Candle-End Pit, Level 3");
+	Player.Tap("EnterButton");
+	Player.Run(.6f);
+	EXPECT_EQ(Gate()->Title->Text(), "Candle-End Pit, Level 2");
+
+	Player.Tap("ChallengeButton");
+	Player.Run(.4f);
+	EXPECT_THAT(Player.Words(), HasSubstr("would go over"));
+	Player.PressBackKey();
+	Player.Run(1);
+	EXPECT_EQ(Asked("ReqInstanceStart"), 0);
+	const int64_t mithril = User().CurrentCharacter()->Mithril();
+	Player.Tap("ChallengeButton");
+	Player.Tap("BtnDualYes");
+	WaitForResult(Player);
+	EXPECT_EQ(User().CurrentCharacter()->Mithril(), mithril + 6);
+	ReturnToMap(Player);
+	EXPECT_EQ(User().GetUserInfoLong("LIVE_REVIEW_SHOWN"), 1);
+}
+
+TEST_F(WorldTest, TheTriesInARiftAndAgainstTheWorldBossAreCounted)
+{
+	Player.Arrive(GiveRiftStones);
+	for(int fight = 0; fight < 2; ++fight) {
+		GoToPlace(Player, "BossDungeon");
+		EnterDungeon(Player);
+		ReturnToMap(Player);
+	}
+	GoToPlace(Player, "BossDungeon");
+	EXPECT_FALSE(Gate()->ChallengeButton->Interactable);
+	Player.ClosePopups();
+
+	OpenRift();
+	for(int fight = 0; fight < 2; ++fight) {
+		GoToPlace(Player, "RiftDungeon");
+		EnterDungeon(Player);
+		Player.Run(6);
+		ReturnToMap(Player);
+	}
+	GoToPlace(Player, "RiftDungeon");
+	EXPECT_LT(Gate()->HpSlider->Amount, 1);
+	EXPECT_TRUE(Gate()->BossInfo->RiftRanks[0]->Emblem->Owner().IsActive());
+	const int64_t gems = User().CurrentBlueGem();
+	Player.DoubleTap("PaidChallengeButton");
+	Player.WaitForScene(SceneType::Combat);
+	EXPECT_EQ(User().CurrentBlueGem(), gems - 30);
+}
+
+TEST_F(WorldTest, EachMemberKeepsARowOfTheLiveRanking)
+{
+	Player.Arrive(GiveRiftStones);
+	OpenRift();
+	GoToPlace(Player, "RiftDungeon");
+	EnterDungeon(Player);
+	DynamicRiftRankView &view = *World::FindAll<DynamicRiftRankView>().at(0);
+	DBInstanceRift rift = *User().GetLastRift();
+	User().Party->SetCharacter1Id("late");
+	const auto show = [&](std::vector<std::pair<std::string, uint64_t>> damages) {
+		auto snapshot = std::make_shared<SharedRift>();
+		snapshot->dungeonId = rift.Dbid();
+		rift.MutableMemberInfo()->Clear();
+		for(const auto &[id, damage] : damages) {
+			rift.AddMemberInfo()->SetCharacterId(id);
+			SharedRiftCharacter &fighter = snapshot->characters.emplace_back();
+			fighter.characterId = id, fighter.nickname = "<b>Late", fighter.damage = damage, fighter.tryCount = 1;
+		}
+		User().OnUpdateRiftInfo(snapshot);
+		view.SetPartyInfo(rift);
+		std::vector<std::string> names;
+		for(const auto &row : view.PartyRankElements)
+			if(row->Owner().IsActiveSelf())
+				names.push_back(row->Title->Text());
+		return names;
+	};
+	const std::string me = User().CharacterId;
+	EXPECT_THAT(show({{me, 5}}), testing::ElementsAre("Bramwell"));
+	EXPECT_THAT(show({{me, 5}, {"late", 9}, {"stranger", 99}}), testing::ElementsAre("Bramwell", "<b>Late"));
+	EXPECT_THAT(show({{"late", 9}}), testing::ElementsAre("<b>Late"));
+}
+
+} // namespace Tavro
