@@ -126,8 +126,13 @@ void CombatServer::HangUp()
 void CombatServer::StopSideFight(const std::string &characterId)
 {
 	for(const auto &guest : _guests)
-		if(guest->CharacterId == characterId)
+		if(guest->CharacterId == characterId) {
+			// Rifts outlive their fights.
+			Rift *rift = guest->Fight ? guest->Fight->SharedRift() : nullptr;
 			guest->Fight = nullptr;
+			if(rift)
+				Tell(guest->RoomId, TavroPacketId::UpdateRiftInfo, rift->GetSharedRiftInfo());
+		}
 }
 
 void CombatServer::JoinSideFight(Guest &guest, TavroPacketId id, const std::string &key,

@@ -138,6 +138,8 @@ void Gifts::AddItem(Hero &hero, uint64_t itemUid, int64_t count)
 {
 	if(GameDataManager::GetData<ItemSpec>(itemUid))
 		Stack(*hero.State.MutableItems(), itemUid, count);
+	else if(GameDataManager::GetData<RiftStoneInfoSpec>(itemUid))
+		Stack(*hero.State.MutableRiftStones(), itemUid, count);
 }
 
 void Gifts::AddRelic(Hero &hero, uint64_t relicUid, int64_t count)

@@ -172,6 +172,10 @@ void AddInstanceAmount(Visit &visit, InstanceRewardType type, int64_t amount)
 		return AddMoney(visit.Character(), Currency_BlueGem, amount);
 	case InstanceReward_AncientCoin:
 		return AddMoney(visit.Character(), Currency_AncientCoin, amount);
+	case InstanceReward_RiftStone:
+		if(const auto *stone = visit.Server.Gifts.Draw<RiftStoneInfoSpec>([](const auto &one) { return double(one.Weight()); }))
+			visit.Server.Gifts.AddItem(*visit.Hero, stone->Uid(), amount);
+		return;
 	default:
 		return visit.Server.Gifts.AddItem(*visit.Hero, GameDataManager::RewardTypeToItemUid(type), amount);
 	}
@@ -188,9 +192,12 @@ void FindBoxes(Visit &visit)
 	info.SetDbid(info.Dbid().empty() ? visit.Ledger.NewId("J") : info.Dbid());
 	info.SetGenerateTimestamp(now);
 	state.MutableMysteryBoxes()->Clear();
+	// The first always holds a rift stone, so that there is a rift to open every day.
+	const auto weightAt = [](int index) {
+		return [=](const MysteryBoxInfoSpec &one) { return index || one.rewardtype() == InstanceReward_RiftStone ? double(one.Weight()) : 0; };
+	};
 	for(int index = 0; index < 5; ++index)
-		if(const auto *spec =
-		       visit.Server.Gifts.Draw<MysteryBoxInfoSpec>([](const MysteryBoxInfoSpec &one) { return double(one.Weight()); })) {
+		if(const auto *spec = visit.Server.Gifts.Draw<MysteryBoxInfoSpec>(weightAt(index))) {
 			DBSchema::DBMysteryBox &box = *state.AddMysteryBoxes();
 			box.SetProc("load");
 			box.SetDbid(visit.Ledger.NewId("J"));
