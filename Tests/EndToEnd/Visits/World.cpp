@@ -2,10 +2,12 @@
 
 #include "EndToEnd/Visits/Visit.h"
 
+#include "Client/Game/Combat/CombatViewManager.h"
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/SceneManagement/Scenes/WorldSceneRoot.h"
 #include "Client/UI/Combat/Results/ChapterClearPopup.h"
+#include "Client/UI/Instances/RiftOverlays.h"
 #include "Client/UI/Screens/Popups.h"
 
 namespace Tavro {
@@ -180,6 +182,13 @@ VISIT(WorldBoss)
 	ReturnToMap(player);
 	GoToPlace(player, "BossDungeon");
 	player.Look("gate");
+	player.Tap("RankButton");
+	player.Look("ranking");
+	player.PressBackKey();
+	player.Tap("SkillInfoButton");
+	player.Look("skills", 1);
+	player.PressBackKey();
+	player.Look("back", 1);
 }
 
 VISIT(Rift)
@@ -192,7 +201,13 @@ VISIT(Rift)
 	player.Look("opened", 1);
 	GoToPlace(player, "RiftDungeon");
 	EnterDungeon(player);
-	player.Look("fight", 8);
+	player.Run(6);
+	// Nobody else fights here.
+	const Object &fight = CombatViewManager::Instance->Owner();
+	Fill(fight.Below<RiftPartyDamageSection>(true), UserManager::Instance()->CharacterId, 48'210);
+	Fill(fight.Below<RiftJoinView>(true), Lang("lang.rift.desc.challenge.welcome", "Maren"),
+	     Lang("lang.rift.desc.challenge.buff"));
+	player.Look("fight");
 	ReturnToMap(player);
 	GoToPlace(player, "RiftDungeon");
 	player.Look("gate");
