@@ -26,6 +26,7 @@ GameServer::GameServer()
 	AddTownRequests(*this);
 	AddSocialRequests(*this);
 	AddContestRequests(*this);
+	AddRankingRequests(*this);
 	AddArcheologyRequests(*this);
 	AddPurchaseRequests(*this);
 }

@@ -61,6 +61,8 @@ public:
 	StandIn::Gifts Gifts{Ledger};
 	/// What the content server has.
 	Protocol::ResRevisionInfo Revisions;
+	/// New characters may choose the league that is running.
+	bool HasLeagues = false;
 	/// Where fights take place; none when nobody runs them.
 	CombatServer *Combat = nullptr;
 	std::string CombatHost = "127.0.0.1";

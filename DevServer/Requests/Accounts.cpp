@@ -1,5 +1,6 @@
 #include "DevServer/Requests/Requests.h"
 
+#include "DevServer/Requests/Rankings.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroSecurity.h"
 #include "Utils/TavroTime.h"
@@ -44,6 +45,7 @@ template <class Answer> void SignIn(Visit &visit, Account *account, const std::s
 	answer.SetToken(state.Token());
 	*answer.MutableUser() = state.User();
 	*answer.MutableUserSettingItems() = state.UserSettingItems();
+	ListLeagues(visit, *account, *answer.MutableLeagues());
 	for(const Hero *hero : visit.Ledger.HeroesOf(*account)) {
 		*answer.AddCharacters() = hero->State.Character();
 		*answer.AddParties() = hero->State.Party();

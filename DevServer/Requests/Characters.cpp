@@ -1,6 +1,7 @@
 #include "DevServer/Requests/Requests.h"
 
 #include "DevServer/Requests/Company.h"
+#include "DevServer/Requests/Rankings.h"
 #include "Rules/Loadouts.h"
 #include "Rules/Possessions.h"
 #include "Rules/Prices.h"
@@ -190,9 +191,11 @@ void AddCharacterRequests(GameServer &server)
 		PayIdleTime(visit, idle);
 		OpenPlaces(visit);
 		OpenTown(visit);
+		OpenLeague(visit);
 		answer = visit.State();
 		answer.SetIsTodayNewConnect(isNewDay);
 		*answer.MutableAdventure() = idle;
+		TellLeagueRanks(visit, answer);
 		*answer.MutableUser() = visit.Account->State.User();
 	});
 	server.Show<ReqCharacterCheck, ReqCharacterGetSetting, ReqCharacterGetTutorialProcess>();

@@ -3,7 +3,6 @@
 #include "DevServer/CombatServer.h"
 #include "Rules/Prices.h"
 #include "Rules/Ranks.h"
-#include "Rules/Stages.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro::StandIn {
@@ -13,40 +12,92 @@ using namespace Protocol;
 namespace {
 
 constexpr uint64_t Day = 24 * 3600 * 1000;
-constexpr size_t MostHistory = 20;
+constexpr int MostHistory = 20, FirstPoints = 1000, RanksAround = 10, TopRanks = 100;
 
-int MostChances()
+/// Those whom nobody plays have fought their way to about where their level puts them.
+int PointsOf(Visit &visit, const Hero &hero)
 {
-	return GameDataManager::GetConfigNumber("config.arena.combat.count.max", 5);
+	if(hero.Arena.HasArenaInfo())
+		return hero.Arena.ArenaInfo().RankingPoint();
+	const DBSchema::DBCharacter &character = hero.State.Character();
+	return visit.Ledger.Accounts.contains(character.UserId()) ? FirstPoints : 700 + 5 * character.Level() + character.CombatPoint() % 13;
 }
 
-/// The character's place among all who have fought.
+/// The best first.
+std::vector<const Hero *> Rank(Visit &visit)
+{
+	std::vector<const Hero *> heroes;
+	for(const auto &[id, hero] : visit.Ledger.Heroes)
+		heroes.push_back(&hero);
+	std::ranges::stable_sort(heroes, std::greater(), [&](const Hero *hero) { return PointsOf(visit, *hero); });
+	return heroes;
+}
+
+/// The character's place among all, and the fights that it has left by now.
 DBSchema::DBArenaInfo &GetArena(Visit &visit, Hero &hero)
 {
+	const int most = GameDataManager::GetConfigNumber("config.arena.combat.count.max", 5), points = PointsOf(visit, hero);
+	const uint64_t now = TavroTime::UtcNowULong();
 	DBSchema::DBArenaInfo &info = *hero.Arena.MutableArenaInfo();
 	if(info.Dbid().empty()) {
 		info.SetProc("load");
 		info.SetDbid(visit.Ledger.NewId("Z"));
 		info.SetCharacterId(hero.Id());
-		info.SetChanceCount(MostChances());
-		info.SetRankingPoint(1000);
+		info.SetChanceCount(most);
+		info.SetRankingPoint(points);
 	}
-	info.SetArenaEndTimestamp(TavroTime::UtcNowULong() / Day * Day + 7 * Day);
-	int rank = 1;
-	for(const auto &[id, other] : visit.Ledger.Heroes)
-		rank += other.Arena.ArenaInfo().RankingPoint() > info.RankingPoint();
-	info.SetRank(rank);
+	const ArenaChances chances = GetArenaChances(info);
+	const uint64_t each = GameDataManager::GetConfigNumber("config.arena.combat.count.regen.time.minute", 0) * uint64_t(60'000);
+	info.SetChanceCount(chances.Count);
+	info.SetChanceStartTimestamp(chances.NextIn ? now + chances.NextIn - each : now);
+	info.SetArenaEndTimestamp(now / (7 * Day) * (7 * Day) + 7 * Day);
+	const auto ranked = Rank(visit);
+	info.SetRank(int(std::ranges::find(ranked, &hero) - ranked.begin()) + 1);
 	return info;
 }
 
-/// Heroes by what they have reached, the best first.
-template <class F> std::vector<Hero *> Rank(Visit &visit, F scoreOf)
+/// One of the three who are nearest in points, another one after each fight. Alone in the world one fights one's own likeness.
+Hero &FindOpponent(Visit &visit)
 {
-	std::vector<Hero *> heroes;
+	std::vector<Hero *> others;
 	for(auto &[id, hero] : visit.Ledger.Heroes)
-		heroes.push_back(&hero);
-	std::stable_sort(heroes.begin(), heroes.end(), [&](const Hero *a, const Hero *b) { return scoreOf(*a) > scoreOf(*b); });
-	return heroes;
+		if(hero.PartyId() != visit.Hero->PartyId())
+			others.push_back(&hero);
+	const int own = PointsOf(visit, *visit.Hero);
+	std::ranges::stable_sort(others, {}, [&](const Hero *hero) { return std::abs(PointsOf(visit, *hero) - own); });
+	return others.empty() ? *visit.Hero : *others[size_t(visit.Hero->Arena.ArenaHistories().size()) % std::min<size_t>(others.size(), 3)];
+}
+
+/// What a duel does to one of its two sides.
+void NoteDuel(Visit &visit, Hero &hero, const Hero &other, const char *position, int delta)
+{
+	DBSchema::DBArenaInfo &info = GetArena(visit, hero);
+	info.SetRankingPoint(std::max(info.RankingPoint() + delta, 0));
+	auto &histories = *hero.Arena.MutableArenaHistories();
+	ArenaHistory &history = *histories.Add();
+	*history.MutableHistoryCharacter() = other.State.Character();
+	DBSchema::DBArenaHistory &record = *history.MutableArenaHistory_();
+	record.SetDbid(visit.Ledger.NewId("Y"));
+	record.SetCharacterId(hero.Id());
+	record.SetTargetCharacterId(other.Id());
+	record.SetBattleTimestamp(TavroTime::UtcNowULong());
+	record.SetPosition(position);
+	record.SetResult(delta > 0 ? "win" : "lose");
+	record.SetRankingPoint(PointsOf(visit, other));
+	record.SetRankingPointDelta(delta);
+	std::rotate(histories.begin(), histories.end() - 1, histories.end());
+	if(histories.size() > MostHistory)
+		histories.RemoveLast();
+}
+
+void SettleDuel(Visit &visit, const std::string &dungeonKey, bool isWin)
+{
+	Hero *target = visit.Ledger.FindHero(dungeonKey.substr(dungeonKey.find(':') + 1));
+	if(!target)
+		return;
+	NoteDuel(visit, *visit.Hero, *target, "offence", isWin ? 20 : -10);
+	if(target != visit.Hero)
+		NoteDuel(visit, *target, *visit.Hero, "defence", isWin ? -5 : 10);
 }
 
 } // namespace
@@ -59,9 +110,7 @@ void AddContestRequests(GameServer &server)
 		answer.SetTotalRankerCount(uint32_t(visit.Ledger.Heroes.size()));
 	});
 	server.On<ReqArenaMatch>([](Visit &visit, const auto &, ResArenaMatch &answer) {
-		// Whoever comes next in the list; alone in the world one fights one's own likeness.
-		auto next = visit.Ledger.Heroes.upper_bound(visit.Hero->Id());
-		Hero &target = next == visit.Ledger.Heroes.end() ? visit.Ledger.Heroes.begin()->second : next->second;
+		Hero &target = FindOpponent(visit);
 		*answer.MutableArenaInfo() = GetArena(visit, *visit.Hero);
 		answer.SetDungeonKey("arena:" + target.Id());
 		ArenaTarget &info = *answer.MutableArenaTarget();
@@ -77,95 +126,48 @@ void AddContestRequests(GameServer &server)
 	server.On<ReqArenaChanceCharge>([](Visit &visit, const auto &, ResArenaChanceCharge &answer) {
 		if(const PriceList *price = GetConfigPrice("config.arena.combat.count.gem.price"))
 			Pay(visit, *price);
-		GetArena(visit, *visit.Hero).SetChanceCount(MostChances());
-		*answer.MutableArenaInfo() = visit.Hero->Arena.ArenaInfo();
+		DBSchema::DBArenaInfo &info = GetArena(visit, *visit.Hero);
+		info.SetChanceCount(info.ChanceCount() + 1);
+		*answer.MutableArenaInfo() = info;
 	});
 	server.On<ReqArenaStartBattle>([](Visit &visit, const ReqArenaStartBattle &request, ResArenaStartBattle &answer) {
 		DBSchema::DBArenaInfo &info = GetArena(visit, *visit.Hero);
 		if(info.ChanceCount() < 1)
 			throw Refusal{ResponseInfo::ER_ARENA_CLOSED};
 		info.SetChanceCount(info.ChanceCount() - 1);
-		info.SetChanceStartTimestamp(TavroTime::UtcNowULong());
 		answer.SetDungeonKey(request.DungeonKey());
 	});
+	// Who runs away has lost.
 	server.On<ReqArenaStopBattle>([](Visit &visit, const ReqArenaStopBattle &request, ResArenaStopBattle &answer) {
 		if(visit.Server.Combat)
 			visit.Server.Combat->StopSideFight(visit.Hero->Id());
+		visit.Hero->SideResult.reset();
+		SettleDuel(visit, request.DungeonKey(), false);
 		answer.SetDungeonKey(request.DungeonKey());
 	});
 	server.On<ReqArenaFinishBattle>([](Visit &visit, const ReqArenaFinishBattle &request, ResArenaFinishBattle &answer) {
-		DBSchema::DBArenaInfo &info = GetArena(visit, *visit.Hero);
-		const Hero *target = visit.Ledger.FindHero(request.DungeonKey().substr(request.DungeonKey().find(':') + 1));
-		if(const auto result = std::exchange(visit.Hero->SideResult, {}); result && target) {
-			const int delta = result->IsWin ? 20 : -10;
-			info.SetRankingPoint(std::max(info.RankingPoint() + delta, 0));
+		if(const auto result = std::exchange(visit.Hero->SideResult, {})) {
+			SettleDuel(visit, request.DungeonKey(), result->IsWin);
 			visit.Server.Gifts.AddItem(*visit.Hero, UidOf("item.token.arena"), result->IsWin ? 20 : 5);
-			ArenaHistory history;
-			*history.MutableHistoryCharacter() = target->State.Character();
-			DBSchema::DBArenaHistory &record = *history.MutableArenaHistory_();
-			record.SetDbid(visit.Ledger.NewId("Y"));
-			record.SetCharacterId(visit.Hero->Id());
-			record.SetTargetCharacterId(target->Id());
-			record.SetBattleTimestamp(TavroTime::UtcNowULong());
-			record.SetPosition("offence");
-			record.SetResult(result->IsWin ? "win" : "lose");
-			record.SetRankingPoint(info.RankingPoint());
-			record.SetRankingPointDelta(delta);
-			auto &histories = *visit.Hero->Arena.MutableArenaHistories();
-			*histories.Add() = history;
-			std::rotate(histories.begin(), histories.end() - 1, histories.end());
-			if(size_t(histories.size()) > MostHistory)
-				histories.RemoveLast();
 		}
 		*answer.MutableArenaInfo() = GetArena(visit, *visit.Hero);
 	});
 	server.On<ReqArenaRanking>([](Visit &visit, const auto &, ResArenaRanking &answer) {
-		GetArena(visit, *visit.Hero);
-		uint32_t rank = 0;
-		for(Hero *hero : Rank(visit, [](const Hero &one) { return one.Arena.ArenaInfo().RankingPoint(); })) {
+		const int own = GetArena(visit, *visit.Hero).Rank();
+		int rank = 0;
+		for(const Hero *hero : Rank(visit)) {
 			ArenaRank row;
-			row.SetRank(++rank);
-			row.SetRankingPoint(uint32_t(hero->Arena.ArenaInfo().RankingPoint()));
+			row.SetRank(uint32_t(++rank));
+			row.SetRankingPoint(uint32_t(PointsOf(visit, *hero)));
 			*row.MutableRankCharacter() = hero->State.Character();
 			if(hero == visit.Hero)
-				*answer.MutableMyInfo() = *answer.AddMyRanks() = row;
-			if(rank <= 100)
+				*answer.MutableMyInfo() = row;
+			if(std::abs(rank - own) <= RanksAround)
+				*answer.AddMyRanks() = row;
+			if(rank <= TopRanks)
 				*answer.AddTopRanks() = row;
 		}
-		answer.SetTotalRankerCount(rank);
-	});
-
-	server.On<ReqRankList>([](Visit &visit, const ReqRankList &request, ResRankList &answer) {
-		uint32_t rank = 0;
-		const auto isShown = [&] { return rank >= request.StartRank() && (!request.EndRank() || rank <= request.EndRank()); };
-		const auto scoreOf = [](const Hero &hero) { return uint64_t(hero.State.Character().Exp()); };
-		for(const Hero *hero : Rank(visit, scoreOf)) {
-			RankerCharacter row;
-			*row.MutableCharacter() = hero->State.Character();
-			row.SetRank(++rank);
-			row.SetScore(scoreOf(*hero));
-			if(hero == visit.Hero)
-				*answer.MutableMyCharacterRank() = row;
-			if(isShown())
-				*answer.AddCharacterRanks() = row;
-		}
-		rank = 0;
-		std::set<std::string> seen;
-		for(const Hero *hero : Rank(visit, [](const Hero &one) { return GetWholeStageIndex(one.State.Party().StageUid()); })) {
-			if(!seen.insert(hero->PartyId()).second)
-				continue;
-			RankerParty row;
-			*row.MutableParty() = hero->State.Party();
-			row.SetRank(++rank);
-			row.SetStage(hero->State.Party().StageUid());
-			for(const Hero *member : visit.Ledger.PartyOf(*hero))
-				*row.AddMembers() = member->State.Character();
-			if(hero->PartyId() == visit.Hero->PartyId())
-				*answer.MutableMyPartyRank() = row;
-			if(isShown())
-				*answer.AddPartyRanks() = row;
-		}
-		answer.SetTotalRankerCount(uint32_t(visit.Ledger.Heroes.size()));
+		answer.SetTotalRankerCount(uint32_t(rank));
 	});
 }
 

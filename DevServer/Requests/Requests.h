@@ -15,6 +15,7 @@ void AddThingRequests(GameServer &server);
 void AddTownRequests(GameServer &server);
 void AddSocialRequests(GameServer &server);
 void AddContestRequests(GameServer &server);
+void AddRankingRequests(GameServer &server);
 void AddArcheologyRequests(GameServer &server);
 void AddPurchaseRequests(GameServer &server);
 

@@ -1,6 +1,8 @@
 #include "ArenaPartyDetailPopup.h"
 
 #include "Client/Game/User/UserManager.h"
+#include "Client/UI/Party/PartyInfoElem.h"
+#include "Client/UI/Party/PartyMemberPortrait.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Slots/SkillSlot.h"
 #include "Rules/Loadouts.h"
@@ -10,14 +12,15 @@
 
 namespace Tavro {
 
-DESCRIBE(ArenaPartyMemberInfo, Component, Name, CombatPoint, SkillSlots, PartyLeader, PartyManager)
-DESCRIBE(ArenaPartyDetailPopup, TavroPopup, Content, MemberInfo)
+DESCRIBE(ArenaPartyMemberInfo, Component, Portrait, Name, CombatPoint, SkillSlots, PartyLeader, PartyManager)
+DESCRIBE(ArenaPartyDetailPopup, TavroPopup, CurrentParty, Content, MemberInfo)
 
 void ArenaPartyMemberInfo::Invalidate(const DBParty &party, const Protocol::MemberInfo &memberInfo)
 {
 	const DBCharacter &character = memberInfo.Character();
 	if(GameDataManager::GetData<GameData::CharacterInfoSpec>(character.Uid())) {
 		SetText(Name, character.Nickname());
+		Fill(Portrait, &character);
 		SetNumber(CombatPoint, character.CombatPoint());
 	}
 	else
@@ -50,6 +53,7 @@ void ArenaPartyDetailPopup::Invalidate(const Protocol::ArenaTarget &target)
 	_members.Clear(MemberInfo);
 	if(!target.HasParty())
 		return;
+	Fill(CurrentParty, target.Party());
 	for(const Protocol::MemberInfo &member : target.MemberInfo())
 		Fill(_members.Add(MemberInfo, Content), target.Party(), member);
 }

@@ -5,6 +5,7 @@
 #include "Client/UI/Combat/UnitBaseView.h"
 #include "Client/UI/Models/UnitModelRenderer.h"
 #include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Skills/Loadout/ActiveSkillSection.h"
 #include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
@@ -12,7 +13,7 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(CombatSettingPopup, TavroPopup, BossInfo, CharacterTabBar, ModelRenderer, SkillMasterButton, OnClickOk)
+DESCRIBE(CombatSettingPopup, TavroPopup, BossInfo, CharacterTabBar, ActiveSkillSection, ModelRenderer, SkillMasterButton, OnClickOk)
 DESCRIBE(ArenaCombatSettingPopup, CombatSettingPopup, OnClickHelpButton)
 
 void CombatSettingPopup::OnCreate()
@@ -21,6 +22,8 @@ void CombatSettingPopup::OnCreate()
 	BindCharacters();
 	if(CharacterTabBar)
 		CharacterTabBar->OnToggled = {this, [this](int, TavroToggle &) { OnCharacterToggle(); }};
+	if(ActiveSkillSection)
+		ActiveSkillSection->OnSkillChangeCallback = {this, [this] { OnSkillChange(); }};
 	SetTitleLangKey("lang.party.partysetting");
 	_around.EnterEnvironment();
 }
@@ -32,11 +35,13 @@ void CombatSettingPopup::OnStart()
 
 void CombatSettingPopup::InvalidateBindings()
 {
+	ActiveSkillSection.If([](Tavro::ActiveSkillSection &section) { section.InvalidateBindings(); });
 }
 
 /// Every way of closing comes by here, the back key's too.
 void CombatSettingPopup::OnHide(const TavroType::FunctionNoParam &callback)
 {
+	ActiveSkillSection.If([](Tavro::ActiveSkillSection &section) { section.OnExit(); });
 	TavroPopup::OnHide(callback);
 }
 
@@ -131,6 +136,8 @@ void CombatSettingPopup::SelectFirstCharacter()
 
 void CombatSettingPopup::InvalidateSkillSection(const std::string &characterId)
 {
+	SetActive(ActiveSkillSection, true);
+	ActiveSkillSection.If([&](Tavro::ActiveSkillSection &section) { section.InvalidateSkill(_combatSettingType, characterId); });
 }
 
 void CombatSettingPopup::OnCharacterToggle()
@@ -141,6 +148,8 @@ void CombatSettingPopup::OnCharacterToggle()
 	// Only one's own slots can be trained.
 	const bool isMine = !characterId.empty() && characterId == UserManager::Instance()->CharacterId;
 	SetInteractable(SkillMasterButton, isMine);
+	if(!isMine && ActiveSkillSection)
+		ActiveSkillSection->TurnOffMasteryMode();
 }
 
 void CombatSettingPopup::OnSkillChange()

@@ -1,6 +1,8 @@
 #include "RankingElem.h"
 
 #include "Client/Game/User/UserManager.h"
+#include "Client/UI/Party/PartyDetailPopup.h"
+#include "Client/UI/Party/PartyMemberPortrait.h"
 #include "Client/UI/Screens/Popups.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"
@@ -9,7 +11,7 @@
 
 namespace Tavro {
 
-DESCRIBE(RankingElem, Component, SelectCover, Emblem, Ranking, Title, Point, Percentage, OnClick)
+DESCRIBE(RankingElem, Component, SelectCover, Emblem, Ranking, Title, Point, Percentage, Portrait, OnClick)
 
 std::string GetRankIconName(int64_t rank)
 {
@@ -70,6 +72,7 @@ void RankingElem::Invalidate(const Protocol::RankerCharacter *ranker, uint32_t t
 void RankingElem::ShowPlayer(const DBCharacter *character, const std::string &title, const std::string &point,
                              const std::string &percentage)
 {
+	Fill(Portrait, character);
 	SetText(Title, title);
 	SetText(Point, point);
 	SetText(Percentage, percentage);
@@ -97,7 +100,7 @@ const DBCharacter *RankingElem::GetLeader(const Protocol::RankerParty &ranker)
 void RankingElem::OnClick()
 {
 	if(_rankerParty)
-		return;
+		Open<PartyDetailPopup>(*_rankerParty);
 }
 
 } // namespace Tavro

@@ -8,6 +8,7 @@
 #include "Client/UI/Combat/TimelineSkillIcon.h"
 #include "Client/UI/Combat/UnitBaseView.h"
 #include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Skills/SkillTooltip.h"
 #include "Client/UI/Widgets/Images/TavroBar.h"
 #include "Client/UI/Widgets/Images/TavroImageLabel.h"
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
@@ -342,6 +343,7 @@ Ref<TimelineSkillIcon> CombatRecordPopup::CreateTimelineSkillIcon(const Ref<Obje
 
 void CombatRecordPopup::OnClickSkill(const SkillActionLogNode &logNode)
 {
+	Tavro::Open<SkillTooltip>(&logNode);
 	OnBeginDrag();
 	InvokeAfter(&CombatRecordPopup::ResetAutoSlide, HoldAutoSlideTime);
 }

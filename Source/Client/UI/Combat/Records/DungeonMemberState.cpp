@@ -1,13 +1,14 @@
 #include "DungeonMemberState.h"
 
 #include "Client/Game/User/UserManager.h"
+#include "Client/UI/Party/PartyMemberPortrait.h"
 #include "Client/UI/Screens/Fill.h"
 
 #include <protocol.pb.h>
 
 namespace Tavro {
 
-DESCRIBE(DungeonMemberState, Component, Todo, Cleared, OnClick)
+DESCRIBE(DungeonMemberState, Component, Portrait, Todo, Cleared, OnClick)
 
 void DungeonMemberState::Invalidate(const std::string &characterId, bool cleared)
 {
@@ -15,6 +16,7 @@ void DungeonMemberState::Invalidate(const std::string &characterId, bool cleared
 	const auto member = UserManager::Instance()->GetMember(characterId);
 	if(!member || !member->HasCharacter())
 		return Owner().SetActive(false);
+	Fill(Portrait, &member->Character());
 	SetActive(Todo, !cleared);
 	SetActive(Cleared, cleared);
 }

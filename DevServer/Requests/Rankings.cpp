@@ -1,0 +1,228 @@
+#include "DevServer/Requests/Rankings.h"
+
+#include "DevServer/Requests/Requests.h"
+#include "Rules/Ranks.h"
+#include "Rules/Stages.h"
+#include "Utils/TavroTime.h"
+
+#include <set>
+
+namespace Tavro::StandIn {
+
+using namespace Protocol;
+using DBSchema::DBLeague;
+
+namespace {
+
+constexpr uint64_t Day = 24 * 3600 * 1000, LeagueLength = 15 * Day;
+
+DBLeague RunningLeague()
+{
+	return MakeLeague(TavroTime::UtcNowULong() / LeagueLength * LeagueLength);
+}
+
+uint64_t ScoreOf(const Hero &hero, GameData::RankType type, bool isPlayer)
+{
+	const ResCharacterSelect &state = hero.State;
+	const auto power = uint64_t(state.Character().CombatPoint());
+	const uint64_t stage = GetWholeStageIndex(state.Party().StageUid());
+	switch(type) {
+	case GameData::Rank_Adventurer: return stage;
+	case GameData::Rank_Fighter: return power;
+	// Far along the road, and of a low level.
+	case GameData::Rank_Strategist: return (stage / 10000 * 20 + stage % 10000) * 3000 / uint64_t(state.Character().Level() + 40);
+	case GameData::Rank_Collector: return 25 * uint64_t(state.Equips().size() + state.Skills().size() + 2 * state.Relics().size());
+	// Those whom nobody plays have been at the dragon by themselves.
+	default: return isPlayer ? state.WorldBossBestScore() : power * 37;
+	}
+}
+
+/// The best first; nobody without a score.
+std::vector<std::pair<uint64_t, const Hero *>> Rank(Visit &visit, GameData::RankType type)
+{
+	std::vector<std::pair<uint64_t, const Hero *>> ranked;
+	for(const auto &[id, hero] : visit.Ledger.Heroes)
+		if(const uint64_t score = ScoreOf(hero, type, visit.Ledger.Accounts.contains(hero.State.Character().UserId())))
+			ranked.emplace_back(score, &hero);
+	std::ranges::stable_sort(ranked, std::greater(), [](const auto &entry) { return entry.first; });
+	return ranked;
+}
+
+/// All parties, and the asker's own among them.
+ResRankList RankParties(Visit &visit)
+{
+	ResRankList list;
+	std::set<std::string> seen;
+	for(const auto &[score, hero] : Rank(visit, GameData::Rank_Adventurer)) {
+		if(!seen.insert(hero->PartyId()).second)
+			continue;
+		RankerParty &row = *list.AddPartyRanks();
+		*row.MutableParty() = hero->State.Party();
+		row.SetRank(uint32_t(seen.size()));
+		row.SetStage(hero->State.Party().StageUid());
+		for(const Hero *member : visit.Ledger.PartyOf(*hero))
+			*row.AddMembers() = member->State.Character();
+		if(hero->PartyId() == visit.Hero->PartyId())
+			*list.MutableMyPartyRank() = row;
+	}
+	list.SetTotalRankerCount(uint32_t(seen.size()));
+	return list;
+}
+
+ResRankList RankCharacters(Visit &visit, GameData::RankType type)
+{
+	ResRankList list;
+	*list.MutableMyCharacterRank()->MutableCharacter() = visit.Character();
+	for(const auto &[score, hero] : Rank(visit, type)) {
+		RankerCharacter &row = *list.AddCharacterRanks();
+		*row.MutableCharacter() = hero->State.Character();
+		row.SetRank(uint32_t(list.CharacterRanks().size()));
+		row.SetScore(score);
+		if(hero == visit.Hero)
+			*list.MutableMyCharacterRank() = row;
+	}
+	list.SetTotalRankerCount(uint32_t(list.CharacterRanks().size()));
+	return list;
+}
+
+/// The main server rewards the best place that a character was ever seen at.
+void NoteBest(Visit &visit, GameData::RankType type, GameData::RankGradeType grade)
+{
+	auto &records = *visit.State().MutableRankRewards();
+	const auto found = std::ranges::find(records, GameData::RankType_Name(type), &DBSchema::DBRankReward::RankType);
+	DBSchema::DBRankReward &record = found == records.end() ? *records.Add() : *found;
+	if(record.Dbid().empty()) {
+		record.SetProc("load");
+		record.SetDbid(visit.Ledger.NewId("R"));
+		record.SetCharacterId(visit.Hero->Id());
+		record.SetRankType(GameData::RankType_Name(type));
+	}
+	if(GameData::RankGradeType best{}; !GameData::RankGradeType_Parse(record.MaxRankGrade(), &best) || grade < best)
+		record.SetMaxRankGrade(GameData::RankGradeType_Name(grade));
+}
+
+void Settle(Visit &visit, const DBLeague &league, int sequence, const ResRankList &parties)
+{
+	const auto *schedule = GameDataManager::GetData<GameData::LeagueScheduleInfoSpec>(league.Uid());
+	const uint32_t rank = parties.MyPartyRank().Rank();
+	for(const auto *row : schedule ? GetLeagueRewards(*schedule) : std::vector<const GameData::LeagueRewardInfoSpec *>()) {
+		if(row->RankGradeType() != GetLeagueRankGrade(rank, parties.TotalRankerCount()))
+			continue;
+		DBSchema::DBLeagueReward &reward = *visit.State().AddLeagueRewards();
+		reward.SetProc("load");
+		reward.SetDbid(visit.Ledger.NewId("R"));
+		reward.SetPartyId(visit.Hero->PartyId());
+		reward.SetCharacterId(visit.Hero->Id());
+		reward.SetUid(row->Uid());
+		reward.SetLeagueId(league.Dbid());
+		reward.SetLeagueSerial(league.LeagueSerial());
+		reward.SetSequence(sequence);
+		reward.SetRank(int32_t(rank));
+		reward.SetTotalCount(int32_t(parties.TotalRankerCount()));
+		reward.SetRewardItemUid(std::array{row->FirstRewardItemUid(), row->SecondRewardItemUid(), row->ThirdRewardItemUid()}[sequence]);
+	}
+}
+
+} // namespace
+
+DBLeague MakeLeague(uint64_t startTimestamp)
+{
+	DBLeague league;
+	league.SetProc("load");
+	league.SetDbid("G" + std::to_string(startTimestamp / Day));
+	if(const auto schedules = GameDataManager::GetDataList<GameData::LeagueScheduleInfoSpec>(); !schedules.empty()) {
+		const auto &schedule = *schedules[startTimestamp / LeagueLength % schedules.size()];
+		league.SetUid(schedule.Uid());
+		league.SetLeagueSerial(schedule.Serial());
+	}
+	league.SetStartTimestamp(startTimestamp);
+	league.SetEndTimestamp(startTimestamp + LeagueLength);
+	league.SetReward0Timestamp(startTimestamp + 5 * Day);
+	league.SetReward1Timestamp(startTimestamp + 10 * Day);
+	league.SetReward2Timestamp(league.EndTimestamp());
+	return league;
+}
+
+void ListLeagues(Visit &visit, const Account &account, google::protobuf::RepeatedPtrField<DBLeague> &leagues)
+{
+	if(visit.Server.HasLeagues)
+		*leagues.Add() = RunningLeague();
+	for(const Hero *hero : visit.Ledger.HeroesOf(account))
+		if(hero->State.HasLeague() && !std::ranges::count(leagues, hero->State.League().Dbid(), &DBLeague::Dbid))
+			*leagues.Add() = hero->State.League();
+}
+
+void OpenLeague(Visit &visit)
+{
+	ResCharacterSelect &state = visit.State();
+	const bool isNew = !state.HasLeague();
+	if(isNew && visit.Character().LeagueId() != RunningLeague().Dbid())
+		return;
+	DBLeague &league = isNew ? *state.MutableLeague() = RunningLeague() : *state.MutableLeague();
+	const ResRankList parties = RankParties(visit);
+	for(auto due = GetNextSettlement(league); due && due->Timestamp <= TavroTime::UtcNowULong(); due = GetNextSettlement(league)) {
+		// What was paid before a character came is not for it.
+		if(!isNew)
+			Settle(visit, league, due->Number - 1, parties);
+		league.SetReward0(true);
+		league.SetReward1(due->Number > 1);
+		league.SetReward2(due->Number > 2);
+	}
+	state.SetLeagueRankOld(state.LeagueRankNew());
+	state.SetLeagueRankNew(parties.MyPartyRank().Rank());
+}
+
+void TellLeagueRanks(Visit &visit, ResCharacterSelect &answer)
+{
+	if(!answer.HasLeague() || !answer.LeagueRankOld())
+		return;
+	const ResRankList parties = RankParties(visit);
+	for(const RankerParty &party : parties.PartyRanks())
+		if(std::abs(int(party.Rank()) - int(answer.LeagueRankNew())) <= 1)
+			*answer.AddLeagueRankParties() = party;
+}
+
+void AddRankingRequests(GameServer &server)
+{
+	server.On<ReqRankList>([](Visit &visit, const ReqRankList &request, ResRankList &answer) {
+		const GameData::RankType type = request.RankType();
+		answer = type == GameData::Rank_Adventurer ? RankParties(visit) : RankCharacters(visit, type);
+		const auto isUnasked = [&](const auto &row) {
+			return row.Rank() < request.StartRank() || (request.EndRank() && row.Rank() > request.EndRank());
+		};
+		RemoveIf(*answer.MutablePartyRanks(), isUnasked);
+		RemoveIf(*answer.MutableCharacterRanks(), isUnasked);
+		const uint32_t rank = std::max(answer.MyPartyRank().Rank(), answer.MyCharacterRank().Rank());
+		if(type != GameData::Rank_Boss && !visit.State().HasLeague())
+			NoteBest(visit, type, GetLeagueRankGrade(rank, answer.TotalRankerCount()));
+	});
+	server.On<ReqRankReward>([](Visit &visit, const ReqRankReward &request, auto &) {
+		DBSchema::DBRankReward &record = Find(*visit.State().MutableRankRewards(), request.RankRewardId());
+		for(const auto *row : GetClaimableRows(record))
+			if(row->RankGradeType() == request.RankGrade()) {
+				record.MutableRewardUids()->Add(row->Uid());
+				return AddMoney(visit.Character(), GameData::Currency_BlueGem, row->BlueGemReward());
+			}
+		throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
+	});
+	server.On<ReqRankRewardLeague>([](Visit &visit, const ReqRankRewardLeague &request, ResRankRewardLeague &answer) {
+		DBSchema::DBLeagueReward &reward = Find(*visit.State().MutableLeagueRewards(), request.LeagueRewardId());
+		Hero *receiver = request.PassCharacterId().empty() ? visit.Hero : visit.Ledger.FindHero(request.PassCharacterId());
+		if(reward.Reward() || !receiver || receiver->State.Character().UserId() != visit.Account->Id())
+			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
+		reward.SetReward(true);
+		DBSchema::DBMail &mail = *receiver->Mail.AddMails();
+		mail.SetProc("load");
+		mail.SetDbid(visit.Ledger.NewId("M"));
+		mail.SetCharacterId(receiver->Id());
+		mail.SetReceiveTimestamp(TavroTime::UtcNowULong());
+		mail.SetDeleteTimestamp(mail.ReceiveTimestamp() + LeagueLength);
+		mail.SetSender("The Innkeeper");
+		mail.SetTitle("League reward");
+		mail.SetMessage("For the party's place on day " + std::to_string(reward.Sequence() * 5 + 5) + ".");
+		mail.AddRewardItems()->SetRewardItemUid(reward.RewardItemUid());
+		*answer.MutableMail() = mail;
+	});
+}
+
+} // namespace Tavro::StandIn

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "Client/Game/Combat/SpecialCombatViewManager.h"
+#include "Client/UI/Screens/Errand.h"
+
+namespace Tavro {
+
+class ArenaCombatRecordBar;
+class ArenaPartyView;
+class SuddenDeathAlertView;
+class TimelinePlayer;
+
+/// A duel of two parties. It waits for its opening to be over, grows deadlier the longer it takes, and ends with what it
+/// has done to the player's points.
+class ArenaCombatViewManager : public SpecialCombatViewManager {
+public:
+	void Describe(Description &d) override;
+
+	Ref<TimelinePlayer> IntroPlayableDirector;
+	Ref<Tavro::ArenaPartyView> ArenaPartyView;
+	Ref<Tavro::ArenaCombatRecordBar> ArenaCombatRecordBar;
+	Ref<Tavro::SuddenDeathAlertView> SuddenDeathAlertView;
+
+	Tavro::CombatViewType CombatViewType() const override { return Tavro::CombatViewType::Arena; }
+	DungeonType FightKind() const override { return DungeonType::Arena; }
+	std::string UiViewKey() const override { return "UI/Combat/ArenaUiCanvas"; }
+	std::string ModelViewKey() const override { return "UI/Combat/ArenaCombatModelView"; }
+	SceneType GetBgSceneType(const GameData::ArtAreaInfoSpec *) const override { return SceneType::CombatBgArena; }
+	void Init() override;
+	bool InitUiView(Ref<Object> uiCanvasGo) override;
+	void PlayStageBgm(const GameData::ArtAreaInfoSpec *) override;
+	/// None while the opening plays.
+	Step UpdateDungeonState() override;
+	uint64_t ApplyDungeonStateResult(const Step &result) override;
+	void EnterStage() override;
+	void EnterCombat() override;
+	void Exploration() override;
+	bool InitCharacters() override;
+	void InitMonsters() override;
+	void GetStageReward() override;
+	/// A duel has no record.
+	void OpenCombatRecordPopup() override {}
+
+	/// How much harder all blows are after so many milliseconds of fighting.
+	static int GetSuddenDeathAdditionalDamagePercent(uint64_t combatTick);
+
+protected:
+	void RequestStop() override;
+	void PutAway() override;
+
+private:
+	static constexpr float IntroTime = 6;
+
+	void PlayIntro();
+	/// The opening gives way to the fighters' cards.
+	void StopIntro();
+	void ShowSuddenDeathAlertView(bool visible, int additionalDamagePercent);
+	void OnArenaFinish(const Protocol::ResArenaFinishBattle &answer, int rpDelta);
+
+	/// The farthest that the opening has come.
+	float _introPlayTime = 0;
+	bool _isFighting = false;
+	int _suddenDeathAdditionalDamagePercent = 0;
+	/// The result, or giving up: never both.
+	Errand _ending;
+};
+
+} // namespace Tavro
