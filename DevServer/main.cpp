@@ -35,6 +35,7 @@ int Run(int count, char **arguments)
 	}
 	TavroLog::Initialize(std::make_shared<TavroLogClient>());
 	StandIn::DevServer server(world);
+	server.Game.HasLeagues = true;
 	if(!keep.empty() && !server.Keep(keep))
 		throw std::runtime_error("this is no file of players: " + keep.string());
 	server.Neighbours.MoveIn();

@@ -21,6 +21,16 @@ DBLeague RunningLeague()
 	return MakeLeague(TavroTime::UtcNowULong() / LeagueLength * LeagueLength);
 }
 
+/// Against the world boss; runs count in thousands.
+uint64_t BestBlowOf(const Hero &hero)
+{
+	uint64_t best = 0;
+	for(const DBSchema::DBInstanceProcess &run : hero.State.InstanceProcesses())
+		for(const uint64_t damage : run.WorldBossDamages())
+			best = std::max(best, damage * 1000);
+	return best;
+}
+
 uint64_t ScoreOf(const Hero &hero, GameData::RankType type, bool isPlayer)
 {
 	const ResCharacterSelect &state = hero.State;
@@ -33,7 +43,7 @@ uint64_t ScoreOf(const Hero &hero, GameData::RankType type, bool isPlayer)
 	case GameData::Rank_Strategist: return (stage / 10000 * 20 + stage % 10000) * 3000 / uint64_t(state.Character().Level() + 40);
 	case GameData::Rank_Collector: return 25 * uint64_t(state.Equips().size() + state.Skills().size() + 2 * state.Relics().size());
 	// Those whom nobody plays have been at the dragon by themselves.
-	default: return isPlayer ? state.WorldBossBestScore() : power * 37;
+	default: return isPlayer ? BestBlowOf(hero) : power * 37;
 	}
 }
 

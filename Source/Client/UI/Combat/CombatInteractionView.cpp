@@ -2,6 +2,7 @@
 
 #include "Client/Game/Combat/TutorialCombatViewManager.h"
 #include "Client/Game/Playback/TimeScaleManager.h"
+#include "Client/Game/User/Loadouts/CombatSetting.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/LoginPopups.h"
@@ -12,6 +13,7 @@
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/AutoHunting/AutoHuntingPopup.h"
 #include "Client/UI/AutoHunting/AutoHuntingRewardPopup.h"
+#include "Client/UI/Combat/CombatSettingPopup.h"
 #include "Client/UI/Combat/GoalNotification.h"
 #include "Client/UI/Combat/Results/AdventureChallengePopup.h"
 #include "Client/UI/Combat/Results/ChapterClearPopup.h"
@@ -23,11 +25,12 @@
 
 namespace Tavro {
 
-DESCRIBE(CombatInteractionView, Component, SpeedText, OnClickSpeedToggleButton, OnClickChatButton)
+DESCRIBE(CombatInteractionView, Component, SpeedText, OnClickSpeedToggleButton, OnClickChatButton, OnClickCombatLogButton)
 DESCRIBE(AdventureInteractionView, CombatInteractionView, BossInfoButton, CombatRecordButton, SkillInfoButton, ChallengeButton,
          AutoHuntingButton, PartyButton, CombatLogButton, TestDungeonButton, CombatLogText, TestDungeonText, ChallengeTouchGuide, BossPortrait,
-         ChallengeCountText, OnClickChallengeButton)
-DESCRIBE(InstanceInteractionView, CombatInteractionView, CombatRecordButton, PartyButton, ExitButton, CombatLogButton, OnClickExitButton)
+         ChallengeCountText, OnClickCombatRecordButton, OnClickSkillInfoButton, OnClickChallengeButton)
+DESCRIBE(InstanceInteractionView, CombatInteractionView, CombatRecordButton, PartyButton, ExitButton, CombatLogButton,
+         OnClickCombatRecordButton, OnClickExitButton)
 DESCRIBE(TutorialInteractionView, CombatInteractionView, ResumeButton, ExitButton, OnClickResumeButton, OnClickExitButton)
 
 // ---- What all kinds have
@@ -59,6 +62,16 @@ void CombatInteractionView::OnClickSpeedToggleButton()
 	_gameSpeedIndex = (_gameSpeedIndex + 1) % std::size(speeds);
 	InvalidateValue();
 	InvalidateView();
+}
+
+static Ref<CombatViewManager> ShownFight()
+{
+	return CombatSceneRoot::Instance ? CombatSceneRoot::Instance->CombatViewManager() : nullptr;
+}
+
+void CombatInteractionView::OnClickCombatLogButton()
+{
+	ShownFight().If([](CombatViewManager &fight) { fight.OpenCombatLogViewerPopup(); });
 }
 
 void CombatInteractionView::ShowButton(const Ref<TavroButton> &button, bool show)
@@ -115,9 +128,11 @@ void AdventureInteractionView::InitButtons()
 	    {PartyButton, "lang.adventure.party", "lang.party.desc.button.block"},
 	};
 	for(const auto &screen : screens) {
-		screen.button.If([&](TavroButton &button) { button.SetLabelText(TextDataManager::GetText(screen.label)); });
-		if(screen.button != BossInfoButton && screen.button != AutoHuntingButton && screen.button != PartyButton)
-			Refuse(screen.button, screen.refusal);
+		screen.button.If([&](TavroButton &button) {
+			button.SetLabelText(TextDataManager::GetText(screen.label));
+			button.UseDisabledClick = true;
+			button.OnDisabledClick.Add({&button, [key = screen.refusal] { UIManager::Instance()->ShowToastPopupWithLangKey(key); }});
+		});
 	}
 	BossInfoButton.If([](TavroButton &button) {
 		button.Click.Add([] {
@@ -154,6 +169,24 @@ void AdventureInteractionView::InitButtons()
 void AdventureInteractionView::OnClickChallengeButton()
 {
 	CombatSceneRoot::Instance.If([](CombatSceneRoot &root) { root.AdventureChallengeStart(); });
+}
+
+void AdventureInteractionView::OnClickCombatRecordButton()
+{
+	if(auto *adventure = dynamic_cast<AdventureCombatViewManager *>(ShownFight().Get()))
+		adventure->CheckAndOpenCombatRecordPopup();
+}
+
+void AdventureInteractionView::OnClickSkillInfoButton()
+{
+	const auto open = [](const Protocol::ResCharacterGetSetting &) {
+		UIManager &screens = *UIManager::Instance();
+		if(!screens.IsModalOpened<CombatSettingPopup>(SceneType::Combat))
+			screens.OpenPopup<CombatSettingPopup>(UILayer::ModalLayer, SceneType::Combat).If([](CombatSettingPopup &popup) {
+				popup.Invalidate(UserManager::Instance()->PartyStageUid(), CombatSettingType::CoParty);
+			});
+	};
+	UserManager::Instance()->CharacterGetSetting({this, open});
 }
 
 void AdventureInteractionView::SetChallengeButtonState(ChallengeState state, bool serialChallenge, uint32_t challengeCount, bool forceUpdate)
@@ -253,8 +286,12 @@ Routine AdventureInteractionView::WaitForGuide()
 void InstanceInteractionView::InitButtons()
 {
 	ShowButton(CombatLogButton, false);
-	Refuse(CombatRecordButton, "lang.timeline.desc.button.block");
 	Refuse(PartyButton, "lang.party.desc.button.block");
+}
+
+void InstanceInteractionView::OnClickCombatRecordButton()
+{
+	ShownFight().If([](CombatViewManager &fight) { fight.OpenCombatRecordPopup(); });
 }
 
 void InstanceInteractionView::OnClickExitButton()

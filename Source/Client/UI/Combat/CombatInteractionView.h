@@ -17,6 +17,7 @@ public:
 	virtual void InvalidateValue();
 	void OnClickSpeedToggleButton();
 	void OnClickChatButton() {}
+	void OnClickCombatLogButton();
 	void ShowExitButton(bool /*show*/) {}
 	float GameSpeed() const;
 
@@ -53,6 +54,9 @@ public:
 	/// What is told after the login, once: one thing after the other.
 	void StartLoginPopupProcess();
 	void OnClickChallengeButton();
+	void OnClickCombatRecordButton();
+	/// The party's loadouts, as the server has them now.
+	void OnClickSkillInfoButton();
 
 	Ref<TavroButton> BossInfoButton, CombatRecordButton, SkillInfoButton, ChallengeButton, AutoHuntingButton, PartyButton, CombatLogButton,
 	    TestDungeonButton;
@@ -78,6 +82,7 @@ class InstanceInteractionView : public CombatInteractionView {
 public:
 	void Describe(Description &d) override;
 	void InitButtons() override;
+	void OnClickCombatRecordButton();
 	/// Asks first.
 	void OnClickExitButton();
 	void StopInstance();

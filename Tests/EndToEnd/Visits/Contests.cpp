@@ -1,0 +1,173 @@
+#include "EndToEnd/Visits/Contests.h"
+
+#include "Client/Game/User/UserManager.h"
+#include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
+#include "Client/UI/Arena/ArenaEnterPopup.h"
+#include "Client/UI/Rankings/LeagueRankingPopup.h"
+#include "Client/UI/Rankings/LeagueRewardReceivePopup.h"
+#include "Client/UI/Rankings/RankingResultPopup.h"
+#include "Client/UI/Rankings/RewardInfoPopups.h"
+#include "Client/UI/Rankings/WorldBossRankingPopup.h"
+#include "Client/UI/Screens/Popups.h"
+#include "DevServer/Requests/Rankings.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro {
+
+static constexpr uint64_t Hour = 3600 * 1000;
+
+static bool IsFighting()
+{
+	return DungeonManager::Instance().State() == DungeonState::InCombat;
+}
+
+void EnterArena(Veteran &player)
+{
+	Protocol::ReqArenaInfo request;
+	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	NetworkManager::Instance().SendRequest(request, HttpConnectionHandler::Receive<Protocol::ResArenaInfo>(UIManager::Instance().Get(), [](const Protocol::ResArenaInfo &answer) { Open<ArenaEnterPopup>(answer); }));
+	player.WaitUntil("the gate", [&] { return player.CanTap("HallOfHonorButton"); });
+}
+
+void BeginDuel(Veteran &player)
+{
+	player.Tap("StartArenaButton");
+	player.Tap("FightButton");
+	player.WaitForScene(SceneType::Arena);
+	player.WaitUntil("the first blows", IsFighting);
+}
+
+void JoinLeague(StandIn::Hero &hero, int days)
+{
+	*hero.State.MutableLeague() = StandIn::MakeLeague(TavroTime::UtcNowULong() - uint64_t(days) * 24 * Hour - Hour);
+	hero.State.MutableCharacter()->SetLeagueId(hero.State.League().Dbid());
+}
+
+/// Others have come for him, and he for them.
+static void HaveFought(Veteran &player)
+{
+	for(int n = 0; const auto &[id, other] : player.Server.Game.Ledger.Heroes) {
+		if(&other == &player.Hero() || ++n > 8)
+			continue;
+		Protocol::ArenaHistory &history = *player.Hero().Arena.AddArenaHistories();
+		*history.MutableHistoryCharacter() = other.State.Character();
+		DBArenaHistory &duel = *history.MutableArenaHistory_();
+		duel.SetBattleTimestamp(TavroTime::UtcNowULong() - uint64_t(n * n - 1) * Hour);
+		duel.SetPosition(n % 2 ? "offence" : "defence");
+		duel.SetResult(n % 3 ? "win" : "lose");
+		duel.SetRankingPoint(940 + 17 * n);
+		duel.SetRankingPointDelta(n % 3 ? 20 : -10);
+	}
+}
+
+VISIT(CombatRecord)
+{
+	player.Arrive();
+	player.Tap("SkillInfoButton");
+	player.Look("loadout", 1.5f);
+	player.PressBackKey();
+	player.Tap("ChallengeButton");
+	player.WaitUntil("the boss", [] { return DungeonManager::Instance().IsChallenging() && IsFighting(); });
+	player.Run(9);
+	player.Tap("CombatRecordButton");
+	player.Look("timeline");
+	player.Tap("MeterButton");
+	player.Tap("MeterButton");
+	player.Look("damage taken");
+	player.Tap("OkButton");
+	// Only developers have a button for it.
+	CombatSceneRoot::Instance->CombatViewManager()->OpenCombatLogViewerPopup();
+	player.Look("log");
+}
+
+VISIT(Rankings)
+{
+	player.Arrive();
+	Open<LeagueRankingPopup>();
+	player.Look("parties", 1);
+	player.Tap("TabFighter");
+	player.Look("fighters", 1);
+	player.Tap("RewardButtonFighter");
+	player.Tap("Reward", 4);
+	player.Look("rewards", 1);
+	player.ClosePopups();
+	Open<WorldBossRankingPopup>();
+	player.Look("dragon", 1);
+	player.Tap("RewardButton");
+	player.Look("dragon rewards");
+}
+
+VISIT(League)
+{
+	player.Arrive([](StandIn::Hero &hero) {
+		JoinLeague(hero, 6);
+		hero.State.SetLeagueRankNew(9);
+	});
+	LeagueRewardReceivePopup::CheckAndOpen();
+	player.Look("payment", 2);
+	player.Tap("ReceiveButton");
+	player.Run(1);
+	RankingResultPopup::CheckAndOpen();
+	player.Look("risen", 2.5f);
+	player.Tap("OkButton");
+	Open<LeagueRankingPopup>();
+	player.Look("parties", 1);
+	player.Tap("RewardButtonAdventurer");
+	player.Look("paid");
+	player.Tap("TabSecond");
+	player.Look("next");
+}
+
+VISIT(LeagueEnd)
+{
+	player.Arrive([](StandIn::Hero &hero) {
+		JoinLeague(hero, 15);
+		hero.State.MutableLeague()->SetReward0(true);
+		hero.State.MutableLeague()->SetReward1(true);
+	});
+	LeagueRewardReceivePopup::CheckAndOpen();
+	player.Tap("CharacterList");
+	player.Look("last payment");
+}
+
+VISIT(Arena)
+{
+	player.Arrive();
+	HaveFought(player);
+	EnterArena(player);
+	player.Look("gate", 1);
+	player.Tap("BattleRecordButton");
+	player.Look("history");
+	player.PressBackKey();
+	player.Tap("HallOfHonorButton");
+	player.Look("hall", 1);
+	player.Tap("RewardButton");
+	player.Look("rewards");
+	player.PressBackKey();
+	player.Run(.4f);
+	player.PressBackKey();
+	player.Tap("DefenceButton");
+	player.Look("defence");
+	player.PressBackKey();
+	player.Tap("StartArenaButton");
+	player.Look("face to face", 1);
+	player.Tap("OpponentInfoButton");
+	player.Look("opponent");
+}
+
+VISIT(Duel)
+{
+	player.Arrive();
+	EnterArena(player);
+	player.Tap("StartArenaButton");
+	player.Tap("FightButton");
+	player.WaitForScene(SceneType::Arena);
+	player.WaitUntil("the sand", [] { return !TavroSceneManager::Instance().IsProgressViewerEnabled(); });
+	player.Look("call", 2.5f);
+	player.WaitUntil("the first blows", IsFighting);
+	player.Look("blows", 8);
+	player.WaitUntil("the end", [&] { return player.Asked["/arena/finishbattle"] > 0; }, 120);
+	player.Look("result", 1.5f);
+}
+
+} // namespace Tavro
