@@ -1,0 +1,234 @@
+#include "EndToEnd/Neighbour.h"
+#include "EndToEnd/VisitTest.h"
+#include "EndToEnd/Visits/Contests.h"
+
+#include "Client/Game/Combat/ArenaCombatViewManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/UI/Arena/ArenaPartyView.h"
+#include "Client/UI/Combat/Records/CombatRecordPopup.h"
+#include "Client/UI/Combat/TimelineSkillIcon.h"
+#include "Client/UI/Rankings/LeagueRankingPopup.h"
+#include "Client/UI/Rankings/LeagueRewardReceivePopup.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Widgets/Images/TavroImageLabel.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro {
+namespace {
+
+using testing::AllOf, testing::HasSubstr;
+
+struct ContestsTest : VisitTest {
+	void ExpectTheRoadAgain()
+	{
+		Player.WaitForScene(SceneType::World);
+		Player.Run(1);
+		Player.GoTo(SceneType::Combat);
+		Player.WaitUntil("a fight on the road", [] {
+			return DungeonManager::Instance().CurDungeonType() == DungeonType::Adventure &&
+			       DungeonManager::Instance().State() == DungeonState::InCombat;
+		});
+	}
+	DBArenaInfo &Arena() { return *Player.Hero().Arena.MutableArenaInfo(); }
+};
+
+TEST_F(ContestsTest, ADuelIsFoughtOnceAndLeadsBackToTheMap)
+{
+	Player.Arrive();
+	EnterArena(Player);
+	Player.DoubleTap("StartArenaButton");
+	Player.DoubleTap("FightButton");
+	Player.WaitUntil("the end", [&] { return Player.Asked["/arena/finishbattle"] > 0; }, 180);
+	Player.Run(1);
+	EXPECT_EQ(Player.Asked["/arena/match"], 1);
+	EXPECT_EQ(Arena().ChanceCount(), 4);
+
+	const auto &duel = dynamic_cast<ArenaCombatViewManager &>(*CombatViewManager::Instance);
+	const bool hasWon = duel.CombatResult == DungeonState::Win;
+	EXPECT_EQ(User().MyArenaInfo->RankingPoint(), hasWon ? 1020 : 990);
+	EXPECT_THAT(Player.Words(), HasSubstr(hasWon ? "Points +20" : "Points -10"));
+	for(const auto &card : hasWon ? duel.ArenaPartyView->LeftUnitViews : duel.ArenaPartyView->RightUnitViews)
+		EXPECT_TRUE(card->DeathCover->IsActiveSelf());
+
+	Player.Tap("ExitButton");
+	ExpectTheRoadAgain();
+	EXPECT_EQ(Player.Asked["/arena/stopbattle"], 0);
+}
+
+TEST_F(ContestsTest, ADuelCanBeGivenUpAlsoAfterARefusal)
+{
+	Player.Arrive();
+	EnterArena(Player);
+	BeginDuel(Player);
+	Player.Refusals["/arena/stopbattle"] = Protocol::ResponseInfo::ER_ARENA_CLOSED;
+	Player.Tap("ExitButton");
+	Player.Tap("BtnDualYes");
+	Player.Run(1);
+	if(Player.CanTap("BtnDone"))
+		Player.Tap("BtnDone");
+	Player.Refusals.clear();
+	Player.Tap("ExitButton");
+	Player.Tap("BtnDualYes");
+	ExpectTheRoadAgain();
+	EXPECT_EQ(Arena().RankingPoint(), 990);
+}
+
+TEST_F(ContestsTest, ADuelThatTheCombatServerRefusesIsNoEndlessLoading)
+{
+	Player.Arrive();
+	StandIn::Hero &rival = Neighbour{Player.Server}.Begin("Other", "Vanishing");
+	EnterArena(Player);
+	Player.Tap("StartArenaButton");
+	Player.WaitUntil("the opponent", [&] { return Player.CanTap("FightButton"); });
+	ASSERT_EQ(User().MyArenaTargetCharacter()->Nickname(), "Vanishing");
+	Player.Server.Game.Ledger.Heroes.erase(std::string(rival.Id()));
+	Player.Tap("FightButton");
+	Player.Tap("BtnDualYes");
+	ExpectTheRoadAgain();
+}
+
+TEST_F(ContestsTest, WithoutDuelsLeftOneIsBoughtUnlessThePartyIsTooNew)
+{
+	Player.Arrive();
+	Arena().SetProc("load");
+	Arena().SetDbid("Z");
+	Arena().SetChanceStartTimestamp(TavroTime::UtcNowULong());
+	EnterArena(Player);
+	EXPECT_THAT(Player.Words(), AllOf(HasSubstr("0/5"), HasSubstr("Next in 119:")));
+	const int64_t gems = User().CurrentBlueGem();
+	Player.Tap("StartArenaButton");
+	Player.Tap("YesCurrencyButton");
+	Player.Run(1);
+	EXPECT_THAT(Player.Words(), HasSubstr("1/5"));
+	EXPECT_EQ(User().CurrentBlueGem(), gems - 50);
+
+	User().Party->SetCharacter1Id("newcomer");
+	User().Party->SetUser1JoinTimestamp(TavroTime::UtcNowULong() - 23 * 3600 * 1000);
+	Player.Run(1);
+	Player.Tap("StartArenaButton");
+	Player.Run(.5f);
+	EXPECT_EQ(Player.Asked["/arena/match"], 0);
+	EXPECT_FALSE(Player.CanTap("YesCurrencyButton"));
+
+	User().Party->SetUser1JoinTimestamp(TavroTime::UtcNowULong() - 24 * 3600 * 1000);
+	Player.Run(1);
+	Player.Tap("StartArenaButton");
+	Player.Tap("BackButton");
+	Player.Tap("BtnDualYes");
+	Player.Tap("CloseButton");
+	Player.GoTo(SceneType::Combat);
+}
+
+TEST_F(ContestsTest, SuddenDeathGrowsInSteps)
+{
+	Player.Arrive();
+	for(const auto &[milliseconds, percent] : {std::pair(29'900, 0), {30'000, 100}, {39'999, 100}, {40'000, 150}, {61'000, 250}})
+		EXPECT_EQ(ArenaCombatViewManager::GetSuddenDeathAdditionalDamagePercent(uint64_t(milliseconds)), percent) << milliseconds;
+}
+
+TEST_F(ContestsTest, AnEarnedRankRewardIsPaidOnce)
+{
+	Player.Arrive();
+	Open<LeagueRankingPopup>();
+	Player.Tap("TabCollector");
+	Player.Tap("TabCollector");
+	Player.Tap("RewardButtonCollector");
+	EXPECT_EQ(Player.Asked["/rank/list"], 2);
+	const int64_t gems = User().CurrentBlueGem();
+	Player.DoubleTap("Reward");
+	Player.Run(1);
+	Player.Tap("Reward");
+	Player.Run(1);
+	EXPECT_EQ(Player.Asked["/rank/reward"], 1);
+	EXPECT_EQ(User().CurrentBlueGem(), gems + 1000);
+}
+
+TEST_F(ContestsTest, ALeaguesPaymentsComeInTurnAndTheLastMayGoToAnotherHero)
+{
+	StandIn::Hero *second = nullptr;
+	Player.Arrive([&](StandIn::Hero &hero) {
+		JoinLeague(hero, 15);
+		second = &Neighbour{Player.Server}.Begin("Other", "<b>Second");
+		second->State.MutableCharacter()->SetUserId(hero.State.Character().UserId());
+		second->Mail.Clear();
+	});
+	LeagueRewardReceivePopup::CheckAndOpen();
+	for(const char *title : {"Day 5", "Day 10"}) {
+		Player.WaitUntil(title, [&] { return Player.Words().find(title) != std::string::npos; });
+		EXPECT_FALSE(Player.CanTap("CharacterList"));
+		Player.Tap("ReceiveButton");
+	}
+	Player.Tap("CharacterList");
+	Player.TapWords("Second");
+	Player.Tap("ReceiveButton");
+	Player.Tap("BtnDualYes");
+	Player.Run(1);
+	EXPECT_FALSE(User().HasLeagueReward());
+	EXPECT_FALSE(UIManager::Instance()->IsModalOpened<LeagueRewardReceivePopup>());
+	EXPECT_EQ(std::ranges::count(second->Mail.Mails(), "League reward", &DBMail::Title), 1);
+}
+
+/// A fight that is written down by hand.
+struct Script : CombatRecorder {
+	template <class Node> Node &Add(uint64_t time, uint64_t skillUid, const ObjectId &caster)
+	{
+		const auto node = std::make_shared<Node>();
+		node->SkillUid = skillUid;
+		node->CasterId = caster;
+		node->SkillId = ObjectId("a skill");
+		Nodes.push_back({time, node});
+		return *node;
+	}
+	uint64_t CurrentTime() const override { return Time; }
+	uint64_t EndTime() const override { return Time; }
+	bool IsFinished() const override { return IsOver; }
+	const std::vector<CombatRecordLogNode> &LogNodes() const override { return Nodes; }
+	void ReprocessFromTheFirst() override {}
+	void OnProcessComplete() override { Nodes.clear(); }
+	const DamageMeterValue *GetDamageMeterValue(const ObjectId &) const override { return &Meter; }
+
+	std::vector<CombatRecordLogNode> Nodes;
+	DamageMeterValue Meter{.Damage = 777, .Heal = 888, .Hit = 999};
+	uint64_t Time = 0;
+	bool IsOver = false;
+};
+
+TEST_F(ContestsTest, TheRecordDrawsCastsAsLongAsTheyTookAndStandsStillAfterTheEnd)
+{
+	Player.Arrive();
+	Player.Tap("CombatRecordButton");
+	Player.Run(.5f);
+	EXPECT_THAT(Player.Words(), HasSubstr("Challenge a boss first"));
+
+	const uint64_t spell = GameDataManager::GetDataList<GameData::SkillInfoSpec>([](const auto &skill) {
+		                       return skill.SkillType() == "Casting";
+	                       }).at(0)->Uid();
+	const ObjectId hero = DungeonManager::Instance().SharedCharList()->front().objectId;
+	const auto script = std::make_shared<Script>();
+	const auto popup = UIManager::Instance()->OpenPopup<CombatRecordPopup>();
+	popup->Init(script);
+	script->Add<SkillActionLogNode>(1000, spell, hero).CastingTime = 1500;
+	script->Add<CompleteCastingLogNode>(2200, spell, hero);
+	script->Add<SkillInvokeActionLogNode>(2200, spell, hero);
+	script->Add<SkillInvokeActionLogNode>(3000, spell, ObjectId("the boss"));
+	script->Time = 7400;
+	script->IsOver = true;
+	Player.Run(.5f);
+
+	EXPECT_FLOAT_EQ(popup->Content->Width.units, 950);
+	EXPECT_EQ(popup->TimeAnchor->AllBelow<TavroImageLabel>().size(), 9u);
+	const auto icons = popup->CharacterAnchors[0]->Owner().AllBelow<TimelineSkillIcon>();
+	ASSERT_EQ(icons.size(), 2u);
+	EXPECT_FLOAT_EQ(icons[0]->BarsTrans->Width.units, popup->TimelineSkillSample->BarsTrans->Width.units + 60);
+	EXPECT_EQ(popup->BossAnchor->Owner().AllBelow<TimelineSkillIcon>().size(), 1u);
+
+	script->Meter = {};
+	for(const char *amount : {"888", "999", "777"}) {
+		Player.Tap("MeterButton");
+		Player.Run(.2f);
+		EXPECT_THAT(Player.Words(), HasSubstr(amount));
+	}
+}
+
+} // namespace
+} // namespace Tavro
