@@ -1,15 +1,14 @@
 #include "EndToEnd/Neighbour.h"
 #include "EndToEnd/VisitTest.h"
 #include "EndToEnd/Visits/Contests.h"
+#include "EndToEnd/Visits/Town.h"
 
 #include "Client/Game/Combat/ArenaCombatViewManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Arena/ArenaPartyView.h"
 #include "Client/UI/Combat/Records/CombatRecordPopup.h"
 #include "Client/UI/Combat/TimelineSkillIcon.h"
-#include "Client/UI/Rankings/LeagueRankingPopup.h"
 #include "Client/UI/Rankings/LeagueRewardReceivePopup.h"
-#include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Images/TavroImageLabel.h"
 #include "Utils/TavroTime.h"
 
@@ -129,7 +128,7 @@ TEST_F(ContestsTest, SuddenDeathGrowsInSteps)
 TEST_F(ContestsTest, AnEarnedRankRewardIsPaidOnce)
 {
 	Player.Arrive();
-	Open<LeagueRankingPopup>();
+	EnterFacility(Player, "InnButton");
 	Player.Tap("TabCollector");
 	Player.Tap("TabCollector");
 	Player.Tap("RewardButtonCollector");
@@ -152,7 +151,6 @@ TEST_F(ContestsTest, ALeaguesPaymentsComeInTurnAndTheLastMayGoToAnotherHero)
 		second->State.MutableCharacter()->SetUserId(hero.State.Character().UserId());
 		second->Mail.Clear();
 	});
-	LeagueRewardReceivePopup::CheckAndOpen();
 	for(const char *title : {"Day 5", "Day 10"}) {
 		Player.WaitUntil(title, [&] { return Player.Words().find(title) != std::string::npos; });
 		EXPECT_FALSE(Player.CanTap("CharacterList"));

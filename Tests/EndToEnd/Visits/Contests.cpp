@@ -1,14 +1,9 @@
 #include "EndToEnd/Visits/Contests.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "EndToEnd/Visits/Town.h"
+#include "EndToEnd/Visits/World.h"
+
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
-#include "Client/UI/Arena/ArenaEnterPopup.h"
-#include "Client/UI/Rankings/LeagueRankingPopup.h"
-#include "Client/UI/Rankings/LeagueRewardReceivePopup.h"
-#include "Client/UI/Rankings/RankingResultPopup.h"
-#include "Client/UI/Rankings/RewardInfoPopups.h"
-#include "Client/UI/Rankings/WorldBossRankingPopup.h"
-#include "Client/UI/Screens/Popups.h"
 #include "DevServer/Requests/Rankings.h"
 #include "Utils/TavroTime.h"
 
@@ -23,9 +18,7 @@ static bool IsFighting()
 
 void EnterArena(Veteran &player)
 {
-	Protocol::ReqArenaInfo request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
-	NetworkManager::Instance().SendRequest(request, HttpConnectionHandler::Receive<Protocol::ResArenaInfo>(UIManager::Instance().Get(), [](const Protocol::ResArenaInfo &answer) { Open<ArenaEnterPopup>(answer); }));
+	GoToPlace(player, "ArenaDungeon");
 	player.WaitUntil("the gate", [&] { return player.CanTap("HallOfHonorButton"); });
 }
 
@@ -51,7 +44,7 @@ static void HaveFought(Veteran &player)
 			continue;
 		Protocol::ArenaHistory &history = *player.Hero().Arena.AddArenaHistories();
 		*history.MutableHistoryCharacter() = other.State.Character();
-		DBArenaHistory &duel = *history.MutableArenaHistory_();
+		DBSchema::DBArenaHistory &duel = *history.MutableArenaHistory_();
 		duel.SetBattleTimestamp(TavroTime::UtcNowULong() - uint64_t(n * n - 1) * Hour);
 		duel.SetPosition(n % 2 ? "offence" : "defence");
 		duel.SetResult(n % 3 ? "win" : "lose");
@@ -83,15 +76,15 @@ VISIT(CombatRecord)
 VISIT(Rankings)
 {
 	player.Arrive();
-	Open<LeagueRankingPopup>();
+	EnterFacility(player, "InnButton");
 	player.Look("parties", 1);
 	player.Tap("TabFighter");
 	player.Look("fighters", 1);
 	player.Tap("RewardButtonFighter");
 	player.Tap("Reward", 4);
 	player.Look("rewards", 1);
-	player.ClosePopups();
-	Open<WorldBossRankingPopup>();
+	GoToPlace(player, "BossDungeon");
+	player.Tap("RankButton");
 	player.Look("dragon", 1);
 	player.Tap("RewardButton");
 	player.Look("dragon rewards");
@@ -103,14 +96,12 @@ VISIT(League)
 		JoinLeague(hero, 6);
 		hero.State.SetLeagueRankNew(9);
 	});
-	LeagueRewardReceivePopup::CheckAndOpen();
 	player.Look("payment", 2);
 	player.Tap("ReceiveButton");
-	player.Run(1);
-	RankingResultPopup::CheckAndOpen();
+	player.WaitUntil("the news", [&] { return player.CanTap("OkButton"); });
 	player.Look("risen", 2.5f);
 	player.Tap("OkButton");
-	Open<LeagueRankingPopup>();
+	EnterFacility(player, "InnButton");
 	player.Look("parties", 1);
 	player.Tap("RewardButtonAdventurer");
 	player.Look("paid");
@@ -125,7 +116,6 @@ VISIT(LeagueEnd)
 		hero.State.MutableLeague()->SetReward0(true);
 		hero.State.MutableLeague()->SetReward1(true);
 	});
-	LeagueRewardReceivePopup::CheckAndOpen();
 	player.Tap("CharacterList");
 	player.Look("last payment");
 }

@@ -5,6 +5,7 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/Tools/DebugConsole.h"
 #include "Client/UI/Arena/ArenaPartyView.h"
 #include "Client/UI/Arena/ArenaRewardPopup.h"
 #include "Client/UI/Combat/CombatAlerts.h"
@@ -43,6 +44,7 @@ template <class Request> static Request AboutTheDuel()
 
 void ArenaCombatViewManager::Init()
 {
+	DebugConsole::Instance()->Clear();
 	SpecialCombatViewManager::Init();
 	TavroSceneManager::Instance().SetProgressViewerCallback({this, [this] { PlayIntro(); }});
 	CameraRay.If([](Tavro::CameraRay &camera) { camera.SetFov(16.5f, 22); });

@@ -16,7 +16,7 @@ void ArenaBattleRecordElem::Invalidate(const Protocol::ArenaHistory &history)
 {
 	const DBArenaHistory &duel = history.ArenaHistory_();
 	Fill(ArenaRankingView, duel, history.HistoryCharacter());
-	SetIcon(BattleResult, GetBattleResultIconName(duel.Position(), duel.Result()));
+	SetSprite(BattleResult, GetBattleResultIconName(duel.Position(), duel.Result()));
 	SetRankingPointDelta(duel.RankingPointDelta());
 	SetBattleRecordTime(duel.BattleTimestamp());
 }
