@@ -20,7 +20,8 @@ int PointsOf(Visit &visit, const Hero &hero)
 	if(hero.Arena.HasArenaInfo())
 		return hero.Arena.ArenaInfo().RankingPoint();
 	const DBSchema::DBCharacter &character = hero.State.Character();
-	return visit.Ledger.Accounts.contains(character.UserId()) ? FirstPoints : 700 + 5 * character.Level() + character.CombatPoint() % 13;
+	return visit.Ledger.Accounts.contains(character.UserId()) ? FirstPoints
+	                                                          : 700 + 5 * character.Level() + character.CombatPoint() % 13;
 }
 
 /// The best first.
@@ -65,7 +66,8 @@ Hero &FindOpponent(Visit &visit)
 			others.push_back(&hero);
 	const int own = PointsOf(visit, *visit.Hero);
 	std::ranges::stable_sort(others, {}, [&](const Hero *hero) { return std::abs(PointsOf(visit, *hero) - own); });
-	return others.empty() ? *visit.Hero : *others[size_t(visit.Hero->Arena.ArenaHistories().size()) % std::min<size_t>(others.size(), 3)];
+	return others.empty() ? *visit.Hero
+	                      : *others[size_t(visit.Hero->Arena.ArenaHistories().size()) % std::min<size_t>(others.size(), 3)];
 }
 
 /// What a duel does to one of its two sides.

@@ -37,13 +37,18 @@ uint64_t ScoreOf(const Hero &hero, GameData::RankType type, bool isPlayer)
 	const auto power = uint64_t(state.Character().CombatPoint());
 	const uint64_t stage = GetWholeStageIndex(state.Party().StageUid());
 	switch(type) {
-	case GameData::Rank_Adventurer: return stage;
-	case GameData::Rank_Fighter: return power;
+	case GameData::Rank_Adventurer:
+		return stage;
+	case GameData::Rank_Fighter:
+		return power;
 	// Far along the road, and of a low level.
-	case GameData::Rank_Strategist: return (stage / 10000 * 20 + stage % 10000) * 3000 / uint64_t(state.Character().Level() + 40);
-	case GameData::Rank_Collector: return 25 * uint64_t(state.Equips().size() + state.Skills().size() + 2 * state.Relics().size());
+	case GameData::Rank_Strategist:
+		return (stage / 10000 * 20 + stage % 10000) * 3000 / uint64_t(state.Character().Level() + 40);
+	case GameData::Rank_Collector:
+		return 25 * uint64_t(state.Equips().size() + state.Skills().size() + 2 * state.Relics().size());
 	// Those whom nobody plays have been at the dragon by themselves.
-	default: return isPlayer ? BestBlowOf(hero) : power * 37;
+	default:
+		return isPlayer ? BestBlowOf(hero) : power * 37;
 	}
 }
 
@@ -129,7 +134,8 @@ void Settle(Visit &visit, const DBLeague &league, int sequence, const ResRankLis
 		reward.SetSequence(sequence);
 		reward.SetRank(int32_t(rank));
 		reward.SetTotalCount(int32_t(parties.TotalRankerCount()));
-		reward.SetRewardItemUid(std::array{row->FirstRewardItemUid(), row->SecondRewardItemUid(), row->ThirdRewardItemUid()}[sequence]);
+		reward.SetRewardItemUid(
+		    std::array{row->FirstRewardItemUid(), row->SecondRewardItemUid(), row->ThirdRewardItemUid()}[sequence]);
 	}
 }
 
@@ -170,7 +176,8 @@ void OpenLeague(Visit &visit)
 		return;
 	DBLeague &league = isNew ? *state.MutableLeague() = RunningLeague() : *state.MutableLeague();
 	const ResRankList parties = RankParties(visit);
-	for(auto due = GetNextSettlement(league); due && due->Timestamp <= TavroTime::UtcNowULong(); due = GetNextSettlement(league)) {
+	for(auto due = GetNextSettlement(league); due && due->Timestamp <= TavroTime::UtcNowULong();
+	    due = GetNextSettlement(league)) {
 		// What was paid before a character came is not for it.
 		if(!isNew)
 			Settle(visit, league, due->Number - 1, parties);

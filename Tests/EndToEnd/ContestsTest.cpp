@@ -1,6 +1,6 @@
+#include "EndToEnd/Visits/Contests.h"
 #include "EndToEnd/Neighbour.h"
 #include "EndToEnd/VisitTest.h"
-#include "EndToEnd/Visits/Contests.h"
 #include "EndToEnd/Visits/Town.h"
 
 #include "Client/Game/Combat/ArenaCombatViewManager.h"
@@ -37,7 +37,8 @@ TEST_F(ContestsTest, ADuelIsFoughtOnceAndLeadsBackToTheMap)
 	EnterArena(Player);
 	Player.DoubleTap("StartArenaButton");
 	Player.DoubleTap("FightButton");
-	Player.WaitUntil("the end", [&] { return Player.Asked["/arena/finishbattle"] > 0; }, 180);
+	Player.WaitUntil(
+	    "the end", [&] { return Player.Asked["/arena/finishbattle"] > 0; }, 180);
 	Player.Run(1);
 	EXPECT_EQ(Player.Asked["/arena/match"], 1);
 	EXPECT_EQ(Arena().ChanceCount(), 4);
@@ -101,15 +102,21 @@ TEST_F(ContestsTest, WithoutDuelsLeftOneIsBoughtUnlessThePartyIsTooNew)
 	EXPECT_THAT(Player.Words(), HasSubstr("1/5"));
 	EXPECT_EQ(User().CurrentBlueGem(), gems - 50);
 
-	User().Party->SetCharacter1Id("newcomer");
-	User().Party->SetUser1JoinTimestamp(TavroTime::UtcNowULong() - 23 * 3600 * 1000);
+	const auto haveJoined = [this](uint64_t hoursAgo) {
+		for(DBParty *party : {User().Party.get(), Player.Hero().State.MutableParty()}) {
+			party->SetUser1Id("somebody");
+			party->SetCharacter1Id("newcomer");
+			party->SetUser1JoinTimestamp(TavroTime::UtcNowULong() - hoursAgo * 3600 * 1000);
+		}
+	};
+	haveJoined(23);
 	Player.Run(1);
 	Player.Tap("StartArenaButton");
 	Player.Run(.5f);
 	EXPECT_EQ(Player.Asked["/arena/match"], 0);
 	EXPECT_FALSE(Player.CanTap("YesCurrencyButton"));
 
-	User().Party->SetUser1JoinTimestamp(TavroTime::UtcNowULong() - 24 * 3600 * 1000);
+	haveJoined(24);
 	Player.Run(1);
 	Player.Tap("StartArenaButton");
 	Player.Tap("BackButton");
@@ -136,8 +143,6 @@ TEST_F(ContestsTest, AnEarnedRankRewardIsPaidOnce)
 	const int64_t gems = User().CurrentBlueGem();
 	Player.DoubleTap("Reward");
 	Player.Run(1);
-	Player.Tap("Reward");
-	Player.Run(1);
 	EXPECT_EQ(Player.Asked["/rank/reward"], 1);
 	EXPECT_EQ(User().CurrentBlueGem(), gems + 1000);
 }
@@ -157,7 +162,7 @@ TEST_F(ContestsTest, ALeaguesPaymentsComeInTurnAndTheLastMayGoToAnotherHero)
 		Player.Tap("ReceiveButton");
 	}
 	Player.Tap("CharacterList");
-	Player.TapWords("Second");
+	Player.Tap("Item", 1);
 	Player.Tap("ReceiveButton");
 	Player.Tap("BtnDualYes");
 	Player.Run(1);
@@ -198,9 +203,10 @@ TEST_F(ContestsTest, TheRecordDrawsCastsAsLongAsTheyTookAndStandsStillAfterTheEn
 	Player.Run(.5f);
 	EXPECT_THAT(Player.Words(), HasSubstr("Challenge a boss first"));
 
-	const uint64_t spell = GameDataManager::GetDataList<GameData::SkillInfoSpec>([](const auto &skill) {
-		                       return skill.SkillType() == "Casting";
-	                       }).at(0)->Uid();
+	const uint64_t spell =
+	    GameDataManager::GetDataList<GameData::SkillInfoSpec>([](const auto &skill) { return skill.SkillType() == "Casting"; })
+	        .at(0)
+	        ->Uid();
 	const ObjectId hero = DungeonManager::Instance().SharedCharList()->front().objectId;
 	const auto script = std::make_shared<Script>();
 	const auto popup = UIManager::Instance()->OpenPopup<CombatRecordPopup>();

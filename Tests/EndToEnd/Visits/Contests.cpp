@@ -154,9 +154,11 @@ VISIT(Duel)
 	player.WaitForScene(SceneType::Arena);
 	player.WaitUntil("the sand", [] { return !TavroSceneManager::Instance().IsProgressViewerEnabled(); });
 	player.Look("call", 2.5f);
+	player.Look("charge", 7.4f);
 	player.WaitUntil("the first blows", IsFighting);
 	player.Look("blows", 8);
-	player.WaitUntil("the end", [&] { return player.Asked["/arena/finishbattle"] > 0; }, 120);
+	player.WaitUntil(
+	    "the end", [&] { return player.Asked["/arena/finishbattle"] > 0; }, 120);
 	player.Look("result", 1.5f);
 }
 

@@ -10,6 +10,7 @@
 #include "Client/UI/Arena/ArenaRewardPopup.h"
 #include "Client/UI/Combat/CombatAlerts.h"
 #include "Client/UI/Combat/Records/InstanceCombatRecordBar.h"
+#include "Client/UI/Rankings/ArenaRankingElem.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Engine/Animation/TimelinePlayer.h"
 #include "GameDataManager/Tables/GameDataManager.h"
@@ -96,6 +97,13 @@ void ArenaCombatViewManager::PlayIntro()
 	_introPlayTime = 0;
 	SetActive(IntroPlayableDirector, true);
 	IntroPlayableDirector->Play();
+	// The opponent's card, and the player's.
+	const UserManager &user = *UserManager::Instance();
+	if(const auto cards = IntroPlayableDirector->Owner().AllBelow<ArenaRankingElem>(true);
+	   cards.size() == 2 && user.MyArenaInfo) {
+		cards[0]->Invalidate(user.MyArenaTarget);
+		cards[1]->Invalidate(*user.MyArenaInfo, user.CurrentCharacter().get(), 0);
+	}
 }
 
 void ArenaCombatViewManager::StopIntro()
@@ -141,7 +149,8 @@ void ArenaCombatViewManager::EnterCombat()
 uint64_t ArenaCombatViewManager::ApplyDungeonStateResult(const Step &result)
 {
 	if(const auto arena = result ? Arena() : nullptr) {
-		if(const int percent = GetSuddenDeathAdditionalDamagePercent(arena->CurCombatTick); percent > _suddenDeathAdditionalDamagePercent)
+		if(const int percent = GetSuddenDeathAdditionalDamagePercent(arena->CurCombatTick);
+		   percent > _suddenDeathAdditionalDamagePercent)
 			ShowSuddenDeathAlertView(true, _suddenDeathAdditionalDamagePercent = percent);
 		ArenaPartyView.If([&](Tavro::ArenaPartyView &view) { view.SetTimeLabel(int(arena->CurCombatTick / 1000)); });
 	}

@@ -9,7 +9,8 @@
 
 namespace Tavro {
 
-DESCRIBE(ArenaBattleRecordElem, Component, ArenaRankingView, BattleResult, WinRankingPointDelta, LoseRankingPointDelta, BattleRecordTime)
+DESCRIBE(ArenaBattleRecordElem, Component, ArenaRankingView, BattleResult, WinRankingPointDelta, LoseRankingPointDelta,
+         BattleRecordTime)
 DESCRIBE(ArenaBattleRecordPopup, TavroPopup, Prefab, NoHistoryMessage, OnClickInfoButton)
 
 void ArenaBattleRecordElem::Invalidate(const Protocol::ArenaHistory &history)

@@ -23,8 +23,9 @@ using namespace Protocol;
 DESCRIBE(ArenaMatchingView, TavroView, MyCharacterView, OpponentCharacterView, OnClickBackButton, OnClickOpponentInfoButton,
          OnClickArenaButton, OnClickAttackCombatSettingButton)
 DESCRIBE(ArenaEnterPopup, TavroPopup, MatchingView, ArenaBackground, ArenaRankingView, ChanceCountLabel, ChanceChargeTimeLabel,
-         StartArenaButton, BetaSeasonGuide, PartyJoinGuide, OnClickArenaButton, OnClickDisabledArenaButton, OnClickBattleRecordButton,
-         OnClickDefenceCombatSettingButton, OnClickHallOfHonorButton, OnClickCharacter, OnClickInfoButton)
+         StartArenaButton, BetaSeasonGuide, PartyJoinGuide, OnClickArenaButton, OnClickDisabledArenaButton,
+         OnClickBattleRecordButton, OnClickDefenceCombatSettingButton, OnClickHallOfHonorButton, OnClickCharacter,
+         OnClickInfoButton)
 
 /// The page of the world map on which the arena lies.
 static constexpr int32_t ArenaChapter = 2000;

@@ -72,7 +72,8 @@ void ArenaPartyView::InitCharacterList(const TavroList<SharedCharacter> *charact
 	std::vector<const SharedUnit *> party;
 	for(const SharedCharacter &character : *characters)
 		party.push_back(&character);
-	std::ranges::stable_sort(party, {}, [](const SharedUnit *unit) { return std::pair(!UserManager::Instance()->IsMe(unit->dbId), unit->dbId); });
+	std::ranges::stable_sort(
+	    party, {}, [](const SharedUnit *unit) { return std::pair(!UserManager::Instance()->IsMe(unit->dbId), unit->dbId); });
 	Bind(RightUnitViews, party);
 }
 

@@ -14,7 +14,8 @@ void ArenaRewardPopup::Invalidate(const Protocol::ResArenaFinishBattle &answer, 
 {
 	Invalidate(victory);
 	SetActive(ItemAcquirementPage, ItemAcquirementPage && ItemAcquirementPage->Invalidate(answer));
-	SetStageName(TavroString::Format("{0} {1}{2}", Lang("lang.arena.ranking.short"), rpDelta > 0 ? "+" : "-", std::abs(int64_t(rpDelta))));
+	SetStageName(
+	    TavroString::Format("{0} {1}{2}", Lang("lang.arena.ranking.short"), rpDelta > 0 ? "+" : "-", std::abs(int64_t(rpDelta))));
 }
 
 void ArenaRewardPopup::OnClickExitButton()

@@ -13,7 +13,8 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(CombatSettingPopup, TavroPopup, BossInfo, CharacterTabBar, ActiveSkillSection, ModelRenderer, SkillMasterButton, OnClickOk)
+DESCRIBE(CombatSettingPopup, TavroPopup, BossInfo, CharacterTabBar, ActiveSkillSection, ModelRenderer, SkillMasterButton,
+         OnClickOk)
 DESCRIBE(ArenaCombatSettingPopup, CombatSettingPopup, OnClickHelpButton)
 
 void CombatSettingPopup::OnCreate()
@@ -81,8 +82,9 @@ void CombatSettingPopup::Invalidate(uint64_t stageUid, Tavro::CombatSettingType 
 	SelectFirstCharacter();
 }
 
-void CombatSettingPopup::Invalidate(uint64_t stageUid, Tavro::CombatSettingType combatSettingType, DungeonCriteriaType criteriaType,
-                                    const InstanceBossInfo &bossInfo, const ArtAreaInfoSpec *areaInfo)
+void CombatSettingPopup::Invalidate(uint64_t stageUid, Tavro::CombatSettingType combatSettingType,
+                                    DungeonCriteriaType criteriaType, const InstanceBossInfo &bossInfo,
+                                    const ArtAreaInfoSpec *areaInfo)
 {
 	_combatSettingType = combatSettingType;
 	if(BossInfo && bossInfo.BossSpec) {
@@ -97,7 +99,8 @@ static std::string BackgroundOf(AreaType area)
 	return "Background_" + NamesOf<AreaType>().NameOf(area);
 }
 
-void CombatSettingPopup::ShowBoss(uint64_t bossUid, DungeonCriteriaType criteriaType, uint64_t stageUid, const ArtAreaInfoSpec *areaInfo)
+void CombatSettingPopup::ShowBoss(uint64_t bossUid, DungeonCriteriaType criteriaType, uint64_t stageUid,
+                                  const ArtAreaInfoSpec *areaInfo)
 {
 	_bossUid = bossUid;
 	_criteriaType = criteriaType;

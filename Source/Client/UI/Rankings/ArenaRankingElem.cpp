@@ -74,7 +74,8 @@ void ArenaRankingElem::SetRanking(uint32_t rank, uint32_t total)
 	const std::string medal = UseRankingIcon ? GetRankIconName(rank) : "";
 	if(!medal.empty())
 		SetIcon(RankingIcon, medal);
-	SetText(RankingLabel, medal.empty() ? TavroString::Format(RankingLabelFormat.empty() ? "{0}" : RankingLabelFormat, rank) : "");
+	SetText(RankingLabel,
+	        medal.empty() ? TavroString::Format(RankingLabelFormat.empty() ? "{0}" : RankingLabelFormat, rank) : "");
 	SetText(RankingRatioLabel, GetTopPercentText(total ? rank : 0, total));
 	if(RankingTitleLabel)
 		RankingTitleLabel->SetText(GetArenaRankTitle(rank, total));

@@ -15,7 +15,8 @@ namespace Tavro {
 
 DESCRIBE(ArenaRankingCell, Component, ArenaRanking, MyRankBg)
 DESCRIBE(ArenaRankingScrollView, RecyclingList)
-DESCRIBE(ArenaRankingPopup, TavroPopup, ScrollView, RankingTab, NoElemAlert, MyRanking, ShowRewardButton, OnInfoButton, OnRankingReward)
+DESCRIBE(ArenaRankingPopup, TavroPopup, ScrollView, RankingTab, NoElemAlert, MyRanking, ShowRewardButton, OnInfoButton,
+         OnRankingReward)
 
 static bool IsMine(const Protocol::ArenaRank &rank)
 {

@@ -16,9 +16,9 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(LeagueRankingPopup, TavroPopup, Description, TabSection, Context, NoElemAlert, Prefab, MyRanking, TabAdventurer, TabFighter,
-         TabStrategist, TabCollector, RewardButtonAdventurer, RewardButtonFighter, RewardButtonTactician, RewardButtonCollector,
-         OnInfoButton, OnRankingReward)
+DESCRIBE(LeagueRankingPopup, TavroPopup, Description, TabSection, Context, NoElemAlert, Prefab, MyRanking, TabAdventurer,
+         TabFighter, TabStrategist, TabCollector, RewardButtonAdventurer, RewardButtonFighter, RewardButtonTactician,
+         RewardButtonCollector, OnInfoButton, OnRankingReward)
 
 static constexpr uint32_t MostRanks = 20;
 static constexpr struct {
@@ -65,7 +65,8 @@ void LeagueRankingPopup::Invalidate()
 	SetTitleText(schedule ? schedule->Desc() : "");
 	const std::optional<Settlement> next = GetNextSettlement(*league);
 	SetText(Description,
-	        next ? Lang("lang.league.desc.reward.left.time", next->Number, TextDataManager::SimpleLeftTime(next->Timestamp)) : "");
+	        next ? Lang("lang.league.desc.reward.left.time", next->Number, TextDataManager::SimpleLeftTime(next->Timestamp))
+	             : "");
 }
 
 void LeagueRankingPopup::ShowType(RankType type)
@@ -106,7 +107,9 @@ void LeagueRankingPopup::ShowRows(const auto &rankers, const auto *mine, uint32_
 	SetActive(NoElemAlert, rankers.empty());
 	SetActive(MyRanking, mine);
 	Fill(MyRanking, mine, total, false);
-	const auto fill = [&](RankingElem &row, const auto &ranker) { row.Invalidate(&ranker, total, mine && ranker.Rank() == mine->Rank()); };
+	const auto fill = [&](RankingElem &row, const auto &ranker) {
+		row.Invalidate(&ranker, total, mine && ranker.Rank() == mine->Rank());
+	};
 	_list.Rebuild(Prefab, rankers, fill, Context);
 }
 
@@ -124,8 +127,9 @@ void LeagueRankingPopup::OnRankList(const Protocol::ResRankList &answer)
 
 void LeagueRankingPopup::OnInfoButton()
 {
-	UIManager::Instance()->ShowHelpPopup(Lang("lang.common.help.info"), _mainServer ? TextOf(_currentType, "lang.adventure.desc.{0}.info")
-	                                                                                : Lang("lang.adventure.desc.league.info"));
+	UIManager::Instance()->ShowHelpPopup(Lang("lang.common.help.info"), _mainServer
+	                                                                        ? TextOf(_currentType, "lang.adventure.desc.{0}.info")
+	                                                                        : Lang("lang.adventure.desc.league.info"));
 }
 
 void LeagueRankingPopup::OnRankingReward()

@@ -97,7 +97,8 @@ void LeagueRewardInfoElem::Invalidate(const WorldBossRankRewardInfoSpec &spec, c
 	                         WorldBossRankGrade(rank.MyCharacterRank().Rank(), rank.TotalRankerCount()) == spec.RankGradeType());
 }
 
-void LeagueRewardInfoElem::Invalidate(const ArenaRankRewardInfoSpec &spec, const Protocol::ArenaRank *myRank, uint32_t totalRanker)
+void LeagueRewardInfoElem::Invalidate(const ArenaRankRewardInfoSpec &spec, const Protocol::ArenaRank *myRank,
+                                      uint32_t totalRanker)
 {
 	ShowScoreGrade(spec, myRank && !UserManager::Instance()->IsArenaBetaSeason() &&
 	                         ArenaRankGrade(myRank->Rank(), totalRanker) == spec.RankGradeType());

@@ -22,7 +22,8 @@ public:
 	/// What a league pays at its end.
 	void Invalidate(const GameData::LeagueRewardInfoSpec &spec);
 	/// One of a league's three payments; `currentIndex` is the next to be made, 3 after the last.
-	void Invalidate(const GameData::LeagueRewardInfoSpec &spec, int selectIndex, int currentIndex, const Protocol::ResRankList &rank);
+	void Invalidate(const GameData::LeagueRewardInfoSpec &spec, int selectIndex, int currentIndex,
+	                const Protocol::ResRankList &rank);
 	/// `maxGrade`: the best that the player has reached, which earns all below it too.
 	void Invalidate(const GameData::RankingInfoSpec &spec, Record<DBRankReward> reward, GameData::RankGradeType maxGrade);
 	void Invalidate(const GameData::WorldBossRankRewardInfoSpec &spec, const Protocol::ResRankList &rank);

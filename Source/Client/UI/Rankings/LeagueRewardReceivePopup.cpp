@@ -10,7 +10,8 @@
 
 namespace Tavro {
 
-DESCRIBE(LeagueRewardReceivePopup, TavroPopup, RewardIcon, Description, SubGuideText, TransferSection, CharacterList, OnReceiveButton)
+DESCRIBE(LeagueRewardReceivePopup, TavroPopup, RewardIcon, Description, SubGuideText, TransferSection, CharacterList,
+         OnReceiveButton)
 
 bool LeagueRewardReceivePopup::CheckAndOpen()
 {
@@ -40,7 +41,8 @@ void LeagueRewardReceivePopup::Invalidate()
 	if(rank <= 10)
 		SetLang(Description, "lang.league.desc.my_progress.rank_in", day, league->Desc(), rank);
 	else
-		SetLang(Description, "lang.league.desc.my_progress.rank_out", day, league->Desc(), total ? float(rank) / float(total) * 100 : 0);
+		SetLang(Description, "lang.league.desc.my_progress.rank_out", day, league->Desc(),
+		        total ? float(rank) / float(total) * 100 : 0);
 	SetActive(SubGuideText, IsTransferable());
 	SetActive(TransferSection, IsTransferable());
 	if(IsTransferable())

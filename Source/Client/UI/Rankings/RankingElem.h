@@ -35,7 +35,8 @@ public:
 	Ref<PartyMemberPortrait> Portrait;
 
 private:
-	void ShowPlayer(const DBCharacter *character, const std::string &title, const std::string &point, const std::string &percentage);
+	void ShowPlayer(const DBCharacter *character, const std::string &title, const std::string &point,
+	                const std::string &percentage);
 
 	Record<Protocol::RankerParty> _rankerParty;
 };

@@ -11,17 +11,24 @@ namespace Tavro {
 
 DESCRIBE(CombatLogCell, Component, IndexText, Message, Portrait, BgImage, OnClick)
 DESCRIBE(CombatLogScrollView, RecyclingList)
-DESCRIBE(CombatLogViewerPopup, TavroPopup, ScrollView, PauseButton, ResumeButton, OnClickPauseButton, OnClickResumeButton, OnClickOk)
+DESCRIBE(CombatLogViewerPopup, TavroPopup, ScrollView, PauseButton, ResumeButton, OnClickPauseButton, OnClickResumeButton,
+         OnClickOk)
 
 static Color ColorOf(CombatLogType type)
 {
 	switch(type) {
-	case CombatLogType::Attack: return {100, 150, 50};
-	case CombatLogType::SkillActive: return {0, 0, 255};
-	case CombatLogType::SkillPassive: return {0, 255, 0};
-	case CombatLogType::ActiveSkillComp: return {128, 128, 128};
-	case CombatLogType::ContinuousSkillComp: return {255, 235, 4};
-	default: return {255, 255, 255, 77};
+	case CombatLogType::Attack:
+		return {100, 150, 50};
+	case CombatLogType::SkillActive:
+		return {0, 0, 255};
+	case CombatLogType::SkillPassive:
+		return {0, 255, 0};
+	case CombatLogType::ActiveSkillComp:
+		return {128, 128, 128};
+	case CombatLogType::ContinuousSkillComp:
+		return {255, 235, 4};
+	default:
+		return {255, 255, 255, 77};
 	}
 }
 
@@ -123,7 +130,8 @@ const google::protobuf::Message *CombatLogViewerPopup::FindSpec(const google::pr
 	return GameDataManager::FindData(type, uid);
 }
 
-const google::protobuf::Message *CombatLogViewerPopup::FindSpec(const google::protobuf::Descriptor &type, std::string_view key) const
+const google::protobuf::Message *CombatLogViewerPopup::FindSpec(const google::protobuf::Descriptor &type,
+                                                                std::string_view key) const
 {
 	return FindSpec(type, UidOf(key));
 }

@@ -24,8 +24,9 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(CombatRecordPopup, TavroPopup, TimelineTimeSample, TimelineSkillSample, StageName, RunTime, ScrollView, Content, TimeAnchor,
-         Boss, Characters, BossAnchor, CharacterAnchors, MeterButton, ChangeDamageMeterType, OnClickOk, OnClickHelpButton)
+DESCRIBE(CombatRecordPopup, TavroPopup, TimelineTimeSample, TimelineSkillSample, StageName, RunTime, ScrollView, Content,
+         TimeAnchor, Boss, Characters, BossAnchor, CharacterAnchors, MeterButton, ChangeDamageMeterType, OnClickOk,
+         OnClickHelpButton)
 DESCRIBE(InstanceCombatRecordPopup, CombatRecordPopup, CollapseButton, ExpandButton, OnClickCollapseButton, OnClickExitButton)
 DESCRIBE(WorldBossCombatRecordPopup, InstanceCombatRecordPopup)
 
@@ -296,7 +297,8 @@ void CombatRecordPopup::InvalidateTimeline(const CombatRecordLogNode &entry)
 		if(const auto bar = CloseCastingBar(node->SkillId))
 			bar->SetCancelCastingBar(0);
 		else if(!node->IsChanneling)
-			TavroLog::LogError("cancelCastingLogNode - a missed casting Icon : {0} / {1}", node->SkillId.Text(), entry.UidString());
+			TavroLog::LogError("cancelCastingLogNode - a missed casting Icon : {0} / {1}", node->SkillId.Text(),
+			                   entry.UidString());
 	}
 	else if(node->As<SkillInvokeActionLogNode>()) {
 		CloseCastingBar(node->SkillId);
@@ -391,13 +393,20 @@ void InstanceCombatRecordPopup::InvalidateBoss()
 	if(!run)
 		return;
 	switch(run->DungeonType()) {
-	case DCT_Labyrinth: return Fill(Boss, BossOf<InstanceLabyrinthInfoSpec>(*run));
-	case DCT_Bastion: return Fill(Boss, BossOf<InstanceBastionInfoSpec>(*run));
-	case DCT_Chapter: return Fill(Boss, BossOf<InstanceChapterInfoSpec>(*run));
-	case DCT_Mine: return Fill(Boss, BossOf<InstanceMineInfoSpec>(*run));
-	case DCT_WorldBoss: return Fill(Boss, BossOf<InstanceWorldBossSpec>(*run));
-	case DCT_Rift: return Fill(Boss, BossOf<InstanceRiftInfoSpec>(*run));
-	default: return;
+	case DCT_Labyrinth:
+		return Fill(Boss, BossOf<InstanceLabyrinthInfoSpec>(*run));
+	case DCT_Bastion:
+		return Fill(Boss, BossOf<InstanceBastionInfoSpec>(*run));
+	case DCT_Chapter:
+		return Fill(Boss, BossOf<InstanceChapterInfoSpec>(*run));
+	case DCT_Mine:
+		return Fill(Boss, BossOf<InstanceMineInfoSpec>(*run));
+	case DCT_WorldBoss:
+		return Fill(Boss, BossOf<InstanceWorldBossSpec>(*run));
+	case DCT_Rift:
+		return Fill(Boss, BossOf<InstanceRiftInfoSpec>(*run));
+	default:
+		return;
 	}
 }
 
