@@ -104,6 +104,7 @@ TEST_F(ContestsTest, WithoutDuelsLeftOneIsBoughtUnlessThePartyIsTooNew)
 
 	const auto haveJoined = [this](uint64_t hoursAgo) {
 		for(DBParty *party : {User().Party.get(), Player.Hero().State.MutableParty()}) {
+			party->SetUser0JoinTimestamp(1);
 			party->SetUser1Id("somebody");
 			party->SetCharacter1Id("newcomer");
 			party->SetUser1JoinTimestamp(TavroTime::UtcNowULong() - hoursAgo * 3600 * 1000);
