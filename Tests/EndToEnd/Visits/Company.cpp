@@ -65,7 +65,8 @@ VISIT(Chat)
 	player.Look("channels");
 	player.Tap("BlockListButton");
 	player.Look("blocked");
-	player.GoTo(SceneType::Lobby);
+	player.ClosePopups();
+	GoHome(player);
 	player.Tap("ChatButton");
 	player.Tap("ExpandToggleButton");
 	player.Look("at-home");
