@@ -70,7 +70,9 @@ VISIT(Refinery)
 	player.Look("empty-anvil");
 	TapPiece(player, [](const DBEquip &equip) { return equip.Grade() == GameData::EGT_Legendary && equip.Level() == 1; });
 	player.Hold("OkButton", 5.9f);
-	player.Look("raised", 5);
+	player.Run(5);
+	player.Tap("OkButton");
+	player.Look("a-blow", .13f);
 	player.Tap("SortButton");
 	player.Look("filter");
 	player.Tap("SynthesisButton");
@@ -81,6 +83,10 @@ VISIT(Refinery)
 	player.Look("joined", 1.2f);
 	player.Tap("ConfirmButton");
 	player.Tap("DecomposeButton");
+	player.Tap("AutoSelectButton");
+	player.Look("automatic-choice");
+	player.PressBackKey();
+	player.Run(.3f);
 	for(int i = 0; i < 3; ++i)
 		TapPiece(player, [=](const DBEquip &equip) {
 			return equip.Grade() == uint32_t(3 + i) && !UserManager::Instance()->IsEquipped(equip.Dbid());
@@ -122,6 +128,7 @@ VISIT(BlackSmith)
 	player.Tap("ConfirmButton");
 	player.Look("mileage", 1.2f);
 	player.Tap("ConfirmButton");
+	player.Look("first-milestone", 3);
 	player.Tap("OneTime");
 	player.Look("one-piece", 3.2f);
 }

@@ -325,6 +325,9 @@ void RefineryPopup::OnAutoSelectResult(uint32_t grade, bool excludeEnhance)
 void RefineryPopup::OnEnhanceComplete(const Record<DBEquip> &result)
 {
 	_invalidate = true;
+	// Its record is new, the piece is not.
+	if(result)
+		result->SetCheck(true);
 	const bool isFinished = result && IsAtMaxLevel(*result);
 	if(isFinished)
 		Open<ItemAcquirementPopup>(Gains(*result)).If([&](ItemAcquirementPopup &popup) {

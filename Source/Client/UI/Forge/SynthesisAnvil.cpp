@@ -146,23 +146,26 @@ void SynthesisAnvil::Predict()
 void SynthesisAnvil::OnOk(bool use)
 {
 	if(use && !_material.Id.empty() && !_joining && !_work.IsUnderWay())
-		_joining = StartRoutine(DoSynth(_target.Id, _material.Id, !_target.Equip));
+		_joining = StartRoutine(Melt(_target.Id, _material.Id, !_target.Equip));
 }
 
-Routine SynthesisAnvil::DoSynth(std::string targetId, std::string materialId, bool isTutorial)
+Routine SynthesisAnvil::Melt(std::string targetId, std::string materialId, bool isTutorial)
 {
-	Protocol::ReqEquipCompose request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
-	request.SetEquipId(targetId);
-	request.SetSourceEquipId(materialId);
-	// The guide may end before the pieces have melted.
-	request.SetFirstAction(isTutorial);
 	SetActive(OkButton, false);
 	SetActive(Blocker, true);
 	Animate("SynthButton");
 	co_await Seconds(MeltTime);
+	DoSynth(targetId, materialId, isTutorial);
+}
 
+void SynthesisAnvil::DoSynth(const std::string &targetId, const std::string &materialId, bool isTutorial)
+{
 	SoundManager::Instance().PlaySound("Snd_UI_Equipment_Compose");
+	Protocol::ReqEquipCompose request;
+	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	request.SetEquipId(targetId);
+	request.SetSourceEquipId(materialId);
+	request.SetFirstAction(isTutorial);
 	const auto onFailure = [this] {
 		SetActive(Blocker, false);
 		if(!_material.Id.empty())

@@ -50,8 +50,9 @@ private:
 	void SetTarget(Piece target);
 	void SetMaterial(Piece material);
 	void Predict();
-	/// By value: what was pressed for is what is sent.
-	Routine DoSynth(std::string targetId, std::string materialId, bool isTutorial);
+	/// What was pressed for is what is sent, also when the lesson has ended meanwhile.
+	Routine Melt(std::string targetId, std::string materialId, bool isTutorial);
+	void DoSynth(const std::string &targetId, const std::string &materialId, bool isTutorial);
 
 	Piece _target, _material;
 	Record<DBEquip> _result;
