@@ -6,9 +6,11 @@
 #include "Client/Game/Combat/ArenaCombatViewManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Arena/ArenaPartyView.h"
+#include "Client/UI/Combat/CombatSettingPopup.h"
 #include "Client/UI/Combat/Records/CombatRecordPopup.h"
 #include "Client/UI/Combat/TimelineSkillIcon.h"
 #include "Client/UI/Rankings/LeagueRewardReceivePopup.h"
+#include "Client/UI/Skills/Loadout/ActiveSkillSection.h"
 #include "Client/UI/Widgets/Images/TavroImageLabel.h"
 #include "Utils/TavroTime.h"
 
@@ -120,10 +122,32 @@ TEST_F(ContestsTest, WithoutDuelsLeftOneIsBoughtUnlessThePartyIsTooNew)
 	haveJoined(24);
 	Player.Run(1);
 	Player.Tap("StartArenaButton");
-	Player.Tap("BackButton");
+	Player.WaitUntil("the opponent", [&] { return Player.CanTap("FightButton"); });
+	Player.PressBackKey();
 	Player.Tap("BtnDualYes");
 	Player.Tap("CloseButton");
 	Player.GoTo(SceneType::Combat);
+}
+
+TEST_F(ContestsTest, OnlyOnesOwnSlotsAreTrainedAndThePartyIsSeenBesideTheFight)
+{
+	Player.Arrive();
+	GatherParty(Player);
+	EXPECT_TRUE(Player.CanTap("CharacterViews", 1));
+	EXPECT_FALSE(Player.CanTap("CharacterViews", 2));
+	Player.DoubleTap("SkillInfoButton");
+	Player.Tap("MasteryButton");
+	const auto popup = UIManager::Instance()->GetModalOpened<CombatSettingPopup>();
+	EXPECT_EQ(UIManager::Instance()->ModalCount(), 1);
+	EXPECT_EQ(popup->SelectedCharacterId(), User().CharacterId);
+	EXPECT_TRUE(popup->ActiveSkillSection->IsMasteryMode());
+
+	Player.Tap("HeroTab", 2);
+	EXPECT_TRUE(User().IsMyPartyMember(popup->SelectedCharacterId()));
+	EXPECT_FALSE(popup->ActiveSkillSection->IsMasteryMode());
+	EXPECT_FALSE(popup->SkillMasterButton->Interactable);
+	Player.Tap("HeroTab", 0);
+	EXPECT_TRUE(popup->SkillMasterButton->Interactable);
 }
 
 TEST_F(ContestsTest, SuddenDeathGrowsInSteps)

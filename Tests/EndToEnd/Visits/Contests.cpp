@@ -1,9 +1,12 @@
 #include "EndToEnd/Visits/Contests.h"
 
+#include "EndToEnd/FirstSteps.h"
 #include "EndToEnd/Visits/Town.h"
 #include "EndToEnd/Visits/World.h"
 
+#include "Client/Game/User/UserManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
+#include "Client/UI/Combat/CombatAlerts.h"
 #include "DevServer/Requests/Rankings.h"
 #include "Utils/TavroTime.h"
 
@@ -28,6 +31,17 @@ void BeginDuel(Veteran &player)
 	player.Tap("FightButton");
 	player.WaitForScene(SceneType::Arena);
 	player.WaitUntil("the first blows", IsFighting);
+}
+
+void GatherParty(Veteran &player)
+{
+	for(const char *button : {"PartyButton", "InviteElem", "InviteButton", "ApplicantTab"})
+		player.Tap(button);
+	player.Run(2.5f);
+	player.Tap("AcceptButton", 1);
+	player.WaitUntil("a party of three", [] { return UserManager::Instance()->MemberInfos.size() == 3; });
+	player.ClosePopups();
+	player.Run(3);
 }
 
 void JoinLeague(StandIn::Hero &hero, int days)
@@ -56,9 +70,6 @@ static void HaveFought(Veteran &player)
 VISIT(CombatRecord)
 {
 	player.Arrive();
-	player.Tap("SkillInfoButton");
-	player.Look("loadout", 1.5f);
-	player.PressBackKey();
 	player.Tap("ChallengeButton");
 	player.WaitUntil("the boss", [] { return DungeonManager::Instance().IsChallenging() && IsFighting(); });
 	player.Run(9);
@@ -71,6 +82,46 @@ VISIT(CombatRecord)
 	// Only developers have a button for it.
 	CombatSceneRoot::Instance->CombatViewManager()->OpenCombatLogViewerPopup();
 	player.Look("log");
+}
+
+VISIT(DungeonRecord)
+{
+	player.Arrive();
+	GoToPlace(player, "BossDungeon");
+	EnterDungeon(player);
+	player.Run(18);
+	player.Tap("ExpandButton");
+	player.Look("running", 1);
+	player.Tap("SkillIcon");
+	player.Look("skill");
+}
+
+VISIT(PartyLoadouts)
+{
+	player.Arrive();
+	GatherParty(player);
+	player.Look("faces");
+	player.Tap("SkillInfoButton");
+	player.Look("own", 1.5f);
+	player.Tap("HeroTab", 1);
+	player.Look("another's");
+}
+
+VISIT(LeagueChoice)
+{
+	player.Server.Game.HasLeagues = true;
+	player.Start();
+	for(const char *button : {"SurimakCI", "BtnDualYes", "TouchToStartSection"})
+		player.Tap(button);
+	player.Write("Nickname", "Hilde");
+	player.Tap("SignUpButton");
+	player.WaitForScene(SceneType::CharacterCreate);
+	player.Run(1);
+	player.TapAt(StandsAt(1));
+	player.Tap("LeagueButton");
+	player.Look("leagues");
+	player.Tap("RewardInfoButton");
+	player.Look("rewards");
 }
 
 VISIT(Rankings)
@@ -149,6 +200,8 @@ VISIT(Duel)
 {
 	player.Arrive();
 	EnterArena(player);
+	// He has fallen to where somebody weaker is found.
+	player.Hero().Arena.MutableArenaInfo()->SetRankingPoint(890);
 	player.Tap("StartArenaButton");
 	player.Tap("FightButton");
 	player.WaitForScene(SceneType::Arena);
@@ -160,6 +213,15 @@ VISIT(Duel)
 	player.WaitUntil(
 	    "the end", [&] { return player.Asked["/arena/finishbattle"] > 0; }, 120);
 	player.Look("result", 1.5f);
+}
+
+VISIT(SuddenDeath)
+{
+	player.Arrive();
+	EnterArena(player);
+	BeginDuel(player);
+	player.WaitUntil("the alert", [] { return !World::FindAll<SuddenDeathAlertView>().empty(); });
+	player.Look("alert", 1);
 }
 
 } // namespace Tavro

@@ -71,13 +71,18 @@ void ArenaEnterPopup::Invalidate()
 	InvalidateChanceCount();
 }
 
+int ArenaEnterPopup::MaxChance()
+{
+	return GameDataManager::GetConfigNumber("config.arena.combat.count.max", 0);
+}
+
 void ArenaEnterPopup::InvalidateChanceCount()
 {
 	const UserManager &user = *UserManager::Instance();
 	if(!user.MyArenaInfo)
 		return;
 	const ArenaChances chances = GetArenaChances(*user.MyArenaInfo);
-	const int most = GameDataManager::GetConfigNumber("config.arena.combat.count.max", 0);
+	const int most = MaxChance();
 	_partyBlock = user.Party && IsTooNewForArena(*user.Party);
 	SetActive(PartyJoinGuide, _partyBlock);
 	SetInteractable(StartArenaButton, chances.Count > 0 && !_partyBlock);
@@ -90,6 +95,14 @@ void ArenaEnterPopup::InvalidateChanceCount()
 	SetLang(ChanceChargeTimeLabel, "lang.arena.combat.count.time", seconds / 60, seconds % 60);
 	if(!IsInvoking(&ArenaEnterPopup::InvalidateChanceCount))
 		InvokeRepeating(&ArenaEnterPopup::InvalidateChanceCount, .5f, .5f);
+}
+
+void ArenaEnterPopup::OnClickClose()
+{
+	if(MatchingView && !MatchingView->IsHidden())
+		MatchingView->OnClickBackButton();
+	else
+		TavroPopup::OnClickClose();
 }
 
 void ArenaEnterPopup::OnClickArenaButton()

@@ -47,6 +47,9 @@ public:
 
 	void Invalidate(const Protocol::ResArenaInfo &answer);
 	void Invalidate() override;
+	static int MaxChance();
+	/// The back key comes here too: before an opponent it only asks to leave him.
+	void OnClickClose() override;
 	void OnClickArenaButton();
 	/// Says why not, or offers further duels for gems.
 	void OnClickDisabledArenaButton();

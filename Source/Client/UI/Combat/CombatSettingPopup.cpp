@@ -23,8 +23,10 @@ void CombatSettingPopup::OnCreate()
 	BindCharacters();
 	if(CharacterTabBar)
 		CharacterTabBar->OnToggled = {this, [this](int, TavroToggle &) { OnCharacterToggle(); }};
-	if(ActiveSkillSection)
+	if(ActiveSkillSection) {
 		ActiveSkillSection->OnSkillChangeCallback = {this, [this] { OnSkillChange(); }};
+		SkillMasterButton = ActiveSkillSection->MasteryButton;
+	}
 	SetTitleLangKey("lang.party.partysetting");
 	_around.EnterEnvironment();
 }

@@ -41,6 +41,7 @@ public:
 	Ref<TavroToggleGroup> CharacterTabBar;
 	Ref<Tavro::ActiveSkillSection> ActiveSkillSection;
 	Ref<MonsterModelRenderer> ModelRenderer;
+	/// The section's.
 	Ref<TavroButton> SkillMasterButton;
 
 private:
