@@ -101,6 +101,7 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 		CountDeeds(request->GetDescriptor()->name(), before, state);
 		*state.MutableUser() = visit.Account->State.User();
 		Weigh(*visit.Hero);
+		MatchFormations(Ledger, *visit.Hero);
 		ShareParty(*visit.Hero);
 		for(const Hero *member : Ledger.PartyOf(*visit.Hero))
 			*state.AddMemberInfo() = Describe(*member);

@@ -47,6 +47,33 @@ template <class Request, class Formation> void SetFormation(const Request &reque
 
 } // namespace
 
+void MatchFormations(Ledger &ledger, Hero &hero)
+{
+	const auto match = [&](auto &formation) {
+		ReqCharacterSoloPartySetting places;
+		for(const Hero *member : ledger.PartyOf(hero)) {
+			const LoadoutNames names = GetNames(formation, member->Id()).value_or(GetNames(member->State.CharacterSetting()));
+			CharacterSkillRelicSet &set = *places.AddCharacterSkillRelicSets();
+			set.SetCharacterId(member->Id());
+			for(size_t i = 0; i < 4; ++i) {
+				const auto field = [&](const char *kind, const char *ending) {
+					return set.GetDescriptor()->FindFieldByName(kind + std::to_string(i) + ending);
+				};
+				set.GetReflection()->SetUInt64(&set, field("skill", "Uid"), names.SkillUids[i]);
+				set.GetReflection()->SetString(&set, field("skill", "Slot"), names.SlotIds[i]);
+				set.GetReflection()->SetUInt64(&set, field("relic", "Uid"), names.RelicUids[i]);
+			}
+		}
+		while(places.CharacterSkillRelicSets().size() < 4)
+			places.AddCharacterSkillRelicSets();
+		SetFormation(places, formation);
+	};
+	match(*hero.State.MutableCharacterCoPartySetting());
+	match(*hero.State.MutableCharacterSoloPartySetting());
+	match(*hero.State.MutableCharacterSoloOffenceSetting());
+	match(*hero.State.MutableCharacterSoloDefenceSetting());
+}
+
 void Outfit(Visit &visit, Hero &hero)
 {
 	ResCharacterSelect &state = hero.State;

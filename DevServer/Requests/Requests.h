@@ -24,6 +24,8 @@ constexpr const char *RivalPrefix = "rival-";
 
 /// A party of one's own, at the farthest place that the character has reached.
 void FoundParty(GameServer &server, Hero &hero);
+/// Who has joined the party gets a place in the hero's formations, with his own loadout; who has left loses it.
+void MatchFormations(Ledger &ledger, Hero &hero);
 /// Takes a price from the character's money and items; refuses the request when they are not enough.
 void Pay(Visit &visit, const google::protobuf::RepeatedPtrField<GameData::Currency> &price);
 /// What is paid for comes by mail.

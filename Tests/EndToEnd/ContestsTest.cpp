@@ -144,6 +144,7 @@ TEST_F(ContestsTest, OnlyOnesOwnSlotsAreTrainedAndThePartyIsSeenBesideTheFight)
 
 	Player.Tap("HeroTab", 2);
 	EXPECT_TRUE(User().IsMyPartyMember(popup->SelectedCharacterId()));
+	EXPECT_TRUE(popup->ActiveSkillSection->CurrentCombatSetting);
 	EXPECT_FALSE(popup->ActiveSkillSection->IsMasteryMode());
 	EXPECT_FALSE(popup->SkillMasterButton->Interactable);
 	Player.Tap("HeroTab", 0);

@@ -209,7 +209,7 @@ VISIT(Duel)
 	player.Look("call", 2.5f);
 	player.Look("charge", 7.4f);
 	player.WaitUntil("the first blows", IsFighting);
-	player.Look("blows", 8);
+	player.Look("blows", 3);
 	player.WaitUntil(
 	    "the end", [&] { return player.Asked["/arena/finishbattle"] > 0; }, 120);
 	player.Look("result", 1.5f);

@@ -13,8 +13,7 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(CombatSettingPopup, TavroPopup, BossInfo, CharacterTabBar, ActiveSkillSection, ModelRenderer, SkillMasterButton,
-         OnClickOk)
+DESCRIBE(CombatSettingPopup, TavroPopup, BossInfo, CharacterTabBar, ActiveSkillSection, ModelRenderer, OnClickOk)
 DESCRIBE(ArenaCombatSettingPopup, CombatSettingPopup, OnClickHelpButton)
 
 void CombatSettingPopup::OnCreate()
