@@ -218,6 +218,7 @@ void AddCharacterRequests(GameServer &server)
 		PayIdleTime(visit, idle);
 		OpenPlaces(visit);
 		OpenTown(visit);
+		OpenStore(visit);
 		OpenLeague(visit);
 		answer = visit.State();
 		answer.SetIsTodayNewConnect(isNewDay);

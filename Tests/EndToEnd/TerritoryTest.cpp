@@ -181,6 +181,26 @@ TEST_F(TerritoryTest, MissionsGiveMedalsAndMedalsGiveRewards)
 		EXPECT_EQ(MissionExpireAlertPopup::ApproximateTime(span), text);
 }
 
+TEST_F(TerritoryTest, GrowthRewardsAreTakenPackageByPackage)
+{
+	Player.Arrive();
+	EnterFacility(Player, "PackageShopButton");
+	Player.TapWords(TextDataManager::GetText("lang.shop.growth.package"));
+	const int64_t gems = User().CurrentBlueGem();
+	Player.Tap("RewardLeft");
+	PutAway();
+	EXPECT_EQ(User().CurrentBlueGem(), gems + 50);
+	Player.Tap("PurchaseButton");
+	Player.Tap("YesButton");
+	Player.Tap("ReceiveAllButton");
+	PutAway();
+	EXPECT_EQ(User().PackageLevelGrowthInfo->RewardUids().size(), 8);
+	EXPECT_EQ(User().PackageLevelGrowthInfo->SpecialRewardUids().size(), 8);
+	EXPECT_FALSE(Player.CanTap("ReceiveAllButton"));
+	EXPECT_FALSE(IsLit(RedDotTag::PackageLevelReward));
+	EXPECT_TRUE(IsLit(RedDotTag::PackageLevelReward2));
+}
+
 TEST_F(TerritoryTest, AchievementsPayStepByStep)
 {
 	Player.Arrive();
