@@ -19,11 +19,22 @@ static auto &Files()
 	return files;
 }
 
+/// Parts are known by their names alone, whichever topic's folder they lie in.
+static filesystem::path Locate(const string &path)
+{
+	const filesystem::path name = TemplateFile::Folder / (path + ".xml");
+	if(error_code error; path.starts_with("UI/Parts/") && !exists(name, error))
+		for(const auto &topic : filesystem::directory_iterator(name.parent_path(), error))
+			if(const filesystem::path inside = topic.path() / name.filename(); exists(inside, error))
+				return inside;
+	return name;
+}
+
 const TemplateFile *TemplateFile::Find(const string &path)
 {
 	auto [it, isNew] = Files().try_emplace(path);
 	if(isNew) {
-		filesystem::path name = Folder / (path + ".xml");
+		const filesystem::path name = Locate(path);
 		if(ifstream in(name, ios::binary); in)
 			it->second.Read(name.string(), {istreambuf_iterator<char>(in), {}});
 	}

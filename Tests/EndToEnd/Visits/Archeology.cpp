@@ -1,14 +1,11 @@
-#include "EndToEnd/Visits/Visit.h"
-
-#include "Client/UI/Archeology/ArcheologyLabPopup.h"
-#include "Client/UI/Screens/Popups.h"
+#include "EndToEnd/Visits/Town.h"
 
 namespace Tavro {
 
 VISIT(Archeology)
 {
 	player.Arrive();
-	Open<ArcheologyLabPopup>();
+	EnterFacility(player, "ArcheologyButton");
 	player.Tap("ExploreButton");
 	player.Tap("CompleteButton");
 	player.Look("home-for-gems");
@@ -33,7 +30,7 @@ VISIT(Archeology)
 
 	player.Tap("TabEnhance");
 	player.Look("relics");
-	player.Tap("Prefab");
+	player.Tap("Prefab", 2);
 	player.Look("relic");
 	player.Tap("CloseButton");
 	player.Tap("AUtoEnhanceButton");
