@@ -4,8 +4,11 @@
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/WorldSceneRoot.h"
+#include "Client/UI/Instances/InstanceBossPopup.h"
 #include "Client/UI/Instances/InstanceDungeonPopup.h"
+#include "Client/UI/Instances/InstanceStageListPopup.h"
 #include "Client/UI/Instances/RiftRankView.h"
+#include "Client/UI/Screens/Popups.h"
 #include "Client/UI/World/MysteryBox.h"
 #include "Client/UI/World/WorldmapChapter.h"
 #include "DevServer/CombatServer.h"
@@ -277,6 +280,41 @@ TEST_F(WorldTest, EachMemberKeepsARowOfTheLiveRanking)
 	EXPECT_THAT(show({{me, 5}}), testing::ElementsAre("Bramwell"));
 	EXPECT_THAT(show({{me, 5}, {"late", 9}, {"stranger", 99}}), testing::ElementsAre("Bramwell", "<b>Late"));
 	EXPECT_THAT(show({{"late", 9}}), testing::ElementsAre("<b>Late"));
+}
+
+TEST_F(WorldTest, ABeatenWorldBossIsToldOfOnceAndCannotBeFought)
+{
+	Player.Arrive();
+	Player.GoTo(SceneType::World);
+	Player.Run(3);
+	for(auto &[id, hero] : Player.Server.Game.Ledger.Heroes)
+		for(DBInstanceWorldBoss &boss : *hero.State.MutableInstanceWorldBosses())
+			boss.SetComplete(true), boss.SetCurrentHp(0);
+	for(const bool isNews : {true, false}) {
+		WorldSceneRoot::Instance->InstanceCheck();
+		Player.Run(1);
+		EXPECT_EQ(Player.Words().find("had enough") != std::string::npos, isNews);
+		Player.Run(3);
+	}
+	GoToPlace(Player, "BossDungeon");
+	EXPECT_FALSE(Gate()->ChallengeButton->Interactable);
+	EXPECT_EQ(Gate()->HpCaption->Text(), "0.0%");
+}
+
+TEST_F(WorldTest, ThePopupOfTheBossLeadsOutOfItsDungeon)
+{
+	Player.Arrive();
+	GoToPlace(Player, "BastionDungeon");
+	EnterDungeon(Player);
+	const GameData::InstanceStageInfoSpec stage;
+	const auto list = Open<InstanceStageListPopup>(&stage, &GameData::InstanceDungeonInfoSpec::default_instance());
+	EXPECT_TRUE(list->NoStageMessage->Owner().IsActive());
+	Player.ClosePopups();
+	UIManager::Instance()->OpenPopup<InstanceBossPopup>()->OnExitButton();
+	Player.WaitForScene(SceneType::World);
+	Player.Run(1);
+	EXPECT_EQ(Asked("ReqInstanceStop"), 1);
+	ExpectRoad();
 }
 
 } // namespace Tavro

@@ -22,6 +22,8 @@
 #include "Engine/UI/ScrollArea.h"
 #include "Utils/TavroTime.h"
 
+#include <protocol.pb.h>
+
 namespace Tavro {
 
 using namespace GameData;

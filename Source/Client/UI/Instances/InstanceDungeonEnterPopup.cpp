@@ -7,6 +7,8 @@
 #include "Client/UI/World/InstanceDungeon.h"
 #include "Rules/Instances.h"
 
+#include <protocol.pb.h>
+
 namespace Tavro {
 
 using namespace GameData;

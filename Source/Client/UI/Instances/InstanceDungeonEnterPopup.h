@@ -6,6 +6,9 @@
 
 namespace Tavro {
 
+namespace Protocol {
+class ResInstanceCloseAndOpen;
+}
 class GradeTag;
 
 /// Opens a chapter's dungeon or mine anew, and shows what the party has found there. Whoever asked hears of it when the

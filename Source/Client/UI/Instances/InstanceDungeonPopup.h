@@ -9,6 +9,9 @@
 
 namespace Tavro {
 
+namespace Protocol {
+class ResInstanceCheck;
+}
 class AffixItemSlot;
 class CurrencyButton;
 class DungeonMemberState;

@@ -5,6 +5,8 @@
 #include "Client/UI/World/RiftDungeon.h"
 #include "Rules/Possessions.h"
 
+#include <protocol.pb.h>
+
 namespace Tavro {
 
 DESCRIBE(RiftEnterPopup, Component, SelectIcon, GridView, OpenButton, NoItemMessage, OnOpen, OnOpenDisabled, OnInfo)

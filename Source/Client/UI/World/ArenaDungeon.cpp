@@ -5,6 +5,8 @@
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/ShortCut/TavroLockedShortCut.h"
 
+#include <protocol.pb.h>
+
 namespace Tavro {
 
 DESCRIBE(ArenaDungeon, MapNode, OnClick, OnDisabledClick)

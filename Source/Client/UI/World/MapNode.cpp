@@ -4,6 +4,8 @@
 #include "Client/UI/ShortCut/TavroLockedShortCut.h"
 #include "HttpConnection/NetworkManager.h"
 
+#include <protocol.pb.h>
+
 namespace Tavro {
 
 void CheckInstances(Callback<const Protocol::ResInstanceCheck &> onAnswer, Callback<bool> ended)

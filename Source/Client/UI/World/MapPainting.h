@@ -2,6 +2,8 @@
 
 #include "Engine/UI/Widget.h"
 
+#include <array>
+
 namespace Tavro {
 
 /// A stretch of land on a painted map, about as large and as round as its object. Lands that touch grow together.

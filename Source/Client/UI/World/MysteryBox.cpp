@@ -7,6 +7,8 @@
 #include "Client/UI/Widgets/Text/GradeTag.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
+#include <protocol.pb.h>
+
 namespace Tavro {
 
 using namespace Protocol;

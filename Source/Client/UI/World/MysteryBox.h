@@ -7,6 +7,9 @@
 
 namespace Tavro {
 
+namespace Protocol {
+class ResMysteryReward;
+}
 class GradeTag;
 class RiftStoneSlot;
 class TavroShortCut;
