@@ -21,13 +21,13 @@ DBLeague RunningLeague()
 	return MakeLeague(TavroTime::UtcNowULong() / LeagueLength * LeagueLength);
 }
 
-/// Against the world boss; runs count in thousands.
-uint64_t BestBlowOf(const Hero &hero)
+/// The best score of a run against the world boss.
+uint64_t BestRunOf(const Hero &hero)
 {
 	uint64_t best = 0;
 	for(const DBSchema::DBInstanceProcess &run : hero.State.InstanceProcesses())
-		for(const uint64_t damage : run.WorldBossDamages())
-			best = std::max(best, damage * 1000);
+		for(const uint64_t score : run.WorldBossDamages())
+			best = std::max(best, score);
 	return best;
 }
 
@@ -48,7 +48,7 @@ uint64_t ScoreOf(const Hero &hero, GameData::RankType type, bool isPlayer)
 		return 25 * uint64_t(state.Equips().size() + state.Skills().size() + 2 * state.Relics().size());
 	// Those whom nobody plays have been at the dragon by themselves.
 	default:
-		return isPlayer ? BestBlowOf(hero) : power * 37;
+		return isPlayer ? BestRunOf(hero) : power / 400;
 	}
 }
 
