@@ -144,11 +144,6 @@ TEST_F(TownTest, Diggers)
 TEST_F(TownTest, Neighbours)
 {
 	const std::string other = Begin("Corvin").Character().Dbid();
-	auto note = Make<ReqMailSendNote>();
-	note.SetCharacterId(other);
-	note.SetReceiverCharacterId(Id);
-	note.SetMessage("Is the inn open?");
-	EXPECT_EQ(Do(note).Note().SenderNickname(), "Corvin");
 	auto ask = Make<ReqFriendRequest>();
 	ask.SetCharacterId(other);
 	ask.SetRequestCharacterId(Id);
@@ -156,11 +151,20 @@ TEST_F(TownTest, Neighbours)
 	ReqUserSignIn back;
 	back.SetNickname("Ysolde");
 	Ask(back, false);
-	EXPECT_EQ(Do(Make<ReqMailCheck>()).NewNoteCount(), 1u);
 	EXPECT_EQ(Do(Make<ReqFriendList>()).FriendRequestList().size(), 1);
 	auto accept = Make<ReqFriendAccept>();
 	accept.AddAcceptCharacterIds(other);
 	EXPECT_EQ(Do(accept).FriendList()[0].Character().Nickname(), "Corvin");
+
+	auto note = Make<ReqMailSendNote>();
+	note.SetReceiverCharacterId(other);
+	note.SetMessage("Is the inn open?");
+	EXPECT_EQ(Do(note).Note().SenderNickname(), "Ysolde");
+	back.SetNickname("Corvin");
+	Ask(back, false);
+	auto check = Make<ReqMailCheck>();
+	check.SetCharacterId(other);
+	EXPECT_EQ(Do(check).NewNoteCount(), 1u);
 }
 
 } // namespace
