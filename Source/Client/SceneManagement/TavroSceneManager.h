@@ -42,6 +42,8 @@ public:
 	/// None while the scene is not loaded.
 	Ref<SceneRoot> GetSceneRoot(SceneType sceneType) const;
 	Ref<SceneRoot> GetCurrentSceneRoot() const { return GetSceneRoot(CurrentSceneType); }
+	/// Developers' scenes ask for it; where the player is stays as it is.
+	void SetCurrentSceneTypeForce(SceneType) {}
 	bool IsBaseCombatScene() const;
 	bool IsAnyCombatScene() const;
 	bool StartFromLauncher() const { return _startFromLauncher; }

@@ -114,11 +114,24 @@ void UnitModelView::CheckUnbindUnit(const ObjectId &unitId)
 
 void UnitModelView::BindUnitTestId(const std::string &uidString, bool isCharacter)
 {
+	const auto *monster = isCharacter ? nullptr : GameDataManager::GetData<GameData::MonsterInfoSpec>(UidOf(uidString));
+	BindUnitTestId(uidString, isCharacter, monster && monster->MonsterGrade() == "boss");
+}
+
+void UnitModelView::BindUnitTestId(const std::string &uidString, bool, bool isBossAppearAvailable)
+{
+	UnitReferenceManager::Instance().RemoveUnitReferenceComponent(UnitReferenceType::UnitModelView, *this);
 	_unitId = ObjectId(uidString);
 	_lastUnitState = UnitState::None;
-	const auto *monster = isCharacter ? nullptr : GameDataManager::GetData<GameData::MonsterInfoSpec>(UidOf(uidString));
-	IsBossAppearAvailable = monster && monster->MonsterGrade() == "boss";
+	IsBossAppearAvailable = isBossAppearAvailable;
 	UnitReferenceManager::Instance().AddUnitReferenceComponent(UnitReferenceType::UnitModelView, *this);
+}
+
+void UnitModelView::OnSetModelTest(std::string modelKey, Object &modelGo, const std::string &layerName)
+{
+	modelGo.Destroy();
+	SetModelLayer(layerName);
+	SetupModel(modelKey);
 }
 
 void UnitModelView::OnDestroy()

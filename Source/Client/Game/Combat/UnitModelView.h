@@ -43,6 +43,9 @@ public:
 	void CheckUnbindUnit(const ObjectId &unitId);
 	/// For developers: what the data says, without a fight.
 	void BindUnitTestId(const std::string &uidString, bool isCharacter);
+	void BindUnitTestId(const std::string &uidString, bool isCharacter, bool isBossAppearAvailable);
+	/// The model of that key takes the place of what a developer's scene has put here.
+	void OnSetModelTest(std::string modelKey, Object &modelGo, const std::string &layerName);
 	bool IsVacant() const { return !_unitId; }
 	const SharedUnit *Unit() const;
 	Ref<UnitHpView> HpView() const;

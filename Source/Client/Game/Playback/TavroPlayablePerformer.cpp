@@ -47,6 +47,12 @@ void TavroPlayablePerformer::Perform(std::shared_ptr<Tavro::CombatLogNode> logNo
 	    {shared_from_this(), [this, request = ++_request](const std::string &, const std::string &, Ref<Object> directorGo) { OnLoaded(request, directorGo); }});
 }
 
+void TavroPlayablePerformer::PerformInstance(Ref<Object> directorGo)
+{
+	_isPlaying = true;
+	OnLoaded(++_request, directorGo);
+}
+
 void TavroPlayablePerformer::OnLoaded(unsigned request, Ref<Object> directorGo)
 {
 	const Ref<TimelinePlayer> director = directorGo ? directorGo->Get<TimelinePlayer>() : nullptr;

@@ -16,8 +16,8 @@ class TavroPlayablePerformer : public Mortal, public std::enable_shared_from_thi
 public:
 	virtual ObjectId CasterId() const { return {}; }
 	virtual ObjectId TargetId() const { return {}; }
-	Ref<UnitModelView> CasterModelView() const;
-	Ref<UnitModelView> TargetModelView() const;
+	virtual Ref<UnitModelView> CasterModelView() const;
+	virtual Ref<UnitModelView> TargetModelView() const;
 
 	/// The node must hold its step.
 	void Perform(std::shared_ptr<Tavro::CombatLogNode> logNode, const std::string &directorKey);
@@ -43,6 +43,8 @@ protected:
 	/// Its timeline has ended.
 	virtual void OnCompletePlayableDirector();
 	virtual void OnLoadFailed() {}
+	/// Plays a timeline that is there already, and takes it over.
+	void PerformInstance(Ref<Object> directorGo);
 	/// Back to idle.
 	void Dispose();
 

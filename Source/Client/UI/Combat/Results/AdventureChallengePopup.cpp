@@ -52,6 +52,15 @@ void AdventureChallengePopup::Invalidate(uint64_t stageUid)
 	});
 }
 
+void AdventureChallengePopup::InvalidateTest(const std::string &monsterModelKey, AreaType areaType)
+{
+	BossInfo.If([](BossInfoUI &info) { info.Clear(); });
+	ModelRenderer.If([&](MonsterModelRenderer &renderer) {
+		renderer.SetMonster(monsterModelKey, RenderCameraAnchorType::Adventure);
+		renderer.SetBackground("Background_" + NamesOf<AreaType>().NameOf(areaType));
+	});
+}
+
 void AdventureChallengePopup::OnChallengeButton()
 {
 	CombatSceneRoot::Instance.If([](CombatSceneRoot &root) { root.AdventureChallengeStart(); });

@@ -16,6 +16,8 @@ public:
 	using TavroPopup::Invalidate;
 	/// Closes when there is no such stage.
 	void Invalidate(uint64_t stageUid);
+	/// For developers: any model in any area, without a stage.
+	void InvalidateTest(const std::string &monsterModelKey, GameData::AreaType areaType);
 	void OnChallengeButton();
 
 	Ref<BossInfoUI> BossInfo;
