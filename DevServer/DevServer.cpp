@@ -1,7 +1,10 @@
 #include "DevServer/DevServer.h"
 
+#include "DevServer/SideFight.h"
 #include "Engine/Net/LoopbackNetwork.h"
 #include "GameDataManager/Tables/GameDataManager.h"
+#include "GameLogic/Dungeons/MessageRecord.h"
+#include "GameLogic/Log/RecordJson.h"
 #include "Utils/TavroLog.h"
 #include "Utils/TavroTime.h"
 
@@ -26,6 +29,25 @@ std::optional<std::string> ReadFile(const std::filesystem::path &path)
 nlohmann::json ReadList(const std::filesystem::path &path)
 {
 	return nlohmann::json::parse(ReadFile(path).value_or("{}"));
+}
+
+/// For developers' duels: the party of whoever has that name.
+WebAnswer GetPvpCharacter(GameServer &game, const std::string &body)
+{
+	const auto asked = nlohmann::json::parse(body, nullptr, false);
+	for(const auto &[id, hero] : game.Ledger.Heroes) {
+		if(!asked.contains("characterNickname") || asked["characterNickname"] != hero.State.Character().Nickname())
+			continue;
+		nlohmann::ordered_json answer;
+		for(const Hero *member : game.Ledger.PartyOf(hero)) {
+			const auto record = FromMessage<SharedMemberInfo>(DescribeRival(game, *member));
+			if(member == &hero)
+				answer["character"] = ToJson(record.character);
+			answer["members"].push_back(ToJson(record));
+		}
+		return {200, answer.dump()};
+	}
+	return {404};
 }
 
 } // namespace
@@ -89,6 +111,10 @@ WebAnswer DevServer::Serve(const WebRequest &request)
 	if(path.starts_with("/api/")) {
 		const std::lock_guard guard(_lock);
 		return {200, Game.Answer(path.substr(4), request.Body.value_or(""))};
+	}
+	if(path == "/webapi/cheat/getPvpCharacter") {
+		const std::lock_guard guard(_lock);
+		return GetPvpCharacter(Game, request.Body.value_or(""));
 	}
 	auto file = Read(path);
 	return file ? WebAnswer{200, std::move(*file)} : WebAnswer{404};

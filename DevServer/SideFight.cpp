@@ -8,6 +8,18 @@
 
 namespace Tavro::StandIn {
 
+Protocol::MemberInfo DescribeRival(GameServer &game, const Hero &hero)
+{
+	Protocol::MemberInfo info = game.Describe(hero);
+	const std::string id = RivalPrefix + hero.Id();
+	info.MutableCharacter()->SetDbid(id);
+	for(auto &skill : *info.MutableSkills())
+		skill.SetCharacterId(id);
+	for(auto &relic : *info.MutableRelics())
+		relic.SetCharacterId(id);
+	return info;
+}
+
 SideFight::SideFight(GameServer &game, const Hero &hero) : PartyHost(game, hero.PartyId()), _characterId(hero.Id())
 {
 	TakeMembers();
@@ -69,14 +81,8 @@ bool SideFight::EnterArena(const Hero &target, const std::string &dungeonKey)
 	const std::vector<UnitPtr> friends = CreateUnitList(*dungeon);
 	std::vector<UnitPtr> rivals;
 	for(const Hero *hero : _game.Ledger.PartyOf(target)) {
-		// A likeness may stand on the other side of its own original.
-		Protocol::MemberInfo info = _game.Describe(*hero);
-		const std::string id = RivalPrefix + hero->Id();
-		info.MutableCharacter()->SetDbid(id);
-		for(auto &skill : *info.MutableSkills())
-			skill.SetCharacterId(id);
-		for(auto &relic : *info.MutableRelics())
-			relic.SetCharacterId(id);
+		const Protocol::MemberInfo info = DescribeRival(_game, *hero);
+		const std::string &id = info.Character().Dbid();
 		Members.push_back(std::make_shared<SharedMemberInfo>(FromMessage<SharedMemberInfo>(info)));
 		UnitPtr rival = dungeon->CreateCharacter(*Members.back());
 		if(!rival)

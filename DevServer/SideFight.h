@@ -7,6 +7,9 @@
 
 namespace Tavro::StandIn {
 
+/// Under another id: a likeness may stand on the other side of its own original.
+Protocol::MemberInfo DescribeRival(GameServer &game, const Hero &hero);
+
 /// One character's fight off the road: in a dungeon, against the world boss, in a rift. The party's road goes on meanwhile.
 class SideFight : public PartyHost {
 public:

@@ -95,9 +95,9 @@ void JoinOnDevice(const std::function<void(DungeonManager &)> &join)
 
 } // namespace
 
-void TestFight::AskForDungeon()
+void TestFight::AskForDungeon(void (*onStart)(const TestDungeonSetting &))
 {
-	Open<TestDungeonSettingPopup>([](const TestDungeonSetting &setting) { EnterDungeon(setting); });
+	Open<TestDungeonSettingPopup>(onStart);
 }
 
 void TestFight::AskForArena()

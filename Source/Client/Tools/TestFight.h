@@ -35,7 +35,7 @@ private:
 class TestFight {
 public:
 	/// The popups that lead to these two.
-	static void AskForDungeon();
+	static void AskForDungeon(void (*onStart)(const TestDungeonSetting &));
 	static void AskForArena();
 	/// Both throw a TavroException when there can be no such fight; then everything stays as it was.
 	static void EnterDungeon(const TestDungeonSetting &setting);

@@ -10,6 +10,7 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/Tools/TestFight.h"
 #include "Client/UI/Combat/CombatHpView.h"
 #include "Client/UI/Popup/MessagePopup.h"
 #include "Utils/TavroTime.h"
@@ -101,12 +102,20 @@ void SpecialCombatViewManager::PlayResultVoice() const
 	SoundManager::Instance().PlayVoice(first, first + 1, true);
 }
 
+void SpecialCombatViewManager::RewardComplete()
+{
+	if(!TestFight::IsUnderWay())
+		return CombatViewManager::RewardComplete();
+	ShowEnrageAlertView(false);
+	UIManager::Instance()->ShowToastPopupWithLangKey(CombatResult == DungeonState::Win ? "lang.common.victory" : "lang.common.defeat");
+}
+
 // ---- Leaving
 
 void SpecialCombatViewManager::StopDungeon()
 {
 	if(!_hasLeft)
-		_isFinished ? OnStopped() : RequestStop();
+		_isFinished || TestFight::IsUnderWay() ? OnStopped() : RequestStop();
 }
 
 void SpecialCombatViewManager::OnStopped()
@@ -131,6 +140,7 @@ void SpecialCombatViewManager::MoveToWorldmap()
 	user.PlayStageBgm(user.AdventureAreaInfo());
 	TavroSceneManager::Instance().ResetPrimarySceneRoot();
 	Dm().SetMode(DungeonType::Adventure);
+	TestFight::Leave();
 	_around.Restore();
 	GnbSceneRoot::Instance.If([](GnbSceneRoot &bars) { bars.OnClickWorldButton(); });
 }

@@ -21,6 +21,7 @@ public:
 	void OnDungeonStateChanged(DungeonState current, DungeonState previous) override;
 	bool InitCharacters() override;
 	/// A fight that was paid for needs no word to the server.
+	void RewardComplete() override;
 	void StopDungeon() override;
 	void MoveToWorldmap() override;
 

@@ -7,6 +7,7 @@
 #include "Client/Managers/SoundManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/Tools/TestFight.h"
 #include "Client/UI/Instances/DangerGradeInfoPopup.h"
 #include "Client/UI/Instances/InstanceDungeonPopup.h"
 #include "Client/UI/Instances/RiftEnterPopup.h"
@@ -30,7 +31,9 @@ using namespace GameData;
 
 DESCRIBE(WorldSceneRoot, AdditiveSceneRoot, MapScrollView, BastionDungeon, LabyrinthDungeon, BossDungeon, RiftDungeon,
          ArenaDungeon, ChapterNodes, MysteryBoxNodes, Prefab, MysteryBoxPrefab, MonsterRenderer, DangerGrade, NewRiftEffect,
-         SetWorldScrollIndex, SetWorldScrollShortCut, OnDangerGradeButton, OnClickTutorialDungeonButton, OnEnterTestWorldBossDungeon)
+         SetWorldScrollIndex, SetWorldScrollShortCut, OnDangerGradeButton, TestDungeonButton, TutorialDungeonButton,
+         TestPvpDungeonButton, OnClickTestDungeonButton, OnClickTestPvpDungeonButton, OnClickTutorialDungeonButton,
+         OnEnterTestWorldBossDungeon)
 
 static UserManager &User()
 {
@@ -48,6 +51,8 @@ void WorldSceneRoot::InitScene()
 {
 	AdditiveSceneRoot::InitScene();
 	Instance = this;
+	for(const auto &button : {TestDungeonButton, TutorialDungeonButton, TestPvpDungeonButton})
+		SetActive(button, false);
 }
 
 void WorldSceneRoot::EnterScene()
@@ -343,10 +348,27 @@ void WorldSceneRoot::OnDangerGradeButton()
 	Open<DangerGradeInfoPopup>();
 }
 
+// ---- For developers
+
+void WorldSceneRoot::OnClickTestDungeonButton()
+{
+	TestFight::AskForDungeon(OnEnterTestDungeon);
+}
+
+void WorldSceneRoot::OnEnterTestDungeon(const TestDungeonSetting &setting)
+{
+	TestFight::EnterDungeon(setting);
+}
+
+void WorldSceneRoot::OnClickTestPvpDungeonButton()
+{
+	TestFight::AskForArena();
+}
+
 void WorldSceneRoot::OnClickTutorialDungeonButton()
 {
 	TavroLog::LogError("OnClickTutorialDungeonButton");
-	DungeonManager::Instance().JoinTutorial(User().CharacterId, UidOf("tutorial_dungeon.1"));
+	DungeonManager::Instance().JoinTutorial(User().CharacterId, "tutorial_dungeon.1"_uid);
 }
 
 void WorldSceneRoot::OnEnterTestWorldBossDungeon()

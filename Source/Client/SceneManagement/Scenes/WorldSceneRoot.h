@@ -17,6 +17,8 @@ class MysteryBox;
 class RiftDungeon;
 class RiftOpenEffect;
 class ScrollArea;
+class TavroButton;
+class TestDungeonSetting;
 class WorldBossDungeon;
 class WorldmapChapter;
 enum class RiftState;
@@ -54,10 +56,16 @@ public:
 	void OnDangerGradeButton();
 	void RiftOpened(bool open);
 	// For developers.
-	void OnClickTutorialDungeonButton();
-	void OnEnterTestWorldBossDungeon();
 	/// "2026-3-7"
 	static std::string Now();
+
+	// For developers; the buttons are hidden.
+	void OnClickTestDungeonButton();
+	void OnClickTestPvpDungeonButton();
+	void OnClickTutorialDungeonButton();
+	static void OnEnterTestDungeon(const TestDungeonSetting &setting);
+	void OnEnterTestWorldBossDungeon();
+	Ref<TavroButton> TestDungeonButton, TutorialDungeonButton, TestPvpDungeonButton;
 
 	Ref<ScrollArea> MapScrollView;
 	Ref<InstanceBastionDungeon> BastionDungeon;

@@ -236,6 +236,8 @@ std::vector<uint64_t> VfxTesterAdvanced::GetCharacterInitSkills(const CharacterI
 	const uint64_t attack = UidOf(TavroString::Format("skill.{0}.attack.none.1", TavroString::GetClassKeyword(spec.ClassType())));
 	if(GameDataManager::GetData<SkillInfoSpec>(attack))
 		uids.insert(uids.begin(), attack);
+	else if(spec.AttackUid())
+		uids.insert(uids.begin(), spec.AttackUid());
 	return uids;
 }
 

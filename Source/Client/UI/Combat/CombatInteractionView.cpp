@@ -11,6 +11,7 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/Tools/TestFight.h"
 #include "Client/UI/AutoHunting/AutoHuntingPopup.h"
 #include "Client/UI/AutoHunting/AutoHuntingRewardPopup.h"
 #include "Client/UI/Combat/CombatSettingPopup.h"
@@ -25,7 +26,8 @@
 
 namespace Tavro {
 
-DESCRIBE(CombatInteractionView, Component, SpeedText, OnClickSpeedToggleButton, OnClickChatButton, OnClickCombatLogButton)
+DESCRIBE(CombatInteractionView, Component, SpeedText, OnClickSpeedToggleButton, OnClickChatButton, OnClickCombatLogButton,
+         OnClickTestDungeonButton)
 DESCRIBE(AdventureInteractionView, CombatInteractionView, BossInfoButton, CombatRecordButton, SkillInfoButton, ChallengeButton,
          AutoHuntingButton, PartyButton, CombatLogButton, TestDungeonButton, CombatLogText, TestDungeonText, ChallengeTouchGuide, BossPortrait,
          ChallengeCountText, OnClickCombatRecordButton, OnClickSkillInfoButton, OnClickChallengeButton)
@@ -72,6 +74,16 @@ static Ref<CombatViewManager> ShownFight()
 void CombatInteractionView::OnClickCombatLogButton()
 {
 	ShownFight().If([](CombatViewManager &fight) { fight.OpenCombatLogViewerPopup(); });
+}
+
+void CombatInteractionView::OnClickTestDungeonButton()
+{
+	TestFight::AskForDungeon(OnEnterTestDungeon);
+}
+
+void CombatInteractionView::OnEnterTestDungeon(const TestDungeonSetting &setting)
+{
+	TestFight::EnterDungeon(setting);
 }
 
 void CombatInteractionView::ShowButton(const Ref<TavroButton> &button, bool show)

@@ -6,6 +6,8 @@
 
 namespace Tavro {
 
+class TestDungeonSetting;
+
 /// What the player can do while a fight goes on. All kinds have the speed in common: one, one and a half, twice.
 class CombatInteractionView : public Component {
 public:
@@ -18,6 +20,8 @@ public:
 	void OnClickSpeedToggleButton();
 	void OnClickChatButton() {}
 	void OnClickCombatLogButton();
+	void OnClickTestDungeonButton();
+	static void OnEnterTestDungeon(const TestDungeonSetting &setting);
 	void ShowExitButton(bool /*show*/) {}
 	float GameSpeed() const;
 

@@ -1,0 +1,233 @@
+#include "EndToEnd/VisitTest.h"
+#include "EndToEnd/Visits/World.h"
+
+#include "Client/Game/Combat/UnitModelView.h"
+#include "Client/Game/Dungeon/DungeonManager.h"
+#include "Client/Game/Playback/CombatLogPlayer.h"
+#include "Client/SceneManagement/Scenes/ClassTransferringSceneRoot.h"
+#include "Client/SceneManagement/Scenes/WorldSceneRoot.h"
+#include "Client/Tools/ClassTransferringSampleSceneRoot.h"
+#include "Client/Tools/TestCameras.h"
+#include "Client/Tools/TestDungeonSettingPopup.h"
+#include "Client/Tools/ToolPreferences.h"
+#include "Client/Tools/Vfx/ToastTestPopup.h"
+#include "Client/Tools/Vfx/VfxTester.h"
+#include "Client/Tools/Vfx/VfxTesterAdvanced.h"
+#include "Client/UI/Character/CharacterBackground.h"
+#include "Client/UI/Combat/BossAppearPopup.h"
+#include "Client/UI/Combat/CombatInteractionView.h"
+#include "Client/UI/Slots/SkillSlot.h"
+#include "Engine/Rendering/StageCamera.h"
+#include "Engine/Templates/Template.h"
+#include "Engine/UI/TextInput.h"
+
+#include <cstdlib>
+
+namespace Tavro {
+
+using testing::HasSubstr;
+
+struct ToolsTest : testing::Test {
+	void TearDown() override
+	{
+		Player.Picture("the end");
+		EXPECT_THAT(Player.Blemishes, testing::IsEmpty());
+	}
+
+	template <class T> T &Show(const std::string &tool)
+	{
+		const Ref<Object> scene = Template::Make("Tools/" + tool);
+		if(const Ref<ToolSceneRoot> root = scene->Get<ToolSceneRoot>())
+			Player.WaitUntil("the data", [&] { return root->HasGameData(); });
+		Player.Look(tool, 1);
+		return *scene->Get<T>();
+	}
+	template <class T> static Ref<T> Any()
+	{
+		const auto all = World::FindAll<T>();
+		return all.empty() ? nullptr : all[0];
+	}
+	/// How many objects of that name are there now.
+	static auto Count(const std::string &name)
+	{
+		return std::ranges::count(World::FindAll<Object>(), name, [](const Ref<Object> &object) { return object->Name; });
+	}
+	static size_t Timelines() { return CombatLogPlayer::Instance().PlayingPerformerCount(); }
+	static DungeonManager &Fights() { return DungeonManager::Instance(); }
+	void WaitForFight(DungeonType kind)
+	{
+		Player.WaitUntil("the fight", [=] { return Fights().CurDungeonType() == kind && Fights().State() == DungeonState::InCombat; });
+	}
+	void ExpectTheRoadAgain()
+	{
+		Player.WaitUntil("the combat server", [] { return Fights().IsConnected() && !TestFight::IsUnderWay(); });
+		Player.GoTo(SceneType::Combat);
+		WaitForFight(DungeonType::Adventure);
+	}
+
+	/// With this variable set to a folder, each step leaves a picture there.
+	const char *const Pictures = std::getenv("TAVRO_PICTURES");
+	Veteran Player{TAVRO_WORLD, Pictures ? Pictures : ""};
+};
+
+TEST_F(ToolsTest, AFoundSkillIsPlayedOnAllTargetsAndTheChoicesAreKept)
+{
+	auto *tester = &Show<VfxTesterAdvanced>("VfxTesterAdvanced");
+	EXPECT_FALSE(tester->Characters[1]->Owner().IsActive());
+	Player.Tap("CharacterCountButton");
+	Player.Tap("SingleMultiAttackButton");
+	Player.Tap("FilterButton");
+	Player.Look("elements");
+	Player.Tap("IceElement");
+	Player.Write("SkillFilterInput", " _ICE_  tl_ ");
+	const uint64_t found = UidOf(tester->SkillFilterSection->SelectedOptionData()->Value);
+	Player.Tap("LoadButton");
+	EXPECT_EQ(tester->SkillSlots[0]->Uid, found);
+
+	Player.Tap("SkillSlots");
+	Player.WaitUntil("its results on three monsters", [] { return Timelines() > 3; }, 2);
+	Player.Look("skill", .2f);
+	Player.WaitUntil("its end", [] { return Timelines() == 0; }, 5);
+
+	const Vec3 goblin = tester->Monsters[1]->GetAnchorPosition(VfxAnchorType::Body);
+	Player.TapAt(StageCamera::Main()->View().Project(goblin));
+	EXPECT_EQ(tester->SelectedUnitIndex(), 1);
+	EXPECT_FALSE(tester->CharacterSkillSection->IsActive());
+	Player.Write("DropDownFilter", "nobody");
+	EXPECT_THAT(Player.Words(), HasSubstr("no options"));
+	Player.Write("DropDownFilter", "adv.hydra");
+	Player.Tap("LoadUnitButton");
+	Player.Tap("CameraButton");
+	tester->ShowToastPopup("A word", 2);
+	Player.Look("from behind", 1.8f);
+	EXPECT_FALSE(tester->ToastPopup->IsHidden());
+	Player.Run(.3f);
+	EXPECT_TRUE(tester->ToastPopup->IsHidden());
+
+	tester->Owner().DestroyNow();
+	tester = &Show<VfxTesterAdvanced>("VfxTesterAdvanced");
+	EXPECT_TRUE(tester->Characters[1]->Owner().IsActive());
+	EXPECT_EQ(tester->SkillSlots[0]->Uid, found);
+	EXPECT_EQ(tester->MonsterUids()[1], "monster.adv.hydra.1");
+}
+
+TEST_F(ToolsTest, EachKindOfTesterHasItsOwnMonstersAlsoAfterAnUnreadableRecord)
+{
+	SaveToolPreference("BodrinSkillRecording", R"({"CharacterCount":4,"MonsterUids":7})");
+	for(const auto &[tool, monster] : {std::pair{"BodrinSkillRecording", "monster.adv.goblin.1"}, {"WorldBossVfxTester", "monster.worldboss.1"}}) {
+		auto &tester = Show<VfxTesterAdvanced>(tool);
+		EXPECT_FALSE(tester.Characters[3]->Owner().IsActive());
+		for(const Ref<UnitModelView> &view : tester.Monsters) {
+			EXPECT_EQ(view->UnitId().Text(), monster);
+			EXPECT_TRUE(view->Resource());
+		}
+		tester.Owner().DestroyNow();
+	}
+}
+
+TEST_F(ToolsTest, TheSimpleTesterRepeatsUntilItIsReset)
+{
+	EXPECT_TRUE(Show<VfxTester>("VfxTester").Caster->Resource());
+	Player.Tap("ToggleRepeat");
+	Player.Write("RepeatDelayInput", "2.5");
+	Player.Tap("SkillButton");
+	Player.Look("fire", .8f);
+	EXPECT_EQ(Count("FX_fire_spell"), 3);
+	Player.Run(2.4f);
+	EXPECT_EQ(Timelines(), 0u);
+	Player.WaitUntil("the next time", [] { return Timelines() > 0; }, 1);
+	Player.Tap("ResetButton");
+	for(int step = 0; step < 50; ++step, Player.Run(.1f))
+		ASSERT_EQ(Timelines(), 0u);
+}
+
+TEST_F(ToolsTest, ATestDungeonIsFoughtOnTheDeviceAndLeadsBackToTheRoad)
+{
+	Player.Arrive();
+	EXPECT_FALSE(Player.CanTap("TestDungeonButton"));
+	Any<AdventureInteractionView>()->OnClickTestDungeonButton();
+	Player.Tap("DungeonTypeDropdown");
+	Player.Run(.1f);
+	Player.TapWords("DctLabyrinth");
+	Any<TestDungeonSettingPopup>()->StageUidDropdown->SetValue(2);
+	Any<TestDungeonSettingPopup>()->AffixDropDown1->SetValue(0);
+	Player.Look("test dungeon");
+	Player.Tap("StartButton");
+	WaitForFight(DungeonType::Test);
+	Player.Look("test fight", 1);
+	EXPECT_EQ(Fights().SharedStage()->uid, "instance_labyrinth.1.3"_uid);
+	const auto &run = *UserManager::Instance()->TryingInstanceProcess;
+	EXPECT_TRUE(!run.Affix1() && run.Affix2() && !run.Affix3() && !run.Affix4());
+	Player.WaitUntil("the victory", [&] { return Player.Words().find("Victory") != std::string::npos; }, 200);
+	ReturnToMap(Player);
+
+	// Once more, from the map, to a stage that there isn't.
+	WorldSceneRoot::Instance->OnClickTestDungeonButton();
+	EXPECT_EQ(Any<TestDungeonSettingPopup>()->DungeonUidInput->Text(), "instance_labyrinth.1.3");
+	Player.Write("DungeonUidInput", "nowhere");
+	Player.Tap("StartButton");
+	Player.Tap("BtnDualYes");
+	Player.WaitForScene(SceneType::World);
+	ExpectTheRoadAgain();
+}
+
+TEST_F(ToolsTest, ABossEntersForSevenSeconds)
+{
+	auto &camera = Show<TestAppearanceCamera>("TestAppearanceCamera");
+	Player.Tap("BossButtons", 1);
+	Player.TapWords("Ice");
+	Player.TapWords("Ruin");
+	Player.Run(.5f);
+	EXPECT_EQ(Count("monster.minotaur.ice"), 1);
+	Player.Tap("PlayButton");
+	Player.Look("entrance", 5);
+	EXPECT_TRUE(camera.UnitModelView->IsBossAppearing);
+	EXPECT_TRUE(Any<BossAppearPopup>()->PopupBody->IsActive());
+	EXPECT_FALSE(Player.CanTap("PlayButton"));
+	Player.Run(3);
+	EXPECT_FALSE(camera.UnitModelView->IsBossAppearing || Any<BossAppearPopup>());
+	Player.Tap("WorldBossButtons");
+	Player.TapWords("Holy");
+	Player.Run(.5f);
+	EXPECT_EQ(Count("monster.dragonturtle.none"), 1);
+}
+
+TEST_F(ToolsTest, ABossIsSeenInThePopupsBeforeAFight)
+{
+	auto &camera = Show<TestInstancePopupCamera>("TestInstancePopupCamera");
+	Player.TapWords("Shadow");
+	EXPECT_EQ(Count("monster.troll.fire"), 1);
+	Player.Tap("BossButtons", 8);
+	for(const char *popup : {"Dungeon", "Loadouts", "Challenge"}) {
+		Player.TapWords(popup);
+		Player.Look(popup, 2);
+		EXPECT_EQ(Count("monster.drake.shadow"), 2) << popup;
+		Player.PressBackKey();
+		Player.Run(1);
+	}
+	EXPECT_EQ(camera.ResourceAnchor->ChildCount(), 1);
+}
+
+TEST_F(ToolsTest, AClassRisesOnTheStageOrInItsCutScene)
+{
+	auto &sample = Show<ClassTransferringSampleSceneRoot>("ClassTransferringSample");
+	const CharacterBackground &stage = *sample.CharacterBackground;
+	Player.TapWords("Mage");
+	Player.Tap("PlayButton");
+	Player.Look("grade", 1);
+	EXPECT_EQ(stage.AnchorMage->ChildCount(), 1);
+	EXPECT_TRUE(stage.MageAdvancement->IsPlaying());
+	Player.Run(2);
+	EXPECT_FALSE(stage.MageAdvancement->Owner().IsActive());
+
+	Player.TapWords("Transfer 2");
+	Player.Tap("PlayButton");
+	Player.Look("transfer", 1.5f);
+	EXPECT_FALSE(stage.Owner().IsActive());
+	EXPECT_EQ(World::FindAll<ClassTransferringAsset>().size(), 1u);
+	EXPECT_TRUE(sample.MageClassTransferringAssets[1]->PlayableDirector->IsPlaying());
+	Player.TapWords("Grade");
+	EXPECT_TRUE(stage.Owner().IsActive() && !Any<ClassTransferringAsset>());
+}
+
+} // namespace Tavro
