@@ -42,7 +42,7 @@ WebAnswer GetPvpCharacter(GameServer &game, const std::string &body)
 		for(const Hero *member : game.Ledger.PartyOf(hero)) {
 			const auto record = FromMessage<SharedMemberInfo>(DescribeRival(game, *member));
 			if(member == &hero)
-				answer["character"] = ToJson(record.character);
+				answer["character"] = ToJson(*record.character);
 			answer["members"].push_back(ToJson(record));
 		}
 		return {200, answer.dump()};

@@ -66,7 +66,7 @@ struct ToolsTest : testing::Test {
 	}
 
 	/// With this variable set to a folder, each step leaves a picture there.
-	const char *const Pictures = std::getenv("TAVRO_PICTURES");
+	const char *const Pictures = std::getenv("TOOL_PICTURES");
 	Veteran Player{TAVRO_WORLD, Pictures ? Pictures : ""};
 };
 
@@ -89,8 +89,8 @@ TEST_F(ToolsTest, AFoundSkillIsPlayedOnAllTargetsAndTheChoicesAreKept)
 	Player.Look("skill", .2f);
 	Player.WaitUntil("its end", [] { return Timelines() == 0; }, 5);
 
-	const Vec3 goblin = tester->Monsters[1]->GetAnchorPosition(VfxAnchorType::Body);
-	Player.TapAt(StageCamera::Main()->View().Project(goblin));
+	const Vec3 goblin = StageCamera::Main()->View().ToScreen(tester->Monsters[1]->GetAnchorPosition(VfxAnchorType::Body));
+	Player.TapAt({goblin.x, goblin.y});
 	EXPECT_EQ(tester->SelectedUnitIndex(), 1);
 	EXPECT_FALSE(tester->CharacterSkillSection->IsActive());
 	Player.Write("DropDownFilter", "nobody");

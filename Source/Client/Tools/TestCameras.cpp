@@ -50,7 +50,7 @@ void TestBossCamera::OnStart()
 {
 	if(const Ref<SceneRoot> root = Owner().Get<SceneRoot>()) {
 		UIManager::Instance()->RefreshSceneTree(root);
-		TavroSceneManager::Instance().SetCurrentSceneTypeForce(SceneType::CombatBgPlain);
+		TavroSceneManager::Instance().SetCurrentSceneTypeForce(Tavro::SceneType::CombatBgPlain);
 	}
 	Listen(AttributeToggle, [this](int index) { OnAttributeChanged(index); });
 	const auto setUp = [this](const std::vector<Ref<TavroButton>> &buttons, const Bosses &list, int element, auto onClick) {

@@ -95,7 +95,7 @@ void JoinOnDevice(const std::function<void(DungeonManager &)> &join)
 
 } // namespace
 
-void TestFight::AskForDungeon(void (*onStart)(const TestDungeonSetting &))
+void TestFight::AskForDungeon(Callback<const TestDungeonSetting &> onStart)
 {
 	Open<TestDungeonSettingPopup>(onStart);
 }

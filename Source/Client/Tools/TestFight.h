@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Utils/Callback.h"
+
 #include <messages.h>
 
 #include <array>
@@ -35,7 +37,7 @@ private:
 class TestFight {
 public:
 	/// The popups that lead to these two.
-	static void AskForDungeon(void (*onStart)(const TestDungeonSetting &));
+	static void AskForDungeon(Callback<const TestDungeonSetting &> onStart);
 	static void AskForArena();
 	/// Both throw a TavroException when there can be no such fight; then everything stays as it was.
 	static void EnterDungeon(const TestDungeonSetting &setting);

@@ -352,7 +352,7 @@ void WorldSceneRoot::OnDangerGradeButton()
 
 void WorldSceneRoot::OnClickTestDungeonButton()
 {
-	TestFight::AskForDungeon(OnEnterTestDungeon);
+	TestFight::AskForDungeon({this, OnEnterTestDungeon});
 }
 
 void WorldSceneRoot::OnEnterTestDungeon(const TestDungeonSetting &setting)

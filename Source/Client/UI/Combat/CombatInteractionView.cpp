@@ -78,7 +78,7 @@ void CombatInteractionView::OnClickCombatLogButton()
 
 void CombatInteractionView::OnClickTestDungeonButton()
 {
-	TestFight::AskForDungeon(OnEnterTestDungeon);
+	TestFight::AskForDungeon({this, OnEnterTestDungeon});
 }
 
 void CombatInteractionView::OnEnterTestDungeon(const TestDungeonSetting &setting)
