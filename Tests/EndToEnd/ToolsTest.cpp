@@ -56,7 +56,8 @@ struct ToolsTest : testing::Test {
 	static DungeonManager &Fights() { return DungeonManager::Instance(); }
 	void WaitForFight(DungeonType kind)
 	{
-		Player.WaitUntil("the fight", [=] { return Fights().CurDungeonType() == kind && Fights().State() == DungeonState::InCombat; });
+		Player.WaitUntil("the fight",
+		                 [=] { return Fights().CurDungeonType() == kind && Fights().State() == DungeonState::InCombat; });
 	}
 	void ExpectTheRoadAgain()
 	{
@@ -85,9 +86,11 @@ TEST_F(ToolsTest, AFoundSkillIsPlayedOnAllTargetsAndTheChoicesAreKept)
 	EXPECT_EQ(tester->SkillSlots[0]->Uid, found);
 
 	Player.Tap("SkillSlots");
-	Player.WaitUntil("its results on three monsters", [] { return Timelines() > 3; }, 2);
+	Player.WaitUntil(
+	    "its results on three monsters", [] { return Timelines() > 3; }, 2);
 	Player.Look("skill", .2f);
-	Player.WaitUntil("its end", [] { return Timelines() == 0; }, 5);
+	Player.WaitUntil(
+	    "its end", [] { return Timelines() == 0; }, 5);
 
 	const Vec3 goblin = StageCamera::Main()->View().ToScreen(tester->Monsters[1]->GetAnchorPosition(VfxAnchorType::Body));
 	Player.TapAt({goblin.x, goblin.y});
@@ -114,7 +117,8 @@ TEST_F(ToolsTest, AFoundSkillIsPlayedOnAllTargetsAndTheChoicesAreKept)
 TEST_F(ToolsTest, EachKindOfTesterHasItsOwnMonstersAlsoAfterAnUnreadableRecord)
 {
 	SaveToolPreference("BodrinSkillRecording", R"({"CharacterCount":4,"MonsterUids":7})");
-	for(const auto &[tool, monster] : {std::pair{"BodrinSkillRecording", "monster.adv.goblin.1"}, {"WorldBossVfxTester", "monster.worldboss.1"}}) {
+	for(const auto &[tool, monster] :
+	    {std::pair{"BodrinSkillRecording", "monster.adv.goblin.1"}, {"WorldBossVfxTester", "monster.worldboss.1"}}) {
 		auto &tester = Show<VfxTesterAdvanced>(tool);
 		EXPECT_FALSE(tester.Characters[3]->Owner().IsActive());
 		for(const Ref<UnitModelView> &view : tester.Monsters) {
@@ -133,9 +137,11 @@ TEST_F(ToolsTest, TheSimpleTesterRepeatsUntilItIsReset)
 	Player.Tap("SkillButton");
 	Player.Look("fire", .8f);
 	EXPECT_EQ(Count("FX_fire_spell"), 3);
+	EXPECT_EQ(Count("FX_heal"), 0);
 	Player.Run(2.4f);
 	EXPECT_EQ(Timelines(), 0u);
-	Player.WaitUntil("the next time", [] { return Timelines() > 0; }, 1);
+	Player.WaitUntil(
+	    "the next time", [] { return Timelines() > 0; }, 1);
 	Player.Tap("ResetButton");
 	for(int step = 0; step < 50; ++step, Player.Run(.1f))
 		ASSERT_EQ(Timelines(), 0u);
@@ -150,7 +156,7 @@ TEST_F(ToolsTest, ATestDungeonIsFoughtOnTheDeviceAndLeadsBackToTheRoad)
 	Player.Run(.1f);
 	Player.TapWords("DctLabyrinth");
 	Any<TestDungeonSettingPopup>()->StageUidDropdown->SetValue(2);
-	Any<TestDungeonSettingPopup>()->AffixDropDown1->SetValue(0);
+	Any<TestDungeonSettingPopup>()->AffixDropDown1->SetValue(1);
 	Player.Look("test dungeon");
 	Player.Tap("StartButton");
 	WaitForFight(DungeonType::Test);
@@ -158,7 +164,8 @@ TEST_F(ToolsTest, ATestDungeonIsFoughtOnTheDeviceAndLeadsBackToTheRoad)
 	EXPECT_EQ(Fights().SharedStage()->uid, "instance_labyrinth.1.3"_uid);
 	const auto &run = *UserManager::Instance()->TryingInstanceProcess;
 	EXPECT_TRUE(!run.Affix1() && run.Affix2() && !run.Affix3() && !run.Affix4());
-	Player.WaitUntil("the victory", [&] { return Player.Words().find("Victory") != std::string::npos; }, 200);
+	Player.WaitUntil(
+	    "the victory", [&] { return Player.Words().find("VICTORY") != std::string::npos; }, 200);
 	ReturnToMap(Player);
 
 	// Once more, from the map, to a stage that there isn't.
@@ -169,6 +176,41 @@ TEST_F(ToolsTest, ATestDungeonIsFoughtOnTheDeviceAndLeadsBackToTheRoad)
 	Player.Tap("BtnDualYes");
 	Player.WaitForScene(SceneType::World);
 	ExpectTheRoadAgain();
+}
+
+TEST_F(ToolsTest, ATestArenaIsFoughtAgainstWhoeverTheServerKnows)
+{
+	Player.Arrive();
+	Player.GoTo(SceneType::World);
+	EXPECT_FALSE(Player.CanTap("TestPvpDungeonButton"));
+	WorldSceneRoot::Instance->OnClickTestPvpDungeonButton();
+	const auto expectRefusal = [&](const std::string &nickname, const std::string &words) {
+		Player.Write("NicknameInput", nickname);
+		Player.Tap("StartButton");
+		Player.Look("refusal");
+		EXPECT_THAT(Player.Words(), HasSubstr(words));
+		Player.PressBackKey();
+		EXPECT_TRUE(Fights().IsConnected() && !TestFight::IsUnderWay() && Fights().CurDungeonType() == DungeonType::Adventure);
+	};
+	expectRefusal("", "A nickname is null.");
+	expectRefusal("No\"body", "Fail to connect server");
+	const std::string address = Player.Server.Address() + "/webapi";
+	Player.Net.Serve(address, [](const WebRequest &) { return WebAnswer{200, "{}"}; });
+	expectRefusal("Maren", "invalid member info");
+	Player.Net.Serve(address, [&](const WebRequest &request) { return Player.Server.Serve(request); });
+
+	Player.Look("test arena");
+	Player.Tap("StartButton");
+	WaitForFight(DungeonType::Arena);
+	Player.Look("duel", 1);
+	EXPECT_THAT(Player.Words(), HasSubstr("Maren"));
+	EXPECT_EQ(LoadToolPreference(Player.Hero().Id() + "_TestPvpDungeonSetting"), "Maren");
+	Player.WaitUntil(
+	    "its end", [] { return Fights().State() != DungeonState::InCombat; }, 200);
+	Player.Look("after the duel", 10);
+	ReturnToMap(Player);
+	ExpectTheRoadAgain();
+	EXPECT_EQ(Player.Asked["/arena/finishbattle"] + Player.Asked["/arena/stopbattle"], 0);
 }
 
 TEST_F(ToolsTest, ABossEntersForSevenSeconds)

@@ -14,9 +14,9 @@ namespace Tavro {
 using namespace GameData;
 using Sample = ClassTransferringSampleSceneRoot;
 
-DESCRIBE(ClassTransferringSampleSceneRoot, AssistanceSceneRoot, CharacterBackground, ClassToggleGroup, ActionToggleGroup, LangToggleGroup,
-         WarriorClassTransferringAssets, RogueClassTransferringAssets, MageClassTransferringAssets, DruidClassTransferringAssets, Play,
-         PlayAdvancementVoice)
+DESCRIBE(ClassTransferringSampleSceneRoot, AssistanceSceneRoot, CharacterBackground, ClassToggleGroup, ActionToggleGroup,
+         LangToggleGroup, WarriorClassTransferringAssets, RogueClassTransferringAssets, MageClassTransferringAssets,
+         DruidClassTransferringAssets, Play, PlayAdvancementVoice)
 
 static constexpr int CutSceneCount = 3;
 
@@ -38,8 +38,8 @@ void Sample::OnStart()
 
 Sample::CutScenes *Sample::CutScenesOf(ClassType classType)
 {
-	CutScenes *const lists[] = {nullptr, &WarriorClassTransferringAssets, &RogueClassTransferringAssets, &MageClassTransferringAssets,
-	                            &DruidClassTransferringAssets};
+	CutScenes *const lists[] = {nullptr, &WarriorClassTransferringAssets, &RogueClassTransferringAssets,
+	                            &MageClassTransferringAssets, &DruidClassTransferringAssets};
 	return size_t(classType) < std::size(lists) ? lists[classType] : nullptr;
 }
 

@@ -38,7 +38,8 @@ public:
 	Ref<Tavro::CharacterBackground> CharacterBackground;
 	Ref<TavroToggleGroup> ClassToggleGroup, ActionToggleGroup, LangToggleGroup;
 	/// A class of which the scene has none gets those of the game.
-	CutScenes WarriorClassTransferringAssets, RogueClassTransferringAssets, MageClassTransferringAssets, DruidClassTransferringAssets;
+	CutScenes WarriorClassTransferringAssets, RogueClassTransferringAssets, MageClassTransferringAssets,
+	    DruidClassTransferringAssets;
 
 private:
 	/// None for what is no class.

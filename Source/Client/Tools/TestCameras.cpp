@@ -19,7 +19,8 @@ namespace Tavro {
 using namespace GameData;
 
 DESCRIBE(TestBossCamera, Component, BossButtons, WorldBossButtons, AttributeToggle)
-DESCRIBE(TestAppearanceCamera, TestBossCamera, UnitModelView, CombatBgs, LangToggle, BgToggle, UiSceneCanvas, Play, PlayAppearanceCamera)
+DESCRIBE(TestAppearanceCamera, TestBossCamera, UnitModelView, CombatBgs, LangToggle, BgToggle, UiSceneCanvas, Play,
+         PlayAppearanceCamera)
 DESCRIBE(TestInstancePopupCamera, TestBossCamera, MonsterRenderer, ResourceAnchor, OpenInstancePopup, OpenCombatSettingPopup,
          OpenAdventurePopup)
 

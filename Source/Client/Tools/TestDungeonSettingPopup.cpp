@@ -13,9 +13,9 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(TestDungeonSettingPopup, TavroPopup, WithPartyToggle, AllowExterminationToggle, DungeonTypeDropdown, StageUidDropdown, AffixDropDown0,
-         AffixDropDown1, AffixDropDown2, AffixDropDown3, DungeonUidInput, GradeInput, LevelInput, OnDungeonTypeChanged, OnStageUidChanged,
-         OnClickStartButton, OnCloseButton)
+DESCRIBE(TestDungeonSettingPopup, TavroPopup, WithPartyToggle, AllowExterminationToggle, DungeonTypeDropdown, StageUidDropdown,
+         AffixDropDown0, AffixDropDown1, AffixDropDown2, AffixDropDown3, DungeonUidInput, GradeInput, LevelInput,
+         OnDungeonTypeChanged, OnStageUidChanged, OnClickStartButton, OnCloseButton)
 
 static constexpr std::array dungeonTypes = {DCT_None, DCT_Bastion, DCT_Chapter, DCT_Labyrinth};
 
@@ -111,8 +111,12 @@ static int IndexOf(const auto &list, const auto &value, int otherwise = 0)
 
 void TestDungeonSettingPopup::ApplySettingsToUi()
 {
-	const auto choose = [](const Ref<DropDown> &list, int index) { list.If([=](DropDown &present) { present.SetValueWithoutNotify(index); }); };
-	const auto write = [](const Ref<TextInput> &field, const std::string &text) { field.If([&](TextInput &present) { present.SetText(text); }); };
+	const auto choose = [](const Ref<DropDown> &list, int index) {
+		list.If([=](DropDown &present) { present.SetValueWithoutNotify(index); });
+	};
+	const auto write = [](const Ref<TextInput> &field, const std::string &text) {
+		field.If([&](TextInput &present) { present.SetText(text); });
+	};
 	WithPartyToggle.If([this](Toggle &toggle) { toggle.SetIsOnWithoutNotify(_setting.WithParty); });
 	AllowExterminationToggle.If([this](Toggle &toggle) { toggle.SetIsOnWithoutNotify(_setting.AllowExtermination); });
 	// The kind first: it proposes its first stage, and the stored one counts more.

@@ -36,7 +36,10 @@ public:
 	Ref<TextInput> DungeonUidInput, GradeInput, LevelInput;
 
 private:
-	std::array<Ref<DropDown>, 4> AffixDropDowns() const { return {AffixDropDown0, AffixDropDown1, AffixDropDown2, AffixDropDown3}; }
+	std::array<Ref<DropDown>, 4> AffixDropDowns() const
+	{
+		return {AffixDropDown0, AffixDropDown1, AffixDropDown2, AffixDropDown3};
+	}
 	void ApplySettingsToUi();
 	void ApplySettingsToValue();
 

@@ -35,7 +35,9 @@ void TestDungeonSetting::Init(const std::string &characterId)
 void TestDungeonSetting::Read(const std::string &text)
 {
 	nlohmann::json record = nlohmann::json::parse(text);
-	const auto take = [&]<class T>(const std::string &name, T &field) { field = record[name].is_null() ? T() : record[name].get<T>(); };
+	const auto take = [&]<class T>(const std::string &name, T &field) {
+		field = record[name].is_null() ? T() : record[name].get<T>();
+	};
 	take("WithParty", WithParty);
 	take("AllowExtermination", AllowExtermination);
 	take("CriteriaType", CriteriaType);

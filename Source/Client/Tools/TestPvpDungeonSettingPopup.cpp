@@ -46,8 +46,9 @@ void TestPvpDungeonSettingPopup::OnClickStartButton()
 	EnableStartButton(false);
 	const std::string address = NetworkSystem::Instance().ServerUrl() + "/webapi/cheat/getPvpCharacter";
 	const nlohmann::json body = {{"characterNickname", NicknameInput->Text()}};
-	Network::Get().Send({.Address = address, .Body = body.dump(), .Headers = {{"Content-Type", "application/json"}}, .TimeLimit = 30},
-	                    {this, [this, address](WebAnswer &answer) { OnPvpCharacter(address, answer); }});
+	Network::Get().Send(
+	    {.Address = address, .Body = body.dump(), .Headers = {{"Content-Type", "application/json"}}, .TimeLimit = 30},
+	    {this, [this, address](WebAnswer &answer) { OnPvpCharacter(address, answer); }});
 }
 
 void TestPvpDungeonSettingPopup::OnPvpCharacter(const std::string &address, const WebAnswer &answer)

@@ -138,6 +138,7 @@ static InstanceBossInfo GetBoss()
 	const DungeonType kind = DungeonManager::Instance().CurDungeonType();
 	switch(kind) {
 	case DungeonType::Adventure: return BossOf(GameDataManager::GetData<AdventureStageInfoSpec>(user.AdventureStageUid));
+	case DungeonType::Test:
 	case DungeonType::Instance: return process ? GetInstanceBoss(*process) : InstanceBossInfo();
 	case DungeonType::WorldBoss: {
 		// Nobody knows how old it is.

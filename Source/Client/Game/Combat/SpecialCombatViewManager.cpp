@@ -105,9 +105,7 @@ void SpecialCombatViewManager::PlayResultVoice() const
 void SpecialCombatViewManager::RewardComplete()
 {
 	if(!TestFight::IsUnderWay())
-		return CombatViewManager::RewardComplete();
-	ShowEnrageAlertView(false);
-	UIManager::Instance()->ShowToastPopupWithLangKey(CombatResult == DungeonState::Win ? "lang.common.victory" : "lang.common.defeat");
+		CombatViewManager::RewardComplete();
 }
 
 // ---- Leaving

@@ -15,8 +15,8 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(SkillFilterSection, Component, SkillIndexButton, SkillFilterInput, SkillSelectMenu, AttributeButton, AttributeFilter, LoadButton,
-         OnClickAttributeButton, OnClickSkillIndexButton, OnFilterTextChanged, OnClickLoadButton)
+DESCRIBE(SkillFilterSection, Component, SkillIndexButton, SkillFilterInput, SkillSelectMenu, AttributeButton, AttributeFilter,
+         LoadButton, OnClickAttributeButton, OnClickSkillIndexButton, OnFilterTextChanged, OnClickLoadButton)
 
 static std::string Small(std::string text)
 {
@@ -38,6 +38,8 @@ void SkillFilterSection::Init()
 void SkillFilterSection::SetSkillList(ClassType classType)
 {
 	_skillInfoSpecs = GetSkillInfoSpecList(classType);
+	// When the button was made there were no texts yet.
+	SetAttributeButton(_attributeFilter);
 	SetSkillSelectOptions();
 }
 
@@ -75,7 +77,7 @@ void SkillFilterSection::SetAttributeButton(SkillAttributeType attributeType)
 		return;
 	AttributeButton->SetButtonSprite(TavroSpriteHelper::GetSkillAttributeSpriteInfo(attributeType));
 	if(const std::string label = TextDataManager::GetAttributeFilterText(uint32_t(attributeType)); !label.empty())
-		AttributeButton->SetLabelText(label);
+		SetText(AttributeButton->Owner().Below<TavroText>(), label);
 }
 
 void SkillFilterSection::OnClickAttributeButton()

@@ -72,6 +72,9 @@ void VfxTestPerformer::PerformStartVfxBehaviour(const std::shared_ptr<VfxBehavio
 
 void VfxTestPerformer::PerformActiveSkillCompBehaviour(const ActiveSkillCompBehaviour &behaviour)
 {
+	if(!behaviour.ApplyToEtcActiveSkillComp &&
+	   !(AreTargetsFriends ? behaviour.ApplyToHealSkillComp : behaviour.ApplyToDamageSkillComp))
+		return;
 	for(const Ref<UnitModelView> &target : ExternalTargetModelViews) {
 		auto performer = CombatLogPlayer::Instance().GetCombatLogPerformer<VfxTestActiveSkillCompPerformer>();
 		if(!performer)

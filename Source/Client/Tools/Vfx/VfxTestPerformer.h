@@ -28,6 +28,8 @@ public:
 	Ref<UnitModelView> ExternalCasterModelView;
 	std::vector<Ref<UnitModelView>> ExternalTargetModelViews;
 	Ref<Object> DirectorGo;
+	/// Where a timeline tells wounds from healing, friends get healed and enemies hurt.
+	bool AreTargetsFriends = false;
 
 protected:
 	void OnCompletePlayableDirector() override;

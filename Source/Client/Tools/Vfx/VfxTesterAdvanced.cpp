@@ -22,11 +22,11 @@ namespace Tavro {
 
 using namespace GameData;
 
-DESCRIBE(VfxTesterAdvanced, ToolSceneRoot, SettingType, UiRoot, LocalGameDataLoader, Characters, Monsters, SkillSlots, SkillSection,
-         CharacterSkillSection, CharacterCountButton, SingleMultiAttackButton, TargetSettingButton, CameraTransform, ToggleRepeat,
-         RepeatDelayInput, DropDownSection, DropDownFilter, UnitDropDown, SkillFilterSection, ToastPopup, AnimationDropDown,
-         OnFilterTextChanged, OnClickLoadButton, OnClickCameraToggleButton, OnClickCharacterCountButton, OnClickSingleMultiButton,
-         OnClickTargetSettingButton, OnClickResetButton, OnClickAnimationPlayButton)
+DESCRIBE(VfxTesterAdvanced, ToolSceneRoot, SettingType, UiRoot, LocalGameDataLoader, Characters, Monsters, SkillSlots,
+         SkillSection, CharacterSkillSection, CharacterCountButton, SingleMultiAttackButton, TargetSettingButton, CameraTransform,
+         ToggleRepeat, RepeatDelayInput, DropDownSection, DropDownFilter, UnitDropDown, SkillFilterSection, ToastPopup,
+         AnimationDropDown, OnFilterTextChanged, OnClickLoadButton, OnClickCameraToggleButton, OnClickCharacterCountButton,
+         OnClickSingleMultiButton, OnClickTargetSettingButton, OnClickResetButton, OnClickAnimationPlayButton)
 
 static int IndexOf(const VfxTesterAdvanced::Views &row, const Ref<UnitModelView> &view)
 {
@@ -54,7 +54,8 @@ static DropDown::Options AnimationOptions()
 		const std::string name = actions.NameOf(action);
 		if(kinds.contains(action))
 			for(const int kind : kinds.at(action))
-				options.push_back(std::make_shared<TavroOptionNumberData>(name + " / " + subActions.NameOf(kind), action * 100 + kind));
+				options.push_back(
+				    std::make_shared<TavroOptionNumberData>(name + " / " + subActions.NameOf(kind), action * 100 + kind));
 		else if(name != std::to_string(action))
 			options.push_back(std::make_shared<TavroOptionNumberData>(name, action * 100));
 	}
@@ -72,7 +73,8 @@ void VfxTesterAdvanced::OnCreate()
 	if(SkillFilterSection) {
 		SkillFilterSection->Init();
 		SkillFilterSection->OnSkillIndexChanged = {this, [this](int index) { SelectSkillSlot(index); }};
-		SkillFilterSection->OnSkillLoad = {this, [this](int index, const TavroOptionData *option) { LoadCharacterSkill(index, option); }};
+		SkillFilterSection->OnSkillLoad = {
+		    this, [this](int index, const TavroOptionData *option) { LoadCharacterSkill(index, option); }};
 	}
 	AnimationDropDown.If([](DropDown &list) { list.SetOptions(AnimationOptions()); });
 	// Its own key hides the controls here.
@@ -108,7 +110,9 @@ void VfxTesterAdvanced::OnFrame(float)
 	const Ref<TextInput> field = touched ? touched->Get<TextInput>() : nullptr;
 	if(input.DidPointerGoDown()) {
 		if(const Ref<StageCamera> camera = StageCamera::Main(); camera && !EventSystem::Get().IsPointerOverUI())
-			camera->Pick(input.PointerPosition()).If([this](BoxCollider &box) { SelectUnit(box.Owner().Above<UnitModelView>()); });
+			camera->Pick(input.PointerPosition()).If([this](BoxCollider &box) {
+				SelectUnit(box.Owner().Above<UnitModelView>());
+			});
 	}
 	else if(field && field->IsFocused())
 		return;
@@ -236,8 +240,6 @@ std::vector<uint64_t> VfxTesterAdvanced::GetCharacterInitSkills(const CharacterI
 	const uint64_t attack = UidOf(TavroString::Format("skill.{0}.attack.none.1", TavroString::GetClassKeyword(spec.ClassType())));
 	if(GameDataManager::GetData<SkillInfoSpec>(attack))
 		uids.insert(uids.begin(), attack);
-	else if(spec.AttackUid())
-		uids.insert(uids.begin(), spec.AttackUid());
 	return uids;
 }
 
@@ -328,6 +330,7 @@ void VfxTesterAdvanced::LoadDirectorComplete(Ref<Object> asset)
 	CancelInvoke(&VfxTesterAdvanced::RepeatPerform);
 	SetTargetList();
 	_performer->Init(_selectedUnit, _targetList);
+	_performer->AreTargetsFriends = _option.TargetType == 1;
 	_performer->Perform(asset, {this, [this](VfxTestPerformer &) { OnCompletePerform(); }});
 }
 

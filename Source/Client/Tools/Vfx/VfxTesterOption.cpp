@@ -12,16 +12,19 @@ using Json = nlohmann::ordered_json;
 void VfxTesterOption::Init(int settingType)
 {
 	_settingType = settingType;
-	_optionKey = settingType == 1 ? "BodrinSkillRecording" : settingType == 2 ? "WorldBossVfxTesterOptionKey" : "VfxTesterOptionKey";
+	_optionKey = settingType == 1   ? "BodrinSkillRecording"
+	             : settingType == 2 ? "WorldBossVfxTesterOptionKey"
+	                                : "VfxTesterOptionKey";
 	if(!Load())
 		InitValues();
 }
 
 void VfxTesterOption::InitValues()
 {
-	static const std::vector<std::string> monsters[] = {{"monster.adv.troll.earth.1", "monster.adv.goblin.1", "monster.adv.nymph.1"},
-	                                                    {"monster.adv.goblin.1", "monster.adv.goblin.1", "monster.adv.goblin.1"},
-	                                                    {"monster.worldboss.1"}};
+	static const std::vector<std::string> monsters[] = {
+	    {"monster.adv.troll.earth.1", "monster.adv.goblin.1", "monster.adv.nymph.1"},
+	    {"monster.adv.goblin.1", "monster.adv.goblin.1", "monster.adv.goblin.1"},
+	    {"monster.worldboss.1"}};
 	if(size_t(_settingType) >= std::size(monsters))
 		return;
 	CharacterUids = {"character.pc.1", "character.pc.2", "character.pc.3", "character.pc.4"};
