@@ -55,7 +55,6 @@ public:
 
 	void OnDangerGradeButton();
 	void RiftOpened(bool open);
-	// For developers.
 	/// "2026-3-7"
 	static std::string Now();
 
