@@ -17,6 +17,7 @@
 #include "Client/UI/Combat/BossAppearPopup.h"
 #include "Client/UI/Combat/CombatInteractionView.h"
 #include "Client/UI/Slots/SkillSlot.h"
+#include "Engine/Rendering/Drawing.h"
 #include "Engine/Rendering/StageCamera.h"
 #include "Engine/Templates/Template.h"
 #include "Engine/UI/TextInput.h"
@@ -36,6 +37,8 @@ struct ToolsTest : testing::Test {
 
 	template <class T> T &Show(const std::string &tool)
 	{
+		// The colours of the theme come with it.
+		Drawing::Get();
 		const Ref<Object> scene = Template::Make("Tools/" + tool);
 		if(const Ref<ToolSceneRoot> root = scene->Get<ToolSceneRoot>())
 			Player.WaitUntil("the data", [&] { return root->HasGameData(); });
@@ -168,10 +171,15 @@ TEST_F(ToolsTest, ATestDungeonIsFoughtOnTheDeviceAndLeadsBackToTheRoad)
 	    "the victory", [&] { return Player.Words().find("VICTORY") != std::string::npos; }, 200);
 	ReturnToMap(Player);
 
-	// Once more, from the map, to a stage that there isn't.
+	// Once more, from the map, to a stage and in a grade that there aren't.
 	WorldSceneRoot::Instance->OnClickTestDungeonButton();
 	EXPECT_EQ(Any<TestDungeonSettingPopup>()->DungeonUidInput->Text(), "instance_labyrinth.1.3");
 	Player.Write("DungeonUidInput", "nowhere");
+	Player.Tap("StartButton");
+	EXPECT_THAT(Player.Words(), HasSubstr("invalid stage"));
+	Player.Run(3);
+	Player.Write("DungeonUidInput", "instance_labyrinth.1.1");
+	Player.Write("GradeInput", "99");
 	Player.Tap("StartButton");
 	Player.Tap("BtnDualYes");
 	Player.WaitForScene(SceneType::World);
@@ -203,7 +211,7 @@ TEST_F(ToolsTest, ATestArenaIsFoughtAgainstWhoeverTheServerKnows)
 	Player.Tap("StartButton");
 	WaitForFight(DungeonType::Arena);
 	Player.Look("duel", 1);
-	EXPECT_THAT(Player.Words(), HasSubstr("Maren"));
+	EXPECT_EQ(Fights().SharedMonsterList().size(), 4u);
 	EXPECT_EQ(LoadToolPreference(Player.Hero().Id() + "_TestPvpDungeonSetting"), "Maren");
 	Player.WaitUntil(
 	    "its end", [] { return Fights().State() != DungeonState::InCombat; }, 200);

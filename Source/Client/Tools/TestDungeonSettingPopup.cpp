@@ -1,6 +1,7 @@
 #include "TestDungeonSettingPopup.h"
 
 #include "Client/Game/User/UserManager.h"
+#include "Client/Managers/UIManager.h"
 #include "Engine/UI/DropDown.h"
 #include "Engine/UI/TextInput.h"
 #include "GameDataManager/Tables/GameDataManager.h"
@@ -165,8 +166,13 @@ void TestDungeonSettingPopup::ApplySettingsToValue()
 void TestDungeonSettingPopup::OnClickStartButton()
 {
 	ApplySettingsToValue();
-	_callback(_setting);
-	_setting.Save();
+	try {
+		_callback(_setting);
+		_setting.Save();
+	}
+	catch(const TavroException &refusal) {
+		UIManager::Instance()->ShowToastPopup(refusal.what());
+	}
 }
 
 } // namespace Tavro

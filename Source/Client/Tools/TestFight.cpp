@@ -75,6 +75,15 @@ namespace {
 
 class TestProxy : public DungeonProxyLocal {};
 
+bool HasStage(GameData::DungeonCriteriaType kind, uint64_t uid)
+{
+	if(kind == GameData::DCT_Bastion)
+		return GameDataManager::GetData<GameData::InstanceBastionInfoSpec>(uid);
+	if(kind == GameData::DCT_Labyrinth)
+		return GameDataManager::GetData<GameData::InstanceLabyrinthInfoSpec>(uid);
+	return GameDataManager::GetData<GameData::InstanceChapterInfoSpec>(uid);
+}
+
 void JoinOnDevice(const std::function<void(DungeonManager &)> &join)
 {
 	DungeonManager &fights = DungeonManager::Instance();
@@ -115,6 +124,8 @@ void TestFight::EnterDungeon(const TestDungeonSetting &setting)
 		throw TavroException("invalid character for test dungeon");
 	if(!GameDataManager::GetData<GameData::InstanceDungeonInfoSpec>(dungeonUid))
 		throw TavroException("invalid dungeon info for test dungeon");
+	if(!HasStage(setting.CriteriaType, UidOf(setting.StageUid)))
+		throw TavroException("invalid stage for test dungeon : {0}", setting.StageUid);
 	std::vector<uint64_t> affixes;
 	for(const std::string &key : setting.AffixUids)
 		affixes.push_back(key.empty() || key == TestDungeonSetting::NoAffix ? 0 : UidOf(key));

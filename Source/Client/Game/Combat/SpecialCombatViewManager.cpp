@@ -105,7 +105,9 @@ void SpecialCombatViewManager::PlayResultVoice() const
 void SpecialCombatViewManager::RewardComplete()
 {
 	if(!TestFight::IsUnderWay())
-		CombatViewManager::RewardComplete();
+		return CombatViewManager::RewardComplete();
+	ShowEnrageAlertView(false);
+	UIManager::Instance()->ShowToastPopupWithLangKey(CombatResult == DungeonState::Win ? "lang.common.victory" : "lang.common.defeat");
 }
 
 // ---- Leaving
