@@ -163,6 +163,8 @@ TEST_F(MishapsTest, RefusalsAreNoDeadEnd)
 	Player.Tap("CharacterStartButton");
 	WaitForQuestion();
 	Combat().Refuses = TavroErrorCode::Success;
+	// The first look for mail and news takes the touches.
+	Player.Run(2);
 	Player.Tap("BtnDualYes");
 	Player.WaitForScene(SceneType::Combat);
 	Player.Run(3);

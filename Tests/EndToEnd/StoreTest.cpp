@@ -57,6 +57,17 @@ TEST_F(StoreTest, OnAPhoneTheStoreIsFinishedOnlyAfterTheServerHasGiven)
 	EXPECT_THAT(Player.Words(), AllOf(HasSubstr("In your mail: 120"), Not(HasSubstr("120 red gems"))));
 }
 
+TEST_F(StoreTest, TheGemsInTheTopBarLeadToTheShop)
+{
+	Player.Arrive();
+	Player.DoubleTap("GemChargeButton");
+	Player.Run(1);
+	EXPECT_THAT(Player.Words(), HasSubstr("120 red gems"));
+	Player.PressBackKey();
+	Player.Run(1);
+	EXPECT_THAT(Player.Words(), Not(HasSubstr("120 red gems")));
+}
+
 TEST_F(StoreTest, WhatWasPaidAndRefusedIsFetchedAtTheNextVisit)
 {
 	auto &phone = Player.Phone();

@@ -132,8 +132,10 @@ void RedDotManager::PollingPartyCheck()
 	const bool isAnyAway = std::ranges::any_of(user.MemberInfos, [](const auto &member) { return member && !member->Character().Active(); });
 	UpdateTag(RedDotTag::PartyInactiveUser, {isAnyAway, _members.Timestamp});
 	_elapse = 0;
+	// The party's record comes with every stage: nobody is to wait for this.
 	NetworkManager::Instance().SendRequest(FromPlayer<Protocol::ReqPartyRequestInvite>(),
-	                                       {this, [this](const Protocol::ResPartyRequestInvite &answer) { OnPartyCheck(answer); }});
+	                                       {this, [this](const Protocol::ResPartyRequestInvite &answer) { OnPartyCheck(answer); }},
+	                                       {.WithoutBlock = true});
 }
 
 void RedDotManager::OnPartyCheck(const Protocol::ResPartyRequestInvite &answer)

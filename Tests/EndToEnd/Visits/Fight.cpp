@@ -10,6 +10,8 @@ VISIT(Fight)
 	player.Arrive();
 	player.WaitUntil("a fight", isFighting);
 	player.Look("melee", 4);
+	player.Tap("StageInfoButton");
+	player.Look("yield");
 	player.Tap("ChallengeButton");
 	player.WaitUntil("the boss", [] { return DungeonManager::Instance().IsChallenging(); });
 	player.WaitUntil("his fight", isFighting);

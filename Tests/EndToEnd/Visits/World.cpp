@@ -130,7 +130,10 @@ VISIT(ChapterDungeon)
 	player.PressBackKey();
 	player.Run(.3f);
 	EnterDungeon(player);
-	player.Look("fight", 5);
+	player.Tap("BossSkillCastingIndicator");
+	player.Look("next blow");
+	player.PressBackKey();
+	player.Look("fight", 4);
 	WaitForResult(player);
 	player.Look("result", 1.5f);
 	ReturnToMap(player);

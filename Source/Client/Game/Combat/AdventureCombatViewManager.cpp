@@ -25,6 +25,7 @@
 #include "Client/UI/Combat/UnitHpView.h"
 #include "Client/UI/Widgets/Effects/TavroConfig.h"
 #include "Client/UI/Widgets/Text/TavroLangHelper.h"
+#include "Engine/Rendering/Letters.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Rules/Possessions.h"
 #include "Utils/TavroLog.h"
@@ -79,7 +80,6 @@ bool AdventureCombatViewManager::InitUiView(Ref<Object> uiCanvasGo)
 	for(const Ref<TavroView> &view : {Ref<TavroView>(_adventureRewardView), Ref<TavroView>(_detectingMobView), Ref<TavroView>(_bossAppearanceView)})
 		view.If([](TavroView &sign) { sign.Hide(); });
 	_bossCombatRecorder->Clear();
-	InvalidateProgress(User().AdventureChapterUid, User().AdventureStageUid);
 	return true;
 }
 
@@ -156,6 +156,9 @@ void AdventureCombatViewManager::CheckStartingInCombat()
 {
 	if(Dm().State() == DungeonState::InCombat)
 		EnterStage();
+	// The party went on while the player fought elsewhere. After the login the greeting has its place among the other news.
+	if(User().LoginPopupProcessDone && User().CurrentAdventure && User().CurrentAdventure->ChapterDelta() > 0)
+		StartRoutine(AdvanceChapter());
 }
 
 void AdventureCombatViewManager::OnResumeWithConnection()
@@ -281,6 +284,7 @@ void AdventureCombatViewManager::CheckAndOpenCombatRecordPopup()
 void AdventureCombatViewManager::UpdatePartyView(const MemberInfoList &newMemberInfos)
 {
 	CombatViewManager::UpdatePartyView(newMemberInfos);
+	InvalidateProgress(User().AdventureChapterUid, User().AdventureStageUid);
 	if(newMemberInfos.empty())
 		return;
 	if(User().Party && User().ViewPartyId != User().Party->Dbid())
@@ -295,7 +299,7 @@ void AdventureCombatViewManager::UpdatePartyView(const MemberInfoList &newMember
 Routine AdventureCombatViewManager::Welcome(std::shared_ptr<std::vector<std::string>> names)
 {
 	for(const std::string &name : *names) {
-		UIManager::Instance()->ShowPartyToastPopup(TextDataManager::GetFormattedText("lang.toast.party.welcome.new", name), 5);
+		UIManager::Instance()->ShowPartyToastPopup(TextDataManager::GetFormattedText("lang.toast.party.welcome.new", Letters::Plain(name)), 5);
 		co_await Seconds(5);
 	}
 }
@@ -377,6 +381,7 @@ void AdventureCombatViewManager::OnAdventureChallengeStart(const ResAdventureCha
 	}
 	User().UpdatePartyMemberStatus(UserAction::AdventureChallenge);
 	Dm().ChallengeStart(User().RoomId(), User().CharacterId, CurrentStageUid());
+	_detectingMobView.If([](DetectingMobView &sign) { sign.Hide(); });
 }
 
 void AdventureCombatViewManager::AutoHuntingStart(bool serialBoss)

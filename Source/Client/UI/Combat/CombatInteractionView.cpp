@@ -21,6 +21,7 @@
 #include "Client/UI/Party/PartyInfoPopup.h"
 #include "Client/UI/Rankings/LeagueRewardReceivePopup.h"
 #include "Client/UI/Rankings/RankingResultPopup.h"
+#include "Client/UI/Tooltip/TooltipSmall.h"
 #include "Engine/Device/Device.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
@@ -30,7 +31,7 @@ DESCRIBE(CombatInteractionView, Component, SpeedText, OnClickSpeedToggleButton, 
          OnClickTestDungeonButton)
 DESCRIBE(AdventureInteractionView, CombatInteractionView, BossInfoButton, CombatRecordButton, SkillInfoButton, ChallengeButton,
          AutoHuntingButton, PartyButton, CombatLogButton, TestDungeonButton, CombatLogText, TestDungeonText, ChallengeTouchGuide, BossPortrait,
-         ChallengeCountText, OnClickCombatRecordButton, OnClickSkillInfoButton, OnClickChallengeButton)
+         ChallengeCountText, StageInfoTooltip, OnClickCombatRecordButton, OnClickSkillInfoButton, OnClickChallengeButton, OnClickStageInfo)
 DESCRIBE(InstanceInteractionView, CombatInteractionView, CombatRecordButton, PartyButton, ExitButton, CombatLogButton,
          OnClickCombatRecordButton, OnClickExitButton)
 DESCRIBE(TutorialInteractionView, CombatInteractionView, ResumeButton, ExitButton, OnClickResumeButton, OnClickExitButton)
@@ -91,15 +92,6 @@ void CombatInteractionView::ShowButton(const Ref<TavroButton> &button, bool show
 	button.If([=](TavroButton &present) { present.Show(show); });
 }
 
-void CombatInteractionView::Refuse(const Ref<TavroButton> &button, const char *textKey)
-{
-	button.If([=](TavroButton &present) {
-		present.Interactable = false;
-		present.UseDisabledClick = true;
-		present.OnDisabledClick.Add({&present, [=] { UIManager::Instance()->ShowToastPopupWithLangKey(textKey, 2, 0); }});
-	});
-}
-
 // ---- The adventure
 
 void AdventureInteractionView::OnStart()
@@ -158,7 +150,6 @@ void AdventureInteractionView::InitButtons()
 			                  UIManager::Instance()->OpenPopup<AutoHuntingPopup>().If([](AutoHuntingPopup &popup) { popup.Init(); });
 			                  RedDotManager::Instance()->CheckCombatScenes();
 		                  }});
-		button.OnDisabledClick.Add([] { UIManager::Instance()->ShowToastPopupWithLangKey("lang.autohunting.desc.button.block"); });
 	});
 	PartyButton.If([](TavroButton &button) {
 		button.Click.Add([] { UIManager::Instance()->OpenPopup<PartyInfoPopup>().If([](PartyInfoPopup &popup) { popup.Invalidate(); }); });
@@ -199,6 +190,14 @@ void AdventureInteractionView::OnClickSkillInfoButton()
 			});
 	};
 	UserManager::Instance()->CharacterGetSetting({this, open});
+}
+
+void AdventureInteractionView::OnClickStageInfo()
+{
+	StageInfoTooltip.If([](TooltipSmall &tooltip) {
+		tooltip.Invalidate(TextDataManager::GetText("lang.adventure.desc.reward"));
+		tooltip.Show();
+	});
 }
 
 void AdventureInteractionView::SetChallengeButtonState(ChallengeState state, bool serialChallenge, uint32_t challengeCount, bool forceUpdate)
@@ -298,7 +297,6 @@ Routine AdventureInteractionView::WaitForGuide()
 void InstanceInteractionView::InitButtons()
 {
 	ShowButton(CombatLogButton, false);
-	Refuse(PartyButton, "lang.party.desc.button.block");
 }
 
 void InstanceInteractionView::OnClickCombatRecordButton()

@@ -7,6 +7,7 @@
 namespace Tavro {
 
 class TestDungeonSetting;
+class TooltipSmall;
 
 /// What the player can do while a fight goes on. All kinds have the speed in common: one, one and a half, twice.
 class CombatInteractionView : public Component {
@@ -31,8 +32,6 @@ public:
 
 protected:
 	static void ShowButton(const Ref<TavroButton> &button, bool show);
-	/// Can't be pressed, and says why.
-	void Refuse(const Ref<TavroButton> &button, const char *textKey);
 
 private:
 	size_t _gameSpeedIndex = 0;
@@ -61,6 +60,8 @@ public:
 	void OnClickCombatRecordButton();
 	/// The party's loadouts, as the server has them now.
 	void OnClickSkillInfoButton();
+	/// What the numbers below the stage's name mean.
+	void OnClickStageInfo();
 
 	Ref<TavroButton> BossInfoButton, CombatRecordButton, SkillInfoButton, ChallengeButton, AutoHuntingButton, PartyButton, CombatLogButton,
 	    TestDungeonButton;
@@ -69,6 +70,7 @@ public:
 	Ref<Object> ChallengeTouchGuide;
 	Ref<TavroImage> BossPortrait;
 	Ref<TavroText> ChallengeCountText;
+	Ref<TooltipSmall> StageInfoTooltip;
 
 private:
 	static constexpr ParameterName ChallengeStateKey = "State";

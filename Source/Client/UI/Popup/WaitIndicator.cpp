@@ -1,10 +1,19 @@
 #include "WaitIndicator.h"
 
 #include "Engine/Time/GameTime.h"
+#include "Engine/Time/Tween.h"
 
 namespace Tavro {
 
 DESCRIBE(WaitIndicator, Component, CircleNode, LightNode, Period, LoadingText)
+
+void WaitIndicator::OnEnable()
+{
+	// It takes the touches at once, but most answers are there before anybody needs to be told.
+	Tween::Cancel(Owner());
+	Owner().Alpha = 0;
+	Tween::Alpha(Owner(), 1, .15f).SetDelay(.25f);
+}
 
 void WaitIndicator::Init()
 {

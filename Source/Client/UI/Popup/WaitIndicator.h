@@ -8,6 +8,7 @@ namespace Tavro {
 class WaitIndicator : public Component {
 public:
 	void Describe(Description &d) override;
+	void OnEnable() override;
 	void OnFixedStep() override;
 
 	void Init();
