@@ -12,6 +12,7 @@
 #include "Client/UI/Popup/MessagePopup.h"
 #include "Client/UI/Popup/ToastPopup.h"
 #include "Engine/Device/Device.h"
+#include "Engine/Rendering/Letters.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "HttpConnection/NetworkManager.h"
 #include "Utils/TavroLog.h"
@@ -348,7 +349,7 @@ void UserManager::OnAutoHuntingStart(std::string_view, std::string_view characte
 	AutoHuntingBuff.Timestamp = buffEndTimestamp;
 	OnPartyBuffChanged(AutoHuntingBuff);
 	UIManager::Instance()->ShowRibbonToastPopup(
-	    TextDataManager::GetFormattedText("lang.autohunting.desc.use", nickname.empty() ? "unknown" : nickname),
+	    TextDataManager::GetFormattedText("lang.autohunting.desc.use", nickname.empty() ? "unknown" : Letters::Plain(nickname)),
 	    RibbonToastPopupType::AutoHunting);
 }
 
