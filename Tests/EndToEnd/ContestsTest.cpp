@@ -4,6 +4,7 @@
 #include "EndToEnd/Visits/Town.h"
 
 #include "Client/Game/Combat/ArenaCombatViewManager.h"
+#include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Arena/ArenaPartyView.h"
 #include "Client/UI/Combat/CombatSettingPopup.h"
@@ -149,6 +150,21 @@ TEST_F(ContestsTest, OnlyOnesOwnSlotsAreTrainedAndThePartyIsSeenBesideTheFight)
 	EXPECT_FALSE(popup->SkillMasterButton->Interactable);
 	Player.Tap("HeroTab", 0);
 	EXPECT_TRUE(popup->SkillMasterButton->Interactable);
+}
+
+TEST_F(ContestsTest, TheDefenceHasALoadoutForSomebodyWhoJoinedUnasked)
+{
+	Player.Arrive();
+	const DBCharacterSoloDefenceSetting alone = Player.Hero().State.CharacterSoloDefenceSetting();
+	GatherParty(Player);
+	CombatSettingManager::Instance().SetCombatSetting(alone);
+	EnterArena(Player);
+	Player.Tap("DefenceButton");
+	Player.Tap("HeroTab", 2);
+	Player.Run(.5f);
+	const auto popup = UIManager::Instance()->GetModalOpened<ArenaCombatSettingPopup>();
+	EXPECT_NE(popup->SelectedCharacterId(), User().CharacterId);
+	EXPECT_TRUE(popup->ActiveSkillSection->CurrentCombatSetting);
 }
 
 TEST_F(ContestsTest, SuddenDeathGrowsInSteps)

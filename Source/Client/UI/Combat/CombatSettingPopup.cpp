@@ -9,6 +9,8 @@
 #include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
+#include <protocol.pb.h>
+
 namespace Tavro {
 
 using namespace GameData;
@@ -168,6 +170,12 @@ void ArenaCombatSettingPopup::Invalidate(Tavro::CombatSettingType type)
 {
 	Invalidate(0, type);
 	SetTitle(type);
+	// Of somebody who was let in by another, the arena's loadouts know nothing until the server is asked.
+	CombatSettingManager &loadouts = CombatSettingManager::Instance();
+	const auto isUnknown = [&](const auto &member) { return !loadouts.GetCombatSetting(type, member->CharacterId); };
+	if(std::ranges::any_of(loadouts.PartyInfos, isUnknown))
+		UserManager::Instance()->CharacterGetSetting(
+		    {this, [this](const auto &) { InvalidateSkillSection(SelectedCharacterId()); }});
 }
 
 void ArenaCombatSettingPopup::SetTitle(Tavro::CombatSettingType type)
