@@ -21,6 +21,7 @@ DESCRIBE(EquipDetailInfoSection, Component, EquipSlot, EquipName, ClassName, Equ
 DESCRIBE(EquipDiffSection, Component, EquipDetail, EnhanceButton, SynthesisButton, ScaleAnimation, OnEquip, OnUnEquip, OnEnhance,
          OnSynthesis)
 DESCRIBE(EquipSetPassiveElem, Component)
+DESCRIBE(EquipCraftSection, Component, Content, StoneListPrefab)
 
 static const EquipSpec *FindSpec(uint64_t uid)
 {

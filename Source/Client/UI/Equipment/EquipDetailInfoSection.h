@@ -101,4 +101,13 @@ public:
 	void Invalidate(uint64_t setUid);
 };
 
+/// The place kept for what a piece is crafted from. It shows nothing.
+class EquipCraftSection : public Component {
+public:
+	void Describe(Description &d) override;
+	void Invalidate(const Record<DBEquip> &) {}
+
+	Ref<Object> Content, StoneListPrefab;
+};
+
 } // namespace Tavro
