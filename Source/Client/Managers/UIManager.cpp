@@ -505,7 +505,8 @@ void UIManager::ShowAchievementToastPopup(const AchievementInfo &achievement)
 	if(!achievement.Spec)
 		return;
 	const int step = achievement.Achievement->ProcessIndex();
-	std::string text = GetAchievementText(*achievement.Spec, static_cast<uint32_t>(step));
+	// The record has gone on to the next goal already.
+	std::string text = GetAchievementText(*achievement.Spec, static_cast<uint32_t>(std::max(step - 1, 0)));
 	if(achievement.Spec->AchieveCounts().size() > 1)
 		text += " " + TavroString::ToRoman(step);
 	ShowRibbonToastPopup(TextDataManager::GetFormattedText("lang.mission.complete", text), RibbonToastPopupType::Achievement);

@@ -300,6 +300,8 @@ TEST_F(Popups, ToastsComeAndGo)
 	EXPECT_EQ(ribbons(), 2u);
 	World::Run(1);
 	EXPECT_EQ(ribbons(), 3u);
+	const auto all = World::FindAll<RibbonToastPopup>();
+	EXPECT_FALSE(all[0]->MessageGroupTrans->ScreenArea().Meets(all[1]->MessageGroupTrans->ScreenArea()));
 
 	for(const char *notice : {"a", "b", "c"})
 		FadeoutNotification::Show(notice, FadeoutNotification::TimeType::Short);
