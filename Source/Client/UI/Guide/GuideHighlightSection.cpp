@@ -10,6 +10,8 @@ namespace Tavro {
 
 DESCRIBE(GuideHighlightSection, TavroView, HighlightSectionTrans, FingerTrans, FingerAnimator, TouchTextGo)
 
+constexpr float HintClearance = 120;
+
 static float ReadAngle(const std::string &finger)
 {
 	constexpr std::pair<std::string_view, float> angles[] = {{"FingerDown", 0}, {"FingerRight", 90}, {"FingerUp", 180}, {"FingerLeft", 270}};
@@ -41,7 +43,11 @@ void GuideHighlightSection::OnLateFrame()
 		finger.Turn = std::max(_fingerAngle, 0.f);
 	});
 	FingerAnimator.If([this](Animator &animator) { animator.SetInteger("State", _hasOperation ? 1 : 2); });
-	TouchTextGo.If([this](Object &hint) { hint.SetActive(_hasOperation && _fingerAngle >= 0); });
+	TouchTextGo.If([this](Object &hint) {
+		hint.SetActive(_hasOperation && _fingerAngle >= 0);
+		// A finger that comes from below would lie under it.
+		hint.Offset.y = _fingerAngle == 180 ? HighlightSectionTrans->Area.h + HintClearance : 0;
+	});
 }
 
 bool GuideHighlightSection::UpdatePosition()
