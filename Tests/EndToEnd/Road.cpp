@@ -5,12 +5,14 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/Scenes/TerritorySceneRoot.h"
 #include "Client/UI/Attendance/AttendancePopup.h"
 #include "Client/UI/Attendance/AttendanceRewardSelectPopup.h"
 #include "Client/UI/AutoHunting/AutoHuntingRewardPopup.h"
 #include "Client/UI/Combat/Results/AdventureAdvanceRewardPopup.h"
 #include "Client/UI/Combat/Results/AdventureRewardPopup.h"
 #include "Client/UI/Combat/Results/ChapterClearPopup.h"
+#include "Client/UI/Guide/GuideHighlightSection.h"
 #include "Engine/UI/Interface.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
@@ -57,11 +59,17 @@ void Wanderer::LookAround()
 			_player.Picture(sight.Name);
 		}
 	PutAwayNews();
+	if(UIManager::Instance()->IsModalOpened<ChapterClearPopup>(SceneType::None, UILayer::TopModalLayer))
+		return _player.TapAt(Layout::Screen.Center());
 	const GuideManager &guides = GuideManager::Instance();
 	if(!guides.IsPlayingGuide() || (_patience -= AutoPlayer::FrameTime) > 0)
 		return;
 	// "guide_tutorial.begin  (2 / 5)"
 	const std::string said = guides.CurrentChapterInfo();
+	if(const auto light = World::Find<GuideHighlightSection>(); light && !light->IsHidden() && !light->IsOnTarget()) {
+		_player.WaitUntil("what is pointed at in " + said, [&] { return !light || light->IsHidden() || light->IsOnTarget(); }, 5);
+		return;
+	}
 	if(_seen.insert(said).second) {
 		const size_t start = said.find('.') + 1;
 		_player.Picture(said.substr(start, said.find(' ') - start));
@@ -81,6 +89,41 @@ void Wanderer::TakeLesson()
 	_player.Run(2);
 	_player.Picture("lesson");
 	PlayUntil("the road", [] { return DungeonManager::Instance().CurDungeonType() == DungeonType::Adventure && !GuideManager::Instance().IsPlayingGuide(); });
+}
+
+void Wanderer::Listen()
+{
+	float silence = 0;
+	PlayUntil("silence", [&] { return (silence = GuideManager::Instance().IsPlayingGuide() ? 0 : silence + AutoPlayer::FrameTime) > 2; }, 60);
+}
+
+void Wanderer::Visit(const std::string &button, const std::string &picture)
+{
+	Listen();
+	PlayUntil(button, [&] { return _player.CanTap(button); });
+	_player.Tap(button);
+	Listen();
+	if(_seen.insert(picture).second)
+		_player.Picture(picture);
+}
+
+void Wanderer::FindDoor(const std::string &door)
+{
+	if(!_player.CanTap(door)) {
+		const bool isLeft = TerritorySceneRoot::Instance->Angle() < 0;
+		_player.Drag({isLeft ? 800.f : 300.f, 1640}, {isLeft ? 300.f : 800.f, 1640});
+		_player.Run(.8f);
+	}
+}
+
+void Wanderer::LookIn(const std::string &door)
+{
+	FindDoor(door);
+	_player.Tap(door);
+	_player.WaitUntil("what is behind " + door, [] { return UIManager::Instance()->ModalOpened(); }, 5);
+	Listen();
+	_player.Picture(door);
+	_player.WaitUntil("the way out of " + door, [&] { return _player.PressBackKey(), _player.Run(.5f), !UIManager::Instance()->ModalOpened(); }, .2f);
 }
 
 void Wanderer::GoOnTo(const std::string &stage)

@@ -14,6 +14,12 @@ public:
 	void TakeLesson();
 	/// Challenges one boss after the other, each until he falls, until the party is at this stage.
 	void GoOnTo(const std::string &stage);
+	/// By the lower bar, and hears out whoever greets him there.
+	void Visit(const std::string &button, const std::string &picture);
+	/// Goes through a door of the settlement, follows its guide, and comes out again.
+	void LookIn(const std::string &door);
+	/// Turns the settlement until this door is in sight.
+	void FindDoor(const std::string &door);
 	/// Plays on, and listens, until this has come.
 	void PlayUntil(const std::string &what, const std::function<bool()> &hasCome, float seconds = 180);
 
@@ -22,6 +28,8 @@ public:
 
 private:
 	void LookAround();
+	/// Until nobody has said anything for a while.
+	void Listen();
 	/// What opens by itself after the sign-in.
 	void PutAwayNews();
 

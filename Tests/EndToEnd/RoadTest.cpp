@@ -4,6 +4,8 @@
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/GuideManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/UI/Popup/ToastPopup.h"
 #include "Engine/Templates/Template.h"
 #include "Utils/DeviceClock.h"
 
@@ -50,6 +52,49 @@ TEST_F(Road, FromTheFirstLessonToTheNextDay)
 	EXPECT_EQ(Wanderer::Stage(), "adventure_stage.chapter1.5");
 	EXPECT_GT(UserManager::Instance()->CurrentCharacter()->Gold(), gold);
 	EXPECT_TRUE(GuideManager::Instance().IsGuideDone(UidOf("guide_tutorial.welcome")));
+	EXPECT_THAT(player.Blemishes, testing::IsEmpty());
+}
+
+TEST_F(Road, DoorsOpenOneByOneAndEveryGuideIsHeardOut)
+{
+	const struct {
+		const char *Stage;
+		std::vector<const char *> Doors;
+	} openings[] = {
+	    {"chapter1.2", {"WarehouseButton"}},
+	    {"chapter1.3", {"SkillLabButton"}},
+	    {"chapter1.4", {"BlackSmithButton"}},
+	    {"chapter1.5", {"TowerButton", "MissionButton"}},
+	    {"chapter1.6", {"RefineryButton", "ShopButton"}},
+	    {"chapter1.7", {"InnButton"}},
+	    {"chapter1.9", {"ArcheologyButton"}},
+	    {"chapter1.15", {}},
+	    {"chapter2.1", {}},
+	};
+	AutoPlayer player(TAVRO_WORLD);
+	PlayToFirstHero(player, "Hilde", "Bramwell");
+	Wanderer hero(player);
+	hero.TakeLesson();
+	hero.Visit("TerritoryButton", "home");
+	hero.FindDoor("RefineryButton");
+	player.Tap("RefineryButton");
+	player.Look("locked");
+	EXPECT_FALSE(UIManager::Instance()->ModalOpened());
+	EXPECT_TRUE(World::Find<ToastPopup>());
+	hero.Visit("CharacterButton", "hero");
+	hero.Visit("WorldButton", "map");
+
+	for(const auto &[stage, doors] : openings) {
+		hero.Visit("CombatButton", "road");
+		hero.GoOnTo(std::string("adventure_stage.") + stage);
+		hero.Visit("TerritoryButton", stage);
+		for(const char *door : doors)
+			hero.LookIn(door);
+	}
+	for(const auto *guide : GameDataManager::GetDataList<GameData::GuideInfoSpec>()) {
+		const std::string name = GameDataManager::GetStringByUid(guide->Uid());
+		EXPECT_TRUE(GuideManager::Instance().IsGuideDone(guide->Uid()) || name.ends_with("boss.lost")) << name;
+	}
 	EXPECT_THAT(player.Blemishes, testing::IsEmpty());
 }
 

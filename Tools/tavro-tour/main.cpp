@@ -16,6 +16,9 @@ static void PlayRoad(AutoPlayer &player, const std::string &language)
 	Wanderer hero(player);
 	hero.TakeLesson();
 	hero.GoOnTo("adventure_stage.chapter1.3");
+	hero.Visit("TerritoryButton", "home");
+	hero.Visit("CharacterButton", "hero");
+	hero.Visit("WorldButton", "map");
 	// The next day.
 	SettingManager::RestartGame();
 	player.Tap("SurimakCI");
