@@ -1,0 +1,266 @@
+#include "EndToEnd/Restless.h"
+
+#include "Client/Game/Dungeon/DungeonManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
+#include "Engine/UI/Interface.h"
+#include "Engine/UI/Layout.h"
+#include "Engine/UI/TextInput.h"
+#include "Utils/DeviceClock.h"
+#include "Utils/PlatformLog.h"
+
+#include <climits>
+
+namespace Tavro {
+
+static const std::string oddTexts[] = {"",
+                                       " ",
+                                       "Maren",
+                                       "0",
+                                       "-1",
+                                       "99999999999999999999",
+                                       "{0} {1} %s",
+                                       "<color=#f00><b>loud",
+                                       "</b></size>",
+                                       "잿쥐 หนู 🐀",
+                                       "lang.common.ok",
+                                       std::string(300, 'W')};
+
+static SceneType CurrentScene()
+{
+	return TavroSceneManager::Instance().CurrentSceneType;
+}
+
+/// Not at the launcher, the title or the choice of heroes.
+static bool IsInGame()
+{
+	return CurrentScene() >= SceneType::Lobby;
+}
+
+static std::string ScreenOf(const std::string &control)
+{
+	return control.substr(0, control.find('/'));
+}
+
+Restless::Restless(AutoPlayer &player, unsigned seed) : _player(player), _chance(seed)
+{
+	_player.BeforeAnswer = [this](const std::string &path) { UpsetServer(path); };
+}
+
+Restless::~Restless()
+{
+	_player.BeforeAnswer = {};
+}
+
+void Restless::Note(std::string deed)
+{
+	WritePlatformLog(LogChannel::Info, "Restless: " + deed);
+	_trail.push_back(std::move(deed));
+	if(_trail.size() > 25)
+		_trail.pop_front();
+}
+
+std::string Restless::Trail() const
+{
+	std::string trail;
+	for(const std::string &deed : _trail)
+		trail += "\n  " + deed;
+	return trail;
+}
+
+// ---- Fidgeting
+
+void Restless::UpsetServer(const std::string &path)
+{
+	_player.Refusals.clear();
+	_player.Lost.clear();
+	const int luck = _isServerMoody && IsInGame() ? Roll(100) : 99;
+	if(luck < 8) {
+		Note("the server refuses " + path);
+		_player.Refusals[path] = Protocol::ResponseInfo::ER_ITEM_NOT_ENOUGH;
+	}
+	else if(luck == 8) {
+		Note("the server loses " + path);
+		_player.Lost = path;
+	}
+}
+
+std::vector<Restless::Control> Restless::Controls()
+{
+	std::vector<Control> controls;
+	for(const Ref<Selectable> &control : World::FindAll<Selectable>()) {
+		Object &body = control->Owner();
+		const Vec2 point = body.ScreenArea().Center();
+		// After that there would be nothing to find back to.
+		if(!Layout::Screen.Contains(point) || body.Name == "DeleteAccount")
+			continue;
+		const auto hits = Interface::Hits(point);
+		if(hits.empty() || (hits[0].Get() != &body && !hits[0]->IsBelow(body)))
+			continue;
+		const Ref<ModalPopup> popup = body.Above<ModalPopup>();
+		controls.push_back(
+		    {body, (popup ? popup->Owner().Name : NamesOf<SceneType>().NameOf(int(CurrentScene()))) + "/" + body.Name});
+	}
+	return controls;
+}
+
+const Restless::Control &Restless::Choose(const std::vector<Control> &controls)
+{
+	const Control *best = nullptr;
+	for(int least = INT_MAX; const Control &control : controls) {
+		// He would never get far if he left as gladly as he came.
+		const bool isWayOut = control.Name.find("Close") != std::string::npos || control.Name.find("/Back") != std::string::npos;
+		const auto tries = Tried.find(control.Name);
+		const int wear = (1 + (tries == Tried.end() ? 0 : tries->second) + (isWayOut ? 2 : 0)) * (10 + Roll(90));
+		if(wear < least)
+			least = wear, best = &control;
+	}
+	return *best;
+}
+
+Vec2 Restless::Anywhere()
+{
+	return Layout::Screen.Center() + Vec2{float(Roll(1000) - 500), float(Roll(1800) - 900)};
+}
+
+void Restless::Use(const Control &control)
+{
+	++Tried[_last = control.Name];
+	const Vec2 point = control.Body->ScreenArea().Center();
+	const int manner = Roll(10);
+	if(const Ref<TextInput> input = control.Body->Get<TextInput>()) {
+		const std::string &text = oddTexts[Roll(std::size(oddTexts))];
+		Note("writes \"" + text.substr(0, 30) + "\" in " + control.Name);
+		_player.TapAt(point);
+		input.If([&](TextInput &line) { line.SetText(text); });
+		input.If([](TextInput &line) { line.Blur(); });
+	}
+	else if(manner == 0) {
+		Note("holds " + control.Name);
+		_player.Drag(point, point, 1.2f);
+	}
+	else {
+		Note((manner < 3 ? "taps twice " : "taps ") + control.Name);
+		_player.TapAt(point);
+		if(manner < 3)
+			_player.TapAt(point);
+	}
+}
+
+void Restless::Move()
+{
+	const std::vector<Control> controls = Controls();
+	// What has led him to something new is as good as new.
+	const auto isNew = [this](const Control &control) { return !Tried.contains(control.Name); };
+	if(std::ranges::any_of(controls,
+	                       [&](const Control &control) { return isNew(control) && ScreenOf(control.Name) != ScreenOf(_last); }))
+		if(const auto last = Tried.find(_last); last != Tried.end())
+			last->second = 0;
+	const int whim = Roll(100);
+	if(whim < 4) {
+		Note("presses the back key");
+		_player.PressBackKey();
+	}
+	else if(whim < 10) {
+		Note("drags");
+		const Vec2 from = Anywhere();
+		_player.Drag(from, Anywhere());
+	}
+	else if(whim < 30 && CurrentScene() == SceneType::Lobby && !UIManager::Instance()->ModalOpened()) {
+		Note("turns the settlement");
+		_player.Drag({540, 1640}, {Roll(2) ? 40.f : 1040.f, 1640});
+	}
+	else if(whim < 13 || controls.empty()) {
+		Note("taps somewhere");
+		_player.TapAt(Anywhere());
+	}
+	else
+		Use(Choose(controls));
+	if(!Roll(700)) {
+		Note("dozes off");
+		DeviceClock::Advance(std::chrono::hours(13));
+	}
+	if(!Roll(20))
+		_player.Net.Delay = Roll(3) ? 0 : .6;
+	// Mostly he sees what he has done.
+	_player.Run(controls.empty() ? 1.5f : Roll(4) ? .4f : .05f);
+}
+
+void Restless::Play(int moves)
+{
+	for(; moves > 0; --moves) {
+		if(!IsInGame())
+			FindBack();
+		_isServerMoody = true;
+		Move();
+	}
+}
+
+// ---- The way back
+
+bool Restless::TapAnyOf(std::initializer_list<const char *> names)
+{
+	const auto name = std::ranges::find_if(names, [this](const char *one) { return _player.CanTap(one); });
+	if(name == names.end())
+		return false;
+	Note(std::string("goes back by ") + *name);
+	_player.Tap(*name);
+	return true;
+}
+
+void Restless::StepIn()
+{
+	if(_player.CanTap("SignInButton"))
+		_player.Write("Nickname", "Hilde");
+	if(!TapAnyOf({"BtnDualYes", "BtnDone", "SurimakCI", "SignInButton", "TouchToStartSection", "CharacterStartButton"}))
+		_player.Run(1);
+}
+
+void Restless::StepBack()
+{
+	UIManager &ui = *UIManager::Instance();
+	const bool isOnRoad = DungeonManager::Instance().CurDungeonType() == DungeonType::Adventure;
+	if(ui.IsGuideViewPopupOpened()) {
+		// He hears it out: there may be a fault in each step.
+		if(!TapAnyOf({"HighlightSectionTrans"}))
+			_player.TapAt(Layout::Screen.Center());
+		return;
+	}
+	if(TapAnyOf({isOnRoad ? "BtnDualNo" : "BtnDualYes", "BtnDone"}))
+		return;
+	if(ui.ModalOpened() || !ui.TopModalStack()->empty() || !TapAnyOf({"CombatButton"})) {
+		// What doesn't yield to the key has a button.
+		if(const std::vector<Control> controls = Controls(); !controls.empty() && !Roll(4))
+			return Use(controls[Roll(controls.size())]);
+		if(!Roll(6)) {
+			Note("goes back by a touch");
+			return _player.TapAt(Anywhere());
+		}
+		Note("goes back by the key");
+		_player.PressBackKey();
+	}
+}
+
+void Restless::FindBack()
+{
+	_isServerMoody = false;
+	_player.Net.Delay = 0;
+	const auto isBack = [this] {
+		const DungeonManager &fights = DungeonManager::Instance();
+		return CurrentScene() == SceneType::Combat && fights.CurDungeonType() == DungeonType::Adventure &&
+		       !UIManager::Instance()->ModalOpened() && _player.CanTap("TerritoryButton");
+	};
+	for(int steps = 0; !isBack(); ++steps) {
+		_player.WaitUntil(
+		    "a way back", [=] { return steps < 300; }, 0);
+		IsInGame() ? StepBack() : StepIn();
+		_player.Run(.7f);
+	}
+	_player.WaitUntil(
+	    "the upper bar", [] { return GnbSceneRoot::Instance->TopInfoBar->Owner().IsActive(); }, 5);
+	_player.WaitUntil("the fight to go on", [] { return DungeonManager::Instance().State() == DungeonState::InCombat; });
+	if(UIManager::Instance()->BlockWaitIndicator)
+		throw AutoPlayer::Stuck("the game no longer shows that it waits for the server");
+}
+
+} // namespace Tavro
