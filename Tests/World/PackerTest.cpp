@@ -9,17 +9,20 @@
 namespace Tavro {
 namespace {
 
-/// What the packer says to a small world.
-std::string Pack(const std::string &gameData, const std::string &texts = "")
+/// What the packer says to a small world. With translations: also what it finds untranslated, and the German texts.
+std::string Pack(const std::string &gameData, const std::string &texts = "", const std::string &translations = "")
 {
 	const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("packer-test-" + std::to_string(getpid()));
 	std::filesystem::create_directories(folder / "GameData");
-	std::filesystem::create_directories(folder / "Lang");
+	std::filesystem::create_directories(folder / "Lang/Translations");
 	TavroFile::WriteFile((folder / "GameData").string(), "World.txt", gameData);
 	TavroFile::WriteFile((folder / "Lang").string(), "Interface.txt", texts);
+	TavroFile::WriteFile((folder / "Lang/Translations").string(), "Words.txt", translations);
 	std::string output;
 	const std::string path = folder.string();
-	FILE *pipe = popen((PACKER " world " + path + " " + path + "/out 2>&1").c_str(), "r");
+	const std::string then =
+	    translations.empty() ? "" : " && " PACKER " untranslated " + path + " && cat " + path + "/out/Lang/text_de.pb";
+	FILE *pipe = popen((PACKER " world " + path + " " + path + "/out 2>&1" + then).c_str(), "r");
 	for(int c; (c = std::fgetc(pipe)) != EOF;)
 		output += static_cast<char>(c);
 	pclose(pipe);
@@ -59,6 +62,34 @@ TEST(PackerTest, WritesOutRulesAndTellsWhatItMade)
 	    "for id  hp  name\n\t: rat  5  Rat | 쥐\n\t: bat  4  Bat | 박쥐\n\tbeast $id $name\n\t\tskillInfo .bite\n";
 	EXPECT_THAT(Pack(world, "lang.a A | 가\n"),
 	            testing::MatchesRegex("4 records in 2 tables, revision [0-9]+; [0-9]+ texts, revision [0-9]+\n"));
+}
+
+TEST(PackerTest, FindsTranslationsByTheEnglishText)
+{
+	using testing::HasSubstr;
+	const std::string output =
+	    Pack("for n = 9..10\n\tmonsterInfo m$n  Rat $n of 12 | 쥐\n",
+	         "lang.a Open | 가\nlang.b Open | 나\n\tde Offen\nlang.c <size=20>{0} in 3</size> | {0}\nlang.d Shut | 다\n",
+	         "en Open\n\tde Aufmachen\nen Rat @1 of @2\n\tde Von @2 Ratte @1\nen Rat 10 of 12\n\tde Zehnte Ratte\n"
+	         "en <size=20>{0} in @1</size>\n\tde {0} nach @1\nen Gone\n\tde Fort\n");
+	for(const char *german : {"Aufmachen", "Offen", "Von 12 Ratte 9", "Zehnte Ratte", "{0} nach 3"})
+		EXPECT_THAT(output, HasSubstr(german));
+	EXPECT_THAT(output, HasSubstr("translations that no text uses: 1\n"));
+	EXPECT_THAT(output, testing::ContainsRegex("Lang/Interface.txt:5\tlang.d\t[a-z ]*de[a-z ]*\tShut\n"));
+	EXPECT_THAT(output, testing::Not(testing::ContainsRegex("\tlang.a\t[a-z ]*de")));
+}
+
+TEST(PackerTest, NamesFileAndLineOfAMistakenTranslation)
+{
+	const std::pair<std::string, std::string> cases[] = {
+	    {"en {0} days\n\tfr {0} jours\n\tde Tage\n", "Words.txt:3: the places for values in \"de\""},
+	    {"en Floor @1\n\tde Etage @2\n", "Words.txt:2: the places for values in \"de\""},
+	    {"en A\n\txx B\n", "Words.txt:2: there is no language \"xx\""},
+	    {"en A\nen A\n", "Words.txt:2: the text is translated already at Lang/Translations/Words.txt:1"},
+	    {"A\n", "Words.txt:1: an entry begins with \"en\""},
+	};
+	for(const auto &[translations, message] : cases)
+		EXPECT_THAT(Pack("", "", translations), testing::HasSubstr(message));
 }
 
 } // namespace

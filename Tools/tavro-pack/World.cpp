@@ -132,29 +132,6 @@ std::string_view TablesFor(const FieldDescriptor &field)
 	return name.ends_with("killUid") || name.ends_with("kill2Uid") ? "SkillInfoSpec" : "";
 }
 
-/// The places of a text: "{0} of {1:n0}" has 0 and 1. Throws when its braces don't fit.
-std::set<std::string> Places(std::string_view text)
-{
-	std::set<std::string> places;
-	for(size_t i = 0; i < text.size(); ++i) {
-		if((text[i] == '{' || text[i] == '}') && i + 1 < text.size() && text[i + 1] == text[i])
-			++i;
-		else if(text[i] == '}')
-			throw std::runtime_error("a \"}\" stands alone");
-		else if(text[i] == '{') {
-			const size_t end = text.find('}', i);
-			if(end == std::string_view::npos)
-				throw std::runtime_error("a \"{\" stands alone");
-			const std::string_view place = text.substr(i + 1, end - i - 1);
-			if(place.empty() || place.find_first_of("{ ") != std::string_view::npos)
-				throw std::runtime_error("\"{" + std::string(place) + "}\" is no place for a value");
-			places.emplace(place.substr(0, place.find(':')));
-			i = end;
-		}
-	}
-	return places;
-}
-
 } // namespace
 
 bool World::Read(const std::filesystem::path &content)
@@ -167,11 +144,17 @@ bool World::Read(const std::filesystem::path &content)
 	}
 	for(const SourceLine &file : reader.Read(content / "Lang", content))
 		for(const SourceLine &line : file.Children) {
+			if(file.File->starts_with("Lang/Translations/")) {
+				_translations.Add(line, _mistakes);
+				continue;
+			}
 			std::string_view text = line.Text;
 			const std::string key = SourceLine::TakeWord(text);
 			AddText(line, key, text);
 		}
 	Check();
+	for(auto &[key, text] : _texts)
+		_translations.Complete(text.Languages);
 	// What is built into the program is asked for in the files, too.
 	for(const StaticLang &text : StaticLangList) {
 		const auto [at, isNew] = _texts.emplace(text.UidString, Text());
@@ -630,6 +613,21 @@ void World::Write(const std::filesystem::path &out)
 
 	std::printf("%d records in %zu tables, revision %u; %zu texts, revision %u\n", records, types.size(), revision, _texts.size(),
 	            textRevision);
+	if(_translations.Unused() > 0)
+		std::printf("translations that no text uses: %zu\n", _translations.Unused());
+}
+
+void World::ListUntranslated() const
+{
+	std::set<std::string_view> listed;
+	for(const auto &[key, text] : _texts) {
+		std::string missing;
+		for(const std::string_view language : Languages)
+			if(!text.Languages.contains(language))
+				missing += (missing.empty() ? "" : " ") + std::string(language);
+		if(const std::string &english = text.Languages.at("en"); !missing.empty() && listed.insert(english).second)
+			std::printf("%s:%d\t%s\t%s\t%s\n", text.At.File->c_str(), text.At.Number, key.c_str(), missing.c_str(), english.c_str());
+	}
 }
 
 } // namespace Tavro

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "SourceText.h"
+#include "Translations.h"
 
 #include <messages.h>
 
@@ -21,11 +22,13 @@ public:
 	bool Read(const std::filesystem::path &content);
 	/// Leaves alone what is the same as in the last run.
 	void Write(const std::filesystem::path &out);
+	/// Prints each English text that lacks a language once: its place, its key, the languages and the text.
+	void ListUntranslated() const;
 
 private:
 	struct Text {
 		SourceLine At;
-		std::map<std::string, std::string, std::less<>> Languages;
+		Wordings Languages;
 	};
 	struct Reference {
 		SourceLine At;
@@ -61,6 +64,7 @@ private:
 	std::map<uint64_t, std::string> _uids;
 	std::vector<Reference> _references;
 	std::map<std::string, Text, std::less<>> _texts;
+	Translations _translations;
 };
 
 } // namespace Tavro

@@ -25,6 +25,14 @@ int main(int count, char **words)
 		     world.Write(w[1]);
 	     },
 	     "world CONTENT OUT        makes the game's data and texts into the files that a content server has"},
+	    {"untranslated", 1,
+	     [](char **w) {
+		     Tavro::World world;
+		     if(!world.Read(w[0]))
+			     throw std::runtime_error("the world has mistakes");
+		     world.ListUntranslated();
+	     },
+	     "untranslated CONTENT     lists the texts that some language still shows in English"},
 	};
 	try {
 		for(const Step &step : steps)
