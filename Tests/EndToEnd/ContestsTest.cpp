@@ -170,7 +170,7 @@ TEST_F(ContestsTest, TheDefenceHasALoadoutForSomebodyWhoJoinedUnasked)
 TEST_F(ContestsTest, SuddenDeathGrowsInSteps)
 {
 	Player.Arrive();
-	for(const auto &[milliseconds, percent] : {std::pair(29'900, 0), {30'000, 100}, {39'999, 100}, {40'000, 150}, {61'000, 250}})
+	for(const auto &[milliseconds, percent] : {std::pair(29'900, 0), {30'000, 100}, {39'999, 100}, {40'000, 300}, {61'000, 700}})
 		EXPECT_EQ(ArenaCombatViewManager::GetSuddenDeathAdditionalDamagePercent(uint64_t(milliseconds)), percent) << milliseconds;
 }
 

@@ -77,7 +77,7 @@ VISIT(CombatRecord)
 	player.Look("timeline");
 	player.Tap("MeterButton");
 	player.Tap("MeterButton");
-	player.Look("damage taken");
+	player.Look("damage-taken");
 	player.Tap("OkButton");
 	// Only developers have a button for it.
 	CombatSceneRoot::Instance->CombatViewManager()->OpenCombatLogViewerPopup();
@@ -138,7 +138,7 @@ VISIT(Rankings)
 	player.Tap("RankButton");
 	player.Look("dragon", 1);
 	player.Tap("RewardButton");
-	player.Look("dragon rewards");
+	player.Look("dragon-rewards");
 }
 
 VISIT(League)
@@ -168,7 +168,7 @@ VISIT(LeagueEnd)
 		hero.State.MutableLeague()->SetReward1(true);
 	});
 	player.Tap("CharacterList");
-	player.Look("last payment");
+	player.Look("last-payment");
 }
 
 VISIT(Arena)
@@ -191,7 +191,7 @@ VISIT(Arena)
 	player.Look("defence");
 	player.PressBackKey();
 	player.Tap("StartArenaButton");
-	player.Look("face to face", 1);
+	player.Look("face-to-face", 1);
 	player.Tap("OpponentInfoButton");
 	player.Look("opponent");
 }

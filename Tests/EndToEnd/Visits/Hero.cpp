@@ -21,7 +21,7 @@ VISIT(Hero)
 	player.Tap("EquipSlot", 1);
 	player.Look("weapon");
 	player.Tap("Equip");
-	player.Look("another weapon");
+	player.Look("another-weapon");
 	player.Tap("EquipButton");
 	player.Tap("ExitButton");
 	player.Run(2);
@@ -41,20 +41,20 @@ VISIT(Growth)
 	player.Tap("StatCard");
 	player.Look("picked", 1.5f);
 	player.Tap("ResetButton");
-	player.Look("taking back");
+	player.Look("taking-back");
 	player.Tap("CloseButton");
 
 	player.Tap("TabUpgrade");
 	player.Look("rank");
 	player.Tap("UpgradeButton");
-	player.Look("gathering light", 1.8f);
-	player.Look("new looks", 2);
+	player.Look("gathering-light", 1.8f);
+	player.Look("new-looks", 2);
 	player.Look("risen", 3.8f);
 	player.Tap("TouchScreenButton");
 	player.Look("habits");
 	player.Tap("StatCard");
 	player.Tap("LearnButton");
-	player.Look("next rank", 2.5f);
+	player.Look("next-rank", 2.5f);
 	player.Tap("ResetButton");
 	player.Look("forgetting");
 }
@@ -68,14 +68,14 @@ VISIT(Collection)
 	player.Tap("RewardButton");
 	player.Look("equipment", 3);
 	player.Tap("Slot");
-	player.Look("a piece");
+	player.Look("a-piece");
 	player.Tap("CloseButton");
 	player.Run(.3f);
 	player.Tap("StatInfoButton");
-	player.Look("a set");
+	player.Look("a-set");
 	player.Tap("CloseButton");
 	player.Tap("StatBonusButton");
-	player.Look("all sets");
+	player.Look("all-sets");
 	player.Tap("CloseButton");
 	player.Tap("RelicTab");
 	player.Tap("RewardSection");

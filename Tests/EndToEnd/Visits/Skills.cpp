@@ -50,9 +50,9 @@ VISIT(Loadout)
 	OpenLoadout(player);
 	player.Look("skills", 1);
 	player.Tap("SkillPrefab", 1);
-	player.Look("a place");
+	player.Look("a-place");
 	player.Tap("FilterButton");
-	player.Look("elements to choose", .1f);
+	player.Look("elements-to-choose", .1f);
 	player.Tap("IceElement");
 	player.Tap("SkillSlot");
 	player.Look("card");
@@ -65,9 +65,9 @@ VISIT(Loadout)
 	player.Tap("RelicSectionButton");
 	player.Look("relics", 1);
 	player.Tap("RelicPrefab");
-	player.Look("a relic's place");
+	player.Look("a-relic's-place");
 	player.Tap("RelicSlot");
-	player.Look("a relic's card");
+	player.Look("a-relic's-card");
 	player.Tap("TooltipButtons");
 	player.Tap("LeaveRelicChange");
 
@@ -75,10 +75,10 @@ VISIT(Loadout)
 	player.Look("elements");
 	player.PressBackKey();
 	player.Tap("PresetButton");
-	player.Look("no preset");
+	player.Look("no-preset");
 	player.Tap("PresetPlace");
 	player.Tap("BtnDualYes");
-	player.Look("a preset");
+	player.Look("a-preset");
 }
 
 VISIT(SkillLab)
@@ -92,28 +92,28 @@ VISIT(SkillLab)
 	player.Tap("SkillSlot");
 	player.Look("reset");
 	player.Tap("OkButton");
-	player.Look("reset asked");
+	player.Look("reset-asked");
 	player.Tap("BtnDualNo");
 
 	player.Tap("SuccessionTab");
 	player.Tap("SkillSlot");
-	player.Look("handing on");
+	player.Look("handing-on");
 	player.Tap("SuccessionButton");
-	player.Look("handed on", 1.5f);
+	player.Look("handed-on", 1.5f);
 	player.PressBackKey();
-	player.Look("nothing to hand on", 1);
+	player.Look("nothing-to-hand-on", 1);
 
 	player.Tap("ComposeTab");
 	player.Look("joining");
 	player.Tap("Slot", 6);
-	player.Look("a target");
+	player.Look("a-target");
 	player.Tap("Slot", 0);
-	player.Look("its material");
+	player.Look("its-material");
 	player.Tap("ComposeButton");
-	player.Look("before and after");
+	player.Look("before-and-after");
 	player.Tap("CloseCard");
 	player.Tap("AutoComposeButton");
-	player.Look("a plan");
+	player.Look("a-plan");
 }
 
 VISIT(SkillLesson)
@@ -128,7 +128,7 @@ VISIT(SkillLesson)
 		player.Tap("HighlightSectionTrans");
 		player.Run(.3f);
 	}
-	player.Look("a better book", 2);
+	player.Look("a-better-book", 2);
 }
 
 VISIT(UntitledBook)
@@ -138,9 +138,9 @@ VISIT(UntitledBook)
 	TapItem(player, "item.choice.skill.epic");
 	player.Tap("TooltipButtons");
 	player.Tap("Choice", 2);
-	player.Look("an element");
+	player.Look("an-element");
 	player.Tap("ReceiveButton");
-	player.Look("the book", 1.5f);
+	player.Look("the-book", 1.5f);
 }
 
 } // namespace Tavro
