@@ -1,3 +1,20 @@
+# The files of each folder of a target are compiled as one: most of a file's time goes into headers that its neighbours
+# read as well. So what is static in one file must not have the name of something in another, and whoever uses a whole
+# namespace says so outside `Tavro`, where its names hide none of ours. -DTAVRO_JOIN_FOLDERS=OFF compiles file by file.
+function(join_folders TARGET)
+	if(NOT TAVRO_JOIN_FOLDERS)
+		return()
+	endif()
+	set_target_properties(${TARGET} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+	get_target_property(files ${TARGET} SOURCES)
+	foreach(file ${files})
+		get_filename_component(folder ${file} DIRECTORY)
+		file(RELATIVE_PATH folder ${CMAKE_CURRENT_SOURCE_DIR} ${folder})
+		string(MAKE_C_IDENTIFIER "_${folder}" group)
+		set_source_files_properties(${file} PROPERTIES UNITY_GROUP ${group})
+	endforeach()
+endfunction()
+
 # A folder of Source is a library of its own; its files are found, not listed.
 #   room(NAME FOLDER [OBJECT] [PRECOMPILED messages|protocol] [LINK targets...])
 # OBJECT: every program takes all of it. A static library would drop classes that only templates name.

@@ -13,33 +13,33 @@ namespace {
 /// What the first parameter is; `Only`: there must be no other.
 enum class Subject { None, Text, OnlyText, Uid, Scene, View };
 
-struct Kind {
+struct EventKind {
 	GuideEventType Type;
 	const char *Name;
 	Tavro::Subject Subject;
 };
-using Type = GuideEventType;
-constexpr Kind Kinds[] = {
-    {Type::Click, "GuideEventClick", Subject::Text},
-    {Type::UiOpen, "GuideEventUIOpen", Subject::OnlyText},
-    {Type::UiClose, "GuideEventUiClose", Subject::OnlyText},
-    {Type::SceneChange, "GuideEventSceneChange", Subject::Scene},
-    {Type::GetCombatReward, "GuideEventGetCombatReward", Subject::None},
-    {Type::EnterStage, "GuideEventEnterStage", Subject::Uid},
-    {Type::HaveNewMail, "GuideEventHaveNewMail", Subject::None},
-    {Type::UiInvalidate, "GuideEventUIUpdate", Subject::OnlyText},
-    {Type::GuideFinished, "GuideEventGuideFinished", Subject::Uid},
-    {Type::ChallengeFinished, "GuideEventChallengeFinished", Subject::None},
-    {Type::GameLockUnlocking, "GuideEventGameLockUnlocking", Subject::Uid},
-    {Type::CombatViewReady, "GuideEventCombatViewReady", Subject::View},
+using On = GuideEventType;
+constexpr EventKind EventKinds[] = {
+    {On::Click, "GuideEventClick", Subject::Text},
+    {On::UiOpen, "GuideEventUIOpen", Subject::OnlyText},
+    {On::UiClose, "GuideEventUiClose", Subject::OnlyText},
+    {On::SceneChange, "GuideEventSceneChange", Subject::Scene},
+    {On::GetCombatReward, "GuideEventGetCombatReward", Subject::None},
+    {On::EnterStage, "GuideEventEnterStage", Subject::Uid},
+    {On::HaveNewMail, "GuideEventHaveNewMail", Subject::None},
+    {On::UiInvalidate, "GuideEventUIUpdate", Subject::OnlyText},
+    {On::GuideFinished, "GuideEventGuideFinished", Subject::Uid},
+    {On::ChallengeFinished, "GuideEventChallengeFinished", Subject::None},
+    {On::GameLockUnlocking, "GuideEventGameLockUnlocking", Subject::Uid},
+    {On::CombatViewReady, "GuideEventCombatViewReady", Subject::View},
 };
 
 } // namespace
 
 std::optional<std::string> SubjectOf(const GuideEvent &event)
 {
-	const Kind *kind = std::ranges::find(Kinds, event.Type, &Kind::Type);
-	if(kind == std::end(Kinds)) {
+	const EventKind *kind = std::ranges::find(EventKinds, event.Type, &EventKind::Type);
+	if(kind == std::end(EventKinds)) {
 		TavroLog::LogError("An Error is occured in GuideEventFactory.Create() : {0}", NamesOf<GuideEventType>().NameOf(int(event.Type)));
 		return std::nullopt;
 	}

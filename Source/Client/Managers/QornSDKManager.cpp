@@ -11,17 +11,13 @@
 
 // Setting up and signing in.
 
+using namespace Tavro::Qorn;
+
 namespace Tavro {
 
-using namespace Qorn;
 using Player = std::optional<AccountV2::PlayerInfo>;
 
 QornSDKManager::Session QornSDKManager::_session;
-
-static bool IsPhone()
-{
-	return Device::Get().IsPhone();
-}
 
 /// True when the game is over.
 static bool QuitIfAsked(const ResultAPI &result)
@@ -35,7 +31,7 @@ static bool QuitIfAsked(const ResultAPI &result)
 std::string QornSDKManager::Setting(std::string_view name)
 {
 	const auto file = TavroFile::ReadFile((Device::Get().ContentFolder / "Settings").string(), "qorn_setting.json");
-	const Json setting = At(Parse(file.value_or("")), name);
+	const Json setting = Qorn::At(Parse(file.value_or("")), name);
 	// One in several parts is joined by dots.
 	std::string text = Value<std::string>(setting);
 	for(const std::string &part : Value<std::vector<std::string>>(setting))
@@ -54,7 +50,7 @@ void QornSDKManager::LogErrorMessage(const ResultAPI &result)
 
 Routine QornSDKManager::InitializeAsync(std::string gameLanguage)
 {
-	if(!IsPhone())
+	if(!Device::Get().IsPhone())
 		co_return;
 	if(Initialized() || Initializing()) {
 		Configuration::setGameLanguage(ToQornLangCode(gameLanguage));
@@ -100,32 +96,32 @@ std::string QornSDKManager::ToQornLangCode(std::string_view gameLanguage)
 
 void QornSDKManager::ChangeLanguage(std::string_view gameLanguage)
 {
-	if(IsPhone())
+	if(Device::Get().IsPhone())
 		Configuration::updateGameLanguage(ToQornLangCode(gameLanguage));
 }
 
 void QornSDKManager::SetServerId(std::string_view serverId)
 {
-	if(IsPhone())
+	if(Device::Get().IsPhone())
 		Configuration::setServerId(std::string(serverId));
 }
 
 std::string QornSDKManager::GetCountryCode()
 {
-	return IsPhone() ? Configuration::getQornCountry() : "KR";
+	return Device::Get().IsPhone() ? Configuration::getQornCountry() : "KR";
 }
 
 bool QornSDKManager::IsEmulator()
 {
 	const auto &facts = Device::Get().Facts;
 	const auto fingerprint = facts.find("FINGERPRINT");
-	return IsPhone() && fingerprint != facts.end() && fingerprint->second.find("generic") != std::string::npos;
+	return Device::Get().IsPhone() && fingerprint != facts.end() && fingerprint->second.find("generic") != std::string::npos;
 }
 
 void QornSDKManager::CheckMaintenance(Callback<bool> callback, Callback<> onError)
 {
 	_session.MaintenanceNeeded = false;
-	if(!IsPhone())
+	if(!Device::Get().IsPhone())
 		return callback(false);
 	UIManager::Instance()->ShowWaitIndicator(true);
 	AccountV2::checkMaintenance(true, [=](const ResultAPI &result, const auto &notices) {
@@ -149,7 +145,7 @@ void QornSDKManager::CheckMaintenance(Callback<bool> callback, Callback<> onErro
 
 void QornSDKManager::CheckBlacklist(Callback<bool> callback)
 {
-	if(!IsPhone())
+	if(!Device::Get().IsPhone())
 		return callback(false);
 	AccountV2::checkBlacklist(true, [=](const ResultAPI &result, const auto &) {
 		if(result.code != ResultCode::Success)
@@ -272,7 +268,7 @@ void QornSDKManager::Disconnect(ProviderType providerType, Callback<bool> callba
 
 void QornSDKManager::SignOut(Callback<bool> onSignOut, bool force)
 {
-	if(!IsPhone() || !PlayerInfo() || (QornExtention::IsGuest(*PlayerInfo()) && !force))
+	if(!Device::Get().IsPhone() || !PlayerInfo() || (QornExtention::IsGuest(*PlayerInfo()) && !force))
 		return onSignOut(false);
 	AccountV2::Helper::signOut([=](const ResultAPI &result, const Player &) {
 		LogErrorMessage(result);

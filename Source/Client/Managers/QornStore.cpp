@@ -7,9 +7,10 @@
 
 // The platform's store, and what the player is told when it fails.
 
+using namespace Tavro::Qorn;
+
 namespace Tavro {
 
-using namespace Qorn;
 using enum ResultCode;
 
 namespace {

@@ -18,16 +18,11 @@
 
 // The platform's pages and notices. Off a phone a toast tells the developer what would be shown.
 
+using namespace Tavro::Qorn;
+
 namespace Tavro {
 
-using namespace Qorn;
-
 namespace {
-
-bool IsPhone()
-{
-	return Device::Get().IsPhone();
-}
 
 void Pretend(const std::string &what)
 {
@@ -58,7 +53,7 @@ const char *PageKey(const char *usual, const char *xarn)
 
 void ShowPage(const char *key, const Callback<bool> &callback, const char *standIn = nullptr)
 {
-	if(IsPhone())
+	if(Device::Get().IsPhone())
 		return QornSDKManager::ShowCustomView(key, callback);
 	if(standIn)
 		Pretend(standIn);
@@ -84,7 +79,7 @@ void Schedule(int noticeId, std::string_view title, std::string_view message, st
 	push.title = title;
 	push.msg = message;
 	push.after = after.count();
-	if(IsPhone())
+	if(Device::Get().IsPhone())
 		Push::registerLocalPush(push, Telling(callback));
 }
 
@@ -121,7 +116,7 @@ std::string UrlEncoded(std::string_view text)
 
 void QornSDKManager::ShowProfile(Callback<bool> callback)
 {
-	if(!IsPhone() || !PlayerInfo())
+	if(!Device::Get().IsPhone() || !PlayerInfo())
 		return callback(false);
 	AccountV2::showProfile(PlayerId(), [tell = WaitingFor(callback)](const ResultAPI &result) {
 		if(result.isSuccess())
@@ -132,12 +127,12 @@ void QornSDKManager::ShowProfile(Callback<bool> callback)
 
 void QornSDKManager::ShowInquiry(Callback<bool> callback)
 {
-	IsPhone() ? AccountV2::showInquiry(WaitingFor(callback)) : callback(false);
+	Device::Get().IsPhone() ? AccountV2::showInquiry(WaitingFor(callback)) : callback(false);
 }
 
 void QornSDKManager::ShowTerms(Callback<bool> callback)
 {
-	IsPhone() ? AccountV2::showTerms(Telling(callback)) : callback(false);
+	Device::Get().IsPhone() ? AccountV2::showTerms(Telling(callback)) : callback(false);
 }
 
 // clang-format off
@@ -153,7 +148,7 @@ void QornSDKManager::ShowBindingStoneProbabilityInfo(Callback<bool> callback) { 
 
 void QornSDKManager::ShowCustomView(const std::string &contentKey, Callback<bool> callback)
 {
-	if(IsPhone())
+	if(Device::Get().IsPhone())
 		return Promotion::showCustomContents(PromotionCustomType::VIEW, contentKey, WaitingFor(callback));
 	Pretend("Custom View " + contentKey);
 	callback(true);
@@ -161,13 +156,13 @@ void QornSDKManager::ShowCustomView(const std::string &contentKey, Callback<bool
 
 void QornSDKManager::ShowReviewPopup()
 {
-	IsPhone() ? Promotion::showNativeReview() : Pretend("ShowReviewPopup");
+	Device::Get().IsPhone() ? Promotion::showNativeReview() : Pretend("ShowReviewPopup");
 }
 
 void QornSDKManager::ShowExit()
 {
 	// The view ends the game by itself.
-	if(IsPhone())
+	if(Device::Get().IsPhone())
 		Promotion::showExit([](const auto &...) {});
 }
 
@@ -180,7 +175,7 @@ std::string QornSDKManager::MakeAdditionalInfo()
 
 Routine QornSDKManager::ShowPromotionsOnLoginAsync(bool force)
 {
-	if(!IsPhone()) {
+	if(!Device::Get().IsPhone()) {
 		co_await ShowPromotionsEvent(force);
 		co_return;
 	}
@@ -192,7 +187,7 @@ Routine QornSDKManager::ShowPromotionsOnLoginAsync(bool force)
 
 Routine QornSDKManager::ShowPromotionsEvent(bool force)
 {
-	if(IsPhone())
+	if(Device::Get().IsPhone())
 		ShowPromotions(PromotionType::NOTICE, force);
 	else
 		Pretend("Show Promotion Popup\n" + MakeAdditionalInfo());
@@ -201,7 +196,7 @@ Routine QornSDKManager::ShowPromotionsEvent(bool force)
 
 void QornSDKManager::SendEvent(std::string_view eventName)
 {
-	if(IsPhone())
+	if(Device::Get().IsPhone())
 		Analytics::sendEvent(std::string(eventName));
 }
 
@@ -226,7 +221,7 @@ void QornSDKManager::Register24LocalPush(std::string_view title, std::string_vie
 
 void QornSDKManager::Unregister24LocalPush()
 {
-	if(IsPhone())
+	if(Device::Get().IsPhone())
 		Push::unregisterLocalPush(ConnectionPushId);
 }
 
@@ -238,7 +233,7 @@ void QornSDKManager::RegisterExploreLocalPush(std::string_view title, std::strin
 
 void QornSDKManager::UnregisterExploreLocalPush()
 {
-	if(IsPhone())
+	if(Device::Get().IsPhone())
 		Push::unregisterLocalPush(ExplorePushId);
 }
 
@@ -258,7 +253,7 @@ Routine QornSDKManager::CheckTimezoneRoutine(ZoneType zoneType)
 		WritePlatformLog(LogChannel::Error, exchange->Answer.Error);
 	const std::string text = exchange->Answer.IsSuccess() ? exchange->Answer.Body : "";
 	// A web service: its texts are escaped as usual.
-	_session.Timezone = Value<std::optional<TimezoneData>>(At(Json::parse(text, nullptr, false), "timezone"));
+	_session.Timezone = Value<std::optional<TimezoneData>>(Qorn::At(Json::parse(text, nullptr, false), "timezone"));
 	if(!_session.Timezone)
 		WritePlatformLog(LogChannel::Error, "Cannot parse TimezoneAnswer! (" + address + ")\n" + text);
 }

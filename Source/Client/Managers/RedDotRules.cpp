@@ -2,7 +2,7 @@
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/User.h"
 #include "Client/UI/RedDot/AutoHuntingRedDot.h"
 #include "GameLogic/Units/Equip.h"
 #include "Rules/Archeology.h"
@@ -17,15 +17,11 @@
 
 // The red dots that follow from the player's own records.
 
+using namespace Tavro::GameData;
+
 namespace Tavro {
 
-using namespace GameData;
 using std::ranges::any_of;
-
-static UserManager &User()
-{
-	return *UserManager::Instance();
-}
 
 void RedDotManager::ListenToRecords()
 {

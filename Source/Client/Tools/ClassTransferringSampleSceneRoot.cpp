@@ -9,9 +9,10 @@
 #include "Engine/Assets/Assets.h"
 #include "Utils/PlatformLog.h"
 
+using namespace Tavro::GameData;
+
 namespace Tavro {
 
-using namespace GameData;
 using Sample = ClassTransferringSampleSceneRoot;
 
 DESCRIBE(ClassTransferringSampleSceneRoot, AssistanceSceneRoot, CharacterBackground, ClassToggleGroup, ActionToggleGroup,

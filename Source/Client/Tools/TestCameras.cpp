@@ -14,9 +14,9 @@
 
 #include <algorithm>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(TestBossCamera, Component, BossButtons, WorldBossButtons, AttributeToggle)
 DESCRIBE(TestAppearanceCamera, TestBossCamera, UnitModelView, CombatBgs, LangToggle, BgToggle, UiSceneCanvas, Play,

@@ -10,9 +10,9 @@
 #include <charconv>
 #include <set>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(TestDungeonSettingPopup, TavroPopup, WithPartyToggle, AllowExterminationToggle, DungeonTypeDropdown, StageUidDropdown,
          AffixDropDown0, AffixDropDown1, AffixDropDown2, AffixDropDown3, DungeonUidInput, GradeInput, LevelInput,

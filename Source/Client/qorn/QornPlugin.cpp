@@ -6,9 +6,9 @@
 
 #include <set>
 
-namespace Tavro {
+using namespace Tavro::Qorn;
 
-using namespace Qorn;
+namespace Tavro {
 
 DESCRIBE(QornPlugin, Component)
 

@@ -12,8 +12,6 @@
 
 namespace Tavro {
 
-static constexpr uint64_t Hour = 3600 * 1000;
-
 static bool IsFighting()
 {
 	return DungeonManager::Instance().State() == DungeonState::InCombat;

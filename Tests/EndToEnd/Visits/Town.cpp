@@ -6,8 +6,6 @@
 
 namespace Tavro {
 
-constexpr uint64_t Hour = 3'600'000, Day = 24 * Hour;
-
 void GoHome(Veteran &player)
 {
 	if(TavroSceneManager::Instance().CurrentSceneType != SceneType::Lobby)

@@ -4,6 +4,9 @@
 
 namespace Tavro {
 
+/// In milliseconds.
+constexpr uint64_t Hour = 3'600'000, Day = 24 * Hour;
+
 /// Walks through some screens as a player would, with a picture of each. The tour shows every visit, and a test plays
 /// every one in every language.
 ///

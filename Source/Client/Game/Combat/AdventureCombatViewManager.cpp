@@ -7,7 +7,7 @@
 #include "Client/Game/Combat/UnitReference.h"
 #include "Client/Game/Playback/TavroResourceHelper.h"
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/User.h"
 #include "Client/Managers/AddressableManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/SoundManager.h"
@@ -34,16 +34,11 @@
 
 #include <algorithm>
 
+using namespace Tavro::Protocol;
+
 namespace Tavro {
 
-using namespace Protocol;
-
 DESCRIBE(AdventureCombatViewManager, CombatViewManager)
-
-static UserManager &User()
-{
-	return *UserManager::Instance();
-}
 
 // ---- Setting up
 

@@ -4,7 +4,7 @@
 #include "Client/Game/Combat/CombatModelView.h"
 #include "Client/Game/Playback/CombatLogPlayer.h"
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/User.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Combat/CombatHpView.h"
@@ -17,17 +17,12 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(InstanceCombatViewManager, SpecialCombatViewManager)
 DESCRIBE(RaidCombatViewManager, CombatViewManager)
-
-static UserManager &User()
-{
-	return *UserManager::Instance();
-}
 
 void InstanceCombatViewManager::Init()
 {

@@ -1,7 +1,7 @@
 #include "RiftCombatViewManager.h"
 
 #include "Client/Game/Combat/CombatModelView.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/User.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Instances/InstanceRewardPopup.h"
 #include "Client/UI/Instances/RiftOverlays.h"
@@ -12,16 +12,11 @@
 
 #include <protocol.pb.h>
 
+using namespace Tavro::GameData;
+
 namespace Tavro {
 
-using namespace GameData;
-
 DESCRIBE(RiftCombatViewManager, InstanceCombatViewManager)
-
-static UserManager &User()
-{
-	return *UserManager::Instance();
-}
 
 bool RiftCombatViewManager::InitUiView(Ref<Object> uiCanvasGo)
 {

@@ -10,9 +10,9 @@
 #include "Utils/TavroRandom.h"
 #include "Utils/TavroTime.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 void TalkManager::Refresh()
 {

@@ -12,9 +12,9 @@
 
 #include <algorithm>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 ClassType TutorialTalkMessage::GetClassType(std::string_view talkerType)
 {

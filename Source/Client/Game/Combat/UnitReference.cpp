@@ -13,9 +13,9 @@
 #include <algorithm>
 #include <numeric>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 template <class T> static const T *Spec(uint64_t uid)
 {

@@ -1,6 +1,6 @@
 #include "Client/Game/Dungeon/DungeonProxyServer.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/User.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "SocketConnection/TavroClientConnection.h"
 #include "Utils/TavroException.h"
@@ -56,11 +56,6 @@ void DungeonProxyServer::ExitAdventure()
 	_isLeft = true, _isConnecting = false;
 	if(_conn)
 		_conn->Disconnect();
-}
-
-static UserManager &User()
-{
-	return *UserManager::Instance();
 }
 
 void DungeonProxyServer::BindCallbacks()

@@ -2,9 +2,9 @@
 
 #include <messages.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 const char *TavroResourceHelper::GetCastingPlayableDirectorName(SkillAttributeType attributeType)
 {

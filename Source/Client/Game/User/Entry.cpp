@@ -6,9 +6,9 @@
 
 // From the sign-in to a selected character.
 
-namespace Tavro {
+using namespace Tavro::Protocol;
 
-using namespace Protocol;
+namespace Tavro {
 
 namespace {
 

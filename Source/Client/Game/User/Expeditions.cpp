@@ -10,9 +10,10 @@
 
 // The adventure, the dungeons beside it, the arena and the explorations.
 
+using namespace Tavro::GameData;
+
 namespace Tavro {
 
-using namespace GameData;
 using namespace std::chrono_literals;
 
 uint32_t UserManager::AdventureChapterIndex(uint64_t uid) const

@@ -8,9 +8,10 @@
 
 // Missions, achievements, growth packages, leagues and rankings: what the player works for, and what waits to be taken.
 
+using namespace Tavro::GameData;
+
 namespace Tavro {
 
-using namespace GameData;
 using namespace std::chrono_literals;
 
 namespace {

@@ -7,9 +7,9 @@
 
 // What the selected character owns.
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 namespace {
 

@@ -4,9 +4,9 @@
 
 // What screens ask the game server for. The records of an answer are applied before its callback comes.
 
-namespace Tavro {
+using namespace Tavro::Protocol;
 
-using namespace Protocol;
+namespace Tavro {
 
 namespace {
 

@@ -4,9 +4,10 @@
 
 // What the game server remembers for the client: small values, milestones and the progress of the tutorial.
 
+using namespace Tavro::Protocol;
+
 namespace Tavro {
 
-using namespace Protocol;
 using google::protobuf::RepeatedPtrField;
 
 namespace {

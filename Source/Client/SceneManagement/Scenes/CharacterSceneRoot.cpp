@@ -16,9 +16,9 @@
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Skills/Loadout/CharacterActiveSkillPopup.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(CharacterSceneRoot, AdditiveSceneRoot, SceneView, EquipManageSection, EquipLeft, EquipRight, ModelView, CharacterView,
          StatViewer, EquipInfoSection, StatSection, Prefab, OnExitButton, OnChangeEquip, OnClickCharacterStatsButton,

@@ -2,7 +2,7 @@
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/User.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
@@ -25,20 +25,15 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(WorldSceneRoot, AdditiveSceneRoot, MapScrollView, BastionDungeon, LabyrinthDungeon, BossDungeon, RiftDungeon,
          ArenaDungeon, ChapterNodes, MysteryBoxNodes, Prefab, MysteryBoxPrefab, MonsterRenderer, DangerGrade, NewRiftEffect,
          SetWorldScrollIndex, SetWorldScrollShortCut, OnDangerGradeButton, TestDungeonButton, TutorialDungeonButton,
          TestPvpDungeonButton, OnClickTestDungeonButton, OnClickTestPvpDungeonButton, OnClickTutorialDungeonButton,
          OnEnterTestWorldBossDungeon)
-
-static UserManager &User()
-{
-	return *UserManager::Instance();
-}
 
 template <class T> static Record<T> First(const RecordList<T> &records)
 {

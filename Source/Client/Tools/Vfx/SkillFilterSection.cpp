@@ -11,9 +11,9 @@
 #include <iterator>
 #include <sstream>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(SkillFilterSection, Component, SkillIndexButton, SkillFilterInput, SkillSelectMenu, AttributeButton, AttributeFilter,
          LoadButton, OnClickAttributeButton, OnClickSkillIndexButton, OnFilterTextChanged, OnClickLoadButton)

@@ -18,9 +18,9 @@
 
 #include <algorithm>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(VfxTesterAdvanced, ToolSceneRoot, SettingType, UiRoot, LocalGameDataLoader, Characters, Monsters, SkillSlots,
          SkillSection, CharacterSkillSection, CharacterCountButton, SingleMultiAttackButton, TargetSettingButton, CameraTransform,

@@ -16,9 +16,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::Protocol;
 
-using namespace Protocol;
+namespace Tavro {
 
 DESCRIBE(ArenaMatchingView, TavroView, MyCharacterView, OpponentCharacterView, OnClickBackButton, OnClickOpponentInfoButton,
          OnClickArenaButton, OnClickAttackCombatSettingButton)

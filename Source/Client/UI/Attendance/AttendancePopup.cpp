@@ -11,9 +11,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(AttendanceRewardSlot, Component, RewardSlot, DayText, RewardCover, ActivatedEffect, LastDayEffect, FailedEffect,
          LastSuccessDeco, BoxBg)

@@ -10,9 +10,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(BindingStoneDetailSection, Component, Icon, Name, ItemType, MainStatCaption, MainStat, Grade, Description)
 DESCRIBE(BindingStoneDetailPopup, Component, From, To, ButtonSection, EnhanceButton)

@@ -7,9 +7,9 @@
 #include "Client/UI/Widgets/Text/StatValueUI.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(BindingStoneTotalStatPopup, Component, Stats, PassiveDesc)
 

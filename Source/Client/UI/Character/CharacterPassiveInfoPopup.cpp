@@ -7,9 +7,9 @@
 #include "Rules/Possessions.h"
 #include "Rules/Talents.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(CharacterPassiveInfoPopup, TavroPopup, SoulEffectNone, PassiveNone, ExpertNone, MythrilBonus, SoulPassiveElem,
          PassiveElem, ExpertElem)

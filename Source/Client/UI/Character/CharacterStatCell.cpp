@@ -6,9 +6,9 @@
 #include "Client/UI/Widgets/Layout/FitToChildren.h"
 #include "GameLogic/Formulas.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(CharacterStatCell, Component, Icon, Title, Value, SubPoint, Description, Fitter)
 

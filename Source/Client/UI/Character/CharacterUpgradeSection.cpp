@@ -16,9 +16,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(QuestElem, Component, Check, Caption)
 DESCRIBE(CharacterUpgradeSection, Component, GradeName, NewGradeName, ClassTag, UpgradeSection, FullUpgradeMessage, NotYetMessage,

@@ -11,9 +11,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(StatSetupSection, Component, Graph, StatCaptions, StatViewer, CardAnimator, Nodes, StatCard, NoCards,
          SelectCompleteMessage, Points, ResetButton, CancelButton, LearnButton, OnLearnButton, OnRefreshButton,

@@ -11,9 +11,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(StatResetPopup, TavroPopup, StatTags, ResetPoints, ResetButton)
 DESCRIBE(LearnedExpertTalent, Component, SkillIcon, SkillCount, AnimController, OnClick)

@@ -7,9 +7,9 @@
 #include "Client/UI/Slots/GenericItemSlot.h"
 #include "Rules/Collections.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(CollectionSlot, Component, Slot, BonusStatText, RewardText, UpdateText, RewardSection, OnClickBonusButton)
 DESCRIBE(CollectionCell, Component, Slots, GroupName, StatBonus, OnClickStatInfoButton)

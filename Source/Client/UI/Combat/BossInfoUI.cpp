@@ -14,9 +14,9 @@
 #include "Utils/TavroLog.h"
 #include "Utils/Trunc.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(BossInfoUI, Component, Level, LevelText, Name, Portrait, ElementType, SubElementType, AttributeAdvantage, DetailButton,
          DetailSection, TabSection, RiftRankFrame, BossStatFrame, Stats, RiftRanks, Skills, OnDetail, OnTabStatDetail,

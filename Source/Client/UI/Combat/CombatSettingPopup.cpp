@@ -11,9 +11,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(CombatSettingPopup, TavroPopup, BossInfo, CharacterTabBar, ActiveSkillSection, ModelRenderer, OnClickOk)
 DESCRIBE(ArenaCombatSettingPopup, CombatSettingPopup, OnClickHelpButton)

@@ -14,7 +14,7 @@ DESCRIBE(UnitHpView, UnitBaseView, UnitHud, ContinuousGroup, UnitEffectGroup, Hp
          ImmuneManaCastBar, ShieldBar, ShieldSecondBar, HpText, CastingIndicator, RootAnimation, HpBarAnimation, RootAnimator,
          HpBarAnimator, OnClick)
 
-static void Fill(const Ref<Image> &bar, float amount)
+static void SetAmount(const Ref<Image> &bar, float amount)
 {
 	bar.If([=](Image &image) { image.Amount = std::clamp(amount, 0.f, 1.f); });
 }
@@ -174,20 +174,20 @@ void UnitHpView::SetHp(int64_t currentHp, int64_t maxHp, int64_t shieldAmount)
 void UnitHpView::SetHpBar(int64_t currentHp, int64_t maxHp, int64_t shieldAmount)
 {
 	const float ratio = std::clamp(Share(currentHp, maxHp), 0.f, 1.f);
-	Fill(HpBar, ratio);
+	SetAmount(HpBar, ratio);
 	SetTrail(ratio);
 	if(!ShieldBar || !ShieldSecondBar)
 		return;
 	const bool isMore = MaxHp() - CurrentHp() < shieldAmount;
 	Enable(ShieldBar, shieldAmount >= 1);
 	Enable(ShieldSecondBar, shieldAmount >= 1 && isMore);
-	Fill(ShieldBar, isMore ? 1 : Share(currentHp + shieldAmount, maxHp));
-	Fill(ShieldSecondBar, Share(currentHp + shieldAmount - maxHp, maxHp));
+	SetAmount(ShieldBar, isMore ? 1 : Share(currentHp + shieldAmount, maxHp));
+	SetAmount(ShieldSecondBar, Share(currentHp + shieldAmount - maxHp, maxHp));
 }
 
 void UnitHpView::SetTrail(float ratio)
 {
-	const auto show = [this](float value) { Fill(HpDoubleBar, value), Fill(HpEffectBar, value); };
+	const auto show = [this](float value) { SetAmount(HpDoubleBar, value), SetAmount(HpEffectBar, value); };
 	if(!HpDoubleBar || ratio >= HpDoubleBar->Amount) {
 		_trail.Cancel();
 		return show(ratio);
@@ -206,20 +206,20 @@ void UnitHpView::ClearHpBar()
 	for(const auto &bar : {ShieldBar, ShieldSecondBar})
 		Enable(bar, false);
 	for(const auto &bar : {HpBar, HpDoubleBar, HpEffectBar})
-		Fill(bar, 0);
+		SetAmount(bar, 0);
 }
 
 void UnitHpView::SetMana(int64_t currentMana, int64_t maxMana)
 {
-	Fill(ManaBar, Share(currentMana, maxMana));
+	SetAmount(ManaBar, Share(currentMana, maxMana));
 }
 
 // ---- Casting
 
 void UnitHpView::SetManaCastBarRatio(float ratio)
 {
-	Fill(ManaCastBar, ratio);
-	Fill(ImmuneManaCastBar, ratio);
+	SetAmount(ManaCastBar, ratio);
+	SetAmount(ImmuneManaCastBar, ratio);
 }
 
 void UnitHpView::SelectManaCastBar(bool isImmune)

@@ -6,9 +6,9 @@
 #include "Engine/Animation/Animator.h"
 #include "HttpConnection/AppVersionInfo.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(CurrencyButton, PriceView, TouchButton, DisabledCover, ButtonHandler, SupportLongClick, OnRepeatButton, OnRepeatEnd, ToastPopupPosY, OnButton,
     OnRepeatPress, OnRepeatFinished, OnDisabledButton)

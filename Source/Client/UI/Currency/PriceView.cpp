@@ -2,9 +2,9 @@
 
 #include "Client/Game/User/UserManager.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(PriceView, Component, GoldIcon, RedGem, BlueGem, AncientCoinIcon, IronStone, Mythril, SoulStone, ArenaToken, Value, Message)
 

@@ -8,9 +8,9 @@
 #include "Rules/Rewards.h"
 #include "Utils/TavroLog.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 namespace UI {
 

@@ -10,9 +10,9 @@
 #include "GameLogic/Units/Equip.h"
 #include "Rules/Possessions.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(EquipDetailInfoSection, Component, EquipSlot, EquipName, ClassName, EquipType, SoulEnergy, MythrilBonusText,
          EquipMainStat, EquipMainStatName, EquipDiffStat, EquipMainStat2, EquipMainStat2Name, EquipDiffStat2, MainStat1,

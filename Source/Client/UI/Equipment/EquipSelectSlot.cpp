@@ -6,9 +6,9 @@
 #include "Engine/Animation/Animator.h"
 #include "Rules/Possessions.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(EquipSelectSlot, Component, EquipSlot, SelectLeft, SelectRight, BetterDot, EquipAnimator)
 

@@ -3,9 +3,9 @@
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Slots/EquipSlot.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(EquipSlotChoicePopup, ChoicePopup)
 

@@ -6,9 +6,9 @@
 #include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
 #include "Engine/Time/GameTime.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(EquipmentsEquipPopup, TavroPopup, CurrentEquip, SelectedEquip, CurrentNone, SelectNone, NoEquip, GridTransform, Tabs,
          GridView, ShrinkDuration, ExpandDuration, OnTab, OnBack)

@@ -7,9 +7,9 @@
 #include "GameLogic/Units/Equip.h"
 #include "Rules/Possessions.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(SoulNameElem, Component, GradeSymbol, SoulName)
 DESCRIBE(SoulInfoElem, Component, TagBG, Tag, Description, Fit)

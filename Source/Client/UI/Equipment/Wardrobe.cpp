@@ -7,10 +7,10 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
+using namespace Tavro::Protocol;
 
-using namespace GameData;
-using namespace Protocol;
+namespace Tavro {
 
 /// Both requests have a field for each place, of the same name. None for what is no place, which the player is told.
 static const google::protobuf::FieldDescriptor *FieldOf(const google::protobuf::Message &request, EquipType type)

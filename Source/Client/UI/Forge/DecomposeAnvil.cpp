@@ -12,9 +12,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(DecomposeAnvil, Anvil, MaterialSection, Material, Material2)
 

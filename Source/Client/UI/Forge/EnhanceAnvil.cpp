@@ -11,9 +11,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(EnhanceAnvil, Anvil, TargetItem, MaterialSection, Material, Material2, OnRepeatButton, OnRepeatEnd, OnRepeatCanceled)
 

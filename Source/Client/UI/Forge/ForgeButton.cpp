@@ -7,9 +7,9 @@
 #include "Client/UI/Widgets/Text/GradeTag.h"
 #include "Rules/Growth.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(ForgeButton, Component, ForgeCount, DisableCover, Equip, Grade, Forge, OnClickDisabled)
 DESCRIBE(ForgeConfirmPopup, Component, Title, Desc, Equip, OnOk)

@@ -18,9 +18,9 @@
 #include "Utils/TavroLog.h"
 #include "Utils/TavroSecurity.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(RefineryPopup, Component, EnhancementButton, SynthesisButton, DecomposeButton, AnvilAnimator, EnhanceAnvilController,
          SynthesisAnvilController, DecomposeAnvilController, GridView, NoEquipObject, AutoSelectButton, SortPopup, NoEquipMessage,

@@ -13,9 +13,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(SynthesisAnvil, Anvil, TargetItem1, TargetItem2, ResultItem, NewEquip, PlusIcon, Unknown, ResultOk, OnResultOk)
 

@@ -9,10 +9,10 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
+using namespace Tavro::Protocol;
 
-using namespace GameData;
-using namespace Protocol;
+namespace Tavro {
 
 DESCRIBE(InstanceDungeonEnterPopup, Component, DefaultBanner, MythrilBanner, Title, Grade, MainRewardObject, ClearReward,
          SubRewardObject, SubReward, NoSubRewardObject, BossPortrait, MythrilIcon, BossDesc, BossGradeFrame, GradePlus, OnOk,

@@ -2,7 +2,7 @@
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/User.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Combat/CombatSettingPopup.h"
@@ -24,10 +24,10 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
+using namespace Tavro::Protocol;
 
-using namespace GameData;
-using namespace Protocol;
+namespace Tavro {
 
 DESCRIBE(InstanceDungeonPopup, Component, Body, ModelView, Title, Grade, RemainTime, DefaultBanner, MythrilBanner,
          WorldBossBanner, RiftBanner, HpBarObject, HpSlider, HpCaption, BossInfo, SkillSlots, WorldbossBlockNotice, Affixes,
@@ -36,11 +36,6 @@ DESCRIBE(InstanceDungeonPopup, Component, Body, ModelView, Title, Grade, RemainT
          WorldRewardCaption, WorldRewards, ListButton, ListButtonCaption, RankButton, ChallengeButton, ChallengeButtonCaption,
          PaidChallengeButton, OnChallengeButton, OnChallengeButtonDisabled, OnCloseButton, OnInfoButton, OnStageList,
          OnRankingList, OnClickSkillInfoButton, OnGuideButton)
-
-static UserManager &User()
-{
-	return *UserManager::Instance();
-}
 
 static OnErrorDelegate LogRefusal()
 {

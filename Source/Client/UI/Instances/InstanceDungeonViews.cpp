@@ -1,7 +1,7 @@
 #include "InstanceDungeonPopup.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/User.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/UI/Combat/Records/DungeonMemberState.h"
 #include "Client/UI/Currency/CurrencyButton.h"
@@ -16,14 +16,9 @@
 #include "Engine/UI/StageView.h"
 #include "Utils/TavroTime.h"
 
+using namespace Tavro::GameData;
+
 namespace Tavro {
-
-using namespace GameData;
-
-static UserManager &User()
-{
-	return *UserManager::Instance();
-}
 
 static uint64_t StageOf(const auto &setting)
 {

@@ -3,9 +3,9 @@
 #include "Client/UI/Screens/Fill.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(StageElement, Component, Selected, Stage, MonsterInfo, OnClick)
 DESCRIBE(DifficultyElem, Component, Difficulty, Condition, Check)

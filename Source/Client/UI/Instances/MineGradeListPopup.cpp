@@ -6,9 +6,9 @@
 #include "Engine/UI/RecyclingList.h"
 #include "Rules/Instances.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(MineGradeElem, StageBossElem, CurrentTag, InvalidBG, SelectFrame, Reward, Grade, StageName, OnClick)
 DESCRIBE(MineGradeListPopup, Component, NoStageAlert, List, OnEnter, OnInfo)

@@ -11,9 +11,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::Protocol;
 
-using namespace Protocol;
+namespace Tavro {
 
 DESCRIBE(LoginPanel, Component, ManualUI, HackButton, Nickname, OnSignUp, OnSignIn, OnHackQornLogin)
 

@@ -5,9 +5,9 @@
 #include "Client/UI/Social/SocialHelper.h"
 #include "Utils/TavroTime.h"
 
-namespace Tavro {
+using namespace Tavro::Protocol;
 
-using namespace Protocol;
+namespace Tavro {
 
 DESCRIBE(MailBoxElem, Component, MailSealed, MailUnsealed, Cover, Content, Title, RemainTime, Prefab, OnClick)
 DESCRIBE(MailBoxSystem, Component, NoMainMessage, ScrollList, ReceiveAll, DeleteAll, OnReceiveAll, OnDeleteAll,

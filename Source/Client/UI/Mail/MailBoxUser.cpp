@@ -5,9 +5,9 @@
 #include "Client/UI/Mail/NoteWritePopup.h"
 #include "Client/UI/Social/SocialHelper.h"
 
-namespace Tavro {
+using namespace Tavro::Protocol;
 
-using namespace Protocol;
+namespace Tavro {
 
 DESCRIBE(PrivateMailElem, Component, Portrait, Name, Preview, RemainTime, UnfollowMark, RedDot, ButtonSection, OnClick, OnDelete)
 DESCRIBE(MailBoxUser, Component, NoMainMessage, Content, DualButtonSection, SingleButtonSection, Prefab, DeleteNote, OnNewNote,

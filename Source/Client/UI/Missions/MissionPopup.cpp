@@ -16,9 +16,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(MissionElem, Component, MedalCount, Title, CompleteTag, ReceiveButton, MoveButton, DimmedCover, Progress, OnReceive,
          OnMove)

@@ -10,9 +10,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(MissionRewardSection, RewardTrack, MedalCount, ExpireInformation)
 

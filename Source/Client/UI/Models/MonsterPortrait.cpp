@@ -4,9 +4,9 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(MonsterPortrait, Component, Portrait)
 DESCRIBE(MonsterPortraitWithLevel, MonsterPortrait, Level)

@@ -5,9 +5,9 @@
 #include "Client/UI/Widgets/Layout/FitToChildText.h"
 #include "Rules/Prices.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(PurchaseRewardSlot, Component, RewardItem, RecommendTag, BonusTag, FirstTag)
 DESCRIBE(PurchaseConfirmPopup, TavroPopup, Bonus, PurchaseConfirmMessage, PolicyMessage, NotiMessage, Prefab, Context, OnYes,

@@ -3,9 +3,9 @@
 #include "Client/UI/Mail/NoteWritePopup.h"
 #include "Client/UI/Social/SocialHelper.h"
 
-namespace Tavro {
+using namespace Tavro::Protocol;
 
-using namespace Protocol;
+namespace Tavro {
 
 DESCRIBE(ContextMenuPopup, TavroPopup, Frame, InfoButton, NoteButton, LeaderButton, ManagerButton, RedrawManagerButton,
          ExileButton, OnButtonInfo, OnButtonNote, OnButtonLeader, OnButtonManager, OnButtonRedrawManager, OnExile)

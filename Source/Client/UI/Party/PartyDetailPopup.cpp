@@ -4,9 +4,9 @@
 #include "Rules/Parties.h"
 #include "Utils/Utf8.h"
 
-namespace Tavro {
+using namespace Tavro::Protocol;
 
-using namespace Protocol;
+namespace Tavro {
 
 DESCRIBE(PartyDetailPopup, TavroPopup, CurrentParty, Content, ButtonSection, MemberInfo, ApplyButton, OnApply, OnCancel)
 DESCRIBE(PartyPasswordPopup, TavroPopup, Password, OnOk)

@@ -4,9 +4,9 @@
 #include "Client/UI/Social/SocialHelper.h"
 #include "Rules/Parties.h"
 
-namespace Tavro {
+using namespace Tavro::Protocol;
 
-using namespace Protocol;
+namespace Tavro {
 
 DESCRIBE(InvitePartyElem, Component, CurrentParty, Content, MemberInfo, OnAccept, OnReject)
 DESCRIBE(PartyInvitationsPopup, TavroPopup, Content, NoInvitationsMessage, PartyElem)

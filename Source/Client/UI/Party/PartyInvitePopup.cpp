@@ -6,9 +6,9 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Rules/Parties.h"
 
-namespace Tavro {
+using namespace Tavro::Protocol;
 
-using namespace Protocol;
+namespace Tavro {
 
 DESCRIBE(PartyInviteSection, Component, OptionTanker, OptionDealer, OptionHealer, TankerIcon, DealerIcon, HealerIcon,
          PublicOption, ScrollView, Content, NoListMessage, Prefab, OnSearchUser, OnScroll)

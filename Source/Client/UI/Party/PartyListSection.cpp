@@ -7,9 +7,9 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/ReadNumber.h"
 
-namespace Tavro {
+using namespace Tavro::Protocol;
 
-using namespace Protocol;
+namespace Tavro {
 
 DESCRIBE(PartyListSection, Component, ScrollView, Content, NoResultMessage, ClearButton, PartyElem, SearchInput, SearchFilter,
          RefreshButton, RefreshGuide, OnScroll, OnRefresh, OnRefreshDisabled, OnSearch, OnSubmit, OnClear, OnOptionChanged)

@@ -5,9 +5,9 @@
 #include "Client/UI/Social/SocialHelper.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
-namespace Tavro {
+using namespace Tavro::Protocol;
 
-using namespace Protocol;
+namespace Tavro {
 
 DESCRIBE(PartyMemberCard, Component, Portrait, Name, CombatPoint, PartyName, Online, PartyLeader, PartyManager,
          ButtonSucceedLeader, InviteButton, AcceptButton, RejectButton, NoteButton, TitleBanner, TopDeco, BottomDeco, Progress,

@@ -4,9 +4,9 @@
 #include "Client/UI/Social/SocialHelper.h"
 #include "Rules/Parties.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(PartySetupSection, Component, PartyName, PartyDescription, Password, PublicParty, PrivateParty, NeedAccept,
          PublicCondition, PublicSelect, PublicCover, PrivateSelect, PrivateCover, SaveButton, OnSave, OnPublicParty,

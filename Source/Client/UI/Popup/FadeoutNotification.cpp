@@ -8,7 +8,7 @@ namespace Tavro {
 
 DESCRIBE(FadeoutNotification, Component, Elem)
 
-constexpr float Pause = .35f, FadeTime = .25f;
+constexpr float Pause = .35f, NoticeFadeTime = .25f;
 
 void FadeoutNotification::Show(const std::string &message, TimeType timeType)
 {
@@ -41,7 +41,7 @@ Routine FadeoutNotification::ShowAll()
 		_lastElem->Show();
 		_lastElem->SetText(_waitNotice.front().first);
 		Object &line = _lastElem->Owner();
-		Tween::Alpha(line, 0, FadeTime).SetDelay(_waitNotice.front().second).OnComplete({&line, [&line] { line.DestroyNow(); }});
+		Tween::Alpha(line, 0, NoticeFadeTime).SetDelay(_waitNotice.front().second).OnComplete({&line, [&line] { line.DestroyNow(); }});
 		co_await Seconds(Pause);
 	}
 }

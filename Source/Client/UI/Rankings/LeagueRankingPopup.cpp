@@ -12,9 +12,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(LeagueRankingPopup, TavroPopup, Description, TabSection, Context, NoElemAlert, Prefab, MyRanking, TabAdventurer,
          TabFighter, TabStrategist, TabCollector, RewardButtonAdventurer, RewardButtonFighter, RewardButtonTactician,

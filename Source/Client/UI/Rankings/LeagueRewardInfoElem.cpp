@@ -7,9 +7,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(LeagueRewardInfoElem, Component, Emblem, Title, Ranking, Reward, SelectCover, DimmedCover, MeTag, OnReward)
 

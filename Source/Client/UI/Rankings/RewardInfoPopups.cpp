@@ -11,9 +11,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(RankRewardListPopup, TavroPopup, Description, Context, WarningMessage, Prefab)
 DESCRIBE(LeagueRewardInfoPopup, RankRewardListPopup)

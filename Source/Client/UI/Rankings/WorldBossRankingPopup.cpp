@@ -14,7 +14,7 @@ namespace Tavro {
 
 DESCRIBE(WorldBossRankingPopup, TavroPopup, NoElemAlert, MyRanking, ScrollView, OnInfoButton, OnRankingReward)
 
-static constexpr uint32_t MostRanks = 200;
+static constexpr uint32_t MostBossRanks = 200;
 
 void WorldBossRankingPopup::OnCreate()
 {
@@ -31,7 +31,7 @@ void WorldBossRankingPopup::Invalidate()
 	request.SetCharacterId(UserManager::Instance()->CharacterId);
 	request.SetRankType(GameData::Rank_Boss);
 	request.SetStartRank(1);
-	request.SetEndRank(MostRanks);
+	request.SetEndRank(MostBossRanks);
 	const auto show = [this](const Protocol::ResRankList &answer) { OnRankList(answer); };
 	NetworkManager::Instance().SendRequest(request, HttpConnectionHandler::Receive<Protocol::ResRankList>(this, show));
 }

@@ -7,9 +7,9 @@
 #include "GameLogic/Units/Equip.h"
 #include "Utils/TavroLog.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(RewardDetailPopup, TavroPopup, RewardItem, Grade, RewardTypeInfo, Description, SkillInfo, StatValue, WeeklyReward,
          StatObject, WeeklySection)

@@ -13,9 +13,9 @@
 
 #include <cmath>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(RewardSlot, Component, Icon, GradeBG, SkillGradeBG, PlusTier, Button, Count, ManaValue, Name, RandomItem, ManaTag,
          CheckMark, MythrilBonus, RedDot, ShowDetailInfo, PreserveTouchEffect, OnClick)

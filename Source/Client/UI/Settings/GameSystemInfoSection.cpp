@@ -13,9 +13,10 @@
 #include "Utils/TavroFile.h"
 #include "Utils/TavroSecurity.h"
 
+using namespace Tavro::Protocol;
+
 namespace Tavro {
 
-using namespace Protocol;
 using Qorn::QornExtention::IsGuest;
 
 DESCRIBE(GameSystemInfoSection, Component, Portrait, Name, PlayerId, CompanyInfo, Version, Connections, LogoutButton,

@@ -9,9 +9,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(GrowthRewardSection, RewardTrack, LevelCount)
 DESCRIBE(LevelGrowthRewardElem, MissionRewardElem)

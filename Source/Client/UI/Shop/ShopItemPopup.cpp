@@ -15,9 +15,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(ShopItemPopup, TavroPopup, RewardItem, RemainCount, ItemType, Description, StatValue, AttributeIcon, Grade, SkillTypeTag,
          ImmuneTag, StatObject, SkillPassiveInfoElem, BuyButton, OnBuyCanceled)

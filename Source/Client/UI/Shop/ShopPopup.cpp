@@ -14,9 +14,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(ShopItem, Component, RecommendTag, DiscountTag, RemainTag, SoldOutTag, DiscountCaption, RemainCount, PriceTag,
          RewardSlot, OnClick)

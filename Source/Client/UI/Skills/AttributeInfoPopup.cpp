@@ -2,9 +2,9 @@
 
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(AttributeInfoPopup, TavroPopup, FireIcon, IceIcon, EarthIcon, LightningIcon, HolyIcon, ShadowIcon)
 

@@ -4,9 +4,9 @@
 #include "Client/UI/Slots/SkillSlot.h"
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(SkillAttributeChoicePopup, ChoicePopup)
 

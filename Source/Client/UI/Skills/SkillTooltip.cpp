@@ -12,9 +12,9 @@
 #include "GameLogic/Log/SkillLogNodes.h"
 #include "GameLogic/Log/SkillResult.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(SkillTooltip, TooltipSmall, SkillName, SkillDesc, RelicMainStat, SkillSlot, GradeTag, SkillTypeTag, SkillAttribute,
          SkillResult, RelicTypeText, RelicStatName, ImmuneTag, RelicStatGroup, ContinuousInfoGroup, ButtonSection,

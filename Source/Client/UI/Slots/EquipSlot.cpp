@@ -9,9 +9,9 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(EquipSlot, BaseSlot, EquipGradeBg, EquipSlotTypeBg, NewTag, Silhouette, SlotFrame, EquipIcon, QuestionMark, SoulPrisms,
          BetterTag, EquipGradePlusTag, EnhanceBG, UpgradeIndicator, SoulForgeDimmed, EnhanceText)

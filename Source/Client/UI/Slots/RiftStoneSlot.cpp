@@ -5,9 +5,9 @@
 #include "Client/UI/Tooltip/ItemTooltip.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(RiftStoneSlot, BaseSlot, GradeBG, AttributeCover, Portrait, SelectFrame, NewTag, Count)
 

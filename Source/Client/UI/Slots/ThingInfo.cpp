@@ -8,9 +8,10 @@
 
 #include <protocol.pb.h>
 
+using namespace Tavro::GameData;
+
 namespace Tavro {
 
-using namespace GameData;
 using Protocol::ResourceChanges;
 
 std::span<const CurrencyInfo> CurrencyInfo::All()

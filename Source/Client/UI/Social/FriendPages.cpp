@@ -4,9 +4,9 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroTime.h"
 
-namespace Tavro {
+using namespace Tavro::Protocol;
 
-using namespace Protocol;
+namespace Tavro {
 
 DESCRIBE(FriendListPage, TavroView, ScrollView, NoFriendGuide, PresentCountText, BatchProcessButton, OnClickBatchProcessButton,
          OnClickDisabledBatchProcessButton)

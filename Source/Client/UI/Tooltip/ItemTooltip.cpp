@@ -11,9 +11,9 @@
 #include "Client/UI/Widgets/Text/GradeTag.h"
 #include "Rules/Rewards.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(ItemTooltip, TooltipSmall, ItemSlot, RiftSlot, BindingStoneSlot, Grade, NameText, ItemTypeText, ButtonSection,
          TooltipButtons, Close, UseItem, UseItemAll, UseItemLack)

@@ -10,9 +10,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(WarehouseItemPage, TavroView, GridView, CountText, NoItemMessage)
 DESCRIBE(WarehousePopup, TavroPopup, ItemPage, OnCloseButton, OnClickHelpButton)

@@ -4,9 +4,10 @@
 #include "Client/UI/Screens/Popups.h"
 #include "Rules/Instances.h"
 
+using namespace Tavro::GameData;
+
 namespace Tavro {
 
-using namespace GameData;
 using Stage = InstanceDungeonStage;
 
 void DailyDungeon::Describe(Description &d)

@@ -11,9 +11,10 @@
 #include "Rules/Instances.h"
 #include "Utils/TavroTime.h"
 
+using namespace Tavro::GameData;
+
 namespace Tavro {
 
-using namespace GameData;
 using namespace std::chrono_literals;
 using Stage = InstanceDungeonStage;
 

@@ -9,9 +9,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::Protocol;
 
-using namespace Protocol;
+namespace Tavro {
 
 DESCRIBE(MysteryBoxReward, Component, Icon, RiftSlot, Grade, Quantity)
 DESCRIBE(MysteryBox, Component, TouchGuide, RewardPrefab, OnClick)

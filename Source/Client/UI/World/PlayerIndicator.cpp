@@ -3,9 +3,9 @@
 #include "Client/UI/Screens/Fill.h"
 #include "Rules/Chains.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(PlayerIndicator, Component, DungeonName, StageProgress)
 

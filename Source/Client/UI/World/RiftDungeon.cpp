@@ -12,9 +12,9 @@
 
 #include <protocol.pb.h>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(RiftMonsterIcon, Component, EmptyState, Portrait, GradeObject, EffectObject, GradeFrame1, GradeFrame2, GradeFrame3,
          GradeFrame4, GradeFrame5, GradeEffect1, GradeEffect2, GradeEffect3, GradeEffect4, GradeEffect5, Animator)

@@ -6,9 +6,10 @@
 
 #include <algorithm>
 
+using namespace Tavro::GameData;
+
 namespace Tavro {
 
-using namespace GameData;
 using Helper = TavroSkillHelper;
 
 static std::shared_ptr<Managers::PartyMemberInfo> Own()

@@ -10,9 +10,9 @@
 
 #include <cmath>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 const SkillInfoSpec *TavroSkillHelper::GetSkillInfo(const DBSkill *dbSkill)
 {

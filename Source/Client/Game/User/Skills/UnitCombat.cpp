@@ -16,9 +16,9 @@
 
 #include <cmath>
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 bool UnitCombat::Load(std::string_view characterId)
 {

@@ -20,9 +20,9 @@
 #include "Utils/TavroLog.h"
 #include "Utils/TavroTime.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(CombatRecordPopup, TavroPopup, TimelineTimeSample, TimelineSkillSample, StageName, RunTime, ScrollView, Content,
          TimeAnchor, Boss, Characters, BossAnchor, CharacterAnchors, MeterButton, ChangeDamageMeterType, OnClickOk,

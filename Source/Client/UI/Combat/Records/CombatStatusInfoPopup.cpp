@@ -4,9 +4,9 @@
 #include "Client/UI/Character/CharacterStatCell.h"
 #include "Client/UI/Screens/Fill.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(CombatStatusInfoPopup, TavroPopup, StatCells)
 

@@ -4,9 +4,9 @@
 #include "Client/Managers/SoundManager.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(AdventureAdvanceRewardPopup, TavroPopup, CharacterSilhouettes, AreaBgs, CurrentStage, CurrentStageNumber, NextStage,
          NextStageNumber, Guide, ExpGuide, GoldGuide)

@@ -7,9 +7,9 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(AdventureChallengePopup, TavroPopup, BossInfo, ModelRenderer, OnChallengeButton)
 

@@ -5,9 +5,9 @@
 #include "Client/UI/World/PlayerIndicator.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(ChapterClearPopup, TavroPopup, PlayerIndicator, Guide, RewardLabels, RewardFxs, ShowRewardFx, OnCompleteAnimation,
          OnClickBackCoverButton)

@@ -10,9 +10,10 @@
 #include "Client/UI/Skills/Lab/SkillLabPage.h"
 #include "Client/UI/Slots/SkillSlot.h"
 
+using namespace Tavro::GameData;
+
 namespace Tavro {
 
-using namespace GameData;
 using Helper = TavroSkillHelper;
 
 DESCRIBE(SkillAutoComposeCell, Component, IndexText, TargetSkill, ComposedSkill, MaterialSkills, ActiveImage,

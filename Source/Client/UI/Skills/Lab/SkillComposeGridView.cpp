@@ -5,9 +5,10 @@
 #include "Client/UI/Slots/GenericItemSlot.h"
 #include "Rules/Growth.h"
 
+using namespace Tavro::GameData;
+
 namespace Tavro {
 
-using namespace GameData;
 using Helper = TavroSkillHelper;
 
 DESCRIBE(SkillComposeGridCell, Component, Slot, CheckImage)

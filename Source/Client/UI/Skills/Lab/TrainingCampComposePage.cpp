@@ -16,9 +16,10 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Rules/Growth.h"
 
+using namespace Tavro::GameData;
+
 namespace Tavro {
 
-using namespace GameData;
 using Helper = TavroSkillHelper;
 
 DESCRIBE(SkillComposeTooltip, TooltipSmall, SourceSkillTooltip, TargetSkillTooltip, ComposeButton, Close)

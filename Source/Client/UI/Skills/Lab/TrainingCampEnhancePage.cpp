@@ -14,9 +14,10 @@
 #include "Rules/Growth.h"
 #include "Utils/TavroTime.h"
 
+using namespace Tavro::GameData;
+
 namespace Tavro {
 
-using namespace GameData;
 using Helper = TavroSkillHelper;
 
 DESCRIBE(TrainingCampEnhancePage, SingleSkillLabPage, Requirements, Materials, EnhanceButton, EnhanceAnimator, OnRepeatButton,

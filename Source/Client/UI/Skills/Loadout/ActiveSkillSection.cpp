@@ -13,9 +13,9 @@
 #include "Engine/Animation/ClipPlayer.h"
 #include "Engine/UI/ReorderableList.h"
 
-namespace Tavro {
+using namespace Tavro::Protocol;
 
-using namespace Protocol;
+namespace Tavro {
 
 DESCRIBE(ActiveSkillSection, Component, SkillListSection, RelicListSection, BaseTitleSection, SkillSlotTitleSection, GuideText,
          MasteryButtonCaption, GoldText, MythrilText, SkillChangeSection, RelicChangeSection, ListController, RelicListController,

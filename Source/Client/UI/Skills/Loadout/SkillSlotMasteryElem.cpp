@@ -13,9 +13,9 @@
 #include "Engine/UI/Slider.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
-namespace Tavro {
+using namespace Tavro::GameData;
 
-using namespace GameData;
+namespace Tavro {
 
 DESCRIBE(SkillSlotMasteryElem, Component, SkillSlotDesc0, SkillSlotDesc1, SlotMasterySliderLabel, IncrementText, LevelDownText,
          GradeTag, SlotMasterySlider, SliderImage, SkillSlotGaugeEffect, EnhanceButton, OnClickEnhanceRepeatButton,
