@@ -13,7 +13,7 @@ DESCRIBE(LevelUpToastPopup, ToastPopup)
 DESCRIBE(CombatPointToastPopup, ToastPopup, CombatPointGroup, MythrilBonusGroup, MythrilBonus)
 DESCRIBE(RibbonToastPopup, ToastPopup, RibbonTypeIcons)
 
-constexpr float FadeTime = .15f, RibbonSpacing = 108;
+constexpr float FadeTime = .15f, RibbonSpacing = 80;
 
 void ToastPopup::OnEnable()
 {
@@ -68,7 +68,7 @@ void RibbonToastPopup::Invalidate(const std::string &message, RibbonToastPopupTy
 	// Below those that are still to be read.
 	const auto isTaken = [this](float place) {
 		return std::ranges::any_of(World::FindAll<RibbonToastPopup>(), [=, this](const Ref<RibbonToastPopup> &other) {
-			return other.Get() != this && other->MessageGroupTrans && other->MessageGroupTrans->Offset.y == place;
+			return other.Get() != this && !other->IsLeaving() && other->MessageGroupTrans && other->MessageGroupTrans->Offset.y == place;
 		});
 	};
 	float place = 0;

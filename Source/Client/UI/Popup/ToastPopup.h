@@ -15,6 +15,7 @@ public:
 	/// Above the middle of the screen.
 	void SetPositionY(float posY);
 	void ClosePopup();
+	bool IsLeaving() const { return _isLeaving; }
 	virtual void SetText(const std::string &text);
 	virtual std::string PopupSoundKey() const { return {}; }
 
