@@ -220,14 +220,14 @@ void Restless::StepBack()
 {
 	UIManager &ui = *UIManager::Instance();
 	const bool isOnRoad = DungeonManager::Instance().CurDungeonType() == DungeonType::Adventure;
+	if(TapAnyOf({isOnRoad ? "BtnDualNo" : "BtnDualYes", "BtnDone"}))
+		return;
 	if(ui.IsGuideViewPopupOpened()) {
 		// He hears it out: there may be a fault in each step.
 		if(!TapAnyOf({"HighlightSectionTrans"}))
 			_player.TapAt(Layout::Screen.Center());
 		return;
 	}
-	if(TapAnyOf({isOnRoad ? "BtnDualNo" : "BtnDualYes", "BtnDone"}))
-		return;
 	if(ui.ModalOpened() || !ui.TopModalStack()->empty() || !TapAnyOf({"CombatButton"})) {
 		// What doesn't yield to the key has a button.
 		if(const std::vector<Control> controls = Controls(); !controls.empty() && !Roll(4))

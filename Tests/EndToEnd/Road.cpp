@@ -104,7 +104,7 @@ void Wanderer::Visit(const std::string &button, const std::string &picture)
 	_player.Tap(button);
 	Listen();
 	if(_seen.insert(picture).second)
-		_player.Picture(picture);
+		_player.Look(picture, 3);
 }
 
 void Wanderer::FindDoor(const std::string &door)
