@@ -6,6 +6,8 @@ function(join_folders TARGET)
 		return()
 	endif()
 	set_target_properties(${TARGET} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+	# It takes every joined file for a header, and warns of what only a header must not do.
+	target_compile_options(${TARGET} PRIVATE $<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>)
 	get_target_property(files ${TARGET} SOURCES)
 	foreach(file ${files})
 		get_filename_component(folder ${file} DIRECTORY)

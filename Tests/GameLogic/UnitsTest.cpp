@@ -41,7 +41,7 @@ struct Armoury : TestHost {
 	}
 	std::shared_ptr<Equip> CreateEquip(Character &, const std::string &id) override
 	{
-		auto equip = std::make_shared<Equip>(Equip{.DbId = id, .Level = 5, .MaxLevel = id == "sword" ? 5u : 6u});
+		auto equip = std::make_shared<Equip>(Equip{.DbId = id, .Level = 5, .MaxLevel = id == "sword" ? 5u : 6u, .Info = {}});
 		equip->Info.MainStats[0] = {0, GameData::ST_AttackPower, 0, 0, 100};
 		equip->Info.MainSkillUid = UidOf("passive");
 		equip->Info.SubSkillUid = UidOf("passive");
