@@ -459,7 +459,7 @@ void AdventureCombatViewManager::GetStageReward()
 	ChapterUid = User().AdventureChapterUid;
 	StageUid = User().AdventureStageUid;
 	User().AdventureStageFinish(User().CharacterId, CurrentStageUid(),
-	                            {this, [this](const ResAdventureStageFinish &answer) { OnAdventureStageFinish(answer); }});
+	                            {this, [this, result = CombatResult](const auto &answer) { OnAdventureStageFinish(answer, result); }});
 }
 
 void AdventureCombatViewManager::GetChallengeReward()
@@ -469,12 +469,12 @@ void AdventureCombatViewManager::GetChallengeReward()
 	ChapterUid = User().AdventureChapterUid;
 	StageUid = User().AdventureStageUid;
 	User().AdventureChallengeFinish(User().CharacterId, CurrentStageUid(),
-	                                {this, [this](const ResAdventureChallengeFinish &answer) { OnAdventureChallengeFinish(answer); }});
+	                                {this, [this, result = CombatResult](const auto &answer) { OnAdventureChallengeFinish(answer, result); }});
 }
 
-bool AdventureCombatViewManager::CheckResult()
+bool AdventureCombatViewManager::CheckResult(DungeonState result)
 {
-	const bool hasResult = CombatResult != DungeonState::None;
+	const bool hasResult = result != DungeonState::None;
 	if(!hasResult)
 		TavroLog::LogError("CombatResult should be win or lose. \nStateLog : <None> / " + StateLog);
 	StateLog.clear();
@@ -529,15 +529,15 @@ Routine AdventureCombatViewManager::AdvanceChapter()
 	} while(CheckAndOpenChapterClearPopup());
 }
 
-void AdventureCombatViewManager::OnAdventureStageFinish(const ResAdventureStageFinish &answer)
+void AdventureCombatViewManager::OnAdventureStageFinish(const ResAdventureStageFinish &answer, DungeonState result)
 {
 	if(!answer.HasAdventure())
 		return TavroLog::LogError("Fail to OnAdventureStageFinish");
 	const auto &adventure = answer.Adventure();
 	PlaySctGoldAndExp(int(adventure.GoldDelta()), int(adventure.ExpDelta()), int(adventure.LevelDelta()));
-	if(!CheckResult())
+	if(!CheckResult(result))
 		return;
-	if(CombatResult == DungeonState::Lose) {
+	if(result == DungeonState::Lose) {
 		const auto *stage = GameDataManager::GetData<GameData::AdventureStageInfoSpec>(answer.Party().StageUid());
 		const std::string chapter = TextDataManager::GetText("lang." + GameDataManager::GetStringByUid(answer.Party().ChapterUid()) + ".name", "");
 		ShowDefeat(stage ? TextDataManager::GetFormattedText("lang.adventure.stage.move", chapter + " " + stage->Name()) : "");
@@ -550,14 +550,14 @@ void AdventureCombatViewManager::OnAdventureStageFinish(const ResAdventureStageF
 	});
 }
 
-void AdventureCombatViewManager::OnAdventureChallengeFinish(const ResAdventureChallengeFinish &answer)
+void AdventureCombatViewManager::OnAdventureChallengeFinish(const ResAdventureChallengeFinish &answer, DungeonState result)
 {
 	if(!answer.HasAdventure())
 		return TavroLog::LogError("Fail to AdventureChallengeFinish");
-	CheckResult();
+	CheckResult(result);
 	const auto &adventure = answer.Adventure();
 	PlaySctGoldAndExp(int(adventure.GoldDelta()), int(adventure.ExpDelta()), int(adventure.LevelDelta()));
-	if(CombatResult == DungeonState::Win) {
+	if(result == DungeonState::Win) {
 		InvalidateProgress(User().AdventureChapterUid, User().AdventureStageUid);
 		if(!IsTraining())
 			UIManager::Instance()->OpenPopup<AdventureAdvanceRewardPopup>(UILayer::ModalLayer, SceneType::Combat).If([this](AdventureAdvanceRewardPopup &popup) {

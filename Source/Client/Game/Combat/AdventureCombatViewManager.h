@@ -71,11 +71,12 @@ private:
 	void BlockChallengeButton(ChallengeState state, bool serialChallenge, int challengeCount);
 	void OnAdventureChallengeStart(const Protocol::ResAdventureChallengeStart &answer);
 	void OnAdventureAutoHuntingStart(const Protocol::ResAdventureAutoHuntingStart &answer);
-	void OnAdventureStageFinish(const Protocol::ResAdventureStageFinish &answer);
-	void OnAdventureChallengeFinish(const Protocol::ResAdventureChallengeFinish &answer);
+	/// `result`: that of the stage that was reported. The next one may have begun when the answer comes.
+	void OnAdventureStageFinish(const Protocol::ResAdventureStageFinish &answer, DungeonState result);
+	void OnAdventureChallengeFinish(const Protocol::ResAdventureChallengeFinish &answer, DungeonState result);
 	void GetChallengeReward();
 	/// False without a result: that is told.
-	bool CheckResult();
+	bool CheckResult(DungeonState result);
 	void ShowDefeat(const std::string &guideText);
 	Routine AdvanceChapter();
 	void FollowChapter();
