@@ -8,6 +8,7 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Arena/ArenaPartyView.h"
 #include "Client/UI/Combat/CombatSettingPopup.h"
+#include "Client/UI/Combat/HeroCard.h"
 #include "Client/UI/Combat/Records/CombatRecordPopup.h"
 #include "Client/UI/Combat/TimelineSkillIcon.h"
 #include "Client/UI/Rankings/LeagueRewardReceivePopup.h"
@@ -56,6 +57,23 @@ TEST_F(ContestsTest, ADuelIsFoughtOnceAndLeadsBackToTheMap)
 	Player.Tap("ExitButton");
 	ExpectTheRoadAgain();
 	EXPECT_EQ(Player.Asked["/arena/stopbattle"], 0);
+}
+
+TEST_F(ContestsTest, AfterALostDuelTheCardsShowTheFallen)
+{
+	Player.Arrive();
+	EnterArena(Player);
+	Arena().SetRankingPoint(3000);
+	BeginDuel(Player);
+	Player.WaitUntil(
+	    "the end", [&] { return Player.Asked["/arena/finishbattle"] > 0; }, 120);
+	Player.Run(2);
+	const auto cards = CombatViewManager::Instance->Owner().AllBelow<HeroCard>();
+	ASSERT_EQ(cards.size(), 4u);
+	for(const auto &card : cards) {
+		EXPECT_TRUE(card->Fallen->IsActiveSelf());
+		EXPECT_EQ(card->HpBar->Amount, 0);
+	}
 }
 
 TEST_F(ContestsTest, ADuelCanBeGivenUpAlsoAfterARefusal)

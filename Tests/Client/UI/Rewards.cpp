@@ -274,6 +274,19 @@ TEST_F(Rewards, AreClosedOnceHoweverOftenThePlayerTouches)
 	}
 }
 
+TEST_F(Rewards, TakeTheirTooltipWithThem)
+{
+	Ref<ItemAcquirementPopup> popup = Ui().OpenPopup<ItemAcquirementPopup>();
+	popup->Invalidate(Purse());
+	Play(.5f);
+	popup->Owner().Below<GenericItemSlot>()->OnClick();
+	Play(.5f);
+	ASSERT_FALSE(popup->Modal()->Top());
+	popup->Close();
+	Play(1.5f);
+	EXPECT_FALSE(Ui().ModalOpened());
+}
+
 TEST_F(Rewards, FlyToTheirPlaceAndAreGone)
 {
 	Template::Define(

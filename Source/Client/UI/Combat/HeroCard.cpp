@@ -23,9 +23,11 @@ void HeroCard::OnLateFrame()
 	Body.If([&](Object &body) { body.SetActive(bool(unitId)); });
 	if(!unitId)
 		return;
-	const auto repeat = [](const Ref<Image> &from, const Ref<Image> &to) {
+	// A fight's end restores everybody's health, but who has fallen lies there until his bar opens again.
+	const bool isStanding = bar->IsOpen();
+	const auto repeat = [=](const Ref<Image> &from, const Ref<Image> &to) {
 		if(from && to) {
-			to->Amount = from->Amount;
+			to->Amount = isStanding ? from->Amount : 0;
 			to->SetEnabled(from->IsEnabled());
 		}
 	};
@@ -34,7 +36,7 @@ void HeroCard::OnLateFrame()
 	repeat(bar->ShieldBar, ShieldBar);
 	repeat(bar->ManaBar, ManaBar);
 	repeat(bar->ManaCastBar, ManaCastBar);
-	const int64_t hp = std::max<int64_t>(0, CurrentHp());
+	const int64_t hp = isStanding ? std::max<int64_t>(0, CurrentHp()) : 0;
 	if(std::exchange(_shownHp, hp) == hp)
 		return;
 	// Between two stages the party recovers, and nobody tells the bars.

@@ -5,6 +5,7 @@
 #include "Client/UI/Social/SocialHelper.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Rules/Parties.h"
+#include "Utils/PlatformLog.h"
 
 using namespace Tavro::Protocol;
 
@@ -67,7 +68,7 @@ void PartyInviteSection::More()
 		if(option && option->IsOn())
 			request.AddFilterRole(role);
 	request.SetFilterAuto(JoinCondition::Chosen(PublicOption));
-	TavroLog::LogError("ReqPartySearch : {0}", request.CharacterId());
+	WritePlatformLog(LogChannel::Info, "ReqPartySearch : " + request.CharacterId());
 	_more.Send(request, [this](const ResPartyCharacterSuggest &answer) {
 		for(const PartyCharacterSuggest &suggest : answer.CharacterSuggests())
 			if(_memberDic.insert(suggest.Character().Dbid()).second)

@@ -13,7 +13,7 @@ DESCRIBE(LevelUpToastPopup, ToastPopup)
 DESCRIBE(CombatPointToastPopup, ToastPopup, CombatPointGroup, MythrilBonusGroup, MythrilBonus)
 DESCRIBE(RibbonToastPopup, ToastPopup, RibbonTypeIcons)
 
-constexpr float FadeTime = .15f, RibbonSpacing = 80;
+constexpr float FadeTime = .15f, RibbonSpacing = 68;
 
 void ToastPopup::OnEnable()
 {

@@ -1,5 +1,7 @@
 #include "ItemAcquirementPopup.h"
 
+#include "Client/Managers/UIManager.h"
+
 namespace Tavro {
 
 DESCRIBE(ItemAcquirementPopup, TavroPopup, AcquirementPage)
@@ -31,10 +33,22 @@ void ItemAcquirementPopup::SetHeight(int height)
 	AcquirementPage.If([=](ItemAcquirementPage &page) { page.SetHeight(height); });
 }
 
+/// What a touched slot has opened lies on the popup; a tooltip below it is somebody else's.
+static void CloseTooltipOn(const ModalPopup &modal)
+{
+	UIManager &screens = *UIManager::Instance();
+	for(const char *kind : {"ItemTooltip", "SkillTooltip", "EquipInfoPopup", "RewardDetailPopup"})
+		if(const Ref<Object> tooltip = screens.FindModal(kind, modal.SceneType, modal.Layer);
+		   tooltip && tooltip->Get<ModalPopup>()->ModalIndex > modal.ModalIndex)
+			screens.ClosePopup(tooltip);
+}
+
 void ItemAcquirementPopup::Close()
 {
 	if(std::exchange(_isClosing, true))
 		return;
+	if(Modal())
+		CloseTooltipOn(*Modal());
 	std::exchange(_callback, {})();
 	AcquirementPage.If([](ItemAcquirementPage &page) { page.Hide(); });
 	InvokeAfter(&ItemAcquirementPopup::BaseClose, ItemAcquirementPage::HideTime);
