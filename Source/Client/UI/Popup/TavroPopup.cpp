@@ -58,7 +58,8 @@ void TavroPopup::CloseAfter(float delay)
 void TavroPopup::OnHide(const TavroType::FunctionNoParam &callback)
 {
 	callback();
-	_onCloseCallback();
+	// It may keep this popup, so the popup must not keep it.
+	std::exchange(_onCloseCallback, {})();
 }
 
 void TavroPopup::Invalidate() { throw NotImplemented("Not implemented method <{0}.Invalidate()>", Owner().Name + " " + ClassName(typeid(*this))); }
