@@ -9,7 +9,7 @@ namespace Tavro {
 class Rift;
 struct ChattingMessage;
 struct PartyLogMessage;
-}
+} // namespace Tavro
 
 namespace Tavro::StandIn {
 

@@ -20,7 +20,7 @@ AchieveType DeedOf(const std::string &request)
 	                                                         {"ReqEquipCompose", Achieve_EquipCompose},
 	                                                         {"ReqEquipEnhance", Achieve_EquipEnhance},
 	                                                         {"ReqEquipGacha2", Achieve_EquipGacha},
-		                                                         {"ReqInstanceRiftOpen", Achieve_RiftOpen},
+	                                                         {"ReqInstanceRiftOpen", Achieve_RiftOpen},
 	                                                         {"ReqInstanceRiftStart", Achieve_RiftChallenge},
 	                                                         {"ReqInstanceWorldBossStart", Achieve_WorldBossChallenge},
 	                                                         {"ReqMissionReward", Achieve_MissionComplete},

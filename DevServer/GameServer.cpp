@@ -138,9 +138,9 @@ void GameServer::ShareParty(Hero &hero)
 void GameServer::Weigh(Hero &hero)
 {
 	const Protocol::MemberInfo info = Describe(hero);
-	const uint32_t points = GetCombatPoint(info.Character(), GetChosenSkills(info.CharacterSetting(), info.Skills()),
-	                                       GetChosenRelics(info.CharacterSetting(), info.Relics()), info.Equips(),
-	                                       hero.State.AlmanacCollections());
+	const uint32_t points =
+	    GetCombatPoint(info.Character(), GetChosenSkills(info.CharacterSetting(), info.Skills()),
+	                   GetChosenRelics(info.CharacterSetting(), info.Relics()), info.Equips(), hero.State.AlmanacCollections());
 	hero.State.MutableCharacter()->SetCombatPoint(int32_t(points));
 }
 

@@ -36,8 +36,7 @@ int main(int argc, char **argv)
 	for(int i = 1; i < argc; ++i)
 		if(!std::strcmp(argv[i], "--headless"))
 			isHeadless = true;
-		else if(!std::strcmp(argv[i], "--phone"))
-		{
+		else if(!std::strcmp(argv[i], "--phone")) {
 			device.SetPlatform(Platform::Android);
 			NativeBridge::Use<StandIn::PlatformStandIn>().OnExitView = [] { UIManager::Instance()->ShowExitPopup(); };
 		}
@@ -67,8 +66,7 @@ int main(int argc, char **argv)
 
 	Painter &painter = Drawing::Get().Painter;
 	const Uint64 start = SDL_GetTicks64();
-	for(Uint64 last = start; GameLoop::PumpEvents();)
-	{
+	for(Uint64 last = start; GameLoop::PumpEvents();) {
 		// A window waits for the screen; without one nothing else does.
 		if(const Uint64 now = SDL_GetTicks64(); isHeadless && now < last + 16)
 			SDL_Delay(Uint32(last + 16 - now));
@@ -78,8 +76,7 @@ int main(int argc, char **argv)
 
 		painter.Begin();
 		GameLoop::Draw();
-		if(!pictures.empty() && now - start >= pictures.front().first * 1000)
-		{
+		if(!pictures.empty() && now - start >= pictures.front().first * 1000) {
 			painter.Capture().Save(pictures.front().second);
 			pictures.erase(pictures.begin());
 			if(pictures.empty())

@@ -3,8 +3,8 @@
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/GameLoop.h"
 #include "Engine/UI/Input.h"
-#include "Engine/UI/RecyclingList.h"
 #include "Engine/UI/Label.h"
+#include "Engine/UI/RecyclingList.h"
 
 #include <benchmark/benchmark.h>
 

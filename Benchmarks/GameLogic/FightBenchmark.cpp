@@ -16,8 +16,14 @@ void *operator new(size_t size)
 		return memory;
 	throw std::bad_alloc();
 }
-[[gnu::noinline]] void operator delete(void *memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void *memory, size_t) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void *memory) noexcept
+{
+	std::free(memory);
+}
+[[gnu::noinline]] void operator delete(void *memory, size_t) noexcept
+{
+	std::free(memory);
+}
 
 namespace Tavro {
 namespace {

@@ -318,7 +318,8 @@ void AddCharacterRequests(GameServer &server)
 		*info.MutableCharacterSetting() = member.CharacterSetting();
 		*info.MutableEquips() = member.Equips();
 		// Only what he has in use, in its order.
-		const Loadout used = FindLoadout(GetNames(member.CharacterSetting()), member.Skills(), member.SkillSlots(), member.Relics());
+		const Loadout used =
+		    FindLoadout(GetNames(member.CharacterSetting()), member.Skills(), member.SkillSlots(), member.Relics());
 		for(size_t place = 0; place < used.Skills.size(); ++place) {
 			if(used.Skills[place] && used.Slots[place]) {
 				*info.AddSkills() = *used.Skills[place];

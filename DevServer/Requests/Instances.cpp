@@ -194,7 +194,9 @@ void FindBoxes(Visit &visit)
 	state.MutableMysteryBoxes()->Clear();
 	// The first always holds a rift stone, so that there is a rift to open every day.
 	const auto weightAt = [](int index) {
-		return [=](const MysteryBoxInfoSpec &one) { return index || one.rewardtype() == InstanceReward_RiftStone ? double(one.Weight()) : 0; };
+		return [=](const MysteryBoxInfoSpec &one) {
+			return index || one.rewardtype() == InstanceReward_RiftStone ? double(one.Weight()) : 0;
+		};
 	};
 	for(int index = 0; index < 5; ++index)
 		if(const auto *spec = visit.Server.Gifts.Draw<MysteryBoxInfoSpec>(weightAt(index))) {

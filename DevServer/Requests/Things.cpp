@@ -310,11 +310,10 @@ void AddThingRequests(GameServer &server)
 	server.On<ReqBindingstoneGacha>([](Visit &visit, const ReqBindingstoneGacha &request, auto &) {
 		DrawSome<BindingStoneMileageInfoSpec>(
 		    visit, request, "item.ticket.binding_stone", "config.binding_stone.gacha", "mileageBindingStone", [&] {
-			    const auto *stone = visit.Server.Gifts.Draw<BindingStoneInfoSpec>(
-			        [](const BindingStoneInfoSpec &spec) {
-				        const auto *grade = GetBindingStoneGrade(spec.Grade());
-				        return double(spec.ResearchWeight()) * (grade ? grade->ResearchWeight() : 1);
-			        });
+			    const auto *stone = visit.Server.Gifts.Draw<BindingStoneInfoSpec>([](const BindingStoneInfoSpec &spec) {
+				    const auto *grade = GetBindingStoneGrade(spec.Grade());
+				    return double(spec.ResearchWeight()) * (grade ? grade->ResearchWeight() : 1);
+			    });
 			    visit.Server.Gifts.AddBindingStone(*visit.Hero, stone ? stone->Uid() : 0, 1);
 		    });
 	});
@@ -367,7 +366,8 @@ void AddThingRequests(GameServer &server)
 				const auto *equip = visit.Server.Gifts.Draw<EquipSpec>([&](const EquipSpec &spec) {
 					return spec.ClassType() == ClassOf(visit) && spec.EquipGrade() == GetChoiceGrade(item->Uid()) &&
 					       (!request.equiptype() || spec.type() == request.equiptype()) &&
-					       (item->itemtype() != Item_EquipSetChoice || !request.EquipSetUid() || spec.SetUid() == request.EquipSetUid());
+					       (item->itemtype() != Item_EquipSetChoice || !request.EquipSetUid() ||
+					        spec.SetUid() == request.EquipSetUid());
 				});
 				visit.Server.Gifts.AddEquip(*visit.Hero, equip ? equip->Uid() : 0);
 				break;

@@ -55,7 +55,10 @@ int EventBit(CombatEventType event)
 {
 	// Unit, action and effect events come in three stretches; whatever else data may name shares the last bit.
 	const int value = int(event);
-	return value >= 200 && value < 276 ? value - 200 : value >= 300 && value < 376 ? value - 224 : value >= 400 && value < 452 ? value - 248 : 255;
+	return value >= 200 && value < 276   ? value - 200
+	       : value >= 300 && value < 376 ? value - 224
+	       : value >= 400 && value < 452 ? value - 248
+	                                     : 255;
 }
 
 } // namespace
@@ -101,15 +104,29 @@ uint32_t PassiveBit(PassiveSkillCompType type)
 
 uint32_t EnhanceBit(EnhanceType type)
 {
-	constexpr EnhanceType types[] = {
-	    EnhanceType::Damage,           EnhanceType::DamageToBarrier,    EnhanceType::IncomingDamage,
-	    EnhanceType::DamageByDefence,  EnhanceType::DamageByEnemyHp,    EnhanceType::AttackDamage,
-	    EnhanceType::SkillDamage,      EnhanceType::SkillEffectDamage,  EnhanceType::IncomingAttackDamage,
-	    EnhanceType::Heal,             EnhanceType::IncomingHeal,       EnhanceType::IncomingSkillDamage,
-	    EnhanceType::HitProb,          EnhanceType::EvasionProb,        EnhanceType::IncomingSkillEffectDamage,
-	    EnhanceType::CritProb,         EnhanceType::ResilienceProb,     EnhanceType::CritDamage,
-	    EnhanceType::CastingSpeed,     EnhanceType::IncomingCritDamage, EnhanceType::Barrier,
-	    EnhanceType::DefencePanetration, EnhanceType::Synastry};
+	constexpr EnhanceType types[] = {EnhanceType::Damage,
+	                                 EnhanceType::DamageToBarrier,
+	                                 EnhanceType::IncomingDamage,
+	                                 EnhanceType::DamageByDefence,
+	                                 EnhanceType::DamageByEnemyHp,
+	                                 EnhanceType::AttackDamage,
+	                                 EnhanceType::SkillDamage,
+	                                 EnhanceType::SkillEffectDamage,
+	                                 EnhanceType::IncomingAttackDamage,
+	                                 EnhanceType::Heal,
+	                                 EnhanceType::IncomingHeal,
+	                                 EnhanceType::IncomingSkillDamage,
+	                                 EnhanceType::HitProb,
+	                                 EnhanceType::EvasionProb,
+	                                 EnhanceType::IncomingSkillEffectDamage,
+	                                 EnhanceType::CritProb,
+	                                 EnhanceType::ResilienceProb,
+	                                 EnhanceType::CritDamage,
+	                                 EnhanceType::CastingSpeed,
+	                                 EnhanceType::IncomingCritDamage,
+	                                 EnhanceType::Barrier,
+	                                 EnhanceType::DefencePanetration,
+	                                 EnhanceType::Synastry};
 	for(size_t i = 0; i < std::size(types); ++i)
 		if(types[i] == type)
 			return uint32_t(1) << i;
@@ -146,7 +163,8 @@ public:
 			     std::make_unique<MonsterDef>(MonsterDef{spec, TavroEnum::ParseEnumPascal<MonsterGrade>(spec->MonsterGrade())}));
 		for(const auto *spec : GameDataManager::GetDataList<GameData::ArtFormationInfoSpec>())
 			Keep(_defs->_formations, spec->uid(),
-			     std::make_unique<FormationDef>(FormationDef{Positions(spec->CharPositions()), Positions(spec->MonsterPositions())}));
+			     std::make_unique<FormationDef>(
+			         FormationDef{Positions(spec->CharPositions()), Positions(spec->MonsterPositions())}));
 		return _defs;
 	}
 
@@ -173,8 +191,9 @@ private:
 		config.StatFactors.fill(500);
 		config.EquipFactors.fill(500);
 		const std::pair<GameData::StatType, std::string> stats[] = {
-		    {GameData::ST_MaxHP, "maxHP"}, {GameData::ST_AttackPower, "attackPower"}, {GameData::ST_Defence, "defence"},
-		    {GameData::ST_Hit, "hit"},     {GameData::ST_Evasion, "evasion"},         {GameData::ST_Crit, "crit"},
+		    {GameData::ST_MaxHP, "maxHP"},          {GameData::ST_AttackPower, "attackPower"},
+		    {GameData::ST_Defence, "defence"},      {GameData::ST_Hit, "hit"},
+		    {GameData::ST_Evasion, "evasion"},      {GameData::ST_Crit, "crit"},
 		    {GameData::ST_Resilience, "resilience"}};
 		for(const auto &[stat, name] : stats) {
 			config.StatFactors[stat] = divisor("config.combat.factor.stat." + name);
@@ -185,7 +204,8 @@ private:
 		config.SynthesisPlus = {GameDataManager::GetConfigFloat("config.equip.synthesis.valueIncreasePlus", 0),
 		                        GameDataManager::GetConfigFloat("config.equip.synthesis.modIncreasePlus", 0)};
 		config.ArenaMaxHPFactor = GameDataManager::GetConfigFloat("config.arena.factor.stat.maxHP", 1);
-		config.RiftDamageInterval = uint64_t(std::max(GameDataManager::GetConfigNumber("config.rift.party.accdamage.sec", 5), 0)) * 1000;
+		config.RiftDamageInterval =
+		    uint64_t(std::max(GameDataManager::GetConfigNumber("config.rift.party.accdamage.sec", 5), 0)) * 1000;
 		config.FinalStageUid = GameDataManager::GetConfigUid("config.adventure.stage.final", 0);
 		for(size_t grade = 0; grade < config.SkillGradePower.size(); ++grade)
 			if(const auto *spec = GameDataManager::GetData<GameData::SkillGradeSpec>(UidOf("skill_grade.", grade)))
@@ -207,7 +227,8 @@ private:
 			return list;
 		}
 		if(group->conditionuids_size() != group->conditioncasetypes_size() + 1) {
-			LogError("invalid Condition GroupCount uids{0}, case{1}", group->conditionuids_size(), group->conditioncasetypes_size());
+			LogError("invalid Condition GroupCount uids{0}, case{1}", group->conditionuids_size(),
+			         group->conditioncasetypes_size());
 			return std::nullopt;
 		}
 		for(int i = 0; i < group->conditionuids_size(); ++i)
@@ -493,7 +514,8 @@ private:
 	}
 
 	/// None when the entry can't work. `onlyEffects`: of a passive skill.
-	std::optional<SkillCompInfo> Entry(const std::string &target, uint64_t uid, uint64_t conditionUid, bool inEffect, bool onlyEffects = false)
+	std::optional<SkillCompInfo> Entry(const std::string &target, uint64_t uid, uint64_t conditionUid, bool inEffect,
+	                                   bool onlyEffects = false)
 	{
 		SkillCompInfo info;
 		info.Target = TavroEnum::ParseEnum<SkillTargetType>(target);
@@ -502,10 +524,12 @@ private:
 			info.SkillCompType = SkillCompType::Active;
 			if(const ActiveDef *def = GetActive(uid, inEffect))
 				info.Actives.push_back(def);
-		} else if(const EffectDef *def = _defs->GetEffect(uid)) {
+		}
+		else if(const EffectDef *def = _defs->GetEffect(uid)) {
 			info.SkillCompType = SkillCompType::Continuous;
 			info.Effects.push_back(def);
-		} else if(const auto *array = onlyEffects ? nullptr : GameDataManager::GetData<GameData::SkillArrayCompInfoSpec>(uid)) {
+		}
+		else if(const auto *array = onlyEffects ? nullptr : GameDataManager::GetData<GameData::SkillArrayCompInfoSpec>(uid)) {
 			info.SkillCompType = SkillCompType::Array;
 			info.ArrayCompUid = uid;
 			for(uint64_t active : array->ActiveUids())
@@ -514,10 +538,12 @@ private:
 			for(uint64_t effect : array->ContinuousUids())
 				if(const EffectDef *def = _defs->GetEffect(effect))
 					info.Effects.push_back(def);
-		} else
+		}
+		else
 			return std::nullopt;
 		const std::string name = NamesOf<SkillTargetType>().NameOf(int(info.Target));
-		if(info.Target == SkillTargetType::None || info.Target == SkillTargetType::Attacker || name == std::to_string(int(info.Target))) {
+		if(info.Target == SkillTargetType::None || info.Target == SkillTargetType::Attacker ||
+		   name == std::to_string(int(info.Target))) {
 			LogError("invalid Target type : {0}\n", name);
 			return std::nullopt;
 		}
@@ -772,7 +798,8 @@ private:
 		const Json json = Json::parse(text, nullptr, false);
 		if(json.is_array())
 			for(const Json &pair : json) {
-				const bool isSound = pair.is_array() && pair.size() == 2 && pair[0].is_number_float() && pair[1].is_number_float();
+				const bool isSound =
+				    pair.is_array() && pair.size() == 2 && pair[0].is_number_float() && pair[1].is_number_float();
 				positions.push_back(isSound ? std::optional(Vector2{pair[0].get<float>(), pair[1].get<float>()}) : std::nullopt);
 			}
 		return positions;

@@ -76,8 +76,8 @@ struct ActiveDef {
 	std::vector<FeatureDef> Features;
 
 	/// What the kind brings along.
-	bool IsDamage = false, CanAreaEffect = false, ForceHit = false, IgnoreDefence = false, IgnoreCritical = false, IgnoreEvent = false,
-	     IgnoreEnhance = false;
+	bool IsDamage = false, CanAreaEffect = false, ForceHit = false, IgnoreDefence = false, IgnoreCritical = false,
+	     IgnoreEvent = false, IgnoreEnhance = false;
 
 	/// The part of a drain's damage that heals; 0 for none.
 	float DrainFactor = 0;

@@ -11,9 +11,8 @@ namespace Tavro {
 NAMED_ENUM(DungeonType, None = 0, Adventure = 1, Instance = 2, Tutorial = 3, WorldBoss = 4, Rift = 5, Arena = 6, Dummy = 98,
            Test = 99)
 NAMED_ENUM(DungeonState, None = 0, Waiting = 1, Exploration = 10, Exploring = 11, EnterStage = 20, InBossScene = 21,
-           EnterCombat = 22, InCombat = 30, FinishStage = 35, FinishStageByOther = 36, Win = 40, Lose = 41,
-           RewardCompleted = 42, StageCompleted = 43, FinishDungeon = 50, OnChallengeStart = 60, OnChallengeFinish = 61,
-           Destroy = 62)
+           EnterCombat = 22, InCombat = 30, FinishStage = 35, FinishStageByOther = 36, Win = 40, Lose = 41, RewardCompleted = 42,
+           StageCompleted = 43, FinishDungeon = 50, OnChallengeStart = 60, OnChallengeFinish = 61, Destroy = 62)
 /// What a dungeon may ask its host to fetch before a stage.
 NAMED_ENUM(RedisRequestType, None = 0, RoomCoordinateInfo = 1, CharaterInfo = 2, RoomInfo = 3, RoomStatus = 4, RoomDeckInfo = 5,
            PartyLogAll = 6, PartyLogList = 7, DungeonAuth = 8, WorldBossCurHP = 9, WorldBossMaxHP = 10, WorldBossDamage = 11,
@@ -112,8 +111,8 @@ NAMED_ENUM(CombatEventType, EventNone = 0, EventRuleStart = 100, EventUnitStart 
            // effect
            OnSkillEffectTick = 401, OnSkillEffectEnter = 402, OnSkillEffectMaxStack = 403, OnSkillEffectApply = 404,
            OnSkillEffectExit = 410, OnSkillEffectDurationOver = 411, OnSkillEffectDispel = 412, OnSkillEffectBreak = 413,
-           OnSkillEffectAttached = 420, OnSkillEffectDetached = 421, OnSkillEffectBarrierBreak = 430,
-           OnSkillEffectUpdated = 440, OnSkillEffectBuff = 450, OnSkillEffectDebuff = 451)
+           OnSkillEffectAttached = 420, OnSkillEffectDetached = 421, OnSkillEffectBarrierBreak = 430, OnSkillEffectUpdated = 440,
+           OnSkillEffectBuff = 450, OnSkillEffectDebuff = 451)
 
 // The log of a fight
 

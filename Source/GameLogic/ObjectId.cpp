@@ -1,7 +1,7 @@
 #include "GameLogic/ObjectId.h"
 
-#include <atomic>
 #include <array>
+#include <atomic>
 #include <charconv>
 
 namespace Tavro {
@@ -11,7 +11,7 @@ namespace {
 constexpr std::string_view Namespace = "Orvane.GameLogic.";
 constexpr std::array ClassNames = {
 #define NAME(Name) std::string_view(#Name),
-	OBJECT_CLASSES(NAME)
+    OBJECT_CLASSES(NAME)
 #undef NAME
 };
 

@@ -8,14 +8,16 @@
 
 namespace Tavro {
 
+// clang-format off
 /// The classes whose objects are told apart by an id. Their names stand in the ids on the wire.
-#define OBJECT_CLASSES(X)                                                                                                        \
-	X(Character) X(CharacterTutorial) X(CharacterArena) X(CharacterTest) X(Npc) X(NpcTutorial) X(NpcArena) X(Monster)            \
-	X(MonsterTutorial) X(MonsterRift) X(MonsterWorldBoss) X(MonsterTest) X(InvisibleStructure) X(SkillAttack) X(SkillActive)     \
-	X(SkillCasting) X(SkillChanneling) X(SkillRelic) X(SkillPassive) X(SkillExternal) X(SkillEffectStandard)                     \
-	X(SkillEffectAuraInst) X(SkillEffectInstRelic) X(Equip) X(BindingStone) X(SkillSlot) X(Stage) X(DungeonAdventure)            \
-	X(DungeonInstance) X(DungeonWorldBoss) X(DungeonRift) X(DungeonArena) X(DungeonTutorial) X(DungeonTest) X(DungeonDummy)      \
-	X(Dungeon) X(PauseComp)
+#define OBJECT_CLASSES(X) \
+	X(Character) X(CharacterTutorial) X(CharacterArena) X(CharacterTest) X(Npc) X(NpcTutorial) X(NpcArena) X(Monster) \
+	X(MonsterTutorial) X(MonsterRift) X(MonsterWorldBoss) X(MonsterTest) X(InvisibleStructure) X(SkillAttack) \
+	X(SkillActive) X(SkillCasting) X(SkillChanneling) X(SkillRelic) X(SkillPassive) X(SkillExternal) \
+	X(SkillEffectStandard) X(SkillEffectAuraInst) X(SkillEffectInstRelic) X(Equip) X(BindingStone) X(SkillSlot) X(Stage) \
+	X(DungeonAdventure) X(DungeonInstance) X(DungeonWorldBoss) X(DungeonRift) X(DungeonArena) X(DungeonTutorial) \
+	X(DungeonTest) X(DungeonDummy) X(Dungeon) X(PauseComp)
+// clang-format on
 
 enum class ObjectClass : uint8_t {
 	/// No object.
@@ -44,7 +46,10 @@ public:
 		if(_class == ObjectClass::Foreign)
 			Hold();
 	}
-	ObjectId(ObjectId &&other) noexcept : _class(other._class), _number(other._number) { other._class = ObjectClass::None, other._number = 0; }
+	ObjectId(ObjectId &&other) noexcept : _class(other._class), _number(other._number)
+	{
+		other._class = ObjectClass::None, other._number = 0;
+	}
 	ObjectId &operator=(ObjectId other) noexcept
 	{
 		std::swap(_class, other._class);
@@ -66,7 +71,8 @@ public:
 
 	bool operator==(const ObjectId &other) const
 	{
-		return _class == other._class && (_number == other._number || (_class == ObjectClass::Foreign && Foreign() == other.Foreign()));
+		return _class == other._class &&
+		       (_number == other._number || (_class == ObjectClass::Foreign && Foreign() == other.Foreign()));
 	}
 	bool operator==(std::string_view text) const { return Text() == text; }
 	/// The order of the texts.
@@ -89,6 +95,7 @@ private:
 template <> struct std::hash<Tavro::ObjectId> {
 	size_t operator()(const Tavro::ObjectId &id) const
 	{
-		return id._class == Tavro::ObjectClass::Foreign ? std::hash<std::string>()(id.Foreign()) : std::hash<uint64_t>()(id._number);
+		return id._class == Tavro::ObjectClass::Foreign ? std::hash<std::string>()(id.Foreign())
+		                                                : std::hash<uint64_t>()(id._number);
 	}
 };

@@ -66,7 +66,8 @@ bool IsAtMaxLevel(const DBCharacter &character)
 uint32_t GetBaseStat(const DBCharacter &character, StatType stat)
 {
 	const auto *spec = GameDataManager::GetData<CharacterInfoSpec>(character.Uid());
-	const std::string key = TavroString::Format("character_level.{0}.level.{1}", TavroString::GetClassKeyword(spec ? spec->ClassType() : CT_None), character.Level());
+	const std::string key = TavroString::Format(
+	    "character_level.{0}.level.{1}", TavroString::GetClassKeyword(spec ? spec->ClassType() : CT_None), character.Level());
 	const auto *level = GameDataManager::GetData<LevelInfoSpec>(Key(key));
 	if(!level) {
 		TavroLog::LogError("Invalid level info " + key);

@@ -38,7 +38,10 @@ Records<DBRelic> GetChosenRelics(const DBCharacterSetting &loadout, const Record
 }
 
 /// Grows a little faster than its base.
-static uint64_t Power(double base, double percent) { return uint64_t(TruncToInt64(std::pow(base, percent / 100 + 1))); }
+static uint64_t Power(double base, double percent)
+{
+	return uint64_t(TruncToInt64(std::pow(base, percent / 100 + 1)));
+}
 
 uint32_t GetCombatPoint(const DBCharacter &character, const Records<DBSkill> &skills, const Records<DBRelic> &relics,
                         const Records<DBEquip> &equips, const Records<DBAlmanacCollection> &almanac)

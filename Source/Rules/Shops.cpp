@@ -61,7 +61,8 @@ bool IsSoldOut(const ShopPackageInfoSpec &package, const DBPackageInfo &info)
 	return package.LimitCount() && GetPurchaseCount(info, package.Uid()) >= package.LimitCount();
 }
 
-std::vector<const ShopPackageInfoSpec *> GetPackagesOnSale(const DBPackageInfo &info, const std::function<bool(uint64_t)> &isOffered)
+std::vector<const ShopPackageInfoSpec *> GetPackagesOnSale(const DBPackageInfo &info,
+                                                           const std::function<bool(uint64_t)> &isOffered)
 {
 	auto listed = GameDataManager::GetDataList<ShopPackageInfoSpec>([&](const ShopPackageInfoSpec &package) {
 		if(!package.IsActive())

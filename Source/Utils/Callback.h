@@ -19,13 +19,16 @@ public:
 	Callback() = default;
 	Callback(std::nullptr_t) {}
 	template <class F>
-		requires std::is_empty_v<F> && std::invocable<F, A...>
-	Callback(F function) : _function(std::move(function)) {}
+	requires std::is_empty_v<F> && std::invocable<F, A...> Callback(F function) : _function(std::move(function)) {}
 	template <std::derived_from<Mortal> T, std::invocable<A...> F>
-	Callback(T *owner, F function) : _function(std::move(function)), _owner(owner->Presence()) {}
+	Callback(T *owner, F function) : _function(std::move(function)), _owner(owner->Presence())
+	{
+	}
 	template <class T, std::invocable<A...> F>
 	Callback(std::shared_ptr<T> kept, F function)
-		: _function([kept = std::move(kept), function = std::move(function)](A... a) mutable { function(std::forward<A>(a)...); }) {}
+	    : _function([kept = std::move(kept), function = std::move(function)](A... a) mutable { function(std::forward<A>(a)...); })
+	{
+	}
 
 	/// Whether a call would run anything.
 	explicit operator bool() const { return _function && !IsDropped(); }

@@ -26,7 +26,7 @@ public:
 	explicit PacketReader(std::span<const uint8_t> bytes) : _bytes(bytes.begin(), bytes.end()) {}
 
 	template <class T>
-		requires std::is_arithmetic_v<T>
+	requires std::is_arithmetic_v<T>
 	bool Read(T &value)
 	{
 		const uint8_t *at = Take(sizeof value);
@@ -84,7 +84,7 @@ public:
 		throw PacketError("a count longer than five bytes");
 	}
 	template <class E>
-		requires std::is_enum_v<E>
+	requires std::is_enum_v<E>
 	bool ReadEnum(E &value)
 	{
 		int32_t number = 0;

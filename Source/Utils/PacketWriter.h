@@ -21,7 +21,7 @@ public:
 	PacketWriter() : _bytes(4) {}
 
 	template <class T>
-		requires std::is_arithmetic_v<T>
+	requires std::is_arithmetic_v<T>
 	void Write(T value)
 	{
 		static_assert(!std::is_same_v<T, long double>);
@@ -56,11 +56,8 @@ public:
 		_bytes.push_back(uint8_t(rest));
 	}
 	template <class E>
-		requires std::is_enum_v<E>
-	void WriteEnum(E value)
-	{
-		Write(int32_t(value));
-	}
+	requires std::is_enum_v<E>
+	void WriteEnum(E value) { Write(int32_t(value)); }
 	/// Bytes that were written by somebody else, as they are.
 	void Append(std::span<const uint8_t> bytes) { _bytes.insert(_bytes.end(), bytes.begin(), bytes.end()); }
 

@@ -7,8 +7,8 @@
 
 namespace Tavro {
 
-NAMED_ENUM(CombatLogCategory, None = 0, System = 1, User = 2, Dungeon = 3, DungeonStackOverFlow = 4, Unit = 5, Character = 6, Monster = 7, NPC = 8,
-           Skill = 9, Relic = 10, Equip = 11, Tutorial = 12, Chatting = 13, Party = 14, Rift = 15)
+NAMED_ENUM(CombatLogCategory, None = 0, System = 1, User = 2, Dungeon = 3, DungeonStackOverFlow = 4, Unit = 5, Character = 6,
+           Monster = 7, NPC = 8, Skill = 9, Relic = 10, Equip = 11, Tutorial = 12, Chatting = 13, Party = 14, Rift = 15)
 
 /// What the fight simulation has to say about broken data and calls that make no sense. The same code runs in thousands of
 /// dungeons at once and nobody reads along there, so without a listener a message costs one test and is never put

@@ -32,7 +32,8 @@ TEST_F(ArcheologyTest, ARefusedExplorerSetsOutLaterAndIsCollectedOnce)
 	First().SetEndTimestamp(TavroTime::UtcNowULong() + 3000);
 	Player.Tap("TabResearch");
 	Player.Tap("TabExplorer");
-	Player.WaitUntil("its return", [&] { return First().Process() == "finish"; }, 10);
+	Player.WaitUntil(
+	    "its return", [&] { return First().Process() == "finish"; }, 10);
 	Player.DoubleTap("ReceiveButton");
 	Player.Run(.5f);
 	EXPECT_EQ(Player.Asked["/archeology/explorationdone"], 1);

@@ -48,8 +48,7 @@ AutoPlayer::AutoPlayer(const std::filesystem::path &world, std::filesystem::path
 {
 	DeviceClock::Stop(DateTime(2026, 5, 1, 12));
 	Device::Use<Device>(_data);
-	if(!_pictures.empty())
-	{
+	if(!_pictures.empty()) {
 		std::filesystem::create_directories(_pictures);
 		Drawing::Use(Graphics::Open(screenWidth, 1920, true));
 	}
@@ -67,8 +66,7 @@ WebAnswer AutoPlayer::Answer(const WebRequest &request)
 	++Asked[path];
 	if(BeforeAnswer)
 		BeforeAnswer(path);
-	if(const auto refusal = Refusals.find(path); refusal != Refusals.end())
-	{
+	if(const auto refusal = Refusals.find(path); refusal != Refusals.end()) {
 		Protocol::ResMultiItems envelope;
 		envelope.MutableResInfo()->set_errorcode(refusal->second);
 		envelope.MutableResInfo()->SetResTimestamp(TavroTime::UtcNowULong());
@@ -94,8 +92,7 @@ AutoPlayer::~AutoPlayer()
 
 StandIn::PlatformStandIn &AutoPlayer::Phone()
 {
-	if(!Device::Get().IsPhone())
-	{
+	if(!Device::Get().IsPhone()) {
 		Device::Get().SetPlatform(Platform::Android);
 		// Such a build would open every lock.
 		Device::Get().IsDevelopmentBuild = false;
@@ -104,7 +101,10 @@ StandIn::PlatformStandIn &AutoPlayer::Phone()
 	return static_cast<StandIn::PlatformStandIn &>(NativeBridge::Get());
 }
 
-void AutoPlayer::Start() { Scene::Load(TavroSceneManager::GetSceneBuildIndex(SceneType::Launcher)); }
+void AutoPlayer::Start()
+{
+	Scene::Load(TavroSceneManager::GetSceneBuildIndex(SceneType::Launcher));
+}
 
 void AutoPlayer::Frame()
 {
@@ -120,10 +120,8 @@ void AutoPlayer::Run(float seconds)
 
 void AutoPlayer::WaitUntil(const std::string &what, const std::function<bool()> &hasCome, float seconds)
 {
-	for(; !hasCome(); seconds -= FrameTime)
-	{
-		if(seconds < 0)
-		{
+	for(; !hasCome(); seconds -= FrameTime) {
+		if(seconds < 0) {
 			Picture("stuck");
 			throw Stuck("waited for " + what + "; there is: " + Words());
 		}
@@ -133,7 +131,8 @@ void AutoPlayer::WaitUntil(const std::string &what, const std::function<bool()> 
 
 void AutoPlayer::WaitForScene(SceneType scene)
 {
-	WaitUntil("the scene " + NamesOf<SceneType>().NameOf(int(scene)), [&] { return TavroSceneManager::Instance().CurrentSceneType == scene; });
+	WaitUntil("the scene " + NamesOf<SceneType>().NameOf(int(scene)),
+	          [&] { return TavroSceneManager::Instance().CurrentSceneType == scene; });
 }
 
 /// A finger at this point touches it.
@@ -151,7 +150,10 @@ Ref<Object> AutoPlayer::Find(const std::string &name, int place) const
 	return {};
 }
 
-bool AutoPlayer::CanTap(const std::string &name, int place) const { return bool(Find(name, place)); }
+bool AutoPlayer::CanTap(const std::string &name, int place) const
+{
+	return bool(Find(name, place));
+}
 
 Vec2 AutoPlayer::WaitForPlace(const std::string &name, int place)
 {
@@ -165,7 +167,10 @@ void AutoPlayer::Touch(Vec2 point, TouchPhase phase)
 	Frame();
 }
 
-void AutoPlayer::Tap(const std::string &name, int place) { TapAt(WaitForPlace(name, place)); }
+void AutoPlayer::Tap(const std::string &name, int place)
+{
+	TapAt(WaitForPlace(name, place));
+}
 
 void AutoPlayer::TapAt(Vec2 point)
 {
@@ -211,8 +216,7 @@ void AutoPlayer::Drag(Vec2 from, Vec2 to, float seconds)
 
 void AutoPlayer::PressBackKey()
 {
-	for(const uint32_t type : {SDL_KEYDOWN, SDL_KEYUP})
-	{
+	for(const uint32_t type : {SDL_KEYDOWN, SDL_KEYUP}) {
 		SDL_Event event{type};
 		event.key.keysym.sym = SDLK_ESCAPE;
 		Input::Get().Handle(event);

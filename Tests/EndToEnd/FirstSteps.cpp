@@ -48,8 +48,7 @@ void PlayToFirstHero(AutoPlayer &player, const std::string &account, const std::
 Vec2 StandsAt(int lobbyIndex)
 {
 	for(const auto &model : World::FindAll<CreateSceneUnitModelResource>())
-		if(model->LobbyIndex == lobbyIndex)
-		{
+		if(model->LobbyIndex == lobbyIndex) {
 			// Those behind are seen over the others' shoulders.
 			const Vec3 head = StageCamera::Main()->View().ToScreen(model->Owner().Position() + Vec3{0, 1.6f, 0});
 			return {head.x, head.y};
@@ -62,8 +61,7 @@ void LookAtOptions(AutoPlayer &player)
 	player.Tap("OptionButton");
 	player.Run(.5f);
 	player.Picture("options");
-	for(const char *button : {"PreferenceButton", "LanguageButton", "ResetButton"})
-	{
+	for(const char *button : {"PreferenceButton", "LanguageButton", "ResetButton"}) {
 		player.Tap(button);
 		player.Run(.5f);
 		player.Picture(button);

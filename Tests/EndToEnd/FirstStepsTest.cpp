@@ -54,8 +54,7 @@ TEST(FirstSteps, FromTheLauncherToTheFirstHeroAndBack)
 
 TEST(FirstSteps, EveryLanguageFits)
 {
-	for(const std::string_view language : SettingManager::SupportLanguages)
-	{
+	for(const std::string_view language : SettingManager::SupportLanguages) {
 		AutoPlayer player(TAVRO_WORLD);
 		SettingManager::Instance().SetCurrentLanguage(language);
 		PlayToFirstHero(player, "Hilde", "Bramwell");
@@ -79,10 +78,13 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 	// What the content server does with the game's data today.
 	enum { Serves, Refuses, IsSilent } mood = Refuses;
 	player.Net.Serve(player.Server.Address() + "/data/", [&](const WebRequest &request) {
-		return mood == Serves ? player.Server.Serve(request) : mood == Refuses ? WebAnswer{503, "", {}, WebResult::ProtocolError} : WebAnswer{};
+		return mood == Serves    ? player.Server.Serve(request)
+		       : mood == Refuses ? WebAnswer{503, "", {}, WebResult::ProtocolError}
+		                         : WebAnswer{};
 	});
 	const auto isTold = [&](const char *words, const char *button = "BtnDone") {
-		player.WaitUntil(words, [&] { return player.CanTap(button) && player.Words().find(words) != std::string::npos; }, 200);
+		player.WaitUntil(
+		    words, [&] { return player.CanTap(button) && player.Words().find(words) != std::string::npos; }, 200);
 	};
 	const auto answer = [&](const char *words, const char *button = "BtnDone") {
 		isTold(words, button);
@@ -96,8 +98,7 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 	isTold("Game Data Download Error");
 	mood = Serves;
 	player.Tap("BtnDone");
-	for(const auto trouble : {Refuses, Refuses, IsSilent})
-	{
+	for(const auto trouble : {Refuses, Refuses, IsSilent}) {
 		isTold("need to be downloaded", "BtnDualYes");
 		mood = trouble;
 		player.Tap("BtnDualYes");

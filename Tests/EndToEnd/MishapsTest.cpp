@@ -33,7 +33,10 @@ struct MishapsTest : testing::Test {
 	~MishapsTest() override { EXPECT_EQ(World::failures, _failures); }
 
 	static UserManager &User() { return *UserManager::Instance(); }
-	static Ref<CombatViewManager> View() { return CombatSceneRoot::Instance ? CombatSceneRoot::Instance->CombatViewManager() : nullptr; }
+	static Ref<CombatViewManager> View()
+	{
+		return CombatSceneRoot::Instance ? CombatSceneRoot::Instance->CombatViewManager() : nullptr;
+	}
 	StandIn::CombatServer &Combat() { return *Player.Server.Game.Combat; }
 	/// Steps come and are shown.
 	void WaitForFight()
@@ -44,7 +47,9 @@ struct MishapsTest : testing::Test {
 	}
 	void WaitFor(DungeonState state, float seconds = 120)
 	{
-		Player.WaitUntil(NamesOf<DungeonState>().NameOf(int(state)), [=] { return View() && View()->PreviousDungeonState() == state; }, seconds);
+		Player.WaitUntil(
+		    NamesOf<DungeonState>().NameOf(int(state)), [=] { return View() && View()->PreviousDungeonState() == state; },
+		    seconds);
 	}
 	bool IsAsked() { return Player.CanTap("BtnDualYes"); }
 	void WaitForQuestion()
@@ -207,7 +212,8 @@ TEST_F(MishapsTest, NoRewardIsLostOrTakenTwice)
 	const auto gold = [&] { return hero.State.Character().Gold(); };
 	const int64_t before = gold();
 	Player.Lost = "/adventure/stagefinish";
-	Player.WaitUntil("the end of the stage", [this] { return Player.Asked[Player.Lost] == 1; }, 120);
+	Player.WaitUntil(
+	    "the end of the stage", [this] { return Player.Asked[Player.Lost] == 1; }, 120);
 	const int64_t after = gold();
 	EXPECT_GT(after, before);
 	Player.WaitUntil("the notice", [this] { return Player.CanTap("BtnDone"); });
@@ -232,9 +238,13 @@ TEST_F(MishapsTest, WhoComesBackSeesThePresent)
 	Player.Run(1);
 	DungeonManager &fights = DungeonManager::Instance();
 	EXPECT_LT(fights.LogCount(DungeonType::Adventure), 60) << "of 200";
-	Player.WaitUntil("the present", [&] {
-		return ElapsedMs(TavroTime::UtcNowULong(), fights.LastLog(DungeonType::Adventure)->CurTick) < 1000 && fights.LogCount(DungeonType::Adventure) < 10;
-	}, 20);
+	Player.WaitUntil(
+	    "the present",
+	    [&] {
+		    return ElapsedMs(TavroTime::UtcNowULong(), fights.LastLog(DungeonType::Adventure)->CurTick) < 1000 &&
+		           fights.LogCount(DungeonType::Adventure) < 10;
+	    },
+	    20);
 	EXPECT_EQ(Combat().Arrivals, 1);
 
 	// No network for a while.

@@ -18,9 +18,15 @@
 
 namespace Tavro {
 
-static DungeonManager &Fights() { return DungeonManager::Instance(); }
+static DungeonManager &Fights()
+{
+	return DungeonManager::Instance();
+}
 
-std::string Wanderer::Stage() { return GameDataManager::GetStringByUid(UserManager::Instance()->AdventureStageUid); }
+std::string Wanderer::Stage()
+{
+	return GameDataManager::GetStringByUid(UserManager::Instance()->AdventureStageUid);
+}
 
 /// What is worth a picture when it comes for the first time, so many seconds later.
 static const struct Sight {
@@ -33,7 +39,8 @@ static const struct Sight {
     {"boss", 3, [] { return Fights().State() == DungeonState::InCombat && Fights().IsChallenging(); }},
     {"way-on", 1, [] { return UIManager::Instance()->IsModalOpened<AdventureAdvanceRewardPopup>(SceneType::Combat); }},
     {"defeat", 1, [] { return UIManager::Instance()->IsModalOpened<AdventureRewardPopup>(SceneType::Combat); }},
-    {"chapter", 1, [] { return UIManager::Instance()->IsModalOpened<ChapterClearPopup>(SceneType::Combat, UILayer::TopModalLayer); }},
+    {"chapter", 1,
+     [] { return UIManager::Instance()->IsModalOpened<ChapterClearPopup>(SceneType::Combat, UILayer::TopModalLayer); }},
 };
 
 void Wanderer::PutAwayNews()
@@ -41,7 +48,8 @@ void Wanderer::PutAwayNews()
 	UIManager &ui = *UIManager::Instance();
 	const bool hasSpoils = ui.IsModalOpened<AutoHuntingRewardPopup>();
 	const char *way = hasSpoils ? "CollectButton" : "CloseButton";
-	if((hasSpoils || ui.IsModalOpened<AttendanceRewardSelectPopup>() || ui.IsModalOpened<AttendancePopup>()) && _player.CanTap(way)) {
+	if((hasSpoils || ui.IsModalOpened<AttendanceRewardSelectPopup>() || ui.IsModalOpened<AttendancePopup>()) &&
+	   _player.CanTap(way)) {
 		_player.Look(hasSpoils ? "spoils" : "calendar");
 		_player.Tap(way);
 		_player.Run(1.2f);
@@ -67,7 +75,8 @@ void Wanderer::LookAround()
 	// "guide_tutorial.begin  (2 / 5)"
 	const std::string said = guides.CurrentChapterInfo();
 	if(const auto light = World::Find<GuideHighlightSection>(); light && !light->IsHidden() && !light->IsOnTarget()) {
-		_player.WaitUntil("what is pointed at in " + said, [&] { return !light || light->IsHidden() || light->IsOnTarget(); }, 5);
+		_player.WaitUntil(
+		    "what is pointed at in " + said, [&] { return !light || light->IsHidden() || light->IsOnTarget(); }, 5);
 		return;
 	}
 	if(_seen.insert(said).second) {
@@ -80,7 +89,8 @@ void Wanderer::LookAround()
 
 void Wanderer::PlayUntil(const std::string &what, const std::function<bool()> &hasCome, float seconds)
 {
-	_player.WaitUntil(what, [&] { return LookAround(), hasCome(); }, seconds);
+	_player.WaitUntil(
+	    what, [&] { return LookAround(), hasCome(); }, seconds);
 }
 
 void Wanderer::TakeLesson()
@@ -88,13 +98,18 @@ void Wanderer::TakeLesson()
 	PlayUntil("the lesson", [] { return bool(TutorialCombatViewManager::Running()); });
 	_player.Run(2);
 	_player.Picture("lesson");
-	PlayUntil("the road", [] { return DungeonManager::Instance().CurDungeonType() == DungeonType::Adventure && !GuideManager::Instance().IsPlayingGuide(); });
+	PlayUntil("the road", [] {
+		return DungeonManager::Instance().CurDungeonType() == DungeonType::Adventure &&
+		       !GuideManager::Instance().IsPlayingGuide();
+	});
 }
 
 void Wanderer::Listen()
 {
 	float silence = 0;
-	PlayUntil("silence", [&] { return (silence = GuideManager::Instance().IsPlayingGuide() ? 0 : silence + AutoPlayer::FrameTime) > 2; }, 60);
+	PlayUntil(
+	    "silence",
+	    [&] { return (silence = GuideManager::Instance().IsPlayingGuide() ? 0 : silence + AutoPlayer::FrameTime) > 2; }, 60);
 }
 
 void Wanderer::Visit(const std::string &button, const std::string &picture)
@@ -120,16 +135,21 @@ void Wanderer::LookIn(const std::string &door)
 {
 	FindDoor(door);
 	_player.Tap(door);
-	_player.WaitUntil("what is behind " + door, [] { return UIManager::Instance()->ModalOpened(); }, 5);
+	_player.WaitUntil(
+	    "what is behind " + door, [] { return UIManager::Instance()->ModalOpened(); }, 5);
 	Listen();
 	_player.Picture(door);
-	_player.WaitUntil("the way out of " + door, [&] { return _player.PressBackKey(), _player.Run(.5f), !UIManager::Instance()->ModalOpened(); }, .2f);
+	_player.WaitUntil(
+	    "the way out of " + door, [&] { return _player.PressBackKey(), _player.Run(.5f), !UIManager::Instance()->ModalOpened(); },
+	    .2f);
 }
 
 void Wanderer::GoOnTo(const std::string &stage)
 {
 	const UserManager &user = *UserManager::Instance();
-	const auto isThere = [&] { return user.GetAdventureWholeStageIndex(user.AdventureStageUid) >= user.GetAdventureWholeStageIndex(UidOf(stage)); };
+	const auto isThere = [&] {
+		return user.GetAdventureWholeStageIndex(user.AdventureStageUid) >= user.GetAdventureWholeStageIndex(UidOf(stage));
+	};
 	for(int tries = 0; tries < 9; ++tries) {
 		PlayUntil("a boss to challenge", [&] { return _player.CanTap("ChallengeButton"); });
 		if(isThere())

@@ -1,5 +1,5 @@
-#include "EndToEnd/FirstSteps.h"
 #include "EndToEnd/Road.h"
+#include "EndToEnd/FirstSteps.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"

@@ -61,22 +61,26 @@ public:
 			skill lead.passive: -> FriendAll lead
 			skill thorns.passive: -> Self thorns
 		)");
-		constexpr std::string_view decks[] = {"slash guard kick roar", "spite slash kick roar", "nova rain slash spite", "prayer nova prayer guard"};
+		constexpr std::string_view decks[] = {"slash guard kick roar", "spite slash kick roar", "nova rain slash spite",
+		                                      "prayer nova prayer guard"};
 		const int64_t scale = isEndless ? 100'000 : 1;
 		for(int i = 0; i < 4; ++i) {
 			const std::string key = "hero." + std::to_string(i);
-			world.Add<GameData::LevelInfoSpec>(key + ".30", TavroString::Format("maxHP: {0} attackSpeed: {1} attackPower: {2} defence: {3} hit: 300 "
-			                                                                    "evasion: {4} crit: 900 resilience: 200",
-			                                                                    (9000 - i * 1200) * scale, 900 + i * 150, 700 + i * 90, 900 - i * 150, i * 200));
-			world.Add<GameData::CharacterInfoSpec>(key, TavroString::Format("name: '{0}' levelPrefix: '{0}' attackRange: {1} attackUid: @attack "
-			                                                                "classType: {2} roleType: {3}",
-			                                                                key, 1 + i * 2, i + 1, i < 2 ? i + 1 : 2));
+			world.Add<GameData::LevelInfoSpec>(
+			    key + ".30", TavroString::Format("maxHP: {0} attackSpeed: {1} attackPower: {2} defence: {3} hit: 300 "
+			                                     "evasion: {4} crit: 900 resilience: 200",
+			                                     (9000 - i * 1200) * scale, 900 + i * 150, 700 + i * 90, 900 - i * 150, i * 200));
+			world.Add<GameData::CharacterInfoSpec>(
+			    key, TavroString::Format("name: '{0}' levelPrefix: '{0}' attackRange: {1} attackUid: @attack "
+			                             "classType: {2} roleType: {3}",
+			                             key, 1 + i * 2, i + 1, i < 2 ? i + 1 : 2));
 		}
 		for(int i = 0; i < 5; ++i)
-			world.Add(TavroString::Format("monster foe.{0}: monsterGrade: '{1}' attackRange: {2} attackUid: @attack maxHP: {3} attackSpeed: {4} "
-			                              "attackPower: {5} defence: 700 hit: 200 crit: 500 skills: @{6} skills: @{7} skills: @{8}",
-			                              i, i ? "minion" : "boss", 1 + i, (i ? 5000 : 15000) * scale, 1100 + i * 130, i ? 500 : 900,
-			                              i % 2 ? "nova" : "slash", i % 3 ? "kick" : "guard", i ? "thorns.passive" : "lead.passive"));
+			world.Add(TavroString::Format(
+			    "monster foe.{0}: monsterGrade: '{1}' attackRange: {2} attackUid: @attack maxHP: {3} attackSpeed: {4} "
+			    "attackPower: {5} defence: 700 hit: 200 crit: 500 skills: @{6} skills: @{7} skills: @{8}",
+			    i, i ? "minion" : "boss", 1 + i, (i ? 5000 : 15000) * scale, 1100 + i * 130, i ? 500 : 900,
+			    i % 2 ? "nova" : "slash", i % 3 ? "kick" : "guard", i ? "thorns.passive" : "lead.passive"));
 		for(int i = 0; i < 4; ++i)
 			Decks[i] = decks[i];
 	}

@@ -65,7 +65,8 @@ struct DuelTest : testing::Test {
 		World.Add<GameData::SkillActiveInfoSpec>("blow", "onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1");
 		World.Add<GameData::SkillInfoSpec>("attack", "skillType: 'Attack' onActive { targetType: 'Target' skillCompUid: @blow }");
 		World.Add<GameData::LevelInfoSpec>("level.10", "maxHP: 3000 attackSpeed: 1000 attackPower: 500 defence: 150");
-		World.Add<GameData::CharacterInfoSpec>("hero", "classType: CT_Warrior levelPrefix: 'level' attackRange: 1 attackUid: @attack");
+		World.Add<GameData::CharacterInfoSpec>("hero",
+		                                       "classType: CT_Warrior levelPrefix: 'level' attackRange: 1 attackUid: @attack");
 		World.Add<GameData::MonsterInfoSpec>("foe", "monsterGrade: 'minion' attackRange: 1 attackUid: @attack maxHP: 2500 "
 		                                            "attackSpeed: 1600 attackPower: 300 defence: 200");
 	}

@@ -21,7 +21,8 @@ public:
 		constexpr std::string_view start("O\0r\0v\0a\0n\0e\0.", 13);
 		for(size_t i = 0; i < bytes.size(); ++i) {
 			// An id: its length in bytes, then letters of two bytes each.
-			if(i + 1 < bytes.size() && bytes.size() - i > start.size() && !std::memcmp(&bytes[i + 1], start.data(), start.size())) {
+			if(i + 1 < bytes.size() && bytes.size() - i > start.size() &&
+			   !std::memcmp(&bytes[i + 1], start.data(), start.size())) {
 				std::string text;
 				for(size_t at = i + 1; at <= i + bytes[i]; at += 2)
 					text += char(bytes[at]);
@@ -75,7 +76,8 @@ TEST(Fights, GoTheSameWayWhateverRanBefore)
 		EXPECT_GT(first[seed].Steps, 50);
 		EXPECT_LT(first[seed].Steps, 2000);
 		// ./test --compilers compares these lines.
-		std::cout << TavroString::Format("fight {0}: {1} steps, {2}, {3:x}\n", seed, first[seed].Steps, first[seed].IsWin ? "won" : "lost", first[seed].Hash);
+		std::cout << TavroString::Format("fight {0}: {1} steps, {2}, {3:x}\n", seed, first[seed].Steps,
+		                                 first[seed].IsWin ? "won" : "lost", first[seed].Hash);
 	}
 	EXPECT_NE(first[1].Hash, first[2].Hash);
 	EXPECT_GT(wins, 0);

@@ -48,13 +48,15 @@ public:
 			const std::string stats = TavroString::Format("maxHP: {0} attackSpeed: 100000 attackPower: 100 defence: 200 ", hp[i]);
 			if(i < 3) {
 				world.Add<GameData::LevelInfoSpec>(name + ".10", stats);
-				world.Add<GameData::CharacterInfoSpec>(name, TavroString::Format("name: '{0}' levelPrefix: '{0}' attackRange: 100 "
-				                                                                 "attackUid: @idle classType: {1} roleType: {1}",
-				                                                                 name, i + 1));
+				world.Add<GameData::CharacterInfoSpec>(name,
+				                                       TavroString::Format("name: '{0}' levelPrefix: '{0}' attackRange: 100 "
+				                                                           "attackUid: @idle classType: {1} roleType: {1}",
+				                                                           name, i + 1));
 			}
 			else
 				world.Add("monster " + name + ": monsterGrade: 'minion' attackRange: 100 attackUid: @idle " + stats +
-				          (HasSkill(name) ? "skills: @" + name : "") + (HasSkill(name + ".passive") ? " skills: @" + name + ".passive" : ""));
+				          (HasSkill(name) ? "skills: @" + name : "") +
+				          (HasSkill(name + ".passive") ? " skills: @" + name + ".passive" : ""));
 		}
 	}
 
@@ -136,7 +138,8 @@ public:
 			if(unit->MezState != MezType::None)
 				changes += TavroString::Format(" {0}", unit->MezState);
 			for(const SkillEffectInst *effect : unit->ContinuousList)
-				changes += TavroString::Format(effect->StackCount() > 1 ? " [{0} {1}]" : " [{0}]", effect->Name(), effect->StackCount());
+				changes +=
+				    TavroString::Format(effect->StackCount() > 1 ? " [{0} {1}]" : " [{0}]", effect->Name(), effect->StackCount());
 			if(!changes.empty())
 				text += (text.empty() ? "" : "; ") + unit->Name() + changes;
 		}

@@ -61,7 +61,9 @@ public:
 			const size_t space = line.find(' ', begin), colon = line.find(':', begin);
 			const std::string_view kind = line.substr(begin, space - begin);
 			const std::string key(line.substr(space + 1, colon - space - 1));
-			std::string fields = Entries(line.substr(colon + 1), kind == "effect" ? "onEvent" : key.ends_with(".passive") ? "onPassive" : "onActive");
+			std::string fields = Entries(line.substr(colon + 1), kind == "effect"            ? "onEvent"
+			                                                     : key.ends_with(".passive") ? "onPassive"
+			                                                                                 : "onActive");
 			const auto usually = [&fields](const std::string &field, const std::string &value) {
 				if(fields.find(' ' + field + ':') == fields.npos)
 					fields += ' ' + field + ": " + value;
@@ -74,10 +76,12 @@ public:
 				usually("initStack", "1");
 				usually("maxStack", "1");
 				Add<SkillContinuousInfoSpec>(key, fields);
-			} else if(kind == "passive") {
+			}
+			else if(kind == "passive") {
 				usually("params", "'{}'");
 				Add<SkillPassiveInfoSpec>(key, fields);
-			} else if(kind == "condition")
+			}
+			else if(kind == "condition")
 				Add<SkillConditionInfoSpec>(key, fields);
 			else if(kind == "conditions")
 				Add<SkillConditionGroupInfoSpec>(key, fields);
@@ -88,7 +92,8 @@ public:
 			else if(kind == "skill") {
 				usually("skillType", key.ends_with(".passive") ? "'Passive'" : "'Active'");
 				Add<SkillInfoSpec>(key, fields);
-			} else if(kind == "monster")
+			}
+			else if(kind == "monster")
 				Add<MonsterInfoSpec>(key, fields);
 			else
 				throw std::invalid_argument(std::string(line));

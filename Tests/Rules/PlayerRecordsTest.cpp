@@ -275,9 +275,12 @@ TEST_F(PlayerRecords, MeasureWhatAPartyDoesAndIsCalled)
 		uint32_t count;
 		int level;
 		float share;
-	} cases[] = {{PProcessT_Challenge, true, 0, 1, 0},        {PProcessT_Challenge, true, 35, 4, 1},
-	             {PProcessT_Challenge, true, 36, 5, 1},       {PProcessT_AutoHunting, true, 5, 2, 5 / 17.f},
-	             {PProcessT_Challenge, false, 8, 4, 8 / 9.f}, {PProcessT_AutoHunting, false, 4, 4, .8f},
+	} cases[] = {{PProcessT_Challenge, true, 0, 1, 0},
+	             {PProcessT_Challenge, true, 35, 4, 1},
+	             {PProcessT_Challenge, true, 36, 5, 1},
+	             {PProcessT_AutoHunting, true, 5, 2, 5 / 17.f},
+	             {PProcessT_Challenge, false, 8, 4, 8 / 9.f},
+	             {PProcessT_AutoHunting, false, 4, 4, .8f},
 	             {PProcessT_Pvp, true, 50, 0, 0}};
 	for(const auto &one : cases) {
 		const ProcessLevel reached = GetProcessLevel(one.type, one.count, one.isOfParty);

@@ -136,7 +136,8 @@ TEST_F(WorldTest, HasEveryWordAndSettingThatTheGameAsksFor)
 		return false;
 	};
 	const auto has = [&](const std::string &key) {
-		return key.starts_with("config.") ? GameDataManager::GetData<GameData::ConfigInfoSpec>(UidOf(key)) != nullptr : hasText(key);
+		return key.starts_with("config.") ? GameDataManager::GetData<GameData::ConfigInfoSpec>(UidOf(key)) != nullptr
+		                                  : hasText(key);
 	};
 	const std::pair<std::string, std::string> folders[] = {
 	    {"Source", ".cpp"}, {"Content/UI", ".xml"}, {"Content/Scenes", ".xml"}};

@@ -33,8 +33,7 @@ void GalleryRow::UpdateContent(const GalleryEntry &entry)
 void GalleryList::OnEnable()
 {
 	std::vector<GalleryEntry> entries;
-	for(int i = 0; i < 600; ++i)
-	{
+	for(int i = 0; i < 600; ++i) {
 		GalleryEntry entry{"", 5 * (i % 9 + 1), (i * 7) % 31, 30};
 		Label::FindText("lang.gallery.mission" + std::to_string(i % 3 + 1), entry.Title);
 		entries.push_back(entry);
@@ -48,7 +47,10 @@ void GalleryControls::OnStart()
 		Language->Open();
 }
 
-void GalleryControls::OnCreate() { Language->SetTexts({"English", "한국어", "日本語", "ภาษาไทย", "Deutsch", "简体中文", "繁體中文", "Français", "Português"}); }
+void GalleryControls::OnCreate()
+{
+	Language->SetTexts({"English", "한국어", "日本語", "ภาษาไทย", "Deutsch", "简体中文", "繁體中文", "Français", "Português"});
+}
 
 static std::string Text(const std::string &key)
 {
@@ -74,7 +76,8 @@ void GalleryStage::OnStart()
 		else if(popup == "tutorial")
 			ui.OpenPopup<TutorialConfirmPopup>();
 		else if(popup == "system")
-			ui.OpenPopup<SystemMessagePopup>(UILayer::TopModalLayer)->InvalidateSingle(Text("notice"), "", Text("warning"), {}, true);
+			ui.OpenPopup<SystemMessagePopup>(UILayer::TopModalLayer)
+			    ->InvalidateSingle(Text("notice"), "", Text("warning"), {}, true);
 		else if(popup == "touch")
 			ui.ShowTouchEffect({540, 500});
 		else if(popup == "wait")

@@ -1,6 +1,7 @@
 #include "Texts.h"
 
 #include "Engine/Device/DesktopDevice.h"
+#include "Engine/Objects/World.h"
 #include "Engine/Rendering/Drawing.h"
 #include "Engine/Templates/Template.h"
 #include "Engine/Templates/TemplateFile.h"
@@ -9,7 +10,6 @@
 #include "Engine/UI/Input.h"
 #include "Engine/UI/Label.h"
 #include "GameDataManager/Tables/TextDataManager.h"
-#include "Engine/Objects/World.h"
 
 #include <SDL_timer.h>
 
@@ -68,8 +68,7 @@ static void WritePictures(const std::string &folder, const std::vector<std::stri
 {
 	std::filesystem::create_directories(folder);
 	for(language = 0; language < int(LANGUAGES.size()); ++language)
-		for(const std::string &page : pages)
-		{
+		for(const std::string &page : pages) {
 			Speak();
 			Object &shown = Show(page);
 			for(int i = 0; i < 50; ++i)
@@ -87,15 +86,13 @@ static void Play(const std::vector<std::string> &pages)
 {
 	size_t page = 0;
 	Ref<Object> shown = Show(pages[0]);
-	for(Uint64 last = SDL_GetPerformanceCounter(); GameLoop::PumpEvents();)
-	{
+	for(Uint64 last = SDL_GetPerformanceCounter(); GameLoop::PumpEvents();) {
 		Uint64 now = SDL_GetPerformanceCounter();
 		GameLoop::Frame(float(now - last) / SDL_GetPerformanceFrequency());
 		last = now;
 		const Input &input = Input::Get();
 		int step = input.DidKeyGoDown(SDLK_PAGEDOWN) - input.DidKeyGoDown(SDLK_PAGEUP), speak = input.DidKeyGoDown(SDLK_F2);
-		if(step || speak)
-		{
+		if(step || speak) {
 			page = (page + pages.size() + step) % pages.size();
 			language = (language + speak) % LANGUAGES.size();
 			Speak();

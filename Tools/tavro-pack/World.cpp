@@ -626,7 +626,8 @@ void World::ListUntranslated() const
 			if(!text.Languages.contains(language))
 				missing += (missing.empty() ? "" : " ") + std::string(language);
 		if(const std::string &english = text.Languages.at("en"); !missing.empty() && listed.insert(english).second)
-			std::printf("%s:%d\t%s\t%s\t%s\n", text.At.File->c_str(), text.At.Number, key.c_str(), missing.c_str(), english.c_str());
+			std::printf("%s:%d\t%s\t%s\t%s\n", text.At.File->c_str(), text.At.Number, key.c_str(), missing.c_str(),
+			            english.c_str());
 	}
 }
 

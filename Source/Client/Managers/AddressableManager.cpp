@@ -49,7 +49,7 @@ std::string AddressableManager::MakeHandle(const std::string &key)
 
 bool AddressableManager::Load(std::string_view untrimmed, const std::string &handleId, OnAsset onComplete, bool handleOnFailed)
 {
-	const std::string key (Trimmed(untrimmed));
+	const std::string key(Trimmed(untrimmed));
 	if(key.empty())
 		return false;
 	if(const auto loaded = _loadedAssets.find(key); loaded != _loadedAssets.end()) {
@@ -82,7 +82,7 @@ void AddressableManager::OnLoaded(const std::string &key, const Asset &asset)
 
 AddressableManager::Asset AddressableManager::Find(std::string_view untrimmed) const
 {
-	const std::string key (Trimmed(untrimmed));
+	const std::string key(Trimmed(untrimmed));
 	const auto found = _loadedAssets.find(key);
 	if(found != _loadedAssets.end())
 		return found->second;
@@ -93,7 +93,7 @@ AddressableManager::Asset AddressableManager::Find(std::string_view untrimmed) c
 
 void AddressableManager::Release(std::string_view untrimmed)
 {
-	const std::string key (Trimmed(untrimmed));
+	const std::string key(Trimmed(untrimmed));
 	if(const auto pool = _resourcePools.extract(key))
 		for(const auto *instances : {&pool.mapped().Used, &pool.mapped().Free})
 			for(const Ref<Object> &instance : *instances)
@@ -119,11 +119,12 @@ void AddressableManager::ReleaseIf(const std::function<bool(const std::string &,
 
 void AddressableManager::ReleaseAll(std::string_view untrimmed)
 {
-	const std::string prefix (Trimmed(untrimmed));
+	const std::string prefix(Trimmed(untrimmed));
 	const auto isSame = [](char a, char b) { return ToLower(a) == ToLower(b); };
 	if(!prefix.empty())
 		ReleaseIf([&](const std::string &key, const Asset &) {
-			return key.size() >= prefix.size() && std::ranges::equal(prefix, std::string_view(key).substr(0, prefix.size()), isSame);
+			return key.size() >= prefix.size() &&
+			       std::ranges::equal(prefix, std::string_view(key).substr(0, prefix.size()), isSame);
 		});
 }
 
@@ -149,10 +150,10 @@ std::vector<std::string> AddressableManager::CollectLoadedAssetsKeys() const
 
 // ---- Instances
 
-std::string AddressableManager::Instantiate(std::string_view untrimmed, Ref<Object> parent, bool initTransform, OnInstance onComplete,
-                                            bool handleOnFailed)
+std::string AddressableManager::Instantiate(std::string_view untrimmed, Ref<Object> parent, bool initTransform,
+                                            OnInstance onComplete, bool handleOnFailed)
 {
-	const std::string key (Trimmed(untrimmed));
+	const std::string key(Trimmed(untrimmed));
 	if(key.empty())
 		return {};
 	const std::string handleId = MakeHandle(key);
@@ -167,22 +168,23 @@ std::string AddressableManager::Instantiate(std::string_view untrimmed, Ref<Obje
 	return handleId;
 }
 
-std::string AddressableManager::InstantiatePool(std::string_view untrimmed, int prePoolCount, Ref<Object> parent, bool initTransform,
-                                                OnInstance onComplete)
+std::string AddressableManager::InstantiatePool(std::string_view untrimmed, int prePoolCount, Ref<Object> parent,
+                                                bool initTransform, OnInstance onComplete)
 {
-	const std::string key (Trimmed(untrimmed));
+	const std::string key(Trimmed(untrimmed));
 	if(key.empty())
 		return {};
 	const std::string handleId = MakeHandle(key);
 	Load(key, handleId, {this, [=, this](const std::string &, const std::string &, const Asset &asset) {
-		     if(!std::dynamic_pointer_cast<Object>(asset))
-			     return TavroLog::LogError("There is no asset : " + key);
-		     const Ref<Object> instance = TakeFromPool(key, prePoolCount, TavroUtil::IsFakeNull(parent) ? nullptr : parent);
-		     if(initTransform)
-			     ResetPlace(*instance);
-		     instance->SetActive(true);
-		     onComplete(key, handleId, instance);
-	     }});
+		                     if(!std::dynamic_pointer_cast<Object>(asset))
+			                     return TavroLog::LogError("There is no asset : " + key);
+		                     const Ref<Object> instance =
+		                         TakeFromPool(key, prePoolCount, TavroUtil::IsFakeNull(parent) ? nullptr : parent);
+		                     if(initTransform)
+			                     ResetPlace(*instance);
+		                     instance->SetActive(true);
+		                     onComplete(key, handleId, instance);
+	                     }});
 	return handleId;
 }
 
@@ -216,7 +218,8 @@ Ref<Object> AddressableManager::TakeFromPool(const std::string &key, int prePool
 
 void AddressableManager::Preload(std::string_view key, int count)
 {
-	InstantiatePool(key, count, {}, true, {this, [this](const std::string &, const std::string &, Ref<Object> made) { Destroy(made); }});
+	InstantiatePool(key, count, {}, true,
+	                {this, [this](const std::string &, const std::string &, Ref<Object> made) { Destroy(made); }});
 }
 
 void AddressableManager::Destroy(Ref<Object> instance)

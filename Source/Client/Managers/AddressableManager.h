@@ -33,7 +33,8 @@ public:
 	std::string Instantiate(std::string_view key, Ref<Object> parent = {}, bool initTransform = true, OnInstance onComplete = {},
 	                        bool handleOnFailed = false);
 	/// One of the pool, which gets at least so many. Without a parent it outlives all scenes. Failures are only logged.
-	std::string InstantiatePool(std::string_view key, int prePoolCount, Ref<Object> parent, bool initTransform, OnInstance onComplete);
+	std::string InstantiatePool(std::string_view key, int prePoolCount, Ref<Object> parent, bool initTransform,
+	                            OnInstance onComplete);
 	void Preload(std::string_view key, int count = 1);
 	/// Gives it back: to its pool, to the loader, or to nobody.
 	void Destroy(Ref<Object> instance);

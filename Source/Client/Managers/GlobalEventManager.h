@@ -16,7 +16,10 @@ public:
 	using Token = Event<>::Token;
 
 	/// The answer says whom to remove.
-	static Token StartListening(ShortEventType type, Callback<> listener) { return _eventDictionary[type].Add(std::move(listener)); }
+	static Token StartListening(ShortEventType type, Callback<> listener)
+	{
+		return _eventDictionary[type].Add(std::move(listener));
+	}
 	static void StopListening(ShortEventType type, Token listener) { _eventDictionary[type].Remove(listener); }
 	static void TriggerEvent(ShortEventType type) { _eventDictionary[type](); }
 

@@ -56,18 +56,25 @@ bool Read(const Kind &kind, Given &given)
 		return false;
 	const std::string &text = given.Params[0];
 	switch(kind.Reads) {
-	case Reads::Int: return ReadWhole<int32_t>(text, given.Number);
-	case Reads::UInt: return ReadWhole<uint32_t>(text, given.Number);
-	case Reads::Long: return ReadWhole<int64_t>(text, given.Number);
-	case Reads::Uid: return ReadWhole<uint64_t>(text, given.Number) && given.Number;
-	case Reads::UidOrKey: return !text.empty() && (given.Uid = ReadUid(text));
+	case Reads::Int:
+		return ReadWhole<int32_t>(text, given.Number);
+	case Reads::UInt:
+		return ReadWhole<uint32_t>(text, given.Number);
+	case Reads::Long:
+		return ReadWhole<int64_t>(text, given.Number);
+	case Reads::Uid:
+		return ReadWhole<uint64_t>(text, given.Number) && given.Number;
+	case Reads::UidOrKey:
+		return !text.empty() && (given.Uid = ReadUid(text));
 	case Reads::Flag: {
 		const std::optional<int> flag = NamesOf<Flag>().Parse(text, true);
 		given.Number = flag.value_or(0);
 		return flag.has_value();
 	}
-	case Reads::TwoNames: return count > 1;
-	default: return true;
+	case Reads::TwoNames:
+		return count > 1;
+	default:
+		return true;
 	}
 }
 
@@ -78,13 +85,15 @@ bool IsKnown(uint64_t uid)
 
 template <DungeonType Type> bool IsInDungeon(const UserManager &, const Given &)
 {
-	return DungeonManager::Instance().CurDungeonType() == Type && TavroSceneManager::Instance().CurrentSceneType == SceneType::Combat;
+	return DungeonManager::Instance().CurDungeonType() == Type &&
+	       TavroSceneManager::Instance().CurrentSceneType == SceneType::Combat;
 }
 
 int PartyMemberCount(const UserManager &user)
 {
 	const DBParty *party = user.Party.get();
-	return party ? !party->User0Id().empty() + !party->User1Id().empty() + !party->User2Id().empty() + !party->User3Id().empty() : 0;
+	return party ? !party->User0Id().empty() + !party->User1Id().empty() + !party->User2Id().empty() + !party->User3Id().empty()
+	             : 0;
 }
 
 bool Never(const UserManager &, const Given &)
@@ -108,7 +117,8 @@ const Kind Kinds[] = {
     {Type::StageDone, "GuideConditionStageDone", Reads::UidOrKey,
      [](auto &user, auto &given) {
 	     const auto &adventure = user.CurrentAdventure;
-	     return adventure && user.GetAdventureWholeStageIndex(given.Uid) < user.GetAdventureWholeStageIndex(adventure->MaxStageUid());
+	     return adventure &&
+	            user.GetAdventureWholeStageIndex(given.Uid) < user.GetAdventureWholeStageIndex(adventure->MaxStageUid());
      }},
     {Type::CharacterLevel, "GuideConditionCharacterLevel", Reads::Int,
      [](auto &user, auto &given) { return user.CurrentCharacter() && user.CurrentCharacter()->Level() >= given.Number; }},
@@ -136,7 +146,8 @@ const Kind Kinds[] = {
      [](auto &, auto &given) { return ShownChapterGrade() == given.Number; }},
     {Type::InstanceDungeonPopupChapterGradeGe, "GCInstanceChapterGradeGe", Reads::UInt,
      [](auto &, auto &given) { return ShownChapterGrade() >= given.Number; }},
-    {Type::OwnGoldGe, "GuideConditionOwnGoldGe", Reads::Long, [](auto &user, auto &given) { return user.CurrentGold() >= given.Number; }},
+    {Type::OwnGoldGe, "GuideConditionOwnGoldGe", Reads::Long,
+     [](auto &user, auto &given) { return user.CurrentGold() >= given.Number; }},
     {Type::AdventureChapterUid, "GuideConditionAdventureChapterUid", Reads::UidOrKey,
      [](auto &user, auto &given) { return user.AdventureChapterUid == given.Uid; }},
     {Type::InAdventureDungeon, "GuideConditionInAdventureDungeon", Reads::Nothing, IsInDungeon<DungeonType::Adventure>},

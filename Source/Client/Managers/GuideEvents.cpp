@@ -40,7 +40,8 @@ std::optional<std::string> SubjectOf(const GuideEvent &event)
 {
 	const EventKind *kind = std::ranges::find(EventKinds, event.Type, &EventKind::Type);
 	if(kind == std::end(EventKinds)) {
-		TavroLog::LogError("An Error is occured in GuideEventFactory.Create() : {0}", NamesOf<GuideEventType>().NameOf(int(event.Type)));
+		TavroLog::LogError("An Error is occured in GuideEventFactory.Create() : {0}",
+		                   NamesOf<GuideEventType>().NameOf(int(event.Type)));
 		return std::nullopt;
 	}
 	if(kind->Subject == Subject::None)
@@ -51,17 +52,22 @@ std::optional<std::string> SubjectOf(const GuideEvent &event)
 	}
 	const std::string &text = event.Params[0];
 	switch(kind->Subject) {
-	case Subject::Uid: return std::to_string(ReadUid(text));
-	case Subject::Scene: return std::to_string(int(ReadSceneType(text)));
-	case Subject::View: return std::to_string(int(TavroEnum::ParseEnum<CombatViewType>(text)));
-	default: return text;
+	case Subject::Uid:
+		return std::to_string(ReadUid(text));
+	case Subject::Scene:
+		return std::to_string(int(ReadSceneType(text)));
+	case Subject::View:
+		return std::to_string(int(TavroEnum::ParseEnum<CombatViewType>(text)));
+	default:
+		return text;
 	}
 }
 
 SceneType ReadSceneType(std::string_view text)
 {
-	constexpr std::pair<std::string_view, SceneType> names[] = {{"None", SceneType::None}, {"Lobby", SceneType::Lobby},
-	    {"Character", SceneType::Character}, {"WorldMap", SceneType::World}, {"Worldmap", SceneType::World}, {"Adventure", SceneType::Combat}};
+	constexpr std::pair<std::string_view, SceneType> names[] = {
+	    {"None", SceneType::None},      {"Lobby", SceneType::Lobby},    {"Character", SceneType::Character},
+	    {"WorldMap", SceneType::World}, {"Worldmap", SceneType::World}, {"Adventure", SceneType::Combat}};
 	for(const auto &[name, type] : names)
 		if(text == "Scene_" + std::string(name) || text == "Scene" + std::string(name))
 			return type;

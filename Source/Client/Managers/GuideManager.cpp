@@ -36,8 +36,8 @@ bool GuideManager::Load()
 		std::vector<GuideCondition> conditions = ReadGuideConditions(guide->Condition());
 		std::erase_if(conditions, [](const GuideCondition &condition) { return !IsReadable(condition); });
 		for(const GuideEvent &event : ReadGuideEvents(guide->Event()))
-			_guides.push_back({guide->Uid(), ReadSceneType(guide->SceneType()), event.Type, SubjectOf(event), conditions, guide->CanSkip(),
-			                   guide->IsRepeat()});
+			_guides.push_back({guide->Uid(), ReadSceneType(guide->SceneType()), event.Type, SubjectOf(event), conditions,
+			                   guide->CanSkip(), guide->IsRepeat()});
 	}
 	return _loadComplete = true;
 }
@@ -68,7 +68,8 @@ bool GuideManager::CanExecute(const GuideInfoData &guide, GuideEventType type, c
 {
 	return guide.EventType == type && guide.Subject == subject && !guide.IsSpent && (guide.Repeat || !IsGuideDone(guide.Uid)) &&
 	       guide.ActiveSceneType == TavroSceneManager::Instance().CurrentSceneType &&
-	       std::ranges::all_of(guide.Conditions, [](const GuideCondition &condition) { return IsQualified(condition).value_or(true); });
+	       std::ranges::all_of(guide.Conditions,
+	                           [](const GuideCondition &condition) { return IsQualified(condition).value_or(true); });
 }
 
 void GuideManager::ExecuteTutorialDungeonGuide(uint64_t guideUid)
@@ -108,7 +109,8 @@ void GuideManager::OpenGuideViewPopup()
 	for(const auto &[scene, popup] : _guideViewPopupRefs)
 		CloseGuideViewPopup(popup);
 	_guideViewPopupRefs.clear();
-	UIManager::Instance().If([this](UIManager &ui) { _guideViewPopupRefs[_activeSceneType] = ui.OpenPopup<GuideViewPopup>(UILayer::TopModalLayer); });
+	UIManager::Instance().If(
+	    [this](UIManager &ui) { _guideViewPopupRefs[_activeSceneType] = ui.OpenPopup<GuideViewPopup>(UILayer::TopModalLayer); });
 }
 
 Ref<GuideViewPopup> GuideManager::GetGuideViewPopup(SceneType sceneType) const
@@ -258,8 +260,10 @@ static std::vector<uint64_t> TwoOfAKind(const char *kind, std::initializer_list<
 	const GameData::ClassType heroClass = UserManager::Instance()->CurrentClass();
 	if(heroClass < GameData::CT_Warrior || heroClass > GameData::CT_Druid)
 		return {};
-	const std::string key = std::string("config.guide.compose.material.") + kind + "." + std::string(TavroString::GetClassKeyword(heroClass));
-	return std::vector<uint64_t>(2, GameDataManager::GetConfigUid(Key(key), UidOf(defaults.begin()[heroClass - GameData::CT_Warrior])));
+	const std::string key =
+	    std::string("config.guide.compose.material.") + kind + "." + std::string(TavroString::GetClassKeyword(heroClass));
+	return std::vector<uint64_t>(
+	    2, GameDataManager::GetConfigUid(Key(key), UidOf(defaults.begin()[heroClass - GameData::CT_Warrior])));
 }
 
 std::vector<uint64_t> GuideManager::GetSkillComposeTutorialSkillUids()
@@ -270,8 +274,8 @@ std::vector<uint64_t> GuideManager::GetSkillComposeTutorialSkillUids()
 
 std::vector<uint64_t> GuideManager::GetEquipSynthesisTutorialEquipUids()
 {
-	return TwoOfAKind("equip", {"equip.warrior.msoul1.weapon.test.1", "equip.rogue.msoul1.weapon.test.1", "equip.mage.msoul1.weapon.test.1",
-	                            "equip.druid.msoul1.weapon.test.1"});
+	return TwoOfAKind("equip", {"equip.warrior.msoul1.weapon.test.1", "equip.rogue.msoul1.weapon.test.1",
+	                            "equip.mage.msoul1.weapon.test.1", "equip.druid.msoul1.weapon.test.1"});
 }
 
 } // namespace Tavro

@@ -14,7 +14,7 @@ namespace Tavro {
 namespace Protocol {
 class ResCharacterSaveTutorialProcess;
 class TutorialProcess;
-}
+} // namespace Protocol
 class GuideChapter;
 class GuideViewPopup;
 struct GuideStep;

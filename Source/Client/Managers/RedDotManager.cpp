@@ -110,13 +110,15 @@ void RedDotManager::PollingMailCheck()
 void RedDotManager::OnMailCheck(const Protocol::ResMailList &answer)
 {
 	_mails.Dump(answer);
-	UpdateTag(RedDotTag::Mail, {std::ranges::any_of(answer.Mails(), [](const auto &mail) { return IsNew(mail); }), _mails.Timestamp});
+	UpdateTag(RedDotTag::Mail,
+	          {std::ranges::any_of(answer.Mails(), [](const auto &mail) { return IsNew(mail); }), _mails.Timestamp});
 }
 
 void RedDotManager::OnNoteCheck(const RecordList<DBSchema::DBNote> &notes)
 {
 	_notes.Dump(notes);
-	UpdateTag(RedDotTag::Note, {std::ranges::any_of(notes, [](const auto &note) { return note && IsNew(*note); }), _notes.Timestamp});
+	UpdateTag(RedDotTag::Note,
+	          {std::ranges::any_of(notes, [](const auto &note) { return note && IsNew(*note); }), _notes.Timestamp});
 }
 
 // ---- The others
@@ -129,27 +131,30 @@ void RedDotManager::PollingPartyCheck()
 		                   {RedDotTag::PartyApplicant, TagStatus(false)},
 		                   {RedDotTag::PartyInvite, TagStatus(false)}});
 	_members.Dump(user.MemberInfos);
-	const bool isAnyAway = std::ranges::any_of(user.MemberInfos, [](const auto &member) { return member && !member->Character().Active(); });
+	const bool isAnyAway =
+	    std::ranges::any_of(user.MemberInfos, [](const auto &member) { return member && !member->Character().Active(); });
 	UpdateTag(RedDotTag::PartyInactiveUser, {isAnyAway, _members.Timestamp});
 	_elapse = 0;
 	// The party's record comes with every stage: nobody is to wait for this.
-	NetworkManager::Instance().SendRequest(FromPlayer<Protocol::ReqPartyRequestInvite>(),
-	                                       {this, [this](const Protocol::ResPartyRequestInvite &answer) { OnPartyCheck(answer); }},
-	                                       {.WithoutBlock = true});
+	NetworkManager::Instance().SendRequest(
+	    FromPlayer<Protocol::ReqPartyRequestInvite>(),
+	    {this, [this](const Protocol::ResPartyRequestInvite &answer) { OnPartyCheck(answer); }}, {.WithoutBlock = true});
 }
 
 void RedDotManager::OnPartyCheck(const Protocol::ResPartyRequestInvite &answer)
 {
 	const UserManager &user = *UserManager::Instance();
 	_partyRequests.Dump(answer);
-	UpdateTags({{RedDotTag::PartyApplicant, {(user.IsPartyLeader || user.IsPartyManager) && answer.RequestCount(), _partyRequests.Timestamp}},
+	UpdateTags({{RedDotTag::PartyApplicant,
+	             {(user.IsPartyLeader || user.IsPartyManager) && answer.RequestCount(), _partyRequests.Timestamp}},
 	            {RedDotTag::PartyInvite, {answer.InviteCount() != 0, _partyRequests.Timestamp}}});
 }
 
 void RedDotManager::PollingFriendCheck()
 {
 	_elapse = 0;
-	NetworkManager::Instance().SendRequest(FromPlayer<Protocol::ReqFriendList>(), OnUpdateDBDataDelegate{this, [this] { OnFriendCheck(); }});
+	NetworkManager::Instance().SendRequest(FromPlayer<Protocol::ReqFriendList>(),
+	                                       OnUpdateDBDataDelegate{this, [this] { OnFriendCheck(); }});
 }
 
 void RedDotManager::OnFriendCheck()
@@ -161,8 +166,9 @@ void RedDotManager::OnFriendCheck()
 	if(!setting)
 		return;
 	const auto count = int32_t(friends.size());
-	const bool isAnyDue = std::ranges::any_of(
-	    friends, [](const auto &one) { return one->HasFriend() && (CanSendPresent(one->Friend()) || HasPresent(one->Friend())); });
+	const bool isAnyDue = std::ranges::any_of(friends, [](const auto &one) {
+		return one->HasFriend() && (CanSendPresent(one->Friend()) || HasPresent(one->Friend()));
+	});
 	UpdateTags({{RedDotTag::FriendList, {isAnyDue && count > setting->GetIntValue("friendCount"), _friends.Timestamp}},
 	            {RedDotTag::FriendRequested, TagStatus(!user.FriendRequestList().empty())}});
 	setting->SetValue("friendCount", count);

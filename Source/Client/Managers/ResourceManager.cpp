@@ -18,8 +18,7 @@ DESCRIBE(ResourceManager, Component)
 Ref<Object> ResourceManager::Instantiate(const std::string &path, bool pooled, Ref<Object> parent)
 {
 	if(pooled)
-		for(std::vector<Ref<Object>> &parked = _parked[path]; !parked.empty();)
-		{
+		for(std::vector<Ref<Object>> &parked = _parked[path]; !parked.empty();) {
 			Ref<Object> instance = parked.back();
 			parked.pop_back();
 			if(!instance)
@@ -88,7 +87,10 @@ void ResourceManager::DestroyAfter(Ref<Object> instance, float delay)
 		Tween::Call(*instance, delay, {instance.Get(), [instance] { Destroy(instance); }});
 }
 
-bool ResourceManager::IsPooledObject(const Object &object) { return bool(object.Get<ResourceObject>()); }
+bool ResourceManager::IsPooledObject(const Object &object)
+{
+	return bool(object.Get<ResourceObject>());
+}
 
 void ResourceManager::ClearPool()
 {

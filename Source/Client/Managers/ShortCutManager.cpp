@@ -16,7 +16,10 @@ Ref<TavroShortCut> ShortCutManager::GetShortCut(const std::string &tag) const
 	return found == _tagList.end() ? nullptr : found->second;
 }
 
-void ShortCutManager::RegisterShortCut(const std::string &tag, TavroShortCut &shortCut) { _tagList[tag] = shortCut; }
+void ShortCutManager::RegisterShortCut(const std::string &tag, TavroShortCut &shortCut)
+{
+	_tagList[tag] = shortCut;
+}
 
 void ShortCutManager::UnregisterShortCut(const std::string &tag, TavroShortCut &shortCut)
 {
@@ -28,8 +31,7 @@ void ShortCutManager::UnregisterShortCut(const std::string &tag, TavroShortCut &
 void ShortCutManager::MoveTo(const std::string &path)
 {
 	_targets.clear();
-	for(size_t start = 0; start <= path.size();)
-	{
+	for(size_t start = 0; start <= path.size();) {
 		const size_t end = std::min(path.find('.', start), path.size());
 		std::string &tag = _targets.emplace_back(TavroString::Trim(path.substr(start, end - start)));
 		std::ranges::transform(tag, tag.begin(), ToLower);
@@ -44,8 +46,7 @@ void ShortCutManager::Traverse()
 {
 	if(_currentIndex >= _targets.size())
 		_doMove = false;
-	else if(Ref<TavroShortCut> shortCut = GetShortCut(_targets[_currentIndex]))
-	{
+	else if(Ref<TavroShortCut> shortCut = GetShortCut(_targets[_currentIndex])) {
 		++_currentIndex;
 		shortCut->Trigger();
 	}

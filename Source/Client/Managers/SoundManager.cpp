@@ -15,7 +15,8 @@
 
 namespace Tavro {
 
-[[maybe_unused]] static const auto clicks = TavroButton::PlaySound = [](const std::string &key) { SoundManager::Instance().PlaySound(key); };
+[[maybe_unused]] static const auto clicks =
+    TavroButton::PlaySound = [](const std::string &key) { SoundManager::Instance().PlaySound(key); };
 
 // ---- Music
 
@@ -26,7 +27,8 @@ void SoundManager::PlayBgm(const std::string &bgmKey)
 	_wantedBgm = bgmKey;
 	if(!_bgmInfo || _bgmInfo->SoundKey != bgmKey || _bgmInfo->IsFinished())
 		AddressableManager::Instance().InstantiatePool(
-		    bgmKey, 1, {}, false, {this, [this](const std::string &key, const std::string &, Ref<Object> made) { OnBgm(key, made); }});
+		    bgmKey, 1, {}, false,
+		    {this, [this](const std::string &key, const std::string &, Ref<Object> made) { OnBgm(key, made); }});
 }
 
 void SoundManager::OnBgm(const std::string &key, Ref<Object> made)
@@ -66,13 +68,15 @@ static void PlayEffect(const std::string &key, Ref<Object> made, float delay)
 void SoundManager::PlaySound(const std::string &soundKey, float delay)
 {
 	AddressableManager::Instance().InstantiatePool(
-	    soundKey, 1, {}, false, {this, [delay](const std::string &key, const std::string &, Ref<Object> made) { PlayEffect(key, made, delay); }});
+	    soundKey, 1, {}, false,
+	    {this, [delay](const std::string &key, const std::string &, Ref<Object> made) { PlayEffect(key, made, delay); }});
 }
 
 void SoundManager::PlayOneShot(const std::string &soundKey, float delay)
 {
 	AddressableManager::Instance().Instantiate(
-	    soundKey, {}, false, {this, [delay](const std::string &key, const std::string &, Ref<Object> made) { PlayEffect(key, made, delay); }});
+	    soundKey, {}, false,
+	    {this, [delay](const std::string &key, const std::string &, Ref<Object> made) { PlayEffect(key, made, delay); }});
 }
 
 void SoundManager::StopSound(Ref<TavroAudioSource> audioSource)
@@ -110,8 +114,8 @@ std::string SoundManager::PlayVoice(const std::string &keyPrefix, int voiceIndex
 		return {};
 	if(voiceIndex < lastVoiceIndex)
 		voiceIndex = TavroRandom::Range(voiceIndex, lastVoiceIndex + 1);
-	const std::string voiceKey =
-	    TavroString::Format("{0}_{1}_{2}", keyPrefix, voiceIndex, SettingManager::Instance().CurrentLanguage() == "ko" ? "ko" : "en");
+	const std::string voiceKey = TavroString::Format("{0}_{1}_{2}", keyPrefix, voiceIndex,
+	                                                 SettingManager::Instance().CurrentLanguage() == "ko" ? "ko" : "en");
 	PlayVoice(voiceKey, overridePrevVoice);
 	return voiceKey;
 }
@@ -126,7 +130,8 @@ void SoundManager::PlayVoice(const std::string &voiceKey, bool overridePrevVoice
 		StopSound(std::exchange(_voiceInfo, {}));
 	}
 	AddressableManager::Instance().Instantiate(
-	    voiceKey, {}, false, {this, [this](const std::string &key, const std::string &, Ref<Object> made) { OnVoice(key, made); }});
+	    voiceKey, {}, false,
+	    {this, [this](const std::string &key, const std::string &, Ref<Object> made) { OnVoice(key, made); }});
 }
 
 void SoundManager::OnVoice(const std::string &key, Ref<Object> made)
@@ -154,15 +159,20 @@ std::string SoundManager::PlayArenaVoice(const std::map<int, std::pair<int, int>
 
 void SoundManager::PlayArenaBattleVoice()
 {
-	const std::string voice = PlayArenaVoice(
-	    {{GameData::CT_Warrior, {2, 6}}, {GameData::CT_Rogue, {3, 5}}, {GameData::CT_Mage, {3, 6}}, {GameData::CT_Druid, {15, 13}}});
+	const std::string voice = PlayArenaVoice({{GameData::CT_Warrior, {2, 6}},
+	                                          {GameData::CT_Rogue, {3, 5}},
+	                                          {GameData::CT_Mage, {3, 6}},
+	                                          {GameData::CT_Druid, {15, 13}}});
 	if(!voice.empty())
 		AddDontDestroyOnLoad(voice);
 }
 
 void SoundManager::PlayArenaTouchVoice()
 {
-	PlayArenaVoice({{GameData::CT_Warrior, {5, 3}}, {GameData::CT_Rogue, {19, 21}}, {GameData::CT_Mage, {14, 20}}, {GameData::CT_Druid, {15, 4}}});
+	PlayArenaVoice({{GameData::CT_Warrior, {5, 3}},
+	                {GameData::CT_Rogue, {19, 21}},
+	                {GameData::CT_Mage, {14, 20}},
+	                {GameData::CT_Druid, {15, 4}}});
 }
 
 void SoundManager::StopStoryVoice()
@@ -179,17 +189,20 @@ void SoundManager::SetTitle()
 		return;
 	AddressableManager &assets = AddressableManager::Instance();
 	assets.DontReleaseOnDispose(MixerKey);
-	assets.Load(MixerKey, "", {this, [this](const std::string &, const std::string &, const AddressableManager::Asset &asset) {
-		            _mixer = std::dynamic_pointer_cast<AudioMixer>(asset);
-		            if(!_mixer)
-			            return TavroLog::LogError("Failed to load an audio mixer");
-		            Audio::Get().Mixer = _mixer;
-		            const DeviceSetting &settings = SettingManager::Instance().DeviceData();
-		            Apply("BgmVolume", _bgmVolume = settings.VolumeBG);
-		            _sfxVolume = settings.VolumeEffect;
-		            ApplySfxVolume();
-		            Apply("VoiceVolume", _voiceVolume = settings.VolumeVoice);
-	            }}, true);
+	assets.Load(MixerKey, "",
+	            {this,
+	             [this](const std::string &, const std::string &, const AddressableManager::Asset &asset) {
+		             _mixer = std::dynamic_pointer_cast<AudioMixer>(asset);
+		             if(!_mixer)
+			             return TavroLog::LogError("Failed to load an audio mixer");
+		             Audio::Get().Mixer = _mixer;
+		             const DeviceSetting &settings = SettingManager::Instance().DeviceData();
+		             Apply("BgmVolume", _bgmVolume = settings.VolumeBG);
+		             _sfxVolume = settings.VolumeEffect;
+		             ApplySfxVolume();
+		             Apply("VoiceVolume", _voiceVolume = settings.VolumeVoice);
+	             }},
+	            true);
 }
 
 void SoundManager::Apply(std::string_view parameter, float volume)

@@ -34,7 +34,10 @@ namespace Tavro {
 DESCRIBE(UIManager, Component)
 template class MonoSingleton<UIManager>;
 
-static SceneType OrCurrent(SceneType sceneType) { return sceneType == SceneType::None ? TavroSceneManager::Instance().CurrentSceneType : sceneType; }
+static SceneType OrCurrent(SceneType sceneType)
+{
+	return sceneType == SceneType::None ? TavroSceneManager::Instance().CurrentSceneType : sceneType;
+}
 
 void UIManager::Init()
 {
@@ -42,7 +45,10 @@ void UIManager::Init()
 	NetworkManager::Instance().RegisterUIHandler(this);
 }
 
-static void LogInfo(const std::string &line) { WritePlatformLog(LogChannel::Info, line); }
+static void LogInfo(const std::string &line)
+{
+	WritePlatformLog(LogChannel::Info, line);
+}
 
 void UIManager::OnFrame(float)
 {
@@ -69,7 +75,9 @@ void UIManager::RefreshSceneTree(Ref<SceneRoot> currentSceneRoot)
 	info.UiSceneRoot = info.UiRoot->Child("UIScene");
 	info.UiPopupRoot = info.UiRoot->Child("UIPopup");
 	if(!info.UiPopupRoot)
-		ResourceManager::Instance().If([&](ResourceManager &resources) { info.UiPopupRoot = resources.Instantiate("UI/Common/UIPopup", false, info.UiRoot); });
+		ResourceManager::Instance().If([&](ResourceManager &resources) {
+			info.UiPopupRoot = resources.Instantiate("UI/Common/UIPopup", false, info.UiRoot);
+		});
 	info.UiPopupRoot.If([&](Object &root) {
 		auto find = [&](const char *name) {
 			Ref<Object> sheet = root.Child(name);
@@ -93,21 +101,24 @@ const UiRootInfo *UIManager::FindRootInfo(SceneType sceneType) const
 Ref<Object> UIManager::GetRootCanvas(UILayer layer, SceneType sceneType) const
 {
 	auto ownerOf = [](const Ref<Canvas> &canvas) -> Ref<Object> { return canvas ? &canvas->Owner() : nullptr; };
-	if(layer == UILayer::TopNetworkLayer)
-	{
+	if(layer == UILayer::TopNetworkLayer) {
 		Ref<Tavro::TopNetworkLayer> top = Tavro::TopNetworkLayer::Instance();
 		return top ? ownerOf(top->UiPopupTopNetworkRoot) : nullptr;
 	}
 	const UiRootInfo *info = FindRootInfo(sceneType);
 	if(!info)
 		return {};
-	switch(layer)
-	{
-	case UILayer::SceneLayer: return info->UiSceneRoot;
-	case UILayer::LowerLayer: return ownerOf(info->UiPopupLowerRoot);
-	case UILayer::ModalLayer: return ownerOf(info->UiPopupModalRoot);
-	case UILayer::TopModalLayer: return ownerOf(info->UiPopupTopModalRoot);
-	default: return info->UiPopupRoot;
+	switch(layer) {
+	case UILayer::SceneLayer:
+		return info->UiSceneRoot;
+	case UILayer::LowerLayer:
+		return ownerOf(info->UiPopupLowerRoot);
+	case UILayer::ModalLayer:
+		return ownerOf(info->UiPopupModalRoot);
+	case UILayer::TopModalLayer:
+		return ownerOf(info->UiPopupTopModalRoot);
+	default:
+		return info->UiPopupRoot;
 	}
 }
 
@@ -137,7 +148,8 @@ static std::vector<Ref<ModalPopup>> FromTop(const UIManager::Stack *stack)
 {
 	std::vector<Ref<ModalPopup>> present;
 	if(stack)
-		std::ranges::copy_if(*stack | std::views::reverse, std::back_inserter(present), [](const auto &entry) { return bool(entry); });
+		std::ranges::copy_if(*stack | std::views::reverse, std::back_inserter(present),
+		                     [](const auto &entry) { return bool(entry); });
 	return present;
 }
 
@@ -154,17 +166,20 @@ bool UIManager::ModalOpened()
 
 bool UIManager::FullCover()
 {
-	return std::ranges::any_of(FromTop(ModalStack()), [](const auto &entry) { return entry->FullCover && entry->Owner().IsActive(); });
+	return std::ranges::any_of(FromTop(ModalStack()),
+	                           [](const auto &entry) { return entry->FullCover && entry->Owner().IsActive(); });
 }
 
 bool UIManager::IsPopupOpened(std::string_view popupName)
 {
-	return std::ranges::any_of(FromTop(ModalStack()), [=](const auto &entry) { return entry->Owner().Name.find(popupName) != std::string::npos; });
+	return std::ranges::any_of(FromTop(ModalStack()),
+	                           [=](const auto &entry) { return entry->Owner().Name.find(popupName) != std::string::npos; });
 }
 
 static bool HasClass(const Object &object, std::string_view className)
 {
-	return std::ranges::any_of(object.Components(), [=](const auto &component) { return ComponentClass::Of(*component).name == className; });
+	return std::ranges::any_of(object.Components(),
+	                           [=](const auto &component) { return ComponentClass::Of(*component).name == className; });
 }
 
 Ref<Object> UIManager::FindModal(std::string_view className, SceneType sceneType, UILayer layer, bool activeOnly)
@@ -197,7 +212,9 @@ void UIManager::RefreshSceneUi(SceneType sceneType)
 {
 	const auto covers = [](const auto &entry) { return entry->FullCover && entry->Owner().IsActiveSelf(); };
 	if(const UiRootInfo *info = FindRootInfo(sceneType))
-		info->UiSceneRoot.If([&](Object &root) { root.SetActive(std::ranges::none_of(FromTop(GetModalStack(sceneType, UILayer::ModalLayer)), covers)); });
+		info->UiSceneRoot.If([&](Object &root) {
+			root.SetActive(std::ranges::none_of(FromTop(GetModalStack(sceneType, UILayer::ModalLayer)), covers));
+		});
 }
 
 // Popups
@@ -207,7 +224,8 @@ std::string UIManager::GetPopupPath(std::string_view className)
 	return (className.ends_with("Tooltip") ? "UI/Common/" : "UI/Popup/") + std::string(className);
 }
 
-Ref<Object> UIManager::OpenPopup(const std::string &assetName, UILayer layer, SceneType sceneType, bool (*isRight)(const Object &))
+Ref<Object> UIManager::OpenPopup(const std::string &assetName, UILayer layer, SceneType sceneType,
+                                 bool (*isRight)(const Object &))
 {
 	Ref<Object> parent = GetRootCanvas(layer, sceneType);
 	if(!parent)
@@ -242,8 +260,7 @@ void UIManager::PopupOpen(ModalPopup &modal)
 	Stack *stack = GetModalStack(modal.SceneType, modal.Layer);
 	if(!stack)
 		return;
-	if(modal.Layer != UILayer::TopModalLayer && !stack->empty())
-	{
+	if(modal.Layer != UILayer::TopModalLayer && !stack->empty()) {
 		stack->back().If([](ModalPopup &top) { top.PushDown(); });
 		if(modal.FullCover)
 			for(const Ref<ModalPopup> &entry : Stack(*stack))
@@ -262,12 +279,10 @@ void UIManager::PopupClosed(ModalPopup &modal)
 		return;
 	std::erase_if(*stack, [&](const auto &entry) { return !entry || entry.Get() == &modal; });
 	LogInfo(TavroString::Format("Pop {0} [Modal Stack : {1}]", modal.Owner().Name, stack->size()));
-	if(modal.FullCover && modal.Layer != UILayer::TopModalLayer)
-	{
+	if(modal.FullCover && modal.Layer != UILayer::TopModalLayer) {
 		// Down to the next one that covers everything.
 		const std::vector<Ref<ModalPopup>> below = FromTop(stack);
-		for(size_t i = 0; i < below.size(); ++i)
-		{
+		for(size_t i = 0; i < below.size(); ++i) {
 			i ? below[i]->HideOut(false) : below[i]->PopToTop();
 			if(below[i]->FullCover)
 				break;
@@ -282,8 +297,7 @@ void UIManager::OnModalPopupDisabled(ModalPopup &modal)
 	if(!modal.FullCover)
 		return;
 	const std::vector<Ref<ModalPopup>> all = FromTop(GetModalStack(modal.SceneType, UILayer::ModalLayer));
-	for(size_t i = std::ranges::find(all, Ref(modal)) - all.begin() + 1; i < all.size(); ++i)
-	{
+	for(size_t i = std::ranges::find(all, Ref(modal)) - all.begin() + 1; i < all.size(); ++i) {
 		all[i]->Owner().SetActive(true);
 		if(all[i]->FullCover)
 			break;
@@ -307,7 +321,10 @@ void UIManager::ClosePopup(Ref<Object> object)
 		ResourceManager::Destroy(object);
 }
 
-void UIManager::CloseModalPopup(const std::string &popupType) { ClosePopup(FindModal(popupType, SceneType::None, UILayer::ModalLayer, true)); }
+void UIManager::CloseModalPopup(const std::string &popupType)
+{
+	ClosePopup(FindModal(popupType, SceneType::None, UILayer::ModalLayer, true));
+}
 
 void UIManager::CloseAllOpenedPopups()
 {
@@ -332,9 +349,18 @@ static void DispatchPopupEvent(GuideEventType type, std::string_view assetName)
 		GuideManager::Instance().DispatchGuideEvent(type, {std::string(assetName.substr(assetName.rfind('/') + 1))});
 }
 
-void UIManager::DispatchPopupOpenEvent(std::string_view assetName) { DispatchPopupEvent(GuideEventType::UiOpen, assetName); }
-void UIManager::DispatchPopupCloseEvent(std::string_view assetName) { DispatchPopupEvent(GuideEventType::UiClose, assetName); }
-void UIManager::DispatchPopupCloseEvent(const Component &component) { DispatchPopupCloseEvent(ComponentClass::Of(component).name); }
+void UIManager::DispatchPopupOpenEvent(std::string_view assetName)
+{
+	DispatchPopupEvent(GuideEventType::UiOpen, assetName);
+}
+void UIManager::DispatchPopupCloseEvent(std::string_view assetName)
+{
+	DispatchPopupEvent(GuideEventType::UiClose, assetName);
+}
+void UIManager::DispatchPopupCloseEvent(const Component &component)
+{
+	DispatchPopupCloseEvent(ComponentClass::Of(component).name);
+}
 
 Routine UIManager::WaitForGuidePopupClose(SceneType sceneType)
 {
@@ -348,8 +374,7 @@ Routine UIManager::WaitForGuidePopupClose(SceneType sceneType)
 template <class T> Ref<T> UIManager::OpenBox(std::string_view operation, std::initializer_list<std::string_view> words)
 {
 	Ref<T> box = OpenPopup<T>(UILayer::TopModalLayer);
-	if(!box)
-	{
+	if(!box) {
 		std::string line = "Failed to " + std::string(operation) + " : ";
 		for(std::string_view word : words)
 			line += std::string(&word == words.begin() ? "" : " / ") + std::string(word);
@@ -358,42 +383,47 @@ template <class T> Ref<T> UIManager::OpenBox(std::string_view operation, std::in
 	return box;
 }
 
-Ref<MessagePopup> UIManager::ShowMessageBox(const std::string &title, const std::string &message, MessagePopupCallback handler, bool forceToAnswer)
+Ref<MessagePopup> UIManager::ShowMessageBox(const std::string &title, const std::string &message, MessagePopupCallback handler,
+                                            bool forceToAnswer)
 {
 	Ref<MessagePopup> box = OpenBox<MessagePopup>("ShowMessageBox", {title, message});
 	box.If([&](MessagePopup &popup) { popup.InvalidateDual(title, "", message, std::move(handler), forceToAnswer); });
 	return box;
 }
 
-Ref<MessagePopup> UIManager::ShowMessageBoxWithLangKey(Key titleKey, Key messageKey, MessagePopupCallback handler, bool forceToAnswer)
+Ref<MessagePopup> UIManager::ShowMessageBoxWithLangKey(Key titleKey, Key messageKey, MessagePopupCallback handler,
+                                                       bool forceToAnswer)
 {
-	return ShowMessageBox(TextDataManager::GetText(titleKey), TextDataManager::GetText(messageKey), std::move(handler), forceToAnswer);
+	return ShowMessageBox(TextDataManager::GetText(titleKey), TextDataManager::GetText(messageKey), std::move(handler),
+	                      forceToAnswer);
 }
 
-Ref<MessagePopup> UIManager::ShowRetryPopup(const std::string &title, const std::string &message, MessagePopupCallback handler, bool forceToAnswer)
+Ref<MessagePopup> UIManager::ShowRetryPopup(const std::string &title, const std::string &message, MessagePopupCallback handler,
+                                            bool forceToAnswer)
 {
 	Ref<MessagePopup> box = ShowMessageBox(title, message, std::move(handler), forceToAnswer);
 	box.If([](MessagePopup &popup) { popup.SetDualButtonLabelKey(1, "lang.network.reconnect"); });
 	return box;
 }
 
-void UIManager::ShowMessagePopup(const std::string &title, const std::string &message, const std::string &warning, MessagePopupCallback handler,
-    bool forceToAnswer)
+void UIManager::ShowMessagePopup(const std::string &title, const std::string &message, const std::string &warning,
+                                 MessagePopupCallback handler, bool forceToAnswer)
 {
 	OpenBox<MessagePopup>("ShowDialogPopup", {title, message, warning}).If([&](MessagePopup &popup) {
 		popup.InvalidateWarningDual(title, message, warning, std::move(handler), forceToAnswer);
 	});
 }
 
-void UIManager::ShowDialogPopup(const std::string &title, const std::string &message, MessagePopupCallback handler, bool forceToAnswer)
+void UIManager::ShowDialogPopup(const std::string &title, const std::string &message, MessagePopupCallback handler,
+                                bool forceToAnswer)
 {
 	OpenBox<MessagePopup>("ShowDialogPopup", {title, message}).If([&](MessagePopup &popup) {
 		popup.InvalidateSingle(title, "", message, std::move(handler), forceToAnswer);
 	});
 }
 
-void UIManager::ShowDialogPopup(const std::string &title, const std::string &message, const std::string &warning, MessagePopupCallback handler,
-    bool forceToAnswer)
+void UIManager::ShowDialogPopup(const std::string &title, const std::string &message, const std::string &warning,
+                                MessagePopupCallback handler, bool forceToAnswer)
 {
 	OpenBox<MessagePopup>("ShowDialogPopup", {title, message, warning}).If([&](MessagePopup &popup) {
 		popup.InvalidateWarning(title, "", message, warning, std::move(handler), forceToAnswer);
@@ -406,7 +436,7 @@ void UIManager::ShowDialogPopupWithLangKey(Key titleKey, Key messageKey, Message
 }
 
 void UIManager::ShowCurrencyMessagePopup(const std::string &title, const PriceList &currencies, const std::string &message,
-    MessagePopupCallback handler, bool forceToAnswer)
+                                         MessagePopupCallback handler, bool forceToAnswer)
 {
 	OpenBox<CurrencyMessagePopup>("ShowMessagePopup", {title, message}).If([&](CurrencyMessagePopup &popup) {
 		popup.InvalidateCurrencyDual(title, currencies, message, std::move(handler), forceToAnswer);
@@ -415,16 +445,19 @@ void UIManager::ShowCurrencyMessagePopup(const std::string &title, const PriceLi
 
 void UIManager::ShowHelpPopup(const std::string &title, const std::string &message, const std::string &warning)
 {
-	OpenBox<HelpMessagePopup>("HelpMessagePopup", {title, message}).If([&](HelpMessagePopup &popup) { popup.Invalidate(title, message, warning); });
+	OpenBox<HelpMessagePopup>("HelpMessagePopup", {title, message}).If([&](HelpMessagePopup &popup) {
+		popup.Invalidate(title, message, warning);
+	});
 }
 
 void UIManager::ShowExitPopup()
 {
 	ShowMessageBox(TextDataManager::GetText("lang.common.info.name", "Alerts"),
-	    TextDataManager::GetText("lang.common.desc.exit.popup", "Are you sure you want to quit the game?"), [](MessagePopupResult result) {
-		    if(result == MessagePopupResult::Yes)
-			    Device::Get().Quit();
-	    });
+	               TextDataManager::GetText("lang.common.desc.exit.popup", "Are you sure you want to quit the game?"),
+	               [](MessagePopupResult result) {
+		               if(result == MessagePopupResult::Yes)
+			               Device::Get().Quit();
+	               });
 }
 
 // Toasts
@@ -466,7 +499,8 @@ Ref<PartyToastPopup> UIManager::ShowPartyToastPopup(const std::string &message, 
 void UIManager::ShowCombatPointToastPopup(int64_t combatPointDelta, int64_t mythrilBonusDelta, float duration)
 {
 	if(combatPointDelta > 0 || mythrilBonusDelta > 0)
-		OpenPopup<CombatPointToastPopup>().If([=](CombatPointToastPopup &toast) { toast.Invalidate(combatPointDelta, mythrilBonusDelta, duration); });
+		OpenPopup<CombatPointToastPopup>().If(
+		    [=](CombatPointToastPopup &toast) { toast.Invalidate(combatPointDelta, mythrilBonusDelta, duration); });
 }
 
 void UIManager::ShowLevelUpToastPopup(int level, int levelUpDelta, float duration)
@@ -492,7 +526,8 @@ Routine UIManager::ShowRibbonToast(std::string message, RibbonToastPopupType pop
 void UIManager::ShowMissionToastPopup(const std::string &missionDesc)
 {
 	if(!missionDesc.empty())
-		ShowRibbonToastPopup(TextDataManager::GetFormattedText("lang.mission.complete", missionDesc), RibbonToastPopupType::Mission);
+		ShowRibbonToastPopup(TextDataManager::GetFormattedText("lang.mission.complete", missionDesc),
+		                     RibbonToastPopupType::Mission);
 }
 
 void UIManager::OpenCharacterInfoPopup(const std::shared_ptr<Protocol::UserCharacterInfo> &info)
@@ -545,7 +580,10 @@ void UIManager::HideTooltip()
 	_tooltip.If([](TooltipPopup &tooltip) { tooltip.Owner().SetActive(false); });
 }
 
-void UIManager::OpenGemShop() { PackageShopPopup::OpenShop(false); }
+void UIManager::OpenGemShop()
+{
+	PackageShopPopup::OpenShop(false);
+}
 
 // Waiting for the server
 
@@ -598,13 +636,13 @@ void UIManager::OnServerError(const PacketInfo &packetInfo, ErrorCode errorCode)
 
 void UIManager::OnNetworkError(const PacketInfo &packetInfo, ErrorCode errorCode)
 {
-	if(!Device::Get().IsNetworkReachable)
-	{
+	if(!Device::Get().IsNetworkReachable) {
 		ConnectSceneRoot::Instance.If([](ConnectSceneRoot &overlay) { overlay.Hide(); });
 		return void(StartRoutine(WaitForInternetAccess()));
 	}
 	TavroLog::LogError("OnNetworkError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
-	ShowDialogPopup(TextDataManager::GetText("lang.common.info.name"), TextDataManager::GetText(ErrorKey(errorCode)), Restart, true);
+	ShowDialogPopup(TextDataManager::GetText("lang.common.info.name"), TextDataManager::GetText(ErrorKey(errorCode)), Restart,
+	                true);
 }
 
 void UIManager::OnTavroError(const PacketInfo &packetInfo, ErrorCode errorCode)
@@ -631,13 +669,13 @@ void UIManager::OnAuthError(const PacketInfo &packetInfo, ErrorCode errorCode)
 
 Routine UIManager::WaitForInternetAccess()
 {
-	while(!Device::Get().IsNetworkReachable)
-	{
+	while(!Device::Get().IsNetworkReachable) {
 		bool isAnswered = false;
 		Ref<MessagePopup> box = OpenBox<MessagePopup>("ShowDialogPopup", {"WaitForInternetAccess"});
 		if(box)
-			box->InvalidateSingle(TextDataManager::GetText("lang.network.fail"), "", TextDataManager::GetText("lang.desc.network.reconnect.fail"),
-			    {this, [&isAnswered](MessagePopupResult) { isAnswered = true; }}, true);
+			box->InvalidateSingle(TextDataManager::GetText("lang.network.fail"), "",
+			                      TextDataManager::GetText("lang.desc.network.reconnect.fail"),
+			                      {this, [&isAnswered](MessagePopupResult) { isAnswered = true; }}, true);
 		do
 			co_await NextFixedStep();
 		while(box && !isAnswered);
@@ -647,22 +685,26 @@ Routine UIManager::WaitForInternetAccess()
 
 // Keys and touches
 
-void UIManager::RegisterBackKey(Tavro::HandleBackKey &handler) { _backKeyList.push_back(handler); }
-void UIManager::UnregisterBackKey(Tavro::HandleBackKey &handler) { std::erase(_backKeyList, Ref(handler)); }
+void UIManager::RegisterBackKey(Tavro::HandleBackKey &handler)
+{
+	_backKeyList.push_back(handler);
+}
+void UIManager::UnregisterBackKey(Tavro::HandleBackKey &handler)
+{
+	std::erase(_backKeyList, Ref(handler));
+}
 
 void UIManager::HandleBackKey()
 {
 	const std::vector<Ref<ModalPopup>> top = FromTop(TopModalStack());
-	for(const Ref<ModalPopup> &entry : top)
-	{
+	for(const Ref<ModalPopup> &entry : top) {
 		Ref<MessagePopup> box = entry->Owner().Get<MessagePopup>();
 		if(!box)
 			break;
 		if(!box->IsForceToAnswer)
 			return entry->HandleClose();
 	}
-	if(const std::vector<Ref<ModalPopup>> modal = FromTop(ModalStack()); top.empty() && !modal.empty())
-	{
+	if(const std::vector<Ref<ModalPopup>> modal = FromTop(ModalStack()); top.empty() && !modal.empty()) {
 		const Object &popup = modal[0]->Owner();
 		Ref<MessagePopup> box = popup.Get<MessagePopup>();
 		Ref<Tavro::HandleBackKey> handler = popup.Below<Tavro::HandleBackKey>();

@@ -76,7 +76,10 @@ public:
 	}
 	/// The uppermost one with a component of this class.
 	Ref<Object> FindModal(std::string_view className, SceneType sceneType, UILayer layer, bool activeOnly = false);
-	bool IsGuideViewPopupOpened(SceneType sceneType = SceneType::None) { return bool(FindModal("GuideViewPopup", sceneType, UILayer::TopModalLayer)); }
+	bool IsGuideViewPopupOpened(SceneType sceneType = SceneType::None)
+	{
+		return bool(FindModal("GuideViewPopup", sceneType, UILayer::TopModalLayer));
+	}
 	/// The one on which it lies.
 	Ref<Object> GetParentPopup(Ref<Object> child);
 
@@ -84,7 +87,8 @@ public:
 	/// Opens the popup of this class; the caller fills it then. `unique`: one that is open already comes to the top
 	/// instead. None when it can't be made, which is logged:
 	///   UIManager::Instance()->OpenPopup<MailPopup>().If([](MailPopup &popup) { popup.Invalidate(); });
-	template <class T> Ref<T> OpenPopup(UILayer layer = UILayer::ModalLayer, SceneType sceneType = SceneType::None, bool unique = false);
+	template <class T>
+	Ref<T> OpenPopup(UILayer layer = UILayer::ModalLayer, SceneType sceneType = SceneType::None, bool unique = false);
 	/// As the player would: a popup may refuse. Anything that is no popup is destroyed.
 	void ClosePopup(const Component &component);
 	void ClosePopup(Ref<Object> object);
@@ -116,21 +120,24 @@ public:
 	// Questions and notices. The answer comes once, before the box goes; `forceToAnswer` takes away the cross and the
 	// back key.
 	Ref<MessagePopup> ShowMessageBox(const std::string &title, const std::string &message, MessagePopupCallback handler = {},
-	    bool forceToAnswer = false);
-	Ref<MessagePopup> ShowMessageBoxWithLangKey(Key titleKey, Key messageKey, MessagePopupCallback handler = {}, bool forceToAnswer = false);
+	                                 bool forceToAnswer = false);
+	Ref<MessagePopup> ShowMessageBoxWithLangKey(Key titleKey, Key messageKey, MessagePopupCallback handler = {},
+	                                            bool forceToAnswer = false);
 	/// Whose yes reads "reconnect".
 	Ref<MessagePopup> ShowRetryPopup(const std::string &title, const std::string &message, MessagePopupCallback handler = {},
-	    bool forceToAnswer = false);
-	void ShowMessagePopup(const std::string &title, const std::string &message, const std::string &warning, MessagePopupCallback handler = {},
-	    bool forceToAnswer = false);
+	                                 bool forceToAnswer = false);
+	void ShowMessagePopup(const std::string &title, const std::string &message, const std::string &warning,
+	                      MessagePopupCallback handler = {}, bool forceToAnswer = false);
 	/// With one button.
-	void ShowDialogPopup(const std::string &title, const std::string &message, MessagePopupCallback handler = {}, bool forceToAnswer = false);
-	void ShowDialogPopup(const std::string &title, const std::string &message, const std::string &warning, MessagePopupCallback handler = {},
-	    bool forceToAnswer = false);
+	void ShowDialogPopup(const std::string &title, const std::string &message, MessagePopupCallback handler = {},
+	                     bool forceToAnswer = false);
+	void ShowDialogPopup(const std::string &title, const std::string &message, const std::string &warning,
+	                     MessagePopupCallback handler = {}, bool forceToAnswer = false);
 	void ShowDialogPopupWithLangKey(Key titleKey, Key messageKey, MessagePopupCallback handler = {}, bool forceToAnswer = false);
 	/// Whose yes has a price.
-	void ShowCurrencyMessagePopup(const std::string &title, const google::protobuf::RepeatedPtrField<GameData::Currency> &currencies,
-	    const std::string &message, MessagePopupCallback handler = {}, bool forceToAnswer = false);
+	void ShowCurrencyMessagePopup(const std::string &title,
+	                              const google::protobuf::RepeatedPtrField<GameData::Currency> &currencies,
+	                              const std::string &message, MessagePopupCallback handler = {}, bool forceToAnswer = false);
 	/// One paragraph for each line of the text.
 	void ShowHelpPopup(const std::string &title, const std::string &message, const std::string &warning = "");
 	void ShowExitPopup();
@@ -227,8 +234,7 @@ template <class T> Ref<T> UIManager::GetModalOpened(SceneType sceneType, UILayer
 template <class T> Ref<T> UIManager::OpenPopup(UILayer layer, SceneType sceneType, bool unique)
 {
 	if(unique)
-		if(Ref<T> open = GetModalOpened<T>(sceneType, layer))
-		{
+		if(Ref<T> open = GetModalOpened<T>(sceneType, layer)) {
 			BringToTop(*open, sceneType, layer);
 			return open;
 		}
@@ -246,8 +252,7 @@ template <class T> Routine UIManager::WaitForPopupClose(SceneType sceneType)
 template <class T> Routine UIManager::WaitForPopupCloseAvoidingGuide(SceneType sceneType)
 {
 	const Ref<T> popup = GetModalOpened<T>(sceneType);
-	for(bool isGuideUp = true; isGuideUp || popup || IsModalOpened<T>(sceneType);)
-	{
+	for(bool isGuideUp = true; isGuideUp || popup || IsModalOpened<T>(sceneType);) {
 		co_await Seconds(.1f);
 		isGuideUp = IsGuideViewPopupOpened(sceneType);
 		popup.If([=](T &present) { present.Owner().SetActive(!isGuideUp); });

@@ -7,7 +7,10 @@ namespace Tavro {
 
 DESCRIBE(SceneFadeInOut, Component)
 
-static void LogInfo(const std::string &line) { WritePlatformLog(LogChannel::Info, line); }
+static void LogInfo(const std::string &line)
+{
+	WritePlatformLog(LogChannel::Info, line);
+}
 
 void SceneFadeInOut::Init()
 {
@@ -60,8 +63,7 @@ void SceneFadeInOut::FadeOut()
 
 Routine SceneFadeInOut::Darken()
 {
-	for(_alpha = 0; _alpha < 1; _alpha += FadeDuration > 0 ? GameTime::Step / FadeDuration : 1)
-	{
+	for(_alpha = 0; _alpha<1; _alpha += FadeDuration> 0 ? GameTime::Step / FadeDuration : 1) {
 		Show();
 		co_await NextFrame();
 	}
@@ -73,8 +75,7 @@ Routine SceneFadeInOut::Darken()
 
 Routine SceneFadeInOut::Clear()
 {
-	for(_alpha = 1; _alpha > 0; _alpha -= FadeDuration > 0 ? GameTime::Step / FadeDuration : 1)
-	{
+	for(_alpha = 1; _alpha > 0; _alpha -= FadeDuration > 0 ? GameTime::Step / FadeDuration : 1) {
 		Show();
 		co_await NextFrame();
 	}

@@ -25,8 +25,9 @@ void PrimarySceneRoot::OnCreate()
 {
 	TavroRoot::Load();
 	if(!Scene::IsRoot(Owner()))
-		WritePlatformLog(LogChannel::Error, TavroString::Format("A SceneRoot should be attached to a rootGameObject. : {0} / {1}",
-		    NamesOf<Tavro::SceneType>().NameOf(int(SceneType())), Owner().Name));
+		WritePlatformLog(LogChannel::Error,
+		                 TavroString::Format("A SceneRoot should be attached to a rootGameObject. : {0} / {1}",
+		                                     NamesOf<Tavro::SceneType>().NameOf(int(SceneType())), Owner().Name));
 }
 
 void PrimarySceneRoot::EnterScene()
@@ -35,7 +36,10 @@ void PrimarySceneRoot::EnterScene()
 	ApplySceneGraphicSetting();
 }
 
-void PrimarySceneRoot::ExitScene() { Owner().SetActive(false); }
+void PrimarySceneRoot::ExitScene()
+{
+	Owner().SetActive(false);
+}
 
 void AdditiveSceneRoot::EnterScene()
 {
@@ -44,7 +48,10 @@ void AdditiveSceneRoot::EnterScene()
 	UserManager::Instance().If([](UserManager &user) { user.CheckCombatServerConnection(); });
 }
 
-void AdditiveSceneRoot::ExitScene() { Owner().SetActive(false); }
+void AdditiveSceneRoot::ExitScene()
+{
+	Owner().SetActive(false);
+}
 
 void AdditiveSceneRoot::ConnectToCombatServer()
 {
@@ -52,6 +59,9 @@ void AdditiveSceneRoot::ConnectToCombatServer()
 		UserManager::Instance()->TryAutoReconnect(ConnectState::AutoReconnectExceptCombatScene);
 }
 
-void AdditiveSceneRoot::OnDestroy() { TavroSceneManager::Instance().UnloadAdditiveScene(SceneType()); }
+void AdditiveSceneRoot::OnDestroy()
+{
+	TavroSceneManager::Instance().UnloadAdditiveScene(SceneType());
+}
 
 } // namespace Tavro

@@ -8,12 +8,33 @@
 namespace Tavro {
 
 /// The scenes that have a file, in the order of their build indices.
-constexpr SceneType BuildOrder[] = {SceneType::Launcher, SceneType::Login, SceneType::Lobby, SceneType::Character, SceneType::World, SceneType::Combat,
-    SceneType::Gnb, SceneType::Loading, SceneType::CharacterSelect, SceneType::CharacterCreate, SceneType::Connect, SceneType::PopupEnvironment,
-    SceneType::CombatBgPlain, SceneType::CombatBgFortress, SceneType::CombatBgRuin, SceneType::ClassTransferring, SceneType::StaffRoll, SceneType::WorldBoss,
-    SceneType::CombatBgWorldBossCave, SceneType::CombatBgRiftPlain, SceneType::CombatBgArena, SceneType::Arena};
+constexpr SceneType BuildOrder[] = {SceneType::Launcher,
+                                    SceneType::Login,
+                                    SceneType::Lobby,
+                                    SceneType::Character,
+                                    SceneType::World,
+                                    SceneType::Combat,
+                                    SceneType::Gnb,
+                                    SceneType::Loading,
+                                    SceneType::CharacterSelect,
+                                    SceneType::CharacterCreate,
+                                    SceneType::Connect,
+                                    SceneType::PopupEnvironment,
+                                    SceneType::CombatBgPlain,
+                                    SceneType::CombatBgFortress,
+                                    SceneType::CombatBgRuin,
+                                    SceneType::ClassTransferring,
+                                    SceneType::StaffRoll,
+                                    SceneType::WorldBoss,
+                                    SceneType::CombatBgWorldBossCave,
+                                    SceneType::CombatBgRiftPlain,
+                                    SceneType::CombatBgArena,
+                                    SceneType::Arena};
 
-static std::string SceneName(SceneType sceneType) { return NamesOf<SceneType>().NameOf(int(sceneType)); }
+static std::string SceneName(SceneType sceneType)
+{
+	return NamesOf<SceneType>().NameOf(int(sceneType));
+}
 
 void TavroSceneManager::Init()
 {
@@ -35,19 +56,28 @@ SceneType TavroSceneManager::GetSceneType(int buildIndex)
 
 SceneType TavroSceneManager::GetBgSceneType(GameData::AreaType areaType)
 {
-	switch(areaType)
-	{
-	case GameData::Area_Fortress: return SceneType::CombatBgFortress;
-	case GameData::Area_Canyon: return SceneType::CombatBgCanyon;
-	case GameData::Area_Ruin: return SceneType::CombatBgRuin;
-	case GameData::Area_Volcano: return SceneType::CombatBgVolcano;
-	case GameData::Area_WorldBossCave: return SceneType::CombatBgWorldBossCave;
-	case GameData::Area_RiftPlain: return SceneType::CombatBgRiftPlain;
-	default: return SceneType::CombatBgPlain;
+	switch(areaType) {
+	case GameData::Area_Fortress:
+		return SceneType::CombatBgFortress;
+	case GameData::Area_Canyon:
+		return SceneType::CombatBgCanyon;
+	case GameData::Area_Ruin:
+		return SceneType::CombatBgRuin;
+	case GameData::Area_Volcano:
+		return SceneType::CombatBgVolcano;
+	case GameData::Area_WorldBossCave:
+		return SceneType::CombatBgWorldBossCave;
+	case GameData::Area_RiftPlain:
+		return SceneType::CombatBgRiftPlain;
+	default:
+		return SceneType::CombatBgPlain;
 	}
 }
 
-std::string TavroSceneManager::GetSceneKey(SceneType sceneType) { return "Scene." + SceneName(sceneType); }
+std::string TavroSceneManager::GetSceneKey(SceneType sceneType)
+{
+	return "Scene." + SceneName(sceneType);
+}
 
 Ref<SceneRoot> TavroSceneManager::GetSceneRoot(SceneType sceneType) const
 {
@@ -78,13 +108,13 @@ void TavroSceneManager::LoadScene(SceneType sceneType, Scene::LoadMode loadMode,
 {
 	if(_notDestructibleSceneRoots.contains(sceneType))
 		return;
-	if(auto additive = _loadedAdditiveSceneRoots.find(sceneType); loadMode == Scene::Additive && additive != _loadedAdditiveSceneRoots.end())
-	{
+	if(auto additive = _loadedAdditiveSceneRoots.find(sceneType);
+	   loadMode == Scene::Additive && additive != _loadedAdditiveSceneRoots.end()) {
 		Enter(*additive->second);
 		return NotifyCurrentSceneType(sceneType);
 	}
-	if(loadMode == Scene::Single && !_resetPrimarySceneRoot && ActivePrimarySceneRoot && ActivePrimarySceneRoot->SceneType() == sceneType)
-	{
+	if(loadMode == Scene::Single && !_resetPrimarySceneRoot && ActivePrimarySceneRoot &&
+	   ActivePrimarySceneRoot->SceneType() == sceneType) {
 		Enter(*ActivePrimarySceneRoot);
 		return NotifyCurrentSceneType(sceneType);
 	}
@@ -118,22 +148,19 @@ void TavroSceneManager::OnInitSceneRoot(SceneRoot &root)
 	if(!root.IsAssistanceScene())
 		CurrentSceneType = sceneType;
 	root.Init();
-	if(root.IsPrimaryScene())
-	{
+	if(root.IsPrimaryScene()) {
 		_resetPrimarySceneRoot = false;
 		ActivePrimarySceneRoot = dynamic_cast<PrimarySceneRoot *>(&root);
 		Enter(root);
 	}
-	else if(!root.IsAssistanceScene())
-	{
+	else if(!root.IsAssistanceScene()) {
 		// It has entered itself; the others leave.
 		Enter(root);
 		if(auto *additive = dynamic_cast<AdditiveSceneRoot *>(&root); additive && additive->UnloadOtherAdditiveSceneRoot())
 			UnloadAllAdditiveScenes();
 		_loadedAdditiveSceneRoots.emplace(sceneType, root);
 	}
-	if(root.DontDestroyOnLoad())
-	{
+	if(root.DontDestroyOnLoad()) {
 		Scene::Persist(root.Owner());
 		_notDestructibleSceneRoots.emplace(sceneType, root);
 	}
@@ -150,8 +177,7 @@ void TavroSceneManager::Enter(SceneRoot &root)
 
 void TavroSceneManager::NotifyCurrentSceneType(SceneType sceneType)
 {
-	switch(sceneType)
-	{
+	switch(sceneType) {
 	case SceneType::CharacterSelect:
 	case SceneType::CharacterCreate:
 	case SceneType::Lobby:
@@ -161,7 +187,8 @@ void TavroSceneManager::NotifyCurrentSceneType(SceneType sceneType)
 		OnCurrentSceneTypeUpdate(sceneType);
 		GuideManager::Instance().DispatchGuideEvent(GuideEventType::SceneChange, {SceneName(sceneType)});
 		break;
-	default: break;
+	default:
+		break;
 	}
 }
 
@@ -229,7 +256,8 @@ void TavroSceneManager::ShowAddressableProgressViewer(float amount, bool hideOnC
 
 void TavroSceneManager::SetProgressViewerCallback(TavroType::FunctionNoParam onLoadComplete)
 {
-	_asyncOperationProgressViewer.If([&](IAsyncOperationProgressViewer &viewer) { viewer.SetLoadCompleteCallback(std::move(onLoadComplete)); });
+	_asyncOperationProgressViewer.If(
+	    [&](IAsyncOperationProgressViewer &viewer) { viewer.SetLoadCompleteCallback(std::move(onLoadComplete)); });
 }
 
 } // namespace Tavro

@@ -10,7 +10,8 @@ namespace Tavro {
 /// Finds what the files in Content/Animations and Content/Timelines describe. Each file has any number of elements:
 /// `<Clip>`, `<Animator>` or `<Timeline>`, found by name whichever file they are in. A name may be a pattern, as in all
 /// lists of the content: "TL_*_Attack" answers for every name that fits and that nobody wrote down. The first one that
-/// fits counts, and a star within it stands for what the last star of its name stands for. What an element says is read when it is first asked for; mistakes are logged with file and line.
+/// fits counts, and a star within it stands for what the last star of its name stands for. What an element says is read when it
+/// is first asked for; mistakes are logged with file and line.
 class AnimationFiles {
 public:
 	/// None when no element of this kind fits.

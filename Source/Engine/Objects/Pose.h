@@ -23,7 +23,10 @@ struct Quat {
 	Quat Slerp(Quat to, float t) const;
 };
 
-inline Vec3 Blend(Vec3 from, Vec3 to, float t) { return from + (to - from) * t; }
+inline Vec3 Blend(Vec3 from, Vec3 to, float t)
+{
+	return from + (to - from) * t;
+}
 /// Towards `to`, by so much at most.
 inline Vec3 MoveTowards(Vec3 from, Vec3 to, float most)
 {

@@ -58,11 +58,13 @@ void PictureBody::Show(StagePainter &stage)
 {
 	const Pose pose = Owner().WorldPose();
 	const bool isRing = Icon == "ring";
-	const Tavro::Sprite shown = Sprite                   ? Sprite
-	                            : isRing || Icon.empty() ? (isRing ? stage.Ring()
-	                                                        : Lies ? stage.Glow()
-	                                                               : Tavro::Sprite())
-	                                                     : Drawing::Get().Pictures.Icon(Icon, IsLight || Lies ? PictureStore::Distant : PictureStore::Raised);
+	const Tavro::Sprite shown =
+	    Sprite ? Sprite
+	    : isRing || Icon.empty()
+	        ? (isRing ? stage.Ring()
+	           : Lies ? stage.Glow()
+	                  : Tavro::Sprite())
+	        : Drawing::Get().Pictures.Icon(Icon, IsLight || Lies ? PictureStore::Distant : PictureStore::Raised);
 	const Tavro::Color color = Color.Fade(Owner().Alpha);
 	if(Lies)
 		stage.Lay(shown, pose.position, {pose.scale.x, pose.scale.z}, color, IsLight, pose.rotation.ToEuler().y);

@@ -11,7 +11,8 @@ std::string Drawing::BuiltIcons()
 }
 
 Drawing::Drawing(std::unique_ptr<Graphics> graphics, const std::string &content, const std::string &icons)
-    : Painter(std::move(graphics)), Letters(Painter), Theme(Painter, Letters, content + "/Theme.xml"), Pictures(Letters, icons), Stage(Painter, Theme, Pictures)
+    : Painter(std::move(graphics)), Letters(Painter), Theme(Painter, Letters, content + "/Theme.xml"), Pictures(Letters, icons),
+      Stage(Painter, Theme, Pictures)
 {
 }
 

@@ -25,8 +25,8 @@ void Particles::Emit()
 	const Vec3 way = _style.Direction.Normalized() * (1 - _style.Spread) + anywhere * _style.Spread;
 	const Vec3 from = At + _style.Box * Vec3{chance(), chance(), chance()} * .5f;
 	const float pace = 1 + .4f * chance();
-	_grains.push_back(
-	    {from, way * (_style.Speed * pace), 0, _style.Life * (1 + .3f * chance()), _style.Tilt * chance(), _style.Spin * chance()});
+	_grains.push_back({from, way * (_style.Speed * pace), 0, _style.Life * (1 + .3f * chance()), _style.Tilt * chance(),
+	                   _style.Spin * chance()});
 }
 
 void Particles::Update(float seconds)

@@ -266,7 +266,8 @@ const Sprite &StagePainter::Floor(const std::string &kind)
 void StagePainter::DrawGround()
 {
 	const Sprite &floor = Floor(Place->Floor);
-	const float step = std::exp2(std::round(std::log2(_distance / UsualDistance))), far = DepthOf(Camera, _focus, _ahead, _distance) + step;
+	const float step = std::exp2(std::round(std::log2(_distance / UsualDistance))),
+	            far = DepthOf(Camera, _focus, _ahead, _distance) + step;
 	const Vec3 side{_ahead.z, 0, -_ahead.x};
 	Vec3 near;
 	if(!Camera.GroundUnder({Camera.Screen.Center().x, Camera.Screen.y}, near))
@@ -338,13 +339,16 @@ void StagePainter::DrawFar(float horizon)
 	};
 	constexpr float nearest = 8, depth = 24, breadth = 26;
 	const float far = DepthOf(Camera, _focus, _ahead, _distance), shrink = far < _distance * 1.19f ? far / UsualDepth : 1;
-	const auto around = [](float value, float from, float length) { return value - std::floor((value - from) / length) * length; };
+	const auto around = [](float value, float from, float length) {
+		return value - std::floor((value - from) / length) * length;
+	};
 	std::vector<Seen> things;
 	const auto add = [&](const PlaceStyle::Thing &thing, Vec3 from) {
 		// What is as large as a house is further away than it seems, and hardly moves.
 		from = from - (thing.Height > 4.5f ? Scroll * .1f : Scroll);
 		Vec3 at{around(from.x, -breadth / 2, breadth), from.y, around(from.z, nearest, depth)};
-		const float alpha = Clamp((at.z - nearest) / 2) * Clamp((nearest + depth - at.z) / 3) * Clamp((breadth / 2 - std::abs(at.x)) / 2);
+		const float alpha =
+		    Clamp((at.z - nearest) / 2) * Clamp((nearest + depth - at.z) / 3) * Clamp((breadth / 2 - std::abs(at.x)) / 2);
 		// From behind the fight to the end of the ground, wherever the camera has them.
 		if(shrink < 1)
 			at.z = _focus.z + far * (.42f + .58f * (at.z - nearest) / depth);
@@ -361,7 +365,8 @@ void StagePainter::DrawFar(float horizon)
 		if(distance < 1)
 			continue;
 		const Vec3 at = Camera.ToScreen(place);
-		const float size = thing->Height * std::sqrt(shrink) * Camera.ZoomAt(at.z), behind = (place - _focus).Dot(_ahead) * UsualDistance / _distance;
+		const float size = thing->Height * std::sqrt(shrink) * Camera.ZoomAt(at.z),
+		            behind = (place - _focus).Dot(_ahead) * UsualDistance / _distance;
 		const Color color = Color{26, 20, 36}.Mix(Place->Fog, Clamp((behind - 8) / 17)).Fade(alpha);
 		Upright(_pictures.Icon(thing->Icon, PictureStore::Distant), {at.x, at.y + size * (.5f - Room)}, size, color,
 		        color.Mix(Place->Fog.Fade(alpha), .7f));
@@ -487,7 +492,8 @@ void StagePainter::DrawShining(const Shining &shining)
 		return;
 	Upright(shining.Sprite, at.Flat(), size, color, color, shining.Turn);
 	// Its upper part is the hottest.
-	Upright(shining.Sprite, at.Flat(), size * .94f, color.Mix({255, 255, 255, color.a}, .5f).Fade(.6f), color.Fade(.6f), shining.Turn);
+	Upright(shining.Sprite, at.Flat(), size * .94f, color.Mix({255, 255, 255, color.a}, .5f).Fade(.6f), color.Fade(.6f),
+	        shining.Turn);
 }
 
 void StagePainter::DrawParticles(const Particles &particles)

@@ -136,7 +136,8 @@ Theme::Theme(Painter &painter, Letters &letters, const std::string &path) : _pai
 				p.Things.clear(), p.Roadside.clear();
 			for(const pugi::xml_node child : node) {
 				PlaceStyle::Thing &thing = (std::string_view(child.name()) == "Near" ? p.Roadside : p.Things).emplace_back();
-				Words(child, mistake)("figure", thing.Icon)("at", thing.At)("height", thing.Height)("tint", thing.Tint)("light", thing.Light);
+				Words(child, mistake)("figure", thing.Icon)("at", thing.At)("height", thing.Height)("tint", thing.Tint)(
+				    "light", thing.Light);
 			}
 			_places[name] = p;
 		}

@@ -17,7 +17,10 @@ class Wait {
 public:
 	enum Kind { Frame, FixedStep, Time, Condition };
 	constexpr Wait(Kind kind = Frame, float seconds = 0) : kind(kind), seconds(seconds) {}
-	constexpr bool operator==(const Wait &other) const { return kind == other.kind && seconds == other.seconds && kind != Condition; }
+	constexpr bool operator==(const Wait &other) const
+	{
+		return kind == other.kind && seconds == other.seconds && kind != Condition;
+	}
 
 	Kind kind;
 	/// Of game time.

@@ -16,8 +16,7 @@ bool GameLoop::PumpEvents()
 {
 	Input &input = Input::Get();
 	auto *device = dynamic_cast<DesktopDevice *>(&Device::Get());
-	for(SDL_Event event; SDL_PollEvent(&event);)
-	{
+	for(SDL_Event event; SDL_PollEvent(&event);) {
 		input.Handle(event);
 		if(device)
 			device->Handle(event);
@@ -32,8 +31,7 @@ bool GameLoop::PumpEvents()
 
 void GameLoop::Frame(float realSeconds)
 {
-	if(Audio &audio = Audio::Get(); audio.IsPaused != Device::Get().IsPaused())
-	{
+	if(Audio &audio = Audio::Get(); audio.IsPaused != Device::Get().IsPaused()) {
 		audio.IsPaused = Device::Get().IsPaused();
 		World::Pause(audio.IsPaused);
 	}

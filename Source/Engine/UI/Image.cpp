@@ -41,12 +41,13 @@ void Image::Draw(Painter &painter)
 		icon.Top = top, icon.Bottom = bottom;
 		DrawPicture(painter, icon, area);
 	}
-	else if(Frame.empty() && (Tint.a || Shade.a))
-	{
+	else if(Frame.empty() && (Tint.a || Shade.a)) {
 		if(!Across)
 			return painter.Fill(area, top * Color, bottom * Color);
-		const Painter::Point corners[] = {{{area.x, area.y}, top * Color}, {{area.x, area.Top()}, top * Color},
-			{{area.Right(), area.y}, bottom * Color}, {{area.Right(), area.Top()}, bottom * Color}};
+		const Painter::Point corners[] = {{{area.x, area.y}, top * Color},
+		                                  {{area.x, area.Top()}, top * Color},
+		                                  {{area.Right(), area.y}, bottom * Color},
+		                                  {{area.Right(), area.Top()}, bottom * Color}};
 		painter.Mesh(corners, std::array{0, 1, 2, 1, 2, 3});
 	}
 }

@@ -149,7 +149,8 @@ void Layout::Arrange(Object &o, Rect area)
 			// Inside the side it keeps to; or with its pivot on the point.
 			bool isFree = at.kind == Anchors::Free;
 			if(!isFree)
-				size = {child->Width.kind == Length::Fill ? rest.w : size.x, child->Height.kind == Length::Fill ? rest.h : size.y};
+				size = {child->Width.kind == Length::Fill ? rest.w : size.x,
+				        child->Height.kind == Length::Fill ? rest.h : size.y};
 			Vec2 point = (isFree ? whole : rest).At(at.min), share = isFree ? child->Pivot : at.min;
 			place = {point.x - size.x * share.x, point.y - size.y * share.y, size.x, size.y};
 		}

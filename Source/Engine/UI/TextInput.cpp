@@ -219,7 +219,8 @@ void TextInput::DrawOver(Painter &painter)
 	TextStyle look = Written->Look();
 	Object &line = Written->Owner();
 	std::string before = Masked(_text.substr(0, _caret));
-	float start = letters.Measure(Letters::Plain(before), look).x, width = letters.Measure(_composition, look).x, at = start + width;
+	float start = letters.Measure(Letters::Plain(before), look).x, width = letters.Measure(_composition, look).x,
+	      at = start + width;
 	// A long line moves so that the caret stays in view.
 	line.Offset.x = std::min(0.f, line.Area.w - at - 4);
 	float x = line.Area.x + line.Offset.x, middle = line.Area.Center().y;

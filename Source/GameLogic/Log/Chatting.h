@@ -23,7 +23,8 @@ struct ChattingMessage : TavroSerializable {
 
 	void Fields(auto &a)
 	{
-		FIELD(TimeStamp), FIELD(ChattingType), FIELD(CharacterId), FIELD(Uid), a.Utf8(Nickname, "Nickname"), FIELD(CharacterGrade);
+		FIELD(TimeStamp), FIELD(ChattingType), FIELD(CharacterId), FIELD(Uid), a.Utf8(Nickname, "Nickname"),
+		    FIELD(CharacterGrade);
 		a.Utf8(Message, "Message");
 	}
 	std::string SerializeJson() const;

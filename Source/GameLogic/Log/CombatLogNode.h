@@ -71,7 +71,7 @@ constexpr int PlaceOfKind(CombatLogNodeType type)
 {
 	constexpr CombatLogNodeType types[] = {
 #define TYPE(Value, Name, Class) CombatLogNodeType::Name,
-		COMBAT_LOG_NODES(TYPE)
+	    COMBAT_LOG_NODES(TYPE)
 #undef TYPE
 	};
 	int kind = 0;

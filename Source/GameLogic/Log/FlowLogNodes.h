@@ -73,7 +73,7 @@ struct DungeonLogNode : LogNode {
 
 	template <class T> T &Make()
 	{
-		T &node = *new(Arena.Allocate(sizeof(T))) T;
+		T &node = *new (Arena.Allocate(sizeof(T))) T;
 		node.CurTick = CurTick;
 		node.DungeonLogNode = this;
 		Arena.Adopt(node);

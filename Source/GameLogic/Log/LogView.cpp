@@ -64,8 +64,9 @@ public:
 				Row(CombatLogType::SkillActive, action, InvalidAction, "{0} Invoked {1} ({2}-{3}) : Mana({4}), CastingTime({5})",
 				    Target, action.ResultType, skill, action.ManaCost, action.CastingTime);
 			else
-				Row(CombatLogType::SkillActive, action, InvalidAction, "{0} Casting Complete {1} ({2}) : Mana({3}), CastingTime({4})",
-				    Target, skill, action.ManaCost, action.CastingTime);
+				Row(CombatLogType::SkillActive, action, InvalidAction,
+				    "{0} Casting Complete {1} ({2}) : Mana({3}), CastingTime({4})", Target, skill, action.ManaCost,
+				    action.CastingTime);
 			break;
 		}
 		case Node::SkillActionChannelingTick: {
@@ -78,7 +79,8 @@ public:
 		case Node::RelicSkillAction: {
 			const auto &relic = *_node.As<RelicActionLogNode>();
 			if(HasSkill(relic.RelicSkillUid))
-				Row(CombatLogType::SkillActive, relic, nullptr, "{0} Use(Relic) to {1} ({2}))", Target, SkillName(relic.RelicSkillUid));
+				Row(CombatLogType::SkillActive, relic, nullptr, "{0} Use(Relic) to {1} ({2}))", Target,
+				    SkillName(relic.RelicSkillUid));
 			break;
 		}
 		case Node::SkillEvent: {
@@ -149,8 +151,8 @@ public:
 		case Node::AddContinuous: {
 			const auto &add = *_node.As<AddContinuousLogNode>();
 			Row(CombatLogType::ContinuousSkillComp, add, InvalidAction,
-			    add.IsImmune ? "{0} {1} Immune to {2}" : "{0} AddContinuous {1} to {2}", NameOf<SkillContinuousInfoSpec>(add.SkillCompUid),
-			    Target);
+			    add.IsImmune ? "{0} {1} Immune to {2}" : "{0} AddContinuous {1} to {2}",
+			    NameOf<SkillContinuousInfoSpec>(add.SkillCompUid), Target);
 			break;
 		}
 		case Node::RemoveContinuous: {
@@ -161,8 +163,8 @@ public:
 		}
 		case Node::ChangeContinuousDuration: {
 			const auto &change = *_node.As<ChangeContinuousDurationLogNode>();
-			Row(CombatLogType::ActiveSkillComp, change, InvalidAction, "{0} ChangeDuration {1}({2}) to {3}", change.ChangedDuration,
-			    change.ChangedContinuousIds.size(), Target);
+			Row(CombatLogType::ActiveSkillComp, change, InvalidAction, "{0} ChangeDuration {1}({2}) to {3}",
+			    change.ChangedDuration, change.ChangedContinuousIds.size(), Target);
 			break;
 		}
 		default:
@@ -197,7 +199,8 @@ private:
 		Message = TavroString::Format(format, args...);
 	}
 	/// A row about a caster, who fills {0}, and a target. Without them there is no row, or no listing.
-	void Row(CombatLogType type, const SkillActorLogNode &actor, const char *ifMissing, std::string_view format, const auto &...args)
+	void Row(CombatLogType type, const SkillActorLogNode &actor, const char *ifMissing, std::string_view format,
+	         const auto &...args)
 	{
 		const auto caster = UnitName(actor.CasterId), target = UnitName(actor.TargetId);
 		if(!caster || !target) {
@@ -301,7 +304,9 @@ std::string PassiveSkillCompLogNode::GetPassiveName() const
 
 SctMessageInfo::SctMessageInfo(Tavro::SctMessageType type, bool isMiss, bool isImmune, std::string_view mainMessage,
                                std::string_view subMessage)
-    : SctMessageType(isImmune ? SctMessageType::Immune : isMiss ? SctMessageType::Miss : type)
+    : SctMessageType(isImmune ? SctMessageType::Immune
+                     : isMiss ? SctMessageType::Miss
+                              : type)
 {
 	if(isImmune || isMiss)
 		mainMessage = subMessage = {};
@@ -391,7 +396,8 @@ std::vector<SkillCompResultStruct> SkillInvokeActionLogNode::GetSkillResultStruc
 			++heal.Count, heal.Total += healing->FinalHeal();
 		else if(const auto *add = child->As<AddContinuousLogNode>()) {
 			auto &effects = add->GetLogType() == SkillCompResultType::Buff ? buffs : debuffs;
-			auto known = std::find_if(effects.begin(), effects.end(), [add](const auto &one) { return one.first == add->SkillCompUid; });
+			auto known =
+			    std::find_if(effects.begin(), effects.end(), [add](const auto &one) { return one.first == add->SkillCompUid; });
 			if(known == effects.end())
 				known = effects.insert(known, {add->SkillCompUid, 0});
 			++known->second;

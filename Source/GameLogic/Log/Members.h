@@ -38,7 +38,7 @@ struct SharedCharInfo : TavroSharedObject {
 		for(size_t i = 0; i < skillIds.size(); ++i)
 			a(skillIds[i], std::array{"skill0Id", "skill1Id", "skill2Id", "skill3Id"}[i]);
 	}
-	static constexpr std::array StatNames = {"ST_MaxHP",    "ST_AttackSpeed", "ST_AttackPower", "ST_Defence", "ST_Hit",
+	static constexpr std::array StatNames = {"ST_MaxHP",   "ST_AttackSpeed", "ST_AttackPower", "ST_Defence", "ST_Hit",
 	                                         "ST_Evasion", "ST_Crit",        "ST_Resilience",  "ST_CritDmg"};
 };
 

@@ -43,7 +43,8 @@ NodeArena::~NodeArena()
 		if(block->Size == BlockSize && kept.Count < MostKept) {
 			block->Next = std::exchange(kept.First, block);
 			++kept.Count;
-		} else
+		}
+		else
 			::operator delete(block);
 	}
 }
@@ -57,7 +58,8 @@ void *NodeArena::AllocateInNewBlock(size_t size)
 	if(wanted == BlockSize && kept.First) {
 		block = std::exchange(kept.First, kept.First->Next);
 		--kept.Count;
-	} else
+	}
+	else
 		block = static_cast<Block *>(::operator new(wanted));
 	block->Size = wanted;
 	block->Next = std::exchange(_blocks, block);

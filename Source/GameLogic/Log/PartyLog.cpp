@@ -81,7 +81,8 @@ std::string WithParticles(std::string_view text)
 		if(isHangul(a) && isHangul(b) && rest.starts_with(']')) {
 			result += (EndsInConsonant(result) ? first : second).substr(0, 3);
 			text = rest.substr(1);
-		} else {
+		}
+		else {
 			result += text[0];
 			text.remove_prefix(1);
 		}
@@ -162,7 +163,8 @@ bool PartyLogMessage::Aggregate(const PartyLogMessage &later)
 		if(LogType != PartyLogType::RiftJoin || Uid != later.Uid || Grade != later.Grade)
 			return false;
 		Count += later.Count;
-	} else if(Category != PartyLogCategory::User)
+	}
+	else if(Category != PartyLogCategory::User)
 		++Count;
 	Timestamp = later.Timestamp;
 	Uid = later.Uid;

@@ -32,7 +32,10 @@ template <class T>
 concept RecordType = std::derived_from<T, TavroSerializable>;
 /// Fields that travel without anything in front, such as a position.
 template <class T>
-concept FieldGroup = std::is_class_v<T> && !RecordType<T> && requires(T &t, struct RecordWriter &a) { t.Fields(a); };
+concept FieldGroup = std::is_class_v<T> && !RecordType<T> && requires(T & t, struct RecordWriter &a)
+{
+	t.Fields(a);
+};
 
 /// Visits the fields of a record and writes them.
 struct RecordWriter {
@@ -47,17 +50,11 @@ struct RecordWriter {
 	}
 
 	template <class T>
-		requires std::is_arithmetic_v<T>
-	void Put(T value)
-	{
-		Out.Write(value);
-	}
+	requires std::is_arithmetic_v<T>
+	void Put(T value) { Out.Write(value); }
 	template <class T>
-		requires std::is_enum_v<T>
-	void Put(T value)
-	{
-		Out.WriteEnum(value);
-	}
+	requires std::is_enum_v<T>
+	void Put(T value) { Out.WriteEnum(value); }
 	void Put(const std::string &text) { Out.Write(std::string_view(text)); }
 	void Put(const ObjectId &id)
 	{
@@ -113,17 +110,11 @@ struct RecordReader {
 	}
 
 	template <class T>
-		requires std::is_arithmetic_v<T>
-	void Get(T &value)
-	{
-		In.Read(value);
-	}
+	requires std::is_arithmetic_v<T>
+	void Get(T &value) { In.Read(value); }
 	template <class T>
-		requires std::is_enum_v<T>
-	void Get(T &value)
-	{
-		In.ReadEnum(value);
-	}
+	requires std::is_enum_v<T>
+	void Get(T &value) { In.ReadEnum(value); }
 	void Get(std::string &text) { In.Read(text); }
 	void Get(ObjectId &id)
 	{
@@ -143,7 +134,8 @@ struct RecordReader {
 			if constexpr(RecordType<T>) {
 				if(!Read(element))
 					continue;
-			} else
+			}
+			else
 				Get(element);
 			list.push_back(std::move(element));
 		}

@@ -32,7 +32,8 @@ struct RecordJsonWriter {
 			for(const auto &element : value)
 				list.push_back(ToJson(element));
 			return list;
-		} else {
+		}
+		else {
 			nlohmann::ordered_json object = nlohmann::ordered_json::object();
 			RecordJsonWriter writer{object};
 			const_cast<T &>(value).Fields(writer);
@@ -62,7 +63,8 @@ struct RecordJsonReader {
 			int32_t number = 0;
 			FromJson(json, number);
 			value = T(number);
-		} else if constexpr(std::is_arithmetic_v<T> || std::is_same_v<T, std::string>) {
+		}
+		else if constexpr(std::is_arithmetic_v<T> || std::is_same_v<T, std::string>) {
 			// A peer's number may be larger than any that the field holds.
 			if constexpr(std::is_integral_v<T> && !std::is_same_v<T, bool>)
 				if(json.is_number_float()) {
@@ -70,17 +72,20 @@ struct RecordJsonReader {
 					return;
 				}
 			json.get_to(value);
-		} else if constexpr(std::is_same_v<T, ObjectId>)
+		}
+		else if constexpr(std::is_same_v<T, ObjectId>)
 			value = ObjectId(json.get<std::string>());
 		else if constexpr(requires { value.get(); }) {
 			value = std::make_shared<typename T::element_type>();
 			FromJson(json, *value);
-		} else if constexpr(requires { value.begin(); }) {
+		}
+		else if constexpr(requires { value.begin(); }) {
 			value.clear();
 			for(const nlohmann::json &element : json)
 				if(!element.is_null())
 					FromJson(element, value.emplace_back());
-		} else {
+		}
+		else {
 			if(!json.is_object())
 				throw nlohmann::json::type_error::create(302, "a record is an object", &json);
 			RecordJsonReader reader{json};

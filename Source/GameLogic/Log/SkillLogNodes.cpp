@@ -9,7 +9,8 @@ namespace Tavro {
 
 bool SkillActionLogNode::HaveLogNode(CombatLogNodeType type) const
 {
-	return std::any_of(Childs.begin(), Childs.end(), [type](const CombatLogNode *child) { return child->GetClassType() == type; });
+	return std::any_of(Childs.begin(), Childs.end(),
+	                   [type](const CombatLogNode *child) { return child->GetClassType() == type; });
 }
 
 void SkillActorLogNode::SetSkillActorInfo(const SkillActor &actor)
@@ -21,13 +22,15 @@ void SkillActorLogNode::SetSkillActorInfo(const SkillActor &actor)
 	SkillAttributeType = actor.AttributeType;
 }
 
-void SkillCompLogNode::AddEnhanceValue(Tavro::EnhanceType type, float absoluteValue, float percentPlusValue, float percentMinusValue)
+void SkillCompLogNode::AddEnhanceValue(Tavro::EnhanceType type, float absoluteValue, float percentPlusValue,
+                                       float percentMinusValue)
 {
 	EnhanceCacheStruct *cached = _enhanceMap;
 	while(cached && cached->EnhanceType != type)
 		cached = cached->Next;
 	if(!cached)
-		cached = _enhanceMap = new(DungeonLogNode->Arena.Allocate(sizeof(EnhanceCacheStruct))) EnhanceCacheStruct{_enhanceMap, type};
+		cached = _enhanceMap =
+		    new (DungeonLogNode->Arena.Allocate(sizeof(EnhanceCacheStruct))) EnhanceCacheStruct{_enhanceMap, type};
 	cached->AddEnhance(absoluteValue, percentPlusValue, percentMinusValue);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "GameLogic/Log/FlowLogNodes.h"
 #include "GameLogic/GameDataTypes.h"
+#include "GameLogic/Log/FlowLogNodes.h"
 
 namespace Tavro {
 
@@ -97,7 +97,8 @@ struct SctMessageInfo {
 	/// No text at all.
 	SctMessageInfo() = default;
 	/// A result that missed or met an immunity shows no amount, only the text of its type.
-	SctMessageInfo(Tavro::SctMessageType type, bool isMiss, bool isImmune, std::string_view mainMessage, std::string_view subMessage = {});
+	SctMessageInfo(Tavro::SctMessageType type, bool isMiss, bool isImmune, std::string_view mainMessage,
+	               std::string_view subMessage = {});
 	explicit SctMessageInfo(MezType mezType);
 
 	bool IsNull() const { return SctMessageType == Tavro::SctMessageType::None; }
@@ -133,7 +134,10 @@ struct SkillCompLogNode : SkillActorLogNode {
 	const SkillActorLogNode *ActorNode() const { return HasSkillComp && Parent ? Parent->As<SkillActorLogNode>() : nullptr; }
 	uint64_t GetSkillBaseUid() const { return ActorNode() ? ActorNode()->SkillBaseUid : 0; }
 	Tavro::SkillType GetSkillType() const { return ActorNode() ? ActorNode()->SkillType : Tavro::SkillType::None; }
-	Tavro::SkillAreaType GetSkillAreaType() const { return ActorNode() ? ActorNode()->SkillAreaType : Tavro::SkillAreaType::None; }
+	Tavro::SkillAreaType GetSkillAreaType() const
+	{
+		return ActorNode() ? ActorNode()->SkillAreaType : Tavro::SkillAreaType::None;
+	}
 	SkillActorType GetSkillActorType() const { return ActorNode() ? ActorNode()->ActorType : SkillActorType::None; }
 	GameData::SkillAttributeType GetAttributeType() const { return CompAttributeType; }
 
@@ -161,7 +165,8 @@ struct ActiveSkillCompLogNode : SkillCompLogNode {
 	void Fields(auto &a)
 	{
 		SkillCompLogNode::Fields(a);
-		a(IsFeatured), a(IsMiss), a(IsCritical), a(ForceCritical), a(ForceHit), a(IgnoreDefence), a(IgnoreCritical), a(IgnoreEvent);
+		a(IsFeatured), a(IsMiss), a(IsCritical), a(ForceCritical), a(ForceHit), a(IgnoreDefence), a(IgnoreCritical),
+		    a(IgnoreEvent);
 		a(IgnoreBarrier), a(IgnoreImmune), a(IgnoreEnhance), a(IgnoreDefenceFactor);
 	}
 };
@@ -218,7 +223,10 @@ struct AbsorbContinuousSkillCompLogNode
 	SkillEffectInst *ResultInst = nullptr;
 
 	uint32_t DoAbsorb(Unit &caster, Unit &target, SkillEffectInst &inst);
-	void Fields(auto &a) { ActiveSkillCompLogNode::Fields(a), a(ContinuousList), a(ContinuousUidList), a(AbsorbCount), a(Result); }
+	void Fields(auto &a)
+	{
+		ActiveSkillCompLogNode::Fields(a), a(ContinuousList), a(ContinuousUidList), a(AbsorbCount), a(Result);
+	}
 };
 
 struct InterruptSkillCompLogNode : Is<InterruptSkillCompLogNode, CombatLogNodeType::Interrupt, ActiveSkillCompLogNode> {
@@ -293,7 +301,8 @@ struct MezPassiveSkillCompLogNode : Is<MezPassiveSkillCompLogNode, CombatLogNode
 	Tavro::MezType MezType = Tavro::MezType::None;
 	void Fields(auto &a) { PassiveSkillCompLogNode::Fields(a), a(MezType); }
 };
-struct BarrierPassiveSkillCompLogNode : Is<BarrierPassiveSkillCompLogNode, CombatLogNodeType::BarrierPassive, PassiveSkillCompLogNode> {
+struct BarrierPassiveSkillCompLogNode
+    : Is<BarrierPassiveSkillCompLogNode, CombatLogNodeType::BarrierPassive, PassiveSkillCompLogNode> {
 	int32_t MaxAmount = 0;
 	void Fields(auto &a) { PassiveSkillCompLogNode::Fields(a), a(MaxAmount); }
 };
@@ -309,7 +318,8 @@ struct TransferDamagePassiveSkillCompLogNode
 };
 struct ConvertToTrueDamagePassiveSkillCompLogNode
     : Is<ConvertToTrueDamagePassiveSkillCompLogNode, CombatLogNodeType::ConvertToTrueDamage, PassiveSkillCompLogNode> {};
-struct VampiricPassiveSkillCompLogNode : Is<VampiricPassiveSkillCompLogNode, CombatLogNodeType::Vampiric, PassiveSkillCompLogNode> {};
+struct VampiricPassiveSkillCompLogNode
+    : Is<VampiricPassiveSkillCompLogNode, CombatLogNodeType::Vampiric, PassiveSkillCompLogNode> {};
 struct ReflectDamagePassiveSkillCompLogNode
     : Is<ReflectDamagePassiveSkillCompLogNode, CombatLogNodeType::ReflectDamage, PassiveSkillCompLogNode> {};
 

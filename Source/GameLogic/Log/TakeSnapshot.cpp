@@ -67,7 +67,8 @@ void TakeInstance(const Dungeon &dungeon, SharedInstance &snapshot)
 {
 	TakeObject(dungeon, snapshot);
 	snapshot.State = dungeon.State();
-	TakeAll(dungeon.CharList, snapshot.SharedCharacters, [](const Unit &unit, SharedCharacter &shared) { TakeMember(unit, shared); });
+	TakeAll(dungeon.CharList, snapshot.SharedCharacters,
+	        [](const Unit &unit, SharedCharacter &shared) { TakeMember(unit, shared); });
 	const Stage *stage = dungeon.CurStage();
 	if(!stage) {
 		snapshot.CurStage = nullptr;

@@ -59,7 +59,8 @@ public:
 	int64_t GetStat(GameData::StatType stat) const { return size_t(stat) < _stats.size() ? _stats[size_t(stat)] : 0; }
 
 	/// Makes an effect of the definition, still without a duration and on nobody's list.
-	static SkillEffectInst &Create(const EffectDef &def, SkillEffectInstType type, Unit &caster, Unit &target, const SkillActor &actor);
+	static SkillEffectInst &Create(const EffectDef &def, SkillEffectInstType type, Unit &caster, Unit &target,
+	                               const SkillActor &actor);
 	/// A copy for another unit with these stacks. The duration of this one starts anew.
 	SkillEffectInst &Clone(Unit &target, uint32_t stackCount);
 

@@ -16,7 +16,8 @@ TEST_F(CameraTest, KeepsToTheAnglesOfThePlace)
 	EXPECT_EQ(Rotator.GetNearestAllowedAngle(-20), -20);
 
 	Rotator.SetAllowedCameraAngles({{0, 40}, {90, 30}, {300, 360}}, {{100, 200}, {250, 240}});
-	const std::pair<float, bool> angles[] = {{0, true}, {40, true}, {41, false}, {60, false}, {-30, true}, {-70, false}, {360, true}, {390, true}, {760, true}};
+	const std::pair<float, bool> angles[] = {{0, true},    {40, true},  {41, false}, {60, false}, {-30, true},
+	                                         {-70, false}, {360, true}, {390, true}, {760, true}};
 	for(const auto &[angle, isAllowed] : angles)
 		EXPECT_EQ(Rotator.IsAllowedAngle(angle), isAllowed) << angle;
 	EXPECT_EQ(Rotator.GetNearestAllowedAngle(60), 40);

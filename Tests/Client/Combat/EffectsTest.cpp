@@ -43,7 +43,8 @@ TEST_F(EffectsTest, EveryTimelineFindsItsEffects)
 			if(filled.find('*') == filled.npos)
 				Read(filled);
 		}
-	for(const char *expected : {"FX_fire_strike", "FX_shadow_shot", "FX_holy_cast", "FX_heal", "FX_barrier", "FX_lightning_heavy"})
+	for(const char *expected :
+	    {"FX_fire_strike", "FX_shadow_shot", "FX_holy_cast", "FX_heal", "FX_barrier", "FX_lightning_heavy"})
 		EXPECT_TRUE(Effects.contains(expected)) << expected;
 
 	std::vector<Ref<Object>> shown;

@@ -1,10 +1,10 @@
 #include "../Game/PlayerTest.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
+#include "Client/Managers/ResourceManager.h"
 #include "Client/UI/Combat/CombatBanner.h"
 #include "Client/UI/Combat/CombatHpView.h"
 #include "Client/UI/Combat/CombatInteractionView.h"
-#include "Client/Managers/ResourceManager.h"
 #include "Client/UI/Combat/GoalNotification.h"
 #include "Client/UI/Combat/SctText.h"
 #include "Engine/Rendering/Drawing.h"

@@ -100,7 +100,10 @@ protected:
 	{
 		return PlayUntil([=] { return View() && View()->PreviousDungeonState() == state; }, seconds);
 	}
-	static Ref<CombatViewManager> View() { return CombatSceneRoot::Instance ? CombatSceneRoot::Instance->CombatViewManager() : nullptr; }
+	static Ref<CombatViewManager> View()
+	{
+		return CombatSceneRoot::Instance ? CombatSceneRoot::Instance->CombatViewManager() : nullptr;
+	}
 	static CombatModelView &Models() { return *View()->CombatModelView; }
 
 	void Picture(const std::string &name)

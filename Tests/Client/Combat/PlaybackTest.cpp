@@ -250,7 +250,8 @@ TEST_F(Playback, ARecorderCountsForThePartyOnly)
 	recorder.Update(step);
 	ASSERT_EQ(recorder.LogNodes().size(), 1u);
 	EXPECT_EQ(recorder.LogNodes()[0].Node.get(), &outer);
-	const DamageMeterValue &first = *recorder.GetDamageMeterValue(ObjectId("hero1")), &second = *recorder.GetDamageMeterValue(ObjectId("hero2"));
+	const DamageMeterValue &first = *recorder.GetDamageMeterValue(ObjectId("hero1")),
+	                       &second = *recorder.GetDamageMeterValue(ObjectId("hero2"));
 	EXPECT_EQ(first.Damage, 30);
 	EXPECT_EQ(second.Hit, 10);
 	EXPECT_EQ(first.DamageRatio(), 1);

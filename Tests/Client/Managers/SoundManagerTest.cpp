@@ -83,7 +83,8 @@ TEST_F(SoundManagerTest, OnePieceOfMusicAtATime)
 TEST_F(SoundManagerTest, OneVoiceAtATime)
 {
 	const std::string first = Sounds.PlayVoice("Voice_Title_Mage", 2, 4, false);
-	EXPECT_TRUE(first == "Voice_Title_Mage_2_en" || first == "Voice_Title_Mage_3_en" || first == "Voice_Title_Mage_4_en") << first;
+	EXPECT_TRUE(first == "Voice_Title_Mage_2_en" || first == "Voice_Title_Mage_3_en" || first == "Voice_Title_Mage_4_en")
+	    << first;
 	EXPECT_EQ(Sounds.PlayVoice("Voice_Title_Mage", 0, 4, false), "");
 	Play(.1f);
 	Sounds.PlayVoice("Voice_Title_Orla", 1, 0, false);
@@ -103,8 +104,9 @@ TEST_F(SoundManagerTest, WhatBelongsToAnEffectStaysWithIt)
 	for(int round = 0; round < 3; ++round) {
 		std::vector<Ref<Object>> effects;
 		for(int i = 0; i < 3; ++i)
-			assets.InstantiatePool("FX_slash", 1, {}, true,
-			                       {&Sounds, [&](const std::string &, const std::string &, Ref<Object> made) { effects.push_back(made); }});
+			assets.InstantiatePool(
+			    "FX_slash", 1, {}, true,
+			    {&Sounds, [&](const std::string &, const std::string &, Ref<Object> made) { effects.push_back(made); }});
 		Play(.1f);
 		ASSERT_EQ(effects.size(), 3u);
 		for(int i = 0; i < 3; ++i) {

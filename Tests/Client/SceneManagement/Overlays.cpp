@@ -25,8 +25,10 @@ protected:
 
 TEST_F(Overlays, LoadingCountsWhatIsBoundAndNeverGoesBack)
 {
-	Show("<LoadingSceneRoot><Canvas name=\"Sheet\"><Image name=\"LoadingBar\" is=\"Slider\"/><TavroText name=\"LoadingPercentText\"/>"
-	     "<Object name=\"LoadingTipText\" is=\"FitToChildText\"><TavroText name=\"ChildText\"/></Object></Canvas></LoadingSceneRoot>");
+	Show("<LoadingSceneRoot><Canvas name=\"Sheet\"><Image name=\"LoadingBar\" is=\"Slider\"/><TavroText "
+	     "name=\"LoadingPercentText\"/>"
+	     "<Object name=\"LoadingTipText\" is=\"FitToChildText\"><TavroText "
+	     "name=\"ChildText\"/></Object></Canvas></LoadingSceneRoot>");
 	LoadingSceneRoot &overlay = *World::Find<LoadingSceneRoot>();
 	overlay.InitScene();
 	EXPECT_FALSE(overlay.IsLoading());
@@ -48,8 +50,7 @@ TEST_F(Overlays, LoadingCountsWhatIsBoundAndNeverGoesBack)
 
 	// No tip comes twice in a row.
 	std::string tip = overlay.LoadingTipText->ChildText->Text();
-	for(int i = 0; i < 20; ++i)
-	{
+	for(int i = 0; i < 20; ++i) {
 		Frames(125);
 		EXPECT_NE(overlay.LoadingTipText->ChildText->Text(), std::exchange(tip, overlay.LoadingTipText->ChildText->Text()));
 	}
@@ -112,9 +113,9 @@ TEST_F(Overlays, ATapIsATouchThatDidNotMove)
 		const char *Told;
 	};
 	using enum TouchPhase;
-	for(const Case &one : {Case{{{0, Began}, {1, Moved}, {0, Ended}}, "betap"}, Case{{{0, Began}, {2, Moved}, {0, Moved}, {0, Ended}}, "bmme"},
-	        Case{{{0, Began}, {5, Moved}, {5, Canceled}, {5, Began}, {5, Ended}}, "bmbetap"}})
-	{
+	for(const Case &one :
+	    {Case{{{0, Began}, {1, Moved}, {0, Ended}}, "betap"}, Case{{{0, Began}, {2, Moved}, {0, Moved}, {0, Ended}}, "bmme"},
+	     Case{{{0, Began}, {5, Moved}, {5, Canceled}, {5, Began}, {5, Ended}}, "bmbetap"}}) {
 		told.clear();
 		for(const auto &[x, phase] : one.Touches)
 			handler.HandleTouch(0, {x, 0, 0}, phase);

@@ -86,7 +86,11 @@ protected:
 		Drawing::Get();
 		TavroSceneManager::InitSingleton(&_scenes);
 		_scenes.Init();
-		for(const auto &[file, root] : {std::pair("Login", "TestLogin"), {"Combat", "TestCombat"}, {"Lobby", "TestLobby"}, {"World", "TestWorldMap"}, {"Loading", "TestLoading"}})
+		for(const auto &[file, root] : {std::pair("Login", "TestLogin"),
+		                                {"Combat", "TestCombat"},
+		                                {"Lobby", "TestLobby"},
+		                                {"World", "TestWorldMap"},
+		                                {"Loading", "TestLoading"}})
 			Template::Define("Scenes/" + std::string(file), "<Scene><" + std::string(root) + "/></Scene>");
 		// Nobody fights here.
 		DungeonManager::Instance().DisableAutoReconnect = true;

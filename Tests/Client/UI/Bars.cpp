@@ -11,8 +11,8 @@
 
 namespace Tavro {
 
-using GameData::CurrencyType, GameData::Currency_BlueGem, GameData::Currency_RedGem, GameData::Currency_Gold;
 using GameData::AdventureStageInfoSpec, GameData::LevelInfoSpec, GameData::RewardDropInfoSpec, GameData::SkillInfoSpec;
+using GameData::CurrencyType, GameData::Currency_BlueGem, GameData::Currency_RedGem, GameData::Currency_Gold;
 
 /// A rich player, and the two bars around his screen.
 class Bars : public InterfaceTest {
@@ -49,7 +49,8 @@ protected:
 	static std::string Riches()
 	{
 		std::string shown;
-		for(const char *name : {"Gold", "Coin", "IronStone", "Mythril", "SoulStone", "Gem", "EquipTicket", "Ticket", "BindingStoneTicket", "Scroll", "ArenaToken"})
+		for(const char *name : {"Gold", "Coin", "IronStone", "Mythril", "SoulStone", "Gem", "EquipTicket", "Ticket",
+		                        "BindingStoneTicket", "Scroll", "ArenaToken"})
 			if(Named(name + std::string("Section"))->IsActive())
 				shown += name + std::string(" ");
 		return shown;
@@ -120,8 +121,11 @@ TEST_F(Bars, TheyComeBackWhenEverybodyHasGivenThemBack)
 
 TEST_F(Bars, TheNextLevelIsAsFarAsTheStageIsPoor)
 {
-	SampleTexts texts{{"lang.expbar.level", "Level {0}"}, {"lang.expbar.leveluptime", "in {0}"}, {"lang.common.day", "{0}d"}, {"lang.common.hour", "{0}h"},
-	    {"lang.common.minute", "{0}m"}};
+	SampleTexts texts{{"lang.expbar.level", "Level {0}"},
+	                  {"lang.expbar.leveluptime", "in {0}"},
+	                  {"lang.common.day", "{0}d"},
+	                  {"lang.common.hour", "{0}h"},
+	                  {"lang.common.minute", "{0}m"}};
 	Tables.Add<LevelInfoSpec>("character_level.warrior.level.4").SetExp(1000);
 	LevelInfoSpec &level = Tables.Add<LevelInfoSpec>("character_level.warrior.level.5");
 	RewardDropInfoSpec &drop = Tables.Add<RewardDropInfoSpec>("reward.1");
@@ -134,8 +138,7 @@ TEST_F(Bars, TheNextLevelIsAsFarAsTheStageIsPoor)
 		int64_t left;
 		const char *time;
 	} cases[] = {{1000, "0h 25m"}, {240'000, "4d 4h 0m"}, {50, "0h 1m"}, {20, "0h 0m"}, {60, "0h 2m"}};
-	for(const auto &one : cases)
-	{
+	for(const auto &one : cases) {
 		level.SetExp(1000 + one.left);
 		drop.SetRewardExp(10);
 		root.TopInfoBar->OnClickExpButton();
@@ -200,8 +203,7 @@ TEST_F(Bars, APriceIsPaidWithWhatThereIs)
 	    {{{Currency_Gold, 0}}, 0, "", "nothing", true},
 	    {{}, 0, "", "nothing", true},
 	};
-	for(const auto &one : cases)
-	{
+	for(const auto &one : cases) {
 		PriceList list;
 		for(const auto &[type, amount] : one.price)
 			list.Add()->SetType(type), list.rbegin()->SetValue(amount);
@@ -209,18 +211,17 @@ TEST_F(Bars, APriceIsPaidWithWhatThereIs)
 		bool isPaid = false;
 		button.Invalidate("Buy", list, {&button, [&](bool paid) { isPaid = paid; }});
 		label.Invalidate("", list);
-		for(PriceView *view : {static_cast<PriceView *>(&button), static_cast<PriceView *>(&label)})
-		{
+		for(PriceView *view : {static_cast<PriceView *>(&button), static_cast<PriceView *>(&label)}) {
 			std::string icons;
-			for(const Ref<TavroImage> &icon : {view->GoldIcon, view->RedGem, view->BlueGem, view->AncientCoinIcon, view->IronStone, view->Mythril, view->SoulStone, view->ArenaToken})
+			for(const Ref<TavroImage> &icon : {view->GoldIcon, view->RedGem, view->BlueGem, view->AncientCoinIcon,
+			                                   view->IronStone, view->Mythril, view->SoulStone, view->ArenaToken})
 				if(icon->Owner().IsActive())
 					icons += icon->Owner().Name;
 			EXPECT_EQ(icons, one.icon);
 			EXPECT_EQ(view->Value->ChildText->Text(), one.value);
 			EXPECT_EQ(view->HasEnoughCurrency(), one.canPay);
 		}
-		if(one.canPay)
-		{
+		if(one.canPay) {
 			button.OnButton();
 			EXPECT_TRUE(std::exchange(isPaid, false));
 			button.OnButton();

@@ -53,8 +53,8 @@ protected:
 		return guide;
 	}
 	/// A command of the guide that was written last: "2 ShowMessage LeftTop smith".
-	GameData::GuideStepInfoSpec &Step(const std::string &guide, int number, int step, const std::string &command, const std::string &param0 = "",
-	                                  const std::string &param2 = "")
+	GameData::GuideStepInfoSpec &Step(const std::string &guide, int number, int step, const std::string &command,
+	                                  const std::string &param0 = "", const std::string &param2 = "")
 	{
 		auto &record = Tables.Add<GameData::GuideStepInfoSpec>(guide + "." + std::to_string(number));
 		record.SetGuideUid(UidOf(guide));
@@ -219,7 +219,9 @@ TEST_F(Guides, OnlyWhatIsPointedAtCanBeTouched)
 	Step("point", 4, 2, "UseShortcut", "shop");
 	Step("point", 5, 2, "NextStep", ".5");
 	int opened = 0;
-	Template::Define("Test/Shop", R"xml(<TavroButton is="TavroShortCut" shortcutTag="shop" highlightWidthScale="2" at="center" width="200" height="80"/>)xml");
+	Template::Define(
+	    "Test/Shop",
+	    R"xml(<TavroButton is="TavroShortCut" shortcutTag="shop" highlightWidthScale="2" at="center" width="200" height="80"/>)xml");
 	Ref<Object> shop = Template::Make("Test/Shop", UIManager::Instance()->CurrentUiRootInfo()->UiSceneRoot.Get());
 	shop->Get<TavroButton>()->Click.Add({shop.Get(), [&] { ++opened; }});
 	GameLoop::Frame(1 / 60.f);

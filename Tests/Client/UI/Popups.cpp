@@ -62,7 +62,9 @@ protected:
 		// Templates name its colours.
 		Drawing::Get();
 		TavroSceneManager::InitSingleton(&_scenes);
-		Template::Define("UI/Popup/SmallPopup", R"xml(<Image is="ModalPopup SmallPopup"><Image name="CloseButton" is="TavroButton" at="top" width="100" height="100"/></Image>)xml");
+		Template::Define(
+		    "UI/Popup/SmallPopup",
+		    R"xml(<Image is="ModalPopup SmallPopup"><Image name="CloseButton" is="TavroButton" at="top" width="100" height="100"/></Image>)xml");
 		Template::Define("UI/Popup/OtherPopup", R"xml(<Image is="ModalPopup OtherPopup"/>)xml");
 		Template::Define("UI/Popup/WidePopup", R"xml(<Image is="ModalPopup WidePopup" fullCover="true"/>)xml");
 		Enter(SceneType::Lobby);
@@ -127,7 +129,8 @@ TEST_F(Popups, ClosingTellsEverybodyOnceAndInOrder)
 	Ref<SmallPopup> popup = Open<SmallPopup>();
 	popup->Modal()->OnClosed.Add([](ModalPopup &) { told += " closed"; });
 	// The popup is gone by then, and what it does still counts.
-	popup->SetCloseCallback({Keep(popup.Get()), [=, kept = popup.Get()] { told += popup ? " early" : " after " + kept->Owner().Name; }});
+	popup->SetCloseCallback(
+	    {Keep(popup.Get()), [=, kept = popup.Get()] { told += popup ? " early" : " after " + kept->Owner().Name; }});
 	popup->CloseAfter(3);
 	popup->CloseAfter(.5f);
 	World::Run(.4f);
@@ -149,9 +152,9 @@ TEST_F(Popups, OneCanComeAndGoWithItsOwnClips)
 		<Animator name="slow" bools="hide" triggers="show"> <State name="show" clip="popup.show"/> <State name="hide" clip="popup.hide" when="hide"/> </Animator>
 		<Animator name="stuck" bools="hide" triggers="show"> <State name="show" clip="popup.show"/> </Animator>
 	</Animations>)xml");
-	for(const auto &[graph, seconds] : {std::pair("slow", .7f), {"stuck", 2.1f}})
-	{
-		Template::Define("UI/Popup/OtherPopup", "<Image is=\"ModalPopup OtherPopup Animator\" graph=\"" + std::string(graph) + "\"/>");
+	for(const auto &[graph, seconds] : {std::pair("slow", .7f), {"stuck", 2.1f}}) {
+		Template::Define("UI/Popup/OtherPopup",
+		                 "<Image is=\"ModalPopup OtherPopup Animator\" graph=\"" + std::string(graph) + "\"/>");
 		Ref<OtherPopup> popup = Open<OtherPopup>();
 		EXPECT_FALSE(popup->Modal()->Top());
 		World::Run(.3f);
@@ -203,12 +206,10 @@ TEST_F(Popups, NothingIsAnsweredTwice)
 TEST_F(Popups, QuestionsFitInEveryLanguage)
 {
 	TextDataManager &texts = TextDataManager::Instance();
-	for(std::string_view language : Languages)
-	{
+	for(std::string_view language : Languages) {
 		texts.InitLanguageCode(language);
 		Drawing::Get().Letters.SetLanguage(std::string(language));
-		for(const StaticLang &text : StaticLangList)
-		{
+		for(const StaticLang &text : StaticLangList) {
 			const std::string message = texts.GetStaticText(Key(text.UidString));
 			Ui().ShowMessagePopup(texts.GetStaticText("lang.common.info.name"), message, message);
 			Frames(1);
@@ -234,7 +235,8 @@ TEST_F(Popups, TheBackKeyFindsWhatToClose)
 	};
 	EXPECT_EQ(press(), "exit");
 
-	Show(R"xml(<Object is="SmallPopup"><Object name="Back" is="TavroButton HandleBackKey" click="OnLetter(b)"/><Object name="Newer" is="TavroButton HandleBackKey" click="OnLetter(n)"/></Object>)xml");
+	Show(
+	    R"xml(<Object is="SmallPopup"><Object name="Back" is="TavroButton HandleBackKey" click="OnLetter(b)"/><Object name="Newer" is="TavroButton HandleBackKey" click="OnLetter(n)"/></Object>)xml");
 	EXPECT_EQ(press(), "n");
 	Named("Newer")->SetActive(false);
 	EXPECT_EQ(press(), "b");

@@ -245,7 +245,8 @@ TEST_F(Rewards, LeaveNothingBehindInASlot)
 	EXPECT_FALSE(slot->GradeBG->IsEnabled());
 	slot->SetGold(500);
 	EXPECT_TRUE(slot->GradeBG->IsEnabled() && slot->GradeBG->Sprite == plain);
-	EXPECT_FALSE(slot->SkillGradeBG->IsEnabled() || slot->PlusTier->IsEnabled() || slot->CheckMark->IsActive() || slot->ManaTag->IsActive());
+	EXPECT_FALSE(slot->SkillGradeBG->IsEnabled() || slot->PlusTier->IsEnabled() || slot->CheckMark->IsActive() ||
+	             slot->ManaTag->IsActive());
 	EXPECT_EQ(slot->Name->Text() + slot->Count->Text(), "500");
 
 	// A touch tells of the last thing that could be shown, and of nothing after one that could not.

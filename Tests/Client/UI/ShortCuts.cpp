@@ -48,7 +48,8 @@ TEST_F(Controls, APathIsPressedAsItsScreensOpen)
 	Object &camp = press("camp", "a");
 	ShortCutManager &manager = *ShortCutManager::Instance();
 	int clicks = 0;
-	GuideManager::Instance().OnGuideEvent.Add({&manager, [&](GuideEventType type, auto &) { clicks += type == GuideEventType::Click; }});
+	GuideManager::Instance().OnGuideEvent.Add(
+	    {&manager, [&](GuideEventType type, auto &) { clicks += type == GuideEventType::Click; }});
 	manager.MoveTo(" Camp.camp_compose");
 	World::Run(1);
 	EXPECT_EQ(told, "a");
@@ -102,16 +103,23 @@ TEST_F(Controls, ALockOpensOnceItsConditionHolds)
 	struct {
 		GuideCondition condition;
 		std::optional<bool> holds;
-	} cases[] = {{{Type::Unknown, {}}, true}, {{Type::Disable, {}}, false}, {{Type::CharacterLevel, {"one"}}, {}}, {{Type::CharacterLevel, {}}, {}},
-	    {{Type::InMainServer, {}}, true}, {{Type::PartyMemberCountGe, {"0"}}, true}, {{Type::GuideNotDone, {"nobody.knows.it"}}, false},
-	    {{Type::EverBeenFailedForChallenge, {"False"}}, true}, {{Type::OwnGoldGe, {"1"}}, false}};
+	} cases[] = {{{Type::Unknown, {}}, true},
+	             {{Type::Disable, {}}, false},
+	             {{Type::CharacterLevel, {"one"}}, {}},
+	             {{Type::CharacterLevel, {}}, {}},
+	             {{Type::InMainServer, {}}, true},
+	             {{Type::PartyMemberCountGe, {"0"}}, true},
+	             {{Type::GuideNotDone, {"nobody.knows.it"}}, false},
+	             {{Type::EverBeenFailedForChallenge, {"False"}}, true},
+	             {{Type::OwnGoldGe, {"1"}}, false}};
 	for(const auto &[condition, holds] : cases)
 		EXPECT_EQ(IsQualified(condition), holds) << int(condition.Type);
 }
 
 TEST_F(Controls, ADotThatWasClickedAwayWaitsForNews)
 {
-	Object &mail = Make(R"xml(<TavroButton><RedDotWidget name="Dot" monitorTags="Mail Note" clickToClear="true"><Image name="RedDot"/></RedDotWidget></TavroButton>)xml");
+	Object &mail = Make(
+	    R"xml(<TavroButton><RedDotWidget name="Dot" monitorTags="Mail Note" clickToClear="true"><Image name="RedDot"/></RedDotWidget></TavroButton>)xml");
 	Ref<RedDotWidget> dot = mail.Below<RedDotWidget>();
 	RedDotManager &manager = *RedDotManager::Instance();
 	const auto isShown = [&] { return dot->RedDot->IsEnabled(); };
@@ -175,8 +183,7 @@ TEST_F(Controls, TimesAreRoundedUp)
 {
 	GameData::LangData data;
 	data.set_language("en");
-	for(const std::string name : {"min", "hr", "day", "none"})
-	{
+	for(const std::string name : {"min", "hr", "day", "none"}) {
 		GameData::LangText &text = *data.add_array();
 		text.set_uid(UidOf("lang.instance.dungeon.respawn.time." + name));
 		text.set_text(name + " {0}");
@@ -184,10 +191,12 @@ TEST_F(Controls, TimesAreRoundedUp)
 	TextDataManager &texts = TextDataManager::Instance();
 	texts.CurrentText = &texts.LoadLang(data);
 	RemainTime &label = *Make("<RemainTime><TavroText name=\"Caption\"/></RemainTime>").Get<RemainTime>();
-	const std::pair<uint64_t, const char *> cases[] = {{30 * Minute + 1000, "min 31"}, {30 * Minute, "min 30"}, {2 * Hour + 20'000, "hr 2"},
-	    {Day + 40 * Minute, "day 1"}, {Day + 3 * Hour, "day 2"}};
-	for(const auto &[left, text] : cases)
-	{
+	const std::pair<uint64_t, const char *> cases[] = {{30 * Minute + 1000, "min 31"},
+	                                                   {30 * Minute, "min 30"},
+	                                                   {2 * Hour + 20'000, "hr 2"},
+	                                                   {Day + 40 * Minute, "day 1"},
+	                                                   {Day + 3 * Hour, "day 2"}};
+	for(const auto &[left, text] : cases) {
 		label.InvalidateRespawn(Now + left);
 		EXPECT_EQ(label.Caption->Text(), text);
 	}
@@ -209,11 +218,12 @@ TEST_F(Controls, EachRefusalOfTheServerIsTold)
 	struct {
 		ErrorCode code;
 		const char *shown;
-	} cases[] = {{ResponseInfo::ER_SERVER_ERROR, "MessagePopup"}, {ResponseInfo::ER_PURCHASE_RECEIPT_CHECK_FAIL, "MessagePopup"},
-	    {ResponseInfo::ER_AUTH_NOT_MATCH, "SystemMessagePopup"}, {ResponseInfo::ER_NO_AUTH, "SystemMessagePopup"},
-	    {ResponseInfo::ER_FRIEND_ALREADY_FRIEND, "ToastPopup"}};
-	for(const auto &[code, shown] : cases)
-	{
+	} cases[] = {{ResponseInfo::ER_SERVER_ERROR, "MessagePopup"},
+	             {ResponseInfo::ER_PURCHASE_RECEIPT_CHECK_FAIL, "MessagePopup"},
+	             {ResponseInfo::ER_AUTH_NOT_MATCH, "SystemMessagePopup"},
+	             {ResponseInfo::ER_NO_AUTH, "SystemMessagePopup"},
+	             {ResponseInfo::ER_FRIEND_ALREADY_FRIEND, "ToastPopup"}};
+	for(const auto &[code, shown] : cases) {
 		ui.OnTavroError(request, code);
 		Ref<Object> popup;
 		for(UILayer layer : {UILayer::ModalLayer, UILayer::TopModalLayer}) {
@@ -230,8 +240,7 @@ TEST_F(Controls, EachRefusalOfTheServerIsTold)
 	// Without a network the question comes again until it is back; then play goes on.
 	Device::Get().IsNetworkReachable = false;
 	ui.OnNetworkError(request, ResponseInfo::ER_NETWORK_ERROR);
-	for(int i = 0; i < 2; ++i)
-	{
+	for(int i = 0; i < 2; ++i) {
 		Ref<MessagePopup> box = World::Find<MessagePopup>();
 		ASSERT_TRUE(box);
 		Device::Get().IsNetworkReachable = i;

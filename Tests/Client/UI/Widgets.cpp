@@ -42,7 +42,10 @@ TEST_F(Widgets, NumbersStandAsTheyAreWritten)
 		uint32_t places;
 		double value;
 		const char *text;
-	} cases[] = {{true, false, 2, 1234.5, "x1,234.50"}, {false, true, 0, .25, "x25%"}, {false, false, 0, 3.99, "x3"}, {false, false, 1, 3.99, "x4.0"}};
+	} cases[] = {{true, false, 2, 1234.5, "x1,234.50"},
+	             {false, true, 0, .25, "x25%"},
+	             {false, false, 0, 3.99, "x3"},
+	             {false, false, 1, 3.99, "x4.0"}};
 	for(const auto &one : cases) {
 		number.UseComma = one.comma, number.UsePercent = one.percent, number.DecimalPlace = one.places;
 		number.SetNumber(one.value);
@@ -161,7 +164,8 @@ TEST_F(Widgets, ATabShowsItsPageAndFillsItAgain)
 
 TEST_F(Widgets, AHeldButtonRepeatsUntilTheFingerLeaves)
 {
-	Show(R"xml(<Object is="TestPage"><Image name="Hold" is="LongPressHandler" at="center" width="200" height="200" supportLongClick="true"
+	Show(
+	    R"xml(<Object is="TestPage"><Image name="Hold" is="LongPressHandler" at="center" width="200" height="200" supportLongClick="true"
 		onClick="OnLetter(c)" onRepeatPress="OnLetter(r)" onRepeatFinished="OnLetter(f)" onRepeatCanceled="OnLetter(x)"/></Object>)xml");
 	const Vec2 on = Middle("Hold"), off = on + Vec2{0, 400};
 	struct {
@@ -217,7 +221,8 @@ TEST_F(Widgets, FramesFollowWhatIsInThem)
 
 TEST_F(Widgets, ThingsArePlacedAtOthers)
 {
-	Show(R"xml(<Object><Object name="Target" at="0 0" pivot="0 0" width="400" height="200"/><Object name="Mark" at="top" width="50" height="50"/></Object>)xml");
+	Show(
+	    R"xml(<Object><Object name="Target" at="0 0" pivot="0 0" width="400" height="200"/><Object name="Mark" at="top" width="50" height="50"/></Object>)xml");
 	Ref<Object> mark = Named("Mark"), parent = mark->Parent();
 	RectTransformExtensions::SetRelatedPosition(mark, Named("Target"), AnchorPresets::TopRight, PivotPresets::BottomLeft, 10, -5);
 	Frames(1);

@@ -199,7 +199,10 @@ TEST_F(Objects, KeepTheirMemoryForCallbacks)
 TEST_F(Objects, HearOfThingsWhileEnabled)
 {
 	struct Listener : Component {
-		void OnEnable() override { heard->Add({WhileEnabled(), [this] { ++count; }}); }
+		void OnEnable() override
+		{
+			heard->Add({WhileEnabled(), [this] { ++count; }});
+		}
 		Event<> *heard;
 		int count = 0;
 	};

@@ -134,7 +134,8 @@ TEST_F(Templates, NameTheLineOfEachMistake)
 {
 	ofstream("/tmp/Broken.xml")
 	    << "<Object>\n<Knob value=\"much\"/>\n<Knob colour=\"red\"/>\n<Nothing/>\n<Knob\nclick=\"OnNobody\" tint=\"#12\"/>\n"
-	       "<Object is=\"Knob Nobody\" width=\"wide\" dock=\"side\"/> <Shelf other=\"Nowhere\"><Object name=\"First\"/></Shelf></Object>";
+	       "<Object is=\"Knob Nobody\" width=\"wide\" dock=\"side\"/> <Shelf other=\"Nowhere\"><Object "
+	       "name=\"First\"/></Shelf></Object>";
 	auto folder = exchange(TemplateFile::Folder, "/tmp");
 	testing::internal::CaptureStderr();
 	Ref<Object> made = Template::Make("Broken");

@@ -51,7 +51,8 @@ protected:
 
 TEST_F(Lists, OnlyWhatIsInViewHasObjects)
 {
-	Show(R"(<NumberList name="List" at="center" width="600" height="950" gap="10" columns="3"><Image is="NumberCell" height="90"/></NumberList>)");
+	Show(
+	    R"(<NumberList name="List" at="center" width="600" height="950" gap="10" columns="3"><Image is="NumberCell" height="90"/></NumberList>)");
 	Ref<NumberList> list = Named("List")->Get<NumberList>();
 	list->UpdateContents(Numbers(3000));
 	EXPECT_EQ(InView(), std::pair(0, 290)) << "filled when the call returns";

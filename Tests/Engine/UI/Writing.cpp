@@ -9,7 +9,8 @@ class Writing : public InterfaceTest {};
 
 TEST_F(Writing, TakesWhatAnInputMethodGives)
 {
-	Show(R"(<Object><Image name="Line" is="TextInput" dock="top" height="80" limit="6"><Label name="Hint" text="Name"/><Label name="Written"/></Image></Object>)");
+	Show(
+	    R"(<Object><Image name="Line" is="TextInput" dock="top" height="80" limit="6"><Label name="Hint" text="Name"/><Label name="Written"/></Image></Object>)");
 	Ref<TextInput> line = Named("Line")->Get<TextInput>();
 	Ref<Label> written = Named("Written")->Get<Label>();
 	std::string told;

@@ -14,14 +14,14 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
-#include "Client/UI/Combat/Records/CombatRecordPopup.h"
 #include "Client/UI/AutoHunting/AutoHuntingRewardPopup.h"
-#include "Client/UI/Combat/Results/AdventureAdvanceRewardPopup.h"
-#include "Client/UI/Combat/Results/AdventureRewardPopup.h"
-#include "Client/UI/Combat/Results/ChapterClearPopup.h"
 #include "Client/UI/Combat/CombatAlerts.h"
 #include "Client/UI/Combat/CombatBanner.h"
 #include "Client/UI/Combat/CombatInteractionView.h"
+#include "Client/UI/Combat/Records/CombatRecordPopup.h"
+#include "Client/UI/Combat/Results/AdventureAdvanceRewardPopup.h"
+#include "Client/UI/Combat/Results/AdventureRewardPopup.h"
+#include "Client/UI/Combat/Results/ChapterClearPopup.h"
 #include "Client/UI/Combat/UnitHpView.h"
 #include "Client/UI/Widgets/Effects/TavroConfig.h"
 #include "Client/UI/Widgets/Text/TavroLangHelper.h"
@@ -47,18 +47,19 @@ void AdventureCombatViewManager::Init()
 	CombatViewManager::Init();
 	CameraRay.If([](Tavro::CameraRay &camera) { camera.SetFov(16.5f, 21); });
 	if(const Ref<StageCamera> camera = StageCamera::Main(); camera && !_autoHuntingVfxGo)
-		AddressableManager::Instance().Instantiate(
-		    TavroResourceHelper::FxAutoHuntingKey, camera->Owner(), false,
-		    {this, [this](const std::string &, const std::string &, Ref<Object> effect) {
-			     if(!effect)
-				     return TavroLog::LogError("Failed to Load AutoHuntingVfx");
-			     _autoHuntingVfxGo = effect;
-			     effect->SetLocalPosition({0, 0, 20});
-			     effect->SetActive(false);
-		     }},
-		    true);
+		AddressableManager::Instance().Instantiate(TavroResourceHelper::FxAutoHuntingKey, camera->Owner(), false,
+		                                           {this,
+		                                            [this](const std::string &, const std::string &, Ref<Object> effect) {
+			                                            if(!effect)
+				                                            return TavroLog::LogError("Failed to Load AutoHuntingVfx");
+			                                            _autoHuntingVfxGo = effect;
+			                                            effect->SetLocalPosition({0, 0, 20});
+			                                            effect->SetActive(false);
+		                                            }},
+		                                           true);
 	_onResource = User().OnResourceChanged.Add({this, [this](const ResourceChanges &changes) {
-		                                            if(changes.HasCharacter() && changes.Character().LevelUp() > 0 && User().CurrentCharacter())
+		                                            if(changes.HasCharacter() && changes.Character().LevelUp() > 0 &&
+		                                               User().CurrentCharacter())
 			                                            CombatModelView.If([](Tavro::CombatModelView &view) {
 				                                            view.ShowLevelUpEffect(User().CurrentCharacter()->Dbid());
 			                                            });
@@ -72,7 +73,8 @@ bool AdventureCombatViewManager::InitUiView(Ref<Object> uiCanvasGo)
 	_adventureRewardView = uiCanvasGo->Below<AdventureRewardView>(true);
 	_detectingMobView = uiCanvasGo->Below<DetectingMobView>(true);
 	_bossAppearanceView = uiCanvasGo->Below<BossAppearanceView>(true);
-	for(const Ref<TavroView> &view : {Ref<TavroView>(_adventureRewardView), Ref<TavroView>(_detectingMobView), Ref<TavroView>(_bossAppearanceView)})
+	for(const Ref<TavroView> &view :
+	    {Ref<TavroView>(_adventureRewardView), Ref<TavroView>(_detectingMobView), Ref<TavroView>(_bossAppearanceView)})
 		view.If([](TavroView &sign) { sign.Hide(); });
 	_bossCombatRecorder->Clear();
 	return true;
@@ -188,8 +190,8 @@ uint64_t AdventureCombatViewManager::ApplyDungeonStateResult(const Step &result)
 		return 0;
 	const DungeonState state = result->DungeonState;
 	if(IsChallenging()) {
-		BlockChallengeButton(state == DungeonState::InCombat ? ChallengeState::Challenging : ChallengeState::Searching, ChallengeCount() > 0,
-		                     ChallengeCount());
+		BlockChallengeButton(state == DungeonState::InCombat ? ChallengeState::Challenging : ChallengeState::Searching,
+		                     ChallengeCount() > 0, ChallengeCount());
 		_tryingChallenge = false;
 		_bossCombatRecorder->Update(result);
 	}
@@ -286,7 +288,8 @@ void AdventureCombatViewManager::UpdatePartyView(const MemberInfoList &newMember
 		return ShowPartyToast();
 	auto names = std::make_shared<std::vector<std::string>>();
 	for(const auto &member : newMemberInfos)
-		if(member && member->HasCharacter() && member->Character().Dbid() != User().CharacterId && !member->Character().Nickname().empty())
+		if(member && member->HasCharacter() && member->Character().Dbid() != User().CharacterId &&
+		   !member->Character().Nickname().empty())
 			names->push_back(member->Character().Nickname());
 	StartRoutine(Welcome(names));
 }
@@ -294,7 +297,8 @@ void AdventureCombatViewManager::UpdatePartyView(const MemberInfoList &newMember
 Routine AdventureCombatViewManager::Welcome(std::shared_ptr<std::vector<std::string>> names)
 {
 	for(const std::string &name : *names) {
-		UIManager::Instance()->ShowPartyToastPopup(TextDataManager::GetFormattedText("lang.toast.party.welcome.new", Letters::Plain(name)), 5);
+		UIManager::Instance()->ShowPartyToastPopup(
+		    TextDataManager::GetFormattedText("lang.toast.party.welcome.new", Letters::Plain(name)), 5);
 		co_await Seconds(5);
 	}
 }
@@ -336,7 +340,8 @@ void AdventureCombatViewManager::BlockChallengeButton(ChallengeState state, bool
 	if(state == ChallengeState::None)
 		return;
 	_challengeState = state;
-	InteractionView().If([=](AdventureInteractionView &view) { view.BlockChallenge(state, serialChallenge, uint32_t(challengeCount)); });
+	InteractionView().If(
+	    [=](AdventureInteractionView &view) { view.BlockChallenge(state, serialChallenge, uint32_t(challengeCount)); });
 }
 
 void AdventureCombatViewManager::ResetChallengeButton()
@@ -354,12 +359,13 @@ void AdventureCombatViewManager::ChallengeStart()
 		return UIManager::Instance()->ShowDialogPopupWithLangKey("", "lang.error.challenge.last_stage");
 	_tryingChallenge = true;
 	BlockChallengeButton(ChallengeState::Searching, ChallengeCount() > 0, ChallengeCount());
-	User().AdventureChallengeStart(User().CharacterId, CurrentStageUid(),
-	                               {this, [this](const ResAdventureChallengeStart &answer) { OnAdventureChallengeStart(answer); }},
-	                               {this, [this](bool isAnswered) {
-		                                if(!isAnswered)
-			                                ResetChallengeButton();
-	                                }});
+	User().AdventureChallengeStart(
+	    User().CharacterId, CurrentStageUid(),
+	    {this, [this](const ResAdventureChallengeStart &answer) { OnAdventureChallengeStart(answer); }},
+	    {this, [this](bool isAnswered) {
+		     if(!isAnswered)
+			     ResetChallengeButton();
+	     }});
 }
 
 static void SayInfo(const char *textKey)
@@ -413,8 +419,9 @@ Routine AdventureCombatViewManager::ShowAutoHunting(ResAdventureAutoHuntingStart
 	popup->SetTitleLangKey("lang.autohunting.battlereward");
 	popup->SetStageName(CurrentAdventureChapterName() + " " + CurrentStageName());
 	popup->RewardTotalMinutes = minutes;
-	popup->SetRewards(User().CharacterId, TextDataManager::GetFormattedText("lang.common.hour", minutes / 60), spoils.GoldDelta(), spoils.ExpDelta(),
-	                  answer.Equips().size(), answer.Skills().size(), brought("item.scroll.normal"), brought("item.stone.iron"));
+	popup->SetRewards(User().CharacterId, TextDataManager::GetFormattedText("lang.common.hour", minutes / 60), spoils.GoldDelta(),
+	                  spoils.ExpDelta(), answer.Equips().size(), answer.Skills().size(), brought("item.scroll.normal"),
+	                  brought("item.stone.iron"));
 }
 
 bool AdventureCombatViewManager::CheckAndOpenIdleAdventureRewardPopup()
@@ -422,7 +429,8 @@ bool AdventureCombatViewManager::CheckAndOpenIdleAdventureRewardPopup()
 	const Record<DBAdventure> idle = User().IdleAdventure;
 	const uint64_t equips = User().GetUncheckedEquipCount(), scrolls = User().GetItemCountDelta(UidOf("item.scroll.normal")),
 	               iron = User().GetItemCountDelta(UidOf("item.stone.iron"));
-	if(!idle || !idle->IdleStartTimestamp() || !User().Party || (idle->GoldDelta() < 1 && idle->ExpDelta() < 1 && !equips && !scrolls && !iron))
+	if(!idle || !idle->IdleStartTimestamp() || !User().Party ||
+	   (idle->GoldDelta() < 1 && idle->ExpDelta() < 1 && !equips && !scrolls && !iron))
 		return false;
 	const auto popup = UIManager::Instance()->OpenPopup<AutoHuntingRewardPopup>(UILayer::ModalLayer, SceneType::Combat);
 	if(!popup)
@@ -458,8 +466,9 @@ void AdventureCombatViewManager::GetStageReward()
 		return;
 	ChapterUid = User().AdventureChapterUid;
 	StageUid = User().AdventureStageUid;
-	User().AdventureStageFinish(User().CharacterId, CurrentStageUid(),
-	                            {this, [this, result = CombatResult](const auto &answer) { OnAdventureStageFinish(answer, result); }});
+	User().AdventureStageFinish(User().CharacterId, CurrentStageUid(), {this, [this, result = CombatResult](const auto &answer) {
+		                                                                    OnAdventureStageFinish(answer, result);
+	                                                                    }});
 }
 
 void AdventureCombatViewManager::GetChallengeReward()
@@ -468,8 +477,9 @@ void AdventureCombatViewManager::GetChallengeReward()
 		return;
 	ChapterUid = User().AdventureChapterUid;
 	StageUid = User().AdventureStageUid;
-	User().AdventureChallengeFinish(User().CharacterId, CurrentStageUid(),
-	                                {this, [this, result = CombatResult](const auto &answer) { OnAdventureChallengeFinish(answer, result); }});
+	User().AdventureChallengeFinish(
+	    User().CharacterId, CurrentStageUid(),
+	    {this, [this, result = CombatResult](const auto &answer) { OnAdventureChallengeFinish(answer, result); }});
 }
 
 bool AdventureCombatViewManager::CheckResult(DungeonState result)
@@ -491,12 +501,14 @@ void AdventureCombatViewManager::ShowDefeat(const std::string &guideText)
 {
 	if(IsTraining())
 		return;
-	UIManager::Instance()->OpenPopup<AdventureRewardPopup>(UILayer::ModalLayer, SceneType::Combat).If([&](AdventureRewardPopup &popup) {
-		popup.Invalidate(false);
-		popup.SetStageName(CurrentAdventureChapterName() + " " + CurrentStageName());
-		popup.SetGuideText(guideText);
-		popup.CloseAfter(2);
-	});
+	UIManager::Instance()
+	    ->OpenPopup<AdventureRewardPopup>(UILayer::ModalLayer, SceneType::Combat)
+	    .If([&](AdventureRewardPopup &popup) {
+		    popup.Invalidate(false);
+		    popup.SetStageName(CurrentAdventureChapterName() + " " + CurrentStageName());
+		    popup.SetGuideText(guideText);
+		    popup.CloseAfter(2);
+	    });
 }
 
 bool AdventureCombatViewManager::CheckAndOpenChapterClearPopup()
@@ -539,7 +551,8 @@ void AdventureCombatViewManager::OnAdventureStageFinish(const ResAdventureStageF
 		return;
 	if(result == DungeonState::Lose) {
 		const auto *stage = GameDataManager::GetData<GameData::AdventureStageInfoSpec>(answer.Party().StageUid());
-		const std::string chapter = TextDataManager::GetText("lang." + GameDataManager::GetStringByUid(answer.Party().ChapterUid()) + ".name", "");
+		const std::string chapter =
+		    TextDataManager::GetText("lang." + GameDataManager::GetStringByUid(answer.Party().ChapterUid()) + ".name", "");
 		ShowDefeat(stage ? TextDataManager::GetFormattedText("lang.adventure.stage.move", chapter + " " + stage->Name()) : "");
 		return FollowChapter();
 	}
@@ -560,10 +573,12 @@ void AdventureCombatViewManager::OnAdventureChallengeFinish(const ResAdventureCh
 	if(result == DungeonState::Win) {
 		InvalidateProgress(User().AdventureChapterUid, User().AdventureStageUid);
 		if(!IsTraining())
-			UIManager::Instance()->OpenPopup<AdventureAdvanceRewardPopup>(UILayer::ModalLayer, SceneType::Combat).If([this](AdventureAdvanceRewardPopup &popup) {
-				popup.Invalidate(ChapterUid, StageUid, User().AdventureChapterUid, User().AdventureStageUid);
-				popup.CloseAfter(4);
-			});
+			UIManager::Instance()
+			    ->OpenPopup<AdventureAdvanceRewardPopup>(UILayer::ModalLayer, SceneType::Combat)
+			    .If([this](AdventureAdvanceRewardPopup &popup) {
+				    popup.Invalidate(ChapterUid, StageUid, User().AdventureChapterUid, User().AdventureStageUid);
+				    popup.CloseAfter(4);
+			    });
 		const auto shown = User().GetSettingItem("StaffRollShown");
 		if(User().AdventureStageUid == TavroConfig::LastStageUid() && User().AdventureStageUid && (!shown || shown->Value() <= 0))
 			return TavroSceneManager::Instance().LoadCreditScene();

@@ -29,8 +29,9 @@ void AssetMaintenanceManager::OnLogin()
 {
 	for(const char *atlas : {"Common", "LoadingBg", "Portrait", "IconEquip", "IconSkill", "IconEtc", "IconItem"})
 		AddressableManager::Instance().Load(std::string("spriteAtlas.") + atlas);
-	for(const char *key : {"monster.goblin", "monster.goblinarcher", "TL_MON_Goblin_Normal_Slash_01", "_TL_FX_Mon_Goblin_Slash_01_Hit",
-	                       "TL_MON_Goblin_Normal_Projectile_01", "_TL_FX_Mon_Goblin_Project_Hit_01"}) {
+	for(const char *key :
+	    {"monster.goblin", "monster.goblinarcher", "TL_MON_Goblin_Normal_Slash_01", "_TL_FX_Mon_Goblin_Slash_01_Hit",
+	     "TL_MON_Goblin_Normal_Projectile_01", "_TL_FX_Mon_Goblin_Project_Hit_01"}) {
 		AddressableManager::Instance().Preload(key, 4);
 		_permanentMaintainingAssets.insert(key);
 	}

@@ -119,10 +119,14 @@ static InstanceBossInfo GetInstanceBoss(const DBSchema::DBInstanceProcess &proce
 	const uint64_t stage = process.StageUid();
 	const auto level = uint32_t(process.Level());
 	switch(dungeon->CriteriaType()) {
-	case DCT_Labyrinth: return BossOf(GameDataManager::GetData<InstanceLabyrinthInfoSpec>(stage));
-	case DCT_Bastion: return BossOf(GameDataManager::GetData<InstanceBastionInfoSpec>(stage), level);
-	case DCT_Chapter: return BossOf(GameDataManager::GetData<InstanceChapterInfoSpec>(stage), level);
-	case DCT_Mine: return BossOf(GameDataManager::GetData<InstanceMineInfoSpec>(stage));
+	case DCT_Labyrinth:
+		return BossOf(GameDataManager::GetData<InstanceLabyrinthInfoSpec>(stage));
+	case DCT_Bastion:
+		return BossOf(GameDataManager::GetData<InstanceBastionInfoSpec>(stage), level);
+	case DCT_Chapter:
+		return BossOf(GameDataManager::GetData<InstanceChapterInfoSpec>(stage), level);
+	case DCT_Mine:
+		return BossOf(GameDataManager::GetData<InstanceMineInfoSpec>(stage));
 	default:
 		TavroLog::LogError("Wrong instance criteriaType : " + GameDataManager::GetStringByUid(process.DungeonUid()) + " / " +
 		                   NamesOf<DungeonCriteriaType>().NameOf(dungeon->CriteriaType()));
@@ -137,19 +141,26 @@ static InstanceBossInfo GetBoss()
 	const auto process = user.TryingInstanceProcess;
 	const DungeonType kind = DungeonManager::Instance().CurDungeonType();
 	switch(kind) {
-	case DungeonType::Adventure: return BossOf(GameDataManager::GetData<AdventureStageInfoSpec>(user.AdventureStageUid));
+	case DungeonType::Adventure:
+		return BossOf(GameDataManager::GetData<AdventureStageInfoSpec>(user.AdventureStageUid));
 	case DungeonType::Test:
-	case DungeonType::Instance: return process ? GetInstanceBoss(*process) : InstanceBossInfo();
+	case DungeonType::Instance:
+		return process ? GetInstanceBoss(*process) : InstanceBossInfo();
 	case DungeonType::WorldBoss: {
 		// Nobody knows how old it is.
-		InstanceBossInfo boss = process ? BossOf(GameDataManager::GetData<InstanceWorldBossSpec>(process->StageUid())) : InstanceBossInfo();
+		InstanceBossInfo boss =
+		    process ? BossOf(GameDataManager::GetData<InstanceWorldBossSpec>(process->StageUid())) : InstanceBossInfo();
 		boss.BossLevel = 0;
 		return boss;
 	}
 	case DungeonType::Rift:
-		return process ? BossOf(GameDataManager::GetData<InstanceRiftInfoSpec>(process->StageUid()), uint32_t(process->Level())) : InstanceBossInfo();
-	case DungeonType::Tutorial: return {};
-	default: TavroLog::LogError("A wrong CurDungeonType : " + NamesOf<DungeonType>().NameOf(int(kind))); return {};
+		return process ? BossOf(GameDataManager::GetData<InstanceRiftInfoSpec>(process->StageUid()), uint32_t(process->Level()))
+		               : InstanceBossInfo();
+	case DungeonType::Tutorial:
+		return {};
+	default:
+		TavroLog::LogError("A wrong CurDungeonType : " + NamesOf<DungeonType>().NameOf(int(kind)));
+		return {};
 	}
 }
 

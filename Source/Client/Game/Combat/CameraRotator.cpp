@@ -73,7 +73,8 @@ float CameraRotator::NormalizeAngle(float angle)
 bool CameraRotator::IsAllowedAngle(float angle) const
 {
 	angle = NormalizeAngle(angle);
-	return std::any_of(_allowedAngles.begin(), _allowedAngles.end(), [=](Vec2 range) { return range.x <= angle && angle <= range.y; });
+	return std::any_of(_allowedAngles.begin(), _allowedAngles.end(),
+	                   [=](Vec2 range) { return range.x <= angle && angle <= range.y; });
 }
 
 float CameraRotator::GetNearestAllowedAngle(float angle) const

@@ -41,10 +41,11 @@ int CombatModelView::GetCharacterIndex(const ObjectId &unitId) const
 bool CombatModelView::IsCharactersPartySetComplete() const
 {
 	return std::ranges::all_of(CombatSettingManager::Instance().PartyInfos, [this](const auto &member) {
-		return !member || member->CharacterId.empty() || std::ranges::any_of(CharacterModeViews, [&](const Ref<UnitModelView> &view) {
-			const SharedUnit *unit = view ? view->Unit() : nullptr;
-			return unit && unit->dbId == member->CharacterId;
-		});
+		return !member || member->CharacterId.empty() ||
+		       std::ranges::any_of(CharacterModeViews, [&](const Ref<UnitModelView> &view) {
+			       const SharedUnit *unit = view ? view->Unit() : nullptr;
+			       return unit && unit->dbId == member->CharacterId;
+		       });
 	});
 }
 

@@ -59,13 +59,17 @@ void CombatRecorder::Update(const std::shared_ptr<DungeonLogNode> &dungeonLogNod
 		return;
 	_currentTimestamp = tree->CurTick;
 	switch(dungeonLogNode->DungeonState) {
-	case DungeonState::EnterCombat: EnterCombat(tree->CurTick); break;
-	case DungeonState::InCombat: break;
+	case DungeonState::EnterCombat:
+		EnterCombat(tree->CurTick);
+		break;
+	case DungeonState::InCombat:
+		break;
 	case DungeonState::FinishStage:
 		if(!_startTimestamp || !_endTimestamp)
 			_endTimestamp = tree->CurTick;
 		break;
-	default: return;
+	default:
+		return;
 	}
 	_combatLogNodes.emplace_back(dungeonLogNode, tree);
 	Record(dungeonLogNode, *tree, true, 0);

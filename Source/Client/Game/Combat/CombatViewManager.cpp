@@ -44,9 +44,11 @@ void CombatViewManager::Init()
 	if(const Ref<StageCamera> camera = StageCamera::Main())
 		CameraRay = camera->Owner().Get<Tavro::CameraRay>();
 	const Ref<Canvas> ownCanvas = Owner().Below<Canvas>();
-	InitUiView(ownCanvas ? Ref<Object>(ownCanvas->Owner()) : ResourceManager::Instance()->Instantiate(UiViewKey(), false, Owner()));
+	InitUiView(ownCanvas ? Ref<Object>(ownCanvas->Owner())
+	                     : ResourceManager::Instance()->Instantiate(UiViewKey(), false, Owner()));
 	const Ref<Tavro::CombatModelView> ownModels = Owner().Below<Tavro::CombatModelView>();
-	InitModelView(ownModels ? Ref<Object>(ownModels->Owner()) : ResourceManager::Instance()->Instantiate(ModelViewKey(), false, Owner()));
+	InitModelView(ownModels ? Ref<Object>(ownModels->Owner())
+	                        : ResourceManager::Instance()->Instantiate(ModelViewKey(), false, Owner()));
 	TavroSceneManager::Instance().ShowAddressableProgressViewer(10, false);
 }
 
@@ -73,7 +75,8 @@ bool CombatViewManager::InitUiView(Ref<Object> uiCanvasGo)
 	UpdatePartyView({});
 	_isUiViewReady = true;
 	if(const Ref<UserManager> user = UserManager::Instance()) {
-		_onMembers = user->OnMemberInfoUpdated.Add({this, [this](const MemberInfoList &, const MemberInfoList &newOnes) { UpdatePartyView(newOnes); }});
+		_onMembers = user->OnMemberInfoUpdated.Add(
+		    {this, [this](const MemberInfoList &, const MemberInfoList &newOnes) { UpdatePartyView(newOnes); }});
 		_onUnit = user->OnPartyUnitUpdate.Add(
 		    {this, [this](const std::string &joined, const std::string &left) { OnPartyUnitUpdate(joined, left); }});
 	}
@@ -171,7 +174,8 @@ Routine CombatViewManager::Execute()
 	PreExecute();
 	CheckStartingInCombat();
 	CombatLogPlayer::Instance().HoldPerform = false;
-	GuideManager::Instance().DispatchGuideEvent(GuideEventType::CombatViewReady, {NamesOf<Tavro::CombatViewType>().NameOf(int(CombatViewType()))});
+	GuideManager::Instance().DispatchGuideEvent(GuideEventType::CombatViewReady,
+	                                            {NamesOf<Tavro::CombatViewType>().NameOf(int(CombatViewType()))});
 	while(IsRunning) {
 		uint64_t wait = 0;
 		// A step that can't be shown is told, and the next one follows.
@@ -193,8 +197,9 @@ uint64_t CombatViewManager::ExecuteDungeonLogNode()
 	if(step->DungeonState != previous)
 		OnDungeonStateChanged(step->DungeonState, previous);
 	// The snapshot may know the end before the step does.
-	if(const auto &snapshot = step->SharedInstance; snapshot && snapshot->State != step->DungeonState && CombatResult == DungeonState::None &&
-	                                                (snapshot->State == DungeonState::Win || snapshot->State == DungeonState::Lose)) {
+	if(const auto &snapshot = step->SharedInstance;
+	   snapshot && snapshot->State != step->DungeonState && CombatResult == DungeonState::None &&
+	   (snapshot->State == DungeonState::Win || snapshot->State == DungeonState::Lose)) {
 		CombatResult = snapshot->State;
 		if(CombatResult == DungeonState::Win && CombatModelView)
 			CombatModelView->CharactersVictory();
@@ -232,7 +237,8 @@ void CombatViewManager::CheckDmConnection(bool force)
 
 bool CombatViewManager::IsValidDungeonLogNode(const Step &currentLog, const Step &lastLog) const
 {
-	return currentLog && lastLog && (currentLog == lastLog || (currentLog->DungeonId() && currentLog->DungeonId() == lastLog->DungeonId()));
+	return currentLog && lastLog &&
+	       (currentLog == lastLog || (currentLog->DungeonId() && currentLog->DungeonId() == lastLog->DungeonId()));
 }
 
 void CombatViewManager::PreExecute()
@@ -261,8 +267,10 @@ void CombatViewManager::OnDungeonStateChanged(DungeonState current, DungeonState
 	_dungeonBg.If([=](DungeonBackground &ground) { ground.OnDungeonStateChanged(current, previous); });
 	bool &isHeld = CombatLogPlayer::Instance().HoldPerform;
 	switch(current) {
-	case DungeonState::Exploration: return Exploration();
-	case DungeonState::EnterStage: return EnterStage();
+	case DungeonState::Exploration:
+		return Exploration();
+	case DungeonState::EnterStage:
+		return EnterStage();
 	case DungeonState::InBossScene:
 		isHeld = false;
 		return CombatModelView.If([](Tavro::CombatModelView &view) { view.CheckShowBossAppearance(); });
@@ -274,11 +282,17 @@ void CombatViewManager::OnDungeonStateChanged(DungeonState current, DungeonState
 		ShowEnrageAlertView(false);
 		isHeld = true;
 		return;
-	case DungeonState::Win: return Win();
-	case DungeonState::Lose: return Lose();
-	case DungeonState::RewardCompleted: return RewardComplete();
-	case DungeonState::Destroy: IsRunning = false; return;
-	default: return;
+	case DungeonState::Win:
+		return Win();
+	case DungeonState::Lose:
+		return Lose();
+	case DungeonState::RewardCompleted:
+		return RewardComplete();
+	case DungeonState::Destroy:
+		IsRunning = false;
+		return;
+	default:
+		return;
 	}
 }
 
@@ -294,7 +308,8 @@ void CombatViewManager::InitStage()
 	InitMonsters();
 	// A party that has changed comes anew with a stage.
 	const auto *heroes = Dm().SharedCharList();
-	if(heroes && std::ranges::any_of(*heroes, [](const SharedCharacter &hero) { return !UnitReference::GetUnitModelView(hero.objectId); }))
+	if(heroes &&
+	   std::ranges::any_of(*heroes, [](const SharedCharacter &hero) { return !UnitReference::GetUnitModelView(hero.objectId); }))
 		InitCharacters();
 	UpdateCombatStatus();
 }
@@ -407,7 +422,8 @@ Routine CombatViewManager::WaitForMonsters(bool hasWon)
 void CombatViewManager::ShowResult()
 {
 	const bool hasWon = CombatResult == DungeonState::Win;
-	CombatBanner.If([=](Tavro::CombatBanner &banner) { banner.ShowFor(hasWon ? BannerType::Victory : BannerType::Defeat, 1.8f); });
+	CombatBanner.If(
+	    [=](Tavro::CombatBanner &banner) { banner.ShowFor(hasWon ? BannerType::Victory : BannerType::Defeat, 1.8f); });
 }
 
 void CombatViewManager::Win()
@@ -592,7 +608,8 @@ uint64_t CombatViewManager::GetBossUid(uint64_t stageUid)
 
 void CombatViewManager::OpenCombatLogViewerPopup()
 {
-	UIManager::Instance()->OpenPopup<CombatLogViewerPopup>().If([this](CombatLogViewerPopup &popup) { popup.Init(CombatRecorder); });
+	UIManager::Instance()->OpenPopup<CombatLogViewerPopup>().If(
+	    [this](CombatLogViewerPopup &popup) { popup.Init(CombatRecorder); });
 }
 
 void CombatViewManager::OpenCombatRecordPopup()

@@ -9,8 +9,8 @@
 namespace Tavro {
 
 DESCRIBE(DungeonBGParts, Component, PartTag, PartColor, PartObjects)
-DESCRIBE(DungeonBG, Component, DungeonBgName, CloseRangeViewObjects, DungeonBGParts, OnFinishPartsNames, ShowAllParts, ShowPart, HidePart,
-         SetVisibleCloseRangeViewObjects, OnFinish)
+DESCRIBE(DungeonBG, Component, DungeonBgName, CloseRangeViewObjects, DungeonBGParts, OnFinishPartsNames, ShowAllParts, ShowPart,
+         HidePart, SetVisibleCloseRangeViewObjects, OnFinish)
 
 static void Activate(const std::vector<Ref<Object>> &objects, bool active)
 {

@@ -107,7 +107,8 @@ void SpecialCombatViewManager::RewardComplete()
 	if(!TestFight::IsUnderWay())
 		return CombatViewManager::RewardComplete();
 	ShowEnrageAlertView(false);
-	UIManager::Instance()->ShowToastPopupWithLangKey(CombatResult == DungeonState::Win ? "lang.common.victory" : "lang.common.defeat");
+	UIManager::Instance()->ShowToastPopupWithLangKey(CombatResult == DungeonState::Win ? "lang.common.victory"
+	                                                                                   : "lang.common.defeat");
 }
 
 // ---- Leaving

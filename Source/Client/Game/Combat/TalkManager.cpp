@@ -28,8 +28,9 @@ void TalkManager::Refresh()
 			if(!isFirst && TavroRandom::Range(0, 10000) % 2 == 0)
 				speaker->second = character.objectId;
 		}
-	_availableTalkInfos = GameDataManager::GetDataList<TalkInfoSpec>(
-	    [this](const TalkInfoSpec &talk) { return _talkMembers.contains(talk.ClassType1()) && _talkMembers.contains(talk.ClassType2()); });
+	_availableTalkInfos = GameDataManager::GetDataList<TalkInfoSpec>([this](const TalkInfoSpec &talk) {
+		return _talkMembers.contains(talk.ClassType1()) && _talkMembers.contains(talk.ClassType2());
+	});
 }
 
 void TalkManager::TryToTalk()

@@ -20,7 +20,8 @@ DESCRIBE(TutorialCombatViewManager, CombatViewManager)
 void TutorialCombatViewManager::Init()
 {
 	CombatViewManager::Init();
-	for(const char *key : {"character.warrior.1", "character.rogue.1", "character.mage.1", "character.druid.1", "monster.troll.earth"})
+	for(const char *key :
+	    {"character.warrior.1", "character.rogue.1", "character.mage.1", "character.druid.1", "monster.troll.earth"})
 		AddressableManager::Instance().Preload(key);
 	CameraRay.If([](Tavro::CameraRay &camera) { camera.SetFov(15, 18); });
 	GnbSceneRoot::Instance.If([](GnbSceneRoot &bars) {

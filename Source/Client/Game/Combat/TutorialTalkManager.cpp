@@ -18,7 +18,8 @@ namespace Tavro {
 
 ClassType TutorialTalkMessage::GetClassType(std::string_view talkerType)
 {
-	for(const auto &[name, type] : {std::pair("warrior_", CT_Warrior), {"mage_", CT_Mage}, {"druid_", CT_Druid}, {"rogue_", CT_Rogue}})
+	for(const auto &[name, type] :
+	    {std::pair("warrior_", CT_Warrior), {"mage_", CT_Mage}, {"druid_", CT_Druid}, {"rogue_", CT_Rogue}})
 		if(talkerType.find(name) != talkerType.npos)
 			return type;
 	return CT_None;
@@ -31,7 +32,8 @@ bool TutorialTalkManager::AddTalk(std::string talkerType, const std::string &mes
 		return false;
 	}
 	std::ranges::transform(talkerType, talkerType.begin(), [](char c) { return ToLower(c); });
-	TutorialTalkMessage talk{std::move(talkerType), message, delay, TavroTime::UtcNowULong() + uint64_t(std::max(0.f, delay) * 1000)};
+	TutorialTalkMessage talk{std::move(talkerType), message, delay,
+	                         TavroTime::UtcNowULong() + uint64_t(std::max(0.f, delay) * 1000)};
 	if(delay > 0)
 		_talkMessages.push_back(std::move(talk));
 	else

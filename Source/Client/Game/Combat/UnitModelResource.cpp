@@ -189,12 +189,10 @@ void UnitModelResource::PlayDissolveEffect(Color dissolveColor, float time)
 	StopHitEffect();
 	EnableDissolve(true, dissolveColor);
 	Tween::Cancel(Owner());
-	Tween::Value(Owner(), 0, 1.5f, time,
-	             [this](float amount) {
-		             for(const Ref<FigureBody> &body : _bodies)
-			             body.If([=](FigureBody &present) { present.Look.Dissolve = std::min(amount, 1.f); });
-	             })
-	    .OnComplete({this, [this] { OnDissolved(); }});
+	Tween::Value(Owner(), 0, 1.5f, time, [this](float amount) {
+		for(const Ref<FigureBody> &body : _bodies)
+			body.If([=](FigureBody &present) { present.Look.Dissolve = std::min(amount, 1.f); });
+	}).OnComplete({this, [this] { OnDissolved(); }});
 }
 
 void UnitModelResource::OnDissolved()

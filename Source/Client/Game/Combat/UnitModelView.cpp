@@ -245,7 +245,8 @@ void UnitModelView::AddUnitAssetCache(bool preload)
 	add(_modelKey);
 	const SharedUnit *unit = Unit();
 	for(const SharedSkill &skill : unit ? unit->Skills : TavroList<SharedSkill>())
-		if(const auto *spec = GameDataManager::GetData<GameData::SkillInfoSpec>(skill.uid); spec && !spec->PlayableDirectorName().empty()) {
+		if(const auto *spec = GameDataManager::GetData<GameData::SkillInfoSpec>(skill.uid);
+		   spec && !spec->PlayableDirectorName().empty()) {
 			if(preload)
 				AddressableManager::Instance().Preload(spec->PlayableDirectorName());
 			add(spec->PlayableDirectorName());
@@ -312,34 +313,47 @@ void UnitModelView::InitUnitAnimation(ActionType actionType, float animOffset)
 static bool IsAllowed(ActionType now, ActionType wanted, bool keepsRunning)
 {
 	using enum ActionType;
-	const auto isOneOf = [](ActionType action, std::initializer_list<ActionType> all) { return std::ranges::find(all, action) != all.end(); };
+	const auto isOneOf = [](ActionType action, std::initializer_list<ActionType> all) {
+		return std::ranges::find(all, action) != all.end();
+	};
 	switch(wanted) {
-	case MezEnd: return int(now) >= int(Mez) && int(now) < int(MezEnd);
-	case ChannelingEnd: return isOneOf(now, {ChannelingStart, Channeling2Start});
-	case Interrupt: return isOneOf(now, {CastingStart, Casting2Start, ChannelingStart, Channeling2Start});
+	case MezEnd:
+		return int(now) >= int(Mez) && int(now) < int(MezEnd);
+	case ChannelingEnd:
+		return isOneOf(now, {ChannelingStart, Channeling2Start});
+	case Interrupt:
+		return isOneOf(now, {CastingStart, Casting2Start, ChannelingStart, Channeling2Start});
 	case Dead:
 		if(keepsRunning)
 			return false;
 		break;
-	default: break;
+	default:
+		break;
 	}
 	switch(now) {
 	case Idle:
 	case Attack:
 	case Appear:
 	case CastingStart:
-	case Casting2Start: return wanted != Idle;
-	case Move: return wanted != Move;
+	case Casting2Start:
+		return wanted != Idle;
+	case Move:
+		return wanted != Move;
 	case Mez:
 	case Fortify:
-	case Exhausted: return !isOneOf(wanted, {Idle, Move, now});
+	case Exhausted:
+		return !isOneOf(wanted, {Idle, Move, now});
 	case ChannelingStart:
-	case Channeling2Start: return !isOneOf(wanted, {Idle, Attack, Move, now});
-	case ChannelingEnd: return !isOneOf(wanted, {Idle, ChannelingStart, Channeling2Start});
+	case Channeling2Start:
+		return !isOneOf(wanted, {Idle, Attack, Move, now});
+	case ChannelingEnd:
+		return !isOneOf(wanted, {Idle, ChannelingStart, Channeling2Start});
 	case Victory:
 	case Dead:
-	case DeadComplete: return false;
-	default: return true;
+	case DeadComplete:
+		return false;
+	default:
+		return true;
 	}
 }
 
@@ -435,7 +449,8 @@ void UnitModelView::PerformDead(uint64_t)
 void UnitModelView::PlayDeadAnimation(bool playVoice)
 {
 	const SharedUnit *unit = Unit();
-	if(playVoice && TavroRandom::Prob() < .3f && unit && !unit->dbId.empty() && UserManager::Instance()->IsCurrentCharacter(unit->dbId))
+	if(playVoice && TavroRandom::Prob() < .3f && unit && !unit->dbId.empty() &&
+	   UserManager::Instance()->IsCurrentCharacter(unit->dbId))
 		SoundManager::Instance().PlayVoice(17, 0, true);
 	PlayActionAnimationInner(ActionType::Dead);
 }
@@ -481,13 +496,13 @@ void UnitModelView::InvalidateUnitState()
 		ActionType Action;
 		const char *Timeline = "", *First = "";
 	};
-	const Look look = state == UnitState::MezStun      ? Look{ActionType::Mez, TavroResourceHelper::StunDirectorKey}
-	                  : state == UnitState::MezSleep   ? Look{ActionType::Mez, TavroResourceHelper::SleepDirectorKey}
-	                  : state == UnitState::MezSilence ? Look{ActionType::MezEnd, TavroResourceHelper::SilenceDirectorKey}
-	                  : state == UnitState::MezFortify ? Look{ActionType::Fortify}
-	                  : state == UnitState::MezExausted
-	                      ? Look{ActionType::Exhausted, TavroResourceHelper::ExhaustedDirectorKey, TavroResourceHelper::ExhaustedStartDirectorKey}
-	                      : Look{ActionType::MezEnd};
+	const Look look = state == UnitState::MezStun       ? Look{ActionType::Mez, TavroResourceHelper::StunDirectorKey}
+	                  : state == UnitState::MezSleep    ? Look{ActionType::Mez, TavroResourceHelper::SleepDirectorKey}
+	                  : state == UnitState::MezSilence  ? Look{ActionType::MezEnd, TavroResourceHelper::SilenceDirectorKey}
+	                  : state == UnitState::MezFortify  ? Look{ActionType::Fortify}
+	                  : state == UnitState::MezExausted ? Look{ActionType::Exhausted, TavroResourceHelper::ExhaustedDirectorKey,
+	                                                           TavroResourceHelper::ExhaustedStartDirectorKey}
+	                                                    : Look{ActionType::MezEnd};
 	PlayActionAnimationInner(look.Action);
 	if(_unitStatePerformer)
 		_unitStatePerformer->StopPerform();
@@ -508,7 +523,8 @@ void UnitModelView::InvalidateBarrier()
 		return;
 	const bool isPhoenix = GameDataManager::GetStringByUid(unit->uid).find(".phoenix.") != std::string::npos;
 	Performer(_barrierPerformer)
-	    .Perform(_unitId, isPhoenix ? TavroResourceHelper::PhoenixBarrierDirectorKey : TavroResourceHelper::BarrierDirectorKey, WrapMode::Hold);
+	    .Perform(_unitId, isPhoenix ? TavroResourceHelper::PhoenixBarrierDirectorKey : TavroResourceHelper::BarrierDirectorKey,
+	             WrapMode::Hold);
 }
 
 void UnitModelView::InvalidateUnitEffect()
@@ -617,7 +633,8 @@ void UnitModelView::ShowSummonEffect()
 void UnitModelView::ShowRiftBuffEffect()
 {
 	const SharedUnit *unit = Unit();
-	const char *key = TavroResourceHelper::GetRiftBuffPlayableDirectorName(unit ? UnitReference::GetClassType(unit->uid) : GameData::CT_None);
+	const char *key =
+	    TavroResourceHelper::GetRiftBuffPlayableDirectorName(unit ? UnitReference::GetClassType(unit->uid) : GameData::CT_None);
 	Performer(_commonPerformer).Perform(_unitId, key, WrapMode::None);
 }
 
@@ -637,7 +654,8 @@ void UnitModelView::StartBossAppear()
 	const size_t end = _modelKey.rfind('.');
 	const std::string key = end == std::string::npos ? "" : "appearcamera." + _modelKey.substr(0, end);
 	AddressableManager::Instance().Instantiate(
-	    key, ModelAnchorTransform(), false, {this, [this](const std::string &camera, const std::string &, Ref<Object> made) { OnBossCamera(camera, made); }}, true);
+	    key, ModelAnchorTransform(), false,
+	    {this, [this](const std::string &camera, const std::string &, Ref<Object> made) { OnBossCamera(camera, made); }}, true);
 }
 
 void UnitModelView::OnBossCamera(const std::string &key, Ref<Object> camera)
@@ -689,10 +707,14 @@ void UnitModelView::HideBossAppear()
 IVfxActor *UnitModelView::GetVfxActor(VfxTargetType vfxTargetType, UnitModelView *actor, UnitModelView *target)
 {
 	switch(vfxTargetType) {
-	case VfxTargetType::World: return &WorldVfxAnchorManager::Instance();
-	case VfxTargetType::Actor: return actor;
-	case VfxTargetType::Target: return target;
-	default: return nullptr;
+	case VfxTargetType::World:
+		return &WorldVfxAnchorManager::Instance();
+	case VfxTargetType::Actor:
+		return actor;
+	case VfxTargetType::Target:
+		return target;
+	default:
+		return nullptr;
 	}
 }
 
@@ -703,7 +725,8 @@ Ref<Object> UnitModelView::GetAnchorTransform(VfxAnchorType vfxAnchorType, const
 
 Vec3 UnitModelView::GetAnchorPosition(VfxAnchorType vfxAnchorType, const std::string &anchorName)
 {
-	if(const Ref<Object> anchor = _unitModelResource ? _unitModelResource->GetAnchorTransform(vfxAnchorType, anchorName) : nullptr)
+	if(const Ref<Object> anchor =
+	       _unitModelResource ? _unitModelResource->GetAnchorTransform(vfxAnchorType, anchorName) : nullptr)
 		return anchor->Position();
 	const float share = vfxAnchorType == VfxAnchorType::Buff                                          ? 1
 	                    : vfxAnchorType == VfxAnchorType::Hit || vfxAnchorType == VfxAnchorType::Body ? .5f

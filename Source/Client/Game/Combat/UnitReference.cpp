@@ -1,9 +1,9 @@
 #include "UnitReference.h"
 
 #include "Client/Game/Combat/UnitModelView.h"
-#include "Client/UI/Combat/UnitHpView.h"
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/UserManager.h"
+#include "Client/UI/Combat/UnitHpView.h"
 #include "Client/UI/Widgets/Text/TavroLangHelper.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"

@@ -26,7 +26,8 @@ bool UnitReferenceManager::RemoveUnitReferenceComponent(UnitReferenceType refTyp
 	return true;
 }
 
-Ref<IUnitReferenceComponent> UnitReferenceManager::GetUnitReferenceComponent(UnitReferenceType refType, const ObjectId &unitId) const
+Ref<IUnitReferenceComponent> UnitReferenceManager::GetUnitReferenceComponent(UnitReferenceType refType,
+                                                                             const ObjectId &unitId) const
 {
 	const Components &all = _unitReferenceComponents[int(refType)];
 	const auto found = all.find(unitId);

@@ -35,7 +35,10 @@ public:
 	Ref<IUnitReferenceComponent> GetUnitReferenceComponent(UnitReferenceType refType, const ObjectId &unitId) const;
 	/// The only one there is.
 	Ref<IUnitReferenceComponent> GetSingleUnitReferenceComponent(UnitReferenceType refType) const;
-	const Components &GetUnitReferenceComponents(UnitReferenceType refType) const { return _unitReferenceComponents[int(refType)]; }
+	const Components &GetUnitReferenceComponents(UnitReferenceType refType) const
+	{
+		return _unitReferenceComponents[int(refType)];
+	}
 	void ClearUnitReferenceComponent(UnitReferenceType refType) { _unitReferenceComponents[int(refType)].clear(); }
 	void ClearAllUnitReferenceComponents() { _unitReferenceComponents = {}; }
 

@@ -31,12 +31,15 @@ void UnitDeadState::OnDeadComplete(Animator &animator)
 		return;
 	_deadComplete = true;
 	animator.SetInteger(UnitModelResource::AnimDeadState, HasDied);
-	animator.Owner().Get<UnitModelResource>().If([](UnitModelResource &resource) { resource.PlayDissolveEffect({255, 0, 0}, .5f); });
+	animator.Owner().Get<UnitModelResource>().If([](UnitModelResource &resource) {
+		resource.PlayDissolveEffect({255, 0, 0}, .5f);
+	});
 }
 
 void UnitDeadPoseState::OnStateEnter(Animator &animator)
 {
-	animator.Owner().Get<UnitModelResource>().If([](UnitModelResource &resource) { resource.SetModelLayer("OutlineMonsterRenderer2"); });
+	animator.Owner().Get<UnitModelResource>().If(
+	    [](UnitModelResource &resource) { resource.SetModelLayer("OutlineMonsterRenderer2"); });
 }
 
 void AnimationEventTrigger::TriggerAnimationEvent(std::string eventName)

@@ -40,7 +40,8 @@ void DungeonManager::CheckConnection()
 	DungeonProxy &proxy = Need();
 	try {
 		proxy.CheckConnection();
-	} catch(const std::exception &failure) {
+	}
+	catch(const std::exception &failure) {
 		TavroLog::LogError("{0}", failure.what());
 	}
 }
@@ -121,9 +122,9 @@ void DungeonManager::StopInstance(const std::string &characterId, const std::str
 	// This manager is never gone.
 	static const auto present = std::make_shared<bool>(true);
 	Need().StopInstance(characterId, processId, {present, [this, callback](const Protocol::ResInstanceStop &answer) {
-		                    _curDungeonType = DungeonType::Adventure, _curInstanceProcessId.clear();
-		                    callback(answer);
-	                    }});
+		                                             _curDungeonType = DungeonType::Adventure, _curInstanceProcessId.clear();
+		                                             callback(answer);
+	                                             }});
 }
 
 void DungeonManager::StopTest(const std::string &characterId, uint64_t dungeonUid, uint64_t stageUid, OnInstanceStop callback)

@@ -93,7 +93,10 @@ public:
 
 	// The others
 
-	void SendChattingMessage(ChattingType chattingType, const std::string &message) { Need().SendChattingMessage(chattingType, message); }
+	void SendChattingMessage(ChattingType chattingType, const std::string &message)
+	{
+		Need().SendChattingMessage(chattingType, message);
+	}
 	void ChangeChattingChannel(int32_t channel) { Need().ChangeChattingChannel(channel); }
 	void GetChattingChannelList() { Need().GetChattingChannelList(); }
 	void UpdatePartyMemberStatus(const std::string &characterId, UserAction userAction);

@@ -69,31 +69,33 @@ void DungeonProxyServer::BindCallbacks()
 	conn.OnPing = {this, [this](int32_t reqId, Text) { OnPing(reqId); }};
 
 	conn.OnJoinAdventure = {this, [this](TavroErrorCode errorCode, Text, Text, const std::shared_ptr<PartyStatus> &partyStatus,
-	                                     const std::shared_ptr<PartyLog> &partyLog, const std::shared_ptr<ChattingChannel> &partyChatting,
+	                                     const std::shared_ptr<PartyLog> &partyLog,
+	                                     const std::shared_ptr<ChattingChannel> &partyChatting,
 	                                     const std::shared_ptr<SharedDungeon> &dungeon) {
-		if(errorCode != TavroErrorCode::Success)
-			return User().OnJoinAdventure(nullptr);
-		if(partyStatus)
-			User().OnLoadPartyStatus(*partyStatus);
-		if(partyLog)
-			User().OnLoadPartyLog(*partyLog);
-		User().OnLoadChattingMessage(partyChatting.get());
-		if(dungeon)
-			Feed(DungeonType::Adventure)->Snapshot = dungeon;
-		User().OnJoinAdventure(dungeon.get());
-	}};
+		                        if(errorCode != TavroErrorCode::Success)
+			                        return User().OnJoinAdventure(nullptr);
+		                        if(partyStatus)
+			                        User().OnLoadPartyStatus(*partyStatus);
+		                        if(partyLog)
+			                        User().OnLoadPartyLog(*partyLog);
+		                        User().OnLoadChattingMessage(partyChatting.get());
+		                        if(dungeon)
+			                        Feed(DungeonType::Adventure)->Snapshot = dungeon;
+		                        User().OnJoinAdventure(dungeon.get());
+	                        }};
 	conn.OnJoinInstance = {this, [this](TavroErrorCode errorCode, Text, Text, const std::shared_ptr<SharedDungeon> &dungeon) {
-		OnJoin(DungeonType::Instance, errorCode, dungeon);
-	}};
-	conn.OnJoinWorldBoss = {this, [this](TavroErrorCode errorCode, Text, Text, Text, const std::shared_ptr<SharedDungeon> &dungeon) {
-		OnJoin(DungeonType::WorldBoss, errorCode, dungeon);
-	}};
+		                       OnJoin(DungeonType::Instance, errorCode, dungeon);
+	                       }};
+	conn.OnJoinWorldBoss = {this,
+	                        [this](TavroErrorCode errorCode, Text, Text, Text, const std::shared_ptr<SharedDungeon> &dungeon) {
+		                        OnJoin(DungeonType::WorldBoss, errorCode, dungeon);
+	                        }};
 	conn.OnJoinRift = {this, [this](TavroErrorCode errorCode, Text, Text, Text, const std::shared_ptr<SharedDungeon> &dungeon) {
-		OnJoin(DungeonType::Rift, errorCode, dungeon);
-	}};
+		                   OnJoin(DungeonType::Rift, errorCode, dungeon);
+	                   }};
 	conn.OnJoinArena = {this, [this](TavroErrorCode errorCode, Text, Text, Text, const std::shared_ptr<SharedArena> &arena) {
-		OnJoin(DungeonType::Arena, errorCode, arena);
-	}};
+		                    OnJoin(DungeonType::Arena, errorCode, arena);
+	                    }};
 
 	const auto push = [this](DungeonType kind, const LogNodes &steps) {
 		for(const Step &step : steps)
@@ -101,7 +103,8 @@ void DungeonProxyServer::BindCallbacks()
 		Feed(kind)->Push(steps);
 	};
 	conn.OnAdventureCombatLog = {this, [=](Text, const LogNodes &steps) { push(DungeonType::Adventure, steps); }};
-	conn.OnInstanceCombatLog = {this, [=](Text, uint64_t, uint64_t, const LogNodes &steps) { push(DungeonType::Instance, steps); }};
+	conn.OnInstanceCombatLog = {this,
+	                            [=](Text, uint64_t, uint64_t, const LogNodes &steps) { push(DungeonType::Instance, steps); }};
 	conn.OnWorldBossCombatLog = {this, [=](Text, Text, const LogNodes &steps) { push(DungeonType::WorldBoss, steps); }};
 	conn.OnRiftCombatLog = {this, [=](Text, Text, const LogNodes &steps) { push(DungeonType::Rift, steps); }};
 	conn.OnArenaCombatLog = {this, [=](Text, Text, const LogNodes &steps) { push(DungeonType::Arena, steps); }};
@@ -113,16 +116,18 @@ void DungeonProxyServer::BindCallbacks()
 		User().OnUpdatePartyUnit(joinUnit.objectId ? &joinUnit : nullptr, leaveUnitObjectId);
 	};
 	conn.OnAutoHuntingStart = {this, [this](Text roomId, Text characterId, uint32_t challengeCount, uint64_t buffEndTimestamp) {
-		if(const auto adventure = std::dynamic_pointer_cast<SharedDungeon>(Feed(DungeonType::Adventure)->Snapshot))
-			adventure->ChallengeCount = challengeCount;
-		User().OnAutoHuntingStart(roomId, characterId, buffEndTimestamp);
-	}};
+		                           if(const auto adventure =
+		                                  std::dynamic_pointer_cast<SharedDungeon>(Feed(DungeonType::Adventure)->Snapshot))
+			                           adventure->ChallengeCount = challengeCount;
+		                           User().OnAutoHuntingStart(roomId, characterId, buffEndTimestamp);
+	                           }};
 	conn.OnRecvChattingMessage = [](const ChattingMessage &message) { User().OnUpdateChattingMessage(message); };
 	conn.OnChangeChattingChannel = [](int32_t channel) { User().OnChangeChattingChannel(channel); };
-	conn.OnChattingChannelList = [](int32_t ownChannel, const ChattingChannelList &list) { User().OnChattingChannelList(ownChannel, list); };
-	conn.OnUpdateDungeonInfo = {this, [this](const std::shared_ptr<SharedDungeon> &dungeon) {
-		Feed(DungeonType::Adventure)->Snapshot = dungeon;
-	}};
+	conn.OnChattingChannelList = [](int32_t ownChannel, const ChattingChannelList &list) {
+		User().OnChattingChannelList(ownChannel, list);
+	};
+	conn.OnUpdateDungeonInfo = {
+	    this, [this](const std::shared_ptr<SharedDungeon> &dungeon) { Feed(DungeonType::Adventure)->Snapshot = dungeon; }};
 	conn.OnUpdateRiftInfo = [](const std::shared_ptr<SharedRift> &rift) { User().OnUpdateRiftInfo(rift); };
 }
 
@@ -143,18 +148,21 @@ void DungeonProxyServer::BeginJoin(DungeonType kind)
 	BeginFeed(kind, nullptr);
 }
 
-void DungeonProxyServer::JoinInstance(const std::string &roomId, const std::string &characterId, const nlohmann::json &dungeonInfo)
+void DungeonProxyServer::JoinInstance(const std::string &roomId, const std::string &characterId,
+                                      const nlohmann::json &dungeonInfo)
 {
 	BeginJoin(DungeonType::Instance);
 	Need().CS_JOIN_INSTANCE(roomId, characterId, dungeonInfo.dump(2));
 }
 
-void DungeonProxyServer::JoinInstance2(const std::string &roomId, const std::string &characterId, const InstanceSettings &settings)
+void DungeonProxyServer::JoinInstance2(const std::string &roomId, const std::string &characterId,
+                                       const InstanceSettings &settings)
 {
 	BeginJoin(DungeonType::Instance);
 	const auto &affixes = settings.Affixes;
-	Need().CS_JOIN_INSTANCE2(roomId, characterId, settings.DungeonId, settings.DungeonUid, settings.StageUid, settings.DungeonType,
-	                         settings.Grade, settings.Level, affixes[0], affixes[1], affixes[2], affixes[3]);
+	Need().CS_JOIN_INSTANCE2(roomId, characterId, settings.DungeonId, settings.DungeonUid, settings.StageUid,
+	                         settings.DungeonType, settings.Grade, settings.Level, affixes[0], affixes[1], affixes[2],
+	                         affixes[3]);
 }
 
 void DungeonProxyServer::JoinWorldBoss(const std::string &roomId, const std::string &characterId, const std::string &dungeonKey)

@@ -9,9 +9,8 @@
 namespace Tavro {
 
 DESCRIBE(LineWaveEx, Component, TraceWidth, LineLifeTime, LineDrawRepeatRate, StartDelay, PositionRandomize, UvAnimationTileX,
-         UvAnimationTileY, SyncTextureUVAndLineDrawing, FramesPerSecond, SyncVertexPosition, AmpRandom,
-         BaseSize, BaseJointGap, StartColor, EndColor, Freq, Amp, Centered, CentCrest, Warp, WarpInvert, Spiral, WarpRandom, WalkManual,
-         WalkAuto)
+         UvAnimationTileY, SyncTextureUVAndLineDrawing, FramesPerSecond, SyncVertexPosition, AmpRandom, BaseSize, BaseJointGap,
+         StartColor, EndColor, Freq, Amp, Centered, CentCrest, Warp, WarpInvert, Spiral, WarpRandom, WalkManual, WalkAuto)
 
 static constexpr float Pi = std::numbers::pi_v<float>;
 
@@ -80,8 +79,8 @@ void LineWaveEx::UpdateTextureUV()
 {
 	const int columns = std::max(1, UvAnimationTileX), rows = std::max(1, UvAnimationTileY);
 	_textureIndex = (_textureIndex + 1) % (columns * rows);
-	_line->Part = {float(_textureIndex % columns) / float(columns), float(_textureIndex / columns) / float(rows), 1 / float(columns),
-	               1 / float(rows)};
+	_line->Part = {float(_textureIndex % columns) / float(columns), float(_textureIndex / columns) / float(rows),
+	               1 / float(columns), 1 / float(rows)};
 }
 
 void LineWaveEx::UpdateVertexPosition()
@@ -104,7 +103,9 @@ void LineWaveEx::UpdateVertexPosition()
 		}
 		Vec3 &point = _line->Points[size_t(i)];
 		point += way * (float(i) / float(n)) + Vec3(std::sin(angle), 0, Spiral ? std::cos(angle) : 0) * (_ampT * swell);
-		const auto jump = [&](float most, float along) { return Between(-1, 1) * std::min(std::abs(most), .5f) * along / float(n); };
+		const auto jump = [&](float most, float along) {
+			return Between(-1, 1) * std::min(std::abs(most), .5f) * along / float(n);
+		};
 		point += Vec3(jump(PositionRandomize.x, way.x), jump(PositionRandomize.y, way.y), jump(PositionRandomize.z, way.z));
 	}
 	_line->Points[size_t(n)] = start + way;

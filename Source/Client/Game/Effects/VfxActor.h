@@ -6,8 +6,8 @@ namespace Tavro {
 
 /// Whose place an effect takes: a point of the battlefield, the unit that acts, or the one it aims at.
 NAMED_ENUM(VfxTargetType, None = 0, World = 1, Actor = 2, Target = 3)
-NAMED_ENUM(VfxAnchorType, None = 0, Hit = 1, Buff = 2, Body = 3, Bottom = 4, Mouth = 100, Head = 200, Weapon = 201, SubWeapon = 202,
-           LeftFoot = 203, RightFoot = 204)
+NAMED_ENUM(VfxAnchorType, None = 0, Hit = 1, Buff = 2, Body = 3, Bottom = 4, Mouth = 100, Head = 200, Weapon = 201,
+           SubWeapon = 202, LeftFoot = 203, RightFoot = 204)
 
 /// Where an effect belongs.
 struct VfxAnchorInfo {

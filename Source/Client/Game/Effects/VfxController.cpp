@@ -62,7 +62,8 @@ bool ChainVfxController::Init(const Showing &showing)
 bool ChainVfxController::SetTransform()
 {
 	const auto *input = dynamic_cast<const ChainVfxBehaviour *>(_showing.Input.get());
-	IVfxActor *from = input ? _showing.OwnerOf(input->VfxAnchor) : nullptr, *to = input ? _showing.OwnerOf(input->SecondaryVfxAnchor) : nullptr;
+	IVfxActor *from = input ? _showing.OwnerOf(input->VfxAnchor) : nullptr,
+	          *to = input ? _showing.OwnerOf(input->SecondaryVfxAnchor) : nullptr;
 	if(!from || !to)
 		return false;
 	Ref<Object> start = from->GetAnchorTransform(input->VfxAnchor.AnchorType, input->VfxAnchor.AnchorName);
@@ -138,7 +139,8 @@ bool ProjectileVfxController::Init(const Showing &showing)
 bool ProjectileVfxController::SetTransform()
 {
 	const auto *input = dynamic_cast<const ProjectileVfxBehaviour *>(_showing.Input.get());
-	IVfxActor *from = input ? _showing.OwnerOf(input->VfxAnchor) : nullptr, *to = input ? _showing.OwnerOf(input->SecondaryVfxAnchor) : nullptr;
+	IVfxActor *from = input ? _showing.OwnerOf(input->VfxAnchor) : nullptr,
+	          *to = input ? _showing.OwnerOf(input->SecondaryVfxAnchor) : nullptr;
 	if(!from || !to)
 		return false;
 	const VfxAnchorInfo &start = input->VfxAnchor, &target = input->SecondaryVfxAnchor;

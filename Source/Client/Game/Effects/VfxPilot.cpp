@@ -14,7 +14,8 @@ void VfxPilot::Reset()
 		controller->Reset();
 }
 
-bool VfxPilot::Init(const std::string &vfxId, Ref<UnitModelView> actor, Ref<UnitModelView> target, std::shared_ptr<const VfxBehaviour> input)
+bool VfxPilot::Init(const std::string &vfxId, Ref<UnitModelView> actor, Ref<UnitModelView> target,
+                    std::shared_ptr<const VfxBehaviour> input)
 {
 	if(dynamic_cast<const ProjectileVfxBehaviour *>(input.get()))
 		_vfxController = std::make_shared<ProjectileVfxController>();

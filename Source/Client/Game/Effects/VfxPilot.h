@@ -12,7 +12,8 @@ public:
 	/// Holds nothing of an earlier time any more.
 	void Reset();
 	/// False when there is nobody for it to belong to.
-	bool Init(const std::string &vfxId, Ref<UnitModelView> actor, Ref<UnitModelView> target, std::shared_ptr<const VfxBehaviour> input);
+	bool Init(const std::string &vfxId, Ref<UnitModelView> actor, Ref<UnitModelView> target,
+	          std::shared_ptr<const VfxBehaviour> input);
 	void Show();
 	void Hide();
 

@@ -23,7 +23,8 @@ struct GuideCommand::Kind {
 };
 
 /// Tells the scene of that type, by the name of one of its operations.
-template <class T> static void TellScene(SceneType scene, const char *root, const char *operation, T argument, const GuideCommand &command)
+template <class T>
+static void TellScene(SceneType scene, const char *root, const char *operation, T argument, const GuideCommand &command)
 {
 	const Ref<SceneRoot> found = TavroSceneManager::Instance().GetSceneRoot(scene);
 	if(!found || !found->Owner().Send(operation, argument))
@@ -59,14 +60,19 @@ const GuideCommand::Kind GuideCommand::Kinds[] = {
 	     TellScene(SceneType::Lobby, "TerritorySceneRoot", "SetExternalFocusLeft", left, command);
      }},
     {Type::SetWorldScrollIndex, "GuideCommandSetWorldScrollIndex", nullptr,
-     [](Command command) { TellScene(SceneType::World, "WorldSceneRoot", "SetWorldScrollIndex", std::stoi(command.Param(0)), command); }, true},
+     [](Command command) {
+	     TellScene(SceneType::World, "WorldSceneRoot", "SetWorldScrollIndex", std::stoi(command.Param(0)), command);
+     },
+     true},
     {Type::CloseModalPopup, "GuideCommandCloseModalPopup", nullptr,
      [](Command command) { UIManager::Instance()->CloseModalPopup(command.Param(0)); }},
     {Type::CloseAllOpenedPopups, "GuideCommandCloseAllOpenedPopups", nullptr,
      [](Command) { UIManager::Instance()->CloseAllOpenedPopups(); }},
 
     {Type::EnterTutorialDungeon, "GuideCommandEnterTutorialDungeon", nullptr,
-     [](Command command) { DungeonManager::Instance().JoinTutorial(UserManager::Instance()->CharacterId, ReadUid(command.Param(0))); }},
+     [](Command command) {
+	     DungeonManager::Instance().JoinTutorial(UserManager::Instance()->CharacterId, ReadUid(command.Param(0)));
+     }},
     {Type::ResumeTutorialCombat, "GuideCommandResumeTutorialCombat", nullptr,
      [](Command) { TutorialCombatViewManager::Running().If([](auto &fight) { fight.ResumeCombat(); }); }},
     {Type::ExitTutorialDungeon, "GuideCommandExitTutorialDungeon", nullptr,
@@ -87,7 +93,8 @@ std::optional<GuideCommand> GuideCommand::Create(const GameData::GuideStepInfoSp
 	const GuideCommandsType type = ReadGuideCommandType(spec.Command());
 	const Kind *kind = std::ranges::find(Kinds, type, &Kind::Type);
 	if(kind == std::end(Kinds)) {
-		TavroLog::LogError("Failed to Create a guide command : {0} / {1}", NamesOf<GuideCommandsType>().NameOf(int(type)), spec.Command());
+		TavroLog::LogError("Failed to Create a guide command : {0} / {1}", NamesOf<GuideCommandsType>().NameOf(int(type)),
+		                   spec.Command());
 		return std::nullopt;
 	}
 	const std::optional<float> number = ReadNumber<float>(spec.Param0());

@@ -13,12 +13,12 @@ class GuideStepInfoSpec;
 }
 class GuideViewPopup;
 
-NAMED_ENUM(GuideCommandsType, Unknown = 0, Tag = 1, HighlightShortCut = 2, HighlightOff = 3, UseShortcut = 4, SetStoryCharacter = 5,
-           ShowStory = 6, HideStory = 7, ShowMessage = 8, HideMessage = 9, LoadAsset = 10, UnloadAsset = 11, NextStep = 12,
-           TerritoryFocus = 13, EnterTutorialDungeon = 14, ResumeTutorialCombat = 15, SetTutorialCameraOption = 16,
-           ShowTutorialBalloonMessage = 17, ClearAllTutorialBalloonMessages = 18, ShowTouchIndicator = 19, LoadAssistanceUi = 20,
-           UnloadAssistanceUi = 21, NextStepAssistanceUi = 22, ExitTutorialDungeon = 23, CloseModalPopup = 24, SetWorldScrollIndex = 25,
-           CloseAllOpenedPopups = 26)
+NAMED_ENUM(GuideCommandsType, Unknown = 0, Tag = 1, HighlightShortCut = 2, HighlightOff = 3, UseShortcut = 4,
+           SetStoryCharacter = 5, ShowStory = 6, HideStory = 7, ShowMessage = 8, HideMessage = 9, LoadAsset = 10,
+           UnloadAsset = 11, NextStep = 12, TerritoryFocus = 13, EnterTutorialDungeon = 14, ResumeTutorialCombat = 15,
+           SetTutorialCameraOption = 16, ShowTutorialBalloonMessage = 17, ClearAllTutorialBalloonMessages = 18,
+           ShowTouchIndicator = 19, LoadAssistanceUi = 20, UnloadAssistanceUi = 21, NextStepAssistanceUi = 22,
+           ExitTutorialDungeon = 23, CloseModalPopup = 24, SetWorldScrollIndex = 25, CloseAllOpenedPopups = 26)
 
 /// As the data writes it, in letters of any case.
 NAMED_ENUM(GuideSide, None = 0, Left = 1, Right = 2)

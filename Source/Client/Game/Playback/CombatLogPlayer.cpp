@@ -76,7 +76,9 @@ void CombatLogPlayer::PerformTick(uint64_t deltaTime)
 				IsCharacterMoving = IsCharacterMoving || view->KeepMoving;
 			}
 	for(const SharedUnit *monster : dungeons.SharedMonsterList())
-		UnitReference::GetUnitModelView(monster->objectId).If([&](UnitModelView &view) { view.PerformTick(monster->Position, deltaTime); });
+		UnitReference::GetUnitModelView(monster->objectId).If([&](UnitModelView &view) {
+			view.PerformTick(monster->Position, deltaTime);
+		});
 }
 
 void CombatLogPlayer::PerformSummon(SummonLogNode &node)
@@ -129,8 +131,9 @@ void CombatLogPlayer::StartCasting(SkillActionLogNode &node)
 	if(isCasting) {
 		// The elementals have a second way to do it.
 		const std::string &key = GameDataManager::GetStringByUid(node.SkillUid);
-		const bool isSecond = (key.starts_with("skill.adv.elemental.skill2.") || key.starts_with("skill.dgn.elemental.skill2.")) &&
-		                      (key.ends_with(".fire.1") || key.ends_with(".ice.1") || key.ends_with(".earth.1") || key.ends_with(".lightning.1"));
+		const bool isSecond =
+		    (key.starts_with("skill.adv.elemental.skill2.") || key.starts_with("skill.dgn.elemental.skill2.")) &&
+		    (key.ends_with(".fire.1") || key.ends_with(".ice.1") || key.ends_with(".earth.1") || key.ends_with(".lightning.1"));
 		caster->PlayActionAnimation(isSecond ? ActionType::Casting2Start : ActionType::CastingStart);
 	}
 	const std::string effect = TavroResourceHelper::GetCastingPlayableDirectorName(node.SkillAttribute());
@@ -267,7 +270,8 @@ bool CombatLogPlayer::StopPerformContinuousDirector(const ObjectId &targetId, co
 	return bool(performer);
 }
 
-bool CombatLogPlayer::PerformBossAppear(const ObjectId &targetId, const std::string &directorKey, StayingPlayablePerformer::OnReady callback)
+bool CombatLogPlayer::PerformBossAppear(const ObjectId &targetId, const std::string &directorKey,
+                                        StayingPlayablePerformer::OnReady callback)
 {
 	const auto performer = GetCombatLogPerformer<StayingPlayablePerformer>();
 	return performer && performer->Perform(targetId, directorKey, WrapMode::None, std::move(callback));
@@ -311,20 +315,22 @@ void CombatLogPlayer::StopAllPlayingCombatLogPerformers()
 
 // ---- Effects
 
-std::string CombatLogPlayer::CreateAndShowVfx(Ref<UnitModelView> actor, Ref<UnitModelView> target, std::shared_ptr<const VfxBehaviour> input)
+std::string CombatLogPlayer::CreateAndShowVfx(Ref<UnitModelView> actor, Ref<UnitModelView> target,
+                                              std::shared_ptr<const VfxBehaviour> input)
 {
 	if(!input || input->VfxAddressable.empty() || !actor)
 		return {};
 	// It may come inside the call, before its id is known here.
 	auto arrived = std::make_shared<Ref<Object>>();
 	const std::string id = AddressableManager::Instance().InstantiatePool(
-	    input->VfxAddressable, 1, {}, true, {this, [this, arrived](const std::string &, const std::string &handleId, Ref<Object> vfxGo) {
-		                                     const auto request = _vfxRequests.extract(handleId);
-		                                     if(request)
-			                                     ShowVfx(handleId, request.mapped(), vfxGo);
-		                                     else
-			                                     *arrived = vfxGo;
-	                                     }});
+	    input->VfxAddressable, 1, {}, true,
+	    {this, [this, arrived](const std::string &, const std::string &handleId, Ref<Object> vfxGo) {
+		     const auto request = _vfxRequests.extract(handleId);
+		     if(request)
+			     ShowVfx(handleId, request.mapped(), vfxGo);
+		     else
+			     *arrived = vfxGo;
+	     }});
 	if(*arrived)
 		ShowVfx(id, {actor, target, input}, *arrived);
 	else
@@ -349,7 +355,8 @@ void CombatLogPlayer::ShowVfx(const std::string &id, const Request &request, Ref
 
 bool CombatLogPlayer::HideVfx(const std::string &vfxId)
 {
-	if(const auto request = _vfxRequests.find(vfxId); request != _vfxRequests.end() && request->second.Input && request->second.Input->Duration < 0) {
+	if(const auto request = _vfxRequests.find(vfxId);
+	   request != _vfxRequests.end() && request->second.Input && request->second.Input->Duration < 0) {
 		request->second.Input = nullptr;
 		return true;
 	}
@@ -394,12 +401,14 @@ std::shared_ptr<ShakeInstance> CombatLogPlayer::StartShakingCamera(const CameraS
 	return Shake(input.ShakerIndex, input.Priority, input.ShakeParams, input.TerminatePreviousShake);
 }
 
-std::shared_ptr<ShakeInstance> CombatLogPlayer::StartShakingCamera(int shakerIndex, int priority, const ShakeParameters &parameters)
+std::shared_ptr<ShakeInstance> CombatLogPlayer::StartShakingCamera(int shakerIndex, int priority,
+                                                                   const ShakeParameters &parameters)
 {
 	return parameters.Type == ShakeType::OneShot ? Shake(shakerIndex, priority, parameters, true) : nullptr;
 }
 
-std::shared_ptr<ShakeInstance> CombatLogPlayer::Shake(int shakerIndex, int priority, const ShakeParameters &parameters, bool terminatePrevious)
+std::shared_ptr<ShakeInstance> CombatLogPlayer::Shake(int shakerIndex, int priority, const ShakeParameters &parameters,
+                                                      bool terminatePrevious)
 {
 	const Ref<Shaker> shaker = Shaker::Find(shakerIndex);
 	if(!shaker)

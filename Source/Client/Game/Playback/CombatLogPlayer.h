@@ -37,7 +37,8 @@ public:
 	/// None while `HoldPerform`.
 	template <class T> std::shared_ptr<T> GetCombatLogPerformer();
 	/// The newest of that key on that unit, also when its timeline is still on its way.
-	template <class T> std::shared_ptr<T> GetPlayingCombatLogPerformer(const std::string &directorKey, const ObjectId &casterId) const;
+	template <class T>
+	std::shared_ptr<T> GetPlayingCombatLogPerformer(const std::string &directorKey, const ObjectId &casterId) const;
 	void StopPlayingCombatLogPerformers(const std::string &directorKey, const ObjectId &casterId);
 	void OnLoadTavroPlayablePerformer(const std::shared_ptr<TavroPlayablePerformer> &performer);
 	void OnStartTavroPlayablePerformer(const std::shared_ptr<TavroPlayablePerformer> &performer);
@@ -84,7 +85,8 @@ private:
 
 	void ShowVfx(const std::string &id, const Request &request, Ref<Object> vfxGo);
 
-	std::shared_ptr<ShakeInstance> Shake(int shakerIndex, int priority, const ShakeParameters &parameters, bool terminatePrevious);
+	std::shared_ptr<ShakeInstance> Shake(int shakerIndex, int priority, const ShakeParameters &parameters,
+	                                     bool terminatePrevious);
 	void TerminateShakeInstances(int shakerIndex, int priority);
 
 	Step _step;
@@ -114,7 +116,8 @@ template <class T>
 std::shared_ptr<T> CombatLogPlayer::GetPlayingCombatLogPerformer(const std::string &directorKey, const ObjectId &casterId) const
 {
 	const auto fit = [&](const std::shared_ptr<TavroPlayablePerformer> &one) {
-		return one && one->DirectorKey() == directorKey && one->CasterId() == casterId ? std::dynamic_pointer_cast<T>(one) : nullptr;
+		return one && one->DirectorKey() == directorKey && one->CasterId() == casterId ? std::dynamic_pointer_cast<T>(one)
+		                                                                               : nullptr;
 	};
 	for(size_t i = _playingPerformers.size(); i-- > 0;)
 		if(auto found = fit(_playingPerformers[i]))

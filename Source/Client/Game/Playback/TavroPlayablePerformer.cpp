@@ -44,7 +44,9 @@ void TavroPlayablePerformer::Perform(std::shared_ptr<Tavro::CombatLogNode> logNo
 	CombatLogPlayer::Instance().OnLoadTavroPlayablePerformer(shared_from_this());
 	AddressableManager::Instance().InstantiatePool(
 	    directorKey, 1, caster->Owner(), true,
-	    {shared_from_this(), [this, request = ++_request](const std::string &, const std::string &, Ref<Object> directorGo) { OnLoaded(request, directorGo); }});
+	    {shared_from_this(), [this, request = ++_request](const std::string &, const std::string &, Ref<Object> directorGo) {
+		     OnLoaded(request, directorGo);
+	     }});
 }
 
 void TavroPlayablePerformer::PerformInstance(Ref<Object> directorGo)
@@ -100,7 +102,8 @@ void TavroPlayablePerformer::Dispose()
 	_directorKey.clear();
 	_isPlaying = false;
 	if(const Ref<TimelinePlayer> director = std::exchange(_playableDirector, nullptr)) {
-		director->Owner().Get<PlayableDirectorCallback>().If([](PlayableDirectorCallback &callback) { callback.Performer = nullptr; });
+		director->Owner().Get<PlayableDirectorCallback>().If(
+		    [](PlayableDirectorCallback &callback) { callback.Performer = nullptr; });
 		AddressableManager::Instance().Destroy(director->Owner());
 	}
 }
@@ -139,7 +142,8 @@ void SkillActionPerformer::PerformUnitAnimationBehaviour(const UnitAnimationBeha
 {
 	// What the target does belongs to the results.
 	if(behaviour.UnitType == PlayableUnitType::Actor)
-		CasterModelView().If([&](UnitModelView &view) { view.PlayActionAnimation(behaviour.ActionType, behaviour.SubActionType); });
+		CasterModelView().If(
+		    [&](UnitModelView &view) { view.PlayActionAnimation(behaviour.ActionType, behaviour.SubActionType); });
 }
 
 void SkillActionPerformer::PerformActiveSkillCompBehaviour(const ActiveSkillCompBehaviour &behaviour)
@@ -201,7 +205,8 @@ void ActiveSkillCompPerformer::PerformUnitAnimationBehaviour(const UnitAnimation
 
 // ---- What may last
 
-bool StayingPlayablePerformer::Perform(const ObjectId &targetId, const std::string &directorKey, Tavro::WrapMode wrapMode, OnReady callback)
+bool StayingPlayablePerformer::Perform(const ObjectId &targetId, const std::string &directorKey, Tavro::WrapMode wrapMode,
+                                       OnReady callback)
 {
 	if(!targetId || directorKey.empty())
 		return false;

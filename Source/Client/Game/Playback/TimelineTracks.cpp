@@ -14,7 +14,8 @@ namespace Tavro {
 
 void VfxBehaviour::Describe(Description &d)
 {
-	DESCRIBE_FIELDS(VfxBehaviour, VfxAddressable, VfxAnchor, UseAnchorByRoot, UseAnchorPosition, UseAnchorRotation, UseLocalScaleOne)
+	DESCRIBE_FIELDS(VfxBehaviour, VfxAddressable, VfxAnchor, UseAnchorByRoot, UseAnchorPosition, UseAnchorRotation,
+	                UseLocalScaleOne)
 }
 void ChainVfxBehaviour::Describe(Description &d)
 {
@@ -24,8 +25,8 @@ void ChainVfxBehaviour::Describe(Description &d)
 void ProjectileVfxBehaviour::Describe(Description &d)
 {
 	VfxBehaviour::Describe(d);
-	DESCRIBE_FIELDS(ProjectileVfxBehaviour, SecondaryVfxAnchor, MovementType, LookAtOnFrame, StartTimeDelay, OrbitCurveX, OrbitCurveY,
-	                OrbitCurveXScale, OrbitCurveYScale, ProportionalOrbitCurveY)
+	DESCRIBE_FIELDS(ProjectileVfxBehaviour, SecondaryVfxAnchor, MovementType, LookAtOnFrame, StartTimeDelay, OrbitCurveX,
+	                OrbitCurveY, OrbitCurveXScale, OrbitCurveYScale, ProportionalOrbitCurveY)
 }
 void UnitAnimationBehaviour::Describe(Description &d)
 {
@@ -37,7 +38,8 @@ void UnitModelViewAnimationBehaviour::Describe(Description &d)
 }
 void ActiveSkillCompBehaviour::Describe(Description &d)
 {
-	DESCRIBE_FIELDS(ActiveSkillCompBehaviour, PlayableKey, ApplyToDamageSkillComp, ApplyToHealSkillComp, ApplyToEtcActiveSkillComp)
+	DESCRIBE_FIELDS(ActiveSkillCompBehaviour, PlayableKey, ApplyToDamageSkillComp, ApplyToHealSkillComp,
+	                ApplyToEtcActiveSkillComp)
 }
 void CameraShakeBehaviour::Describe(Description &d)
 {
@@ -60,10 +62,14 @@ const CameraShake CameraShake::Drunk{{Lasting, .1f, .5f, 2, 2, {}, {20, 90, 60}}
 
 void ReadValue(CameraShake &value, const std::string &text)
 {
-	static const std::map<std::string, const CameraShake *> shakes = {
-	    {"Drunk", &CameraShake::Drunk},         {"Earthquake", &CameraShake::Earthquake}, {"Electrocute", &CameraShake::Electrocute},
-	    {"OffRoad", &CameraShake::OffRoad},     {"Explosion", &CameraShake::Explosion},   {"Punch", &CameraShake::Punch},
-	    {"Shock", &CameraShake::Shock},         {"SmallExplosion", &CameraShake::SmallExplosion}};
+	static const std::map<std::string, const CameraShake *> shakes = {{"Drunk", &CameraShake::Drunk},
+	                                                                  {"Earthquake", &CameraShake::Earthquake},
+	                                                                  {"Electrocute", &CameraShake::Electrocute},
+	                                                                  {"OffRoad", &CameraShake::OffRoad},
+	                                                                  {"Explosion", &CameraShake::Explosion},
+	                                                                  {"Punch", &CameraShake::Punch},
+	                                                                  {"Shock", &CameraShake::Shock},
+	                                                                  {"SmallExplosion", &CameraShake::SmallExplosion}};
 	const auto found = shakes.find(text);
 	if(found == shakes.end())
 		Unreadable(text, "the name of a shake, such as Explosion");

@@ -38,7 +38,7 @@ static bool LeadsToRestart(ErrorCode code)
 {
 	using Protocol::ResponseInfo;
 	return code == ResponseInfo::ER_SERVER_ERROR || code == ResponseInfo::ER_NETWORK_ERROR || code == ResponseInfo::ER_NO_AUTH ||
-	    code == ResponseInfo::ER_AUTH_NOT_MATCH;
+	       code == ResponseInfo::ER_AUTH_NOT_MATCH;
 }
 
 void UserManager::AdventureStart(std::string_view characterId, Callback<const Protocol::ResAdventureStart &, bool> callback,
@@ -48,7 +48,8 @@ void UserManager::AdventureStart(std::string_view characterId, Callback<const Pr
 	request.SetCharacterId(std::string(characterId));
 	request.SetServerIndex(ServerIndex);
 	const auto hasPlace = std::make_shared<bool>(false);
-	const auto take = [this, id = std::string(characterId), callback, state](const Protocol::ResAdventureStart &answer, bool isUsable) {
+	const auto take = [this, id = std::string(characterId), callback, state](const Protocol::ResAdventureStart &answer,
+	                                                                         bool isUsable) {
 		CharacterId = id;
 		callback(answer, isUsable);
 		if(isUsable)
@@ -56,24 +57,27 @@ void UserManager::AdventureStart(std::string_view characterId, Callback<const Pr
 		else
 			TryUserReconnect(ConnectState::UserReconnect);
 	};
-	_adventureStart = NetworkManager::Instance().SendRequest(
-	    request,
-	    {this, [this, hasPlace, take, state](const Protocol::ResAdventureStart &answer) {
-		     *hasPlace = true;
-		     take(answer, OnResAdventureStart(answer, state));
-	     }},
-	    {.OnError = {this, [this, state](ErrorCode code) {
-		                 // Without this a fight that lost its connection would stand still for good.
-		                 if(state >= ConnectState::AutoReconnect && !LeadsToRestart(code))
-			                 TryUserReconnect(ConnectState::UserReconnect);
-	                 }},
-	     .OnEnded = {this, [hasPlace, take, ended](bool isAnswered) {
-		                 if(isAnswered && !*hasPlace) {
-			                 TavroLog::LogError("Fail to AdventureStart");
-			                 take({}, false);
-		                 }
-		                 ended(isAnswered);
-	                 }}});
+	_adventureStart =
+	    NetworkManager::Instance().SendRequest(request,
+	                                           {this,
+	                                            [this, hasPlace, take, state](const Protocol::ResAdventureStart &answer) {
+		                                            *hasPlace = true;
+		                                            take(answer, OnResAdventureStart(answer, state));
+	                                            }},
+	                                           {.OnError = {this,
+	                                                        [this, state](ErrorCode code) {
+		                                                        // Without this a fight that lost its connection would stand still
+		                                                        // for good.
+		                                                        if(state >= ConnectState::AutoReconnect && !LeadsToRestart(code))
+			                                                        TryUserReconnect(ConnectState::UserReconnect);
+	                                                        }},
+	                                            .OnEnded = {this, [hasPlace, take, ended](bool isAnswered) {
+		                                                        if(isAnswered && !*hasPlace) {
+			                                                        TavroLog::LogError("Fail to AdventureStart");
+			                                                        take({}, false);
+		                                                        }
+		                                                        ended(isAnswered);
+	                                                        }}});
 }
 
 bool UserManager::OnResAdventureStart(const Protocol::ResAdventureStart &answer, ConnectState)
@@ -166,7 +170,8 @@ void UserManager::OnJoinAdventure(const SharedDungeon *adventureDungeon)
 
 	const Ref<SceneRoot> combat = scenes.GetSceneRoot(SceneType::Combat);
 	const DungeonManager &dungeons = DungeonManager::Instance();
-	const bool isSameFight = combat && _leftDungeonId == adventureDungeon->objectId && !IsPartyChanged() &&
+	const bool isSameFight =
+	    combat && _leftDungeonId == adventureDungeon->objectId && !IsPartyChanged() &&
 	    (dungeons.CurDungeonType() == DungeonType::Adventure || dungeons.CurDungeonType() == DungeonType::Tutorial) &&
 	    state == ConnectState::AutoReconnect;
 	if(combat && !isSameFight)
@@ -226,8 +231,10 @@ void UserManager::CheckCombatServerConnection()
 		return;
 	_question = UIManager::Instance()->OpenPopup<MessagePopup>(UILayer::TopModalLayer);
 	_question.If([this](MessagePopup &box) {
-		box.InvalidateSingle(TextDataManager::GetText("lang.network.fail"), "", TextDataManager::GetText("lang.desc.network.reconnect.fail"),
-		                     {this, [this](MessagePopupResult) {
+		box.InvalidateSingle(TextDataManager::GetText("lang.network.fail"), "",
+		                     TextDataManager::GetText("lang.desc.network.reconnect.fail"),
+		                     {this,
+		                      [this](MessagePopupResult) {
 			                      _question = nullptr;
 			                      CheckCombatServerConnection();
 		                      }},
@@ -257,7 +264,8 @@ void UserManager::TryUserReconnect(ConnectState state)
 	if(_combatServerRetryCount > LastQuestion)
 		return SettingManager::RestartGame();
 	_question = UIManager::Instance()->ShowMessageBoxWithLangKey("lang.network.fail", "lang.desc.network.fail",
-	                                                             {this, [this, state](MessagePopupResult answer) {
+	                                                             {this,
+	                                                              [this, state](MessagePopupResult answer) {
 		                                                              _question = nullptr;
 		                                                              if(DungeonManager::Instance().IsConnected())
 			                                                              return;

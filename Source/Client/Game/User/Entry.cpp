@@ -13,7 +13,8 @@ namespace Tavro {
 namespace {
 
 /// Nobody has signed in yet.
-template <class Request> void AskStranger(const Request &request, Callback<const typename Request::Answer &> callback, Callback<bool> ended)
+template <class Request>
+void AskStranger(const Request &request, Callback<const typename Request::Answer &> callback, Callback<bool> ended)
 {
 	NetworkManager::Instance().SendRequest(request, std::move(callback), {.NeedAuth = false, .OnEnded = std::move(ended)});
 }
@@ -59,7 +60,8 @@ void UserManager::SignUpQorn(int64_t playerId, std::string_view token, OnAnswer<
 	AskStranger(request, std::move(callback), std::move(ended));
 }
 
-void UserManager::SignInQorn(int64_t playerId, std::string_view token, std::string_view did, OnAnswer<ResUserQornSignIn> callback, Callback<bool> ended)
+void UserManager::SignInQorn(int64_t playerId, std::string_view token, std::string_view did, OnAnswer<ResUserQornSignIn> callback,
+                             Callback<bool> ended)
 {
 	ReqUserQornSignIn request;
 	request.SetPlayerId(playerId);

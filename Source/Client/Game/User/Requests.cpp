@@ -107,7 +107,8 @@ void UserManager::InstanceRiftStop(Text characterId, Text instanceProcessId, Tex
 	});
 }
 
-void UserManager::AutoHuntingStart(Text characterId, bool serialBoss, OnAnswer<ResAdventureAutoHuntingStart> callback, Callback<bool> ended)
+void UserManager::AutoHuntingStart(Text characterId, bool serialBoss, OnAnswer<ResAdventureAutoHuntingStart> callback,
+                                   Callback<bool> ended)
 {
 	Ask<ReqAdventureAutoHuntingStart>(characterId, std::move(callback), [=](auto &request) { request.SetSerialBoss(serialBoss); },
 	                                  {.OnEnded = std::move(ended)});

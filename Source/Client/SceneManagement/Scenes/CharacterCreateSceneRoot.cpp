@@ -15,17 +15,18 @@
 
 namespace Tavro {
 
-DESCRIBE(CharacterCreateSceneRoot, CharacterEntryRoot, CharacterView, CharacterViewAnimator, NickNameInput, CharacterChoiceView, CharacterCreateView,
-    CharacterSlotRoot, CharacterSlots, CharacterCreateStage, BackToCharacterSelectButton, CharacterCreateButton, LeagueName, OnClickCharacterModel,
-    OnClickBackButton, OnClickBackToCharacterSelectButton, OnClickPrevCharacterButton, OnClickNextCharacterButton, OnClickCharacterCreateButton,
-    OnClickChangeLeague)
+DESCRIBE(CharacterCreateSceneRoot, CharacterEntryRoot, CharacterView, CharacterViewAnimator, NickNameInput, CharacterChoiceView,
+         CharacterCreateView, CharacterSlotRoot, CharacterSlots, CharacterCreateStage, BackToCharacterSelectButton,
+         CharacterCreateButton, LeagueName, OnClickCharacterModel, OnClickBackButton, OnClickBackToCharacterSelectButton,
+         OnClickPrevCharacterButton, OnClickNextCharacterButton, OnClickCharacterCreateButton, OnClickChangeLeague)
 
 /// On the stage the classes stand in another order than in the data.
 constexpr int LobbyIndexToCharacterIndex[] = {0, 2, 3, 1};
 
 static int CharacterIndexAt(int lobbyIndex)
 {
-	return lobbyIndex >= 0 && lobbyIndex < int(std::size(LobbyIndexToCharacterIndex)) ? LobbyIndexToCharacterIndex[lobbyIndex] : 0;
+	return lobbyIndex >= 0 && lobbyIndex < int(std::size(LobbyIndexToCharacterIndex)) ? LobbyIndexToCharacterIndex[lobbyIndex]
+	                                                                                  : 0;
 }
 
 static GameData::ClassType ClassOf(uint64_t characterUid)
@@ -40,8 +41,7 @@ void CharacterCreateSceneRoot::InitScene()
 	Instance = this;
 	_lobbyIndex = 0;
 	_characterSpecUids.clear();
-	for(const auto *info : GameDataManager::GetDataList<GameData::CharacterInfoSpec>())
-	{
+	for(const auto *info : GameDataManager::GetDataList<GameData::CharacterInfoSpec>()) {
 		std::string key = GameDataManager::GetStringByUid(info->Uid());
 		std::ranges::transform(key, key.begin(), [](char c) { return ToLower(c); });
 		if(!key.empty() && key.find(".npc.") == key.npos)
@@ -55,20 +55,21 @@ void CharacterCreateSceneRoot::InitScene()
 	SelectDefaultLeague();
 }
 
-int CharacterCreateSceneRoot::CharacterIndex() const { return CharacterIndexAt(_lobbyIndex); }
+int CharacterCreateSceneRoot::CharacterIndex() const
+{
+	return CharacterIndexAt(_lobbyIndex);
+}
 
 void CharacterCreateSceneRoot::InitCharacterSlots()
 {
 	int place = 0;
 	for(const auto &slot : CharacterSlots)
 		slot.If([&](UidCharacterView &card) {
-			if(const uint64_t uid = UidAt(CharacterIndexAt(place++)))
-			{
+			if(const uint64_t uid = UidAt(CharacterIndexAt(place++))) {
 				card.BindUnit(uid, 1, 0);
 				card.Show();
 			}
-			else
-			{
+			else {
 				card.Clear();
 				card.Hide();
 			}
@@ -93,8 +94,7 @@ void CharacterCreateSceneRoot::InvalidateLobbyPhase()
 
 void CharacterCreateSceneRoot::InvalidateCharacterPhase()
 {
-	if(const uint64_t uid = CurrentCharacterUid(); uid && CharacterView)
-	{
+	if(const uint64_t uid = CurrentCharacterUid(); uid && CharacterView) {
 		CharacterView->BindUnit(uid, 1, 0);
 		CharacterView->Show();
 		SoundManager::Instance().PlayVoice(ClassOf(uid), 1, 0, true);
@@ -163,7 +163,9 @@ void CharacterCreateSceneRoot::OnLeagueChanged(const std::string &leagueId)
 		TavroLog::LogError("Fail to get league {0}", leagueId);
 	const auto *schedule = league ? GameDataManager::GetData<GameData::LeagueScheduleInfoSpec>(league->Uid()) : nullptr;
 	_currentLeague = schedule ? leagueId : "";
-	LeagueName.If([=](TavroText &name) { name.SetText(schedule ? schedule->Desc() : TextDataManager::GetText("lang.league.server.main")); });
+	LeagueName.If([=](TavroText &name) {
+		name.SetText(schedule ? schedule->Desc() : TextDataManager::GetText("lang.league.server.main"));
+	});
 }
 
 // Into the world
@@ -174,7 +176,8 @@ void CharacterCreateSceneRoot::OnClickCharacterCreateButton()
 	if(!user || !user->CanSkipTutorial())
 		return RequestCharacterNew(false);
 	UIManager::Instance()->OpenPopup<TutorialConfirmPopup>().If([this](TutorialConfirmPopup &popup) {
-		popup.SetMessagePopupCallback({this, [this](MessagePopupResult result) { RequestCharacterNew(result == MessagePopupResult::Yes); }});
+		popup.SetMessagePopupCallback(
+		    {this, [this](MessagePopupResult result) { RequestCharacterNew(result == MessagePopupResult::Yes); }});
 	});
 }
 
@@ -194,10 +197,11 @@ void CharacterCreateSceneRoot::RequestCharacterNew(bool skipTutorial)
 	// One press makes one hero.
 	EnableCreating(false);
 	UserManager::Instance()->CharacterNew(uid, _currentLeague, nickname, skipTutorial,
-	    {this, [this](const Protocol::ResCharacterNew &answer) { OnCharacterNew(answer); }}, {this, [this](bool isAnswered) {
-		     if(!isAnswered)
-			     EnableCreating(true);
-	     }});
+	                                      {this, [this](const Protocol::ResCharacterNew &answer) { OnCharacterNew(answer); }},
+	                                      {this, [this](bool isAnswered) {
+		                                       if(!isAnswered)
+			                                       EnableCreating(true);
+	                                       }});
 }
 
 void CharacterCreateSceneRoot::OnCharacterNew(const Protocol::ResCharacterNew &answer)
@@ -205,8 +209,7 @@ void CharacterCreateSceneRoot::OnCharacterNew(const Protocol::ResCharacterNew &a
 	WritePlatformLog(LogChannel::Info, "ResCharacterNew");
 	UserManager &user = *UserManager::Instance();
 	for(const AnalyticEvent milestone : {AnalyticEvent::FirstCharacter, AnalyticEvent::SecondCharacter})
-		if(!user.CheckAnalyticHappened(milestone))
-		{
+		if(!user.CheckAnalyticHappened(milestone)) {
 			user.SendAnalyticEvent(milestone);
 			break;
 		}

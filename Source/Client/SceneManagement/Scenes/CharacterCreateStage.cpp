@@ -28,8 +28,7 @@ public:
 		_timeAdd += GameTime::Step;
 		if(_timeAdd <= _specialIdleGapTime)
 			return;
-		if(TavroRandom::Range(0, 1000) % 10 <= 2)
-		{
+		if(TavroRandom::Range(0, 1000) % 10 <= 2) {
 			animator.SetInteger(Unit::AnimState, int(CreateSceneUnitAnimationState::IdleSpecial));
 			animator.SetTrigger(Unit::AnimActionTrigger);
 		}
@@ -50,7 +49,7 @@ public:
 };
 
 [[maybe_unused]] const bool registered = StateBehaviour::Register<CreateSceneUnitIdleState>("CreateSceneUnitIdleState") &&
-    StateBehaviour::Register<CreateSceneUnitCompleteState>("CreateSceneUnitCompleteState");
+                                         StateBehaviour::Register<CreateSceneUnitCompleteState>("CreateSceneUnitCompleteState");
 
 } // namespace
 
@@ -64,8 +63,7 @@ void CreateSceneUnitModelResource::PlayAnimation(CreateSceneUnitAnimationState s
 {
 	if(!_unitAnimator)
 		return;
-	if(state == CreateSceneUnitAnimationState::CreationComplete)
-	{
+	if(state == CreateSceneUnitAnimationState::CreationComplete) {
 		_isComplete = false;
 		_unitAnimator->SetFloat(AnimCompleteProgress, 0);
 	}
@@ -130,7 +128,10 @@ void CharacterCreateStage::OnCharacterCreate(const std::string &characterId)
 	_activatedModel->SetOnCreateCompleteCallback({this, [this, characterId] { _createCompleteCallback(characterId); }});
 }
 
-bool CharacterCreateStage::IsPointerOverUi() { return EventSystem::Get().IsPointerOverUI(); }
+bool CharacterCreateStage::IsPointerOverUi()
+{
+	return EventSystem::Get().IsPointerOverUI();
+}
 
 void CharacterCreateStage::OnFrame(float)
 {

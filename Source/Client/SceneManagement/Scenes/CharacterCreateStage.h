@@ -11,7 +11,8 @@ enum class CreateSceneUnitAnimationState { Idle, IdleSpecial, ZoomIn, CreationCo
 /// One of them: shows its class, and tells when it has gone on its way into the world.
 class CreateSceneUnitModelResource : public Component {
 public:
-	static constexpr ParameterName AnimState = "State", AnimActionTrigger = "action", AnimIdleState = "IsIdle", AnimCompleteProgress = "CompleteProgress";
+	static constexpr ParameterName AnimState = "State", AnimActionTrigger = "action", AnimIdleState = "IsIdle",
+	                               AnimCompleteProgress = "CompleteProgress";
 
 	void Describe(Description &d) override;
 	void OnFrame(float) override;

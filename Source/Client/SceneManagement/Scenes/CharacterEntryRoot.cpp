@@ -26,8 +26,10 @@ void CharacterEntryRoot::StartCharacter(const std::string &characterId)
 	                              }};
 	const auto onSelect = [this, ended](const Protocol::ResCharacterSelect &answer) {
 		OnCharacterSelect(answer);
-		UserManager::Instance()->AdventureStart(answer.Character().Dbid(),
-		    {this, [this](const Protocol::ResAdventureStart &, bool success) { OnAdventureStart(success); }}, ConnectState::Connect, ended);
+		UserManager::Instance()->AdventureStart(
+		    answer.Character().Dbid(),
+		    {this, [this](const Protocol::ResAdventureStart &, bool success) { OnAdventureStart(success); }},
+		    ConnectState::Connect, ended);
 	};
 	UserManager::Instance()->CharacterSelect(characterId, {this, onSelect}, ended);
 }
@@ -48,10 +50,12 @@ void CharacterEntryRoot::OnAdventureError()
 	TavroLog::LogError("Fail to OnAdventureStart");
 	OnStartFailed();
 	const auto answer = [this](MessagePopupResult result) { result == MessagePopupResult::Yes ? OnRetry() : OnGiveUp(); };
-	UIManager::Instance()->ShowMessageBoxWithLangKey("lang.network.fail", "lang.desc.network.fail", {this, answer}, true).If([](MessagePopup &box) {
-		box.SetDualButtonLabelKey(0, "lang.common.cancel");
-		box.SetDualButtonLabelKey(1, "lang.common.check");
-	});
+	UIManager::Instance()
+	    ->ShowMessageBoxWithLangKey("lang.network.fail", "lang.desc.network.fail", {this, answer}, true)
+	    .If([](MessagePopup &box) {
+		    box.SetDualButtonLabelKey(0, "lang.common.cancel");
+		    box.SetDualButtonLabelKey(1, "lang.common.check");
+	    });
 }
 
 } // namespace Tavro

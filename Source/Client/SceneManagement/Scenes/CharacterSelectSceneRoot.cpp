@@ -17,8 +17,9 @@
 
 namespace Tavro {
 
-DESCRIBE(CharacterSelectSceneRoot, CharacterEntryRoot, CurrentCharacterView, CharacterBackground, PartyAdventureProgress, CharacterViews, CharacterToggleGroup,
-    CharacterCreateButton, CharacterStartButton, OnClickStartButton, OnClickNewCharacterButton, OnClickCharacterDeleteButton, HiddenBackKey)
+DESCRIBE(CharacterSelectSceneRoot, CharacterEntryRoot, CurrentCharacterView, CharacterBackground, PartyAdventureProgress,
+         CharacterViews, CharacterToggleGroup, CharacterCreateButton, CharacterStartButton, OnClickStartButton,
+         OnClickNewCharacterButton, OnClickCharacterDeleteButton, HiddenBackKey)
 
 void CharacterSelectSceneRoot::InitScene()
 {
@@ -41,8 +42,7 @@ void CharacterSelectSceneRoot::Invalidate()
 void CharacterSelectSceneRoot::InitCharacterViews()
 {
 	const auto toggleAt = [this](int place) { return CharacterToggleGroup ? CharacterToggleGroup->GetToggle(place) : nullptr; };
-	for(int i = 0; i < int(CharacterViews.size()); ++i)
-	{
+	for(int i = 0; i < int(CharacterViews.size()); ++i) {
 		GetCharacterView(i).If([](DbCharacterView &card) {
 			card.Clear();
 			card.Hide();
@@ -78,7 +78,8 @@ void CharacterSelectSceneRoot::InitCharacterViews()
 				toggle.Interactable = true;
 			});
 		});
-	CharacterCreateButton.If([&](TavroButton &button) { button.Show(int(user.Characters.size()) < TavroConfig::MaxCharacterCount()); });
+	CharacterCreateButton.If(
+	    [&](TavroButton &button) { button.Show(int(user.Characters.size()) < TavroConfig::MaxCharacterCount()); });
 }
 
 Ref<DbCharacterView> CharacterSelectSceneRoot::GetCharacterView(int index) const
@@ -95,9 +96,12 @@ void CharacterSelectSceneRoot::SelectCharacter(const std::string &dbId)
 		return;
 	CurrentCharacterView->BindUnit(dbId);
 	CharacterBackground.If([this](Tavro::CharacterBackground &stage) {
-		stage.UpdateCharacterModel(CurrentCharacterView->Uid, CurrentCharacterView->Grade(), [](Object &model) { model.Require<LobbyCharacterController>().PlayCharacterSelect(); });
+		stage.UpdateCharacterModel(CurrentCharacterView->Uid, CurrentCharacterView->Grade(),
+		                           [](Object &model) { model.Require<LobbyCharacterController>().PlayCharacterSelect(); });
 	});
-	PartyAdventureProgress.If([&](Tavro::PartyAdventureProgress &progress) { progress.Invalidate(UserManager::Instance()->GetCharacterParty(dbId).get()); });
+	PartyAdventureProgress.If([&](Tavro::PartyAdventureProgress &progress) {
+		progress.Invalidate(UserManager::Instance()->GetCharacterParty(dbId).get());
+	});
 }
 
 void CharacterSelectSceneRoot::ApplyModelOffsetChange()
@@ -127,14 +131,21 @@ void CharacterSelectSceneRoot::OnStartFailed()
 	CharacterStartButton.If([](TavroButton &button) { button.Interactable = true; });
 }
 
-void CharacterSelectSceneRoot::OnClickNewCharacterButton() { TavroSceneManager::Instance().LoadScene(Tavro::SceneType::CharacterCreate, Scene::Single); }
+void CharacterSelectSceneRoot::OnClickNewCharacterButton()
+{
+	TavroSceneManager::Instance().LoadScene(Tavro::SceneType::CharacterCreate, Scene::Single);
+}
 
-void CharacterSelectSceneRoot::HiddenBackKey() { SettingManager::RestartGame(); }
+void CharacterSelectSceneRoot::HiddenBackKey()
+{
+	SettingManager::RestartGame();
+}
 
 void CharacterSelectSceneRoot::OnClickCharacterDeleteButton()
 {
-	UIManager::Instance()->OpenPopup<CharacterDeletePopup>().If(
-	    [this](CharacterDeletePopup &popup) { popup.ShowDeletePopup({this, [this] { OnCharacterDelete(); }}); });
+	UIManager::Instance()->OpenPopup<CharacterDeletePopup>().If([this](CharacterDeletePopup &popup) {
+		popup.ShowDeletePopup({this, [this] { OnCharacterDelete(); }});
+	});
 }
 
 void CharacterSelectSceneRoot::OnCharacterDelete()

@@ -54,9 +54,8 @@ void CombatBgSceneRoot::ApplySceneGraphicSetting()
 		}
 		place.SetEnabled(true);
 	});
-	CombatSceneRoot::Instance.If([this](CombatSceneRoot &fight) {
-		fight.SetAllowedCameraAngles(Pairs(AllowedCameraAngles), Pairs(BlockedCameraAngles));
-	});
+	CombatSceneRoot::Instance.If(
+	    [this](CombatSceneRoot &fight) { fight.SetAllowedCameraAngles(Pairs(AllowedCameraAngles), Pairs(BlockedCameraAngles)); });
 }
 
 void CombatBgSceneRoot::SetBossAppearance(bool set)

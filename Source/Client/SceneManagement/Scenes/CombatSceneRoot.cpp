@@ -126,7 +126,8 @@ void CombatSceneRoot::MoveToWorldmap()
 }
 void CombatSceneRoot::SetAllowedCameraAngles(const std::vector<Vec2> &allowedAngles, const std::vector<Vec2> &blockedAngles)
 {
-	_combatViewManager.If([&](Tavro::CombatViewManager &manager) { manager.SetAllowedCameraAngles(allowedAngles, blockedAngles); });
+	_combatViewManager.If(
+	    [&](Tavro::CombatViewManager &manager) { manager.SetAllowedCameraAngles(allowedAngles, blockedAngles); });
 }
 void CombatSceneRoot::SummonMinions(const std::vector<ObjectId> &minionIds, bool isCharacterMinions)
 {

@@ -16,7 +16,8 @@ void ConnectSceneRoot::InitScene()
 
 void ConnectSceneRoot::Show()
 {
-	LoadingText.If([](TavroText &label) { label.SetText(TextDataManager::GetText("lang.connect.server.loading", "Loading...")); });
+	LoadingText.If(
+	    [](TavroText &label) { label.SetText(TextDataManager::GetText("lang.connect.server.loading", "Loading...")); });
 	_rootCanvas.If([](Canvas &canvas) { canvas.SetEnabled(true); });
 	if(!IsInvoking(&ConnectSceneRoot::CheckConnection))
 		InvokeRepeating(&ConnectSceneRoot::CheckConnection, 0, .1f);

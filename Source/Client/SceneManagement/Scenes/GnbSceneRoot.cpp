@@ -6,9 +6,10 @@
 
 namespace Tavro {
 
-DESCRIBE(GnbSceneRoot, AssistanceSceneRoot, TopInfoBar, GnbUI, GnbCanvas, TopCanvas, GnbVfxs, OnClickTerritoryButton, OnClickCharacterButton,
-         OnClickWorldButton, OnClickCombatButton, OnClickDisabledTerritoryButton, OnClickDisabledCharacterButton, OnClickDisabledWorldButton,
-         OnClickDisabledGuildButton, OnClickGuildButton, OnClickMailButton, OnClickOptionButton)
+DESCRIBE(GnbSceneRoot, AssistanceSceneRoot, TopInfoBar, GnbUI, GnbCanvas, TopCanvas, GnbVfxs, OnClickTerritoryButton,
+         OnClickCharacterButton, OnClickWorldButton, OnClickCombatButton, OnClickDisabledTerritoryButton,
+         OnClickDisabledCharacterButton, OnClickDisabledWorldButton, OnClickDisabledGuildButton, OnClickGuildButton,
+         OnClickMailButton, OnClickOptionButton)
 
 void GnbSceneRoot::InitScene()
 {
@@ -39,7 +40,8 @@ void GnbSceneRoot::Show(bool show)
 
 void GnbSceneRoot::ShowGnbVfx(Tavro::SceneType sceneType)
 {
-	const std::array scenes = {Tavro::SceneType::Lobby, Tavro::SceneType::Character, Tavro::SceneType::Combat, Tavro::SceneType::World};
+	const std::array scenes = {Tavro::SceneType::Lobby, Tavro::SceneType::Character, Tavro::SceneType::Combat,
+	                           Tavro::SceneType::World};
 	for(size_t i = 0; i < GnbVfxs.size() && i < scenes.size(); ++i)
 		GnbVfxs[i].If([&](Object &effect) { effect.SetActive(scenes[i] == sceneType); });
 }
@@ -47,7 +49,9 @@ void GnbSceneRoot::ShowGnbVfx(Tavro::SceneType sceneType)
 void GnbSceneRoot::Slide(float offset, float seconds, Callback<> then)
 {
 	_slide.Cancel();
-	GnbUI.If([&](Object &bar) { _slide = Tween::Offset(bar, {0, offset}, seconds).SetEase(Ease::OutQuad).OnComplete(std::move(then)); });
+	GnbUI.If([&](Object &bar) {
+		_slide = Tween::Offset(bar, {0, offset}, seconds).SetEase(Ease::OutQuad).OnComplete(std::move(then));
+	});
 }
 
 void GnbSceneRoot::PushGNB()

@@ -46,6 +46,9 @@ void LauncherSceneRoot::OnTouchCI()
 	GoLogin();
 }
 
-void LauncherSceneRoot::GoLogin() { TavroSceneManager::Instance().LoadScene(Tavro::SceneType::Login, Scene::Single); }
+void LauncherSceneRoot::GoLogin()
+{
+	TavroSceneManager::Instance().LoadScene(Tavro::SceneType::Login, Scene::Single);
+}
 
 } // namespace Tavro

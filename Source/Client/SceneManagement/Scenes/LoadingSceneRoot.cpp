@@ -38,7 +38,10 @@ void LoadingSceneRoot::Hide()
 	_rootCanvas.If([](Canvas &canvas) { canvas.SetEnabled(false); });
 }
 
-bool LoadingSceneRoot::IsLoading() const { return (_rootCanvas && _rootCanvas->IsActiveAndEnabled()) || _loadPhase == LoadPhase::Loading; }
+bool LoadingSceneRoot::IsLoading() const
+{
+	return (_rootCanvas && _rootCanvas->IsActiveAndEnabled()) || _loadPhase == LoadPhase::Loading;
+}
 
 bool LoadingSceneRoot::BindAsyncOperation(std::shared_ptr<AsyncOperation> operation, float amount)
 {
@@ -72,15 +75,18 @@ void LoadingSceneRoot::SetLoadingBg(const std::string &bgKey)
 	});
 }
 
-void LoadingSceneRoot::SetRandomLoadingBg() { SetLoadingBg("loadingBG0" + std::to_string(TavroRandom::Range(0, 10000) % 3 + 1)); }
+void LoadingSceneRoot::SetRandomLoadingBg()
+{
+	SetLoadingBg("loadingBG0" + std::to_string(TavroRandom::Range(0, 10000) % 3 + 1));
+}
 
 void LoadingSceneRoot::OnFrame(float)
 {
-	switch(_loadPhase)
-	{
+	switch(_loadPhase) {
 	case LoadPhase::Loading:
 		SetLoadingTipText();
-		if((_loadingOperation && !_loadingOperation->IsDone()) || (_assetAmount > 0 && Assets::Get().LoadingCount()) || !_hideOnComplete)
+		if((_loadingOperation && !_loadingOperation->IsDone()) || (_assetAmount > 0 && Assets::Get().LoadingCount()) ||
+		   !_hideOnComplete)
 			return SetLoadingPercent();
 		// The full bar is seen for a frame.
 		_loadPhase = LoadPhase::LoadComplete;
@@ -92,7 +98,8 @@ void LoadingSceneRoot::OnFrame(float)
 		onLoadComplete();
 		break;
 	}
-	case LoadPhase::Sleeping: break;
+	case LoadPhase::Sleeping:
+		break;
 	}
 }
 
@@ -101,8 +108,7 @@ void LoadingSceneRoot::SetLoadingPercent()
 	float sum = _loadedAmount;
 	if(_loadingOperation)
 		sum += _loadingOperation->Progress() * _operationAmount;
-	if(_assetAmount > 0)
-	{
+	if(_assetAmount > 0) {
 		_lastRemainedRatio = std::min(_lastRemainedRatio, float(Assets::Get().LoadingCount()) / float(_loadingAssetCount));
 		sum += (1 - _lastRemainedRatio) * _assetAmount;
 	}
@@ -113,7 +119,8 @@ void LoadingSceneRoot::SetLoadingPercentUi(float percent)
 {
 	LoadingBar.If([=](Slider &bar) { bar.SetValue(percent); });
 	if(!_overrideMessage)
-		LoadingPercentText.If([&](TavroText &text) { text.SetText(TavroString::Format("{0} {1:p0}", _loadingTextPrefix, percent)); });
+		LoadingPercentText.If(
+		    [&](TavroText &text) { text.SetText(TavroString::Format("{0} {1:p0}", _loadingTextPrefix, percent)); });
 }
 
 void LoadingSceneRoot::SetLoadingTipText()
@@ -124,7 +131,8 @@ void LoadingSceneRoot::SetLoadingTipText()
 	_loadingTipTimestamp = now;
 	for(const std::string former = _loadingTipKey; _loadingTipKey == former;)
 		_loadingTipKey = "lang.loading.desc.text" + std::to_string(TavroRandom::Range(1, TipCount + 1));
-	LoadingTipText.If([this](FitToChildText &text) { text.SetText(_tipTextPrefix + " " + TextDataManager::GetText(_loadingTipKey)); });
+	LoadingTipText.If(
+	    [this](FitToChildText &text) { text.SetText(_tipTextPrefix + " " + TextDataManager::GetText(_loadingTipKey)); });
 }
 
 void LoadingSceneRoot::ClearParams()

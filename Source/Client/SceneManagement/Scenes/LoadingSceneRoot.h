@@ -28,7 +28,10 @@ public:
 	void Show() override;
 	void Hide() override;
 	bool IsLoading() const override;
-	void SetLoadCompleteCallback(TavroType::FunctionNoParam onLoadComplete) override { _onLoadComplete = std::move(onLoadComplete); }
+	void SetLoadCompleteCallback(TavroType::FunctionNoParam onLoadComplete) override
+	{
+		_onLoadComplete = std::move(onLoadComplete);
+	}
 	void OverrideMessage(const std::string &message) override;
 
 	/// An unknown one is the first.

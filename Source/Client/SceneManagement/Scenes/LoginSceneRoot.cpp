@@ -24,14 +24,20 @@
 
 namespace Tavro {
 
-DESCRIBE(LoginSceneRoot, PrimarySceneRoot, OpenScene, EyeEffect, UIRoot, TouchToStartSection, ServerSelector, OptionButton, TouchText, ProgressText,
-    OptionCaption, VersionText, DownloadProgress, UseLocalGameData, ServerList, LoginPanel, BIAnimation, OnSelectServer, OnServerChanged,
-    OnToggleChanged, OnOption, OnTouchTheScreen)
+DESCRIBE(LoginSceneRoot, PrimarySceneRoot, OpenScene, EyeEffect, UIRoot, TouchToStartSection, ServerSelector, OptionButton,
+         TouchText, ProgressText, OptionCaption, VersionText, DownloadProgress, UseLocalGameData, ServerList, LoginPanel,
+         BIAnimation, OnSelectServer, OnServerChanged, OnToggleChanged, OnOption, OnTouchTheScreen)
 
 /// What is said before any text was downloaded.
-static std::string Say(Key key) { return TextDataManager::GetStaticText(key); }
+static std::string Say(Key key)
+{
+	return TextDataManager::GetStaticText(key);
+}
 
-template <class T> static Ref<Object> ObjectOf(const Ref<T> &component) { return component ? Ref<Object>(component->Owner()) : nullptr; }
+template <class T> static Ref<Object> ObjectOf(const Ref<T> &component)
+{
+	return component ? Ref<Object>(component->Owner()) : nullptr;
+}
 
 void LoginSceneRoot::OnStart()
 {
@@ -53,9 +59,10 @@ void LoginSceneRoot::ChangeProgress(LoginProcess process)
 	if(process == _process && process != LoginProcess::Open)
 		return;
 	_process = process;
-	switch(process)
-	{
-	case LoginProcess::Open: ShowOpening(); break;
+	switch(process) {
+	case LoginProcess::Open:
+		ShowOpening();
+		break;
 	case LoginProcess::SelectServer:
 		ShowOnly({});
 		RefreshServerList();
@@ -66,7 +73,9 @@ void LoginSceneRoot::ChangeProgress(LoginProcess process)
 		_gamedataProc.Stop();
 		_gamedataProc = StartRoutine(UpdateData());
 		break;
-	case LoginProcess::DownloadGameDataRetry: StartRoutine(Retry()); break;
+	case LoginProcess::DownloadGameDataRetry:
+		StartRoutine(Retry());
+		break;
 	case LoginProcess::DownloadFinished:
 		ShowOnly({OptionButton, TouchToStartSection});
 		OptionCaption.If([](TavroText &text) { text.SetLangKey("lang.title.option"); });
@@ -76,15 +85,19 @@ void LoginSceneRoot::ChangeProgress(LoginProcess process)
 			Tween::Value(text, 1, .3f, 1, [&text](float alpha) { text.Color.a = uint8_t(alpha * 255); }).SetLoops(-1, true);
 		});
 		break;
-	case LoginProcess::Login: ShowOnly({ObjectOf(LoginPanel)}); break;
+	case LoginProcess::Login:
+		ShowOnly({ObjectOf(LoginPanel)});
+		break;
 	case LoginProcess::None:
-	case LoginProcess::Exit: break;
+	case LoginProcess::Exit:
+		break;
 	}
 }
 
 void LoginSceneRoot::ShowOnly(std::initializer_list<Ref<Object>> parts)
 {
-	for(const Ref<Object> &part : {ServerSelector, TouchToStartSection, OptionButton, ObjectOf(DownloadProgress), ObjectOf(LoginPanel)})
+	for(const Ref<Object> &part :
+	    {ServerSelector, TouchToStartSection, OptionButton, ObjectOf(DownloadProgress), ObjectOf(LoginPanel)})
 		Switch(part, std::ranges::find(parts, part) != parts.end());
 }
 
@@ -101,20 +114,22 @@ void LoginSceneRoot::SetProgress(const std::string &caption, int value, int max)
 	});
 }
 
-void LoginSceneRoot::SetProgress(const char *captionKey, const LoadState &state) { SetProgress(Say(captionKey), state.LoadProgress, state.ProgressMax); }
+void LoginSceneRoot::SetProgress(const char *captionKey, const LoadState &state)
+{
+	SetProgress(Say(captionKey), state.LoadProgress, state.ProgressMax);
+}
 
 void LoginSceneRoot::AskOrQuit(const std::string &title, const std::string &message, Callback<> yes)
 {
-	UIManager::Instance()->ShowMessageBox(
-	    title, message,
-	    {this,
-	        [yes](MessagePopupResult result) {
-		        if(result == MessagePopupResult::Yes)
-			        yes();
-		        else
-			        Device::Get().Quit();
-	        }},
-	    true);
+	UIManager::Instance()->ShowMessageBox(title, message,
+	                                      {this,
+	                                       [yes](MessagePopupResult result) {
+		                                       if(result == MessagePopupResult::Yes)
+			                                       yes();
+		                                       else
+			                                       Device::Get().Quit();
+	                                       }},
+	                                      true);
 }
 
 // The opening
@@ -135,7 +150,10 @@ void LoginSceneRoot::ShowOpening()
 	_opening = StartRoutine(Open());
 }
 
-void LoginSceneRoot::ShowEyeEffect() { Switch(EyeEffect, true); }
+void LoginSceneRoot::ShowEyeEffect()
+{
+	Switch(EyeEffect, true);
+}
 
 static std::string LogoOf(const std::string &language)
 {
@@ -161,11 +179,10 @@ void LoginSceneRoot::ShowVersion()
 
 Routine LoginSceneRoot::Open()
 {
-	while(!Device::Get().IsNetworkReachable)
-	{
+	while(!Device::Get().IsNetworkReachable) {
 		_isAsking = true;
-		UIManager::Instance()->ShowDialogPopup(
-		    Say("lang.network.fail"), Say("lang.desc.network.reconnect.fail"), {this, [this](MessagePopupResult) { _isAsking = false; }}, true);
+		UIManager::Instance()->ShowDialogPopup(Say("lang.network.fail"), Say("lang.desc.network.reconnect.fail"),
+		                                       {this, [this](MessagePopupResult) { _isAsking = false; }}, true);
 		while(_isAsking)
 			co_await NextFixedStep();
 	}
@@ -179,14 +196,12 @@ Routine LoginSceneRoot::Open()
 	VersionManager &versions = VersionManager::Instance();
 	versions.IsDone = false;
 	const RoutineHandle check = StartRoutine(versions.LoadVersionProc());
-	while(!versions.IsDone)
-	{
+	while(!versions.IsDone) {
 		SetProgress("Check Version", versions.Process, 100);
 		co_await NextFixedStep();
 	}
 
-	if(versions.ConnectMode == "update")
-	{
+	if(versions.ConnectMode == "update") {
 		const auto update = [](MessagePopupResult result) {
 			if(result == MessagePopupResult::Yes)
 				Device::Get().OpenLink(VersionManager::Instance().UpdateUrl);
@@ -215,8 +230,7 @@ void LoginSceneRoot::RefreshServerList()
 {
 	_serverSetting = ServerSetting::Load();
 	const std::vector<ServerName> &found = VersionManager::Instance().ServerList;
-	if(found.size() == 1)
-	{
+	if(found.size() == 1) {
 		_serverIndex = 0;
 		return OnSelectServer();
 	}
@@ -263,18 +277,21 @@ void LoginSceneRoot::OnToggleChanged(bool set)
 void LoginSceneRoot::OnSelectServer()
 {
 	const std::vector<ServerName> &servers = VersionManager::Instance().ServerList;
-	const ServerName server = _serverIndex >= 0 && size_t(_serverIndex) < servers.size() ? servers[size_t(_serverIndex)] : ServerName();
+	const ServerName server =
+	    _serverIndex >= 0 && size_t(_serverIndex) < servers.size() ? servers[size_t(_serverIndex)] : ServerName();
 	NetworkSystem::Instance().RefreshServerUrl(server.Url);
 	NetworkManager::Instance().RefreshServerUrl();
 	if(server.ServerId.empty())
-		return AskOrQuit(Say("lang.common.error"), Say("lang.network.reconnect"), {this, [this] { ChangeProgress(LoginProcess::Open); }});
+		return AskOrQuit(Say("lang.common.error"), Say("lang.network.reconnect"),
+		                 {this, [this] { ChangeProgress(LoginProcess::Open); }});
 	QornSDKManager::SetServerId(server.ServerId);
 	CheckMaintenance();
 }
 
 void LoginSceneRoot::CheckMaintenance()
 {
-	QornSDKManager::CheckMaintenance({this, [this](bool maintenance) { OnCheckMaintenance(maintenance); }}, {this, [this] { OnCheckMaintenanceError(); }});
+	QornSDKManager::CheckMaintenance({this, [this](bool maintenance) { OnCheckMaintenance(maintenance); }},
+	                                 {this, [this] { OnCheckMaintenanceError(); }});
 }
 
 void LoginSceneRoot::OnCheckMaintenance(bool maintenance)
@@ -292,7 +309,8 @@ void LoginSceneRoot::OnCheckMaintenanceError()
 		else
 			Device::Get().Quit();
 	};
-	UIManager::Instance()->ShowRetryPopup(Say("lang.common.error"), Say("lang.desc.network.reconnect.fail"), {this, answer}, true);
+	UIManager::Instance()->ShowRetryPopup(Say("lang.common.error"), Say("lang.desc.network.reconnect.fail"), {this, answer},
+	                                      true);
 }
 
 // Texts and tables
@@ -302,7 +320,8 @@ static void FindKinds(GameDataLang &text)
 {
 	if(!text.Result1.empty())
 		for(auto &place : text.ParamInfos)
-			place.ParamTypeInt = int(NamesOf<SkillDescType>().Parse(TavroString::ToLeadingCapital(place.ParamType), true).value_or(0));
+			place.ParamTypeInt =
+			    int(NamesOf<SkillDescType>().Parse(TavroString::ToLeadingCapital(place.ParamType), true).value_or(0));
 }
 
 Routine LoginSceneRoot::UpdateData()
@@ -324,9 +343,9 @@ Routine LoginSceneRoot::UpdateData()
 		SetProgress("lang.common.desc.gamedata.check", data);
 
 	const int64_t textSize = textUpdate.DownloadSize(), dataSize = dataUpdate.DownloadSize();
-	if(textSize + dataSize > 0)
-	{
-		std::string question = TextDataManager::GetStaticText("lang.common.patch.download.size",
+	if(textSize + dataSize > 0) {
+		std::string question = TextDataManager::GetStaticText(
+		    "lang.common.patch.download.size",
 		    "Patch files need to be downloaded for smooth gameplay. Would you like to download {0} files now?");
 		question = TavroString::Format(question, TavroString::ConvertBigSize(textSize + dataSize));
 		_isAsking = true;
@@ -334,16 +353,14 @@ Routine LoginSceneRoot::UpdateData()
 		while(_isAsking)
 			co_await NextFixedStep();
 	}
-	if(textUpdate.HasDownloads())
-	{
+	if(textUpdate.HasDownloads()) {
 		step = StartRoutine(textUpdate.DownloadProc());
 		for(; step; co_await NextFixedStep())
 			SetProgress("lang.common.desc.textdata.retrieve", texts);
 		if(texts.DownloadFailed)
 			co_return OnDownloadFailed();
 	}
-	if(dataUpdate.HasDownloads())
-	{
+	if(dataUpdate.HasDownloads()) {
 		step = StartRoutine(dataUpdate.DownloadProc());
 		for(; step; co_await NextFixedStep())
 			SetProgress("lang.common.desc.gamedata.retrieve", data);
@@ -369,24 +386,26 @@ Routine LoginSceneRoot::UpdateData()
 
 void LoginSceneRoot::OnDownloadFailed()
 {
-	AskOrQuit(
-	    Say("lang.common.error"), Say("lang.common.update.notyet"), {this, [this] { ChangeProgress(LoginProcess::DownloadGameDataRetry); }});
+	AskOrQuit(Say("lang.common.error"), Say("lang.common.update.notyet"),
+	          {this, [this] { ChangeProgress(LoginProcess::DownloadGameDataRetry); }});
 }
 
 void LoginSceneRoot::OnLoadFailed(Key message, const char *line)
 {
 	WritePlatformLog(LogChannel::Error, line);
 	// The player says when to try again: with one server everything would start over by itself, without end.
-	UIManager::Instance()->ShowDialogPopup(
-	    Say("lang.common.info.name"), Say(message), {this, [this](MessagePopupResult) { ChangeProgress(LoginProcess::SelectServer); }}, true);
+	UIManager::Instance()->ShowDialogPopup(Say("lang.common.info.name"), Say(message),
+	                                       {this, [this](MessagePopupResult) { ChangeProgress(LoginProcess::SelectServer); }},
+	                                       true);
 }
 
 // The player
 
 void LoginSceneRoot::OnOption()
 {
-	UIManager::Instance()->OpenPopup<LoginOptionPopup>().If(
-	    [this](LoginOptionPopup &popup) { popup.Invalidate({this, [this](bool reset) { OnResetData(reset); }}); });
+	UIManager::Instance()->OpenPopup<LoginOptionPopup>().If([this](LoginOptionPopup &popup) {
+		popup.Invalidate({this, [this](bool reset) { OnResetData(reset); }});
+	});
 }
 
 void LoginSceneRoot::OnResetData(bool)

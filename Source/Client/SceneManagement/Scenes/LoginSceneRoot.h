@@ -10,8 +10,8 @@
 namespace Tavro {
 
 /// How far the title screen has come.
-NAMED_ENUM(LoginProcess, None = 0, Open = 1, SelectServer = 2, DownloadGameData = 3, DownloadGameDataRetry = 4, DownloadFinished = 5, Login = 6,
-           Exit = 7)
+NAMED_ENUM(LoginProcess, None = 0, Open = 1, SelectServer = 2, DownloadGameData = 3, DownloadGameDataRetry = 4,
+           DownloadFinished = 5, Login = 6, Exit = 7)
 
 /// The title screen. It finds the game servers, brings texts and tables up to date, and lets the player in. Whatever
 /// fails on this road ends in a question with a way on: again, one step back, or out of the game.

@@ -23,9 +23,9 @@ void PopupEnvironmentSceneRoot::ExitScene()
 		return TavroLog::LogError("EnterCount is already 0!");
 	if(--_enterCount)
 		return;
-	TavroSceneManager::Instance()
-	    .GetSceneRoot(std::exchange(_storedSceneType, Tavro::SceneType::None))
-	    .If([](SceneRoot &root) { root.ActiveScene(true); });
+	TavroSceneManager::Instance().GetSceneRoot(std::exchange(_storedSceneType, Tavro::SceneType::None)).If([](SceneRoot &root) {
+		root.ActiveScene(true);
+	});
 }
 
 } // namespace Tavro

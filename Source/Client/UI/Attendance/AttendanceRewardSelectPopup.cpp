@@ -13,8 +13,8 @@
 
 namespace Tavro {
 
-DESCRIBE(AttendanceRewardSelectPopup, TavroPopup, SkillBooks, Places, RadioButtons, Fairy, PopupBg0, PopupBg1,
-         OkButton, OnClickOkButton, OnClickDisabledOkButton)
+DESCRIBE(AttendanceRewardSelectPopup, TavroPopup, SkillBooks, Places, RadioButtons, Fairy, PopupBg0, PopupBg1, OkButton,
+         OnClickOkButton, OnClickDisabledOkButton)
 
 template <class T> static Ref<T> PartAt(const std::vector<Ref<T>> &parts, size_t index)
 {

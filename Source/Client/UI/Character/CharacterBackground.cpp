@@ -9,9 +9,11 @@
 
 namespace Tavro {
 
-DESCRIBE(CharacterBackgroundAsset, Component, WarriorOffset, RogueOffset, MageOffset, DruidOffset, WarriorScale, RogueScale, MageScale, DruidScale)
-DESCRIBE(CharacterBackground, Component, WarriorOffset, RogueOffset, MageOffset, DruidOffset, AnchorWarrior, AnchorRogue, AnchorMage, AnchorDruid,
-    WarriorAdvancement, RogueAdvancement, MageAdvancement, DruidAdvancement, AdvancementTimelineAssetGo, VolumeNormal, VolumeBlur, LayerName)
+DESCRIBE(CharacterBackgroundAsset, Component, WarriorOffset, RogueOffset, MageOffset, DruidOffset, WarriorScale, RogueScale,
+         MageScale, DruidScale)
+DESCRIBE(CharacterBackground, Component, WarriorOffset, RogueOffset, MageOffset, DruidOffset, AnchorWarrior, AnchorRogue,
+         AnchorMage, AnchorDruid, WarriorAdvancement, RogueAdvancement, MageAdvancement, DruidAdvancement,
+         AdvancementTimelineAssetGo, VolumeNormal, VolumeBlur, LayerName)
 
 void CharacterBackground::ApplyOffsets()
 {
@@ -87,7 +89,10 @@ void CharacterBackground::SetBlur(bool set)
 	VolumeBlur.If([=](Object &volume) { volume.SetActive(set); });
 }
 
-Ref<Animator> CharacterBackground::ModelAnimator() const { return _model ? _model->Get<Animator>() : nullptr; }
+Ref<Animator> CharacterBackground::ModelAnimator() const
+{
+	return _model ? _model->Get<Animator>() : nullptr;
+}
 
 void CharacterBackground::PlayAction(int actionType)
 {
@@ -104,17 +109,24 @@ void CharacterBackground::PlayVictory()
 		PlayAction(102);
 }
 
-void CharacterBackground::PlayPvpTouch() { PlayAction(81); }
+void CharacterBackground::PlayPvpTouch()
+{
+	PlayAction(81);
+}
 
 Ref<TimelinePlayer> CharacterBackground::GetAdvancementDirector(GameData::ClassType classType) const
 {
-	switch(classType)
-	{
-	case GameData::CT_Warrior: return WarriorAdvancement;
-	case GameData::CT_Rogue: return RogueAdvancement;
-	case GameData::CT_Mage: return MageAdvancement;
-	case GameData::CT_Druid: return DruidAdvancement;
-	default: return {};
+	switch(classType) {
+	case GameData::CT_Warrior:
+		return WarriorAdvancement;
+	case GameData::CT_Rogue:
+		return RogueAdvancement;
+	case GameData::CT_Mage:
+		return MageAdvancement;
+	case GameData::CT_Druid:
+		return DruidAdvancement;
+	default:
+		return {};
 	}
 }
 

@@ -10,15 +10,17 @@
 
 namespace Tavro {
 
-DESCRIBE(CharacterDeletePopup, Component, PrimaryMessage, SecondaryMessage, ConfirmInput, BtnDone, DualButtonSection, OnYes, OnNo, OnDone, OnClose)
+DESCRIBE(CharacterDeletePopup, Component, PrimaryMessage, SecondaryMessage, ConfirmInput, BtnDone, DualButtonSection, OnYes, OnNo,
+         OnDone, OnClose)
 
 void CharacterDeletePopup::ShowDeletePopup(Callback<> callback)
 {
 	if(UserManager::Instance()->CharacterDeleteResetTimestamp() >= TavroTime::UtcNowULong())
 		return ShowTimeErrorPopup();
 	_characterDeleteCallback = std::move(callback);
-	InvalidateDual(TextDataManager::GetText("lang.character.delete.answer"), TextDataManager::GetText("lang.character.delete.info"),
-	    {this, [this](MessagePopupResult result) { OnProcessDelete(result); }});
+	InvalidateDual(TextDataManager::GetText("lang.character.delete.answer"),
+	               TextDataManager::GetText("lang.character.delete.info"),
+	               {this, [this](MessagePopupResult result) { OnProcessDelete(result); }});
 	ConfirmInput.If([](TextInput &input) {
 		input.Owner().SetActive(true);
 		input.SetText("");
@@ -28,7 +30,9 @@ void CharacterDeletePopup::ShowDeletePopup(Callback<> callback)
 void CharacterDeletePopup::ShowTimeErrorPopup()
 {
 	const uint64_t seconds = ElapsedMs(UserManager::Instance()->CharacterDeleteResetTimestamp(), TavroTime::UtcNowULong()) / 1000;
-	InvalidateSingle(TextDataManager::GetFormattedText("lang.character.desc.delete.info", seconds / 3600 % 24, seconds / 60 % 60, seconds % 60), "", {});
+	InvalidateSingle(TextDataManager::GetFormattedText("lang.character.desc.delete.info", seconds / 3600 % 24, seconds / 60 % 60,
+	                                                   seconds % 60),
+	                 "", {});
 }
 
 void CharacterDeletePopup::ShowErrorPopup(ErrorCode code)
@@ -37,26 +41,29 @@ void CharacterDeletePopup::ShowErrorPopup(ErrorCode code)
 	std::string message;
 	if(!TextDataManager::Instance().LangDataReady)
 		message = NameOf(code);
-	else if(const char *key = code == ResponseInfo::ER_CHARACTER_DELETE_PARTY ? "lang.character.delete.party"
-	            : code == ResponseInfo::ER_CHARACTER_DELETE_MAIL              ? "lang.character.delete.mail"
-	            : code == ResponseInfo::ER_CHARACTER_DELETE_TIME              ? "lang.character.delete.time"
-	                                                                          : nullptr)
+	else if(const char *key = code == ResponseInfo::ER_CHARACTER_DELETE_PARTY  ? "lang.character.delete.party"
+	                          : code == ResponseInfo::ER_CHARACTER_DELETE_MAIL ? "lang.character.delete.mail"
+	                          : code == ResponseInfo::ER_CHARACTER_DELETE_TIME ? "lang.character.delete.time"
+	                                                                           : nullptr)
 		message = TextDataManager::GetText(key);
 	InvalidateSingle(message, "", {});
 }
 
-void CharacterDeletePopup::InvalidateDual(const std::string &message, const std::string &subMessage, MessagePopupCallback callback)
+void CharacterDeletePopup::InvalidateDual(const std::string &message, const std::string &subMessage,
+                                          MessagePopupCallback callback)
 {
 	Fill(message, subMessage, std::move(callback), true);
 }
 
-void CharacterDeletePopup::InvalidateSingle(const std::string &message, const std::string &subMessage, MessagePopupCallback callback)
+void CharacterDeletePopup::InvalidateSingle(const std::string &message, const std::string &subMessage,
+                                            MessagePopupCallback callback)
 {
 	Fill(message, subMessage, std::move(callback), false);
 	ConfirmInput.If([](TextInput &input) { input.Owner().SetActive(false); });
 }
 
-void CharacterDeletePopup::Fill(const std::string &message, const std::string &subMessage, MessagePopupCallback callback, bool isDual)
+void CharacterDeletePopup::Fill(const std::string &message, const std::string &subMessage, MessagePopupCallback callback,
+                                bool isDual)
 {
 	for(const auto &[label, text] : {std::pair(PrimaryMessage, message), {SecondaryMessage, subMessage}})
 		label.If([&text = text](FitToChildText &present) {
@@ -72,8 +79,7 @@ void CharacterDeletePopup::OnProcessDelete(MessagePopupResult result)
 {
 	if(result != MessagePopupResult::Yes)
 		return;
-	if(!ConfirmInput || ConfirmInput->Text() != TextDataManager::GetText("lang.common.delete.now"))
-	{
+	if(!ConfirmInput || ConfirmInput->Text() != TextDataManager::GetText("lang.common.delete.now")) {
 		UIManager::Instance()->ShowToastPopupWithLangKey("lang.character.delete.info");
 		return;
 	}

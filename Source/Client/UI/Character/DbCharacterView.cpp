@@ -6,7 +6,8 @@
 
 namespace Tavro {
 
-DESCRIBE(DbCharacterView, UidCharacterView, ShowCharacterInfo, NickNameText, LeagueView, ExpText, CombatPointText, ExpBar, OnClickPortrait)
+DESCRIBE(DbCharacterView, UidCharacterView, ShowCharacterInfo, NickNameText, LeagueView, ExpText, CombatPointText, ExpBar,
+         OnClickPortrait)
 
 Record<DBCharacter> DbCharacterView::Unit() const
 {
@@ -92,8 +93,7 @@ void DbCharacterView::SetExp()
 		return GameDataManager::GetData<GameData::LevelInfoSpec>("character_level.warrior.level." + std::to_string(level));
 	};
 	float share = 0;
-	if(const auto *level = levelInfo(UnitLevel()))
-	{
+	if(const auto *level = levelInfo(UnitLevel())) {
 		const auto *former = levelInfo(UnitLevel() - 1);
 		const int64_t start = former ? int64_t(former->Exp()) : 0, length = int64_t(level->Exp()) - start;
 		share = length > 0 ? std::clamp(float(character->Exp() - start) / float(length), 0.f, 1.f) : 0;

@@ -22,7 +22,10 @@ bool UidCharacterView::BindUnit(uint64_t uid, int32_t grade, int32_t level)
 	return true;
 }
 
-const GameData::CharacterInfoSpec *UidCharacterView::Spec() const { return Uid ? GameDataManager::GetData<GameData::CharacterInfoSpec>(Uid) : nullptr; }
+const GameData::CharacterInfoSpec *UidCharacterView::Spec() const
+{
+	return Uid ? GameDataManager::GetData<GameData::CharacterInfoSpec>(Uid) : nullptr;
+}
 
 GameData::ClassType UidCharacterView::ClassType() const
 {
@@ -103,7 +106,8 @@ void UidCharacterCreateView::SetClassDetailInfo()
 		DecoClassMark[i].If([&](Object &mark) { mark.SetActive(int(i) + 1 == type); });
 	if(type != GameData::CT_None)
 		DescText.If([&](FitToChildText &text) {
-			text.SetText(TextDataManager::GetText(TavroString::Format("lang.character.{0}.desc.info", TavroString::GetClassKeyword(type))));
+			text.SetText(TextDataManager::GetText(
+			    TavroString::Format("lang.character.{0}.desc.info", TavroString::GetClassKeyword(type))));
 		});
 }
 

@@ -193,7 +193,8 @@ void BossInfoUI::SetBossPortrait(uint64_t uid)
 
 void BossInfoUI::UpdateStats(const MonsterInfoSpec &monster, uint32_t level, float gradeMod)
 {
-	static constexpr StatType shown[] = {ST_AttackPower, ST_AttackSpeed, ST_Hit, ST_Crit, ST_MaxHP, ST_Defence, ST_Evasion, ST_Resilience};
+	static constexpr StatType shown[] = {ST_AttackPower, ST_AttackSpeed, ST_Hit,     ST_Crit,
+	                                     ST_MaxHP,       ST_Defence,     ST_Evasion, ST_Resilience};
 	if(Stats.size() < std::size(shown))
 		return;
 	for(size_t i = 0; i < std::size(shown); ++i) {
@@ -232,7 +233,8 @@ void BossInfoUI::InvalidateAttributeAdvantage(const std::string &characterId)
 void BossInfoUI::InvalidateAttributeAdvantage()
 {
 	const auto loadout = CombatSettingManager::Instance().GetCombatSetting(_settingType, _characterId);
-	const AttributeRelationType relation = UnitCombat::GetAttributeAdvantage(loadout.get(), _monsterUid, _dungeonType, _stageUid, _grade);
+	const AttributeRelationType relation =
+	    UnitCombat::GetAttributeAdvantage(loadout.get(), _monsterUid, _dungeonType, _stageUid, _grade);
 	AttributeAdvantage.If([=](TavroImage &mark) { mark.SetSprite(TavroSpriteHelper::GetAttributeAdvantageInfo(relation)); });
 }
 

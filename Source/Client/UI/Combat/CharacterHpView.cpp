@@ -5,7 +5,8 @@
 
 namespace Tavro {
 
-DESCRIBE(CharacterHpView, UnitHpViewFollow, HighlightSection, OfflineImage, CurrentActionImage, TalkBalloon, PcHpImage, NpcHpImage)
+DESCRIBE(CharacterHpView, UnitHpViewFollow, HighlightSection, OfflineImage, CurrentActionImage, TalkBalloon, PcHpImage,
+         NpcHpImage)
 DESCRIBE(MonsterHpView, UnitHpViewFollow, BossImage, BossWidth)
 
 bool CharacterHpView::BindUnit(const ObjectId &unitId)

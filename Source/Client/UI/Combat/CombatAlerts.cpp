@@ -15,7 +15,8 @@ DESCRIBE(SuddenDeathAlertView, TavroView, Title, Description)
 DESCRIBE(EnrageAlertView, TavroView)
 DESCRIBE(ChallengeVictoryView, TavroView, TitleText, StageText)
 DESCRIBE(ChallengeDefeatView, TavroView, StageText)
-DESCRIBE(CombatProgressInfoView, Component, ChapterNameLabel, StageNameLabel, GoldTimeUnitLabel, ExpTimeUnitLabel, GoldLabel, ExpLabel)
+DESCRIBE(CombatProgressInfoView, Component, ChapterNameLabel, StageNameLabel, GoldTimeUnitLabel, ExpTimeUnitLabel, GoldLabel,
+         ExpLabel)
 DESCRIBE(AdventureRewardView, TavroView, GoldText, ExpText, GoldIcon, ExpIcon)
 
 static void Write(const Ref<TavroText> &label, const std::string &text)
@@ -57,7 +58,8 @@ void DetectingEnemyView::Disappear()
 void SuddenDeathAlertView::Invalidate(int additionalDamagePercent)
 {
 	Write(Title, TextDataManager::GetText("lang.arena.sudden_death"));
-	Write(Description, TextDataManager::GetFormattedText("lang.arena.desc.sudden_death.effect", float(additionalDamagePercent) * .01f));
+	Write(Description,
+	      TextDataManager::GetFormattedText("lang.arena.desc.sudden_death.effect", float(additionalDamagePercent) * .01f));
 }
 
 void ChallengeVictoryView::SetStageName(const std::string &name)
@@ -126,7 +128,8 @@ void AdventureRewardView::ShowRewardVfx()
 {
 	const auto at = [](const Ref<Image> &icon) { return icon ? Ref<Object>(icon->Owner()) : nullptr; };
 	if(GnbSceneRoot::Instance && GnbSceneRoot::Instance->TopInfoBar)
-		GnbSceneRoot::Instance->TopInfoBar->ShowRewardVfx({{SlotDataType::Gold, at(GoldIcon), 5}, {SlotDataType::Exp, at(ExpIcon), 5}});
+		GnbSceneRoot::Instance->TopInfoBar->ShowRewardVfx(
+		    {{SlotDataType::Gold, at(GoldIcon), 5}, {SlotDataType::Exp, at(ExpIcon), 5}});
 }
 
 } // namespace Tavro

@@ -48,7 +48,9 @@ void CombatBanner::HideBanner(BannerAnimationType animationType, float time)
 		return Place(Away);
 	SetBannerAlpha(1);
 	const bool grows = animationType == FadeOutScaleUp;
-	Run(Tween::Value(*this, 1, 0, time, [=, this](float value) { grows ? CombatBanner::FadeOutScaleUp(value) : SetBannerAlpha(value); }), Ease::OutCirc, false);
+	Run(Tween::Value(*this, 1, 0, time,
+	                 [=, this](float value) { grows ? CombatBanner::FadeOutScaleUp(value) : SetBannerAlpha(value); }),
+	    Ease::OutCirc, false);
 }
 
 void CombatBanner::ShowFor(BannerType bannerType, float seconds)
@@ -61,13 +63,20 @@ void CombatBanner::ShowFor(BannerType bannerType, float seconds)
 void CombatBanner::SetText(BannerType bannerType)
 {
 	switch(bannerType) {
-	case BannerType::Exploration: return SetText("#주변의 적들을 찾고 있습니다.");
-	case BannerType::EnterDungeon: return SetText("BATTLE START");
-	case BannerType::EnterStage: return;
-	case BannerType::Victory: return SetText("VICTORY");
-	case BannerType::Defeat: return SetText("DEFEATED");
-	case BannerType::ChallengeStart: return SetText("#강력한 적이 다가오고 있습니다.");
-	default: return SetText("bannerType : " + std::string(NamesOf<BannerType>().NameOf(int(bannerType))));
+	case BannerType::Exploration:
+		return SetText("#주변의 적들을 찾고 있습니다.");
+	case BannerType::EnterDungeon:
+		return SetText("BATTLE START");
+	case BannerType::EnterStage:
+		return;
+	case BannerType::Victory:
+		return SetText("VICTORY");
+	case BannerType::Defeat:
+		return SetText("DEFEATED");
+	case BannerType::ChallengeStart:
+		return SetText("#강력한 적이 다가오고 있습니다.");
+	default:
+		return SetText("bannerType : " + std::string(NamesOf<BannerType>().NameOf(int(bannerType))));
 	}
 }
 

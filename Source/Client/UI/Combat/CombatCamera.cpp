@@ -6,10 +6,10 @@
 
 namespace Tavro {
 
-DESCRIBE(CombatCamera, Component, StageAnimationList, CharacterActionCameraTarget, SkillEffectCameraTarget, ActionCameraFocalPoint,
-         PlayStageStartAnimation)
-DESCRIBE(CombatCameraEventListener, Component, OnEnterDungeonAnimationStart, OnEnterDungeonAnimationFinish, OnNextStageAnimationStart,
-         OnNextStageAnimationFinish)
+DESCRIBE(CombatCamera, Component, StageAnimationList, CharacterActionCameraTarget, SkillEffectCameraTarget,
+         ActionCameraFocalPoint, PlayStageStartAnimation)
+DESCRIBE(CombatCameraEventListener, Component, OnEnterDungeonAnimationStart, OnEnterDungeonAnimationFinish,
+         OnNextStageAnimationStart, OnNextStageAnimationFinish)
 
 void CombatCamera::OnStart()
 {
@@ -28,7 +28,8 @@ Routine CombatCamera::SetCharacterActionCamera(int currentUnitIndex)
 {
 	if(!CharacterActionCameraTarget)
 		co_return;
-	while(Tween::IsRunning(*CharacterActionCameraTarget) || (SkillEffectCameraTarget && Tween::IsRunning(*SkillEffectCameraTarget)))
+	while(Tween::IsRunning(*CharacterActionCameraTarget) ||
+	      (SkillEffectCameraTarget && Tween::IsRunning(*SkillEffectCameraTarget)))
 		co_await NextFrame();
 	const float angle = std::clamp(4.8f - 3 * float(currentUnitIndex), -4.2f, 3.8f);
 	_prevTargetAngleValue = 0;
@@ -42,7 +43,8 @@ Routine CombatCamera::SetCharacterActionCamera(int currentUnitIndex)
 void CombatCamera::RotateCharacterActionCamera(float targetAngleValue)
 {
 	CharacterActionCameraTarget.If([=, this](Object &target) {
-		target.TurnAbout(ActionCameraFocalPoint, {0, 1, 0}, targetAngleValue - std::exchange(_prevTargetAngleValue, targetAngleValue));
+		target.TurnAbout(ActionCameraFocalPoint, {0, 1, 0},
+		                 targetAngleValue - std::exchange(_prevTargetAngleValue, targetAngleValue));
 	});
 }
 

@@ -156,7 +156,8 @@ void CombatHpView::OnLateFrame()
 					bars.push_back({&bar, bar.Offset - Vec2{0, tooHigh}, bar.Area.w * bar.Scale.x, view->Height()});
 				}
 				// That of one who has fallen closes before it is put away.
-				if(view && view->IsVacant() && view->Owner().IsActive() && !(view->RootAnimation && view->RootAnimation->IsPlaying()))
+				if(view && view->IsVacant() && view->Owner().IsActive() &&
+				   !(view->RootAnimation && view->RootAnimation->IsPlaying()))
 					view->Hide();
 			}
 	std::ranges::sort(bars, {}, [](const Bar &bar) { return bar.at.y; });

@@ -13,7 +13,10 @@ public:
 	void ScaleAll(float scale) override;
 
 	void ReleaseAll();
-	Ref<UnitHpViewFollow> GetHpView(int index) const { return index >= 0 && index < int(_views.size()) ? _views[size_t(index)] : nullptr; }
+	Ref<UnitHpViewFollow> GetHpView(int index) const
+	{
+		return index >= 0 && index < int(_views.size()) ? _views[size_t(index)] : nullptr;
+	}
 	Ref<UnitHpView> GetVacantHpView() const;
 	Ref<UnitHpView> GetUnitHpView(const ObjectId &unitId) const;
 	Ref<UnitHud> GetUnitHud(const ObjectId &unitId) const;

@@ -30,8 +30,9 @@ namespace Tavro {
 DESCRIBE(CombatInteractionView, Component, SpeedText, OnClickSpeedToggleButton, OnClickChatButton, OnClickCombatLogButton,
          OnClickTestDungeonButton)
 DESCRIBE(AdventureInteractionView, CombatInteractionView, BossInfoButton, CombatRecordButton, SkillInfoButton, ChallengeButton,
-         AutoHuntingButton, PartyButton, CombatLogButton, TestDungeonButton, CombatLogText, TestDungeonText, ChallengeTouchGuide, BossPortrait,
-         ChallengeCountText, StageInfoTooltip, OnClickCombatRecordButton, OnClickSkillInfoButton, OnClickChallengeButton, OnClickStageInfo)
+         AutoHuntingButton, PartyButton, CombatLogButton, TestDungeonButton, CombatLogText, TestDungeonText, ChallengeTouchGuide,
+         BossPortrait, ChallengeCountText, StageInfoTooltip, OnClickCombatRecordButton, OnClickSkillInfoButton,
+         OnClickChallengeButton, OnClickStageInfo)
 DESCRIBE(InstanceInteractionView, CombatInteractionView, CombatRecordButton, PartyButton, ExitButton, CombatLogButton,
          OnClickCombatRecordButton, OnClickExitButton)
 DESCRIBE(TutorialInteractionView, CombatInteractionView, ResumeButton, ExitButton, OnClickResumeButton, OnClickExitButton)
@@ -105,13 +106,14 @@ void AdventureInteractionView::OnStart()
 void AdventureInteractionView::OnEnable()
 {
 	if(UserManager::IsLoaded())
-		UserManager::Instance()->OnAchievementUpdated.Add({WhileEnabled(), [this] {
-			                                                   if(TavroSceneManager::Instance().CurrentSceneType != SceneType::Combat)
-				                                                   return;
-			                                                   UserManager::Instance()->UpdateConditionalPackageItems("adventure");
-			                                                   _waitForGuide.Stop();
-			                                                   _waitForGuide = StartRoutine(WaitForGuide());
-		                                                   }});
+		UserManager::Instance()->OnAchievementUpdated.Add(
+		    {WhileEnabled(), [this] {
+			     if(TavroSceneManager::Instance().CurrentSceneType != SceneType::Combat)
+				     return;
+			     UserManager::Instance()->UpdateConditionalPackageItems("adventure");
+			     _waitForGuide.Stop();
+			     _waitForGuide = StartRoutine(WaitForGuide());
+		     }});
 }
 
 void AdventureInteractionView::OnDestroy()
@@ -135,7 +137,8 @@ void AdventureInteractionView::InitButtons()
 		screen.button.If([&](TavroButton &button) {
 			button.SetLabelText(TextDataManager::GetText(screen.label));
 			button.UseDisabledClick = true;
-			button.OnDisabledClick.Add({&button, [key = screen.refusal] { UIManager::Instance()->ShowToastPopupWithLangKey(key); }});
+			button.OnDisabledClick.Add(
+			    {&button, [key = screen.refusal] { UIManager::Instance()->ShowToastPopupWithLangKey(key); }});
 		});
 	}
 	BossInfoButton.If([](TavroButton &button) {
@@ -147,12 +150,14 @@ void AdventureInteractionView::InitButtons()
 	AutoHuntingButton.If([this](TavroButton &button) {
 		button.Click.Add({this, [this] {
 			                  AutoHuntingButton->SaveRedDotState();
-			                  UIManager::Instance()->OpenPopup<AutoHuntingPopup>().If([](AutoHuntingPopup &popup) { popup.Init(); });
+			                  UIManager::Instance()->OpenPopup<AutoHuntingPopup>().If(
+			                      [](AutoHuntingPopup &popup) { popup.Init(); });
 			                  RedDotManager::Instance()->CheckCombatScenes();
 		                  }});
 	});
 	PartyButton.If([](TavroButton &button) {
-		button.Click.Add([] { UIManager::Instance()->OpenPopup<PartyInfoPopup>().If([](PartyInfoPopup &popup) { popup.Invalidate(); }); });
+		button.Click.Add(
+		    [] { UIManager::Instance()->OpenPopup<PartyInfoPopup>().If([](PartyInfoPopup &popup) { popup.Invalidate(); }); });
 	});
 	ChallengeButton.If([this](TavroButton &button) {
 		_challengeAnimator = button.Owner().Get<Animator>();
@@ -160,7 +165,8 @@ void AdventureInteractionView::InitButtons()
 		button.UseDisabledClick = true;
 		button.OnDisabledClick.Add({this, [this] {
 			                            if(_challengeAnimator && !_challengeAnimator->GetInteger(ChallengeStateKey))
-				                            UIManager::Instance()->ShowToastPopupWithLangKey("lang.challenge.desc.button.block", 2, 0);
+				                            UIManager::Instance()->ShowToastPopupWithLangKey("lang.challenge.desc.button.block",
+				                                                                             2, 0);
 		                            }});
 	});
 	ShowButton(CombatLogButton, false);
@@ -200,7 +206,8 @@ void AdventureInteractionView::OnClickStageInfo()
 	});
 }
 
-void AdventureInteractionView::SetChallengeButtonState(ChallengeState state, bool serialChallenge, uint32_t challengeCount, bool forceUpdate)
+void AdventureInteractionView::SetChallengeButtonState(ChallengeState state, bool serialChallenge, uint32_t challengeCount,
+                                                       bool forceUpdate)
 {
 	if(!Owner().IsActive() || !_challengeAnimator)
 		return;
@@ -212,7 +219,8 @@ void AdventureInteractionView::SetChallengeButtonState(ChallengeState state, boo
 	                                            {"lang.adventure.challenging", "lang.adventure.challenging.auto"}};
 	const bool isIdle = state == ChallengeState::None;
 	ChallengeCountText.If([=](TavroText &label) {
-		label.SetText(isIdle || !challengeCount ? "" : TextDataManager::GetFormattedText("lang.adventure.challenging.num", challengeCount));
+		label.SetText(
+		    isIdle || !challengeCount ? "" : TextDataManager::GetFormattedText("lang.adventure.challenging.num", challengeCount));
 	});
 	_noneChallenge = _noneChallenge && isIdle;
 	InvalidateChallengeTouchGuide(state);
@@ -278,7 +286,8 @@ Routine AdventureInteractionView::CrtLoginPopupProcess()
 	if(user.GetGameLockInfo("game_lock.test.10") && LoginPopups::CheckAndOpenRankingResultPopup())
 		co_await ui.WaitForPopupCloseAvoidingGuide<RankingResultPopup>(SceneType::Combat);
 	co_await ui.WaitForGuidePopupClose(SceneType::Combat);
-	if(user.GetGameLockInfo("game_lock.test.1") && AskAdventure(&AdventureCombatViewManager::CheckAndOpenIdleAdventureRewardPopup))
+	if(user.GetGameLockInfo("game_lock.test.1") &&
+	   AskAdventure(&AdventureCombatViewManager::CheckAndOpenIdleAdventureRewardPopup))
 		co_await ui.WaitForPopupCloseAvoidingGuide<AutoHuntingRewardPopup>(SceneType::Combat);
 	GoalNotification::Instance.If([&](GoalNotification &notice) { notice.Activate(user.GetGameLockInfo("game_lock.test.29")); });
 	co_await WaitForGuide();

@@ -63,8 +63,8 @@ public:
 	/// What the numbers below the stage's name mean.
 	void OnClickStageInfo();
 
-	Ref<TavroButton> BossInfoButton, CombatRecordButton, SkillInfoButton, ChallengeButton, AutoHuntingButton, PartyButton, CombatLogButton,
-	    TestDungeonButton;
+	Ref<TavroButton> BossInfoButton, CombatRecordButton, SkillInfoButton, ChallengeButton, AutoHuntingButton, PartyButton,
+	    CombatLogButton, TestDungeonButton;
 	Ref<Object> CombatLogText, TestDungeonText;
 	/// Points to the button for those who never called a boss.
 	Ref<Object> ChallengeTouchGuide;

@@ -30,7 +30,8 @@ void SctText::FindRoom()
 	};
 	_room = place(0, 0);
 	for(const Vec2 step : {Vec2{0, 0}, {0, 1}, {1, .5f}, {-1, .5f}, {0, 2}, {1, 1.5f}, {-1, 1.5f}, {0, 3}})
-		if(const Rect free = place(step.x, step.y); std::ranges::none_of(flying, [&](const auto &one) { return one->_room.Meets(free); })) {
+		if(const Rect free = place(step.x, step.y);
+		   std::ranges::none_of(flying, [&](const auto &one) { return one->_room.Meets(free); })) {
 			_room = free;
 			break;
 		}

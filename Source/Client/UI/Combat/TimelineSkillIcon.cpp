@@ -2,7 +2,8 @@
 
 namespace Tavro {
 
-DESCRIBE(TimelineSkillIcon, Component, SkillIcon, CastingBar, CancelCastingBar, ChannelingBar, SkillCutIcon, BarsTrans, TimeText, OnClick)
+DESCRIBE(TimelineSkillIcon, Component, SkillIcon, CastingBar, CancelCastingBar, ChannelingBar, SkillCutIcon, BarsTrans, TimeText,
+         OnClick)
 DESCRIBE(TimelineAnchor, Component, SkillAnchorTrans, BarAnchorTrans)
 
 void TimelineSkillIcon::Init(const CombatRecordLogNode &logNode, Callback<const SkillActionLogNode &> callback)

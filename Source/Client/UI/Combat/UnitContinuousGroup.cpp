@@ -11,8 +11,8 @@ namespace Tavro {
 
 using GameData::SkillContinuousInfoSpec;
 
-DESCRIBE(UnitContinuous, Component, Icon, BuffBg, BuffEffect, DebuffBg, DebuffEffect, DangerEffectGo, StackText, ContinuousAnimation,
-         OnClickRiftBuff)
+DESCRIBE(UnitContinuous, Component, Icon, BuffBg, BuffEffect, DebuffBg, DebuffEffect, DangerEffectGo, StackText,
+         ContinuousAnimation, OnClickRiftBuff)
 DESCRIBE(UnitContinuousGroup, UnitReferenceBehaviour, UnitEffects, DangerUnitEffect)
 
 // ---- One effect
@@ -53,11 +53,20 @@ void UnitContinuous::SetAnimatorState(UnitContinuousState state)
 		return;
 	const char *clip = nullptr;
 	switch(state) {
-	case UnitContinuousState::None: return Owner().SetActive(false);
-	case UnitContinuousState::Open: clip = "ani_ui_hpGaugeBuffOpen"; break;
-	case UnitContinuousState::Close: clip = "ani_ui_hpGaugeBuffClose"; break;
-	case UnitContinuousState::CloseWarning: clip = "ani_ui_hpGaugeBuffCloseWarning"; break;
-	case UnitContinuousState::Normal: clip = "ani_ui_hpGaugeBuffNormal"; break;
+	case UnitContinuousState::None:
+		return Owner().SetActive(false);
+	case UnitContinuousState::Open:
+		clip = "ani_ui_hpGaugeBuffOpen";
+		break;
+	case UnitContinuousState::Close:
+		clip = "ani_ui_hpGaugeBuffClose";
+		break;
+	case UnitContinuousState::CloseWarning:
+		clip = "ani_ui_hpGaugeBuffCloseWarning";
+		break;
+	case UnitContinuousState::Normal:
+		clip = "ani_ui_hpGaugeBuffNormal";
+		break;
 	}
 	// It is told ten times a second: a clip that goes on must not begin anew.
 	if(isNew || !ContinuousAnimation->IsPlaying(clip))
@@ -77,8 +86,8 @@ void UnitContinuous::SetBenefit(bool isBuff, bool isDebuff)
 		image.If([=](TavroImage &present) { present.Show(isDebuff); });
 }
 
-void UnitContinuous::SetEffect(const std::string &iconName, const std::string &effectBenefitType, uint64_t durationRemain, uint64_t, bool,
-                               uint32_t stackCount)
+void UnitContinuous::SetEffect(const std::string &iconName, const std::string &effectBenefitType, uint64_t durationRemain,
+                               uint64_t, bool, uint32_t stackCount)
 {
 	const int benefit = NamesOf<ContinuousBenefitType>().Parse(effectBenefitType, true).value_or(0);
 	SetBenefit(benefit == int(ContinuousBenefitType::Buff), benefit == int(ContinuousBenefitType::Debuff));

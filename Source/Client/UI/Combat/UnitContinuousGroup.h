@@ -22,8 +22,8 @@ public:
 	void SetAnimatorState(UnitContinuousState state);
 	void SetStackCount(uint32_t count);
 	/// Times are in milliseconds.
-	void SetEffect(const std::string &iconName, const std::string &effectBenefitType, uint64_t durationRemain, uint64_t duration, bool isDispel,
-	               uint32_t stackCount);
+	void SetEffect(const std::string &iconName, const std::string &effectBenefitType, uint64_t durationRemain, uint64_t duration,
+	               bool isDispel, uint32_t stackCount);
 	/// Something that the whole party has for a rift.
 	void ShowRiftBuff(uint64_t uid);
 	void OnClickRiftBuff();

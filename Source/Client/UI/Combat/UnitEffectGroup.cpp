@@ -33,8 +33,8 @@ void UnitEffect::SetStackCount(uint32_t count)
 	StackText.If([=](TavroNumberText &label) { label.SetText(count >= 2 ? std::to_string(count) : ""); });
 }
 
-void UnitEffect::SetEffect(const std::string &iconName, const std::string &effectBenefitType, uint64_t durationRemain, uint64_t duration,
-                           bool isDispel, uint32_t stackCount)
+void UnitEffect::SetEffect(const std::string &iconName, const std::string &effectBenefitType, uint64_t durationRemain,
+                           uint64_t duration, bool isDispel, uint32_t stackCount)
 {
 	const bool isBuff = NamesOf<ContinuousBenefitType>().Parse(effectBenefitType, true) == int(ContinuousBenefitType::Buff);
 	EffectFrameImage.If([=](TavroImage &frame) { frame.SetCommonSprite(isBuff ? "ui_slot_buff" : "ui_slot_debuff"); });

@@ -22,8 +22,8 @@ public:
 	void SetCooltimeText(uint64_t /*durationRemain*/) {}
 	void SetStackCount(uint32_t count);
 	/// Times are in milliseconds.
-	void SetEffect(const std::string &iconName, const std::string &effectBenefitType, uint64_t durationRemain, uint64_t duration, bool isDispel,
-	               uint32_t stackCount);
+	void SetEffect(const std::string &iconName, const std::string &effectBenefitType, uint64_t durationRemain, uint64_t duration,
+	               bool isDispel, uint32_t stackCount);
 
 	Ref<TavroImage> EffectIcon, EffectFrameImage, UnremovableIcon, DurationClock;
 	Ref<TavroNumberText> StackText;
@@ -42,7 +42,10 @@ public:
 	void HideAll();
 	bool IsAnyShown() const { return _numActiveUnitEffect > 0; }
 	void InvalidateNow() override;
-	Ref<UnitEffect> GetUnitEffect(int index) const { return index >= 0 && index < int(_unitEffects.size()) ? _unitEffects[size_t(index)] : nullptr; }
+	Ref<UnitEffect> GetUnitEffect(int index) const
+	{
+		return index >= 0 && index < int(_unitEffects.size()) ? _unitEffects[size_t(index)] : nullptr;
+	}
 	void SetUnitEffects(const TavroList<SharedSkillEffectInst> &effects);
 	/// Whether there was something to show, and room for it.
 	bool SetUnitEffect(int index, const SharedSkillEffectInst &effect) { return SetUnitEffect(GetUnitEffect(index), effect); }

@@ -10,9 +10,9 @@ namespace Tavro {
 
 using GameData::SkillInfoSpec;
 
-DESCRIBE(UnitHpView, UnitBaseView, UnitHud, ContinuousGroup, UnitEffectGroup, HpDoubleBar, HpBar, HpEffectBar, ManaBar, ManaCastBar,
-         ImmuneManaCastBar, ShieldBar, ShieldSecondBar, HpText, CastingIndicator, RootAnimation, HpBarAnimation, RootAnimator,
-         HpBarAnimator, OnClick)
+DESCRIBE(UnitHpView, UnitBaseView, UnitHud, ContinuousGroup, UnitEffectGroup, HpDoubleBar, HpBar, HpEffectBar, ManaBar,
+         ManaCastBar, ImmuneManaCastBar, ShieldBar, ShieldSecondBar, HpText, CastingIndicator, RootAnimation, HpBarAnimation,
+         RootAnimator, HpBarAnimator, OnClick)
 
 static void SetAmount(const Ref<Image> &bar, float amount)
 {
@@ -284,8 +284,13 @@ void UnitHpView::CancelCasting()
 void UnitHpView::SetRootAnimatorState(RootState state)
 {
 	static constexpr const char *normal = "ani_ui_hpGaugeNormal";
-	static constexpr const char *clips[] = {nullptr, normal, "ani_ui_hpGaugeClose", "ani_ui_hpGaugeSkillCasting", "ani_ui_hpGaugeChanneling",
-	                                        normal,  "ani_ui_hpGaugeSkillCut"};
+	static constexpr const char *clips[] = {nullptr,
+	                                        normal,
+	                                        "ani_ui_hpGaugeClose",
+	                                        "ani_ui_hpGaugeSkillCasting",
+	                                        "ani_ui_hpGaugeChanneling",
+	                                        normal,
+	                                        "ani_ui_hpGaugeSkillCut"};
 	const bool isCasting = state >= RootState::CastingStart;
 	if(state == RootState::Open || state == RootState::Close)
 		_isRootOpened = state == RootState::Open;
@@ -306,15 +311,24 @@ void UnitHpView::PlaySctHpBarAnimation(const SctMessageInfo &info)
 {
 	HpBarState state;
 	switch(info.SctMessageType) {
-	case SctMessageType::Damage: state = HpBarState::Damage; break;
-	case SctMessageType::DamageCritical: state = HpBarState::CriticalDamage; break;
+	case SctMessageType::Damage:
+		state = HpBarState::Damage;
+		break;
+	case SctMessageType::DamageCritical:
+		state = HpBarState::CriticalDamage;
+		break;
 	case SctMessageType::Heal:
-	case SctMessageType::HealCritical: state = HpBarState::Heal; break;
-	case SctMessageType::Shield: state = HpBarState::Shield; break;
-	default: return;
+	case SctMessageType::HealCritical:
+		state = HpBarState::Heal;
+		break;
+	case SctMessageType::Shield:
+		state = HpBarState::Shield;
+		break;
+	default:
+		return;
 	}
-	static constexpr const char *clips[] = {"ani_ui_hpGaugeHPBarNor", "ani_ui_hpGaugeDamage", "ani_ui_hpGaugeCriDamage", "ani_ui_hpGaugeHeal",
-	                                        "ani_ui_hpGaugeShield"};
+	static constexpr const char *clips[] = {"ani_ui_hpGaugeHPBarNor", "ani_ui_hpGaugeDamage", "ani_ui_hpGaugeCriDamage",
+	                                        "ani_ui_hpGaugeHeal", "ani_ui_hpGaugeShield"};
 	if(HpBarAnimation)
 		HpBarAnimation->Play(clips[int(state)]);
 	else

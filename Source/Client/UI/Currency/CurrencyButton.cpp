@@ -10,8 +10,8 @@ using namespace Tavro::GameData;
 
 namespace Tavro {
 
-DESCRIBE(CurrencyButton, PriceView, TouchButton, DisabledCover, ButtonHandler, SupportLongClick, OnRepeatButton, OnRepeatEnd, ToastPopupPosY, OnButton,
-    OnRepeatPress, OnRepeatFinished, OnDisabledButton)
+DESCRIBE(CurrencyButton, PriceView, TouchButton, DisabledCover, ButtonHandler, SupportLongClick, OnRepeatButton, OnRepeatEnd,
+         ToastPopupPosY, OnButton, OnRepeatPress, OnRepeatFinished, OnDisabledButton)
 
 /// The reason of a button that only looks switched off. It has no text.
 static constexpr const char *External = "external";
@@ -42,8 +42,8 @@ void CurrencyButton::Begin(const std::string &message)
 	SetEnabled(true);
 }
 
-void CurrencyButton::Invalidate(const std::string &message, std::optional<PriceList> currencies, TavroType::FunctionBoolParam callback,
-    TavroType::FunctionNoParam disabledCallback)
+void CurrencyButton::Invalidate(const std::string &message, std::optional<PriceList> currencies,
+                                TavroType::FunctionBoolParam callback, TavroType::FunctionNoParam disabledCallback)
 {
 	Begin(message);
 	SetCallback(std::move(callback), std::move(disabledCallback));
@@ -51,15 +51,15 @@ void CurrencyButton::Invalidate(const std::string &message, std::optional<PriceL
 	ShowPrice("lang.character.talent.free");
 }
 
-void CurrencyButton::InvalidateSimple(const std::string &message, std::optional<PriceList> currencies, TavroType::FunctionBoolParam callback,
-    TavroType::FunctionNoParam disabledCallback)
+void CurrencyButton::InvalidateSimple(const std::string &message, std::optional<PriceList> currencies,
+                                      TavroType::FunctionBoolParam callback, TavroType::FunctionNoParam disabledCallback)
 {
 	Invalidate(message, std::move(currencies), std::move(callback), std::move(disabledCallback));
 	Value.If([](FitToChildText &value) { value.Owner().SetActive(false); });
 }
 
-void CurrencyButton::InvalidateCurrency(const std::string &message, const Currency &currency, TavroType::FunctionBoolParam callback,
-    TavroType::FunctionNoParam disabledCallback)
+void CurrencyButton::InvalidateCurrency(const std::string &message, const Currency &currency,
+                                        TavroType::FunctionBoolParam callback, TavroType::FunctionNoParam disabledCallback)
 {
 	PriceList currencies;
 	*currencies.Add() = currency;
@@ -188,21 +188,21 @@ void CurrencyButton::ShowLackToast()
 	};
 	if(!_disableReason.empty() && _disableReason != External)
 		return toast(_disableReason);
-	if(_lacks & 1u << Currency_RedGem)
-	{
+	if(_lacks & 1u << Currency_RedGem) {
 		if(AppVersionInfo::GetMode() == ServerMode::Xarn)
 			ui->ShowToastPopup(TextDataManager::GetStaticText("lang.static.redgem.lack"));
 		else
 			ui->ShowMessageBoxWithLangKey("lang.link.redgem.lack", "lang.link.redgem", {this, [this](MessagePopupResult answer) {
-				                              if(answer != MessagePopupResult::Yes)
-					                              return;
-				                              _callback(false);
-				                              UIManager::Instance()->OpenGemShop();
-			                              }});
+				                                                                            if(answer != MessagePopupResult::Yes)
+					                                                                            return;
+				                                                                            _callback(false);
+				                                                                            UIManager::Instance()->OpenGemShop();
+			                                                                            }});
 		return;
 	}
-	static constexpr std::pair<CurrencyType, const char *> notices[] = {{Currency_Gold, "lang.toast.gold.lack"},
-	    {Currency_AncientCoin, "lang.toast.ancientcoin.lack"}, {Currency_BlueGem, "lang.toast.bluegem.lack"}, {Currency_Mithril, "lang.toast.mithril.lack"},
+	static constexpr std::pair<CurrencyType, const char *> notices[] = {
+	    {Currency_Gold, "lang.toast.gold.lack"},           {Currency_AncientCoin, "lang.toast.ancientcoin.lack"},
+	    {Currency_BlueGem, "lang.toast.bluegem.lack"},     {Currency_Mithril, "lang.toast.mithril.lack"},
 	    {Currency_SoulStone, "lang.toast.soulstone.lack"}, {Currency_Uid, "lang.toast.arena.token.lack"}};
 	for(const auto &[type, key] : notices)
 		if(_lacks & 1u << type)

@@ -21,12 +21,12 @@ public:
 	/// `callback` hears true for a press that can be paid, and false when the player went to buy gems instead.
 	/// `disabledCallback`: he holds or presses it although it is off.
 	void Invalidate(const std::string &message, std::optional<PriceList> currencies, TavroType::FunctionBoolParam callback,
-	    TavroType::FunctionNoParam disabledCallback = {});
+	                TavroType::FunctionNoParam disabledCallback = {});
 	/// Without the amount.
 	void InvalidateSimple(const std::string &message, std::optional<PriceList> currencies, TavroType::FunctionBoolParam callback,
-	    TavroType::FunctionNoParam disabledCallback = {});
+	                      TavroType::FunctionNoParam disabledCallback = {});
 	void InvalidateCurrency(const std::string &message, const GameData::Currency &currency, TavroType::FunctionBoolParam callback,
-	    TavroType::FunctionNoParam disabledCallback = {});
+	                        TavroType::FunctionNoParam disabledCallback = {});
 	/// These two leave the callback as it is.
 	void SetGold(const std::string &message, int64_t gold) { SetSingle(message, GameData::Currency_Gold, gold); }
 	void SetMythril(const std::string &message, int64_t mythril) { SetSingle(message, GameData::Currency_Mithril, mythril); }

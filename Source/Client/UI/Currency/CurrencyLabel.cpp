@@ -57,19 +57,24 @@ void CurrentLayout::Invalidate(const PriceList *currencies, const std::string &t
 	if(!currencies || !UserManager::Instance()->CurrentCharacter())
 		return ShowFree();
 	for(const Currency &price : *currencies)
-		switch(price.Type())
-		{
-		case Currency_None: ShowFree(); break;
-		case Currency_Gold: return Show("icon_rewardGold", price.Value());
-		case Currency_RedGem: return Show("icon_rewardRedGem", price.Value());
-		case Currency_AncientCoin: return Show("icon_ancientCoin", price.Value());
+		switch(price.Type()) {
+		case Currency_None:
+			ShowFree();
+			break;
+		case Currency_Gold:
+			return Show("icon_rewardGold", price.Value());
+		case Currency_RedGem:
+			return Show("icon_rewardRedGem", price.Value());
+		case Currency_AncientCoin:
+			return Show("icon_ancientCoin", price.Value());
 		case Currency_BlueGem:
 			Show("icon_rewardBlueGem", price.Value());
 			// The last gem is not spent while there is another way to pay.
 			if(price.Value() && price.Value() < UserManager::Instance()->CurrentBlueGem())
 				return;
 			break;
-		default: break;
+		default:
+			break;
 		}
 }
 

@@ -4,12 +4,13 @@ namespace Tavro {
 
 DESCRIBE(CurrencyMessagePopup, MessagePopup, YesCurrencyButton)
 
-void CurrencyMessagePopup::InvalidateCurrencyDual(const std::string &title, const PriceList &currencies, const std::string &message,
-    MessagePopupCallback callback, bool forceToAnswer)
+void CurrencyMessagePopup::InvalidateCurrencyDual(const std::string &title, const PriceList &currencies,
+                                                  const std::string &message, MessagePopupCallback callback, bool forceToAnswer)
 {
 	// Whoever went to buy gems instead has not said yes.
 	YesCurrencyButton.If([&](CurrencyButton &button) {
-		button.Invalidate(TextDataManager::GetText("lang.common.check"), currencies, {this, [this](bool isPaid) { isPaid ? OnYes() : OnClose(); }});
+		button.Invalidate(TextDataManager::GetText("lang.common.check"), currencies,
+		                  {this, [this](bool isPaid) { isPaid ? OnYes() : OnClose(); }});
 	});
 	InvalidateDual(title, "", message, std::move(callback), forceToAnswer);
 }

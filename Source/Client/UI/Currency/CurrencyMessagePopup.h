@@ -10,8 +10,8 @@ class CurrencyMessagePopup : public MessagePopup {
 public:
 	void Describe(Description &d) override;
 
-	void InvalidateCurrencyDual(const std::string &title, const PriceList &currencies, const std::string &message, MessagePopupCallback callback,
-	    bool forceToAnswer);
+	void InvalidateCurrencyDual(const std::string &title, const PriceList &currencies, const std::string &message,
+	                            MessagePopupCallback callback, bool forceToAnswer);
 
 	Ref<CurrencyButton> YesCurrencyButton;
 };

@@ -6,23 +6,31 @@ using namespace Tavro::GameData;
 
 namespace Tavro {
 
-DESCRIBE(PriceView, Component, GoldIcon, RedGem, BlueGem, AncientCoinIcon, IronStone, Mythril, SoulStone, ArenaToken, Value, Message)
+DESCRIBE(PriceView, Component, GoldIcon, RedGem, BlueGem, AncientCoinIcon, IronStone, Mythril, SoulStone, ArenaToken, Value,
+         Message)
 
 int64_t PriceView::GetOwned(CurrencyType type, uint64_t itemUid)
 {
 	const auto character = UserManager::Instance()->CurrentCharacter();
 	if(!character)
 		return 0;
-	switch(type)
-	{
-	case Currency_Gold: return character->Gold();
-	case Currency_BlueGem: return character->BlueGem();
-	case Currency_RedGem: return character->RedGem();
-	case Currency_AncientCoin: return character->AncientCoin();
-	case Currency_Uid: return int64_t(UserManager::Instance()->GetItemCount(itemUid));
-	case Currency_Mithril: return character->Mithril();
-	case Currency_SoulStone: return character->SoulStone();
-	default: return 0;
+	switch(type) {
+	case Currency_Gold:
+		return character->Gold();
+	case Currency_BlueGem:
+		return character->BlueGem();
+	case Currency_RedGem:
+		return character->RedGem();
+	case Currency_AncientCoin:
+		return character->AncientCoin();
+	case Currency_Uid:
+		return int64_t(UserManager::Instance()->GetItemCount(itemUid));
+	case Currency_Mithril:
+		return character->Mithril();
+	case Currency_SoulStone:
+		return character->SoulStone();
+	default:
+		return 0;
 	}
 }
 
@@ -38,9 +46,11 @@ void PriceView::SetCaption(const std::string &message)
 
 void PriceView::ShowValue(CurrencyType type, const std::string &text)
 {
-	const std::pair<const Ref<TavroImage> &, CurrencyType> icons[] = {{GoldIcon, Currency_Gold}, {RedGem, Currency_RedGem}, {BlueGem, Currency_BlueGem},
-	    {AncientCoinIcon, Currency_AncientCoin}, {IronStone, Currency_None}, {Mythril, Currency_Mithril}, {SoulStone, Currency_SoulStone},
-	    {ArenaToken, Currency_Uid}};
+	const std::pair<const Ref<TavroImage> &, CurrencyType> icons[] = {
+	    {GoldIcon, Currency_Gold},       {RedGem, Currency_RedGem},
+	    {BlueGem, Currency_BlueGem},     {AncientCoinIcon, Currency_AncientCoin},
+	    {IronStone, Currency_None},      {Mythril, Currency_Mithril},
+	    {SoulStone, Currency_SoulStone}, {ArenaToken, Currency_Uid}};
 	for(const auto &[icon, of] : icons)
 		icon.If([&, of = of](TavroImage &image) { image.SetActiveObject(type != Currency_None && of == type); });
 	Value.If([&](FitToChildText &value) {
@@ -60,13 +70,11 @@ void PriceView::ShowPrice(Key unknown)
 	if(!_currencies || !UserManager::Instance()->User || !UserManager::Instance()->CurrentCharacter())
 		return ShowValue(Currency_None, TextDataManager::GetText(unknown));
 	bool isFree = true;
-	for(const Currency &price : *_currencies)
-	{
+	for(const Currency &price : *_currencies) {
 		if(!price.Value() || price.Type() > Currency_SoulStone)
 			continue;
 		isFree = false;
-		if(price.Type() == Currency_None)
-		{
+		if(price.Type() == Currency_None) {
 			ShowValue(Currency_None, TextDataManager::GetText(unknown));
 			continue;
 		}

@@ -14,7 +14,8 @@ constexpr float HintClearance = 120;
 
 static float ReadAngle(const std::string &finger)
 {
-	constexpr std::pair<std::string_view, float> angles[] = {{"FingerDown", 0}, {"FingerRight", 90}, {"FingerUp", 180}, {"FingerLeft", 270}};
+	constexpr std::pair<std::string_view, float> angles[] = {
+	    {"FingerDown", 0}, {"FingerRight", 90}, {"FingerUp", 180}, {"FingerLeft", 270}};
 	for(const auto &[name, angle] : angles)
 		if(finger == name)
 			return angle;

@@ -8,8 +8,8 @@
 
 namespace Tavro {
 
-DESCRIBE(GuideStoryView, TavroView, StoryAnimator, LeftCharacter, RightCharacter, LeftCharacterName, RightCharacterName, LeftMessage,
-         RightMessage)
+DESCRIBE(GuideStoryView, TavroView, StoryAnimator, LeftCharacter, RightCharacter, LeftCharacterName, RightCharacterName,
+         LeftMessage, RightMessage)
 
 static void SetCharacter(Ref<TavroImage> picture, Ref<TavroText> name, const std::string &nameKey, std::string spriteName)
 {

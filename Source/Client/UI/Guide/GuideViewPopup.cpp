@@ -12,9 +12,9 @@
 
 namespace Tavro {
 
-DESCRIBE(GuideViewPopup, TavroPopup, LeftMessage, RightMessage, HighlightSection, StoryView, TouchIndicatorSection, AssistanceUiAnchor,
-         SkipButton, NextStep, ExecuteNextStepAssistanceUi, OnClickMessage, OnClickNextMessage, OnClickHighlightSection,
-         OnClickTouchIndicatorSection, OnClickSkipButton)
+DESCRIBE(GuideViewPopup, TavroPopup, LeftMessage, RightMessage, HighlightSection, StoryView, TouchIndicatorSection,
+         AssistanceUiAnchor, SkipButton, NextStep, ExecuteNextStepAssistanceUi, OnClickMessage, OnClickNextMessage,
+         OnClickHighlightSection, OnClickTouchIndicatorSection, OnClickSkipButton)
 
 template <class T> static void Hide(const Ref<T> &view)
 {
@@ -223,8 +223,8 @@ void GuideViewPopup::ExecuteNextStepAssistanceUi()
 
 bool GuideViewPopup::AwaitsTouch() const
 {
-	return _messageVisible || _storyVisible || !_onClickMessageCommandName.empty() || (HighlightSection && HighlightSection->IsOnTarget()) ||
-	       (TouchIndicatorSection && TouchIndicatorSection->IsActive());
+	return _messageVisible || _storyVisible || !_onClickMessageCommandName.empty() ||
+	       (HighlightSection && HighlightSection->IsOnTarget()) || (TouchIndicatorSection && TouchIndicatorSection->IsActive());
 }
 
 void GuideViewPopup::OnClickMessage()
@@ -239,7 +239,8 @@ void GuideViewPopup::OnClickMessage()
 
 void GuideViewPopup::OnClickHighlightSection()
 {
-	const std::string &operation = _onClickHighlightCommandName.empty() ? _onClickMessageCommandName : _onClickHighlightCommandName;
+	const std::string &operation =
+	    _onClickHighlightCommandName.empty() ? _onClickMessageCommandName : _onClickHighlightCommandName;
 	if(!operation.empty())
 		RunOperation(std::string(operation));
 	else if(_messageVisible || _storyVisible)

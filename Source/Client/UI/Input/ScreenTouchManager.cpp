@@ -12,7 +12,8 @@ void ScreenTouchManager::OnFrame(float)
 {
 	const Ref<StageCamera> camera = SceneCamera ? SceneCamera : StageCamera::Main();
 	const EventSystem &interface = EventSystem::Get();
-	if(interface.IsPointerOverUI() || interface.Selected() || (camera && Tween::IsRunning(camera->Owner())) || UIManager::Instance()->ModalOpened())
+	if(interface.IsPointerOverUI() || interface.Selected() || (camera && Tween::IsRunning(camera->Owner())) ||
+	   UIManager::Instance()->ModalOpened())
 		_tabTriggered = false;
 	else if(const std::vector<Touch> &touches = Input::Get().Touches(); !touches.empty())
 		HandleTouch(touches[0]);
@@ -20,8 +21,7 @@ void ScreenTouchManager::OnFrame(float)
 
 void ScreenTouchManager::HandleTouch(const Touch &touch)
 {
-	switch(touch.Phase)
-	{
+	switch(touch.Phase) {
 	case TouchPhase::Began:
 		_tabTriggered = true, _moveTriggered = false;
 		_touchedPosition = touch.Position;
@@ -38,8 +38,11 @@ void ScreenTouchManager::HandleTouch(const Touch &touch)
 		if(_tabTriggered)
 			OnSingleTabEvent(touch.Id, touch.Position);
 		[[fallthrough]];
-	case TouchPhase::Canceled: _tabTriggered = _moveTriggered = false; break;
-	case TouchPhase::Stationary: break;
+	case TouchPhase::Canceled:
+		_tabTriggered = _moveTriggered = false;
+		break;
+	case TouchPhase::Stationary:
+		break;
 	}
 }
 

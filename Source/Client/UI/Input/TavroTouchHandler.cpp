@@ -26,8 +26,7 @@ void TavroTouchHandler::OnFrame(float)
 
 void TavroTouchHandler::HandleTouch(int touchId, Vec3 touchPosition, TouchPhase phase)
 {
-	switch(phase)
-	{
+	switch(phase) {
 	case TouchPhase::Began:
 		_moveTriggered = false;
 		_touchedPosition = touchPosition;
@@ -43,8 +42,11 @@ void TavroTouchHandler::HandleTouch(int touchId, Vec3 touchPosition, TouchPhase 
 		if(!std::exchange(_moveTriggered, false))
 			SingleTabEvent(touchId, touchPosition);
 		break;
-	case TouchPhase::Canceled: _moveTriggered = false; break;
-	case TouchPhase::Stationary: break;
+	case TouchPhase::Canceled:
+		_moveTriggered = false;
+		break;
+	case TouchPhase::Stationary:
+		break;
 	}
 }
 

@@ -12,7 +12,10 @@ namespace Tavro {
 DESCRIBE(LoginOptionPopup, TavroPopup, LogOutButton, OnPreference, OnChangeLanguage, OnQornHelp, OnResetData, OnLogOut)
 DESCRIBE(ResetDataPopup, TavroPopup, OnReset)
 
-static void Toast(std::string_view key) { UIManager::Instance()->ShowToastPopupWithLangKey(key); }
+static void Toast(std::string_view key)
+{
+	UIManager::Instance()->ShowToastPopupWithLangKey(key);
+}
 
 void LoginOptionPopup::Invalidate(Callback<bool> callback)
 {

@@ -75,14 +75,14 @@ void LoginPanel::AskServerForUser()
 
 void LoginPanel::SignUpQorn()
 {
-	UserManager::Instance()->SignUpQorn(
-	    QornSDKManager::PlayerId(), QornSDKManager::PlayerToken(), {this, [this](const ResUserQornSignUp &) { SignInQorn(); }}, OrRetry());
+	UserManager::Instance()->SignUpQorn(QornSDKManager::PlayerId(), QornSDKManager::PlayerToken(),
+	                                    {this, [this](const ResUserQornSignUp &) { SignInQorn(); }}, OrRetry());
 }
 
 void LoginPanel::SignInQorn()
 {
 	UserManager::Instance()->SignInQorn(QornSDKManager::PlayerId(), QornSDKManager::PlayerToken(), QornSDKManager::Did(),
-	    {this, [this](const ResUserQornSignIn &answer) { OnSignInComplete(answer); }}, OrRetry());
+	                                    {this, [this](const ResUserQornSignIn &answer) { OnSignInComplete(answer); }}, OrRetry());
 }
 
 void LoginPanel::OnHackQornLogin()
@@ -90,7 +90,7 @@ void LoginPanel::OnHackQornLogin()
 	if(Device::Get().IsPhone() || !_serverSetting || !_serverSetting->TestQornLogin || _isSigningIn)
 		return;
 	UserManager::Instance()->SignInQorn(_serverSetting->PlayerId, _serverSetting->QornToken, _serverSetting->Did,
-	    {this, [this](const ResUserQornSignIn &answer) { OnSignInComplete(answer); }});
+	                                    {this, [this](const ResUserQornSignIn &answer) { OnSignInComplete(answer); }});
 }
 
 // By name
@@ -145,7 +145,8 @@ Routine LoginPanel::SignInCompleteProc(bool hasCharacters)
 	UIManager::Instance()->ShowWaitIndicator(true);
 	co_await Seconds(1);
 	UIManager::Instance()->ShowWaitIndicator(false);
-	TavroSceneManager::Instance().LoadScene(hasCharacters ? SceneType::CharacterSelect : SceneType::CharacterCreate, Scene::Single);
+	TavroSceneManager::Instance().LoadScene(hasCharacters ? SceneType::CharacterSelect : SceneType::CharacterCreate,
+	                                        Scene::Single);
 }
 
 } // namespace Tavro

@@ -24,11 +24,12 @@ bool PartyAdventureProgress::ShowPlace(uint64_t chapterUid, uint64_t dungeonUid,
 {
 	const auto *chapter = GameDataManager::GetData<GameData::ChapterInfoSpec>(chapterUid);
 	if(!chapter || !GameDataManager::GetData<GameData::AdventureDungeonInfoSpec>(dungeonUid) ||
-	    !GameDataManager::GetData<GameData::AdventureStageInfoSpec>(stageUid))
+	   !GameDataManager::GetData<GameData::AdventureStageInfoSpec>(stageUid))
 		return Clear(), false;
 	const UserManager &user = *UserManager::Instance();
 	Progress.If([&](FitToChildText &text) {
-		text.SetText(TavroString::Format("{0} {1}-{2}", chapter->Name(), user.AdventureDungeonIndex(dungeonUid), user.AdventureStageIndex(stageUid)));
+		text.SetText(TavroString::Format("{0} {1}-{2}", chapter->Name(), user.AdventureDungeonIndex(dungeonUid),
+		                                 user.AdventureStageIndex(stageUid)));
 	});
 	return true;
 }
@@ -40,9 +41,12 @@ void PartyAdventureProgress::Invalidate(const DBParty *party)
 	if(!ShowPlace(party->ChapterUid(), party->DungeonUid(), party->StageUid()))
 		return;
 	const UserManager &user = *UserManager::Instance();
-	const auto rank = [&](uint64_t dungeonUid, uint64_t stageUid) { return user.AdventureDungeonIndex(dungeonUid) * 10000 + user.AdventureStageIndex(stageUid); };
-	const auto theirs = rank(party->DungeonUid(), party->StageUid()), mine = rank(user.AdventureDungeonUid, user.AdventureStageUid);
-	ShowIcons(mine < theirs, mine > theirs);
+	const auto rank = [&](uint64_t dungeonUid, uint64_t stageUid) {
+		return user.AdventureDungeonIndex(dungeonUid) * 10000 + user.AdventureStageIndex(stageUid);
+	};
+	const auto theirs = rank(party->DungeonUid(), party->StageUid()),
+	           mine = rank(user.AdventureDungeonUid, user.AdventureStageUid);
+	ShowIcons(mine<theirs, mine> theirs);
 }
 
 void PartyAdventureProgress::Invalidate(const DBAdventure &adventure)
@@ -50,7 +54,8 @@ void PartyAdventureProgress::Invalidate(const DBAdventure &adventure)
 	if(!ShowPlace(adventure.MaxChapterUid(), adventure.MaxDungeonUid(), adventure.MaxStageUid()))
 		return;
 	const UserManager &user = *UserManager::Instance();
-	const auto theirs = user.AdventureStageIndex(adventure.MaxStageUid()), mine = user.AdventureStageIndex(user.AdventureStageUid);
+	const auto theirs = user.AdventureStageIndex(adventure.MaxStageUid()),
+	           mine = user.AdventureStageIndex(user.AdventureStageUid);
 	ShowIcons(theirs && mine < theirs, !theirs || mine > theirs);
 }
 
@@ -60,6 +65,9 @@ void PartyAdventureProgress::Invalidate(uint64_t chapterUid, uint64_t dungeonUid
 		ShowIcons(false, false);
 }
 
-void PartyAdventureProgress::OnClickAdventureProgress() { UIManager::Instance()->ShowToastPopupWithLangKey("lang.toast.personal.stage.progress.best"); }
+void PartyAdventureProgress::OnClickAdventureProgress()
+{
+	UIManager::Instance()->ShowToastPopupWithLangKey("lang.toast.personal.stage.progress.best");
+}
 
 } // namespace Tavro

@@ -32,8 +32,7 @@ void FadeoutNotification::ShowMessage(const std::string &message, TimeType timeT
 
 Routine FadeoutNotification::ShowAll()
 {
-	for(; !_waitNotice.empty(); _waitNotice.pop_front())
-	{
+	for(; !_waitNotice.empty(); _waitNotice.pop_front()) {
 		_lastElem.If([](TavroText &former) {
 			Tween::Value(former, former.Color, Color{255, 255, 255}, Pause, [&former](Color color) { former.Color = color; });
 		});
@@ -41,7 +40,9 @@ Routine FadeoutNotification::ShowAll()
 		_lastElem->Show();
 		_lastElem->SetText(_waitNotice.front().first);
 		Object &line = _lastElem->Owner();
-		Tween::Alpha(line, 0, NoticeFadeTime).SetDelay(_waitNotice.front().second).OnComplete({&line, [&line] { line.DestroyNow(); }});
+		Tween::Alpha(line, 0, NoticeFadeTime).SetDelay(_waitNotice.front().second).OnComplete({&line, [&line] {
+			                                                                                       line.DestroyNow();
+		                                                                                       }});
 		co_await Seconds(Pause);
 	}
 }

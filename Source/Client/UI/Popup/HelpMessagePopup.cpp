@@ -12,8 +12,7 @@ void HelpMessagePopup::Invalidate(const std::string &title, const std::string &h
 	NotiMessage->Hide();
 	if(help.empty())
 		return UIManager::Instance()->ClosePopup(Ref(Owner()));
-	for(size_t start = 0; start < help.size();)
-	{
+	for(size_t start = 0; start < help.size();) {
 		const size_t end = std::min(help.find('\n', start), help.size());
 		std::string line = help.substr(start, end - start);
 		start = end + 1;

@@ -4,8 +4,8 @@
 
 namespace Tavro {
 
-DESCRIBE(MessagePopup, Component, Title, SubTitle, Message, WarningMessage, TitlePlate, BtnClose, DualButtonSection, WarningSection, BtnDone, BtnDualNo,
-    BtnDualYes, OnDone, OnYes, OnNo, OnClose)
+DESCRIBE(MessagePopup, Component, Title, SubTitle, Message, WarningMessage, TitlePlate, BtnClose, DualButtonSection,
+         WarningSection, BtnDone, BtnDualNo, BtnDualYes, OnDone, OnYes, OnNo, OnClose)
 DESCRIBE(SystemMessagePopup, MessagePopup)
 DESCRIBE(TutorialConfirmPopup, MessagePopup)
 
@@ -23,13 +23,14 @@ void MessagePopup::OnCreate()
 	if(TextDataManager::Instance().LangDataReady)
 		return;
 	// The first dialogs speak before any text is loaded.
-	const std::pair<Ref<TavroButton>, const char *> captions[] = {{BtnDone, "lang.common.check"}, {BtnDualNo, "lang.common.no"}, {BtnDualYes, "lang.common.yes"}};
+	const std::pair<Ref<TavroButton>, const char *> captions[] = {
+	    {BtnDone, "lang.common.check"}, {BtnDualNo, "lang.common.no"}, {BtnDualYes, "lang.common.yes"}};
 	for(const auto &[button, key] : captions)
 		button.If([key = key](TavroButton &present) { present.SetLabelText(TextDataManager::GetStaticText(Key(key))); });
 }
 
-void MessagePopup::Fill(const std::string &title, const std::string &subTitle, const std::string &message, MessagePopupCallback callback,
-    bool forceToAnswer, bool isDual)
+void MessagePopup::Fill(const std::string &title, const std::string &subTitle, const std::string &message,
+                        MessagePopupCallback callback, bool forceToAnswer, bool isDual)
 {
 	ShowLine(Title, title);
 	Switch(TitlePlate, !title.empty());
@@ -43,27 +44,27 @@ void MessagePopup::Fill(const std::string &title, const std::string &subTitle, c
 	Switch(BtnClose, !forceToAnswer);
 }
 
-void MessagePopup::InvalidateSingle(const std::string &title, const std::string &subTitle, const std::string &message, MessagePopupCallback callback,
-    bool forceToAnswer)
+void MessagePopup::InvalidateSingle(const std::string &title, const std::string &subTitle, const std::string &message,
+                                    MessagePopupCallback callback, bool forceToAnswer)
 {
 	Fill(title, subTitle, message, std::move(callback), forceToAnswer, false);
 }
 
-void MessagePopup::InvalidateDual(const std::string &title, const std::string &subTitle, const std::string &message, MessagePopupCallback callback,
-    bool forceToAnswer)
+void MessagePopup::InvalidateDual(const std::string &title, const std::string &subTitle, const std::string &message,
+                                  MessagePopupCallback callback, bool forceToAnswer)
 {
 	Fill(title, subTitle, message, std::move(callback), forceToAnswer, true);
 }
 
-void MessagePopup::InvalidateWarning(const std::string &title, const std::string &subTitle, const std::string &message, const std::string &warning,
-    MessagePopupCallback callback, bool forceToAnswer)
+void MessagePopup::InvalidateWarning(const std::string &title, const std::string &subTitle, const std::string &message,
+                                     const std::string &warning, MessagePopupCallback callback, bool forceToAnswer)
 {
 	InvalidateSingle(title, subTitle, message, std::move(callback), forceToAnswer);
 	ShowWarning(warning);
 }
 
 void MessagePopup::InvalidateWarningDual(const std::string &title, const std::string &message, const std::string &warning,
-    MessagePopupCallback callback, bool forceToAnswer)
+                                         MessagePopupCallback callback, bool forceToAnswer)
 {
 	InvalidateDual(title, "", message, std::move(callback), forceToAnswer);
 	ShowWarning(warning);

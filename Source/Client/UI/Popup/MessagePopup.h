@@ -13,15 +13,15 @@ public:
 	void Describe(Description &d) override;
 	void OnCreate() override;
 
-	void InvalidateSingle(const std::string &title, const std::string &subTitle, const std::string &message, MessagePopupCallback callback,
-	    bool forceToAnswer);
-	void InvalidateDual(const std::string &title, const std::string &subTitle, const std::string &message, MessagePopupCallback callback,
-	    bool forceToAnswer);
+	void InvalidateSingle(const std::string &title, const std::string &subTitle, const std::string &message,
+	                      MessagePopupCallback callback, bool forceToAnswer);
+	void InvalidateDual(const std::string &title, const std::string &subTitle, const std::string &message,
+	                    MessagePopupCallback callback, bool forceToAnswer);
 	/// With a line that nobody should miss.
-	void InvalidateWarning(const std::string &title, const std::string &subTitle, const std::string &message, const std::string &warning,
-	    MessagePopupCallback callback, bool forceToAnswer);
-	void InvalidateWarningDual(const std::string &title, const std::string &message, const std::string &warning, MessagePopupCallback callback,
-	    bool forceToAnswer);
+	void InvalidateWarning(const std::string &title, const std::string &subTitle, const std::string &message,
+	                       const std::string &warning, MessagePopupCallback callback, bool forceToAnswer);
+	void InvalidateWarningDual(const std::string &title, const std::string &message, const std::string &warning,
+	                           MessagePopupCallback callback, bool forceToAnswer);
 	/// Leaves the buttons as they are.
 	void Show(const std::string &title, const std::string &message, MessagePopupCallback callback);
 	virtual void SetMessage(const std::string &message);
@@ -45,8 +45,8 @@ public:
 	Ref<TavroButton> BtnDone, BtnDualNo, BtnDualYes;
 
 private:
-	void Fill(const std::string &title, const std::string &subTitle, const std::string &message, MessagePopupCallback callback, bool forceToAnswer,
-	    bool isDual);
+	void Fill(const std::string &title, const std::string &subTitle, const std::string &message, MessagePopupCallback callback,
+	          bool forceToAnswer, bool isDual);
 	void ShowWarning(const std::string &warning);
 	void Answer(MessagePopupResult result);
 

@@ -20,8 +20,7 @@ void ModalPopup::Open(UILayer layer, Tavro::SceneType sceneType)
 	UIManager::Instance().If([this](UIManager &ui) { ui.PopupOpen(*this); });
 	if(HasClip("show"))
 		return;
-	if(!FullCover)
-	{
+	if(!FullCover) {
 		Owner().Scale = {.92f, .92f};
 		Owner().Alpha = 0;
 		Tween::Scale(Owner(), 1, ShowTime).SetEase(Ease::OutBack);
@@ -45,15 +44,13 @@ void ModalPopup::Hide()
 	_isHiding = true;
 	// A second tap must not buy a second time.
 	Owner().Require<CanvasGroup>().Interactable = false;
-	if(HasClip("hide"))
-	{
+	if(HasClip("hide")) {
 		Owner().Get<Animator>()->SetBool("hide", true);
 		_hideEnd = GameTime::Now + LongestHideTime;
 		return InvokeRepeating(&ModalPopup::WaitForClip, 0, GameTime::FixedStep);
 	}
 	Tween::Cancel(Owner());
-	if(!FullCover)
-	{
+	if(!FullCover) {
 		Tween::Alpha(Owner(), 0, HideTime);
 		Tween::Scale(Owner(), .5f, HideTime).SetEase(Ease::InQuad);
 	}
@@ -104,8 +101,7 @@ void ModalPopup::HideOut(bool hide)
 {
 	if(!hide && std::exchange(_wasActive, false))
 		Owner().SetActive(true);
-	else if(hide && Owner().IsActiveSelf())
-	{
+	else if(hide && Owner().IsActiveSelf()) {
 		_wasActive = true;
 		Owner().SetActive(false);
 	}

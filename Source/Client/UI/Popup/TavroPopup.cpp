@@ -4,8 +4,8 @@
 
 namespace Tavro {
 
-DESCRIBE(TavroPopup, Component, Title, SubTitle, CloseButton, BackCoverButton, PopupBodyButton, PopupBodyImage, Close, OnClickPopupBg, OnClickClose,
-    OnClickBackCover)
+DESCRIBE(TavroPopup, Component, Title, SubTitle, CloseButton, BackCoverButton, PopupBodyButton, PopupBodyImage, Close,
+         OnClickPopupBg, OnClickClose, OnClickBackCover)
 
 void TavroPopup::OnCreate()
 {
@@ -29,7 +29,10 @@ void TavroPopup::RegisterPopupButtonEvents()
 	listen(PopupBodyButton, &TavroPopup::OnClickPopupBg);
 }
 
-Ref<ModalPopup> TavroPopup::Modal() const { return Owner().Get<ModalPopup>(); }
+Ref<ModalPopup> TavroPopup::Modal() const
+{
+	return Owner().Get<ModalPopup>();
+}
 
 void TavroPopup::Open(UILayer layer)
 {
@@ -62,7 +65,10 @@ void TavroPopup::OnHide(const TavroType::FunctionNoParam &callback)
 	std::exchange(_onCloseCallback, {})();
 }
 
-void TavroPopup::Invalidate() { throw NotImplemented("Not implemented method <{0}.Invalidate()>", Owner().Name + " " + ClassName(typeid(*this))); }
+void TavroPopup::Invalidate()
+{
+	throw NotImplemented("Not implemented method <{0}.Invalidate()>", Owner().Name + " " + ClassName(typeid(*this)));
+}
 
 void TavroPopup::OnClickClose()
 {

@@ -68,7 +68,8 @@ void RibbonToastPopup::Invalidate(const std::string &message, RibbonToastPopupTy
 	// Below those that are still to be read.
 	const auto isTaken = [this](float place) {
 		return std::ranges::any_of(World::FindAll<RibbonToastPopup>(), [=, this](const Ref<RibbonToastPopup> &other) {
-			return other.Get() != this && !other->IsLeaving() && other->MessageGroupTrans && other->MessageGroupTrans->Offset.y == place;
+			return other.Get() != this && !other->IsLeaving() && other->MessageGroupTrans &&
+			       other->MessageGroupTrans->Offset.y == place;
 		});
 	};
 	float place = 0;

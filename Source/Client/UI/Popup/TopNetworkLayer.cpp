@@ -17,7 +17,8 @@ void TopNetworkLayer::OnCreate()
 Ref<TopNetworkLayer> TopNetworkLayer::Instance()
 {
 	if(!_instance)
-		ResourceManager::Instance().If([](ResourceManager &resources) { resources.Instantiate<TopNetworkLayer>("UI/Common/TopNetworkLayer"); });
+		ResourceManager::Instance().If(
+		    [](ResourceManager &resources) { resources.Instantiate<TopNetworkLayer>("UI/Common/TopNetworkLayer"); });
 	return _instance;
 }
 

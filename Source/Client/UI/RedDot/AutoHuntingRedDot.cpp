@@ -25,7 +25,10 @@ void AutoHuntingRedDot::OnCreate()
 	UpdateState();
 }
 
-void AutoHuntingRedDot::LoadState() { _clickResetTimestamp = UserManager::LoadPlayerPrefTimeStamp(PreferenceKey()); }
+void AutoHuntingRedDot::LoadState()
+{
+	_clickResetTimestamp = UserManager::LoadPlayerPrefTimeStamp(PreferenceKey());
+}
 
 void AutoHuntingRedDot::SaveState()
 {
@@ -33,7 +36,10 @@ void AutoHuntingRedDot::SaveState()
 	UserManager::SavePlayerPrefTimeStamp(PreferenceKey(), _clickResetTimestamp);
 }
 
-bool AutoHuntingRedDot::IsNew() { return UserManager::LoadPlayerPrefTimeStamp(PreferenceKey()) < ResetTimestamp(); }
+bool AutoHuntingRedDot::IsNew()
+{
+	return UserManager::LoadPlayerPrefTimeStamp(PreferenceKey()) < ResetTimestamp();
+}
 
 void AutoHuntingRedDot::UpdateState()
 {

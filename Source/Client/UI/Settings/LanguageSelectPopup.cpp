@@ -16,8 +16,9 @@ namespace {
 struct Language {
 	std::string_view ConfigCode, GameCode, Name;
 };
-constexpr Language Known[] = {{"ko", "ko", "한국어"}, {"en", "en", "English"}, {"zh-cn", "zh", "简体中文"}, {"zh-tw", "tw", "繁体中文"},
-    {"de", "de", "German"}, {"fr", "fr", "French"}, {"th", "th", "Thai"}, {"id", "id", "Indonesian"}, {"pt", "pt", "Portuguese"}};
+constexpr Language Known[] = {{"ko", "ko", "한국어"},      {"en", "en", "English"},    {"zh-cn", "zh", "简体中文"},
+                              {"zh-tw", "tw", "繁体中文"}, {"de", "de", "German"},     {"fr", "fr", "French"},
+                              {"th", "th", "Thai"},        {"id", "id", "Indonesian"}, {"pt", "pt", "Portuguese"}};
 
 const Language *Find(std::string_view configCode)
 {
@@ -27,7 +28,10 @@ const Language *Find(std::string_view configCode)
 
 } // namespace
 
-bool LanguageToggle::IsKnown(std::string_view configCode) { return Find(configCode); }
+bool LanguageToggle::IsKnown(std::string_view configCode)
+{
+	return Find(configCode);
+}
 
 std::string LanguageToggle::CurCode(std::string_view configCode)
 {
@@ -57,8 +61,7 @@ void LanguageSelectPopup::Invalidate(Callback<> callback)
 	_newCode.clear();
 	EnableOk(false);
 	const auto *supported = GameDataManager::GetConfig("config.option.language.support");
-	if(!supported)
-	{
+	if(!supported) {
 		TavroLog::LogError("config.option.language.support must be specified");
 		return Close();
 	}

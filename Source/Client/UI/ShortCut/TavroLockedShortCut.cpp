@@ -31,7 +31,8 @@ void TavroLockedShortCut::OnEnable()
 bool TavroLockedShortCut::IsForcedOpen()
 {
 	const Device &device = Device::Get();
-	return GameDataManager::GetConfigNumber("config.forcegamelockinfo.disable", 0) == 1 || (device.IsPhone() && device.IsDevelopmentBuild);
+	return GameDataManager::GetConfigNumber("config.forcegamelockinfo.disable", 0) == 1 ||
+	       (device.IsPhone() && device.IsDevelopmentBuild);
 }
 
 void TavroLockedShortCut::Invalidate()
@@ -44,8 +45,7 @@ void TavroLockedShortCut::Invalidate()
 	const auto condition = lock ? ReadLockCondition(lock->Condition()) : std::nullopt;
 	if(!lock || IsForcedOpen() || (ExternalConditionQualified && user->GetGameLockInfo(key)))
 		Show(false, "Unlocked");
-	else if(ExternalConditionQualified && condition && IsQualified(*condition).value_or(false))
-	{
+	else if(ExternalConditionQualified && condition && IsQualified(*condition).value_or(false)) {
 		user->SetGameLockInfo(key, true);
 		Show(false, "Unlocking");
 		GuideManager::Instance().DispatchGuideEvent(GuideEventType::GameLockUnlocking, {key});

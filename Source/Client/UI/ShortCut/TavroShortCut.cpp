@@ -18,9 +18,9 @@ void TavroShortCut::OnCreate()
 		hear(_button->Click);
 	else if((_toggle = owner.Get<Toggle>()))
 		_toggle->Changed.Add({this, [this](bool on) {
-			if(on)
-				DispatchClickEvent();
-		}});
+			                      if(on)
+				                      DispatchClickEvent();
+		                      }});
 	else if((_subMenuButton = owner.Get<SubMenuButton>()))
 		hear(_subMenuButton->OnClick);
 	else
@@ -33,7 +33,10 @@ void TavroShortCut::OnEnable()
 		ShortCutManager::Instance().If([this](ShortCutManager &manager) { manager.RegisterShortCut(ShortcutTag, *this); });
 }
 
-void TavroShortCut::Refresh() { TavroShortCut::OnEnable(); }
+void TavroShortCut::Refresh()
+{
+	TavroShortCut::OnEnable();
+}
 
 void TavroShortCut::OnDisable()
 {

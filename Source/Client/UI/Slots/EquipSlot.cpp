@@ -205,8 +205,9 @@ void EquipSlot::ShowTooltip()
 {
 	if(!Shown())
 		return;
-	UIManager::Instance()->OpenPopup<EquipInfoPopup>(Layer).If(
-	    [this](EquipInfoPopup &popup) { Equip ? popup.Invalidate(Equip) : popup.Invalidate(_uid, _grade, std::max(_level, 1u)); });
+	UIManager::Instance()->OpenPopup<EquipInfoPopup>(Layer).If([this](EquipInfoPopup &popup) {
+		Equip ? popup.Invalidate(Equip) : popup.Invalidate(_uid, _grade, std::max(_level, 1u));
+	});
 }
 
 void EquipSlot::SetOwnCallback(Callback<BaseSlot &> listener)

@@ -9,7 +9,8 @@
 namespace Tavro {
 
 DESCRIBE(LeagueListElem, Component, SelectFrame, SelectBullet, Title, TimeRemain, OnClick)
-DESCRIBE(LeagueListPopup, TavroPopup, SelectedLeague, ExpireTime, Context, NoElemWarning, RewardInfoButton, Prefab, OnShowReward, OnOk)
+DESCRIBE(LeagueListPopup, TavroPopup, SelectedLeague, ExpireTime, Context, NoElemWarning, RewardInfoButton, Prefab, OnShowReward,
+         OnOk)
 
 static const GameData::LeagueScheduleInfoSpec *ScheduleOf(const DBLeague &league)
 {

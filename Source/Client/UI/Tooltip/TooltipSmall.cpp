@@ -52,7 +52,8 @@ void TextTooltip::Invalidate(const std::string &text)
 	Show();
 }
 
-void TextTooltip::SetRelatedPosition(Ref<Object> related, AnchorPresets anchor, PivotPresets pivot, float posX, float posY, bool asChild)
+void TextTooltip::SetRelatedPosition(Ref<Object> related, AnchorPresets anchor, PivotPresets pivot, float posX, float posY,
+                                     bool asChild)
 {
 	RectTransformExtensions::SetRelatedPosition(Owner(), related, anchor, pivot, posX, posY, asChild);
 }

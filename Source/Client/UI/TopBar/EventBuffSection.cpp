@@ -39,7 +39,8 @@ void EventBuffSection::Invalidate()
 void EventBuffSection::OnClickPartyBuff()
 {
 	if(!_eventBuffs->empty())
-		UIManager::Instance()->OpenPopup<EventBuffInfoPopup>().If([this](EventBuffInfoPopup &popup) { popup.Invalidate(_eventBuffs); });
+		UIManager::Instance()->OpenPopup<EventBuffInfoPopup>().If(
+		    [this](EventBuffInfoPopup &popup) { popup.Invalidate(_eventBuffs); });
 }
 
 bool EventBuffInfoElement::Invalidate(const PartyBuff &partyBuff)

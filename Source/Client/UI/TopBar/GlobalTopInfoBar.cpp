@@ -3,8 +3,8 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
-#include "Client/UI/Tooltip/ItemTooltip.h"
 #include "Client/UI/Rewards/RewardVfxPopup.h"
+#include "Client/UI/Tooltip/ItemTooltip.h"
 #include "Engine/Time/Tween.h"
 #include "HttpConnection/AppVersionInfo.h"
 #include "Utils/TavroUtil.h"
@@ -17,11 +17,13 @@ using namespace std::chrono_literals;
 
 namespace Tavro {
 
-DESCRIBE(GlobalTopInfoBar, Component, CharacterView, ExpTooltip, GemTooltip, EventBuffSection, PortraitSection, GoldRect, PortraitRect, RedGem, BlueGem,
-    GoldSection, CoinSection, IronStoneSection, MythrilSection, SoulStoneSection, GemSection, EquipTicketSection, TicketSection, BindingStoneTicketSection,
-    ScrollSection, ArenaTokenSection, GoldText, CoinText, IronStoneText, MythrilText, SoulStoneText, RedGemText, BlueGemText, EquipTicketText, TicketText,
-    BindingStoneTicketText, ScrollText, ArenaTokenText, OnGoldTooltip, OnCoinTooltip, OnIronTooltip, OnMythrilTooltip, OnSoulStoneTooltip, OnRedGemTooltip,
-    OnBlueGemTooltip, OnEquipTicketTooltip, OnTicketTooltip, OnBindingStoneTicketTooltip, OnScrollTooltip, OnArenaTokenTooltip, OnGemTooltip, OnClickGemChargeButton, OnClickExpButton)
+DESCRIBE(GlobalTopInfoBar, Component, CharacterView, ExpTooltip, GemTooltip, EventBuffSection, PortraitSection, GoldRect,
+         PortraitRect, RedGem, BlueGem, GoldSection, CoinSection, IronStoneSection, MythrilSection, SoulStoneSection, GemSection,
+         EquipTicketSection, TicketSection, BindingStoneTicketSection, ScrollSection, ArenaTokenSection, GoldText, CoinText,
+         IronStoneText, MythrilText, SoulStoneText, RedGemText, BlueGemText, EquipTicketText, TicketText, BindingStoneTicketText,
+         ScrollText, ArenaTokenText, OnGoldTooltip, OnCoinTooltip, OnIronTooltip, OnMythrilTooltip, OnSoulStoneTooltip,
+         OnRedGemTooltip, OnBlueGemTooltip, OnEquipTicketTooltip, OnTicketTooltip, OnBindingStoneTicketTooltip, OnScrollTooltip,
+         OnArenaTokenTooltip, OnGemTooltip, OnClickGemChargeButton, OnClickExpButton)
 
 void GlobalTopInfoBar::OnCreate()
 {
@@ -74,16 +76,21 @@ void GlobalTopInfoBar::Invalidate()
 	Write(CoinText, character->AncientCoin());
 	Write(MythrilText, character->Mithril());
 	Write(SoulStoneText, character->SoulStone());
-	const std::pair<const Ref<TavroText> &, const char *> items[] = {{IronStoneText, "item.stone.iron"}, {ScrollText, "item.scroll.normal"},
-	    {TicketText, "item.ticket.ancient_book"}, {EquipTicketText, "item.ticket.ancient_equip"}, {BindingStoneTicketText, "item.ticket.binding_stone"},
-	    {ArenaTokenText, "item.token.arena"}};
+	const std::pair<const Ref<TavroText> &, const char *> items[] = {{IronStoneText, "item.stone.iron"},
+	                                                                 {ScrollText, "item.scroll.normal"},
+	                                                                 {TicketText, "item.ticket.ancient_book"},
+	                                                                 {EquipTicketText, "item.ticket.ancient_equip"},
+	                                                                 {BindingStoneTicketText, "item.ticket.binding_stone"},
+	                                                                 {ArenaTokenText, "item.token.arena"}};
 	for(const auto &[label, key] : items)
 		Write(label, int64_t(user.GetItemCount(GameDataManager::GetUidByString(key))));
 
 	const bool hasRedGems = character->RedGem() > 0;
 	RedGem.If([=](Object &half) { half.SetActive(hasRedGems); });
 	BlueGem.If([=](Object &half) { half.SetActive(!hasRedGems); });
-	CharacterView.If([&](DbCharacterView &view) { view.Dbid == character->Dbid() ? view.Invalidate() : void(view.BindUnit(character->Dbid())); });
+	CharacterView.If([&](DbCharacterView &view) {
+		view.Dbid == character->Dbid() ? view.Invalidate() : void(view.BindUnit(character->Dbid()));
+	});
 	ShowBuff(user.AutoHuntingBuff);
 	SetupCurrencies();
 }
@@ -105,8 +112,10 @@ void GlobalTopInfoBar::SetupCurrencies()
 	using Section = Ref<Object> GlobalTopInfoBar::*;
 	using enum GnbCurrencyType;
 	using Bar = GlobalTopInfoBar;
-	static constexpr Section all[] = {&Bar::GoldSection, &Bar::CoinSection, &Bar::IronStoneSection, &Bar::MythrilSection, &Bar::SoulStoneSection,
-	    &Bar::GemSection, &Bar::EquipTicketSection, &Bar::TicketSection, &Bar::BindingStoneTicketSection, &Bar::ScrollSection, &Bar::ArenaTokenSection};
+	static constexpr Section all[] = {&Bar::GoldSection,        &Bar::CoinSection,      &Bar::IronStoneSection,
+	                                  &Bar::MythrilSection,     &Bar::SoulStoneSection, &Bar::GemSection,
+	                                  &Bar::EquipTicketSection, &Bar::TicketSection,    &Bar::BindingStoneTicketSection,
+	                                  &Bar::ScrollSection,      &Bar::ArenaTokenSection};
 	static const std::map<GnbCurrencyType, std::vector<Section>> sets = {
 	    {ShopBlackMarket, {&Bar::MythrilSection, &Bar::GemSection, &Bar::SoulStoneSection}},
 	    {ShopAncient, {&Bar::CoinSection, &Bar::GemSection}},
@@ -155,12 +164,14 @@ Ref<Object> GlobalTopInfoBar::GetRewardVfxTarget(const RewardVfxInfo &info) cons
 {
 	if(!info.StartAnchor)
 		return {};
-	switch(info.RewardType)
-	{
-	case SlotDataType::Gold: return GoldRect;
+	switch(info.RewardType) {
+	case SlotDataType::Gold:
+		return GoldRect;
 	case SlotDataType::Item:
-	case SlotDataType::Exp: return PortraitRect;
-	default: return {};
+	case SlotDataType::Exp:
+		return PortraitRect;
+	default:
+		return {};
 	}
 }
 
@@ -176,12 +187,30 @@ void GlobalTopInfoBar::ExplainItem(const char *key) const
 	ItemTooltip::Open({SlotDataType::Item, uid, int64_t(UserManager::Instance()->GetItemCount(uid))});
 }
 
-void GlobalTopInfoBar::OnGoldTooltip() { Explain(SlotDataType::Gold, &DBCharacter::Gold); }
-void GlobalTopInfoBar::OnCoinTooltip() { Explain(SlotDataType::AncientCoin, &DBCharacter::AncientCoin); }
-void GlobalTopInfoBar::OnMythrilTooltip() { Explain(SlotDataType::Mythril, &DBCharacter::Mithril); }
-void GlobalTopInfoBar::OnSoulStoneTooltip() { Explain(SlotDataType::SoulStone, &DBCharacter::SoulStone); }
-void GlobalTopInfoBar::OnRedGemTooltip() { Explain(SlotDataType::RedGem, &DBCharacter::RedGem); }
-void GlobalTopInfoBar::OnBlueGemTooltip() { Explain(SlotDataType::BlueGem, &DBCharacter::BlueGem); }
+void GlobalTopInfoBar::OnGoldTooltip()
+{
+	Explain(SlotDataType::Gold, &DBCharacter::Gold);
+}
+void GlobalTopInfoBar::OnCoinTooltip()
+{
+	Explain(SlotDataType::AncientCoin, &DBCharacter::AncientCoin);
+}
+void GlobalTopInfoBar::OnMythrilTooltip()
+{
+	Explain(SlotDataType::Mythril, &DBCharacter::Mithril);
+}
+void GlobalTopInfoBar::OnSoulStoneTooltip()
+{
+	Explain(SlotDataType::SoulStone, &DBCharacter::SoulStone);
+}
+void GlobalTopInfoBar::OnRedGemTooltip()
+{
+	Explain(SlotDataType::RedGem, &DBCharacter::RedGem);
+}
+void GlobalTopInfoBar::OnBlueGemTooltip()
+{
+	Explain(SlotDataType::BlueGem, &DBCharacter::BlueGem);
+}
 
 void GlobalTopInfoBar::OnGemTooltip()
 {
@@ -201,20 +230,18 @@ void GlobalTopInfoBar::OnClickExpButton()
 	const UserManager &user = *UserManager::Instance();
 	std::string message;
 	int64_t remaining = 0;
-	if(const auto character = user.CurrentCharacter())
-	{
+	if(const auto character = user.CurrentCharacter()) {
 		// All classes learn at the same pace.
 		const auto levelInfo = [](int level) {
 			return GameDataManager::GetData<GameData::LevelInfoSpec>("character_level.warrior.level." + std::to_string(level));
 		};
-		if(const auto *level = levelInfo(character->Level()))
-		{
+		if(const auto *level = levelInfo(character->Level())) {
 			const auto *former = levelInfo(character->Level() - 1);
 			const int64_t start = former ? former->Exp() : 0;
 			remaining = std::max<int64_t>(level->Exp() - character->Exp(), 0);
 			const auto number = [](int64_t value) { return TavroUtil::GetNumberText(value, true, false, 0); };
-			message = TextDataManager::GetFormattedText("lang.expbar.level", character->Level()) + ". Exp " + number(character->Exp() - start) + " / " +
-			          number(level->Exp() - start) + "\n";
+			message = TextDataManager::GetFormattedText("lang.expbar.level", character->Level()) + ". Exp " +
+			          number(character->Exp() - start) + " / " + number(level->Exp() - start) + "\n";
 		}
 	}
 	const auto *stage = GameDataManager::GetData<GameData::AdventureStageInfoSpec>(user.AdventureStageUid);
@@ -226,7 +253,8 @@ void GlobalTopInfoBar::OnClickExpButton()
 	std::string span;
 	if(time >= 24h)
 		span = TextDataManager::GetFormattedText("lang.common.day", time / 24h) + " ";
-	span += TextDataManager::GetFormattedText("lang.common.hour", time % 24h / 1h) + " " + TextDataManager::GetFormattedText("lang.common.minute", time % 1h / 1min);
+	span += TextDataManager::GetFormattedText("lang.common.hour", time % 24h / 1h) + " " +
+	        TextDataManager::GetFormattedText("lang.common.minute", time % 1h / 1min);
 	ExpTooltip->Invalidate(message + TextDataManager::GetFormattedText("lang.expbar.leveluptime", span));
 	ExpTooltip->Show();
 }

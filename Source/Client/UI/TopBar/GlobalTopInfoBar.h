@@ -9,8 +9,9 @@
 namespace Tavro {
 
 /// Which of the player's riches a screen is about.
-NAMED_ENUM(GnbCurrencyType, Normal = 0, ShopNormal = 1, ShopBlackMarket = 2, ShopAncient = 3, ShopDimension = 4, ShopArena = 5, BlackSmith = 6,
-    Refinery = 7, AncientTower = 8, SkillLab = 9, SkillLabReset = 10, HallOfBinding = 11, HallOfBindingBox = 12)
+NAMED_ENUM(GnbCurrencyType, Normal = 0, ShopNormal = 1, ShopBlackMarket = 2, ShopAncient = 3, ShopDimension = 4, ShopArena = 5,
+           BlackSmith = 6, Refinery = 7, AncientTower = 8, SkillLab = 9, SkillLabReset = 10, HallOfBinding = 11,
+           HallOfBindingBox = 12)
 
 /// The bar at the top of the fight and the lobby: who the player is, how far the next level is, and what he owns of what
 /// the present screen is about.
@@ -63,10 +64,10 @@ public:
 	Ref<Object> RedGem, BlueGem;
 
 	// What can be shown, each with its amount.
-	Ref<Object> GoldSection, CoinSection, IronStoneSection, MythrilSection, SoulStoneSection, GemSection, EquipTicketSection, TicketSection,
-	    BindingStoneTicketSection, ScrollSection, ArenaTokenSection;
-	Ref<TavroText> GoldText, CoinText, IronStoneText, MythrilText, SoulStoneText, RedGemText, BlueGemText, EquipTicketText, TicketText,
-	    BindingStoneTicketText, ScrollText, ArenaTokenText;
+	Ref<Object> GoldSection, CoinSection, IronStoneSection, MythrilSection, SoulStoneSection, GemSection, EquipTicketSection,
+	    TicketSection, BindingStoneTicketSection, ScrollSection, ArenaTokenSection;
+	Ref<TavroText> GoldText, CoinText, IronStoneText, MythrilText, SoulStoneText, RedGemText, BlueGemText, EquipTicketText,
+	    TicketText, BindingStoneTicketText, ScrollText, ArenaTokenText;
 
 private:
 	void Explain(SlotDataType currency, int64_t (DBCharacter::*amount)() const) const;

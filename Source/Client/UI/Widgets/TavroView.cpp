@@ -23,7 +23,10 @@ void TavroView::HideAfter(float seconds)
 	InvokeAfter(&TavroView::Hide, seconds);
 }
 
-void TavroView::Invalidate() { throw NotImplemented("Not implemented method <{0}.Invalidate()>", ClassName(typeid(*this))); }
+void TavroView::Invalidate()
+{
+	throw NotImplemented("Not implemented method <{0}.Invalidate()>", ClassName(typeid(*this)));
+}
 
 void TavroNestedView::Show()
 {

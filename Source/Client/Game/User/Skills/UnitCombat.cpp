@@ -86,7 +86,9 @@ uint32_t UnitCombat::CalcStat(StatType type) const
 
 uint32_t UnitCombat::GetCharacterCombatPoint() const
 {
-	return _character ? GetCombatPoint(*_character, _skillList, _relicList, _member->Equips(), UserManager::Instance()->AlmanacCollectionDict) : 0;
+	return _character ? GetCombatPoint(*_character, _skillList, _relicList, _member->Equips(),
+	                                   UserManager::Instance()->AlmanacCollectionDict)
+	                  : 0;
 }
 
 AttributeRelationType UnitCombat::GetAttributeAdvantage(const CombatSetting *setting, uint64_t monsterUid,

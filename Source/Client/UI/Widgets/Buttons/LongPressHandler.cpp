@@ -5,7 +5,8 @@
 
 namespace Tavro {
 
-DESCRIBE(LongPressHandler, Component, SupportLongClick, UseCustomInterval, CustomInterval, OnClick, OnRepeatPress, OnRepeatFinished, OnRepeatCanceled)
+DESCRIBE(LongPressHandler, Component, SupportLongClick, UseCustomInterval, CustomInterval, OnClick, OnRepeatPress,
+         OnRepeatFinished, OnRepeatCanceled)
 DESCRIBE(LongPressCustomHandler, LongPressHandler, FirstDelay, DelayGap)
 
 /// So many repeats are slow.

@@ -4,7 +4,10 @@ namespace Tavro {
 
 DESCRIBE(SubMenuButton, Component, Caption, Button, RedDot, OnClick, OnDisabledClick, Interactable, OnButtonClick)
 
-void SubMenuButton::OnButtonClick() { (Interactable ? OnClick : OnDisabledClick).Fire(*this); }
+void SubMenuButton::OnButtonClick()
+{
+	(Interactable ? OnClick : OnDisabledClick).Fire(*this);
+}
 
 void SubMenuButton::ShowRedDot(bool show)
 {

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "Engine/UI/Button.h"
 #include "Engine/UI/Image.h"
 #include "Engine/UI/Label.h"
-#include "Engine/UI/Button.h"
 
 namespace Tavro {
 

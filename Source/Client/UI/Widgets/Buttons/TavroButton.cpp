@@ -2,16 +2,15 @@
 
 namespace Tavro {
 
-DESCRIBE(TavroButton, Button, ButtonImage, ButtonLabel, RedDot, ClickSound, OnDisabledClick, UseDisabledClick, DisabledAfterClick, UseTouchExpand,
-    ExpandScale, ExpandTime, ExpandObject, Index, Id)
+DESCRIBE(TavroButton, Button, ButtonImage, ButtonLabel, RedDot, ClickSound, OnDisabledClick, UseDisabledClick, DisabledAfterClick,
+         UseTouchExpand, ExpandScale, ExpandTime, ExpandObject, Index, Id)
 
 void (*TavroButton::PlaySound)(const std::string &key) = nullptr;
 
 void TavroButton::OnCreate()
 {
 	_expand.Init(ExpandObject ? ExpandObject : Ref<Object>(Owner()));
-	if(ClickSound.empty())
-	{
+	if(ClickSound.empty()) {
 		bool leads = Owner().Name.find("Close") == std::string::npos && Owner().Name.find("Back") == std::string::npos;
 		ClickSound = leads ? "Snd_UI_Button_Touch_In" : "Snd_UI_Button_Touch_Out";
 	}
@@ -46,8 +45,7 @@ void TavroButton::OnPointerClick(const PointerEvent &event)
 {
 	if(!IsActiveAndEnabled())
 		return;
-	if(!Interactable)
-	{
+	if(!Interactable) {
 		if(UseDisabledClick)
 			OnDisabledClick.Fire(*this);
 		return;

@@ -4,7 +4,8 @@
 
 namespace Tavro {
 
-DESCRIBE(TavroToggle, Toggle, ButtonLabel, Target, CanBeOffOnClick, ForceUpdate, ExpandOnTouch, ExpandScale, ExpandTime, ExpandObject, Index, Id)
+DESCRIBE(TavroToggle, Toggle, ButtonLabel, Target, CanBeOffOnClick, ForceUpdate, ExpandOnTouch, ExpandScale, ExpandTime,
+         ExpandObject, Index, Id)
 
 void TavroToggle::OnCreate()
 {
@@ -59,12 +60,10 @@ void TavroToggle::ShowTarget(bool on)
 	if(!on)
 		return view->Hide();
 	view->Show();
-	try
-	{
+	try {
 		view->Invalidate();
 	}
-	catch(const NotImplemented &)
-	{
+	catch(const NotImplemented &) {
 		// Its screen fills it.
 	}
 }

@@ -51,8 +51,7 @@ void TavroToggleGroup::Invalidate()
 
 void TavroToggleGroup::OnValueChanged(TavroToggle &toggle, bool isOn)
 {
-	if(isOn)
-	{
+	if(isOn) {
 		SetSelectedIndex(toggle.Index);
 		Toggled.Fire(*this, _selectedIndex);
 		OnToggled(_selectedIndex, toggle);

@@ -10,7 +10,10 @@ static GameData::EquipGradeType maxSkillGradeType;
 static int maxCharacterCount, maxPresetCount, maxSkillCount, maxEquipCount;
 static uint64_t lastStageUid;
 
-static int Cached(int &value, Key key) { return value < 1 ? value = GameDataManager::GetConfigNumber(key, 0) : value; }
+static int Cached(int &value, Key key)
+{
+	return value < 1 ? value = GameDataManager::GetConfigNumber(key, 0) : value;
+}
 
 GameData::EquipGradeType TavroConfig::MaxSkillGradeType()
 {
@@ -19,10 +22,22 @@ GameData::EquipGradeType TavroConfig::MaxSkillGradeType()
 	return maxSkillGradeType;
 }
 
-int TavroConfig::MaxCharacterCount() { return Cached(maxCharacterCount, "config.character.count.max"); }
-int TavroConfig::MaxPresetCount() { return Cached(maxPresetCount, "config.skill.preset.count.max"); }
-int TavroConfig::MaxSkillCount() { return Cached(maxSkillCount, "config.skill.limit.max"); }
-int TavroConfig::MaxEquipCount() { return Cached(maxEquipCount, "config.equip.limit.max"); }
+int TavroConfig::MaxCharacterCount()
+{
+	return Cached(maxCharacterCount, "config.character.count.max");
+}
+int TavroConfig::MaxPresetCount()
+{
+	return Cached(maxPresetCount, "config.skill.preset.count.max");
+}
+int TavroConfig::MaxSkillCount()
+{
+	return Cached(maxSkillCount, "config.skill.limit.max");
+}
+int TavroConfig::MaxEquipCount()
+{
+	return Cached(maxEquipCount, "config.equip.limit.max");
+}
 
 uint64_t TavroConfig::LastStageUid()
 {

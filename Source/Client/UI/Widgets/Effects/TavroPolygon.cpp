@@ -23,8 +23,7 @@ void TavroPolygon::Draw(Painter &painter)
 
 	std::vector<Painter::Point> points;
 	std::vector<int> triangles;
-	for(size_t i = 0; i < corners; ++i)
-	{
+	for(size_t i = 0; i < corners; ++i) {
 		float outer = -Owner().Pivot.x * size * VerticesDistances[i], inner = IsFilled ? 0 : outer + Thickness;
 		float angle = (Rotation + 360.f / Sides * i) * std::numbers::pi_v<float> / 180;
 		Vec2 way{std::cos(angle), std::sin(angle)};

@@ -2,8 +2,8 @@
 
 namespace Tavro {
 
-DESCRIBE(TavroShaderBridge, Component, Multiplier, TintColor, InitUOffset, InitVOffset, InitRotate, InitScale, InitUOffset2, InitVOffset2,
-    InitRotate2, InitScale2, InitUOffset3, InitVOffset3, InitRotate3, InitScale3)
+DESCRIBE(TavroShaderBridge, Component, Multiplier, TintColor, InitUOffset, InitVOffset, InitRotate, InitScale, InitUOffset2,
+         InitVOffset2, InitRotate2, InitScale2, InitUOffset3, InitVOffset3, InitRotate3, InitScale3)
 
 void TavroShaderBridge::UpdateProperties()
 {

@@ -35,10 +35,10 @@ void TavroStyle::UpdateUIText(bool applyOnly)
 	if(!TextDataManager::Instance().LangDataReady || Text().empty())
 		return;
 	std::string fallback = Text();
-	if(fallback.starts_with('$'))
-	{
+	if(fallback.starts_with('$')) {
 		fallback.erase(0, 1);
-		std::ranges::transform(fallback, fallback.begin(), [](unsigned char letter) { return char(letter < 128 ? std::tolower(letter) : letter); });
+		std::ranges::transform(fallback, fallback.begin(),
+		                       [](unsigned char letter) { return char(letter < 128 ? std::tolower(letter) : letter); });
 	}
 	else if(fallback.starts_with(TextDataManager::MissingMark))
 		for(size_t at; (at = fallback.find(TextDataManager::MissingMark)) != std::string::npos;)

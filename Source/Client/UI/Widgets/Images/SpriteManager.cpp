@@ -23,7 +23,8 @@ void SpriteManager::SetSprite(TavroSpriteAtlasType type, const std::string &name
 void SpriteManager::SetSprite(Ref<Image> image, TavroSpriteAtlasType type, const std::string &name)
 {
 	if(Image *to = image.Get())
-		SetSprite(type, name, {to, [to](TavroSpriteAtlasType, const std::string &, const Sprite &sprite) { to->Sprite = sprite; }});
+		SetSprite(type, name,
+		          {to, [to](TavroSpriteAtlasType, const std::string &, const Sprite &sprite) { to->Sprite = sprite; }});
 }
 
 } // namespace Tavro

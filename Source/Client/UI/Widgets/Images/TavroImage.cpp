@@ -12,7 +12,8 @@ DESCRIBE(TavroImage, Image, AtlasType)
 void TavroImage::SetSprite(TavroSpriteAtlasType type, const std::string &name)
 {
 	SpriteManager::Instance().SetSprite(type, name,
-	    {this, [this](TavroSpriteAtlasType type, const std::string &name, const Tavro::Sprite &sprite) { OnSetSprite(type, name, sprite); }});
+	                                    {this, [this](TavroSpriteAtlasType type, const std::string &name,
+	                                                  const Tavro::Sprite &sprite) { OnSetSprite(type, name, sprite); }});
 }
 
 void TavroImage::SetSprite(TavroSpriteAtlasType type, const std::string &name, Tavro::Color color)
@@ -25,8 +26,7 @@ void TavroImage::OnSetSprite(TavroSpriteAtlasType type, const std::string &name,
 {
 	AtlasType = type;
 	SetEnabled(bool(sprite));
-	if(sprite)
-	{
+	if(sprite) {
 		Sprite = sprite;
 		if(_reservedColor != Tavro::Color{0, 0, 0, 0})
 			Color = _reservedColor;
@@ -40,7 +40,9 @@ void TavroImage::SetIcon(const std::string &name)
 	if(name.empty())
 		return SetSprite(TavroSpriteAtlasType::Undefined, name);
 	static constexpr std::pair<std::string_view, TavroSpriteAtlasType> PREFIXES[] = {{"skill_", TavroSpriteAtlasType::IconSkill},
-	    {"equip_", TavroSpriteAtlasType::IconEquip}, {"item_", TavroSpriteAtlasType::IconItem}, {"items_", TavroSpriteAtlasType::IconItem}};
+	                                                                                 {"equip_", TavroSpriteAtlasType::IconEquip},
+	                                                                                 {"item_", TavroSpriteAtlasType::IconItem},
+	                                                                                 {"items_", TavroSpriteAtlasType::IconItem}};
 	for(auto [prefix, type] : PREFIXES)
 		if(name.starts_with(prefix))
 			return SetSprite(type, name);

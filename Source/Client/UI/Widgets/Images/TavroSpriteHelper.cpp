@@ -12,8 +12,14 @@ namespace Tavro {
 
 using GameData::EquipGradeType;
 
-static SpriteAtlasInfo Common(std::string name) { return {TavroSpriteAtlasType::Common, std::move(name)}; }
-static SpriteAtlasInfo White(std::string name) { return {TavroSpriteAtlasType::Common, std::move(name), Color()}; }
+static SpriteAtlasInfo Common(std::string name)
+{
+	return {TavroSpriteAtlasType::Common, std::move(name)};
+}
+static SpriteAtlasInfo White(std::string name)
+{
+	return {TavroSpriteAtlasType::Common, std::move(name), Color()};
+}
 
 /// By the number of an enumeration member; an empty name for all others.
 static SpriteAtlasInfo Pick(std::span<const char *const> names, int number)
@@ -22,13 +28,15 @@ static SpriteAtlasInfo Pick(std::span<const char *const> names, int number)
 }
 
 /// Two grades make a tier; -1 for what is no grade.
-static int TierOf(EquipGradeType grade) { return GameData::EquipGradeType_IsValid(grade) ? (grade + 1) / 2 : -1; }
+static int TierOf(EquipGradeType grade)
+{
+	return GameData::EquipGradeType_IsValid(grade) ? (grade + 1) / 2 : -1;
+}
 
 SpriteAtlasInfo TavroSpriteHelper::GetClassInfo(GameData::ClassType classType, int grade)
 {
 	std::string_view keyword = TavroString::GetClassKeyword(classType);
-	if(keyword.empty())
-	{
+	if(keyword.empty()) {
 		if(classType != GameData::CT_None)
 			TavroLog::LogError("Unknown classType : {0}", int(classType));
 		return Common("");
@@ -38,14 +46,20 @@ SpriteAtlasInfo TavroSpriteHelper::GetClassInfo(GameData::ClassType classType, i
 
 SpriteAtlasInfo TavroSpriteHelper::GetSkillAttributeSpriteInfo(GameData::SkillAttributeType attribute)
 {
-	static const char *const NAMES[] = {"", "icon_eleFire", "icon_eleWater", "icon_eleEarth", "icon_eleLightning", "icon_eleHoly", "icon_eleShadow"};
+	static const char *const NAMES[] = {
+	    "", "icon_eleFire", "icon_eleWater", "icon_eleEarth", "icon_eleLightning", "icon_eleHoly", "icon_eleShadow"};
 	return Pick(NAMES, attribute);
 }
 
 SpriteAtlasInfo TavroSpriteHelper::GetSkillElementCategorySpriteInfo(GameData::SkillAttributeType attribute)
 {
-	static const char *const NAMES[] = {"", "icon_eleCategory01", "icon_eleCategory02", "icon_eleCategory04", "icon_eleCategory03",
-	    "icon_eleCategory05", "icon_eleCategory06"};
+	static const char *const NAMES[] = {"",
+	                                    "icon_eleCategory01",
+	                                    "icon_eleCategory02",
+	                                    "icon_eleCategory04",
+	                                    "icon_eleCategory03",
+	                                    "icon_eleCategory05",
+	                                    "icon_eleCategory06"};
 	return Pick(NAMES, attribute);
 }
 
@@ -88,7 +102,8 @@ SpriteAtlasInfo TavroSpriteHelper::GetDamageMeterGraphSpriteInfo(DamageMeterType
 
 SpriteAtlasInfo TavroSpriteHelper::GetAttributeAdvantageInfo(AttributeRelationType relation)
 {
-	static const char *const NAMES[] = {"", "icon_compareAtt05", "icon_compareAtt04", "icon_compareAtt03", "icon_compareAtt02", "icon_compareAtt01"};
+	static const char *const NAMES[] = {
+	    "", "icon_compareAtt05", "icon_compareAtt04", "icon_compareAtt03", "icon_compareAtt02", "icon_compareAtt01"};
 	return Pick(NAMES, int(relation));
 }
 

@@ -17,8 +17,7 @@ void Aligner::Init()
 		return OnInitComplete();
 	_totalCount = MaxCount();
 	for(int i = 0; i < MaxCount(); ++i)
-		if(Ref<Object> item = GetInstantiatedAlignee())
-		{
+		if(Ref<Object> item = GetInstantiatedAlignee()) {
 			item->Scale = {1, 1};
 			item->Turn = 0;
 			_alignees.push_back(item);
@@ -47,8 +46,7 @@ void Aligner::Invalidate()
 void Aligner::AlignAll()
 {
 	float posY = 0;
-	for(int row = 0; row < MaxRow; ++row, posY += MarginY)
-	{
+	for(int row = 0; row < MaxRow; ++row, posY += MarginY) {
 		float posX = 0;
 		for(int col = 0; col < MaxCol; ++col, posX += MarginX)
 			Align(row * MaxCol + col, row, col, posY, posX);

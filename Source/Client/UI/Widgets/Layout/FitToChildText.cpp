@@ -50,20 +50,17 @@ void FitToChildText::Invalidate()
 	float width = TextWidth();
 	bool wraps = VerticalOnly || (Vertical && width >= MaxWidth);
 	ChildText->Wrap = wraps;
-	if(wraps)
-	{
+	if(wraps) {
 		Layout::Need(Owner());
 		// It may have been narrow, for a short text.
-		if(Horizontal && Owner().Area.w < width)
-		{
+		if(Horizontal && Owner().Area.w < width) {
 			SetWidth(width);
 			Layout::Now(Owner());
 		}
 		float room = ChildText->Owner().Area.w;
 		Owner().Height = std::max(ChildText->PreferredSize(room).y + Margin, MinValue);
 	}
-	else
-	{
+	else {
 		SetWidth(width);
 		if(Vertical && CanShrink)
 			Owner().Height = std::max(ChildText->PreferredSize().y + Margin, MinValue);

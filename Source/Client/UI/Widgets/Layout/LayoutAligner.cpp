@@ -10,8 +10,7 @@ void LayoutAligner::Init()
 {
 	if(std::exchange(_init, true))
 		return;
-	for(int i = 0; i < MaxCount() && SampleGo; ++i)
-	{
+	for(int i = 0; i < MaxCount() && SampleGo; ++i) {
 		Object &item = SampleGo->Clone(Anchor ? Anchor.Get() : &Owner());
 		_alignees.push_back(item);
 		item.SetActive(true);

@@ -7,11 +7,13 @@ namespace Tavro {
 struct Span {
 	Vec2 min, max;
 };
-static const Span ANCHORS[] = {{{0, 1}, {0, 1}}, {{.5f, 1}, {.5f, 1}}, {{1, 1}, {1, 1}}, {{0, .5f}, {0, .5f}}, {{.5f, .5f}, {.5f, .5f}},
-    {{1, .5f}, {1, .5f}}, {{0, 0}, {0, 0}}, {{.5f, 0}, {.5f, 0}}, {{1, 0}, {1, 0}}, {{0, 0}, {0, 1}}, {{1, 0}, {1, 1}}, {{.5f, 0}, {.5f, 1}},
-    {{0, 1}, {1, 1}}, {{0, .5f}, {1, .5f}}, {{0, 0}, {1, 0}}, {{0, 0}, {1, 1}}};
+static const Span ANCHORS[] = {{{0, 1}, {0, 1}},         {{.5f, 1}, {.5f, 1}}, {{1, 1}, {1, 1}}, {{0, .5f}, {0, .5f}},
+                               {{.5f, .5f}, {.5f, .5f}}, {{1, .5f}, {1, .5f}}, {{0, 0}, {0, 0}}, {{.5f, 0}, {.5f, 0}},
+                               {{1, 0}, {1, 0}},         {{0, 0}, {0, 1}},     {{1, 0}, {1, 1}}, {{.5f, 0}, {.5f, 1}},
+                               {{0, 1}, {1, 1}},         {{0, .5f}, {1, .5f}}, {{0, 0}, {1, 0}}, {{0, 0}, {1, 1}}};
 
-void RectTransformExtensions::SetAnchoredPosition(Ref<Object> rect, AnchorPresets anchor, PivotPresets pivot, float posX, float posY)
+void RectTransformExtensions::SetAnchoredPosition(Ref<Object> rect, AnchorPresets anchor, PivotPresets pivot, float posX,
+                                                  float posY)
 {
 	if(!rect)
 		return;
@@ -34,8 +36,8 @@ void RectTransformExtensions::SetAnchor(Object &rect, AnchorPresets anchor, floa
 		rect.At = Anchors(ANCHORS[size_t(anchor)].min, ANCHORS[size_t(anchor)].max);
 }
 
-void RectTransformExtensions::SetRelatedPosition(Ref<Object> rect, Ref<Object> target, AnchorPresets anchor, PivotPresets pivot, float posX,
-    float posY, bool setAsChild)
+void RectTransformExtensions::SetRelatedPosition(Ref<Object> rect, Ref<Object> target, AnchorPresets anchor, PivotPresets pivot,
+                                                 float posX, float posY, bool setAsChild)
 {
 	if(!rect || !target)
 		return;

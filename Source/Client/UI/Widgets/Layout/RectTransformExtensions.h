@@ -44,8 +44,8 @@ public:
 	static void SetPivot(Object &rect, PivotPresets pivot);
 	static void SetAnchor(Object &rect, AnchorPresets anchor, float posX, float posY);
 	/// At a point of any other object, without becoming a part of it unless asked to.
-	static void SetRelatedPosition(Ref<Object> rect, Ref<Object> target, AnchorPresets anchor, PivotPresets pivot, float posX, float posY,
-	    bool setAsChild = false);
+	static void SetRelatedPosition(Ref<Object> rect, Ref<Object> target, AnchorPresets anchor, PivotPresets pivot, float posX,
+	                               float posY, bool setAsChild = false);
 };
 
 } // namespace Tavro

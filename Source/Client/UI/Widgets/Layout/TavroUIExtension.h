@@ -6,9 +6,18 @@ namespace Tavro {
 
 class TavroUIExtension {
 public:
-	static void SetLocalPositionX(Ref<Object> object, float x) { Change(object, [x](Vec3 &at) { at.x = x; }); }
-	static void SetLocalPositionY(Ref<Object> object, float y) { Change(object, [y](Vec3 &at) { at.y = y; }); }
-	static void SetLocalPositionZ(Ref<Object> object, float z) { Change(object, [z](Vec3 &at) { at.z = z; }); }
+	static void SetLocalPositionX(Ref<Object> object, float x)
+	{
+		Change(object, [x](Vec3 &at) { at.x = x; });
+	}
+	static void SetLocalPositionY(Ref<Object> object, float y)
+	{
+		Change(object, [y](Vec3 &at) { at.y = y; });
+	}
+	static void SetLocalPositionZ(Ref<Object> object, float z)
+	{
+		Change(object, [z](Vec3 &at) { at.z = z; });
+	}
 	/// "/Canvas/UIPopup/Title"
 	static std::string GetPath(const Object &object)
 	{

@@ -6,7 +6,10 @@ namespace Tavro {
 
 DESCRIBE(LocalizedText, Component, Uid)
 
-std::string LocalizedText::Text() const { return _uiText ? _uiText->Text() : std::string(); }
+std::string LocalizedText::Text() const
+{
+	return _uiText ? _uiText->Text() : std::string();
+}
 
 void LocalizedText::UpdateUIText()
 {

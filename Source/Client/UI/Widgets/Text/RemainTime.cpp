@@ -14,7 +14,8 @@ void RemainTime::Invalidate(uint64_t expireTimestamp)
 		return InvalidateElapse(expireTimestamp);
 	Owner().SetActive(expireTimestamp);
 	if(expireTimestamp)
-		Show(TextDataManager::GetFormattedText("lang.mail.expiration.time", TextDataManager::SimpleLeftTime(expireTimestamp)), Normal);
+		Show(TextDataManager::GetFormattedText("lang.mail.expiration.time", TextDataManager::SimpleLeftTime(expireTimestamp)),
+		     Normal);
 }
 
 void RemainTime::InvalidateElapse(uint64_t timestamp)
@@ -44,7 +45,9 @@ void RemainTime::ShowSpan(TimeSpan span, const std::string &key)
 	} units[] = {{".day", 24h, 1h}, {".hr", 1h, 1min}, {".min", 1min, 1s}};
 	for(const auto &unit : units)
 		if(span >= unit.whole || unit.smaller == 1s)
-			return Show(TextDataManager::GetFormattedText(Key(key + unit.name), span / unit.whole + (span % unit.whole >= unit.smaller)), Normal);
+			return Show(
+			    TextDataManager::GetFormattedText(Key(key + unit.name), span / unit.whole + (span % unit.whole >= unit.smaller)),
+			    Normal);
 }
 
 void RemainTime::Show(const std::string &text, Color background)

@@ -18,9 +18,8 @@ template <class... Specs> static const std::string *FindName(uint64_t uid)
 std::string TavroLangHelper::GetStageName(uint64_t uid)
 {
 	using namespace GameData;
-	const std::string *name =
-	    FindName<AdventureStageInfoSpec, InstanceChapterInfoSpec, InstanceLabyrinthInfoSpec, InstanceBastionInfoSpec, InstanceMineInfoSpec,
-	             TutorialStageInfoSpec>(uid);
+	const std::string *name = FindName<AdventureStageInfoSpec, InstanceChapterInfoSpec, InstanceLabyrinthInfoSpec,
+	                                   InstanceBastionInfoSpec, InstanceMineInfoSpec, TutorialStageInfoSpec>(uid);
 	return name ? *name : TavroString::Format("unknown stageName {0}", uid);
 }
 

@@ -14,7 +14,8 @@ void TavroNumberText::SetNumber(const Number &number)
 
 void TavroNumberText::Render()
 {
-	std::string number = std::visit([this](auto n) { return TavroUtil::GetNumberText(n, UseComma, UsePercent, DecimalPlace); }, _number);
+	std::string number =
+	    std::visit([this](auto n) { return TavroUtil::GetNumberText(n, UseComma, UsePercent, DecimalPlace); }, _number);
 	SetText(PrefixText + number + PostfixText);
 }
 

@@ -50,10 +50,14 @@ void TavroText::SetFitToChildLabelText(std::string text)
 
 void TavroText::SetNumber(const Number &number)
 {
-	SetText(std::visit([](auto n) { return TavroString::Format(std::is_integral_v<decltype(n)> ? "{0:N0}" : "{0}", n); }, number));
+	SetText(
+	    std::visit([](auto n) { return TavroString::Format(std::is_integral_v<decltype(n)> ? "{0:N0}" : "{0}", n); }, number));
 }
 
-void TavroText::SetRequirement(const Number &requirement, const Number &) { SetNumber(requirement); }
+void TavroText::SetRequirement(const Number &requirement, const Number &)
+{
+	SetNumber(requirement);
+}
 
 void TavroText::CheckFont()
 {
