@@ -176,7 +176,10 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 		return JoinAdventure(guest, roomId, characterId);
 	}
 	case TavroPacketId::JoinInstance2: {
-		const auto [roomId, characterId, dungeonId, dungeonUid, stageUid, type, grade, level, affix1, affix2, affix3, affix4] =
+		std::string dungeonId;
+		uint64_t dungeonUid, stageUid, affix1, affix2, affix3, affix4;
+		int32_t type, grade, level;
+		std::tie(std::ignore, std::ignore, dungeonId, dungeonUid, stageUid, type, grade, level, affix1, affix2, affix3, affix4) =
 		    Read<std::string, std::string, std::string, uint64_t, uint64_t, int32_t, int32_t, int32_t, uint64_t, uint64_t,
 		         uint64_t, uint64_t>(in);
 		return JoinSideFight(*guest, TavroPacketId::JoinInstance, {}, [&](SideFight &fight) {
@@ -194,12 +197,14 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 		});
 	}
 	case TavroPacketId::JoinWorldBoss: {
-		const auto [roomId, characterId, key] = Read<std::string, std::string, std::string>(in);
+		// The room, the character, the dungeon's key.
+		const std::string key = std::get<2>(Read<std::string, std::string, std::string>(in));
 		return JoinSideFight(*guest, TavroPacketId::JoinWorldBoss, key,
 		                     [&](SideFight &fight) { return fight.EnterWorldBoss(key); });
 	}
 	case TavroPacketId::JoinRift: {
-		const auto [roomId, characterId, key] = Read<std::string, std::string, std::string>(in);
+		// The room, the character, the dungeon's key.
+		const std::string key = std::get<2>(Read<std::string, std::string, std::string>(in));
 		return JoinSideFight(*guest, TavroPacketId::JoinRift, key, [&](SideFight &fight) {
 			const Hero *hero = _game.Ledger.FindHero(guest->CharacterId);
 			const std::string id = key.substr(0, key.find(':'));
@@ -230,7 +235,8 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 		});
 	}
 	case TavroPacketId::JoinArena: {
-		const auto [roomId, characterId, key, targetId] = Read<std::string, std::string, std::string, std::string>(in);
+		// The room, the character, the dungeon's key, the rival.
+		const std::string key = std::get<2>(Read<std::string, std::string, std::string, std::string>(in));
 		return JoinSideFight(*guest, TavroPacketId::JoinArena, key, [&](SideFight &fight) {
 			const Hero *target = _game.Ledger.FindHero(key.substr(key.find(':') + 1));
 			return target && fight.EnterArena(*target, key);

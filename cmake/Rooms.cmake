@@ -17,6 +17,17 @@ function(join_folders TARGET)
 	endforeach()
 endfunction()
 
+# What talks to the game server is most of the code, and little of the running time.
+option(TAVRO_PLAIN_CLIENT "The client, the stand-in and their tests without optimisation, for a short wait after a change" OFF)
+
+# The target's files begin with headers that were compiled ahead: `messages` or `protocol`, see Source/Proto.
+function(use_precompiled TARGET HEADERS)
+	target_precompile_headers(${TARGET} REUSE_FROM ${HEADERS})
+	if(TAVRO_PLAIN_CLIENT AND HEADERS STREQUAL protocol)
+		target_compile_options(${TARGET} PRIVATE -O0)
+	endif()
+endfunction()
+
 # A folder of Source is a library of its own; its files are found, not listed.
 #   room(NAME FOLDER [OBJECT] [PRECOMPILED messages|protocol] [LINK targets...])
 # OBJECT: every program takes all of it. A static library would drop classes that only templates name.
@@ -38,7 +49,7 @@ function(room NAME FOLDER)
 	target_include_directories(${NAME} PUBLIC ${CMAKE_SOURCE_DIR}/Source)
 	target_link_libraries(${NAME} PUBLIC ${ARG_LINK})
 	if(ARG_PRECOMPILED)
-		target_precompile_headers(${NAME} REUSE_FROM ${ARG_PRECOMPILED})
+		use_precompiled(${NAME} ${ARG_PRECOMPILED})
 	endif()
 endfunction()
 
@@ -56,7 +67,7 @@ function(tests NAME FOLDER)
 	target_include_directories(${NAME} PRIVATE ${CMAKE_SOURCE_DIR}/Tests)
 	target_link_libraries(${NAME} PRIVATE ${ARG_LINK} GTest::gtest_main GTest::gmock)
 	if(ARG_PRECOMPILED)
-		target_precompile_headers(${NAME} REUSE_FROM ${ARG_PRECOMPILED})
+		use_precompiled(${NAME} ${ARG_PRECOMPILED})
 	endif()
 	foreach(shard RANGE 1 ${ARG_SHARDS})
 		math(EXPR index "${shard} - 1")

@@ -79,7 +79,7 @@ std::string Descriptions::Complaint(uint64_t uid, std::string_view place) const
 		for(const GameData::ActiveParam &entry : *list)
 			if(const Record found = Find(type, entry.skillcompuid(), number, 0)) {
 				const auto isSet = [&](const char *field) {
-					return found->GetReflection()->HasField(*found, type->FindFieldByName(field));
+					return found->GetReflection()->HasField(*found, found->GetDescriptor()->FindFieldByName(field));
 				};
 				return std::any_of(fields.begin(), fields.end(), isSet) ? ""
 				                                                        : "the component for " + shown + " has no such value";

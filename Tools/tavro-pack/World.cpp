@@ -14,12 +14,20 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <ranges>
 #include <regex>
 #include <set>
 #include <stdexcept>
 
 namespace Tavro {
+
+/// The pieces between ", "; none for an empty text.
+static std::vector<std::string_view> SplitAtCommas(std::string_view text)
+{
+	std::vector<std::string_view> parts;
+	for(size_t start = 0; !text.empty() && start <= text.size(); start += parts.back().size() + 2)
+		parts.push_back(text.substr(start, text.find(", ", start) - start));
+	return parts;
+}
 
 using google::protobuf::Descriptor;
 using google::protobuf::EnumDescriptor;
@@ -327,9 +335,8 @@ void World::FillMessage(const SourceLine &line, Message &message, std::string_vi
 	const Descriptor &type = *message.GetDescriptor();
 	if(type.name() == "ConsumeValue") {
 		// Several amounts make one price: "Gold 500, item.scroll 3".
-		for(const auto part : std::views::split(text, std::string_view(", ")))
-			FillMessage(line, *static_cast<GameData::ConsumeValue &>(message).add_currencies(),
-			            std::string_view(part.begin(), part.end()), key);
+		for(const std::string_view part : SplitAtCommas(text))
+			FillMessage(line, *static_cast<GameData::ConsumeValue &>(message).add_currencies(), part, key);
 		return;
 	}
 	std::vector<std::string> words = SourceLine::Words(text);
@@ -362,8 +369,8 @@ void World::FillConfig(const SourceLine &line, GameData::ConfigInfoSpec &record,
 	}
 	else if(words.size() > 1) {
 		value.set_type(GameData::VT_CONSUME);
-		for(const auto part : std::views::split(text, std::string_view(", ")))
-			FillMessage(line, *value.add_consume_value(), std::string_view(part.begin(), part.end()), "");
+		for(const std::string_view part : SplitAtCommas(text))
+			FillMessage(line, *value.add_consume_value(), part, "");
 	}
 	else if(words[0] == "true" || words[0] == "false") {
 		value.set_type(GameData::VT_BOOL);
@@ -416,8 +423,8 @@ std::string World::ToJson(const SourceLine &line, std::string_view text, const s
 	if(line.Text.find("Positions ") != std::string::npos) {
 		// "-1 -5, 1 -5"
 		nlohmann::json list = nlohmann::json::array();
-		for(const auto part : std::views::split(text, std::string_view(", "))) {
-			const std::vector<std::string> words = SourceLine::Words(std::string_view(part.begin(), part.end()));
+		for(const std::string_view part : SplitAtCommas(text)) {
+			const std::vector<std::string> words = SourceLine::Words(part);
 			if(words.size() != 2)
 				throw std::runtime_error("a position has two numbers");
 			list.push_back({ToNumber(words[0]), ToNumber(words[1])});
@@ -431,8 +438,8 @@ std::string World::ToJson(const SourceLine &line, std::string_view text, const s
 		return list.dump();
 	}
 	nlohmann::json object = nlohmann::json::object();
-	for(const auto part : std::views::split(text, std::string_view(", "))) {
-		std::string_view value(part.begin(), part.end());
+	for(const std::string_view part : SplitAtCommas(text)) {
+		std::string_view value = part;
 		std::string name = SourceLine::TakeWord(value);
 		if(!name.ends_with(':') || value.empty())
 			throw std::runtime_error("\"name: value\" is expected, with commas in between");

@@ -50,7 +50,10 @@ public:
 	/// All of exactly this class.
 	template <class T> void ReleaseAll()
 	{
-		ReleaseIf([](const std::string &, const Asset &asset) { return asset && typeid(*asset) == typeid(T); });
+		ReleaseIf([](const std::string &, const Asset &asset) {
+			const auto *kept = asset.get();
+			return kept && typeid(*kept) == typeid(T);
+		});
 	}
 	void DontReleaseOnDispose(const std::string &key);
 	void ReleaseOnDispose(const std::string &key) { _dontReleaseOnDispose.erase(key); }

@@ -76,6 +76,6 @@ template <class... A> void Tavro::BoundEvent<A...>::Fire(const Component &from, 
 	if(IsBound())
 		World::Guard(from, Bound.Words.c_str(), [&] { Bound.Call(from, Argument(a...)); });
 	std::erase_if(_listeners, [](const auto &one) { return one.second.IsDropped(); });
-	for(const auto &[token, listener] : std::vector(_listeners))
-		World::Guard(from, "listener", [&] { listener(a...); });
+	for(const auto &entry : std::vector(_listeners))
+		World::Guard(from, "listener", [&] { entry.second(a...); });
 }

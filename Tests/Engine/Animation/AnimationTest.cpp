@@ -120,13 +120,13 @@ TEST_F(AnimationTest, ClipsMoveWhatTheyName)
 	auto &player = Made->Add<ClipPlayer>();
 	Object &text = *Made->Child("Text"), &star = *Made->Child("Star");
 	EXPECT_TRUE(player.Play("open"));
-	EXPECT_EQ(Made->Scale, Vec2(.5f, .5f)) << "the first moment is there at once";
+	EXPECT_EQ(Made->Scale, (Vec2{.5f, .5f})) << "the first moment is there at once";
 	EXPECT_EQ(Heard(), "begun ");
 	player.SetSpeed("open", .5f);
 	World::Run(1, .125f);
 	EXPECT_FLOAT_EQ(Made->Scale.x, .75f);
 	EXPECT_FLOAT_EQ(text.Alpha, 1);
-	EXPECT_EQ(text.Get<Image>()->Color, Color(128, 128, 128));
+	EXPECT_EQ(text.Get<Image>()->Color, (Color{128, 128, 128}));
 	EXPECT_FALSE(star.IsActive());
 	player.Queue("turn");
 	EXPECT_TRUE(player.IsPlaying("open") && !player.IsPlaying("turn"));
@@ -260,7 +260,7 @@ TEST_F(AnimationTest, TimelinesTellWhenTheyStopHoweverTheyDo)
 	EXPECT_TRUE(star.IsActive());
 	World::Run(.5f, .125f);
 	EXPECT_FALSE(star.IsActive());
-	EXPECT_EQ(star.Offset, Vec2(5, 10)) << "the clip was shown for half a second";
+	EXPECT_EQ(star.Offset, (Vec2{5, 10})) << "the clip was shown for half a second";
 
 	// Whoever hears of the end may begin anew.
 	Heard();

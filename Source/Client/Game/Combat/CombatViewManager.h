@@ -6,6 +6,9 @@
 
 namespace Tavro {
 
+namespace GameData {
+class ArtAreaInfoSpec;
+}
 namespace Protocol {
 class MemberInfo;
 }

@@ -105,9 +105,10 @@ template <class T> std::shared_ptr<T> CombatLogPlayer::GetCombatLogPerformer()
 	if(HoldPerform)
 		return nullptr;
 	for(size_t i = _waitingPerformers.size(); i-- > 0;)
-		if(const auto free = _waitingPerformers[i]; typeid(*free) == typeid(T)) {
+		if(const TavroPlayablePerformer &waiting = *_waitingPerformers[i]; typeid(waiting) == typeid(T)) {
+			const auto free = std::static_pointer_cast<T>(_waitingPerformers[i]);
 			_waitingPerformers.erase(_waitingPerformers.begin() + ptrdiff_t(i));
-			return std::static_pointer_cast<T>(free);
+			return free;
 		}
 	return std::make_shared<T>();
 }

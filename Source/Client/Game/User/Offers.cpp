@@ -66,7 +66,7 @@ std::vector<ConditionalPackageInfo *> UserManager::GetOpenedConditionalPackages(
 		if(!package.IsOpened() || !package.CountAvailable())
 			continue;
 		const auto same = std::find_if(opened.begin(), opened.end(),
-		                               [&package](const auto *other) { return other->OpenType() == package.OpenType(); });
+		                               [type = package.OpenType()](const auto *other) { return other->OpenType() == type; });
 		if(same != opened.end())
 			*same = &package;
 		else if(opened.size() < 2)
