@@ -23,6 +23,11 @@ void Guard(const auto &call, std::string_view before = "[OnHttpResponse] ")
 	}
 }
 
+bool BlocksPlayer(const PacketInfo &info)
+{
+	return !info.Options.WithoutBlock;
+}
+
 } // namespace
 
 std::string NameOf(ErrorCode code)
@@ -60,6 +65,18 @@ PacketInfo HttpConnectionHandler::Describe(const Message &request, RequestOption
 	return info;
 }
 
+Callback<bool> HttpConnectionHandler::Both(Callback<bool> first, Callback<bool> second)
+{
+	if(!first || !second)
+		return first ? first : second;
+	const auto both = std::make_shared<std::pair<Callback<bool>, Callback<bool>>>(std::move(first), std::move(second));
+	const auto call = [calls = both.get()](bool isAnswered) {
+		calls->first(isAnswered);
+		calls->second(isAnswered);
+	};
+	return {both, call};
+}
+
 uint32_t HttpConnectionHandler::SendRequest(PacketInfo info)
 {
 	if(!_isAvailable) {
@@ -68,9 +85,23 @@ uint32_t HttpConnectionHandler::SendRequest(PacketInfo info)
 		return 0;
 	}
 	const uint32_t seqNo = info.SeqNo = GetReqSeqNo();
+	// The wait begins now, also behind a quiet request: a second tap would send this one again.
+	if(BlocksPlayer(info))
+		Guard([&] { OnStartConnection(); });
 	_waitingQueue.push_back(std::move(info));
 	Work();
 	return seqNo;
+}
+
+bool HttpConnectionHandler::IsPlayerWaitingInQueue() const
+{
+	return std::ranges::any_of(_waitingQueue, BlocksPlayer);
+}
+
+void HttpConnectionHandler::EndWait(const PacketInfo &ended)
+{
+	if(BlocksPlayer(ended) && !IsPlayerWaitingInQueue())
+		Guard([&] { OnEndConnection(); });
 }
 
 void HttpConnectionHandler::Work()
@@ -79,8 +110,6 @@ void HttpConnectionHandler::Work()
 		return;
 	const auto info = _sentPacketInfo = std::make_shared<PacketInfo>(std::move(_waitingQueue.front()));
 	_waitingQueue.pop_front();
-	if(!info->Options.WithoutBlock)
-		Guard([&] { OnStartConnection(); });
 	SetupAuthHeader(*info);
 	_connection->Post(info->SeqNo, _serverUrl + info->Api, info->Packet->SerializeAsString(), *this);
 }
@@ -109,8 +138,7 @@ void HttpConnectionHandler::OnHttpResponse(uint32_t seqNo, std::string_view byte
 	if(!_sentPacketInfo || _sentPacketInfo->SeqNo != seqNo)
 		return TavroLog::LogError("[OnHttpResponse] Unknown request");
 	const auto info = _sentPacketInfo;
-	if(!info->Options.WithoutBlock)
-		Guard([&] { OnEndConnection(); });
+	EndWait(*info);
 	Protocol::ResMultiItems envelope;
 	if(!info->ExpectedPacketType) {
 		TavroLog::LogError("[OnHttpResponse] Cannot specify response type");
@@ -181,17 +209,22 @@ void HttpConnectionHandler::OnError(uint32_t seqNo, ErrorCode code)
 	if(!_sentPacketInfo || _sentPacketInfo->SeqNo != seqNo)
 		return TavroLog::LogError("[OnError] Unknown request. seqNo:{0}, resCode:{1}", seqNo, NameOf(code));
 	const auto info = std::exchange(_sentPacketInfo, nullptr);
-	if(!info->Options.WithoutBlock)
-		Guard([&] { OnEndConnection(); });
+	EndWait(*info);
 	// With this sign-in nobody gets an answer any more, and each refusal would throw the player out anew.
 	if(code == ResponseInfo::ER_NO_AUTH || code == ResponseInfo::ER_AUTH_NOT_MATCH)
 		DropWaiting([](const PacketInfo &waiting) { return waiting.Options.NeedAuth; });
+	// Without a server the player is told once, and does not wait for the same failure again.
+	else if(code == ResponseInfo::ER_NETWORK_ERROR || code == ResponseInfo::ER_SERVER_ERROR)
+		DropWaiting(BlocksPlayer);
 	if(info->ExpectedPacketType) {
 		const auto found = _errorHandlers.find(code);
 		const OnErrorCallback handler = found == _errorHandlers.end() ? _defaultErrorHandler : found->second;
 		if(handler)
 			Guard([&] { handler(*info, code); }, "[OnError] ");
 	}
+	// After an error the queue rests until the next request, unless the wait indicator would stay up for it.
+	if(IsPlayerWaitingInQueue())
+		Work();
 	Guard([&] { info->Options.OnEnded(false); });
 }
 
@@ -200,6 +233,8 @@ void HttpConnectionHandler::DropWaiting(const std::function<bool(const PacketInf
 	std::deque<PacketInfo> dropped;
 	for(auto &info : std::exchange(_waitingQueue, {}))
 		(isUnwanted(info) ? dropped : _waitingQueue).push_back(std::move(info));
+	for(const auto &info : dropped)
+		EndWait(info);
 	for(const auto &info : dropped)
 		Guard([&] { info.Options.OnEnded(false); });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "HttpConnection/IHttpConnection.h"
+#include "HttpConnection/Reply.h"
 
 #include <deque>
 #include <map>
@@ -30,13 +31,14 @@ class HttpConnectionHandler : public IHttpConnectionListener {
 public:
 	template <class T> using Receive = Callback<const T &>;
 
-	/// Queues a request, whose answer goes to `callback`. Gives its number, or 0 when there is no server yet.
+	/// Queues a request, whose outcome goes to `reply`. Gives its number, or 0 when there is no server yet.
 	template <class Request>
-	uint32_t SendRequest(const Request &request, Receive<typename Request::Answer> callback, RequestOptions options = {})
+	uint32_t SendRequest(const Request &request, Reply<typename Request::Answer> reply, RequestOptions options = {})
 	{
 		PacketInfo info = Describe(request, std::move(options));
-		info.OnResponseCallback = [callback = std::move(callback)](const google::protobuf::Message &answer) {
-			callback(static_cast<const typename Request::Answer &>(answer));
+		info.Options.OnEnded = Both(std::move(info.Options.OnEnded), std::move(reply.OnEnded));
+		info.OnResponseCallback = [reply = std::move(reply)](const google::protobuf::Message &answer) {
+			reply(static_cast<const typename Request::Answer &>(answer));
 		};
 		return SendRequest(std::move(info));
 	}
@@ -104,8 +106,9 @@ public:
 	void OnHttpResponse(uint32_t seqNo, std::string_view bytes) override;
 
 protected:
-	/// A request that blocks the player is under way, or over; the end may be told twice.
+	/// A request that blocks the player was queued.
 	virtual void OnStartConnection() {}
+	/// The last such request is over. This may be told twice.
 	virtual void OnEndConnection() {}
 	/// Forgets all requests.
 	virtual void Init();
@@ -122,7 +125,10 @@ private:
 	static PacketInfo Describe(const google::protobuf::Message &request, RequestOptions options);
 	void AddAnswerHandler(const google::protobuf::Descriptor *type, const Mortal *target, int priority,
 	                      Receive<google::protobuf::Message> handler);
+	static Callback<bool> Both(Callback<bool> first, Callback<bool> second);
 	void Work();
+	bool IsPlayerWaitingInQueue() const;
+	void EndWait(const PacketInfo &ended);
 	void SetupAuthHeader(PacketInfo &info);
 	void ProcessResponse(const Protocol::Response &response, const PacketInfo &info);
 	void HandleRecords(const google::protobuf::Message &answer);

@@ -15,7 +15,7 @@ class NetworkManager : public HttpConnectionHandler {
 public:
 	static NetworkManager &Instance();
 
-	/// A request that blocks the player is under way.
+	/// A request that blocks the player is queued or in flight.
 	bool Busy = false;
 
 	/// Shows waits and errors from now on, until it is gone; then they are only logged.

@@ -6,6 +6,7 @@
 #include "Engine/UI/Interface.h"
 #include "Engine/UI/Layout.h"
 #include "Engine/UI/TextInput.h"
+#include "HttpConnection/NetworkManager.h"
 #include "Utils/DeviceClock.h"
 #include "Utils/PlatformLog.h"
 
@@ -147,6 +148,16 @@ void Restless::Use(const Control &control)
 	}
 }
 
+void Restless::LosePatience()
+{
+	if(!NetworkManager::Instance().Busy || _player.Net.Delay < .3 || Roll(2))
+		return;
+	Note("presses the back key and taps again while the game waits");
+	const Vec2 last = Input::Get().PointerPosition();
+	_player.PressBackKey();
+	_player.TapAt(last);
+}
+
 void Restless::Move()
 {
 	const std::vector<Control> controls = Controls();
@@ -174,14 +185,16 @@ void Restless::Move()
 		Note("taps somewhere");
 		_player.TapAt(Anywhere());
 	}
-	else
+	else {
 		Use(Choose(controls));
+		LosePatience();
+	}
 	if(!Roll(700)) {
 		Note("dozes off");
 		DeviceClock::Advance(std::chrono::hours(13));
 	}
 	if(!Roll(20))
-		_player.Net.Delay = Roll(3) ? 0 : .6;
+		_player.Net.Delay = Roll(3) ? 0 : .1 * (1 + Roll(20));
 	// Mostly he sees what he has done.
 	_player.Run(controls.empty() ? 1.5f : Roll(4) ? .4f : .05f);
 }

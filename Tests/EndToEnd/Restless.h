@@ -36,6 +36,7 @@ private:
 	const Control &Choose(const std::vector<Control> &controls);
 	void Move();
 	void Use(const Control &control);
+	void LosePatience();
 	void UpsetServer(const std::string &path);
 	bool TapAnyOf(std::initializer_list<const char *> names);
 	void StepIn();

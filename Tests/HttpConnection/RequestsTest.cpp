@@ -219,11 +219,24 @@ TEST_F(RequestsTest, WhoWaitsWithAnExpiredSignInIsSentHomeWithTheFirst)
 			NetworkManager::Instance().SendRequest(ReqMailList(), OnUpdateDBDataDelegate(), Noting(name));
 		NetworkManager::Instance().SendRequest(ReqUserExists(), OnUpdateDBDataDelegate(), Noting("exists", false));
 		EXPECT_THAT(Run(), ElementsAre("asked /mail/list", "friends lost", "refused " + NameOf(code),
-		                               "mails hears " + NameOf(code), "mails lost"));
-		// The next request takes the one along that may still go.
-		Envelope.MutableResInfo()->clear_errorcode();
-		NetworkManager::Instance().SendRequest(ReqUserSignIn(), OnUpdateDBDataDelegate(), Noting("sign-in", false));
-		EXPECT_THAT(Run(), ElementsAre("asked /user/exists", "exists done", "asked /user/signin", "sign-in done"));
+		                               "mails hears " + NameOf(code), "mails lost", "asked /user/exists",
+		                               "refused " + NameOf(code), "exists hears " + NameOf(code), "exists lost"));
+	}
+}
+
+TEST_F(RequestsTest, ThePlayerWaitsFromTheQueuingOfHisRequestToItsEndWhateverIsBeforeIt)
+{
+	NetworkManager &network = NetworkManager::Instance();
+	for(const auto &[code, end] : {std::pair{ResponseInfo::ER_OK, "his done"},
+	                               {ResponseInfo::ER_ITEM_NOT_ENOUGH, "his hears ER_ITEM_NOT_ENOUGH"},
+	                               {ResponseInfo::ER_NETWORK_ERROR, "his lost"}}) {
+		Envelope.MutableResInfo()->set_errorcode(code);
+		network.SendRequest(ReqPartyInfo(), OnUpdateDBDataDelegate(), {.WithoutBlock = true});
+		EXPECT_FALSE(network.Busy);
+		network.SendRequest(ReqMailList(), OnUpdateDBDataDelegate(), Noting("his"));
+		EXPECT_TRUE(network.Busy);
+		EXPECT_THAT(Run(), testing::Contains(end));
+		EXPECT_FALSE(network.Busy);
 	}
 }
 

@@ -27,8 +27,6 @@
 #include "Utils/TavroTime.h"
 #include "Utils/Text.h"
 
-#include <ranges>
-
 namespace Tavro {
 
 DESCRIBE(UIManager, Component)
@@ -88,7 +86,8 @@ void UIManager::RefreshSceneTree(Ref<SceneRoot> currentSceneRoot)
 		info.UiPopupTopModalRoot = find("TopModalBase");
 	});
 	for(const auto &[type, other] : _uiRootInfos)
-		other.UiRoot.If([&](Object &root) { root.SetActive(type == sceneType); });
+		if(other.UiRoot)
+			other.UiRoot->SetActive(type == sceneType);
 	currentSceneRoot->SetupScreenScaleModeInSceneRoot();
 }
 
@@ -148,8 +147,7 @@ static std::vector<Ref<ModalPopup>> FromTop(const UIManager::Stack *stack)
 {
 	std::vector<Ref<ModalPopup>> present;
 	if(stack)
-		std::ranges::copy_if(*stack | std::views::reverse, std::back_inserter(present),
-		                     [](const auto &entry) { return bool(entry); });
+		std::copy_if(stack->rbegin(), stack->rend(), std::back_inserter(present), [](const auto &entry) { return bool(entry); });
 	return present;
 }
 
@@ -200,7 +198,7 @@ Ref<Object> UIManager::GetParentPopup(Ref<Object> child)
 	Ref<ModalPopup> modal = child->Get<ModalPopup>();
 	if(!modal)
 		return TavroLog::LogError("Object {0} is not a ModalPopup.", child->Name), nullptr;
-	const auto position = stack->rend() - std::ranges::find(*stack | std::views::reverse, modal) - 1;
+	const auto position = stack->rend() - std::find(stack->rbegin(), stack->rend(), modal) - 1;
 	if(position >= 2 && (*stack)[position - 1])
 		return (*stack)[position - 1]->Owner();
 	World::Warn(child->Name + " lies on no other popup");
@@ -587,11 +585,21 @@ void UIManager::OpenGemShop()
 
 // Waiting for the server
 
+bool UIManager::IsWaiting() const
+{
+	return NetworkManager::Instance().Busy || (_waitIndicator && _waitIndicator->IsActive());
+}
+
+void UIManager::HideWaitIndicator()
+{
+	_waitIndicator.If([](Object &indicator) { indicator.SetActive(false); });
+}
+
 void UIManager::ShowWaitIndicator(bool show)
 {
-	if(!show)
-		return _waitIndicator.If([](Object &indicator) { indicator.SetActive(false); });
-	if(BlockWaitIndicator)
+	if(!show && !NetworkManager::Instance().Busy)
+		HideWaitIndicator();
+	if(!show || BlockWaitIndicator)
 		return;
 	Ref<Object> root = GetRootCanvas(UILayer::TopNetworkLayer);
 	if(!root)
@@ -696,6 +704,9 @@ void UIManager::UnregisterBackKey(Tavro::HandleBackKey &handler)
 
 void UIManager::HandleBackKey()
 {
+	// A popup that is closed now would never hear the answer that the player may have paid for.
+	if(IsWaiting())
+		return;
 	const std::vector<Ref<ModalPopup>> top = FromTop(TopModalStack());
 	for(const Ref<ModalPopup> &entry : top) {
 		Ref<MessagePopup> box = entry->Owner().Get<MessagePopup>();

@@ -175,7 +175,11 @@ public:
 	/// For those who ask the server many small things in a row.
 	bool BlockWaitIndicator = false;
 	void OnStartConnection() override { ShowWaitIndicator(true); }
-	void OnEndConnection() override { ShowWaitIndicator(false); }
+	void OnEndConnection() override { HideWaitIndicator(); }
+	/// Also while a request waits for its answer, which `ShowWaitIndicator(false)` respects.
+	void HideWaitIndicator();
+	/// Neither touches nor keys reach the screens now.
+	bool IsWaiting() const;
 	void OnServerError(const PacketInfo &packetInfo, ErrorCode errorCode) override;
 	void OnNetworkError(const PacketInfo &packetInfo, ErrorCode errorCode) override;
 	void OnTavroError(const PacketInfo &packetInfo, ErrorCode errorCode) override;

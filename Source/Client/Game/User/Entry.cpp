@@ -13,8 +13,7 @@ namespace Tavro {
 namespace {
 
 /// Nobody has signed in yet.
-template <class Request>
-void AskStranger(const Request &request, Callback<const typename Request::Answer &> callback, Callback<bool> ended)
+template <class Request> void AskStranger(const Request &request, Reply<typename Request::Answer> callback, Callback<bool> ended)
 {
 	NetworkManager::Instance().SendRequest(request, std::move(callback), {.NeedAuth = false, .OnEnded = std::move(ended)});
 }
@@ -22,12 +21,13 @@ void AskStranger(const Request &request, Callback<const typename Request::Answer
 } // namespace
 
 /// Whoever has just signed in is in no league yet, whatever the answer brought.
-template <class T> Callback<const T &> UserManager::OutsideLeague(Callback<const T &> callback)
+template <class T> Reply<T> UserManager::OutsideLeague(OnAnswer<T> callback)
 {
-	return {this, [this, callback = std::move(callback)](const T &answer) {
-		        CurrentLeague = nullptr;
-		        callback(answer);
-	        }};
+	const auto leave = [this, callback](const T &answer) {
+		CurrentLeague = nullptr;
+		callback(answer);
+	};
+	return {Callback<const T &>(this, leave), callback.OnEnded};
 }
 
 void UserManager::SignUp(std::string_view nickname, OnAnswer<ResUserSignUp> callback, Callback<bool> ended)
@@ -90,12 +90,13 @@ void UserManager::CharacterSelect(std::string_view characterId, OnAnswer<ResChar
 	RedDotManager::Instance()->BlockCheck = false;
 	ReqCharacterSelect request;
 	request.SetCharacterId(characterId);
-	const auto select = [this, id = std::string(characterId), callback = std::move(callback)](const ResCharacterSelect &answer) {
+	const auto select = [this, id = std::string(characterId), callback](const ResCharacterSelect &answer) {
 		CharacterId = id;
 		OnSelected(answer);
 		callback(answer);
 	};
-	NetworkManager::Instance().SendRequest(request, {this, select}, {.OnEnded = std::move(ended)});
+	NetworkManager::Instance().SendRequest(request, OnAnswer<ResCharacterSelect>({this, select}, callback.OnEnded),
+	                                       {.OnEnded = std::move(ended)});
 }
 
 void UserManager::OnSelected(const ResCharacterSelect &answer)

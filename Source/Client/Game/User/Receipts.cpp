@@ -9,9 +9,9 @@
 
 namespace Tavro {
 
-void UserManager::CheckReceipt()
+RoutineHandle UserManager::CheckReceipt()
 {
-	StartRoutine(CheckReceiptProc());
+	return StartRoutine(CheckReceiptProc());
 }
 
 Routine UserManager::CheckReceiptProc()

@@ -11,7 +11,7 @@ namespace Tavro {
 namespace {
 
 using Text = std::string_view;
-template <class T> using OnAnswer = Callback<const T &>;
+template <class T> using OnAnswer = Reply<T>;
 
 /// Sends a request for a character, with what `fill` puts into it.
 template <class Request, class F>
@@ -27,10 +27,11 @@ void Ask(Text characterId, OnAnswer<typename Request::Answer> callback, F fill, 
 template <class T> OnAnswer<T> ThenSay(Text toastKey, OnAnswer<T> callback)
 {
 	const auto kept = std::make_shared<OnAnswer<T>>(std::move(callback));
-	return {kept, [kept = kept.get(), toastKey](const T &answer) {
-		        (*kept)(answer);
-		        UIManager::Instance()->ShowToastPopupWithLangKey(toastKey);
-	        }};
+	const auto say = [kept = kept.get(), toastKey](const T &answer) {
+		(*kept)(answer);
+		UIManager::Instance()->ShowToastPopupWithLangKey(toastKey);
+	};
+	return {Callback<const T &>(kept, say), kept->OnEnded};
 }
 
 } // namespace
@@ -164,9 +165,9 @@ void UserManager::SkillGacha(Text characterId, bool serial, bool useItem, OnAnsw
 
 void UserManager::ReqPartyInfo(OnAnswer<ResPartyInfo> callback)
 {
-	if(Party)
-		Ask<Protocol::ReqPartyInfo>(CharacterId, std::move(callback),
-		                            [this](auto &request) { request.SetPartyId(Party->Dbid()); });
+	if(!Party)
+		return callback.OnEnded(false);
+	Ask<Protocol::ReqPartyInfo>(CharacterId, std::move(callback), [this](auto &request) { request.SetPartyId(Party->Dbid()); });
 }
 
 void UserManager::CharacterGetSetting(OnAnswer<ResCharacterGetSetting> callback)
@@ -209,7 +210,7 @@ void UserManager::UnblockCharacter(Text blockCharacterId, OnAnswer<ResFriendUnbl
 void UserManager::ReportCharacter(Text reportCharacterId, Text reportContent, OnAnswer<ResFriendReport> callback)
 {
 	if(reportCharacterId.empty() || reportContent.empty())
-		return;
+		return callback.OnEnded(false);
 	Ask<ReqFriendReport>(CharacterId, ThenSay("lang.toast.chat.report.success", std::move(callback)), [=](auto &request) {
 		request.SetReportCharacterId(reportCharacterId);
 		request.SetReportContent(reportContent);
@@ -229,12 +230,13 @@ void UserManager::RequestFriendPresent(OnAnswer<ResFriendPresent> callback)
 
 void UserManager::RequestCharacterInfo(Text targetCharacterId, OnAnswer<ResCharacterInfo> callback)
 {
-	const auto show = [this, callback = std::move(callback)](const ResCharacterInfo &answer) {
+	const auto show = [this, callback](const ResCharacterInfo &answer) {
 		CachedUserCharacterInfo = std::make_shared<UserCharacterInfo>(answer.UserCharacterInfo());
 		UIManager::Instance()->OpenCharacterInfoPopup(CachedUserCharacterInfo);
 		callback(answer);
 	};
-	Ask<ReqCharacterInfo>(CharacterId, {this, show}, [=](auto &request) { request.SetTargetCharacterId(targetCharacterId); });
+	Ask<ReqCharacterInfo>(CharacterId, {Callback<const ResCharacterInfo &>(this, show), callback.OnEnded},
+	                      [=](auto &request) { request.SetTargetCharacterId(targetCharacterId); });
 }
 
 void UserManager::RequestFriendSearch(Text searchText, OnAnswer<ResFriendSearch> callback)
@@ -289,12 +291,13 @@ void UserManager::AttendanceGiveUp(OnAnswer<ResAttendanceGiveUp> callback)
 }
 
 /// The reward that the next run offers comes with the answer.
-template <class T> Callback<const T &> UserManager::KeepOffer(Callback<const T &> callback)
+template <class T> Reply<T> UserManager::KeepOffer(OnAnswer<T> callback)
 {
-	return {this, [this, callback = std::move(callback)](const T &answer) {
-		        AttendanceSelectRewardInfoUid = answer.AttendanceSelectRewardInfoUid();
-		        callback(answer);
-	        }};
+	const auto keep = [this, callback](const T &answer) {
+		AttendanceSelectRewardInfoUid = answer.AttendanceSelectRewardInfoUid();
+		callback(answer);
+	};
+	return {Callback<const T &>(this, keep), callback.OnEnded};
 }
 
 void UserManager::AlmanacInfo(OnAnswer<ResAlmanacInfo> callback)

@@ -8,6 +8,7 @@
 #include "Engine/Objects/MonoSingleton.h"
 #include "GameLogic/Log/Chatting.h"
 #include "GameLogic/Log/PartyLog.h"
+#include "HttpConnection/Reply.h"
 
 #include <functional>
 #include <set>
@@ -99,7 +100,7 @@ public:
 	using FriendInfo = Protocol::FriendInfo;
 	using MemberInfo = Protocol::MemberInfo;
 	using SettingItem = Protocol::SettingItem;
-	template <class T> using OnAnswer = Callback<const T &>;
+	template <class T> using OnAnswer = Reply<T>;
 	using OnError = Callback<Protocol::ResponseInfo_ErrorCode>;
 
 	// Changes. Each is told once for everything of its kind that one answer brought, after it was applied.
@@ -459,8 +460,8 @@ public:
 	void CharacterNew(OnAnswer<Protocol::ResCharacterNew> callback = {}) { CharacterNew(0, "", "", false, std::move(callback)); }
 	void CharacterGetSetting(OnAnswer<Protocol::ResCharacterGetSetting> callback = {});
 
-	/// Gives the player what was paid for and never arrived.
-	void CheckReceipt();
+	/// Gives the player what was paid for and never arrived. It runs on this manager, so it outlives whoever waits for it.
+	RoutineHandle CheckReceipt();
 	Routine CheckReceiptProc();
 	/// One after the other; whoever waits for it knows that all have been tried.
 	Routine CheckReceiptProc(std::vector<StoreV2Receipt> receipts);
@@ -612,8 +613,8 @@ private:
 
 	void SaveUserItem(const SettingItem &item);
 	void OnSelected(const Protocol::ResCharacterSelect &answer);
-	template <class T> Callback<const T &> OutsideLeague(Callback<const T &> callback);
-	template <class T> Callback<const T &> KeepOffer(Callback<const T &> callback);
+	template <class T> OnAnswer<T> OutsideLeague(OnAnswer<T> callback);
+	template <class T> OnAnswer<T> KeepOffer(OnAnswer<T> callback);
 	void UpdateMissionAlerts();
 	void AnnounceMission(const Record<DBMission> &mission, const GameData::MissionInfoSpec &spec);
 	template <class T> T OfCurrent(T (DBCharacter::*value)() const, std::type_identity_t<T> none) const

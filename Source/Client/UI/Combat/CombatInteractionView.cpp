@@ -269,7 +269,7 @@ Routine AdventureInteractionView::CrtLoginPopupProcess()
 	user.UpdateConditionalPackageItems("adventure");
 	if(Device::Get().IsPhone()) {
 		co_await QornSDKManager::ShowPromotionsOnLoginAsync(false);
-		co_await user.CheckReceiptProc();
+		co_await user.CheckReceipt();
 	}
 	co_await Seconds(.5f);
 	while(AskAdventure(&AdventureCombatViewManager::CheckAndOpenChapterClearPopup))

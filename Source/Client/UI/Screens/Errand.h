@@ -2,6 +2,8 @@
 
 #include "HttpConnection/NetworkManager.h"
 
+#include <optional>
+
 namespace Tavro {
 
 /// What a screen has asked of the game server: one thing at a time, so that a second press pays nothing twice, and over
@@ -9,6 +11,12 @@ namespace Tavro {
 ///
 ///     _purchase.Send(request, [this](const ResShopBuyItem &answer) { ShowAcquired(answer); }, [this] { Invalidate(); });
 ///
+/// A request that `UserManager` wraps goes through its wrapper:
+///
+///     if(const auto reply = _reset.Begin<ResSkillReset>([this](const ResSkillReset &answer) { Show(answer); }))
+///         user.SkillReset(user.CharacterId, skillId, *reply);
+///
+/// From the queuing of a blocking request to its answer neither a touch nor the back key can close the screen.
 /// The player's records are up to date when the answer is told. Why the server refused is shown by `UIManager`.
 class Errand : public Mortal {
 public:
@@ -20,26 +28,35 @@ public:
 	bool Send(const Request &request, std::function<void(const typename Request::Answer &)> onAnswer = {},
 	          std::function<void()> onFailure = {}, RequestOptions options = {})
 	{
+		auto reply = Begin<typename Request::Answer>(std::move(onAnswer), std::move(onFailure));
+		if(reply)
+			NetworkManager::Instance().SendRequest(request, std::move(*reply), std::move(options));
+		return reply.has_value();
+	}
+
+	/// None while the last one is under way. The errand lasts until the reply is told that its request has ended.
+	template <class Answer>
+	[[nodiscard]] std::optional<Reply<Answer>> Begin(std::function<void(const Answer &)> onAnswer = {},
+	                                                 std::function<void()> onFailure = {})
+	{
 		if(std::exchange(_isUnderWay, true))
-			return false;
+			return std::nullopt;
 		const auto isAnswered = std::make_shared<bool>();
-		options.OnEnded = {this, [=, this](bool) {
-			                   if(*isAnswered)
-				                   return;
-			                   _isUnderWay = false;
-			                   if(onFailure)
-				                   onFailure();
-		                   }};
-		const auto answered = [=, this](const typename Request::Answer &answer) {
+		const auto answered = [=, this](const Answer &answer) {
 			if(std::exchange(*isAnswered, true))
 				return;
 			_isUnderWay = false;
 			if(onAnswer)
 				onAnswer(answer);
 		};
-		NetworkManager::Instance().SendRequest(request, HttpConnectionHandler::Receive<typename Request::Answer>(this, answered),
-		                                       std::move(options));
-		return true;
+		const auto ended = [=, this](bool) {
+			if(*isAnswered)
+				return;
+			_isUnderWay = false;
+			if(onFailure)
+				onFailure();
+		};
+		return Reply<Answer>(Callback<const Answer &>(this, answered), Callback<bool>(this, ended));
 	}
 
 private:

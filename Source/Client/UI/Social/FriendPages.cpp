@@ -40,7 +40,8 @@ void FriendListPage::GenerateCells()
 void FriendListPage::OnClickBatchProcessButton()
 {
 	// The character's count comes with the same answer, before or after the friends.
-	UserManager::Instance()->RequestFriendPresent({this, [this](const auto &) { Invalidate(); }});
+	if(const auto reply = _present.Begin<ResFriendPresent>([this](const auto &) { Invalidate(); }))
+		UserManager::Instance()->RequestFriendPresent(*reply);
 }
 
 void FriendListPage::OnClickDisabledBatchProcessButton()
@@ -76,15 +77,20 @@ std::vector<std::string> FriendRequestPage::ThisOrAll(const std::string &charact
 
 void FriendRequestPage::RequestFriendAccept(const std::string &characterId)
 {
-	if(const auto ids = ThisOrAll(characterId); !ids.empty())
-		UserManager::Instance()->RequestFriendAccept(ids,
-		                                             [](const ResFriendAccept &) { Toast("lang.toast.friend.add.success"); });
+	const auto ids = ThisOrAll(characterId);
+	if(ids.empty())
+		return;
+	if(const auto reply = _reply.Begin<ResFriendAccept>([](const auto &) { Toast("lang.toast.friend.add.success"); }))
+		UserManager::Instance()->RequestFriendAccept(ids, *reply);
 }
 
 void FriendRequestPage::RequestFriendDeny(const std::string &characterId)
 {
-	if(const auto ids = ThisOrAll(characterId); !ids.empty())
-		UserManager::Instance()->RequestFriendDeny(ids, [](const ResFriendDeny &) { Toast("lang.toast.friend.add.delete"); });
+	const auto ids = ThisOrAll(characterId);
+	if(ids.empty())
+		return;
+	if(const auto reply = _reply.Begin<ResFriendDeny>([](const auto &) { Toast("lang.toast.friend.add.delete"); }))
+		UserManager::Instance()->RequestFriendDeny(ids, *reply);
 }
 
 void FriendRequestPage::OnCellAction(FriendActionType action, const FriendData &row)

@@ -19,6 +19,9 @@ public:
 	Ref<Object> NoFriendGuide;
 	Ref<TavroText> PresentCountText;
 	Ref<TavroButton> BatchProcessButton;
+
+private:
+	Errand _present;
 };
 
 /// Those who have asked to be friends.
@@ -44,6 +47,8 @@ public:
 
 private:
 	std::vector<std::string> ThisOrAll(const std::string &characterId) const;
+
+	Errand _reply;
 };
 
 /// Players whom the server suggests, or finds by their name.

@@ -74,7 +74,8 @@ void FriendListCell::RequestFriendRequest()
 		Shared->Asked.insert(id);
 		List->Refresh();
 	};
-	UserManager::Instance()->RequestFriendRequest(_friendData.CharacterId(), {this, remember});
+	if(const auto reply = _request.Begin<Protocol::ResFriendRequest>(remember))
+		UserManager::Instance()->RequestFriendRequest(_friendData.CharacterId(), *reply);
 }
 
 void FriendListCell::OnClickDisabledAcceptButton()

@@ -2,6 +2,7 @@
 
 #include "Client/UI/Party/PartyAdventureProgress.h"
 #include "Client/UI/Party/PartyMemberPortrait.h"
+#include "Client/UI/Screens/Errand.h"
 #include "Client/UI/Widgets/Buttons/TavroButton.h"
 #include "Engine/UI/CellList.h"
 
@@ -55,6 +56,7 @@ private:
 	bool IsOwn() const;
 
 	FriendData _friendData;
+	Errand _request;
 };
 
 /// The list on each page of the friends' screen.

@@ -32,7 +32,7 @@ void SettingManager::CleanUp()
 	ToggleReminder::Reload();
 	// A request may be under way, whose end only the next one hears of.
 	if(UIManager::IsLoaded())
-		UIManager::Instance()->ShowWaitIndicator(false);
+		UIManager::Instance()->HideWaitIndicator();
 	UIManager::Reload();
 	UserManager::Reload();
 	GuideManager::Instance().Reset();

@@ -115,11 +115,14 @@ void AutoComposePopup::OnClickAutoComposeButton(bool use)
 	}
 	if(!use || orders.empty())
 		return;
+	const auto reply = _compose.Begin<Protocol::ResSkillCompose>([this](const auto &answer) {
+		SkillLabPage::ShowResult(answer.Skills(), "lang.skill.compose.success");
+		Close();
+	});
+	if(!reply)
+		return;
 	UserManager &user = *UserManager::Instance();
-	user.SkillAutoCompose(user.CharacterId, orders, {this, [this](const Protocol::ResSkillCompose &res) {
-		                                                 SkillLabPage::ShowResult(res.Skills(), "lang.skill.compose.success");
-		                                                 Close();
-	                                                 }});
+	user.SkillAutoCompose(user.CharacterId, orders, *reply);
 	SoundManager::Instance().PlaySound("Snd_UI_Skill_Compose");
 }
 

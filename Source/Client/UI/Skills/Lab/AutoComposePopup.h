@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/Records.h"
 #include "Client/UI/Popup/TavroPopup.h"
+#include "Client/UI/Screens/Errand.h"
 #include "Engine/UI/CellList.h"
 
 namespace Tavro {
@@ -60,6 +61,8 @@ public:
 
 private:
 	void UpdateCurrencyButton();
+
+	Errand _compose;
 };
 
 /// The skills that came of many joinings.

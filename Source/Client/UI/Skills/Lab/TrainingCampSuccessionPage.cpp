@@ -54,14 +54,16 @@ void TrainingCampSuccessionPage::OnClickSuccessionButton()
 	const auto source = Helper::GetSuccessionMaterial(skill.get());
 	if(!source)
 		return;
+	const auto reply = _succession.Begin<Protocol::ResSkillAccession>([this](const auto &answer) {
+		Invalidate();
+		ShowResult(answer.Skills(), "lang.skill.succession.success");
+	});
+	if(!reply)
+		return;
 	SoundManager::Instance().PlaySound("Snd_UI_Skill_Compose");
 	Play(SuccessionAnimator, "successionButton");
 	UserManager &user = *UserManager::Instance();
-	user.SkillSuccession(user.CharacterId, skill->Dbid(), source->Dbid(), {this, [this](const Protocol::ResSkillAccession &res) {
-		                                                                       Invalidate();
-		                                                                       ShowResult(res.Skills(),
-		                                                                                  "lang.skill.succession.success");
-	                                                                       }});
+	user.SkillSuccession(user.CharacterId, skill->Dbid(), source->Dbid(), *reply);
 }
 
 } // namespace Tavro

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Client/UI/Screens/Errand.h"
 #include "Client/UI/Skills/Lab/SkillLabPage.h"
 
 namespace Tavro {
@@ -24,6 +25,8 @@ private:
 	void GenerateCells() override;
 	void ClearSection() override;
 	void OnChosen(const Record<DBSkill> &skill) override;
+
+	Errand _succession;
 };
 
 } // namespace Tavro

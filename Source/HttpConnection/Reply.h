@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Utils/Callback.h"
+
+namespace Tavro {
+
+/// Where the outcome of a request goes. It is written like any callback, which then hears the answer.
+template <class Answer> struct Reply : Callback<const Answer &> {
+	using Callback<const Answer &>::Callback;
+	Reply() = default;
+	Reply(Callback<const Answer &> onAnswer, Callback<bool> onEnded = {})
+	    : Callback<const Answer &>(std::move(onAnswer)), OnEnded(std::move(onEnded))
+	{
+	}
+
+	/// Runs exactly once, last: the request was answered (true), or refused, lost or never sent.
+	Callback<bool> OnEnded;
+};
+
+} // namespace Tavro
