@@ -239,11 +239,13 @@ void HttpConnectionHandler::DropWaiting(const std::function<bool(const PacketInf
 		Guard([&] { info.Options.OnEnded(false); });
 }
 
-void HttpConnectionHandler::Init()
+void HttpConnectionHandler::DropRequests()
 {
 	DropWaiting([](const PacketInfo &) { return true; });
-	if(const auto info = std::exchange(_sentPacketInfo, nullptr))
+	if(const auto info = std::exchange(_sentPacketInfo, nullptr)) {
+		EndWait(*info);
 		Guard([&] { info->Options.OnEnded(false); });
+	}
 }
 
 void HttpConnectionHandler::InitServerInfo(std::string serverUrl, IHttpConnection &connection)

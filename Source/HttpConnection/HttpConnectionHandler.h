@@ -96,6 +96,8 @@ public:
 	/// From now on requests go to this address, numbered anew from 1.
 	void InitServerInfo(std::string serverUrl, IHttpConnection &connection);
 	void SetAvailable(bool isAvailable) { _isAvailable = isAvailable; }
+	/// Ends all requests as lost.
+	void DropRequests();
 	uint32_t GetReqSeqNo() { return ++_reqSeqNo; }
 	/// "/user/signin" for "ReqUserSignIn".
 	static std::string ApiFromPacketName(std::string_view name);
@@ -110,8 +112,7 @@ protected:
 	virtual void OnStartConnection() {}
 	/// The last such request is over. This may be told twice.
 	virtual void OnEndConnection() {}
-	/// Forgets all requests.
-	virtual void Init();
+	virtual void Init() { DropRequests(); }
 
 private:
 	using RecordHandler =

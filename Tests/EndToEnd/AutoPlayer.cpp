@@ -15,6 +15,7 @@
 #include "Engine/UI/Label.h"
 #include "Engine/UI/TextInput.h"
 #include "GameDataManager/Tables/TextDataManager.h"
+#include "HttpConnection/NetworkManager.h"
 #include "HttpConnection/WebText.h"
 #include "Utils/DeviceClock.h"
 #include "Utils/TavroTime.h"
@@ -82,6 +83,7 @@ AutoPlayer::~AutoPlayer()
 	for(const auto &object : World::FindAll<Object>(true))
 		object.If([](Object &present) { present.DestroyNow(); });
 	World::Frame(0);
+	NetworkManager::Instance().DropRequests();
 	DeviceClock::Resume();
 	QornSDKManager::Forget();
 	NativeBridge::Drop();

@@ -24,7 +24,7 @@ TEST_F(SlowLineTest, TheBackKeyDoesNotCloseAPopupThatWaitsForItsAnswer)
 	Player.PressBackKey();
 	Player.Run(3);
 	EXPECT_EQ(Player.Asked["/shop/buyitem"], 1);
-	EXPECT_TRUE(UIManager::Instance()->IsModalOpened<ItemAcquirementPopup>(SceneType::None, UILayer::TopModalLayer));
+	EXPECT_TRUE(UIManager::Instance()->IsModalOpened<ItemAcquirementPopup>());
 }
 
 TEST_F(SlowLineTest, ASecondTapDoesNotCountWhileTheRequestWaitsBehindAPoll)
