@@ -4,6 +4,14 @@
 
 namespace Tavro {
 
+namespace {
+
+constexpr uint32_t MATRIX_A = 0x9908b0df, UPPER_MASK = 0x80000000, LOWER_MASK = 0x7fffffff;
+constexpr uint32_t TEMPERING_MASK_B = 0x9d2c5680, TEMPERING_MASK_C = 0xefc60000;
+constexpr int TEMPERING_SHIFT_U = 11, TEMPERING_SHIFT_S = 7, TEMPERING_SHIFT_T = 15, TEMPERING_SHIFT_L = 18;
+
+} // namespace
+
 MersenneTwister::MersenneTwister(uint32_t seed)
 {
 	for(auto &word : _mt) {
@@ -49,17 +57,17 @@ uint32_t MersenneTwister::GenerateUInt()
 	if(_mti >= N)
 		Regenerate();
 	uint32_t y = _mt[_mti++];
-	y ^= y >> 11;
-	y ^= y << 7 & 0x9d2c5680;
-	y ^= y << 15 & 0xefc60000;
-	return y ^ y >> 18;
+	y ^= y >> TEMPERING_SHIFT_U;
+	y ^= y << TEMPERING_SHIFT_S & TEMPERING_MASK_B;
+	y ^= y << TEMPERING_SHIFT_T & TEMPERING_MASK_C;
+	return y ^ y >> TEMPERING_SHIFT_L;
 }
 
 void MersenneTwister::Regenerate()
 {
 	for(int i = 0; i < N; ++i) {
-		const uint32_t y = (_mt[i] & 0x80000000) | (_mt[(i + 1) % N] & 0x7fffffff);
-		_mt[i] = _mt[(i + M) % N] ^ y >> 1 ^ (y & 1 ? 0x9908b0df : 0);
+		const uint32_t y = (_mt[i] & UPPER_MASK) | (_mt[(i + 1) % N] & LOWER_MASK);
+		_mt[i] = _mt[(i + M) % N] ^ y >> 1 ^ (y & 1 ? MATRIX_A : 0);
 	}
 	_mti = 0;
 }

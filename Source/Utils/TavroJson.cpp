@@ -215,8 +215,9 @@ TavroJson::List<int64_t> TavroJson::ParseArrayLong(const Json &json)
 
 TavroJson::List<float> TavroJson::ParseArrayFloat(const Json &json)
 {
-	return Collect<float>(
-	    &json, [](const Json &token) { return token.is_number_float() ? std::optional(token.get<float>()) : std::nullopt; });
+	return Collect<float>(OnlyArray(json), [](const Json &token) {
+		return token.is_number_float() ? std::optional(token.get<float>()) : std::nullopt;
+	});
 }
 
 TavroJson::List<std::string> TavroJson::ParseArrayString(const Json &json)

@@ -36,10 +36,10 @@ public:
 	static std::optional<std::string> ParseString(const Json &json, std::string_view key);
 	static bool ParseBool(const Json &json, std::string_view key);
 	static int ParseInt(const Json &json, std::string_view key);
-	/// 0 when missing, unlike its brother on a token.
+	/// 0 when missing, unlike the overload for a token.
 	static int64_t ParseLong(const Json &json, std::string_view key);
 	static float ParseFloat(const Json &json, std::string_view key);
-	/// 0 when missing, unlike its brother on a token.
+	/// 0 when missing, unlike the overload for a token.
 	static double ParseDouble(const Json &json, std::string_view key);
 	static std::optional<std::string> ParseString(const Json &token);
 	static int ParseInt(const Json &token);

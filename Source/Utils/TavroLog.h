@@ -3,6 +3,7 @@
 #include "Utils/TavroString.h"
 
 #include <memory>
+#include <source_location>
 
 namespace Tavro {
 
@@ -10,7 +11,7 @@ enum class TavroLogType { Debug, Info, Warning, Error, Fatal };
 
 struct LogMessage {
 	std::string Text;
-	/// The class whose code speaks.
+	/// The class that logs.
 	std::string_view Class;
 };
 
@@ -25,16 +26,38 @@ public:
 	virtual void Fatal(const LogMessage &message) = 0;
 };
 
-/// What a caller wants to say, and the file it stands in: a file bears the name of its class.
+/// Where a log call stands in the source.
+struct LogSite {
+	std::string_view File;
+	/// The full signature of the calling function; empty where the compiler does not give it.
+	std::string_view Function = {};
+
+#ifdef __cpp_lib_source_location
+	static constexpr LogSite Here(std::source_location site = std::source_location::current())
+	{
+		return {site.file_name(), site.function_name()};
+	}
+#else
+	static constexpr LogSite Here(const char *file = __builtin_FILE())
+	{
+		return {file};
+	}
+#endif
+
+	/// The class of the calling function. A free function is named after its file.
+	std::string_view Class() const;
+};
+
+/// The text of a log call, with the place of the call.
 struct LogText {
 	template <std::convertible_to<std::string_view> T>
-	LogText(const T &text, const char *file = __builtin_FILE()) : Text(text), File(file)
+	LogText(const T &text, LogSite site = LogSite::Here()) : Text(text), Site(site)
 	{
 	}
-	LogText(const std::exception &error, const char *file = __builtin_FILE()) : Text(error.what()), File(file) {}
+	LogText(const std::exception &error, LogSite site = LogSite::Here()) : Text(error.what()), Site(site) {}
 
 	std::string_view Text;
-	std::string_view File;
+	LogSite Site;
 };
 
 /// The one way for every piece of the program to report what went wrong. Until a sink is installed, nothing is

@@ -32,18 +32,29 @@ public:
 	static constexpr uint64_t Fnv52(std::string_view text) { return UidOf(text); }
 };
 
-/// A short hash that puts like things in a lasting order: the last word when an inventory is sorted.
+/// 32-bit FNV-1a: the last tie-break when an inventory is sorted.
 class Fnv1a32 {
 public:
 	static constexpr uint32_t FnvPrime = 16777619, FnvOffsetBasis = 2166136261;
 
+	constexpr void Initialize() { _hash = FnvOffsetBasis; }
+	constexpr void HashCore(std::string_view bytes)
+	{
+		for(const char byte : bytes)
+			_hash = (_hash ^ static_cast<unsigned char>(byte)) * FnvPrime;
+	}
+	constexpr uint32_t HashFinal() const { return _hash; }
+
 	static constexpr uint32_t GetHash(std::string_view data)
 	{
-		uint32_t hash = FnvOffsetBasis;
-		for(const char byte : data)
-			hash = (hash ^ static_cast<unsigned char>(byte)) * FnvPrime;
-		return hash;
+		Fnv1a32 hash;
+		hash.Initialize();
+		hash.HashCore(data);
+		return hash.HashFinal();
 	}
+
+private:
+	uint32_t _hash = FnvOffsetBasis;
 };
 
 } // namespace Tavro

@@ -9,6 +9,8 @@
 #include "Utils/Utf8.h"
 
 #include <algorithm>
+#include <clocale>
+#include <cwctype>
 
 namespace Tavro {
 
@@ -52,11 +54,26 @@ std::string JoinWords(std::string_view text, char (*first)(char))
 	return name;
 }
 
-std::string WithFirst(std::string text, char (*change)(char))
+/// Changes the case of the first letter, of whichever alphabet, by rules that no setting of the device affects.
+std::string WithFirst(std::string text, wint_t (*change)(wint_t, locale_t))
 {
-	if(!text.empty())
-		text.front() = change(text.front());
-	return text;
+	static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+	static const locale_t rules = unicode ? unicode : newlocale(LC_CTYPE_MASK, "C", nullptr);
+	if(text.empty())
+		return text;
+	std::string_view rest = text;
+	const char32_t first = NextCharacter(rest), changed = change(first, rules);
+	if(changed == first)
+		return text;
+	std::string result;
+	AppendCharacter(result, changed);
+	return result.append(rest);
+}
+
+bool IsWhiteSpace(char32_t character)
+{
+	constexpr std::u32string_view others = U" \t\n\v\f\r\x85\u00a0\u1680\u2028\u2029\u202f\u205f\u3000";
+	return (character >= 0x2000 && character <= 0x200a) || others.find(character) != others.npos;
 }
 
 /// An amount cut down to thousands or millions, from `kilo` and `mega` on.
@@ -161,37 +178,33 @@ std::string TavroString::CamelCase(std::string_view text)
 	return JoinWords(text, ToLower);
 }
 
-std::string TavroString::ToSnakeCase(std::string_view text)
-{
-	if(text.size() < 2)
-		return std::string(text);
-	std::string name(1, ToLower(text.front()));
-	for(const char c : text.substr(1)) {
-		if(IsUpper(c))
-			name += '_';
-		name += ToLower(c);
-	}
-	return name;
-}
-
 std::string TavroString::ToTitleUpper(std::string text)
 {
-	return WithFirst(std::move(text), ToUpper);
+	return WithFirst(std::move(text), towupper_l);
 }
 
 std::string TavroString::ToTitleLower(std::string text)
 {
-	return WithFirst(std::move(text), ToLower);
+	return WithFirst(std::move(text), towlower_l);
 }
 
 std::string TavroString::ToLeadingCapital(std::string text)
 {
-	return text.size() < 2 ? text : WithFirst(std::move(text), ToUpper);
+	return ToUtf16(text).size() < 2 ? text : WithFirst(std::move(text), towupper_l);
 }
 
 std::string TavroString::Trim(std::string_view text)
 {
-	return std::string(Trimmed(text));
+	size_t begin = 0, end = 0;
+	for(std::string_view rest = text; !rest.empty();) {
+		const bool isSpace = IsWhiteSpace(NextCharacter(rest));
+		const size_t next = text.size() - rest.size();
+		if(!isSpace)
+			end = next;
+		else if(end == 0)
+			begin = next;
+	}
+	return end == 0 ? std::string() : std::string(text.substr(begin, end - begin));
 }
 
 std::string TavroString::ReplaceNewLine(std::string_view text, std::string_view replacement)
@@ -266,7 +279,7 @@ std::string TavroString::ConvertToAssetPath(std::string path)
 
 std::string TavroString::ConvertToAbsolutePath(std::string_view path)
 {
-	return Replace(path, "Assets", TavroFile::DataFolder);
+	return Replace(Replace(path, "\\", "/"), "Assets", TavroFile::DataFolder);
 }
 
 } // namespace Tavro

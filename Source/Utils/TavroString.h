@@ -46,10 +46,10 @@ public:
 	/// "ST_MaxHP" is "StMaxHp": how data spells a member, turned into how the code names it.
 	static std::string PascalCase(std::string_view text);
 	static std::string CamelCase(std::string_view text);
-	static std::string ToSnakeCase(std::string_view text);
 	static std::string ToTitleUpper(std::string text);
 	static std::string ToTitleLower(std::string text);
 	static std::string ToLeadingCapital(std::string text);
+	/// Strips every Unicode white space, since it also trims translations.
 	static std::string Trim(std::string_view text);
 	static std::string ReplaceNewLine(std::string_view text, std::string_view replacement);
 	static std::string GetSurroundedSubstring(std::string_view input, std::string_view begin, std::string_view end);

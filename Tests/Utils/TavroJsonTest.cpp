@@ -58,6 +58,7 @@ TEST_F(TavroJsonTest, ReadsLists)
 	EXPECT_THAT(TavroJson::ParseArrayDouble(Data, "null"), Optional(IsEmpty()));
 	EXPECT_EQ(TavroJson::ParseArrayInt(Data, "whole"), std::nullopt);
 	EXPECT_EQ(TavroJson::ParseArrayInt(Data["null"]), std::nullopt);
+	EXPECT_EQ(TavroJson::ParseArrayFloat(Data["null"]), std::nullopt);
 	EXPECT_EQ(TavroJson::ParseArray(Data, "null"), nlohmann::json::array());
 	EXPECT_EQ(TavroJson::ParseArray(Data, "reals").size(), 3);
 }

@@ -21,18 +21,39 @@ protected:
 	}
 };
 
-TEST_F(TavroLogTest, NamesTheClassThatSpeaks)
+namespace {
+
+// Free functions bear the name of their file under every compiler.
+void Log(const auto &format, const auto &...args)
 {
-	EXPECT_EQ(Written([] { TavroLog::LogError("invalid equipInfo ({0})", 7); }), "error: [TavroLogTest] invalid equipInfo (7)\n");
-	EXPECT_EQ(Written([] { TavroLog::LogError(TavroException("room {0}", 2)); }), "error: [TavroLogTest] room 2\n");
-	EXPECT_EQ(Written([] { TavroLog::LogError({"corrupted", "UIManager"}); }), "error: [UIManager] corrupted\n");
+	TavroLog::LogError(format, args...);
+}
+
+} // namespace
+
+TEST_F(TavroLogTest, NamesTheClassThatLogs)
+{
+	EXPECT_EQ(Written([] { Log("invalid equipInfo ({0})", 7); }), "error: [TavroLogTest] invalid equipInfo (7)\n");
+	EXPECT_EQ(Written([] { Log(TavroException("room {0}", 2)); }), "error: [TavroLogTest] room 2\n");
+
+	const std::pair<const char *, const char *> cases[] = {
+	    {"void Tavro::UserManager::Init(int)", "UserManager"},
+	    {"Tavro::UserManager::Init(Tavro::Key)::<lambda()>", "UserManager"},
+	    {"std::function<void(int)> Tavro::UserManager::Hook() const", "UserManager"},
+	    {"static T* Tavro::Pool<T, std::vector<T> >::Take() [with T = int]", "Pool"},
+	    {"std::string Tavro::Describe(int)", "Receipts"},
+	    {"void Tavro::{anonymous}::Check()", "Receipts"},
+	    {"", "Receipts"},
+	};
+	for(const auto &[function, name] : cases)
+		EXPECT_EQ((LogSite{"Source/Client/Receipts.cpp", function}).Class(), name) << function;
 }
 
 // Callers pass texts that hold braces of their own, such as quoted JSON.
 TEST_F(TavroLogTest, WritesWhatItCantFillAsItStands)
 {
-	EXPECT_EQ(Written([] { TavroLog::LogError("{"); }), "error: [TavroLogTest] {\n");
-	EXPECT_EQ(Written([] { TavroLog::LogError("{\"a\": 1} {5}", 7); }), "error: [TavroLogTest] {\"a\": 1} {5}\n");
+	EXPECT_EQ(Written([] { Log("{"); }), "error: [TavroLogTest] {\n");
+	EXPECT_EQ(Written([] { Log("{\"a\": 1} {5}", 7); }), "error: [TavroLogTest] {\"a\": 1} {5}\n");
 }
 
 TEST_F(TavroLogTest, ChangesSinksWhileOthersSpeak)

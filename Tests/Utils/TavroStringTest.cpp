@@ -2,6 +2,7 @@
 
 #include "Utils/Culture.h"
 #include "Utils/DateTime.h"
+#include "Utils/StringExtension.h"
 #include "Utils/TavroUtil.h"
 
 #include <gtest/gtest.h>
@@ -114,7 +115,7 @@ TEST_F(TavroStringTest, ShortensAmounts)
 
 TEST_F(TavroStringTest, TurnsOneSpellingIntoAnother)
 {
-	const auto pascal = TavroString::PascalCase, camel = TavroString::CamelCase, snake = TavroString::ToSnakeCase;
+	const auto pascal = TavroString::PascalCase, camel = TavroString::CamelCase, snake = StringExtension::ToSnakeCase;
 	const struct {
 		std::string (*convert)(std::string_view);
 		std::string_view text, result;
@@ -153,10 +154,15 @@ TEST_F(TavroStringTest, TakesPathsAndTextsApart)
 	EXPECT_EQ(TavroString::RemoveLastPath("/c"), "");
 	EXPECT_EQ(TavroString::GetParentFolder("a/b/c"), "a/b/");
 	EXPECT_EQ(TavroString::ConvertToAssetPath("/home/Assets/x"), "Assets/x");
+	EXPECT_TRUE(TavroString::ConvertToAbsolutePath("Assets\\a\\b").ends_with("/a/b"));
 	EXPECT_EQ(TavroString::GetSurroundedSubstring("a<b>c", "<", ">"), "b");
 	EXPECT_THROW(TavroString::GetSurroundedSubstring("a>b<c", "<", ">"), std::invalid_argument);
 	EXPECT_EQ(TavroString::ReplaceNewLine("a\nb\n", " "), "a b ");
 	EXPECT_EQ(TavroString::ToTitleUpper("abc"), "Abc");
+	EXPECT_EQ(TavroString::ToTitleUpper("été"), "Été");
+	EXPECT_EQ(TavroString::ToLeadingCapital("é"), "é");
+	EXPECT_EQ(TavroString::Trim("\u3000 가 나\u00a0\n"), "가 나");
+	EXPECT_EQ(TavroString::Trim(" \u3000"), "");
 	EXPECT_EQ(TavroString::GetClassKeyword(4), "druid");
 	EXPECT_EQ(TavroString::GetClassKeyword(5), "");
 	EXPECT_EQ(TavroString::ByteArrayToString("\n\xff"), "0aff");
