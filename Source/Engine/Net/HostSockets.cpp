@@ -87,7 +87,8 @@ public:
 		Run([host, port](Socket &self) {
 			self._resolver.async_resolve(
 			    host, std::to_string(port), [self = self.shared_from_this()](asio::error_code error, auto places) {
-				    if(error)
+				    // A look-up that has begun cannot be cancelled, and connecting would open the closed socket again.
+				    if(error || self->_isEnded)
 					    return self->Connected(error);
 				    asio::async_connect(self->_socket, places,
 				                        [self](asio::error_code error, const auto &) { self->Connected(error); });
@@ -120,6 +121,7 @@ public:
 	void End() override
 	{
 		asio::error_code ignored;
+		_isEnded = true;
 		_resolver.cancel();
 		_socket.close(ignored);
 		if(_connected.exchange(false))
@@ -127,6 +129,11 @@ public:
 	}
 	void Connected(asio::error_code error)
 	{
+		if(_isEnded) {
+			asio::error_code ignored;
+			_socket.close(ignored);
+			error = asio::error::operation_aborted;
+		}
 		if(!error)
 			_socket.set_option(tcp::no_delay(true), error);
 		_connected = !error;
@@ -176,7 +183,7 @@ private:
 	tcp::resolver _resolver;
 	std::deque<std::string> _unsent;
 	std::array<char, 65536> _bytes;
-	bool _receives = false;
+	bool _receives = false, _isEnded = false;
 };
 
 /// Takes connections on a port, from this machine only.

@@ -46,7 +46,7 @@ Ref<StageCamera> StageCamera::Main()
 void StageCamera::DrawWorld(Painter &painter)
 {
 	for(const StageCamera *camera : WorldCameras())
-		camera->Draw(painter.Screen());
+		World::Guard(*camera, "Draw", [&] { camera->Draw(painter.Screen()); });
 }
 
 Tavro::Camera StageCamera::View(Rect screen) const

@@ -27,9 +27,16 @@ struct Tween::State {
 
 	void Show(float share)
 	{
-		if(!step)
-			step = begin();
-		step(Eased(ease, isForward ? share : 1 - share));
+		bool isShown = false;
+		World::Guard("tween", [&] {
+			if(!step)
+				step = begin();
+			step(Eased(ease, isForward ? share : 1 - share));
+			isShown = true;
+		});
+		// A step that failed would fail again in every frame; whoever waits for the end goes on.
+		if(!isShown)
+			End();
 	}
 	void Advance(float by)
 	{

@@ -33,8 +33,11 @@ template <class Listener, class Ask> static Ref<Object> Find(Ref<Object> from, A
 				if(auto *group = dynamic_cast<CanvasGroup *>(component.get()); group && !group->Interactable)
 					return {};
 				auto *listener = dynamic_cast<Listener *>(component.get());
-				if(listener && !found && ask(*listener))
-					found = *object;
+				if(listener && !found)
+					World::Guard(*component, "a touch", [&] {
+						if(ask(*listener))
+							found = *object;
+					});
 			}
 	return found;
 }

@@ -1,5 +1,6 @@
 #include "Interface.h"
 
+#include "Engine/Objects/World.h"
 #include "Engine/Rendering/Painter.h"
 #include "Engine/UI/Canvas.h"
 
@@ -34,7 +35,7 @@ void Interface::Draw(const Object &object, Painter &painter)
 	auto each = [&object](auto &&call) {
 		for(const auto &component : object.Components())
 			if(Widget *widget = component->AsWidget(); widget && component->IsEnabled())
-				call(*widget);
+				World::Guard(*widget, "Draw", [&] { call(*widget); });
 	};
 	each([&](Widget &widget) { widget.Prepare(scope); });
 	each([&](Widget &widget) { widget.Draw(painter); });

@@ -1,6 +1,6 @@
 #include "Engine/UI/Layout.h"
 
-#include "Engine/Objects/Object.h"
+#include "Engine/Objects/World.h"
 #include "Engine/UI/Canvas.h"
 
 #include <algorithm>
@@ -83,7 +83,8 @@ Vec2 Layout::Measure(Object &o, float width)
 		bool isPlaced = false;
 		for(const auto &component : o._components)
 			if(Widget *widget = component->AsWidget()) {
-				Vec2 content = widget->Measure(inside);
+				Vec2 content;
+				World::Guard(*widget, "Measure", [&] { content = widget->Measure(inside); });
 				need = {max(need.x, content.x), max(need.y, content.y)};
 				isPlaced |= widget->PlacesChildren();
 			}
@@ -123,7 +124,7 @@ void Layout::Arrange(Object &o, Rect area)
 	bool isPlaced = false;
 	for(const auto &component : o._components)
 		if(Widget *widget = component->AsWidget(); widget && widget->PlacesChildren()) {
-			widget->Arrange(rest);
+			World::Guard(*widget, "Arrange", [&] { widget->Arrange(rest); });
 			isPlaced = true;
 		}
 	for(const auto &child : o._children) {
@@ -156,11 +157,17 @@ void Layout::Arrange(Object &o, Rect area)
 		}
 		else if(child->Dock == Dock::Top || child->Dock == Dock::Bottom) {
 			place.h = size.y, rest.h -= size.y;
-			child->Dock == Dock::Top ? place.y = rest.Top() : rest.y += size.y;
+			if(child->Dock == Dock::Top)
+				place.y = rest.Top();
+			else
+				rest.y += size.y;
 		}
 		else {
 			place.w = size.x, rest.w -= size.x;
-			child->Dock == Dock::Right ? place.x = rest.Right() : rest.x += size.x;
+			if(child->Dock == Dock::Right)
+				place.x = rest.Right();
+			else
+				rest.x += size.x;
 		}
 		Arrange(*child, place);
 	}

@@ -108,7 +108,7 @@ void RecyclingList::Update()
 			_spare.push_back(shown.row);
 		return leaves || !shown.row;
 	});
-	for(int index = from; index < to; ++index) {
+	for(int index = from; index < std::min(to, _count); ++index) {
 		auto shown = std::ranges::find(_shown, index, &Shown::index);
 		if(shown == _shown.end()) {
 			Ref<Object> row;
@@ -133,7 +133,7 @@ void RecyclingList::Update()
 	_updating = false;
 
 	for(const Shown &shown : std::vector(_shown))
-		if(shown.row && View().h > 0) {
+		if(shown.row && shown.index < _count && View().h > 0) {
 			int line = shown.index / Columns;
 			float middle = (_tops[line] + _tops[line + 1] - Gap) / 2;
 			World::Guard(*this, "a row", [&] { Place(*shown.row, (middle - Pushed().y) / View().h); });

@@ -55,7 +55,7 @@ private:
 	struct Shown {
 		int index;
 		Ref<Object> row;
-		/// What it shows may be of yesterday.
+		/// Must be filled again.
 		bool stale = false;
 	};
 	int LineCount() const { return (_count + Columns - 1) / Columns; }

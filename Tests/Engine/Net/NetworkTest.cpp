@@ -286,5 +286,25 @@ TEST_P(Sockets, CarryTheStreamInOrderAndEndOnce)
 	socket->Send("late");
 }
 
+TEST_P(Sockets, OneThatIsClosedWhileItLooksUpItsHostStaysClosed)
+{
+	std::vector<std::shared_ptr<TcpSocket>> farEnds;
+	const auto door = network->Listen(0, [&](std::shared_ptr<TcpSocket> socket) {
+		farEnds.push_back(std::move(socket));
+		return TcpHandlers();
+	});
+	for(int i = 0; i < 50; ++i) {
+		const auto ears = std::make_shared<Ears>();
+		const auto socket = network->MakeSocket(
+		    {[ears](const std::string &error) { ears->Hear(error.empty() ? "<" : "!"); }, {}, [ears] { ears->Hear(">"); }});
+		socket->Connect("localhost", door->Port);
+		std::this_thread::sleep_for(std::chrono::microseconds(5 * i));
+		socket->Close();
+		ASSERT_TRUE(RunUntil(*network, [&] { return ears->Text() == "!" || ears->Text() == "<>"; })) << ears->Text();
+		EXPECT_FALSE(socket->IsConnected());
+	}
+	network.reset();
+}
+
 } // namespace
 } // namespace Tavro

@@ -206,6 +206,17 @@ TEST_F(Time, Tweens)
 	EXPECT_EQ(done, "called moved faded at once ");
 }
 
+TEST_F(Time, ATweenWhoseStepFailsEnds)
+{
+	int completed = 0;
+	const Tween tween =
+	    Tween::Value(w, 0, 1, .1f, [](float) { throw runtime_error("spoiled"); }).OnComplete({&w, [&] { ++completed; }});
+	World::Run(1);
+	EXPECT_FALSE(tween.IsRunning());
+	EXPECT_EQ(completed, 1);
+	EXPECT_EQ(Failures(), 1);
+}
+
 TEST_F(Time, EasingsBeginAndEndInPlace)
 {
 	for(int i = 1; i <= int(Ease::InOutBack); ++i) {

@@ -15,11 +15,13 @@ public:
 		Number = entry;
 		if(Ruins)
 			List->Refresh();
+		if(Shrinks)
+			List->Show(1);
 	}
 
 	int Number = -1;
 	static inline int Made = 0;
-	static inline bool Ruins = false;
+	static inline bool Ruins = false, Shrinks = false;
 };
 class NumberList : public CellList<int> {
 public:
@@ -89,6 +91,15 @@ TEST_F(Lists, ARowMayFillItsOwnListAnew)
 	NumberCell::Ruins = false;
 	EXPECT_EQ(InView(), std::pair(0, 90));
 	EXPECT_EQ(Failures(), 0);
+}
+
+TEST_F(Lists, NoRowIsFilledPastTheEndOfAListThatARowHasShortened)
+{
+	Show(R"(<NumberList name="List" at="center" width="600" height="900"><Image is="NumberCell" height="90"/></NumberList>)");
+	NumberCell::Shrinks = true;
+	Named("List")->Get<NumberList>()->UpdateContents(Numbers(5));
+	NumberCell::Shrinks = false;
+	EXPECT_EQ(InView(), std::pair(0, 0));
 }
 
 TEST_F(Lists, RowsAreDraggedIntoAnotherOrder)
