@@ -1,8 +1,8 @@
+#include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/Tools/DebugConsole.h"
 #include "Client/Tools/DebugProfiler.h"
-#include "DevServer/PlatformStandIn.h"
 #include "Engine/Audio/DeviceAudio.h"
 #include "Engine/Device/DesktopDevice.h"
 #include "Engine/Net/HostNetwork.h"
@@ -10,78 +10,177 @@
 #include "Engine/Templates/Template.h"
 #include "Engine/UI/GameLoop.h"
 #include "HttpConnection/AppVersionInfo.h"
+#ifdef TAVRO_DEVELOPER_OPTIONS
+#include "DevServer/PlatformStandIn.h"
+#endif
 
-#include <SDL_timer.h>
-
+#include <chrono>
 #include <cstdio>
-#include <cstdlib>
-#include <cstring>
+#include <deque>
+#include <thread>
 
 using namespace Tavro;
 
-/// The game. For developers:
-///   --headless             without a window
-///   --size 1080x1920       of the screen, in pixels
-///   --server ADDRESS       of the lists of versions and game servers
-///   --phone                takes every road that a phone takes, with a stand-in for its platform
-///   --tool NAME            shows one of Content/Tools in place of the game
-///   --picture FILE SECONDS writes what is seen after that time; the last one ends the game
-int main(int argc, char **argv)
-{
-	bool isHeadless = false;
-	std::string tool;
-	int width = 540, height = 960;
-	std::vector<std::pair<float, std::string>> pictures;
-	Device &device = Device::Use<DesktopDevice>();
-	for(int i = 1; i < argc; ++i)
-		if(!std::strcmp(argv[i], "--headless"))
-			isHeadless = true;
-		else if(!std::strcmp(argv[i], "--phone")) {
-			device.SetPlatform(Platform::Android);
-			NativeBridge::Use<StandIn::PlatformStandIn>().OnExitView = [] { UIManager::Instance()->ShowExitPopup(); };
-		}
-		else if(!std::strcmp(argv[i], "--server") && i + 1 < argc)
-			AppVersionInfo::Instance().ContentServer = argv[++i];
-		else if(!std::strcmp(argv[i], "--tool") && i + 1 < argc)
-			tool = argv[++i];
-		else if(!std::strcmp(argv[i], "--size") && i + 1 < argc)
-			std::sscanf(argv[++i], "%dx%d", &width, &height);
-		else if(!std::strcmp(argv[i], "--picture") && i + 2 < argc) {
-			pictures.emplace_back(std::atof(argv[i + 2]), argv[i + 1]);
-			i += 2;
-		}
-		else
-			return std::fprintf(stderr, "unknown: %s\n", argv[i]), 2;
+namespace {
 
-	Drawing::Use(Graphics::Open(width, height, isHeadless));
-	if(!isHeadless)
+const char Usage[] = "tavro [OPTION]...\n"
+                     "  --size 540x960          of the window\n"
+                     "  --server ADDRESS        of the lists of versions and game servers\n"
+                     "  --headless              without a window\n"
+                     "  --picture FILE SECONDS  writes what is seen after that time; the last one ends the game\n"
+#ifdef TAVRO_DEVELOPER_OPTIONS
+                     "  --develop               opens the debug console and the locks, and lets every guide be skipped\n"
+                     "  --phone                 behaves as on a phone, with a stand-in for the publisher's platform\n"
+                     "  --tool NAME             shows one of Content/Tools in place of the game\n"
+#endif
+    ;
+
+struct Options {
+	struct Picture {
+		std::filesystem::path File;
+		float Seconds = 0;
+	};
+
+	Device::Size Size{540, 960};
+	std::string Server, Tool;
+	std::deque<Picture> Pictures;
+	bool IsHeadless = false, IsDeveloping = false, IsPhone = false;
+};
+
+/// None when an option is unknown or malformed.
+std::optional<Options> ReadOptions(int argc, char **argv)
+{
+	Options options;
+	for(int i = 1; i < argc; ++i) {
+		const std::string_view word = argv[i];
+		const int values = argc - 1 - i;
+		char rest;
+		if(word == "--headless")
+			options.IsHeadless = true;
+		else if(word == "--server" && values >= 1 && std::string_view(argv[i + 1]).starts_with("http"))
+			options.Server = argv[++i];
+		else if(word == "--size" && values >= 1) {
+			auto &[width, height] = options.Size;
+			if(std::sscanf(argv[++i], "%5dx%5d%c", &width, &height, &rest) != 2 || std::min(width, height) < 16 ||
+			   std::max(width, height) > 8192)
+				return std::nullopt;
+		}
+		else if(word == "--picture" && values >= 2 && *argv[i + 1]) {
+			Options::Picture &picture = options.Pictures.emplace_back();
+			picture.File = std::filesystem::absolute(argv[++i]);
+			if(std::sscanf(argv[++i], "%f%c", &picture.Seconds, &rest) != 1 || !(picture.Seconds >= 0))
+				return std::nullopt;
+		}
+#ifdef TAVRO_DEVELOPER_OPTIONS
+		else if(word == "--develop")
+			options.IsDeveloping = true;
+		else if(word == "--phone")
+			options.IsPhone = true;
+		else if(word == "--tool" && values >= 1)
+			options.Tool = argv[++i];
+#endif
+		else
+			return std::nullopt;
+	}
+	return options;
+}
+
+/// The content and the icons lie beside the program's folder; all paths to them are relative to that place.
+void EnterOwnFolder()
+{
+	const std::filesystem::path icons = std::filesystem::weakly_canonical(Drawing::BuiltIcons());
+	for(const std::filesystem::path &needed : {icons.parent_path() / "Content", icons})
+		if(!std::filesystem::exists(needed))
+			throw std::runtime_error("The game's files are missing: " + needed.string());
+	std::filesystem::current_path(icons.parent_path());
+}
+
+/// A desktop's display is the window, which the player may resize.
+void FollowWindow()
+{
+	const Graphics &graphics = Drawing::Get().Painter.Device();
+	const Device::Size size{graphics.Width(), graphics.Height()};
+	if(std::exchange(Device::Get().Display, size) != size)
+		SettingManager::Instance().DeviceData().OnDisplayChanged();
+}
+
+void Start(const Options &options)
+{
+	EnterOwnFolder();
+	Device &device = Device::Use<DesktopDevice>();
+	device.IsDevelopmentBuild = options.IsDeveloping || !options.Tool.empty();
+#ifdef TAVRO_DEVELOPER_OPTIONS
+	if(options.IsPhone) {
+		device.SetPlatform(Platform::Android);
+		NativeBridge::Use<StandIn::PlatformStandIn>().OnExitView = [] { UIManager::Instance()->ShowExitPopup(); };
+	}
+#endif
+	if(!options.Server.empty())
+		AppVersionInfo::Instance().ContentServer = options.Server;
+
+	Drawing::Use(Graphics::Open(options.Size.Width, options.Size.Height, options.IsHeadless));
+	if(!options.IsHeadless)
 		Audio::Use<DeviceAudio>();
 	Network::Use<HostNetwork>();
-	DebugConsole::Load();
-	Object::Make("DebugProfiler").Add<DebugProfiler>();
-	if(const TavroSceneManager &scenes = TavroSceneManager::Instance(); tool.empty())
-		Scene::Load(scenes.GetSceneBuildIndex(SceneType::Launcher));
-	else if(!Template::Exists("Tools/" + tool) || !Template::Make("Tools/" + tool))
-		return std::fprintf(stderr, "There is no tool called %s\n", tool.c_str()), 2;
+	if(device.IsDevelopmentBuild) {
+		DebugConsole::Load();
+		Object::Make("DebugProfiler").Add<DebugProfiler>();
+	}
+	if(options.Tool.empty())
+		Scene::Load(TavroSceneManager::Instance().GetSceneBuildIndex(SceneType::Launcher));
+	else if(!Template::Exists("Tools/" + options.Tool) || !Template::Make("Tools/" + options.Tool))
+		throw std::runtime_error("There is no tool called " + options.Tool);
+}
 
+void Play(std::deque<Options::Picture> pictures)
+{
+	using Clock = std::chrono::steady_clock;
+	const auto secondsBetween = [](Clock::time_point from, Clock::time_point to) {
+		return std::chrono::duration<float>(to - from).count();
+	};
+	Device &device = Device::Get();
 	Painter &painter = Drawing::Get().Painter;
-	const Uint64 start = SDL_GetTicks64();
-	for(Uint64 last = start; GameLoop::PumpEvents();) {
-		// A window waits for the screen; without one nothing else does.
-		if(const Uint64 now = SDL_GetTicks64(); isHeadless && now < last + 16)
-			SDL_Delay(Uint32(last + 16 - now));
-		const Uint64 now = SDL_GetTicks64();
-		GameLoop::Frame(float(now - last) / 1000);
-		last = now;
+	const Clock::time_point start = Clock::now();
+	Clock::time_point last = start, due = start;
+	while(GameLoop::PumpEvents()) {
+		FollowWindow();
+		const Clock::time_point now = Clock::now();
+		GameLoop::Frame(secondsBetween(std::exchange(last, now), now));
 
-		painter.Begin();
-		GameLoop::Draw();
-		if(!pictures.empty() && now - start >= pictures.front().first * 1000) {
-			painter.Capture().Save(pictures.front().second);
-			pictures.erase(pictures.begin());
-			if(pictures.empty())
-				device.Quit();
+		const bool isPictureDue = !pictures.empty() && secondsBetween(start, now) >= pictures.front().Seconds;
+		if(painter.Device().IsShown() || isPictureDue) {
+			painter.Begin();
+			GameLoop::Draw();
+			if(isPictureDue) {
+				painter.Capture().Save(pictures.front().File);
+				pictures.pop_front();
+				if(pictures.empty())
+					device.Quit();
+			}
+			painter.End();
 		}
-		painter.End();
+		// A late frame is not made up for by a burst of early ones.
+		due = std::max(due + std::chrono::microseconds(1'000'000 / device.FrameRate), Clock::now());
+		std::this_thread::sleep_until(due);
+	}
+}
+
+} // namespace
+
+int main(int argc, char **argv)
+{
+	try {
+		const std::optional<Options> options = ReadOptions(argc, argv);
+		if(!options) {
+			std::fputs(Usage, stderr);
+			return 2;
+		}
+		Start(*options);
+		Play(options->Pictures);
+		return 0;
+	}
+	catch(const std::exception &error) {
+		std::fprintf(stderr, "tavro: %s\n", error.what());
+		return 1;
 	}
 }

@@ -24,7 +24,8 @@ public:
 	Tavro::Platform Platform() const { return _platform; }
 	bool IsPhone() const { return _platform != Tavro::Platform::Desktop; }
 	void SetPlatform(Tavro::Platform platform);
-	bool IsDevelopmentBuild = true;
+	/// Opens the developers' ways: the debug console, skipping any guide, every locked short-cut on a phone.
+	bool IsDevelopmentBuild = false;
 	/// As the system names it: "ko-KR", "zh-Hant-TW", "en".
 	std::string SystemLanguage = "en";
 	int MemoryMegabytes = 4096;
@@ -41,7 +42,7 @@ public:
 	struct Edges {
 		float Left = 0, Bottom = 0, Right = 0, Top = 0;
 	};
-	/// In pixels, as the system has it.
+	/// In pixels, as the system has it; on a desktop, the window.
 	Size Display{1080, 1920};
 	/// The virtual screen on which everything is laid out: 1080 x 1920, wider or longer as the display is.
 	Size Screen() const;

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <cstddef>
 #include <stdexcept>
 
@@ -14,6 +15,17 @@ namespace Tavro {
 namespace {
 
 static_assert(sizeof(Graphics::Vertex) == sizeof(SDL_Vertex) && offsetof(Graphics::Vertex, U) == offsetof(SDL_Vertex, tex_coord));
+
+void FitToDisplay(int &width, int &height)
+{
+	constexpr int TitleBar = 40;
+	SDL_Rect room;
+	if(SDL_GetDisplayUsableBounds(0, &room) != 0 || room.h <= TitleBar)
+		return;
+	const float factor = std::min({1.f, float(room.w) / float(width), float(room.h - TitleBar) / float(height)});
+	width = int(float(width) * factor);
+	height = int(float(height) * factor);
+}
 
 /// SDL's renderer on OpenGL ES 2, on a desktop as on a phone.
 class SdlGraphics : public Graphics {
@@ -29,10 +41,14 @@ public:
 		__lsan_disable();
 #endif
 		if(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+			// Without a display SDL takes this driver by itself, and the game would run where nobody sees it.
+			if(!headless && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")
+				throw std::runtime_error("No screen: there is no display");
+			if(!headless)
+				FitToDisplay(width, height);
 			const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
 			_window = SDL_CreateWindow("Tavro", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
-			const Uint32 pace = headless ? 0 : SDL_RENDERER_PRESENTVSYNC;
-			_renderer = _window ? SDL_CreateRenderer(_window, -1, SDL_RENDERER_TARGETTEXTURE | pace) : nullptr;
+			_renderer = _window ? SDL_CreateRenderer(_window, -1, SDL_RENDERER_TARGETTEXTURE) : nullptr;
 		}
 #ifdef __SANITIZE_ADDRESS__
 		// Some of it only when it first draws a picture.
@@ -64,6 +80,16 @@ public:
 	int Height() const override
 	{
 		return Size().second;
+	}
+	int HeightInPoints() const override
+	{
+		int height = 0;
+		SDL_GetWindowSize(_window, nullptr, &height);
+		return std::max(1, height);
+	}
+	bool IsShown() const override
+	{
+		return !(SDL_GetWindowFlags(_window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED));
 	}
 
 	std::shared_ptr<Texture> Make(int width, int height, bool drawable) override
@@ -141,7 +167,7 @@ private:
 	std::pair<int, int> Size() const
 	{
 		int width = 0, height = 0;
-		SDL_GetRendererOutputSize(_renderer, &width, &height);
+		SDL_GL_GetDrawableSize(_window, &width, &height);
 		return {width, height};
 	}
 
@@ -153,9 +179,11 @@ private:
 
 class SilentGraphics : public Graphics {
 public:
-	SilentGraphics(int width, int height) : _width(width), _height(height) {}
+	SilentGraphics(int width, int height, int pixelsPerPoint) : _width(width), _height(height), _pixelsPerPoint(pixelsPerPoint) {}
 	int Width() const override { return _width; }
 	int Height() const override { return _height; }
+	int HeightInPoints() const override { return _height / _pixelsPerPoint; }
+	bool IsShown() const override { return true; }
 	std::shared_ptr<Texture> Make(int, int, bool) override { return std::make_shared<Texture>(); }
 	void Upload(Texture &, int, int, const Pixels &) override {}
 	void DrawOn(Texture *) override {}
@@ -166,7 +194,7 @@ public:
 	void Finish() override {}
 
 private:
-	int _width, _height;
+	int _width, _height, _pixelsPerPoint;
 };
 
 } // namespace
@@ -176,9 +204,9 @@ std::unique_ptr<Graphics> Graphics::Open(int width, int height, bool headless)
 	return std::make_unique<SdlGraphics>(width, height, headless);
 }
 
-std::unique_ptr<Graphics> Graphics::OpenSilent(int width, int height)
+std::unique_ptr<Graphics> Graphics::OpenSilent(int width, int height, int pixelsPerPoint)
 {
-	return std::make_unique<SilentGraphics>(width, height);
+	return std::make_unique<SilentGraphics>(width, height, pixelsPerPoint);
 }
 
 } // namespace Tavro

@@ -33,6 +33,10 @@ public:
 	/// The size of the screen now.
 	virtual int Width() const = 0;
 	virtual int Height() const = 0;
+	/// As the mouse measures it. On a high-DPI screen a point is several pixels.
+	virtual int HeightInPoints() const = 0;
+	/// False while the window is hidden or minimised.
+	virtual bool IsShown() const = 0;
 
 	/// `drawable`: others can be drawn on it.
 	virtual std::shared_ptr<Texture> Make(int width, int height, bool drawable = false) = 0;
@@ -47,10 +51,11 @@ public:
 	/// Waits until everything is drawn: only then a time means something.
 	virtual void Finish() = 0;
 
-	/// A window, or, without a display, a screen of the same size that nobody sees.
+	/// A window, or, without a display, a screen of the same size that nobody sees. A window that is too large for the
+	/// display gets smaller, in the same shape.
 	static std::unique_ptr<Graphics> Open(int width, int height, bool headless);
 	/// Takes everything and draws nothing: for tests that only look at what is there.
-	static std::unique_ptr<Graphics> OpenSilent(int width, int height);
+	static std::unique_ptr<Graphics> OpenSilent(int width, int height, int pixelsPerPoint = 1);
 };
 
 } // namespace Tavro

@@ -54,9 +54,29 @@ Painter::~Painter() = default;
 
 void Painter::Measure()
 {
-	_canvasWidth = std::max(1, _graphics->Width()), _canvasHeight = std::max(1, _graphics->Height());
-	_scale = std::min(float(_canvasWidth) / 1080, float(_canvasHeight) / 1920);
-	_width = float(_canvasWidth) / _scale, _height = float(_canvasHeight) / _scale;
+	const int width = std::max(1, _graphics->Width()), height = std::max(1, _graphics->Height());
+	const int longest = std::max(width, height), drawn = LongestSide > 0 ? std::min(LongestSide, longest) : longest;
+	_canvasWidth = std::max(1, width * drawn / longest);
+	_canvasHeight = std::max(1, height * drawn / longest);
+	if(drawn == longest)
+		_smallFrame = nullptr;
+	else if(!_smallFrame || _canvasWidth != _frameWidth || _canvasHeight != _frameHeight)
+		_smallFrame = _graphics->Make(_canvasWidth, _canvasHeight, true);
+	_frameWidth = _canvasWidth;
+	_frameHeight = _canvasHeight;
+	_scale = std::min(float(_frameWidth) / 1080, float(_frameHeight) / 1920);
+	_width = float(_frameWidth) / _scale;
+	_height = float(_frameHeight) / _scale;
+}
+
+void Painter::StretchSmallFrame()
+{
+	const int width = _graphics->Width(), height = _graphics->Height();
+	const float right = float(width), bottom = float(height);
+	const Vertex corners[] = {{0, 0, {}, 0, 0}, {right, 0, {}, 1, 0}, {0, bottom, {}, 0, 1}, {right, bottom, {}, 1, 1}};
+	_graphics->DrawOn(nullptr);
+	_graphics->Clear({0, 0, 0});
+	_graphics->Draw(*_smallFrame, corners, QuadTriangles, {0, 0, width, height});
 }
 
 void Painter::Begin(Color background)
@@ -66,13 +86,15 @@ void Painter::Begin(Color background)
 	_effort = {};
 	_states.assign(1, {});
 	_states[0].Clip = Screen();
-	_clip = {0, 0, _canvasWidth, _canvasHeight};
+	SetTarget(nullptr);
 	_graphics->Clear(background);
 }
 
 void Painter::End()
 {
 	Flush();
+	if(_smallFrame)
+		StretchSmallFrame();
 	_graphics->Present();
 	_lastEffort = _effort;
 }
@@ -91,6 +113,7 @@ void Painter::Forget()
 	++_epoch;
 	_pages.clear();
 	_page.reset();
+	_smallFrame.reset();
 	_vertices.clear();
 	_triangles.clear();
 }
@@ -382,7 +405,7 @@ void Painter::Slices(const Sprite &sprite, Rect a, Color tint, Rect window)
 	if(!sprite)
 		return;
 	const float over = sprite.Overhang, border = std::min({sprite.Border, a.w / 2 + over, a.h / 2 + over});
-	const float share = sprite.Border * _scale;
+	const float share = sprite.Border * sprite.Picture->PixelsPerUnit;
 	const float u = share / float(sprite.Picture->Width), v = share / float(sprite.Picture->Height);
 	const float xs[] = {a.x - over, a.x - over + border, a.Right() + over - border, a.Right() + over};
 	const float ys[] = {a.Top() + over, a.Top() + over - border, a.y - over + border, a.y - over};
@@ -509,9 +532,9 @@ void Painter::SetTarget(std::shared_ptr<Picture> target)
 {
 	Flush();
 	_target = std::move(target);
-	_graphics->DrawOn(_target ? _target->_places[0].On->Texture.get() : nullptr);
-	_canvasWidth = _target ? _target->Width : std::max(1, _graphics->Width());
-	_canvasHeight = _target ? _target->Height : std::max(1, _graphics->Height());
+	_graphics->DrawOn(_target ? _target->_places[0].On->Texture.get() : _smallFrame.get());
+	_canvasWidth = _target ? _target->Width : _frameWidth;
+	_canvasHeight = _target ? _target->Height : _frameHeight;
 	_clip = {0, 0, _canvasWidth, _canvasHeight};
 }
 

@@ -19,6 +19,9 @@ public:
 	float Scale() const { return _scale; }
 	Rect Screen() const { return {0, 0, _width, _height}; }
 
+	/// In pixels; 0 for no limit. A larger screen is drawn at this size, and stretched.
+	int LongestSide = 0;
+
 	/// One frame is everything between these two.
 	void Begin(Color background = {0, 0, 0});
 	void End();
@@ -133,11 +136,15 @@ private:
 	void EmitQuad(Vertex (&corners)[4]);
 	void Slices(const Sprite &sprite, Rect area, Color tint, Rect window);
 	void Measure();
+	void StretchSmallFrame();
 	void Flush();
 	void SetTarget(std::shared_ptr<Picture> target);
 
 	std::unique_ptr<Graphics> _graphics;
 	float _width = 1080, _height = 1920, _scale = 1;
+	/// A frame's size in pixels, and what it is drawn on while that is smaller than the screen.
+	int _frameWidth = 0, _frameHeight = 0;
+	std::shared_ptr<Graphics::Texture> _smallFrame;
 	/// What is drawn on now, in pixels.
 	int _canvasWidth = 0, _canvasHeight = 0;
 	std::vector<State> _states;

@@ -33,6 +33,8 @@ public:
 	/// It has colours of its own, so that greyed and flat variants must be made of it. White pictures take those from
 	/// their tint.
 	bool IsColored = false;
+	/// The scale at which it was made: a border is cut off at its width in these pixels.
+	float PixelsPerUnit = 1;
 
 private:
 	friend class Painter;

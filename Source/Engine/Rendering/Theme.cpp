@@ -177,6 +177,7 @@ Sprite Theme::Frame(std::string_view name)
 		made.Picture =
 		    std::make_shared<Picture>(width, height, [style = style, scale = scale](int) { return style.Make(scale); });
 		made.Picture->IsColored = true;
+		made.Picture->PixelsPerUnit = scale;
 		made.Border = style.Border(), made.Overhang = style.Overhang();
 	}
 	return made;

@@ -37,9 +37,12 @@ void GameLoop::Frame(float realSeconds)
 	}
 	Network::Get().Update(realSeconds);
 	Assets::Get().Update();
-	const Painter &painter = Drawing::Get().Painter;
+	Painter &painter = Drawing::Get().Painter;
+	const Device::Size &resolution = Device::Get().Resolution;
+	painter.LongestSide = std::max(resolution.Width, resolution.Height);
 	Layout::Screen = painter.Screen();
-	Input::Get().SetWindow(painter.Scale(), int(painter.Width() * painter.Scale()), int(painter.Height() * painter.Scale()));
+	const float pointsPerUnit = float(painter.Device().HeightInPoints()) / painter.Height();
+	Input::Get().SetWindow(pointsPerUnit, int(std::lround(painter.Width() * pointsPerUnit)), painter.Device().HeightInPoints());
 	Input::Get().Frame();
 	EventSystem::Get().Frame();
 	World::Frame(realSeconds);

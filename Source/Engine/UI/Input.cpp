@@ -5,17 +5,17 @@
 
 namespace Tavro {
 
-void Input::SetWindow(float pixelsPerUnit, int width, int height)
+void Input::SetWindow(float pointsPerUnit, int width, int height)
 {
-	_pixelsPerUnit = pixelsPerUnit;
+	_pointsPerUnit = pointsPerUnit;
 	_width = width;
 	_height = height;
 }
 
 SDL_Rect Input::ToWindow(Rect area) const
 {
-	return {int(area.x * _pixelsPerUnit), int(_height - area.Top() * _pixelsPerUnit), int(area.w * _pixelsPerUnit),
-	        int(area.h * _pixelsPerUnit)};
+	return {int(area.x * _pointsPerUnit), int(_height - area.Top() * _pointsPerUnit), int(area.w * _pointsPerUnit),
+	        int(area.h * _pointsPerUnit)};
 }
 
 void Input::Handle(const SDL_Event &event)
@@ -51,9 +51,10 @@ void Input::Handle(const SDL_Event &event)
 		return;
 	case SDL_KEYDOWN:
 		_nextTyping.push_back({Typed::Key, {}, event.key.keysym, bool(event.key.repeat)});
+		_nextHeld.insert(event.key.keysym.sym);
 		return;
 	case SDL_KEYUP:
-		_held.erase(event.key.keysym.sym);
+		_nextHeld.erase(event.key.keysym.sym);
 		return;
 	case SDL_TEXTINPUT:
 		_nextTyping.push_back({Typed::Text, event.text.text});
@@ -104,9 +105,7 @@ void Input::Frame()
 
 	_wheel = std::exchange(_nextWheel, 0);
 	_typing = std::exchange(_nextTyping, {});
-	for(const Typed &typed : _typing)
-		if(typed.Kind == Typed::Key)
-			_held.insert(typed.Pressed.sym);
+	_held = _nextHeld;
 }
 
 void Input::Reset()
@@ -116,6 +115,7 @@ void Input::Reset()
 		if(touch.Phase < TouchPhase::Ended)
 			_touchQueue.push_back({touch.Id, touch.Position, TouchPhase::Canceled});
 	_held.clear();
+	_nextHeld.clear();
 	_nextTyping.clear();
 }
 

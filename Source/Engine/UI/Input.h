@@ -34,8 +34,8 @@ public:
 	void Handle(const SDL_Event &event);
 	/// The same for those who have no window: tests, and players that are programs.
 	void Put(const Touch &touch) { _touchQueue.push_back(touch); }
-	/// How many pixels of the window one unit of the virtual screen takes, and how high the window is.
-	void SetWindow(float pixelsPerUnit, int width, int height);
+	/// How many points of the window one unit of the virtual screen takes, and the window's size in points.
+	void SetWindow(float pointsPerUnit, int width, int height);
 	/// The other way round, for input methods that show their choices beside a text.
 	SDL_Rect ToWindow(Rect area) const;
 	/// Moves on to the next frame.
@@ -68,16 +68,16 @@ public:
 	const std::vector<Typed> &Typing() const { return _typing; }
 
 private:
-	Vec2 ToScreen(float x, float y) const { return {x / _pixelsPerUnit, (_height - y) / _pixelsPerUnit}; }
+	Vec2 ToScreen(float x, float y) const { return {x / _pointsPerUnit, (_height - y) / _pointsPerUnit}; }
 
-	float _pixelsPerUnit = 1;
+	float _pointsPerUnit = 1;
 	int _width = 1080, _height = 1920;
 
 	std::deque<Touch> _touchQueue;
 	std::vector<Touch> _touches;
 	Vec2 _pointer;
 	float _wheel = 0, _nextWheel = 0;
-	std::set<SDL_Keycode> _held;
+	std::set<SDL_Keycode> _held, _nextHeld;
 	std::vector<Typed> _typing, _nextTyping;
 };
 

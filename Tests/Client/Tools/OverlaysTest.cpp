@@ -35,6 +35,10 @@ TEST_F(DeveloperOverlays, TheProfilerIsForOneDevelopersPhone)
 		Frames(2);
 		return profiler;
 	};
+	Device::Get().SetPlatform(Platform::Android);
+	EXPECT_FALSE(make());
+	Device::Get().IsDevelopmentBuild = true;
+	Device::Get().SetPlatform(Platform::Desktop);
 	EXPECT_FALSE(make());
 	Device::Get().SetPlatform(Platform::Android);
 	const Ref<DebugProfiler> profiler = make();

@@ -178,7 +178,6 @@ TEST_F(Guides, NobodyIsHeld)
 	EXPECT_FALSE(Manager().IsPlayingGuide());
 
 	// A touch that can do nothing; a command that fails. After a while there is a way out.
-	Device::Get().IsDevelopmentBuild = false;
 	Guide("mute", R"(["Click","mute"])");
 	Step("mute", 1, 1, "EnterTutorialDungeon", "tutorial");
 	Step("mute", 2, 1, "ShowMessage", "Right", "Destroy");

@@ -118,6 +118,7 @@ TEST_F(DrawingTest, PicturesStretchFillAndTurnIntoOthers)
 		for(int x = 4; x < 12; ++x)
 			framed.At(x, y) = {};
 	Sprite frame{.Picture = std::make_shared<Picture>(framed)};
+	frame.Picture->PixelsPerUnit = P().Scale();
 	frame.Border = 4 / P().Scale();
 	P().Begin();
 	P().Draw(frame, {0, 0, 800, 200});

@@ -33,6 +33,12 @@ void DeviceSetting::Apply()
 		OnChangeGraphicQuality();
 }
 
+void DeviceSetting::OnDisplayChanged()
+{
+	_defaultScreenSize = {};
+	ApplyScreenResolution();
+}
+
 void DeviceSetting::ApplyScreenResolution()
 {
 	Device &device = Device::Get();

@@ -42,6 +42,8 @@ public:
 	/// Brings the device in line with the settings.
 	void Apply();
 	void ApplyScreenResolution();
+	/// A desktop's window has another size now.
+	void OnDisplayChanged();
 
 private:
 	/// The upright screen; 0 x 0 until it was first measured.
