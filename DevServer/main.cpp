@@ -18,24 +18,29 @@ int Run(int count, char **arguments)
 {
 	int port = 8080;
 	std::filesystem::path world = std::filesystem::path(arguments[0]).parent_path() / "../world", keep;
-	for(int i = 1; i + 1 < count; i += 2)
-		if(const std::string_view option = arguments[i]; option == "--port")
-			port = std::stoi(arguments[i + 1]);
-		else if(option == "--world")
-			world = arguments[i + 1];
-		else if(option == "--keep")
-			keep = arguments[i + 1];
-		else
-			count = 0;
-	if(count % 2 == 0) {
-		std::cerr << "tavro-devserver [--port 8080] [--world FOLDER] [--keep FILE]\n"
-		             "Game, content and combat server for a client on this machine. Players last as long as the program,\n"
-		             "or as long as the file.\n";
-		return 2;
+	bool hasLeagues = false;
+	for(int i = 1; i < count; ++i) {
+		const std::string_view option = arguments[i];
+		const bool hasValue = i + 1 < count;
+		if(option == "--port" && hasValue)
+			port = std::stoi(arguments[++i]);
+		else if(option == "--world" && hasValue)
+			world = arguments[++i];
+		else if(option == "--keep" && hasValue)
+			keep = arguments[++i];
+		else if(option == "--leagues")
+			hasLeagues = true;
+		else {
+			std::cerr
+			    << "tavro-devserver [--port 8080] [--world FOLDER] [--keep FILE] [--leagues]\n"
+			       "Game, content and combat server for a client on this machine. Players last as long as the program,\n"
+			       "or as long as the file. With --leagues new heroes join a league, which has no arena and no world boss.\n";
+			return 2;
+		}
 	}
 	TavroLog::Initialize(std::make_shared<TavroLogClient>());
 	StandIn::DevServer server(world);
-	server.Game.HasLeagues = true;
+	server.Game.HasLeagues = hasLeagues;
 	if(!keep.empty() && !server.Keep(keep))
 		throw std::runtime_error("this is no file of players: " + keep.string());
 	server.Neighbours.MoveIn();
@@ -46,6 +51,7 @@ int Run(int count, char **arguments)
 		if(request.method == "POST")
 			asked.Body = request.body;
 		WebAnswer answer = server.Serve(asked);
+		std::cout << "Answered " + request.path + "\n" << std::flush;
 		response.status = answer.Status;
 		response.set_content(std::move(answer.Body), "application/octet-stream");
 	};

@@ -43,7 +43,7 @@ template <class T> static void Renew()
 	kept = std::move(fresh);
 }
 
-AutoPlayer::AutoPlayer(const std::filesystem::path &world, std::filesystem::path pictures, int screenWidth)
+AutoPlayer::AutoPlayer(const std::filesystem::path &world, std::filesystem::path pictures, Device::Size screen)
     : Net(Network::Use<LoopbackNetwork>()), Server(world), _pictures(std::move(pictures)), _data(MakeDataFolder()),
       _mistakes(Template::mistakes), _failures(World::failures)
 {
@@ -51,7 +51,8 @@ AutoPlayer::AutoPlayer(const std::filesystem::path &world, std::filesystem::path
 	Device::Use<Device>(_data);
 	if(!_pictures.empty()) {
 		std::filesystem::create_directories(_pictures);
-		Drawing::Use(Graphics::Open(screenWidth, 1920, true));
+		Drawing::Use(Graphics::Open(screen.Width, screen.Height, true));
+		Device::Get().Display = screen;
 	}
 	Input::Drop();
 	EventSystem::Drop();
@@ -89,6 +90,8 @@ AutoPlayer::~AutoPlayer()
 	NativeBridge::Drop();
 	Network::Drop();
 	Device::Drop();
+	if(!_pictures.empty())
+		Drawing::Drop();
 	std::filesystem::remove_all(_data);
 }
 
@@ -96,8 +99,6 @@ StandIn::PlatformStandIn &AutoPlayer::Phone()
 {
 	if(!Device::Get().IsPhone()) {
 		Device::Get().SetPlatform(Platform::Android);
-		// Such a build would open every lock.
-		Device::Get().IsDevelopmentBuild = false;
 		NativeBridge::Use<StandIn::PlatformStandIn>();
 	}
 	return static_cast<StandIn::PlatformStandIn &>(NativeBridge::Get());
@@ -274,7 +275,9 @@ void AutoPlayer::Picture(const std::string &name)
 	GameLoop::Draw();
 	char number[16];
 	std::snprintf(number, sizeof number, "%02d-", ++_pictureCount);
-	const std::string file = _pictures / (number + name + ".png");
+	std::string fileName = number + name + ".png";
+	std::ranges::replace(fileName, ' ', '-');
+	const std::string file = _pictures / fileName;
 	painter.Capture().Save(file);
 	painter.End();
 	std::puts(file.c_str());

@@ -2,6 +2,7 @@
 
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "DevServer/DevServer.h"
+#include "Engine/Device/Device.h"
 #include "Engine/Net/LoopbackNetwork.h"
 #include "Engine/UI/Input.h"
 
@@ -24,9 +25,11 @@ class PlatformStandIn;
 class AutoPlayer {
 public:
 	static constexpr float FrameTime = 1 / 30.f;
+	static constexpr Device::Size DefaultWindow{540, 960};
 
 	/// `world`: the folder that tavro-pack has filled. Without a folder for pictures nothing is drawn.
-	explicit AutoPlayer(const std::filesystem::path &world, std::filesystem::path pictures = {}, int screenWidth = 1080);
+	explicit AutoPlayer(const std::filesystem::path &world, std::filesystem::path pictures = {},
+	                    Device::Size screen = DefaultWindow);
 	virtual ~AutoPlayer();
 
 	/// The platform of his phone. The first call, before he starts, puts one in his hand.

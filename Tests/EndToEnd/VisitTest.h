@@ -10,6 +10,8 @@ namespace Tavro {
 
 /// A veteran who is about to `Arrive`. Whatever he meets must be without blemish.
 struct VisitTest : testing::Test {
+	/// With a folder for pictures, his screens are drawn.
+	explicit VisitTest(std::filesystem::path pictures = {}) : Player(TAVRO_WORLD, std::move(pictures)) {}
 	void TearDown() override
 	{
 		Player.Picture("the end");
@@ -17,7 +19,7 @@ struct VisitTest : testing::Test {
 	}
 	static UserManager &User() { return *UserManager::Instance(); }
 
-	Veteran Player{TAVRO_WORLD};
+	Veteran Player;
 };
 
 } // namespace Tavro

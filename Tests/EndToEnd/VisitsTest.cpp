@@ -6,7 +6,10 @@
 namespace Tavro {
 namespace {
 
-struct EveryVisit : VisitTest, testing::WithParamInterface<std::pair<std::string, std::string>> {};
+/// The English ones are drawn, at the window's size.
+struct EveryVisit : testing::WithParamInterface<std::pair<std::string, std::string>>, VisitTest {
+	EveryVisit() : VisitTest(GetParam().second == "en" ? TAVRO_PICTURES "/" + GetParam().first : "") {}
+};
 
 TEST_P(EveryVisit, Fits)
 {

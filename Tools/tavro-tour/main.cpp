@@ -40,21 +40,21 @@ static void PlayRoad(AutoPlayer &player, const std::string &language)
 
 /// Plays the game by itself, without a display, and writes a picture of each screen: first a new player's road, then
 /// a veteran's visits, each in a folder of its own.
-///   tavro-tour [FOLDER] [--language ko] [--wide] [--visit Road] [--visit Refinery] ...
+///   tavro-tour [FOLDER] [--language ko] [--size 540x960] [--visit Road] [--visit Refinery] ...
 int main(int count, char **arguments)
 {
 	std::filesystem::path folder = "pictures";
 	std::string language = "en";
 	std::vector<std::string> names;
-	int width = 1080;
+	Device::Size screen = AutoPlayer::DefaultWindow;
 	for(int i = 1; i < count; ++i) {
 		const std::string_view word = arguments[i];
 		if(word == "--language" && i + 1 < count)
 			language = arguments[++i];
 		else if(word == "--visit" && i + 1 < count)
 			names.push_back(arguments[++i]);
-		else if(word == "--wide")
-			width = 1200;
+		else if(word == "--size" && i + 1 < count)
+			std::sscanf(arguments[++i], "%dx%d", &screen.Width, &screen.Height);
 		else
 			folder = word;
 	}
@@ -69,7 +69,7 @@ int main(int count, char **arguments)
 		if(name != "Road" && !Visits().contains(name))
 			return std::fprintf(stderr, "There is no visit called %s\n", name.c_str()), 2;
 		std::filesystem::remove_all(folder / name);
-		Veteran player(TAVRO_WORLD, folder / name, width);
+		Veteran player(TAVRO_WORLD, folder / name, screen);
 		SettingManager::Instance().SetCurrentLanguage(language);
 		try {
 			name == "Road" ? PlayRoad(player, language) : Visits().at(name)(player);

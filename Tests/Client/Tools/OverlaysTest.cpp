@@ -57,6 +57,7 @@ TEST_F(DeveloperOverlays, TheProfilerIsForOneDevelopersPhone)
 	EXPECT_TRUE(profiler->UiInputDisabled());
 	EXPECT_THAT(profiler->Report(), testing::HasSubstr("Total Texture Count"));
 	profiler->Owner().DestroyNow();
+	Device::Get().IsDevelopmentBuild = false;
 
 	for(const auto &[bytes, text] :
 	    {std::pair{1024, "1024.0B"}, {1025, "1.0KB"}, {1 << 20, "1024.0KB"}, {(1 << 20) + 1, "1.0MB"}})
