@@ -72,7 +72,7 @@ Routine DownloadManager::DownloadProc()
 		if(request->Url.empty())
 			request->Result = WebResult::DataProcessingError;
 		else
-			Fetch(request);
+			DownloadFile(request);
 		while(request->Result == WebResult::InProgress)
 			co_await NextFrame();
 		World::Guard(*this, "the end of a download", [&request] { Report(*request); });
@@ -87,45 +87,64 @@ void DownloadManager::Report(const DownloadRequest &request)
 		request.Callback(request.Path);
 	else if(request.ErrorCallback)
 		request.ErrorCallback(request.ErrorString);
-	else {
-		WritePlatformLog(LogChannel::Error, request.ErrorString + "\nFail to download file " + request.Url);
+	else
 		request.Callback("");
-	}
 }
 
 namespace {
 
-/// Puts a file that has come where it belongs. Throws when that can't be.
-void Store(const std::string &folder, std::string_view url, std::string_view bytes)
+using DownloadRequest = DownloadManager::DownloadRequest;
+
+std::string_view FilenameOf(std::string_view url)
 {
-	const std::string_view name = url.substr(url.rfind('/') + 1);
+	return url.substr(url.rfind('/') + 1);
+}
+
+/// Makes the folder for a request's file. Throws when the file may not or cannot go there.
+void PrepareDestination(const DownloadRequest &request)
+{
 	const fs::path root = DownloadManager::DownloadPathRoot();
-	const fs::path inside = fs::path(folder).lexically_normal().lexically_relative(root.lexically_normal());
+	const fs::path inside = fs::path(request.Path).lexically_normal().lexically_relative(root.lexically_normal());
 	if(root.empty() || inside.empty() || *inside.begin() == "..")
-		throw std::runtime_error("not in the data folder: " + folder);
-	if(name.empty() || name == "." || name == "..")
+		throw std::runtime_error("not in the data folder: " + request.Path);
+	if(const std::string_view name = FilenameOf(request.Url); name.empty() || name == "." || name == "..")
 		throw std::runtime_error("no file name");
-	DownloadManager::CreateDirectoryRecursively(folder);
-	TavroFile::WriteFile(folder, name, bytes);
+	DownloadManager::CreateDirectoryRecursively(request.Path);
+}
+
+/// Logs here and not with the report, which a request that outlives its queue never gets.
+void Fail(DownloadRequest &request, WebResult result, std::string error)
+{
+	request.Result = result;
+	request.ErrorString = std::move(error);
+	if(!request.ErrorCallback)
+		WritePlatformLog(LogChannel::Error, request.ErrorString + "\nFail to download file " + request.Url);
+}
+
+void Store(DownloadRequest &request, WebAnswer &answer)
+{
+	if(!answer.IsSuccess())
+		return Fail(request, answer.Result, std::move(answer.Error));
+	try {
+		TavroFile::WriteFile(request.Path, FilenameOf(request.Url), answer.Body);
+		request.Result = WebResult::Success;
+	}
+	catch(const std::exception &error) {
+		Fail(request, WebResult::DataProcessingError, error.what());
+	}
 }
 
 } // namespace
 
-void DownloadManager::Fetch(std::shared_ptr<DownloadRequest> request)
+void DownloadManager::DownloadFile(std::shared_ptr<DownloadRequest> request)
 {
-	const Tavro::Callback<WebAnswer &> store{request, [raw = request.get()](WebAnswer &answer) {
-		                                         WebResult result = answer.Result;
-		                                         raw->ErrorString = std::move(answer.Error);
-		                                         try {
-			                                         if(answer.IsSuccess())
-				                                         Store(raw->Path, raw->Url, answer.Body);
-		                                         }
-		                                         catch(const std::exception &error) {
-			                                         result = WebResult::DataProcessingError;
-			                                         raw->ErrorString = error.what();
-		                                         }
-		                                         raw->Result = result;
-	                                         }};
+	try {
+		PrepareDestination(*request);
+	}
+	catch(const std::exception &error) {
+		return Fail(*request, WebResult::DataProcessingError, error.what());
+	}
+	const Tavro::Callback<WebAnswer &> store{request, [raw = request.get()](WebAnswer &answer) { Store(*raw, answer); }};
 	// A large file may take its time, as long as it moves.
 	if(request->IsInPackage)
 		Network::Get().ReadPackage(request->Url, store);

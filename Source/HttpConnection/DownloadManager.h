@@ -66,7 +66,8 @@ public:
 private:
 	void Add(DownloadRequest request);
 	Routine DownloadProc();
-	static void Fetch(std::shared_ptr<DownloadRequest> request);
+	/// Starts one request; its `Result` tells when it has ended.
+	static void DownloadFile(std::shared_ptr<DownloadRequest> request);
 	static void Report(const DownloadRequest &request);
 
 	std::deque<std::shared_ptr<DownloadRequest>> _downloadQueue;

@@ -3,6 +3,7 @@
 #include "Engine/Device/Device.h"
 #include "Engine/EngineTest.h"
 #include "Engine/Net/LoopbackNetwork.h"
+#include "Utils/LogRecorder.h"
 #include "Utils/TavroFile.h"
 
 #include <gmock/gmock.h>
@@ -127,6 +128,15 @@ TEST_F(DownloadManagerTest, ForgetsWhatWaits)
 	// The first was on its way already.
 	EXPECT_TRUE(TavroFile::ReadFile(Path("x"), "a"));
 	EXPECT_FALSE(TavroFile::ReadFile(Path("x"), "c"));
+
+	// One that fails on its way still leaves its line in the log, and its folder.
+	const LogRecorder log(LogChannel::Error);
+	downloads->DownloadFile("http://files", Path("z"), "b", Note("done "));
+	downloads->ClearQueue();
+	Run();
+	ASSERT_EQ(log.Lines().size(), 1u);
+	EXPECT_TRUE(log.Lines()[0].Text.ends_with("Fail to download file http://files/b"));
+	EXPECT_TRUE(fs::is_directory(Path("z")));
 }
 
 TEST_F(DownloadManagerTest, ResetsWhatCanBeFetchedAgain)

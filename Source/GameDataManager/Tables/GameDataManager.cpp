@@ -262,6 +262,11 @@ MsgGameData *Parse(std::string_view bytes, GameDataTables &tables)
 	return gameData->ParseFromArray(bytes.data(), static_cast<int>(bytes.size())) ? gameData : nullptr;
 }
 
+std::string ParseFailure(std::string_view folder, std::string_view filename)
+{
+	return TavroString::Format("{0}/{1} does not parse as MsgGameData", folder, filename);
+}
+
 std::string RevisionFolder(uint32_t revision)
 {
 	return TavroFile::DataFolder + "/rev_" + std::to_string(revision);
@@ -278,15 +283,18 @@ void GameDataManager::LoadUids(MsgGameData &&uidList)
 bool GameDataManager::LoadUidFiles(std::string_view folder)
 {
 	const auto bytes = TavroFile::ReadEncryptedFile(folder, "uid.pb");
+	if(!bytes) {
+		TavroLog::LogError("Cannot find uid.pb file");
+		return false;
+	}
 	google::protobuf::Arena scratch;
 	MsgGameData &uidList = *google::protobuf::Arena::CreateMessage<MsgGameData>(&scratch);
-	if(!bytes)
-		TavroLog::LogError("Cannot find uid.pb file");
-	else if(!uidList.ParseFromString(*bytes))
-		TavroLog::LogError("Fail to parse encrypted uid.pb file. Try again\n{0}", folder);
-	else
-		return LoadUids(std::move(uidList)), true;
-	return false;
+	if(!uidList.ParseFromString(*bytes)) {
+		TavroLog::LogError("Fail to parse encrypted uid.pb file. Try again\n{0}", ParseFailure(folder, "uid.pb"));
+		return false;
+	}
+	LoadUids(std::move(uidList));
+	return true;
 }
 
 bool GameDataManager::LoadGameData(std::string_view bytes)
@@ -308,7 +316,9 @@ bool GameDataManager::LoadGameDataAsset(std::string_view path, std::string_view 
 {
 	try {
 		const auto bytes = TavroFile::ReadEncryptedFile(path, filename);
-		return bytes && LoadGameData(*bytes);
+		if(bytes && !LoadGameData(*bytes))
+			throw std::runtime_error(ParseFailure(path, filename));
+		return bytes.has_value();
 	}
 	catch(const std::exception &error) {
 		TavroLog::LogError(error);
@@ -386,11 +396,14 @@ void GameDataManager::LoadGameDataRevision(uint32_t revision)
 	}
 	GameDataPack pack;
 	MsgGameData uidList;
-	const bool isRead = uidList.ParseFromString(*uidFile);
+	if(!uidList.ParseFromString(*uidFile)) {
+		TavroLog::LogError("Fail to load gamedata files\n{0}", ParseFailure(folder, "uid.pb"));
+		return;
+	}
 	AddKeys(*pack.UidMap, uidList);
-	// The live load takes the later of two keys; who compares revisions wants to hear of it.
-	if(!isRead || pack.UidMap->Count() != static_cast<size_t>(uidList.Uids().size())) {
-		TavroLog::LogError("Fail to load gamedata files\n{0}/uid.pb", folder);
+	// The live load takes the later of two keys; a developer who compares revisions should be told.
+	if(pack.UidMap->Count() != static_cast<size_t>(uidList.Uids().size())) {
+		TavroLog::LogError("Fail to load gamedata files\n{0}/uid.pb lists a uid twice", folder);
 		return;
 	}
 	for(const std::string &name : files->FileList) {

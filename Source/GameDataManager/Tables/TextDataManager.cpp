@@ -3,6 +3,7 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameDataManager/Tables/StaticLang.h"
 #include "Utils/Find.h"
+#include "Utils/PlatformLog.h"
 #include "Utils/TavroFile.h"
 #include "Utils/TavroLog.h"
 #include "Utils/TavroTime.h"
@@ -106,7 +107,7 @@ const TextMap &TextDataManager::LoadLang(const GameData::LangData &data)
 	TextMap &texts = _textMap[data.Language()];
 	for(const GameData::LangText &entry : data.Array()) {
 		if(!_loadedUids.insert(entry.Uid()).second)
-			TavroLog::LogError("Duplicated uid {0}", entry.Uid());
+			WritePlatformLog(LogChannel::Warning, TavroString::Format("Duplicated uid {0}", entry.Uid()));
 		std::string text = entry.Text();
 		for(size_t at = 0; (at = text.find("\\n", at)) != text.npos; ++at)
 			text.replace(at, 2, "\n");

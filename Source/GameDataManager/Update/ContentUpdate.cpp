@@ -5,6 +5,7 @@
 #include "HttpConnection/DownloadManager.h"
 #include "HttpConnection/NetworkManager.h"
 #include "HttpConnection/NetworkSystem.h"
+#include "Utils/Find.h"
 #include "Utils/TavroFile.h"
 #include "Utils/TavroLog.h"
 #include "Utils/TavroSecurity.h"
@@ -49,6 +50,14 @@ bool IsWhole(const std::string &folder, const GameDataFileInfo &file, bool trust
 	                  [](char a, char b) { return a == ToLower(b); });
 }
 
+std::vector<fs::path> NamesIn(const std::string &folder)
+{
+	std::vector<fs::path> names;
+	for(const fs::directory_entry &entry : fs::directory_iterator(folder))
+		names.push_back(entry.path().filename());
+	return names;
+}
+
 /// Lists come from outside; no name of theirs leads out of a folder.
 bool IsFilename(std::string_view name)
 {
@@ -73,6 +82,7 @@ std::optional<ContentUpdate::List> ContentUpdate::Read(std::optional<std::string
 Routine ContentUpdate::Check()
 {
 	Begin();
+	FinishMove();
 	if(NetworkSystem::Instance().ServerUrl().empty())
 		co_return;
 	if(DownloadManager::DownloadPathRoot().empty())
@@ -134,7 +144,7 @@ Routine ContentUpdate::TakeFromPackage()
 	while(!answer->IsDone())
 		co_await NextFrame();
 	if(!answer->Answer.IsSuccess())
-		TavroLog::LogError("{0} file is not found in StreamingAssets folder.", name);
+		TavroLog::LogError(_settings.NoPackageList);
 	_list = answer->Answer.IsSuccess() ? Read(std::move(answer->Answer.Body)) : std::nullopt;
 	if(!IsCurrent(_list)) {
 		// Most programs are older than the data of the day.
@@ -147,7 +157,7 @@ Routine ContentUpdate::TakeFromPackage()
 		file.insert(0, folder);
 	co_await Fetch(true, std::move(files));
 	if(!_isFetched) {
-		TavroLog::LogError("{0} files are not found in StreamingAssets folder.", _settings.PackageFolder);
+		TavroLog::LogError(_settings.NoPackageFiles);
 		_list.reset();
 	}
 }
@@ -180,15 +190,18 @@ int64_t ContentUpdate::DownloadSize() const
 
 Routine ContentUpdate::Download()
 {
-	if(_downloadList.empty() || IsLoaded())
+	if(IsLoaded())
 		co_return;
+	if(_downloadList.empty())
+		co_return OnNothingToDownload(!_baseUrl.empty());
 	PrepareNewFolder();
 	std::vector<std::string> files;
 	for(const GameDataFileInfo &file : _downloadList)
 		files.push_back(file.Filename);
 	co_await Fetch(false, std::move(files));
 	std::erase_if(_downloadList, [this](const GameDataFileInfo &file) {
-		const bool isWhole = IsWhole(NewFolder(), file, true);
+		// The server has only the files of its own revision, which the checksums of another list don't describe.
+		const bool isWhole = IsCurrent(_list) ? IsWhole(NewFolder(), file, true) : fs::exists(NewFolder() + "/" + file.Filename);
 		if(isWhole)
 			_arrived.push_back(file.Filename);
 		return isWhole;
@@ -196,6 +209,13 @@ Routine ContentUpdate::Download()
 	if(!_downloadList.empty())
 		throw std::runtime_error("Fail to download " + _downloadList.front().Filename);
 	MoveIn();
+}
+
+Routine ContentUpdate::LoadWhole()
+{
+	// Failing here is better than loading the files of two revisions.
+	FinishMove();
+	co_await Load();
 }
 
 Routine ContentUpdate::Fetch(bool fromPackage, std::vector<std::string> files)
@@ -236,16 +256,28 @@ void ContentUpdate::PrepareNewFolder() const
 
 void ContentUpdate::MoveIn()
 {
-	fs::create_directories(Folder());
-	for(const std::string &file : _arrived)
-		// A list may name a file twice.
-		if(fs::exists(NewFolder() + "/" + file))
-			fs::rename(NewFolder() + "/" + file, Folder() + "/" + file);
+	if(_arrived.empty() && TavroFile::ReadFile(Folder(), ListName()) == _list->Text) {
+		fs::remove_all(NewFolder());
+		return;
+	}
+	PrepareNewFolder();
+	// What failed its checksum must not replace a sound file.
+	for(const fs::path &name : NamesIn(NewFolder()))
+		if(name != ListName() && !Contains(_arrived, name.string()))
+			fs::remove_all(NewFolder() / name);
 	_arrived.clear();
-	// The list comes last: should the program end before, the next start asks for it again.
-	if(TavroFile::ReadFile(Folder(), ListName()) != _list->Text)
-		TavroFile::WriteFile(Folder(), ListName(), _list->Text);
-	fs::remove_all(NewFolder());
+	fs::rename(NewFolder(), CompleteFolder());
+	FinishMove();
+}
+
+void ContentUpdate::FinishMove() const
+{
+	if(!fs::exists(CompleteFolder()))
+		return;
+	fs::create_directories(Folder());
+	for(const fs::path &name : NamesIn(CompleteFolder()))
+		fs::rename(CompleteFolder() / name, Folder() / name);
+	fs::remove(CompleteFolder());
 }
 
 } // namespace Tavro

@@ -21,7 +21,8 @@ struct GameDataFileInfo {
 ///   update.DownloadProc()        fetches them;
 ///   update.LoadProc()            reads all files into the store.
 /// New files gather in a folder beside the old ones and take their place together once all of them are whole: whatever
-/// goes wrong before that, the game still has what it had yesterday.
+/// goes wrong before that, the game still has what it had yesterday; a move that was cut short is finished before the
+/// files are used again.
 class ContentUpdate {
 public:
 	virtual ~ContentUpdate() = default;
@@ -29,19 +30,21 @@ public:
 	Routine CheckRevisionProc() { return Run(&_isChecking, &_state.LoadFailed, Check()); }
 	Routine DownloadProc() { return Run(&_state.Downloading, &_state.DownloadFailed, Download()); }
 	/// Success is for the store to tell: its texts or tables are ready.
-	Routine LoadProc() { return Run(&_isLoading, &_isBroken, Load()); }
+	Routine LoadProc() { return Run(&_isLoading, &_isBroken, LoadWhole()); }
 
 	/// Of the files to fetch, in bytes. A list without sizes can make it 0 although there are some.
 	int64_t DownloadSize() const;
 	bool HasDownloads() const { return !_downloadList.empty(); }
 
 protected:
-	/// Wherein the roads of game data and texts differ.
+	/// Where game data and texts differ.
 	struct Settings {
 		/// In the log.
 		std::string_view Store;
 		/// In the program's package.
 		std::string_view PackageFolder;
+		/// Logged when the package has no list, and when its files can't be copied.
+		std::string_view NoPackageList, NoPackageFiles;
 		/// What a file counts whose size isn't told.
 		std::string_view UnknownSize;
 		/// A file that is there is good enough when the list has no checksum for it.
@@ -56,6 +59,8 @@ protected:
 	virtual void Begin() { _state.LoadProgress = _state.ProgressMax = 0; }
 	/// Then it is too late for a download.
 	virtual bool IsLoaded() const { return false; }
+	/// A download was started with no file to fetch.
+	virtual void OnNothingToDownload(bool /*hasRevisionInfo*/) const {}
 	virtual std::string Folder() const = 0;
 	virtual std::string ListName() const = 0;
 	/// Takes the revision, and gives the address of its files. Throws when there is nothing to be had.
@@ -77,6 +82,7 @@ private:
 	Routine AskServer();
 	Routine TakeFromPackage();
 	Routine Download();
+	Routine LoadWhole();
 	/// Lets the download queue put files into the new folder, and waits. `_isFetched` tells whether all is well.
 	Routine Fetch(bool fromPackage, std::vector<std::string> files);
 
@@ -86,7 +92,10 @@ private:
 	/// Where new files gather, together with the list that names them. Those of another list are of no use.
 	std::string NewFolder() const { return Folder() + ".new"; }
 	void PrepareNewFolder() const;
+	/// The new folder takes this name once it is complete: from then on its files must move in, whatever comes between.
+	std::string CompleteFolder() const { return Folder() + ".complete"; }
 	void MoveIn();
+	void FinishMove() const;
 
 	bool &_isChecking, &_isLoading;
 	const Settings _settings;

@@ -10,7 +10,12 @@ namespace Tavro {
 GameDataUpdate::GameDataUpdate()
     : ContentUpdate(GameDataManager::Instance(), GameDataManager::Instance().CheckRevision,
                     GameDataManager::Instance().GameDataLoading,
-                    {.Store = "GameDataManager", .PackageFolder = "GameData", .UnknownSize = "10", .TrustsUnchecked = true})
+                    {.Store = "GameDataManager",
+                     .PackageFolder = "GameData",
+                     .NoPackageList = "file_list.json file is not found in StreamingAssets folder.",
+                     .NoPackageFiles = "Game Data files are not found in StreamingAssets folder.",
+                     .UnknownSize = "10",
+                     .TrustsUnchecked = true})
 {
 }
 

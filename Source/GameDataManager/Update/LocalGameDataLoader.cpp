@@ -161,7 +161,8 @@ Routine LocalGameDataLoader::LoadGameDataProc(bool force)
 {
 	GameDataManager &store = GameDataManager::Instance();
 	store.LoadLocalGameDataFilesForRevision(LocalRevision);
-	if(!IsLocalMode && !DownloadManager::DownloadPathRoot().empty()) {
+	// Until the server has named a revision, its folder would be the one with the developer's own data.
+	if(!IsLocalMode && ServerRevision != LocalRevision && !DownloadManager::DownloadPathRoot().empty()) {
 		const std::string folder = DownloadManager::GameDataDownloadPathRoot(ServerRevision);
 		if(force)
 			std::filesystem::remove_all(folder);

@@ -8,13 +8,23 @@ namespace Tavro {
 
 TextUpdate::TextUpdate()
     : ContentUpdate(TextDataManager::Instance(), TextDataManager::Instance().Checking, TextDataManager::Instance().LangLoading,
-                    {.Store = "TextDataManager", .PackageFolder = "Lang", .UnknownSize = "0", .TrustsUnchecked = false})
+                    {.Store = "TextDataManager",
+                     .PackageFolder = "Lang",
+                     .NoPackageList = "Lang files are not found in StreamingAssets folder.",
+                     .NoPackageFiles = "Fail to dump file",
+                     .UnknownSize = "0",
+                     .TrustsUnchecked = false})
 {
 }
 
 bool TextUpdate::IsLoaded() const
 {
 	return TextDataManager::Instance().LangDataReady;
+}
+
+void TextUpdate::OnNothingToDownload(bool hasRevisionInfo) const
+{
+	TavroLog::LogError(hasRevisionInfo ? "No file to download" : "No RevisionInfo");
 }
 
 std::string TextUpdate::Folder() const

@@ -12,6 +12,7 @@ public:
 
 protected:
 	bool IsLoaded() const override;
+	void OnNothingToDownload(bool hasRevisionInfo) const override;
 	std::string Folder() const override;
 	std::string ListName() const override;
 	std::string Take(const Protocol::ResRevisionInfo &info) override;

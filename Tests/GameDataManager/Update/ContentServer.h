@@ -20,6 +20,10 @@ public:
 	{
 		_server.Post("/api/revision/info", [this](const httplib::Request &, httplib::Response &response) {
 			const std::lock_guard lock(_mutex);
+			if(_faults["api/revision/info"] == Fault::NotFound) {
+				response.status = 404;
+				return;
+			}
 			Protocol::ResMultiItems answer;
 			answer.MutableResInfo()->SetResTimestamp(1'700'000'000'000);
 			*answer.AddResponses()->MutableRevisionInfo() = Revision;

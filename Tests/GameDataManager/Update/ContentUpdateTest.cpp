@@ -9,7 +9,9 @@
 #include "HttpConnection/AppVersionInfo.h"
 #include "HttpConnection/NetworkManager.h"
 #include "HttpConnection/NetworkSystem.h"
+#include "Utils/LogRecorder.h"
 #include "Utils/TavroFile.h"
+#include "Utils/TavroLogClient.h"
 #include "Utils/TavroSecurity.h"
 
 #include <gmock/gmock.h>
@@ -111,7 +113,10 @@ protected:
 	std::vector<std::string> Start()
 	{
 		std::vector<std::string> failed;
-		const auto note = [&failed](bool isTrue, const char *word) { isTrue ? failed.push_back(word) : void(); };
+		const auto note = [&failed](bool isTrue, const char *word) {
+			if(isTrue)
+				failed.push_back(word);
+		};
 		texts.InitLanguageCode("en");
 		texts.InitLoad();
 		tables.InitLoad();
@@ -256,6 +261,12 @@ TEST_F(ContentUpdateTest, TakesWhatCameWithTheProgram)
 	EXPECT_THAT(server.TakeAsked(), IsEmpty());
 	EXPECT_EQ(Item("b")->Name(), "second");
 
+	// What the package lacks comes from the server.
+	fs::remove_all(root / "data/current");
+	fs::remove(root / "package/GameData/a.pb");
+	EXPECT_THAT(Start(), IsEmpty());
+	EXPECT_THAT(server.TakeAsked(), ElementsAre("data/a.pb"));
+
 	// An older one is of no use.
 	Publish(2, {{"a", "new"}});
 	EXPECT_THAT(Start(), IsEmpty());
@@ -284,8 +295,61 @@ TEST_F(ContentUpdateTest, KeepsItsListInAClosedTest)
 	Publish(2, {{"a", "new"}});
 	AppVersionInfo::Instance().Mode = ServerMode::Zuz;
 	EXPECT_THAT(Start(), IsEmpty());
-	AppVersionInfo::Instance().Mode = ServerMode::Development;
 	EXPECT_EQ(Item("b")->UseParameter(), "1");
+
+	// A lost file comes from the new revision, though the old list has another checksum for it.
+	fs::remove(root / "data/current/a.pb");
+	fs::remove(root / "data/lang/current/en.pb");
+	EXPECT_THAT(Start(), IsEmpty());
+	AppVersionInfo::Instance().Mode = ServerMode::Development;
+	ASSERT_NE(Item("a"), nullptr);
+	EXPECT_EQ(Item("a")->UseParameter(), "2");
+	EXPECT_EQ(Item("a")->Name(), "new");
+}
+
+TEST_F(ContentUpdateTest, FinishesAMoveThatWasCutShort)
+{
+	ASSERT_THAT(Start(), IsEmpty());
+	Publish(2, {{"a", "new"}, {"b", "new too"}, {"c", "newer"}});
+	// No file can be renamed onto a folder. Until it is gone, a mix of revisions is all there is, and nothing is loaded.
+	fs::create_directories(root / "data/current/c.pb");
+	EXPECT_THAT(Start(), ElementsAre("table download", "table load"));
+
+	fs::remove(root / "data/current/c.pb");
+	server.Revision.clear_filelist();
+	EXPECT_THAT(Start(), ElementsAre("table check"));
+	for(const char *key : {"a", "b", "c"}) {
+		ASSERT_NE(Item(key), nullptr) << key;
+		EXPECT_EQ(Item(key)->UseParameter(), "2") << key;
+	}
+}
+
+TEST_F(ContentUpdateTest, GoesOnWithWhatItHasWhenTheRevisionIsRefused)
+{
+	ASSERT_THAT(Start(), IsEmpty());
+	server.Spoil("api/revision/info", ContentServer::Fault::NotFound);
+	EXPECT_THAT(Start(), ElementsAre("text check", "table check"));
+	EXPECT_NE(Item("a"), nullptr);
+}
+
+TEST_F(ContentUpdateTest, LoadsOnlyTextFilesOfItsLanguage)
+{
+	TavroLog::Initialize(std::make_shared<TavroLogClient>());
+	const fs::path folder = root / "data/lang/current";
+	fs::create_directories(folder);
+	// A name without its ending stands for the file of the current language.
+	TavroFile::WriteFile(folder.string(), "text_file_list_en.json", R"({"file_list": ["words"]})");
+	const std::pair<std::string, std::string_view> cases[] = {
+	    {server.Bytes("texts/en.pb"), ""}, {"", "There is no data for lang en"}, {"\xff", "Cannot read"}};
+	for(const auto &[bytes, complaint] : cases) {
+		const LogRecorder log(LogChannel::Error);
+		TavroFile::WriteFile(folder.string(), "words_en.pb", bytes);
+		texts.InitLanguageCode("en");
+		texts.InitLoad();
+		Play(textUpdate.LoadProc());
+		EXPECT_EQ(texts.LangDataReady, complaint.empty()) << complaint;
+		EXPECT_THAT(log.Lines().empty() ? "" : log.Lines()[0].Text, testing::HasSubstr(std::string(complaint)));
+	}
 }
 
 } // namespace Tavro

@@ -65,6 +65,10 @@ protected:
 	WebAnswer Answer(const WebRequest &request)
 	{
 		asked.push_back(request.Address.substr(request.Address.rfind('/') + 1) + request.Body.value_or(""));
+		if(failure)
+			return *failure;
+		if(asked.back() == R"(change{"revision":10})")
+			return {200, "{}"};
 		if(asked.back() == "list")
 			return {200, R"({"CurrentRevision": 11, "recentRevision": 12, "revisions": [12, 11, 10]})"};
 		if(asked.back() == R"(info{"revision":11})")
@@ -97,6 +101,8 @@ protected:
 
 	const fs::path root = fs::temp_directory_path() / ("browser" + std::to_string(getpid()));
 	Files served;
+	/// What the server answers to everything while it is broken.
+	std::optional<WebAnswer> failure;
 	std::vector<std::string> asked;
 	LocalGameDataLoader *loader;
 };
@@ -128,7 +134,27 @@ TEST_F(LocalGameDataLoaderTest, ComparesWithARevisionOfTheServer)
 	loader->ReloadEntireGameData(true);
 	Run();
 	EXPECT_EQ(asked.size(), 4u);
+
+	asked.clear();
+	loader->StartRoutine(loader->ReqChangeRevision(10));
+	Run();
+	EXPECT_THAT(asked, ElementsAre(R"(change{"revision":10})", "list"));
 	EXPECT_EQ(Failures(), 0);
+}
+
+TEST_F(LocalGameDataLoaderTest, KeepsTheLocalDataWhenTheServerFails)
+{
+	loader->GetServerList();
+	for(const WebAnswer &answer : {WebAnswer{500}, WebAnswer{0, "", {}, WebResult::ConnectionError}}) {
+		failure = answer;
+		loader->StartRoutine(loader->ReloadRevision());
+		Run();
+		loader->ReloadEntireGameData(true);
+		Run();
+		ASSERT_TRUE(fs::exists(root / "rev_0/table.pb"));
+		Select("ItemSpec");
+		EXPECT_THAT(Labels(), ElementsAre("item.a local", "item.b local"));
+	}
 }
 
 TEST_F(LocalGameDataLoaderTest, WorksAloneOnLocalData)
