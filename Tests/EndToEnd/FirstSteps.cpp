@@ -2,9 +2,18 @@
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/SceneManagement/Scenes/CharacterCreateStage.h"
+#include "Engine/Device/Device.h"
 #include "Engine/Rendering/StageCamera.h"
+#include "Utils/TavroFile.h"
 
 namespace Tavro {
+
+void InstallPackage()
+{
+	Device &device = Device::Get();
+	device.ContentFolder = std::filesystem::path(TAVRO_WORLD).replace_filename("Content");
+	TavroFile::StreamingPath = device.PackageFolder();
+}
 
 void PlayToFirstHero(AutoPlayer &player, const std::string &account, const std::string &hero)
 {
@@ -12,12 +21,15 @@ void PlayToFirstHero(AutoPlayer &player, const std::string &account, const std::
 	player.Run(1);
 	player.Picture("launcher");
 	player.Tap("SurimakCI");
-	player.WaitUntil("the question about the download", [&] { return player.CanTap("BtnDualYes"); });
-	player.Run(.5f);
-	player.Picture("download");
-	player.Tap("BtnDualYes");
-	player.Run(.4f);
-	player.Picture("update");
+	player.WaitUntil("the question about the download, or the title",
+	                 [&] { return player.CanTap("BtnDualYes") || player.CanTap("TouchToStartSection"); });
+	if(player.CanTap("BtnDualYes")) {
+		player.Run(.5f);
+		player.Picture("download");
+		player.Tap("BtnDualYes");
+		player.Run(.4f);
+		player.Picture("update");
+	}
 	player.WaitUntil("the title", [&] { return player.CanTap("TouchToStartSection"); });
 	player.Run(5);
 	player.Picture("title");

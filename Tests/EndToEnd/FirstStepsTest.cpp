@@ -4,7 +4,9 @@
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/SceneManagement/Scenes/CharacterCreateSceneRoot.h"
+#include "EndToEnd/Road.h"
 #include "Engine/Templates/Template.h"
+#include "Utils/LogRecorder.h"
 
 #include <gmock/gmock.h>
 
@@ -50,6 +52,19 @@ TEST(FirstSteps, FromTheLauncherToTheFirstHeroAndBack)
 	EXPECT_EQ(Template::mistakes, mistakes);
 	EXPECT_EQ(World::failures, failures);
 	EXPECT_TRUE(Template::plain.empty()) << Template::plain[0];
+}
+
+TEST(FirstSteps, AnOrdinaryFirstStartLogsNoError)
+{
+	const LogRecorder errors(LogChannel::Error);
+	AutoPlayer player(TAVRO_WORLD);
+	InstallPackage();
+	PlayToFirstHero(player, "Hilde", "Bramwell");
+	Wanderer hero(player);
+	hero.TakeLesson();
+	hero.PlayUntil("the fight", [] { return DungeonManager::Instance().State() == DungeonState::InCombat; });
+	for(const LogRecorder::Line &line : errors.Lines())
+		ADD_FAILURE() << line.Text;
 }
 
 TEST(FirstSteps, EveryLanguageFits)

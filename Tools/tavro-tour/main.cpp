@@ -70,6 +70,7 @@ int main(int count, char **arguments)
 			return std::fprintf(stderr, "There is no visit called %s\n", name.c_str()), 2;
 		std::filesystem::remove_all(folder / name);
 		Veteran player(TAVRO_WORLD, folder / name, screen);
+		InstallPackage();
 		SettingManager::Instance().SetCurrentLanguage(language);
 		try {
 			name == "Road" ? PlayRoad(player, language) : Visits().at(name)(player);

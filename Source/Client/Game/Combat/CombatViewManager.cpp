@@ -469,7 +469,9 @@ void CombatViewManager::HideUi()
 void CombatViewManager::Enable()
 {
 	ShowUi();
-	InitCharacters();
+	// The scene may be entered before the first snapshot; the walk to the first monsters then brings the heroes.
+	if(const auto *heroes = Dm().SharedCharList(); heroes && !heroes->empty())
+		InitCharacters();
 	InitMonsters();
 	CombatHpView.If([](Tavro::CombatHpView &bars) {
 		bars.Refresh();
