@@ -153,7 +153,7 @@ void AddGrowthRequests(GameServer &server)
 	});
 	server.On<ReqCharacterResetCommonTalent>([](Visit &visit, const auto &, auto &) {
 		DBCharacter &character = visit.Character();
-		if(const PriceList *price = GetTalentResetPrice("common", character.CommonTalentResetCount()))
+		if(const PriceList *price = GetTalentResetPrice("common", character.CommonTalentResetCount()).Price)
 			Pay(visit, *price);
 		character.SetCommonTalentResetCount(character.CommonTalentResetCount() + 1);
 		character.SetCommonTalentPoint(character.CommonTalentPoint() + GetSpentTalentPoints(character));
@@ -162,7 +162,7 @@ void AddGrowthRequests(GameServer &server)
 	});
 	server.On<ReqCharacterResetExpertTalent>([](Visit &visit, const auto &, auto &) {
 		DBCharacter &character = visit.Character();
-		if(const PriceList *price = GetTalentResetPrice("expert", character.ExpertTalentResetCount()))
+		if(const PriceList *price = GetTalentResetPrice("expert", character.ExpertTalentResetCount()).Price)
 			Pay(visit, *price);
 		character.SetExpertTalentResetCount(character.ExpertTalentResetCount() + 1);
 		character.SetExpertTalentPoint(character.ExpertTalentPoint() + character.ExpertTalents().size());

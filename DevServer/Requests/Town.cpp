@@ -92,7 +92,9 @@ void OpenMissions(Visit &visit)
 		period.SetStartTimestamp(now - ElapsedMs(now, track.StartTimestamp()) % length);
 		period.SetEndTimestamp(period.StartTimestamp() + length);
 		for(const MissionInfoSpec *spec : GetMissions(*season, type)) {
-			if(FindMission(state.Missions(), track, spec->Uid()))
+			if(std::ranges::any_of(state.Missions(), [&](const DBSchema::DBMission &held) {
+				   return held.Uid() == spec->Uid() && held.ScheduleUid() == track.ScheduleUid();
+			   }))
 				continue;
 			DBSchema::DBMission &mission = *state.AddMissions();
 			mission.SetProc("load");

@@ -1,6 +1,7 @@
 #include "Rules/Archeology.h"
 
 #include "Utils/Find.h"
+#include "Utils/TavroLog.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -39,6 +40,8 @@ float GetProgress(const DBExploration &exploration)
 
 PriceList GetInstantPrice(const DBExploration &exploration)
 {
+	if(!GameDataManager::GetConfig("config.exploration.complete"))
+		TavroLog::LogError("Fail to get config config.exploration.complete");
 	const int configured = GameDataManager::GetConfigNumber("config.exploration.complete", 0);
 	const uint64_t minutes = (ElapsedMs(exploration.EndTimestamp(), TavroTime::UtcNowULong()) + 59'999) / 60'000;
 	PriceList price;

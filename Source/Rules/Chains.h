@@ -14,13 +14,15 @@ struct ChainEnd {
 	int Misses = 1;
 	/// Only misses in a row count.
 	bool InARow = true;
+	/// The highest number that is looked up.
+	int Last = INT32_MAX - 1;
 };
 
 /// The records "prefix.1", "prefix.2" and on.
 template <class T> std::vector<const T *> GetChain(std::string_view prefix, int first = 1, ChainEnd end = {})
 {
 	std::vector<const T *> chain;
-	for(int n = first, misses = 0; misses < end.Misses; ++n)
+	for(int n = first, misses = 0; misses < end.Misses && n <= end.Last; ++n)
 		if(const T *record = GameDataManager::GetData<T>(UidOf(prefix, ".", n))) {
 			chain.push_back(record);
 			misses = end.InARow ? 0 : misses;
@@ -36,7 +38,13 @@ std::string_view KeyPrefix(std::string_view key);
 /// The same thing at another grade or number; null when there is none.
 template <class T> const T *GetSibling(uint64_t uid, uint32_t number)
 {
-	const std::string_view prefix = KeyPrefix(GameDataManager::GetStrByUid(uid));
+	std::string_view prefix = KeyPrefix(GameDataManager::GetStrByUid(uid));
+	// Skill items and relics name the prefix of their grades themselves.
+	if constexpr(requires(const T &record) { record.BaseUidPrefix(); }) {
+		const T *record = GameDataManager::GetData<T>(uid);
+		if(record && !record->BaseUidPrefix().empty())
+			prefix = record->BaseUidPrefix();
+	}
 	return GameDataManager::GetData<T>(UidOf(prefix, ".", number));
 }
 

@@ -50,8 +50,10 @@ const GameData::ArtModelInfoSpec *GetCharacterModel(uint64_t characterUid, int32
 		return nullptr;
 	const std::string key = TavroString::Format("{0}.{1}", character->GradePrefix(), grade);
 	const auto *look = GameDataManager::GetData<GameData::CharacterGradeInfoSpec>(key);
-	if(!look)
-		return TavroLog::LogError("invalid grade info {0}", key), nullptr;
+	if(!look) {
+		TavroLog::LogError("invalid grade info {0}", key);
+		return nullptr;
+	}
 	const auto *model = GameDataManager::GetData<GameData::ArtModelInfoSpec>(look->ModelUid());
 	if(!model)
 		TavroLog::LogError("invalid model info {0}", look->ModelUid());
@@ -115,10 +117,15 @@ int GetSpentTalentPoints(const DBCharacter &character)
 	return sum;
 }
 
-const PriceList *GetTalentResetPrice(std::string_view kind, int resetCount)
+TalentResetPrice GetTalentResetPrice(std::string_view kind, int resetCount)
 {
 	const std::string prefix = "config.character.talent." + std::string(kind);
-	return resetCount < GameDataManager::GetConfigNumber(prefix + ".free_count", 0) ? nullptr : GetConfigPrice(prefix + ".reset");
+	if(resetCount < GameDataManager::GetConfigNumber(prefix + ".free_count", 0))
+		return {.IsFree = true};
+	const PriceList *price = GetConfigPrice(prefix + ".reset");
+	if(!price)
+		TavroLog::LogError("Fail to get {0}.reset", prefix);
+	return {.Price = price};
 }
 
 uint32_t GetCraftCount(const DBCharacter &character, EquipGradeType grade)
@@ -129,18 +136,18 @@ uint32_t GetCraftCount(const DBCharacter &character, EquipGradeType grade)
 	return 0;
 }
 
-std::string GetPresenceText(const DBCharacter &character)
+Presence GetPresence(bool isActive, uint64_t activeTimestamp)
 {
-	if(!character.Active() || !character.ActiveTimestamp())
-		return TextDataManager::GetText("lang.party.status.user.disabled");
-	const std::chrono::milliseconds away(ElapsedMs(TavroTime::UtcNowULong(), character.ActiveTimestamp()));
+	if(!isActive || !activeTimestamp)
+		return {TextDataManager::GetText("lang.party.status.user.disabled")};
+	const std::chrono::milliseconds away(ElapsedMs(TavroTime::UtcNowULong(), activeTimestamp));
 	if(away < 5min)
-		return TextDataManager::GetText("lang.party.status.user.online");
+		return {TextDataManager::GetText("lang.party.status.user.online"), true};
 	if(away < 1h)
-		return TextDataManager::GetText("lang.party.status.user.justnow");
+		return {TextDataManager::GetText("lang.party.status.user.justnow")};
 	if(away < 24h)
-		return TavroString::Format(TextDataManager::GetText("lang.mail.receive.time.hr"), away / 1h);
-	return TavroString::Format(TextDataManager::GetText("lang.mail.receive.time.day"), away / 24h);
+		return {TavroString::Format(TextDataManager::GetText("lang.mail.receive.time.hr"), away / 1h)};
+	return {TavroString::Format(TextDataManager::GetText("lang.mail.receive.time.day"), away / 24h)};
 }
 
 bool IsFirstTime(const DBCharacter &character, std::string_view action)

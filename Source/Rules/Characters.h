@@ -22,14 +22,25 @@ uint32_t GetBaseStat(const DBSchema::DBCharacter &character, GameData::StatType 
 int GetTalentPoints(const DBSchema::DBCharacter &character, GameData::StatType stat);
 /// All spent ones. Those of attack speed were never paid for.
 int GetSpentTalentPoints(const DBSchema::DBCharacter &character);
-/// What taking all talents back costs; null while it is free. `kind` is "common" or "expert".
-const PriceList *GetTalentResetPrice(std::string_view kind, int resetCount);
+/// What taking all talents back costs: the first few times are free.
+struct TalentResetPrice {
+	bool IsFree = false;
+	/// Null while it is free, and when the data has no price.
+	const PriceList *Price = nullptr;
+};
+/// `kind` is "common" or "expert".
+TalentResetPrice GetTalentResetPrice(std::string_view kind, int resetCount);
 
 /// How many pieces of a grade the character has forged this week.
 uint32_t GetCraftCount(const DBSchema::DBCharacter &character, GameData::EquipGradeType grade);
 
-/// "Online", "just now", or how long the character has been away.
-std::string GetPresenceText(const DBSchema::DBCharacter &character);
+struct Presence {
+	/// "Online", "just now", or how long the character has been away.
+	std::string Text;
+	bool IsOnline = false;
+};
+/// From a character's `active` and `activeTimestamp`.
+Presence GetPresence(bool isActive, uint64_t activeTimestamp);
 
 /// Whether something that a guide leads through ("equipEnhance", "exploration"...) is still to be done for the first
 /// time.

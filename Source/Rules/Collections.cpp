@@ -47,6 +47,16 @@ uint32_t GetCollectionReward(std::string_view type, const AlmanacCollectionInfo 
 	                                 : SumRewards<RelicGradeInfoSpec>("relic_grade.", member);
 }
 
+uint32_t GetSetLevel(std::string_view type, std::span<const uint32_t> setBonuses, int64_t bonus)
+{
+	// Of two levels with one bonus a skill set shows the lower, an equipment set the higher.
+	uint32_t level = 0;
+	for(uint32_t i = 0; i < setBonuses.size(); ++i)
+		if(setBonuses[i] == bonus && (!level || type != SkillCollection))
+			level = i + 1;
+	return level;
+}
+
 std::array<uint64_t, 5> OrderByElement(const SkillItemGroupSpec &group)
 {
 	static constexpr std::string_view WORDS[] = {".fire.", ".ice.", ".earth.", ".lightning.", ".holy.", ".shadow."};

@@ -38,7 +38,7 @@ template <class L, class C> void AddMaterials(std::vector<Material> &sum, const 
 float GetExpProgress(uint32_t level, int64_t exp)
 {
 	const int64_t begin = level ? ExpAt(level - 1) : 0, end = ExpAt(level);
-	return end > begin ? std::clamp(static_cast<float>(exp - begin) / static_cast<float>(end - begin), 0.f, 1.f) : 1;
+	return end > begin ? std::clamp(static_cast<float>(exp - begin) / static_cast<float>(end - begin), 0.f, 1.f) : 0;
 }
 
 const CharacterGradeInfoSpec *GetCharacterGrade(ClassType type, uint32_t grade)

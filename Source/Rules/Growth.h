@@ -13,7 +13,7 @@ struct Material {
 	bool operator==(const Material &) const = default;
 };
 
-/// How much of the current level is done, from 0 to 1.
+/// How much of the current level is done, from 0 to 1; 0 for a level that the data doesn't know.
 float GetExpProgress(uint32_t level, int64_t exp);
 /// The record of a class at a grade: its conditions for the next one.
 const GameData::CharacterGradeInfoSpec *GetCharacterGrade(GameData::ClassType type, uint32_t grade);

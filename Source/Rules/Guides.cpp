@@ -1,5 +1,6 @@
 #include "Rules/Guides.h"
 
+#include "Utils/PlatformLog.h"
 #include "Utils/ReadNumber.h"
 #include "Utils/Text.h"
 
@@ -35,35 +36,50 @@ GuideCondition ReadCondition(const json &list)
 	return list.empty() ? GuideCondition{GuideConditionType::Disable, {}} : ReadTerm<GuideConditionType>(list);
 }
 
+/// For the writer of the script: the guide loses its trigger or its conditions, and nothing else would tell.
+void ReportUnreadable(std::string_view field, std::string_view text)
+{
+	WritePlatformLog(LogChannel::Info, TavroString::Format("Cannot read the {0} of a guide: '{1}'", field, text));
+}
+
+/// Reads a list of lists, up to the first entry that is no list.
+template <class T> std::vector<T> ReadEach(const json &lists, std::string_view field, T (*read)(const json &))
+{
+	std::vector<T> terms;
+	for(const json &list : lists) {
+		if(!list.is_array()) {
+			ReportUnreadable(field, lists.dump());
+			break;
+		}
+		terms.push_back(read(list));
+	}
+	return terms;
+}
+
 } // namespace
 
 std::vector<GuideEvent> ReadGuideEvents(std::string_view text)
 {
 	std::vector<GuideEvent> events;
 	const json list = json::parse(text, nullptr, false);
-	if(!list.is_array() || list.empty())
-		return events;
-	if(!list[0].is_array())
+	if(!list.is_array())
+		ReportUnreadable("event", text);
+	else if(!list.empty() && !list[0].is_array())
 		events.push_back(ReadTerm<GuideEventType>(list));
 	else
-		for(const json &event : list)
-			if(event.is_array())
-				events.push_back(ReadTerm<GuideEventType>(event));
+		events = ReadEach(list, "event", ReadTerm<GuideEventType>);
 	std::erase_if(events, [](const GuideEvent &event) { return event.Type == GuideEventType::Unknown; });
 	return events;
 }
 
 std::vector<GuideCondition> ReadGuideConditions(std::string_view text)
 {
-	std::vector<GuideCondition> conditions;
 	const json list = json::parse(text, nullptr, false);
 	if(list.is_array())
-		for(const json &condition : list) {
-			if(!condition.is_array())
-				break;
-			conditions.push_back(ReadCondition(condition));
-		}
-	return conditions;
+		return ReadEach(list, "condition", ReadCondition);
+	if(!text.empty())
+		ReportUnreadable("condition", text);
+	return {};
 }
 
 std::optional<GuideCondition> ReadLockCondition(std::string_view text)
@@ -89,7 +105,7 @@ std::vector<std::vector<const GuideStepInfoSpec *>> GetGuideSteps(uint64_t guide
 
 std::vector<const TalkTextInfoSpec *> GetTalkLines(const TalkInfoSpec &talk)
 {
-	return GetChain<TalkTextInfoSpec>(talk.TalkTextPrefix(), 0, {3, false});
+	return GetChain<TalkTextInfoSpec>(talk.TalkTextPrefix(), 0, {.Misses = 3, .InARow = false, .Last = 99});
 }
 
 const GameLockInfoSpec *FindGameLock(std::string_view shortCutKey)

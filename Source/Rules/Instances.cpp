@@ -9,14 +9,6 @@ using namespace DBSchema;
 using namespace GameData;
 using namespace std::chrono_literals;
 
-const DBInstanceProcess *FindRun(const Records<DBInstanceProcess> &runs, std::string_view settingId)
-{
-	for(const DBInstanceProcess *run : runs)
-		if(run->DungeonSettingId() == settingId)
-			return run;
-	return nullptr;
-}
-
 InstanceState GetState(const DBInstanceLabyrinth &, const DBInstanceProcess *run)
 {
 	return run && run->Complete() ? InstanceState::Cleared : InstanceState::Open;
@@ -63,11 +55,6 @@ InstanceState GetState(const DBInstanceChapter &setting, const DBInstanceProcess
 InstanceState GetState(const DBInstanceMine &setting, const DBInstanceProcess *run, std::string_view characterId)
 {
 	return GetPartyState(setting, run, characterId);
-}
-
-InstanceState GetState(const DBInstanceWorldBoss &setting)
-{
-	return GetBossState(setting);
 }
 
 InstanceState GetState(const DBInstanceRift &setting, std::string_view characterId)

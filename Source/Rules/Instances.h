@@ -22,16 +22,13 @@ enum class InstanceState {
 	Defeated
 };
 
-/// Null when the character hasn't been there.
-const DBSchema::DBInstanceProcess *FindRun(const Records<DBSchema::DBInstanceProcess> &runs, std::string_view settingId);
-
+// `run` is null when the character hasn't been there.
 InstanceState GetState(const DBSchema::DBInstanceLabyrinth &setting, const DBSchema::DBInstanceProcess *run);
 InstanceState GetState(const DBSchema::DBInstanceBastion &setting, const DBSchema::DBInstanceProcess *run);
 InstanceState GetState(const DBSchema::DBInstanceChapter &setting, const DBSchema::DBInstanceProcess *run,
                        std::string_view characterId);
 InstanceState GetState(const DBSchema::DBInstanceMine &setting, const DBSchema::DBInstanceProcess *run,
                        std::string_view characterId);
-InstanceState GetState(const DBSchema::DBInstanceWorldBoss &setting);
 InstanceState GetState(const DBSchema::DBInstanceRift &setting, std::string_view characterId);
 
 /// Where the fight goes on. A rift's stage stays the one it was opened with.

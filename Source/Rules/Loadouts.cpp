@@ -2,25 +2,25 @@
 
 #include "GameDataManager/Tables/TextDataManager.h"
 
+#include <cmath>
+
 namespace Tavro {
 
 using namespace DBSchema;
 using google::protobuf::Message;
 
+bool Outranks(const DBSkill &a, const DBSkill &b)
+{
+	return std::pair(a.Level(), a.Grade()) > std::pair(b.Level(), b.Grade());
+}
+
 const DBSkill *GetTopSkill(const Records<DBSkill> &skills, uint64_t baseUid)
 {
 	const DBSkill *top = nullptr;
 	for(const DBSkill *skill : skills)
-		if(skill->BaseUid() == baseUid &&
-		   (!top || std::pair(skill->Level(), skill->Grade()) > std::pair(top->Level(), top->Grade())))
+		if(skill->BaseUid() == baseUid && (!top || Outranks(*skill, *top)))
 			top = skill;
 	return top;
-}
-
-bool IsNew(const DBSkill &skill, const Records<DBSkill> &all)
-{
-	const DBSkill *top = skill.Check() ? nullptr : GetTopSkill(all, skill.BaseUid());
-	return top && top->Dbid() == skill.Dbid();
 }
 
 namespace {
@@ -101,11 +101,15 @@ std::string GetNewPresetName(const Records<DBCharacterPreset> &presets, int butt
 
 Mastery GetMastery(const DBSkillSlot &slot, uint32_t skillLevel)
 {
-	const auto perLevel =
-	    static_cast<uint32_t>(std::max(1, GameDataManager::GetConfigNumber("config.skill_slot.mastery.level", 100)));
-	const float percent = GameDataManager::GetConfigFloat("config.skill_slot.mastery.increase_percent", 0.01f);
-	const uint32_t neededLevel = slot.Mastery() / perLevel;
-	return {static_cast<float>(slot.Mastery()) * percent, neededLevel > skillLevel ? neededLevel - skillLevel : 0};
+	const auto perLevel = uint32_t(std::max(GameDataManager::GetConfigNumber("config.skill_slot.mastery.level", 1), 0));
+	const float perPoint = GameDataManager::GetConfigFloat("config.skill_slot.mastery.increase_percent", .01f);
+	const auto percent = [perPoint](uint64_t points) {
+		return float(std::nearbyint(double{perPoint * float(points)} * 100) / 100);
+	};
+	const uint32_t neededLevel = perLevel ? slot.Mastery() / perLevel : 0;
+	return {.Percent = percent(slot.Mastery()),
+	        .RealPercent = percent(std::min<uint64_t>(slot.Mastery(), uint64_t{perLevel} * skillLevel)),
+	        .MissingLevels = neededLevel > skillLevel ? neededLevel - skillLevel : 0};
 }
 
 } // namespace Tavro

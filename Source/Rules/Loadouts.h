@@ -6,11 +6,11 @@ namespace Tavro {
 
 // What a character takes into a fight: four skills, the slots they sit in and the relics bound to them.
 
+/// Of two copies of one skill: the higher level wins, then the higher grade.
+bool Outranks(const DBSchema::DBSkill &a, const DBSchema::DBSkill &b);
 /// The best of a character's copies of one skill: the one that loadouts mean, that is marked as new and that is never
 /// used up. Null when there is none.
 const DBSchema::DBSkill *GetTopSkill(const Records<DBSchema::DBSkill> &skills, uint64_t baseUid);
-/// Whether it gets the mark of a new skill.
-bool IsNew(const DBSchema::DBSkill &skill, const Records<DBSchema::DBSkill> &all);
 
 /// How a loadout is stored: a skill and a relic by what they stay through all grades, a slot by its id. 0 and ""
 /// stand for none.
@@ -40,9 +40,11 @@ std::string GetNewPresetName(const Records<DBSchema::DBCharacterPreset> &presets
 
 /// What a slot's mastery does for a skill.
 struct Mastery {
-	/// Added to the skill's factors.
+	/// What the slot could add to a skill's factors, rounded to two decimals.
 	float Percent = 0;
-	/// A skill this much too low holds some of it back.
+	/// What it adds to a skill of this level.
+	float RealPercent = 0;
+	/// The levels that the skill lacks for all of it.
 	uint32_t MissingLevels = 0;
 };
 Mastery GetMastery(const DBSchema::DBSkillSlot &slot, uint32_t skillLevel);

@@ -29,7 +29,7 @@ std::vector<const MissionRewardInfoSpec *> GetMedalTrack(const MissionScheduleIn
 
 std::string GetAchievementText(const AchievementInfoSpec &achievement, uint32_t step)
 {
-	if(step >= static_cast<uint32_t>(achievement.AchieveCounts().size()) || achievement.Desc().find("{0}") == std::string::npos)
+	if(step >= static_cast<uint32_t>(achievement.AchieveCounts().size()) || achievement.Desc().find("{0") == std::string::npos)
 		return achievement.Desc();
 	if(auto text = TavroString::TryFormat(achievement.Desc(), achievement.AchieveCounts()[static_cast<int>(step)]))
 		return *text;
@@ -60,22 +60,14 @@ bool HasReward(const DBMission &mission)
 	return spec && !mission.Reward() && mission.Count() >= spec->AchieveCount();
 }
 
-const DBMission *FindMission(const Records<DBMission> &missions, const DBMissionReward &season, uint64_t missionUid)
-{
-	const DBMission *last = nullptr;
-	for(const DBMission *mission : missions)
-		if(mission->Uid() == missionUid && mission->ScheduleUid() == season.ScheduleUid())
-			last = mission;
-	return last;
-}
-
 const MissionTimeInfo *GetPeriod(const DBMissionReward &season, MissionType type)
 {
 	const uint64_t now = TavroTime::UtcNowULong();
+	const MissionTimeInfo *last = nullptr;
 	for(const MissionTimeInfo &period : season.MissionTimestamps())
 		if(period.MissionType() == type && period.StartTimestamp() <= now && now <= period.EndTimestamp())
-			return &period;
-	return nullptr;
+			last = &period;
+	return last;
 }
 
 MedalStep GetStep(const MissionRewardInfoSpec &step, const DBMissionReward &season, bool hasPass)

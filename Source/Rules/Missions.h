@@ -23,10 +23,7 @@ AchievementStep GetStep(const DBSchema::DBAchievement &achievement);
 
 /// Its medals can be taken.
 bool HasReward(const DBSchema::DBMission &mission);
-/// The player's record of a mission; null when nothing is done yet.
-const DBSchema::DBMission *FindMission(const Records<DBSchema::DBMission> &missions, const DBSchema::DBMissionReward &season,
-                                       uint64_t missionUid);
-/// The day or week that these missions run in now; null between two.
+/// The day or week that these missions run in now; null between two. Of several, the last counts.
 const GameData::MissionTimeInfo *GetPeriod(const DBSchema::DBMissionReward &season, GameData::MissionType type);
 
 /// What a step of the medal track has for the player.

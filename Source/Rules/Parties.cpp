@@ -38,7 +38,9 @@ bool IsCaptain(const DBParty &party, std::string_view characterId)
 bool IsManager(const DBParty &party, std::string_view characterId)
 {
 	const auto &managers = party.ManagerIds();
-	return std::find(managers.begin(), managers.end(), characterId) != managers.end();
+	// The list ends at a free place.
+	const auto end = std::find(managers.begin(), managers.end(), "");
+	return std::find(managers.begin(), end, characterId) != end;
 }
 
 bool JoinedJustNow(const DBParty &party, std::string_view characterId)

@@ -102,7 +102,7 @@ bool IsAtMaxLevel(const DBSkill &skill)
 	const auto *spec = item ? GameDataManager::GetData<SkillInfoSpec>(item->SkillUid()) : nullptr;
 	const auto *grade =
 	    spec ? GameDataManager::GetData<SkillGradeSpec>(UidOf("skill_grade.", static_cast<int>(spec->SkillGrade()))) : nullptr;
-	return grade && skill.Level() >= grade->MaxLevel();
+	return !grade || skill.Level() >= grade->MaxLevel();
 }
 
 bool CanPromote(const DBRelic &relic)
@@ -161,18 +161,6 @@ bool HasReward(const Records<DBAlmanacCollection> &collections, std::string_view
 		return collection->Type() == type &&
 		       std::any_of(members.begin(), members.end(), [](const AlmanacCollectionInfo &member) { return HasReward(member); });
 	});
-}
-
-int64_t GetCollectionStat(const Records<DBAlmanacCollection> &collections, std::string_view type, StatType stat)
-{
-	int64_t sum = 0;
-	for(const DBAlmanacCollection *collection : collections)
-		if(collection->Type() == type && collection->CollectionStatType() == stat) {
-			sum += collection->CollectionStatValue();
-			for(const AlmanacCollectionInfo &member : collection->CollectionItems())
-				sum += member.StatValue();
-		}
-	return sum;
 }
 
 } // namespace Tavro

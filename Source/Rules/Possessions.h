@@ -68,8 +68,5 @@ inline bool HasReward(const GameData::AlmanacCollectionInfo &member)
 }
 /// Whether anything waits in one kind of collections: "skillItemInfo", "equipInfo" or "relicInfo".
 bool HasReward(const Records<DBSchema::DBAlmanacCollection> &collections, std::string_view type);
-/// What one kind of collections adds to a stat.
-int64_t GetCollectionStat(const Records<DBSchema::DBAlmanacCollection> &collections, std::string_view type,
-                          GameData::StatType stat);
 
 } // namespace Tavro

@@ -12,7 +12,7 @@ const Currency *ChoosePrice(const PriceList &price, int64_t ownedBlueGems)
 {
 	const Currency *choice = nullptr;
 	for(const Currency &entry : price) {
-		if(!entry.Value() || entry.Type() == Currency_None)
+		if(!entry.Value() || entry.Type() < Currency_Gold || entry.Type() > Currency_SoulStone)
 			continue;
 		choice = &entry;
 		if(entry.Type() != Currency_BlueGem || entry.Value() <= ownedBlueGems)

@@ -26,17 +26,6 @@ GameData::EquipGradeType GetChoiceGrade(uint64_t itemUid);
 /// The skill books among the rewards of an attendance run.
 std::vector<uint64_t> GetOfferedRewards(const GameData::AttendanceSelectRewardInfoSpec &set);
 
-// The collection book has one group of pages for each of these types of record: "equipInfo", "skillItemInfo" and
-// "relicInfo".
-
-/// What is waiting for a thing whose grade has grown from the one that was paid for last.
-uint64_t GetCollectionReward(std::string_view type, uint32_t rewardIndex, uint32_t gradeIndex);
-/// What a thing of the book adds to its page's stat at a grade.
-uint32_t GetCollectionStat(std::string_view type, uint64_t uid, uint32_t grade);
-/// The level of a set, read off the value that the player has; 0 for none.
-uint32_t GetSetLevel(const GameData::EquipSetSpec &set, uint32_t value);
-uint32_t GetSetLevel(const GameData::SkillItemGroupSpec &set, uint32_t value);
-
 /// A mark on the bar that fills with every draw.
 struct Milestone {
 	/// From 0 to 1 along the bar.

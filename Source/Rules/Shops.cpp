@@ -41,7 +41,7 @@ bool HasFreeItem(const Records<DBShopItem> &items)
 int64_t GetNextPoll(const DBShopInfo &shops)
 {
 	const uint64_t restock = GetResetInfo(shops, Shop_Market).ResetTimestamp(), now = TavroTime::UtcNowULong();
-	return restock > now ? std::chrono::milliseconds(restock - now) / 1s + 1 : 600;
+	return restock >= now ? std::chrono::milliseconds(restock - now) / 1s + 1 : 600;
 }
 
 uint32_t GetPurchaseCount(const DBPackageInfo &info, uint64_t packageUid)
@@ -52,8 +52,11 @@ uint32_t GetPurchaseCount(const DBPackageInfo &info, uint64_t packageUid)
 
 uint64_t GetResetTimestamp(const DBPackageInfo &info, uint64_t packageUid)
 {
-	const auto *entry = FindProduct(info.PackageResetTimestamps(), packageUid);
-	return entry ? entry->Rt() : 0;
+	uint64_t last = 0;
+	for(const PackageProductReset &entry : info.PackageResetTimestamps())
+		if(entry.Uid() == packageUid)
+			last = entry.Rt();
+	return last;
 }
 
 bool IsSoldOut(const ShopPackageInfoSpec &package, const DBPackageInfo &info)

@@ -23,7 +23,7 @@ bool HasFreeItem(const Records<DBSchema::DBShopItem> &items);
 int64_t GetNextPoll(const DBSchema::DBShopInfo &shops);
 
 uint32_t GetPurchaseCount(const DBSchema::DBPackageInfo &info, uint64_t packageUid);
-/// When that count begins anew; 0 for never.
+/// When that count begins anew; 0 for never. Of several entries, the last counts.
 uint64_t GetResetTimestamp(const DBSchema::DBPackageInfo &info, uint64_t packageUid);
 bool IsSoldOut(const GameData::ShopPackageInfoSpec &package, const DBSchema::DBPackageInfo &info);
 /// What the shop lists, in the table's order. `isOffered`: whether a conditional package can be bought now; of its group

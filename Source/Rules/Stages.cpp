@@ -1,7 +1,6 @@
 #include "Rules/Stages.h"
 
 #include "Utils/ReadNumber.h"
-#include "Utils/TavroLog.h"
 
 #include <algorithm>
 
@@ -17,24 +16,30 @@ std::string_view LastPart(std::string_view key)
 	return key.substr(std::min(KeyPrefix(key).size() + 1, key.size()));
 }
 
-template <class... T> std::string FindName(uint64_t uid)
+/// The name of the record with this uid, in the first of these tables that has one.
+template <class T, class... Others> const std::string *FindName(uint64_t uid)
 {
-	std::string name;
-	const auto take = [&name](const auto *record) { return record && (name = record->Name(), true); };
-	if(!(take(GameDataManager::GetData<T>(uid)) || ...))
-		name = TavroString::Format("unknown stageName {0}", uid);
-	return name;
+	if(const T *record = GameDataManager::GetData<T>(uid))
+		return &record->Name();
+	if constexpr(sizeof...(Others) > 0)
+		return FindName<Others...>(uid);
+	else
+		return nullptr;
 }
 
 } // namespace
 
 uint32_t GetStageNumber(uint64_t stageUid)
 {
-	const std::string &key = GameDataManager::GetStrByUid(stageUid);
-	const uint32_t number = ReadNumber<uint32_t>(LastPart(key)).value_or(0);
-	for(const auto *dungeon : GameDataManager::GetDataList<AdventureDungeonInfoSpec>())
-		if(dungeon->StagePrefix() == KeyPrefix(key) && number <= dungeon->StageCount())
-			return number;
+	if(!stageUid || !GameDataManager::GetData<AdventureStageInfoSpec>(stageUid))
+		return 0;
+	for(const auto *dungeon : GameDataManager::GetDataList<AdventureDungeonInfoSpec>()) {
+		// The prefix is hashed once, which leaves only the digits for each stage.
+		const KeyHash stem = KeyHash().Add(dungeon->StagePrefix()).Add('.');
+		for(uint32_t i = 0; i < dungeon->StageCount(); ++i)
+			if(KeyHash(stem).Add(i + 1).Uid() == stageUid)
+				return i + 1;
+	}
 	return 0;
 }
 
@@ -58,24 +63,9 @@ uint64_t GetWholeStageIndex(uint64_t stageUid)
 
 std::string GetStageName(uint64_t stageUid)
 {
-	return FindName<AdventureStageInfoSpec, InstanceChapterInfoSpec, InstanceLabyrinthInfoSpec, InstanceBastionInfoSpec,
-	                InstanceMineInfoSpec>(stageUid);
-}
-
-const ArtModelInfoSpec *GetCharacterModel(uint64_t characterInfoUid, uint32_t grade)
-{
-	const auto *character = GameDataManager::GetData<CharacterInfoSpec>(characterInfoUid);
-	if(!character)
-		return nullptr;
-	const auto *look = GameDataManager::GetData<CharacterGradeInfoSpec>(UidOf(character->GradePrefix(), ".", grade));
-	if(!look) {
-		TavroLog::LogError("invalid grade info {0}", TavroString::Format("{0}.{1}", character->GradePrefix(), grade));
-		return nullptr;
-	}
-	const auto *model = GameDataManager::GetData<ArtModelInfoSpec>(look->ModelUid());
-	if(!model)
-		TavroLog::LogError("invalid model info {0}", look->ModelUid());
-	return model;
+	const std::string *name = FindName<AdventureStageInfoSpec, InstanceChapterInfoSpec, InstanceLabyrinthInfoSpec,
+	                                   InstanceBastionInfoSpec, InstanceMineInfoSpec, TutorialStageInfoSpec>(stageUid);
+	return name ? *name : TavroString::Format("unknown stageName {0}", stageUid);
 }
 
 MonsterAttributes GetMonsterAttributes(const MonsterInfoSpec &monster)

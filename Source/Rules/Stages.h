@@ -39,9 +39,6 @@ template <class T> const GameData::ArtAreaInfoSpec *GetStageArea(uint64_t stageU
 	return dungeon ? GameDataManager::GetData<GameData::ArtAreaInfoSpec>(dungeon->AreaUid()) : nullptr;
 }
 
-/// What a character of this class record and grade looks like; null, and a line in the log, when the data has no look.
-const GameData::ArtModelInfoSpec *GetCharacterModel(uint64_t characterInfoUid, uint32_t grade);
-
 /// The elements that a monster is strong in; SAT_None for none.
 struct MonsterAttributes {
 	GameData::SkillAttributeType Main = GameData::SAT_None, Sub = GameData::SAT_None;

@@ -16,7 +16,10 @@ std::vector<ExpertTalent> GetExpertTalents(const DBCharacter &character, std::sp
 	std::vector<ExpertTalent> talents;
 	const auto count = [&](uint64_t uid) {
 		const auto known = std::find_if(talents.begin(), talents.end(), [=](const ExpertTalent &one) { return one.Uid == uid; });
-		known == talents.end() ? talents.push_back({uid, 1}) : void(++known->Level);
+		if(known == talents.end())
+			talents.push_back({uid, 1});
+		else
+			++known->Level;
 	};
 	std::for_each(character.ExpertTalents().begin(), character.ExpertTalents().end(), count);
 	std::for_each(picks.begin(), picks.end(), count);
@@ -29,9 +32,12 @@ std::vector<uint64_t> GetGradePassives(const DBCharacter &character)
 	const auto *spec = GameDataManager::GetData<CharacterInfoSpec>(character.Uid());
 	for(int grade = 1; spec && grade <= character.Grade(); ++grade) {
 		const auto *record = GameDataManager::GetData<CharacterGradeInfoSpec>(UidOf(spec->GradePrefix(), ".", grade));
-		if(!record)
+		// The grade comes from the server and may lie far beyond the table.
+		if(!record) {
 			TavroLog::LogError("Cannot load CharacterGradeInfoSpec for {0}.{1}", spec->GradePrefix(), grade);
-		else if(record->PassiveSkillUid())
+			break;
+		}
+		if(record->PassiveSkillUid())
 			skills.push_back(record->PassiveSkillUid());
 	}
 	return skills;
@@ -47,14 +53,14 @@ float GetTalentReach(const DBCharacter &character, StatType stat, uint32_t point
 	const auto *spec = GameDataManager::GetData<CharacterInfoSpec>(character.Uid());
 	if(base == BASES.end() || !spec)
 		return 0;
-	const uint32_t rounds = uint32_t(std::max(character.Level() + 5 * character.Grade() - 6, 0)) / OFFERS;
-	uint32_t scale = 0;
+	const int64_t rounds = std::max<int64_t>(character.Level() + 5 * int64_t{character.Grade()} - 6, 0) / OFFERS;
+	int64_t scale = 0;
 	for(uint32_t offer = 1; offer <= OFFERS; ++offer)
 		if(const auto *cards = GetCommonTalentOffer(spec->ClassType(), offer - 1))
 			for(const int offered : cards->StatTypes())
 				if(offered == stat)
 					scale += (rounds + (offer == uint32_t(character.Level()) % OFFERS)) * PER_POINT;
-	return float(base->second + PER_POINT * points) / float(base->second + std::max(scale, LEAST_SCALE));
+	return float(base->second + PER_POINT * points) / float(base->second + std::max<int64_t>(scale, LEAST_SCALE));
 }
 
 } // namespace Tavro

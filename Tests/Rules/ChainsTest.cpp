@@ -1,6 +1,7 @@
 #include "Rules/Chains.h"
 #include "Rules/Guides.h"
 #include "SampleTables.h"
+#include "Utils/LogRecorder.h"
 
 #include <gmock/gmock.h>
 
@@ -51,6 +52,10 @@ TEST(Guides, GroupCommandsByStep)
 	TalkInfoSpec &talk = tables.Add<TalkInfoSpec>("talk");
 	talk.SetTalkTextPrefix("talk.a");
 	EXPECT_EQ(GetTalkLines(talk).size(), 3u);
+	for(int n = 0; n <= 100; ++n)
+		tables.Add<TalkTextInfoSpec>("talk.long." + std::to_string(n));
+	talk.SetTalkTextPrefix("talk.long");
+	EXPECT_EQ(GetTalkLines(talk).size(), 100u);
 
 	GameLockInfoSpec &lock = tables.Add<GameLockInfoSpec>("lock.1");
 	lock.SetShortCutKey("inn");
@@ -77,6 +82,7 @@ std::string Spell(const auto &terms)
 
 TEST(Guides, ReadTheirScripts)
 {
+	LogRecorder log;
 	const std::pair<std::string_view, std::string_view> conditions[] = {
 	    {R"([["characterLevel", 10], ["GUIDEDONE", "guide.a"]])", "CharacterLevel(10 )GuideDone(guide.a )"},
 	    {R"([["InLeague"], "stray", ["Enable"]])", "InLeague()"},
@@ -87,15 +93,19 @@ TEST(Guides, ReadTheirScripts)
 	};
 	for(const auto &[text, terms] : conditions)
 		EXPECT_EQ(Spell(ReadGuideConditions(text)), terms) << text;
+	EXPECT_EQ(log.Lines().size(), 3u);
+	log.Clear();
 
 	const std::pair<std::string_view, std::string_view> events[] = {
 	    {R"(["click", "inn"])", "Click(inn )"},
 	    {R"([["UiOpen", "ShopPopup"], ["NoEvent"], ["ChallengeFinished"]])", "UiOpen(ShopPopup )ChallengeFinished()"},
+	    {R"([["Click", "inn"], "stray", ["Click", "shop"]])", "Click(inn )"},
 	    {"[]", ""},
 	    {"inn", ""},
 	};
 	for(const auto &[text, terms] : events)
 		EXPECT_EQ(Spell(ReadGuideEvents(text)), terms) << text;
+	EXPECT_EQ(log.Lines().size(), 2u);
 
 	EXPECT_EQ(ReadLockCondition("[]")->Type, GuideConditionType::Disable);
 	EXPECT_EQ(ReadLockCondition(R"(["StageDone", "adv.chapter1.5"])")->Params[0], "adv.chapter1.5");

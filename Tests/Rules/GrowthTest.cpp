@@ -16,7 +16,8 @@ TEST(Growth, OfACharacter)
 	EXPECT_FLOAT_EQ(GetExpProgress(1, 25), 0.25f);
 	EXPECT_FLOAT_EQ(GetExpProgress(2, 150), 0.25f);
 	EXPECT_FLOAT_EQ(GetExpProgress(2, 50), 0);
-	EXPECT_FLOAT_EQ(GetExpProgress(3, 999), 1);
+	EXPECT_FLOAT_EQ(GetExpProgress(2, 999), 1);
+	EXPECT_FLOAT_EQ(GetExpProgress(3, 999), 0);
 
 	const auto &first = tables.Add<CommonTalentInfoSpec>("common_talent.druid.1");
 	EXPECT_EQ(GetCommonTalentOffer(CT_Druid, 0), &first);
@@ -130,8 +131,10 @@ TEST(Missions, AreChainedBySeason)
 
 	AchievementInfoSpec achievement;
 	achievement.AddAchieveCounts(50);
-	const std::pair<std::string_view, std::string_view> texts[] = {
-	    {"Defeat {0} trolls", "Defeat 50 trolls"}, {"Wake up", "Wake up"}, {"Defeat {0} of {", "Defeat {0} of {"}};
+	const std::pair<std::string_view, std::string_view> texts[] = {{"Defeat {0} trolls", "Defeat 50 trolls"},
+	                                                               {"Earn {0:n0}", "Earn 50"},
+	                                                               {"Wake up", "Wake up"},
+	                                                               {"Defeat {0} of {", "Defeat {0} of {"}};
 	for(const auto &[desc, text] : texts) {
 		achievement.SetDesc(desc);
 		EXPECT_EQ(GetAchievementText(achievement, 0), text);

@@ -9,6 +9,7 @@
 #include "Rules/Ranks.h"
 #include "Rules/Shops.h"
 #include "Rules/Social.h"
+#include "Rules/Talents.h"
 #include "SampleTables.h"
 #include "Utils/DeviceClock.h"
 #include "Utils/TavroTime.h"
@@ -62,8 +63,6 @@ TEST_F(PlayerRecords, NameALoadoutBySkillLine)
 	                                            {"d", Skill("d", 7, 7, 4)},
 	                                            {"e", Skill("e", 8, 1, 1)}};
 	EXPECT_EQ(GetTopSkill(skills, 7)->Dbid(), "c");
-	EXPECT_TRUE(IsNew(skills.at("c"), skills));
-	EXPECT_FALSE(IsNew(skills.at("d"), skills));
 
 	DBSkillSlot slot;
 	slot.SetDbid("slot");
@@ -94,7 +93,9 @@ TEST_F(PlayerRecords, NameALoadoutBySkillLine)
 	own.SetRelic0Uid(3);
 	EXPECT_EQ(GetNames(own), *names);
 
+	tables.SetConfig("config.skill_slot.mastery.level", 100);
 	EXPECT_FLOAT_EQ(GetMastery(slot, 5).Percent, 10);
+	EXPECT_FLOAT_EQ(GetMastery(slot, 5).RealPercent, 5);
 	EXPECT_EQ(GetMastery(slot, 4).MissingLevels, 6u);
 	EXPECT_EQ(GetMastery(slot, 12).MissingLevels, 0u);
 
@@ -174,17 +175,13 @@ TEST_F(PlayerRecords, CountWhatWasGained)
 
 	DBAlmanacCollection collection;
 	collection.SetType("equipInfo");
-	collection.SetCollectionStatType(ST_Hit);
-	collection.SetCollectionStatValue(10);
 	AlmanacCollectionInfo &member = *collection.AddCollectionItems();
 	member.SetGradeIndex(3);
 	member.SetRewardIndex(3);
-	member.SetStatValue(5);
 	EXPECT_FALSE(HasReward(std::vector{collection}, "equipInfo"));
 	member.SetRewardIndex(1);
 	EXPECT_TRUE(HasReward(std::vector{collection}, "equipInfo"));
 	EXPECT_FALSE(HasReward(std::vector{collection}, "EquipInfo"));
-	EXPECT_EQ(GetCollectionStat(std::vector{collection}, "equipInfo", ST_Hit), 15);
 }
 
 TEST_F(PlayerRecords, OpenAndCloseDungeons)
@@ -221,7 +218,7 @@ TEST_F(PlayerRecords, OpenAndCloseDungeons)
 	boss.SetStartTimestamp(Now + 1);
 	boss.SetEndTimestamp(Now + Day);
 	boss.SetRankStartTimestamp(Now - 2 * Day);
-	EXPECT_EQ(GetState(boss), InstanceState::Ended);
+	EXPECT_EQ(GetWorldBossState(boss), WorldBossState::Expired);
 	EXPECT_EQ(GetRankingDay(boss), 3);
 	cleared.SetWorldBossTryCount(5);
 	EXPECT_EQ(GetWorldBossChances(nullptr), 2);
@@ -253,6 +250,10 @@ TEST_F(PlayerRecords, TellWhoIsWhoInAParty)
 	EXPECT_FALSE(IsCaptain(party, ""));
 	EXPECT_FALSE(JoinedJustNow(party, "a"));
 	EXPECT_EQ(GetMemberCount(party), 2);
+	for(const char *id : {"a", "", "c"})
+		party.AddManagerIds(id);
+	EXPECT_TRUE(IsManager(party, "a"));
+	EXPECT_FALSE(IsManager(party, "") || IsManager(party, "c"));
 
 	EXPECT_EQ(GetEntry(party), PartyEntry::Free);
 	party.SetExposeType("PET_Private");
@@ -348,12 +349,9 @@ TEST_F(PlayerRecords, FollowTheClock)
 	}
 
 	SampleTexts texts{{"lang.party.status.user.online", "online"}, {"lang.mail.receive.time.hr", "{0} h"}};
-	DBCharacter character;
-	character.SetActive(true);
-	character.SetActiveTimestamp(Now - 23 * Hour);
-	EXPECT_EQ(GetPresenceText(character), "23 h");
-	character.SetActiveTimestamp(Now + Hour);
-	EXPECT_EQ(GetPresenceText(character), "online");
+	EXPECT_EQ(GetPresence(true, Now - 23 * Hour).Text, "23 h");
+	EXPECT_EQ(GetPresence(true, Now + Hour).Text, "online");
+	EXPECT_FALSE(GetPresence(false, Now).IsOnline);
 }
 
 TEST_F(PlayerRecords, EarnRewards)
@@ -409,6 +407,36 @@ TEST_F(PlayerRecords, EarnRewards)
 	EXPECT_EQ(GetRewardItem(exploration), 55u);
 	exploration.SetGrade(2);
 	EXPECT_EQ(GetRewardItem(exploration), 0u);
+}
+
+TEST_F(PlayerRecords, TakeTheLastOfSeveralTimes)
+{
+	DBMissionReward season;
+	DBPackageInfo packages;
+	for(const uint64_t end : {Now + Day, Now + Hour}) {
+		MissionTimeInfo &period = *season.AddMissionTimestamps();
+		period.SetMissionType(Mission_Daily);
+		period.SetEndTimestamp(end);
+		PackageProductReset &reset = *packages.AddPackageResetTimestamps();
+		reset.SetUid(9);
+		reset.SetRt(end);
+	}
+	EXPECT_EQ(GetPeriod(season, Mission_Daily), &season.MissionTimestamps()[1]);
+	EXPECT_EQ(GetResetTimestamp(packages, 9), Now + Hour);
+}
+
+TEST_F(PlayerRecords, WithAHugeGradeCostNoMoreThanTheTable)
+{
+	CharacterInfoSpec &mage = tables.Add<CharacterInfoSpec>("character.pc.3");
+	mage.SetClassType(CT_Mage);
+	mage.SetGradePrefix("grade");
+	tables.Add<CharacterGradeInfoSpec>("grade.1").SetPassiveSkillUid(7);
+	tables.Add<CommonTalentInfoSpec>("common_talent.mage.1").AddStatTypes(ST_Hit);
+	DBCharacter character;
+	character.SetUid(mage.Uid());
+	character.SetGrade(INT32_MAX);
+	EXPECT_THAT(GetGradePassives(character), ElementsAre(7));
+	EXPECT_LT(GetTalentReach(character, ST_Hit, 0), 2e-8f);
 }
 
 TEST_F(PlayerRecords, KnowWhatTheShopsSell)

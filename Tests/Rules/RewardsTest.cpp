@@ -1,4 +1,5 @@
 #include "Rules/Rewards.h"
+#include "Rules/Collections.h"
 #include "Rules/Ranks.h"
 #include "SampleTables.h"
 
@@ -63,20 +64,21 @@ TEST(Rewards, OfTheCollectionBook)
 		tables.Add<SkillGradeSpec>("skill_grade." + std::to_string(grade)).SetCollectionReward(10 * grade);
 		tables.Add<SkillItemSpec>("skill_item.a." + std::to_string(grade)).SetCollectionStatValue(grade);
 	}
-	EXPECT_EQ(GetCollectionReward("skillItemInfo", 1, 3), 50u);
-	EXPECT_EQ(GetCollectionReward("skillItemInfo", 3, 3), 0u);
-	EXPECT_EQ(GetCollectionStat("skillItemInfo", "skill_item.a.1"_uid, 3), 3u);
-	EXPECT_EQ(GetCollectionStat("skillItemInfo", "skill_item.a.1"_uid, 4), 0u);
+	AlmanacCollectionInfo member;
+	member.SetGradeIndex(3);
+	member.SetRewardIndex(1);
+	EXPECT_EQ(GetCollectionReward(SkillCollection, member), 50u);
+	member.SetRewardIndex(3);
+	EXPECT_EQ(GetCollectionReward(SkillCollection, member), 0u);
+	EXPECT_EQ(GetCollectionBonus(SkillCollection, "skill_item.a.1"_uid, 3), 3u);
+	EXPECT_EQ(GetCollectionBonus(SkillCollection, "skill_item.a.1"_uid, 4), 0u);
+	tables.Add<SkillItemSpec>("skill_item.gift").SetBaseUidPrefix("skill_item.a");
+	EXPECT_EQ(GetCollectionBonus(SkillCollection, "skill_item.gift"_uid, 2), 2u);
 
-	EquipSetSpec equipment;
-	SkillItemGroupSpec skills;
-	for(const uint32_t value : {5, 9, 9}) {
-		equipment.AddCollectionStatValues(value);
-		skills.AddCollectionStatValues(value);
-	}
-	EXPECT_EQ(GetSetLevel(equipment, 9), 3u);
-	EXPECT_EQ(GetSetLevel(skills, 9), 2u);
-	EXPECT_EQ(GetSetLevel(equipment, 0), 0u);
+	const uint32_t bonuses[] = {5, 9, 9};
+	EXPECT_EQ(GetSetLevel(EquipCollection, bonuses, 9), 3u);
+	EXPECT_EQ(GetSetLevel(SkillCollection, bonuses, 9), 2u);
+	EXPECT_EQ(GetSetLevel(EquipCollection, bonuses, 0), 0u);
 }
 
 TEST(Rewards, StandAlongTheMileageBar)

@@ -1,4 +1,6 @@
 #include "Rules/Stages.h"
+
+#include "Rules/Characters.h"
 #include "SampleTables.h"
 
 #include <gmock/gmock.h>
@@ -35,6 +37,7 @@ TEST(Stages, KnowTheirPlaceOnTheRoad)
 		const auto *found = GetStageArea<AdventureDungeonInfoSpec>(uid);
 		EXPECT_EQ(found ? GameDataManager::GetStrByUid(found->Uid()) : "", area) << key;
 	}
+	EXPECT_EQ(GetStageNumber("adv.chapter1.3"_uid), 0u) << "it has no record";
 	EXPECT_EQ(GetAdventureProgress("dungeon.adv.chapter10"_uid, "adv.chapter10.2"_uid), 20'002u);
 	EXPECT_EQ(GetStageArea<AdventureDungeonInfoSpec>(7), nullptr);
 

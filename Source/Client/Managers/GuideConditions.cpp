@@ -7,6 +7,7 @@
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Instances/InstanceDungeonPopup.h"
+#include "Rules/Parties.h"
 #include "Utils/ReadNumber.h"
 #include "Utils/TavroEnum.h"
 
@@ -91,9 +92,7 @@ template <DungeonType Type> bool IsInDungeon(const UserManager &, const Given &)
 
 int PartyMemberCount(const UserManager &user)
 {
-	const DBParty *party = user.Party.get();
-	return party ? !party->User0Id().empty() + !party->User1Id().empty() + !party->User2Id().empty() + !party->User3Id().empty()
-	             : 0;
+	return user.Party ? GetMemberCount(*user.Party) : 0;
 }
 
 bool Never(const UserManager &, const Given &)

@@ -187,12 +187,7 @@ void RedDotManager::OnShopCheck(const Protocol::ResShopItemList &answer)
 	_shop.Dump(answer);
 	UpdateTag(RedDotTag::FreeShop, {HasFreeItem(answer.ShopItems()), _shop.Timestamp});
 	_shopElapse = 0;
-	_shopRefreshDuration = PollingTime;
-	const auto &resets = answer.ShopInfo().ResetInfo();
-	const auto market = std::ranges::find_if(resets, [](const auto &reset) { return reset.ShopType() == GameData::Shop_Market; });
-	const uint64_t now = TavroTime::UtcNowULong();
-	if(market != resets.end() && market->ResetTimestamp() >= now)
-		_shopRefreshDuration = double((market->ResetTimestamp() - now) / 1000 + 1);
+	_shopRefreshDuration = double(GetNextPoll(answer.ShopInfo()));
 }
 
 void RedDotManager::OnAlmanacCheck()

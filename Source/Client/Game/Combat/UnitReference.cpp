@@ -6,6 +6,7 @@
 #include "Client/UI/Combat/UnitHpView.h"
 #include "Client/UI/Widgets/Text/TavroLangHelper.h"
 #include "GameDataManager/Tables/GameDataManager.h"
+#include "Rules/Characters.h"
 #include "Utils/TavroLog.h"
 
 #include <protocol.pb.h>
@@ -122,19 +123,7 @@ std::string UnitReference::GetUnitPortrait(const ObjectId &unitId)
 
 const ArtModelInfoSpec *UnitReference::GetCharacterModelSpec(uint64_t uid, uint32_t grade)
 {
-	const auto *character = Spec<CharacterInfoSpec>(uid);
-	if(!character)
-		return nullptr;
-	const std::string key = character->GradePrefix() + "." + std::to_string(grade);
-	const auto *graded = Spec<CharacterGradeInfoSpec>(UidOf(key));
-	if(!graded) {
-		TavroLog::LogError("invalid grade info {0}", key);
-		return nullptr;
-	}
-	const auto *model = Spec<ArtModelInfoSpec>(graded->ModelUid());
-	if(!model)
-		TavroLog::LogError("invalid model info {0}", graded->ModelUid());
-	return model;
+	return GetCharacterModel(uid, int32_t(grade));
 }
 
 std::string UnitReference::GetCharacterModelName(uint64_t uid, uint32_t grade)

@@ -4,6 +4,7 @@
 #include "Client/Managers/UIManager.h"
 #include "Rules/Missions.h"
 #include "Rules/Ranks.h"
+#include "Rules/Shops.h"
 #include "Utils/Find.h"
 
 // Missions, achievements, growth packages, leagues and rankings: what the player works for, and what waits to be taken.
@@ -109,9 +110,7 @@ void UserManager::AnnounceMission(const Record<DBMission> &mission, const Missio
 
 bool UserManager::UpdateSpecialMissionAvailable()
 {
-	const uint64_t now = TavroTime::UtcNowULong();
-	MissionSpecialRewardPurchased =
-	    SpecialMissionInfo && SpecialMissionInfo->StartTimestamp() < now && now < SpecialMissionInfo->EndTimestamp();
+	MissionSpecialRewardPurchased = SpecialMissionInfo && IsInForce(*SpecialMissionInfo);
 	return MissionSpecialRewardPurchased;
 }
 
@@ -158,9 +157,9 @@ void UserManager::UpdateLevelGrowthInfo()
 		const auto *package = GameDataManager::GetData<ShopGrowthPackageInfoSpec>(step->GrowthPackageUid());
 		if(!package || package->PackageType() != "LevelGrowth" || int64_t{step->Level()} > CurrentCharacterLevel())
 			continue;
-		_levelRewardAvailableDic[package->Index()] |=
-		    !Contains(PackageLevelGrowthInfo->RewardUids(), step->Uid()) ||
-		    (HasPackage(package->Index()) && !Contains(PackageLevelGrowthInfo->SpecialRewardUids(), step->Uid()));
+		for(const GrowthReward reward : {GrowthReward::General, GrowthReward::Special})
+			_levelRewardAvailableDic[package->Index()] |=
+			    CanClaim(*step, reward, CurrentCharacterLevel(), *PackageLevelGrowthInfo);
 	}
 }
 

@@ -73,17 +73,12 @@ bool UserManager::CheckIfMyParty(const DBParty &party) const
 
 bool UserManager::CheckPartyLeader(std::string_view characterId, const DBParty *party)
 {
-	return party && !characterId.empty() && party->CaptainCharacterId() == characterId;
+	return party && IsCaptain(*party, characterId);
 }
 
 bool UserManager::CheckPartyManager(std::string_view characterId, const DBParty *party)
 {
-	if(!party || characterId.empty())
-		return false;
-	const auto &managers = party->ManagerIds();
-	// The list ends at a free place.
-	const auto end = std::find(managers.begin(), managers.end(), "");
-	return std::find(managers.begin(), end, characterId) != end;
+	return party && IsManager(*party, characterId);
 }
 
 const UserManager::ProcessCounts *UserManager::GetPartyProcess(std::string_view characterId) const
@@ -106,11 +101,21 @@ Record<DBParty> UserManager::GetCharacterParty(std::string_view characterId) con
 	return nullptr;
 }
 
-RecordList<Protocol::FriendInfo> UserManager::FriendsOfState(std::string_view state) const
+RecordList<Protocol::FriendInfo> UserManager::FriendList() const
+{
+	return FriendsOfState(Tavro::IsFriend);
+}
+
+RecordList<Protocol::FriendInfo> UserManager::FriendRequestList() const
+{
+	return FriendsOfState(IsRequest);
+}
+
+RecordList<Protocol::FriendInfo> UserManager::FriendsOfState(bool (*isInState)(const DBFriend &)) const
 {
 	RecordList<FriendInfo> friends;
 	for(const auto &[dbid, info] : FriendDict)
-		if(info->Friend().State() == state)
+		if(isInState(info->Friend()))
 			friends.push_back(info);
 	return friends;
 }

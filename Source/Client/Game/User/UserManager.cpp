@@ -6,6 +6,7 @@
 #include "Engine/Device/Device.h"
 #include "Rules/Characters.h"
 #include "Rules/Parties.h"
+#include "Rules/Shops.h"
 
 namespace Tavro {
 
@@ -113,11 +114,7 @@ bool UserManager::IsTutorialFirstAction(std::string_view actionName, uint64_t gu
 
 bool UserManager::HasPackage(uint32_t index) const
 {
-	if(!PackageLevelGrowthInfo)
-		return false;
-	const DBPackageLevelGrowthInfo &info = *PackageLevelGrowthInfo;
-	const bool has[] = {info.HasPackage(), info.HasPackage1(), info.HasPackage2(), info.HasPackage3(), info.HasPackage4()};
-	return index < std::size(has) && has[index];
+	return PackageLevelGrowthInfo && Tavro::HasPackage(*PackageLevelGrowthInfo, index);
 }
 
 } // namespace Tavro

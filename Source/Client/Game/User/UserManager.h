@@ -228,8 +228,8 @@ public:
 
 	/// After a change of the notes.
 	void UpdateNotes();
-	RecordList<FriendInfo> FriendList() const { return FriendsOfState("friend"); }
-	RecordList<FriendInfo> FriendRequestList() const { return FriendsOfState("requested"); }
+	RecordList<FriendInfo> FriendList() const;
+	RecordList<FriendInfo> FriendRequestList() const;
 	bool IsFriend(std::string_view characterId) const;
 	bool IsBlocked(std::string_view characterId) const { return BlockDict.Contains(characterId); }
 	void AddFriendInfo(const Record<FriendInfo> &info);
@@ -622,7 +622,7 @@ private:
 		const auto character = CurrentCharacter();
 		return character ? (*character.*value)() : none;
 	}
-	RecordList<FriendInfo> FriendsOfState(std::string_view state) const;
+	RecordList<FriendInfo> FriendsOfState(bool (*isInState)(const DBFriend &)) const;
 
 	int32_t _savedMythrilMiningBonus = -1;
 	std::map<std::string, ProcessCounts, std::less<>> _partyProcess;

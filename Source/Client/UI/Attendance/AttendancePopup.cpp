@@ -101,19 +101,21 @@ void AttendancePopup::Invalidate()
 
 AttendancePopup::AttendanceState AttendancePopup::InvalidateAttendanceDays(const DBAttendance &run)
 {
-	AttendanceState result = AttendanceState::AllRewarded;
 	for(const AttendanceInfo &day : run.AttendanceDays()) {
 		const Ref<AttendanceRewardSlot> slot = GetSlot(size_t{day.Day()} - 1);
 		if(!slot)
 			continue;
-		if(day.Reward())
+		const DayState state = GetState(day);
+		if(state == DayState::Claimed)
 			slot->SetRewardComplete();
-		else if(day.Success())
-			slot->SetSuccess(day.Day() == _lastSuccessfulAttendanceDay), result = AttendanceState::RewardRemained;
+		else if(state == DayState::ToClaim)
+			slot->SetSuccess(day.Day() == _lastSuccessfulAttendanceDay);
 		else if(day.Day() == _lastFailedAttendanceDay)
-			slot->SetFail(), result = AttendanceState::Failed;
+			slot->SetFail();
 	}
-	return result;
+	if(CanClaim(run))
+		return AttendanceState::RewardRemained;
+	return _lastFailedAttendanceDay ? AttendanceState::Failed : AttendanceState::AllRewarded;
 }
 
 void AttendancePopup::SetStateProcess(uint64_t chosenRewardUid, AttendanceState state)

@@ -3,6 +3,7 @@
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "GameDataManager/Tables/GameDataManager.h"
+#include "Rules/Growth.h"
 
 namespace Tavro {
 
@@ -88,16 +89,7 @@ void DbCharacterView::SetExp()
 	const auto character = Unit();
 	if(!character)
 		return;
-	// All classes learn at the same pace.
-	const auto levelInfo = [](int level) {
-		return GameDataManager::GetData<GameData::LevelInfoSpec>("character_level.warrior.level." + std::to_string(level));
-	};
-	float share = 0;
-	if(const auto *level = levelInfo(UnitLevel())) {
-		const auto *former = levelInfo(UnitLevel() - 1);
-		const int64_t start = former ? int64_t(former->Exp()) : 0, length = int64_t(level->Exp()) - start;
-		share = length > 0 ? std::clamp(float(character->Exp() - start) / float(length), 0.f, 1.f) : 0;
-	}
+	const float share = GetExpProgress(uint32_t(UnitLevel()), character->Exp());
 	ExpBar.If([=](Slider &bar) { bar.SetValue(share); });
 	ExpText.If([=](TavroText &text) { text.SetNumber(share); });
 }

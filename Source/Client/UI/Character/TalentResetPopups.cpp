@@ -26,12 +26,9 @@ void SetResetPrice(const Ref<CurrencyButton> &button, TalentKind kind, Callback<
 	if(!button || !character)
 		return;
 	const bool isCommon = kind == TalentKind::Common;
-	const std::string word = isCommon ? "common" : "expert", config = "config.character.talent." + word;
-	const int64_t done = isCommon ? character->CommonTalentResetCount() : character->ExpertTalentResetCount();
-	const bool isFree = done < GameDataManager::GetConfigNumber(config + ".free_count", 0);
-	const PriceList *price = isFree ? nullptr : GetConfigPrice(config + ".reset");
-	if(!isFree && !price)
-		TavroLog::LogError("Fail to get " + config + ".reset");
+	const std::string word = isCommon ? "common" : "expert";
+	const auto [isFree, price] =
+	    GetTalentResetPrice(word, isCommon ? character->CommonTalentResetCount() : character->ExpertTalentResetCount());
 	// Without a price it must not look free.
 	SetActive(button,
 	          (isFree || price) && (isCommon ? GetSpentTalentPoints(*character) > 0 : !character->ExpertTalents().empty()));

@@ -26,11 +26,7 @@ void CollectionSetStatPopup::Invalidate(const CollectionGroup &group)
 	if(CollectionStat)
 		CollectionStat->SetValue(Lang("lang.collectionbook.collection.stat"), group.Describe(bonus));
 
-	// Of grades that give the same, skills have the first and equipment the last.
-	uint32_t grade = 0;
-	for(uint32_t i = 0; i < group.SetBonuses.size() && !(isSkill && grade); ++i)
-		if(group.SetBonuses[i] == bonus)
-			grade = i + 1;
+	const uint32_t grade = GetSetLevel(group.Type, group.SetBonuses, bonus);
 	Fill(CollectionGradeTag, grade);
 	SetLang(GuideText, bonus <= 0                                  ? "lang.collectionbook.desc.collection.info"
 	                   : grade && group.SetBonuses.back() == bonus ? "lang.collectionbook.desc.collection.complete"

@@ -1,6 +1,7 @@
 #include "PriceView.h"
 
 #include "Client/Game/User/UserManager.h"
+#include "Rules/Prices.h"
 
 using namespace Tavro::GameData;
 
@@ -69,23 +70,16 @@ void PriceView::ShowPrice(Key unknown)
 {
 	if(!_currencies || !UserManager::Instance()->User || !UserManager::Instance()->CurrentCharacter())
 		return ShowValue(Currency_None, TextDataManager::GetText(unknown));
-	bool isFree = true;
-	for(const Currency &price : *_currencies) {
-		if(!price.Value() || price.Type() > Currency_SoulStone)
-			continue;
-		isFree = false;
-		if(price.Type() == Currency_None) {
-			ShowValue(Currency_None, TextDataManager::GetText(unknown));
-			continue;
-		}
-		ShowValue(price.Type(), TavroString::ConvertBigNumber(price.Value()));
-		const bool isEnough = GetOwned(price.Type(), price.Uid()) >= price.Value();
-		NoteLack(price.Type(), !isEnough);
+	if(const Currency *price = ChoosePrice(*_currencies, GetOwned(Currency_BlueGem))) {
+		ShowValue(price->Type(), TavroString::ConvertBigNumber(price->Value()));
+		const bool isEnough = GetOwned(price->Type(), price->Uid()) >= price->Value();
+		NoteLack(price->Type(), !isEnough);
 		SetEnabled(isEnough);
-		if(isEnough || price.Type() != Currency_BlueGem)
-			return;
 	}
-	if(isFree)
+	else if(std::ranges::any_of(*_currencies,
+	                            [](const Currency &entry) { return entry.Value() && entry.Type() == Currency_None; }))
+		ShowValue(Currency_None, TextDataManager::GetText(unknown));
+	else
 		SetFreeCurrency();
 }
 

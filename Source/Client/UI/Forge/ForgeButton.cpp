@@ -5,6 +5,7 @@
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Slots/EquipSlot.h"
 #include "Client/UI/Widgets/Text/GradeTag.h"
+#include "Rules/Characters.h"
 #include "Rules/Growth.h"
 
 using namespace Tavro::GameData;
@@ -22,18 +23,10 @@ static void ShowWeapon(const Ref<EquipSlot> &slot, EquipGradeType grade)
 	slot->SetGrade(grade);
 }
 
-static uint32_t CountThisWeek(EquipGradeType grade)
-{
-	if(const auto character = UserManager::Instance()->CurrentCharacter())
-		for(const CraftingWeeklyCount &count : character->CraftingWeeklyCounts())
-			if(int(count.Grade()) == grade)
-				return count.Index();
-	return 0;
-}
-
 void ForgeButton::Invalidate(EquipGradeType grade, Callback<const EquipCraftingSpec &> callback)
 {
-	const uint32_t done = CountThisWeek(grade);
+	const auto character = UserManager::Instance()->CurrentCharacter();
+	const uint32_t done = character ? GetCraftCount(*character, grade) : 0;
 	const EquipCraftingSpec *spec = GetCrafting(grade, done);
 	ShowWeapon(Equip, grade);
 	Fill(Grade, grade);

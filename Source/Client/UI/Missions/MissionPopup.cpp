@@ -39,7 +39,7 @@ void MissionElem::Invalidate(const MissionCellData &cell, Callback<> callback)
 	SetText(MedalCount, std::to_string(cell.Spec->RewardMedalCount()));
 	Fill(Progress, count, goal);
 	SetActive(MoveButton, !isDone);
-	SetActive(ReceiveButton, isDone && !isTaken);
+	SetActive(ReceiveButton, cell.Mission && HasReward(*cell.Mission));
 	SetActive(CompleteTag, isTaken);
 	SetActive(DimmedCover, isTaken);
 }

@@ -3,6 +3,7 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "GameDataManager/Tables/GameDataManager.h"
+#include "Rules/Stages.h"
 
 namespace Tavro {
 
@@ -41,12 +42,9 @@ void PartyAdventureProgress::Invalidate(const DBParty *party)
 	if(!ShowPlace(party->ChapterUid(), party->DungeonUid(), party->StageUid()))
 		return;
 	const UserManager &user = *UserManager::Instance();
-	const auto rank = [&](uint64_t dungeonUid, uint64_t stageUid) {
-		return user.AdventureDungeonIndex(dungeonUid) * 10000 + user.AdventureStageIndex(stageUid);
-	};
-	const auto theirs = rank(party->DungeonUid(), party->StageUid()),
-	           mine = rank(user.AdventureDungeonUid, user.AdventureStageUid);
-	ShowIcons(mine<theirs, mine> theirs);
+	const uint32_t theirs = GetAdventureProgress(party->DungeonUid(), party->StageUid());
+	const uint32_t mine = GetAdventureProgress(user.AdventureDungeonUid, user.AdventureStageUid);
+	ShowIcons(theirs > mine, theirs < mine);
 }
 
 void PartyAdventureProgress::Invalidate(const DBAdventure &adventure)

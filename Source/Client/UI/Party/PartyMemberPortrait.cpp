@@ -2,8 +2,7 @@
 
 #include "Client/UI/Social/SocialHelper.h"
 #include "GameDataManager/Tables/GameDataManager.h"
-
-using namespace std::chrono_literals;
+#include "Rules/Characters.h"
 
 namespace Tavro {
 
@@ -69,15 +68,8 @@ void OnlineIndicator::Invalidate(const DBCharacter &character)
 
 void OnlineIndicator::LazyInvalidate()
 {
-	const TimeSpan away = AgeOf(_activeTimestamp);
-	if(!_isActive || !_activeTimestamp)
-		Show(_isActive ? _offlineColor : _inactiveColor, Lang("lang.party.status.user.disabled"));
-	else if(away >= 1h)
-		Show(_offlineColor, AgeText(away));
-	else if(away >= 5min)
-		Show(_offlineColor, Lang("lang.party.status.user.justnow"));
-	else
-		Show(_activeColor, Lang("lang.party.status.user.online"));
+	const auto presence = GetPresence(_isActive, _activeTimestamp);
+	Show(presence.IsOnline ? _activeColor : _isActive ? _offlineColor : _inactiveColor, presence.Text);
 }
 
 void OnlineIndicator::Show(Color color, const std::string &text)

@@ -7,6 +7,7 @@
 #include "Client/UI/Rankings/LeagueRewardReceivePopup.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Widgets/Buttons/CheckedTabButton.h"
+#include "Rules/Instances.h"
 #include "Utils/TavroTime.h"
 
 #include <protocol.pb.h>
@@ -94,8 +95,7 @@ void MainRankRewardInfoPopup::Invalidate(RankType type)
 void WorldBossRewardInfoPopup::Invalidate(const Protocol::ResRankList &rank)
 {
 	const auto &bosses = UserManager::Instance()->InstanceWorldBossList;
-	SetLang(Description, "lang.worldboss.desc.ranking.short.info",
-	        1 + (bosses.empty() ? 0 : DaysSince(bosses.front()->RankStartTimestamp())));
+	SetLang(Description, "lang.worldboss.desc.ranking.short.info", bosses.empty() ? 1 : GetRankingDay(*bosses.front()));
 	ShowRows(GameDataManager::GetDataList<WorldBossRankRewardInfoSpec>(), rank);
 }
 

@@ -21,16 +21,18 @@ void CombatSetting::RelicDropped(int from, int to)
 
 void CombatSetting::Fill(const LoadoutNames &names, Managers::PartyMemberInfo &member)
 {
+	const Loadout loadout = FindLoadout(names, member.Skills, {}, member.Relics);
 	for(int i = 0; i < SkillCount; ++i) {
-		_dbSkills[i] = names.SkillUids[i] ? member.GetSkillMapSkill(names.SkillUids[i]) : nullptr;
-		_dbRelics[i] = names.RelicUids[i] ? member.GetRelicMapRelic(names.RelicUids[i]) : nullptr;
+		_dbSkills[i] = loadout.Skills[i] ? member.GetSkill(loadout.Skills[i]->Dbid()) : nullptr;
+		_dbRelics[i] = loadout.Relics[i] ? member.GetRelic(loadout.Relics[i]->Dbid()) : nullptr;
 	}
 }
 
 void CombatSetting::FillSlots(const LoadoutNames &names, const Managers::PartyMemberInfo &member)
 {
+	const Loadout loadout = FindLoadout(names, {}, member.SkillSlots, {});
 	for(int i = 0; i < SkillSlotCount; ++i)
-		_dbSkillSlots[i] = member.GetSkillSlot(names.SlotIds[i]);
+		_dbSkillSlots[i] = loadout.Slots[i] ? member.GetSkillSlot(loadout.Slots[i]->Dbid()) : nullptr;
 }
 
 void CombatSetting::ApplyPreset(const DBCharacterPreset &preset)

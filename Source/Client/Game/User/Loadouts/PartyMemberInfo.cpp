@@ -1,6 +1,7 @@
 #include "PartyMemberInfo.h"
 
 #include "Rules/Growth.h"
+#include "Rules/Loadouts.h"
 
 namespace Tavro::Managers {
 
@@ -72,8 +73,7 @@ const OrderedMap<uint64_t, Record<DBSkill>> &PartyMemberInfo::SkillMap()
 	if(std::exchange(_isSkillDirty, false)) {
 		_skillMap.Clear();
 		for(const auto &[id, skill] : Skills)
-			if(auto &best = _skillMap[skill->BaseUid()];
-			   !best || std::pair(skill->Level(), skill->Grade()) > std::pair(best->Level(), best->Grade()))
+			if(auto &best = _skillMap[skill->BaseUid()]; !best || Outranks(*skill, *best))
 				best = skill;
 	}
 	return _skillMap;

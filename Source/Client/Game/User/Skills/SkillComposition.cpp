@@ -2,6 +2,7 @@
 #include "Client/Game/User/UserManager.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Rules/Growth.h"
+#include "Rules/Possessions.h"
 #include "TavroSkillHelper.h"
 
 #include <algorithm>
@@ -178,7 +179,7 @@ int Helper::SortingRuleSkillSuccession(const DBSkill &x, const DBSkill &y)
 
 int Helper::SortingRuleRelicChange(const DBRelic &x, const DBRelic &y)
 {
-	return Compare(x, y, [](const DBRelic &relic) { return std::pair(Descending(relic.Grade()), BaseKeys(relic)); });
+	return ComesBefore(y, x) - ComesBefore(x, y);
 }
 
 /// For keys that are dear to work out: once for each skill, not for each comparison.

@@ -4,11 +4,11 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/UI/Widgets/Effects/TavroConfig.h"
 #include "GameDataManager/Tables/TextDataManager.h"
+#include "Rules/Loadouts.h"
+#include "Rules/Possessions.h"
 #include "Rules/Rewards.h"
 #include "Utils/ReadNumber.h"
 #include "Utils/TavroEnum.h"
-
-#include <cmath>
 
 using namespace Tavro::GameData;
 
@@ -58,6 +58,11 @@ uint32_t TavroSkillHelper::GetMaxLevel(uint32_t skillGrade)
 {
 	const auto *grade = GameDataManager::GetData<SkillGradeSpec>(UidOf("skill_grade.", skillGrade));
 	return grade ? grade->MaxLevel() : 0;
+}
+
+bool TavroSkillHelper::IsMaxLevel(const DBSkill *dbSkill)
+{
+	return dbSkill && IsAtMaxLevel(*dbSkill);
 }
 
 uint32_t TavroSkillHelper::GetMaxLevel(uint64_t uid)
@@ -122,24 +127,9 @@ const SkillInfoSpec *TavroSkillHelper::GetAttendanceRewardSkillInfo(uint64_t rew
 	return uids.empty() ? nullptr : GetSkillInfo(uids[0]);
 }
 
-static uint32_t PointsPerLevel()
-{
-	return static_cast<uint32_t>(std::max(GameDataManager::GetConfigNumber("config.skill_slot.mastery.level", 1), 0));
-}
-
-static float Percent(uint64_t points)
-{
-	const float percent = GameDataManager::GetConfigFloat("config.skill_slot.mastery.increase_percent", .01f);
-	return static_cast<float>(std::nearbyint(double{percent * static_cast<float>(points)} * 100) / 100);
-}
-
 uint32_t TavroSkillHelper::GetMissingLevels(const DBSkillSlot *skillSlot, const DBSkill *skill)
 {
-	const uint32_t perLevel = PointsPerLevel();
-	if(!skillSlot || !skill || !perLevel)
-		return 0;
-	const uint32_t needed = skillSlot->Mastery() / perLevel;
-	return needed > skill->Level() ? needed - skill->Level() : 0;
+	return skillSlot && skill ? GetMastery(*skillSlot, skill->Level()).MissingLevels : 0;
 }
 
 bool TavroSkillHelper::IsSkillSlotLevelLimit(const DBSkillSlot *skillSlot, const DBSkill *skill)
@@ -155,13 +145,12 @@ std::string TavroSkillHelper::GetSkillSlotLevelDownText(const DBSkillSlot *skill
 
 float TavroSkillHelper::SkillMasterFactor(const DBSkillSlot *skillSlot, const DBSkill *)
 {
-	return skillSlot ? Percent(skillSlot->Mastery()) : 0;
+	return skillSlot ? GetMastery(*skillSlot, 0).Percent : 0;
 }
 
 float TavroSkillHelper::SkillMasterRealFactor(const DBSkillSlot *skillSlot, const DBSkill *skill)
 {
-	return skillSlot && skill ? Percent(std::min<uint64_t>(skillSlot->Mastery(), uint64_t{PointsPerLevel()} * skill->Level()))
-	                          : 0;
+	return skillSlot && skill ? GetMastery(*skillSlot, skill->Level()).RealPercent : 0;
 }
 
 std::string TavroSkillHelper::GetSkillSlotSkillFigureText(const DBSkillSlot *skillSlot, const DBSkill *skill)

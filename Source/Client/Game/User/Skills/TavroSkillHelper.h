@@ -31,7 +31,7 @@ public:
 	static uint32_t GetMaxLevel(uint32_t skillGrade);
 	static uint32_t GetMaxLevel(const DBSkill *dbSkill) { return dbSkill ? GetMaxLevel(GetGrade(dbSkill)) : 0; }
 	static uint32_t GetMaxLevel(uint64_t uid);
-	static bool IsMaxLevel(const DBSkill *dbSkill) { return dbSkill && dbSkill->Level() >= GetMaxLevel(dbSkill); }
+	static bool IsMaxLevel(const DBSkill *dbSkill);
 	static bool IsMaxLevel(uint64_t uid, uint32_t level) { return level >= GetMaxLevel(uid); }
 	/// Whether a skill has caught up with the selected character.
 	static bool IsGeCharacterLevel(uint32_t level);

@@ -41,7 +41,7 @@ SpriteAtlasInfo TavroSpriteHelper::GetClassInfo(GameData::ClassType classType, i
 			TavroLog::LogError("Unknown classType : {0}", int(classType));
 		return Common("");
 	}
-	return Common(TavroString::Format("class{0}_{1}_{2}", int(classType), keyword, std::clamp((grade - 1) / 5 + 1, 1, 4)));
+	return Common(TavroString::Format("class{0}_{1}_{2}", int(classType), keyword, (std::clamp(grade, 1, 20) - 1) / 5 + 1));
 }
 
 SpriteAtlasInfo TavroSpriteHelper::GetSkillAttributeSpriteInfo(GameData::SkillAttributeType attribute)

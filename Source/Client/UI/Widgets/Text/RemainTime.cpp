@@ -30,8 +30,10 @@ void RemainTime::InvalidateElapse(uint64_t timestamp)
 
 void RemainTime::ShowLeft(uint64_t timestamp, const std::string &key)
 {
+	// The timestamp comes from the server; a TimeSpan counts in finer steps and holds less.
+	constexpr uint64_t longest = TimeSpan::max() / 1ms;
 	if(timestamp)
-		ShowSpan(std::chrono::milliseconds(ElapsedMs(timestamp, TavroTime::UtcNowULong())), key);
+		ShowSpan(std::chrono::milliseconds(std::min(ElapsedMs(timestamp, TavroTime::UtcNowULong()), longest)), key);
 	else
 		Show(TextDataManager::GetText("lang.instance.dungeon.respawn.time.none"), None);
 }

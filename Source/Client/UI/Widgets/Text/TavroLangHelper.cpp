@@ -2,25 +2,15 @@
 
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameDataManager/Tables/TextDataManager.h"
+#include "Rules/Stages.h"
 
 #include <messages.h>
 
 namespace Tavro {
 
-template <class... Specs> static const std::string *FindName(uint64_t uid)
-{
-	const std::string *name = nullptr;
-	auto find = [&](const auto *spec) { return spec && (name = &spec->Name()); };
-	(find(GameDataManager::GetData<Specs>(uid)) || ...);
-	return name;
-}
-
 std::string TavroLangHelper::GetStageName(uint64_t uid)
 {
-	using namespace GameData;
-	const std::string *name = FindName<AdventureStageInfoSpec, InstanceChapterInfoSpec, InstanceLabyrinthInfoSpec,
-	                                   InstanceBastionInfoSpec, InstanceMineInfoSpec, TutorialStageInfoSpec>(uid);
-	return name ? *name : TavroString::Format("unknown stageName {0}", uid);
+	return Tavro::GetStageName(uid);
 }
 
 std::string TavroLangHelper::GetClassName(GameData::ClassType classType)
