@@ -50,6 +50,7 @@ std::string PlatformStandIn::Call(const std::string &text)
 	const Json call = Json::parse(text);
 	const std::string name = call.value("class", "") + "." + call.value("method", "");
 	Asked.push_back(name);
+	LastCalls[name] = text;
 
 	Json answer = {{"class", call["class"]}, {"method", call["method"]}};
 	const auto failure = Failures.extract(name);
@@ -60,6 +61,8 @@ std::string PlatformStandIn::Call(const std::string &text)
 
 	answer["handler"] = call["handler"];
 	answer["resultAPI"] = Result(code);
+	if(code && name == "StoreV2.transactionMultiFinish")
+		answer["resultList"].push_back(Result(code));
 	if(code == int(ResultCode::AccountV2ConflictPlayer))
 		answer["playerInfo"] = Player(OtherPlayerId);
 	if(code == int(ResultCode::AccountV2PlayerChange))
@@ -118,6 +121,8 @@ int PlatformStandIn::AnswerAccount(const std::string &method, const Json &call, 
 		answer.update({{"isAutoSignIn", true}, {"did", Did}, {"providerTypeList", {"GOOGLE"}}});
 	else if(method == "signIn" || method == "showSignIn")
 		answer["playerInfo"] = Player(PlayerId);
+	else if(method == "checkMaintenance" && !Maintenance.empty())
+		answer["AccountV2MaintenanceInfoList"].push_back({{"title", Maintenance}});
 	else if(method == "getPlayerInfo")
 		answer[method] = Player(PlayerId);
 	else if(method == "connect" && provider)

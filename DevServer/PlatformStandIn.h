@@ -30,10 +30,15 @@ public:
 	/// The receipts that are paid for and not finished, by their products.
 	std::map<std::string, std::string> Unfinished;
 
+	/// The title of the maintenance notice; empty while the game is open.
+	std::string Maintenance;
+
 	/// The code with which the next call of this name ends.
 	std::map<std::string, int> Failures;
 	/// Of every call, in their order: "StoreV2.purchase".
 	std::vector<std::string> Asked;
+	/// The last call of each name, as JSON.
+	std::map<std::string, std::string> LastCalls;
 	/// Stands for the view that asks whether the player wants to leave.
 	std::function<void()> OnExitView;
 

@@ -115,7 +115,7 @@ TEST_F(AccountTest, TheLastLinkGoesAfterTwoQuestionsAndAnotherAccountStartsAnew)
 	                  {"AccountV2Helper.showConflict", int(AccountV2PlayerChange)}};
 	Player.Tap("Connections", 2);
 	WaitForRestart();
-	EXPECT_EQ(QornSDKManager::PlayerId(), 2002);
+	EXPECT_EQ(QornSDKManager::playerId(), 2002);
 }
 
 TEST_F(AccountTest, ThePortraitIsFetchedOnceUnlessItsFileIsBroken)

@@ -88,10 +88,10 @@ Routine QornSDKManager::InitializeAsync(std::string gameLanguage)
 
 std::string QornSDKManager::ToQornLangCode(std::string_view gameLanguage)
 {
-	for(const std::string_view same : {"ko", "th", "id", "es", "fr", "de", "pt"})
-		if(gameLanguage == same)
-			return std::string(same);
-	return gameLanguage == "zh" ? "zh-hans" : gameLanguage == "tw" ? "zh-hant" : "en";
+	static const std::map<std::string_view, const char *> codes = {
+	    {"ko", LangCode_ko}, {"th", LangCode_th}, {"id", LangCode_id},      {"es", LangCode_es},     {"fr", LangCode_fr},
+	    {"de", LangCode_de}, {"pt", LangCode_pt}, {"zh", LangCode_zh_hans}, {"tw", LangCode_zh_hant}};
+	return codes.contains(gameLanguage) ? codes.at(gameLanguage) : LangCode_en;
 }
 
 void QornSDKManager::ChangeLanguage(std::string_view gameLanguage)
@@ -129,7 +129,8 @@ void QornSDKManager::CheckMaintenance(Callback<bool> callback, Callback<> onErro
 		LogErrorMessage(result);
 		if(result.isSuccess()) {
 			_session.MaintenanceInfoList = notices;
-			return callback(_session.MaintenanceNeeded = !notices.empty());
+			_session.MaintenanceNeeded = !notices.empty();
+			return callback(_session.MaintenanceNeeded);
 		}
 		if(result.code < ResultCode::AccountV2ServerResponseError || result.code > ResultCode::AccountV2NetworkError) {
 			if(!QuitIfAsked(result))
@@ -170,7 +171,7 @@ void QornSDKManager::AutoSignIn(Callback<bool> onSign)
 		else if(result.code == ResultCode::AccountV2HelperImplifiedLoginFail)
 			return ShowSignIn(onSign);
 		else if(result.code == ResultCode::AccountV2ConflictPlayer)
-			return ShowConflict(player ? player->playerId : PlayerId(), onSign);
+			return ShowConflict(player ? player->playerId : playerId(), onSign);
 		onSign(result.isSuccess());
 	});
 }
@@ -221,27 +222,33 @@ void QornSDKManager::ShowConflict(int64_t conflictPlayerId, Callback<bool> callb
 		                   if(!*isAnswered)
 			                   callback(false);
 	                   }};
-	NetworkManager::Instance().SendRequest(request, NetworkManager::Receive<Protocol::ResUserCheck>(isAnswered, show), options);
+	NetworkManager::Instance().SendRequest(request, NetworkManager::OnResponseDelegate<Protocol::ResUserCheck>(isAnswered, show),
+	                                       options);
 }
 
 void QornSDKManager::OnConflictChosen(const ResultAPI &result, const Callback<bool> &callback)
 {
 	LogErrorMessage(result);
+	const bool isResolved = !result.isSuccess() && result.code == ResultCode::AccountV2PlayerResolved;
+	const bool isChanged = !result.isSuccess() && result.code == ResultCode::AccountV2PlayerChange;
+	if(isResolved || isChanged)
+		WritePlatformLog(LogChannel::Info, isResolved ? "Helper Login Resolved" : "Helper Login Change");
+	const bool isSignedIn = result.isSuccess() || isResolved || isChanged;
+	if(isSignedIn)
+		UpdatePlayerInfo();
+	callback(isSignedIn);
+	if(isChanged)
+		SettingManager::RestartGame();
 	if(!result.isSuccess())
 		WritePlatformLog(LogChannel::Info, "ShowConflict : " + Name(result.code));
-	const bool isAnother = !result.isSuccess() && result.code == ResultCode::AccountV2PlayerChange;
-	if(!result.isSuccess() && !isAnother && result.code != ResultCode::AccountV2PlayerResolved)
-		return callback(false);
-	UpdatePlayerInfo();
-	callback(true);
-	if(isAnother)
-		SettingManager::RestartGame();
 }
 
 void QornSDKManager::ResolveConflict(Callback<bool> onSign)
 {
+	WritePlatformLog(LogChannel::Info, "ResolveConflict");
 	AccountV2::Helper::resolveConflict([=](const ResultAPI &result, const Player &) {
 		LogErrorMessage(result);
+		WritePlatformLog(LogChannel::Info, "Helper ResolveConflict");
 		onSign(result.isSuccess());
 	});
 }
@@ -252,7 +259,7 @@ void QornSDKManager::Connect(ProviderType providerType, Callback<bool> callback)
 		if(result.isSuccess())
 			UpdatePlayerInfo();
 		else if(result.code == ResultCode::AccountV2ConflictPlayer)
-			return ShowConflict(other ? other->playerId : PlayerId(), callback);
+			return ShowConflict(other ? other->playerId : playerId(), callback);
 		callback(result.isSuccess());
 	});
 }

@@ -22,7 +22,17 @@ struct ProductInfo {
 
 struct TimezoneData {
 	std::string zone_id, country_code, zone_name, country_name, abbreviation, gmt_offset, dst;
-	QORN_FIELDS(zone_id, country_code, zone_name, country_name, abbreviation, gmt_offset, dst)
+	QORN_RECORD(TimezoneData, zone_id, country_code, zone_name, country_name, abbreviation, gmt_offset, dst)
+};
+
+/// What the time-zone service answers.
+struct TimezoneAnswer {
+	bool IsSuccess() const { return result_code == 0; }
+
+	int32_t result_code = 0;
+	std::string result_message;
+	std::optional<TimezoneData> timezone;
+	QORN_RECORD(TimezoneAnswer, result_code, result_message, timezone)
 };
 
 /// The game's side of the publisher's platform: who the player is, what he pays for, the publisher's pages, notices while
@@ -32,6 +42,11 @@ class QornSDKManager {
 public:
 	using ProviderType = Qorn::AccountV2::ProviderType;
 	static constexpr int ConnectionPushId = 1, ExplorePushId = 2;
+	/// The platform's codes for its languages.
+	static constexpr const char *LangCode_ko = "ko", *LangCode_en = "en", *LangCode_ja = "ja", *LangCode_zh_hans = "zh-hans",
+	                            *LangCode_zh_hant = "zh-hant", *LangCode_de = "de", *LangCode_ru = "ru", *LangCode_vi = "vi",
+	                            *LangCode_es = "es", *LangCode_it = "it", *LangCode_id = "id", *LangCode_th = "th",
+	                            *LangCode_tk = "tk", *LangCode_pt = "pt", *LangCode_fr = "fr";
 
 	/// Sets the platform up, once; later it only hears the language.
 	static Routine InitializeAsync(std::string gameLanguage);
@@ -46,20 +61,20 @@ public:
 	/// The game server that the player has chosen.
 	static void SetServerId(std::string_view serverId);
 	static std::string GetCountryCode();
-	/// A phone that is none.
+	/// True on an emulator.
 	static bool IsEmulator();
-	/// Whether the game is closed for repairs; the platform tells the player. `onError`: it couldn't be asked.
+	/// Whether the game is closed for maintenance; the platform tells the player. `onError`: it couldn't be asked.
 	static void CheckMaintenance(Callback<bool> callback, Callback<> onError = {});
 	static bool MaintenanceNeeded() { return _session.MaintenanceNeeded; }
 	static const auto &MaintenanceInfoList() { return _session.MaintenanceInfoList; }
-	/// Whether the player may play. Off a phone he never may: don't ask there.
+	/// Whether the player may play. Off a phone the answer is always no, so don't ask there.
 	static void CheckBlacklist(Callback<bool> callback);
 
 	// The player. While nobody is signed in there is none, and his id is 0.
 	static const Qorn::AccountV2::PlayerInfo *PlayerInfo() { return _session.Player ? &*_session.Player : nullptr; }
-	static int64_t PlayerId() { return PlayerInfo() ? PlayerInfo()->playerId : 0; }
-	static std::string PlayerToken() { return PlayerInfo() ? PlayerInfo()->playerToken : ""; }
-	static std::string Did() { return PlayerInfo() ? PlayerInfo()->did : ""; }
+	static int64_t playerId() { return PlayerInfo() ? PlayerInfo()->playerId : 0; }
+	static std::string playerToken() { return PlayerInfo() ? PlayerInfo()->playerToken : ""; }
+	static std::string did() { return PlayerInfo() ? PlayerInfo()->did : ""; }
 	static void UpdatePlayerInfo();
 	/// Without a question where that can be done.
 	static void AutoSignIn(Callback<bool> onSign);
@@ -78,13 +93,13 @@ public:
 	static const ProductInfo *GetProductInfo(const std::string &pid);
 	/// Null when nothing was paid.
 	static void Purchase(const std::string &pid, Callback<const StoreV2Receipt *> callback);
-	/// The player has got it.
+	/// Tells the store that the goods were given.
 	static void PurchaseFinished(const std::string &pid, Callback<bool> callback);
 	/// The purchases that were paid for and never finished. Off a phone there is no answer.
 	static void Restore(Callback<const std::vector<StoreV2Receipt> &> callback);
 	/// By the ids that their receipts have.
 	static void MultiPurchaseFinished(const std::vector<std::string> &marketPids, Callback<bool> callback);
-	/// One build has products of its own at the store.
+	/// The Xarn build has product ids of its own at the store.
 	static std::string ToMarketPid(const std::string &pid);
 	static std::string ToTablePid(const std::string &marketPid);
 
@@ -127,7 +142,7 @@ public:
 	static Routine CheckTimezoneRoutine(Qorn::ZoneType zoneType);
 	static const std::optional<TimezoneData> &CurrentTimezone() { return _session.Timezone; }
 
-	/// Nothing for a success.
+	/// Logs a failure; nothing for a success.
 	static void LogErrorMessage(const Qorn::ResultAPI &result);
 
 private:

@@ -45,7 +45,7 @@ auto WaitingFor(Callback<bool> callback)
 	};
 }
 
-/// One build has pages of its own.
+/// The Xarn build has pages of its own.
 const char *PageKey(const char *usual, const char *xarn)
 {
 	return AppVersionInfo::GetMode() == ServerMode::Xarn ? xarn : usual;
@@ -110,6 +110,19 @@ std::string UrlEncoded(std::string_view text)
 	return encoded;
 }
 
+/// An empty answer, and a line in the log, for a text that is no JSON.
+TimezoneAnswer ReadTimezoneAnswer(const std::string &text)
+{
+	try {
+		// A web service: its texts are escaped as usual.
+		return Value<TimezoneAnswer>(Json::parse(text));
+	}
+	catch(const Json::exception &error) {
+		WritePlatformLog(LogChannel::Error, error.what());
+		return {};
+	}
+}
+
 } // namespace
 
 // Pages
@@ -118,7 +131,7 @@ void QornSDKManager::ShowProfile(Callback<bool> callback)
 {
 	if(!Device::Get().IsPhone() || !PlayerInfo())
 		return callback(false);
-	AccountV2::showProfile(PlayerId(), [tell = WaitingFor(callback)](const ResultAPI &result) {
+	AccountV2::showProfile(playerId(), [tell = WaitingFor(callback)](const ResultAPI &result) {
 		if(result.isSuccess())
 			UpdatePlayerInfo();
 		tell(result);
@@ -127,24 +140,57 @@ void QornSDKManager::ShowProfile(Callback<bool> callback)
 
 void QornSDKManager::ShowInquiry(Callback<bool> callback)
 {
-	Device::Get().IsPhone() ? AccountV2::showInquiry(WaitingFor(callback)) : callback(false);
+	if(!Device::Get().IsPhone())
+		return callback(false);
+	AccountV2::showInquiry(WaitingFor(callback));
 }
 
 void QornSDKManager::ShowTerms(Callback<bool> callback)
 {
-	Device::Get().IsPhone() ? AccountV2::showTerms(Telling(callback)) : callback(false);
+	if(!Device::Get().IsPhone())
+		return callback(false);
+	AccountV2::showTerms(Telling(callback));
 }
 
-// clang-format off
-void QornSDKManager::ShowCommunity(Callback<bool> callback) { ShowPage(PageKey("360272", "360379"), callback); }
-void QornSDKManager::ShowHelp(Callback<bool> callback) { ShowPage(PageKey("360273", "360380"), callback); }
-void QornSDKManager::ShowPolicy(Callback<bool> callback) { ShowPage(PageKey("360302", "360381"), callback, "ShowPolicy"); }
-void QornSDKManager::ShowOpenSourceLicence(Callback<bool> callback) { ShowPage(PageKey("360389", "360388"), callback, "ShowOpenSourceLicence"); }
-void QornSDKManager::ShowSkillProbabilityInfo(Callback<bool> callback) { ShowCustomView(PageKey("360309", "360382"), callback); }
-void QornSDKManager::ShowEquipProbabilityInfo(Callback<bool> callback) { ShowCustomView(PageKey("360310", "360383"), callback); }
-void QornSDKManager::ShowShopProbabilityInfo(Callback<bool> callback) { ShowCustomView(PageKey("360311", "360384"), callback); }
-void QornSDKManager::ShowBindingStoneProbabilityInfo(Callback<bool> callback) { ShowCustomView("360486", callback); }
-// clang-format on
+void QornSDKManager::ShowCommunity(Callback<bool> callback)
+{
+	ShowPage(PageKey("360272", "360379"), callback);
+}
+
+void QornSDKManager::ShowHelp(Callback<bool> callback)
+{
+	ShowPage(PageKey("360273", "360380"), callback);
+}
+
+void QornSDKManager::ShowPolicy(Callback<bool> callback)
+{
+	ShowPage(PageKey("360302", "360381"), callback, "ShowPolicy");
+}
+
+void QornSDKManager::ShowOpenSourceLicence(Callback<bool> callback)
+{
+	ShowPage(PageKey("360389", "360388"), callback, "ShowOpenSourceLicence");
+}
+
+void QornSDKManager::ShowSkillProbabilityInfo(Callback<bool> callback)
+{
+	ShowCustomView(PageKey("360309", "360382"), callback);
+}
+
+void QornSDKManager::ShowEquipProbabilityInfo(Callback<bool> callback)
+{
+	ShowCustomView(PageKey("360310", "360383"), callback);
+}
+
+void QornSDKManager::ShowShopProbabilityInfo(Callback<bool> callback)
+{
+	ShowCustomView(PageKey("360311", "360384"), callback);
+}
+
+void QornSDKManager::ShowBindingStoneProbabilityInfo(Callback<bool> callback)
+{
+	ShowCustomView("360486", callback);
+}
 
 void QornSDKManager::ShowCustomView(const std::string &contentKey, Callback<bool> callback)
 {
@@ -156,7 +202,9 @@ void QornSDKManager::ShowCustomView(const std::string &contentKey, Callback<bool
 
 void QornSDKManager::ShowReviewPopup()
 {
-	Device::Get().IsPhone() ? Promotion::showNativeReview() : Pretend("ShowReviewPopup");
+	if(!Device::Get().IsPhone())
+		return Pretend("ShowReviewPopup");
+	Promotion::showNativeReview();
 }
 
 void QornSDKManager::ShowExit()
@@ -252,8 +300,7 @@ Routine QornSDKManager::CheckTimezoneRoutine(ZoneType zoneType)
 	if(!exchange->Answer.IsSuccess())
 		WritePlatformLog(LogChannel::Error, exchange->Answer.Error);
 	const std::string text = exchange->Answer.IsSuccess() ? exchange->Answer.Body : "";
-	// A web service: its texts are escaped as usual.
-	_session.Timezone = Value<std::optional<TimezoneData>>(Qorn::At(Json::parse(text, nullptr, false), "timezone"));
+	_session.Timezone = ReadTimezoneAnswer(text).timezone;
 	if(!_session.Timezone)
 		WritePlatformLog(LogChannel::Error, "Cannot parse TimezoneAnswer! (" + address + ")\n" + text);
 }

@@ -2,118 +2,131 @@
 
 #include "Client/qorn/Configuration.h"
 
+namespace Tavro::Qorn::QornExtention {
+
+/// Adds an enumeration value to a call, by its name.
+template <class E> void AddField(Json &json, const char *name, E member)
+{
+	json[name] = Name(member);
+}
+
+} // namespace Tavro::Qorn::QornExtention
+
 /// Signing in to the platform, step by step.
 namespace Tavro::Qorn::AccountV2 {
 
 inline constexpr Family Api{"AccountV2"};
 
-/// With a player, when the answer names one: he who has signed in, or he who is in the way.
-using onPlayer = Answer<std::optional<PlayerInfo>>;
-using onMaintenance = Answer<std::vector<AccountV2MaintenanceInfo>>;
+/// Whether the player can be signed in without a question, the device's id, and the providers on offer.
+using onAccountV2Setup = Answer<bool, std::string, std::vector<ProviderType>>;
+/// The player who has signed in, when the answer names one.
+using onAccountV2SignIn = Answer<std::optional<PlayerInfo>>;
+/// After a conflict, the player whom the provider's account belongs to already.
+using onAccountV2Connect = Answer<std::optional<PlayerInfo>>;
+using onDeviceProviderInfo = Answer<ProviderInfo>;
+using onAccountV2Maintenance = Answer<std::vector<AccountV2MaintenanceInfo>>;
 using onAccountV2DialogDismiss = std::function<void(bool isDismiss)>;
 
-/// What names none is a guest.
-inline ProviderType getProviderType(std::string_view name)
-{
-	return Member<ProviderType>(name).value_or(ProviderType::GUEST);
-}
+/// An unknown name gives GUEST.
+ProviderType getProviderType(std::string_view name);
 
-inline Json Provider(ProviderType type)
-{
-	return {{"providerType", Name(type)}};
-}
+// Setting up, and what the native side answers at once
 
-/// Its answer has no result.
-inline void ShowCancelDialog(const Family &api, onAccountV2DialogDismiss listener)
-{
-	const QornPlugin::Handler tell = [=](const Json &answer) { listener(answer.contains("isDismiss")); };
-	api.Send("showGameCenterLoginCancelDialog", {}, listener ? tell : nullptr);
-}
+void setup(onAccountV2Setup listener);
+void reset();
+bool isAutoSignIn();
+bool getAgeGateU13();
+/// An empty player while nobody is signed in.
+PlayerInfo getPlayerInfo();
 
-inline void getQornMurmurixLoginToken(Answer<std::string> listener)
-{
-	Api.AskFor("getQornMurmurixLoginToken", {}, listener, [=](const ResultAPI &result, const Json &answer) {
-		listener(result, Without('\\', Value<std::string>(At(answer, "loginToken"))));
-	});
-}
+// Signing in and out
 
-// clang-format off
-inline void setup(Answer<bool, std::string, std::vector<ProviderType>> listener) { Api.Ask("setup", {}, listener, "isAutoSignIn", "did", "providerTypeList"); }
-inline void reset() { Api.Send("reset"); }
-inline bool isAutoSignIn() { return Api.Get("isAutoSignIn", false); }
-inline bool getAgeGateU13() { return Value<bool>(At(Api.Send("getAgeGateU13"), "ageGateU13")); }
-inline auto getPlayerInfo() { return Api.Get<PlayerInfo>("getPlayerInfo"); }
+void signIn(ProviderType type, onAccountV2SignIn listener);
+void signInWithAuthKey(Text authKey, onAccountV2SignIn listener);
+/// The player picks a provider on the platform's own page.
+void showSignIn(onAccountV2SignIn listener);
+void signOut(Answer<> listener);
 
-inline void signIn(ProviderType type, onPlayer listener) { Api.Ask("signIn", Provider(type), listener, "playerInfo"); }
-inline void signInWithAuthKey(Text authKey, onPlayer listener) { Api.Ask("signInWithAuthKey", {{"authKey", authKey}}, listener, "playerInfo"); }
-inline void showSignIn(onPlayer listener) { Api.Ask("showSignIn", {}, listener, "playerInfo"); }
-inline void signOut(Answer<> listener) { Api.Ask("signOut", {}, listener); }
-inline void connect(ProviderType type, onPlayer listener) { Api.Ask("connect", Provider(type), listener, "conflictPlayer"); }
-inline void disconnect(ProviderType type, Answer<> listener) { Api.Ask("disconnect", Provider(type), listener); }
-inline void selectConflict(int64_t playerId, onPlayer listener) { Api.Ask("selectConflict", {{"selectedPlayerId", playerId}}, listener, "playerInfo"); }
-inline void showConflictSelection(const Json &current, const Json &conflict, onPlayer listener) { Api.Ask("showConflictSelection", {{"currentPlayerData", current}, {"conflictPlayerData", conflict}}, listener, "playerInfo"); }
-inline void resolveConflict(Answer<> listener) { Api.Ask("resolveConflict", {}, listener); }
+// Linking providers. A provider's account that belongs to another player is a conflict.
 
-inline void checkProvider(ProviderType type, Answer<ProviderInfo> listener) { Api.Ask("checkProvider", Provider(type), listener, "providerInfo"); }
-inline void setProviderChangedListener(Answer<ProviderInfo> listener) { Api.Ask("setProviderChangedListener", {}, listener, "providerInfo"); }
-inline void checkMaintenance(bool isShow, onMaintenance listener) { Api.Ask("checkMaintenance", {{"isShow", isShow}}, listener, "AccountV2MaintenanceInfoList"); }
-inline void checkBlacklist(bool isShow, onMaintenance listener) { Api.Ask("checkBlacklist", {{"isShow", isShow}}, listener, "AccountV2MaintenanceInfoList"); }
-inline void getProfile(const std::vector<int64_t> &playerIds, Answer<std::vector<ProfileInfo>> listener) { Api.Ask("getProfile", {{"playerIdList", TextList(playerIds)}}, listener, "profileInfoList"); }
-inline void getProviderFriendsList(ProviderType type, Answer<ProviderType, std::map<std::string, int64_t>> listener) { Api.Ask("getProviderFriendsList", Provider(type), listener, "providerType", "providerUserIdList"); }
-inline void requestPermissionViewData(Answer<std::optional<PermissionViewData>> listener) { Api.Ask("requestPermissionViewData", {}, listener, "data"); }
+void connect(ProviderType type, onAccountV2Connect listener);
+void disconnect(ProviderType type, Answer<> listener);
+/// Goes on as this player.
+void selectConflict(int64_t playerId, onAccountV2SignIn listener);
+void showConflictSelection(const Json &current, const Json &conflict, onAccountV2SignIn listener);
+void resolveConflict(Answer<> listener);
+void checkProvider(ProviderType type, onDeviceProviderInfo listener);
+/// The listener stays, and hears every change of the provider's account on this device.
+void setProviderChangedListener(onDeviceProviderInfo listener);
 
-inline void showProfile(int64_t playerId, Answer<> listener) { Api.Ask("showProfile", {{"playerId", playerId}}, listener); }
-inline void showInquiry(Answer<> listener) { Api.Ask("showInquiry", {}, listener); }
-inline void showMyInquiry(Answer<> listener) { Api.Ask("showMyInquiry", {}, listener); }
-inline void showChatbotInquiry(Text additionalInfo, Answer<> listener) { Api.Ask("showChatbotInquiry", {{"additionalInfo", additionalInfo}}, listener); }
-inline void showTerms(Answer<> listener) { Api.Ask("showTerms", {}, listener); }
-inline void showAdultConfirm(Answer<> listener) { Api.Ask("showAdultConfirm", {}, listener); }
-inline void showDeviceManagement(Answer<> listener) { Api.Ask("showDeviceManagement", {}, listener); }
-inline void showGameCenterLoginCancelDialog(onAccountV2DialogDismiss listener) { ShowCancelDialog(Api, listener); }
-// clang-format on
+// Questions. `isShow`: the platform shows the notice itself.
+
+void checkMaintenance(bool isShow, onAccountV2Maintenance listener);
+void checkBlacklist(bool isShow, onAccountV2Maintenance listener);
+void getProfile(const std::vector<int64_t> &playerIds, Answer<std::vector<ProfileInfo>> listener);
+/// The player ids of the friends, by their ids at the provider.
+void getProviderFriendsList(ProviderType type, Answer<ProviderType, std::map<std::string, int64_t>> listener);
+void requestPermissionViewData(Answer<std::optional<PermissionViewData>> listener);
+void getQornMurmurixLoginToken(Answer<std::string> listener);
+
+// The platform's pages
+
+void showProfile(int64_t playerId, Answer<> listener);
+void showInquiry(Answer<> listener);
+void showMyInquiry(Answer<> listener);
+void showChatbotInquiry(Text additionalInfo, Answer<> listener);
+void showTerms(Answer<> listener);
+void showAdultConfirm(Answer<> listener);
+void showDeviceManagement(Answer<> listener);
+void showGameCenterLoginCancelDialog(onAccountV2DialogDismiss listener);
 
 /// The same in whole flows, which the native side runs by itself.
 namespace Helper {
 
 inline constexpr Family Api{"AccountV2Helper"};
 
+/// The player after the flow; after a conflict, the other one.
+using onAccountV2Helper = Answer<std::optional<PlayerInfo>>;
+
 /// What the player is shown of an account when he must choose between two.
 struct ConflictSingleViewInfo {
 	explicit ConflictSingleViewInfo(int64_t playerId) : playerId(playerId) {}
 
 	void setValue(Text label, Text value) { playerData[label] = value; }
-	void setValue(Text label, int64_t value) { setValue(label, std::to_string(value)); }
+	void setValue(Text label, std::integral auto value) { setValue(label, std::to_string(value)); }
+	void setValue(Text label, double value);
 	Json ToJSONObject() const { return {{"player_id", playerId}, {"game_data", playerData}}; }
 
 	int64_t playerId;
 	Json playerData = Json::object();
 };
 
-inline void Run(std::string_view flow, const Json &fields, onPlayer listener)
-{
-	Api.Ask(flow, fields, listener, "playerInfo");
-}
+// The account
 
-// clang-format off
-inline void syncAccount(ProviderType type, onPlayer listener) { Run("syncAccount", Provider(type), listener); }
-inline void signIn(onPlayer listener) { Run("signIn", {}, listener); }
-inline void signOut(onPlayer listener) { Run("signOut", {}, listener); }
-inline void connect(ProviderType type, onPlayer listener) { Run("connect", Provider(type), listener); }
-inline void disconnect(ProviderType type, onPlayer listener) { Run("disconnect", Provider(type), listener); }
-inline void showConflict(onPlayer listener) { Run("showConflict", {}, listener); }
-inline void showConflict(const ConflictSingleViewInfo &info, onPlayer listener) { Run("showConflict", {{"playerData", info.ToJSONObject()}}, listener); }
-inline void switchAccount(onPlayer listener) { Run("switchAccount", {}, listener); }
-inline void resolveConflict(onPlayer listener) { Run("resolveConflict", {}, listener); }
-inline auto getIDPList() { return Value<std::vector<ProviderType>>(At(Api.Send("getIDPList"), "idpList")); }
-inline void showGameCenterLoginCancelDialog(onAccountV2DialogDismiss listener) { ShowCancelDialog(Api, listener); }
+void signIn(onAccountV2Helper listener);
+void signOut(onAccountV2Helper listener);
+void syncAccount(ProviderType type, onAccountV2Helper listener);
+void connect(ProviderType type, onAccountV2Helper listener);
+void disconnect(ProviderType type, onAccountV2Helper listener);
+/// The providers on offer.
+std::vector<ProviderType> getIDPList();
+void showGameCenterLoginCancelDialog(onAccountV2DialogDismiss listener);
 
-inline void showLeaderboard(onPlayer listener) { Run("showLeaderboard", {}, listener); }
-inline void leaderboardsSubmitScore(Text id, int64_t score, onPlayer listener = {}) { Run("leaderboardsSubmitScore", {{"leaderboardId", id}, {"score", score}}, listener); }
-inline void showAchievements(onPlayer listener) { Run("showAchievements", {}, listener); }
-inline void achievementsReveal(Text id, onPlayer listener = {}) { Run("achievementsReveal", {{"achievementId", id}}, listener); }
-inline void achievementsUnlock(Text id, onPlayer listener = {}) { Run("achievementsUnlock", {{"achievementId", id}}, listener); }
-inline void achievementsIncrement(Text id, int value, onPlayer listener = {}) { Run("achievementsIncrement", {{listener ? "incrementalAchievementId" : "achievementId", id}, {"value", value}}, listener); }
-// clang-format on
+// Conflicts
+
+void showConflict(onAccountV2Helper listener);
+void showConflict(const ConflictSingleViewInfo &info, onAccountV2Helper listener);
+void switchAccount(onAccountV2Helper listener);
+void resolveConflict(onAccountV2Helper listener);
+
+// The provider's game service
+
+void showLeaderboard(onAccountV2Helper listener);
+void leaderboardsSubmitScore(Text id, int64_t score, onAccountV2Helper listener = {});
+void showAchievements(onAccountV2Helper listener);
+void achievementsReveal(Text id, onAccountV2Helper listener = {});
+void achievementsUnlock(Text id, onAccountV2Helper listener = {});
+void achievementsIncrement(Text id, int value, onAccountV2Helper listener = {});
 
 } // namespace Helper
 

@@ -6,19 +6,14 @@ namespace Tavro::Qorn {
 
 NAMED_ENUM(IAPType, APPLE_APPSTORE = 1, GOOGLE_PLAYSTORE = 2, QORN_VAXI = 3, ONESTORE = 4)
 
-/// Without the markets that nobody knows.
-inline void Read(const Json &from, std::vector<IAPType> &to)
-{
-	for(Text name : Value<std::vector<std::string>>(from))
-		if(const auto market = Member<IAPType>(name))
-			to.push_back(*market);
-}
+/// Skips the names of unknown markets.
+void Read(const Json &from, std::vector<IAPType> &to);
 
 struct IAPProduct {
 	std::string gamePid, marketPid, currency;
 	double price = 0;
 	std::string displayPrice, originalJson;
-	QORN_FIELDS(gamePid, marketPid, currency, price, displayPrice, originalJson)
+	QORN_RECORD(IAPProduct, gamePid, marketPid, currency, price, displayPrice, originalJson)
 };
 
 struct IAPShop {
@@ -26,13 +21,15 @@ struct IAPShop {
 	int32_t shopId = 0;
 	std::string shopType, originalJson;
 	std::vector<IAPProduct> productList;
-	QORN_FIELDS(locationCode, shopId, shopType, originalJson, productList)
+	QORN_RECORD(IAPShop, locationCode, shopId, shopType, originalJson, productList)
 };
+/// Without its products.
+std::string toString(const IAPShop &shop);
 
 struct IAPReceipt {
 	IAPProduct product;
 	std::string iapTransactionId, additionalInfo, originalJson;
-	QORN_FIELDS(product, iapTransactionId, additionalInfo)
+	QORN_RECORD(IAPReceipt, product, iapTransactionId, additionalInfo)
 };
 
 /// The platform's first store. The game buys through `StoreV2`.
@@ -40,16 +37,14 @@ namespace IAP {
 
 inline constexpr Family Api{"IAP"};
 
-// clang-format off
-inline void initialize(Answer<std::vector<IAPType>> listener) { Api.Ask("initialize", {}, listener, "iapTypeList"); }
-inline void showMarketSelection(Answer<std::vector<IAPType>> listener) { Api.Ask("showMarketSelection", {}, listener, "iapTypeList"); }
-inline void getShopInfo(Text locationCode, Answer<IAPShop, int32_t> listener) { Api.Ask("getShopInfo", {{"locationCode", locationCode}}, listener, "iapShop", "balance"); }
-inline void purchase(Text gamePid, Text info, Answer<IAPReceipt> listener) { Api.Ask("purchaseReceipt", {{"pid", gamePid}, {"additionalInfo", info}}, listener, "iapReceipt"); }
-inline void restore(Answer<std::vector<IAPReceipt>> listener) { Api.Ask("restoreReceipt", {}, listener, "receiptList"); }
-inline void getBalanceInfo(Answer<int32_t> listener) { Api.Ask("getBalanceInfo", {}, listener, "balance"); }
-inline void showCharge(Answer<int32_t> listener) { Api.Ask("showCharge", {}, listener, "balance"); }
-inline void checkPromotePurchase(Answer<std::string> listener) { Api.Ask("checkPromotePurchase", {}, listener, "gamePid"); }
-// clang-format on
+void initialize(Answer<std::vector<IAPType>> listener);
+void showMarketSelection(Answer<std::vector<IAPType>> listener);
+void getShopInfo(Text locationCode, Answer<IAPShop, int32_t> listener);
+void purchase(Text gamePid, Text info, Answer<IAPReceipt> listener);
+void restore(Answer<std::vector<IAPReceipt>> listener);
+void getBalanceInfo(Answer<int32_t> listener);
+void showCharge(Answer<int32_t> listener);
+void checkPromotePurchase(Answer<std::string> listener);
 
 } // namespace IAP
 

@@ -19,22 +19,22 @@ NAMED_ENUM(EngagementEventState, BEGIN = 0, FINISH = 1, START = 2, END = 3)
 
 struct PromotionViewInfo {
 	std::string url, postString;
-	QORN_FIELDS(url, postString)
+	QORN_RECORD(PromotionViewInfo, url, postString)
 };
 
 struct PromotionBadgeInfo {
 	PromotionBadgeTarget target = PromotionBadgeTarget::CUSTOMBOARD;
 	std::string contentsKey, badgeType;
-	QORN_FIELDS(target, contentsKey, badgeType)
+	QORN_RECORD(PromotionBadgeInfo, target, contentsKey, badgeType)
 };
 
-struct PromotionBannerInfo {
+struct PromotionPromotionBannerInfo {
 	int32_t pid = 0;
 	std::string imageUrl, linkUrl, displayStartDate, displayEndDate;
 	int64_t utcStartDate = 0, utcEndDate = 0;
 	std::string typeLink, typeBanner, interworkData;
-	QORN_FIELDS(pid, imageUrl, linkUrl, displayStartDate, displayEndDate, utcStartDate, utcEndDate, typeLink, typeBanner,
-	            interworkData)
+	QORN_RECORD(PromotionPromotionBannerInfo, pid, imageUrl, linkUrl, displayStartDate, displayEndDate, utcStartDate, utcEndDate,
+	            typeLink, typeBanner, interworkData)
 };
 
 /// A reward for bringing friends.
@@ -43,12 +43,12 @@ struct AppInvitationCampaign {
 	int32_t order = 0;
 	Json item;
 	int32_t count = 0, limit = 0;
-	QORN_FIELDS(title, description, imageUrl, order, item, count, limit)
+	QORN_RECORD(AppInvitationCampaign, title, description, imageUrl, order, item, count, limit)
 };
 
 struct AppInvitationCampaignStage : AppInvitationCampaign {
 	int32_t goalCount = 0, goalTotal = 0;
-	QORN_FIELDS(title, description, imageUrl, order, item, count, limit, goalCount, goalTotal)
+	QORN_RECORD(AppInvitationCampaignStage, title, description, imageUrl, order, item, count, limit, goalCount, goalTotal)
 };
 
 struct AppInvitationData {
@@ -57,18 +57,25 @@ struct AppInvitationData {
 	std::vector<AppInvitationCampaign> eachCampaignList;
 	std::vector<AppInvitationCampaignStage> stageCampaignList;
 	std::string inviteMessage;
-	QORN_FIELDS(inviteCommonLink, inviteQornmsgLink, inviteFacebookLink, eachCampaignList, stageCampaignList, inviteMessage)
+	QORN_RECORD(AppInvitationData, inviteCommonLink, inviteQornmsgLink, inviteFacebookLink, eachCampaignList, stageCampaignList,
+	            inviteMessage)
 
 	Json toJson() const;
 };
 
 struct AppInvitationSenderInfo {
 	std::string vid;
-	QORN_FIELDS(vid)
+	QORN_RECORD(AppInvitationSenderInfo, vid)
 };
 
+// The invitation records are logged as their name and their JSON.
+std::string toString(const AppInvitationCampaign &campaign);
+std::string toString(const AppInvitationCampaignStage &stage);
+std::string toString(const AppInvitationData &data);
+std::string toString(const AppInvitationSenderInfo &sender);
+
 // Addresses come with a backslash before each slash, and the names of events in either case.
-void Read(const Json &from, PromotionBannerInfo &to);
+void Read(const Json &from, PromotionPromotionBannerInfo &to);
 void Read(const Json &from, AppInvitationData &to);
 void Read(const Json &from, PromotionEventType &to);
 void Read(const Json &from, OfferwallState &to);
@@ -82,51 +89,34 @@ inline constexpr Family Api{"Promotion"};
 
 /// Hears each event of its view once; the view is over at CLOSE.
 using onPromotionView = Answer<PromotionEventType>;
-using onBannerInfo = Answer<std::vector<PromotionBannerInfo>>;
+using onPromotionBannerInfo = Answer<std::vector<PromotionPromotionBannerInfo>>;
 
-inline void Show(std::string_view view, const Json &fields, onPromotionView listener)
-{
-	Api.Ask(view, fields, listener, "promotionEventType");
-}
+void showPromotion(PromotionType type, bool isForced, onPromotionView listener);
+void showCustomContents(PromotionCustomType type, Text key, onPromotionView listener);
+void showCustomContentsOnGameWindow(PromotionCustomType type, Text key, onPromotionView listener);
+void showNews(Text menu, onPromotionView listener);
+void showOfferwall(onPromotionView listener);
+void showReview(onPromotionView listener);
+void showExit(onPromotionView listener);
+void showNativeReview();
+void showUAShare(Text message, Text link, Answer<> listener);
 
-inline Json Contents(PromotionCustomType type, Text key)
-{
-	return {{"customType", Name(type)}, {"contentsKey", key}};
-}
-
-inline Json Banners(Text campaignType, Text bannerType)
-{
-	return {{"campaignType", campaignType}, {"bannerType", bannerType}};
-}
-
-// clang-format off
-inline void showPromotion(PromotionType type, bool isForced, onPromotionView listener) { Show("showPromotion", {{"promotionType", Name(type)}, {"isForced", isForced}}, listener); }
-inline void showCustomContents(PromotionCustomType type, Text key, onPromotionView listener) { Show("showCustomContents", Contents(type, key), listener); }
-inline void showCustomContentsOnGameWindow(PromotionCustomType type, Text key, onPromotionView listener) { Show("showCustomContentsOnGameWindow", Contents(type, key), listener); }
-inline void showNews(Text menu, onPromotionView listener) { Show("showNews", {{"menu", menu}}, listener); }
-inline void showOfferwall(onPromotionView listener) { Show("showOfferwall", {}, listener); }
-inline void showReview(onPromotionView listener) { Show("showReview", {}, listener); }
-inline void showExit(onPromotionView listener) { Show("showExit", {}, listener); }
-inline void showNativeReview() { Api.Send("showNativeReview"); }
-inline void showUAShare(Text message, Text link, Answer<> listener) { Api.Ask("showUAShare", {{"inviteMessage", message}, {"inviteLink", link}}, listener); }
-
-inline auto getOfferwallState() { return Value<OfferwallState>(At(Api.Send("getOfferwallState"), "offerwallState")); }
-inline void getViewInfo(PromotionCustomType type, Text key, Answer<std::vector<PromotionViewInfo>> listener) { Api.Ask("getViewInfo", Contents(type, key), listener, "viewInfoList"); }
-inline void getBadgeInfo(Answer<std::vector<PromotionBadgeInfo>> listener) { Api.Ask("getBadgeInfo", {}, listener, "badgeInfoList"); }
-inline void getBannerInfo(PromotionCampaignType campaign, PromotionBannerType banner, onBannerInfo listener) { Api.Ask("getBannerInfo", Banners(Lower(Name(campaign)), Lower(Name(banner))), listener, "bannerInfoList"); }
-inline void getBannerInfoString(Text campaign, Text banner, onBannerInfo listener) { Api.Ask("getBannerInfoString", Banners(campaign, banner), listener, "bannerInfoList"); }
-inline void getAppInvitationData(Answer<AppInvitationData> listener) { Api.Ask("getAppInvitationData", {}, listener, "appInvitationData"); }
-inline void getAppInvitationSenderInfo(Answer<AppInvitationSenderInfo> listener) { Api.Ask("getAppInvitationSenderInfo", {}, listener, "senderInfo"); }
+OfferwallState getOfferwallState();
+void getViewInfo(PromotionCustomType type, Text key, Answer<std::vector<PromotionViewInfo>> listener);
+void getBadgeInfo(Answer<std::vector<PromotionBadgeInfo>> listener);
+void getBannerInfo(PromotionCampaignType campaign, PromotionBannerType banner, onPromotionBannerInfo listener);
+void getBannerInfoString(Text campaign, Text banner, onPromotionBannerInfo listener);
+void getAppInvitationData(Answer<AppInvitationData> listener);
+void getAppInvitationSenderInfo(Answer<AppInvitationSenderInfo> listener);
 
 /// The caller has escaped it.
-inline void setAdditionalInfo(Text additionalInfo) { Api.Set("setAdditionalInfo", Escaped(additionalInfo)); }
-inline auto setEngagementReady(bool isReady) { return Value<ResultAPI>(At(Api.Send("setEngagementReady", {{"isReady", isReady}}), "resultAPI")); }
-inline void setEngagementListener(Answer<EngagementEventType, EngagementEventState, Json> listener) { Api.Ask("setEngagementHandler", {}, listener, "engagementEventType", "engagementEventState", "param"); }
-inline bool processURI(Text uri) { return Value<bool>(At(Api.Send("processURI", {{"URI", uri}}), "processURI")); }
-inline void updatePromotionData() { Api.Send("updatePromotionData"); }
-inline auto strToEngagementEventType(Text name) { return Value<EngagementEventType>(name); }
-inline auto strToEngagementEventState(Text name) { return Value<EngagementEventState>(name); }
-// clang-format on
+void setAdditionalInfo(Text additionalInfo);
+ResultAPI setEngagementReady(bool isReady);
+void setEngagementListener(Answer<EngagementEventType, EngagementEventState, Json> listener);
+bool processURI(Text uri);
+void updatePromotionData();
+EngagementEventType strToEngagementEventType(Text name);
+EngagementEventState strToEngagementEventState(Text name);
 
 } // namespace Promotion
 

@@ -1,10 +1,36 @@
 #include "QornJson.h"
 
+#include "Utils/Find.h"
 #include "Utils/Text.h"
 
 namespace Tavro::Qorn {
 
 namespace {
+
+/// What a store adds to the common fields of a receipt.
+struct MarketReceipt {
+	std::string Name;
+	std::vector<std::string> OwnFields;
+};
+
+const std::map<StoreV2Type, MarketReceipt> MarketReceipts = {
+    {StoreV2Type::APPLE_APPSTORE, {"StoreV2ReceiptApple", {}}},
+    {StoreV2Type::GOOGLE_PLAYSTORE,
+     {"StoreV2ReceiptGoogle",
+      {"purchaseData", "signature", "itemType", "orderId", "packageName", "sku", "purchaseTime", "purchaseState",
+       "developerPayload", "token", "vid", "gameCurrency", "gamePrice", "serverId"}}},
+    {StoreV2Type::QORN_VAXI,
+     {"StoreV2ReceiptVaxi",
+      {"tradeno", "uid", "vid", "billItemId", "gameName", "appId", "tradeMoney", "tradeDate", "itemName", "originalJson"}}},
+    {StoreV2Type::ONESTORE,
+     {"StoreV2ReceiptOneStore",
+      {"purchaseData", "signature", "orderId", "packageName", "productId", "purchaseTime", "acknowledgeState", "purchaseToken",
+       "billingKey", "purchaseState", "recurringState", "storeCode"}}},
+    {StoreV2Type::AMAZON_APPSTORE,
+     {"StoreV2ReceiptAmazon", {"userId", "marketPlace", "receiptId", "sku", "productType", "purchaseDate", "cancelDate"}}},
+    {StoreV2Type::SAMSUNG_GALAXYSTORE, {"StoreV2ReceiptSamsung", {"purchaseData"}}},
+    {StoreV2Type::HUAWEI_APPGALLERY,
+     {"StoreV2ReceiptHuawei", {"purchaseData", "signature", "orderId", "productId", "priceType"}}}};
 
 std::string Quoted(const std::string &text)
 {
@@ -112,40 +138,45 @@ void Read(const Json &from, StoreV2Type &to)
 
 void Read(const Json &from, std::optional<StoreV2Receipt> &to)
 {
-	using enum StoreV2Type;
-	static const std::map<StoreV2Type, std::vector<std::string>> marketFields = {
-	    // StoreV2ReceiptGoogle
-	    {GOOGLE_PLAYSTORE,
-	     {"purchaseData", "signature", "itemType", "orderId", "packageName", "sku", "purchaseTime", "purchaseState",
-	      "developerPayload", "token", "vid", "gameCurrency", "gamePrice", "serverId"}},
-	    // StoreV2ReceiptVaxi
-	    {QORN_VAXI,
-	     {"tradeno", "uid", "vid", "billItemId", "gameName", "appId", "tradeMoney", "tradeDate", "itemName", "originalJson"}},
-	    // StoreV2ReceiptOneStore
-	    {ONESTORE,
-	     {"purchaseData", "signature", "orderId", "packageName", "productId", "purchaseTime", "acknowledgeState", "purchaseToken",
-	      "billingKey", "purchaseState", "recurringState", "storeCode"}},
-	    // StoreV2ReceiptAmazon
-	    {AMAZON_APPSTORE, {"userId", "marketPlace", "receiptId", "sku", "productType", "purchaseDate", "cancelDate"}},
-	    // StoreV2ReceiptSamsung
-	    {SAMSUNG_GALAXYSTORE, {"purchaseData"}},
-	    // StoreV2ReceiptHuawei
-	    {HUAWEI_APPGALLERY, {"purchaseData", "signature", "orderId", "productId", "priceType"}}};
+	to = StoreV2ReceiptJsonTo4Receipt(from);
+}
 
+std::optional<StoreV2Receipt> StoreV2ReceiptJsonTo4Receipt(const Json &json)
+{
 	StoreV2Receipt receipt;
-	ReadFields(from, receipt);
-	if(!from.is_object() || receipt.type == NOT_SELECTED)
-		return;
-	Read(At(from, "qorniapReceipt"), receipt.qorniapReceipt);
-	Read(At(from, "bypassInfo"), receipt.bypassInfo);
-	// StoreV2ReceiptApple
-	if(receipt.type == APPLE_APPSTORE)
-		receipt.marketFields["originReceipt"] = RawText(from);
-	if(marketFields.contains(receipt.type))
-		for(const std::string &key : marketFields.at(receipt.type))
-			if(const Json &value = At(from, key); !value.is_null())
+	ReadFields(json, receipt);
+	if(!json.is_object() || receipt.type == StoreV2Type::NOT_SELECTED)
+		return std::nullopt;
+	Read(At(json, "qorniapReceipt"), receipt.qorniapReceipt);
+	Read(At(json, "bypassInfo"), receipt.bypassInfo);
+	if(receipt.type == StoreV2Type::APPLE_APPSTORE)
+		receipt.marketFields["originReceipt"] = RawText(json);
+	if(const MarketReceipt *market = FindIn(MarketReceipts, receipt.type))
+		for(const std::string &key : market->OwnFields)
+			if(const Json &value = At(json, key); !value.is_null())
 				receipt.marketFields[key] = Value(value, RawText(value));
-	to = std::move(receipt);
+	return receipt;
+}
+
+std::string toString(const RemotePush &push)
+{
+	return "RemotePush {" + ListFields(push);
+}
+
+std::string toString(const StoreV2Product &product)
+{
+	return "StoreV2Product { " +
+	       ListFields(product, {"marketPid", "currency", "price", "displayPrice", "title", "productDescription", "originalJson"});
+}
+
+std::string toString(const StoreV2Receipt &receipt)
+{
+	const MarketReceipt *market = FindIn(MarketReceipts, receipt.type);
+	if(!market)
+		return "StoreV2Receipt { " + ListFields(receipt);
+	// The market's own fields hold its signatures and tokens, so they stay out.
+	return "[" + market->Name + "]\n    type: " + Name(receipt.type) + "\n    product: " + toString(receipt.product) +
+	       "\n    additionalInfo: " + receipt.additionalInfo + "\n";
 }
 
 } // namespace Tavro::Qorn

@@ -43,8 +43,9 @@ template <class E> std::optional<E> Member(std::string_view name)
 template <class T> void Read(const Json &from, T &to);
 void Read(const Json &from, AccountV2::PlayerInfo &to);
 void Read(const Json &from, StoreV2Type &to);
-/// None for a receipt of no store.
 void Read(const Json &from, std::optional<StoreV2Receipt> &to);
+/// None for a receipt of no store.
+std::optional<StoreV2Receipt> StoreV2ReceiptJsonTo4Receipt(const Json &json);
 
 template <class T> T Value(const Json &from, T fallback = {})
 {
@@ -114,10 +115,33 @@ template <class T> Json ToJson(T value)
 	}
 }
 
-/// Any record, for the log.
+/// A record for the log: "Account { vid = 1, uid = 2, did = 3 }" and a line feed. Records with another form have an overload.
+template <class T> std::string toString(const T &record);
+std::string toString(const RemotePush &push);
+std::string toString(const StoreV2Product &product);
+std::string toString(const StoreV2Receipt &receipt);
+
+/// What follows the opening brace of a record's text: these fields in this order, or else all of them.
+template <class T> std::string ListFields(T record, std::vector<std::string_view> shown = {})
+{
+	if(shown.empty())
+		record.Fields([&](std::string_view key, const auto &) { shown.push_back(key); });
+	std::map<std::string_view, std::string> values;
+	record.Fields([&]<class Field>(std::string_view key, const Field &field) {
+		if constexpr(requires { Field::RecordName; })
+			values[key] = toString(field);
+		else
+			values[key] = Value(ToJson(field), RawText(ToJson(field)));
+	});
+	std::string text;
+	for(const std::string_view key : shown)
+		text.append(text.empty() ? "" : ", ").append(key).append(" = ").append(values.at(key));
+	return text + " }\n";
+}
+
 template <class T> std::string toString(const T &record)
 {
-	return RawText(ToJson(record));
+	return std::string(T::RecordName) + " { " + ListFields(record);
 }
 
 /// A list of numbers or texts as the native side wants it: texts, and null for none.

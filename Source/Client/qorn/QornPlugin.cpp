@@ -27,8 +27,8 @@ using Events = std::set<std::string>;
 /// What the caller of a view hears of, each once. None for other calls.
 Events EventsOf(std::string_view className, std::string_view method)
 {
-	static const std::set<std::string_view> views = {"showPromotion", "showCustomContents", "showOfferwall", "showNews",
-	                                                 "showReview"};
+	static const std::set<std::string_view> views = {"showPromotion", "showCustomContents", "showCustomContentsOnGameWindow",
+	                                                 "showOfferwall", "showNews",           "showReview"};
 	if(className == "Promotion" && method == "showExit")
 		return {"OPEN", "CLOSE", "EXIT"};
 	if(className == "Promotion" && views.contains(method))
@@ -143,7 +143,10 @@ void QornPlugin::Enqueue(std::function<void()> action)
 
 std::future<bool> QornPlugin::EnqueueAsync(std::function<void()> action)
 {
-	const auto task = std::make_shared<std::packaged_task<bool()>>([action = std::move(action)] { return action(), true; });
+	const auto task = std::make_shared<std::packaged_task<bool()>>([action = std::move(action)] {
+		action();
+		return true;
+	});
 	std::future<bool> done = task->get_future();
 	Enqueue([task] { (*task)(); });
 	return done;

@@ -68,11 +68,10 @@ struct Family {
 	{
 		Send(method, fields, listener ? WithResult(std::move(tell)) : nullptr);
 	}
+	/// A handler that reads the answer's result first, and drops an answer without one.
+	static QornPlugin::Handler WithResult(Answer<Json> tell);
 
 	std::string_view ClassName;
-
-private:
-	static QornPlugin::Handler WithResult(Answer<Json> tell);
 };
 
 } // namespace Qorn

@@ -7,8 +7,9 @@
 
 // The platform's records that the game keeps and hands about. They need no JSON to be included.
 
-/// Lists the fields of a record that travel under their own names: for reading, for writing and for the log.
-#define QORN_FIELDS(...)                                                                                                         \
+/// Names a record and the fields that travel under their own names: for reading, for writing and for the log.
+#define QORN_RECORD(NAME, ...)                                                                                                   \
+	static constexpr const char *RecordName = #NAME;                                                                             \
 	void Fields(auto &&visit)                                                                                                    \
 	{                                                                                                                            \
 		FOR_EACH(QORN_FIELD, __VA_ARGS__)                                                                                        \
@@ -22,7 +23,7 @@ NAMED_ENUM(ZoneType, SANDBOX = 0, TEST = 1, REAL = 2, DEV = 3)
 /// What the player allows the publisher to send.
 struct RemotePush {
 	bool isAgreeNotice = false, isAgreeNight = false;
-	QORN_FIELDS(isAgreeNotice, isAgreeNight)
+	QORN_RECORD(RemotePush, isAgreeNotice, isAgreeNight)
 };
 
 namespace AccountV2 {
@@ -36,14 +37,14 @@ NAMED_ENUM(AccountV2MaintenanceActionType, OPEN_URL = 1, EXIT = 2, DONE = 3)
 struct ProviderInfo {
 	ProviderType providerType{};
 	std::string providerName, providerUserId;
-	QORN_FIELDS(providerType, providerName, providerUserId)
+	QORN_RECORD(ProviderInfo, providerType, providerName, providerUserId)
 };
 
 /// What everybody may know of a player.
 struct ProfileInfo {
 	int64_t playerId = 0;
 	std::string playerName, playerImageUrl;
-	QORN_FIELDS(playerId, playerName, playerImageUrl)
+	QORN_RECORD(ProfileInfo, playerId, playerName, playerImageUrl)
 };
 
 struct PlayerInfo : ProfileInfo {
@@ -52,7 +53,7 @@ struct PlayerInfo : ProfileInfo {
 	std::string did;
 	std::map<ProviderType, ProviderInfo> providerInfoData;
 	std::map<std::string, ProviderInfo> customProviderInfoData;
-	QORN_FIELDS(playerId, playerName, playerImageUrl, did, providerInfoData, customProviderInfoData)
+	QORN_RECORD(PlayerInfo, playerId, playerName, playerImageUrl, did, providerInfoData, customProviderInfoData)
 };
 
 /// Why the game is closed, for everybody or for this player.
@@ -62,25 +63,44 @@ struct AccountV2MaintenanceInfo {
 	std::string url;
 	int32_t remainingTime = 0;
 	std::string startDate, endDate;
-	QORN_FIELDS(title, message, button, action, url, remainingTime, startDate, endDate)
+	QORN_RECORD(AccountV2MaintenanceInfo, title, message, button, action, url, remainingTime, startDate, endDate)
 };
 
 } // namespace AccountV2
 
-/// What is asked about a player's links. Nobody has none.
+/// Tests of a player's linked providers. A null player has no links.
 namespace QornExtention {
 
 using AccountV2::PlayerInfo, AccountV2::ProviderType;
 
-// clang-format off
-inline bool Contains(const PlayerInfo *player, ProviderType type) { return player && player->providerInfoData.contains(type); }
-inline bool IsGuest(const PlayerInfo &player) { return player.providerInfoData.empty(); }
-inline bool IsSignedInQorn(const PlayerInfo *player) { return Contains(player, ProviderType::QORN); }
-inline bool IsSignedInFacebook(const PlayerInfo *player) { return Contains(player, ProviderType::FACEBOOK); }
-inline bool IsSignedInGoogle(const PlayerInfo *player) { return Contains(player, ProviderType::GOOGLE); }
-inline bool IsSignedInApple(const PlayerInfo *player) { return Contains(player, ProviderType::SIGNIN_APPLE); }
-inline bool IsSignedInGameCenter(const PlayerInfo *player) { return Contains(player, ProviderType::APPLE); }
-// clang-format on
+inline bool Contains(const PlayerInfo *player, ProviderType type)
+{
+	return player && player->providerInfoData.contains(type);
+}
+inline bool IsGuest(const PlayerInfo &player)
+{
+	return player.providerInfoData.empty();
+}
+inline bool IsSignedInQorn(const PlayerInfo *player)
+{
+	return Contains(player, ProviderType::QORN);
+}
+inline bool IsSignedInFacebook(const PlayerInfo *player)
+{
+	return Contains(player, ProviderType::FACEBOOK);
+}
+inline bool IsSignedInGoogle(const PlayerInfo *player)
+{
+	return Contains(player, ProviderType::GOOGLE);
+}
+inline bool IsSignedInApple(const PlayerInfo *player)
+{
+	return Contains(player, ProviderType::SIGNIN_APPLE);
+}
+inline bool IsSignedInGameCenter(const PlayerInfo *player)
+{
+	return Contains(player, ProviderType::APPLE);
+}
 inline std::string GetProviderUserId(const PlayerInfo &player, ProviderType type)
 {
 	return Contains(&player, type) ? player.providerInfoData.at(type).providerUserId : "";
@@ -98,7 +118,7 @@ struct StoreV2Product {
 	double originalPrice = 0;
 	std::string iconURL;
 	int32_t coinsReward = 0;
-	QORN_FIELDS(productType, marketPid, currency, price, displayPrice, title, productDescription, originalJson,
+	QORN_RECORD(StoreV2Product, productType, marketPid, currency, price, displayPrice, title, productDescription, originalJson,
 	            displayOriginalPrice, originalPrice, iconURL, coinsReward)
 };
 
@@ -116,7 +136,7 @@ struct StoreV2Receipt {
 	std::string bypassInfo;
 	/// What only this store tells, by its own names: "orderId", "purchaseTime".
 	std::map<std::string, std::string, std::less<>> marketFields;
-	QORN_FIELDS(type, product, additionalInfo)
+	QORN_RECORD(StoreV2Receipt, type, product, additionalInfo)
 };
 
 } // namespace Tavro

@@ -10,6 +10,14 @@ struct ResultAPI {
 	using ErrorCode = ResultErrorCode;
 	using Code = ResultCode;
 
+	ResultAPI() = default;
+	/// A number that names no error code becomes UNKNOWN.
+	ResultAPI(int number, std::string errorMessage) : ResultAPI(ErrorCode(number), std::move(errorMessage)) {}
+	ResultAPI(ErrorCode errorCode, std::string errorMessage)
+	    : errorCode(Member<ErrorCode>(Name(errorCode)).value_or(ErrorCode::UNKNOWN)), errorMessage(std::move(errorMessage))
+	{
+	}
+
 	/// A failure needs both of its numbers to say so.
 	bool isSuccess() const { return int(errorCode) >= 0 || int(code) >= 0; }
 	bool needExit() const { return Name(code).ends_with("_DoExit"); }
@@ -23,7 +31,7 @@ struct ResultAPI {
 	Code code = Code::Success;
 	std::string errorMessage = "SUCCESS", message = "SUCCESS";
 	int64_t latencyMs = 0;
-	QORN_FIELDS(errorCode, code, errorMessage, message, latencyMs)
+	QORN_RECORD(ResultAPI, errorCode, code, errorMessage, message, latencyMs)
 };
 
 inline void Read(const Json &from, ResultAPI &to)

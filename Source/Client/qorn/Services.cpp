@@ -90,4 +90,80 @@ void Read(const Json &from, Account &to)
 	Read(At(from, "accessToken"), to.accessToken);
 }
 
+void SocialV2::showCommunity(ProviderType type, Answer<> listener)
+{
+	Api.Ask("showCommunity", {{"providerType", Name(type)}}, listener);
+}
+
+void SocialV2::showCommunity(ProviderType type, ViewType view, Answer<> listener)
+{
+	Api.Ask("showCommunity", {{"providerType", Name(type)}, {"viewType", Name(view)}}, listener);
+}
+
+void SocialV2::sharePhoto(ProviderType type, Answer<> listener)
+{
+	Api.Ask("sharePhoto", {{"providerType", Name(type)}}, listener);
+}
+
+void ProviderGoogle::achievementsReveal(Text id, Answer<> listener)
+{
+	Api.Ask("achievementsReveal", {{"achievementId", id}}, listener);
+}
+
+void ProviderGoogle::achievementsUnlock(Text id, Answer<> listener)
+{
+	Api.Ask("achievementsUnlock", {{"achievementId", id}}, listener);
+}
+
+void ProviderGoogle::achievementsIncrement(Text id, int value, Answer<> listener)
+{
+	Api.Ask("achievementsIncrement", {{"incrementalAchievementId", id}, {"value", value}}, listener);
+}
+
+void ProviderGoogle::showAchievements(Answer<> listener)
+{
+	Api.Ask("showAchievements", {}, listener);
+}
+
+void ProviderGoogle::leaderboardsSubmitScore(Text id, int64_t score, Answer<> listener)
+{
+	Api.Ask("leaderboardsSubmitScore", {{"leaderboardId", id}, {"score", score}}, listener);
+}
+
+void ProviderGoogle::showLeaderboards(Answer<> listener)
+{
+	Api.Ask("showLeaderboards", {}, listener);
+}
+
+void ProviderApple::reportScore(Text score, Text id, Answer<> listener)
+{
+	Api.Ask("reportScore", {{"score", score}, {"leaderboardIdentifier", id}}, listener);
+}
+
+void ProviderApple::showLeaderboard(Answer<> listener)
+{
+	Api.Ask("showLeaderboard", {}, listener);
+}
+
+void ProviderApple::loadAchievements(Answer<std::vector<Achievement>> listener)
+{
+	Api.Ask("loadAchievements", {}, listener, "achievementList");
+}
+
+void ProviderApple::reportAchievement(Text percent, bool showsBanner, Text id, Answer<> listener)
+{
+	Api.Ask("reportAchievement", {{"percent", percent}, {"showsCompletionBanner", showsBanner}, {"achievementIdentifier", id}},
+	        listener);
+}
+
+void ProviderApple::showAchievements(Answer<> listener)
+{
+	Api.Ask("showAchievements", {}, listener);
+}
+
+void ProviderApple::resetAchievements(Answer<> listener)
+{
+	Api.Ask("resetAchievements", {}, listener);
+}
+
 } // namespace Tavro::Qorn

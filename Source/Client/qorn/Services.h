@@ -23,7 +23,6 @@ void getUsersData(Text key, Answer<std::string, std::map<int64_t, std::string>> 
 
 } // namespace DataStore
 
-// clang-format off
 namespace SocialV2 {
 
 inline constexpr Family Api{"SocialV2"};
@@ -31,9 +30,9 @@ inline constexpr Family Api{"SocialV2"};
 NAMED_ENUM(ProviderType, QORN = 0, FACEBOOK = 1)
 NAMED_ENUM(ViewType, FullScreen = 0, Frame = 1)
 
-inline void showCommunity(ProviderType type, Answer<> listener) { Api.Ask("showCommunity", {{"providerType", Name(type)}}, listener); }
-inline void showCommunity(ProviderType type, ViewType view, Answer<> listener) { Api.Ask("showCommunity", {{"providerType", Name(type)}, {"viewType", Name(view)}}, listener); }
-inline void sharePhoto(ProviderType type, Answer<> listener) { Api.Ask("sharePhoto", {{"providerType", Name(type)}}, listener); }
+void showCommunity(ProviderType type, Answer<> listener);
+void showCommunity(ProviderType type, ViewType view, Answer<> listener);
+void sharePhoto(ProviderType type, Answer<> listener);
 
 } // namespace SocialV2
 
@@ -41,12 +40,12 @@ namespace ProviderGoogle {
 
 inline constexpr Family Api{"ProviderGoogle"};
 
-inline void achievementsReveal(Text id, Answer<> listener = {}) { Api.Ask("achievementsReveal", {{"achievementId", id}}, listener); }
-inline void achievementsUnlock(Text id, Answer<> listener = {}) { Api.Ask("achievementsUnlock", {{"achievementId", id}}, listener); }
-inline void achievementsIncrement(Text id, int value, Answer<> listener = {}) { Api.Ask("achievementsIncrement", {{"incrementalAchievementId", id}, {"value", value}}, listener); }
-inline void showAchievements(Answer<> listener = {}) { Api.Ask("showAchievements", {}, listener); }
-inline void leaderboardsSubmitScore(Text id, int64_t score, Answer<> listener = {}) { Api.Ask("leaderboardsSubmitScore", {{"leaderboardId", id}, {"score", score}}, listener); }
-inline void showLeaderboards(Answer<> listener = {}) { Api.Ask("showLeaderboards", {}, listener); }
+void achievementsReveal(Text id, Answer<> listener = {});
+void achievementsUnlock(Text id, Answer<> listener = {});
+void achievementsIncrement(Text id, int value, Answer<> listener = {});
+void showAchievements(Answer<> listener = {});
+void leaderboardsSubmitScore(Text id, int64_t score, Answer<> listener = {});
+void showLeaderboards(Answer<> listener = {});
 /// The id and the code to sign in with.
 void getGooglePlayerId(Answer<std::string, std::string> listener = {});
 /// Nothing when it is no Base64.
@@ -62,18 +61,17 @@ inline constexpr Family Api{"ProviderApple"};
 struct Achievement {
 	std::string identifier, percent;
 	bool completed = false;
-	QORN_FIELDS(identifier, percent, completed)
+	QORN_RECORD(Achievement, identifier, percent, completed)
 };
 
-inline void reportScore(Text score, Text id, Answer<> listener) { Api.Ask("reportScore", {{"score", score}, {"leaderboardIdentifier", id}}, listener); }
-inline void showLeaderboard(Answer<> listener) { Api.Ask("showLeaderboard", {}, listener); }
-inline void loadAchievements(Answer<std::vector<Achievement>> listener) { Api.Ask("loadAchievements", {}, listener, "achievementList"); }
-inline void reportAchievement(Text percent, bool showsBanner, Text id, Answer<> listener) { Api.Ask("reportAchievement", {{"percent", percent}, {"showsCompletionBanner", showsBanner}, {"achievementIdentifier", id}}, listener); }
-inline void showAchievements(Answer<> listener) { Api.Ask("showAchievements", {}, listener); }
-inline void resetAchievements(Answer<> listener) { Api.Ask("resetAchievements", {}, listener); }
+void reportScore(Text score, Text id, Answer<> listener);
+void showLeaderboard(Answer<> listener);
+void loadAchievements(Answer<std::vector<Achievement>> listener);
+void reportAchievement(Text percent, bool showsBanner, Text id, Answer<> listener);
+void showAchievements(Answer<> listener);
+void resetAchievements(Answer<> listener);
 
 } // namespace ProviderApple
-// clang-format on
 
 /// What is handed to the system's sheet for sharing. Each part can be set once.
 class PlatformShare {
@@ -103,7 +101,7 @@ struct Account {
 	std::string vid, uid, did;
 	/// Not among the fields, so that no log shows it.
 	std::string accessToken;
-	QORN_FIELDS(vid, uid, did)
+	QORN_RECORD(Account, vid, uid, did)
 };
 void Read(const Json &from, Account &to);
 

@@ -42,7 +42,7 @@ void LoginPanel::OnStart()
 
 void LoginPanel::CheckQornUserExists()
 {
-	if(QornSDKManager::PlayerId())
+	if(QornSDKManager::playerId())
 		return AskServerForUser();
 	const auto goOn = [this](bool isOk) { isOk ? AskServerForUser() : AskForRetry(); };
 	QornSDKManager::AutoSignIn({this, goOn});
@@ -70,18 +70,18 @@ Callback<bool> LoginPanel::OrRetry()
 void LoginPanel::AskServerForUser()
 {
 	const auto goOn = [this](const ResUserExists &answer) { answer.Exists() ? SignInQorn() : SignUpQorn(); };
-	UserManager::Instance()->CheckUserExists(QornSDKManager::PlayerId(), {this, goOn}, OrRetry());
+	UserManager::Instance()->CheckUserExists(QornSDKManager::playerId(), {this, goOn}, OrRetry());
 }
 
 void LoginPanel::SignUpQorn()
 {
-	UserManager::Instance()->SignUpQorn(QornSDKManager::PlayerId(), QornSDKManager::PlayerToken(),
+	UserManager::Instance()->SignUpQorn(QornSDKManager::playerId(), QornSDKManager::playerToken(),
 	                                    {this, [this](const ResUserQornSignUp &) { SignInQorn(); }}, OrRetry());
 }
 
 void LoginPanel::SignInQorn()
 {
-	UserManager::Instance()->SignInQorn(QornSDKManager::PlayerId(), QornSDKManager::PlayerToken(), QornSDKManager::Did(),
+	UserManager::Instance()->SignInQorn(QornSDKManager::playerId(), QornSDKManager::playerToken(), QornSDKManager::did(),
 	                                    {this, [this](const ResUserQornSignIn &answer) { OnSignInComplete(answer); }}, OrRetry());
 }
 
