@@ -5,6 +5,8 @@
 #include "Utils/TavroSecurity.h"
 #include "Utils/TavroTime.h"
 
+#include <cxxabi.h>
+
 namespace Tavro {
 
 using google::protobuf::Descriptor, google::protobuf::FieldDescriptor, google::protobuf::Message;
@@ -175,12 +177,14 @@ void HttpConnectionHandler::ProcessResponse(const Protocol::Response &response, 
 		const Message &answer = response.GetReflection()->GetMessage(response, fields.field(i));
 		const Descriptor *type = answer.GetDescriptor();
 		// First of all, so that whatever the listeners ask for carries the new token.
-		if(type == Protocol::ResUserSignIn::descriptor() || type == Protocol::ResUserQornSignIn::descriptor())
-			StoreToken(answer.GetReflection()->GetString(answer, type->FindFieldByName("token")));
+		if(type == Protocol::ResUserSignIn::descriptor())
+			StoreToken(&response.UserSignIn());
+		else if(type == Protocol::ResUserQornSignIn::descriptor())
+			StoreToken(static_cast<const Protocol::ResUserQornSignIn &>(answer).Token());
 		HandleRecords(answer);
 		if(const auto handlers = _protocolPacketHandlers.find(type); handlers != _protocolPacketHandlers.end())
 			for(const auto &handler : std::vector(handlers->second))
-				Guard([&] { handler.Handle(answer); });
+				Guard([&] { handler.Invoke(answer); });
 		if(type == info.ExpectedPacketType && info.OnResponseCallback)
 			Guard([&] { info.OnResponseCallback(answer); });
 	}
@@ -210,6 +214,11 @@ void HttpConnectionHandler::OnError(uint32_t seqNo, ErrorCode code)
 		return TavroLog::LogError("[OnError] Unknown request. seqNo:{0}, resCode:{1}", seqNo, NameOf(code));
 	const auto info = std::exchange(_sentPacketInfo, nullptr);
 	EndWait(*info);
+	if(code == ResponseInfo::ER_OK) {
+		WritePlatformLog(LogChannel::Warning, "invalid error handler in OnError()");
+		Work();
+		return Guard([&] { info->Options.OnEnded(false); });
+	}
 	// With this sign-in nobody gets an answer any more, and each refusal would throw the player out anew.
 	if(code == ResponseInfo::ER_NO_AUTH || code == ResponseInfo::ER_AUTH_NOT_MATCH)
 		DropWaiting([](const PacketInfo &waiting) { return waiting.Options.NeedAuth; });
@@ -264,20 +273,44 @@ void HttpConnectionHandler::StoreToken(std::string token)
 	WritePlatformLog(LogChannel::Info, "Store new auth token : ");
 }
 
-void HttpConnectionHandler::AddAnswerHandler(const Descriptor *type, const Mortal *target, int priority, Receive<Message> handler)
+void HttpConnectionHandler::StoreToken(const Protocol::ResUserSignIn *answer)
 {
-	auto &handlers = _protocolPacketHandlers[type];
-	const auto isSame = [target](const AnswerHandler &one) { return one.Target == target && !one.Handle.IsDropped(); };
-	if(std::any_of(handlers.begin(), handlers.end(), isSame))
+	if(!answer)
+		return TavroLog::LogError("signin response data is null");
+	StoreToken(answer->Token());
+}
+
+std::string HttpConnectionHandler::ProtocolHandler::Describe(const Descriptor &answerType) const
+{
+	const std::unique_ptr<char, void (*)(void *)> typeName(abi::__cxa_demangle(TargetType->name(), nullptr, nullptr, nullptr),
+	                                                       free);
+	return MethodName + " for type " + answerType.name() + " from " + (typeName ? typeName.get() : TargetType->name());
+}
+
+void HttpConnectionHandler::AddProtocolHandler(const Descriptor &answerType, ProtocolHandler handler)
+{
+	WritePlatformLog(LogChannel::Info, "Add packet handler " + handler.Describe(answerType));
+	ProtocolHandlerSet &handlers = _protocolPacketHandlers[&answerType];
+	// A new object may lie at the address of one that is gone.
+	const auto isSame = [&](const ProtocolHandler &one) {
+		return one.Target == handler.Target && one.MethodName == handler.MethodName && !one.Invoke.IsDropped();
+	};
+	if(std::ranges::any_of(handlers, isSame))
 		return;
-	const auto isLower = [priority](const AnswerHandler &one) { return one.Priority < priority; };
-	handlers.insert(std::find_if(handlers.begin(), handlers.end(), isLower), {target, priority, std::move(handler)});
+	const auto place =
+	    std::ranges::find_if(handlers, [&](const ProtocolHandler &one) { return one.Priority < handler.Priority; });
+	handlers.insert(place, std::move(handler));
 }
 
 void HttpConnectionHandler::UnregisterPacketHandler(const Mortal *target)
 {
-	for(auto &[type, handlers] : _protocolPacketHandlers)
-		std::erase_if(handlers, [target](const AnswerHandler &one) { return one.Target == target; });
+	const auto isOfTarget = [target](const ProtocolHandler &one) { return one.Target == target; };
+	for(auto &[type, handlers] : _protocolPacketHandlers) {
+		for(const ProtocolHandler &handler : handlers)
+			if(isOfTarget(handler))
+				WritePlatformLog(LogChannel::Info, "Remove packet handler " + handler.Describe(*type));
+		std::erase_if(handlers, isOfTarget);
+	}
 }
 
 void HttpConnectionHandler::RegisterErrorHandler(ErrorCode code, OnErrorCallback handler)

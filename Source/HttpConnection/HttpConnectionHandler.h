@@ -5,6 +5,11 @@
 
 #include <deque>
 #include <map>
+#include <typeinfo>
+
+namespace Tavro::Protocol {
+class ResUserSignIn;
+}
 
 namespace Tavro {
 
@@ -29,7 +34,7 @@ const google::protobuf::RepeatedPtrField<T> &GetList(const google::protobuf::Mes
 /// takes nothing from the others.
 class HttpConnectionHandler : public IHttpConnectionListener {
 public:
-	template <class T> using Receive = Callback<const T &>;
+	template <class T> using OnResponseDelegate = Callback<const T &>;
 
 	/// Queues a request, whose outcome goes to `reply`. Gives its number, or 0 when there is no server yet.
 	template <class Request>
@@ -61,7 +66,7 @@ public:
 	{
 		RegisterRecordHandler<Record>({target, [target, operation](const Record &record) { (target->*operation)(record); }});
 	}
-	template <class Record> void RegisterRecordHandler(Receive<Record> handler)
+	template <class Record> void RegisterRecordHandler(OnResponseDelegate<Record> handler)
 	{
 		using google::protobuf::FieldDescriptor, google::protobuf::Message;
 		if constexpr(requires { typename Record::value_type; })
@@ -75,14 +80,17 @@ public:
 				handler(static_cast<const Record &>(field ? owner.GetReflection()->GetMessage(owner, field) : owner));
 			};
 	}
-	/// Registers for the answers of a type, after their records were applied. The highest priority comes first.
+	/// Registers for the answers of a type, after their records were applied. The highest priority comes first. A target's
+	/// operation of one name is registered once.
+	///   network.RegisterPacketHandler(this, "OnPacketSignIn", &LoginPanel::OnPacketSignIn);
 	template <class T, class Owner, class Answer>
-	void RegisterPacketHandler(T *target, void (Owner::*operation)(ErrorCode, const Answer &), int priority = 0)
+	void RegisterPacketHandler(T *target, std::string methodName, void (Owner::*operation)(ErrorCode, const Answer &),
+	                           int priority = 0)
 	{
-		AddAnswerHandler(Answer::descriptor(), target, priority,
-		                 {target, [target, operation](const google::protobuf::Message &answer) {
-			                  (target->*operation)(ErrorCode(), static_cast<const Answer &>(answer));
-		                  }});
+		const auto invoke = [target, operation](const google::protobuf::Message &answer) {
+			(target->*operation)(ErrorCode(), static_cast<const Answer &>(answer));
+		};
+		AddProtocolHandler(*Answer::descriptor(), {target, &typeid(*target), std::move(methodName), priority, {target, invoke}});
 	}
 	/// Ends what the target registered for answers. A receiver of records is dropped with its owner.
 	void UnregisterPacketHandler(const Mortal *target);
@@ -103,6 +111,7 @@ public:
 	static std::string ApiFromPacketName(std::string_view name);
 	/// Replaced by the next sign-in only. No log ever shows it.
 	void StoreToken(std::string token);
+	void StoreToken(const Protocol::ResUserSignIn *answer);
 
 	void OnError(uint32_t seqNo, ErrorCode code) override;
 	void OnHttpResponse(uint32_t seqNo, std::string_view bytes) override;
@@ -117,15 +126,21 @@ protected:
 private:
 	using RecordHandler =
 	    std::function<void(const google::protobuf::Message &owner, const google::protobuf::FieldDescriptor *field)>;
-	struct AnswerHandler {
+	struct ProtocolHandler {
 		const Mortal *Target;
+		const std::type_info *TargetType;
+		std::string MethodName;
 		int Priority;
-		Receive<google::protobuf::Message> Handle;
+		OnResponseDelegate<google::protobuf::Message> Invoke;
+
+		/// What the log says when it is added or removed.
+		std::string Describe(const google::protobuf::Descriptor &answerType) const;
 	};
+	/// The highest priority first.
+	using ProtocolHandlerSet = std::vector<ProtocolHandler>;
 
 	static PacketInfo Describe(const google::protobuf::Message &request, RequestOptions options);
-	void AddAnswerHandler(const google::protobuf::Descriptor *type, const Mortal *target, int priority,
-	                      Receive<google::protobuf::Message> handler);
+	void AddProtocolHandler(const google::protobuf::Descriptor &answerType, ProtocolHandler handler);
 	static Callback<bool> Both(Callback<bool> first, Callback<bool> second);
 	void Work();
 	bool IsPlayerWaitingInQueue() const;
@@ -137,7 +152,7 @@ private:
 
 	/// By the type of the record, and whether it is a list of them.
 	std::map<std::pair<const google::protobuf::Descriptor *, bool>, RecordHandler> _dbDataHandlers;
-	std::map<const google::protobuf::Descriptor *, std::vector<AnswerHandler>> _protocolPacketHandlers;
+	std::map<const google::protobuf::Descriptor *, ProtocolHandlerSet> _protocolPacketHandlers;
 	std::map<int, OnErrorCallback> _errorHandlers;
 	OnErrorCallback _defaultErrorHandler;
 	std::deque<PacketInfo> _waitingQueue;

@@ -44,7 +44,7 @@ void NetworkManager::RefreshServerUrl()
 	InitServerInfo(system.ServerUrl() + "/api", system.ServerConnection());
 }
 
-void NetworkManager::RequestRevisionInfo(Receive<Protocol::ResRevisionInfo> callback, Callback<bool> onEnded)
+void NetworkManager::RequestRevisionInfo(OnResponseDelegate<Protocol::ResRevisionInfo> callback, Callback<bool> onEnded)
 {
 	SendRequest(Protocol::ReqRevisionInfo(), std::move(callback), {.NeedAuth = false, .OnEnded = std::move(onEnded)});
 }

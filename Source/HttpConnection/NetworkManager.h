@@ -27,7 +27,7 @@ public:
 	/// Takes the address that NetworkSystem holds.
 	void RefreshServerUrl();
 	/// Asks which texts and game data the server has; nobody need have signed in.
-	void RequestRevisionInfo(Receive<Protocol::ResRevisionInfo> callback, Callback<bool> onEnded = {});
+	void RequestRevisionInfo(OnResponseDelegate<Protocol::ResRevisionInfo> callback, Callback<bool> onEnded = {});
 
 protected:
 	void OnStartConnection() override;

@@ -10,7 +10,7 @@ namespace Tavro {
 
 std::optional<ServerSetting> ServerSetting::Load()
 {
-	const auto text = TavroFile::ReadFile((Device::Get().ContentFolder / "Settings").string(), "server_setting.json");
+	const auto text = TavroFile::ReadFile(Device::Get().DataFolder(), "server_setting.json");
 	if(!text)
 		return std::nullopt;
 	try {

@@ -12,8 +12,8 @@ struct ServerName {
 	std::string Name, Url, ServerId;
 };
 
-/// What developers put beside the program, in Settings/server_setting.json: their servers, and an account to try the
-/// sign-in with. Builds for players come without it.
+/// A developer's server_setting.json: his servers, and an account to try the sign-in with. It lies in the data folder, never
+/// in the package, because it holds a token.
 struct ServerSetting {
 	bool UseLocalGameData = false;
 	std::vector<Tavro::ServerName> ServerList;

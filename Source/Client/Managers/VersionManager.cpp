@@ -150,8 +150,12 @@ void VersionManager::LoadConnectXml(const std::string &text)
 	pugi::xml_document document;
 	if(!document.load_buffer(text.data(), text.size()))
 		return TavroLog::LogError("The list of servers can't be read.");
-	std::vector<ServerName> servers;
-	for(const auto &element : document.child("connect").children("element")) {
+	const auto elements = document.child("connect").children("element");
+	if(elements.begin() != elements.end())
+		ServerList.clear();
+	for(const auto &element : elements) {
+		if(!element.first_attribute())
+			continue;
 		std::string id = element.attribute("server_id").as_string("GLOBAL");
 		if(ConnectMode == "live" && id != "GLOBAL") {
 			const std::string complaint = "Server id is not GLOBAL : " + id;
@@ -161,10 +165,8 @@ void VersionManager::LoadConnectXml(const std::string &text)
 			id = "GLOBAL";
 		}
 		const char *name = SettingManager::Instance().CurrentLanguage() == "ko" ? "name_ko" : "name_en";
-		servers.push_back({element.attribute(name).as_string(), element.attribute("url").as_string(), std::move(id)});
+		ServerList.push_back({element.attribute(name).as_string(), element.attribute("url").as_string(), std::move(id)});
 	}
-	if(!servers.empty())
-		ServerList = std::move(servers);
 }
 
 std::string VersionManager::ConnectModeSimple() const

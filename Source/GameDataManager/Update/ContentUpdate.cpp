@@ -126,7 +126,7 @@ Routine ContentUpdate::AskServer()
 	};
 	const auto asked = std::make_shared<Asked>();
 	Asked *const raw = asked.get();
-	const HttpConnectionHandler::Receive<Protocol::ResRevisionInfo> onAnswer{
+	const HttpConnectionHandler::OnResponseDelegate<Protocol::ResRevisionInfo> onAnswer{
 	    asked, [raw](const Protocol::ResRevisionInfo &info) { raw->Info = info; }};
 	const Callback<bool> onEnded{asked, [raw](bool) { raw->IsOver = true; }};
 	NetworkManager::Instance().RequestRevisionInfo(onAnswer, onEnded);

@@ -29,10 +29,9 @@ protected:
 		Device::Use<Device>(root);
 		Device::Get().ContentFolder = root / "package";
 		fs::create_directories(root / "rev_0");
-		fs::create_directories(root / "package/Settings");
 		for(const auto &[name, bytes] : Pack({"item.a", "item.b"}, 5))
 			TavroFile::WriteFile((root / "rev_0").string(), name, bytes);
-		TavroFile::WriteFile((root / "package/Settings").string(), "server_setting.json",
+		TavroFile::WriteFile(root.string(), "server_setting.json",
 		                     R"({"ServerList": [{"Name": "Mine", "Url": "http://data:3000"}]})");
 		served = Pack({"item.b", "item.c"}, 6);
 		Network::Use<LoopbackNetwork>().Serve("http://data:3000/", [this](const WebRequest &request) { return Answer(request); });

@@ -99,7 +99,7 @@ void LeagueRankingPopup::RefreshList()
 		if(type == _currentType)
 			OnRankList(answer);
 	};
-	NetworkManager::Instance().SendRequest(request, HttpConnectionHandler::Receive<Protocol::ResRankList>(this, show));
+	NetworkManager::Instance().SendRequest(request, HttpConnectionHandler::OnResponseDelegate<Protocol::ResRankList>(this, show));
 }
 
 void LeagueRankingPopup::ShowRows(const auto &rankers, const auto *mine, uint32_t total)

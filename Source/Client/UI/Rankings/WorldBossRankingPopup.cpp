@@ -33,7 +33,7 @@ void WorldBossRankingPopup::Invalidate()
 	request.SetStartRank(1);
 	request.SetEndRank(MostBossRanks);
 	const auto show = [this](const Protocol::ResRankList &answer) { OnRankList(answer); };
-	NetworkManager::Instance().SendRequest(request, HttpConnectionHandler::Receive<Protocol::ResRankList>(this, show));
+	NetworkManager::Instance().SendRequest(request, HttpConnectionHandler::OnResponseDelegate<Protocol::ResRankList>(this, show));
 }
 
 void WorldBossRankingPopup::OnRankList(const Protocol::ResRankList &answer)
