@@ -56,7 +56,7 @@ void ReadStep(benchmark::State &state)
 	const std::string packet = MakeStep();
 	BinaryPacketTranslator translator;
 	for(auto _ : state)
-		translator.OnReceive(packet, [&](int32_t id, PacketReader reader) { link->Handle(id, reader); });
+		translator.OnReceive(packet, [&](int32_t id, PacketReader reader) { link->ProcessPacket(id, reader); });
 	state.counters["bytes"] = double(packet.size());
 	benchmark::DoNotOptimize(player.Steps);
 }

@@ -1,9 +1,12 @@
 #pragma once
 
+#include "SocketConnection/PacketSizeType.h"
+#include "SocketConnection/RecvPacketBuffer.h"
 #include "Utils/PacketReader.h"
 
 #include <concepts>
 #include <string_view>
+#include <utility>
 
 namespace Tavro {
 
@@ -11,35 +14,41 @@ namespace Tavro {
 /// the frame is, and its fields.
 class BinaryPacketTranslator {
 public:
-	/// Bytes held at once, so a frame has to fit in with its size.
-	static constexpr int32_t MaxSize = 2'048'000;
-
 	/// Takes the next bytes in, however they were cut on their way, and hands over the frames that are complete now:
-	/// `handle(id, reader)`. Throws a PacketError when the peer names a size that no frame has: nothing that follows
-	/// can be understood.
+	/// `handle(id, reader)`. Throws a PacketError when the peer names a size that no frame has. Nothing that follows can be
+	/// understood, so later calls do nothing.
 	void OnReceive(std::string_view bytes, std::invocable<int32_t, PacketReader> auto &&handle)
 	{
-		const auto *begin = reinterpret_cast<const uint8_t *>(bytes.data());
-		_held.insert(_held.end(), begin, begin + bytes.size());
-		size_t at = 0;
-		while(_held.size() - at >= 4) {
-			int32_t size = 0;
-			std::memcpy(&size, &_held[at], 4);
-			if(size < 1 || size > MaxSize - 4)
-				throw PacketError("no frame has " + std::to_string(size) + " bytes");
-			if(_held.size() - at - 4 < size_t(size))
+		// Cleared again only by a pass that ends without an exception.
+		if(std::exchange(_hasFailed, true))
+			return;
+		_buffer.Reserve(std::ssize(bytes));
+		std::copy(bytes.begin(), bytes.end(), _buffer.Data().data() + _buffer.Length());
+		_buffer.SetLength(_buffer.Length() + bytes.size());
+
+		constexpr size_t header = PacketSizeType::SizeofValue;
+		std::span<const uint8_t> rest = _buffer.Data().first(_buffer.Length());
+		while(rest.size() >= header) {
+			PacketSizeType size;
+			size.SetValue(rest, 0);
+			// The limit is that of the whole frame, with its size.
+			if(!size.IsValid() || size_t(size.Value) + header > PacketSizeType::MaxSize)
+				throw PacketError("no frame has " + std::to_string(size.Value) + " bytes");
+			if(rest.size() < header + size_t(size.Value))
 				break;
-			PacketReader reader{std::span<const uint8_t>(_held).subspan(at + 4, size_t(size))};
+			PacketReader reader{rest.subspan(header, size_t(size.Value))};
+			rest = rest.subspan(header + size_t(size.Value));
 			int32_t id = 0;
 			reader.Read(id);
-			at += 4 + size_t(size);
 			handle(id, std::move(reader));
 		}
-		_held.erase(_held.begin(), _held.begin() + std::ptrdiff_t(at));
+		_buffer.Processed(int64_t(_buffer.Length() - rest.size()));
+		_hasFailed = false;
 	}
 
 private:
-	std::vector<uint8_t> _held;
+	RecvPacketBuffer _buffer;
+	bool _hasFailed = false;
 };
 
 } // namespace Tavro

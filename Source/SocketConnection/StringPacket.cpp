@@ -2,15 +2,17 @@
 
 #include "Utils/TavroException.h"
 #include "Utils/Text.h"
+#include "Utils/Utf8.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Tavro {
 
 namespace {
 
-constexpr std::string_view Blanks = "\t\n\r ";
-constexpr char Quote = '\'';
+constexpr std::string_view Blanks = StringPacketUtil::SpaceCharacters;
+constexpr char Quote = StringPacketUtil::Quote;
 
 bool IsSameName(std::string_view a, std::string_view b)
 {
@@ -41,18 +43,9 @@ int32_t PacketNameDict::GetPacketEnum(std::string_view name) const
 	return found == _names.end() ? -1 : int32_t(found - _names.begin());
 }
 
-bool StringPacketWriter::MarkPacketID(int32_t number, const PacketNameDict *names)
-{
-	const std::string name = names ? names->GetPacketName(number) : std::to_string(number);
-	if(number == -1 || name.empty())
-		return false;
-	Write(std::string_view(name));
-	return true;
-}
-
 void StringPacketWriter::Add(std::string_view token)
 {
-	if(!_line.empty())
+	if(!std::exchange(_isFirst, false))
 		_line += ' ';
 	_line += token;
 }
@@ -121,9 +114,25 @@ bool StringPacketReader::Read(std::vector<uint8_t> &bytes)
 
 bool StringPacketReader::Seek(int32_t offset)
 {
-	if(offset < 0 || size_t(offset) > _line.size())
+	const std::u16string units = ToUtf16(_line);
+	if(offset < 0 || size_t(offset) > units.size())
 		return false;
-	_at = size_t(offset);
+	_at = std::min(FromUtf16(units.substr(0, size_t(offset))).size(), _line.size());
+	return true;
+}
+
+StringPacketReader StringPacketTranslator::CreatePacketReader(RecvPacketBuffer &buffer, size_t index, size_t count)
+{
+	const auto bytes = buffer.Data().subspan(index, count);
+	return StringPacketReader({bytes.begin(), bytes.end()});
+}
+
+bool StringPacketTranslator::MarkPacketID(StringPacketWriter &writer, PacketIDType id, const PacketNameDict *names)
+{
+	const std::string name = names ? names->GetPacketName(id.Enum) : std::to_string(id.Enum);
+	if(!id.IsValid() || name.empty())
+		return false;
+	writer.Write(std::string_view(name));
 	return true;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "SocketConnection/PacketIDType.h"
+#include "SocketConnection/RecvPacketBuffer.h"
 #include "Utils/TavroString.h"
 
 #include <charconv>
@@ -11,7 +13,13 @@
 namespace Tavro {
 
 // Packets as lines that people can read, for tests and for looking into what was said: Ping 5 'a b' True
-// They have the operations of PacketWriter and PacketReader; nothing of it ever travels.
+// They have the operations of PacketWriter and PacketReader, so BasicRecordWriter and BasicRecordReader take them as well.
+// Nothing of it ever travels.
+
+struct StringPacketUtil {
+	static constexpr char Quote = '\'';
+	static constexpr std::string_view SpaceCharacters = "\t\n\r ";
+};
 
 /// Names of packets by number, and numbers by name, in any case of letters. They come in the order of the numbers.
 class PacketNameDict {
@@ -30,9 +38,6 @@ private:
 
 class StringPacketWriter {
 public:
-	/// The name of the packet, or its number where there are no names. False for a packet that has none.
-	bool MarkPacketID(int32_t number, const PacketNameDict *names = nullptr);
-
 	void Write(bool value) { Add(value ? "True" : "False"); }
 	template <class T>
 	requires std::is_arithmetic_v<T>
@@ -54,6 +59,7 @@ private:
 	void Add(std::string_view token);
 
 	std::string _line;
+	bool _isFirst = true;
 };
 
 /// Every operation tells whether there was something to read. After one that failed, all others do. What is there but
@@ -86,7 +92,7 @@ public:
 		value = E(number);
 		return isRead;
 	}
-	/// Counted in bytes of the line. It doesn't mend a failed read.
+	/// Counted in UTF-16 units of the line. It doesn't mend a failed read.
 	bool Seek(int32_t offset);
 
 private:
@@ -96,6 +102,14 @@ private:
 	const std::string _line;
 	size_t _at = 0;
 	bool _isFailed = false;
+};
+
+/// Makes the readers and writers of text packets. It can't cut a stream: lines have no size in front.
+struct StringPacketTranslator {
+	static StringPacketReader CreatePacketReader(RecvPacketBuffer &buffer, size_t index, size_t count);
+	static StringPacketWriter CreatePacketWriter() { return {}; }
+	/// Writes the name of the packet, or its number where there are no names. False for a packet that has none.
+	static bool MarkPacketID(StringPacketWriter &writer, PacketIDType id, const PacketNameDict *names = nullptr);
 };
 
 } // namespace Tavro

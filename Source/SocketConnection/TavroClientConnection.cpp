@@ -9,96 +9,124 @@ namespace Tavro {
 
 namespace {
 
-/// Reads what a callback wants to know, in its order, and calls it.
-template <class... A> void Deliver(PacketReader &in, const Callback<A...> &callback, const auto &isMeant)
+using Connection = TavroClientConnection;
+
+/// The fields of a packet are the arguments of its callback, in their order.
+template <class... A> auto ReadArguments(PacketReader &in, const Callback<A...> &)
 {
 	std::tuple<std::decay_t<A>...> values;
 	std::apply([&](auto &...value) { (FieldReader{in}(value), ...); }, values);
-	if(std::apply(isMeant, values))
-		std::apply(callback, values);
+	return values;
 }
-template <class... A> void Deliver(PacketReader &in, const Callback<A...> &callback)
+
+template <auto callback> void Deliver(Connection &to, PacketReader &in)
 {
-	Deliver(in, callback, [](auto &...) { return true; });
+	std::apply(to.*callback, ReadArguments(in, to.*callback));
+}
+
+template <class T, auto callback> void DeliverRecord(Connection &to, PacketReader &in)
+{
+	const auto record = std::make_shared<T>();
+	DeSerialize(*record, in);
+	(to.*callback)(record);
+}
+
+void DeliverAutoHunting(Connection &to, PacketReader &in)
+{
+	const auto [room, character, challenges, buffEnd] = ReadArguments(in, to.OnAutoHuntingStart);
+	if(!room.empty() && !character.empty())
+		to.OnAutoHuntingStart(room, character, challenges, buffEnd);
 }
 
 /// Somebody waits for the answer to a join, so one that can't be read is told as a refusal.
-template <class... A>
-void DeliverJoin(PacketReader &in, const Callback<TavroErrorCode, A...> &callback, bool isRefusalShort = false)
+template <class... A> void TellJoin(PacketReader &in, const Callback<TavroErrorCode, A...> &callback, bool isRefusalShort)
 {
 	std::tuple<TavroErrorCode, std::decay_t<A>...> values;
-	auto &code = std::get<0>(values);
+	FieldReader read{in};
+	const auto readAll = [&](auto &code, auto &room, auto &character, auto &...rest) {
+		read(code);
+		read(room);
+		read(character);
+		if(code == TavroErrorCode::Success || !isRefusalShort)
+			(read(rest), ...);
+	};
 	try {
-		std::apply(
-		    [&](auto &code, auto &room, auto &character, auto &...rest) {
-			    FieldReader{in}(code), FieldReader{in}(room), FieldReader{in}(character);
-			    if(code == TavroErrorCode::Success || !isRefusalShort)
-				    (FieldReader{in}(rest), ...);
-		    },
-		    values);
+		std::apply(readAll, values);
 	}
 	catch(const PacketError &error) {
 		TavroLog::LogError("The answer to a join: {0}", error.what());
 		values = {};
-		code = TavroErrorCode::DungeonLoadFailed;
+		std::get<0>(values) = TavroErrorCode::DungeonLoadFailed;
 	}
 	std::apply(callback, values);
 }
 
+/// `isRefusalShort`: a refusal ends after the character's id.
+template <auto callback, bool isRefusalShort = false> void DeliverJoin(Connection &to, PacketReader &in)
+{
+	TellJoin(in, to.*callback, isRefusalShort);
+}
+
 } // namespace
 
-void TavroClientConnection::Handle(int32_t packetId, PacketReader &in)
+TavroClientConnection::HandlerDeleage TavroClientConnection::GetRecvPacketHandler(int32_t packetId)
 {
 	switch(TavroPacketId(packetId)) {
 	case TavroPacketId::Ping:
-		return Deliver(in, OnPing);
+		return Deliver<&Connection::OnPing>;
 	case TavroPacketId::CheckConnection:
-		return Deliver(in, OnCheckConnection);
+		return Deliver<&Connection::OnCheckConnection>;
 	case TavroPacketId::JoinAdventure:
-		return DeliverJoin(in, OnJoinAdventure, true);
+		return DeliverJoin<&Connection::OnJoinAdventure, true>;
 	case TavroPacketId::JoinInstance:
-		return DeliverJoin(in, OnJoinInstance);
+		return DeliverJoin<&Connection::OnJoinInstance>;
 	case TavroPacketId::JoinWorldBoss:
-		return DeliverJoin(in, OnJoinWorldBoss);
+		return DeliverJoin<&Connection::OnJoinWorldBoss>;
 	case TavroPacketId::JoinRift:
-		return DeliverJoin(in, OnJoinRift);
+		return DeliverJoin<&Connection::OnJoinRift>;
 	case TavroPacketId::JoinArena:
-		return DeliverJoin(in, OnJoinArena);
+		return DeliverJoin<&Connection::OnJoinArena>;
 	case TavroPacketId::UpdatePartyMember:
-		return Deliver(in, OnUpdatePartyMember);
+		return Deliver<&Connection::OnUpdatePartyMember>;
 	case TavroPacketId::UpdatePartyMemberStatus:
-		return Deliver(in, OnUpdatePartyMemberStatus);
+		return Deliver<&Connection::OnUpdatePartyMemberStatus>;
 	case TavroPacketId::UpdatePartyLog:
-		return Deliver(in, OnUpdatePartyLog);
+		return Deliver<&Connection::OnUpdatePartyLog>;
 	case TavroPacketId::UpdatePartyUnit:
-		return Deliver(in, OnUpdatePartyUnit);
+		return Deliver<&Connection::OnUpdatePartyUnit>;
 	case TavroPacketId::RecvChattingMessage:
-		return Deliver(in, OnRecvChattingMessage);
+		return Deliver<&Connection::OnRecvChattingMessage>;
 	case TavroPacketId::ChangeChattingChannel:
-		return Deliver(in, OnChangeChattingChannel);
+		return Deliver<&Connection::OnChangeChattingChannel>;
 	case TavroPacketId::ChattingChannelList:
-		return Deliver(in, OnChattingChannelList);
+		return Deliver<&Connection::OnChattingChannelList>;
 	case TavroPacketId::AutoHuntingStart:
-		return Deliver(in, OnAutoHuntingStart,
-		               [](Text room, Text character, auto...) { return !room.empty() && !character.empty(); });
+		return DeliverAutoHunting;
 	case TavroPacketId::AdventureCombatLog:
-		return Deliver(in, OnAdventureCombatLog);
+		return Deliver<&Connection::OnAdventureCombatLog>;
 	case TavroPacketId::InstanceCombatLog:
-		return Deliver(in, OnInstanceCombatLog);
+		return Deliver<&Connection::OnInstanceCombatLog>;
 	case TavroPacketId::WorldBossCombatLog:
-		return Deliver(in, OnWorldBossCombatLog);
+		return Deliver<&Connection::OnWorldBossCombatLog>;
 	case TavroPacketId::RiftCombatLog:
-		return Deliver(in, OnRiftCombatLog);
+		return Deliver<&Connection::OnRiftCombatLog>;
 	case TavroPacketId::ArenaCombatLog:
-		return Deliver(in, OnArenaCombatLog);
+		return Deliver<&Connection::OnArenaCombatLog>;
 	case TavroPacketId::UpdateDungeonInfo:
-		return Deliver(in, OnUpdateDungeonInfo);
+		return DeliverRecord<SharedDungeon, &Connection::OnUpdateDungeonInfo>;
 	case TavroPacketId::UpdateRiftInfo:
-		return Deliver(in, OnUpdateRiftInfo);
+		return DeliverRecord<SharedRift, &Connection::OnUpdateRiftInfo>;
 	case TavroPacketId::SendChattingMessage:
 	case TavroPacketId::JoinInstance2:
 		break;
 	}
+	return nullptr;
+}
+
+void TavroClientConnection::ProcessPacket(int32_t packetId, PacketReader &in)
+{
+	if(const HandlerDeleage handler = GetRecvPacketHandler(packetId))
+		handler(*this, in);
 }
 
 std::shared_ptr<TavroClientConnection> TavroClientConnection::Make()
@@ -118,35 +146,36 @@ void TavroClientConnection::Connect(const std::string &host, int port, Callback<
 				call(*self);
 		});
 	};
+	const auto queueFrame = [=](int32_t id, PacketReader reader) {
+		if(!GetRecvPacketHandler(id))
+			return;
+		later([id, reader = std::move(reader)](TavroClientConnection &self) mutable {
+			if(!self._isLeft)
+				self.ProcessPacket(id, reader);
+		});
+	};
 	const auto socket = std::make_shared<std::weak_ptr<TcpSocket>>();
-	_socket = Network::Get().MakeSocket({
-	    .Connected =
-	        [=](const std::string &error) {
-		        if(!error.empty())
-			        TavroLog::LogError("No connection to the combat server: {0}", error);
-		        later([](TavroClientConnection &self) {
-			        if(!self._isLeft)
-				        self._onConnected(self.IsConnected());
-		        });
-	        },
-	    .Received =
-	        [=, translator = std::make_shared<BinaryPacketTranslator>()](std::string_view bytes) {
-		        try {
-			        translator->OnReceive(bytes, [&](int32_t id, PacketReader reader) {
-				        later([id, reader = std::move(reader)](TavroClientConnection &self) mutable {
-					        if(!self._isLeft)
-						        self.Handle(id, reader);
-				        });
-			        });
-		        }
-		        catch(const PacketError &error) {
-			        TavroLog::LogError("The combat server makes no sense: {0}", error.what());
-			        if(const auto present = socket->lock())
-				        present->Close();
-		        }
-	        },
-	    .Closed = [=] { later([](TavroClientConnection &self) { self.OnEventClose(); }); },
-	});
+	TcpHandlers handlers;
+	handlers.Connected = [=](const std::string &error) {
+		if(!error.empty())
+			TavroLog::LogError("No connection to the combat server: {0}", error);
+		later([](TavroClientConnection &self) {
+			if(!self._isLeft)
+				self._onConnected(self.IsConnected());
+		});
+	};
+	handlers.Received = [=, translator = std::make_shared<BinaryPacketTranslator>()](std::string_view bytes) {
+		try {
+			translator->OnReceive(bytes, queueFrame);
+		}
+		catch(const PacketError &error) {
+			TavroLog::LogError("The combat server makes no sense: {0}", error.what());
+			if(const auto present = socket->lock())
+				present->Close();
+		}
+	};
+	handlers.Closed = [=] { later([](TavroClientConnection &self) { self.OnEventClose(); }); };
+	_socket = Network::Get().MakeSocket(std::move(handlers));
 	*socket = _socket;
 	_socket->Connect(host, port);
 }
@@ -160,7 +189,8 @@ void TavroClientConnection::Disconnect()
 
 bool TavroClientConnection::IsConnected() const
 {
-	return _socket && _socket->IsConnected();
+	// The machine's sockets close a moment later, on their own thread.
+	return !_isLeft && _socket && _socket->IsConnected();
 }
 
 template <class... A> void TavroClientConnection::Send(TavroPacketId id, const A &...fields)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "SocketConnection/PacketFields.h"
+#include "SocketConnection/PacketIDType.h"
 #include "Utils/TavroType.h"
 
 namespace Tavro {
@@ -72,15 +73,28 @@ public:
 	Callback<Text, const LogNodes &> OnAdventureCombatLog;
 	Callback<Text, uint64_t, uint64_t, const LogNodes &> OnInstanceCombatLog;
 	Callback<Text, Text, const LogNodes &> OnWorldBossCombatLog, OnRiftCombatLog, OnArenaCombatLog;
+	// These two always get a record: an empty one where the server sent none.
 	Callback<std::shared_ptr<SharedDungeon>> OnUpdateDungeonInfo;
 	Callback<std::shared_ptr<SharedRift>> OnUpdateRiftInfo;
 
 	/// Runs the callback that a frame is for, with the fields that follow its id; nothing for an unknown id. Throws a
 	/// PacketError when the frame can't be read.
-	void Handle(int32_t packetId, PacketReader &reader);
+	void ProcessPacket(int32_t packetId, PacketReader &reader);
+	/// The id of a packet that begins with its name, as one written as text does. Invalid for an unknown name.
+	static PacketIDType GetRecvPacketID(auto &reader)
+	{
+		std::string name;
+		reader.Read(name);
+		return PacketIDType::CreatePacketID(
+		    int32_t(NamesOf<TavroPacketId>().Parse(name, true).value_or(PacketIDType::INVALID_PACKET_ENUM)));
+	}
 
 private:
+	using HandlerDeleage = void (*)(TavroClientConnection &, PacketReader &);
+
 	TavroClientConnection() = default;
+	/// Null for an id that the server doesn't send. From any thread.
+	static HandlerDeleage GetRecvPacketHandler(int32_t packetId);
 	template <class... A> void Send(TavroPacketId id, const A &...fields);
 
 	std::shared_ptr<TcpSocket> _socket;

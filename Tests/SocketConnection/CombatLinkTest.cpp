@@ -132,7 +132,7 @@ TEST_P(CombatLinkTest, ALeftConnectionStaysQuiet)
 /// Runs a frame as it came from the network.
 void Handle(TavroClientConnection &client, const std::string &frame)
 {
-	BinaryPacketTranslator().OnReceive(frame, [&](int32_t id, PacketReader reader) { client.Handle(id, reader); });
+	BinaryPacketTranslator().OnReceive(frame, [&](int32_t id, PacketReader reader) { client.ProcessPacket(id, reader); });
 }
 
 struct PacketsTest : testing::Test, Mortal {

@@ -28,18 +28,24 @@ namespace Tavro {
 struct TavroSerializable {};
 #define FIELD(name) a(name, #name)
 
+template <class Writer> struct BasicRecordWriter;
+template <class Reader> struct BasicRecordReader;
+// The binary form, in which records travel.
+using RecordWriter = BasicRecordWriter<PacketWriter>;
+using RecordReader = BasicRecordReader<PacketReader>;
+
 template <class T>
 concept RecordType = std::derived_from<T, TavroSerializable>;
 /// Fields that travel without anything in front, such as a position.
 template <class T>
-concept FieldGroup = std::is_class_v<T> && !RecordType<T> && requires(T & t, struct RecordWriter &a)
+concept FieldGroup = std::is_class_v<T> && !RecordType<T> && requires(T & t, RecordWriter &a)
 {
 	t.Fields(a);
 };
 
 /// Visits the fields of a record and writes them.
-struct RecordWriter {
-	PacketWriter &Out;
+template <class Writer> struct BasicRecordWriter {
+	Writer &Out;
 
 	template <class T> void operator()(const T &field, const char * = nullptr) { Put(field); }
 	void Local(const auto &, const char *) {}
@@ -86,8 +92,8 @@ struct RecordWriter {
 };
 
 /// Visits the fields of an empty record and fills them.
-struct RecordReader {
-	PacketReader &In;
+template <class Reader> struct BasicRecordReader {
+	Reader &In;
 
 	template <class T> void operator()(T &field, const char * = nullptr) { Get(field); }
 	void Local(auto &, const char *) {}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Tavro {
+
+/// One outgoing frame, and how much of it has been sent.
+class SendPacketBufferUnit {
+public:
+	explicit SendPacketBufferUnit(std::string frame) : _frame(std::move(frame)) {}
+
+	/// What is still to be sent.
+	std::string_view Buffer() const { return std::string_view(_frame).substr(_position); }
+	int64_t BufferLength() const { return std::ssize(Buffer()); }
+	/// So many more bytes were sent. False, and nothing moves, for none or for more than are left.
+	bool Processed(int64_t done);
+
+private:
+	std::string _frame;
+	size_t _position = 0;
+};
+
+/// Outgoing frames, for a transport that takes several at once and may send only a part of them. The engine's sockets send
+/// each frame whole and need none.
+class SendPacketBuffer {
+public:
+	/// Gives the number of frames that wait now.
+	size_t Append(SendPacketBufferUnit unit);
+	bool IsEmpty() const { return _units.empty(); }
+	/// What is still to be sent of each frame, in order.
+	std::vector<std::string_view> BufferList() const;
+	/// So many bytes were sent from the front.
+	void Processed(int64_t done);
+
+private:
+	std::deque<SendPacketBufferUnit> _units;
+};
+
+} // namespace Tavro
