@@ -85,9 +85,9 @@ void CountDeeds(const std::string &request, const Protocol::ResCharacterSelect &
 	for(DBSchema::DBAchievement &achievement : *state.MutableAchievements())
 		if(const auto *spec = GameDataManager::GetData<AchievementInfoSpec>(achievement.Uid())) {
 			achievement.SetCount(count(spec->achievetype(), achievement.Count()));
-			while(achievement.ProcessIndex() < spec->AchieveCounts().size() &&
-			      achievement.Count() >= spec->AchieveCounts()[achievement.ProcessIndex()])
-				achievement.SetProcessIndex(achievement.ProcessIndex() + 1);
+			// The index of the highest step reached; -1 before the first.
+			const auto isReached = [&](uint32_t goal) { return achievement.Count() >= goal; };
+			achievement.SetProcessIndex(int32_t(std::ranges::count_if(spec->AchieveCounts(), isReached)) - 1);
 		}
 }
 

@@ -44,13 +44,15 @@ Place GetNeighbour(const DBSchema::DBParty &party, uint64_t stageUid, int step)
 	return place;
 }
 
-/// What was won and not yet paid, out of the fight that the player saw end.
-void PayStage(Visit &visit)
+/// Pays for the fight that the player saw end. Results before it belong to fights whose finish never came.
+void PayStage(Visit &visit, uint64_t stageUid)
 {
-	if(visit.Hero->Results.empty())
+	std::deque<Hero::Result> &results = visit.Hero->Results;
+	const auto named = std::ranges::find(results, stageUid, &Hero::Result::StageUid);
+	if(named == results.end())
 		return;
-	const Hero::Result result = visit.Hero->Results.front();
-	visit.Hero->Results.pop_front();
+	const Hero::Result result = *named;
+	results.erase(results.begin(), named + 1);
 	visit.State().MutableAdventure()->SetIdleStartTimestamp(TavroTime::UtcNowULong());
 	if(result.IsWin)
 		visit.Server.Gifts.AddDrop(*visit.Hero, result.StageUid);
@@ -116,8 +118,9 @@ void AddAdventureRequests(GameServer &server)
 		answer.SetStageUid(visit.State().Party().StageUid());
 		answer.SetJoinExistRoom(visit.Server.Combat && visit.Server.Combat->HasRoom(visit.Hero->PartyId()));
 	});
-	server.On<ReqAdventureStageFinish>([](Visit &visit, const auto &, auto &) { PayStage(visit); });
-	server.On<ReqAdventureChallengeFinish>([](Visit &visit, const auto &, auto &) { PayStage(visit); });
+	server.On<ReqAdventureStageFinish>([](Visit &visit, const auto &request, auto &) { PayStage(visit, request.StageUid()); });
+	server.On<ReqAdventureChallengeFinish>(
+	    [](Visit &visit, const auto &request, auto &) { PayStage(visit, request.StageUid()); });
 	server.On<ReqAdventureChallengeStart>(
 	    [](Visit &visit, const ReqAdventureChallengeStart &, ResAdventureChallengeStart &answer) {
 		    // On the way to the next stage a client still names the last one, whose boss has fallen.

@@ -65,6 +65,8 @@ void AddArcheologyRequests(GameServer &server)
 		*answer.MutableExplorations() = visit.State().Explorations();
 	});
 	server.On<ReqArcheologyExplorationStart>([](Visit &visit, const ReqArcheologyExplorationStart &request, auto &) {
+		// Explorations are free anyway, but the first one is noted.
+		IsFirst(visit, request.FirstAction(), "exploration");
 		for(const std::string &id : request.ExplorationIds()) {
 			DBSchema::DBExploration &one = Find(*visit.State().MutableExplorations(), id);
 			if(GetState(one) != ExplorationState::Ready)

@@ -13,6 +13,7 @@ using namespace Protocol;
 
 namespace {
 
+constexpr uint64_t TutorialUid = UidOf("guide_tutorial.begin");
 constexpr const char *WornIds[] = {"weaponId", "armorId", "helmetId", "cloakId", "gauntletId", "bootsId"};
 
 /// Copies texts and numbers from one message to another where their fields have the same name.
@@ -163,6 +164,15 @@ void Pay(Visit &visit, const google::protobuf::RepeatedPtrField<GameData::Curren
 		AddMoney(visit.Character(), entry->type(), -int64_t(entry->Value()));
 }
 
+bool IsFirst(Visit &visit, bool isAsked, const std::string &action)
+{
+	const auto &done = visit.Character().FirstActions();
+	if(!isAsked || std::find(done.begin(), done.end(), action) != done.end())
+		return false;
+	visit.Character().AddFirstActions(action);
+	return true;
+}
+
 void AddCharacterRequests(GameServer &server)
 {
 	server.On<ReqCharacterNew>(
@@ -192,7 +202,7 @@ void AddCharacterRequests(GameServer &server)
 		    Outfit(visit, hero);
 		    if(request.SkipTutorial()) {
 			    TutorialProcess &lesson = *hero.State.AddTutorialProcesses();
-			    lesson.SetUid(UidOf("guide_tutorial.begin"));
+			    lesson.SetUid(TutorialUid);
 			    lesson.SetDone(true);
 		    }
 		    visit.Server.Weigh(hero);
@@ -226,7 +236,10 @@ void AddCharacterRequests(GameServer &server)
 		TellLeagueRanks(visit, answer);
 		*answer.MutableUser() = visit.Account->State.User();
 	});
-	server.Show<ReqCharacterCheck, ReqCharacterGetSetting, ReqCharacterGetTutorialProcess>();
+	server.Show<ReqCharacterCheck, ReqCharacterGetTutorialProcess>();
+	server.On<ReqCharacterGetSetting>([](Visit &visit, const auto &, ResCharacterGetSetting &answer) {
+		*answer.MutableSkillSlots() = visit.State().SkillSlots();
+	});
 
 	server.On<ReqCharacterEquip>([](Visit &visit, const ReqCharacterEquip &request, auto &) {
 		for(const char *worn : WornIds) {
@@ -278,6 +291,11 @@ void AddCharacterRequests(GameServer &server)
 		TutorialProcess &process = *visit.State().AddTutorialProcesses();
 		process.SetUid(uid);
 		process.SetDone(true);
+		if(const auto *guide = GameDataManager::GetData<GameData::GuideInfoSpec>(uid))
+			visit.Server.Gifts.AddReward(*visit.Hero, guide->RewardUid());
+		// Who has seen the tutorial may skip it with his next character.
+		if(uid == TutorialUid)
+			visit.Account->State.MutableUser()->SetCanSkipTutorial(true);
 	};
 	server.On<ReqCharacterSaveTutorialProcess>(
 	    [=](Visit &visit, const ReqCharacterSaveTutorialProcess &request, auto &) { finishGuide(visit, request.TutorialUid()); });
@@ -293,6 +311,7 @@ void AddCharacterRequests(GameServer &server)
 			CopyFields(request.CharacterSkillRelicSet(), preset, "relic", "Uid", "relic", "Uid");
 		}
 	};
+	server.Show<ReqPresetList>();
 	server.On<ReqPresetNew>([=](Visit &visit, const ReqPresetNew &request, auto &) {
 		DBSchema::DBCharacterPreset &preset = *visit.State().AddCharacterPresets();
 		preset.SetProc("load");
@@ -317,17 +336,17 @@ void AddCharacterRequests(GameServer &server)
 		*info.MutableCharacter() = member.Character();
 		*info.MutableCharacterSetting() = member.CharacterSetting();
 		*info.MutableEquips() = member.Equips();
-		// Only what he has in use, in its order.
+		// Only what he has in use, each in its place; an empty record stands for a gap.
 		const Loadout used =
 		    FindLoadout(GetNames(member.CharacterSetting()), member.Skills(), member.SkillSlots(), member.Relics());
-		for(size_t place = 0; place < used.Skills.size(); ++place) {
-			if(used.Skills[place] && used.Slots[place]) {
-				*info.AddSkills() = *used.Skills[place];
-				*info.AddSkillSlots() = *used.Slots[place];
-			}
-			if(used.Relics[place])
-				*info.AddRelics() = *used.Relics[place];
-		}
+		const auto list = [](const auto &places, auto &records) {
+			for(const auto &record : places)
+				if(auto &added = *records.Add(); record)
+					added = *record;
+		};
+		list(used.Skills, *info.MutableSkills());
+		list(used.Slots, *info.MutableSkillSlots());
+		list(used.Relics, *info.MutableRelics());
 		*info.MutableParty() = target->State.Party();
 		for(const DBSchema::DBFriend &record : visit.State().Friends())
 			if(record.FriendCharacterId() == target->Id())

@@ -249,10 +249,11 @@ void AddCaptainRequests(GameServer &server)
 			party.SetDesc(request.Desc());
 		if(request.exposetype() == GameData::PET_None)
 			return;
-		const bool isPrivate = request.exposetype() == GameData::PET_Private;
 		party.SetExposeType(GameData::PartyExposeType_Name(request.exposetype()));
-		party.SetAcceptType(GameData::PartyPublicAcceptType_Name(isPrivate ? GameData::PPAT_Auto : request.accepttype()));
-		party.SetAcceptAutoType(GameData::PartyPublicAcceptAutoType_Name(request.acceptautotype()));
+		if(request.accepttype() != GameData::PPAT_None)
+			party.SetAcceptType(GameData::PartyPublicAcceptType_Name(request.accepttype()));
+		if(request.acceptautotype() != GameData::PPATA_None)
+			party.SetAcceptAutoType(GameData::PartyPublicAcceptAutoType_Name(request.acceptautotype()));
 		party.SetPrivatePassword(request.PrivatePassword());
 	});
 	server.On<ReqPartyDelegateCaptain>([](Visit &visit, const ReqPartyDelegateCaptain &request, auto &) {

@@ -28,6 +28,9 @@ void FoundParty(GameServer &server, Hero &hero);
 void MatchFormations(Ledger &ledger, Hero &hero);
 /// Takes a price from the character's money and items; refuses the request when they are not enough.
 void Pay(Visit &visit, const google::protobuf::RepeatedPtrField<GameData::Currency> &price);
+/// Whether the request is the character's first action of its kind, which the player does under a guide and for nothing. It
+/// is noted, so there is only one.
+bool IsFirst(Visit &visit, bool isAsked, const std::string &action);
 /// What is paid for comes by mail.
 DBSchema::DBMail &Post(Visit &visit, uint64_t productUid, const std::string &title,
                        const google::protobuf::RepeatedField<uint64_t> &rewardItemUids = {});

@@ -26,16 +26,6 @@ void PayMaterials(Visit &visit, const std::vector<Material> &materials)
 	}
 }
 
-/// The first time costs nothing, and there is only one.
-bool IsFirst(Visit &visit, bool isAsked, const std::string &action)
-{
-	const auto &done = visit.Character().FirstActions();
-	if(!isAsked || std::find(done.begin(), done.end(), action) != done.end())
-		return false;
-	visit.Character().AddFirstActions(action);
-	return true;
-}
-
 template <class List> void Remove(List &records, const std::string &id)
 {
 	if(!RemoveIf(records, [&](const auto &record) { return record.Dbid() == id; }))
@@ -119,8 +109,6 @@ ClassType ClassOf(const Visit &visit)
 
 void AddThingRequests(GameServer &server)
 {
-	server.Show<ReqItemList, ReqBindingstoneInfo, ReqPresetList>();
-
 	server.On<ReqEquipEnhance>([](Visit &visit, const ReqEquipEnhance &request, auto &) {
 		DBSchema::DBEquip &equip = Find(*visit.State().MutableEquips(), request.EquipId());
 		const bool isFirst = IsFirst(visit, request.FirstAction(), "equipEnhance");
@@ -298,15 +286,18 @@ void AddThingRequests(GameServer &server)
 				const int64_t count = isFirst ? 0 : GetPromotionCount(*spec);
 				if(relic.Count() < count)
 					throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
+				const auto *grade = GameDataManager::GetData<RelicGradeInfoSpec>(UidOf("relic_grade.", int{spec->RelicGrade()}));
+				if(grade && !isFirst)
+					Pay(visit, grade->ConsumeValue().Currencies());
 				relic.SetCount(relic.Count() - count);
 				relic.SetCountDelta(-count);
 				relic.SetUid(next->Uid());
 				relic.SetGrade(uint32_t(next->relicgrade()));
-				relic.SetGradeDelta(1);
 				break;
 			}
 	});
 
+	server.Show<ReqBindingstoneInfo>();
 	server.On<ReqBindingstoneGacha>([](Visit &visit, const ReqBindingstoneGacha &request, auto &) {
 		DrawSome<BindingStoneMileageInfoSpec>(
 		    visit, request, "item.ticket.binding_stone", "config.binding_stone.gacha", "mileageBindingStone", [&] {
@@ -341,6 +332,11 @@ void AddThingRequests(GameServer &server)
 			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
 		character.SetDominationRewardLevel(character.DominationRewardLevel() + uint32_t(domination.Needed));
 		visit.Server.Gifts.AddReward(*visit.Hero, GameDataManager::GetConfigUid("config.binding_stone.domination.rewardUid", 0));
+	});
+	server.On<ReqItemList>([](Visit &visit, const auto &, ResItemList &answer) {
+		*answer.MutableItems() = visit.State().Items();
+		for(DBSchema::DBItem &item : *answer.MutableItems())
+			item.SetCountDelta(0);
 	});
 	server.On<ReqItemUse>([](Visit &visit, const ReqItemUse &request, auto &) {
 		const auto *item = GameDataManager::GetData<ItemSpec>(request.ItemUid());

@@ -7,6 +7,8 @@
 #include "Rules/Shops.h"
 #include "Utils/TavroTime.h"
 
+#include <set>
+
 namespace Tavro::StandIn {
 
 using namespace Protocol;
@@ -30,11 +32,11 @@ void Restock(Visit &visit, ShopType only)
 		if(only && shop != only)
 			continue;
 		RemoveIf(*shops.MutableShopItems(), [=](const DBSchema::DBShopItem &item) { return IsSoldIn(item, ShopType(shop)); });
-		uint32_t slots = 0;
+		std::set<uint32_t> slots;
 		for(const auto *spec : GameDataManager::GetDataList<ShopInfoSpec>())
 			if(spec->shoptype() == shop)
-				slots = std::max(slots, spec->SlotIndex());
-		for(uint32_t slot = 0; slot <= slots; ++slot) {
+				slots.insert(spec->SlotIndex());
+		for(const uint32_t slot : slots) {
 			const uint32_t level = uint32_t(visit.Character().Level());
 			const auto *spec = visit.Server.Gifts.Draw<ShopInfoSpec>([&](const ShopInfoSpec &one) {
 				const bool isMeant = one.shoptype() == shop && one.SlotIndex() == slot && one.MinLevel() <= level &&
@@ -161,7 +163,8 @@ void OpenTown(Visit &visit)
 			achievement.SetProc("load");
 			achievement.SetDbid(visit.Ledger.NewId("H"));
 			achievement.SetUid(spec->Uid());
-			// Nothing is taken yet.
+			// No step is reached, and no reward taken.
+			achievement.SetProcessIndex(-1);
 			achievement.SetRewardIndex(-1);
 		}
 	OpenMissions(visit);

@@ -538,8 +538,7 @@ void UIManager::ShowAchievementToastPopup(const AchievementInfo &achievement)
 	if(!achievement.Spec)
 		return;
 	const int step = achievement.Achievement->ProcessIndex();
-	// The record has gone on to the next goal already.
-	std::string text = GetAchievementText(*achievement.Spec, static_cast<uint32_t>(std::max(step - 1, 0)));
+	std::string text = GetAchievementText(*achievement.Spec, static_cast<uint32_t>(step));
 	if(achievement.Spec->AchieveCounts().size() > 1)
 		text += " " + TavroString::ToRoman(step);
 	ShowRibbonToastPopup(TextDataManager::GetFormattedText("lang.mission.complete", text), RibbonToastPopupType::Achievement);
