@@ -116,9 +116,8 @@ const GameLockInfoSpec *FindGameLock(std::string_view shortCutKey)
 	return nullptr;
 }
 
-std::optional<PackageCondition> ReadPackageCondition(std::string_view text)
+std::optional<OpenCondition> ParseCondition(std::string_view text)
 {
-	using Kinds = PackageCondition::Kinds;
 	std::vector<std::string_view> tokens;
 	while(!text.empty()) {
 		const size_t end = std::min(text.find_first_of("[],:="), text.size());
@@ -138,19 +137,19 @@ std::optional<PackageCondition> ReadPackageCondition(std::string_view text)
 			const auto chapter = ReadNumber<int>(value.substr(0, dash));
 			const auto stage = dash == value.npos ? std::nullopt : ReadNumber<int>(value.substr(dash + 1));
 			if(chapter && stage)
-				return PackageCondition{Kinds::Stage, *chapter, *stage};
+				return OpenCondition{OpenConditionType::Stage, *chapter, *stage};
 		}
 		const auto number = ReadNumber<int>(value);
 		if(!number)
 			continue;
 		if(key == "level")
-			return PackageCondition{Kinds::Level, *number};
+			return OpenCondition{OpenConditionType::Level, *number};
 		if(key == "chapter")
-			return PackageCondition{Kinds::Chapter, *number};
+			return OpenCondition{OpenConditionType::Chapter, *number};
 		if(key == "league")
-			return PackageCondition{Kinds::League, *number};
+			return OpenCondition{OpenConditionType::League, *number};
 		if(key == "index" && achievement)
-			return PackageCondition{Kinds::Achievement, *number, 0, achievement};
+			return OpenCondition{OpenConditionType::Achievement, *number, 0, achievement};
 	}
 	return std::nullopt;
 }

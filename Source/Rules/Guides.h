@@ -41,18 +41,18 @@ std::vector<const GameData::TalkTextInfoSpec *> GetTalkLines(const GameData::Tal
 /// The lock that guards a button; null when it is free.
 const GameData::GameLockInfoSpec *FindGameLock(std::string_view shortCutKey);
 
+enum class OpenConditionType { None = 0, Level = 1, Chapter = 2, Achievement = 3, League = 4, Stage = 5 };
 /// What makes a package of the shop appear for a while.
-struct PackageCondition {
-	enum class Kinds { Level, Chapter, Achievement, League, Stage };
-
-	Kinds Kind;
+struct OpenCondition {
+	OpenConditionType Type;
 	/// The level, the chapter, the day of the league or the achievement's step that must be reached.
-	int Number;
+	int Value;
 	/// The stage of that chapter.
-	int Stage = 0;
-	uint64_t AchievementUid = 0;
+	int Value2 = 0;
+	/// Of the achievement.
+	uint64_t Uid = 0;
 };
 /// The first condition of a text such as "[level:20]": the others don't count.
-std::optional<PackageCondition> ReadPackageCondition(std::string_view text);
+std::optional<OpenCondition> ParseCondition(std::string_view text);
 
 } // namespace Tavro

@@ -175,7 +175,7 @@ TEST_F(ContestsTest, TheDefenceHasALoadoutForSomebodyWhoJoinedUnasked)
 	Player.Arrive();
 	const DBCharacterSoloDefenceSetting alone = Player.Hero().State.CharacterSoloDefenceSetting();
 	GatherParty(Player);
-	CombatSettingManager::Instance().SetCombatSetting(alone);
+	CombatSettingManager::Instance().SetCombatSettings(alone);
 	EnterArena(Player);
 	Player.Tap("DefenceButton");
 	Player.Tap("HeroTab", 2);

@@ -114,28 +114,27 @@ TEST(Guides, ReadTheirScripts)
 
 TEST(Guides, ReadWhatOpensAPackage)
 {
-	using Kinds = PackageCondition::Kinds;
 	const struct {
 		std::string_view text;
-		std::optional<Kinds> kind;
+		std::optional<OpenConditionType> kind;
 		int number = 0, stage = 0;
 	} cases[] = {
-	    {"[ Level : 20 , chapter:3]", Kinds::Level, 20},
-	    {"[stage=3-12]", Kinds::Stage, 3, 12},
-	    {"[index:2,achievement:ach.kill,index:1]", Kinds::Achievement, 1},
-	    {"[level:high,league:5]", Kinds::League, 5},
+	    {"[ Level : 20 , chapter:3]", OpenConditionType::Level, 20},
+	    {"[stage=3-12]", OpenConditionType::Stage, 3, 12},
+	    {"[index:2,achievement:ach.kill,index:1]", OpenConditionType::Achievement, 1},
+	    {"[level:high,league:5]", OpenConditionType::League, 5},
 	    {"[stage:3]", std::nullopt},
 	    {"[level]", std::nullopt},
 	    {"", std::nullopt},
 	};
 	for(const auto &[text, kind, number, stage] : cases) {
-		const auto condition = ReadPackageCondition(text);
+		const auto condition = ParseCondition(text);
 		ASSERT_EQ(condition.has_value(), kind.has_value()) << text;
 		if(!condition)
 			continue;
-		EXPECT_EQ(condition->Kind, kind) << text;
-		EXPECT_EQ(condition->Number, number) << text;
-		EXPECT_EQ(condition->Stage, stage) << text;
-		EXPECT_EQ(condition->AchievementUid, kind == Kinds::Achievement ? "ach.kill"_uid : 0) << text;
+		EXPECT_EQ(condition->Type, kind) << text;
+		EXPECT_EQ(condition->Value, number) << text;
+		EXPECT_EQ(condition->Value2, stage) << text;
+		EXPECT_EQ(condition->Uid, kind == OpenConditionType::Achievement ? "ach.kill"_uid : 0) << text;
 	}
 }

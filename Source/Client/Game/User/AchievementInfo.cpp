@@ -12,14 +12,22 @@ AchievementInfo::AchievementInfo(Record<DBAchievement> achievement)
 	AchieveCount = State == AchievementState::Complete ? 0 : step.Goal;
 }
 
+static std::string DescWithGoal(const GameData::AchievementInfoSpec &spec, const auto &goal)
+{
+	if(const auto text = TavroString::TryFormat(spec.Desc(), goal))
+		return *text;
+	TavroLog::LogError("[Mission] Invalid Desc : {0}", spec.Uid());
+	return spec.Desc();
+}
+
 std::string AchievementInfo::GetDesc() const
 {
-	if(!Spec)
-		return {};
-	if(const auto text = TavroString::TryFormat(Spec->Desc(), TavroString::NumberFormat(AchieveCount)))
-		return *text;
-	TavroLog::LogError("[Mission] Invalid Desc : {0}", Spec->Uid());
-	return Spec->Desc();
+	return Spec ? DescWithGoal(*Spec, TavroString::NumberFormat(AchieveCount)) : "";
+}
+
+std::string AchievementInfo::GetDesc(const GameData::AchievementInfoSpec &spec)
+{
+	return spec.AchieveCounts().empty() ? spec.Desc() : DescWithGoal(spec, spec.AchieveCounts()[0]);
 }
 
 } // namespace Tavro

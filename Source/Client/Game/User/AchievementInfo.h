@@ -12,7 +12,7 @@ struct AchievementInfo {
 	/// The text with the goal of the current step.
 	std::string GetDesc() const;
 	/// With the goal of the first step.
-	static std::string GetDesc(const GameData::AchievementInfoSpec &spec) { return GetAchievementText(spec, 0); }
+	static std::string GetDesc(const GameData::AchievementInfoSpec &spec);
 
 	Record<DBAchievement> Achievement;
 	/// None for an achievement that the data doesn't know.

@@ -21,17 +21,32 @@
 
 namespace Tavro {
 
-// The combat server closes rooms, moves parties and goes down, and phones lose their network. What follows decides who
-// gets a fresh connection by itself, who is asked, and when the game gives up and starts over:
-//   the first failure    one try by itself,
-//   the next three       the player is asked each time,
-//   the one after that   the game restarts.
+// The combat server closes rooms, moves parties and goes down, and phones lose their network. CombatSession.h shows the steps
+// by which the client gets into a room, and back into it.
 
-static constexpr int FirstQuestion = 10, LastQuestion = 12;
 /// The game server tells its own combat servers apart by this.
 static constexpr uint32_t ServerIndex = 100;
 
-// Connecting
+bool CombatSession::TakeAutomaticRetry()
+{
+	if(Retries != Retry::None)
+		return false;
+	Retries = Retry::Automatic;
+	return true;
+}
+
+bool CombatSession::TakeQuestion()
+{
+	Retries = std::clamp(Retry(int(Retries) + 1), Retry::FirstQuestion, Retry::GivenUp);
+	return Retries != Retry::GivenUp;
+}
+
+// Asking for a room
+
+static bool IsReconnect(ConnectState state)
+{
+	return state != ConnectState::None && state != ConnectState::Connect;
+}
 
 /// After these the game starts over, as the player is told.
 static bool LeadsToRestart(ErrorCode code)
@@ -47,37 +62,35 @@ void UserManager::AdventureStart(std::string_view characterId, Callback<const Pr
 	Protocol::ReqAdventureStart request;
 	request.SetCharacterId(std::string(characterId));
 	request.SetServerIndex(ServerIndex);
-	const auto hasPlace = std::make_shared<bool>(false);
-	const auto take = [this, id = std::string(characterId), callback, state](const Protocol::ResAdventureStart &answer,
-	                                                                         bool isUsable) {
+	const auto goOn = [=, this, id = std::string(characterId)](const Protocol::ResAdventureStart &answer, bool hasRoom) {
 		CharacterId = id;
-		callback(answer, isUsable);
-		if(isUsable)
+		callback(answer, hasRoom);
+		if(hasRoom)
 			ConnectToCombatServer(answer.JoinExistRoom(), state);
 		else
 			TryUserReconnect(ConnectState::UserReconnect);
 	};
-	_adventureStart =
-	    NetworkManager::Instance().SendRequest(request,
-	                                           {this,
-	                                            [this, hasPlace, take, state](const Protocol::ResAdventureStart &answer) {
-		                                            *hasPlace = true;
-		                                            take(answer, OnResAdventureStart(answer, state));
-	                                            }},
-	                                           {.OnError = {this,
-	                                                        [this, state](ErrorCode code) {
-		                                                        // Without this a fight that lost its connection would stand still
-		                                                        // for good.
-		                                                        if(state >= ConnectState::AutoReconnect && !LeadsToRestart(code))
-			                                                        TryUserReconnect(ConnectState::UserReconnect);
-	                                                        }},
-	                                            .OnEnded = {this, [hasPlace, take, ended](bool isAnswered) {
-		                                                        if(isAnswered && !*hasPlace) {
-			                                                        TavroLog::LogError("Fail to AdventureStart");
-			                                                        take({}, false);
-		                                                        }
-		                                                        ended(isAnswered);
-	                                                        }}});
+
+	const auto hasAnswer = std::make_shared<bool>(false);
+	const auto onAnswer = [=, this](const Protocol::ResAdventureStart &answer) {
+		*hasAnswer = true;
+		goOn(answer, OnResAdventureStart(answer, state));
+	};
+	// A fight that has lost its connection would stand still for good after a refusal.
+	const auto onRefused = [=, this](ErrorCode code) {
+		if(IsReconnect(state) && !LeadsToRestart(code))
+			TryUserReconnect(ConnectState::UserReconnect);
+	};
+	// An envelope may come without the answer in it.
+	const auto onEnded = [=](bool hasEnvelope) {
+		if(hasEnvelope && !*hasAnswer) {
+			TavroLog::LogError("Fail to AdventureStart");
+			goOn({}, false);
+		}
+		ended(hasEnvelope);
+	};
+	_session.StartRequest = NetworkManager::Instance().SendRequest(request, {this, onAnswer},
+	                                                               {.OnError = {this, onRefused}, .OnEnded = {this, onEnded}});
 }
 
 bool UserManager::OnResAdventureStart(const Protocol::ResAdventureStart &answer, ConnectState)
@@ -93,35 +106,36 @@ bool UserManager::OnResAdventureStart(const Protocol::ResAdventureStart &answer,
 		TavroLog::LogError(mistake);
 		return false;
 	}
-	_combatServerInitialized = true;
-	_combatServerInfo = std::make_shared<Protocol::CombatServerInfo>(answer.CombatServerInfo());
+	_session.Room = std::make_shared<Protocol::CombatServerInfo>(answer.CombatServerInfo());
 	return true;
 }
 
 void UserManager::OnPacketDbUpdateCombatServerInfo(const Protocol::CombatServerInfo &info)
 {
-	if(!_combatServerInitialized || !_combatServerInfo || info.RoomId().empty() || info.RoomId() == _combatServerInfo->RoomId())
+	if(!_session.Room || info.RoomId().empty() || info.RoomId() == _session.Room->RoomId())
 		return;
-	_combatServerInfo = std::make_shared<Protocol::CombatServerInfo>(info);
+	_session.Room = std::make_shared<Protocol::CombatServerInfo>(info);
 	ConnectToCombatServer(true, ConnectState::Connect);
 }
 
 const std::string &UserManager::RoomId() const
 {
 	static const std::string none;
-	return _combatServerInitialized && _combatServerInfo ? _combatServerInfo->RoomId() : none;
+	return _session.Room ? _session.Room->RoomId() : none;
 }
+
+// Joining
 
 void UserManager::ConnectToCombatServer(bool joinExistRoom, ConnectState state)
 {
-	_connectState = state;
+	_session.Joining = state;
 	Reset24Push();
 	ConnectSceneRoot::Instance.If([](ConnectSceneRoot &overlay) { overlay.Show(); });
 	DungeonManager &dungeons = DungeonManager::Instance();
 	if(const auto left = dungeons.Dungeon())
-		_leftDungeonId = left->objectId;
+		_session.LeftDungeonId = left->objectId;
 	dungeons.ExitAdventure();
-	dungeons.SetProxy(std::make_shared<DungeonProxyServer>(_combatServerInfo->Host(), _combatServerInfo->Port()));
+	dungeons.SetProxy(std::make_shared<DungeonProxyServer>(_session.Room->Host(), _session.Room->Port()));
 	dungeons.JoinAdventure(RoomId(), CharacterId, joinExistRoom);
 }
 
@@ -143,7 +157,7 @@ void UserManager::OnCombatServerConnected(bool connected)
 {
 	if(connected) {
 		UIManager::Instance()->ShowWaitIndicator(false);
-		_combatServerRetryCount = 0;
+		_session.Retries = CombatSession::Retry::None;
 		return;
 	}
 	HideConnectOverlay();
@@ -151,18 +165,16 @@ void UserManager::OnCombatServerConnected(bool connected)
 	CheckCombatServerConnection();
 }
 
-// Joining
-
 void UserManager::OnJoinAdventure(const SharedDungeon *adventureDungeon)
 {
 	if(!adventureDungeon)
 		return OnJoinAdventureError();
 	TavroSceneManager &scenes = TavroSceneManager::Instance();
 	scenes.GetCurrentSceneRoot().If([](SceneRoot &scene) { scene.OnCombatServerConnected(); });
-	_combatServerRetryCount = 0;
+	_session.Retries = CombatSession::Retry::None;
 
-	const ConnectState state = std::exchange(_connectState, ConnectState::None);
-	if(state >= ConnectState::AutoReconnect)
+	const ConnectState state = std::exchange(_session.Joining, ConnectState::None);
+	if(IsReconnect(state))
 		UIManager::Instance()->ShowToastPopupWithLangKey("lang.network.server.success");
 	// Who is in the lobby stays there; the fight below catches up.
 	if(state == ConnectState::AutoReconnectExceptCombatScene)
@@ -171,7 +183,7 @@ void UserManager::OnJoinAdventure(const SharedDungeon *adventureDungeon)
 	const Ref<SceneRoot> combat = scenes.GetSceneRoot(SceneType::Combat);
 	const DungeonManager &dungeons = DungeonManager::Instance();
 	const bool isSameFight =
-	    combat && _leftDungeonId == adventureDungeon->objectId && !IsPartyChanged() &&
+	    combat && _session.LeftDungeonId == adventureDungeon->objectId && !IsPartyChanged() &&
 	    (dungeons.CurDungeonType() == DungeonType::Adventure || dungeons.CurDungeonType() == DungeonType::Tutorial) &&
 	    state == ConnectState::AutoReconnect;
 	if(combat && !isSameFight)
@@ -187,11 +199,11 @@ void UserManager::OnJoinAdventure(const SharedDungeon *adventureDungeon)
 void UserManager::OnJoinAdventureError()
 {
 	HideConnectOverlay();
-	_connectState = ConnectState::None;
+	_session.Joining = ConnectState::None;
 	// There is nothing to wait for on this connection.
 	if(const auto proxy = DungeonManager::Instance().Proxy())
 		proxy->ExitAdventure();
-	// Who listens asks the player himself.
+	// A listener asks the player in its own way.
 	if(OnJoinAdventureFailed.IsEmpty())
 		TryUserReconnect(ConnectState::UserReconnect);
 	else
@@ -203,9 +215,9 @@ bool UserManager::IsPartyChanged() const
 	return TavroSceneManager::Instance().GetSceneRoot(SceneType::Combat) && !ViewPartyId.empty() && !IsMyParty(ViewPartyId);
 }
 
-// When it fails
+// Retrying
 
-/// One that is under way would be closed by the next, whose end would bring us here again.
+/// A connection under way counts: a second one would close it, and that close would start a third.
 static bool IsConnectedOrConnecting()
 {
 	const DungeonManager &dungeons = DungeonManager::Instance();
@@ -215,41 +227,45 @@ static bool IsConnectedOrConnecting()
 
 void UserManager::OnCombatServerClosed()
 {
-	// A server that goes instead of answering would otherwise be asked again and again.
-	if(_connectState != ConnectState::None && !IsConnectedOrConnecting())
+	// A close before the join was answered is a failed join; a plain reconnect could go on without end.
+	if(_session.Joining != ConnectState::None && !IsConnectedOrConnecting())
 		return OnJoinAdventureError();
 	CheckCombatServerConnection();
 }
 
 void UserManager::CheckCombatServerConnection()
 {
-	if(IsConnectedOrConnecting() || NetworkManager::Instance().IsUnderWay(_adventureStart))
+	if(IsConnectedOrConnecting() || NetworkManager::Instance().IsUnderWay(_session.StartRequest))
 		return;
-	if(Device::Get().IsNetworkReachable)
-		return TavroSceneManager::Instance().GetCurrentSceneRoot().If([](SceneRoot &scene) { scene.ConnectToCombatServer(); });
-	if(_question)
+	if(!Device::Get().IsNetworkReachable)
+		return AskAboutNetwork();
+	TavroSceneManager::Instance().GetCurrentSceneRoot().If([](SceneRoot &scene) { scene.ConnectToCombatServer(); });
+}
+
+/// The player is told that the device is offline, until it no longer is.
+void UserManager::AskAboutNetwork()
+{
+	if(_session.Question)
 		return;
-	_question = UIManager::Instance()->OpenPopup<MessagePopup>(UILayer::TopModalLayer);
-	_question.If([this](MessagePopup &box) {
-		box.InvalidateSingle(TextDataManager::GetText("lang.network.fail"), "",
-		                     TextDataManager::GetText("lang.desc.network.reconnect.fail"),
-		                     {this,
-		                      [this](MessagePopupResult) {
-			                      _question = nullptr;
-			                      CheckCombatServerConnection();
-		                      }},
-		                     true);
-	});
+	_session.Question = UIManager::Instance()->OpenPopup<MessagePopup>(UILayer::TopModalLayer);
+	if(!_session.Question)
+		return;
+	const auto checkAgain = [this](MessagePopupResult) {
+		_session.Question = nullptr;
+		CheckCombatServerConnection();
+	};
+	_session.Question->InvalidateSingle(TextDataManager::GetText("lang.network.fail"), "",
+	                                    TextDataManager::GetText("lang.desc.network.reconnect.fail"), {this, checkAgain}, true);
 }
 
 void UserManager::TryAutoReconnect(ConnectState state)
 {
 	if(state != ConnectState::AutoReconnect && state != ConnectState::AutoReconnectExceptCombatScene)
 		return TavroLog::LogError("A wrong connect state in TryAutoReconnect() : {0}", state);
-	if(_combatServerRetryCount > 0)
-		return TryUserReconnect(state);
-	++_combatServerRetryCount;
-	AdventureStart(CharacterId, {}, state);
+	if(_session.TakeAutomaticRetry())
+		AdventureStart(CharacterId, {}, state);
+	else
+		TryUserReconnect(state);
 }
 
 void UserManager::TryUserReconnect(ConnectState state)
@@ -257,28 +273,31 @@ void UserManager::TryUserReconnect(ConnectState state)
 	if(DungeonManager::Instance().IsConnected())
 		return;
 	HideConnectOverlay();
-	// A look at another program is no further failure.
-	if(_question)
+	// Coming back from the background while the question is open is no further failure.
+	if(_session.Question)
 		return;
-	_combatServerRetryCount = std::max(_combatServerRetryCount + 1, FirstQuestion);
-	if(_combatServerRetryCount > LastQuestion)
+	if(!_session.TakeQuestion())
 		return SettingManager::RestartGame();
-	_question = UIManager::Instance()->ShowMessageBoxWithLangKey("lang.network.fail", "lang.desc.network.fail",
-	                                                             {this,
-	                                                              [this, state](MessagePopupResult answer) {
-		                                                              _question = nullptr;
-		                                                              if(DungeonManager::Instance().IsConnected())
-			                                                              return;
-		                                                              if(answer == MessagePopupResult::Yes)
-			                                                              AdventureStart(CharacterId, {}, state);
-		                                                              else
-			                                                              SettingManager::RestartGame();
-	                                                              }},
-	                                                             true);
-	_question.If([](MessagePopup &box) {
+	const auto onAnswer = [this, state](MessagePopupResult answer) {
+		OnReconnectAnswered(answer == MessagePopupResult::Yes, state);
+	};
+	_session.Question =
+	    UIManager::Instance()->ShowMessageBoxWithLangKey("lang.network.fail", "lang.desc.network.fail", {this, onAnswer}, true);
+	_session.Question.If([](MessagePopup &box) {
 		box.SetDualButtonLabelKey(0, "lang.common.cancel");
 		box.SetDualButtonLabelKey(1, "lang.common.check");
 	});
+}
+
+void UserManager::OnReconnectAnswered(bool isWanted, ConnectState state)
+{
+	_session.Question = nullptr;
+	if(DungeonManager::Instance().IsConnected())
+		return;
+	if(isWanted)
+		AdventureStart(CharacterId, {}, state);
+	else
+		SettingManager::RestartGame();
 }
 
 void UserManager::OnPause(bool isPaused)
@@ -340,7 +359,7 @@ void UserManager::OnUpdatePartyMember()
 {
 	Protocol::ReqPartyMemberInfo request;
 	request.SetCharacterId(CharacterId);
-	NetworkManager::Instance().SendRequest(request, OnUpdateDBDataDelegate(), {.WithoutBlock = true});
+	NetworkManager::Instance().SendRequest(request);
 }
 
 void UserManager::OnUpdatePartyUnit(const SharedCharacter *joinUnit, const std::string &leaveUnitObjectId)

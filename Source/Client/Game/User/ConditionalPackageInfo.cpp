@@ -8,8 +8,6 @@
 
 namespace Tavro {
 
-using Kinds = PackageCondition::Kinds;
-
 PackageData PackageData::Open(uint64_t uid)
 {
 	return {uid, TavroTime::UtcNowULong(), false};
@@ -33,38 +31,43 @@ std::string PackageData::ToJson() const
 }
 
 ConditionalPackageInfo::ConditionalPackageInfo(const GameData::ShopPackageInfoSpec &spec, int32_t index)
-    : Uid(spec.Uid()), Index(index), Group(spec.ConditionGroup()), _condition(ReadPackageCondition(spec.OpenCondition())),
+    : Uid(spec.Uid()), Index(index), Group(spec.ConditionGroup()), _condition(ParseCondition(spec.OpenCondition())),
       _itemKey("CONDITION_PACKAGE_" + std::to_string(Uid)), _spec(&spec)
 {
 	_data = LoadData();
 	UpdateTimes();
 }
 
-bool ConditionalPackageInfo::CheckCondition(const std::optional<PackageCondition> &condition)
+bool ConditionalPackageInfo::CheckCondition(const std::optional<OpenCondition> &condition)
 {
 	if(!condition)
 		return false;
 	const UserManager &user = *UserManager::Instance();
-	const int64_t number = condition->Number, chapter = user.AdventureChapterIndex(user.AdventureChapterUid);
-	switch(condition->Kind) {
-	case Kinds::Level:
+	const int64_t number = condition->Value, chapter = user.AdventureChapterIndex(user.AdventureChapterUid);
+	switch(condition->Type) {
+	case OpenConditionType::Level:
 		return user.CurrentCharacter() && user.CurrentCharacterLevel() >= number;
-	case Kinds::Chapter:
+	case OpenConditionType::Chapter:
 		return user.AdventureChapterUid && chapter > number;
-	case Kinds::Stage:
+	case OpenConditionType::Stage:
 		return user.AdventureChapterUid && chapter >= number && user.AdventureStageUid &&
-		       user.AdventureStageIndex(user.AdventureStageUid) > int64_t{condition->Stage};
-	case Kinds::Achievement: {
-		const auto achievement = user.GetAchievement(condition->AchievementUid);
+		       user.AdventureStageIndex(user.AdventureStageUid) > int64_t{condition->Value2};
+	case OpenConditionType::Achievement: {
+		const auto achievement = user.GetAchievement(condition->Uid);
 		const auto *spec = achievement ? achievement->Spec : nullptr;
 		return spec && number >= 0 && number < spec->AchieveCounts().size() &&
 		       achievement->Achievement->Count() >= spec->AchieveCounts()[static_cast<int>(number)];
 	}
-	case Kinds::League:
-		// The day on which the league starts is its first.
-		return user.CurrentLeague && !user.CurrentLeague->Dbid().empty() &&
-		       1 + static_cast<int64_t>(ElapsedMs(TavroTime::UtcNowULong(), user.CurrentLeague->StartTimestamp()) / 86'400'000) >=
-		           number;
+	case OpenConditionType::League: {
+		if(!user.CurrentLeague || user.CurrentLeague->Dbid().empty())
+			return false;
+		// The league's first day is day 1; before its start the age is negative.
+		constexpr int64_t day = 86'400'000;
+		const auto age = static_cast<int64_t>(TavroTime::UtcNowULong() - user.CurrentLeague->StartTimestamp());
+		return (age + day) / day >= number;
+	}
+	case OpenConditionType::None:
+		break;
 	}
 	return false;
 }
@@ -114,9 +117,9 @@ void ConditionalPackageInfo::SetPopupShown()
 	SaveData();
 }
 
-std::optional<PackageCondition::Kinds> ConditionalPackageInfo::OpenType() const
+std::optional<OpenConditionType> ConditionalPackageInfo::OpenType() const
 {
-	return _condition ? std::optional(_condition->Kind) : std::nullopt;
+	return _condition ? std::optional(_condition->Type) : std::nullopt;
 }
 
 void ConditionalPackageInfo::LoadOrOpen()

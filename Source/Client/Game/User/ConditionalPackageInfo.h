@@ -28,7 +28,7 @@ public:
 	ConditionalPackageInfo(const GameData::ShopPackageInfoSpec &spec, int32_t index);
 
 	/// Whether the player has come so far; never without a condition.
-	static bool CheckCondition(const std::optional<PackageCondition> &condition);
+	static bool CheckCondition(const std::optional<OpenCondition> &condition);
 
 	/// Looks whether the player has come far enough. The first time opens the offer and tells the game server.
 	void UpdateCondition(std::string_view location);
@@ -43,7 +43,7 @@ public:
 	bool IsLocation(std::string_view location) const { return _spec->LocationTag() == location; }
 	bool IsGroup(std::string_view group) const { return !Group.empty() && Group == group; }
 	/// Nothing for a condition that can't be read.
-	std::optional<PackageCondition::Kinds> OpenType() const;
+	std::optional<OpenConditionType> OpenType() const;
 
 	uint64_t Uid;
 	/// Its place among the conditional packages.
@@ -61,7 +61,7 @@ private:
 	void SaveData() const;
 
 	std::optional<PackageData> _data;
-	std::optional<PackageCondition> _condition;
+	std::optional<OpenCondition> _condition;
 	std::string _itemKey;
 	const GameData::ShopPackageInfoSpec *_spec;
 };

@@ -16,19 +16,29 @@ namespace Tavro {
 
 using namespace std::chrono_literals;
 
+/// Finding a position walks a whole table, and screens ask for the same few again and again.
+static uint32_t CachedIndex(std::unordered_map<uint64_t, uint32_t> &cache, uint64_t uid, uint32_t (*find)(uint64_t))
+{
+	uint32_t &index = cache[uid];
+	// What wasn't found is looked for again: the tables may not have been loaded.
+	if(!index && uid)
+		index = find(uid);
+	return index;
+}
+
 uint32_t UserManager::AdventureChapterIndex(uint64_t uid) const
 {
-	return GetPlace<ChapterInfoSpec>(uid);
+	return CachedIndex(_chapterIndex, uid, GetPlace<ChapterInfoSpec>);
 }
 
 uint32_t UserManager::AdventureDungeonIndex(uint64_t uid) const
 {
-	return GetPlace<AdventureDungeonInfoSpec>(uid);
+	return CachedIndex(_dungeonIndex, uid, GetPlace<AdventureDungeonInfoSpec>);
 }
 
 uint32_t UserManager::AdventureStageIndex(uint64_t uid) const
 {
-	return GetStageNumber(uid);
+	return CachedIndex(_stageIndex, uid, GetStageNumber);
 }
 
 uint64_t UserManager::GetAdventureWholeStageIndex(uint64_t uid) const

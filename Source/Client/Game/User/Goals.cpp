@@ -18,13 +18,18 @@ using namespace std::chrono_literals;
 namespace {
 
 /// Rewards that wait come first, then what is under way, the furthest first.
-auto RankOf(const AchievementInfo &info)
+bool SortAchievement(const Record<AchievementInfo> &x, const Record<AchievementInfo> &y)
 {
-	const bool isUnderWay = info.State == AchievementState::InProgress;
-	return std::pair(info.State == AchievementState::Reward ? 0
-	                 : isUnderWay                           ? 1
-	                                                        : 2,
-	                 isUnderWay ? ~info.Achievement->Count() : 0);
+	using enum AchievementState;
+	if(x->State == InProgress && y->State == InProgress)
+		return x->Achievement->Count() > y->Achievement->Count();
+	return std::pair(x->State == Reward, x->State == InProgress) > std::pair(y->State == Reward, y->State == InProgress);
+}
+
+/// The newest first.
+bool SortLeague(const Record<DBLeague> &x, const Record<DBLeague> &y)
+{
+	return x->StartTimestamp() > y->StartTimestamp();
 }
 
 /// Whether there are two days at most (or what the setting says) between the two.
@@ -128,8 +133,7 @@ void UserManager::UpdateAchievements()
 		if(info->State == AchievementState::Reward && old && (*old)->Achievement->ProcessIndex() != record->ProcessIndex())
 			UIManager::Instance()->ShowAchievementToastPopup(*info);
 	}
-	std::stable_sort(Achievements.begin(), Achievements.end(),
-	                 [](const auto &x, const auto &y) { return RankOf(*x) < RankOf(*y); });
+	std::stable_sort(Achievements.begin(), Achievements.end(), SortAchievement);
 	AchievementRewardAvailable = false;
 	for(const auto &info : Achievements)
 		if(!AchievementDic.try_emplace(info->Achievement->Uid(), info).second)
@@ -169,13 +173,12 @@ bool UserManager::LevelRewardAvailable(uint32_t index) const
 	return isAvailable && *isAvailable;
 }
 
-void UserManager::SetLeagues(const google::protobuf::RepeatedPtrField<DBLeague> &leagues)
+void UserManager::OnPacketDbUpdateLeagues(const google::protobuf::RepeatedPtrField<DBLeague> &leagues)
 {
 	Leagues.clear();
 	for(const DBLeague &league : leagues)
 		Leagues.push_back(std::make_shared<DBLeague>(league));
-	std::stable_sort(Leagues.begin(), Leagues.end(),
-	                 [](const auto &x, const auto &y) { return x->StartTimestamp() > y->StartTimestamp(); });
+	std::stable_sort(Leagues.begin(), Leagues.end(), SortLeague);
 }
 
 Record<DBLeague> UserManager::GetLeague(std::string_view dbId) const
@@ -186,7 +189,12 @@ Record<DBLeague> UserManager::GetLeague(std::string_view dbId) const
 
 const LeagueScheduleInfoSpec *UserManager::LeagueScheduleFromSerial(int64_t serial) const
 {
-	return FindLeagueSchedule(serial);
+	if(const uint64_t *uid = FindIn(_leagueScheduleMap, serial))
+		return GameDataManager::GetData<LeagueScheduleInfoSpec>(*uid);
+	const LeagueScheduleInfoSpec *schedule = FindLeagueSchedule(serial);
+	if(schedule)
+		_leagueScheduleMap[serial] = schedule->Uid();
+	return schedule;
 }
 
 bool UserManager::HasLeagueReward() const

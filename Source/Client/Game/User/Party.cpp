@@ -40,10 +40,11 @@ Record<Protocol::MemberInfo> UserManager::GetMember(int index) const
 
 Record<Protocol::MemberInfo> UserManager::GetMember(std::string_view characterId) const
 {
-	for(const auto &member : MemberInfos)
-		if(member->HasCharacter() && member->Character().Dbid() == characterId)
-			return member;
-	return nullptr;
+	// Of two entries with one id the later counts.
+	const auto found = std::find_if(MemberInfos.rbegin(), MemberInfos.rend(), [characterId](const auto &member) {
+		return member->HasCharacter() && member->Character().Dbid() == characterId;
+	});
+	return found == MemberInfos.rend() ? nullptr : *found;
 }
 
 static Record<DBCharacter> CharacterOf(const std::shared_ptr<Managers::PartyMemberInfo> &member)

@@ -36,6 +36,7 @@ void UserManager::ResetData()
 	      &U::_missionSnapshot);
 	reset(&U::Leagues, &U::CurrentLeague, &U::LeagueRewards, &U::MyRankParty, &U::OthersRankParty, &U::_rankRewards,
 	      &U::_rankRewardInfos, &U::_rankSnapshot);
+	reset(&U::_chapterIndex, &U::_dungeonIndex, &U::_stageIndex, &U::_leagueScheduleMap);
 	reset(&U::_partyStatus, &U::_partyLogs, &U::_partyProcess, &U::_settingItems, &U::_userSettingItems);
 }
 

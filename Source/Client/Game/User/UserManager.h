@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Client/Game/User/AchievementInfo.h"
+#include "Client/Game/User/CombatSession.h"
 #include "Client/Game/User/ConditionalPackageInfo.h"
 #include "Client/Game/User/NoteFriend.h"
 #include "Client/Game/User/RankRewardInfo.h"
@@ -68,12 +69,7 @@ enum ResponseInfo_ErrorCode : int;
 
 namespace Tavro {
 
-class MessagePopup;
-
 struct StoreV2Receipt;
-
-/// Why the client connects to the combat server.
-NAMED_ENUM(ConnectState, None = 0, Connect = 1, AutoReconnect = 2, UserReconnect = 3, AutoReconnectExceptCombatScene = 4)
 
 /// Milestones that the publisher counts.
 NAMED_ENUM(AnalyticEvent, ResourceDL = 0, LoginComplete = 1, FirstCharacter = 2, DungeonComplete = 3, Ch1Complete = 4,
@@ -362,7 +358,7 @@ public:
 	Record<DBLeague> CurrentLeague;
 	RecordList<DBLeagueReward> LeagueRewards;
 
-	void SetLeagues(const google::protobuf::RepeatedPtrField<DBLeague> &leagues);
+	void OnPacketDbUpdateLeagues(const google::protobuf::RepeatedPtrField<DBLeague> &leagues);
 	Record<AchievementInfo> GetAchievement(uint64_t uid) const;
 	void UpdateMissions();
 	void UpdateAchievements();
@@ -615,6 +611,8 @@ private:
 	void OnSelected(const Protocol::ResCharacterSelect &answer);
 	template <class T> OnAnswer<T> OutsideLeague(OnAnswer<T> callback);
 	template <class T> OnAnswer<T> KeepOffer(OnAnswer<T> callback);
+	void AskAboutNetwork();
+	void OnReconnectAnswered(bool isWanted, ConnectState state);
 	void UpdateMissionAlerts();
 	void AnnounceMission(const Record<DBMission> &mission, const GameData::MissionInfoSpec &spec);
 	template <class T> T OfCurrent(T (DBCharacter::*value)() const, std::type_identity_t<T> none) const
@@ -627,6 +625,10 @@ private:
 	int32_t _savedMythrilMiningBonus = -1;
 	std::map<std::string, ProcessCounts, std::less<>> _partyProcess;
 	std::map<int32_t, DungeonState> _recentInstanceDungeonResult;
+
+	// What the tables have answered, by uid; schedules by their serial.
+	mutable std::unordered_map<uint64_t, uint32_t> _chapterIndex, _dungeonIndex, _stageIndex;
+	mutable std::unordered_map<int64_t, uint64_t> _leagueScheduleMap;
 
 	// For what lists of equipment ask about each piece.
 	std::unordered_map<std::string_view, Record<DBEquip>> _equipById;
@@ -647,16 +649,7 @@ private:
 	OrderedMap<uint64_t, ConditionalPackageInfo> _conditionalPackages;
 	OrderedMap<std::string, Record<SettingItem>> _settingItems, _userSettingItems;
 
-	ConnectState _connectState = ConnectState::None;
-	bool _combatServerInitialized = false;
-	/// The number of the last request for a place to fight.
-	uint32_t _adventureStart = 0;
-	/// Of the fight that the last connection was for.
-	ObjectId _leftDungeonId;
-	/// About the connection: one at a time.
-	Ref<MessagePopup> _question;
-	Record<Protocol::CombatServerInfo> _combatServerInfo;
-	int32_t _combatServerRetryCount = 0;
+	CombatSession _session;
 	Tavro::PartyStatus _partyStatus;
 	std::vector<PartyLogMessage> _partyLogs;
 	std::shared_ptr<SharedRift> _sharedRift;

@@ -124,7 +124,12 @@ void UserRecords::Register() const
 
 	// Goals and rewards
 	List(
-	    &UserManager::Missions, [](UserManager &user) { user.UpdateMissions(), user.OnMissionUpdate(user.Missions); }, NeedsId);
+	    &UserManager::Missions,
+	    [](UserManager &user) {
+		    user.UpdateMissions();
+		    user.OnMissionUpdate(user.Missions);
+	    },
+	    NeedsId);
 	One(&UserManager::MissionReward, [](UserManager &user) { user.UpdateMissions(); });
 	List(
 	    &UserManager::_dbAchievements, [](UserManager &user) { user.UpdateAchievements(); }, NeedsId);
@@ -133,7 +138,7 @@ void UserRecords::Register() const
 	List(&UserManager::LeagueRewards, nullptr, ExactDelete);
 	One(&UserManager::CurrentLeague);
 	network.RegisterRecordHandler<RepeatedPtrField<DBLeague>>(
-	    {&_user, [&user = _user](const RepeatedPtrField<DBLeague> &leagues) { user.SetLeagues(leagues); }});
+	    {&_user, [&user = _user](const RepeatedPtrField<DBLeague> &leagues) { user.OnPacketDbUpdateLeagues(leagues); }});
 
 	// Shop
 	constexpr After shopChanged = [](UserManager &user) { user.OnPackageShopInfoUpdate(); };
@@ -178,7 +183,10 @@ void UserRecords::RegisterLoadouts() const
 	Receive<DBRelic>([](UserManager &user, const Arrived<DBRelic> &relics) {
 		auto &loadouts = CombatSettingManager::Instance();
 		for(const DBRelic *relic : relics)
-			HasProc(*relic, "delete") ? loadouts.RemoveRelic(*relic) : loadouts.UpdateRelic(*relic);
+			if(HasProc(*relic, "delete"))
+				loadouts.RemoveRelic(*relic);
+			else
+				loadouts.UpdateRelic(*relic);
 		if(!relics.IsList && !HasProc(*relics[0], "load") && !HasProc(*relics[0], "delete"))
 			RedDotManager::Instance()->UpdateAlmanac();
 		user.OnRelicUpdate(loadouts.GetAllPartyRelics());
@@ -186,17 +194,23 @@ void UserRecords::RegisterLoadouts() const
 	Receive<DBSkillSlot>([](UserManager &, const auto &slots) {
 		auto &loadouts = CombatSettingManager::Instance();
 		for(const DBSkillSlot *slot : slots)
-			HasProc(*slot, "delete") ? loadouts.RemoveSkillSlot(*slot) : loadouts.UpdateSkillSlot(*slot);
+			if(HasProc(*slot, "delete"))
+				loadouts.RemoveSkillSlot(*slot);
+			else
+				loadouts.UpdateSkillSlot(*slot);
 	});
 	Receive<DBCharacterPreset>([](UserManager &user, const auto &presets) {
 		auto &loadouts = CombatSettingManager::Instance();
 		for(const DBCharacterPreset *preset : presets)
-			HasProc(*preset, "delete") ? loadouts.RemovePreset(*preset) : loadouts.UpdatePreset(*preset);
+			if(HasProc(*preset, "delete"))
+				loadouts.RemovePreset(*preset);
+			else
+				loadouts.UpdatePreset(*preset);
 		user.OnCharacterPresetUpdate(loadouts.GetAllPartyPresets());
 	});
 	const auto setting = [](UserManager &, const auto &settings) {
 		for(const auto *one : settings)
-			CombatSettingManager::Instance().SetCombatSetting(*one);
+			CombatSettingManager::Instance().SetCombatSettings(*one);
 	};
 	Receive<DBCharacterSetting>(setting);
 	Receive<DBCharacterSoloPartySetting>(setting);

@@ -130,7 +130,7 @@ uint64_t CombatSettingManager::BaseUidForRelic(std::string_view relicId) const
 	return relic ? relic->BaseUid() : 0;
 }
 
-void CombatSettingManager::SetCombatSetting(Type type, const google::protobuf::Message &record)
+void CombatSettingManager::SetCombatSettings(Type type, const google::protobuf::Message &record)
 {
 	std::unique_ptr<google::protobuf::Message> copy(record.New());
 	copy->CopyFrom(record);

@@ -73,16 +73,16 @@ public:
 	uint64_t BaseUidForRelic(std::string_view relicId) const;
 
 	// The player's state feeds these.
-	void SetCombatSetting(const DBCharacterSetting &record) { SetCombatSetting(CombatSettingType::MyOwn, record); }
-	void SetCombatSetting(const DBCharacterSoloPartySetting &record) { SetCombatSetting(CombatSettingType::SoloParty, record); }
-	void SetCombatSetting(const DBCharacterCoPartySetting &record) { SetCombatSetting(CombatSettingType::CoParty, record); }
-	void SetCombatSetting(const DBCharacterSoloDefenceSetting &record)
+	void SetCombatSettings(const DBCharacterSetting &record) { SetCombatSettings(CombatSettingType::MyOwn, record); }
+	void SetCombatSettings(const DBCharacterSoloPartySetting &record) { SetCombatSettings(CombatSettingType::SoloParty, record); }
+	void SetCombatSettings(const DBCharacterCoPartySetting &record) { SetCombatSettings(CombatSettingType::CoParty, record); }
+	void SetCombatSettings(const DBCharacterSoloDefenceSetting &record)
 	{
-		SetCombatSetting(CombatSettingType::SoloArenaDefence, record);
+		SetCombatSettings(CombatSettingType::SoloArenaDefence, record);
 	}
-	void SetCombatSetting(const DBCharacterSoloOffenceSetting &record)
+	void SetCombatSettings(const DBCharacterSoloOffenceSetting &record)
 	{
-		SetCombatSetting(CombatSettingType::SoloArenaAttack, record);
+		SetCombatSettings(CombatSettingType::SoloArenaAttack, record);
 	}
 	void SetMyCharacter(const Record<DBCharacter> &character);
 	/// Those who left are forgotten.
@@ -99,7 +99,7 @@ public:
 	void Reset();
 
 private:
-	void SetCombatSetting(CombatSettingType type, const google::protobuf::Message &record);
+	void SetCombatSettings(CombatSettingType type, const google::protobuf::Message &record);
 	std::shared_ptr<PartyMemberInfo> SetCharacter(const Record<DBCharacter> &character);
 	template <class T> RecordList<T> Collect(OrderedMap<std::string, Record<T>> PartyMemberInfo::*owned) const;
 

@@ -2,6 +2,7 @@
 
 #include "Rules/Growth.h"
 #include "Rules/Loadouts.h"
+#include "Utils/TavroLog.h"
 
 namespace Tavro::Managers {
 
@@ -124,6 +125,13 @@ Record<DBRelic> PartyMemberInfo::GetRelic(std::string_view relicId) const
 void PartyMemberInfo::RemoveRelic(const DBRelic &relic)
 {
 	_isRelicDirty |= Relics.Remove(relic.Dbid());
+}
+
+void PartyMemberInfo::AddRelic(const DBRelic &relic)
+{
+	if(Relics.Contains(relic.Dbid()))
+		TavroLog::LogError("PartyMemberInfo.AddRelic() - relic is duplicated. dbid : {0}", relic.Dbid());
+	UpdateRelic(relic);
 }
 
 void PartyMemberInfo::UpdateRelic(const DBRelic &relic)

@@ -55,6 +55,8 @@ public:
 
 	size_t RelicCount() const { return Relics.Count(); }
 	Record<DBRelic> GetRelic(std::string_view relicId) const;
+	/// For a relic that is new. One that is held already is logged and replaced.
+	void AddRelic(const DBRelic &relic);
 	void UpdateRelic(const DBRelic &relic);
 	void RemoveRelic(const DBRelic &relic);
 	/// By base uid.

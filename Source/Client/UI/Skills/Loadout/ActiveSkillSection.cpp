@@ -102,7 +102,8 @@ static std::shared_ptr<CombatSetting> MakeLoadout(const UserCharacterInfo &info)
 {
 	const auto loadout = std::make_shared<CombatSetting>(CombatSettingType::UserCharacterInfo, info.Character().Dbid());
 	const auto at = []<class T>(const google::protobuf::RepeatedPtrField<T> &records, int index) {
-		return index < records.size() ? std::make_shared<T>(records[index]) : nullptr;
+		// An empty record holds the place of a gap.
+		return index < records.size() && records[index].ByteSizeLong() ? std::make_shared<T>(records[index]) : nullptr;
 	};
 	for(const int i : Places) {
 		loadout->SetSkill(i, at(info.Skills(), i));
@@ -339,7 +340,7 @@ void ActiveSkillSection::OnSkillSlotCurrencyChanged(int index)
 
 void ActiveSkillSection::OnSave()
 {
-	if(!CurrentCombatSetting)
+	if(!CurrentCombatSetting && _combatSettingType == CombatSettingType::MyOwn)
 		return;
 	switch(_combatSettingType) {
 	case CombatSettingType::MyOwn:
