@@ -1,3 +1,4 @@
+#include "EndToEnd/FirstSteps.h"
 #include "EndToEnd/VisitTest.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
@@ -175,6 +176,26 @@ TEST_F(AccountTest, TheCreditsEndInTownAndTheRoadGoesOn)
 	Player.Run(1);
 	Player.GoTo(SceneType::Combat);
 	Player.WaitUntil("the road", [&] { return Player.CanTap("TerritoryButton"); });
+}
+
+TEST_F(AccountTest, WhoHasSeenTheTutorialMaySkipItWithHisNextHero)
+{
+	Player.Arrive();
+	Player.Hero().State.MutableTutorialProcesses()->Clear();
+	User().SaveTutorialProcess(UidOf("guide_tutorial.begin"));
+	Player.Run(.5f);
+	OpenSettings(true);
+	Press({"ChangeCharacterButton"});
+	Player.WaitForScene(SceneType::CharacterSelect);
+	Player.Tap("CharacterCreateButton");
+	Player.WaitForScene(SceneType::CharacterCreate);
+	Player.Run(1);
+	Player.TapAt(StandsAt(1));
+	Player.Write("NickNameInput", "Second");
+	Press({"CharacterCreateButton", "BtnDualYes"});
+	Player.WaitForScene(SceneType::Combat);
+	EXPECT_EQ(User().CurrentCharacter()->Nickname(), "Second");
+	EXPECT_TRUE(User().SkipTutorial());
 }
 
 } // namespace

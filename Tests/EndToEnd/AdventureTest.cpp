@@ -1,8 +1,10 @@
 #include "EndToEnd/VisitTest.h"
 #include "EndToEnd/Visits/World.h"
 
+#include "Client/Managers/GuideManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Combat/Results/ChapterClearPopup.h"
+#include "Client/UI/Rewards/ItemAcquirementPopup.h"
 #include "HttpConnection/NetworkManager.h"
 
 namespace Tavro {
@@ -45,6 +47,35 @@ TEST_F(AdventureTest, AChapterThatThePartyReachedMeanwhileGreetsThePlayerOnHisRe
 		return UIManager::Instance()->IsModalOpened<ChapterClearPopup>(SceneType::Combat, UILayer::TopModalLayer);
 	});
 	Player.Look("greeting", 1);
+}
+
+TEST_F(AdventureTest, TheRibbonOfAnAchievementNamesTheGoalThatWasReached)
+{
+	Player.Arrive();
+	const auto record = std::make_shared<DBAchievement>(*User().Achievements.at(0)->Achievement);
+	GameData::AchievementInfoSpec spec;
+	spec.SetDesc("Reach level {0}");
+	for(const uint32_t goal : {10, 20, 40})
+		spec.AddAchieveCounts(goal);
+	record->SetProcessIndex(2);
+	AchievementInfo achievement(record);
+	achievement.Spec = &spec;
+	UIManager::Instance()->ShowAchievementToastPopup(achievement);
+	Player.WaitUntil(
+	    "the ribbon", [&] { return Player.Words().find("Reach level 40 II") != std::string::npos; }, 30);
+}
+
+TEST_F(AdventureTest, AGuideMayBringAReward)
+{
+	const uint64_t guide = UidOf("guide_tutorial.boss.lost");
+	Player.Arrive();
+	Player.ClosePopups();
+	Player.Hero().State.MutableTutorialProcesses()->Clear();
+	const int64_t gems = User().CurrentBlueGem();
+	GuideManager::Instance().SaveGuideProcess(guide);
+	Player.Look("the reward", 1);
+	EXPECT_TRUE(UIManager::Instance()->IsModalOpened<ItemAcquirementPopup>(SceneType::Combat, UILayer::TopModalLayer));
+	EXPECT_EQ(User().CurrentBlueGem(), gems + 100);
 }
 
 } // namespace

@@ -206,6 +206,18 @@ TEST_F(MishapsTest, AnotherPartyIsAnotherRoom)
 	EXPECT_EQ(User().ViewPartyId, partyId);
 }
 
+TEST_F(MishapsTest, AReconnectFromTownLeavesThePlayerThere)
+{
+	Player.Tap("TerritoryButton");
+	Player.WaitForScene(SceneType::Lobby);
+	Player.Run(1);
+	Combat().HangUp();
+	Player.WaitUntil("the way back", [&] { return Combat().Arrivals == 2; });
+	Player.Run(.5f);
+	EXPECT_THAT(Player.Words(), testing::HasSubstr(TextDataManager::GetText("lang.network.server.success")));
+	EXPECT_EQ(TavroSceneManager::Instance().CurrentSceneType, SceneType::Lobby);
+}
+
 TEST_F(MishapsTest, NoRewardIsLostOrTakenTwice)
 {
 	const auto &hero = *Player.Server.Game.Ledger.FindHero(User().CharacterId);

@@ -167,5 +167,59 @@ TEST_F(TownTest, Neighbours)
 	EXPECT_EQ(Do(check).NewNoteCount(), 1u);
 }
 
+TEST_F(TownTest, AnAchievementNamesTheHighestStepThatIsReached)
+{
+	for(const DBSchema::DBAchievement &achievement : State.Achievements()) {
+		const auto &goals = GameDataManager::GetData<GameData::AchievementInfoSpec>(achievement.Uid())->AchieveCounts();
+		const int step = achievement.ProcessIndex();
+		EXPECT_TRUE(step == -1 || achievement.Count() >= goals[step]) << achievement.Uid();
+		EXPECT_TRUE(step + 1 == goals.size() || achievement.Count() < goals[step + 1]) << achievement.Uid();
+	}
+}
+
+TEST_F(TownTest, AShopPlaceMayHaveAnyNumber)
+{
+	auto &offer = const_cast<GameData::ShopInfoSpec &>(**GameDataManager::GetDataList<GameData::ShopInfoSpec>().begin());
+	const uint32_t slot = offer.SlotIndex();
+	offer.SetSlotIndex(UINT32_MAX);
+	const ResShopItemList shops = Do(Make<ReqShopItemList>());
+	offer.SetSlotIndex(slot);
+	EXPECT_EQ(std::ranges::count(shops.ShopItems(), UINT32_MAX, &DBSchema::DBShopItem::Slot), 1);
+}
+
+TEST_F(TownTest, AFinishIsPaidWithTheStageThatItNames)
+{
+	const uint64_t first = UidOf("adventure_stage.chapter1.1"), second = UidOf("adventure_stage.chapter1.2");
+	Hero.Results = {{first, false}, {second, true}, {second, false}};
+	auto finish = Make<ReqAdventureStageFinish>();
+	finish.SetStageUid(second);
+	EXPECT_GT(Do(finish).Adventure().GoldDelta(), 0);
+	EXPECT_EQ(Hero.Results.size(), 1u);
+}
+
+TEST_F(TownTest, APromotionCostsGoldAndIsToldOnce)
+{
+	const uint64_t uid = (*GameDataManager::GetDataList<GameData::RelicInfoSpec>().begin())->Uid();
+	Server.Game.Gifts.AddRelic(Hero, uid, 100);
+	const int64_t gold = Hero.State.Character().Gold();
+	auto promote = Make<ReqRelicPromote>();
+	promote.AddRelicUids(uid);
+	EXPECT_EQ(Do(promote).Relics().at(0).GradeDelta(), 1);
+	EXPECT_LT(Hero.State.Character().Gold(), gold);
+	EXPECT_EQ(Hero.State.Relics().at(0).GradeDelta(), 0);
+}
+
+TEST_F(TownTest, ListsComeWholeAndLoadoutsByPosition)
+{
+	EXPECT_EQ(Do(Make<ReqItemList>()).Items().size(), Hero.State.Items().size());
+	EXPECT_EQ(Do(Make<ReqCharacterGetSetting>()).SkillSlots().size(), 4);
+	Hero.State.MutableCharacterSetting()->SetSkill0Uid(0);
+	auto look = Make<ReqCharacterInfo>();
+	look.SetTargetCharacterId(Id);
+	const UserCharacterInfo info = Do(look).UserCharacterInfo();
+	EXPECT_EQ(info.Skills().at(0).Dbid(), "");
+	EXPECT_EQ(info.Skills().at(1).BaseUid(), Hero.State.CharacterSetting().Skill1Uid());
+}
+
 } // namespace
 } // namespace Tavro

@@ -116,6 +116,7 @@ TEST_F(RequestsTest, AnAnswerReachesEverybodyInOrder)
 			Notes.push_back("character " + character.Dbid());
 		}
 		void OnSignIn(ErrorCode, const ResUserSignIn &) { Notes.push_back("first"); }
+		void OnLater(ErrorCode, const ResUserSignIn &) { Notes.push_back("second"); }
 		explicit Player(std::vector<std::string> &notes) : Notes(notes) {}
 		std::vector<std::string> &Notes;
 	} player(Notes), other(Notes);
@@ -123,9 +124,10 @@ TEST_F(RequestsTest, AnAnswerReachesEverybodyInOrder)
 	network.RegisterPacketHandler(&player, &Player::OnPacketDbUpdateUser);
 	network.RegisterPacketHandler(&player, &Player::OnPacketDbUpdateCharacters);
 	network.RegisterPacketHandler(&player, &Player::OnPacketDbUpdateCharacter);
-	network.RegisterPacketHandler(&other, &Player::OnSignIn, 1);
-	network.RegisterPacketHandler(&player, &Player::OnSignIn, 2);
-	network.RegisterPacketHandler(&player, &Player::OnSignIn, 2);
+	network.RegisterPacketHandler(&player, "OnLater", &Player::OnLater);
+	network.RegisterPacketHandler(&other, "OnSignIn", &Player::OnSignIn, 1);
+	network.RegisterPacketHandler(&player, "OnSignIn", &Player::OnSignIn, 2);
+	network.RegisterPacketHandler(&player, "OnSignIn", &Player::OnSignIn, 2);
 	network.UnregisterPacketHandler(&other);
 
 	// In the schema a character's choice lists the account first, whatever the numbers say.
@@ -148,9 +150,9 @@ TEST_F(RequestsTest, AnAnswerReachesEverybodyInOrder)
 	network.SendRequest(ReqPartyInfo(), {this, [this] { Notes.push_back("applied"); }}, Noting("party"));
 	EXPECT_EQ(TavroTime::UtcNowULong() / 100'000'000'000, 15u);
 
-	EXPECT_THAT(Run(), ElementsAre("asked /user/signin", "user U1", "characters 0", "first", "answer secret-token", "user U1",
-	                               "character C1", "characters 0", "sign-in done", "asked /party/info", "applied", "party done",
-	                               "asked /mail/list", "mails"));
+	EXPECT_THAT(Run(), ElementsAre("asked /user/signin", "user U1", "characters 0", "first", "second", "answer secret-token",
+	                               "user U1", "character C1", "characters 0", "sign-in done", "asked /party/info", "applied",
+	                               "party done", "asked /mail/list", "mails"));
 	EXPECT_EQ(TavroTime::UtcNowULong(), 1'700'000'000'000);
 	EXPECT_THAT(_log->Text, HasSubstr("Fail to process characters\nspoiled"));
 	EXPECT_THAT(_log->Text, HasSubstr("spoiled too"));
@@ -191,6 +193,8 @@ TEST_F(RequestsTest, WhatIsNoAnswerEndsTheRequestOnce)
 	                                       {this, [this](const ResUserExists &) { Notes.push_back("answered"); }}, Noting("it"));
 	EXPECT_THAT(Run(), ElementsAre("asked /user/exists", "answered", "it done"));
 	EXPECT_THAT(_log->Text + testing::internal::GetCapturedStderr(), Not(HasSubstr("secret")));
+	for(const char *line : {"Cannot Parse response : ", "Request failed (status:302)", "Something went wrong: "})
+		EXPECT_THAT(_log->Text, HasSubstr(line));
 
 	NetworkManager::Instance().SetAvailable(false);
 	EXPECT_EQ(NetworkManager::Instance().SendRequest(ReqUserExists(), OnUpdateDBDataDelegate(), Noting("it")), 0u);
@@ -238,6 +242,15 @@ TEST_F(RequestsTest, ThePlayerWaitsFromTheQueuingOfHisRequestToItsEndWhateverIsB
 		EXPECT_THAT(Run(), testing::Contains(end));
 		EXPECT_FALSE(network.Busy);
 	}
+}
+
+TEST_F(RequestsTest, AnErrorThatIsNoneOnlyDropsItsRequest)
+{
+	NetworkManager &network = NetworkManager::Instance();
+	const uint32_t first = network.SendRequest(ReqMailList(), OnUpdateDBDataDelegate(), Noting("first"));
+	network.SendRequest(ReqPartyInfo(), OnUpdateDBDataDelegate(), {.WithoutBlock = true});
+	network.OnError(first, ResponseInfo::ER_OK);
+	EXPECT_THAT(Run(), testing::UnorderedElementsAre("asked /mail/list", "first lost", "asked /party/info"));
 }
 
 } // namespace

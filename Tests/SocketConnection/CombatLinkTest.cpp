@@ -1,7 +1,9 @@
 #include "Engine/Net/HostNetwork.h"
 #include "Engine/Net/LoopbackNetwork.h"
+#include "SocketConnection/AsyncTcpConnector.h"
 #include "SocketConnection/BinaryPacketTranslator.h"
 #include "SocketConnection/MainThreadDispatcher.h"
+#include "SocketConnection/SendPacketBuffer.h"
 #include "SocketConnection/TavroClientConnection.h"
 
 #include <gmock/gmock.h>
@@ -129,6 +131,93 @@ TEST_P(CombatLinkTest, ALeftConnectionStaysQuiet)
 	}
 }
 
+TEST_P(CombatLinkTest, WhoDisconnectsIsNotConnectedAtOnce)
+{
+	CombatLink link(network);
+	link.Connect();
+	link.Run(1);
+	link.client->Disconnect();
+	EXPECT_FALSE(link.client->IsConnected());
+	EXPECT_THAT(link.Run(1), ElementsAre("closed"));
+}
+
+TEST(CombatConnection, SendersWriteTheBytesThatTheServerReads)
+{
+	CombatLink link(Network::Use<LoopbackNetwork>());
+	link.Connect();
+	link.Run(1);
+	using Client = TavroClientConnection;
+	// The size, the id, the fields. A text is its length in bytes and its UTF-16 units.
+	const std::pair<void (*)(Client &), const char *> cases[] = {
+	    {[](Client &c) { c.CS_PING(-2, "a"); }, "0b000000 00000000 feffffff 026100"},
+	    {[](Client &c) { c.CS_CHECK_CONNECTION(5, "t"); }, "0f000000 32000000 0500000000000000 027400"},
+	    {[](Client &c) { c.CS_JOIN_ADVENTURE("r", "c", 1, true); }, "0f000000 01000000 027200 026300 01000000 01"},
+	    {[](Client &c) { c.CS_JOIN_INSTANCE("r", "c", "{}"); }, "0f000000 02000000 027200 026300 047b007d00"},
+	    {[](Client &c) { c.CS_JOIN_INSTANCE2("r", "c", "d", 1, 2, 3, 4, 5, 6, 7, 8, 9); },
+	     "49000000 c8000000 027200 026300 026400 0100000000000000 0200000000000000 03000000 04000000 05000000"
+	     "0600000000000000 0700000000000000 0800000000000000 0900000000000000"},
+	    {[](Client &c) { c.CS_JOIN_WORLD_BOSS("r", "c", "k"); }, "0d000000 65000000 027200 026300 026b00"},
+	    {[](Client &c) { c.CS_JOIN_RIFT("r", "c", "k"); }, "0d000000 6f000000 027200 026300 026b00"},
+	    {[](Client &c) { c.CS_JOIN_ARENA("r", "c", "k", "t"); }, "10000000 79000000 027200 026300 026b00 027400"},
+	    {[](Client &c) { c.CS_SEND_CHATTING_MESSAGE(ChattingType::Party, "가"); }, "0b000000 14000000 04000000 0200ac"},
+	    {[](Client &c) { c.CS_CHANGE_CHATTING_CHANNEL(2); }, "08000000 16000000 02000000"},
+	    {[](Client &c) { c.CS_CHATTING_CHANNEL_LIST(); }, "04000000 17000000"},
+	    {[](Client &c) {
+		     c.CS_UPDATE_PARTY_MEMEBER_STATUS({{}, "c", true, UserAction::BlackSmith});
+	     },
+	     "10000000 1f000000 01000000 026300 01 04000000"}};
+	for(const auto &[send, bytes] : cases) {
+		send(*link.client);
+		link.Run(0);
+		EXPECT_EQ(std::exchange(link.received, {}), Bytes(bytes)) << bytes;
+	}
+
+	// Frames that nobody handles take no place among a frame's tasks.
+	link.server->Send(Bytes("04000000 06000000"));
+	link.network.Update(0.1);
+	EXPECT_FALSE(MainThreadDispatcher::Instance().TryPop());
+}
+
+TEST(CombatConnection, AConnectorTriesOnceUnlessItMayReconnect)
+{
+	CombatLink link(Network::Use<LoopbackNetwork>());
+	AsyncTcpSocketFactory<TavroClientConnection> factory(1);
+	factory.Push(link.client);
+	AsyncTcpConnector connector(factory, false);
+	connector.Connect("127.0.0.1", link.door->Port);
+	link.Run(0);
+	EXPECT_TRUE(link.client->IsConnected());
+	EXPECT_EQ(factory.Count(), 1u);
+	EXPECT_FALSE(connector.Reconenct());
+	EXPECT_TRUE(connector.Close());
+	EXPECT_THAT(link.Run(1), ElementsAre("closed"));
+	EXPECT_FALSE(connector.Close());
+}
+
+TEST(BinaryPacketTranslator, HandsNothingOverAfterAFramingError)
+{
+	BinaryPacketTranslator translator;
+	int frames = 0;
+	const auto count = [&](int32_t, PacketReader) { ++frames; };
+	EXPECT_THROW(translator.OnReceive(Bytes("04000000 17000000 00000000"), count), PacketError);
+	translator.OnReceive(Bytes("04000000 17000000"), count);
+	EXPECT_EQ(frames, 1);
+}
+
+TEST(SendPacketBuffer, KeepsWhatWasNotSent)
+{
+	SendPacketBufferUnit unit("0123456789");
+	EXPECT_TRUE(unit.Processed(4));
+	EXPECT_FALSE(unit.Processed(7));
+	SendPacketBuffer buffer;
+	buffer.Append(unit);
+	buffer.Append(SendPacketBufferUnit("abcde"));
+	buffer.Processed(8);
+	EXPECT_THAT(buffer.BufferList(), ElementsAre("cde"));
+	buffer.Processed(3);
+	EXPECT_TRUE(buffer.IsEmpty());
+}
+
 /// Runs a frame as it came from the network.
 void Handle(TavroClientConnection &client, const std::string &frame)
 {
@@ -206,6 +295,16 @@ TEST_F(PacketsTest, AStepMayNotNestForEver)
 	EXPECT_THROW(Handle(*client, batch(1, 50000)), PacketError);
 	EXPECT_THROW(Handle(*client, batch(0x7fffffff, 1)), PacketError);
 	EXPECT_EQ(steps, 2u);
+}
+
+TEST_F(PacketsTest, AnUpdateWithoutItsRecordBringsAnEmptyOne)
+{
+	int records = 0;
+	client->OnUpdateDungeonInfo = {this, [&](auto dungeon) { records += bool(dungeon); }};
+	client->OnUpdateRiftInfo = {this, [&](auto rift) { records += bool(rift); }};
+	client->OnUpdatePartyUnit = {this, [&](const auto &, const std::string &leaver) { records += leaver == "u"; }};
+	Handle(*client, Bytes("08000000 20000000 00000000  08000000 73000000 00000000  0b000000 1e000000 00000000 027500"));
+	EXPECT_EQ(records, 3);
 }
 
 TEST_F(PacketsTest, AutoHuntingOfNobodyIsNoNews)

@@ -310,6 +310,98 @@ TEST_F(PlayerState, OffersAPackageForAWhile)
 	}
 }
 
+TEST_F(PlayerState, KnowsWhichConditionsOfOffersAreMet)
+{
+	for(const char *key : {"chapter.1", "chapter.2"})
+		Tables.Add<ChapterInfoSpec>(key);
+	AdventureDungeonInfoSpec &road = Tables.Add<AdventureDungeonInfoSpec>("road");
+	road.SetStagePrefix("stage");
+	road.SetStageCount(9);
+	Tables.Add<AdventureStageInfoSpec>("stage.5");
+	AchievementInfoSpec &kills = Tables.Add<AchievementInfoSpec>("kills");
+	kills.SetDesc("Defeat {0:n0}");
+	for(const uint32_t goal : {1000, 2000})
+		kills.AddAchieveCounts(goal);
+	SignIn([](ResCharacterSelect &answer) {
+		DBAchievement &achievement = *answer.AddAchievements();
+		achievement.SetDbid("A1");
+		achievement.SetUid(UidOf("kills"));
+		achievement.SetCount(1500);
+	});
+	User().AdventureChapterUid = UidOf("chapter.2");
+	User().AdventureStageUid = UidOf("stage.5");
+	User().CurrentLeague = std::make_shared<DBLeague>();
+	User().CurrentLeague->SetDbid("L1");
+	User().CurrentLeague->SetStartTimestamp(Now + Day / 2);
+	for(const auto &[condition, isMet] : {std::pair("[chapter:1]", true),
+	                                      {"[chapter:2]", false},
+	                                      {"[stage:2-4]", true},
+	                                      {"[stage:2-5]", false},
+	                                      {"[stage:3-1]", false},
+	                                      {"[achievement:kills,index:0]", true},
+	                                      {"[achievement:kills,index:1]", false},
+	                                      {"[league:0]", true},
+	                                      {"[league:1]", false}})
+		EXPECT_EQ(ConditionalPackageInfo::CheckCondition(ParseCondition(condition)), isMet) << condition;
+	EXPECT_FALSE(PackageData::FromJson(R"({"Uid":"one"})"));
+	EXPECT_EQ(User().AdventureStageIndex(UidOf("stage.4")), 0u) << "a key without a stage";
+	EXPECT_EQ(AchievementInfo::GetDesc(kills), "Defeat 1,000");
+}
+
+TEST_F(PlayerState, TakesTheLaterOfTwoEntriesForOneMemberAndWaitsForNewOnes)
+{
+	SignIn();
+	Receive([](Response &response) {
+		for(const int level : {1, 2}) {
+			DBCharacter &character = *response.MutablePartyInfo()->AddMemberInfo()->MutableCharacter();
+			character.SetDbid("C2");
+			character.SetLevel(level);
+		}
+	});
+	EXPECT_EQ(User().GetMember("C2")->Character().Level(), 2);
+	User().OnUpdatePartyMember();
+	EXPECT_TRUE(NetworkManager::Instance().Busy);
+}
+
+TEST_F(PlayerState, SaysInItsRequestsWhatTheyAreAbout)
+{
+	SignIn();
+	const auto sent = [this](auto request) {
+		Run();
+		request.ParseFromString(Bodies.back());
+		request.clear_reqinfo();
+		return request.ShortDebugString();
+	};
+	User().AdventureStageFinish("C1", 5);
+	EXPECT_EQ(sent(ReqAdventureStageFinish()), R"(characterId: "C1" stageUid: 5)");
+	User().AdventureChallengeStart("C1", 6);
+	EXPECT_EQ(sent(ReqAdventureChallengeStart()), R"(characterId: "C1" stageUid: 6)");
+	User().InstanceStop("C1", "P");
+	EXPECT_EQ(sent(ReqInstanceStop()), R"(characterId: "C1" instanceProcessId: "P")");
+	User().InstanceWorldBossStop("C1", "P");
+	EXPECT_EQ(sent(ReqInstanceWorldBossStop()), R"(characterId: "C1" instanceProcessId: "P")");
+	User().InstanceRiftStop("C1", "P", "K");
+	EXPECT_EQ(sent(ReqInstanceRiftStop()), R"(characterId: "C1" instanceProcessId: "P" dungeonKey: "K")");
+	User().SignInQorn(7, "token", "did");
+	EXPECT_THAT(sent(ReqUserQornSignIn()), testing::HasSubstr(R"(country: "TH")"));
+	User().AdventureStart("C1", {}, ConnectState::Connect);
+	EXPECT_EQ(sent(ReqAdventureStart()), R"(characterId: "C1" serverIndex: 100)");
+}
+
+TEST_F(PlayerState, ReportsAChapterOnceItIsBehind)
+{
+	for(const char *key : {"chapter.1", "chapter.2", "chapter.3"})
+		Tables.Add<ChapterInfoSpec>(key);
+	SignIn();
+	Receive([](Response &response) {
+		DBParty &party = *response.MutablePartyInfo()->MutableParty();
+		party.SetDbid("P1");
+		party.SetCharacter2Id("C1");
+		party.SetChapterUid(UidOf("chapter.3"));
+	});
+	EXPECT_THAT(Bodies.back(), testing::HasSubstr("Analytic_Ch2 Complete"));
+}
+
 TEST_F(PlayerState, RedeemsWhatWasPaidFor)
 {
 	Tables.Add<ShopGemInfoSpec>("gems").SetGooglePid("store.gems");
@@ -327,6 +419,7 @@ TEST_F(PlayerState, RedeemsWhatWasPaidFor)
 	first.ParseFromString(Bodies[Bodies.size() - 2]);
 	EXPECT_EQ(first.Uid(), UidOf("gems"));
 	EXPECT_EQ(first.PurchaseBypassInfo(), "proof");
+	EXPECT_EQ(first.Device(), "android");
 }
 
 TEST_F(PlayerState, SendsAMilestoneOnce)

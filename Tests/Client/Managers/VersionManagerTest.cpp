@@ -56,7 +56,7 @@ TEST_F(VersionManagerTest, TheVersionDecidesOverTheServers)
 	network.Serve("http://content/connect/", [&](const WebRequest &request) {
 		asked = request.Address.substr(request.Address.rfind('/') + 1);
 		return WebAnswer{200, "<connect><element url='http://a' name_en='A' name_ko='가' server_id='KR'/><element url='http://b' "
-		                      "name_en='B'/></connect>"};
+		                      "name_en='B'/><element/></connect>"};
 	});
 	for(const auto &[mode, version, connectMode, file, tag] :
 	    {std::tuple{ServerMode::Release, "1.4.2", "review", "connect_review.xml", "[r]"},
