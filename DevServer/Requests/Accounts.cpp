@@ -130,17 +130,7 @@ void AddAccountRequests(GameServer &server)
 		    *answer.MutableUser() = user;
 	    },
 	    Asker::Account);
-	server.On<ReqUserCheckDelete>(
-	    [](Visit &visit, const auto &, ResUserCheckDelete &answer) {
-		    for(const Hero *hero : visit.Ledger.HeroesOf(*visit.Account))
-			    if(visit.Ledger.PartyOf(*hero).size() > 1) {
-				    CharacterDeleteState &state = *answer.AddCharacterDeleteStates();
-				    state.SetCharacterId(hero->Id());
-				    state.SetCharacterNickname(hero->State.Character().Nickname());
-				    state.SetErrorCode(ResponseInfo::ER_CHARACTER_DELETE_PARTY);
-			    }
-	    },
-	    Asker::Account);
+	server.On<ReqUserCheckDelete>([](Visit &, const auto &, auto &) {}, Asker::Account);
 	server.On<ReqUserDelete>(
 	    [](Visit &visit, const auto &, auto &) {
 		    for(const Hero *hero : visit.Ledger.HeroesOf(*visit.Account))

@@ -28,13 +28,13 @@ struct PromotionBadgeInfo {
 	QORN_RECORD(PromotionBadgeInfo, target, contentsKey, badgeType)
 };
 
-struct PromotionPromotionBannerInfo {
+struct PromotionBannerInfo {
 	int32_t pid = 0;
 	std::string imageUrl, linkUrl, displayStartDate, displayEndDate;
 	int64_t utcStartDate = 0, utcEndDate = 0;
 	std::string typeLink, typeBanner, interworkData;
-	QORN_RECORD(PromotionPromotionBannerInfo, pid, imageUrl, linkUrl, displayStartDate, displayEndDate, utcStartDate, utcEndDate,
-	            typeLink, typeBanner, interworkData)
+	QORN_RECORD(PromotionBannerInfo, pid, imageUrl, linkUrl, displayStartDate, displayEndDate, utcStartDate, utcEndDate, typeLink,
+	            typeBanner, interworkData)
 };
 
 /// A reward for bringing friends.
@@ -75,7 +75,7 @@ std::string toString(const AppInvitationData &data);
 std::string toString(const AppInvitationSenderInfo &sender);
 
 // Addresses come with a backslash before each slash, and the names of events in either case.
-void Read(const Json &from, PromotionPromotionBannerInfo &to);
+void Read(const Json &from, PromotionBannerInfo &to);
 void Read(const Json &from, AppInvitationData &to);
 void Read(const Json &from, PromotionEventType &to);
 void Read(const Json &from, OfferwallState &to);
@@ -89,7 +89,7 @@ inline constexpr Family Api{"Promotion"};
 
 /// Hears each event of its view once; the view is over at CLOSE.
 using onPromotionView = Answer<PromotionEventType>;
-using onPromotionBannerInfo = Answer<std::vector<PromotionPromotionBannerInfo>>;
+using onPromotionBannerInfo = Answer<std::vector<PromotionBannerInfo>>;
 
 void showPromotion(PromotionType type, bool isForced, onPromotionView listener);
 void showCustomContents(PromotionCustomType type, Text key, onPromotionView listener);
