@@ -22,7 +22,11 @@ GameServer::GameServer()
 	AddAdventureRequests(*this);
 	AddPartyRequests(*this);
 	AddInstanceRequests(*this);
-	AddThingRequests(*this);
+	AddEquipmentRequests(*this);
+	AddSkillRequests(*this);
+	AddRelicRequests(*this);
+	AddBindingStoneRequests(*this);
+	AddItemRequests(*this);
 	AddTownRequests(*this);
 	AddSocialRequests(*this);
 	AddContestRequests(*this);

@@ -164,6 +164,21 @@ void Pay(Visit &visit, const google::protobuf::RepeatedPtrField<GameData::Curren
 		AddMoney(visit.Character(), entry->type(), -int64_t(entry->Value()));
 }
 
+void PayMaterials(Visit &visit, const std::vector<Material> &materials)
+{
+	for(const Material &material : materials) {
+		if(GetHolding(visit.State().Items(), material.Uid).Count < int64_t(material.Count))
+			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
+		visit.Server.Gifts.AddItem(*visit.Hero, material.Uid, -int64_t(material.Count));
+	}
+}
+
+GameData::ClassType ClassOf(const Visit &visit)
+{
+	const auto *info = GameDataManager::GetData<GameData::CharacterInfoSpec>(visit.Character().Uid());
+	return info ? info->ClassType() : GameData::CT_None;
+}
+
 bool IsFirst(Visit &visit, bool isAsked, const std::string &action)
 {
 	const auto &done = visit.Character().FirstActions();

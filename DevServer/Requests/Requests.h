@@ -1,6 +1,7 @@
 #pragma once
 
 #include "DevServer/GameServer.h"
+#include "Rules/Growth.h"
 
 namespace Tavro::StandIn {
 
@@ -11,7 +12,11 @@ void AddGrowthRequests(GameServer &server);
 void AddAdventureRequests(GameServer &server);
 void AddPartyRequests(GameServer &server);
 void AddInstanceRequests(GameServer &server);
-void AddThingRequests(GameServer &server);
+void AddEquipmentRequests(GameServer &server);
+void AddSkillRequests(GameServer &server);
+void AddRelicRequests(GameServer &server);
+void AddBindingStoneRequests(GameServer &server);
+void AddItemRequests(GameServer &server);
 void AddTownRequests(GameServer &server);
 void AddSocialRequests(GameServer &server);
 void AddContestRequests(GameServer &server);
@@ -28,6 +33,8 @@ void FoundParty(GameServer &server, Hero &hero);
 void MatchFormations(Ledger &ledger, Hero &hero);
 /// Takes a price from the character's money and items; refuses the request when they are not enough.
 void Pay(Visit &visit, const google::protobuf::RepeatedPtrField<GameData::Currency> &price);
+/// The same for items.
+void PayMaterials(Visit &visit, const std::vector<Material> &materials);
 /// Whether the request is the character's first action of its kind, which the player does under a guide and for nothing. It
 /// is noted, so there is only one.
 bool IsFirst(Visit &visit, bool isAsked, const std::string &action);
@@ -62,6 +69,12 @@ int RemoveIf(auto &records, auto isUnwanted)
 	const int before = records.size();
 	records.erase(std::remove_if(records.begin(), records.end(), isUnwanted), records.end());
 	return before - records.size();
+}
+/// Refuses the request when there is no record with this id.
+template <class List> void Remove(List &records, const std::string &id)
+{
+	if(!RemoveIf(records, [&](const auto &record) { return record.Dbid() == id; }))
+		throw Refusal{Protocol::ResponseInfo::ER_ITEM_NOT_ENOUGH};
 }
 /// The record with this id; refuses the request when there is none.
 template <class List> auto &Find(List &records, const std::string &id)

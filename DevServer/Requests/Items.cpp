@@ -1,0 +1,87 @@
+#include "DevServer/Requests/Requests.h"
+
+#include "Rules/Possessions.h"
+#include "Rules/Prices.h"
+#include "Rules/Rewards.h"
+
+#include <nlohmann/json.hpp>
+
+namespace Tavro::StandIn {
+
+using namespace Protocol;
+using namespace GameData;
+
+namespace {
+
+/// More of a thing than this are not opened at once.
+constexpr int64_t MostUses = 100;
+
+/// What is in things that don't say it themselves; 0 for everything else.
+uint64_t GetPlainContent(uint64_t itemUid)
+{
+	static const std::map<uint64_t, uint64_t> contents = {{"item.ticket.equip"_uid, "reward.equip.rare"_uid},
+	                                                      {"item.ticket.skill"_uid, "reward.book.holy.1"_uid},
+	                                                      {"item.ticket.relic"_uid, "reward.relic.rare"_uid},
+	                                                      {"item.purse.small"_uid, "reward.gold.10000"_uid},
+	                                                      {"item.purse.large"_uid, "reward.gold.50000"_uid}};
+	const auto content = contents.find(itemUid);
+	return content == contents.end() ? 0 : content->second;
+}
+
+} // namespace
+
+void AddItemRequests(GameServer &server)
+{
+	server.On<ReqItemList>([](Visit &visit, const auto &, ResItemList &answer) {
+		*answer.MutableItems() = visit.State().Items();
+		for(DBSchema::DBItem &item : *answer.MutableItems())
+			item.SetCountDelta(0);
+	});
+	server.On<ReqItemUse>([](Visit &visit, const ReqItemUse &request, auto &) {
+		const auto *item = GameDataManager::GetData<ItemSpec>(request.ItemUid());
+		const int64_t needed = item ? GetNeededCount(*item) : 0,
+		              owned = GetHolding(visit.State().Items(), request.ItemUid()).Count;
+		if(needed < 1 || owned < needed)
+			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
+		const int64_t times = request.UseAll() ? std::min(owned / needed, MostUses) : 1;
+		visit.Server.Gifts.AddItem(*visit.Hero, request.ItemUid(), -times * needed);
+		const auto use = nlohmann::json::parse(item->UseParameter(), nullptr, false);
+		uint64_t rewardUid = GetPlainContent(item->Uid());
+		if(use.is_object() && use.contains("rewardUid"))
+			rewardUid =
+			    use["rewardUid"].is_string() ? ReadUid(use["rewardUid"].get<std::string>()) : use["rewardUid"].get<uint64_t>();
+		for(int64_t i = 0; i < times; ++i) {
+			switch(item->itemtype()) {
+			case Item_StageReward:
+				// Hours on the road.
+				visit.Server.Gifts.AddDrop(*visit.Hero, visit.State().Party().StageUid(), NumberOf(item->Uid()) * 240);
+				break;
+			case Item_EquipSlotChoice:
+			case Item_EquipSetChoice: {
+				const auto *equip = visit.Server.Gifts.Draw<EquipSpec>([&](const EquipSpec &spec) {
+					return spec.ClassType() == ClassOf(visit) && spec.EquipGrade() == GetChoiceGrade(item->Uid()) &&
+					       (!request.equiptype() || spec.type() == request.equiptype()) &&
+					       (item->itemtype() != Item_EquipSetChoice || !request.EquipSetUid() ||
+					        spec.SetUid() == request.EquipSetUid());
+				});
+				visit.Server.Gifts.AddEquip(*visit.Hero, equip ? equip->Uid() : 0);
+				break;
+			}
+			case Item_SkillAttributeChoice: {
+				const auto *skill = visit.Server.Gifts.Draw<SkillItemSpec>([&](const SkillItemSpec &spec) {
+					const auto *info =
+					    spec.ClassType() == ClassOf(visit) ? GameDataManager::GetData<SkillInfoSpec>(spec.SkillUid()) : nullptr;
+					return info && int(info->skillgrade()) == int(GetChoiceGrade(item->Uid())) &&
+					       info->skillattribute() == request.skillattributetype();
+				});
+				visit.Server.Gifts.AddSkill(*visit.Hero, skill ? skill->Uid() : 0);
+				break;
+			}
+			default:
+				visit.Server.Gifts.AddReward(*visit.Hero, rewardUid);
+			}
+		}
+	});
+}
+
+} // namespace Tavro::StandIn
