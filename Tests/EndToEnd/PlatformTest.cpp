@@ -4,6 +4,7 @@
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/qorn/ResultCode.h"
 #include "DevServer/PlatformStandIn.h"
+#include "GameDataManager/Tables/TextDataManager.h"
 #include "HttpConnection/AppVersionInfo.h"
 #include "Utils/TavroTime.h"
 

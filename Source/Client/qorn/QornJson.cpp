@@ -1,6 +1,5 @@
 #include "QornJson.h"
 
-#include "Utils/Find.h"
 #include "Utils/Text.h"
 
 namespace Tavro::Qorn {
@@ -31,6 +30,12 @@ const std::map<StoreV2Type, MarketReceipt> MarketReceipts = {
     {StoreV2Type::SAMSUNG_GALAXYSTORE, {"StoreV2ReceiptSamsung", {"purchaseData"}}},
     {StoreV2Type::HUAWEI_APPGALLERY,
      {"StoreV2ReceiptHuawei", {"purchaseData", "signature", "orderId", "productId", "priceType"}}}};
+
+/// Null for a store that adds nothing.
+const MarketReceipt *FindMarketReceipt(StoreV2Type type)
+{
+	return MarketReceipts.contains(type) ? &MarketReceipts.at(type) : nullptr;
+}
 
 std::string Quoted(const std::string &text)
 {
@@ -151,7 +156,7 @@ std::optional<StoreV2Receipt> StoreV2ReceiptJsonTo4Receipt(const Json &json)
 	Read(At(json, "bypassInfo"), receipt.bypassInfo);
 	if(receipt.type == StoreV2Type::APPLE_APPSTORE)
 		receipt.marketFields["originReceipt"] = RawText(json);
-	if(const MarketReceipt *market = FindIn(MarketReceipts, receipt.type))
+	if(const MarketReceipt *market = FindMarketReceipt(receipt.type))
 		for(const std::string &key : market->OwnFields)
 			if(const Json &value = At(json, key); !value.is_null())
 				receipt.marketFields[key] = Value(value, RawText(value));
@@ -171,7 +176,7 @@ std::string toString(const StoreV2Product &product)
 
 std::string toString(const StoreV2Receipt &receipt)
 {
-	const MarketReceipt *market = FindIn(MarketReceipts, receipt.type);
+	const MarketReceipt *market = FindMarketReceipt(receipt.type);
 	if(!market)
 		return "StoreV2Receipt { " + ListFields(receipt);
 	// The market's own fields hold its signatures and tokens, so they stay out.

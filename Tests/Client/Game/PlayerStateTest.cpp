@@ -381,7 +381,7 @@ TEST_F(PlayerState, SaysInItsRequestsWhatTheyAreAbout)
 	User().InstanceWorldBossStop("C1", "P");
 	EXPECT_EQ(sent(ReqInstanceWorldBossStop()), R"(characterId: "C1" instanceProcessId: "P")");
 	User().InstanceRiftStop("C1", "P", "K");
-	EXPECT_EQ(sent(ReqInstanceRiftStop()), R"(characterId: "C1" instanceProcessId: "P" dungeonKey: "K")");
+	EXPECT_EQ(sent(ReqInstanceRiftStop()), R"(characterId: "C1" dungeonKey: "K" instanceProcessId: "P")");
 	User().SignInQorn(7, "token", "did");
 	EXPECT_THAT(sent(ReqUserQornSignIn()), testing::HasSubstr(R"(country: "TH")"));
 	User().AdventureStart("C1", {}, ConnectState::Connect);
