@@ -7,6 +7,7 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Engine/Device/Device.h"
+#include "GameDataManager/Tables/TextDataManager.h"
 #include "HttpConnection/NetworkManager.h"
 #include "Utils/DeviceClock.h"
 #include "Utils/TavroTime.h"
