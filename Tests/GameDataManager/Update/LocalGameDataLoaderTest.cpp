@@ -158,7 +158,7 @@ TEST_F(LocalGameDataLoaderTest, KeepsTheLocalDataWhenTheServerFails)
 
 TEST_F(LocalGameDataLoaderTest, WorksAloneOnLocalData)
 {
-	fs::remove_all(root / "package");
+	fs::remove(root / "server_setting.json");
 	TavroFile::WriteFile(root.string(), "rev_info.json", R"({"revision": 7, "unknown": 1})");
 	loader->GetServerList();
 	EXPECT_TRUE(loader->IsLocalMode);
