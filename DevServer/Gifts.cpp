@@ -101,6 +101,8 @@ DBSchema::DBEquip *Gifts::AddEquip(Hero &hero, uint64_t equipUid)
 	equip.SetDbid(_ledger.NewId("E"));
 	equip.SetUid(equipUid);
 	equip.SetSoulUidMain(spec->SoulUid());
+	if(spec->EquipSoulType() == GameData::EquipSoulType_Soul)
+		equip.SetSoulEnergyLimit(GameDataManager::GetConfigNumber("config.equip.soul.select.mutation.probability", 5));
 	equip.SetLevel(1);
 	equip.SetGrade(uint32_t(spec->EquipGrade()));
 	equip.SetCt(TavroTime::UtcNowULong());
