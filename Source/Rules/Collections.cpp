@@ -9,17 +9,19 @@ namespace Tavro {
 
 using namespace GameData;
 
-template <class Spec> static uint32_t BonusAt(uint64_t uid, uint32_t grade)
+/// Skills and relics name the prefix of their grades' keys; for equipment it is cut from the key.
+template <class Spec> static const Spec *AtGrade(uint64_t uid, uint32_t grade)
 {
-	const Spec *spec = GetSibling<Spec>(uid, grade);
-	return spec ? spec->CollectionStatValue() : 0;
+	const Spec *spec = GameDataManager::GetData<Spec>(uid);
+	return spec ? GameDataManager::GetData<Spec>(UidOf(spec->BaseUidPrefix(), ".", grade)) : nullptr;
 }
 
 uint32_t GetCollectionBonus(std::string_view type, uint64_t uid, uint32_t grade)
 {
-	return type == SkillCollection   ? BonusAt<SkillItemSpec>(uid, grade)
-	       : type == EquipCollection ? BonusAt<EquipSpec>(uid, grade)
-	                                 : BonusAt<RelicInfoSpec>(uid, grade);
+	const auto bonusOf = [](const auto *spec) -> uint32_t { return spec ? spec->CollectionStatValue() : 0; };
+	return type == SkillCollection   ? bonusOf(AtGrade<SkillItemSpec>(uid, grade))
+	       : type == EquipCollection ? bonusOf(GetSibling<EquipSpec>(uid, grade))
+	                                 : bonusOf(AtGrade<RelicInfoSpec>(uid, grade));
 }
 
 int64_t GetMembersBonus(const DBSchema::DBAlmanacCollection &collection)
@@ -57,7 +59,7 @@ uint32_t GetSetLevel(std::string_view type, std::span<const uint32_t> setBonuses
 	return level;
 }
 
-std::array<uint64_t, 5> OrderByElement(const SkillItemGroupSpec &group)
+std::array<uint64_t, 5> RegenerateSkillDataOrder(const SkillItemGroupSpec &group)
 {
 	static constexpr std::string_view WORDS[] = {".fire.", ".ice.", ".earth.", ".lightning.", ".holy.", ".shadow."};
 	std::array<uint64_t, 5> places{};

@@ -21,7 +21,7 @@ uint32_t GetCollectionReward(std::string_view type, const GameData::AlmanacColle
 uint32_t GetSetLevel(std::string_view type, std::span<const uint32_t> setBonuses, int64_t bonus);
 
 /// Fire, ice, earth, lightning, and holy or shadow; 0 where the group has none.
-std::array<uint64_t, 5> OrderByElement(const GameData::SkillItemGroupSpec &group);
+std::array<uint64_t, 5> RegenerateSkillDataOrder(const GameData::SkillItemGroupSpec &group);
 /// Those that a class can find, each once: the rarest first.
 std::vector<const GameData::RelicInfoSpec *> GetCollectibleRelics(GameData::ClassType type);
 

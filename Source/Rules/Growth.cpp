@@ -146,7 +146,7 @@ std::vector<Material> GetSkillMaterials(SkillAttributeType attribute, uint32_t f
 	return sum;
 }
 
-uint64_t GetChromaticScroll(EquipGradeType grade)
+uint64_t GetChromaticScrollUid(EquipGradeType grade)
 {
 	switch(grade) {
 	case EGT_Uncommon:

@@ -40,7 +40,7 @@ const GameData::EquipCraftingSpec *GetCrafting(uint32_t grade, uint32_t doneThis
 /// What raising a skill from one level to another takes, each item once.
 std::vector<Material> GetSkillMaterials(GameData::SkillAttributeType attribute, uint32_t fromLevel, uint32_t toLevel);
 /// The scroll that stands in for another copy of a skill; 0 for the grades that have none.
-uint64_t GetChromaticScroll(GameData::EquipGradeType grade);
+uint64_t GetChromaticScrollUid(GameData::EquipGradeType grade);
 
 /// The copies of a relic that its next grade takes; 0 when it can't be promoted.
 uint32_t GetPromotionCount(const GameData::RelicInfoSpec &relic);

@@ -90,7 +90,7 @@ Loadout FindLoadout(const LoadoutNames &names, const Records<DBSkill> &skills, c
 	return loadout;
 }
 
-std::string GetNewPresetName(const Records<DBCharacterPreset> &presets, int button)
+std::string DefaultPresetName(const Records<DBCharacterPreset> &presets, int button)
 {
 	const std::string plain = TextDataManager::GetText("lang.skill.preset") + ' ' + std::to_string(button);
 	std::string name = plain;

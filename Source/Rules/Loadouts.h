@@ -36,7 +36,7 @@ Loadout FindLoadout(const LoadoutNames &names, const Records<DBSchema::DBSkill> 
                     const Records<DBSchema::DBSkillSlot> &slots, const Records<DBSchema::DBRelic> &relics);
 
 /// The name offered for a new preset on a button counted from 1: "Preset 3", or "Preset 3 (2)" when it is taken.
-std::string GetNewPresetName(const Records<DBSchema::DBCharacterPreset> &presets, int button);
+std::string DefaultPresetName(const Records<DBSchema::DBCharacterPreset> &presets, int button);
 
 /// What a slot's mastery does for a skill.
 struct Mastery {

@@ -85,8 +85,8 @@ TEST(Growth, OfSkills)
 	EXPECT_THAT(GetSkillMaterials(SAT_Holy, 5, 8), ElementsAre(Material{1, 18}, Material{2, 3}));
 	EXPECT_THAT(GetSkillMaterials(SAT_Earth, 5, 6), ElementsAre(Material{1, 5}));
 	EXPECT_TRUE(GetSkillMaterials(SAT_Holy, 1, 1).empty());
-	EXPECT_EQ(GetChromaticScroll(EGT_Rare), "item.scroll.chromatic.rare"_uid);
-	EXPECT_EQ(GetChromaticScroll(EGT_RarePlus), 0u);
+	EXPECT_EQ(GetChromaticScrollUid(EGT_Rare), "item.scroll.chromatic.rare"_uid);
+	EXPECT_EQ(GetChromaticScrollUid(EGT_RarePlus), 0u);
 }
 
 TEST(Growth, OfRelicsAndStones)

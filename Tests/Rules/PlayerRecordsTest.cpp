@@ -103,8 +103,8 @@ TEST_F(PlayerRecords, NameALoadoutBySkillLine)
 	std::vector<DBCharacterPreset> presets(2);
 	presets[0].SetPresetName("Preset 3");
 	presets[1].SetPresetName("Preset 3 (2)");
-	EXPECT_EQ(GetNewPresetName(presets, 3), "Preset 3 (3)");
-	EXPECT_EQ(GetNewPresetName(presets, 4), "Preset 4");
+	EXPECT_EQ(DefaultPresetName(presets, 3), "Preset 3 (3)");
+	EXPECT_EQ(DefaultPresetName(presets, 4), "Preset 4");
 }
 
 TEST_F(PlayerRecords, SayWhatCanBeDoneWithEquipment)

@@ -51,6 +51,74 @@ TEST_F(SkillTexts, CountTheirPartsFromTheInside)
 	EXPECT_EQ(ValueOf(skill, SkillDescType::Passive_BasePercent, 1, 10), "15");
 }
 
+TEST_F(SkillTexts, AreFilledForALevelAMasteryAndTheCharacter)
+{
+	SampleTexts texts{{"lang.none", ""}};
+	SkillInfoSpec &skill = MakeSkill();
+	skill.AddOnPassive()->SetSkillCompUid("barrier"_uid);
+	auto &barrier = Tables.Add<SkillPassiveInfoSpec>("barrier");
+	barrier.SetBaseAbsolute(40);
+	barrier.SetParams(R"({"absorbFactor": 0.5, "absorbFactorType": "ST_Defence", "statType": "ST_AttackPower"})");
+	Tables.Add<CharacterInfoSpec>("character.pc.1").SetClassType(CT_Warrior);
+	auto &level = Tables.Add<LevelInfoSpec>("character_level.warrior.level.10");
+	level.SetAttackPower(1000);
+	level.SetDefence(300);
+	EXPECT_THROW(ValueOf(skill, SkillDescType::Stat_Defence, 1), std::exception);
+
+	SignIn([](Protocol::ResCharacterSelect &answer) { answer.MutableCharacter()->SetUid("character.pc.1"_uid); });
+	const auto member = std::make_shared<Protocol::MemberInfo>();
+	*member->MutableCharacter() = *User().CurrentCharacter();
+	User().MemberInfos = {member};
+	using enum SkillDescType;
+	const std::pair<SkillDescType, const char *> values[] = {
+	    {Stat_AttackPower, "1,000"},         {Stat_Defence, "300"},        {Active_BaseAmount, "0"},
+	    {Active_SkillAmount, "123"},         {Passive_BaseAbsolute, "40"}, {Passive_Barrier_Params_AbsorbFactor, "50"},
+	    {Passive_Barrier_SkillAmount, "190"}};
+	for(const auto &[type, value] : values)
+		EXPECT_EQ(ValueOf(skill, type, 1), value) << int(type);
+	// Of the mastery a skill of level 10 uses 1000 points.
+	EXPECT_EQ(TavroSkillHelper::GetDynamicParam({"", 1, int(Passive_Barrier_Params_AbsorbFactor)}, skill, 10, 5000), "55");
+}
+
+TEST_F(SkillTexts, SayWhatCantBeFilledAsItStands)
+{
+	SampleTexts texts{{"lang.mastery.desc.apfactor", "+{1}%"}};
+	EXPECT_EQ(TavroSkillHelper::GetSkillSlotSkillFigureText(nullptr, nullptr), "+{1}%");
+}
+
+TEST_F(SkillTexts, AreOrderedByTheFirstStepThatDiffers)
+{
+	using Helper = TavroSkillHelper;
+	for(const auto &[name, attribute] : {std::pair("fire", SAT_Fire), std::pair("ice", SAT_Ice)}) {
+		Tables.Add<SkillInfoSpec>(std::string("skill.") + name).SetSkillAttribute(attribute);
+		Tables.Add<SkillItemSpec>(name).SetSkillUid(UidOf("skill.", name));
+	}
+	std::vector<DBSkill> skills;
+	for(const auto &[id, book, grade, level] :
+	    {std::tuple("a", "ice", 1, 9), std::tuple("b", "ice", 3, 2), std::tuple("c", "fire", 3, 1),
+	     std::tuple("d", "unknown", 3, 2), std::tuple("e", "fire", 3, 2)}) {
+		DBSkill &skill = skills.emplace_back();
+		skill.SetDbid(id);
+		skill.SetUid(UidOf(book));
+		skill.SetGrade(grade);
+		skill.SetLevel(level);
+	}
+	const std::pair<Helper::SortingRule, const char *> orders[] = {{Helper::SortingRuleSkillCompose, "aebdc"},
+	                                                               {Helper::SortingRuleSkillChange, "bdeca"},
+	                                                               {Helper::SortingRuleSkillSuccession, "cebda"}};
+	for(const auto &order : orders) {
+		std::ranges::sort(skills, [&](const DBSkill &x, const DBSkill &y) { return order.first(x, y) < 0; });
+		std::string ids;
+		for(const DBSkill &skill : skills)
+			ids += skill.Dbid();
+		EXPECT_EQ(ids, order.second);
+	}
+	DBRelic plain, rare;
+	rare.SetGrade(3);
+	rare.SetBaseUid(9);
+	EXPECT_LT(Helper::SortingRuleRelicChange(rare, plain), 0);
+}
+
 TEST_F(SkillTexts, RatePlayersAsTheServerDoes)
 {
 	SampleTexts texts{{"lang.none", ""}};
@@ -64,7 +132,7 @@ TEST_F(SkillTexts, RatePlayersAsTheServerDoes)
 
 	auto member = std::make_shared<Protocol::MemberInfo>();
 	DBCharacter &character = *member->MutableCharacter();
-	character.SetDbid("C1");
+	character.SetDbid("C3");
 	character.SetUid("character.pc.1"_uid);
 	character.SetLevel(10);
 	member->MutableCharacterSetting()->SetSkill0Uid(5);
@@ -82,12 +150,12 @@ TEST_F(SkillTexts, RatePlayersAsTheServerDoes)
 
 	UnitCombat sums;
 	EXPECT_FALSE(UnitCombat().Load("C2"));
-	ASSERT_TRUE(sums.Load("C1"));
+	ASSERT_TRUE(sums.Load("C3"));
 	EXPECT_EQ(sums.GetStat(ST_AttackPower), 200);
 	EXPECT_EQ(sums.GetCharacterCombatPoint(), 12775 + 639 + 2512);
 	character.SetSTAttackPower(3);
 	UnitCombat grown;
-	grown.Load("C1");
+	grown.Load("C3");
 	EXPECT_EQ(grown.GetStat(ST_AttackPower), 221);
 	EXPECT_EQ(grown.GetStat(ST_None), 0);
 }

@@ -70,7 +70,7 @@ bool Helper::HasEnoughComposeMaterials(const DBSkill *dbSkill, bool useChromatic
 	if(grade->ComposeType() != SCT_SameSkill)
 		return std::ranges::count_if(peers, [=](const DBSkill *peer) { return IsSpare(*peer, *dbSkill); }) >
 		       grade->ComposeCount();
-	const uint64_t scroll = useChromaticScroll ? GetChromaticScroll(EquipGradeType(GetGrade(dbSkill))) : 0;
+	const uint64_t scroll = useChromaticScroll ? GetChromaticScrollUid(EquipGradeType(GetGrade(dbSkill))) : 0;
 	return peers.size() > grade->ComposeCount() ||
 	       (scroll && UserManager::Instance()->GetItemCount(scroll) > grade->ComposeCount());
 }
@@ -115,81 +115,117 @@ bool Helper::IsSuccessionAvailable(std::string_view skillId)
 	return bool(GetSuccessionMaterial(CombatSettingManager::Instance().GetSkill(skillId).get()));
 }
 
-// ---- Orders. Each is a row of keys, of which the first that differs decides; the lower one comes first.
+// ---- Orders
 
-static std::tuple<uint64_t, std::string_view> BaseKeys(const auto &record)
+/// The lower one comes first; false before true.
+static int Compare(const auto &x, const auto &y)
+{
+	const auto order = x <=> y;
+	return (order > 0) - (order < 0);
+}
+
+static std::pair<uint64_t, std::string_view> BaseKeys(const auto &record)
 {
 	return {record.BaseUid(), record.Dbid()};
 }
 
-static int64_t Descending(uint32_t number)
+int Helper::CompareSkillEquipped(const DBSkill &x, const DBSkill &y)
 {
-	return -int64_t(number);
+	return Compare(!IsEquipped(&x), !IsEquipped(&y));
 }
 
-/// Last when the data doesn't know it.
-static int AttributeKey(const DBSkill &skill)
+int Helper::CompareSkillCanComposeNow(const DBSkill &x, const DBSkill &y)
 {
-	const auto *info = Helper::GetSkillInfo(&skill);
-	return info ? info->SkillAttribute() : std::numeric_limits<int>::max();
+	return Compare(!CanComposeNow(&x, true), !CanComposeNow(&y, true));
 }
 
-static auto ShelfKeys(const DBSkill &skill, bool isFinished)
+int Helper::CompareSkillNoMaxLevel(const DBSkill &x, const DBSkill &y)
 {
-	return std::tuple<bool, bool, int64_t, int64_t, int, std::tuple<uint64_t, std::string_view>>(
-	    !Helper::IsEquipped(&skill), isFinished, Descending(skill.Level()), Descending(skill.Grade()), AttributeKey(skill),
-	    BaseKeys(skill));
+	return Compare(IsMaxLevel(&x), IsMaxLevel(&y));
 }
 
-static auto ComposeKeys(const DBSkill &skill)
+int Helper::CompareSkillNoMaxGrade(const DBSkill &x, const DBSkill &y)
 {
-	return std::pair(!Helper::CanComposeNow(&skill, true), ShelfKeys(skill, Helper::IsMaxGrade(&skill)));
+	return Compare(IsMaxGrade(&x), IsMaxGrade(&y));
 }
 
-static auto EnhanceKeys(const DBSkill &skill)
+int Helper::CompareSkillLevelAsc(const DBSkill &x, const DBSkill &y)
 {
-	return ShelfKeys(skill, Helper::IsMaxLevel(&skill));
+	return Compare(x.Level(), y.Level());
 }
 
-template <class T> static int Compare(const T &x, const T &y, auto keysOf)
+int Helper::CompareSkillGradeAsc(const DBSkill &x, const DBSkill &y)
 {
-	const auto order = keysOf(x) <=> keysOf(y);
-	return (order > 0) - (order < 0);
+	return Compare(x.Grade(), y.Grade());
+}
+
+int Helper::CompareSkillAttributeAsc(const DBSkill &x, const DBSkill &y)
+{
+	return CompareSkillAttributeAsc(GetSkillInfo(&x), GetSkillInfo(&y));
+}
+
+int Helper::CompareSkillAttributeAsc(const SkillInfoSpec *x, const SkillInfoSpec *y)
+{
+	return x && y ? Compare(x->SkillAttribute(), y->SkillAttribute()) : Compare(!x, !y);
+}
+
+int Helper::CompareRelicGradeDesc(const DBRelic &x, const DBRelic &y)
+{
+	return Compare(y.Grade(), x.Grade());
+}
+
+int Helper::CompareSkillBase(const DBSkill &x, const DBSkill &y)
+{
+	return Compare(BaseKeys(x), BaseKeys(y));
+}
+
+int Helper::CompareRelicBase(const DBRelic &x, const DBRelic &y)
+{
+	return Compare(BaseKeys(x), BaseKeys(y));
+}
+
+/// The first step that tells the two apart decides.
+template <class T>
+static int CompareBy(const T &x, const T &y, std::type_identity_t<std::initializer_list<int (*)(const T &, const T &)>> steps)
+{
+	for(const auto step : steps)
+		if(const int order = step(x, y))
+			return order;
+	return 0;
 }
 
 int Helper::SortingRuleSkillEnhance(const DBSkill &x, const DBSkill &y)
 {
-	return Compare(x, y, EnhanceKeys);
+	return CompareBy(x, y,
+	                 {CompareSkillEquipped, CompareSkillNoMaxLevel, CompareSkillLevelDesc, CompareSkillGradeDesc,
+	                  CompareSkillAttributeAsc, CompareSkillBase});
+}
+
+static int CompareEquallyComposable(const DBSkill &x, const DBSkill &y)
+{
+	return CompareBy(x, y,
+	                 {Helper::CompareSkillEquipped, Helper::CompareSkillNoMaxGrade, Helper::CompareSkillLevelDesc,
+	                  Helper::CompareSkillGradeDesc, Helper::CompareSkillAttributeAsc, Helper::CompareSkillBase});
 }
 
 int Helper::SortingRuleSkillCompose(const DBSkill &x, const DBSkill &y)
 {
-	return Compare(x, y, ComposeKeys);
+	return CompareBy(x, y, {CompareSkillCanComposeNow, CompareEquallyComposable});
 }
 
 int Helper::SortingRuleSkillChange(const DBSkill &x, const DBSkill &y)
 {
-	return Compare(x, y, [](const DBSkill &s) { return std::tuple(Descending(s.Grade()), Descending(s.Level()), BaseKeys(s)); });
+	return CompareBy(x, y, {CompareSkillGradeDesc, CompareSkillLevelDesc, CompareSkillBase});
 }
 
 int Helper::SortingRuleSkillSuccession(const DBSkill &x, const DBSkill &y)
 {
-	return Compare(x, y, [](const DBSkill &s) { return std::tuple(Descending(s.Grade()), AttributeKey(s), BaseKeys(s)); });
+	return CompareBy(x, y, {CompareSkillGradeDesc, CompareSkillAttributeAsc, CompareSkillBase});
 }
 
 int Helper::SortingRuleRelicChange(const DBRelic &x, const DBRelic &y)
 {
 	return ComesBefore(y, x) - ComesBefore(x, y);
-}
-
-/// For keys that are dear to work out: once for each skill, not for each comparison.
-static void SortByKeys(RecordList<DBSkill> &skills, auto keysOf)
-{
-	std::vector<std::pair<decltype(keysOf(*skills[0])), Record<DBSkill>>> keyed;
-	for(const auto &skill : skills)
-		keyed.emplace_back(keysOf(*skill), skill);
-	std::sort(keyed.begin(), keyed.end());
-	std::ranges::transform(keyed, skills.begin(), [](const auto &entry) { return entry.second; });
 }
 
 RecordList<DBSkill> Helper::GetOwnSkills(SortingRule rule)
@@ -198,12 +234,12 @@ RecordList<DBSkill> Helper::GetOwnSkills(SortingRule rule)
 	if(const auto own = Own())
 		for(const auto &[id, skill] : own->Skills)
 			skills.push_back(skill);
-	if(rule == SortingRuleSkillCompose)
-		SortByKeys(skills, ComposeKeys);
-	else if(rule == SortingRuleSkillEnhance || rule == SortingRuleSkillReset)
-		SortByKeys(skills, EnhanceKeys);
-	else
-		std::ranges::sort(skills, [=](const auto &x, const auto &y) { return rule(*x, *y) < 0; });
+	// `CanComposeNow` walks the player's skills, so it is asked once for each skill, not for each comparison.
+	const bool isForComposing = rule == SortingRuleSkillCompose;
+	const SortingRule order = isForComposing ? CompareEquallyComposable : rule;
+	std::ranges::sort(skills, [=](const auto &x, const auto &y) { return order(*x, *y) < 0; });
+	if(isForComposing)
+		std::stable_partition(skills.begin(), skills.end(), [](const auto &skill) { return CanComposeNow(skill.get(), true); });
 	return skills;
 }
 

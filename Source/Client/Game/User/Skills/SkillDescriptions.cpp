@@ -8,6 +8,7 @@
 #include "GameLogic/Definitions.h"
 #include "GameLogic/Formulas.h"
 #include "GameLogic/Log/Snapshots.h"
+#include "Utils/TavroEnum.h"
 #include "Utils/TavroException.h"
 #include "Utils/TavroJson.h"
 #include "Utils/Trunc.h"
@@ -15,6 +16,7 @@
 #include <nlohmann/json.hpp>
 
 #include <cmath>
+#include <iostream>
 
 using namespace Tavro::GameData;
 
@@ -52,7 +54,7 @@ private:
 	int _left;
 };
 
-template <class T> const T *FindPart(const SkillInfoSpec &skill, int index)
+template <class T> const T *DoActionSkillCompForSkill(const SkillInfoSpec &skill, int index)
 {
 	Search<T> search(index);
 	for(const auto *params : {&skill.OnActive(), &skill.OnPassive()})
@@ -66,15 +68,15 @@ template <class T> const T *FindPart(const SkillInfoSpec &skill, int index)
 
 const SkillActiveInfoSpec *TavroSkillHelper::GetActiveSkillComp(const SkillInfoSpec &skillInfo, int index)
 {
-	return FindPart<SkillActiveInfoSpec>(skillInfo, index);
+	return DoActionSkillCompForSkill<SkillActiveInfoSpec>(skillInfo, index);
 }
 const SkillPassiveInfoSpec *TavroSkillHelper::GetPassiveSkillComp(const SkillInfoSpec &skillInfo, int index)
 {
-	return FindPart<SkillPassiveInfoSpec>(skillInfo, index);
+	return DoActionSkillCompForSkill<SkillPassiveInfoSpec>(skillInfo, index);
 }
 const SkillContinuousInfoSpec *TavroSkillHelper::GetContinuousSkillComp(const SkillInfoSpec &skillInfo, int index)
 {
-	return FindPart<SkillContinuousInfoSpec>(skillInfo, index);
+	return DoActionSkillCompForSkill<SkillContinuousInfoSpec>(skillInfo, index);
 }
 
 std::vector<const SkillContinuousInfoSpec *> TavroSkillHelper::GetSkillContinuousInfos(uint64_t skillUid)
@@ -104,6 +106,12 @@ static int64_t StatOfCharacter(StatType type)
 	UnitCombat sums;
 	sums.Load(character->Dbid());
 	return sums.GetStat(type);
+}
+
+static std::nullopt_t ReportUnreadable(const SkillPassiveInfoSpec &barrier)
+{
+	std::cout << "Fail to read barrier params : " << barrier.Params() << '\n';
+	return std::nullopt;
 }
 
 std::optional<std::string> TavroSkillHelper::GetDynamicParam(const GameDataLang::ParamInfo &paramInfo,
@@ -165,13 +173,13 @@ std::optional<std::string> TavroSkillHelper::GetDynamicParam(const GameDataLang:
 		}
 		const auto params = nlohmann::json::parse(passive->Params(), nullptr, false);
 		if(!TavroJson::IsValidFloat(params, "absorbFactor"))
-			return std::nullopt;
+			return ReportUnreadable(*passive);
 		if(type == SkillDescType::Passive_Barrier_Params_AbsorbFactor)
 			return percentOf(mastered(TavroJson::ParseFloat(params, "absorbFactor")));
-		const StatType stat = GetStatFactorType(*passive);
+		const auto stat = TavroEnum::ParseEnumPascal<StatType>(TavroJson::ParseString(params, "absorbFactorType").value_or(""));
 		if(stat == ST_None)
-			return std::nullopt;
-		// Barriers grow like what they hold off.
+			return ReportUnreadable(*passive);
+		// A barrier grows by the factor of active skills.
 		return number(grown(uint32_t(passive->BaseAbsolute()), passive->LevelModifier(), "config.combat.factor.skill.active") +
 		              TruncToInt64(TavroJson::ParseDouble(params, "absorbFactor") * double(StatOfCharacter(stat))));
 	}

@@ -153,14 +153,24 @@ float TavroSkillHelper::SkillMasterRealFactor(const DBSkillSlot *skillSlot, cons
 	return skillSlot && skill ? GetMastery(*skillSlot, skill->Level()).RealPercent : 0;
 }
 
+/// A text that can't be filled is shown as it stands.
+static std::string FormatFactor(Key key, float factor)
+{
+	const std::string text = TextDataManager::GetText(key);
+	if(const auto filled = TavroString::TryFormat(text, factor))
+		return *filled;
+	TavroLog::LogError("Fail to format '{0}'", text);
+	return text;
+}
+
 std::string TavroSkillHelper::GetSkillSlotSkillFigureText(const DBSkillSlot *skillSlot, const DBSkill *skill)
 {
-	return TextDataManager::GetFormattedText("lang.mastery.desc.apfactor", SkillMasterFactor(skillSlot, skill));
+	return FormatFactor("lang.mastery.desc.apfactor", SkillMasterFactor(skillSlot, skill));
 }
 
 std::string TavroSkillHelper::GetSkillSlotSkillPenaltyText(const DBSkillSlot *skillSlot, const DBSkill *skill)
 {
-	return TextDataManager::GetFormattedText("lang.mastery.desc.apfactor.realmastery", SkillMasterRealFactor(skillSlot, skill));
+	return FormatFactor("lang.mastery.desc.apfactor.realmastery", SkillMasterRealFactor(skillSlot, skill));
 }
 
 } // namespace Tavro

@@ -109,6 +109,25 @@ public:
 	/// All that the player owns, in one of these orders.
 	static RecordList<DBSkill> GetOwnSkills(SortingRule rule);
 
+	// The steps of such orders. What a name says comes first.
+	static int CompareSkillEquipped(const DBSkill &x, const DBSkill &y);
+	static int CompareSkillCanComposeNow(const DBSkill &x, const DBSkill &y);
+	static int CompareSkillNoMaxLevel(const DBSkill &x, const DBSkill &y);
+	static int CompareSkillMaxLevel(const DBSkill &x, const DBSkill &y) { return CompareSkillNoMaxLevel(y, x); }
+	static int CompareSkillNoMaxGrade(const DBSkill &x, const DBSkill &y);
+	static int CompareSkillMaxGrade(const DBSkill &x, const DBSkill &y) { return CompareSkillNoMaxGrade(y, x); }
+	static int CompareSkillLevelAsc(const DBSkill &x, const DBSkill &y);
+	static int CompareSkillLevelDesc(const DBSkill &x, const DBSkill &y) { return CompareSkillLevelAsc(y, x); }
+	static int CompareSkillGradeAsc(const DBSkill &x, const DBSkill &y);
+	static int CompareSkillGradeDesc(const DBSkill &x, const DBSkill &y) { return CompareSkillGradeAsc(y, x); }
+	/// A skill without a record comes last.
+	static int CompareSkillAttributeAsc(const DBSkill &x, const DBSkill &y);
+	static int CompareSkillAttributeAsc(const SkillInfoSpec *x, const SkillInfoSpec *y);
+	static int CompareRelicGradeDesc(const DBRelic &x, const DBRelic &y);
+	/// By base uid, then by id: no two records are equal.
+	static int CompareSkillBase(const DBSkill &x, const DBSkill &y);
+	static int CompareRelicBase(const DBRelic &x, const DBRelic &y);
+
 private:
 	static GameData::SkillAttributeType AttributeOf(const SkillInfoSpec *info);
 	static uint64_t GetSteppedUid(uint64_t uid, int step);

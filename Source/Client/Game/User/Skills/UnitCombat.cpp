@@ -30,6 +30,7 @@ bool UnitCombat::Load(std::string_view characterId)
 	_character = &_member->Character();
 	_skillList = GetChosenSkills(_member->CharacterSetting(), _member->Skills());
 	_relicList = GetChosenRelics(_member->CharacterSetting(), _member->Relics());
+	LoadEquips();
 	for(size_t stat = ST_MaxHP; stat < _stats.size(); ++stat)
 		_stats[stat] = CalcStat(StatType(stat));
 	return true;
@@ -40,15 +41,31 @@ uint32_t UnitCombat::GetCharacterValue(StatType type) const
 	return _character ? uint32_t(GetTalentPoints(*_character, type)) : 0;
 }
 
+void UnitCombat::LoadEquips()
+{
+	const UserManager &user = *UserManager::Instance();
+	_equipList.clear();
+	// The answers of the refinery update the player's pieces, but not the copies in his member record.
+	if(user.IsCurrentCharacter(_character->Dbid())) {
+		for(int slot = ET_Weapon; slot <= ET_Boots; ++slot)
+			if(const Record<DBEquip> worn = user.GetCurrentEquipForSlot(EquipType(slot)))
+				_equipList.push_back(worn.get());
+	}
+	else
+		_equipList = _member->Equips();
+
+	_equipInfoList.clear();
+	for(const DBEquip *equip : _equipList)
+		if(auto info = Equip::LoadSouls(*equip))
+			_equipInfoList.push_back(std::move(info));
+		else
+			TavroLog::LogError("invalid equipInfo ({0})", equip->Uid());
+}
+
 int64_t UnitCombat::SumOfEquips(StatType type) const
 {
 	int64_t sum = 0;
-	for(const DBEquip &equip : _member->Equips()) {
-		const std::unique_ptr<EquipInfo> info = Equip::LoadSouls(equip);
-		if(!info) {
-			TavroLog::LogError("invalid equipInfo ({0})", equip.Uid());
-			continue;
-		}
+	for(const auto &info : _equipInfoList) {
 		const auto add = [&](const auto &lines) {
 			for(const StatStruct &line : lines)
 				sum += line.StatType == type ? line.StatFinal : 0;
@@ -86,9 +103,9 @@ uint32_t UnitCombat::CalcStat(StatType type) const
 
 uint32_t UnitCombat::GetCharacterCombatPoint() const
 {
-	return _character ? GetCombatPoint(*_character, _skillList, _relicList, _member->Equips(),
-	                                   UserManager::Instance()->AlmanacCollectionDict)
-	                  : 0;
+	return _character
+	           ? GetCombatPoint(*_character, _skillList, _relicList, _equipList, UserManager::Instance()->AlmanacCollectionDict)
+	           : 0;
 }
 
 AttributeRelationType UnitCombat::GetAttributeAdvantage(const CombatSetting *setting, uint64_t monsterUid,

@@ -9,6 +9,7 @@
 namespace Tavro {
 
 class CombatSetting;
+struct EquipInfo;
 
 /// The sums that screens make about a member of the party without asking the server: its stats, and how strong it is as a
 /// whole. Made, loaded and read in one go.
@@ -29,6 +30,7 @@ public:
 	                                                   uint32_t grade);
 
 private:
+	void LoadEquips();
 	uint32_t CalcStat(GameData::StatType type) const;
 	int64_t SumOfEquips(GameData::StatType type) const;
 
@@ -36,6 +38,8 @@ private:
 	const DBCharacter *_character = nullptr;
 	Records<DBSkill> _skillList;
 	Records<DBRelic> _relicList;
+	Records<DBEquip> _equipList;
+	std::vector<std::shared_ptr<const EquipInfo>> _equipInfoList;
 	std::array<uint32_t, 10> _stats{};
 };
 
