@@ -5,7 +5,7 @@
 #include "Client/UI/Binding/BindingStoneTotalStatPopup.h"
 #include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Grids/BindingStoneGridView.h"
-#include "Client/UI/Rewards/Gains.h"
+#include "Client/UI/Rewards/ItemAcquirementPopup.h"
 #include "Client/UI/Rewards/RewardSlot.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/TopBar/GlobalTopInfoBar.h"
@@ -92,8 +92,11 @@ void BindingCubeSection::OnDominationReward()
 	Protocol::ReqBindingstoneReward request;
 	request.SetCharacterId(UserManager::Instance()->CharacterId);
 	_errand.Send(request, [this](const Protocol::ResBindingstoneReward &answer) {
-		ShowAcquired(answer);
-		answer.BindingStones().empty() ? InvalidateTotals() : Invalidate();
+		Open<ItemAcquirementPopup>(Gains(answer));
+		if(answer.BindingStones().empty())
+			InvalidateTotals();
+		else
+			Invalidate();
 	});
 }
 

@@ -6,6 +6,7 @@
 #include "Engine/Assets/Assets.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Rules/Characters.h"
+#include "Utils/TavroLog.h"
 
 namespace Tavro {
 
@@ -45,6 +46,11 @@ int CharacterBackground::UpdateCharacterModel(uint64_t uid, int grade, OnModel c
 	const auto *character = GameDataManager::GetData<GameData::CharacterInfoSpec>(uid);
 	if(!character)
 		return -1;
+	if(const std::string key = TavroString::Format("{0}.{1}", character->GradePrefix(), grade);
+	   !GameDataManager::GetData<GameData::CharacterGradeInfoSpec>(key)) {
+		TavroLog::LogError("Cannot get CharacterGradeInfoSpec {0}", key);
+		return -1;
+	}
 	const auto *model = GetCharacterModel(uid, grade);
 	if(!model)
 		return -1;

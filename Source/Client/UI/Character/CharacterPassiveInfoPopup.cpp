@@ -19,6 +19,10 @@ void CharacterPassiveInfoPopup::Invalidate()
 	const auto character = UserManager::Instance()->CurrentCharacter();
 	if(!character)
 		return Close();
+	if(!GameDataManager::GetData<CharacterInfoSpec>(character->Uid())) {
+		ShowNothing();
+		return TavroLog::LogError("Cannot load CharacterInfoSpec for {0}", character->Uid());
+	}
 	AddSoulEffects();
 	_passives.Rebuild(PassiveElem, GetGradePassives(*character),
 	                  [](SkillScrollItem &row, uint64_t uid) { row.Invalidate(uid, 0); });
@@ -26,6 +30,16 @@ void CharacterPassiveInfoPopup::Invalidate()
 	                 [](SkillScrollItem &row, const ExpertTalent &talent) { row.InvalidateWithLevel(talent.Uid, talent.Level); });
 	SetActive(PassiveNone, _passives.empty());
 	SetActive(ExpertNone, _talents.empty());
+}
+
+void CharacterPassiveInfoPopup::ShowNothing()
+{
+	_souls.Clear(SoulPassiveElem);
+	_passives.Clear(PassiveElem);
+	_talents.Clear(ExpertElem);
+	SetActive(MythrilBonus, false);
+	for(const Ref<Object> &hint : {SoulEffectNone, PassiveNone, ExpertNone})
+		SetActive(hint, true);
 }
 
 void CharacterPassiveInfoPopup::AddSoulEffects()

@@ -23,6 +23,7 @@ public:
 	Ref<SkillScrollItem> PassiveElem, ExpertElem;
 
 private:
+	void ShowNothing();
 	void AddSoulEffects();
 
 	Rows<SoulEquipPassiveElem> _souls;

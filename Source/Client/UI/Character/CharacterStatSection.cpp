@@ -23,10 +23,17 @@ void CharacterStatSection::Invalidate(Ref<CharacterBackground> modelView, Callba
 void CharacterStatSection::OnTab(int index)
 {
 	const bool isTalents = index == 0;
-	// The new one first: one of them keeps the lower bar away all the time.
-	isTalents ? SetActive(StatSection, true) : SetActive(UpgradeSection, true);
-	isTalents ? SetActive(UpgradeSection, false) : SetActive(StatSection, false);
-	isTalents ? Fill(StatSection) : Fill(UpgradeSection, _modelView);
+	// The new tab is shown before the old one is hidden, so that the lower bar stays away.
+	if(isTalents) {
+		SetActive(StatSection, true);
+		SetActive(UpgradeSection, false);
+		Fill(StatSection);
+	}
+	else {
+		SetActive(UpgradeSection, true);
+		SetActive(StatSection, false);
+		Fill(UpgradeSection, _modelView);
+	}
 	_modelView.If([=](CharacterBackground &stage) { stage.SetBlur(isTalents); });
 }
 

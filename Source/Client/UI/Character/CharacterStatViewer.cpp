@@ -46,6 +46,8 @@ void CharacterStatViewer::Invalidate(const Record<DBCharacter> &character, const
 	for(size_t i = 0; i < std::size(order) && i < StatViews.size(); ++i)
 		if(StatViews[i])
 			ShowStat(*StatViews[i], order[i], unit.GetStat(order[i]), unit.GetCharacterValue(order[i]), previewCount);
+	if(StatViews.size() < std::size(order))
+		TavroLog::LogError("{0} StatViews for {1} stats", StatViews.size(), std::size(order));
 }
 
 void CharacterStatViewer::Invalidate(const Protocol::UserCharacterInfo &userCharacterInfo, const Preview &previewCount)
@@ -61,7 +63,7 @@ void CharacterStatViewer::InitStats()
 
 static std::string Plus(uint64_t amount)
 {
-	return amount ? " <color=#FFE243>+" + TavroString::NumberFormat(amount) + "</color>" : "";
+	return amount ? "<color=#FFE243>+" + TavroString::NumberFormat(amount) + "</color>" : "";
 }
 
 void CharacterStatViewer::ShowStat(StatValueUI &ui, StatType type, uint32_t statValue, uint32_t characterValue,

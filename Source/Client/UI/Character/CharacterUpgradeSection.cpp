@@ -74,6 +74,8 @@ void CharacterUpgradeSection::Invalidate(Ref<CharacterBackground> modelView)
 	_character = UserManager::Instance()->CurrentCharacter();
 	if(!_character)
 		return;
+	if(!GameDataManager::GetData<CharacterInfoSpec>(_character->Uid()))
+		return TavroLog::LogError("Fail to get grade spec for {0}", _character->Uid());
 	const ClassType classType = UserManager::Instance()->CurrentClass();
 	const CharacterGradeInfoSpec *grade = GetCharacterGrade(classType, uint32_t(_character->Grade()));
 	if(!grade)
@@ -86,7 +88,10 @@ void CharacterUpgradeSection::Invalidate(Ref<CharacterBackground> modelView)
 	SetActive(ExportPointSection, hasPoints);
 	SetActive(FullUpgradeMessage, !hasPoints && !grade->LevelCondition());
 	SetActive(UpgradeSection, !hasPoints && grade->LevelCondition());
-	hasPoints ? PrepareCard() : InvalidateUpdateSection(*grade);
+	if(hasPoints)
+		PrepareCard();
+	else
+		InvalidateUpdateSection(*grade);
 	Animate(hasPoints ? "TalentPick" : "Enter");
 	const auto onPress = [this](bool use) {
 		if(use)
@@ -171,12 +176,15 @@ void CharacterUpgradeSection::OnUpgrade()
 void CharacterUpgradeSection::OnUpgradeComplete()
 {
 	if(!IsActiveAndEnabled())
-		return void(_modelView.If([](CharacterBackground &stage) { stage.UpdateCharacterModel(); }));
+		return _modelView.If([](CharacterBackground &stage) { stage.UpdateCharacterModel(); });
 	_isCelebrating = true;
 	SetActive(Blocker, true);
 	Animate("Rise");
 	LobbyCharacterController::EnableTouch = false;
-	IsClassTransfer() ? PlayUpgradeEffect() : PlayEnhanceEffect();
+	if(IsClassTransfer())
+		PlayUpgradeEffect();
+	else
+		PlayEnhanceEffect();
 }
 
 void CharacterUpgradeSection::PlayUpgradeEffect()

@@ -4,6 +4,8 @@
 #include "Client/UI/Character/StatHelper.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Engine/Animation/Animator.h"
+#include "Engine/Time/GameTime.h"
+#include "Engine/UI/Button.h"
 #include "Utils/TavroLog.h"
 
 namespace Tavro {
@@ -15,8 +17,8 @@ void StatCard::Invalidate(GameData::StatType type, uint32_t value)
 {
 	SetText(Title, TavroString::Format("{0} +{1}", TextDataManager::StatToString(type), value));
 	SetText(Stat, TextDataManager::StatDescToString(type));
-	SetIcon(Icon, StatHelper::GetIcon(type));
-	DoAnimation("Reset", true);
+	SetIcon(Icon, StatHelper::GetCardIcon(type));
+	DoAnimation(AnimReset);
 }
 
 void StatCard::Invalidate(uint64_t skillUid)
@@ -29,19 +31,44 @@ void StatCard::Invalidate(uint64_t skillUid)
 	SetText(Title, skill->Name());
 	SetText(Stat, TavroSkillHelper::GetSkillShortDesc(skillUid, 1));
 	SetIcon(Icon, skill->IconName());
-	DoAnimation("Reset", true);
+	DoAnimation(AnimReset);
 }
 
 void StatCard::OnClick()
 {
-	if(std::exchange(_enabled, false))
-		ClickCallback();
+	if(!_enabled)
+		return;
+	SetPressable(false);
+	ClickCallback();
 }
 
-void StatCard::DoAnimation(const char *trigger, bool enabled)
+void StatCard::DoAnimation(const char *trigger)
 {
-	_enabled = enabled;
+	_currentState = trigger;
+	SetPressable(trigger == std::string_view(AnimReset));
 	CardAnimator.If([=](Animator &animator) { animator.SetTrigger(trigger); });
+}
+
+void StatCard::SetPressable(bool pressable)
+{
+	_enabled = pressable;
+	SetInteractable(Owner().Below<Button>(), pressable);
+}
+
+void StatCard::Deactivate()
+{
+	SetPressable(false);
+	StartRoutine(HideAfterClip());
+}
+
+Routine StatCard::HideAfterClip()
+{
+	constexpr float longestWait = 2;
+	for(float waited = 0; CardAnimator && CardAnimator->StateTime() < 1 && waited < longestWait; waited += GameTime::FixedStep)
+		co_await NextFixedStep();
+	if(const char *trigger = std::exchange(_currentState, nullptr); trigger && CardAnimator)
+		CardAnimator->ResetTrigger(trigger);
+	Owner().SetActive(false);
 }
 
 void CardOffer::Deal(const Ref<StatCard> &prefab, const std::vector<Ref<Object>> &places, int count,
@@ -61,7 +88,10 @@ void CardOffer::Deal(const Ref<StatCard> &prefab, const std::vector<Ref<Object>>
 void CardOffer::Pick(int index)
 {
 	for(int place = 0; const Ref<StatCard> &card : _cards)
-		place++ == index ? card->Selected() : card->Abandoned();
+		if(place++ == index)
+			card->Selected();
+		else
+			card->Abandoned();
 }
 
 void StatTag::Invalidate(GameData::StatType type, uint32_t value)

@@ -18,8 +18,10 @@ public:
 	void Invalidate(GameData::StatType type, uint32_t value);
 	/// A skill that is always at work.
 	void Invalidate(uint64_t skillUid);
-	void Selected() { DoAnimation("Select", false); }
-	void Abandoned() { DoAnimation("Fade", false); }
+	void Selected() { DoAnimation(AnimSelect); }
+	void Abandoned() { DoAnimation(AnimFade); }
+	/// Hides the card once its clip has played, after 2 seconds at the latest.
+	void Deactivate();
 	void OnClick();
 
 	Ref<TavroImage> Icon;
@@ -28,8 +30,15 @@ public:
 	Callback<> ClickCallback;
 
 private:
-	void DoAnimation(const char *trigger, bool enabled);
+	static constexpr const char *AnimSelect = "Select", *AnimFade = "Fade", *AnimReset = "Reset";
 
+	/// Only `AnimReset` leaves the card pressable.
+	void DoAnimation(const char *trigger);
+	void SetPressable(bool pressable);
+	Routine HideAfterClip();
+
+	/// The last trigger.
+	const char *_currentState = nullptr;
 	bool _enabled = false;
 };
 

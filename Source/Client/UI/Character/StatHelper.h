@@ -30,6 +30,11 @@ public:
 		    "common_hit", "common_evasion", "common_crit",        "common_resilience",  "common_critdamage"};
 		return size_t(type) < std::size(ICONS) && ICONS[type] ? ICONS[type] : "skill_11000015";
 	}
+	/// Cards have pictures only of the stats that take points.
+	static std::string GetCardIcon(GameData::StatType type)
+	{
+		return GetIcon(type == GameData::ST_AttackSpeed ? GameData::ST_None : type);
+	}
 };
 
 } // namespace Tavro

@@ -43,14 +43,14 @@ void StatSetupSection::Invalidate()
 
 void StatSetupSection::UpdateStatGraph()
 {
-	static constexpr StatType AXES[] = {ST_AttackPower, ST_Crit,       ST_Hit,     ST_MaxHP,
-	                                    ST_Defence,     ST_Resilience, ST_Evasion, ST_CritDmg};
+	static constexpr StatType StatList[] = {ST_AttackPower, ST_Crit,       ST_Hit,     ST_MaxHP,
+	                                        ST_Defence,     ST_Resilience, ST_Evasion, ST_CritDmg};
 	CharacterStatViewer::Preview picks;
 	for(const StatType type : _learnStatCards)
 		++picks[type];
 	std::vector<float> reaches;
-	for(size_t axis = 0; axis < std::size(AXES); ++axis) {
-		const StatType type = AXES[axis];
+	for(size_t axis = 0; axis < std::size(StatList); ++axis) {
+		const StatType type = StatList[axis];
 		reaches.push_back(
 		    std::min(GetTalentReach(*_character, type, StatHelper::GetCharacterValue(type, *_character) + picks[type]), 1.f));
 		if(axis < StatCaptions.size())

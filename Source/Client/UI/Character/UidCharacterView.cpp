@@ -1,6 +1,6 @@
 #include "UidCharacterView.h"
 
-#include "Client/Game/User/Skills/TavroSkillHelper.h"
+#include "Client/UI/Slots/SkillSlot.h"
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
 #include "Client/UI/Widgets/Text/TavroLangHelper.h"
 #include "GameDataManager/Tables/GameDataManager.h"
@@ -51,18 +51,27 @@ std::string UidCharacterView::LobbyUnitModelName() const
 	return name.empty() ? "" : "lobby." + name;
 }
 
+std::vector<uint64_t> UidCharacterView::InitialSkillUids() const
+{
+	const auto *spec = Spec();
+	if(!spec)
+		return {};
+	return {spec->InitialSkillUids().begin(), spec->InitialSkillUids().end()};
+}
+
 void UidCharacterView::Invalidate()
 {
 	SetPortrait(UnitPortrait());
 	SetClassType(ClassType());
 	SetLevel(UnitLevel());
-	const auto *spec = Spec();
+	const std::vector<uint64_t> skills = InitialSkillUids();
 	for(size_t i = 0; i < InitialSkillSlots.size(); ++i)
-		InitialSkillSlots[i].If([&](TavroImage &slot) {
-			const bool hasSkill = spec && int(i) < spec->InitialSkillUids().size();
-			slot.SetActiveObject(hasSkill);
-			if(hasSkill)
-				slot.SetIcon(TavroSkillHelper::GetSkillIcon(spec->InitialSkillUids()[int(i)]));
+		InitialSkillSlots[i].If([&](UI::SkillSlot &slot) {
+			slot.Owner().SetActive(i < skills.size());
+			if(i >= skills.size())
+				return slot.Clear();
+			slot.EnableDefaultTooltip = true;
+			slot.SetSkill(skills[i], 0);
 		});
 }
 

@@ -10,6 +10,9 @@ namespace Tavro {
 namespace GameData {
 class CharacterInfoSpec;
 }
+namespace UI {
+class SkillSlot;
+}
 
 /// The card of a class at some grade and level: its portrait, its emblem, and the skills that it begins with.
 class UidCharacterView : public TavroView {
@@ -34,13 +37,14 @@ public:
 	std::string UnitPortrait() const;
 	std::string UnitModelName() const;
 	std::string LobbyUnitModelName() const;
+	std::vector<uint64_t> InitialSkillUids() const;
 
 	/// Of the class.
 	uint64_t Uid = 0;
 
 	Ref<TavroImage> Portrait, ClassIcon;
 	Ref<TavroText> ObsoleteNameText, ClassName, LevelText;
-	std::vector<Ref<TavroImage>> InitialSkillSlots;
+	std::vector<Ref<UI::SkillSlot>> InitialSkillSlots;
 
 private:
 	int32_t _grade = 1, _level = 1;

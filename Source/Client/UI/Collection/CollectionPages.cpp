@@ -11,40 +11,44 @@ using namespace Tavro::GameData;
 
 namespace Tavro {
 
-DESCRIBE(CollectionSlot, Component, Slot, BonusStatText, RewardText, UpdateText, RewardSection, OnClickBonusButton)
-DESCRIBE(CollectionCell, Component, Slots, GroupName, StatBonus, OnClickStatInfoButton)
+DESCRIBE(CollectionSlot, Component, Slot, BonusStatText, RewardText, UpdateText, DecoFrame, RewardSection, OnClickBonusButton)
+DESCRIBE(CollectionCell, Component, Slots, GroupName, StatBonus, OnClick, OnClickStatInfoButton)
 DESCRIBE(CollectionScrollView, RecyclingList)
 DESCRIBE(CollectionPage, TavroView, Type, GridView)
 
 CollectionGroup::CollectionGroup(const SkillItemGroupSpec &group)
-    : Type(SkillCollection), Name(group.Name()), Uid(group.Uid()), Stat(group.CollectionStatType()),
+    : Type(SkillCollection), Name(group.Name()), Uid(group.Uid()),
+      Members(group.SkillItemBaseUids().begin(), group.SkillItemBaseUids().end()), Stat(group.CollectionStatType()),
       SetBonuses(group.CollectionStatValues().begin(), group.CollectionStatValues().end())
 {
-	const auto places = OrderByElement(group);
-	Members.assign(places.begin(), places.end());
+	const auto places = RegenerateSkillDataOrder(group);
+	Places.assign(places.begin(), places.end());
 }
 
 CollectionGroup::CollectionGroup(const EquipSetSpec &set)
     : Type(EquipCollection), Name(set.Name()), Uid(set.Uid()), Members(set.EquipBaseUids().begin(), set.EquipBaseUids().end()),
-      Stat(set.CollectionStatType()), SetBonuses(set.CollectionStatValues().begin(), set.CollectionStatValues().end())
+      Places(Members), Stat(set.CollectionStatType()),
+      SetBonuses(set.CollectionStatValues().begin(), set.CollectionStatValues().end())
 {
 }
 
 CollectionGroup::CollectionGroup(const RelicInfoSpec &relic)
-    : Type(RelicCollection), Name(relic.Name()), Uid(relic.Uid()), Members{relic.Uid()}, Stat(relic.CollectionStatType())
+    : Type(RelicCollection), Name(relic.Name()), Uid(relic.Uid()), Members{relic.Uid()}, Places(Members),
+      Stat(relic.CollectionStatType())
 {
 }
 
-int64_t CollectionGroup::PartsBonus() const
+int64_t CollectionGroup::PartsBonus(const std::vector<uint64_t> &baseUids) const
 {
 	const auto record = UserManager::Instance()->GetAlmanacCollection(Uid);
 	if(!record)
 		return 0;
-	if(Type != EquipCollection)
-		return GetMembersBonus(*record);
 	int64_t sum = 0;
 	for(const AlmanacCollectionInfo &member : record->CollectionItems())
-		sum += member.StatValue();
+		if(Type == EquipCollection)
+			sum += member.StatValue();
+		else if(std::ranges::count(baseUids, member.BaseUid()))
+			sum += GetCollectionBonus(Type, member.Uid(), member.RewardIndex());
 	return sum;
 }
 
@@ -61,6 +65,8 @@ std::string CollectionGroup::Describe(int64_t bonus) const
 
 void CollectionSlot::Clear()
 {
+	SetActive(Slot, true);
+	SetActive(DecoFrame, true);
 	SetActive(RewardSection, false);
 	for(const Ref<TavroText> &label : {BonusStatText, RewardText, UpdateText})
 		SetText(label, "");
@@ -70,7 +76,18 @@ void CollectionSlot::SetEmpty()
 {
 	Clear();
 	SetActive(Slot, false);
+	SetActive(DecoFrame, false);
 	SetLang(UpdateText, "lang.common.update.notyet");
+}
+
+void CollectionSlot::SetEquipSilhouette(EquipType equipType)
+{
+	Clear();
+	SetLang(BonusStatText, "lang.collectionbook.item.not");
+	Slot.If([=](GenericItemSlot &slot) {
+		slot.EnableDefaultTooltip = false;
+		slot.SetItem(std::make_shared<GenericItemData>(0, SlotDataType::EquipSilhouette, int64_t{equipType}));
+	});
 }
 
 void CollectionSlot::SetMember(const CollectionGroup &group, uint64_t baseUid)
@@ -84,7 +101,6 @@ void CollectionSlot::SetMember(const CollectionGroup &group, uint64_t baseUid)
 	const SlotDataType kind = group.Type == SkillCollection   ? SlotDataType::Skill
 	                          : group.Type == EquipCollection ? SlotDataType::Equip
 	                                                          : SlotDataType::Relic;
-	SetActive(Slot, true);
 	Slot.If([&](GenericItemSlot &slot) {
 		slot.SetItem(std::make_shared<GenericItemData>(0, kind, "", isCollected ? member->Uid() : baseUid));
 		slot.HideLevel();
@@ -98,7 +114,8 @@ void CollectionSlot::SetMember(const CollectionGroup &group, uint64_t baseUid)
 		SetActive(RewardSection, true);
 		return SetText(RewardText, std::to_string(GetCollectionReward(group.Type, *member)));
 	}
-	const std::string name = kind == SlotDataType::Relic ? TextDataManager::StatToString(group.Stat) + "\n" : "";
+	const std::string name =
+	    kind == SlotDataType::Relic ? TextDataManager::StatToString(StatType(record->CollectionStatType())) + "\n" : "";
 	SetText(BonusStatText, TavroString::Format("<color=#7FD06A>{0}+{1}</color>", name,
 	                                           GetCollectionBonus(group.Type, member->Uid(), member->GradeIndex())));
 }
@@ -106,7 +123,7 @@ void CollectionSlot::SetMember(const CollectionGroup &group, uint64_t baseUid)
 void CollectionSlot::SetCollected(bool isCollected)
 {
 	Slot.If([=](GenericItemSlot &slot) {
-		slot.Owner().Alpha = isCollected ? 1 : .45f;
+		slot.Owner().Alpha = isCollected ? 1 : .7f;
 		slot.SetIconColor(isCollected ? Color{255, 255, 255} : Color{114, 114, 114});
 	});
 }
@@ -121,10 +138,13 @@ void CollectionCell::UpdateContent(const CollectionGroup &group)
 {
 	_group = group;
 	SetText(GroupName, group.Name);
-	SetText(StatBonus, group.Describe(group.PartsBonus() + group.SetBonus()));
+	SetText(StatBonus, group.Describe(group.PartsBonus(group.Places) + group.SetBonus()));
 	for(size_t i = 0; i < Slots.size(); ++i)
 		Slots[i].If([&](CollectionSlot &slot) {
-			i < group.Members.size() && group.Members[i] ? slot.SetMember(group, group.Members[i]) : slot.SetEmpty();
+			if(i < group.Places.size() && group.Places[i])
+				slot.SetMember(group, group.Places[i]);
+			else
+				slot.SetEmpty();
 		});
 }
 
@@ -135,7 +155,19 @@ void CollectionCell::OnClickStatInfoButton()
 
 void CollectionPage::Invalidate()
 {
-	GridView.If([this](CollectionScrollView &list) { list.UpdateContents(GenerateCells()); });
+	if(!GridView)
+		return;
+	GridView->Shared.OnCellClicked = {this, [this](int index) { ClickCell(index); }};
+	GridView->UpdateContents(GenerateCells());
+}
+
+void CollectionPage::ClickCell(int index)
+{
+	if(!GridView || index < 0 || index >= GridView->DataCount())
+		return;
+	if(std::exchange(GridView->Shared.SelectedIndex, index) != index)
+		GridView->Refresh();
+	GridView->ScrollTo(index, .4f, Ease::InOutQuint, .5f);
 }
 
 std::vector<CollectionGroup> CollectionPage::GenerateCells() const

@@ -17,16 +17,17 @@ struct CollectionGroup {
 	explicit CollectionGroup(const GameData::EquipSetSpec &set);
 	explicit CollectionGroup(const GameData::RelicInfoSpec &relic);
 
-	/// What its members give together, and what it gives on top once it is whole.
-	int64_t PartsBonus() const;
+	/// What these members give together; of equipment, all that the record has.
+	int64_t PartsBonus(const std::vector<uint64_t> &baseUids) const;
+	/// What it gives on top once it is whole.
 	int64_t SetBonus() const;
 	/// "Attack +12".
 	std::string Describe(int64_t bonus) const;
 
 	std::string Type, Name;
 	uint64_t Uid = 0;
-	/// Their base uids, by their places; 0 for an empty one.
-	std::vector<uint64_t> Members;
+	/// The base uids of all its members, and of those in its row: 0 for an empty place.
+	std::vector<uint64_t> Members, Places;
 	GameData::StatType Stat{};
 	/// The bonus of the whole at each grade.
 	std::vector<uint32_t> SetBonuses;
@@ -40,11 +41,13 @@ public:
 	void SetMember(const CollectionGroup &group, uint64_t baseUid);
 	/// A place for which there is nothing yet.
 	void SetEmpty();
+	/// The outline of a piece, without a tooltip.
+	void SetEquipSilhouette(GameData::EquipType equipType);
 	void OnClickBonusButton();
 
 	Ref<GenericItemSlot> Slot;
 	Ref<TavroText> BonusStatText, RewardText, UpdateText;
-	Ref<Object> RewardSection;
+	Ref<Object> DecoFrame, RewardSection;
 
 private:
 	void Clear();
@@ -58,6 +61,7 @@ class CollectionCell : public Cell<CollectionGroup> {
 public:
 	void Describe(Description &d) override;
 	void UpdateContent(const CollectionGroup &group) override;
+	void OnClick() { Shared->OnCellClicked(Index); }
 	void OnClickStatInfoButton();
 
 	std::vector<Ref<CollectionSlot>> Slots;
@@ -77,6 +81,9 @@ class CollectionPage : public TavroView {
 public:
 	void Describe(Description &d) override;
 	void Invalidate() override;
+
+	/// Chooses a row and brings it to the middle.
+	void ClickCell(int index);
 
 	/// As records call it.
 	std::string Type;

@@ -22,7 +22,7 @@ void CollectionSetStatPopup::Invalidate(const CollectionGroup &group)
 	if(PartsStat)
 		PartsStat->SetValue(
 		    Lang(isSkill ? "lang.collectionbook.collection.attribute.stat" : "lang.collectionbook.collection.slot.stat"),
-		    group.Describe(group.PartsBonus()));
+		    group.Describe(group.PartsBonus(group.Members)));
 	if(CollectionStat)
 		CollectionStat->SetValue(Lang("lang.collectionbook.collection.stat"), group.Describe(bonus));
 

@@ -18,7 +18,10 @@ void HeroCard::OnLateFrame()
 	const ObjectId unitId = bar ? bar->UnitId() : ObjectId();
 	if(unitId != UnitId()) {
 		_shownHp = -1;
-		unitId ? BindUnit(unitId) : UnbindUnit();
+		if(unitId)
+			BindUnit(unitId);
+		else
+			UnbindUnit();
 	}
 	Body.If([&](Object &body) { body.SetActive(bool(unitId)); });
 	if(!unitId)

@@ -16,8 +16,10 @@ void EquipChangePopup::Invalidate(GameData::EquipType type, Callback<> callback)
 	_selectedEquip.clear();
 	SetInteractable(OkButton, false);
 	CurrentEquipItem.If([&](EquipDetailInfoSection &block) {
-		const Record<DBEquip> worn = user.GetCurrentEquipForSlot(type);
-		worn ? block.Invalidate(worn, {}, true) : block.ShowDefaultIcon(type);
+		if(const Record<DBEquip> worn = user.GetCurrentEquipForSlot(type))
+			block.Invalidate(worn, {}, true);
+		else
+			block.ShowDefaultIcon(type);
 	});
 	const auto fill = [this](EquipDetailInfoSection &block, const Record<DBEquip> &equip) {
 		block.Invalidate(equip, {this, [this, &block](const std::string &id, bool on) { OnEquipSelected(block, id, on); }}, true);

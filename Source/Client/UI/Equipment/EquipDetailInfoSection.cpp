@@ -4,6 +4,7 @@
 #include "Client/UI/Equipment/SoulElems.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Slots/EquipSlot.h"
+#include "Client/UI/Widgets/Layout/FitToChildText.h"
 #include "Client/UI/Widgets/Layout/FitToChildren.h"
 #include "Client/UI/Widgets/Text/GradeTag.h"
 #include "Engine/Animation/ClipPlayer.h"
@@ -174,8 +175,12 @@ void EquipDetailInfoSection::ShowSubStats(const EquipInfo &info, bool isDragon)
 {
 	for(size_t i = 0; i < SubStats.size(); ++i) {
 		SetActive(SubStats[i], i < info.SubStats.size());
-		if(SubStats[i] && i < info.SubStats.size())
-			isDragon ? SubStats[i]->InvalidateDragon(info.SubStats[i]) : SubStats[i]->InvalidateMonster(info.SubStats[i]);
+		if(!SubStats[i] || i >= info.SubStats.size())
+			continue;
+		if(isDragon)
+			SubStats[i]->InvalidateDragon(info.SubStats[i]);
+		else
+			SubStats[i]->InvalidateMonster(info.SubStats[i]);
 	}
 	SetActive(SoulStats, std::ranges::any_of(SubStats, [](const auto &row) { return row && row->Owner().IsActiveSelf(); }));
 }
@@ -237,10 +242,16 @@ void UpdateEnhanceButton(const DBEquip &equip, const Ref<Object> &enhanceButton,
 	SetActive(synthesisButton, !isLast && equip.Level() >= grade->MaxLevel() && equip.Grade() < uint32_t(EGT_EpicPlus));
 }
 
-void EquipSetPassiveElem::Invalidate(uint64_t setUid)
+void EquipSetPassiveElem::Invalidate(uint64_t setUid, int, Callback<> callback)
 {
-	const auto *set = GameDataManager::GetData<EquipSetSpec>(setUid);
-	SetText(Owner().Below<TavroText>(), set ? set->Name() : TavroString::Format("Invalid Set Spec {0}", setUid));
+	const Ref<FitToChildText> text = Owner().Get<FitToChildText>();
+	if(!text)
+		return;
+	_callback = std::move(callback);
+	if(const auto *set = GameDataManager::GetData<EquipSetSpec>(setUid))
+		text->SetText(set->Name());
+	else
+		text->SetText(TavroString::Format("Invalid Set Spec {0}", setUid), {this, [this] { OnTextSizeChanged(); }});
 }
 
 } // namespace Tavro

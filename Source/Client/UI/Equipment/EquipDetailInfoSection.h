@@ -94,11 +94,16 @@ private:
 /// Shows the button that leads to a piece's next step, if it has one: a level, or at its highest level a grade.
 void UpdateEnhanceButton(const DBEquip &equip, const Ref<Object> &enhanceButton, const Ref<Object> &synthesisButton);
 
-/// The name of a set, on the label beside it.
+/// The name of a set, in the `FitToChildText` on the same object.
 class EquipSetPassiveElem : public Component {
 public:
 	void Describe(Description &d) override;
-	void Invalidate(uint64_t setUid);
+	/// The callback hears that the text has been fitted after an unknown set.
+	void Invalidate(uint64_t setUid, int count, Callback<> callback);
+	void OnTextSizeChanged() { _callback(); }
+
+private:
+	Callback<> _callback;
 };
 
 /// The place kept for what a piece is crafted from. It shows nothing.

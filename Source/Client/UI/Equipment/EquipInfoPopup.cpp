@@ -15,7 +15,10 @@ void EquipInfoPopup::Invalidate(const std::string &equipId)
 
 void EquipInfoPopup::Invalidate(const Record<DBEquip> &equip)
 {
-	equip ? Fill(EquipInfo, equip) : OnOk();
+	if(equip)
+		Fill(EquipInfo, equip);
+	else
+		OnOk();
 }
 
 void EquipInfoPopup::Invalidate(uint64_t uid, uint32_t, uint32_t level)

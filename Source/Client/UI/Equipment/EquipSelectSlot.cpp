@@ -4,19 +4,18 @@
 #include "Client/UI/RedDot/RedDotWidget.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Engine/Animation/Animator.h"
-#include "Rules/Possessions.h"
 
 using namespace Tavro::GameData;
 
 namespace Tavro {
 
-DESCRIBE(EquipSelectSlot, Component, EquipSlot, SelectLeft, SelectRight, BetterDot, EquipAnimator)
+DESCRIBE(EquipSelectSlot, Component, EquipSlot, SelectLeft, SelectRight, RedDot, EquipAnimator)
 
 void EquipSelectSlot::InitDefaultSlot(EquipType type)
 {
 	EquipSlot.If([=](Tavro::EquipSlot &slot) { slot.InitDefaultSlot(type); });
 	const bool isPlace = type >= ET_Weapon && type <= ET_Boots;
-	BetterDot.If([=](RedDotWidget &dot) {
+	RedDot.If([=](RedDotWidget &dot) {
 		dot.MonitorTag(isPlace ? RedDotTag(int(RedDotTag::BetterWeapon) + type - ET_Weapon) : RedDotTag::None);
 	});
 }
@@ -40,7 +39,7 @@ void EquipSelectSlot::Invalidate(const Record<DBEquip> &equip, bool rightArrow)
 		slot.EnableDefaultTooltip = true;
 	});
 	// What the player has in his bag says nothing about it.
-	SetActive(BetterDot, false);
+	SetActive(RedDot, false);
 	SetSelected(false);
 	Animate("Reset");
 }
@@ -51,18 +50,6 @@ void EquipSelectSlot::SetSelected(bool selected)
 	const bool points = selected && !EquipId().empty();
 	Tavro::SetEnabled(SelectRight, points && _isRightArrow);
 	Tavro::SetEnabled(SelectLeft, points && !_isRightArrow);
-}
-
-uint64_t EquipSelectSlot::SetUid() const
-{
-	const EquipSpec *spec = EquipSlot && EquipSlot->Equip ? GetSpec(*EquipSlot->Equip) : nullptr;
-	return spec ? spec->SetUid() : 0;
-}
-
-void EquipSelectSlot::DoSetAnimation(uint64_t setUid)
-{
-	if(SetUid() == setUid)
-		Animate("SetEquipped");
 }
 
 void EquipSelectSlot::Animate(const char *trigger)
@@ -113,13 +100,7 @@ void Outfit::Select(EquipType type)
 
 void Outfit::Celebrate()
 {
-	const Ref<EquipSelectSlot> chosen = SlotOf(_selectedSlot);
-	if(!chosen)
-		return;
-	if(!chosen->IsSetEquip())
-		return chosen->DoEquipAnimation();
-	for(const Ref<EquipSelectSlot> &slot : _slots)
-		slot->DoSetAnimation(chosen->SetUid());
+	SlotOf(_selectedSlot).If([](EquipSelectSlot &slot) { slot.DoEquipAnimation(); });
 }
 
 Ref<EquipSelectSlot> Outfit::SlotOf(EquipType type) const

@@ -21,10 +21,6 @@ public:
 	void SetSelected(bool selected);
 
 	std::string EquipId() const { return EquipSlot ? EquipSlot->EquipId : ""; }
-	bool IsSetEquip() const { return SetUid() != 0; }
-	uint64_t SetUid() const;
-	/// Only when it belongs to that set.
-	void DoSetAnimation(uint64_t setUid);
 	void DoEquipAnimation() { Animate("Equipped"); }
 
 	bool IsInteractable() const override { return _interactable; }
@@ -33,7 +29,7 @@ public:
 
 	Ref<Tavro::EquipSlot> EquipSlot;
 	Ref<Image> SelectLeft, SelectRight;
-	Ref<RedDotWidget> BetterDot;
+	Ref<RedDotWidget> RedDot;
 	Ref<Animator> EquipAnimator;
 
 private:
@@ -56,7 +52,7 @@ public:
 	void Show(const Frame &frame, const std::function<Record<DBEquip>(GameData::EquipType)> &wornAt);
 	/// In place of the former one; none is `ET_None`.
 	void Select(GameData::EquipType type);
-	/// The chosen place shows that it has got another piece, with all pieces of the same set.
+	/// The chosen place shows that it has got another piece.
 	void Celebrate();
 	Ref<EquipSelectSlot> SlotOf(GameData::EquipType type) const;
 

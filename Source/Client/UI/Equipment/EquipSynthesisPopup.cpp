@@ -13,6 +13,7 @@ void EquipSynthesisPopup::InvalidateSet(const Record<DBEquip> &fromEquip, const 
                                         Callback<> callback)
 {
 	InvalidateNonSet(fromEquip, gradeSpec, std::move(callback));
+	SetActive(ToEquip, true);
 	if(fromEquip)
 		Fill(ToEquip, UidOf(KeyPrefix(GameDataManager::GetStrByUid(fromEquip->Uid())), ".", fromEquip->Grade() + 1), 1u);
 }
@@ -24,6 +25,7 @@ void EquipSynthesisPopup::InvalidateNonSet(const Record<DBEquip> &fromEquip, con
 		return Close();
 	_callback = std::move(callback);
 	Fill(FromEquip, fromEquip);
+	SetActive(ToEquip, false);
 	SetActive(OkButton, gradeSpec);
 	if(gradeSpec && OkButton)
 		OkButton->Invalidate(Lang("lang.equip.compose"), gradeSpec->ConsumeValue().Currencies(),

@@ -16,7 +16,7 @@ DESCRIBE(EquipmentsEquipPopup, TavroPopup, CurrentEquip, SelectedEquip, CurrentN
 void EquipmentsEquipPopup::OnCreate()
 {
 	TavroPopup::OnCreate();
-	Modal().If([this](ModalPopup &modal) { modal.OnPopToTop = {this, [this] { Redraw(false, true); }}; });
+	Modal().If([this](ModalPopup &modal) { modal.OnPopToTop = {this, [this] { Invalidate(false, true); }}; });
 }
 
 void EquipmentsEquipPopup::Invalidate(EquipType slotType, Callback<bool> callback)
@@ -25,7 +25,7 @@ void EquipmentsEquipPopup::Invalidate(EquipType slotType, Callback<bool> callbac
 	_callback = std::move(callback);
 	_selectedEquipId.clear();
 	Tabs.If([this](TavroToggleGroup &tabs) { tabs.SetSelectedIndex(_equipSlot - ET_Weapon); });
-	Redraw(false, false);
+	Invalidate(false, false);
 }
 
 void EquipmentsEquipPopup::OnTab(int index)
@@ -34,7 +34,7 @@ void EquipmentsEquipPopup::OnTab(int index)
 	if(std::exchange(_equipSlot, type) == type)
 		return;
 	_selectedEquipId.clear();
-	Redraw(false, true);
+	Invalidate(false, true);
 }
 
 void EquipmentsEquipPopup::OnHide(const TavroType::FunctionNoParam &callback)
@@ -43,7 +43,7 @@ void EquipmentsEquipPopup::OnHide(const TavroType::FunctionNoParam &callback)
 	TavroPopup::OnHide(callback);
 }
 
-void EquipmentsEquipPopup::Redraw(bool changed, bool inflateImmediate)
+void EquipmentsEquipPopup::Invalidate(bool changed, bool inflateImmediate)
 {
 	const UserManager &user = *UserManager::Instance();
 	const std::string wornId = user.GetCurrentEquipIdForSlot(_equipSlot);
@@ -55,8 +55,10 @@ void EquipmentsEquipPopup::Redraw(bool changed, bool inflateImmediate)
 	ShowPanel(SelectedEquip, SelectNone, _selectedEquipId, false);
 
 	StopRoutines();
-	if(_selectedEquipId.empty() && !inflateImmediate && IsActiveAndEnabled())
-		return void(StartRoutine(ExpandGrid()));
+	if(_selectedEquipId.empty() && !inflateImmediate && IsActiveAndEnabled()) {
+		StartRoutine(ExpandGrid());
+		return;
+	}
 	SetGridHeight(GridHeight(_selectedEquipId.empty()));
 	InflateGrid();
 }
@@ -86,7 +88,7 @@ void EquipmentsEquipPopup::EquipSelected(const std::string &equipId)
 	const std::string former = std::exchange(_selectedEquipId, equipId == _selectedEquipId ? "" : equipId);
 	_wardrobe.Mark(_selectedEquipId);
 	if(_selectedEquipId.empty())
-		return Redraw(false, false);
+		return Invalidate(false, false);
 	if(!former.empty())
 		return ShowPanel(SelectedEquip, SelectNone, _selectedEquipId, true);
 	StopRoutines();
@@ -99,17 +101,17 @@ void EquipmentsEquipPopup::OnEquipDiff(EquipDiffEvent event, const std::string &
 	case EquipDiffEvent::Equip:
 		return _wardrobe.Equip(_equipSlot, equipId, [this] {
 			_dirty = true;
-			Redraw(true, false);
+			Invalidate(true, false);
 		});
 	case EquipDiffEvent::UnEquip:
 		return _wardrobe.Unequip(_equipSlot, [this] {
 			_dirty = true;
-			Redraw(false, true);
+			Invalidate(false, true);
 		});
 	default:
 		const Callback<bool> onRefineryResult(this, [this](bool hasChanged) {
 			_dirty |= hasChanged;
-			Redraw(hasChanged, true);
+			Invalidate(hasChanged, true);
 		});
 		Wardrobe::Refine(equipId, onRefineryResult);
 	}

@@ -36,7 +36,7 @@ public:
 
 private:
 	/// `changed`: the hero wears another piece. `inflateImmediate`: the list doesn't take its time to grow.
-	void Redraw(bool changed, bool inflateImmediate);
+	void Invalidate(bool changed, bool inflateImmediate);
 	void ShowPanel(const Ref<EquipDiffSection> &panel, const Ref<Object> &none, const std::string &equipId, bool changed);
 	void InflateGrid();
 	void OnEquipDiff(EquipDiffEvent event, const std::string &equipId);

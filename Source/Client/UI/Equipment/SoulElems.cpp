@@ -34,13 +34,13 @@ void SoulNameElem::Invalidate(uint64_t uid)
 
 void SoulInfoElem::Invalidate(uint64_t soulUid, int level, bool active)
 {
-	SetAwake(active);
+	SetActive(active);
 	SetText(Tag, Lang("lang.common.level.eng") + std::to_string(level));
 	SetText(Description, TavroSkillHelper::GetSkillDesc(soulUid, uint32_t(level)));
 	Fill(Fit);
 }
 
-void SoulInfoElem::SetAwake(bool active)
+void SoulInfoElem::SetActive(bool active)
 {
 	Owner().Alpha = active ? 1 : .5f;
 }

@@ -29,7 +29,7 @@ class SoulInfoElem : public Component {
 public:
 	void Describe(Tavro::Description &d) override;
 	void Invalidate(uint64_t soulUid, int level, bool active);
-	void SetAwake(bool active);
+	void SetActive(bool active);
 
 	Ref<Image> TagBG;
 	Ref<TavroText> Tag, Description;

@@ -33,11 +33,26 @@ void DecomposeAnvil::ClearWorkbench()
 	_materialCount = _mythrilCount = 0;
 }
 
+/// Names the record that keeps a piece from being taken apart.
+static void LogMissingRecord(const DBEquip &equip)
+{
+	const std::string stepKey = TavroString::Format("equip_enhance.grade{0}.{1}", equip.Grade(), equip.Level());
+	const auto *step = GameDataManager::GetData<EquipEnhanceSpec>(UidOf(stepKey));
+	if(!step)
+		TavroLog::LogError("Selected Equip has no spec {0}", stepKey);
+	else if(step->MaterialUids().empty() || step->FuseMaterialCounts().empty())
+		TavroLog::LogError("Selected Equip has no material definition {0}", stepKey);
+	else
+		TavroLog::LogError("Selected Equip has no target grade spec equip_grade.{0}", equip.Grade());
+}
+
 bool DecomposeAnvil::Count(const DBEquip &equip, int times)
 {
 	const auto parts = GetDecomposition(equip.Grade(), equip.Level());
-	if(!parts)
-		return TavroLog::LogError("Selected Equip has no spec equip_enhance.grade{0}.{1}", equip.Grade(), equip.Level()), false;
+	if(!parts) {
+		LogMissingRecord(equip);
+		return false;
+	}
 	_materialUid = parts->Item.Uid;
 	_materialCount += times * int64_t(parts->Item.Count);
 	_mythrilCount += times * int64_t(parts->Mithril);
@@ -52,12 +67,17 @@ bool DecomposeAnvil::Count(const DBEquip &equip, int times)
 
 bool DecomposeAnvil::SelectTarget(const Record<DBEquip> &target)
 {
-	if(!target)
-		return TavroLog::LogError("Null equip selected"), false;
-	if(_selectEquips.contains(target->Dbid()))
-		return TavroLog::LogError("Duplicated Equip {0}", target->Dbid()), false;
-	if(!Count(*target, 1))
-		return TavroLog::LogError("Cannot add equip {0}", target->Dbid()), false;
+	if(!target) {
+		TavroLog::LogError("Null equip selected");
+		return false;
+	}
+	const bool isDuplicate = _selectEquips.contains(target->Dbid());
+	if(isDuplicate)
+		TavroLog::LogError("Duplicated Equip {0}", target->Dbid());
+	if(isDuplicate || !Count(*target, 1)) {
+		TavroLog::LogError("Cannot add equip {0}", target->Dbid());
+		return false;
+	}
 	_selectEquips.emplace(target->Dbid(), target);
 	Animate("SelectDecom");
 	ShowSums();
@@ -66,11 +86,18 @@ bool DecomposeAnvil::SelectTarget(const Record<DBEquip> &target)
 
 void DecomposeAnvil::DeselectTarget(const Record<DBEquip> &target)
 {
-	const auto taken = _selectEquips.extract(target ? target->Dbid() : "");
-	if(!taken)
-		return TavroLog::LogError("Cannot remove equip {0}", target ? target->Dbid() : "");
+	if(!target)
+		return TavroLog::LogError("Null equip selected");
+	const auto taken = _selectEquips.extract(target->Dbid());
+	if(!taken) {
+		TavroLog::LogError("Not selected Equip {0}", target->Dbid());
+		return TavroLog::LogError("Cannot remove equip {0}", target->Dbid());
+	}
 	Count(*taken.mapped(), -1);
-	_selectEquips.empty() ? ClearWorkbench() : ShowSums();
+	if(_selectEquips.empty())
+		ClearWorkbench();
+	else
+		ShowSums();
 }
 
 void DecomposeAnvil::ShowSums()

@@ -115,7 +115,8 @@ void EnhanceAnvil::DoEnhanceRequest(bool use)
 	if(!use || !_targetEquip || _work.IsUnderWay())
 		return;
 	CancelInvoke(&EnhanceAnvil::ForgetTap);
-	if((_wasTapped = !_wasTapped))
+	_wasTapped = !_wasTapped;
+	if(_wasTapped)
 		InvokeAfter(&EnhanceAnvil::ForgetTap,
 		            float(GameDataManager::GetConfigNumber("config.auto.enhance.toast.time", 2000)) / 1000);
 	else
@@ -140,8 +141,10 @@ bool EnhanceAnvil::UpdateVirtualTarget()
 	if(!step)
 		return false;
 	const auto *next = GameDataManager::GetData<EquipEnhanceSpec>(UidOf("equip_enhance.grade", grade, ".", level + 1));
-	if(!next)
-		return TavroLog::LogError("[AutoEnhance] No enhance spec equip_enhance.grade{0}.{1}", grade, level + 1), false;
+	if(!next) {
+		TavroLog::LogError("[AutoEnhance] No enhance spec equip_enhance.grade{0}.{1}", grade, level + 1);
+		return false;
+	}
 	if(!_hold.Add({ItemFor(*step), MithrilFor(*step), GoldFor(*step)}))
 		return false;
 	Strike();

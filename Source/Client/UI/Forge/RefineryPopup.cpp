@@ -33,13 +33,12 @@ constexpr struct Tab {
 	RefineryType type;
 	Ref<TaggedTabButton> RefineryPopup::*button;
 	Key caption, empty, help;
-	const char *shortCutKey;
 } TABS[] = {{RefineryType::Enhance, &RefineryPopup::EnhancementButton, "lang.equip.enhance", "lang.equip.desc.enhance.none",
-             "lang.refinery.desc.enhance.info", "refinery_enhance_slot"},
+             "lang.refinery.desc.enhance.info"},
             {RefineryType::Synthesis, &RefineryPopup::SynthesisButton, "lang.equip.compose", "lang.equip.desc.compose.none",
-             "lang.refinery.desc.compose.info", "refinery_synthesis_slot"},
+             "lang.refinery.desc.compose.info"},
             {RefineryType::Decompose, &RefineryPopup::DecomposeButton, "lang.equip.decompose", "lang.equip.desc.decompose.none",
-             "lang.refinery.desc.decompose.info", ""}};
+             "lang.refinery.desc.decompose.info"}};
 
 const Tab &TabOf(RefineryType type)
 {
@@ -50,6 +49,15 @@ const Tab &TabOf(RefineryType type)
 bool IsWorn(const EquipCellData &entry)
 {
 	return UserManager::Instance()->IsEquipped(entry.Dbid());
+}
+
+/// Tells the player when a piece has the last grade, and so can't take part in a synthesis.
+bool RefuseMaxGrade(const EquipCellData &entry)
+{
+	const bool isMax = GetSpec(*entry.Equip)->EquipGrade() == UserManager::MaxEquipGrade();
+	if(isMax)
+		Toast("lang.toast.enhance.equip.grade.max");
+	return isMax;
 }
 
 /// The lower comes first. What is most worth raising is least worth taking apart.
@@ -97,6 +105,7 @@ void RefineryPopup::Invalidate(RefineryType type, const std::string &equipId, Ca
 		Fill(this->*tab.button, Lang(tab.caption), nullptr, Callback<bool>(this, [this, &tab](bool set) {
 			     if(set && tab.type != _currentTab) {
 				     SetActive(SortPopup, false);
+				     Animate("Reset");
 				     Prepare(tab.type);
 			     }
 		     }));
@@ -108,6 +117,11 @@ void RefineryPopup::Invalidate(RefineryType type, const std::string &equipId, Ca
 	if(type == RefineryType::Enhance && equipId.empty() && UserManager::Instance()->MaxEquipReached())
 		UIManager::Instance()->ShowDialogPopupWithLangKey("lang.skill.equip.max", "lang.equip.desc.max", {}, true);
 	Prepare(TabOf(type).type, equipId);
+}
+
+void RefineryPopup::Animate(const char *trigger)
+{
+	AnvilAnimator.If([=](Animator &animator) { animator.SetTrigger(trigger); });
 }
 
 // ---- The list
@@ -140,6 +154,8 @@ void RefineryPopup::Prepare(RefineryType tab, const std::string &equipId, bool s
 bool RefineryPopup::IsListed(const DBEquip &equip) const
 {
 	const EquipSpec *spec = GetSpec(equip);
+	if(!spec && _currentTab != RefineryType::Enhance)
+		TavroLog::LogError("Fail to retrieve EquipSpec for uid {0}", equip.Uid());
 	if(!spec || (_sortOption && spec->Type() != _sortOption))
 		return false;
 	if(_currentTab == RefineryType::Enhance)
@@ -147,8 +163,10 @@ bool RefineryPopup::IsListed(const DBEquip &equip) const
 	if(spec->EquipSoulType() == EquipSoulType_Soul)
 		return false;
 	const auto *grade = GameDataManager::GetData<EquipGradeSpec>(UidOf("equip_grade.", equip.Grade()));
-	if(!grade)
-		return TavroLog::LogError("Fail to retrieve grade spec for grade {0}", equip.Grade()), false;
+	if(!grade) {
+		TavroLog::LogError("Fail to retrieve grade spec for grade {0}", equip.Grade());
+		return false;
+	}
 	return _currentTab == RefineryType::Decompose || (grade->EquipGrade() <= EGT_Legendary && equip.Level() >= grade->MaxLevel());
 }
 
@@ -170,7 +188,10 @@ std::vector<RefineryPopup::Entry> RefineryPopup::MakeEntries()
 		Sort(entries, _currentTab == RefineryType::Enhance);
 	for(int index = 0; const Entry &entry : entries) {
 		entry->Index = index++;
-		entry->ShortCutKey = TabOf(_currentTab).shortCutKey;
+		if(_currentTab == RefineryType::Enhance)
+			entry->ShortCutKey = "refinery_enhance_slot";
+		else if(entry->IsTutorialEquip())
+			entry->ShortCutKey = "refinery_synthesis_slot";
 		entry->SetDisabled(_currentTab == RefineryType::Enhance ? IsAtMaxLevel(*entry->Equip)
 		                                                        : _currentTab == RefineryType::Decompose && IsWorn(*entry));
 	}
@@ -204,12 +225,14 @@ void RefineryPopup::OnPick(const std::string &equipId, bool skipEffect)
 	SetActive(SortPopup, false);
 	const auto found = std::ranges::find(GridView->Entries(), equipId, &EquipCellData::Dbid);
 	if(found == GridView->Entries().end())
-		return TavroLog::LogError("There is no equip {0}", equipId);
+		return TavroLog::LogError(_currentTab == RefineryType::Synthesis ? "Invalid equip {0}" : "There is no equip {0}",
+		                          equipId);
 	const Entry entry = *found;
 	if(entry->IsTutorialEquip())
 		SynthesisTutorialEquipSelected(entry);
 	else if(entry->Equip->InTransaction())
-		Toast("lang.toast.forge.unable");
+		UIManager::Instance()->ShowToastPopupWithLangKey("lang.toast.forge.unable", 2,
+		                                                 _currentTab == RefineryType::Enhance ? EnhanceAnvil::ToastPopupPosY : 0);
 	else if(_currentTab == RefineryType::Enhance)
 		EnhanceEquipSelected(entry, skipEffect);
 	else if(_currentTab == RefineryType::Synthesis)
@@ -225,16 +248,17 @@ void RefineryPopup::EnhanceEquipSelected(const Entry &entry, bool skipEffect)
 		former->SetSelected(false);
 		EnhanceAnvilController->SelectTarget(nullptr);
 	}
-	if(entry == former)
-		return;
-	if(IsAtMaxLevel(*entry->Equip))
-		return ToastBelow(UserManager::Instance()->IsMaxGrade(entry->Dbid()) ? "lang.toast.enhance.equip.level.grade.max"
-		                                                                     : "lang.toast.enhance.equip.level.max");
-	_target1 = entry;
-	entry->SetSelected(true);
-	EnhanceAnvilController->SelectTarget(entry->Equip);
-	if(AnvilAnimator && !skipEffect)
-		AnvilAnimator->SetTrigger("SelectEnhanceTarget");
+	if(entry != former) {
+		if(IsAtMaxLevel(*entry->Equip))
+			return ToastBelow(!former && UserManager::Instance()->IsMaxGrade(entry->Dbid())
+			                      ? "lang.toast.enhance.equip.level.grade.max"
+			                      : "lang.toast.enhance.equip.level.max");
+		_target1 = entry;
+		entry->SetSelected(true);
+		EnhanceAnvilController->SelectTarget(entry->Equip);
+	}
+	if(!skipEffect)
+		Animate("SelectEnhanceTarget");
 }
 
 void RefineryPopup::SynthesisEquipSelected(const Entry &entry)
@@ -243,6 +267,8 @@ void RefineryPopup::SynthesisEquipSelected(const Entry &entry)
 		return DropMaterial();
 	if(_target1 && entry != _target1)
 		return SynthesisMaterialSelected(entry);
+	if(!_target1 && RefuseMaxGrade(*entry))
+		return;
 	DropMaterial();
 	_target1 = _target1 ? nullptr : entry;
 	entry->SetSelected(bool(_target1));
@@ -255,6 +281,8 @@ void RefineryPopup::SynthesisMaterialSelected(const Entry &entry)
 	if(IsWorn(*entry))
 		return Toast("lang.toast.compose.material.fail");
 	DropMaterial();
+	if(RefuseMaxGrade(*entry))
+		return;
 	if(GetSpec(*entry->Equip)->Type() != GetSpec(*_target1->Equip)->Type())
 		return Toast("lang.toast.compose.material.fail");
 	if(entry->Grade() != _target1->Grade())
@@ -284,12 +312,16 @@ void RefineryPopup::EmphasizeAvailableEquips()
 
 void RefineryPopup::SynthesisTutorialEquipSelected(const Entry &entry)
 {
+	// The pieces of the lesson are always at their highest level.
+	TavroLog::LogError("SynthesisTutorialEquipSelected : {0} / True", entry->Dbid());
 	if(!_target1) {
-		(_target1 = entry)->SetSelected(true);
+		_target1 = entry;
+		entry->SetSelected(true);
 		SynthesisAnvilController->SelectTutorialTarget1(*entry);
 	}
 	else if(entry != _target1) {
-		(_target2 = entry)->SetChecked(true);
+		_target2 = entry;
+		entry->SetChecked(true);
 		SynthesisAnvilController->SelectTutorialTarget2(*entry);
 	}
 }
@@ -382,6 +414,7 @@ void RefineryPopup::BlacksmithShortcut()
 
 void RefineryPopup::OnCloseButton()
 {
+	TavroLog::LogError("Close RefineryPopup...");
 	std::exchange(_callback, {})(_invalidate);
 	UIManager::Instance()->ClosePopup(*this);
 }

@@ -64,6 +64,7 @@ private:
 	bool IsListed(const DBEquip &equip) const;
 
 	void OnPick(const std::string &equipId, bool skipEffect);
+	void Animate(const char *trigger);
 	void EnhanceEquipSelected(const Entry &entry, bool skipEffect);
 	void SynthesisEquipSelected(const Entry &entry);
 	void SynthesisMaterialSelected(const Entry &entry);

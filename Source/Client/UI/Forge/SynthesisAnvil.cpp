@@ -36,7 +36,12 @@ uint64_t SynthesisAnvil::GetNextGradeEquip(const EquipSpec *spec)
 void SynthesisAnvil::Piece::ShowIn(const Ref<EquipSlot> &slot) const
 {
 	SetActive(slot, true);
-	slot.If([this](EquipSlot &slot) { Equip ? slot.SetEquip(Equip, false) : slot.Invalidate(Uid, Level); });
+	if(!slot)
+		return;
+	if(Equip)
+		slot->SetEquip(Equip, false);
+	else
+		slot->Invalidate(Uid, Level);
 }
 
 /// The outline of a piece, in the frame of a grade.
@@ -82,12 +87,18 @@ void SynthesisAnvil::ClearWorkbench()
 
 void SynthesisAnvil::SelectTarget1(const Record<DBEquip> &equip)
 {
-	equip ? SetTarget({equip->Dbid(), equip->Uid(), equip->Grade(), equip->Level(), equip}) : ClearWorkbench();
+	if(equip)
+		SetTarget({equip->Dbid(), equip->Uid(), equip->Grade(), equip->Level(), equip});
+	else
+		ClearWorkbench();
 }
 
 void SynthesisAnvil::SelectTarget2(const Record<DBEquip> &equip)
 {
-	equip ? SetMaterial({equip->Dbid(), equip->Uid(), equip->Grade(), equip->Level(), equip}) : SetTarget(_target);
+	if(equip)
+		SetMaterial({equip->Dbid(), equip->Uid(), equip->Grade(), equip->Level(), equip});
+	else
+		SetTarget(_target);
 }
 
 void SynthesisAnvil::SelectTutorialTarget1(const EquipCellData &equip)
@@ -146,10 +157,10 @@ void SynthesisAnvil::Predict()
 void SynthesisAnvil::OnOk(bool use)
 {
 	if(use && !_material.Id.empty() && !_joining && !_work.IsUnderWay())
-		_joining = StartRoutine(Melt(_target.Id, _material.Id, !_target.Equip));
+		_joining = StartRoutine(PopupOk(_target.Id, _material.Id, !_target.Equip));
 }
 
-Routine SynthesisAnvil::Melt(std::string targetId, std::string materialId, bool isTutorial)
+Routine SynthesisAnvil::PopupOk(std::string targetId, std::string materialId, bool isTutorial)
 {
 	SetActive(OkButton, false);
 	SetActive(Blocker, true);
@@ -160,32 +171,36 @@ Routine SynthesisAnvil::Melt(std::string targetId, std::string materialId, bool 
 
 void SynthesisAnvil::DoSynth(const std::string &targetId, const std::string &materialId, bool isTutorial)
 {
+	TavroLog::LogError(isTutorial ? "DoTutorialSynth" : "DoSynth");
 	SoundManager::Instance().PlaySound("Snd_UI_Equipment_Compose");
 	Protocol::ReqEquipCompose request;
 	request.SetCharacterId(UserManager::Instance()->CharacterId);
 	request.SetEquipId(targetId);
 	request.SetSourceEquipId(materialId);
 	request.SetFirstAction(isTutorial);
-	const auto onFailure = [this] {
+	const auto onFailure = [this](const char *reason) {
+		TavroLog::LogError(reason);
 		SetActive(Blocker, false);
 		if(!_material.Id.empty())
 			SetMaterial(_material);
 	};
 	const auto onAnswer = [=, this](const Protocol::ResEquipCompose &answer) {
+		TavroLog::LogError(isTutorial ? "OnTutorialSynthesisComplete" : "OnSynthesisComplete");
 		if(answer.Equips().empty())
-			return TavroLog::LogError("Invalid ResEquipCompose : Black Equips"), onFailure();
+			return onFailure("Invalid ResEquipCompose : Black Equips");
 		const auto added = std::ranges::find_if(answer.Equips(), [](const DBEquip &equip) { return HasProc(equip, "add"); });
 		const UserManager &user = *UserManager::Instance();
 		const auto target = isTutorial ? nullptr : user.GetEquip(targetId);
 		_completeCallback(target || added == answer.Equips().end() ? target : user.GetEquip(added->Dbid()));
 	};
-	_work.Send(request, onAnswer, onFailure);
+	_work.Send(request, onAnswer, [=] { onFailure("Invalid ResEquipCompose"); });
 }
 
 void SynthesisAnvil::ShowResult(const Record<DBEquip> &equip)
 {
 	ClearWorkbench();
-	if(!(_result = equip))
+	_result = equip;
+	if(!equip)
 		return;
 	SetLang(GuideText, "lang.equip.desc.compose.success", TextDataManager::GetGradeText(equip->Grade()));
 	SetActive(NewEquip, true);

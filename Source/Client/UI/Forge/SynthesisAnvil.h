@@ -51,7 +51,7 @@ private:
 	void SetMaterial(Piece material);
 	void Predict();
 	/// What was pressed for is what is sent, also when the lesson has ended meanwhile.
-	Routine Melt(std::string targetId, std::string materialId, bool isTutorial);
+	Routine PopupOk(std::string targetId, std::string materialId, bool isTutorial);
 	void DoSynth(const std::string &targetId, const std::string &materialId, bool isTutorial);
 
 	Piece _target, _material;

@@ -1,6 +1,7 @@
 #include "WarehousePopup.h"
 
 #include "Client/Game/User/UserManager.h"
+#include "Client/Managers/GlobalEventManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Grids/ItemGridView.h"
 #include "Client/UI/Rewards/Gains.h"
@@ -91,6 +92,12 @@ void WarehousePopup::OnCreate()
 void WarehousePopup::Invalidate()
 {
 	Fill(ItemPage);
+}
+
+void WarehousePopup::Close()
+{
+	GlobalEventManager::TriggerEvent(ShortEventType::ModalPopupCleared);
+	TavroPopup::Close();
 }
 
 void WarehousePopup::OnClickHelpButton()

@@ -40,6 +40,7 @@ public:
 	void OnCreate() override;
 
 	void Invalidate() override;
+	void Close() override;
 	void OnCloseButton() { Close(); }
 	void OnClickHelpButton();
 
