@@ -60,8 +60,12 @@ void EnhancePopup::ShowNextRelic(const RelicInfoSpec &spec, const GameData::Reli
 	if(!canPromote || !RelicAutoEnhancePopup::IsTutorialFirstAction())
 		price = grade.ConsumeValue().Currencies();
 	EnhanceButton.If([&](CurrencyButton &button) {
-		button.Invalidate(Lang("lang.archeology.upgrade"), price,
-		                  {this, [=, this](bool buy) { canPromote ? OnResearch(buy) : OnResearchNotAllowed(buy); }});
+		button.Invalidate(Lang("lang.archeology.upgrade"), price, {this, [=, this](bool buy) {
+			                                                           if(canPromote)
+				                                                           OnResearch(buy);
+			                                                           else
+				                                                           OnResearchNotAllowed(buy);
+		                                                           }});
 		if(!canPromote)
 			button.SetEnabledUI(false);
 	});

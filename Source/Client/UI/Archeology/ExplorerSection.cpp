@@ -51,7 +51,10 @@ void ExplorerSection::OnResponse()
 		if(exploration->Process().empty() || state == ExplorationState::Done)
 			continue;
 		away += state == ExplorationState::UnderWay || state == ExplorationState::ToCollect;
-		Fill(_list.Add(Prefab, Context), exploration,
+		const Ref<ExploreElem> row = _list.Add(Prefab, Context);
+		if(!row)
+			TavroLog::LogError("Fail to instantiate ExploreElem");
+		Fill(row, exploration,
 		     ExploreElem::OnEvent(this, [this](const std::string &id, ExploreEvent type) { OnExploreButton(id, type); }));
 	}
 	_list[0].If([](ExploreElem &first) {
@@ -119,16 +122,21 @@ void ExplorerSection::Receive(const std::vector<std::string> &ids, const std::st
 	Protocol::ReqArcheologyExplorationDone request;
 	request.SetCharacterId(UserManager::Instance()->CharacterId);
 	request.MutableExplorationIds()->Add(ids.begin(), ids.end());
-	_errand.Send(request, [this, title](const Protocol::ResArcheologyExplorationDone &answer) {
+	const auto onResReceiveDone = [this, title](const Protocol::ResArcheologyExplorationDone &answer) {
 		Open<ItemAcquirementPopup>(Gains(answer)).If([&](ItemAcquirementPopup &popup) { popup.SetTitleText(title); });
 		OnResponse();
-	});
+	};
+	_errand.Send(request, onResReceiveDone,
+	             [] { TavroLog::LogError("Response is not ResArcheologyExplorationDone : {0}", "null"); });
 }
 
 void ExplorerSection::OnReceiveAll()
 {
 	const auto ids = IdsOf(Those(&ExploreElem::CanReceive));
-	ids.empty() ? OnReceiveAllDisabled() : Receive(ids, Lang("lang.popup.receive.reward"));
+	if(ids.empty())
+		OnReceiveAllDisabled();
+	else
+		Receive(ids, Lang("lang.popup.receive.reward"));
 }
 
 void ExplorerSection::OnExploreAll()

@@ -28,15 +28,14 @@ void DrawTerms::Offer(bool ten, const Ref<CurrencyButton> &paid, const Ref<Objec
 	if(hasTickets || !paid)
 		return;
 	const std::string key = std::string(Price) + (ten ? "10" : "");
+	const Callback<bool> onPress(paid.Get(), [onPaid](bool yes) {
+		if(yes)
+			onPaid();
+	});
 	if(const PriceList *price = GetConfigPrice(Key(key)))
-		paid->Invalidate(Lang(Caption, count), *price, {paid.Get(), [onPaid](bool yes) {
-			                                                if(yes)
-				                                                onPaid();
-		                                                }});
-	else {
-		TavroLog::LogError("Fail to get {0}", key);
-		paid->Invalidate("", std::nullopt, {});
-	}
+		return paid->Invalidate(Lang(Caption, count), *price, onPress);
+	TavroLog::LogError("Fail to get {0}", key);
+	paid->Invalidate("", std::nullopt, ten && OffersUnpricedTen ? onPress : Callback<bool>());
 }
 
 void OfferWatch::Begin(Component &screen, const char *location, std::function<bool()> isBusy)
@@ -99,7 +98,7 @@ Routine DrawSection::CraftProc(bool ten, bool item)
 	Request(ten, item);
 }
 
-void DrawSection::ShowDrawn(const Gains &drawn, const std::string &guide, Callback<> onClosed)
+void DrawSection::OnCraft(const Gains &drawn, const std::string &guide, Callback<> onClosed)
 {
 	const auto popup = drawn.List().empty() ? nullptr : Open<ItemAcquirementPopup>(drawn, onClosed);
 	if(popup)
@@ -108,12 +107,12 @@ void DrawSection::ShowDrawn(const Gains &drawn, const std::string &guide, Callba
 		onClosed();
 }
 
-void DrawSection::ShowMileageReward(const Gains &reward)
+void DrawSection::OnResultOk(const Gains &reward)
 {
-	ShowAcquired(reward, {this, [this] { EndDraw(); }});
+	ShowAcquired(reward, {this, [this] { OnMileageRewardOk(); }});
 }
 
-void DrawSection::EndDraw()
+void DrawSection::OnMileageRewardOk()
 {
 	_crafting = false;
 	_around.HideTopBar(false);

@@ -19,6 +19,8 @@ struct DrawTerms {
 	/// The setting with the price of one; that of ten ends in "10".
 	std::string_view Price;
 	Key Caption;
+	/// Ten can be asked for even when the data has no price for them; the server judges.
+	bool OffersUnpricedTen = false;
 
 	/// Shows one of the two buttons for one draw or for ten: that for tickets as long as there are enough.
 	void Offer(bool ten, const Ref<CurrencyButton> &paid, const Ref<Object> &byTicket, const Ref<TavroText> &ticketCaption,
@@ -75,9 +77,10 @@ protected:
 private:
 	void Craft(bool ten, bool item);
 	Routine CraftProc(bool ten, bool item);
-	void ShowDrawn(const Gains &drawn, const std::string &guide, Callback<> onClosed);
-	void ShowMileageReward(const Gains &reward);
-	void EndDraw();
+	void OnCraft(const Gains &drawn, const std::string &guide, Callback<> onClosed);
+	void OnResultOk(const Gains &reward);
+	/// The end of every draw, also of a refused one.
+	void OnMileageRewardOk();
 
 	Errand _draw;
 };
@@ -93,9 +96,9 @@ void DrawSection::Send(const std::string &characterId, bool ten, bool item, cons
 	_draw.Send(
 	    request,
 	    [=, this](const typename Req::Answer &answer) {
-		    ShowDrawn((answer.*drawn)(), guide, {this, [this, answer] { ShowMileageReward(answer); }});
+		    OnCraft((answer.*drawn)(), guide, {this, [this, answer] { OnResultOk(answer); }});
 	    },
-	    [this] { EndDraw(); });
+	    [this] { OnMileageRewardOk(); });
 }
 
 } // namespace Tavro

@@ -5,6 +5,10 @@
 
 namespace Tavro {
 
+namespace Protocol {
+class ResSkillGacha;
+}
+class ItemAcquirementPage;
 class ResearchSuccess;
 
 /// The tower, where skill books are drawn. They come closed, and the player opens them himself.
@@ -22,21 +26,27 @@ public:
 	void OnClickProbabilityInfoButton();
 	void OnClickHelpButton();
 	void OnClickMoveToTrainingCampButton();
-	void OnCloseButton() { Close(); }
+	void OnCloseMileageReward();
+	/// While the reward page is shown: the books above it come first.
+	void OnMileageBackKey();
+	void OnCloseButton();
 
 	Ref<ResearchSuccess> ResearchSuccessSection;
 	Ref<Tavro::MileageProgress> MileageProgress;
+	/// What came on top of the books; it lies below them.
+	Ref<ItemAcquirementPage> MileageRewardPage;
 	Ref<CurrencyButton> ResearchButton, Research10Button;
 	Ref<TavroButton> ResearchButtonByItem, Research10ButtonByItem;
 
 private:
 	void Research(bool ten, bool item);
+	void OnSkillGacha(const Protocol::ResSkillGacha &answer);
+	/// From the press until the books, and what came on top of them, are put away.
+	bool IsDrawing() const;
 
 	Surroundings _around;
 	OfferWatch _offers;
 	Errand _draw;
-	/// From the press until the books, and what came on top of them, are put away.
-	bool _isDrawing = false;
 };
 
 } // namespace Tavro

@@ -48,7 +48,7 @@ void MileageProgress::Invalidate()
 	const auto character = UserManager::Instance()->CurrentCharacter();
 	const int64_t count = character ? (*character.*kind->count)() : 0;
 	for(size_t i = 0; i < marks.size(); ++i)
-		GetMilestone(i).If([&](UI::Milestone &milestone) {
+		CreateMilestone(i).If([&](UI::Milestone &milestone) {
 			milestone.Invalidate(marks[i].RewardItemUid, marks[i].Count, count >= marks[i].Count);
 			milestone.Owner().At = Vec2{marks[i].Position, .5f};
 		});
@@ -59,7 +59,7 @@ void MileageProgress::Invalidate()
 	SetLang(MileageText, kind->text, count);
 }
 
-Ref<UI::Milestone> MileageProgress::GetMilestone(size_t index)
+Ref<UI::Milestone> MileageProgress::CreateMilestone(size_t index)
 {
 	while(Milestones.size() <= index) {
 		const Ref<Object> made = ResourceManager::Instance()->Instantiate(MilestonePath, false, MilestoneRoot);

@@ -41,7 +41,7 @@ public:
 	std::string MilestonePath = "UI/Common/Milestone";
 
 private:
-	Ref<UI::Milestone> GetMilestone(size_t index);
+	Ref<UI::Milestone> CreateMilestone(size_t index);
 };
 
 } // namespace Tavro

@@ -12,6 +12,15 @@ DESCRIBE(SkillBookGachaSlot, SkillBookSlot, SkillBookFront, SkillBookBack, Skill
 DESCRIBE(ResearchSuccess, TavroView, ResearchedSkills, ResearchedSingleSkill, ResearchSuccessText, AllOpenButton, OkButton,
          OnClickAllOpenButton, OnClickOkButton, OnClickBackKey)
 
+void SkillBookGachaSlot::Clear()
+{
+	SkillBookSlot::Clear();
+	BackCoverAnimator.If([](Animator &animator) {
+		animator.SetInteger("GradeTier", 0);
+		animator.SetTrigger("action");
+	});
+}
+
 void SkillBookGachaSlot::SetSkillGrade(GameData::EquipGradeType grade)
 {
 	GradeType = grade;
@@ -30,7 +39,8 @@ void SkillBookGachaSlot::SetNewTag(bool enable)
 
 void SkillBookGachaSlot::Turn(bool isReversed)
 {
-	SetCovered(IsReversed = isReversed);
+	IsReversed = isReversed;
+	SetCovered(isReversed);
 	for(const Ref<Animator> &animator : {SlotOpenAnimator, BackCoverAnimator})
 		animator.If([this](Animator &animator) {
 			animator.SetBool("IsOpened", !IsReversed);
@@ -47,12 +57,22 @@ void SkillBookGachaSlot::OnClickCoverButton()
 	OnClickCoverCallback(*this);
 }
 
-void ResearchSuccess::Invalidate(const RecordList<DBSkill> &skills, Callback<> onClosed)
+void ResearchSuccess::Invalidate(const Record<DBSkill> &skill, const std::string &message)
 {
-	if(skills.empty())
-		return onClosed();
-	_onClosed = std::move(onClosed);
-	_books = skills.size() == 1 ? std::vector{ResearchedSingleSkill} : ResearchedSkills;
+	Lay({skill}, {ResearchedSingleSkill});
+	SetText(ResearchSuccessText, message);
+}
+
+void ResearchSuccess::Invalidate(const RecordList<DBSkill> &skills)
+{
+	Lay(skills, ResearchedSkills);
+	SetText(ResearchSuccessText, "");
+	SoundManager::Instance().PlaySound("Snd_UI_SkillBook_Drop");
+}
+
+void ResearchSuccess::Lay(const RecordList<DBSkill> &skills, const std::vector<Ref<SkillBookGachaSlot>> &places)
+{
+	_books = places;
 	_books.resize(std::min(_books.size(), skills.size()));
 	SetActive(ResearchedSingleSkill, false);
 	for(const Ref<SkillBookGachaSlot> &book : ResearchedSkills)
@@ -67,7 +87,6 @@ void ResearchSuccess::Invalidate(const RecordList<DBSkill> &skills, Callback<> o
 		book.ShowBack();
 	}
 	CheckAllOpened();
-	SoundManager::Instance().PlaySound("Snd_UI_SkillBook_Drop");
 }
 
 bool ResearchSuccess::IsAllOpened() const
@@ -80,7 +99,6 @@ void ResearchSuccess::CheckAllOpened()
 	const bool isAllOpened = IsAllOpened();
 	SetActive(OkButton, isAllOpened);
 	SetActive(AllOpenButton, !isAllOpened && _books.size() > 1);
-	SetLang(ResearchSuccessText, isAllOpened ? Key("lang.tower.result.opened") : Key("lang.tower.result.closed"));
 }
 
 void ResearchSuccess::OnOpened(const std::vector<Ref<SkillBookGachaSlot>> &books)
@@ -100,10 +118,12 @@ void ResearchSuccess::OnClickAllOpenButton()
 	OnOpened(closed);
 }
 
-void ResearchSuccess::OnClickOkButton()
+void ResearchSuccess::OnClickBackKey()
 {
-	Hide();
-	std::exchange(_onClosed, {})();
+	if(IsAllOpened())
+		OnClickOkButton();
+	else
+		OnClickAllOpenButton();
 }
 
 } // namespace Tavro

@@ -12,6 +12,7 @@ class SkillBookGachaSlot : public SkillBookSlot {
 public:
 	void Describe(Description &d) override;
 
+	void Clear() override;
 	void SetSkillGrade(GameData::EquipGradeType grade) override;
 	void SetNewTag(bool enable) override;
 	void ShowBack() { Turn(true); }
@@ -36,12 +37,13 @@ public:
 	void Describe(Description &d) override;
 
 	using TavroView::Invalidate;
-	/// Shows itself. Without skills it is over at once.
-	void Invalidate(const RecordList<DBSkill> &skills, Callback<> onClosed);
+	/// Both show the view, with the books face down.
+	void Invalidate(const Record<DBSkill> &skill, const std::string &message);
+	void Invalidate(const RecordList<DBSkill> &skills);
 	void OnClickAllOpenButton();
-	void OnClickOkButton();
+	void OnClickOkButton() { Hide(); }
 	/// Opens the books first.
-	void OnClickBackKey() { IsAllOpened() ? OnClickOkButton() : OnClickAllOpenButton(); }
+	void OnClickBackKey();
 
 	std::vector<Ref<SkillBookGachaSlot>> ResearchedSkills;
 	Ref<SkillBookGachaSlot> ResearchedSingleSkill;
@@ -49,13 +51,13 @@ public:
 	Ref<Object> AllOpenButton, OkButton;
 
 private:
+	void Lay(const RecordList<DBSkill> &skills, const std::vector<Ref<SkillBookGachaSlot>> &places);
 	bool IsAllOpened() const;
 	void CheckAllOpened();
 	void OnOpened(const std::vector<Ref<SkillBookGachaSlot>> &books);
 
 	/// Those of this draw.
 	std::vector<Ref<SkillBookGachaSlot>> _books;
-	Callback<> _onClosed;
 };
 
 } // namespace Tavro

@@ -27,6 +27,8 @@ void SkillInfoPopup::Init(const std::vector<const SharedCharacter *> &characters
 {
 	if(characters.empty())
 		return Close();
+	for(size_t i = 0; i < CharacterTabs.size(); ++i)
+		SetActive(CharacterTabs[i], i < characters.size() && characters[i]);
 	bool isFirst = true;
 	for(size_t i = 0; i < std::min(characters.size(), CharacterTabs.size()); ++i) {
 		if(!characters[i] || !CharacterTabs[i])

@@ -29,6 +29,8 @@ void SkillScrollItem::Invalidate(const Record<DBSkill> &skill, OnSelected callba
 	const auto *item = GameDataManager::GetData<GameData::SkillItemSpec>(skill->Uid());
 	if(!item)
 		return TavroLog::LogError("[SkillScrollItem] Cannot find SkillItemSpec for {0}", skill->Uid());
+	if(!TavroSkillHelper::GetSkillInfo(skill.get()))
+		return TavroLog::LogError("[SkillScrollItem] Cannot find SkillSpec for {0}", skill->Uid());
 	Begin(item->Name(), TavroSkillHelper::GetSkillDesc(skill.get()), TavroSkillHelper::IsEquipped(skill.get()));
 	_skillId = skill->Dbid();
 	_onSkillSelect = std::move(callback);

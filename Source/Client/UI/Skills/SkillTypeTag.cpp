@@ -7,10 +7,10 @@ namespace Tavro {
 
 DESCRIBE(SkillTypeTag, Component, Background, Caption)
 
-void SkillTypeTag::Invalidate(SkillType skillType)
+void SkillTypeTag::Invalidate(uint32_t skillType)
 {
-	SetText(Caption, TextDataManager::GetSkillTypeText(uint32_t(skillType)));
-	SetColor(Background, TextDataManager::GetSkillTypeColor(uint32_t(skillType)));
+	SetText(Caption, TextDataManager::GetSkillTypeText(skillType));
+	SetColor(Background, TextDataManager::GetSkillTypeColor(skillType));
 }
 
 void SkillTypeTag::Invalidate(std::string_view skillTypeStr)

@@ -11,7 +11,8 @@ class SkillTypeTag : public Component {
 public:
 	void Describe(Description &d) override;
 
-	void Invalidate(SkillType skillType);
+	void Invalidate(uint32_t skillType);
+	void Invalidate(SkillType skillType) { Invalidate(uint32_t(skillType)); }
 	/// As the data spells it.
 	void Invalidate(std::string_view skillTypeStr);
 

@@ -124,6 +124,7 @@ void SkillSlot::SetSkillGrade(EquipGradeType grade)
 void SkillSlot::SetBossSkill(uint64_t uid, const std::string &dbId)
 {
 	SetSkill(uid, 0, dbId);
+	SetSkillGrade(EGT_None);
 	const auto *info = TavroSkillHelper::GetSkillInfo(uid);
 	const auto type = info && info->CastingTime() ? TavroSkillHelper::GetSkillType(info->SkillType()) : SkillType{};
 	Enable(SlotBg, false);

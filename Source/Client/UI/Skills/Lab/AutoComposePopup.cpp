@@ -5,8 +5,8 @@
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Grids/SkillGridView.h"
-#include "Client/UI/Rewards/Gains.h"
-#include "Client/UI/Screens/Fill.h"
+#include "Client/UI/Rewards/ItemAcquirementPopup.h"
+#include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Skills/Lab/SkillLabPage.h"
 #include "Client/UI/Slots/SkillSlot.h"
 
@@ -99,8 +99,8 @@ void AutoComposePopup::UpdateCurrencyButton()
 		currency.SetType(type);
 		currency.SetValue(uint32_t(std::min<uint64_t>(sums[type], std::numeric_limits<uint32_t>::max())));
 	}
-	ComposeButton->Invalidate(Lang("lang.skill.compose.auto"), price,
-	                          {this, [this](bool use) { OnClickAutoComposeButton(use); }});
+	ComposeButton->Invalidate(Lang("lang.skill.compose.auto"), price, {this, [this](bool use) { OnClickAutoComposeButton(use); }},
+	                          {this, [this] { OnClickDisabledAutoComposeButton(); }});
 	if(active.empty())
 		ComposeButton->DisableButton("lang.toast.compose.auto.select.none");
 }
@@ -115,15 +115,22 @@ void AutoComposePopup::OnClickAutoComposeButton(bool use)
 	}
 	if(!use || orders.empty())
 		return;
-	const auto reply = _compose.Begin<Protocol::ResSkillCompose>([this](const auto &answer) {
-		SkillLabPage::ShowResult(answer.Skills(), "lang.skill.compose.success");
+	const auto onSkillAutoCompose = [this](const Protocol::ResSkillCompose &answer) {
+		Tavro::Open<ItemAcquirementPopup>(Gains(answer.Skills()));
 		Close();
-	});
+	};
+	const auto reply =
+	    _compose.Begin<Protocol::ResSkillCompose>(onSkillAutoCompose, [] { TavroLog::LogError("Fail to OnSkillAutoCompose"); });
 	if(!reply)
 		return;
 	UserManager &user = *UserManager::Instance();
 	user.SkillAutoCompose(user.CharacterId, orders, *reply);
 	SoundManager::Instance().PlaySound("Snd_UI_Skill_Compose");
+}
+
+void AutoComposePopup::OnClickDisabledAutoComposeButton()
+{
+	Toast("lang.toast.compose.skill.grade.max");
 }
 
 void AutoComposeSuccessPopup::Invalidate(const RecordList<DBSkill> &skills)

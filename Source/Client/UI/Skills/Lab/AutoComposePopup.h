@@ -53,6 +53,7 @@ public:
 	void Invalidate(GameData::SkillComposeType composeType);
 	void ToggleCell(int index);
 	void OnClickAutoComposeButton(bool use);
+	void OnClickDisabledAutoComposeButton();
 	void OnCloseButton() { Close(); }
 
 	Ref<SkillAutoComposeScrollView> ScrollView;

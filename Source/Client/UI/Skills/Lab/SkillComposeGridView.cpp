@@ -4,6 +4,7 @@
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Slots/GenericItemSlot.h"
 #include "Rules/Growth.h"
+#include "Utils/TavroColor.h"
 
 using namespace Tavro::GameData;
 
@@ -45,7 +46,7 @@ bool ContextSkillCompose::Matches(const GenericItemData &itemData) const
 		return false;
 	const auto skill = itemData.Skill();
 	if(grade->ComposeType() == SCT_SameSkill)
-		return skill ? skill->Uid() == target->Uid() : itemData.Uid == GetChromaticScroll(grade->SkillGrade());
+		return skill ? skill->Uid() == target->Uid() : itemData.Uid == GetChromaticScrollUid(grade->SkillGrade());
 	return grade->ComposeType() == SCT_SameAttribute && skill && skill->Grade() == target->Grade() &&
 	       Helper::GetAttribute(skill.get()) == Helper::GetAttribute(target.get());
 }
@@ -91,19 +92,25 @@ void SkillComposeGridCell::UpdateContent(const std::shared_ptr<GenericItemData> 
 
 void SkillComposeGridCell::UpdateCover(const GenericItemData &itemData)
 {
-	const auto cover = [this](const char *reason) {
+	const auto cover = [this](Color color, const char *reason) {
 		Slot->SetCovered(true);
+		Slot->SetCoverText("", color);
 		Slot->SetCoverToastPopupKey(reason);
 	};
+	const auto skill = itemData.Skill();
+	const bool hasTarget = !Shared->TargetId().empty();
 	Slot->SetCovered(false);
-	if(!Shared->TargetId().empty()) {
-		if(!Shared->IsTargetSelection(itemData.Dbid) && !Shared->CanBeComposeMaterial(itemData))
-			cover(Shared->IsBaseSkillMaterial(itemData) ? "lang.toast.skill.baseuid.best" : "");
+	if(!skill) {
+		// A scroll; or a skill of the lesson, which only the guide's short cut reaches.
+		if(!hasTarget || itemData.IsTutorialSkill() || !Shared->CanBeComposeMaterial(itemData))
+			cover(TavroColor::LightBlue, "lang.toast.cannot.select.chromatic.scroll");
 	}
-	else if(itemData.DataType == SlotDataType::Item)
-		cover("lang.toast.cannot.select.chromatic.scroll");
-	else if(Helper::IsMaxGrade(itemData.Skill().get()))
-		cover("lang.toast.compose.skill.grade.max");
+	else if(!hasTarget) {
+		if(Helper::IsMaxGrade(skill.get()))
+			cover(TavroColor::Scarlet, "lang.toast.compose.skill.grade.max");
+	}
+	else if(!Shared->IsTargetSelection(itemData.Dbid) && !Shared->CanBeComposeMaterial(itemData))
+		cover(TavroColor::LightBlue, Shared->IsBaseSkillMaterial(itemData) ? "lang.toast.skill.baseuid.best" : "");
 }
 
 std::shared_ptr<GenericItemData> SkillComposeGridView::GetItemData(const std::string &dbId) const

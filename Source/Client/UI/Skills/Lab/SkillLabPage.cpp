@@ -70,7 +70,10 @@ void SkillLabPage::ShowOutcome(const Ref<UI::SkillSlot> &slot, uint64_t uid, uin
 {
 	if(!slot)
 		return;
-	uid ? slot->SetSkill(uid, level) : slot->Clear();
+	if(uid)
+		slot->SetSkill(uid, level);
+	else
+		slot->Clear();
 	Present(*slot);
 }
 
@@ -121,11 +124,18 @@ Record<DBSkill> SingleSkillLabPage::Chosen() const
 	return GridView ? CombatSettingManager::Instance().GetSkill(GridView->SelectedId()) : nullptr;
 }
 
+void SingleSkillLabPage::LogMaxLevel(const DBSkill &skill)
+{
+	TavroLog::LogError("it's max level : {0}", skill.ShortDebugString());
+}
+
 void SingleSkillLabPage::ClickCell(int index)
 {
 	const auto entry = GridView->GetSkillData(index);
 	const auto skill = entry ? entry->Skill() : nullptr;
-	if(!skill || (CoversMaxLevel() && entry->IsMaxLevel()) || !GridView->UpdateSelection(entry->SkillId))
+	if(skill && CoversMaxLevel() && entry->IsMaxLevel())
+		return LogMaxLevel(*skill);
+	if(!skill || !GridView->UpdateSelection(entry->SkillId))
 		return;
 	ClearSection();
 	if(!GridView->IsSelected(entry->SkillId))

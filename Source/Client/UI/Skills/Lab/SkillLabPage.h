@@ -69,6 +69,7 @@ protected:
 	void List(const RecordList<DBSkill> &skills, const std::string &shortCutKey = "");
 	/// As it is now; none while nothing is chosen.
 	Record<DBSkill> Chosen() const;
+	static void LogMaxLevel(const DBSkill &skill);
 	virtual void OnChosen(const Record<DBSkill> &skill) = 0;
 	/// Whether a skill at its highest level is covered, and can't be chosen.
 	virtual bool CoversMaxLevel() const { return true; }

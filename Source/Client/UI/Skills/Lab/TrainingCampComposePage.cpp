@@ -130,7 +130,8 @@ void TrainingCampComposePage::GenerateCells()
 		entry.ShortCutKey = "trainingcamp_compose_slot";
 		entry.SortIndex = entry.Index;
 	};
-	if((_showsLesson = IsTutorialFirstAction())) {
+	_showsLesson = IsTutorialFirstAction();
+	if(_showsLesson) {
 		SetText(SkillCountText, "");
 		for(const uint64_t uid : GuideManager::GetSkillComposeTutorialSkillUids())
 			if(uid)
@@ -138,7 +139,7 @@ void TrainingCampComposePage::GenerateCells()
 	}
 	else {
 		for(int grade = EGT_Uncommon; grade <= EGT_MythologyPlus; ++grade)
-			if(const auto scroll = UserManager::Instance()->GetItem(GetChromaticScroll(EquipGradeType(grade)));
+			if(const auto scroll = UserManager::Instance()->GetItem(GetChromaticScrollUid(EquipGradeType(grade)));
 			   scroll && scroll->Count() > 0)
 				add(SlotDataType::Item, scroll->Dbid(), scroll->Uid(), scroll->Count(), 1);
 		for(const auto &skill : ListSkills(Helper::SortingRuleSkillCompose))
@@ -151,31 +152,37 @@ void TrainingCampComposePage::GenerateCells()
 void TrainingCampComposePage::ClickCellByDbid(const std::string &itemDbid)
 {
 	if(const auto entry = GridView ? GridView->GetItemData(itemDbid) : nullptr)
-		ClickCell(entry->Index);
+		Select(*entry);
 }
 
 void TrainingCampComposePage::ClickCell(int index)
 {
-	ContextSkillCompose &chosen = GridView->Shared;
-	const auto entry = GridView->GetData(index);
-	if(!entry)
-		return;
-	// Guides and the loadout's button get past the covers.
-	const bool isFit = chosen.TargetId().empty()
-	                       ? entry->DataType == SlotDataType::Skill && !Helper::IsMaxGrade(entry->Skill().get())
-	                       : chosen.IsSelected(entry->Dbid) || chosen.CanBeComposeMaterial(*entry);
-	if(!isFit)
-		return;
-	chosen.UpdateSelection(entry->Dbid);
-	GridView->Refresh();
-	if(chosen.IsTargetSelection(entry->Dbid))
-		GridView->ScrollTo(index, .4f, Ease::InOutQuint);
-	ClearSection();
-	if(const auto target = GridView->GetItemData(chosen.TargetId())) {
-		SetComposeSection(*target);
-		static constexpr const char *triggers[] = {"composeTarget0", "composeTarget1", "composeTarget2"};
+	static constexpr const char *triggers[] = {"composeTarget0", "composeTarget1", "composeTarget2"};
+	const ContextSkillCompose &chosen = GridView->Shared;
+	if(const auto entry = GridView->GetData(index); entry && Select(*entry) && !chosen.TargetId().empty())
 		Play(ComposeAnimator, triggers[std::min<size_t>(chosen.MaterialIds().size(), 2)]);
+}
+
+bool TrainingCampComposePage::Select(const GenericItemData &entry)
+{
+	// Guides and the loadout's button get past the covers, so their rules are checked here again.
+	ContextSkillCompose &chosen = GridView->Shared;
+	if(chosen.TargetId().empty()) {
+		if(entry.DataType != SlotDataType::Skill || Helper::IsMaxGrade(entry.Skill().get()))
+			return false;
 	}
+	else if(!chosen.IsSelected(entry.Dbid) && !chosen.CanBeComposeMaterial(entry)) {
+		TavroLog::LogError("Can't be a material : {0} / {1}", entry.Dbid, chosen.TargetId());
+		return false;
+	}
+	chosen.UpdateSelection(entry.Dbid);
+	GridView->Refresh();
+	if(chosen.IsTargetSelection(entry.Dbid))
+		GridView->ScrollTo(entry.Index, .4f, Ease::InOutQuint);
+	ClearSection();
+	if(const auto target = GridView->GetItemData(chosen.TargetId()))
+		SetComposeSection(*target);
+	return true;
 }
 
 // ---- The section
@@ -273,13 +280,18 @@ void TrainingCampComposePage::OnClickComposeButton(bool use)
 
 void TrainingCampComposePage::RequestSkillCompose(const Protocol::ComposeSkill &composeSkill)
 {
+	const auto onSkillCompose = [this](const Protocol::ResSkillCompose &res) {
+		if(!res.Skills().empty())
+			ShowResult(res.Skills()[0], "lang.skill.compose.success");
+		Invalidate();
+	};
+	const auto reply =
+	    _compose.Begin<Protocol::ResSkillCompose>(onSkillCompose, [] { TavroLog::LogError("Fail to OnSkillCompose"); });
+	if(!reply)
+		return;
 	Play(ComposeAnimator, "composeButton");
 	UserManager &user = *UserManager::Instance();
-	user.SkillCompose(user.CharacterId, composeSkill, IsTutorialFirstAction(),
-	                  {this, [this](const Protocol::ResSkillCompose &res) {
-		                   ShowResult(res.Skills(), "lang.skill.compose.success");
-		                   Invalidate();
-	                   }});
+	user.SkillCompose(user.CharacterId, composeSkill, IsTutorialFirstAction(), *reply);
 }
 
 void TrainingCampComposePage::OnClickAutoComposeButton()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Client/UI/Screens/Errand.h"
 #include "Client/UI/Skills/Lab/SkillLabPage.h"
 #include "Client/UI/Tooltip/TooltipSmall.h"
 
@@ -68,11 +69,14 @@ private:
 
 	/// `SCT_None` when nothing can be joined.
 	static GameData::SkillComposeType GetAutoComposeType();
+	/// Chooses an entry or takes it back. False when it can't be chosen now.
+	bool Select(const GenericItemData &entry);
 	void SetComposeSection(const GenericItemData &target);
 	void SetMaterialCount(size_t count);
 	void SetMaterial(size_t place, const GenericItemData &target, const GameData::SkillGradeSpec &gradeSpec);
 	void RequestSkillCompose(const Protocol::ComposeSkill &composeSkill);
 
+	Errand _compose;
 	bool _showsLesson = false;
 };
 

@@ -100,7 +100,7 @@ bool TrainingCampEnhancePage::SetEnhanceSection()
 	const bool hasCaughtUp = Helper::IsGeCharacterLevel(level);
 	if(!hasMaterials || hasCaughtUp)
 		EnhanceButton->DisableButton(hasMaterials ? "lang.toast.level.enhance.max" : "lang.toast.enhance.scroll.lack");
-	return !hasCaughtUp && (isFree || _hold.CanPay(GetCost(*skill, level, *step)));
+	return hasMaterials && !hasCaughtUp;
 }
 
 bool TrainingCampEnhancePage::SetEnhanceMaterials(const DBSkill &skill, uint32_t level)
@@ -161,7 +161,7 @@ bool TrainingCampEnhancePage::QueueLevel()
 	if(!step || !_hold.Add(GetCost(*skill, level, *step)))
 		return false;
 	Celebrate();
-	return SetEnhanceSection();
+	return SetEnhanceSection() && _hold.CanPay(GetCost(*skill, level + 1, *GetStep(*skill, level + 1)));
 }
 
 void TrainingCampEnhancePage::Celebrate()
@@ -175,21 +175,20 @@ void TrainingCampEnhancePage::Request(uint32_t levels)
 	const auto skill = Chosen();
 	if(!skill)
 		return Invalidate();
-	Protocol::ReqSkillEnhance request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
-	request.SetSkillId(skill->Dbid());
-	request.SetTargetLevel(skill->Level() + levels);
-	request.SetFirstAction(IsTutorialFirstAction());
 	const auto ended = [this, id = skill->Dbid()](const auto &...) { OnSkillEnhance(id); };
-	_raising.Send(request, ended, ended);
+	UserManager &user = *UserManager::Instance();
+	if(const auto reply = _raising.Begin<Protocol::ResSkillEnhance>(ended, ended))
+		user.SkillEnhance(user.CharacterId, skill->Dbid(), skill->Level() + levels, IsTutorialFirstAction(), *reply);
 }
 
 void TrainingCampEnhancePage::OnSkillEnhance(const std::string &skillId)
 {
 	Invalidate();
 	const auto skill = CombatSettingManager::Instance().GetSkill(skillId);
-	if(Helper::IsMaxLevel(skill.get()))
+	if(Helper::IsMaxLevel(skill.get())) {
 		ShowResult(*skill, "lang.common.max.enhance").If([](auto &popup) { popup.SetGuideText(Lang("lang.toast.level.max")); });
+		LogMaxLevel(*skill);
+	}
 	else if(const auto entry = GridView->GetSkillData(skillId); entry && GridView->AddSelection(skillId)) {
 		GridView->JumpTo(entry->Index);
 		SetEnhanceSection();

@@ -39,7 +39,7 @@ private:
 	/// Of the step from this level on. None where there is no such step.
 	static const GameData::SkillEnhanceSpec *GetStep(const DBSkill &skill, uint32_t level);
 	static Cost GetCost(const DBSkill &skill, uint32_t level, const GameData::SkillEnhanceSpec &step);
-	/// Shows the step that follows the queued ones; whether it can be taken.
+	/// Shows the step that follows the queued ones; whether the materials and the character's level allow it.
 	bool SetEnhanceSection();
 	/// Whether there is enough of each.
 	bool SetEnhanceMaterials(const DBSkill &skill, uint32_t level);

@@ -9,6 +9,7 @@
 #include "Client/UI/Slots/ItemSlot.h"
 #include "Client/UI/Slots/SkillSlot.h"
 #include "Rules/Growth.h"
+#include "Utils/TavroLog.h"
 
 namespace Tavro {
 
@@ -34,7 +35,9 @@ void TrainingCampResetPage::OnChosen(const Record<DBSkill> &skill)
 	SetActive(GuideText, false);
 	SetActive(ReturnItems, true);
 	ShowOwned(SelectedSkill, skill);
-	ShowOutcome(ResetSkill, skill->Uid(), 1);
+	const auto reset = std::make_shared<DBSkill>(*skill);
+	reset->SetLevel(1);
+	ShowOwned(ResetSkill, reset);
 	const auto returned = GetSkillMaterials(TavroSkillHelper::GetAttribute(skill.get()), 1, skill->Level());
 	for(size_t i = 0; i < ReturnMaterials.size(); ++i) {
 		SetActive(ReturnMaterials[i], i < returned.size());
@@ -66,11 +69,13 @@ void TrainingCampResetPage::OnClickResetButton(bool use)
 
 void TrainingCampResetPage::Request(const std::string &skillId)
 {
+	const auto onSkillReset = [this](const Protocol::ResSkillReset &res) {
+		ShowResult(res, "lang.skill.skillreset.result");
+		Invalidate();
+	};
 	UserManager &user = *UserManager::Instance();
-	user.SkillReset(user.CharacterId, skillId, {this, [this](const Protocol::ResSkillReset &res) {
-		                                            ShowResult(res, "lang.skill.skillreset.result");
-		                                            Invalidate();
-	                                            }});
+	if(const auto reply = _reset.Begin<Protocol::ResSkillReset>(onSkillReset, [] { TavroLog::LogError("Fail to OnSkillReset"); }))
+		user.SkillReset(user.CharacterId, skillId, *reply);
 }
 
 } // namespace Tavro

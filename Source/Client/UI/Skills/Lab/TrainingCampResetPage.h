@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Client/UI/Screens/Errand.h"
 #include "Client/UI/Skills/Lab/SkillLabPage.h"
 
 namespace Tavro {
@@ -26,6 +27,8 @@ private:
 	void OnChosen(const Record<DBSkill> &skill) override;
 	bool CoversMaxLevel() const override { return false; }
 	void Request(const std::string &skillId);
+
+	Errand _reset;
 };
 
 } // namespace Tavro

@@ -4,7 +4,7 @@
 #include "Client/Managers/RedDotManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Rewards/Gains.h"
-#include "Client/UI/Screens/Fill.h"
+#include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Slots/SkillSlot.h"
 #include "Client/UI/Widgets/Buttons/TavroButton.h"
 
@@ -13,7 +13,7 @@ namespace Tavro {
 using Helper = TavroSkillHelper;
 
 DESCRIBE(TrainingCampSuccessionPage, SingleSkillLabPage, Requirements, Material, SuccessionButton, SuccessionAnimator,
-         OnClickSuccessionButton)
+         OnClickSuccessionButton, OnClickDisabledSuccessionButton)
 
 void TrainingCampSuccessionPage::Invalidate()
 {
@@ -43,7 +43,9 @@ void TrainingCampSuccessionPage::OnChosen(const Record<DBSkill> &skill)
 	SetActive(Requirements, true);
 	SetActive(SuccessionButton, true);
 	ShowOwned(SelectedSkill, skill);
-	ShowOwned(Material, Helper::GetSuccessionMaterial(skill.get()));
+	const auto source = Helper::GetSuccessionMaterial(skill.get());
+	SetInteractable(SuccessionButton, bool(source));
+	ShowOwned(Material, source);
 	Material.If([](UI::SkillSlot &slot) { slot.SetEquipped(false); });
 	Play(SuccessionAnimator, "successionTarget");
 }
@@ -54,16 +56,23 @@ void TrainingCampSuccessionPage::OnClickSuccessionButton()
 	const auto source = Helper::GetSuccessionMaterial(skill.get());
 	if(!source)
 		return;
-	const auto reply = _succession.Begin<Protocol::ResSkillAccession>([this](const auto &answer) {
+	const auto onSkillSuccession = [this](const Protocol::ResSkillAccession &answer) {
 		Invalidate();
 		ShowResult(answer.Skills(), "lang.skill.succession.success");
-	});
+	};
+	const auto reply = _succession.Begin<Protocol::ResSkillAccession>(onSkillSuccession,
+	                                                                  [] { TavroLog::LogError("Fail to OnSkillSuccession"); });
 	if(!reply)
 		return;
 	SoundManager::Instance().PlaySound("Snd_UI_Skill_Compose");
 	Play(SuccessionAnimator, "successionButton");
 	UserManager &user = *UserManager::Instance();
 	user.SkillSuccession(user.CharacterId, skill->Dbid(), source->Dbid(), *reply);
+}
+
+void TrainingCampSuccessionPage::OnClickDisabledSuccessionButton()
+{
+	Toast("lang.toast.enhance.scroll.lack");
 }
 
 } // namespace Tavro

@@ -14,6 +14,7 @@ public:
 
 	void Invalidate() override;
 	void OnClickSuccessionButton();
+	void OnClickDisabledSuccessionButton();
 
 	Ref<Object> Requirements;
 	/// The copy that gives its level.

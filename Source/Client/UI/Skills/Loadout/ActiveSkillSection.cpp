@@ -251,7 +251,10 @@ void ActiveSkillSection::InvalidateOrder(int dragged, int dropped)
 	const int from = std::max(dragged - 1, 0), to = std::max(dropped - 1, 0);
 	if(from == to || !CurrentCombatSetting)
 		return;
-	_relicMode ? CurrentCombatSetting->RelicDropped(from, to) : CurrentCombatSetting->SkillDropped(from, to);
+	if(_relicMode)
+		CurrentCombatSetting->RelicDropped(from, to);
+	else
+		CurrentCombatSetting->SkillDropped(from, to);
 	for(const auto &row : _relicMode ? _relicItemList : _skillItemList)
 		if(row)
 			row->InvalidateOrder(from, to);
@@ -274,6 +277,8 @@ void ActiveSkillSection::OnSkillTouch(int index)
 {
 	if(IsReadOnly() || !SkillChangeSection || !CurrentCombatSetting)
 		return ExplainSkill(index);
+	if(!CurrentCombatSetting->GetSkill(index))
+		TavroLog::LogError("Can't find a skillIndex : ");
 	SetActive(SkillChangeSection, true);
 	SkillChangeSection->Invalidate(index, _combatSettingType, _characterId,
 	                               {this, [this](int place, const Record<DBSkill> &skill) { OnSkillChanged(place, skill); }});
@@ -315,7 +320,9 @@ void ActiveSkillSection::OnClickPresetButton()
 
 void ActiveSkillSection::OnClickMasteryButton()
 {
-	SetMasteryMode(_relicMode || !IsMasteryMode());
+	if(_relicMode)
+		return InvalidateSkill();
+	SetMasteryMode(!IsMasteryMode());
 	SkillListToggleAnimation.If([](ClipPlayer &clips) { clips.Play(); });
 }
 
@@ -374,7 +381,10 @@ template <class Request> void ActiveSkillSection::Save(Request request, Key toas
 void ActiveSkillSection::OnSaveSkillRelicComplete(CombatSettingType type, Key toast)
 {
 	CombatSettingManager::Instance().ClearTempCombatSetting(type);
-	_relicMode ? InvalidateRelic() : InvalidateSkill();
+	if(_relicMode)
+		InvalidateRelic();
+	else
+		InvalidateSkill();
 	Toast(toast);
 }
 

@@ -10,12 +10,18 @@ DESCRIBE(CharacterActiveSkillPopup, Component, SkillSection, OnClickAttributeInf
 
 void CharacterActiveSkillPopup::OnCreate()
 {
-	Owner().Get<ModalPopup>().If([this](ModalPopup &modal) { modal.OnClosed.Add({this, [this](ModalPopup &) { OnClose(); }}); });
+	const Ref<ModalPopup> modal = Owner().Get<ModalPopup>();
+	_hasModal = bool(modal);
+	if(modal)
+		modal->OnClosed.Add({this, [this](ModalPopup &) { OnClose(); }});
 }
 
 void CharacterActiveSkillPopup::OnDestroy()
 {
 	CombatSettingManager::Instance().ClearTempCombatSetting(CombatSettingType::MyOwn);
+	// Without a modal popup nothing has reported the closing.
+	if(!_hasModal)
+		std::exchange(_callback, {})();
 }
 
 void CharacterActiveSkillPopup::Invalidate(TavroType::FunctionNoParam callback)

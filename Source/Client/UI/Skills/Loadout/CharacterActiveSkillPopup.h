@@ -26,6 +26,7 @@ private:
 	void OnClose();
 
 	TavroType::FunctionNoParam _callback;
+	bool _hasModal = false;
 };
 
 } // namespace Tavro

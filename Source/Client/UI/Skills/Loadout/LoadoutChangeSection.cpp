@@ -25,9 +25,9 @@ DESCRIBE(LoadoutChangeSection, Component, Title, ItemName, Description, EmptyLis
          EnhanceButton, OnLeftButton, OnRightButton, OnTurned, OnExit)
 DESCRIBE(SkillChangeSection, LoadoutChangeSection, CurrentSkill, PrevSkill, NextSkill, CurrentSkillGrade, SkillTypeTag,
          SkillAttribute, GridView, AttributeFilter, SkillMasteryDesc, LevelText, LevelLimitObject, OnEnhanceButton,
-         OnFilterButton)
+         OnChangeButton, OnFilterButton)
 DESCRIBE(RelicChangeSection, LoadoutChangeSection, CurrentRelic, PrevRelic, NextRelic, CurrentRelicGrade, GridView,
-         OnEnhanceButton)
+         OnEnhanceButton, OnExitRelicInfo)
 
 void LoadoutChangeSection::Begin(int index, CombatSettingType settingType, const std::string &characterId)
 {
@@ -75,7 +75,12 @@ template <class Grid> Ref<SkillTooltip> LoadoutChangeSection::SelectCell(Grid &g
 void LoadoutChangeSection::OnExit()
 {
 	Owner().SetActive(false);
-	_tooltip.If([](SkillTooltip &card) { card.Close(); });
+	CloseTooltip();
+}
+
+void LoadoutChangeSection::CloseTooltip()
+{
+	std::exchange(_tooltip, {}).If([](SkillTooltip &card) { card.Close(); });
 }
 
 /// The best copy of each thing that a member has, in the order of a rule.
@@ -94,6 +99,27 @@ template <class T> static RecordList<T> Sorted(const OrderedMap<uint64_t, Record
 static std::string LabCaption(const DBSkill *skill)
 {
 	return Helper::IsMaxLevel(skill) ? Lang("lang.skill.compose") : Lang("lang.skill.enhance");
+}
+
+/// For a skill that the data doesn't know, the uid of the record that is missing.
+static std::string DescriptionOf(const DBSkill &skill, const DBSkillSlot *slot)
+{
+	const auto *item = GameDataManager::GetData<GameData::SkillItemSpec>(skill.Uid());
+	if(!item)
+		return TavroString::Format("Invalid Skill item uid {0}", skill.Uid());
+	if(!Helper::GetSkillInfo(&skill))
+		return TavroString::Format("Invalid Skill info uid {0}", item->SkillUid());
+	return Helper::GetSkillDesc(&skill, slot);
+}
+
+/// Empty when the text lacks the place of one of the values.
+static std::string MasteryLine(Key key, const auto &...values)
+{
+	const std::string text = Lang(key);
+	for(size_t place = 0; place < sizeof...(values); ++place)
+		if(text.find("{" + std::to_string(place) + "}") == text.npos)
+			return "";
+	return TavroString::Format(text, values...);
 }
 
 void SkillChangeSection::Invalidate(int skillIndex, CombatSettingType settingType, const std::string &characterId,
@@ -126,7 +152,7 @@ void SkillChangeSection::UpdateCurrent()
 	const auto skill = loadout->GetSkill(_index);
 	const auto slotInfo = loadout->GetSkillSlot(_index);
 	const auto *info = Helper::GetSkillInfo(skill.get());
-	SetLang(Title, "lang.skill.skillset.num", _index + 1);
+	SetText(Title, TavroString::Format(TextDataManager::GetText("lang.skill.skillset.num", "{0}번 스킬"), _index + 1));
 	CurrentSkill.If([&](UI::SkillSlot &slot) {
 		slot.EnableDefaultTooltip = true;
 		slot.SetDbSkill(skill, Helper::IsEquipped(skill.get()));
@@ -136,9 +162,7 @@ void SkillChangeSection::UpdateCurrent()
 	NextSkill.If([&](UI::SkillSlot &slot) { slot.SetDbSkill(loadout->GetSkill(Beside(1)), false); });
 
 	SetText(ItemName, info ? std::string(info->Name()) : "");
-	SetText(Description, info    ? Helper::GetSkillDesc(skill.get(), slotInfo.get())
-	                     : skill ? TavroString::Format("Invalid Skill item uid {0}", skill->Uid())
-	                             : Lang("lang.debug.empty.slot"));
+	SetText(Description, skill ? DescriptionOf(*skill, slotInfo.get()) : Lang("lang.debug.empty.slot"));
 	Fill(CurrentSkillGrade, skill ? skill->Grade() : 0);
 	SetActive(SkillTypeTag, info);
 	if(info)
@@ -159,9 +183,9 @@ void SkillChangeSection::UpdateSkillMasteryInfo(const DBSkillSlot *slot, const D
 	if(!slot || !skill)
 		SetText(SkillMasteryDesc, "");
 	else if(missing.empty())
-		SetLang(SkillMasteryDesc, "lang.toast.mastery.apfactor", _index + 1, Helper::SkillMasterFactor(slot, skill));
+		SetText(SkillMasteryDesc, MasteryLine("lang.toast.mastery.apfactor", _index + 1, Helper::SkillMasterFactor(slot, skill)));
 	else
-		SetLang(SkillMasteryDesc, "lang.toast.mastery.skillevel.down", Helper::SkillMasterRealFactor(slot, skill));
+		SetText(SkillMasteryDesc, MasteryLine("lang.toast.mastery.skillevel.down", Helper::SkillMasterRealFactor(slot, skill)));
 }
 
 void SkillChangeSection::GenerateCells()
@@ -207,12 +231,25 @@ void SkillChangeSection::ShowTooltip(int index)
 
 void SkillChangeSection::OnSkillChange(const std::string &skillId)
 {
-	const auto skill = CombatSettingManager::Instance().GetSkill(skillId);
-	if(!skill)
+	_selectedSkill = skillId;
+	if(!CombatSettingManager::Instance().GetSkill(skillId))
 		return;
-	_callback(_index, skill);
-	Invalidate();
+	OnChangeButton();
 	SoundManager::Instance().PlaySound("Snd_UI_Skill_Equip");
+}
+
+void SkillChangeSection::OnChangeButton()
+{
+	const auto skill = CombatSettingManager::Instance().GetSkill(_selectedSkill);
+	_callback(_index, skill);
+	if(skill)
+		Invalidate();
+}
+
+uint64_t SkillChangeSection::GetLearnedBaseUid(int index) const
+{
+	const auto skill = CurrentCombatSetting()->GetSkill(index);
+	return skill ? skill->BaseUid() : 0;
 }
 
 void SkillChangeSection::OnEnhanceButton()
@@ -227,7 +264,10 @@ void SkillChangeSection::OpenSkillLab(const std::string &skillId)
 	const auto lab = Open<TrainingCampPopup, UILayer::LowerLayer>(isMax ? TrainingCampPage::Compose : TrainingCampPage::Enhance);
 	if(!lab)
 		return;
-	isMax ? lab->SetComposePageSkill(skillId) : lab->SetEnhancePageSkill(skillId);
+	if(isMax)
+		lab->SetComposePageSkill(skillId);
+	else
+		lab->SetEnhancePageSkill(skillId);
 	lab->SetCloseCallback({this, [this] {
 		                       _callback(-1, nullptr);
 		                       Invalidate();
@@ -274,7 +314,7 @@ void RelicChangeSection::UpdateCurrent()
 	const auto loadout = CurrentCombatSetting();
 	const auto relic = loadout->GetRelic(_index);
 	const auto *info = relic ? GameDataManager::GetData<GameData::RelicInfoSpec>(relic->Uid()) : nullptr;
-	SetLang(Title, "lang.skill.relicset.num", _index + 1);
+	SetText(Title, TavroString::Format(TextDataManager::GetText("lang.skill.relicset.num", "{0}번 성물"), _index + 1));
 	CurrentRelic.If([&](UI::SkillSlot &slot) {
 		slot.EnableDefaultTooltip = true;
 		slot.SetDbRelic(relic, true);
@@ -285,6 +325,13 @@ void RelicChangeSection::UpdateCurrent()
 	SetText(Description, relic ? Helper::GetRelicDesc(relic->Uid()) : Lang("lang.debug.empty.slot"));
 	Fill(CurrentRelicGrade, relic ? relic->Grade() : 0);
 	SetActive(EnhanceButton, bool(relic));
+}
+
+std::string RelicChangeSection::GetRelicId(uint64_t baseUid) const
+{
+	const auto member = CurrentPartyInfo();
+	const auto relic = member ? member->GetRelicMapRelic(baseUid) : nullptr;
+	return relic ? relic->Dbid() : "";
 }
 
 void RelicChangeSection::GenerateCells()

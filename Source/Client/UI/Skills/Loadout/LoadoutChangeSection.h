@@ -43,6 +43,8 @@ protected:
 	/// None for a cell that can't be chosen.
 	template <class Grid> Ref<SkillTooltip> SelectCell(Grid &grid, int index, const std::string &id);
 
+	void CloseTooltip();
+
 	int _index = 0;
 	CombatSettingType _combatSettingType = CombatSettingType::MyOwn;
 	std::string _characterId;
@@ -63,8 +65,12 @@ public:
 	void Invalidate(int skillIndex, CombatSettingType settingType, const std::string &characterId, OnChanged callback);
 	void Invalidate();
 	void OnEnhanceButton();
+	/// Puts the skill that was picked last into the place.
+	void OnChangeButton();
 	void OnFilterButton();
 	void OnExit() override;
+	/// Of the skill in a place; 0 for an empty one.
+	uint64_t GetLearnedBaseUid(int index) const;
 
 	Ref<UI::SkillSlot> CurrentSkill, PrevSkill, NextSkill;
 	Ref<GradeTag> CurrentSkillGrade;
@@ -85,6 +91,7 @@ private:
 	void OpenSkillLab(const std::string &skillId);
 
 	OnChanged _callback;
+	std::string _selectedSkill;
 	int _attributeFilter = 0;
 };
 
@@ -98,6 +105,10 @@ public:
 	void Invalidate(int relicIndex, CombatSettingType settingType, const std::string &characterId, OnChanged callback);
 	void Invalidate();
 	void OnEnhanceButton();
+
+	void OnExitRelicInfo() { CloseTooltip(); }
+	/// Of the character's best relic of a family; empty without one.
+	std::string GetRelicId(uint64_t baseUid) const;
 
 	Ref<UI::SkillSlot> CurrentRelic, PrevRelic, NextRelic;
 	Ref<GradeTag> CurrentRelicGrade;

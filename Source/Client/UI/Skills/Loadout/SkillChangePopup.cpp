@@ -1,7 +1,6 @@
 #include "SkillChangePopup.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/Skills/TavroSkillHelper.h"
 #include "Client/UI/Screens/Popups.h"
 
 namespace Tavro {
@@ -14,7 +13,10 @@ void SkillChangePopup::Invalidate(int slot, Callback<> callback)
 	_callback = std::move(callback);
 	_slots.clear();
 	_selectedSkill.clear();
-	const auto skills = TavroSkillHelper::GetOwnSkills(TavroSkillHelper::SortingRuleSkillChange);
+	RecordList<DBSkill> skills;
+	if(const auto own = CombatSettingManager::Instance().MyPartyMemberInfo())
+		for(const auto &[id, skill] : own->Skills)
+			skills.push_back(skill);
 	_rows.Rebuild(InventoryElem, skills, [this](SkillScrollItem &row, const Record<DBSkill> &skill) {
 		row.Invalidate(skill, {this, [this](const std::string &id, bool selected) { OnSkillSelected(id, selected); }});
 		_slots[skill->Dbid()] = row;

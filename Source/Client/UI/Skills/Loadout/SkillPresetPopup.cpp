@@ -76,7 +76,7 @@ void SkillPresetPopup::Select(int index)
 void SkillPresetPopup::InvalidateSkillAndRelic(const Record<DBCharacterPreset> &preset)
 {
 	_selected = preset;
-	SetTitleText(preset ? preset->PresetName() : Lang("lang.toast.preset.nopreset"));
+	SetTitleText(preset ? preset->PresetName() : "");
 	CombatSetting shown(_combatSettingType, _characterId);
 	if(const auto member = preset ? CombatSettingManager::Instance().GetPartyInfo(_characterId) : nullptr)
 		shown.Fill(GetNames(*preset), *member);
@@ -96,7 +96,7 @@ void SkillPresetPopup::OnPresetToggle(int index)
 	Records<DBCharacterPreset> taken;
 	for(const auto &preset : presets)
 		taken.push_back(preset.get());
-	const std::string name = GetNewPresetName(taken, index + 1);
+	const std::string name = DefaultPresetName(taken, index + 1);
 	Confirm(Lang("lang.skill.preset.add"), Lang("lang.skill.desc.preset.save", name), {this, [=, this] { Create(name); }});
 }
 

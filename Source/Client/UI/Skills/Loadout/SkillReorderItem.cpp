@@ -12,15 +12,14 @@
 namespace Tavro {
 
 DESCRIBE(SkillReorderItem, Component, SkillSlot, PlaceText, SkillName, SkillDesc, SkillMainStat, SkillMainStatName, GradeText,
-         GuideText, GradeTextBg, SlotMasterySliderBar, SkillTypeTag, BindingAnimator, SlotMasterySlider, SkillSlotMasteryElem,
-         Details, OnSkillChangeButton)
+         GuideText, GradeTextBg, SlotMasterySliderBar, SkillTypeTag, SelectedFrame, BindingAnimator, SlotMasterySlider,
+         SkillSlotMasteryElem, Details, OnSkillChangeButton)
 
 void SkillReorderItem::Invalidate(int index, Callback<int> onTouch)
 {
 	_onSkillSelect = std::move(onTouch);
 	_hasMastery = false;
-	SkillId.clear();
-	EmptySlot("");
+	ShowDefaultIcon();
 	SetActive(SkillTypeTag, false);
 	SetActive(SlotMasterySlider, false);
 	SetSlotMasteryMode(0);
@@ -33,6 +32,8 @@ void SkillReorderItem::Invalidate(const Record<DBSkill> &skill, const Record<DBS
 	Invalidate(index, std::move(onTouch));
 	if(!skill)
 		return;
+	if(!GameDataManager::GetData<GameData::SkillItemSpec>(skill->Uid()))
+		return TavroLog::LogError("[SkillScrollItem] Cannot find SkillItemSpec for {0}", skill->Uid());
 	const auto *info = TavroSkillHelper::GetSkillInfo(skill.get());
 	if(!info)
 		return TavroLog::LogError("[SkillScrollItem] Cannot find SkillSpec for {0}", skill->Uid());
@@ -91,6 +92,19 @@ void SkillReorderItem::InvalidateOrder(int from, int to)
 		SetIndex(to);
 	else if(_index >= std::min(from, to) && _index <= std::max(from, to))
 		SetIndex(_index + (to < from ? 1 : -1));
+}
+
+void SkillReorderItem::ShowSelectFrame(bool show)
+{
+	Tavro::SetEnabled(SelectedFrame, show);
+}
+
+void SkillReorderItem::ShowDefaultIcon()
+{
+	SkillId.clear();
+	SetActive(Details, false);
+	ShowSelectFrame(false);
+	EmptySlot("");
 }
 
 void SkillReorderItem::EmptySlot(const std::string &sprite)

@@ -33,12 +33,18 @@ public:
 	/// Some row was moved.
 	void InvalidateOrder(int from, int to);
 	int Index() const { return _index; }
-	void OnSkillChangeButton() { _onSkillSelect(_index); }
+	void ShowSelectFrame(bool show);
+	/// Neither a skill nor a relic.
+	void ShowDefaultIcon();
+	/// Reports a touch.
+	void Trigger() { _onSkillSelect(_index); }
+	void OnSkillChangeButton() { Trigger(); }
 
 	Ref<UI::SkillSlot> SkillSlot;
 	Ref<TavroText> PlaceText, SkillName, SkillDesc, SkillMainStat, SkillMainStatName, GradeText, GuideText;
 	Ref<TavroImage> GradeTextBg, SlotMasterySliderBar;
 	Ref<Tavro::SkillTypeTag> SkillTypeTag;
+	Ref<Image> SelectedFrame;
 	Ref<Animator> BindingAnimator;
 	Ref<Slider> SlotMasterySlider;
 	Ref<Tavro::SkillSlotMasteryElem> SkillSlotMasteryElem;

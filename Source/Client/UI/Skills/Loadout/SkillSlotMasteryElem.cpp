@@ -17,9 +17,8 @@ using namespace Tavro::GameData;
 
 namespace Tavro {
 
-DESCRIBE(SkillSlotMasteryElem, Component, SkillSlotDesc0, SkillSlotDesc1, SlotMasterySliderLabel, IncrementText, LevelDownText,
-         GradeTag, SlotMasterySlider, SliderImage, SkillSlotGaugeEffect, EnhanceButton, OnClickEnhanceRepeatButton,
-         OnClickEnhanceRepeatEnd)
+DESCRIBE(SkillSlotMasteryElem, Component, SkillSlotDesc0, SkillSlotDesc1, SlotMasterySliderLabel, LevelDownText, GradeTag,
+         SlotMasterySlider, SliderImage, SkillSlotGaugeEffect, EnhanceButton, OnClickEnhanceRepeatButton, OnClickEnhanceRepeatEnd)
 
 void SkillSlotMasteryElem::OnEnable()
 {
@@ -33,8 +32,9 @@ float SkillSlotMasteryElem::ShareOf(const DBSkillSlot &skillSlot)
 
 void SkillSlotMasteryElem::Invalidate(const Record<DBSkillSlot> &skillSlot, const Record<DBSkill> &skill, CombatSettingType type)
 {
+	Clear();
 	if(!skillSlot)
-		return _skillSlotDbid.clear();
+		return;
 	using Helper = TavroSkillHelper;
 	const DBSkillSlot *slot = skillSlot.get();
 	_combatSettingType = type;
@@ -43,8 +43,7 @@ void SkillSlotMasteryElem::Invalidate(const Record<DBSkillSlot> &skillSlot, cons
 	_isMax = slot->Mastery() >= slot->MaxMastery();
 
 	const bool isLimited = Helper::IsSkillSlotLevelLimit(slot, skill.get());
-	SetActive(LevelDownText, isLimited);
-	SetText(LevelDownText, Helper::GetSkillSlotLevelDownText(slot, skill.get()));
+	SetLevelDownText(Helper::GetSkillSlotLevelDownText(slot, skill.get()));
 	SetText(SkillSlotDesc0, Helper::GetSkillSlotSkillFigureText(slot, skill.get()));
 	SetText(SkillSlotDesc1, isLimited ? Helper::GetSkillSlotSkillPenaltyText(slot, skill.get()) : "");
 	GradeTag.If([=](Tavro::GradeTag &tag) { tag.InvalidateMastery(slot->Grade()); });
@@ -60,6 +59,22 @@ void SkillSlotMasteryElem::Invalidate(const Record<DBSkillSlot> &skillSlot, cons
 		if(shortCut->IsActiveAndEnabled())
 			shortCut->Refresh();
 	}
+}
+
+void SkillSlotMasteryElem::Clear()
+{
+	_skillSlotDbid.clear();
+	_skill = nullptr;
+	SetLevelDownText("");
+	SetText(SkillSlotDesc0, "");
+	SetText(SkillSlotDesc1, "");
+	GradeTag.If([](Tavro::GradeTag &tag) { tag.InvalidateMastery(0); });
+}
+
+void SkillSlotMasteryElem::SetLevelDownText(const std::string &text)
+{
+	SetActive(LevelDownText, !text.empty());
+	SetText(LevelDownText, text);
 }
 
 const char *SkillSlotMasteryElem::MaxReason()
@@ -78,8 +93,7 @@ void SkillSlotMasteryElem::SetSlotMasteryMode(int mode)
 	Currency price;
 	price.SetType(mode == 1 ? Currency_Mithril : Currency_Gold);
 	price.SetValue(mode == 1 ? cost->MithrilCount() : cost->GoldCount());
-	EnhanceButton->InvalidateCurrency(Lang("lang.mastery.practise"), price,
-	                                  {this, [this](bool use) { OnClickEnhanceButton(use); }});
+	EnhanceButton->InvalidateCurrency("", price, {this, [this](bool use) { OnClickEnhanceButton(use); }});
 	EnhanceButton->SetDelayGap(float(GameDataManager::GetConfigNumber("config.auto.mastery.toast.time", 1000)) * .001f);
 	if(_isMax)
 		EnhanceButton->DisableButton(MaxReason());
@@ -128,8 +142,8 @@ void SkillSlotMasteryElem::ShowSkillEnhanceSlotResult(const Protocol::ResSkillEn
 	if(const auto loadout =
 	       CombatSettingManager::Instance().GetCombatSetting(_combatSettingType, UserManager::Instance()->CharacterId))
 		loadout->SetSkillSlot(loadout->GetSkillSlotIndex(slot->Dbid()), slot);
-	Invalidate(slot, _skill, _combatSettingType);
-	SetText(IncrementText, "+" + std::to_string(res.Increment()));
+	// A copy: filling begins by forgetting the skill.
+	Invalidate(slot, Record<DBSkill>(_skill), _combatSettingType);
 	PlaySkillSlotGaugeEffect(GetSkillMasteryQuality(res.Quality()));
 	if(_isMax)
 		SetSlotMasteryMode(_masteryMode);

@@ -24,6 +24,9 @@ public:
 	void OnDisable() override { OnClickEnhanceRepeatEnd(); }
 
 	void Invalidate(const Record<DBSkillSlot> &skillSlot, const Record<DBSkill> &skill, CombatSettingType type);
+	void Clear();
+	/// An empty text hides its frame.
+	void SetLevelDownText(const std::string &text);
 	/// 1: it is paid with mithril; 2: with gold.
 	void SetSlotMasteryMode(int mode);
 	/// From 0 to 1.
@@ -35,7 +38,7 @@ public:
 	/// However the hold has ended.
 	void OnClickEnhanceRepeatEnd() { SetHolding(false); }
 
-	Ref<TavroText> SkillSlotDesc0, SkillSlotDesc1, SlotMasterySliderLabel, IncrementText;
+	Ref<TavroText> SkillSlotDesc0, SkillSlotDesc1, SlotMasterySliderLabel;
 	Ref<FitToChildText> LevelDownText;
 	Ref<Tavro::GradeTag> GradeTag;
 	Ref<Slider> SlotMasterySlider;
