@@ -1,21 +1,17 @@
 #include "EndToEnd/VisitTest.h"
 #include "EndToEnd/Visits/Town.h"
 
-#include "Client/Game/Dungeon/DungeonManager.h"
-#include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/UI/AutoHunting/AutoHuntingRewardPopup.h"
-#include "Client/UI/Draws/BlackSmithPopup.h"
+#include "Client/UI/Character/UserInfoSection.h"
+#include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Equipment/EquipChangePopup.h"
-#include "Client/UI/Equipment/EquipSynthesisPopup.h"
 #include "Client/UI/Forge/ForgeButton.h"
+#include "Client/UI/Forge/RefineryPopup.h"
 #include "Client/UI/Forge/RefineryResultPopup.h"
 #include "Client/UI/Screens/Popups.h"
-#include "Client/UI/Skills/Lab/AutoComposePopup.h"
-#include "Client/UI/Skills/Loadout/SkillChangePopup.h"
-#include "Client/UI/Skills/SkillInfoPopup.h"
 #include "Client/UI/Skills/SkillTooltip.h"
 #include "Engine/Templates/Template.h"
-#include "GameLogic/Log/Snapshots.h"
+#include "Engine/UI/DropDown.h"
 
 #include <protocol.pb.h>
 
@@ -45,28 +41,71 @@ struct BackRooms : VisitTest {
 	static bool IsOpen(const char *popup) { return UIManager::Instance()->IsPopupOpened(popup); }
 };
 
-TEST_F(BackRooms, PopupsThatNothingOpensCanBeFilled)
+TEST_F(BackRooms, ASmallTooltipCanBeFilled)
 {
 	Player.Arrive();
-	const Record<DBEquip> weapon = User().GetEquip(User().GetCurrentEquipIdForSlot(ET_Weapon));
-	const auto *grade = GameDataManager::GetData<EquipGradeSpec>(UidOf("equip_grade.", weapon->Grade()));
-	ASSERT_TRUE(grade);
-	Protocol::ResEquipGacha drawn;
-	*drawn.AddEquips() = *weapon;
-
-	Make<EquipChangePopup>([](auto &popup) { popup.Invalidate(ET_Weapon, {}); });
-	Make<EquipSynthesisPopup>([&](auto &popup) {
-		popup.InvalidateSet(weapon, grade, {});
-		popup.InvalidateNonSet(weapon, grade, {});
-	});
-	Make<ForgeConfirmPopup>([](auto &popup) { popup.Invalidate(GameDataManager::GetDataList<EquipCraftingSpec>()[0], {}); });
-	Make<RefineryResultPopup>([&](auto &popup) { popup.Invalidate("Joined", "A grade higher", weapon); });
-	Make<SmeltPopup>([](auto &popup) { popup.Invalidate(); });
-	Make<BlackSmithResultPopup>([&](auto &popup) { popup.Invalidate(drawn, {}); });
-	Make<SkillInfoPopup>([](auto &popup) { popup.Init({&DungeonManager::Instance().SharedCharList()->at(0)}); });
-	Make<SkillChangePopup>([](auto &popup) { popup.Invalidate(0, {}); });
-	Make<AutoComposeSuccessPopup>([](auto &popup) { popup.Invalidate(CombatSettingManager::Instance().GetAllPartySkills()); });
 	Make<SkillTooltipSmall>([](auto &popup) { popup.Invalidate("icon_mining", "Strikes twice"); });
+}
+
+TEST_F(BackRooms, TheForgeOffersTheWeeksNextPieceUntilAllAreMade)
+{
+	Player.Arrive();
+	const auto offers = Open<SmeltPopup>()->Owner().AllBelow<ForgeButton>();
+	std::vector<uint64_t> ordered;
+	for(const auto &[place, grade] : {std::pair(0, EGT_Rare), std::pair(1, EGT_Epic)}) {
+		CraftingWeeklyCount &made = *User().CurrentCharacter()->AddCraftingWeeklyCounts();
+		made.SetGrade(grade);
+		made.SetIndex(3);
+		offers[place]->Invalidate(grade, {&User(), [&](const EquipCraftingSpec &spec) { ordered.push_back(spec.Uid()); }});
+	}
+	Player.Run(.5f);
+	for(const int place : {0, 1})
+		Player.TapAt(offers[place]->Forge->Owner().ScreenArea().Center());
+	Player.Run(.3f);
+	EXPECT_THAT(ordered, testing::ElementsAre("equip_crafting.3.4"_uid));
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.toast.crafting.lack")));
+}
+
+TEST_F(BackRooms, TheSmartChoiceTellsItsGradeAndSwitches)
+{
+	Player.Arrive();
+	Open<RefineryPopup, UILayer::LowerLayer>();
+	const Ref<SmartChoiceSection> section =
+	    UIManager::Instance()->GetModalOpened<RefineryPopup>()->Owner().Below<SmartChoiceSection>(true);
+	std::tuple<EquipGradeType, bool, bool> heard;
+	section->Show({&User(), [&](auto... choice) { heard = {choice...}; }});
+	section->GradeOption->SetTexts({"Uncommon", "Uncommon+", "Rare"});
+	section->GradeOption->SetValue(2);
+	Player.Tap("MaxLevel");
+	Player.Look("smart-choice");
+	Player.Tap("ChooseButton");
+	EXPECT_EQ(heard, std::tuple(EGT_Rare, false, true));
+	EXPECT_FALSE(section->Owner().IsActive());
+}
+
+TEST_F(BackRooms, ThePlayerIsDressedFromAListAndFromHisOwnCard)
+{
+	Player.Arrive();
+	const auto weapon = [] { return User().GetCurrentEquipIdForSlot(ET_Weapon); };
+	const std::string first = weapon();
+	Open<EquipChangePopup>(ET_Weapon, nullptr);
+	Player.Tap("InventoryElem", 1);
+	Player.Tap("OkButton");
+	Player.Run(3);
+	const std::string second = weapon();
+	EXPECT_NE(second, first);
+
+	User().RequestCharacterInfo(User().CharacterId);
+	Player.Run(1);
+	World::FindAll<UserInfoSection>().at(0)->Invalidate();
+	Player.Tap("EquipSlot", 1);
+	Player.Tap("Equip");
+	Player.Look("own-card");
+	Player.Tap("EquipButton");
+	Player.Tap("ExitButton");
+	Player.Run(3);
+	EXPECT_NE(weapon(), second);
+	EXPECT_TRUE(Player.CanTap("DetailButton"));
 }
 
 TEST_F(BackRooms, WithAFullBagTheWaysToTheBlacksmithLeadToBreakingUp)
