@@ -1,6 +1,8 @@
 #include "EndToEnd/VisitTest.h"
 
 #include "Client/UI/Archeology/ArcheologyLabPopup.h"
+#include "Client/UI/Archeology/RelicItem.h"
+#include "Client/UI/Archeology/ResearchSection.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Utils/DeviceClock.h"
 #include "Utils/TavroTime.h"
@@ -50,6 +52,37 @@ TEST_F(ArcheologyTest, AServerThatIsBehindIsAskedNowAndThen)
 	Player.Asked.clear();
 	Player.Run(20);
 	EXPECT_THAT(Player.Asked["/archeology/explorationlist"], testing::AllOf(testing::Ge(2), testing::Le(5)));
+}
+
+TEST_F(ArcheologyTest, AntiquesAreFilteredByGradeAndStudiedAllAtOnce)
+{
+	const auto listed = [] { return World::FindAll<AntiqueItem>().size(); };
+	Player.Tap("TabResearch");
+	const size_t all = listed();
+	Player.Tap("FilterButton");
+	Player.Tap("FilterRare");
+	EXPECT_THAT(listed(), testing::AllOf(testing::Gt(0u), testing::Lt(all)));
+	Player.Tap("ResearchButton");
+	Player.Tap("ConfirmButton");
+	EXPECT_EQ(listed(), 0u);
+}
+
+TEST_F(ArcheologyTest, OneRelicIsRaisedOnlyWithEnoughCopies)
+{
+	Player.Tap("TabEnhance");
+	for(const bool hasCopies : {false, true}) {
+		const auto items = World::FindAll<RelicItem>();
+		const auto item = std::ranges::find_if(items, [=](const auto &one) { return one->Upgradable == hasCopies; });
+		ASSERT_NE(item, items.end());
+		Player.TapAt((*item)->Owner().ScreenArea().Center());
+		Player.Tap("EnhanceButton");
+		Player.Run(.5f);
+		EXPECT_EQ(Player.Asked["/relic/promote"], int(hasCopies));
+		EXPECT_THAT(Player.Words(), HasSubstr(hasCopies ? "Relics Raised" : Lang("lang.toast.archeology.upgrade.relic.lack")));
+		if(!hasCopies)
+			Player.Tap("CloseButton");
+		Player.Run(.5f);
+	}
 }
 
 TEST_F(ArcheologyTest, CopiesRaiseARelic)

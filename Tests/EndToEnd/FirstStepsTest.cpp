@@ -3,6 +3,7 @@
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"
+#include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/CharacterCreateSceneRoot.h"
 #include "EndToEnd/Road.h"
 #include "Engine/Templates/Template.h"
@@ -142,6 +143,11 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 	EXPECT_EQ(stage.CurrentCharacterUid(), UidOf("character.pc.1"));
 	player.Tap("PrevButton");
 	EXPECT_EQ(stage.CurrentCharacterUid(), UidOf("character.pc.2"));
+	// What a class begins with can be read.
+	player.Tap("InitialSkillSlots");
+	player.Run(.5f);
+	EXPECT_TRUE(UIManager::Instance()->IsPopupOpened("SkillTooltip"));
+	player.Tap("CloseCard");
 	player.Tap("CharacterCreateButton");
 	player.Write("NickNameInput", "C");
 	player.Tap("CharacterCreateButton");

@@ -5,10 +5,16 @@
 #include "Client/Game/User/Skills/UnitCombat.h"
 #include "Client/SceneManagement/Scenes/CharacterSceneRoot.h"
 #include "Client/UI/Character/CharacterBackground.h"
+#include "Client/UI/Character/CharacterStatViewer.h"
+#include "Client/UI/Character/StatSetupSection.h"
+#include "Client/UI/Collection/CollectionPages.h"
 #include "Client/UI/Collection/CollectionPopup.h"
 #include "Client/UI/Equipment/EquipSlotChoicePopup.h"
 #include "Client/UI/Equipment/EquipmentsEquipPopup.h"
 #include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Slots/GenericItemSlot.h"
+#include "Client/UI/Widgets/Effects/TavroPolygon.h"
+#include "Engine/Animation/Animator.h"
 #include "Rules/Collections.h"
 #include "Rules/Talents.h"
 
@@ -58,6 +64,55 @@ TEST_F(Hero, WearsWhatIsPickedOnceTheServerAgrees)
 	Player.Run(.5f);
 	EXPECT_EQ(Player.Asked["/character/equip"], 2);
 	EXPECT_NE(Character().WeaponId(), sword);
+	const auto places = CharacterSceneRoot::Instance->EquipLeft->AllBelow<EquipSelectSlot>();
+	EXPECT_EQ(places[1]->EquipAnimator->State(), "Equipped");
+}
+
+TEST_F(Hero, ShowsTheStatsOfAPieceThatWasJustRaised)
+{
+	ArriveSeasoned(Player);
+	const uint32_t power = Stat(ST_AttackPower);
+	Press("EquipSlot", 1);
+	Press("EnhanceButton", 0, 1);
+	Press("OkButton", 0, 4);
+	Player.PressBackKey();
+	Player.Run(3);
+	Press("ExitButton");
+	EXPECT_GT(Stat(ST_AttackPower), power);
+	EXPECT_THAT(Player.Words(), HasSubstr(TavroString::NumberFormat(Stat(ST_AttackPower))));
+}
+
+TEST_F(Hero, FindsMithrilWithASoulThatHeWears)
+{
+	ArriveSeasoned(Player);
+	EXPECT_THAT(Player.Words(), HasSubstr("Mithril +20%"));
+	Press("PassiveSkillsButton");
+	EXPECT_THAT(Player.Words(), HasSubstr("Soul equipment finds more mithril."));
+	Press("CloseButton");
+	Press("EquipSlot", 4);
+	EXPECT_THAT(Player.Words(), HasSubstr("0/5 Soul Forge"));
+}
+
+TEST_F(Hero, ComparesOnePieceAfterAnotherAndWearsTheLast)
+{
+	ArriveSeasoned(Player);
+	const std::string sword = Character().WeaponId();
+	Press("WardrobeButton");
+	const Ref<EquipmentsEquipPopup> wardrobe = UIManager::Instance()->GetModalOpened<EquipmentsEquipPopup>();
+	const auto compared = [&] {
+		return wardrobe->SelectedEquip->Owner().IsActive() ? wardrobe->SelectedEquip->EquipDetail->EquipSlot->EquipId : "";
+	};
+	Press("Equip");
+	const std::string first = compared();
+	Press("Equip", 1);
+	const std::string second = compared();
+	EXPECT_THAT(second, Not(testing::AnyOf("", first, sword)));
+	Press("Equip", 1);
+	EXPECT_EQ(compared(), "");
+	Press("Equip", 1);
+	Press("EquipButton");
+	EXPECT_EQ(Character().WeaponId(), second);
+	EXPECT_EQ(compared(), "");
 }
 
 TEST_F(Hero, ShowsWhatTheWardrobeChangedHoweverItIsLeft)
@@ -119,6 +174,30 @@ TEST_F(Hero, LearnsThePicksThatAreConfirmed)
 	EXPECT_EQ(Character().CommonTalentPoint(), 0);
 	EXPECT_EQ(Character().STAttackPower(), 24);
 	EXPECT_EQ(Stat(ST_AttackPower), power + 20);
+}
+
+TEST_F(Hero, GetsHisStatPointsBackOnceTheServerAgrees)
+{
+	ArriveSeasoned(Player);
+	Press("GrowthButton");
+	const Ref<TavroPolygon> graph = World::FindAll<StatSetupSection>().at(0)->Graph;
+	const float attack = graph->VerticesDistances[0];
+	Press("ResetButton");
+	Player.Refusals["/character/resetcommontalent"] = ResponseInfo::ER_ITEM_NOT_ENOUGH;
+	Press("ResetButton");
+	Press("BtnDone");
+	Player.Refusals.clear();
+	Press("ResetButton");
+	Press("BtnDone");
+	EXPECT_EQ(Character().CommonTalentPoint(), 52);
+	// The axis of attack power begins at 70, and each of its 22 points had added 10.
+	EXPECT_FLOAT_EQ(attack / graph->VerticesDistances[0], 290 / 70.f);
+
+	const Ref<StatCard> card = Player.Find("StatCard")->Get<StatCard>();
+	card->Abandoned();
+	card->Deactivate();
+	Player.Run(2.1f);
+	EXPECT_FALSE(card->Owner().IsActive());
 }
 
 TEST_F(Hero, AsksWhatHeHasWhenLearningIsRefused)
@@ -220,6 +299,22 @@ TEST_F(Hero, IsPaidForWhatHeHasCollected)
 	User().AlmanacInfo();
 	Player.Run(.5f);
 	EXPECT_THAT(Player.Words(), Not(HasSubstr("All Bonuses")));
+}
+
+TEST_F(Hero, SeesFaintlyWhatHisBookStillLacks)
+{
+	Player.Arrive();
+	const Ref<CollectionPopup> book = Open<CollectionPopup>();
+	Player.Run(.5f);
+	EXPECT_EQ(Player.Find("SkillTab")->Below<TavroText>()->Text(), Lang("lang.common.skill"));
+	std::set<float> alphas;
+	for(const Ref<CollectionSlot> &place : book->Owner().AllBelow<CollectionSlot>())
+		alphas.insert(place->Slot->Owner().Alpha);
+	EXPECT_THAT(alphas, ElementsAre(.7f, 1));
+
+	const Ref<CollectionScrollView> rows = book->Owner().Below<CollectionScrollView>();
+	Player.TapAt(rows->RowOf(2)->Get<CollectionCell>()->GroupName->Owner().ScreenArea().Center());
+	EXPECT_EQ(rows->Shared.SelectedIndex, 2);
 }
 
 TEST_F(Hero, SaysWhatAParcelShallHold)

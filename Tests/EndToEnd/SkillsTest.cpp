@@ -2,12 +2,23 @@
 #include "EndToEnd/VisitTest.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
+#include "Client/Game/User/Skills/SkillDescType.h"
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
+#include "Client/Managers/ShortCutManager.h"
+#include "Client/UI/Archeology/ArcheologyLabPopup.h"
+#include "Client/UI/Archeology/EnhanceSection.h"
 #include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Skills/Lab/SkillComposeGridView.h"
+#include "Client/UI/Skills/Lab/TrainingCampComposePage.h"
+#include "Client/UI/Skills/Lab/TrainingCampEnhancePage.h"
 #include "Client/UI/Skills/Lab/TrainingCampPopup.h"
+#include "Client/UI/Skills/Lab/TrainingCampResetPage.h"
 #include "Client/UI/Skills/Loadout/ActiveSkillSection.h"
 #include "Client/UI/Skills/Loadout/CharacterActiveSkillPopup.h"
+#include "Client/UI/Skills/Loadout/LoadoutChangeSection.h"
+#include "Client/UI/Skills/Loadout/SkillChangePopup.h"
 #include "Client/UI/Skills/SkillTooltip.h"
+#include "Client/UI/Slots/GenericItemSlot.h"
 #include "Client/UI/Slots/SkillSlot.h"
 #include "Engine/UI/ReorderableList.h"
 
@@ -103,6 +114,22 @@ TEST_F(SkillsTest, OnlySpareCopiesAreOfferedAndTheHighestLesserOneHandsOn)
 	levels.resize(8);
 	// Those in use, with the one that is finished last; then the others.
 	EXPECT_THAT(levels, ElementsAre(7, 4, 2, 10, 9, 7, 3, 2));
+}
+
+TEST_F(SkillsTest, AMissingValueLeavesItsPlaceToTheNextAndWithoutACharacterTheStoredTextStays)
+{
+	Arrive();
+	EXPECT_THAT(Helper::GetRelicDesc(Player.Hero().State.Relics()[0].Uid()), testing::AllOf(Not(""), Not(HasSubstr("{"))));
+	const auto &skill = *Helper::GetSkillInfo(&Skill(0));
+	auto &text = const_cast<GameDataLang &>(*GameDataManager::GetGameDataLang(skill.Uid()));
+	const GameDataLang original = text;
+	text.Result1 = "<{0}><{1}>";
+	text.ParamInfos = {{"", 99, int(SkillDescType::Active_ApFactor)}, {"", 0, int(SkillDescType::Stat_Defence)}};
+	EXPECT_THAT(Helper::GetSkillDesc(skill.Uid(), 1), testing::MatchesRegex("<[0-9,]+><>"));
+	const std::string id = std::exchange(User().CharacterId, "");
+	EXPECT_EQ(Helper::GetSkillDesc(skill.Uid(), 1), skill.Desc());
+	User().CharacterId = id;
+	text = original;
 }
 
 // ---- Loadouts
@@ -210,6 +237,58 @@ TEST_F(SkillsTest, APlaceTakesTheBestCopyAfterAVisitToTheLab)
 	EXPECT_FALSE(UIManager::Instance()->IsModalOpened<TrainingCampPopup>());
 }
 
+TEST_F(SkillsTest, RelicsAreDraggedRaisedAndSavedAndTheMasteryButtonOnlyLeadsBack)
+{
+	Arrive();
+	const LoadoutNames before = Saved();
+	OpenLoadout(Player);
+	Player.Tap("LoadoutHelpButton");
+	Player.Run(.5f);
+	EXPECT_THAT(Player.Words(), HasSubstr("Four skills take turns"));
+	Player.TapAt({20, 200});
+	Player.Tap("RelicSectionButton");
+	Player.Drag(PlaceOf("RelicPrefab", 0), PlaceOf("RelicPrefab", 2) - Vec2{0, 40});
+	Player.TapAt(PlaceOf("RelicPrefab", 2));
+	Player.Tap("EnhanceButton");
+	Player.Tap("TabEnhance");
+	Player.Tap("AUtoEnhanceButton");
+	Player.Tap("EnhanceButton");
+	Player.Tap("ConfirmButton");
+	Player.Run(1);
+	Player.PressBackKey();
+	Player.WaitUntil("the loadout", [&] { return Player.CanTap("CurrentRelic"); });
+	const RelicChangeSection &change = *World::FindAll<RelicChangeSection>().at(0);
+	EXPECT_EQ(change.CurrentRelic->Dbid, change.GetRelicId(before.RelicUids[0]));
+	Player.Tap("LeaveRelicChange");
+	Player.Tap("SaveLoadoutButton");
+	Player.Run(.5f);
+	EXPECT_THAT(Saved().RelicUids, ElementsAre(before.RelicUids[1], 0, before.RelicUids[0], 0));
+
+	Player.Tap("MasteryButton");
+	Player.Run(.5f);
+	EXPECT_TRUE(Player.CanTap("SkillPrefab"));
+	EXPECT_FALSE(Player.CanTap("EnhanceButton"));
+}
+
+TEST_F(SkillsTest, AFinishedSkillLeadsToItsJoiningAndAListChangesAPlaceAtOnce)
+{
+	Arrive();
+	const LoadoutNames before = Saved();
+	OpenLoadout(Player);
+	Player.Tap("SkillPrefab", 1);
+	EXPECT_EQ(World::FindAll<SkillChangeSection>().at(0)->GetLearnedBaseUid(1), before.SkillUids[1]);
+	Player.Tap("EnhanceButton");
+	Player.Run(.5f);
+	EXPECT_EQ(World::FindAll<TrainingCampComposePage>().at(0)->GridView->Shared.TargetId(), Skill(1).Dbid());
+	Player.ClosePopups();
+
+	Open<SkillChangePopup>(2, nullptr);
+	Player.Tap("InventoryElem", 5);
+	Player.Tap("OkButton");
+	Player.Run(1);
+	EXPECT_NE(Saved().SkillUids[2], before.SkillUids[2]);
+}
+
 TEST_F(SkillsTest, PresetsAreMadeNamedLoadedAndDeletedAndARefusalIsNoSuccess)
 {
 	Arrive();
@@ -281,7 +360,86 @@ TEST_F(SkillsTest, HoweverAHeldPracticeEndsTheGameWaitsAndDragsAgain)
 	EXPECT_THAT(Player.Words(), HasSubstr(std::to_string(Player.Hero().State.SkillSlots()[0].Mastery()) + " / 6000"));
 }
 
+TEST_F(SkillsTest, APracticeThatReachesTheMaximumIsTheLast)
+{
+	Arrive([](StandIn::Hero &hero) { hero.State.MutableSkillSlots()->at(0).SetMastery(5999); });
+	OpenLoadout(Player);
+	Player.Tap("MasteryButton");
+	for(int press = 0; press < 2; ++press) {
+		Player.TapAt(PlaceOf("EnhanceButton"));
+		Player.Run(1.2f);
+	}
+	EXPECT_EQ(Player.Asked["/skill/enhanceslot"], 1);
+	EXPECT_THAT(Player.Words(), HasSubstr("Practised to perfection"));
+}
+
 // ---- The lab
+
+TEST_F(SkillsTest, AStepThatCantBeTakenSaysWhy)
+{
+	Arrive();
+	OpenSkillLab(Player);
+	const auto expectRefusal = [&](Key reason) {
+		Player.Tap("SkillSlot");
+		Player.TapAt(PlaceOf("EnhanceButton"));
+		Player.Run(.3f);
+		EXPECT_THAT(Player.Words(), HasSubstr(Lang(reason)));
+		Player.Tap("SkillSlot");
+		Player.Run(3);
+	};
+	User().CurrentCharacter()->SetLevel(7);
+	expectRefusal("lang.toast.level.enhance.max");
+	User().GetItem("item.scroll.normal"_uid)->SetCount(0);
+	expectRefusal("lang.toast.enhance.scroll.lack");
+	EXPECT_EQ(Player.Asked["/skill/enhance"], 0);
+}
+
+TEST_F(SkillsTest, TheFirstRaiseOfASkillAndOfARelicBesideAGuideIsFree)
+{
+	Arrive(ForgetTheSkillLesson);
+	const int64_t gold = User().CurrentGold();
+	OpenSkillLab(Player);
+	Player.Run(2);
+	TrainingCampEnhancePage &page = *World::FindAll<TrainingCampEnhancePage>().at(0);
+	page.ClickCell(0);
+	page.OnRepeatButton();
+	Player.Run(1);
+	EXPECT_EQ(Skill(0).Level(), 8u);
+	Open<ArcheologyLabPopup>();
+	Player.Run(1);
+	EXPECT_TRUE(ShortCutManager::Instance()->GetShortCut("archeologylabpopup_exploreelem0"));
+	const RecordList<DBRelic> relics{Shown().GetRelic(0)};
+	Open<RelicAutoEnhancePopup>(relics, nullptr)->OnEnhance(true);
+	Player.Run(1);
+	EXPECT_GE(User().CurrentGold(), gold);
+	EXPECT_THAT(User().CurrentCharacter()->FirstActions(), testing::IsSupersetOf({"skillEnhance", "relicPromote"}));
+}
+
+TEST_F(SkillsTest, AScrollStandsInOnlyForCopiesOfItsGrade)
+{
+	std::string rare;
+	Arrive([&](StandIn::Hero &hero) {
+		KeepOnlyThoseInUse(hero);
+		hero.State.MutableItems()->Clear();
+		for(const uint64_t scroll : {"item.scroll.chromatic.uncommon"_uid, "item.scroll.chromatic.rare"_uid})
+			Player.Server.Game.Gifts.AddItem(hero, scroll, 5);
+		rare = Give(hero, "cleave.ice.3");
+	});
+	OpenSkillLab(Player);
+	Player.Tap("ComposeTab");
+	Player.Run(.5f);
+	World::FindAll<TrainingCampComposePage>().at(0)->ClickCellByDbid(rare);
+	Player.TapAt(PlaceOf("Slot", 0));
+	Player.Run(.3f);
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.toast.cannot.select.chromatic.scroll")));
+	Player.Tap("Slot", 1);
+	Player.Tap("ComposeButton");
+	Player.Run(.5f);
+	Player.Tap("ComposeButton");
+	Player.Run(1);
+	EXPECT_EQ(Own(rare)->Grade(), 4u);
+	EXPECT_EQ(User().GetItemCount("item.scroll.chromatic.rare"_uid), 4u);
+}
 
 TEST_F(SkillsTest, AHeldButtonAsksOnceForTheLevelsThatCanBePaid)
 {
@@ -328,6 +486,10 @@ TEST_F(SkillsTest, AHoldStopsAtTheHighestLevelAndAResetReturnsThePages)
 	const uint64_t pages = User().GetItemCount("item.scroll.normal"_uid);
 	Player.Tap("ResetTab");
 	Player.Tap("SkillSlot");
+	const UI::SkillSlot &preview = *World::FindAll<TrainingCampResetPage>().at(0)->ResetSkill;
+	EXPECT_EQ(preview.Level, 1u);
+	EXPECT_TRUE(preview.EquipStateIcon->IsEnabled());
+	EXPECT_TRUE(preview.IsBaseSkill());
 	Player.Tap("OkButton");
 	Player.Tap("YesCurrencyButton");
 	Player.Run(1);
@@ -364,6 +526,7 @@ TEST_F(SkillsTest, JoiningUsesUpWhatWasChosenAndNeverTheBestCopy)
 	EXPECT_EQ(Player.Asked["/skill/compose"], 1);
 	EXPECT_EQ(Own(best)->Grade(), 4u);
 	EXPECT_NE(bool(Own(first)), bool(Own(second)));
+	EXPECT_EQ(Player.Find("OnlyOneSlot")->Get<GenericItemSlot>()->Shown().Uid, Own(best)->Uid());
 }
 
 TEST_F(SkillsTest, APlanIsPaidWithoutWhatWasStruck)
@@ -425,6 +588,9 @@ TEST_F(SkillsTest, ASkippedLessonLeavesThePlayersOwnSkills)
 	Player.Tap("HighlightSectionTrans");
 	Player.Run(1);
 	EXPECT_THAT(Player.Words(), Not(HasSubstr("46 / 500")));
+	// Only the guide reaches the two skills of the lesson.
+	const auto cells = World::FindAll<SkillComposeGridCell>();
+	EXPECT_EQ(std::ranges::count_if(cells, [](const auto &cell) { return cell->Slot->IsCovered(); }), 2);
 	Player.Tap("SkipButton");
 	Player.Run(1);
 	EXPECT_THAT(Player.Words(), HasSubstr("46 / 500"));

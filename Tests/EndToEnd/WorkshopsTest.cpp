@@ -4,15 +4,19 @@
 #include "Client/Managers/ShortCutManager.h"
 #include "Client/UI/Binding/BindingCubeSection.h"
 #include "Client/UI/Binding/HallOfBindingPopup.h"
+#include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Draws/BlackSmithPopup.h"
 #include "Client/UI/Draws/LaboratoryPopup.h"
+#include "Client/UI/Forge/DecomposeAnvil.h"
 #include "Client/UI/Forge/EnhanceAnvil.h"
 #include "Client/UI/Forge/RefineryPopup.h"
+#include "Client/UI/Forge/SynthesisAnvil.h"
 #include "Client/UI/Grids/BindingStoneGridView.h"
 #include "Client/UI/Grids/EquipGridView.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Slots/EquipItemSlot.h"
+#include "Client/UI/Slots/TavroEquipHelper.h"
 #include "Client/UI/Tooltip/ItemTooltip.h"
 #include "Client/UI/Warehouse/WarehousePopup.h"
 #include "Rules/Growth.h"
@@ -92,6 +96,111 @@ TEST_F(Workshops, AHoldThatSlidesOffOrIsRefusedLeavesTheTrueLevel)
 	Player.Tap("OkButton");
 	Player.Run(1);
 	EXPECT_EQ(User().GetEquip(id)->Level(), 2u);
+}
+
+TEST_F(Workshops, TheSmithsFirstBlowIsFree)
+{
+	Player.Arrive(ForgetTheAnvilLesson);
+	const uint64_t nails = Owned("item.stone.iron");
+	Player.GoTo(Tavro::SceneType::Lobby);
+	const Record<DBEquip> first = Enter<RefineryPopup>()->GridView->GetData(0)->Equip;
+	const std::string id = first->Dbid();
+	Player.Run(1);
+	Player.TapAt({540, 960});
+	for(int step = 0; step < 3; ++step) {
+		Player.Tap("HighlightSectionTrans");
+		Player.Run(1);
+	}
+	EXPECT_EQ(User().GetEquip(id)->Level(), 2u);
+	EXPECT_EQ(Owned("item.stone.iron"), nails);
+	EXPECT_THAT(User().CurrentCharacter()->FirstActions(), testing::Contains("equipEnhance"));
+}
+
+TEST_F(Workshops, TheListsAreOrderedFilteredAndSpareSouls)
+{
+	std::map<std::string, char> letters;
+	Player.Arrive([&](StandIn::Hero &hero) {
+		hero.State.MutableEquips()->DeleteSubrange(6, hero.State.Equips().size() - 6);
+		letters[hero.State.Character().CloakId()] = 'w';
+		const std::tuple<char, const char *, uint32_t> cloaks[] = {{'a', "road.cloak.1", 2}, {'b', "road.cloak.1", 5},
+		                                                           {'r', "road.cloak.3", 1}, {'m', "road.cloak.3", 20},
+		                                                           {'t', "road.cloak.5", 1}, {'s', "forged.cloak.8", 1}};
+		for(const auto &[letter, key, level] : cloaks) {
+			DBEquip &cloak = *Player.Server.Game.Gifts.AddEquip(hero, UidOf("equip.warrior.", key));
+			cloak.SetLevel(level);
+			cloak.SetInTransaction(letter == 't');
+			letters[cloak.Dbid()] = letter;
+		}
+	});
+	const Ref<EquipGridView> grid = Enter<RefineryPopup>()->GridView;
+	const auto listed = [&] {
+		std::string order;
+		for(const auto &entry : grid->Entries())
+			order += letters[entry->Dbid()];
+		return order;
+	};
+	Player.Tap("SortButton");
+	Player.Tap("SortCloak");
+	EXPECT_EQ(listed(), "wsrbamt");
+	Player.Tap("DecomposeButton");
+	EXPECT_EQ(listed(), "abrmwt");
+	TapPiece(Player, [](const DBEquip &equip) { return equip.InTransaction(); });
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.toast.forge.unable")));
+
+	// The sums follow what is laid down and taken back.
+	const auto toggle = [&](char letter) {
+		TapPiece(Player, [&](const DBEquip &equip) { return letters[equip.Dbid()] == letter; });
+		const auto &button = UIManager::Instance()->GetModalOpened<RefineryPopup>()->DecomposeAnvilController->OkButton;
+		return button->Owner().IsActive() ? button->Currencies()->at(0).Value() : 0;
+	};
+	const uint64_t one = toggle('a'), both = toggle('b');
+	EXPECT_GT(both, one);
+	EXPECT_EQ(toggle('a'), both - one);
+	EXPECT_EQ(toggle('b'), 0u);
+}
+
+TEST_F(Workshops, ASecondTapTellsOfHoldingAndTheLastLevelIsCelebrated)
+{
+	std::string id;
+	Player.Arrive([&](StandIn::Hero &hero) {
+		DBEquip &boots = *Player.Server.Game.Gifts.AddEquip(hero, "equip.warrior.road.boots.1"_uid);
+		boots.SetLevel(7);
+		id = boots.Dbid();
+	});
+	Enter<RefineryPopup>(RefineryType::Enhance, id);
+	for(int tap = 0; tap < 2; ++tap) {
+		Player.Tap("OkButton");
+		Player.Run(.3f);
+	}
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.toast.enhance.continuous")));
+	Player.Tap("OkButton");
+	Player.Run(1);
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.common.max.enhance")));
+}
+
+TEST_F(Workshops, OnlyASpareOfTheSameTypeIsMaterialAndUnlikeOnesGiveASurprise)
+{
+	std::vector<std::string> ids;
+	Player.Arrive([&](StandIn::Hero &hero) {
+		for(const char *key : {"road.boots.1", "gate.boots.1", "road.cloak.1", "abbey.boots.1"}) {
+			DBEquip &equip = *Player.Server.Game.Gifts.AddEquip(hero, UidOf("equip.warrior.", key));
+			equip.SetLevel(TavroEquipHelper::GetMaxLevel(equip.Grade()));
+			ids.push_back(equip.Dbid());
+		}
+		hero.State.MutableCharacter()->SetBootsId(ids[3]);
+	});
+	const SynthesisAnvil &anvil = *Enter<RefineryPopup>(RefineryType::Synthesis)->SynthesisAnvilController;
+	const struct {
+		size_t tapped;
+		bool hasTarget, isReady;
+	} STEPS[] = {{0, true, false}, {2, true, false}, {3, true, false}, {1, true, true},
+	             {1, true, false}, {1, true, true},  {0, false, false}};
+	for(const auto &step : STEPS) {
+		TapPiece(Player, [&](const DBEquip &equip) { return equip.Dbid() == ids[step.tapped]; });
+		EXPECT_EQ(anvil.TargetItem1->Owner().IsActive(), step.hasTarget) << &step - STEPS;
+		EXPECT_EQ(anvil.OkButton->Owner().IsActive(), step.isReady) << &step - STEPS;
+		EXPECT_EQ(anvil.Unknown->IsActive(), step.isReady) << &step - STEPS;
+	}
 }
 
 TEST_F(Workshops, WhatWasPressedForIsWhatIsJoined)
@@ -192,6 +301,33 @@ TEST_F(Workshops, HoweverADrawEndsTheButtonsAndTheUpperBarComeBack)
 	EXPECT_EQ(User().Equips.size(), count + 10);
 }
 
+TEST_F(Workshops, TheSmithTakesATicketAndTheTowerGemsWhenThereIsNone)
+{
+	Player.Arrive([&](StandIn::Hero &hero) {
+		TakeTickets(hero);
+		Player.Server.Game.Gifts.AddItem(hero, "item.ticket.ancient_equip"_uid, 1);
+	});
+	const int64_t gems = User().CurrentBlueGem();
+	Enter<BlackSmithPopup>();
+	Player.Tap("OneTimeItem");
+	Player.Tap("ConfirmButton");
+	EXPECT_EQ(Owned("item.ticket.ancient_equip"), 0u);
+	EXPECT_EQ(User().CurrentBlueGem(), gems);
+	Player.Run(1);
+	Player.ClosePopups();
+
+	Enter<LaboratoryPopup>();
+	Player.Tap("Research10Button");
+	Player.Run(1);
+	EXPECT_LT(User().CurrentBlueGem(), gems);
+	// The back key opens the books, puts them away, and then the mileage's reward.
+	for(const char *next : {"OkButton", "ConfirmButton", "Research10Button"}) {
+		Player.PressBackKey();
+		Player.Run(1);
+		EXPECT_TRUE(Player.CanTap(next)) << next;
+	}
+}
+
 TEST_F(Workshops, TheWaysBetweenTheHousesLeaveNothingBehind)
 {
 	Player.Arrive();
@@ -243,6 +379,24 @@ TEST_F(Workshops, TheTowerTakesTicketsFirstAndTheBackKeyOpensItsBooks)
 	Player.PressBackKey();
 	Player.Run(.5f);
 	EXPECT_FALSE(tower);
+}
+
+TEST_F(Workshops, TheTowersOfferWaitsUntilTheBooksArePutAway)
+{
+	Player.Arrive([](StandIn::Hero &hero) {
+		for(Protocol::SettingItem &note : *hero.State.MutableSettingItems())
+			for(const auto *offer : GameDataManager::GetDataList<ShopPackageInfoSpec>())
+				if(GameDataManager::GetStrByUid(offer->Uid()).ends_with(".tower") &&
+				   note.Key().ends_with(std::to_string(offer->Uid())))
+					note.SetKey("forgotten");
+	});
+	Open<LaboratoryPopup, UILayer::LowerLayer>()->OnClickResearchByItemButton();
+	Player.Run(3);
+	EXPECT_THAT(Player.Words(), testing::Not(HasSubstr("Books Without Dust")));
+	Player.Tap("Back");
+	Player.Tap("OkButton");
+	Player.Run(2);
+	EXPECT_THAT(Player.Words(), HasSubstr("Books Without Dust"));
 }
 
 TEST_F(Workshops, TheCubeRaisesStonesAndRewardsDomination)

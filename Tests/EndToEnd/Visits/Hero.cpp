@@ -18,6 +18,8 @@ VISIT(Hero)
 	player.Tap("PassiveSkillsButton");
 	player.Look("passives");
 	player.Tap("CloseButton");
+	player.Tap("EquipSlot", 4);
+	player.Look("cloak");
 	player.Tap("EquipSlot", 1);
 	player.Look("weapon");
 	player.Tap("Equip");

@@ -4,7 +4,8 @@
 
 namespace Tavro {
 
-/// One grade short of new looks, with talents of both kinds, points for more, and a dragon's sword in his hand.
+/// One grade short of new looks, with talents of both kinds, points for more, a dragon's sword in his hand and a
+/// soul-forged cloak on his back.
 inline void ArriveSeasoned(Veteran &player, int grade = 5)
 {
 	player.Arrive([&](StandIn::Hero &hero) {
@@ -22,6 +23,7 @@ inline void ArriveSeasoned(Veteran &player, int grade = 5)
 		sword.SetSubStat1("ST_Crit");
 		sword.SetSubStat1Value(48);
 		character.SetWeaponId(sword.Dbid());
+		character.SetCloakId(player.Server.Game.Gifts.AddEquip(hero, UidOf("equip.warrior.forged.cloak.8"))->Dbid());
 	});
 	player.GoTo(SceneType::Character);
 }

@@ -27,6 +27,13 @@ void TakeTickets(StandIn::Hero &hero)
 			item.SetCount(0);
 }
 
+void ForgetTheAnvilLesson(StandIn::Hero &hero)
+{
+	for(auto &process : *hero.State.MutableTutorialProcesses())
+		if(process.Uid() == "guide_tutorial.lobby.refinery.real.enhance"_uid)
+			process.SetUid(0);
+}
+
 template <class Grid> static auto TapCell(Veteran &player, Grid &grid, const auto &isWanted)
 {
 	const auto found = std::ranges::find_if(grid.Entries(), isWanted);
@@ -116,6 +123,19 @@ VISIT(RefineryLesson)
 	player.Look("first-piece");
 }
 
+VISIT(AnvilLesson)
+{
+	player.Arrive(ForgetTheAnvilLesson);
+	EnterFacility(player, "RefineryButton");
+	player.Look("smith", 1);
+	player.TapAt({540, 960});
+	for(const char *step : {"the-tab", "a-piece", "for-nothing"}) {
+		player.Look(step, 1);
+		player.Tap("HighlightSectionTrans");
+	}
+	player.Look("raised", 2);
+}
+
 VISIT(BlackSmith)
 {
 	player.Arrive(TakeTickets);
@@ -166,6 +186,7 @@ VISIT(Tower)
 	player.Tap("AllOpenButton");
 	player.Look("all-are-open", 2.4f);
 	player.Tap("OkButton");
+	player.Look("mileage");
 	player.Tap("ConfirmButton");
 	player.Tap("ResearchButtonByItem");
 	player.Run(1);
