@@ -9,19 +9,17 @@ namespace Tavro {
 
 using namespace GameData;
 
-/// Skills and relics name the prefix of their grades' keys; for equipment it is cut from the key.
-template <class Spec> static const Spec *AtGrade(uint64_t uid, uint32_t grade)
+template <class Spec> static uint32_t BonusAt(uint64_t uid, uint32_t grade)
 {
-	const Spec *spec = GameDataManager::GetData<Spec>(uid);
-	return spec ? GameDataManager::GetData<Spec>(UidOf(spec->BaseUidPrefix(), ".", grade)) : nullptr;
+	const Spec *spec = GetSibling<Spec>(uid, grade);
+	return spec ? spec->CollectionStatValue() : 0;
 }
 
 uint32_t GetCollectionBonus(std::string_view type, uint64_t uid, uint32_t grade)
 {
-	const auto bonusOf = [](const auto *spec) -> uint32_t { return spec ? spec->CollectionStatValue() : 0; };
-	return type == SkillCollection   ? bonusOf(AtGrade<SkillItemSpec>(uid, grade))
-	       : type == EquipCollection ? bonusOf(GetSibling<EquipSpec>(uid, grade))
-	                                 : bonusOf(AtGrade<RelicInfoSpec>(uid, grade));
+	return type == SkillCollection   ? BonusAt<SkillItemSpec>(uid, grade)
+	       : type == EquipCollection ? BonusAt<EquipSpec>(uid, grade)
+	                                 : BonusAt<RelicInfoSpec>(uid, grade);
 }
 
 int64_t GetMembersBonus(const DBSchema::DBAlmanacCollection &collection)
