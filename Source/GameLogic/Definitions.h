@@ -73,9 +73,9 @@ struct ActiveDef {
 	bool Stackable = false;
 	/// One result for each target; else one for all of them.
 	bool IsEachTarget = true;
-	std::vector<FeatureDef> Features;
+	std::vector<FeatureDef> FeatureList;
 
-	/// What the kind brings along.
+	/// Flags that follow from the type.
 	bool IsDamage = false, CanAreaEffect = false, ForceHit = false, IgnoreDefence = false, IgnoreCritical = false,
 	     IgnoreEvent = false, IgnoreEnhance = false;
 
@@ -99,6 +99,8 @@ struct SkillCompInfo {
 	std::vector<const ActiveDef *> Actives;
 	std::vector<const EffectDef *> Effects;
 	uint64_t ArrayCompUid = 0;
+	/// The key of the component or the array, for detail lines.
+	std::string Key;
 
 	/// Whether it hits an area: the component can, and the selector picks one.
 	bool IsAreaEffect() const;
@@ -110,13 +112,14 @@ struct OnEventSkillCompInfo {
 	SkillCompInfo Info;
 };
 
-/// The stat that a passive component is reckoned from, if any. Screens ask it too: such a passive grows with mastery.
+/// The stat that scales a passive ("statType", else "absorbFactorType"), if any. Skill descriptions ask for it, since
+/// such a passive grows with mastery.
 GameData::StatType GetStatFactorType(const GameData::SkillPassiveInfoSpec &spec);
 
 /// The part of a continuous effect that changes how a unit fights, or reacts to its hits.
 struct PassiveDef {
 	uint64_t Uid = 0;
-	std::string Name;
+	std::string Key, Name;
 	PassiveSkillCompType Type = PassiveSkillCompType::None;
 	/// The kind under which units look for it; None for those that only react.
 	PassiveSkillCompType PassiveType = PassiveSkillCompType::None;
@@ -127,17 +130,17 @@ struct PassiveDef {
 	bool IsPassiveLevel = false;
 	ConditionDefs Conditions;
 
-	/// The stat that a bonus goes to, and the one that it is reckoned from (ST_None: none).
+	/// The stat that a bonus goes to, and the one that scales it (ST_None: none).
 	GameData::StatType StatType = {}, StatFactorType = {};
 	Tavro::EnhanceType EnhanceType = Tavro::EnhanceType::None;
-	/// Probabilities add up; everything else knows amounts, increases and decreases.
+	/// True for chances, whose percents are added; other enhancements have an amount and a factor.
 	bool IsProb = false;
 	Tavro::SkillFactorType SkillFactorType = Tavro::SkillFactorType::None;
 	Tavro::MezType MezType = Tavro::MezType::None;
 	Tavro::ImmuneType ImmuneType = Tavro::ImmuneType::None;
 	/// Of a barrier that a stat sizes.
 	float AbsorbFactor = 0;
-	/// Who bears transferred damage, and how.
+	/// The targets of transferred damage, and the component that they receive.
 	SkillCompInfo Transfer;
 	float ReduceRate = 0;
 };
@@ -149,19 +152,22 @@ struct EffectDef {
 	ContinuousBenefitType BenefitType = ContinuousBenefitType::None;
 	ContinuousGroupType GroupType = ContinuousGroupType::None;
 	/// Milliseconds; 0 lasts until it is removed.
-	uint32_t Duration = 0, Tick = 0;
+	uint32_t Duration = 0, TickDuration = 0;
 	uint32_t CoolTime = 0;
 	/// Every application adds another instance.
-	bool IsUnique = false;
+	bool IsUniqueInUnit = false;
 	bool Stackable = false, IsDispel = false, IsVisible = false;
 	uint32_t StackSpend = 0, InitStack = 0, MaxStack = 0, VisiblePriority = 0;
-	std::vector<OnEventSkillCompInfo> OnEvent;
+	std::vector<OnEventSkillCompInfo> OnEventList;
 	std::vector<const PassiveDef *> Passives;
+	/// The DamageTransferedDOT components of its entries and transfers; an instance has a damage pool for each.
+	std::vector<const ActiveDef *> PooledActives;
 
-	/// Bits by which a question passes over effects that can't answer it: kinds of passives, of enhancements and
-	/// of events (see PassiveBit, EnhanceBit and EventBit).
+	/// Bit masks of the kinds of passives, enhancements and events that the effect has, so that a search skips other
+	/// effects with one test (see PassiveBit and EnhanceBit).
 	uint32_t PassiveKinds = 0, EnhanceKinds = 0;
 	uint64_t EventKinds[4] = {};
+	void RegisterEvent(CombatEventType event);
 	bool Handles(CombatEventType event) const;
 };
 
@@ -170,7 +176,7 @@ uint32_t EnhanceBit(EnhanceType type);
 
 struct SkillDef {
 	uint64_t Uid = 0, BaseUid = 0;
-	std::string Name;
+	std::string Key, Name;
 	SkillType Type = SkillType::None;
 	GameData::EquipGradeType Grade = {};
 	GameData::SkillAttributeType Attribute = {};
@@ -183,9 +189,9 @@ struct SkillDef {
 	bool IsImmune = false;
 	bool IsAreaEffect = false;
 	/// They fire in this order.
-	std::vector<SkillCompInfo> Arrays, Actives, Effects;
+	std::vector<SkillCompInfo> ArrayList, ActiveList, EffectList;
 	/// Effects that a passive skill or a relic lays on its owner.
-	std::vector<SkillCompInfo> Passives;
+	std::vector<SkillCompInfo> PassiveList;
 };
 
 struct MonsterDef {
@@ -241,7 +247,7 @@ private:
 		return found == map.end() ? nullptr : found->second.get();
 	}
 
-	/// The records behind the definitions: units still speak of them when newer ones are loaded.
+	/// Keeps the records alive: units still point to them after newer data is loaded.
 	std::shared_ptr<const GameDataTables> _tables;
 	Map<SkillDef> _skills;
 	Map<EffectDef> _effects;

@@ -21,6 +21,17 @@ float Share(float constant, uint32_t level, int64_t stat, float base)
 
 } // namespace
 
+GameData::StatType StatOrNone(int32_t value)
+{
+	return value >= GameData::ST_MaxHP && value <= GameData::ST_CritDmg ? GameData::StatType(value) : GameData::ST_None;
+}
+
+GameData::SkillAttributeType AttributeOrNone(int32_t value)
+{
+	return value >= GameData::SAT_Fire && value <= GameData::SAT_Shadow ? GameData::SkillAttributeType(value)
+	                                                                    : GameData::SAT_None;
+}
+
 float UnitStatHelper::GetHitProb(uint32_t level, int64_t hit)
 {
 	return level ? Share(HitConst, level, hit, 0.95f) : 0;
@@ -59,7 +70,7 @@ int64_t DefenceScale(uint32_t level)
 int64_t Defended(int64_t power, int64_t defence, uint32_t level)
 {
 	const int64_t scale = DefenceScale(level);
-	// Penetration may turn the defence into its opposite; there it ends.
+	// Penetration can make the defence negative; the divisor must stay positive.
 	if(defence + scale <= 0)
 		defence = 0;
 	return int64_t(__int128(power) * scale / (defence + scale));
@@ -90,32 +101,7 @@ int64_t CalcStat(int64_t baseStat, float levelMod, uint32_t level, int32_t facto
 	return TruncToInt64(std::pow(double(growth), exponent) + double(baseStat));
 }
 
-int64_t GetMonsterStat(GameData::StatType type, const GameData::MonsterInfoSpec &monster, uint32_t level, int32_t constValue)
-{
-	const auto grown = [&](int32_t base, float mod) { return CalcStat(base, mod, level, constValue); };
-	switch(type) {
-	case GameData::ST_MaxHP:
-		return grown(monster.MaxHP(), monster.MaxHPMod());
-	case GameData::ST_AttackSpeed:
-		return monster.AttackSpeed();
-	case GameData::ST_AttackPower:
-		return grown(monster.AttackPower(), monster.AttackPowerMod());
-	case GameData::ST_Defence:
-		return grown(monster.Defence(), monster.DefenceMod());
-	case GameData::ST_Hit:
-		return grown(monster.Hit(), monster.HitMod());
-	case GameData::ST_Evasion:
-		return grown(monster.Evasion(), monster.EvaisionMod());
-	case GameData::ST_Crit:
-		return grown(monster.Crit(), monster.CritMod());
-	case GameData::ST_Resilience:
-		return grown(monster.Resilience(), monster.ResilienceMod());
-	default:
-		return 0;
-	}
-}
-
-AttributeRelation GetAttributeRelation(GameData::SkillAttributeType attribute)
+AttributeRelation GameLogicSetting::AttributeMap(GameData::SkillAttributeType attribute)
 {
 	using namespace GameData;
 	constexpr AttributeRelation relations[] = {{SAT_None, SAT_None},     {SAT_Lightning, SAT_Ice}, {SAT_Fire, SAT_Earth},

@@ -7,12 +7,15 @@
 
 namespace Tavro {
 
-/// The sums that decide fights. They know no unit, so the screens that show a stat, a chance or a skill's numbers
-/// reckon with the very same ones. Each keeps its order of steps and the width of its numbers: another order is
-/// another result.
+/// The formulas of combat. They take plain numbers, so the screens that show a stat, a chance or a skill's values use
+/// them too. Keep the order of operations and the width of each number: floating-point results depend on both.
 
 /// The largest value of a stat.
 constexpr int64_t GameLogicMaxValue = 9'999'999'999'999'999;
+
+/// Downloaded data may hold any number where a stat or an attribute belongs. An unknown one counts as none.
+GameData::StatType StatOrNone(int32_t value);
+GameData::SkillAttributeType AttributeOrNone(int32_t value);
 
 // Chances: level, then stat
 struct UnitStatHelper {
@@ -36,12 +39,13 @@ float CalcBasePercent(float basePercent, uint32_t mastery, uint32_t level, float
 
 /// A monster's stat at a level.
 int64_t CalcStat(int64_t baseStat, float levelMod, uint32_t level, int32_t factor);
-int64_t GetMonsterStat(GameData::StatType type, const GameData::MonsterInfoSpec &monster, uint32_t level, int32_t constValue);
 
 /// The attribute over which this one has the advantage, and the one against which it is at a disadvantage.
 struct AttributeRelation {
 	GameData::SkillAttributeType Advantage, Disadvantage;
 };
-AttributeRelation GetAttributeRelation(GameData::SkillAttributeType attribute);
+struct GameLogicSetting {
+	static AttributeRelation AttributeMap(GameData::SkillAttributeType attribute);
+};
 
 } // namespace Tavro

@@ -47,7 +47,7 @@ ObjectId::ObjectId(std::string_view text)
 	_number = uint64_t(reinterpret_cast<uintptr_t>(new Kept{1, std::string(text)}));
 }
 
-ObjectId ObjectId::Next(ObjectClass type)
+ObjectId ObjectManager::GetId(ObjectClass type)
 {
 	constexpr uint64_t Range = 4096;
 	static std::atomic<uint64_t> ranges = 0;

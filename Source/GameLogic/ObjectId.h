@@ -16,7 +16,9 @@ namespace Tavro {
 	X(SkillActive) X(SkillCasting) X(SkillChanneling) X(SkillRelic) X(SkillPassive) X(SkillExternal) \
 	X(SkillEffectStandard) X(SkillEffectAuraInst) X(SkillEffectInstRelic) X(Equip) X(BindingStone) X(SkillSlot) X(Stage) \
 	X(DungeonAdventure) X(DungeonInstance) X(DungeonWorldBoss) X(DungeonRift) X(DungeonArena) X(DungeonTutorial) \
-	X(DungeonTest) X(DungeonDummy) X(Dungeon) X(PauseComp)
+	X(DungeonTest) X(DungeonDummy) X(Dungeon) X(PauseComp) X(StageAdventureMinion) X(StageAdventureBoss) X(StageTutorial) \
+	X(StageInstance) X(StageInstanceLabyrinth) X(StageInstanceBastion) X(StageInstanceChapter) X(StageInstanceMine) \
+	X(StageTest) X(StageInstanceTest) X(StageInstanceWorldBoss) X(StageInstanceRift) X(StageInstanceArena)
 // clang-format on
 
 enum class ObjectClass : uint8_t {
@@ -25,7 +27,7 @@ enum class ObjectClass : uint8_t {
 #define NAME(Name) Name,
 	OBJECT_CLASSES(NAME)
 #undef NAME
-	/// A text from a peer that is not written in our way.
+	/// An id from a peer that doesn't have the form of ours.
 	Foreign
 };
 
@@ -34,12 +36,9 @@ enum class ObjectClass : uint8_t {
 /// for whoever asks for it. Any other text that a peer sends is kept as it came.
 class ObjectId {
 public:
-	/// The empty id, which is no object's.
+	/// The empty id, which matches no object.
 	constexpr ObjectId() = default;
 	explicit ObjectId(std::string_view text);
-	/// An id that nobody had before. Ids count up across all dungeons: 1, 2, 3 on one thread; other threads
-	/// count in ranges of their own, so that they don't wait for each other.
-	static ObjectId Next(ObjectClass type);
 
 	ObjectId(const ObjectId &other) : _class(other._class), _number(other._number)
 	{
@@ -48,7 +47,8 @@ public:
 	}
 	ObjectId(ObjectId &&other) noexcept : _class(other._class), _number(other._number)
 	{
-		other._class = ObjectClass::None, other._number = 0;
+		other._class = ObjectClass::None;
+		other._number = 0;
 	}
 	ObjectId &operator=(ObjectId other) noexcept
 	{
@@ -79,6 +79,7 @@ public:
 	std::strong_ordering operator<=>(const ObjectId &other) const { return Text() <=> other.Text(); }
 
 private:
+	friend struct ObjectManager;
 	friend struct std::hash<ObjectId>;
 	struct Kept;
 	void Hold() const;
@@ -88,6 +89,12 @@ private:
 	ObjectClass _class = ObjectClass::None;
 	/// The number, or the address of the kept text.
 	uint64_t _number = 0;
+};
+
+/// Hands out object ids.
+struct ObjectManager {
+	/// A new id. Numbers count up across all dungeons; each thread draws from a range of its own, without locking.
+	static ObjectId GetId(ObjectClass type);
 };
 
 } // namespace Tavro

@@ -42,8 +42,16 @@ public:
 	Vector2 ToVector() const { return Pos(); }
 	Vector3 ToVector3() const { return {X, 0, Y}; }
 	Vector3 ToDirVector3() const { return {DirX, 0, DirY}; }
-	void SetPos(float x, float y) { X = x, Y = y; }
-	void SetDir(float x, float y) { DirX = x, DirY = y; }
+	void SetPos(float x, float y)
+	{
+		X = x;
+		Y = y;
+	}
+	void SetDir(float x, float y)
+	{
+		DirX = x;
+		DirY = y;
+	}
 
 	static float Distance(Vector2 a, Vector2 b) { return (a - b).Length(); }
 	static float Distance(const TavroPosition &a, const TavroPosition &b) { return Distance(a.Pos(), b.Pos()); }
@@ -73,7 +81,13 @@ public:
 	friend TavroPosition operator-(const TavroPosition &a, const TavroPosition &b) { return {a.Pos() - b.Pos(), a.Dir()}; }
 	bool operator==(const TavroPosition &) const = default;
 
-	void Fields(auto &a) { a(X), a(Y), a(DirX), a(DirY); }
+	void Fields(auto &a)
+	{
+		a(X);
+		a(Y);
+		a(DirX);
+		a(DirY);
+	}
 
 private:
 	void SetPos(Vector2 pos) { SetPos(pos.X, pos.Y); }

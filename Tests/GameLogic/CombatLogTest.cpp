@@ -7,6 +7,7 @@
 #include "GameLogic/Log/RecordJson.h"
 #include "GameLogic/Log/SkillLogNodes.h"
 #include "GameLogic/Log/SkillResult.h"
+#include "GameLogic/Skills/SkillActor.h"
 
 #include <gmock/gmock.h>
 
@@ -89,6 +90,117 @@ TEST(CombatLog, IsWrittenByteForByte)
 	EXPECT_TRUE(chat.ends_with("03000000EAB08002000000020000006869"));
 }
 
+/// Round trips pass with any order of fields; these bytes are what the combat server writes.
+TEST(CombatLog, RecordsKeepTheirOrderOfFields)
+{
+	const auto times = [](int count, std::string_view hex) {
+		std::string text;
+		while(count--)
+			text += hex;
+		return text;
+	};
+	const auto name = [](TavroSharedObject &record, const char *id, const char *dbId, uint64_t uid) {
+		record.objectId = ObjectId(id);
+		record.dbId = dbId;
+		record.uid = uid;
+	};
+
+	DungeonLogNode step;
+	const auto makeActor = [&]<class T>(T *) -> T & {
+		T &node = step.Make<T>();
+		node.CurTick = 9;
+		node.SetSkillActorInfo({1, 2, SkillType::Casting, SkillActorType::Skill, GameData::SAT_Earth});
+		node.SkillAreaType = SkillAreaType::Area;
+		node.OwnerId = ObjectId("o");
+		node.CasterId = ObjectId("c");
+		node.TargetId = ObjectId("t");
+		return node;
+	};
+	// Present, time, no children; base uid, uid, actor type, skill type, area, attribute; owner, caster, target.
+	const std::string actor = "01000000 0900000000000000 00000000 "
+	                          "0100000000000000 0200000000000000 0A000000 0C000000 02000000 03000000 026F00 026300 027400 ";
+	auto &action = makeActor((SkillActionLogNode *)nullptr);
+	action.ManaCost = 4;
+	action.SkillId = ObjectId("s");
+	action.ApplyChanneling(5);
+	action.ResultType = GameData::SkillResult_Interrupted;
+	auto &hit = makeActor((DamageSkillCompLogNode *)nullptr);
+	hit.ActiveCount = 2;
+	hit.SkillCompUid = 3;
+	hit.IsCritical = hit.IgnoreDefence = hit.IgnoreEnhance = true;
+	hit.Damage = 2;
+	hit.AbsorbAmount = 4;
+	hit.ElementalRelationType = DamageSkillCompLogNode::AttributeRelationType::DisAdvantage;
+	hit.PreHP = 7;
+	hit.CurHP = 5;
+
+	SharedCharacter unit;
+	name(unit, "u", "d", 1);
+	unit.UnitState = UnitState::Casting;
+	unit.InitialPosition = {1, 2, 0, 0};
+	unit.Position = {0, 0, 1, -2};
+	unit.Level = 2;
+	unit.CurHP = 3;
+	unit.MaxHP = 4;
+	unit.CurBarrier = 5;
+	unit.CurMana = 6;
+	unit.MaxMana = 7;
+	unit.CurSkillIndex = 8;
+	name(unit.Skills.emplace_back(), "s", "", 9);
+	name(unit.ContinuousList.emplace_back(), "e", "", 10);
+	unit.ContinuousList[0].DurationRemain = 11;
+	unit.ContinuousList[0].StackCount = 12;
+	unit.Grade = 13;
+	unit.IsNpc = true;
+
+	SharedMemberInfo member;
+	member.user = {{}, "a", "b", "c", "d", "e"};
+	member.joinTimestamp = 1;
+	member.characterSetting.Place = {"", {2}, {"f"}, {3}};
+	member.characterSoloOffenceSetting.Places[0] = {"g", {4}, {"h"}, {5}};
+	member.skills = {{{}, "i", 6, 7, 8}};
+	member.skillSlots = {{{}, "j", 9}};
+	member.equips = {{{}, {10}, 11, 12, {{{"k", 13, 14}}}}};
+	member.relics = {{{}, "l", 15}};
+	member.bindingStones = {{{}, 16}};
+	const std::string zero = "0000000000000000 ", base = "01000000 00 00 " + zero;
+	const std::string noPlace = "00" + times(4, zero) + "00 00000000 00" + times(4, zero), noParty = base + times(4, noPlace);
+
+	PartyLogMessage battle(PartyLogType::BattleChallenge, "a", 7), chapter(PartyLogType::PartyChapterDrop, "", 7),
+	    rift(PartyLogType::RiftJoin, "a", 7, 2);
+	battle.Timestamp = chapter.Timestamp = rift.Timestamp = 0;
+
+	const std::tuple<const char *, std::string, std::string> cases[] = {
+	    {"action", Hex(action), "64000000" + actor + "04000000 027300 0500000000000000 0A000000 01 00000000"},
+	    {"hit", Hex(hit),
+	     "C8000000" + actor +
+	         "00 02000000 0300000000000000 0000010000010000000001 0000803F 00000040 04000000 03000000 0700000000000000 "
+	         "0500000000000000"},
+	    {"unit", HexOf(unit),
+	     "01000000 027500 026400 0100000000000000 06000000 0000803F 00000040 00000000 00000000 00000000 00000000 0000803F "
+	     "000000C0 "
+	     "02000000 0300000000000000 0400000000000000 0500000000000000 0600000000000000 0700000000000000 08000000 "
+	     "01000000 01000000 027300 00 0900000000000000 "
+	     "01000000 01000000 026500 00 0A00000000000000 0B00000000000000 0C000000 0D000000 01"},
+	    {"member", HexOf(member),
+	     base + "01000000 026100 026200 026300 026400 026500 0100000000000000 " +
+	         // The personal loadout, then those for the solo party, the attack and the defence.
+	         base + "0200000000000000" + times(3, zero) + "026600 000000 0300000000000000" + times(3, zero) + noParty + base +
+	         "026700 0400000000000000" + times(3, zero) + "026700 026800 000000 026700 0500000000000000" + times(3, zero) +
+	         times(3, noPlace) + noParty +
+	         // One skill, slot, piece of equipment, relic and stone.
+	         "01000000" + base + "026900 0600000000000000 07000000 08000000 01000000" + base + "026A00 09000000 01000000" + base +
+	         "0A00000000000000" + times(4, zero) + "0B000000 0C000000 026B00 0D00000000000000 0E00000000000000" +
+	         times(5, "00" + zero + zero) + "01000000" + base + "026C00 0F00000000000000 01000000" + base + "10000000"},
+	    {"battle", Hex(battle), "02000000 01000000" + zero + "0B000000 01000000 61 01000000 0700000000000000"},
+	    {"chapter", Hex(chapter), "04000000 01000000" + zero + "1F000000 00000000 0700000000000000 00000000"},
+	    {"rift", Hex(rift), "05000000 01000000" + zero + "29000000 01000000 61 01000000 0700000000000000 02000000"}};
+	for(auto [what, written, expected] : cases) {
+		std::erase(expected, ' ');
+		EXPECT_EQ(written, expected) << what;
+	}
+}
+
 /// Gives each field some value.
 struct Filler {
 	std::minstd_rand &Random;
@@ -96,7 +208,7 @@ struct Filler {
 	void operator()(std::string &x, const char * = nullptr) { x = "t\xEA\xB0\x80" + std::to_string(Random() % 100); }
 	void operator()(ObjectId &x, const char * = nullptr)
 	{
-		x = Random() & 1 ? ObjectId::Next(ObjectClass::Monster) : ObjectId("other " + std::to_string(Random()));
+		x = Random() & 1 ? ObjectManager::GetId(ObjectClass::Monster) : ObjectId("other " + std::to_string(Random()));
 	}
 	void operator()(TavroStringList &x, const char * = nullptr) { x = {ObjectId("a"), ObjectId()}; }
 	void operator()(TavroUlongList &x, const char * = nullptr) { x = {0, ~uint64_t(0)}; }
@@ -230,7 +342,7 @@ TEST(CombatLog, IsSearchedFromTheTop)
 		node->AddChild(next);
 		node = &next;
 	}
-	EXPECT_EQ(node->GetCombatLogNodeInParents<TickLogNode>(), &top);
+	EXPECT_EQ(node->GetCombatLogNodesInParents<TickLogNode>(), &top);
 }
 
 TEST(CombatLog, TicksGatherUnderTheFirstThatSawSomething)
@@ -288,7 +400,7 @@ TEST(CombatLog, IsToldInRows)
 	world.Add<GameData::MonsterInfoSpec>("troll", "name: 'Troll'");
 	world.Add<GameData::SkillInfoSpec>("bolt", "name: 'Bolt'");
 	world.Add<GameData::SkillContinuousInfoSpec>("burn", "name: 'Burn' benefitType: 'Buff' visibleInfo: true desc: 'It burns.'");
-	const ObjectId ada = ObjectId::Next(ObjectClass::Character), troll = ObjectId::Next(ObjectClass::Monster);
+	const ObjectId ada = ObjectManager::GetId(ObjectClass::Character), troll = ObjectManager::GetId(ObjectClass::Monster);
 	DungeonLogNode step;
 	auto dungeon = std::make_shared<SharedDungeon>();
 	dungeon->SharedCharacters.emplace_back().objectId = ada;
@@ -345,7 +457,7 @@ TEST(CombatLog, IsToldInRows)
 	EXPECT_THAT(results, ElementsAre(Type::Deal, Type::Buff, Type::Continuous));
 
 	// An affix is never on the wire. The listing ends there and keeps what it has.
-	make((DamageSkillCompLogNode *)nullptr, &tick).CasterId = ObjectId::Next(ObjectClass::InvisibleStructure);
+	make((DamageSkillCompLogNode *)nullptr, &tick).CasterId = ObjectManager::GetId(ObjectClass::InvisibleStructure);
 	std::vector<CombatLogData> kept;
 	index = 0;
 	EXPECT_THROW(tick.GetLog(bridge, index, kept), std::runtime_error);
@@ -409,6 +521,9 @@ TEST(PartyLog, IsToldInLines)
 	EXPECT_EQ(text(PartyLogType::AcquireEquip, "가", 1), "");
 	EXPECT_EQ(text(PartyLogType::PartyJoin, "color"), open + "color" + close + " joined");
 	EXPECT_EQ(text(PartyLogType::PartyLeave, "x"), std::nullopt);
+	PartyLogMessage misfiled(PartyLogType::PartyJoin, "x");
+	misfiled.Category = PartyLogCategory::Battle;
+	EXPECT_EQ(misfiled.GetLogStr(bridge), std::nullopt);
 }
 
 TEST(Chatting, KeepsTheLatest)

@@ -43,20 +43,20 @@ TEST(Definitions, ResolveWhatTheDataNames)
 	EXPECT_EQ(blaze.BaseUid, UidOf("blaze"));
 	EXPECT_TRUE(blaze.IsAreaEffect);
 	EXPECT_EQ(blaze.ActionTime, 1000u);
-	ASSERT_EQ(blaze.Actives.size(), 1u);
-	ASSERT_EQ(blaze.Arrays.size(), 1u);
-	ASSERT_EQ(blaze.Effects.size(), 1u);
-	EXPECT_EQ(blaze.Arrays[0].Actives.size(), 2u);
-	const ConditionDefs &conditions = blaze.Actives[0].Conditions;
+	ASSERT_EQ(blaze.ActiveList.size(), 1u);
+	ASSERT_EQ(blaze.ArrayList.size(), 1u);
+	ASSERT_EQ(blaze.EffectList.size(), 1u);
+	EXPECT_EQ(blaze.ArrayList[0].Actives.size(), 2u);
+	const ConditionDefs &conditions = blaze.ActiveList[0].Conditions;
 	ASSERT_EQ(conditions.size(), 2u);
 	EXPECT_EQ(conditions[0].Value, GameData::CT_Mage);
 	EXPECT_EQ(conditions[1].CaseType, GameData::Case_And);
 	EXPECT_EQ(conditions[1].Compare, CompareCriteriaType::Under);
-	EXPECT_EQ(blaze.Arrays[0].Actives[1]->MonsterUids, std::vector{UidOf("monster.imp")});
+	EXPECT_EQ(blaze.ArrayList[0].Actives[1]->MonsterUids, std::vector{UidOf("monster.imp")});
 
 	const EffectDef &burn = *defs->GetEffect(UidOf("burn"));
-	EXPECT_EQ(blaze.Effects[0].Effects[0], &burn);
-	EXPECT_EQ(burn.OnEvent[1].Info.Effects[0], &burn);
+	EXPECT_EQ(blaze.EffectList[0].Effects[0], &burn);
+	EXPECT_EQ(burn.OnEventList[1].Info.Effects[0], &burn);
 	EXPECT_TRUE(burn.Handles(CombatEventType::OnSkillEffectTick));
 	EXPECT_TRUE(burn.Handles(CombatEventType::OnSkillEffectEnter));
 	EXPECT_FALSE(burn.Handles(CombatEventType::OnBeingHit));
@@ -81,6 +81,11 @@ TEST(Definitions, LeaveOutWhatIsBroken)
 	world.Add<GameData::SkillConditionGroupInfoSpec>("odd", "conditionUids: 1 conditionCaseTypes: Case_And");
 	world.Add<GameData::SkillContinuousInfoSpec>("aura", "initStack: 1 onPassive: @dot onPassive: @grouped onEvent { eventType: "
 	                                                     "'OnNothing' targetType: 'Self' skillCompUid: @hit }");
+	world.Add(R"(effect heap: initStack: 2147483647
+	             passive boundless: passiveType: 'Vampiric' basePercent: inf
+	             passive numbered: passiveType: 'Stat' passiveSubType: '77'
+	             passive scaled: passiveType: 'Stat' passiveSubType: 'ST_Hit' params: '{"statType": "77", "absorbFactorType": "StHit"}'
+	             passive sized: passiveType: 'BarrierDamage' params: '{"statType": "StHit", "absorbFactorType": "StMaxHp", "absorbFactor": 0.1}')");
 	world.Add<GameData::SkillInfoSpec>("endless", "skillType: 'Channeling' castingTime: 500 channelingTick: 1000");
 	world.Add<GameData::SkillInfoSpec>("unknown", "skillType: 'Dance'");
 	world.Add<GameData::SkillInfoSpec>(
@@ -91,12 +96,17 @@ TEST(Definitions, LeaveOutWhatIsBroken)
 	const auto defs = Definitions::Current();
 	EXPECT_FALSE(defs->GetActive(UidOf("typo")));
 	EXPECT_FALSE(defs->GetActive(UidOf("drain")));
-	EXPECT_EQ(defs->GetActive(UidOf("hit"))->Features.size(), 1u);
+	EXPECT_EQ(defs->GetActive(UidOf("hit"))->FeatureList.size(), 1u);
 	EXPECT_TRUE(defs->GetEffect(UidOf("aura"))->Passives.empty());
-	EXPECT_TRUE(defs->GetEffect(UidOf("aura"))->OnEvent.empty());
+	EXPECT_TRUE(defs->GetEffect(UidOf("aura"))->OnEventList.empty());
+	EXPECT_FALSE(defs->GetEffect(UidOf("heap")));
+	EXPECT_FALSE(defs->GetPassive(UidOf("boundless")));
+	EXPECT_FALSE(defs->GetPassive(UidOf("numbered")));
+	EXPECT_EQ(defs->GetPassive(UidOf("scaled"))->StatFactorType, GameData::ST_None);
+	EXPECT_EQ(defs->GetPassive(UidOf("sized"))->StatFactorType, GameData::ST_MaxHP);
 	EXPECT_FALSE(defs->GetSkill(UidOf("endless")));
 	EXPECT_FALSE(defs->GetSkill(UidOf("unknown")));
-	EXPECT_EQ(defs->GetSkill(UidOf("rest"))->Actives.size(), 1u);
+	EXPECT_EQ(defs->GetSkill(UidOf("rest"))->ActiveList.size(), 1u);
 	const FormationDef &formation = *defs->GetFormation(UidOf("formation"));
 	EXPECT_TRUE(formation.CharPositions[0]);
 	EXPECT_FALSE(formation.CharPositions[1]);

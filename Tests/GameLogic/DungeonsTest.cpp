@@ -189,6 +189,7 @@ TEST_F(DungeonsTest, TheAdventureGoesFromStageToStage)
 	            ElementsAre(Exploration, EnterStage, EnterCombat, InCombat, FinishStage, RewardCompleted));
 	EXPECT_THAT(Host.Told, ElementsAre("Stage won"));
 	EXPECT_EQ(Steps.front()->SharedInstance->State, Exploration);
+	EXPECT_THAT(dungeon.CurStage()->ObjectId.Text(), HasSubstr(".StageAdventureMinion-"));
 
 	// Only a neighbour can come next.
 	Host.Answers = false;
@@ -385,6 +386,7 @@ TEST_F(DungeonsTest, ARiftIsOnePoolForAllMembers)
 	EXPECT_FALSE(rift.JoinRift("ann", "key", Host));
 	EXPECT_FALSE(rift.OnJoinRift("ann", nullptr, Host));
 	ASSERT_TRUE(rift.OpenRift(record));
+	EXPECT_FALSE(rift.InitRift(nullptr));
 	EXPECT_EQ(record->maxHp, 18000);
 	record->curHp = record->maxHp = 100'000'000;
 	ASSERT_TRUE(rift.OnJoinRift("ann", nullptr, Host));
@@ -452,15 +454,16 @@ TEST_F(DungeonsTest, TwoPartiesMeetInTheArena)
 	dungeon.TargetId = "bob";
 	const auto make = [&](size_t member, CombatSideType side) {
 		UnitPtr unit = dungeon.CreateCharacter(*Host.Members[member]);
-		unit->CombatSide = side;
+		unit->CombatSideType = side;
 		return unit;
 	};
 	EXPECT_FALSE(dungeon.EnterArena({make(0, CombatSideType::Player)}, {}));
 	const auto first = dungeon.EnterArena({make(0, CombatSideType::Player)}, {make(1, CombatSideType::Enemy)});
 	ASSERT_TRUE(first);
+	EXPECT_GT(first->CurTick, 0u);
 	EXPECT_EQ(static_cast<const SharedArena &>(*first->SharedInstance).SharedEnemies.size(), 4u);
 	for(const UnitPtr &enemy : dungeon.EnemyList)
-		EXPECT_EQ(enemy->CombatSide, CombatSideType::Enemy);
+		EXPECT_EQ(enemy->CombatSideType, CombatSideType::Enemy);
 	EXPECT_THAT(Play(dungeon, EnterCombat), ElementsAre(Exploration, Exploring));
 	EXPECT_EQ(Steps.size(), 28u);
 	EXPECT_THAT(Play(dungeon, Destroy), ElementsAre(EnterCombat, InCombat, FinishStage, RewardCompleted));
@@ -535,10 +538,10 @@ TEST_F(DungeonsTest, PausesCountTheUnitsThatTheyMean)
 {
 	DungeonAdventure dungeon(Host);
 	const UnitPtr ann = Host.CreateUnitList(dungeon)[0];
-	EXPECT_EQ(PauseStep::GetTargetCode(ann.get(), "ann"), 35);
-	EXPECT_EQ(PauseStep::GetTargetCode(ann.get(), ""), 34);
-	EXPECT_EQ(PauseStep::GetTargetCode(nullptr, "ann"), 0);
-	PauseStep step;
+	EXPECT_EQ(PauseComp::GetTargetCode(ann.get(), "ann"), 35);
+	EXPECT_EQ(PauseComp::GetTargetCode(ann.get(), ""), 34);
+	EXPECT_EQ(PauseComp::GetTargetCode(nullptr, "ann"), 0);
+	PauseComp step;
 	step.Command = PauseCommandType::PauseCommand_Dungeon;
 	step.Params[0] = 30;
 	EXPECT_FALSE(step.CheckCondition(nullptr, "", {30}));
@@ -577,7 +580,6 @@ TEST_F(DungeonsTest, CompanionsTakeEmptyPlaces)
 
 TEST_F(DungeonsTest, DecksComeFromTheRecords)
 {
-	DungeonAdventure dungeon(Host);
 	auto bob = std::make_shared<SharedMemberInfo>(*Host.Members[1]);
 	bob->skills = {{}, {}};
 	bob->skills[0].uid = bob->skills[1].uid = UidOf("slash.item");
@@ -585,6 +587,17 @@ TEST_F(DungeonsTest, DecksComeFromTheRecords)
 	bob->skills[0].characterId = "somebody";
 	bob->skills[1].characterId = "bob";
 	bob->skills[1].level = 7;
+	// Later records of the same line: the highest level counts, then the highest grade.
+	World.Add<GameData::SkillInfoSpec>("slash.2", "skillType: 'Active'");
+	World.Add<GameData::SkillItemSpec>("slash.item.2", "skillUid: @slash.2 baseUid: @slash.base");
+	for(const auto &[item, level, grade] : {std::tuple{"slash.item.2", 7u, 2u}, {"slash.item", 6u, 3u}}) {
+		SharedSkillInfo record = bob->skills[1];
+		record.uid = UidOf(item);
+		record.level = level;
+		record.grade = grade;
+		bob->skills.push_back(record);
+	}
+	DungeonAdventure dungeon(Host);
 	bob->skillSlots.emplace_back().slotDbId = "slot";
 	bob->skillSlots[0].mastery = 300;
 	bob->characterSetting.Place.skillUids = {UidOf("slash.base"), 0, UidOf("unknown"), UidOf("slash.base")};
@@ -593,6 +606,8 @@ TEST_F(DungeonsTest, DecksComeFromTheRecords)
 	const UnitPtr unit = Host.CreateUnitList(dungeon)[1];
 	ASSERT_EQ(unit->ActiveSkills.size(), 2u);
 	EXPECT_EQ(unit->ActiveSkills[0]->Level(), 7u);
+	EXPECT_EQ(unit->ActiveSkills[0]->Def.Uid, UidOf("slash.2"));
+	EXPECT_EQ(Host.CreateSkillFromItem(static_cast<Character &>(*unit), UidOf("slash.base"))->Def.Uid, UidOf("slash.2"));
 	EXPECT_EQ(unit->ActiveSkills[0]->Actor.Mastery, 300u);
 	EXPECT_EQ(unit->ActiveSkills[1]->Actor.Mastery, 0u);
 
@@ -652,6 +667,7 @@ TEST_F(DungeonsTest, APartyKnowsWhenSomebodyCameOrWent)
 TEST_F(DungeonsTest, BrokenStagesAreRefused)
 {
 	World.Add<GameData::InstanceLabyrinthInfoSpec>("short", "bossUids: @king bossUids: @king bossLevels: 10");
+	World.Add<GameData::InstanceLabyrinthInfoSpec>("spare", "bossUids: @king bossLevels: 10 bossLevels: 10");
 	World.Add<GameData::InstanceMineInfoSpec>("long", "bossUids: @king bossLevels: 10 bossLevels: 10");
 	World.Add<GameData::InstanceBastionInfoSpec>("unknown", "bossUids: @nobody");
 	World.Add<GameData::InstanceRiftInfoSpec>("empty", "");
@@ -659,24 +675,102 @@ TEST_F(DungeonsTest, BrokenStagesAreRefused)
 	World.Add<GameData::AdventureStageInfoSpec>("uneven", "minionUids: @rat");
 	World.Add<GameData::AdventureStageInfoSpec>("gap", "minionUids: @nobody minionUids: @rat minionLevels: 10 minionLevels: 20");
 	DungeonAdventure dungeon(Host);
-	const std::tuple<StageType, const char *, int> cases[] = {
-	    {StageType::Labyrinth, "short", -1},    {StageType::Mine, "long", -1},       {StageType::Bastion, "unknown", -1},
-	    {StageType::Rift, "empty", -1},         {StageType::Bastion, "quiet", 0},    {StageType::AdventureMinion, "uneven", -1},
-	    {StageType::AdventureMinion, "gap", 1}, {StageType::Chapter, "missing", -1}, {StageType::Instance, "any", -1}};
+	const std::tuple<ObjectClass, const char *, int> cases[] = {
+	    {ObjectClass::StageInstanceLabyrinth, "short", -1}, {ObjectClass::StageInstanceLabyrinth, "spare", 1},
+	    {ObjectClass::StageInstanceMine, "long", -1},       {ObjectClass::StageInstanceBastion, "unknown", -1},
+	    {ObjectClass::StageInstanceRift, "empty", -1},      {ObjectClass::StageInstanceBastion, "quiet", 0},
+	    {ObjectClass::StageAdventureMinion, "uneven", -1},  {ObjectClass::StageAdventureMinion, "gap", 1},
+	    {ObjectClass::StageInstanceChapter, "missing", -1}, {ObjectClass::StageInstance, "any", -1}};
 	for(const auto &[type, key, monsters] : cases) {
 		const auto stage = Stage::Load(dungeon, type, UidOf(key));
 		EXPECT_EQ(stage ? int(stage->MonsterList.size()) : -1, monsters) << key;
 	}
-	EXPECT_EQ(Stage::Load(dungeon, StageType::AdventureMinion, UidOf("gap"))->MonsterList[0]->Level, 10u);
+	EXPECT_EQ(Stage::Load(dungeon, ObjectClass::StageAdventureMinion, UidOf("gap"))->MonsterList[0]->Level, 10u);
 
 	World.Add<GameData::ArtFormationInfoSpec>("art_formation.base.6", "monsterPositions: '[[1, 2]]'");
 	World.Add<GameData::InstanceBastionInfoSpec>("crowd", "bossUids: @rat bossUids: @rat bossUids: @rat bossUids: @rat "
 	                                                      "bossUids: @rat bossUids: @rat");
-	EXPECT_THROW(Stage::Load(dungeon, StageType::Bastion, UidOf("crowd")), TavroException);
+	EXPECT_THROW(Stage::Load(dungeon, ObjectClass::StageInstanceBastion, UidOf("crowd")), TavroException);
 	EXPECT_FALSE(dungeon.Load(UidOf("nowhere")));
 	EXPECT_EQ(Rift::GetRiftMonsterHP({}), -1);
 	DungeonInstance instance(Host);
 	EXPECT_FALSE(instance.Load(nlohmann::json{{"characterId", "ann"}}));
+}
+
+TEST_F(DungeonsTest, AStoppedDungeonStaysStopped)
+{
+	DungeonWorldBoss boss(Host);
+	ASSERT_TRUE(boss.Load(UidOf("cave")));
+	boss.InitBossHP(1000, 1000);
+	Play(Enter(boss), InBossScene);
+	// The wait of the boss scene is running.
+	Play(
+	    boss, [] { return false; }, 1);
+	boss.OnWorldBossDungeonStop();
+	EXPECT_THAT(Play(
+	                boss, [] { return false; }, 30),
+	            ElementsAre(Destroy));
+	EXPECT_THAT(Host.Told, ElementsAre("WorldBoss lost"));
+
+	// In the arena a stop is the target's win.
+	DungeonArena arena(Host);
+	arena.CharacterId = "ann";
+	arena.TargetId = "bob";
+	arena.IsWin = true;
+	arena.OnArenaDungeonStop();
+	Host.AnswerReports(arena);
+	EXPECT_EQ(Host.Told.back(), "Arena lost");
+}
+
+TEST_F(DungeonsTest, AWaitLastsUntilTheHostHasTheData)
+{
+	struct : Listener {
+		bool Accepts = true, IsDone = false;
+		std::vector<RequestParam> Asked;
+		bool RequestData(const std::string &, const std::vector<RequestParam> &params, const char *) override
+		{
+			Asked = params;
+			return Accepts;
+		}
+		bool IsRequestCompleted() override { return IsDone; }
+	} slow;
+	slow.Members = Host.Members;
+	DungeonAdventure dungeon(slow), refused(slow);
+	ASSERT_TRUE(dungeon.Load(UidOf("road")) && refused.Load(UidOf("road")));
+	EXPECT_THAT(Play(Enter(dungeon), EnterStage), ElementsAre(Exploration));
+	EXPECT_EQ(dungeon.State(), Exploration);
+	ASSERT_EQ(slow.Asked.size(), 5u);
+	EXPECT_EQ(slow.Asked[0].RequestKey, "ann");
+	EXPECT_EQ(slow.Asked[4].RequestType, RedisRequestType::RoomDeckInfo);
+	slow.IsDone = true;
+	// Nobody answers the result, so the dungeon asks to be dropped.
+	Play(dungeon, [&] { return slow.IsDestroyed; });
+	EXPECT_EQ(dungeon.State(), Win);
+	EXPECT_TRUE(slow.IsDestroyed);
+	slow.Accepts = false;
+	EXPECT_THROW(Play(Enter(refused), EnterStage), TavroException);
+}
+
+TEST_F(DungeonsTest, AnExternalSkillActsUntilItIsRemoved)
+{
+	World.Add(R"(passive swift: passiveType: 'Stat' passiveSubType: 'ST_AttackSpeed' basePercent: -0.25
+	             effect wind: onPassive: @swift
+	             skill wind.passive: skillType: 'External' -> FriendAll wind)");
+	World.Add<GameData::LevelInfoSpec>("structure_level.0", "maxHP: 1");
+	DungeonAdventure dungeon(Host);
+	ASSERT_TRUE(dungeon.Load(UidOf("road")));
+	ASSERT_TRUE(dungeon.AddExternalSkill(UidOf("wind.passive"), 1));
+	const auto speedInNextFight = [&] {
+		Play(dungeon, InCombat);
+		Play(dungeon, FinishStage);
+		const int64_t speed = dungeon.CharList[0]->AttackSpeed();
+		Play(dungeon, Exploration);
+		return speed;
+	};
+	Enter(dungeon);
+	EXPECT_EQ(speedInNextFight(), 750);
+	EXPECT_TRUE(dungeon.RemoveExternalSkill(UidOf("wind.passive")));
+	EXPECT_EQ(speedInNextFight(), 1000);
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "GameLogic/Ring.h"
 
+#include "GameLogic/Skills/FollowingSkillComp.h"
 #include "Utils/TavroException.h"
 
 #include <gmock/gmock.h>
@@ -627,6 +628,218 @@ TEST(Skills, ThatSetEachOtherOffComeToAnEnd)
 	EXPECT_THAT(TestWorld::Complaints, testing::Contains(testing::StartsWith("StackOverflow")));
 	// What multiplies is stopped with the whole fight.
 	EXPECT_THROW(fight("OnSkillEffectApply Self echo, OnSkillEffectApply Self echo"), TavroException);
+}
+
+/// A ring with these records, at the start of its combat.
+struct Bout {
+	explicit Bout(const std::string &records)
+	{
+		World.Add(records);
+		Ring::AddRecords(World);
+		Place.emplace(Host).Begin();
+	}
+	Ring *operator->() { return &*Place; }
+
+	TestWorld World;
+	TestHost Host;
+	std::optional<Ring> Place;
+};
+
+TEST(Skills, DamageThatIsPutOffComesLater)
+{
+	// Two hits: the first lays the debt, the second adds to it.
+	const auto lost = [](const std::string &share) {
+		Bout ring(
+		    R"(passive delay: passiveType: 'TransferDamage' params: '{"target": "Self", "skillCompUid": "debt"}' basePercent: )" +
+		    share + R"(
+		             active pay: onActiveType: 'DamageTransferedDOT'
+		             effect debt: duration: 1200 tick: 300 -> OnSkillEffectTick Self pay
+		             effect delay: onPassive: @delay
+		             feature sure: featureType: 'Force' params: '{"forceType": "Hit"}'
+		             active hit: onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1 onFeature { featureCompUid: @sure }
+		             skill Orc.passive: -> Self delay
+		             skill Ann: -> Target hit
+		             skill Cid: -> EnemyAll hit)");
+		ring->Run(4);
+		const int64_t atOnce = 1000 - ring->Find("Orc").CurHP;
+		ring->Run(8);
+		return std::pair(atOnce, 1000 - ring->Find("Orc").CurHP);
+	};
+	const int64_t whole = lost("0").second;
+	const auto [atOnce, inAll] = lost("0.5");
+	EXPECT_LT(atOnce, whole * 3 / 4);
+	EXPECT_NEAR(double(inAll), double(whole), 4);
+}
+
+TEST(Skills, ACastEndsWithItsCaster)
+{
+	for(const std::string kind : {"'Casting' castingTime: 900", "'Channeling' castingTime: 900 channelingTick: 300"}) {
+		SCOPED_TRACE(kind);
+		const std::string records = R"(passive thorns: passiveType: 'ReflectDamage' basePercent: 100
+		                               effect thorns: onPassive: @thorns
+		                               effect mark: unique: true
+		                               active hit: onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1
+		                               skill Orc.passive: -> Self thorns
+		                               skill relic: skillType: 'Relic' -> Target hit
+		                               skill Ann: skillType: )" +
+		                            kind + " -> Target mark";
+		{
+			// Killed by the reflection of her own relic, before the cast begins.
+			Bout ring(records);
+			Unit &ann = ring->Find("Ann");
+			ann.ActiveSkills[0]->Relic = Skill::Create(UidOf("relic"), ann);
+			ring->Run(14);
+			EXPECT_FALSE(ann.IsLive());
+			EXPECT_THAT(ring->Happened(), testing::Not(testing::HasSubstr("mark")));
+		}
+		Bout ring(records);
+		Unit &ann = ring->Find("Ann");
+		ring->Run(2);
+		ASSERT_TRUE(ann.IsCasting() || ann.IsChanneling());
+		ann.CurHP = 0;
+		ann.OnEvent(CombatEventType::OnDeadCompletely, EventParam::OfUnit(ann), *ring->Records.back()->CombatLogNode);
+		ring->Run(12);
+		EXPECT_THAT(ring->Happened(), testing::Not(testing::HasSubstr("mark")));
+	}
+}
+
+TEST(Skills, RelicEffectsLastForOneUse)
+{
+	// The second cast time is enhanced to 0, so that skill never starts; its relic fires at every try.
+	for(const std::string speed : {"0", "-1"}) {
+		Bout ring("passive quick: passiveType: 'Enhance' passiveSubType: 'CastingSpeed' basePercent: " + speed + R"(
+		          effect quick: onPassive: @quick
+		          effect glow:
+		          skill Ann.passive: -> Self quick
+		          skill relic.passive: skillType: 'Relic' -> Self glow
+		          skill Ann: skillType: 'Casting' castingTime: 300)");
+		Unit &ann = ring->Find("Ann");
+		ann.StatMap[GameData::ST_AttackSpeed].SetOrig(300);
+		ann.ActiveSkills[0]->Relic = Skill::Create(UidOf("relic.passive"), ann);
+		ring->Run(40);
+		EXPECT_EQ(ann.RelicPreContinuousList.size(), 1u) << speed;
+		EXPECT_TRUE(ann.RelicPostContinuousList.empty()) << speed;
+	}
+}
+
+TEST(Skills, RaiseTheEventsOfLifeAndDeath)
+{
+	// Orc's skill, who listens, to what, and how often it comes.
+	const std::tuple<const char *, const char *, const char *, size_t> cases[] = {
+	    {"Target hurt", "Ann", "OnNearDeath50", 1},   {"Target hurt", "Ann", "OnNearDeath40", 0},
+	    {"Target hurt", "Ann", "OnDamagedHP10", 5},   {"Target hurt", "Ann", "OnDamagedHP25", 2},
+	    {"Target hurt", "Orc", "OnKill", 0},          {"Target kill", "Orc", "OnKill", 1},
+	    {"Self heal", "Orc", "OnHealedSelf", 1},      {"Self heal", "Orc", "OnHealedMaxHp", 1},
+	    {"FriendAll heal", "Orc", "OnHeal", 3},       {"FriendAll heal", "Elf", "OnHealed", 1},
+	    {"FriendAll heal", "Elf", "OnHealedSelf", 0}, {"EnemyAllButTarget kill", "Ann", "OnFriendDeadAll", 1}};
+	for(const auto &[entry, listener, event, count] : cases) {
+		Bout ring(TavroString::Format(R"(active hurt: onActiveType: 'DamageMaxHPPercent' apFactor: 0.55
+		                                 active kill: onActiveType: 'DamageMaxHPPercent' apFactor: 1
+		                                 active heal: onActiveType: 'HealAtkFactor' baseAmount: 1
+		                                 effect mark: unique: true
+		                                 effect ear: -> {2} Self mark
+		                                 skill {1}.passive: -> Self ear
+		                                 skill Orc: -> {0})",
+		                              entry, listener, event));
+		ring->Run(6);
+		EXPECT_EQ(ring->Find(listener).ContinuousList.size(), 1 + count) << entry << " " << event;
+	}
+}
+
+TEST(Skills, AurasActOnTheirMembersWhileTheOwnerLives)
+{
+	Bout ring(R"(passive might: passiveType: 'Stat' passiveSubType: 'ST_AttackPower' basePercent: 0.5
+	                             effect might: onPassive: @might
+	                             skill Ann.passive: -> FriendAllButSelf might
+	                             active kill: onActiveType: 'DamageMaxHPPercent' apFactor: 1
+	                             skill Orc: -> Target kill)");
+	const auto power = [&](const char *name) {
+		Unit &unit = ring->Find(name);
+		DungeonLogNode step;
+		unit.OnUpdateStat(step.Make<TickLogNode>());
+		return unit.AttackPower();
+	};
+	EXPECT_EQ(power("Ann"), 100);
+	EXPECT_EQ(power("Bob"), 150);
+	EXPECT_EQ(power("Orc"), 100);
+	ring->Run(8);
+	EXPECT_EQ(power("Bob"), 100);
+}
+
+TEST(Skills, AreUsedInTurnForTheirMana)
+{
+	// What Ann begins in her first actions: "a" is an attack. Each attack gives one mana.
+	const auto uses = [](const std::string &control, int steps) {
+		Bout ring(TavroString::Format(R"(passive mez: passiveType: 'Mez' passiveSubType: '{0}'
+		                                 effect mez: duration: 3000 onPassive: @mez
+		                                 skill Ann: manaCost: 2
+		                                 skill second: manaCost: 1
+		                                 skill Orc: {1})",
+		                              control.empty() ? "Stun" : control, control.empty() ? "" : "-> Target mez"));
+		Unit &ann = ring->Find("Ann");
+		ann.StatMap[GameData::ST_AttackSpeed].SetOrig(300);
+		ann.AddSkill(Skill::Create(UidOf("second"), ann));
+		ring->Run(steps);
+		std::string seen;
+		for(const auto &record : ring->Records)
+			for(const CombatLogNode *node : record->CombatLogNode->Childs)
+				if(const auto *use = node->As<SkillActionLogNode>();
+				   node->GetClassType() == CombatLogNodeType::SkillAction && use->CasterId == ann.ObjectId)
+					seen += use->SkillType == SkillType::Attack ? "a" : use->SkillUid == UidOf("Ann") ? "1" : "2";
+		return seen;
+	};
+	EXPECT_THAT(uses("", 50), testing::StartsWith("aa1a2aa1"));
+	// The control lasts from the fourth step to the fourteenth.
+	EXPECT_EQ(uses("Stun", 13), "a");
+	EXPECT_THAT(uses("Stun", 30), testing::StartsWith("aa1"));
+	EXPECT_THAT(uses("Silence", 13), testing::MatchesRegex("aa+"));
+}
+
+TEST(Skills, ExplainThemselvesOnlyOnTheDevice)
+{
+	for(const bool isLocal : {true, false}) {
+		Bout ring(R"(active hit: name: 'Hit' onActiveType: 'DamageCurHPPercent' apFactor: 0.5
+		             skill Orc: name: 'Bite' -> Target hit)");
+		ring->IsLocal = isLocal;
+		ring->Run(4);
+		std::vector<DamageSkillCompLogNode *> hits;
+		ring->Records.back()->CombatLogNode->GetCombatLogNodesInChildren(hits);
+		ASSERT_EQ(hits.size(), 1u);
+		const std::string details = hits[0]->Parent->GetDetailLog() + hits[0]->GetDetailLog();
+		for(const char *line : {"Invoke ActiveSkillComp : hit", "Invoke ActiveSkillComp : Hit",
+		                        "SkillComp Hit to Ann invoked by Bite", "CurHP :1000"})
+			EXPECT_EQ(details.find(line) != details.npos, isLocal) << line;
+	}
+}
+
+TEST(Skills, FollowUpsApplyTheirEntriesWithoutConditions)
+{
+	Bout ring(R"(condition never: conditionType: 'SkillHitCount' params: '{}'
+	             active hit: onActiveType: 'DamageMaxHPPercent' apFactor: 0.1
+	             skill Orc: -> EnemyAll hit never)");
+	Unit &orc = ring->Find("Orc");
+	const Skill &skill = *orc.ActiveSkills[0];
+	DungeonLogNode step;
+	FollowingSkillComp{orc, skill.Actor, skill.Def.ActiveList}.DoApplyInner(
+	    MakeActorNode<SkillInvokeActionLogNode>(step.Make<TickLogNode>(), orc, &orc, nullptr, &skill.Actor));
+	EXPECT_EQ(ring->Left(), "Ann 900; Bob 450; Cid 720");
+}
+
+TEST(Skills, SummonsTakeEightPlaces)
+{
+	Bout ring("monster Pup: monsterGrade: 'minion' attackUid: @idle maxHP: 10");
+	const auto &monsters = ring->CurStage()->MonsterList;
+	DungeonLogNode step;
+	const auto summon = [&](size_t count) {
+		ring->SummonMonster(ring->Find("Orc"), std::vector(count, UidOf("Pup")), step.Make<SummonLogNode>());
+	};
+	summon(9);
+	ASSERT_EQ(monsters.size(), 3u + 8);
+	EXPECT_EQ(monsters[4]->Position.Pos(), (Vector2{-1, 4}));
+	monsters[4]->CurHP = 0;
+	summon(2);
+	ASSERT_EQ(monsters.size(), 3u + 9);
+	EXPECT_EQ(monsters.back()->Position.Pos(), monsters[4]->Position.Pos());
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "GameLogic/Units/Character.h"
 #include "GameLogic/Units/Monster.h"
 #include "GameLogic/Units/Npc.h"
+#include "Utils/TavroException.h"
 
 #include <gmock/gmock.h>
 
@@ -206,6 +207,7 @@ TEST_F(Units, MonstersGrowAndKeepTheirTime)
 	Place place(Host);
 	Monster ogre(place);
 	ASSERT_TRUE(ogre.Load(UidOf("ogre")));
+	EXPECT_THROW(ogre.Load(UidOf("ogre")), TavroException);
 	ogre.SetLevel(10);
 	EXPECT_EQ(ogre.CurHP, 160); // 107, half as strong again
 	EXPECT_EQ(ogre.AttackSpeed(), 2000);
@@ -255,7 +257,7 @@ TEST_F(Units, TheDeadStayDead)
 	place._state = DungeonState::InCombat;
 	place._curStage = std::make_shared<Stage>(place);
 	const auto martyr = std::make_shared<Martyr>(place), other = std::make_shared<Martyr>(place);
-	other->CombatSide = CombatSideType::Player;
+	other->CombatSideType = CombatSideType::Player;
 	place._curStage->MonsterList = {martyr};
 	place.CharList = {other};
 	ASSERT_TRUE(martyr->Load(UidOf("wolf")));
@@ -297,6 +299,58 @@ TEST_F(Units, HPStaysWithinItsBounds)
 
 	titan.StatMap[GameData::ST_Defence].Add(2'000'000'000);
 	EXPECT_NEAR(double(titan.ApplyDefence(&titan, hit)), 5e9, 1000);
+}
+
+TEST_F(Units, UnknownStatsAndAttributesCountAsNone)
+{
+	World.Add<GameData::SkillInfoSpec>("odd", "skillType: 'Active' skillGrade: EGT_Rare skillAttribute: 8");
+	World.Add<GameData::RelicInfoSpec>("odd.ring", "mainStatType: 12 mainStatValue: 500");
+	World.Add<GameData::BindingStoneInfoSpec>("odd.stone", "statType: 10 statValue: 30");
+	SharedBindingStone stone;
+	stone.uid = UidOf("odd.stone");
+	Host.Stones = {BindingStone::Create(stone)};
+	Place place(Host);
+	Character mage(place);
+	SharedCharInfo record;
+	record.uid = UidOf("mage");
+	record.level = 10;
+	ASSERT_TRUE(mage.Load(record));
+	Deck deck;
+	deck.ActiveSkills = {Skill::Create(UidOf("odd"), mage)};
+	deck.Relics = {UidOf("odd.ring")};
+	ASSERT_TRUE(mage.LoadCombatSetting(&deck));
+	EXPECT_EQ(mage.CurHP, 1001);
+	EXPECT_THAT(mage.AttributePowerMap, testing::Each(0u));
+	EXPECT_EQ(mage.GetStat(GameData::StatType(12)), 0);
+	EXPECT_EQ(mage.GetAttributePower(GameData::SkillAttributeType(8)), 0u);
+}
+
+TEST_F(Units, AnswerSmallQuestions)
+{
+	using Category = CombatEventCategory;
+	for(const auto &[value, category] : {std::pair{0, Category::None},
+	                                     {199, Category::Rule},
+	                                     {200, Category::None},
+	                                     {265, Category::Unit},
+	                                     {375, Category::Action},
+	                                     {3010, Category::Effect}})
+		EXPECT_EQ(GetCombatEventCategory(CombatEventType(value)), category) << value;
+
+	World.Add<GameData::MonsterInfoSpec>("wyrm", "attackUid: @attack skills: @fire");
+	Place place(Host);
+	TargetList dead;
+	for(const ObjectClass kind : {ObjectClass::MonsterWorldBoss, ObjectClass::MonsterRift}) {
+		Monster boss(place, kind);
+		boss.InitBossHP(100, 80);
+		ASSERT_TRUE(boss.Load(UidOf("wyrm")));
+		boss.SetLevel(1);
+		boss.OnUpdateCurHP(0);
+		EXPECT_EQ(boss.CurHP, kind == ObjectClass::MonsterRift ? 80 : 0);
+		Unit::AddTarget(ActivateTargetState::Dead, boss, dead);
+		EXPECT_TRUE(boss.GetAvailableTarget(boss.ActiveSkills[0]->ObjectId));
+		EXPECT_FALSE(boss.GetAvailableTarget(boss.ObjectId));
+	}
+	EXPECT_EQ(dead.size(), 1u);
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Dungeons/DungeonAdventure.h"
 #include "Utils/TavroCombatLog.h"
+#include "Utils/TavroException.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -149,6 +150,44 @@ TEST_F(FightsTest, TheSameSeedIsTheSameFight)
 	const auto first = play(1);
 	EXPECT_NE(first, play(2));
 	EXPECT_EQ(first, play(1));
+}
+
+/// Some records load well and still do nothing in a fight, or the opposite of what their text says.
+TEST_F(FightsTest, SkillsDoWhatTheyPromise)
+{
+	const auto defs = Definitions::Current();
+	for(const auto *spec : GameDataManager::GetDataList<GameData::SkillContinuousInfoSpec>()) {
+		const std::string &key = GameDataManager::GetStrByUid(spec->Uid());
+		const EffectDef &effect = *defs->GetEffect(spec->Uid());
+		for(const PassiveDef *passive : effect.Passives) {
+			using enum EnhanceType;
+			EXPECT_NE(passive->Type, PassiveSkillCompType::Taunt) << key;
+			EXPECT_THAT(passive->EnhanceType, testing::Not(testing::AnyOf(DamageToBarrier, DamageByDefence, DamageByEnemyHp)))
+			    << key;
+			if(passive->EnhanceType == CastingSpeed || passive->EnhanceType == DefencePanetration) {
+				EXPECT_EQ(passive->BasePercent < 0, effect.BenefitType == ContinuousBenefitType::Buff) << key;
+			}
+			// The owner of an affix is an invisible structure.
+			for(const ConditionDef &condition : passive->Conditions)
+				EXPECT_FALSE(key.starts_with("skill.affix.") && condition.Criteria == SkillTargetType::Self) << key;
+		}
+		// An event has no area type.
+		for(const OnEventSkillCompInfo &entry : effect.OnEventList)
+			for(const ConditionDef &condition : entry.Info.Conditions)
+				EXPECT_NE(condition.Type, ConditionCompType::SkillAreaType) << key;
+	}
+	// The defence is taken before the features run.
+	for(const auto *spec : GameDataManager::GetDataList<GameData::SkillActiveInfoSpec>())
+		for(const FeatureDef &feature : defs->GetActive(spec->Uid())->FeatureList)
+			EXPECT_NE(feature.IgnoreType, SkillFeatureIgnoreType::Defence) << GameDataManager::GetStrByUid(spec->Uid());
+	const EffectDef &borrowedDark = *defs->GetSkill(UidOf("skill.soul.shadow.main.1"))->PassiveList.at(0).Effects.at(0);
+	EXPECT_EQ(borrowedDark.Passives.at(0)->Conditions.at(0).IsOwner, ContinuousDispelType::True);
+}
+
+TEST_F(FightsTest, AnArenaWithoutRivalsIsRefused)
+{
+	// The level table begins at 1, so no character can be made.
+	EXPECT_THROW(Fight({.Stage = "arena", .Level = 0}), TavroException);
 }
 
 } // namespace

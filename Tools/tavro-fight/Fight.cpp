@@ -139,9 +139,9 @@ void Fight::EnterTutorial(uint64_t stageUid)
 		if(key.starts_with(spec->StagePrefix() + ".")) {
 			auto &dungeon = Make<DungeonTutorial>({});
 			const std::vector<UnitPtr> units = CreateUnitList(dungeon);
-			dungeon.SetOwner(units[0].get());
-			if(!dungeon.Load(spec->uid()))
+			if(units.empty() || !dungeon.Load(spec->uid()))
 				break;
+			dungeon.SetOwner(units[0].get());
 			dungeon.EnterDungeon(units, 0);
 			return;
 		}
@@ -160,7 +160,9 @@ void Fight::EnterArena(const FightSettings &settings)
 		Members.push_back(
 		    MakeMember(className, "rival" + std::to_string(rivals.size() + 1), settings.Level, settings.SkillGrade));
 		UnitPtr rival = dungeon.CreateCharacter(*Members.back());
-		rival->CombatSide = CombatSideType::Enemy;
+		if(!rival)
+			throw TavroException("the arena can't be entered");
+		rival->CombatSideType = CombatSideType::Enemy;
 		static_cast<Character &>(*rival).LoadCombatSetting(GetSoloDefenceDeck({}, rival->DbId, *rival).get());
 		rivals.push_back(std::move(rival));
 	}

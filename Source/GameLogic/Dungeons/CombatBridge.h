@@ -30,7 +30,7 @@ struct RequestParam {
 struct ICombatBridge {
 	virtual ~ICombatBridge() = default;
 
-	/// The key of what the whole room shares.
+	/// The room's id.
 	virtual std::string Id() = 0;
 	/// The dungeon has nothing more to do. It says so again in every step until the host drops it.
 	virtual void DoDestroy(int32_t reason) = 0;
@@ -56,7 +56,7 @@ struct ICombatBridge {
 	virtual std::shared_ptr<SharedAlmanacStat> GetAlmanacStat(Character &owner) = 0;
 	virtual std::shared_ptr<SharedCharInfo> GetCharInfo(const std::string &characterId) = 0;
 
-	// How it went
+	// Results
 
 	virtual void StageFinish(const std::string &characterId, uint64_t stageUid, bool stageResult) = 0;
 	virtual void ChallengeFinish(const std::string &characterId, uint64_t stageUid, bool stageResult) = 0;

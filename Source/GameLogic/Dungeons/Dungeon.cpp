@@ -26,7 +26,7 @@ bool IsAnyLive(const std::vector<UnitPtr> &units)
 } // namespace
 
 Dungeon::Dungeon(ICombatBridge &bridge, Tavro::DungeonType type, ObjectClass objectClass)
-    : Bridge(bridge), DungeonType(type), ObjectId(Tavro::ObjectId::Next(objectClass))
+    : Bridge(bridge), DungeonType(type), ObjectId(ObjectManager::GetId(objectClass))
 {
 	UpdateDefinitions();
 	const int seed = int(TavroTime::UtcNow().Ticks() & 0xFFFF);
@@ -55,10 +55,15 @@ std::shared_ptr<DungeonLogNode> Dungeon::NewStep() const
 	return step;
 }
 
-std::shared_ptr<DungeonLogNode> Dungeon::EnterDungeon(std::vector<UnitPtr> units, uint64_t curStageUid)
+std::shared_ptr<DungeonLogNode> Dungeon::NewFirstStep()
 {
 	_now = TavroTime::UtcNowULong();
-	std::shared_ptr<DungeonLogNode> step = NewStep();
+	return NewStep();
+}
+
+std::shared_ptr<DungeonLogNode> Dungeon::EnterDungeon(std::vector<UnitPtr> units, uint64_t curStageUid)
+{
+	std::shared_ptr<DungeonLogNode> step = NewFirstStep();
 	UpdateDefinitions();
 	UpdateCharList(std::move(units));
 	_nextStageUid = curStageUid;
@@ -79,7 +84,7 @@ std::vector<std::shared_ptr<DungeonLogNode>> Dungeon::UpdateState(uint64_t now)
 void Dungeon::UpdateState(uint64_t now, std::vector<std::shared_ptr<DungeonLogNode>> &steps)
 {
 	_now = now;
-	// The first call starts the clock. When it was put back since, nothing is due, and from here on it counts anew.
+	// The first call starts the clock. A clock that was set back restarts it.
 	if(_isFirst || now < _curTick) {
 		_curTick = now;
 		_isFirst = false;
@@ -103,7 +108,7 @@ std::shared_ptr<DungeonLogNode> Dungeon::MakeStep()
 		TickWaiting(StepTime, *step);
 	else
 		Tick(StepTime, *step);
-	// A step that passed through several states tells of the last one before it stopped.
+	// The record names the state that the step handled, not the one that it moved on to.
 	step->UpdateDungeonState(_previousState);
 	if(IsLocal)
 		step->SharedInstance = GetSharedInstance();
@@ -207,8 +212,13 @@ void Dungeon::Tick(uint64_t deltaTime, DungeonLogNode &step)
 	case DungeonState::Destroy:
 		break;
 	default:
-		LogError("An Unsupported StageState : {0} -> {1}\n", _previousState, _state);
+		LogUnsupportedState();
 	}
+}
+
+void Dungeon::LogUnsupportedState() const
+{
+	LogError("An Unsupported StageState : {0} -> {1}\n", _previousState, _state);
 }
 
 void Dungeon::DoWaiting(uint64_t waitingTime, DungeonState nextState, const std::vector<RequestParam> &params)
@@ -280,7 +290,7 @@ void Dungeon::TickInCombat(uint64_t deltaTime, DungeonLogNode &step)
 	tick.DeltaTime = deltaTime;
 	DoUnitAction([&](Unit &unit) { unit.Tick(deltaTime, tick); });
 	if(_state == DungeonState::InCombat && (IsStageWin() || IsStageLose())) {
-		// Who falls together with the last enemy has lost.
+		// When both sides fall in the same step, the party has lost.
 		IsWin = !IsStageLose();
 		OnFinishCombat(tick);
 	}

@@ -37,7 +37,7 @@ public:
 	uint64_t Uid = 0;
 	GameData::AreaType AreaType = {};
 	CombatRandom Random;
-	/// Older than all units, who give theirs back when they go.
+	/// Declared before the units, whose destructors return their effects to it.
 	EffectPool Effects;
 	/// Of the data revision with which the current stage began.
 	const Definitions &Defs() const { return *_definitions.back(); }
@@ -47,7 +47,7 @@ public:
 	virtual std::shared_ptr<DungeonLogNode> EnterDungeon(std::vector<UnitPtr> units, uint64_t curStageUid);
 	/// Makes the steps that are due, ten at most, and returns their records in order.
 	std::vector<std::shared_ptr<DungeonLogNode>> UpdateState(uint64_t now = TavroTime::UtcNowULong());
-	/// The same behind those that are in the list already: a server keeps one for all its dungeons.
+	/// The same, appending to a list that the caller reuses.
 	void UpdateState(uint64_t now, std::vector<std::shared_ptr<DungeonLogNode>> &steps);
 	void Pause(uint64_t nextGuideUid, DungeonLogNode *step);
 	void Resume() { _isPause = false; }
@@ -56,12 +56,17 @@ public:
 	/// meanwhile.
 	void OnStageCompleted(uint64_t stageUid);
 	virtual void UpdateStage(uint64_t curStageUid) { _nextStageUid = curStageUid; }
-	void ResetDungeonState() { _waitingTime = 0, _waitNextState = DungeonState::None; }
-	/// For fights that somebody watches on this device: the records carry snapshots to read and the figures behind the
-	/// results. A server sends its records on and needs neither.
+	/// Cancels a wait that is running.
+	void ResetDungeonState()
+	{
+		_waitingTime = 0;
+		_waitNextState = DungeonState::None;
+	}
+	/// True for a fight shown on this device: each record carries a snapshot object and detail lines. A server only
+	/// sends records on, so it encodes the snapshot at once and writes no details.
 	bool IsLocal = true;
 
-	// How it stands
+	// State
 
 	DungeonState State() const { return _state; }
 	bool IsInCombat() const { return _state == DungeonState::InCombat; }
@@ -81,7 +86,7 @@ public:
 	/// Whether test characters may fall.
 	virtual bool GetAllowExtermination() const { return true; }
 
-	// What its monsters ask: how much stronger they are than their records
+	// Scaling of its monsters
 
 	virtual uint32_t GetMonsterLevel() const { return 0; }
 	virtual float GetMonsterMod() const { return 0; }
@@ -92,7 +97,7 @@ public:
 	// Questions of units, skills and selectors
 
 	Unit *GetUnit(const Tavro::ObjectId &objectId) const;
-	/// The unit's side, dead ones and itself included; none outside combat. Read it at once: summons move it.
+	/// The unit's side, dead ones and itself included; none outside combat. A summon invalidates the span.
 	std::optional<std::span<const UnitPtr>> GetFriends(const Unit &unit) const;
 	std::optional<std::span<const UnitPtr>> GetEnemies(const Unit &unit) const;
 	/// The order-th nearest of those that live (or don't), counted from 1; none when there are fewer.
@@ -102,7 +107,7 @@ public:
 	/// The party, the stage's monsters, the structures. Monsters that join meanwhile come next time.
 	template <class F> void DoUnitAction(F &&action);
 
-	// What they tell it
+	// Notifications from units
 
 	/// An action was invoked: all units settle their effects.
 	void OnAction(CombatLogNode &logNode);
@@ -123,7 +128,7 @@ public:
 	void UpdateCharacters(bool isDataUpdated);
 	void UpdateMemberInfos(const std::vector<std::shared_ptr<SharedMemberInfo>> &memberInfos);
 	UnitPtr CreateCharacter(const SharedMemberInfo &memberInfo);
-	/// A newcomer is welcome, and takes a place when the host next hands over its party.
+	/// Accepts any unit. It gets its place when the host next hands over the party.
 	bool JoinDungeon(const UnitPtr &joinUnit) const { return joinUnit != nullptr; }
 	void LeaveDungeon(const std::string &dbId);
 	/// Companions for the empty places.
@@ -134,7 +139,7 @@ public:
 
 	// Memory and limits of a step
 
-	/// Components that trigger each other end here: nested applications, and all of one step.
+	/// Limits for components that trigger each other: the nesting depth, and the applications in one step.
 	uint32_t StackCount = 0, DoApplyCallCount = 0;
 	static constexpr uint32_t DeepestStack = 1000, MostApplications = 10000;
 	/// A unit that is out of the fight. Effects may still name it as their caster, so it lives on to the end of the next
@@ -151,9 +156,12 @@ protected:
 	virtual void TakeSnapshot(std::shared_ptr<SharedInstance> &snapshot) const;
 	std::shared_ptr<SharedInstance> GetSharedInstance() const;
 	std::shared_ptr<DungeonLogNode> NewStep() const;
-	/// Gives companions the lowest level among the characters beside them, and skills like those of the first one with a
-	/// full rotation.
-	static void MatchNpcs(const std::vector<UnitPtr> &units);
+	/// The record that entering the dungeon answers with, stamped with the present time.
+	std::shared_ptr<DungeonLogNode> NewFirstStep();
+	/// Gives the companions among `units` the lowest level of the characters among them, and skills that mirror those of
+	/// the first character in `models` with a full rotation.
+	static void MatchNpcs(const std::vector<UnitPtr> &units, const std::vector<UnitPtr> &models);
+	void LogUnsupportedState() const;
 
 	// One step, by state
 	virtual void Tick(uint64_t deltaTime, DungeonLogNode &step);
@@ -173,9 +181,13 @@ protected:
 	void DropStage();
 	/// Takes over the scenery of a dungeon's record.
 	void SetArea(uint64_t areaUid);
-	/// Won or lost: the host has heard of it and gets five seconds to answer.
+	/// Enters Win or Lose and starts the five seconds that the host has to answer the result.
 	void WaitForAnswer(bool isWin);
-	void SetState(DungeonState state) { _previousState = _state, _state = state; }
+	void SetState(DungeonState state)
+	{
+		_previousState = _state;
+		_state = state;
+	}
 
 	DungeonState _state = DungeonState::None, _previousState = DungeonState::None;
 	uint64_t _curTick = 0, _curStageTick = 15000, _curCombatTick = 0;
@@ -190,13 +202,13 @@ protected:
 	bool _asksForEnd = true;
 	/// The last is the current one. Relics and structures bring skills of older data along.
 	std::vector<std::shared_ptr<const Definitions>> _definitions;
-	/// Who left during this stage, and during the one before.
+	/// The units that left during this stage, and during the one before.
 	std::vector<UnitPtr> _retired, _retiredBefore;
 
 private:
 	/// One step of the clock: waiting, or what the state asks for.
 	std::shared_ptr<DungeonLogNode> MakeStep();
-	/// Takes over the game data as it is now; whether it is other than before.
+	/// Switches to the current game data; true when it has changed.
 	bool UpdateDefinitions();
 	UnitPtr CreateNpc(GameData::ClassType classType, uint32_t level);
 	void UpdateNpc(Npc &npc, uint32_t level);
@@ -213,8 +225,7 @@ void SortByClass(std::vector<UnitPtr> &units);
 void PlaceUnits(const std::vector<UnitPtr> &units, const std::vector<std::optional<Vector2>> *positions,
                 std::string_view formationKey, Vector2 direction);
 
-/// Components and effects trigger each other through events. This stands on the stack of each that is under way and
-/// counts them.
+/// Counts the nesting depth of components and effects, which trigger each other through events.
 class TavroStackTrace {
 public:
 	explicit TavroStackTrace(Dungeon &dungeon) : _dungeon(dungeon) { ++_dungeon.StackCount; }
@@ -240,7 +251,7 @@ template <class F> void Dungeon::DoUnitAction(F &&action)
 template <class Wants, class F> void Unit::VisitEffects(Wants &&wants, F &&visit)
 {
 	const auto one = [&](SkillEffectInst *effect) {
-		if(wants(*effect->Def) && effect->ActsOn(*this))
+		if(wants(*effect->Def) && effect->CheckActive(*this))
 			visit(*effect);
 	};
 	for(size_t i = 0; i < ContinuousList.size(); ++i)

@@ -75,8 +75,9 @@ std::shared_ptr<Stage> DungeonAdventure::CreateNewStage(uint64_t nextStageUid)
 		else if(!CheckStage(_curStageIndex, nextStageUid))
 			throw TavroException("invalid stage index");
 	}
-	std::shared_ptr<Stage> stage = Stage::Load(*this, IsChallenging ? StageType::AdventureBoss : StageType::AdventureMinion,
-	                                           _stageList[size_t(_curStageIndex)]->uid());
+	std::shared_ptr<Stage> stage =
+	    Stage::Load(*this, IsChallenging ? ObjectClass::StageAdventureBoss : ObjectClass::StageAdventureMinion,
+	                _stageList[size_t(_curStageIndex)]->uid());
 	if(!stage) {
 		LogError("failed Initializing stage instance. {0}", GameDataManager::GetStrByUid(Uid));
 		return nullptr;

@@ -17,7 +17,13 @@ std::shared_ptr<Npc> DungeonArena::CreateNpcInstance()
 
 std::string DungeonArena::GetFormationKey(const std::vector<UnitPtr> &units) const
 {
-	return units[0]->CombatSide == CombatSideType::Player ? "art_formation.pvp.1" : "art_formation.pvp.2";
+	return units[0]->CombatSideType == CombatSideType::Player ? "art_formation.pvp.1" : "art_formation.pvp.2";
+}
+
+void DungeonArena::SetCharPositions(const std::vector<UnitPtr> &units)
+{
+	if(!units.empty())
+		Dungeon::SetCharPositions(units);
 }
 
 std::shared_ptr<DungeonLogNode> DungeonArena::EnterArena(std::vector<UnitPtr> characters, std::vector<UnitPtr> enemies)
@@ -26,10 +32,10 @@ std::shared_ptr<DungeonLogNode> DungeonArena::EnterArena(std::vector<UnitPtr> ch
 	std::erase(enemies, nullptr);
 	if(characters.empty() || enemies.empty())
 		return nullptr;
-	std::shared_ptr<DungeonLogNode> step = NewStep();
+	std::shared_ptr<DungeonLogNode> step = NewFirstStep();
 	UpdateCharacters(std::move(characters));
 	UpdateEnemies(std::move(enemies));
-	_curStage = std::make_shared<Stage>(*this);
+	_curStage = std::make_shared<Stage>(*this, ObjectClass::StageInstanceArena);
 	_curStage->MonsterList = EnemyList;
 	_nextStageUid = _curStageTick = _curCombatTick = 0;
 	step->SharedInstance = GetSharedInstance();
@@ -40,10 +46,10 @@ std::shared_ptr<DungeonLogNode> DungeonArena::EnterArena(std::vector<UnitPtr> ch
 void DungeonArena::UpdateEnemies(std::vector<UnitPtr> enemies)
 {
 	EnemyList = FillNpc(std::move(enemies));
-	MatchNpcs(EnemyList);
+	MatchNpcs(EnemyList, EnemyList);
 	for(const UnitPtr &unit : EnemyList)
 		if(dynamic_cast<const Npc *>(unit.get()))
-			unit->CombatSide = CombatSideType::Enemy;
+			unit->CombatSideType = CombatSideType::Enemy;
 	SortByClass(EnemyList);
 	SetCharPositions(EnemyList);
 }
@@ -62,19 +68,26 @@ void DungeonArena::Tick(uint64_t deltaTime, DungeonLogNode &step)
 		Exploration(step);
 		SetState(DungeonState::Exploring);
 		break;
-	case DungeonState::Exploring: {
-		auto &tick = step.Make<TickLogNode>();
-		tick.DeltaTime = deltaTime;
-		DoUnitAction([&](Unit &unit) { unit.Tick(deltaTime, tick); });
-		step.SetCombatLog(&tick);
-		_exploreTime -= std::min(_exploreTime, deltaTime);
-		if(!_exploreTime)
-			SetState(DungeonState::EnterCombat);
+	case DungeonState::Exploring:
+		TickInExplore(deltaTime, step);
 		break;
-	}
+	case DungeonState::Destroy:
+		LogUnsupportedState();
+		break;
 	default:
 		SoloDungeon::Tick(deltaTime, step);
 	}
+}
+
+void DungeonArena::TickInExplore(uint64_t deltaTime, DungeonLogNode &step)
+{
+	auto &tick = step.Make<TickLogNode>();
+	tick.DeltaTime = deltaTime;
+	DoUnitAction([&](Unit &unit) { unit.Tick(deltaTime, tick); });
+	step.SetCombatLog(&tick);
+	_exploreTime -= std::min(_exploreTime, deltaTime);
+	if(!_exploreTime)
+		SetState(DungeonState::EnterCombat);
 }
 
 void DungeonArena::ApplyDungeonFeature(DamageSkillCompLogNode &node)

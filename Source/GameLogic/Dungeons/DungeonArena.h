@@ -10,7 +10,7 @@ class DungeonArena : public SoloDungeon {
 public:
 	explicit DungeonArena(ICombatBridge &bridge);
 
-	/// Whose party is the enemy.
+	/// The character whose party is the enemy.
 	std::string TargetId;
 	bool Load(uint64_t) { return true; }
 	/// The enemies come with their defence decks, on the side of the enemy. None when one of the parties is empty.
@@ -28,6 +28,7 @@ public:
 
 protected:
 	std::shared_ptr<Npc> CreateNpcInstance() override;
+	void SetCharPositions(const std::vector<UnitPtr> &units) override;
 	void Exploration(DungeonLogNode &step) override;
 	void TellResult(bool isStopped) override;
 	void TakeSnapshot(std::shared_ptr<SharedInstance> &snapshot) const override;
@@ -35,8 +36,9 @@ protected:
 
 private:
 	void UpdateEnemies(std::vector<UnitPtr> enemies);
+	void TickInExplore(uint64_t deltaTime, DungeonLogNode &step);
 
-	/// Left of the way to each other.
+	/// Milliseconds left of the approach.
 	uint64_t _exploreTime = 8000;
 };
 

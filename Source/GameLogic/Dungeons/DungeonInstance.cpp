@@ -14,17 +14,17 @@ constexpr auto LogError = [](std::string_view format, const auto &...args) {
 	TavroCombatLog::LogError(CombatLogCategory::Dungeon, format, args...);
 };
 
-std::optional<StageType> StageOf(GameData::DungeonCriteriaType type)
+std::optional<ObjectClass> StageOf(GameData::DungeonCriteriaType type)
 {
 	switch(type) {
 	case GameData::DCT_Labyrinth:
-		return StageType::Labyrinth;
+		return ObjectClass::StageInstanceLabyrinth;
 	case GameData::DCT_Bastion:
-		return StageType::Bastion;
+		return ObjectClass::StageInstanceBastion;
 	case GameData::DCT_Chapter:
-		return StageType::Chapter;
+		return ObjectClass::StageInstanceChapter;
 	case GameData::DCT_Mine:
-		return StageType::Mine;
+		return ObjectClass::StageInstanceMine;
 	default:
 		return std::nullopt;
 	}
@@ -116,7 +116,7 @@ std::shared_ptr<Stage> DungeonTest::CreateNewStage(uint64_t nextStageUid)
 {
 	if(DungeonCriteriaType != GameData::DCT_Chapter && DungeonCriteriaType != GameData::DCT_None)
 		return DungeonInstance::CreateNewStage(nextStageUid);
-	std::shared_ptr<Stage> stage = Stage::Load(*this, StageType::InstanceTest, nextStageUid);
+	std::shared_ptr<Stage> stage = Stage::Load(*this, ObjectClass::StageInstanceTest, nextStageUid);
 	if(stage)
 		LogError("Create Stage[{0}]", nextStageUid);
 	else

@@ -74,7 +74,7 @@ std::shared_ptr<Npc> Dungeon::CreateNpcInstance()
 
 void Dungeon::UpdateCharList(std::vector<UnitPtr> units)
 {
-	// Whoever is not among the new ones may still be named by an effect.
+	// A unit that leaves may still be the caster of an effect.
 	for(UnitPtr &former : CharList)
 		if(std::find(units.begin(), units.end(), former) == units.end())
 			Retire(std::move(former));
@@ -119,27 +119,32 @@ void Dungeon::UpdateCharacters(std::vector<UnitPtr> units)
 void Dungeon::UpdateCharacters(bool isDataUpdated)
 {
 	Bridge.UpdateUnitList(*this);
-	for(Character *character : CharactersOf(CharList)) {
+	std::vector<UnitPtr> withDeck;
+	for(const UnitPtr &unit : CharList) {
+		auto *character = dynamic_cast<Character *>(unit.get());
+		if(!character)
+			continue;
 		if(isDataUpdated)
 			character->Load(character->Uid);
-		if(!character->LoadCombatSetting(GetCurrentDeck(*character).get()))
+		if(character->LoadCombatSetting(GetCurrentDeck(*character).get()))
+			withDeck.push_back(unit);
+		else
 			LogError("LoadCombatSetting error by deckinfo from UpdateCharacters. characteruid[{0}]", character->Uid);
 	}
 	if(isDataUpdated)
 		for(const UnitPtr &unit : CharList)
 			if(auto *npc = dynamic_cast<Npc *>(unit.get()))
 				npc->Load(npc->Uid);
-	MatchNpcs(CharList);
+	MatchNpcs(CharList, withDeck);
 	SortByClass(CharList);
 	SetCharPositions(CharList);
 }
 
-void Dungeon::MatchNpcs(const std::vector<UnitPtr> &units)
+void Dungeon::MatchNpcs(const std::vector<UnitPtr> &units, const std::vector<UnitPtr> &models)
 {
-	const std::vector<Character *> characters = CharactersOf(units);
-	const uint32_t level = LowestLevel(characters);
+	const uint32_t level = LowestLevel(CharactersOf(units));
 	std::vector<uint64_t> skills;
-	for(const Character *character : characters)
+	for(const Character *character : CharactersOf(models))
 		if(skills.empty())
 			skills = SkillsOf(*character);
 	for(const UnitPtr &unit : units)
@@ -270,7 +275,7 @@ std::optional<std::span<const UnitPtr>> Dungeon::GetFriends(const Unit &unit) co
 		LogError("not in combat now. ");
 		return std::nullopt;
 	}
-	return unit.CombatSide == CombatSideType::Player ? CharList : _curStage->MonsterList;
+	return unit.CombatSideType == CombatSideType::Player ? CharList : _curStage->MonsterList;
 }
 
 std::optional<std::span<const UnitPtr>> Dungeon::GetEnemies(const Unit &unit) const
@@ -279,7 +284,7 @@ std::optional<std::span<const UnitPtr>> Dungeon::GetEnemies(const Unit &unit) co
 		TavroCombatLog::LogError(CombatLogCategory::Skill, "not in combat now. ");
 		return std::nullopt;
 	}
-	return unit.CombatSide == CombatSideType::Player ? _curStage->MonsterList : CharList;
+	return unit.CombatSideType == CombatSideType::Player ? _curStage->MonsterList : CharList;
 }
 
 /// Among units at the same distance the first in the list is the nearer one.

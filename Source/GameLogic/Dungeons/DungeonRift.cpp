@@ -6,6 +6,8 @@
 
 namespace Tavro {
 
+const GameData::DungeonCriteriaType DungeonRift::DungeonCriteriaType = GameData::DCT_Rift;
+
 bool DungeonRift::Load(std::shared_ptr<SharedRift> record)
 {
 	if(!record || !LoadSpec(record->dungeonUid))
@@ -20,7 +22,7 @@ bool DungeonRift::Load(std::shared_ptr<SharedRift> record)
 
 std::shared_ptr<Stage> DungeonRift::CreateNewStage(uint64_t nextStageUid)
 {
-	std::shared_ptr<Stage> stage = Stage::Load(*this, StageType::Rift, nextStageUid, _bossHP);
+	std::shared_ptr<Stage> stage = Stage::Load(*this, ObjectClass::StageInstanceRift, nextStageUid, _bossHP);
 	if(!stage)
 		TavroCombatLog::LogError(CombatLogCategory::Dungeon, "failed Initializing stage instance.");
 	return stage;
@@ -34,13 +36,7 @@ void DungeonRift::Tick(uint64_t deltaTime, DungeonLogNode &step)
 		return;
 	CombatLogNode &log = *step.CombatLogNode;
 	UpdatePartyBuff(log);
-	for(const auto &[characterId, damage] : _relayedDamage) {
-		auto &node = log.Make<CumulativeDamageLogNode>();
-		node.DBId = characterId;
-		node.Damage = damage;
-		log.AddChild(node);
-	}
-	_relayedDamage.clear();
+	CreateCumulativeDamageLogNode(log);
 
 	const SharedBossScore score(*this, &log, true);
 	if(score.Damage > 0) {
@@ -52,16 +48,27 @@ void DungeonRift::Tick(uint64_t deltaTime, DungeonLogNode &step)
 		_sharedRift->RecordHeal(score.Heal);
 }
 
+void DungeonRift::CreateCumulativeDamageLogNode(CombatLogNode &logNode)
+{
+	for(const auto &[characterId, damage] : _cumulativeDamageMap) {
+		auto &node = logNode.Make<CumulativeDamageLogNode>();
+		node.DBId = characterId;
+		node.Damage = damage;
+		logNode.AddChild(node);
+	}
+	_cumulativeDamageMap.clear();
+}
+
 void DungeonRift::RelayDamage(const std::string &characterId, int64_t damage)
 {
 	if(characterId == CharacterId)
 		return;
-	for(auto &[id, former] : _relayedDamage)
+	for(auto &[id, former] : _cumulativeDamageMap)
 		if(id == characterId) {
 			former = damage;
 			return;
 		}
-	_relayedDamage.emplace_back(characterId, damage);
+	_cumulativeDamageMap.emplace_back(characterId, damage);
 }
 
 void DungeonRift::OnUpdateRiftInfo(int64_t curHP)

@@ -10,21 +10,23 @@ class DungeonRift : public SoloDungeon {
 public:
 	explicit DungeonRift(ICombatBridge &bridge) : SoloDungeon(bridge, DungeonType::Rift, ObjectClass::DungeonRift) {}
 
+	static const GameData::DungeonCriteriaType DungeonCriteriaType;
+
 	void InitBossHP(int64_t maxHP, int64_t curHP) { _bossHP = {maxHP, curHP}; }
 	bool Load(std::shared_ptr<SharedRift> record);
 
 	/// The buffs of the classes that are there. False when nobody can carry them.
 	bool SetPartyBuff(const std::vector<std::string> &characterIds);
-	/// Whose arrival this dungeon still has to tell.
+	/// Queues the members whose arrival the next combat step announces.
 	void UpdatePartyMemberEnterQueue(const std::vector<std::string> &characterIds);
-	/// Takes over what the others left of the boss.
+	/// Sets the boss's HP to that of the shared pool.
 	void OnUpdateRiftInfo(int64_t curHP);
 	void OnRiftDungeonCompleted(uint64_t stageUid) { OnStageCompleted(stageUid); }
 	void OnRiftDungeonStop() { Stop(); }
 
-	/// What this party did since the others heard of it last.
+	/// The damage dealt since the last relay to the other members.
 	int64_t CumulativeDamage = 0;
-	/// What the others did, to be told in the next step of combat: a member's id and damage, in the order of their arrival.
+	/// Keeps another member's damage for the log of the next combat step.
 	void RelayDamage(const std::string &characterId, int64_t damage);
 
 	uint32_t GetMonsterLevel() const override { return _sharedRift ? _sharedRift->level : 0; }
@@ -39,12 +41,13 @@ private:
 	/// The uid of the buff that a member's class brings, once for each class; 0 for none.
 	uint64_t TakePartyBuff(const SharedCharInfo &member);
 	void UpdatePartyBuff(CombatLogNode &logNode);
+	void CreateCumulativeDamageLogNode(CombatLogNode &logNode);
 
 	std::shared_ptr<SharedRift> _sharedRift;
 	BossHP _bossHP;
 	float _monsterMod = 0;
 	int64_t _totalDamage = 0;
-	std::vector<std::pair<std::string, int64_t>> _relayedDamage;
+	std::vector<std::pair<std::string, int64_t>> _cumulativeDamageMap;
 	/// A bit for each class whose buff is here.
 	uint32_t _buffedClasses = 0;
 	std::vector<std::string> _enterQueue;

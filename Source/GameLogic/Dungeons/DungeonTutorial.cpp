@@ -37,7 +37,7 @@ bool DungeonTutorial::Load(uint64_t uid)
 		const auto *pause = GameDataManager::GetData<GameData::GuidePauseInfoSpec>(UidOf(_spec->PausePrefix(), ".", i));
 		if(!pause)
 			return fail("Invalid pause uid : {0}.{1}\n", _spec->PausePrefix(), i);
-		if(PauseStep step; step.Load(*pause))
+		if(PauseComp step; step.Load(*pause))
 			_pauses.Steps.push_back(step);
 	}
 	return !_stageList.empty();
@@ -68,7 +68,7 @@ std::shared_ptr<Stage> DungeonTutorial::CreateNewStage(uint64_t)
 		LogError("invalid stage index.{0} ", _curStageIndex);
 		return nullptr;
 	}
-	std::shared_ptr<Stage> stage = Stage::Load(*this, StageType::Tutorial, _stageList[size_t(_curStageIndex)]);
+	std::shared_ptr<Stage> stage = Stage::Load(*this, ObjectClass::StageTutorial, _stageList[size_t(_curStageIndex)]);
 	if(!stage)
 		LogError("failed Initializing stage instance. {0}", GameDataManager::GetStrByUid(Uid));
 	return stage;
@@ -128,7 +128,7 @@ void DungeonTutorial::Tick(uint64_t deltaTime, DungeonLogNode &step)
 void DungeonTutorial::OnPauseEvent(Unit *unit, PauseCommandType command, DungeonLogNode &step,
                                    std::initializer_list<int32_t> args)
 {
-	if(const PauseStep *pause = _pauses.OnPauseEvent(unit, command, args))
+	if(const PauseComp *pause = _pauses.OnPauseEvent(unit, command, args))
 		Pause(pause->NextUid, &step);
 }
 

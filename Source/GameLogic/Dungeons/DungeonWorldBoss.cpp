@@ -13,6 +13,8 @@ constexpr auto LogError = [](std::string_view format, const auto &...args) {
 
 } // namespace
 
+const GameData::DungeonCriteriaType DungeonWorldBoss::DungeonCriteriaType = GameData::DCT_WorldBoss;
+
 DungeonWorldBoss::DungeonWorldBoss(ICombatBridge &bridge)
     : SoloDungeon(bridge, DungeonType::WorldBoss, ObjectClass::DungeonWorldBoss)
 {
@@ -53,7 +55,7 @@ void DungeonWorldBoss::EnterStage(DungeonLogNode &step)
 
 std::shared_ptr<Stage> DungeonWorldBoss::CreateNewStage(uint64_t nextStageUid)
 {
-	std::shared_ptr<Stage> stage = Stage::Load(*this, StageType::WorldBoss, nextStageUid, _bossHP);
+	std::shared_ptr<Stage> stage = Stage::Load(*this, ObjectClass::StageInstanceWorldBoss, nextStageUid, _bossHP);
 	if(!stage)
 		LogError("failed Initializing stage instance.");
 	return stage;
@@ -81,7 +83,7 @@ void DungeonWorldBoss::OnWorldBossDamage(int64_t newHP, int64_t myDamage)
 	_isRequestingDamage = false;
 	if(CurStage()->MonsterList.empty())
 		return LogError("{0} monsters in WorldBoss", 0);
-	// The boss stands first; it may have called others to its side.
+	// The boss is the first monster; its summons follow it.
 	Unit &boss = *CurStage()->MonsterList[0];
 	const int64_t others = _bossHP.Cur - newHP - myDamage;
 	if(others >= 1 && boss.IsLive()) {

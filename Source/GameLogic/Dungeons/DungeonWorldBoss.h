@@ -11,7 +11,9 @@ class DungeonWorldBoss : public SoloDungeon {
 public:
 	explicit DungeonWorldBoss(ICombatBridge &bridge);
 
-	/// Before the stage is entered.
+	static const GameData::DungeonCriteriaType DungeonCriteriaType;
+
+	/// Call it before the stage is entered.
 	void InitBossHP(int64_t maxHP, int64_t curHP) { _bossHP = {maxHP, curHP}; }
 	bool Load(uint64_t uid);
 
@@ -19,7 +21,7 @@ public:
 	void OnWorldBossDamage(int64_t newHP, int64_t myDamage);
 	void OnWorldBossDungeonCompleted(uint64_t stageUid) { OnStageCompleted(stageUid); }
 	void OnWorldBossDungeonStop() { Stop(); }
-	/// As the host said last.
+	/// The boss's HP in the host's last answer.
 	int64_t CurBossHP() const { return _bossHP.Cur; }
 
 	uint32_t GetMonsterLevel() const override;

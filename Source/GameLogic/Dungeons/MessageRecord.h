@@ -68,8 +68,10 @@ private:
 	{
 		const auto &reflection = *In.GetReflection();
 		const bool isMessage = field.cpp_type() == Field::CPPTYPE_MESSAGE;
-		if constexpr(std::is_arithmetic_v<T> || std::is_same_v<T, std::string>)
-			field.is_repeated() || isMessage ? void() : GetValue(field, -1, value);
+		if constexpr(std::is_arithmetic_v<T> || std::is_same_v<T, std::string>) {
+			if(!field.is_repeated() && !isMessage)
+				GetValue(field, -1, value);
+		}
 		else if constexpr(requires { value.get(); }) {
 			if(isMessage && !field.is_repeated() && reflection.HasField(In, &field)) {
 				value = std::make_shared<typename T::element_type>();

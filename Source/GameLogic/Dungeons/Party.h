@@ -27,7 +27,11 @@ public:
 
 	const std::shared_ptr<SharedPartyInfo> &CoPartyDeck() const { return _coPartyDeck; }
 	void SetCoPartyDeck(std::shared_ptr<SharedPartyInfo> partyInfo) { _coPartyDeck = std::move(partyInfo); }
-	void SetDungeonState(uint64_t dungeonUid, uint64_t stageUid) { DungeonUid = dungeonUid, StageUid = stageUid; }
+	void SetDungeonState(uint64_t dungeonUid, uint64_t stageUid)
+	{
+		DungeonUid = dungeonUid;
+		StageUid = stageUid;
+	}
 	void SetJoinTime(const std::string &characterDbId, uint64_t timeStamp) { _instantJoinTimes[characterDbId] = timeStamp; }
 	/// 0 for a character that was never stamped.
 	uint64_t GetJoinTime(const std::string &characterDbId) const;

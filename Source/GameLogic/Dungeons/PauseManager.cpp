@@ -5,7 +5,7 @@
 
 namespace Tavro {
 
-bool PauseStep::Load(const GameData::GuidePauseInfoSpec &spec)
+bool PauseComp::Load(const GameData::GuidePauseInfoSpec &spec)
 {
 	Command = TavroEnum::ParseEnum<PauseCommandType>(spec.PauseCommand());
 	StepCount = spec.StepCount();
@@ -21,31 +21,35 @@ bool PauseStep::Load(const GameData::GuidePauseInfoSpec &spec)
 		Params[2] = int32_t(TavroEnum::ParseEnum<SkillActionType>(spec.Param2()));
 		return true;
 	default:
+		TavroCombatLog::LogError(CombatLogCategory::Tutorial, " Invalid SkillType when create instance, {0}", Command);
 		TavroCombatLog::LogError(CombatLogCategory::Tutorial, "Invalid pause command type ({0})", spec.PauseCommand());
 		return false;
 	}
 }
 
-PauseTargetType PauseStep::GetPauseTargetType() const
+PauseTargetType PauseComp::GetPauseTargetType() const
 {
 	const auto code = uint32_t(Target);
 	const bool isOneKind = code > uint32_t(PauseTargetType::PauseTarget_Self) && !(code & (code - 1));
 	return isOneKind ? Target : PauseTargetType::PauseTarget_None;
 }
 
-int32_t PauseStep::GetTargetCode(const Unit *unit, const std::string &ownerId)
+int32_t PauseComp::GetTargetCode(const Unit *unit, const std::string &ownerId)
 {
 	if(!unit)
 		return 0;
 	const bool isOwner = !ownerId.empty() && unit->DbId == ownerId;
-	return isOwner + (unit->ClassType ? 1 << unit->ClassType : 0) + 32 * int32_t(unit->CombatSide);
+	return isOwner + (unit->ClassType ? 1 << unit->ClassType : 0) + 32 * int32_t(unit->CombatSideType);
 }
 
-bool PauseStep::CheckCondition(const Unit *unit, const std::string &ownerId, std::initializer_list<int32_t> args)
+bool PauseComp::CheckCondition(const Unit *unit, const std::string &ownerId, std::initializer_list<int32_t> args)
 {
 	const int32_t *arg = args.begin();
-	if(args.size() != (Command == PauseCommandType::PauseCommand_Dungeon ? 1 : 3)) {
-		TavroCombatLog::LogError(CombatLogCategory::Tutorial, "CheckCondition Invalid Pause Args ({0})", Command);
+	const bool isOfDungeon = Command == PauseCommandType::PauseCommand_Dungeon;
+	if(args.size() != (isOfDungeon ? 1 : 3)) {
+		TavroCombatLog::LogError(
+		    CombatLogCategory::Tutorial,
+		    isOfDungeon ? " CheckCondition Invalid Pause Args ({0})" : "CheckCondition Invalid Pause Args ({0})", Command);
 		return false;
 	}
 	if(arg[0] != Params[0] || (args.size() == 3 && (arg[1] != Params[1] || (Params[2] && arg[2] != Params[2]))))
@@ -54,10 +58,14 @@ bool PauseStep::CheckCondition(const Unit *unit, const std::string &ownerId, std
 		return false;
 	if(Target != PauseTargetType::PauseTarget_None && !(GetTargetCode(unit, ownerId) & int32_t(Target)))
 		return false;
-	return ++_count == StepCount;
+	if(++_count != StepCount)
+		return false;
+	if(isOfDungeon)
+		TavroCombatLog::Log(CombatLogCategory::Tutorial, " Dungoen Pause is running {0}:{1}", DungeonState(Params[0]), NextUid);
+	return true;
 }
 
-const PauseStep *PauseManager::OnPauseEvent(const Unit *unit, PauseCommandType command, std::initializer_list<int32_t> args)
+const PauseComp *PauseManager::OnPauseEvent(const Unit *unit, PauseCommandType command, std::initializer_list<int32_t> args)
 {
 	if(_current == Steps.size() || Steps[_current].Command != command || !Steps[_current].CheckCondition(unit, OwnerId, args))
 		return nullptr;

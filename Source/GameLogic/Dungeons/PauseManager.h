@@ -13,7 +13,7 @@ class Unit;
 
 /// One moment at which the tutorial stops the fight: the n-th time that the dungeon comes to a state, or that a unit of a
 /// certain kind enters or leaves one.
-struct PauseStep {
+struct PauseComp {
 	PauseCommandType Command = PauseCommandType::None;
 	/// What the event must say: a DungeonState, or a UnitState, a UnitStateEvent and a SkillActionType (None: any).
 	int32_t Params[3] = {};
@@ -22,13 +22,13 @@ struct PauseStep {
 	/// The guide's step to show meanwhile.
 	uint64_t NextUid = 0;
 
-	/// False, and a message, for a command that nobody knows.
+	/// False, and a message, for an unknown command.
 	bool Load(const GameData::GuidePauseInfoSpec &spec);
 	/// The only kind of units that this step is about; PauseTarget_None when it is about several.
 	PauseTargetType GetPauseTargetType() const;
 	/// The bits of a unit's kind. `ownerId` is the player's own character.
 	static int32_t GetTargetCode(const Unit *unit, const std::string &ownerId);
-	/// Counts the event when it is one of those meant; whether it was the last.
+	/// Counts a matching event; true when the count reaches StepCount.
 	bool CheckCondition(const Unit *unit, const std::string &ownerId, std::initializer_list<int32_t> args);
 
 private:
@@ -40,11 +40,11 @@ class PauseManager {
 public:
 	/// Of the player's own character; empty for nobody.
 	std::string OwnerId;
-	std::vector<PauseStep> Steps;
+	std::vector<PauseComp> Steps;
 
 	void OnEnterDungeon() { _current = 0; }
 	/// The step that fires at this event, or none.
-	const PauseStep *OnPauseEvent(const Unit *unit, PauseCommandType command, std::initializer_list<int32_t> args);
+	const PauseComp *OnPauseEvent(const Unit *unit, PauseCommandType command, std::initializer_list<int32_t> args);
 	PauseTargetType GetCurPauseTargetType() const;
 
 private:

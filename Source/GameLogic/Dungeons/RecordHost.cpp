@@ -92,26 +92,42 @@ std::vector<std::shared_ptr<BindingStone>> RecordHost::GetBindingStones(Characte
 
 std::shared_ptr<Equip> RecordHost::CreateEquip(Character &owner, const std::string &equipDbId)
 {
-	if(const SharedMemberInfo *member = GetMember(owner.DbId))
-		for(const SharedEquipInfo &record : member->equips)
-			if(record.dbId == equipDbId)
-				return Equip::Create(record);
-	TavroLog::LogError("invalid equip info for create");
-	return nullptr;
+	const SharedMemberInfo *member = GetMember(owner.DbId);
+	if(!member)
+		return nullptr;
+	const auto record = std::find_if(member->equips.begin(), member->equips.end(),
+	                                 [&](const SharedEquipInfo &one) { return one.dbId == equipDbId; });
+	std::shared_ptr<Equip> equip = record == member->equips.end() ? nullptr : Equip::Create(*record);
+	if(!equip)
+		TavroLog::LogError("invalid equip info for create");
+	return equip;
 }
 
 // Decks
 
-/// The owner's record of a skill or relic. Who lends a loadout may have the record, or the unit itself.
+/// Of several records of one skill line, the highest level counts, then the highest grade.
+static bool Outranks(const SharedSkillInfo &a, const SharedSkillInfo &b)
+{
+	return std::pair(a.level, a.grade) > std::pair(b.level, b.grade);
+}
+
+/// Of several records of one relic, the first counts.
+static bool Outranks(const SharedRelicInfo &, const SharedRelicInfo &)
+{
+	return false;
+}
+
+/// The unit's best record of a skill or relic, in the lists of the loadout's owner and of the unit itself.
 template <class T>
 static const T *FindRecord(const Unit &unit, uint64_t baseUid, std::initializer_list<const std::vector<T> *> lists)
 {
+	const T *best = nullptr;
 	for(const std::vector<T> *list : lists)
 		if(baseUid && list)
 			for(const T &record : *list)
-				if(record.baseUid == baseUid && record.characterId == unit.DbId)
-					return &record;
-	return nullptr;
+				if(record.baseUid == baseUid && record.characterId == unit.DbId && (!best || Outranks(record, *best)))
+					best = &record;
+	return best;
 }
 
 std::unique_ptr<Deck> RecordHost::MakeDeck(const DeckPlace &place, Unit &unit, const std::vector<SharedSkillInfo> &skills,
@@ -120,23 +136,29 @@ std::unique_ptr<Deck> RecordHost::MakeDeck(const DeckPlace &place, Unit &unit, c
 	const SharedMemberInfo *member = GetMember(unit.DbId);
 	auto deck = std::make_unique<Deck>();
 	deck->CharacterId = unit.DbId;
-	const auto active = [](std::shared_ptr<Skill> skill) { return skill && skill->IsActive() ? skill : nullptr; };
+	const auto usable = [](std::shared_ptr<Skill> skill, uint64_t uid) -> std::shared_ptr<Skill> {
+		if(skill && skill->IsUsable())
+			return skill;
+		TavroLog::LogError("invalid skill info for create {0}\n", uid);
+		return nullptr;
+	};
 	for(size_t i = 0; i < DeckSlots; ++i) {
 		GameLogic::SkillSlot slot;
 		if(member)
 			for(const SharedSkillSlot &record : member->skillSlots)
 				if(!place.slotIds[i].empty() && record.slotDbId == place.slotIds[i])
-					slot = GameLogic::SkillSlot::From(record);
+					slot = GameLogic::SkillSlot::Create(record);
 		deck->SkillSlots.push_back(slot);
 
 		const auto *skill = FindRecord(unit, place.skillUids[i], {&skills, member ? &member->skills : nullptr});
-		deck->ActiveSkills.push_back(skill ? active(Skill::Create(*skill, unit, &slot)) : nullptr);
+		deck->ActiveSkills.push_back(skill ? usable(Skill::Create(*skill, unit, &slot), skill->uid) : nullptr);
 
 		const auto *relic = FindRecord(unit, place.relicUids[i], {&relics, member ? &member->relics : nullptr});
 		const auto *spec = relic ? GameDataManager::GetData<GameData::RelicInfoSpec>(relic->uid) : nullptr;
 		if(spec)
 			deck->Relics.push_back(relic->uid);
-		deck->RelicSkills.push_back(spec && spec->SkillUid() ? active(Skill::Create(spec->SkillUid(), unit)) : nullptr);
+		deck->RelicSkills.push_back(spec && spec->SkillUid() ? usable(Skill::Create(spec->SkillUid(), unit), spec->SkillUid())
+		                                                     : nullptr);
 	}
 	return deck;
 }
@@ -147,7 +169,7 @@ std::unique_ptr<Deck> RecordHost::GetPersonalDeck(Unit &owner)
 	return member ? MakeDeck(member->characterSetting.Place, owner, member->skills, member->relics) : nullptr;
 }
 
-static const DeckPlace *FindPlace(const SharedPartySettingInfo &setting, const Unit &unit)
+const DeckPlace *RecordHost::FindPlace(const SharedPartySettingInfo &setting, const Unit &unit)
 {
 	for(const DeckPlace &place : setting.Places)
 		if(!unit.DbId.empty() && place.characterId == unit.DbId)
@@ -189,17 +211,27 @@ std::unique_ptr<Deck> RecordHost::GetSoloDefenceDeck(const std::string &, const 
 
 std::shared_ptr<Skill> RecordHost::CreateSkill(Character &owner, uint64_t skillUid)
 {
-	return Skill::Create(skillUid, owner);
+	std::shared_ptr<Skill> skill = Skill::Create(skillUid, owner);
+	if(!skill)
+		TavroLog::LogError("invalid skill info for create");
+	return skill;
 }
 
 std::shared_ptr<Skill> RecordHost::CreateSkillFromItem(Character &owner, uint64_t skillItemBaseUid)
 {
 	const SharedMemberInfo *member = GetMember(owner.DbId);
-	const auto *record = member ? FindRecord(owner, skillItemBaseUid, {&member->skills}) : nullptr;
-	return record ? Skill::Create(*record, owner, nullptr) : nullptr;
+	if(!member)
+		return nullptr;
+	const SharedSkillInfo *record = FindRecord(owner, skillItemBaseUid, {&member->skills});
+	if(record && !record->level)
+		record = nullptr;
+	std::shared_ptr<Skill> skill = record ? Skill::Create(*record, owner, nullptr) : nullptr;
+	if(!skill)
+		TavroLog::LogError("invalid skill info for create {0}", record ? record->uid : skillItemBaseUid);
+	return skill;
 }
 
-// How it went
+// Results
 
 FightReport &RecordHost::Report(FightReport::Kind type, const std::string &characterId, bool isWin)
 {

@@ -21,7 +21,7 @@ struct FightReport {
 	int64_t Damage = 0;
 	/// The key and the id under which the host knows the fight.
 	std::string DungeonKey, DungeonId;
-	/// An arena's loser has a target who won.
+	/// Of an arena fight: the character or its target.
 	std::string WinnerId;
 };
 
@@ -50,12 +50,12 @@ public:
 	/// Steps the dungeon up to the clock, then answers what it reported meanwhile.
 	std::vector<std::shared_ptr<DungeonLogNode>> UpdateState(Dungeon &dungeon);
 	std::vector<std::shared_ptr<DungeonLogNode>> UpdateState(Dungeon &dungeon, uint64_t now);
-	/// For dungeons that somebody else steps.
+	/// Answers the reports of a dungeon that the caller steps itself.
 	void AnswerReports(Dungeon &dungeon);
 	/// The dungeon wants to be dropped.
 	bool IsDestroyed = false;
 
-	/// The skills of one place of a loadout. They are looked for in `skills` first, then among the unit's own.
+	/// The skills of one place of a loadout. Each is the best record of its line in `skills` or among the unit's own.
 	std::unique_ptr<Deck> MakeDeck(const DeckPlace &place, Unit &unit, const std::vector<SharedSkillInfo> &skills,
 	                               const std::vector<SharedRelicInfo> &relics) const;
 
@@ -97,6 +97,8 @@ public:
 	std::string GetString(std::string_view key) const override;
 
 protected:
+	/// None when the loadout does not name the unit.
+	static const DeckPlace *FindPlace(const SharedPartySettingInfo &setting, const Unit &unit);
 	/// The step that made the report is over, so the dungeon may be answered.
 	virtual void OnReport(Dungeon &dungeon, const FightReport &report);
 

@@ -1,6 +1,7 @@
 #include "GameLogic/Dungeons/Rift.h"
 
 #include "GameDataManager/Tables/GameDataManager.h"
+#include "GameLogic/Units/Monster.h"
 #include "Utils/Trunc.h"
 
 namespace Tavro {
@@ -28,8 +29,8 @@ int64_t Rift::GetRiftMonsterHP(const SharedRift &sharedRift)
 		LogError("Invalid rift dungeon grade uid : {0}", key);
 		return 0;
 	}
-	const int64_t hp = GetMonsterStat(GameData::ST_MaxHP, *boss, sharedRift.level,
-	                                  Definitions::Current()->Config().StatFactors[GameData::ST_MaxHP]);
+	const int64_t hp = Monster::GetStat(GameData::ST_MaxHP, *boss, sharedRift.level,
+	                                    Definitions::Current()->Config().StatFactors[GameData::ST_MaxHP]);
 	return TruncToInt64((grade->MonsterMod() + 1) * float(hp));
 }
 
@@ -44,11 +45,10 @@ bool Rift::OpenRift(std::shared_ptr<SharedRift> sharedRift)
 
 bool Rift::InitRift(std::shared_ptr<SharedRift> sharedRift)
 {
-	if(sharedRift && !sharedRift->maxHp)
+	if(!sharedRift || !sharedRift->maxHp)
 		return OpenRift(std::move(sharedRift));
-	if(sharedRift)
-		_sharedRift = std::move(sharedRift);
-	return _sharedRift != nullptr;
+	_sharedRift = std::move(sharedRift);
+	return true;
 }
 
 // Members
@@ -121,11 +121,11 @@ std::vector<std::shared_ptr<DungeonLogNode>> Rift::UpdateState(const std::string
 		_members.erase(_members.begin() + (member - _members.data()));
 		return {};
 	}
-	RelayDamage(*member);
+	UpdateCumulativeDamage(*member);
 	return member->Dungeon->UpdateState(now);
 }
 
-void Rift::RelayDamage(Member &member)
+void Rift::UpdateCumulativeDamage(Member &member)
 {
 	const uint64_t interval = member.Dungeon->Defs().Config().RiftDamageInterval;
 	if(!member.RelayStart || member.Dungeon->CurCombatTick() < *member.RelayStart + interval)

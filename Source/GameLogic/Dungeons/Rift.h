@@ -11,7 +11,7 @@ class Rift {
 public:
 	/// Opens a rift with a boss at full strength.
 	bool OpenRift(std::shared_ptr<SharedRift> sharedRift);
-	/// Takes up one that is under way.
+	/// Takes over a rift that is already open, with its HP. False without a record.
 	bool InitRift(std::shared_ptr<SharedRift> sharedRift);
 	/// -1 without a boss, 0 without a grade.
 	static int64_t GetRiftMonsterHP(const SharedRift &sharedRift);
@@ -26,7 +26,7 @@ public:
 	                                                         uint64_t now = TavroTime::UtcNowULong());
 	void OnRiftDungeonCompleted(const std::string &characterId);
 	void OnRiftDungeonStop(const std::string &characterId);
-	/// The members' dungeons tell of each one in here until the host has seen to all of them.
+	/// Call it after stepping all members: until then each step announces the newcomers again.
 	void ClearPartyMemberEnterQueue() { _enterQueue.clear(); }
 
 	/// A copy of the record every two seconds, for the host to pass on.
@@ -38,7 +38,7 @@ public:
 	bool IsOver(uint64_t now = TavroTime::UtcNowULong()) const { return _sharedRift && _sharedRift->endTimestamp < now; }
 	/// Over, and nobody is in it any more.
 	bool IsOverForDestroy() const;
-	/// None for who isn't in it.
+	/// None for a character that has not joined.
 	std::shared_ptr<DungeonRift> GetDungeon(std::string_view characterId) const;
 	std::string GetDungeonKey(std::string_view characterId) const;
 	uint64_t GetStageUid() const { return _sharedRift ? _sharedRift->stageUid : 0; }
@@ -53,7 +53,7 @@ private:
 	};
 	Member *Find(std::string_view characterId);
 	Member *FindForEnd(std::string_view characterId);
-	void RelayDamage(Member &member);
+	void UpdateCumulativeDamage(Member &member);
 
 	std::shared_ptr<SharedRift> _sharedRift;
 	/// In the order of their arrival.

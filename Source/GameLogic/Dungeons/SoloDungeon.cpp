@@ -44,6 +44,9 @@ void SoloDungeon::Tick(uint64_t deltaTime, DungeonLogNode &step)
 void SoloDungeon::Stop()
 {
 	TellResult(true);
+	// A wait that ran on would leave Destroy for its next state.
+	ResetDungeonState();
+	_isRequesting = false;
 	SetState(DungeonState::Destroy);
 }
 
@@ -51,7 +54,7 @@ SharedBossScore::SharedBossScore(const Dungeon &dungeon, const CombatLogNode *lo
 {
 	const auto isOn = [&dungeon](const ObjectId &id, CombatSideType side) {
 		const Unit *unit = dungeon.GetUnit(id);
-		return unit && unit->CombatSide == side;
+		return unit && unit->CombatSideType == side;
 	};
 	const auto add = [&](const auto &self, const CombatLogNode &node) -> void {
 		if(const auto *damage = node.As<DamageSkillCompLogNode>()) {

@@ -11,13 +11,13 @@ class SoloDungeon : public Dungeon {
 public:
 	using Dungeon::Dungeon;
 
-	/// Who entered.
+	/// The character that entered.
 	std::string CharacterId;
-	/// Under which the host knows this fight.
+	/// The host's key for this fight.
 	std::string DungeonKey;
 	const GameData::InstanceDungeonInfoSpec *GetSpec() const { return _spec; }
 
-	/// The host ends it, whatever it is doing.
+	/// Ends the dungeon from any state.
 	void Stop();
 	std::unique_ptr<Deck> GetCurrentDeck(Unit &unit) override { return Bridge.GetSoloPartyDeck(CharacterId, unit); }
 
@@ -35,7 +35,7 @@ protected:
 };
 
 /// The damage and the heals of one step that count for a boss whose hit points many share. Hits that an immunity stopped
-/// took nothing from it. A result that hangs in the log twice counts twice, and what relics do hangs beside the log.
+/// took nothing from it. A node that is in the tree twice counts twice; relic nodes are no children and don't count.
 struct SharedBossScore {
 	SharedBossScore(const Dungeon &dungeon, const CombatLogNode *log, bool onlyOfPlayers);
 	int64_t Damage = 0, Heal = 0;

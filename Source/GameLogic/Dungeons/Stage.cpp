@@ -3,6 +3,7 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Dungeons/Dungeon.h"
 #include "GameLogic/Units/Monster.h"
+#include "Utils/TavroException.h"
 #include "Utils/Uid.h"
 
 namespace Tavro {
@@ -48,11 +49,25 @@ std::optional<Monsters> TutorialMonsters(uint64_t uid)
 	            : std::nullopt;
 }
 
+/// Where the levels of a stage's monsters come from.
+enum class Levels {
+	OfDungeon,
+	/// The record has exactly one for each monster.
+	Listed,
+	/// The same, but levels beyond the last monster are ignored.
+	ListedOrMore
+};
+
+constexpr std::string_view MinionError = "Invalid Minion Setting : {0}",
+                           BossCountError = "Invalid stage uid : {0}, Boss Count Error";
+
 struct Kind {
+	ObjectClass Class;
 	std::optional<Monsters> (*Read)(uint64_t uid);
 	uint64_t BossSceneTime = 0;
-	/// From the record; else all monsters have the level of the dungeon.
-	bool HasLevels = false;
+	Levels LevelSource = Levels::OfDungeon;
+	/// Logged when the levels don't fit the monsters.
+	std::string_view CountError = MinionError;
 	/// Unknown monsters are left out, and the next one takes the level; else the stage can't be fought.
 	bool SkipsUnknown = false;
 	/// One boss whose hit points the dungeon knows.
@@ -60,53 +75,79 @@ struct Kind {
 	ObjectClass MonsterClass = ObjectClass::Monster;
 };
 
-/// In the order of StageType.
 const Kind Kinds[] = {
-    {.Read = Minions, .HasLevels = true, .SkipsUnknown = true},
-    {.Read = Bosses<GameData::AdventureStageInfoSpec>, .BossSceneTime = 6000, .HasLevels = true, .SkipsUnknown = true},
-    {.Read = TutorialMonsters,
+    {.Class = ObjectClass::StageAdventureMinion, .Read = Minions, .LevelSource = Levels::Listed, .SkipsUnknown = true},
+    {.Class = ObjectClass::StageAdventureBoss,
+     .Read = Bosses<GameData::AdventureStageInfoSpec>,
      .BossSceneTime = 6000,
-     .HasLevels = true,
+     .LevelSource = Levels::Listed,
+     .SkipsUnknown = true},
+    {.Class = ObjectClass::StageTutorial,
+     .Read = TutorialMonsters,
+     .BossSceneTime = 6000,
+     .LevelSource = Levels::Listed,
      .SkipsUnknown = true,
      .MonsterClass = ObjectClass::MonsterTutorial},
-    {.Read = Bosses<GameData::InstanceStageInfoSpec>, .HasLevels = true},
-    {.Read = Bosses<GameData::InstanceLabyrinthInfoSpec>, .BossSceneTime = 6000, .HasLevels = true},
-    {.Read = Bosses<GameData::InstanceBastionInfoSpec>, .BossSceneTime = 6000},
-    {.Read = Bosses<GameData::InstanceChapterInfoSpec>, .BossSceneTime = 6000},
-    {.Read = Bosses<GameData::InstanceMineInfoSpec>, .BossSceneTime = 6000, .HasLevels = true},
-    {.Read = Bosses<GameData::InstanceChapterInfoSpec>, .BossSceneTime = 6000},
-    {.Read = Bosses<GameData::InstanceChapterInfoSpec>},
-    {.Read = Bosses<GameData::InstanceWorldBossSpec>,
+    {.Class = ObjectClass::StageInstance, .Read = Bosses<GameData::InstanceStageInfoSpec>, .LevelSource = Levels::Listed},
+    {.Class = ObjectClass::StageInstanceLabyrinth,
+     .Read = Bosses<GameData::InstanceLabyrinthInfoSpec>,
+     .BossSceneTime = 6000,
+     .LevelSource = Levels::ListedOrMore,
+     .CountError = BossCountError},
+    {.Class = ObjectClass::StageInstanceBastion, .Read = Bosses<GameData::InstanceBastionInfoSpec>, .BossSceneTime = 6000},
+    {.Class = ObjectClass::StageInstanceChapter, .Read = Bosses<GameData::InstanceChapterInfoSpec>, .BossSceneTime = 6000},
+    {.Class = ObjectClass::StageInstanceMine,
+     .Read = Bosses<GameData::InstanceMineInfoSpec>,
+     .BossSceneTime = 6000,
+     .LevelSource = Levels::Listed,
+     .CountError = BossCountError},
+    {.Class = ObjectClass::StageTest, .Read = Bosses<GameData::InstanceChapterInfoSpec>, .BossSceneTime = 6000},
+    {.Class = ObjectClass::StageInstanceTest, .Read = Bosses<GameData::InstanceChapterInfoSpec>},
+    {.Class = ObjectClass::StageInstanceWorldBoss,
+     .Read = Bosses<GameData::InstanceWorldBossSpec>,
      .BossSceneTime = 7500,
      .HasSharedBoss = true,
      .MonsterClass = ObjectClass::MonsterWorldBoss},
-    {.Read = Bosses<GameData::InstanceRiftInfoSpec>,
+    {.Class = ObjectClass::StageInstanceRift,
+     .Read = Bosses<GameData::InstanceRiftInfoSpec>,
      .BossSceneTime = 7500,
      .HasSharedBoss = true,
      .MonsterClass = ObjectClass::MonsterRift},
 };
 
+const Kind &KindOf(ObjectClass type)
+{
+	for(const Kind &kind : Kinds)
+		if(kind.Class == type)
+			return kind;
+	throw TavroException("class {0} is no stage with a record", int(type));
+}
+
 } // namespace
 
-std::shared_ptr<Stage> Stage::Load(Tavro::Dungeon &dungeon, StageType type, uint64_t uid, BossHP bossHP)
+std::shared_ptr<Stage> Stage::Load(Tavro::Dungeon &dungeon, ObjectClass type, uint64_t uid, BossHP bossHP)
 {
-	const Kind &kind = Kinds[size_t(type)];
-	const auto fail = [uid](std::string_view message) {
-		TavroCombatLog::LogError(CombatLogCategory::Dungeon, message, uid);
+	const Kind &kind = KindOf(type);
+	const auto fail = [type](std::string_view message, const auto &stage) {
+		TavroCombatLog::LogError(type == ObjectClass::StageTutorial ? CombatLogCategory::Tutorial : CombatLogCategory::Dungeon,
+		                         message, stage);
 		return nullptr;
 	};
 	std::optional<Monsters> monsters = kind.Read(uid);
 	if(!monsters)
-		return fail("Invalid stage uid : {0}");
-	if(kind.HasLevels && monsters->Uids.size() != monsters->Levels.size())
-		return fail(kind.SkipsUnknown ? "Invalid Minion Setting : {0}" : "Invalid stage uid : {0}, Boss Count Error");
+		return fail("Invalid stage uid : {0}",
+		            type == ObjectClass::StageInstance ? GameDataManager::GetStrByUid(uid) : std::to_string(uid));
+	const bool hasLevels = kind.LevelSource != Levels::OfDungeon;
+	if((hasLevels && monsters->Levels.size() < monsters->Uids.size()) ||
+	   (kind.LevelSource == Levels::Listed && monsters->Levels.size() > monsters->Uids.size()))
+		return fail(kind.CountError, uid);
 	if(kind.HasSharedBoss) {
 		if(monsters->Uids.empty())
-			return fail("Invalid stage uid : {0}, Boss Count Error");
+			return fail(BossCountError, uid);
 		monsters->Uids = monsters->Uids.first(1);
 	}
 
-	auto stage = std::make_shared<Stage>(dungeon);
+	auto stage = std::make_shared<Stage>(dungeon, type);
 	stage->Uid = uid;
 	stage->TutorialSpec = monsters->TutorialSpec;
 	stage->BossSceneTime = monsters->IsBossScene ? kind.BossSceneTime : 0;
@@ -114,7 +155,7 @@ std::shared_ptr<Stage> Stage::Load(Tavro::Dungeon &dungeon, StageType type, uint
 		auto monster = std::make_shared<Monster>(dungeon, kind.MonsterClass);
 		monster->InitBossHP(bossHP.Max, bossHP.Cur);
 		if(monster->Load(monsterUid)) {
-			monster->SetLevel(kind.HasLevels ? monsters->Levels[stage->MonsterList.size()] : dungeon.GetMonsterLevel());
+			monster->SetLevel(hasLevels ? monsters->Levels[stage->MonsterList.size()] : dungeon.GetMonsterLevel());
 			stage->MonsterList.push_back(std::move(monster));
 		}
 		else if(!kind.SkipsUnknown)

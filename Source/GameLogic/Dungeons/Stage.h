@@ -6,22 +6,6 @@ namespace Tavro {
 
 class Dungeon;
 
-/// The kinds of stages. They differ in the record that lists their monsters and in a few settings.
-enum class StageType {
-	AdventureMinion,
-	AdventureBoss,
-	Tutorial,
-	Instance,
-	Labyrinth,
-	Bastion,
-	Chapter,
-	Mine,
-	Test,
-	InstanceTest,
-	WorldBoss,
-	Rift
-};
-
 /// What a dungeon hands on to a boss that many fight at once.
 struct BossHP {
 	int64_t Max = 0, Cur = 0;
@@ -30,9 +14,13 @@ struct BossHP {
 /// One fight of a dungeon: the monsters that the party meets, where they stand, and the places for those that are summoned.
 class Stage {
 public:
-	/// None, and a message, when the record is missing or makes no sense.
-	static std::shared_ptr<Stage> Load(Tavro::Dungeon &dungeon, StageType type, uint64_t uid, BossHP bossHP = {});
-	explicit Stage(Tavro::Dungeon &dungeon) : Dungeon(dungeon), ObjectId(Tavro::ObjectId::Next(ObjectClass::Stage)) {}
+	/// `type` is one of the stage classes; they differ in the record that lists their monsters and in a few settings.
+	/// None, and a message, when the record is missing or invalid.
+	static std::shared_ptr<Stage> Load(Tavro::Dungeon &dungeon, ObjectClass type, uint64_t uid, BossHP bossHP = {});
+	explicit Stage(Tavro::Dungeon &dungeon, ObjectClass type = ObjectClass::Stage)
+	    : Dungeon(dungeon), ObjectId(ObjectManager::GetId(type))
+	{
+	}
 
 	Tavro::Dungeon &Dungeon;
 	const Tavro::ObjectId ObjectId;

@@ -23,8 +23,12 @@ struct ChattingMessage : TavroSerializable {
 
 	void Fields(auto &a)
 	{
-		FIELD(TimeStamp), FIELD(ChattingType), FIELD(CharacterId), FIELD(Uid), a.Utf8(Nickname, "Nickname"),
-		    FIELD(CharacterGrade);
+		FIELD(TimeStamp);
+		FIELD(ChattingType);
+		FIELD(CharacterId);
+		FIELD(Uid);
+		a.Utf8(Nickname, "Nickname");
+		FIELD(CharacterGrade);
 		a.Utf8(Message, "Message");
 	}
 	std::string SerializeJson() const;
@@ -51,7 +55,14 @@ public:
 	int32_t Index() const { return _index; }
 	uint64_t LastMessageTimestamp = 0;
 
-	void Fields(auto &a) { a(_channelKey), a(_index), a(_userCount), a(_maxMessageCount), a(_messageList); }
+	void Fields(auto &a)
+	{
+		a(_channelKey);
+		a(_index);
+		a(_userCount);
+		a(_maxMessageCount);
+		a(_messageList);
+	}
 
 private:
 	Tavro::ChattingType _channelType = Tavro::ChattingType::None;
@@ -70,7 +81,11 @@ public:
 	ChattingChannel *GetChannel(int32_t channelIndex);
 	const TavroList<ChattingChannel> &Channels() const { return _channels; }
 
-	void Fields(auto &a) { a(_channelType), a(_channels); }
+	void Fields(auto &a)
+	{
+		a(_channelType);
+		a(_channels);
+	}
 
 private:
 	/// -1 for no limit.

@@ -93,7 +93,7 @@ struct LogNode : TavroSerializable {
 	void Fields(auto &a) { a(CurTick); }
 };
 
-/// The children of a node, in the memory of its step. Children come in the middle of a walk: go by index.
+/// The children of a node, in the memory of its step. Iterate by index where children may be added meanwhile.
 class NodeList {
 public:
 	size_t size() const { return _size; }
@@ -110,7 +110,7 @@ private:
 };
 
 /// What happened in one step is a tree: the tick on top, under it what the units did, under each action what came
-/// of it. The simulation also thinks with it: formulas, conditions and effects look from a result to the hit or
+/// of it. The simulation reads it too: formulas, conditions and effects look from a result to the hit or
 /// the action that it hangs under.
 ///
 /// Nodes live in the memory of their step. They are made there (`step.Make<DieLogNode>()`, or `node.Make<...>()`
@@ -157,8 +157,8 @@ public:
 			if(child && child != this)
 				child->GetCombatLogNodesInChildren(nodes, depth + 1);
 	}
-	/// The nearest node of a kind on the way to the top, this one included.
-	template <class T> T *GetCombatLogNodeInParents()
+	/// The nearest ancestor of a kind, this node included.
+	template <class T> T *GetCombatLogNodesInParents()
 	{
 		for(CombatLogNode *node = this; node; node = node->Parent)
 			if(T *match = node->As<T>())
@@ -170,8 +170,8 @@ public:
 	std::vector<CombatLogData> GetLogs(const IGameDataBridge &bridge, int32_t &index) const;
 	void GetLog(const IGameDataBridge &bridge, int32_t &index, std::vector<CombatLogData> &rows) const;
 
-	/// Figures for whoever wonders how a result came about. They are written only in steps that record them, and
-	/// no result depends on them.
+	/// Appends a diagnostic line that explains a result. It is formatted only in steps that record details, and no
+	/// result depends on it.
 	template <class... A> void AddDetailLog(std::string_view format, const A &...args)
 	{
 		if(IsRecordingDetails())
@@ -182,9 +182,9 @@ public:
 
 	/// Writes the whole tree: for each node its type and children first, then its own fields.
 	void Serialize(PacketWriter &out) const;
-	/// Reads what stands in a place for a node, which may be none.
+	/// Reads a node with its subtree; null when the stream marks it as absent.
 	static CombatLogNode *DeSerializeStatic(struct NodeReader &in);
-	/// An empty node of that kind, or none for a number that never travels.
+	/// An empty node of that kind, or none for a kind that is never serialized.
 	static CombatLogNode *Create(CombatLogNodeType type, Tavro::DungeonLogNode &step);
 
 	void Fields(auto &) {}
@@ -217,7 +217,7 @@ struct NodeWriter : RecordWriter {
 };
 struct NodeReader : RecordReader {
 	Tavro::DungeonLogNode &Step;
-	/// A peer could nest nodes until the stack ends.
+	/// Limited, so that a peer can't overflow the stack with nested nodes.
 	int32_t Depth = 0;
 	static constexpr int32_t DeepestLevel = 2048;
 

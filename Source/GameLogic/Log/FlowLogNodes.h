@@ -11,7 +11,11 @@ struct TickLogNode : Is<TickLogNode, CombatLogNodeType::Tick> {
 	TavroStringList UnitIdList;
 
 	void AddUnit(const ObjectId &unit) { UnitIdList.push_back(unit); }
-	void Fields(auto &a) { a(DeltaTime), a(UnitIdList); }
+	void Fields(auto &a)
+	{
+		a(DeltaTime);
+		a(UnitIdList);
+	}
 };
 
 /// Entering combat or finishing a stage; what the units do at that moment hangs below.
@@ -36,14 +40,23 @@ struct PartyMemberDungeonEnterLogNode : Is<PartyMemberDungeonEnterLogNode, Comba
 struct UnitMovingLogNode : Is<UnitMovingLogNode, CombatLogNodeType::Moving> {
 	ObjectId ActorId, TargetId;
 	TavroPosition Position;
-	void Fields(auto &a) { a(ActorId), a(TargetId), a(Position); }
+	void Fields(auto &a)
+	{
+		a(ActorId);
+		a(TargetId);
+		a(Position);
+	}
 };
 
 /// What another member of a rift party dealt since the last time.
 struct CumulativeDamageLogNode : Is<CumulativeDamageLogNode, CombatLogNodeType::CumulativeDamage> {
 	std::string DBId;
 	int64_t Damage = 0;
-	void Fields(auto &a) { a(DBId), a(Damage); }
+	void Fields(auto &a)
+	{
+		a(DBId);
+		a(Damage);
+	}
 };
 
 struct DieLogNode : Is<DieLogNode, CombatLogNodeType::Die> {

@@ -31,7 +31,7 @@ public:
 	/// None when the node has nothing to say.
 	std::optional<std::string> Message;
 
-	void Make()
+	void GetLogInner()
 	{
 		using Node = CombatLogNodeType;
 		if(const auto *passive = _node.As<PassiveSkillCompLogNode>()) {
@@ -237,7 +237,7 @@ std::vector<CombatLogData> CombatLogNode::GetLogs(const IGameDataBridge &bridge,
 void CombatLogNode::GetLog(const IGameDataBridge &bridge, int32_t &index, std::vector<CombatLogData> &rows) const
 {
 	RowMaker row(*this, bridge);
-	row.Make();
+	row.GetLogInner();
 	const auto *action = As<SkillActionLogNode>();
 	if(row.Message)
 		rows.push_back({CurTick, std::move(*row.Message), index++, 0, action ? action->CasterId : ObjectId(), this, row.Type});

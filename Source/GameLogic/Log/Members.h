@@ -29,12 +29,23 @@ struct SharedCharInfo : TavroSharedObject {
 	void Fields(auto &a)
 	{
 		TavroSharedObject::Fields(a);
-		FIELD(nickname), FIELD(grade), FIELD(skinUid), FIELD(exp), FIELD(level);
+		FIELD(nickname);
+		FIELD(grade);
+		FIELD(skinUid);
+		FIELD(exp);
+		FIELD(level);
 		for(size_t i = 0; i < StatPoints.size(); ++i)
 			a(StatPoints[i], StatNames[i]);
-		FIELD(defaultSettingId), FIELD(expertTalents);
-		FIELD(weaponId), FIELD(armorId), FIELD(cloakId), FIELD(helmetId), FIELD(gauntletId), FIELD(bootsId);
-		FIELD(trinket1Id), FIELD(trinket2Id);
+		FIELD(defaultSettingId);
+		FIELD(expertTalents);
+		FIELD(weaponId);
+		FIELD(armorId);
+		FIELD(cloakId);
+		FIELD(helmetId);
+		FIELD(gauntletId);
+		FIELD(bootsId);
+		FIELD(trinket1Id);
+		FIELD(trinket2Id);
 		for(size_t i = 0; i < skillIds.size(); ++i)
 			a(skillIds[i], std::array{"skill0Id", "skill1Id", "skill2Id", "skill3Id"}[i]);
 	}
@@ -108,7 +119,14 @@ struct SharedSkillInfo : TavroSharedObject {
 	std::string characterId;
 	uint64_t baseUid = 0;
 	uint32_t level = 0, grade = 0;
-	void Fields(auto &a) { TavroSharedObject::Fields(a), FIELD(characterId), FIELD(baseUid), FIELD(level), FIELD(grade); }
+	void Fields(auto &a)
+	{
+		TavroSharedObject::Fields(a);
+		FIELD(characterId);
+		FIELD(baseUid);
+		FIELD(level);
+		FIELD(grade);
+	}
 };
 
 struct SharedSkillSlot : TavroSharedObject {
@@ -118,19 +136,32 @@ struct SharedSkillSlot : TavroSharedObject {
 	void Fields(auto &a)
 	{
 		// In JSON "dbId" is the slot's own.
-		FIELD(objectId), a.Again(dbId), FIELD(uid), a(slotDbId, "dbId"), FIELD(mastery);
+		FIELD(objectId);
+		a.Again(dbId);
+		FIELD(uid);
+		a(slotDbId, "dbId");
+		FIELD(mastery);
 	}
 };
 
 struct SharedRelicInfo : TavroSharedObject {
 	std::string characterId;
 	uint64_t baseUid = 0;
-	void Fields(auto &a) { TavroSharedObject::Fields(a), FIELD(characterId), FIELD(baseUid); }
+	void Fields(auto &a)
+	{
+		TavroSharedObject::Fields(a);
+		FIELD(characterId);
+		FIELD(baseUid);
+	}
 };
 
 struct SharedBindingStone : TavroSharedObject {
 	uint32_t level = 0;
-	void Fields(auto &a) { TavroSharedObject::Fields(a), FIELD(level); }
+	void Fields(auto &a)
+	{
+		TavroSharedObject::Fields(a);
+		FIELD(level);
+	}
 };
 
 struct SharedEquipInfo : TavroSharedObject {
@@ -150,7 +181,8 @@ struct SharedEquipInfo : TavroSharedObject {
 		TavroSharedObject::Fields(a);
 		for(size_t i = 0; i < soulUids.size(); ++i)
 			a(soulUids[i], std::array{"soulUidMain", "soulUid1", "soulUid2", "soulUid3", "soulUid4"}[i]);
-		FIELD(level), FIELD(grade);
+		FIELD(level);
+		FIELD(grade);
 		for(size_t i = 0; i < Stats.size(); ++i) {
 			const std::string name = std::array{"mainStat1", "mainStat2", "subStat1", "subStat2", "subStat3", "subStat4"}[i];
 			a(Stats[i].Stat, name.c_str());
@@ -165,7 +197,14 @@ struct SharedMemberInfo : TavroSharedObject {
 	/// The player behind the character.
 	struct UserInfo : TavroSerializable {
 		std::string dbId, vid, nickname, region, lang;
-		void Fields(auto &a) { FIELD(dbId), FIELD(vid), FIELD(nickname), FIELD(region), FIELD(lang); }
+		void Fields(auto &a)
+		{
+			FIELD(dbId);
+			FIELD(vid);
+			FIELD(nickname);
+			FIELD(region);
+			FIELD(lang);
+		}
 	};
 
 	UserInfo user;
@@ -187,12 +226,21 @@ struct SharedMemberInfo : TavroSharedObject {
 	void Fields(auto &a)
 	{
 		TavroSharedObject::Fields(a);
-		FIELD(user), FIELD(joinTimestamp);
-		a.Local(leagueId, "leagueId"), a.Local(leagueSerial, "leagueSerial");
-		a.Local(character, "character"), a.Local(almanacStat, "almanacStat");
-		FIELD(characterSetting), FIELD(characterSoloPartySetting), FIELD(characterSoloOffenceSetting);
+		FIELD(user);
+		FIELD(joinTimestamp);
+		a.Local(leagueId, "leagueId");
+		a.Local(leagueSerial, "leagueSerial");
+		a.Local(character, "character");
+		a.Local(almanacStat, "almanacStat");
+		FIELD(characterSetting);
+		FIELD(characterSoloPartySetting);
+		FIELD(characterSoloOffenceSetting);
 		FIELD(characterSoloDefenceSetting);
-		FIELD(skills), FIELD(skillSlots), FIELD(equips), FIELD(relics), FIELD(bindingStones);
+		FIELD(skills);
+		FIELD(skillSlots);
+		FIELD(equips);
+		FIELD(relics);
+		FIELD(bindingStones);
 	}
 };
 
@@ -201,7 +249,13 @@ struct SharedPartyInfo : TavroSharedObject {
 	SharedPartySettingInfo characterCoPartySetting;
 	TavroList<SharedSkillInfo> skills;
 	TavroList<SharedRelicInfo> relics;
-	void Fields(auto &a) { TavroSharedObject::Fields(a), FIELD(characterCoPartySetting), FIELD(skills), FIELD(relics); }
+	void Fields(auto &a)
+	{
+		TavroSharedObject::Fields(a);
+		FIELD(characterCoPartySetting);
+		FIELD(skills);
+		FIELD(relics);
+	}
 };
 
 } // namespace Tavro

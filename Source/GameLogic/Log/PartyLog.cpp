@@ -174,6 +174,8 @@ bool PartyLogMessage::Aggregate(const PartyLogMessage &later)
 std::optional<std::string> PartyLogMessage::GetLogStr(const IGameDataBridge &bridge) const
 {
 	using namespace GameData;
+	if(Category != CategoryOf(LogType))
+		return std::nullopt;
 	const std::string count = Highlighted(std::to_string(Count));
 	std::string key, name;
 	switch(LogType) {
@@ -317,7 +319,7 @@ void PartyLog::AddLog(PartyLogMessage message)
 
 void PartyLog::AggregateLast()
 {
-	// Those that were taken in go together: a peer may send a great many.
+	// Merged messages are marked and erased in one pass, since a peer may send very many.
 	for(size_t i = PartyLogList.size(); i-- > 1;)
 		if(PartyLogList[i - 1].Aggregate(PartyLogList[i]))
 			PartyLogList[i].Category = PartyLogCategory::None;

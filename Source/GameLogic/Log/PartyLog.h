@@ -14,7 +14,12 @@ struct PartyMemberStatus : TavroSerializable {
 	std::string CharacterId;
 	bool Connected = false;
 	Tavro::UserAction UserAction = Tavro::UserAction::None;
-	void Fields(auto &a) { a(CharacterId), a(Connected), a(UserAction); }
+	void Fields(auto &a)
+	{
+		a(CharacterId);
+		a(Connected);
+		a(UserAction);
+	}
 };
 
 /// Who of the party is there, and doing what.
@@ -26,7 +31,11 @@ struct PartyStatus : TavroSharedObject {
 	PartyMemberStatus &OnConnected(std::string_view characterId);
 	/// The status that was taken out, if there was one.
 	std::optional<PartyMemberStatus> OnClosed(std::string_view characterId);
-	void Fields(auto &a) { TavroSharedObject::Fields(a), a(MemberStatusList); }
+	void Fields(auto &a)
+	{
+		TavroSharedObject::Fields(a);
+		a(MemberStatusList);
+	}
 };
 
 NAMED_ENUM(PartyLogCategory, None = 0, User = 1, Battle = 2, Acquire = 3, Party = 4, Rift = 5)
@@ -40,7 +49,7 @@ struct PartyLogMessage : TavroSerializable {
 	/// `uid` is the stage, item or rift stage that it is about.
 	PartyLogMessage(PartyLogType type, std::string userName, uint64_t uid = 0, uint32_t grade = 0);
 
-	/// Says which of the values below the message has; it stands in front of the message on the wire.
+	/// Selects which of the fields below are serialized. It is written before the message.
 	PartyLogCategory Category = PartyLogCategory::None;
 	/// Server-adjusted epoch milliseconds.
 	uint64_t Timestamp = 0;
@@ -54,24 +63,30 @@ struct PartyLogMessage : TavroSerializable {
 	/// An empty message of that kind; none for another number.
 	static std::optional<PartyLogMessage> Create(PartyLogCategory category);
 	bool IsSame(const PartyLogMessage &other) const { return LogType == other.LogType && UserName == other.UserName; }
-	/// Takes the later message in, when the two are one line.
+	/// Merges a later message into this one; false when they are separate lines.
 	bool Aggregate(const PartyLogMessage &later);
 	/// The line as players read it; none when the data has no text or name for it.
 	std::optional<std::string> GetLogStr(const IGameDataBridge &bridge) const;
 
 	void Fields(auto &a)
 	{
-		a(Timestamp), a(LogType), a.Utf8(UserName);
+		a(Timestamp);
+		a(LogType);
+		a.Utf8(UserName);
 		switch(Category) {
 		case PartyLogCategory::Battle:
-			a(Count), a(Uid);
+			a(Count);
+			a(Uid);
 			break;
 		case PartyLogCategory::Acquire:
 		case PartyLogCategory::Party:
-			a(Uid), a(Count);
+			a(Uid);
+			a(Count);
 			break;
 		case PartyLogCategory::Rift:
-			a(Count), a(Uid), a(Grade);
+			a(Count);
+			a(Uid);
+			a(Grade);
 			break;
 		default:
 			break;

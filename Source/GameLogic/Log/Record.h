@@ -105,7 +105,7 @@ template <class Reader> struct BasicRecordReader {
 		text.assign(bytes.begin(), bytes.end());
 	}
 
-	/// Whether there is one at all.
+	/// False when the stream marks the record as absent.
 	template <RecordType T> bool Read(T &record)
 	{
 		int32_t isPresent = 0;
@@ -124,14 +124,14 @@ template <class Reader> struct BasicRecordReader {
 	void Get(std::string &text) { In.Read(text); }
 	void Get(ObjectId &id)
 	{
-		// Ids are most of what a step says; their text is not worth new memory each time.
+		// Most of a step's bytes are ids, so the buffer for their text is reused.
 		thread_local std::string text;
 		In.Read(text);
 		id = ObjectId(text);
 	}
 	template <FieldGroup T> void Get(T &group) { group.Fields(*this); }
 	template <RecordType T> void Get(T &record) { Read(record); }
-	/// The peer's count is never trusted with memory: an element that isn't there ends the reading.
+	/// Nothing is reserved from the peer's count: a count beyond the data fails at the first missing element.
 	template <class T> void Get(std::vector<T> &list)
 	{
 		int32_t count = 0;

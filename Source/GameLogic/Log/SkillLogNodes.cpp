@@ -1,5 +1,6 @@
 #include "GameLogic/Log/SkillLogNodes.h"
 
+#include "GameLogic/Formulas.h"
 #include "GameLogic/Skills/SkillActor.h"
 #include "Utils/Trunc.h"
 
@@ -77,7 +78,7 @@ uint64_t DamageSkillCompLogNode::FinalDamage() const
 
 int64_t DamageSkillCompLogNode::Absorb(int64_t amount, float absorbRate)
 {
-	// A hit beyond 32 bits is a hit like any other; only the amount that travels is as narrow as its field.
+	// Calculated in 64 bits; only the serialized AbsorbAmount is narrowed to 32.
 	const int64_t damage = TruncTo<int64_t>(Damage);
 	const int64_t absorbed = std::min({amount, TruncTo<int64_t>(float(damage) * absorbRate), damage});
 	AbsorbAmount = TruncTo<int32_t>(double(AbsorbAmount) + double(absorbed));
@@ -94,6 +95,16 @@ float DamageSkillCompLogNode::TransferOutput(int64_t transferValue, float transf
 	// More than the hit may be passed on, but what is left of it never heals.
 	Damage = std::max(Damage - transferred, 0.0f);
 	return (1 - reduceRate) * transferred;
+}
+
+int64_t TransferDamagePassiveSkillCompLogNode::Share() const
+{
+	return std::clamp<int64_t>(TransferDamge / std::max(TargetCount, 1), -GameLogicMaxValue, GameLogicMaxValue);
+}
+
+void TransferDamagePassiveSkillCompLogNode::AddShareTo(int64_t &amount) const
+{
+	amount = std::clamp(amount, -GameLogicMaxValue, GameLogicMaxValue) + Share();
 }
 
 uint64_t HealSkillCompLogNode::FinalHeal() const

@@ -25,8 +25,15 @@ struct SkillActorLogNode : CombatLogNode {
 	std::string GetName() const;
 	void Fields(auto &a)
 	{
-		a(SkillBaseUid), a(SkillUid), a(ActorType), a(SkillType), a(SkillAreaType), a(SkillAttributeType);
-		a(OwnerId), a(CasterId), a(TargetId);
+		a(SkillBaseUid);
+		a(SkillUid);
+		a(ActorType);
+		a(SkillType);
+		a(SkillAreaType);
+		a(SkillAttributeType);
+		a(OwnerId);
+		a(CasterId);
+		a(TargetId);
 	}
 };
 
@@ -42,14 +49,23 @@ struct SkillActionLogNode : Is<SkillActionLogNode, CombatLogNodeType::SkillActio
 	SkillActionLogNode *RelicLogNode = nullptr;
 
 	void ApplyCasting(uint64_t castingTime) { CastingTime = castingTime; }
-	void ApplyChanneling(uint64_t channelingTime) { CastingTime = channelingTime, IsChanneling = true; }
+	void ApplyChanneling(uint64_t channelingTime)
+	{
+		CastingTime = channelingTime;
+		IsChanneling = true;
+	}
 	GameData::SkillAttributeType SkillAttribute() const;
 	std::string PlayableDirectorName() const;
 	bool HaveLogNode(CombatLogNodeType type) const;
 	void Fields(auto &a)
 	{
 		SkillActorLogNode::Fields(a);
-		a(ManaCost), a(SkillId), a(CastingTime), a(ResultType), a(IsChanneling), a(RelicLogNode);
+		a(ManaCost);
+		a(SkillId);
+		a(CastingTime);
+		a(ResultType);
+		a(IsChanneling);
+		a(RelicLogNode);
 	}
 };
 
@@ -63,30 +79,53 @@ struct CompleteCastingLogNode : Is<CompleteCastingLogNode, CombatLogNodeType::Sk
 struct ChannelingTickLogNode : Is<ChannelingTickLogNode, CombatLogNodeType::SkillActionChannelingTick, SkillActionLogNode> {
 	uint64_t CurChennelingTick = 0, MaxChennelingTick = 0;
 
-	void ApplyChannelingTick(uint64_t curTick, uint64_t maxTick) { CurChennelingTick = curTick, MaxChennelingTick = maxTick; }
-	void Fields(auto &a) { SkillActionLogNode::Fields(a), a(CurChennelingTick), a(MaxChennelingTick); }
+	void ApplyChannelingTick(uint64_t curTick, uint64_t maxTick)
+	{
+		CurChennelingTick = curTick;
+		MaxChennelingTick = maxTick;
+	}
+	void Fields(auto &a)
+	{
+		SkillActionLogNode::Fields(a);
+		a(CurChennelingTick);
+		a(MaxChennelingTick);
+	}
 };
 struct RelicActionLogNode : Is<RelicActionLogNode, CombatLogNodeType::RelicSkillAction, SkillActionLogNode> {
-	/// The relic skill's own uid travels a second time.
+	/// The relic skill's own uid is serialized a second time.
 	uint64_t RelicSkillUid = 0;
-	void Fields(auto &a) { SkillActionLogNode::Fields(a), a(RelicSkillUid); }
+	void Fields(auto &a)
+	{
+		SkillActionLogNode::Fields(a);
+		a(RelicSkillUid);
+	}
 };
 
 /// An event that set something off; the reactions hang below.
 struct SkillEventLogNode : Is<SkillEventLogNode, CombatLogNodeType::SkillEvent, SkillActorLogNode> {
 	CombatEventType EventType = CombatEventType::EventNone;
-	/// For the figures behind a result; it doesn't travel.
+	/// Filled only in steps that record detail lines; not serialized.
 	std::string OwnerName;
-	void Fields(auto &a) { SkillActorLogNode::Fields(a), a(EventType); }
+	void Fields(auto &a)
+	{
+		SkillActorLogNode::Fields(a);
+		a(EventType);
+	}
 };
 
 /// A passive skill or a relic became active.
 struct SkillPassiveLogNode : Is<SkillPassiveLogNode, CombatLogNodeType::SkillPassive, SkillActorLogNode> {
 	ObjectId SkillId;
-	/// The skill's own uid and type travel a second time.
+	/// The skill's own uid and type are serialized a second time.
 	uint64_t PassiveSkillUid = 0;
 	Tavro::SkillType PassiveSkillType = Tavro::SkillType::None;
-	void Fields(auto &a) { SkillActorLogNode::Fields(a), a(SkillId), a(PassiveSkillUid), a(PassiveSkillType); }
+	void Fields(auto &a)
+	{
+		SkillActorLogNode::Fields(a);
+		a(SkillId);
+		a(PassiveSkillUid);
+		a(PassiveSkillType);
+	}
 };
 
 /// A floating combat text.
@@ -146,7 +185,13 @@ struct SkillCompLogNode : SkillActorLogNode {
 
 	Tavro::SctMessageInfo SctMessageInfo() const;
 	SkillCompResultType GetLogType() const;
-	void Fields(auto &a) { SkillActorLogNode::Fields(a), a(IsImmune), a(ActiveCount), a(SkillCompUid); }
+	void Fields(auto &a)
+	{
+		SkillActorLogNode::Fields(a);
+		a(IsImmune);
+		a(ActiveCount);
+		a(SkillCompUid);
+	}
 
 private:
 	EnhanceCacheStruct *_enhanceMap = nullptr;
@@ -156,7 +201,8 @@ private:
 struct ActiveSkillCompLogNode : SkillCompLogNode {
 	bool IsFeatured = false, IsMiss = false, IsCritical = false, ForceCritical = false, ForceHit = false, IgnoreDefence = false,
 	     IgnoreCritical = false, IgnoreEvent = false, IgnoreBarrier = false, IgnoreImmune = false, IgnoreEnhance = false;
-	float IgnoreDefenceFactor = 0;
+	/// The part of the defence that still counts under IgnoreDefence. MakeCompNode starts it at 0.
+	float IgnoreDefenceFactor = 1;
 
 	/// The amount that a damage or heal node is about; none for the others.
 	float *Output();
@@ -165,9 +211,18 @@ struct ActiveSkillCompLogNode : SkillCompLogNode {
 	void Fields(auto &a)
 	{
 		SkillCompLogNode::Fields(a);
-		a(IsFeatured), a(IsMiss), a(IsCritical), a(ForceCritical), a(ForceHit), a(IgnoreDefence), a(IgnoreCritical),
-		    a(IgnoreEvent);
-		a(IgnoreBarrier), a(IgnoreImmune), a(IgnoreEnhance), a(IgnoreDefenceFactor);
+		a(IsFeatured);
+		a(IsMiss);
+		a(IsCritical);
+		a(ForceCritical);
+		a(ForceHit);
+		a(IgnoreDefence);
+		a(IgnoreCritical);
+		a(IgnoreEvent);
+		a(IgnoreBarrier);
+		a(IgnoreImmune);
+		a(IgnoreEnhance);
+		a(IgnoreDefenceFactor);
 	}
 };
 
@@ -190,17 +245,25 @@ struct DamageSkillCompLogNode : Is<DamageSkillCompLogNode, CombatLogNodeType::Da
 	void Fields(auto &a)
 	{
 		ActiveSkillCompLogNode::Fields(a);
-		a(Damage), a(AbsorbAmount), a(ElementalRelationType), a(PreHP), a(CurHP);
+		a(Damage);
+		a(AbsorbAmount);
+		a(ElementalRelationType);
+		a(PreHP);
+		a(CurHP);
 	}
 };
 
 struct HealSkillCompLogNode : Is<HealSkillCompLogNode, CombatLogNodeType::Heal, ActiveSkillCompLogNode> {
 	float Heal = 0;
-	/// The HP that really came back. It doesn't travel.
+	/// The HP that really came back. Not serialized.
 	int64_t AppliedHeal = 0;
 
 	uint64_t FinalHeal() const;
-	void Fields(auto &a) { ActiveSkillCompLogNode::Fields(a), a(Heal); }
+	void Fields(auto &a)
+	{
+		ActiveSkillCompLogNode::Fields(a);
+		a(Heal);
+	}
 };
 
 struct DispelSkillCompLogNode : Is<DispelSkillCompLogNode, CombatLogNodeType::Dispel, ActiveSkillCompLogNode> {
@@ -210,7 +273,14 @@ struct DispelSkillCompLogNode : Is<DispelSkillCompLogNode, CombatLogNodeType::Di
 	uint32_t DispelCount = 0, Result = 0;
 
 	uint32_t DoDispel(SkillEffectInst &inst);
-	void Fields(auto &a) { ActiveSkillCompLogNode::Fields(a), a(DispelList), a(DispelUidList), a(DispelCount), a(Result); }
+	void Fields(auto &a)
+	{
+		ActiveSkillCompLogNode::Fields(a);
+		a(DispelList);
+		a(DispelUidList);
+		a(DispelCount);
+		a(Result);
+	}
 };
 
 struct AbsorbContinuousSkillCompLogNode
@@ -225,71 +295,129 @@ struct AbsorbContinuousSkillCompLogNode
 	uint32_t DoAbsorb(Unit &caster, Unit &target, SkillEffectInst &inst);
 	void Fields(auto &a)
 	{
-		ActiveSkillCompLogNode::Fields(a), a(ContinuousList), a(ContinuousUidList), a(AbsorbCount), a(Result);
+		ActiveSkillCompLogNode::Fields(a);
+		a(ContinuousList);
+		a(ContinuousUidList);
+		a(AbsorbCount);
+		a(Result);
 	}
 };
 
 struct InterruptSkillCompLogNode : Is<InterruptSkillCompLogNode, CombatLogNodeType::Interrupt, ActiveSkillCompLogNode> {
 	bool IsSuccess = false;
-	void Fields(auto &a) { ActiveSkillCompLogNode::Fields(a), a(IsSuccess); }
+	void Fields(auto &a)
+	{
+		ActiveSkillCompLogNode::Fields(a);
+		a(IsSuccess);
+	}
 };
 
 struct AddManaSkillCompLogNode : Is<AddManaSkillCompLogNode, CombatLogNodeType::AddMana, ActiveSkillCompLogNode> {
 	int32_t AddedMana = 0;
-	void Fields(auto &a) { ActiveSkillCompLogNode::Fields(a), a(AddedMana); }
+	void Fields(auto &a)
+	{
+		ActiveSkillCompLogNode::Fields(a);
+		a(AddedMana);
+	}
 };
 struct RestoreManaSkillCompLogNode : Is<RestoreManaSkillCompLogNode, CombatLogNodeType::RestoreMana, ActiveSkillCompLogNode> {
 	uint32_t RestoreCount = 0;
 	int32_t Result = 0;
-	void Fields(auto &a) { ActiveSkillCompLogNode::Fields(a), a(RestoreCount), a(Result); }
+	void Fields(auto &a)
+	{
+		ActiveSkillCompLogNode::Fields(a);
+		a(RestoreCount);
+		a(Result);
+	}
 };
 struct ConsumeManaSkillCompLogNode : Is<ConsumeManaSkillCompLogNode, CombatLogNodeType::ConsumeMana, ActiveSkillCompLogNode> {
 	uint32_t ConsumeCount = 0;
 	int32_t Result = 0;
-	void Fields(auto &a) { ActiveSkillCompLogNode::Fields(a), a(ConsumeCount), a(Result); }
+	void Fields(auto &a)
+	{
+		ActiveSkillCompLogNode::Fields(a);
+		a(ConsumeCount);
+		a(Result);
+	}
 };
 struct AbsorbManaSkillCompLogNode : Is<AbsorbManaSkillCompLogNode, CombatLogNodeType::AbsorbMana, ActiveSkillCompLogNode> {
 	uint32_t AbsorbCount = 0;
 	int32_t OwnerResult = 0, TargetResult = 0;
-	void Fields(auto &a) { ActiveSkillCompLogNode::Fields(a), a(AbsorbCount), a(OwnerResult), a(TargetResult); }
+	void Fields(auto &a)
+	{
+		ActiveSkillCompLogNode::Fields(a);
+		a(AbsorbCount);
+		a(OwnerResult);
+		a(TargetResult);
+	}
 };
 struct RestoreNextManaSkillCompLogNode
     : Is<RestoreNextManaSkillCompLogNode, CombatLogNodeType::RestoreNextMana, ActiveSkillCompLogNode> {
 	uint32_t RestoreCount = 0;
 	int32_t Result = 0;
-	void Fields(auto &a) { ActiveSkillCompLogNode::Fields(a), a(RestoreCount), a(Result); }
+	void Fields(auto &a)
+	{
+		ActiveSkillCompLogNode::Fields(a);
+		a(RestoreCount);
+		a(Result);
+	}
 };
 struct DecreaseManaCostSkillCompLogNode
     : Is<DecreaseManaCostSkillCompLogNode, CombatLogNodeType::DecreaseManaCost, ActiveSkillCompLogNode> {
 	uint32_t DecreaseCount = 0;
 	int32_t Result = 0;
-	void Fields(auto &a) { ActiveSkillCompLogNode::Fields(a), a(DecreaseCount), a(Result); }
+	void Fields(auto &a)
+	{
+		ActiveSkillCompLogNode::Fields(a);
+		a(DecreaseCount);
+		a(Result);
+	}
 };
 
 struct ChangeCurHPPercentSelfLogNode : Is<ChangeCurHPPercentSelfLogNode, CombatLogNodeType::ChangeCurHPSelf, SkillCompLogNode> {
 	int64_t DiffHP = 0, PreHP = 0, CurHP = 0;
-	void Fields(auto &a) { SkillCompLogNode::Fields(a), a(DiffHP), a(PreHP), a(CurHP); }
+	void Fields(auto &a)
+	{
+		SkillCompLogNode::Fields(a);
+		a(DiffHP);
+		a(PreHP);
+		a(CurHP);
+	}
 };
 
 struct SummonLogNode : Is<SummonLogNode, CombatLogNodeType::Summon, SkillCompLogNode> {
 	TavroStringList SummonedMonsters;
-	void Fields(auto &a) { SkillCompLogNode::Fields(a), a(SummonedMonsters); }
+	void Fields(auto &a)
+	{
+		SkillCompLogNode::Fields(a);
+		a(SummonedMonsters);
+	}
 };
 
 struct AddContinuousLogNode : Is<AddContinuousLogNode, CombatLogNodeType::AddContinuous, SkillCompLogNode> {
 	std::string InstId;
 	ContinuousBenefitType BenefitType = ContinuousBenefitType::None;
 	bool IsResist = false;
-	void Fields(auto &a) { SkillCompLogNode::Fields(a), a(InstId), a(BenefitType), a(IsResist); }
+	void Fields(auto &a)
+	{
+		SkillCompLogNode::Fields(a);
+		a(InstId);
+		a(BenefitType);
+		a(IsResist);
+	}
 };
 struct RemoveContinuousLogNode : Is<RemoveContinuousLogNode, CombatLogNodeType::RemoveContinuous, SkillCompLogNode> {};
 
 struct ChangeContinuousDurationLogNode
     : Is<ChangeContinuousDurationLogNode, CombatLogNodeType::ChangeContinuousDuration, SkillCompLogNode> {
 	TavroStringList ChangedContinuousIds;
-	/// Milliseconds. It doesn't travel.
+	/// Milliseconds. Not serialized.
 	int64_t ChangedDuration = 0;
-	void Fields(auto &a) { SkillCompLogNode::Fields(a), a(ChangedContinuousIds); }
+	void Fields(auto &a)
+	{
+		SkillCompLogNode::Fields(a);
+		a(ChangedContinuousIds);
+	}
 };
 
 /// A passive component took hold or reacted. A reaction that hits or heals has its own result as child.
@@ -299,22 +427,39 @@ struct PassiveSkillCompLogNode : Is<PassiveSkillCompLogNode, CombatLogNodeType::
 };
 struct MezPassiveSkillCompLogNode : Is<MezPassiveSkillCompLogNode, CombatLogNodeType::MezPassive, PassiveSkillCompLogNode> {
 	Tavro::MezType MezType = Tavro::MezType::None;
-	void Fields(auto &a) { PassiveSkillCompLogNode::Fields(a), a(MezType); }
+	void Fields(auto &a)
+	{
+		PassiveSkillCompLogNode::Fields(a);
+		a(MezType);
+	}
 };
 struct BarrierPassiveSkillCompLogNode
     : Is<BarrierPassiveSkillCompLogNode, CombatLogNodeType::BarrierPassive, PassiveSkillCompLogNode> {
 	int32_t MaxAmount = 0;
-	void Fields(auto &a) { PassiveSkillCompLogNode::Fields(a), a(MaxAmount); }
+	void Fields(auto &a)
+	{
+		PassiveSkillCompLogNode::Fields(a);
+		a(MaxAmount);
+	}
 };
 struct SaveFromDeathPassiveSkillCompLogNode
     : Is<SaveFromDeathPassiveSkillCompLogNode, CombatLogNodeType::SaveFromDeath, PassiveSkillCompLogNode> {
 	int32_t CurHP = 0;
-	void Fields(auto &a) { PassiveSkillCompLogNode::Fields(a), a(CurHP); }
+	void Fields(auto &a)
+	{
+		PassiveSkillCompLogNode::Fields(a);
+		a(CurHP);
+	}
 };
 struct TransferDamagePassiveSkillCompLogNode
     : Is<TransferDamagePassiveSkillCompLogNode, CombatLogNodeType::TransferDamage, PassiveSkillCompLogNode> {
-	/// What is left of the hit, and what was passed on. Neither travels.
+	/// What is left of the hit, and what was passed on. Neither is serialized.
 	int64_t TotalDamage = 0, TransferDamge = 0;
+
+	/// The part of the transferred damage that each target gets.
+	int64_t Share() const;
+	/// Adds that part to a pool or a barrier, without overflow.
+	void AddShareTo(int64_t &amount) const;
 };
 struct ConvertToTrueDamagePassiveSkillCompLogNode
     : Is<ConvertToTrueDamagePassiveSkillCompLogNode, CombatLogNodeType::ConvertToTrueDamage, PassiveSkillCompLogNode> {};
@@ -327,7 +472,12 @@ struct ReflectDamagePassiveSkillCompLogNode
 struct AbsorbDamageLogNode : Is<AbsorbDamageLogNode, CombatLogNodeType::AbsorbDamage, SkillCompLogNode> {
 	ObjectId SkillEffectId;
 	int32_t AbsorbAmount = 0;
-	void Fields(auto &a) { SkillCompLogNode::Fields(a), a(SkillEffectId), a(AbsorbAmount); }
+	void Fields(auto &a)
+	{
+		SkillCompLogNode::Fields(a);
+		a(SkillEffectId);
+		a(AbsorbAmount);
+	}
 };
 
 template <class T> constexpr uint64_t KindsOf()

@@ -19,7 +19,12 @@ struct TavroSharedObject : TavroSerializable {
 	/// Its record in the game data.
 	uint64_t uid = 0;
 
-	void Fields(auto &a) { FIELD(objectId), FIELD(dbId), FIELD(uid); }
+	void Fields(auto &a)
+	{
+		FIELD(objectId);
+		FIELD(dbId);
+		FIELD(uid);
+	}
 };
 
 struct SharedSkill : TavroSharedObject {};
@@ -28,11 +33,16 @@ struct SharedSkill : TavroSharedObject {};
 struct SharedSkillEffectInst : TavroSharedObject {
 	/// Milliseconds.
 	uint64_t DurationRemain = 0;
-	/// Known only where the fight itself runs.
+	/// Not serialized: 0 in a snapshot from the server.
 	uint32_t VisiblePriority = 0;
 	uint32_t StackCount = 0;
 
-	void Fields(auto &a) { TavroSharedObject::Fields(a), a(DurationRemain), a(StackCount); }
+	void Fields(auto &a)
+	{
+		TavroSharedObject::Fields(a);
+		a(DurationRemain);
+		a(StackCount);
+	}
 };
 
 /// What one needs to draw a unit without the simulation.
@@ -52,8 +62,18 @@ struct SharedUnit : TavroSharedObject {
 	void Fields(auto &a)
 	{
 		TavroSharedObject::Fields(a);
-		a(UnitState), a(InitialPosition), a(Position), a(Level), a(CurHP), a(MaxHP), a(CurBarrier), a(CurMana), a(MaxMana);
-		a(CurSkillIndex), a(Skills), a(ContinuousList);
+		a(UnitState);
+		a(InitialPosition);
+		a(Position);
+		a(Level);
+		a(CurHP);
+		a(MaxHP);
+		a(CurBarrier);
+		a(CurMana);
+		a(MaxMana);
+		a(CurSkillIndex);
+		a(Skills);
+		a(ContinuousList);
 	}
 };
 
@@ -62,7 +82,12 @@ struct SharedCharacter : SharedUnit {
 	bool IsNpc = false;
 
 	std::string GetName(const IGameDataBridge &bridge) const override;
-	void Fields(auto &a) { SharedUnit::Fields(a), a(Grade), a(IsNpc); }
+	void Fields(auto &a)
+	{
+		SharedUnit::Fields(a);
+		a(Grade);
+		a(IsNpc);
+	}
 };
 
 struct SharedMonster : SharedUnit {
@@ -75,7 +100,12 @@ struct SharedMonster : SharedUnit {
 /// A character of the other side of an arena.
 struct SharedCharacterArena : SharedMonster {
 	std::string GetName(const IGameDataBridge &bridge) const override;
-	void Fields(auto &a) { SharedMonster::Fields(a), a(Grade), a(IsNpc); }
+	void Fields(auto &a)
+	{
+		SharedMonster::Fields(a);
+		a(Grade);
+		a(IsNpc);
+	}
 };
 
 struct SharedStructure : SharedUnit {
@@ -84,7 +114,11 @@ struct SharedStructure : SharedUnit {
 
 struct SharedStage : TavroSharedObject {
 	TavroList<SharedMonster> SharedMonsters;
-	void Fields(auto &a) { TavroSharedObject::Fields(a), a(SharedMonsters); }
+	void Fields(auto &a)
+	{
+		TavroSharedObject::Fields(a);
+		a(SharedMonsters);
+	}
 };
 
 /// A running fight as it stands after a step.
@@ -100,7 +134,12 @@ struct SharedInstance : TavroSharedObject {
 	virtual const TavroList<SharedMonster> *GetMonsters() const { return nullptr; }
 	/// Empty without a stage.
 	ObjectId GetStageId() const { return CurStage ? CurStage->objectId : ObjectId(); }
-	void Fields(auto &a) { TavroSharedObject::Fields(a), a(State), a(SharedCharacters); }
+	void Fields(auto &a)
+	{
+		TavroSharedObject::Fields(a);
+		a(State);
+		a(SharedCharacters);
+	}
 
 	/// An empty snapshot of that kind, or none.
 	static std::shared_ptr<SharedInstance> Create(SharedInstanceCategory category);
@@ -110,7 +149,7 @@ struct SharedInstance : TavroSharedObject {
 };
 
 struct SharedDungeon : SharedInstance {
-	/// Invisible carriers of affixes and party buffs. They don't travel.
+	/// Invisible carriers of affixes and party buffs. They are not serialized.
 	TavroList<SharedStructure> SharedStructures;
 	TavroUlongList AffixList, PartyBuffList;
 	int32_t CurStageIndex = 0;
@@ -123,7 +162,12 @@ struct SharedDungeon : SharedInstance {
 	void Fields(auto &a)
 	{
 		SharedInstance::Fields(a);
-		a(AffixList), a(PartyBuffList), a(CurStageIndex), a(CurStage), a(IsChallenging), a(ChallengeCount);
+		a(AffixList);
+		a(PartyBuffList);
+		a(CurStageIndex);
+		a(CurStage);
+		a(IsChallenging);
+		a(ChallengeCount);
 	}
 };
 
@@ -134,7 +178,14 @@ struct SharedArena : SharedInstance {
 
 	SharedInstanceCategory GetClassType() const override { return SharedInstanceCategory::Arena; }
 	const SharedUnit *GetUnit(const ObjectId &unitId) const override;
-	void Fields(auto &a) { SharedInstance::Fields(a), a(CurStage), a(SharedEnemies), a(CurCombatTick), a(SuddenDeathCount); }
+	void Fields(auto &a)
+	{
+		SharedInstance::Fields(a);
+		a(CurStage);
+		a(SharedEnemies);
+		a(CurCombatTick);
+		a(SuddenDeathCount);
+	}
 };
 
 struct SharedRiftCharacter : TavroSharedObject {
@@ -147,7 +198,11 @@ struct SharedRiftCharacter : TavroSharedObject {
 	void Fields(auto &a)
 	{
 		TavroSharedObject::Fields(a);
-		FIELD(characterId), FIELD(nickname), FIELD(damage), FIELD(tryCount), FIELD(isChallenging);
+		FIELD(characterId);
+		FIELD(nickname);
+		FIELD(damage);
+		FIELD(tryCount);
+		FIELD(isChallenging);
 	}
 };
 
@@ -165,14 +220,22 @@ struct SharedRift : TavroSharedObject {
 	void RecordHeal(int64_t heal);
 	void JoinRiftChallenge(std::string_view characterId);
 	void CompleteRiftChallenge(std::string_view characterId);
-	/// A copy to hand out. It has no object behind it.
+	/// A copy to hand out, without the ids of the base part.
 	std::shared_ptr<SharedRift> Clone() const;
 	nlohmann::ordered_json ToJson() const;
 	void Fields(auto &a)
 	{
 		TavroSharedObject::Fields(a);
-		FIELD(dungeonId), FIELD(dungeonUid), FIELD(stageUid), FIELD(level), FIELD(grade), FIELD(startTimestamp);
-		FIELD(endTimestamp), FIELD(maxHp), FIELD(curHp), FIELD(characters);
+		FIELD(dungeonId);
+		FIELD(dungeonUid);
+		FIELD(stageUid);
+		FIELD(level);
+		FIELD(grade);
+		FIELD(startTimestamp);
+		FIELD(endTimestamp);
+		FIELD(maxHp);
+		FIELD(curHp);
+		FIELD(characters);
 	}
 
 private:

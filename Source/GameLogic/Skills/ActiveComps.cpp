@@ -28,9 +28,9 @@ struct EventTeller {
 
 // Damage
 
-float AttributeFactor(const SkillComp &comp, const Unit &target, GameData::SkillAttributeType attribute, CombatLogNode &node)
+float GetAttributeFactor(const SkillComp &comp, const Unit &target, GameData::SkillAttributeType attribute, CombatLogNode &node)
 {
-	const auto [advantage, disadvantage] = GetAttributeRelation(attribute);
+	const auto [advantage, disadvantage] = GameLogicSetting::AttributeMap(attribute);
 	const auto own = float(comp.Owner.GetAttributePower(attribute));
 	const uint32_t weak = target.GetAttributePower(advantage), strong = target.GetAttributePower(disadvantage);
 	float factor = 0;
@@ -49,10 +49,10 @@ float ApplyAttributePower(const SkillComp &comp, const Unit &target, float damag
 {
 	float sum = 0;
 	if(comp.Actor.AttributeType != GameData::SAT_None)
-		sum = AttributeFactor(comp, target, comp.Actor.AttributeType, node);
+		sum = GetAttributeFactor(comp, target, comp.Actor.AttributeType, node);
 	else
 		for(int i = GameData::SAT_Fire; i <= GameData::SAT_Shadow; ++i)
-			sum += AttributeFactor(comp, target, GameData::SkillAttributeType(i), node);
+			sum += GetAttributeFactor(comp, target, GameData::SkillAttributeType(i), node);
 	const float factor = std::max(1 + sum, 0.2f);
 	node.AddDetailLog("finalFactor:{0}, aDamage:{1}, RetDamage :{2}", factor, damage, factor * damage);
 	return factor * damage;
@@ -118,35 +118,42 @@ bool DoDamageDefFactor(const SkillComp &comp, Unit &target, DamageSkillCompLogNo
 	node.AddDetailLog("dmgLv:{0}, ownerLevel:{1}", DefenceScale(comp.Owner.Level), comp.Owner.Level);
 	node.AddDetailLog("fDamage:{0}, Factor:{1}, Damage:{2}", damage, comp.Active->ApFactor, amount);
 
-	const auto [advantage, disadvantage] = GetAttributeRelation(comp.Actor.AttributeType);
-	const float own = float(comp.Owner.GetAttributePower(comp.Actor.AttributeType)) / 10;
-	const float weak = float(target.GetAttributePower(advantage)) / 10,
-	            strong = float(target.GetAttributePower(disadvantage)) / 10;
-	node.Damage = (1 + own * weak - own * strong) * damage;
+	const auto [advantage, disadvantage] = GameLogicSetting::AttributeMap(comp.Actor.AttributeType);
+	const auto own = float(comp.Owner.GetAttributePower(comp.Actor.AttributeType));
+	const auto weak = float(target.GetAttributePower(advantage)), strong = float(target.GetAttributePower(disadvantage));
+	node.Damage = (1 + (own / 10) * (weak / 10) - (own / 10) * (strong / 10)) * damage;
+	node.AddDetailLog("aDamage:{0}, this:{1}, adv:{2}, dis:{3}", node.Damage, comp.Actor.AttributeType, advantage, disadvantage);
+	node.AddDetailLog("thisPower:{0}, advPower:{1}, disPower:{2}", own, weak, strong);
 	ApplyDamageEnhance(comp, target, node);
 	node.Damage = GetDamageVariation(comp, node.Damage, node);
 	return DoApplyDamage(comp.Owner, &comp, node);
 }
 
-/// A share of somebody's HP. Players can't take such a share of an enemy, however large it is.
+/// Damage as a percentage of the target's HP. The player's side can't deal it to enemies.
 bool DoDamagePercent(const SkillComp &comp, Unit &target, DamageSkillCompLogNode &node)
 {
 	const Unit *caster = comp.Owner.Dungeon.GetUnit(node.CasterId);
 	const bool isWorldBoss = comp.Active->Type == ActiveSkillCompType::DamageMaxHPPercentWorldBoss;
 	float factor = comp.BaseFactor();
 	if(!caster || factor <= 0 ||
-	   (caster->CombatSide == CombatSideType::Player && (isWorldBoss || target.CombatSide == CombatSideType::Enemy)))
+	   (caster->CombatSideType == CombatSideType::Player && (isWorldBoss || target.CombatSideType == CombatSideType::Enemy)))
 		return false;
-	int64_t hp = target.MaxHP();
-	if(comp.Active->Type == ActiveSkillCompType::DamageReducedHPPercent)
-		hp -= target.CurHP;
-	else if(comp.Active->Type == ActiveSkillCompType::DamageCurHPPercent ||
-	        comp.Active->Type == ActiveSkillCompType::DrainDamageHPPercent)
-		hp = target.CurHP;
-	else if(const int64_t gap = int64_t(comp.Owner.Level) - int64_t(target.Level); isWorldBoss && gap > 50)
-		factor += float(gap - 50) * 0.05f;
-	node.Damage = factor * float(hp);
-	node.AddDetailLog("Deal :{0}, Factor:{1}, HP :{2}", node.Damage, factor, hp);
+	switch(comp.Active->Type) {
+	case ActiveSkillCompType::DamageReducedHPPercent:
+		node.Damage = factor * float(target.MaxHP() - target.CurHP);
+		node.AddDetailLog("Deal :{0}, Factor:{1}, ReducedHP :{2}", node.Damage, factor, target.MaxHP() - target.CurHP);
+		break;
+	case ActiveSkillCompType::DamageCurHPPercent:
+	case ActiveSkillCompType::DrainDamageHPPercent:
+		node.Damage = factor * float(target.CurHP);
+		node.AddDetailLog("Deal :{0}, Factor:{1}, CurHP :{2}", node.Damage, factor, target.CurHP);
+		break;
+	default:
+		if(const int64_t gap = int64_t(comp.Owner.Level) - int64_t(target.Level); isWorldBoss && gap > 50)
+			factor += float(gap - 50) * 0.05f;
+		node.Damage = factor * float(target.MaxHP());
+		node.AddDetailLog("Deal :{0}, Factor:{1}, MaxHP :{2}", node.Damage, factor, comp.Owner.MaxHP());
+	}
 	if(!DoApplyDamage(comp.Owner, &comp, node))
 		return false;
 	if(node.Damage <= 0 || comp.Active->DrainFactor <= 0)
@@ -170,13 +177,13 @@ bool DoDamageSkillOutput(const SkillComp &comp, DamageSkillCompLogNode &node)
 	return DoApplyDamage(comp.Owner, &comp, node);
 }
 
-/// What a unit bears for another.
+/// The target's share of damage that was transferred from another unit.
 bool DoDamageTransfered(const SkillComp &comp, DamageSkillCompLogNode &node)
 {
 	const auto *transfer = node.Parent ? node.Parent->As<TransferDamagePassiveSkillCompLogNode>() : nullptr;
 	if(!transfer)
 		return false;
-	node.Damage = float(transfer->TransferDamge / std::max(transfer->TargetCount, 1));
+	node.Damage = float(transfer->Share());
 	return DoApplyDamage(comp.Owner, &comp, node);
 }
 
@@ -187,7 +194,10 @@ bool DoDamageTransferedDOT(const SkillComp &comp, DamageSkillCompLogNode &node)
 	if(!effect)
 		return false;
 	int64_t *pool = effect->FindDamagePool(*comp.Active);
-	const uint64_t ticks = effect->Def->Tick ? effect->CurDuration() / effect->Def->Tick : 1;
+	// Named directly by a transfer, the component takes its share here; no effect is applied that could take it.
+	if(const auto *transfer = pool && node.Parent ? node.Parent->As<TransferDamagePassiveSkillCompLogNode>() : nullptr)
+		transfer->AddShareTo(*pool);
+	const uint64_t ticks = effect->Def->TickDuration ? effect->CurDuration() / effect->Def->TickDuration : 1;
 	if(!pool || !*pool || !ticks)
 		return false;
 	const int64_t share = *pool / int64_t(ticks);
@@ -290,7 +300,7 @@ bool DoChangeCurHP(const SkillComp &comp, Unit &target, ChangeCurHPPercentSelfLo
 
 bool DoSummon(const SkillComp &comp, Unit &target, SummonLogNode &node)
 {
-	if(target.CombatSide == CombatSideType::Player || &target != &comp.Owner)
+	if(target.CombatSideType == CombatSideType::Player || &target != &comp.Owner)
 		return false;
 	if(!comp.Owner.Dungeon.SummonMonster(comp.Owner, comp.Active->MonsterUids, node))
 		LogError("Summon Skill Comp Failed");
@@ -324,8 +334,10 @@ SkillCompLogNode *CreateLogNode(const SkillComp &comp, Unit &target, CombatLogNo
 	case Type::HealAtkFactor:
 	case Type::HealMaxHPPercent: {
 		auto &node = MAKE(HealSkillCompLogNode);
-		if(def.Type == Type::HealAtkFactor)
-			node.IgnoreCritical = comp.IgnoreCritical, node.IgnoreEvent = comp.IgnoreEvent;
+		if(def.Type == Type::HealAtkFactor) {
+			node.IgnoreCritical = comp.IgnoreCritical;
+			node.IgnoreEvent = comp.IgnoreEvent;
+		}
 		return &node;
 	}
 	case Type::DispelBuff:
@@ -544,7 +556,7 @@ bool DoApplyHeal(Unit &owner, const SkillComp *comp, HealSkillCompLogNode &node)
 	return true;
 }
 
-// Stacks that change hands
+// Dispelling and stealing stacks
 
 uint32_t DispelSkillCompLogNode::DoDispel(SkillEffectInst &inst)
 {
@@ -573,7 +585,7 @@ uint32_t AbsorbContinuousSkillCompLogNode::DoAbsorb(Unit &caster, Unit &target, 
 	AbsorbCount -= taken;
 	Result += taken;
 
-	if(!ResultInst && !inst.Def->IsUnique)
+	if(!ResultInst && !inst.Def->IsUniqueInUnit)
 		for(size_t i = 0; i < caster.ContinuousList.size() && !ResultInst; ++i)
 			if(caster.ContinuousList[i]->Uid() == inst.Uid())
 				ResultInst = caster.ContinuousList[i];

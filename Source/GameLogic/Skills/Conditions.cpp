@@ -1,3 +1,4 @@
+#include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Dungeons/Dungeon.h"
 
 namespace Tavro {
@@ -22,9 +23,9 @@ bool CheckCritical(const ConditionDef &condition, const SkillCompLogNode &node)
 		TavroCombatLog::LogError(CombatLogCategory::Skill, "invalid parent logNode in CheckCriticalConditionComp");
 		return false;
 	}
-	if(condition.Value > GameData::SkillResult_Heal) {
-		TavroCombatLog::LogError(CombatLogCategory::Skill, "invalid condition params[{0}] for {1}", condition.Value,
-		                         condition.Uid);
+	if(condition.Value < 0 || condition.Value > GameData::SkillResult_Heal) {
+		TavroCombatLog::LogError(CombatLogCategory::Skill, "invalid condition params[{0}] for {1}",
+		                         GameData::SkillResultType(condition.Value), GameDataManager::GetStrByUid(condition.Uid));
 		return false;
 	}
 	return std::any_of(action->Childs.begin(), action->Childs.end(), [&condition](const CombatLogNode *child) {
@@ -131,7 +132,7 @@ int32_t Check(const ConditionDef &condition, Unit &owner, const SkillCompLogNode
 	return unit ? CheckUnit(condition, owner, *unit) : 0;
 }
 
-/// Of a use as a whole only the skill is known.
+/// An action node has no component and no result yet, so only conditions on the skill itself can hold.
 int32_t Check(const ConditionDef &condition, const SkillActionLogNode &node)
 {
 	if(condition.Type == ConditionCompType::SkillType)

@@ -2,14 +2,14 @@
 
 namespace Tavro {
 
-bool ApplyContinuous(const SkillComp &comp, Unit &target, AddContinuousLogNode &node)
+bool DoApplyInner(const SkillComp &comp, Unit &target, AddContinuousLogNode &node)
 {
 	const EffectDef &def = *comp.Effect;
 	const auto apply = [&node](SkillEffectInst &effect) {
 		effect.OnEvent(CombatEventType::OnSkillEffectApply, EventParam::OfEffect(effect), node);
 		return true;
 	};
-	if(!def.IsUnique)
+	if(!def.IsUniqueInUnit)
 		for(size_t i = 0; i < target.ContinuousList.size(); ++i) {
 			SkillEffectInst &effect = *target.ContinuousList[i];
 			if(effect.Uid() != def.Uid)
@@ -38,7 +38,7 @@ bool ApplyContinuous(const SkillComp &comp, Unit &target, AddContinuousLogNode &
 	return apply(effect);
 }
 
-bool InvokeAura(const SkillCompInfo &info, Unit &owner, const SkillActor &actor, CombatLogNode &logNode)
+bool DoApplyAura(const SkillCompInfo &info, Unit &owner, const SkillActor &actor, CombatLogNode &logNode)
 {
 	const SkillComp comp = {.Owner = owner, .Actor = actor, .Effect = info.Effects[0]};
 	SkillCompLogNode &node = *CreateLogNode(comp, owner, logNode);
@@ -49,10 +49,11 @@ bool InvokeAura(const SkillCompInfo &info, Unit &owner, const SkillActor &actor,
 	node.AddDetailLog("Insert Continuous {0}/{1}:{2}", aura.StackCount(), aura.Def->MaxStack, aura.Def->Duration);
 	logNode.AddChild(node);
 
-	// The members are chosen once: whoever comes later stays without it.
+	// The members are chosen once: units that appear later are not affected.
 	if(const std::optional<TargetList> members = GetTargetList(info.Target, owner, logNode)) {
 		for(const Unit *member : *members)
 			aura.Members.push_back(member->ObjectId);
+		aura.HasMemberList = true;
 		aura.OnDoApply(node);
 	}
 	else

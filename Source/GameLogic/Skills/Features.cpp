@@ -60,7 +60,7 @@ bool DoApplyPost(const FeatureDef &feature, Unit &owner, ActiveSkillCompLogNode 
 
 template <class F> void Run(const SkillComp &comp, ActiveSkillCompLogNode &node, std::string_view phase, F &&apply)
 {
-	for(const FeatureDef &feature : comp.Active->Features)
+	for(const FeatureDef &feature : comp.Active->FeatureList)
 		if((feature.Conditions.empty() || CheckActive(feature.Conditions, comp.Owner, node)) && apply(feature)) {
 			node.AddDetailLog("Applied {0} Feature:{1}", phase, feature.Type);
 			node.IsFeatured = true;

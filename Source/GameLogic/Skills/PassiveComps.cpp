@@ -12,7 +12,7 @@ float MasteredPercent(float percent, const SkillEffectInst &effect)
 	return CalcBasePercent(percent, effect.Actor.Mastery, effect.Actor.Level, config.MasteryIncreasePercent, config.MasteryLevel);
 }
 
-/// One passive's answer to one event. The passive belongs to the caster of its effect, whoever bears it.
+/// One passive's reaction to one event. The passive belongs to the caster of its effect, whoever bears it.
 struct Reaction {
 	PassiveSkillComp &Passive;
 	SkillEffectInst &Effect;
@@ -46,7 +46,7 @@ struct Reaction {
 		else
 			node = &MakeNode<PassiveSkillCompLogNode>(Effect.Target);
 		EventNode.AddChild(*node);
-		EventNode.AddDetailLog("OnPassive SkillComp : {0}", Passive.Def->Name);
+		EventNode.AddDetailLog("OnPassive SkillComp : {0}", Passive.Def->Key);
 	}
 
 	/// Control breaks off what its victim was casting.
@@ -102,7 +102,7 @@ struct Reaction {
 	/// Part of the hit, for a later handler.
 	void Carry(float rate) { Passive.Carried = TruncToInt64(Hit->Damage * rate); }
 
-	/// What was carried hits or heals somebody. Nothing is made of it but barriers, and it sets off nothing more.
+	/// Deals the carried amount as damage or a heal. Barriers apply; enhancements, criticals and hit events do not.
 	template <class Node, class Result> bool Deal(const Unit *nodeTarget, const Unit *target, bool ignoreDefence)
 	{
 		Node &node = MakeNode<Node>(nodeTarget);
@@ -268,7 +268,7 @@ bool GetEnhanceValue(const PassiveSkillComp &passive, SkillEffectInst &effect, E
 	}
 	percent *= float(factor);
 	for(int32_t i = 0; i < count; ++i) {
-		// Exact as long as it matters, and beyond that without an end.
+		// Multiplied in double: exact for any realistic amount, and safe from integer overflow.
 		abs += float(double(amount) * factor * stacks);
 		if(percent > 0)
 			plus += percent * float(stacks);
@@ -294,7 +294,7 @@ bool CheckImmune(const PassiveSkillComp &passive, const SkillEffectInst &effect)
 		return true;
 	if(!isAll && immune != ImmuneType::Mez)
 		return false;
-	// Who is fortified or exhausted did that to himself: nothing keeps it off.
+	// Fortify and exhaustion are self-inflicted, so immunity to crowd control does not stop them.
 	bool isControl = false;
 	for(const PassiveDef *other : effect.Def->Passives) {
 		if(other->MezType == MezType::Fortify || other->MezType == MezType::Exausted)

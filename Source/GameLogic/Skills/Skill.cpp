@@ -3,6 +3,7 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Dungeons/Dungeon.h"
 #include "GameLogic/Log/Members.h"
+#include "Utils/TavroEnum.h"
 #include "Utils/Trunc.h"
 
 namespace Tavro {
@@ -45,38 +46,40 @@ template <class T> T &MakeActionNode(CombatLogNode &at, const Skill &skill, cons
 	return node;
 }
 
-std::shared_ptr<Skill> CreateFromItem(uint64_t itemUid, uint32_t level, Unit &owner, const GameLogic::SkillSlot *slot)
+/// True when the skill has a record that names a known type, whether or not the rest of the record is sound.
+bool HasSkillType(uint64_t skillUid)
 {
-	const auto *item = GameDataManager::GetData<GameData::SkillItemSpec>(itemUid);
-	if(!item) {
-		LogError("invalid skill item : {0}", itemUid);
-		return nullptr;
-	}
-	const SkillDef *def = owner.Dungeon.Defs().GetSkill(item->SkillUid());
-	if(!def) {
-		LogError("invalid skill info : {0}\n", item->SkillUid());
-		return nullptr;
-	}
-	return std::make_shared<Skill>(*def, owner, level, slot ? slot->Mastery : 0);
+	const auto *spec = GameDataManager::GetData<GameData::SkillInfoSpec>(skillUid);
+	return spec && TavroEnum::ParseEnum<SkillType>(spec->SkillType()) != SkillType::None;
+}
+
+std::shared_ptr<Skill> CreateFromItem(const GameData::SkillItemSpec &item, uint32_t level, Unit &owner,
+                                      const GameLogic::SkillSlot *slot)
+{
+	if(const SkillDef *def = owner.Dungeon.Defs().GetSkill(item.SkillUid()))
+		return std::make_shared<Skill>(*def, owner, level, slot ? slot->Mastery : 0);
+	if(!HasSkillType(item.SkillUid()))
+		LogError("invalid skill info : {0}\n", item.SkillUid());
+	return nullptr;
 }
 
 } // namespace
 
-GameLogic::SkillSlot GameLogic::SkillSlot::From(const DBSchema::DBSkillSlot &record)
+GameLogic::SkillSlot GameLogic::SkillSlot::Create(const DBSchema::DBSkillSlot &record)
 {
 	return {record.dbid(), record.mastery()};
 }
 
-GameLogic::SkillSlot GameLogic::SkillSlot::From(const SharedSkillSlot &record)
+GameLogic::SkillSlot GameLogic::SkillSlot::Create(const SharedSkillSlot &record)
 {
 	return {record.slotDbId, record.mastery};
 }
 
 Skill::Skill(const SkillDef &def, Unit &owner, uint32_t level, uint32_t mastery)
-    : Def(def), Owner(owner), ObjectId(Tavro::ObjectId::Next(ClassOf(def.Type))), Actor{def.BaseUid,   def.Uid,
-                                                                                        def.Type,      SkillActorType::Skill,
-                                                                                        def.Attribute, std::max(level, 1u),
-                                                                                        mastery},
+    : Def(def), Owner(owner), ObjectId(ObjectManager::GetId(ClassOf(def.Type))), Actor{def.BaseUid,   def.Uid,
+                                                                                       def.Type,      SkillActorType::Skill,
+                                                                                       def.Attribute, std::max(level, 1u),
+                                                                                       mastery},
       _manaCost(def.ManaCost), _invokeTime(def.InvokeTime), _actionTime(def.ActionTime)
 {
 	if(def.Type == SkillType::Channeling)
@@ -93,15 +96,23 @@ std::shared_ptr<Skill> Skill::Create(uint64_t uid, Unit &owner)
 
 std::shared_ptr<Skill> Skill::Create(const DBSchema::DBSkill &record, Unit &owner, const GameLogic::SkillSlot *slot)
 {
-	std::shared_ptr<Skill> skill = CreateFromItem(record.uid(), record.level(), owner, slot);
+	const auto *item = GameDataManager::GetData<GameData::SkillItemSpec>(record.uid());
+	if(!item) {
+		LogError("invalid skill item : {0}", record.uid());
+		return nullptr;
+	}
+	std::shared_ptr<Skill> skill = CreateFromItem(*item, record.level(), owner, slot);
 	if(skill)
 		skill->DbId = record.dbid();
+	else if(HasSkillType(item->SkillUid()))
+		LogError("failed to load skill : {0}\n", item->SkillUid());
 	return skill;
 }
 
 std::shared_ptr<Skill> Skill::Create(const SharedSkillInfo &record, Unit &owner, const GameLogic::SkillSlot *slot)
 {
-	return CreateFromItem(record.uid, record.level, owner, slot);
+	const auto *item = GameDataManager::GetData<GameData::SkillItemSpec>(record.uid);
+	return item ? CreateFromItem(*item, record.level, owner, slot) : nullptr;
 }
 
 SkillActionType Skill::GetSkillActionType() const
@@ -136,7 +147,7 @@ SkillActionLogNode *Skill::DoSkill(Unit *target, CombatLogNode &at)
 		auto &node = MakeActionNode<RelicActionLogNode>(at, *this, target->ObjectId);
 		node.RelicSkillUid = Def.Uid;
 		InvokeSkill(node);
-		ActivatePassives(node);
+		OnActive(node);
 		return &node;
 	}
 
@@ -148,6 +159,11 @@ SkillActionLogNode *Skill::DoSkill(Unit *target, CombatLogNode &at)
 	if(Relic) {
 		node.RelicLogNode = Relic->DoSkill(target, at);
 		Owner.OnUpdateEffect(node);
+		// The relic's hit may be reflected and kill the owner, who then starts no cast or channel.
+		if(!Owner.IsLive() && (Def.Type == SkillType::Casting || Def.Type == SkillType::Channeling)) {
+			_isInvoked = _isActioned = true;
+			return &node;
+		}
 	}
 
 	const auto enhanced = [&](uint64_t time) {
@@ -161,7 +177,7 @@ SkillActionLogNode *Skill::DoSkill(Unit *target, CombatLogNode &at)
 	case SkillType::Casting:
 		_timeLeft = enhanced(Def.CastingTime);
 		_isCasting = _timeLeft;
-		node.AddDetailLog("Start Casting Skill : {0} / CastingTime : {1}", Name(), _timeLeft);
+		node.AddDetailLog("Start Casting Skill : {0} / CastingTime : {1}", Def.Key, _timeLeft);
 		return _isCasting ? &node : nullptr;
 	case SkillType::Channeling:
 		_timeLeft = _enhancedChannelingTime = enhanced(Def.CastingTime);
@@ -169,7 +185,7 @@ SkillActionLogNode *Skill::DoSkill(Unit *target, CombatLogNode &at)
 		_tickCount = 0;
 		std::fill(_ticks.begin(), _ticks.end(), ChannelTick());
 		_isChanneling = _timeLeft;
-		node.AddDetailLog("Start Channeling Skill : {0} / Channeling: {1}", Name(), _timeLeft);
+		node.AddDetailLog("Start Channeling Skill : {0} / Channeling: {1}", Def.Key, _timeLeft);
 		return _isChanneling ? &node : nullptr;
 	default:
 		return &node;
@@ -186,7 +202,7 @@ void Skill::Tick(uint64_t deltaTime, TickLogNode &tick)
 			return;
 		_isCasting = false;
 		auto &node = MakeActionNode<CompleteCastingLogNode>(tick, *this, _target);
-		node.AddDetailLog("Completed Casting Skill : {0}", Name());
+		node.AddDetailLog("Completed Casting Skill : {0} / CastingTime : {1}", Def.Key, _timeLeft);
 		tick.AddChild(node);
 		return;
 	}
@@ -244,7 +260,7 @@ void Skill::TickChannel(uint64_t deltaTime, TickLogNode &tick)
 	if(_isChanneling && _ticks.back().CurTime >= _actionTime) {
 		auto &node = MakeActionNode<CompleteCastingLogNode>(tick, *this, _target);
 		node.IsChanneling = true;
-		node.AddDetailLog("Completed Channeling Skill : {0} / ChannelingTime : {1}", Name(), _timeLeft);
+		node.AddDetailLog("Completed Channeling Skill : {0} / ChannelingTime : {1}", Def.Key, _timeLeft);
 		Tell(CombatEventType::OnChannelingComplete, node);
 		_tickCount = 0;
 		_isChanneling = false;
@@ -258,7 +274,7 @@ void Skill::TickChannel(uint64_t deltaTime, TickLogNode &tick)
 	++_tickCount;
 	auto &node = MakeActionNode<ChannelingTickLogNode>(tick, *this, _target);
 	node.IsChanneling = true;
-	node.AddDetailLog("Channeling Tick: {0} / CastingTime : {1}", Name(), _timeLeft);
+	node.AddDetailLog("Channeling Tick: {0} / CastingTime : {1}", Def.Key, _timeLeft);
 	Tell(CombatEventType::OnChannelingTick, node);
 	node.ApplyChannelingTick(_tickCount * _enhancedChannelingTick, _enhancedChannelingTime);
 	tick.AddChild(node);
@@ -271,18 +287,23 @@ void Skill::Tell(CombatEventType eventType, SkillActionLogNode &node)
 	Owner.OnEvent(eventType, {CombatEventCategory::Action, &Owner, &Owner, Owner.Dungeon.GetUnit(node.TargetId), &Actor}, node);
 }
 
+void Skill::InvokeSkillComp(const std::vector<SkillCompInfo> &list, SkillActionLogNode &node)
+{
+	for(const SkillCompInfo &info : list) {
+		node.AddDetailLog("Invoke {0}SkillComp : {1}", info.SkillCompType, info.Key);
+		Tavro::InvokeSkillComp(info, Owner, Actor, node);
+	}
+}
+
 void Skill::InvokeSkill(SkillActionLogNode &node)
 {
 	node.AddDetailLog("Invoke Skill : {0}, Level : {1}", Name(), Actor.Level);
-	for(const SkillCompInfo &info : Def.Arrays)
-		InvokeSkillComp(info, Owner, Actor, node);
-	for(const SkillCompInfo &info : Def.Actives)
-		InvokeSkillComp(info, Owner, Actor, node);
+	InvokeSkillComp(Def.ArrayList, node);
+	InvokeSkillComp(Def.ActiveList, node);
 	for(CombatLogNode *child : node.Childs)
 		if(const auto *result = child->As<SkillCompLogNode>(); result && result->IsImmune)
 			node.ResultType = GameData::SkillResult_Immune;
-	for(const SkillCompInfo &info : Def.Effects)
-		InvokeSkillComp(info, Owner, Actor, node);
+	InvokeSkillComp(Def.EffectList, node);
 	if(Def.Type != SkillType::Relic)
 		Tell(Def.Type == SkillType::Attack ? CombatEventType::OnAttack : CombatEventType::OnSkill, node);
 }
@@ -304,10 +325,10 @@ bool Skill::OnCancelCasting(CombatLogNode &logNode)
 
 bool Skill::OnEvent(CombatEventType eventType, const EventParam &, CombatLogNode &logNode)
 {
-	return IsPassive() && eventType == CombatEventType::OnEnterCombat && ActivatePassives(logNode);
+	return IsPassive() && eventType == CombatEventType::OnEnterCombat && OnActive(logNode);
 }
 
-bool Skill::ActivatePassives(CombatLogNode &logNode)
+bool Skill::OnActive(CombatLogNode &logNode)
 {
 	if(!Owner.IsLive())
 		return false;
@@ -315,9 +336,11 @@ bool Skill::ActivatePassives(CombatLogNode &logNode)
 	node.SkillId = ObjectId;
 	node.PassiveSkillUid = Def.Uid;
 	node.PassiveSkillType = Def.Type;
-	node.AddDetailLog("Passive Skill On : {0}", Name());
-	for(const SkillCompInfo &info : Def.Passives)
-		InvokeAura(info, Owner, Actor, node);
+	node.AddDetailLog("Passive Skill On : {0}", Def.Key);
+	for(const SkillCompInfo &info : Def.PassiveList) {
+		logNode.AddDetailLog("Invoke ContinuousSkillComp : {0}", info.Key);
+		DoApplyAura(info, Owner, Actor, node);
+	}
 	logNode.AddChild(node);
 	return true;
 }

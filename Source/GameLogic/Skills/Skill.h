@@ -22,8 +22,8 @@ struct SkillSlot {
 	std::string DbId;
 	uint32_t Mastery = 0;
 
-	static SkillSlot From(const DBSchema::DBSkillSlot &record);
-	static SkillSlot From(const SharedSkillSlot &record);
+	static SkillSlot Create(const DBSchema::DBSkillSlot &record);
+	static SkillSlot Create(const SharedSkillSlot &record);
 };
 } // namespace GameLogic
 
@@ -48,7 +48,7 @@ public:
 
 	const std::string &Name() const { return Def.Name; }
 	/// Whether the unit can use it: all kinds but the passive ones.
-	bool IsActive() const { return !IsPassive(); }
+	bool IsUsable() const { return !IsPassive(); }
 	bool IsPassive() const { return Def.Type == SkillType::Passive || Def.Type == SkillType::External; }
 	SkillActionType GetSkillActionType() const;
 	bool IsImmune() const { return Def.IsImmune; }
@@ -58,7 +58,7 @@ public:
 	void AddLevel() { ++Actor.Level; }
 
 	int32_t GetManaCost() const { return _manaCost + _changedManaCost; }
-	/// Relics and enrage make a skill dearer or free.
+	/// A relic adds its cost to the skill that it rides on; a monster's timed skill costs nothing.
 	void SetChanagedManaCost(int32_t change) { _changedManaCost = change; }
 	void ResetManaCost() { _manaCost = 0; }
 
@@ -77,7 +77,7 @@ public:
 	uint64_t SkillInvokeTime() const { return _invokeTime; }
 	uint64_t SkillActionTime() const { return _actionTime; }
 
-	/// A passive skill answers the beginning of a fight with its effects; no other skill answers anything.
+	/// A passive skill applies its effects on OnEnterCombat. Other skills and other events are ignored.
 	bool OnEvent(CombatEventType eventType, const EventParam &param, CombatLogNode &logNode);
 
 	/// The relic that acts whenever this skill is used.
@@ -89,10 +89,11 @@ private:
 	void TickChannel(uint64_t deltaTime, TickLogNode &tick);
 	/// The components fire, in their fixed order.
 	void InvokeSkill(SkillActionLogNode &node);
+	void InvokeSkillComp(const std::vector<SkillCompInfo> &list, SkillActionLogNode &node);
 	/// Raises an event of this use on the owner.
 	void Tell(CombatEventType eventType, SkillActionLogNode &node);
 	/// Lays the passive components' effects on the owner.
-	bool ActivatePassives(CombatLogNode &logNode);
+	bool OnActive(CombatLogNode &logNode);
 
 	int32_t _manaCost, _changedManaCost = 0;
 	uint64_t _invokeTime, _actionTime;

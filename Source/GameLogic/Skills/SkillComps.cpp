@@ -31,15 +31,18 @@ bool InvokeSkillComp(const SkillCompInfo &info, Unit &owner, const SkillActor &a
 		comp.IgnoreEvent = onEvent != CombatEventType::EventNone;
 		comp.IgnoreCritical = comp.Active && onEvent == CombatEventType::OnSkillEffectTick;
 		const bool isApplied = DoApply(comp, units, info.Conditions, logNode);
-		logNode.AddDetailLog("Invoke {0}SkillComp : {1}", comp.Active ? "Active" : "Continuous", comp.Name());
+		if(isApplied || info.SkillCompType != SkillCompType::Continuous)
+			logNode.AddDetailLog("Invoke {0}SkillComp : {1}", comp.Active ? "Active" : "Continuous", comp.Name());
 		return isApplied;
 	};
+	if(info.SkillCompType == SkillCompType::Array)
+		logNode.AddDetailLog("Invoke ArraySkillComp ");
 	bool isApplied = false;
 	for(const ActiveDef *active : info.Actives)
 		isApplied |= apply({.Owner = owner, .Actor = actor, .Active = active});
 	for(const EffectDef *effect : info.Effects)
 		isApplied |= apply({.Owner = owner, .Actor = actor, .Effect = effect});
-	// Only a lone effect tells whether it took hold.
+	// Only an entry with a single effect reports failure; actives and arrays always count as invoked.
 	return isApplied || info.SkillCompType != SkillCompType::Continuous;
 }
 
@@ -65,6 +68,8 @@ bool DoApply(const SkillComp &comp, std::span<Unit *const> targets, const Condit
 		if(isNew)
 			node = CreateLogNode(comp, *target, logNode);
 		node->SetParent(&logNode);
+		if(const auto *parent = node->IsRecordingDetails() ? logNode.As<SkillActorLogNode>() : nullptr)
+			node->AddDetailLog("SkillComp {0} to {1} invoked by {2}", comp.Name(), target->Name(), parent->GetName());
 		if(!conditions.empty()) {
 			const int32_t count = CheckActive(conditions, comp.Owner, *node);
 			if(count <= 0)
@@ -73,8 +78,8 @@ bool DoApply(const SkillComp &comp, std::span<Unit *const> targets, const Condit
 		}
 		// A component may change how often it applies.
 		for(int32_t i = 0; i < node->ActiveCount; ++i) {
-			const bool isOk = comp.Active ? DoApplyInner(comp, *target, *node)
-			                              : ApplyContinuous(comp, *target, *node->As<AddContinuousLogNode>());
+			const bool isOk =
+			    comp.Active ? DoApplyInner(comp, *target, *node) : DoApplyInner(comp, *target, *node->As<AddContinuousLogNode>());
 			if(isOk && isNew)
 				logNode.AddChild(*node);
 			isApplied |= isOk;

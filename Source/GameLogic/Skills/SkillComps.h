@@ -22,11 +22,11 @@ using TargetList = SmallList<Unit *, 12>;
 struct SkillComp {
 	Unit &Owner;
 	const SkillActor &Actor;
-	/// One of them.
+	/// Exactly one of these is set.
 	const ActiveDef *Active = nullptr;
 	const EffectDef *Effect = nullptr;
 	const PassiveDef *Passive = nullptr;
-	/// Set for an effect's answers to events.
+	/// Set when an effect applies the component in reaction to an event.
 	bool IgnoreEvent = false, IgnoreCritical = false;
 
 	uint64_t Uid() const { return Active ? Active->Uid : Effect ? Effect->Uid : Passive->Uid; }
@@ -42,7 +42,7 @@ struct SkillComp {
 bool InvokeSkillComp(const SkillCompInfo &info, Unit &owner, const SkillActor &actor, CombatLogNode &logNode,
                      CombatEventType onEvent = CombatEventType::EventNone);
 /// Lays the entry's effects on the owner as auras.
-bool InvokeAura(const SkillCompInfo &info, Unit &owner, const SkillActor &actor, CombatLogNode &logNode);
+bool DoApplyAura(const SkillCompInfo &info, Unit &owner, const SkillActor &actor, CombatLogNode &logNode);
 /// Applies a component to each living target for which the conditions hold, as often as they say.
 bool DoApply(const SkillComp &comp, std::span<Unit *const> targets, const ConditionDefs &conditions, CombatLogNode &logNode);
 
@@ -68,15 +68,15 @@ void DoApplyPostFeature(const SkillComp &comp, ActiveSkillCompLogNode &node);
 SkillCompLogNode *CreateLogNode(const SkillComp &comp, Unit &target, CombatLogNode &at);
 /// Applies an active component once to one target.
 bool DoApplyInner(const SkillComp &comp, Unit &target, SkillCompLogNode &node);
-/// The road of every damage to a unit's HP: hit, immunity, critical, events, barriers, death. `comp` may be none.
+/// The damage pipeline: hit, immunity, critical, events, barriers, death. `comp` may be none.
 bool DoApplyDamage(Unit &owner, const SkillComp *comp, DamageSkillCompLogNode &node);
-/// The road of every heal.
+/// The heal pipeline.
 bool DoApplyHeal(Unit &owner, const SkillComp *comp, HealSkillCompLogNode &node);
 
 // Effects (ContinuousComps.cpp)
 
 /// Lays an effect on a unit, or refreshes the one that is there.
-bool ApplyContinuous(const SkillComp &comp, Unit &target, AddContinuousLogNode &node);
+bool DoApplyInner(const SkillComp &comp, Unit &target, AddContinuousLogNode &node);
 
 // Passive components, which belong to an effect (PassiveComps.cpp)
 
@@ -85,12 +85,12 @@ void LoadPassive(PassiveSkillComp &passive, SkillEffectInst &effect);
 /// The reaction of a passive to an event that reached its effect; whether it did something.
 bool OnPassiveEvent(PassiveSkillComp &passive, SkillEffectInst &effect, CombatEventType eventType, const EventParam &param,
                     SkillEventLogNode &eventNode);
-/// Whether it says something about that kind of enhancement, and what.
+/// Adds the passive's values for one kind of enhancement; false when it has none or its conditions fail.
 bool GetEnhanceValue(const PassiveSkillComp &passive, SkillEffectInst &effect, EnhanceType type, float &abs, float &plus,
                      float &minus, CombatLogNode &node);
 /// What a stat passive adds, for each of its stacks.
 int64_t GetBaseAbsolute(const PassiveSkillComp &passive, SkillEffectInst &effect);
-/// Whether the effect's stacks count for this passive.
+/// The effect's stack count for a stackable passive, else 1.
 uint32_t StackCount(const PassiveSkillComp &passive, const SkillEffectInst &effect);
 bool CheckImmune(const PassiveSkillComp &passive, const SkillComp *activeComp);
 bool CheckImmune(const PassiveSkillComp &passive, const SkillEffectInst &effect);

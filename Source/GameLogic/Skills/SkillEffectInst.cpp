@@ -17,7 +17,7 @@ SkillEffectInst &EffectPool::Make()
 void EffectPool::EndStep()
 {
 	for(SkillEffectInst *effect : _retired) {
-		// A new effect in the old one's memory.
+		// Reset the effect, but keep the capacity of its list of passives.
 		std::vector<PassiveSkillComp> passives = std::move(effect->PassiveList);
 		passives.clear();
 		*effect = SkillEffectInst();
@@ -34,9 +34,9 @@ SkillEffectInst &SkillEffectInst::Create(const EffectDef &def, SkillEffectInstTy
 {
 	SkillEffectInst &effect = caster.Dungeon.Effects.Make();
 	effect.Def = &def;
-	effect.ObjectId = Tavro::ObjectId::Next(type == SkillEffectInstType::Standard ? ObjectClass::SkillEffectStandard
-	                                        : type == SkillEffectInstType::Aura   ? ObjectClass::SkillEffectAuraInst
-	                                                                              : ObjectClass::SkillEffectInstRelic);
+	effect.ObjectId = ObjectManager::GetId(type == SkillEffectInstType::Standard ? ObjectClass::SkillEffectStandard
+	                                       : type == SkillEffectInstType::Aura   ? ObjectClass::SkillEffectAuraInst
+	                                                                             : ObjectClass::SkillEffectInstRelic);
 	effect.EffectInstType = type;
 	effect.Caster = &caster;
 	effect.Target = &target;
@@ -48,13 +48,11 @@ SkillEffectInst &SkillEffectInst::Create(const EffectDef &def, SkillEffectInstTy
 		if(stat != GameData::ST_AttackSpeed)
 			effect._stats[stat] = caster.StatMap[stat].Stat;
 
-	for(const OnEventSkillCompInfo &entry : def.OnEvent)
-		for(const ActiveDef *active : entry.Info.Actives)
-			if(active->Type == ActiveSkillCompType::DamageTransferedDOT) {
-				const int64_t power = Defended(caster.AttackPower(), caster.Defence(), caster.Level);
-				const SkillComp comp = {.Owner = caster, .Actor = effect.Actor, .Active = active};
-				effect.DamagePools.push_back({active, TruncToInt64(float(comp.BaseAmount()) + active->ApFactor * float(power))});
-			}
+	for(const ActiveDef *active : def.PooledActives) {
+		const int64_t power = Defended(caster.AttackPower(), caster.Defence(), caster.Level);
+		const SkillComp comp = {.Owner = caster, .Actor = effect.Actor, .Active = active};
+		effect.DamagePools.push_back({active, TruncToInt64(float(comp.BaseAmount()) + active->ApFactor * float(power))});
+	}
 	for(const PassiveDef *passive : def.Passives) {
 		PassiveSkillComp &comp = effect.PassiveList.emplace_back();
 		comp.Def = passive;
@@ -75,7 +73,7 @@ void SkillEffectInst::OnDoApply(CombatLogNode &logNode)
 {
 	if(!logNode.IsRecordingDetails())
 		return;
-	for(const OnEventSkillCompInfo &entry : Def->OnEvent)
+	for(const OnEventSkillCompInfo &entry : Def->OnEventList)
 		logNode.AddDetailLog("SkillInst({0}) OnEvent {1}:{2}", Name(), entry.EventType, entry.Info.SkillCompType);
 	for(const PassiveSkillComp &passive : PassiveList)
 		logNode.AddDetailLog("SkillInst({0}) Passive {1} abs {2} per {3}", Name(), passive.Def->PassiveType, passive.BaseAbsolute,
@@ -89,7 +87,7 @@ void SkillEffectInst::SetDuration(uint64_t duration)
 	_durationMax = duration;
 	if(duration) {
 		_durationRemain = duration;
-		_tickRemain = Def->Tick ? Def->Tick : 1000;
+		_tickRemain = Def->TickDuration ? Def->TickDuration : 1000;
 	}
 	else
 		_isDurationExist = false;
@@ -112,8 +110,8 @@ void SkillEffectInst::Tick(uint64_t deltaTime, TickLogNode &tick)
 	if(deltaTime < _tickRemain)
 		_tickRemain -= deltaTime;
 	else {
-		// Without a tick of its own the effect has one that never comes again: the timer wraps.
-		_tickRemain = _tickRemain - deltaTime + Def->Tick;
+		// With a tick length of 0 the unsigned timer wraps around, so the effect ticks only once.
+		_tickRemain = _tickRemain - deltaTime + Def->TickDuration;
 		OnEvent(CombatEventType::OnSkillEffectTick, EventParam::OfEffect(*this), tick);
 	}
 	_durationRemain -= std::min(deltaTime, _durationRemain);
@@ -139,6 +137,8 @@ void SkillEffectInst::DoOver(CombatLogNode &logNode)
 	_state = SkillContinuousState::Dead;
 	const SkillComp comp = {.Owner = *Caster, .Actor = Actor, .Effect = Def};
 	logNode.AddChild(MakeCompNode<RemoveContinuousLogNode>(logNode, *Caster, Target, &comp));
+	if(IsAura() && !HasMemberList)
+		TavroCombatLog::LogError(CombatLogCategory::Skill, "Get target aura error in OnDoOver.");
 }
 
 uint32_t SkillEffectInst::DoOver(uint32_t stackCount)
@@ -152,7 +152,7 @@ uint32_t SkillEffectInst::DoOver(uint32_t stackCount)
 
 // What it does
 
-bool SkillEffectInst::ActsOn(const Unit &unit) const
+bool SkillEffectInst::CheckActive(const Unit &unit) const
 {
 	return IsAura() ? std::find(Members.begin(), Members.end(), unit.ObjectId) != Members.end() : Target == &unit;
 }
@@ -180,16 +180,19 @@ bool SkillEffectInst::OnEvent(CombatEventType eventType, const EventParam &param
 		node = &MakeActorNode<SkillEventLogNode>(logNode, *Target, param.Caster, param.Target, param.Actor);
 		node->EventType = eventType;
 		node->SetParent(&logNode);
-		node->AddDetailLog("OnEvent : {0}", eventType);
+		if(node->IsRecordingDetails()) {
+			node->OwnerName = Target->Name();
+			node->AddDetailLog("OnEvent : {0}", eventType);
+		}
 	}
 
 	bool isHandled = false;
 	for(PassiveSkillComp &passive : PassiveList)
 		isHandled |= OnPassiveEvent(passive, *this, eventType, param, *node);
-	for(const OnEventSkillCompInfo &entry : Def->OnEvent)
+	for(const OnEventSkillCompInfo &entry : Def->OnEventList)
 		if(entry.EventType == eventType)
 			isHandled |= InvokeSkillComp(entry.Info, *Caster, Actor, *node, eventType);
-	isHandled |= OnTransferred(eventType, logNode);
+	isHandled |= OnUpdated(eventType, logNode);
 
 	if(isNew && !node->Childs.empty())
 		logNode.AddChild(*node);
@@ -198,22 +201,22 @@ bool SkillEffectInst::OnEvent(CombatEventType eventType, const EventParam &param
 	return isHandled;
 }
 
-bool SkillEffectInst::OnTransferred(CombatEventType eventType, CombatLogNode &logNode)
+bool SkillEffectInst::OnUpdated(CombatEventType eventType, CombatLogNode &logNode)
 {
-	if(eventType != CombatEventType::OnSkillEffectApply && eventType != CombatEventType::OnSkillEffectEnter)
+	if(eventType != CombatEventType::OnSkillEffectApply)
 		return false;
 	const auto *transfer = logNode.Parent ? logNode.Parent->As<TransferDamagePassiveSkillCompLogNode>() : nullptr;
 	if(!transfer)
 		return false;
-	const int64_t share = transfer->TransferDamge / std::max(transfer->TargetCount, 1);
-	bool isTaken = false;
-	if(eventType == CombatEventType::OnSkillEffectEnter)
-		for(auto &[active, pool] : DamagePools)
-			pool += share, isTaken = true;
-	else
-		for(PassiveSkillComp &passive : PassiveList)
-			if(passive.Def->Type == PassiveSkillCompType::BarrierDamageByTransferDamage)
-				passive.OrigAmount = passive.Amount += share, isTaken = true;
+	for(auto &[active, pool] : DamagePools)
+		transfer->AddShareTo(pool);
+	bool isTaken = !DamagePools.empty();
+	for(PassiveSkillComp &passive : PassiveList)
+		if(passive.Def->Type == PassiveSkillCompType::BarrierDamageByTransferDamage) {
+			transfer->AddShareTo(passive.Amount);
+			passive.OrigAmount = passive.Amount;
+			isTaken = true;
+		}
 	return isTaken;
 }
 

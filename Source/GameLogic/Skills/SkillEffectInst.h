@@ -18,7 +18,7 @@ struct PassiveSkillComp {
 	const PassiveDef *Def = nullptr;
 	int64_t BaseAbsolute = 0;
 	float BasePercent = 0;
-	/// What is left of a barrier; it was so much before and by its last enhancement.
+	/// Of a barrier: what is left, its size before the last enhancement, and what that enhancement added.
 	int64_t Amount = 0, OrigAmount = 0, EnhancedAmount = 0;
 	/// What one handler of a hit leaves for a later one: damage to reflect or to convert, HP to heal.
 	int64_t Carried = 0;
@@ -41,6 +41,8 @@ public:
 	std::vector<PassiveSkillComp> PassiveList;
 	/// The units that an aura acts on.
 	SmallList<Tavro::ObjectId, 4> Members;
+	/// False when the selector of an aura found nobody to choose from.
+	bool HasMemberList = false;
 	/// What transferred damage is still to be dealt, for each component that deals it tick by tick.
 	std::vector<std::pair<const ActiveDef *, int64_t>> DamagePools;
 	int64_t *FindDamagePool(const ActiveDef &active);
@@ -82,13 +84,13 @@ public:
 	uint32_t DoOver(uint32_t stackCount);
 
 	/// Whether it acts on this unit: it is the target, or a member of the aura.
-	bool ActsOn(const Unit &unit) const;
+	bool CheckActive(const Unit &unit) const;
 	/// Adds what its passives say about one kind of enhancement. `node` is a SkillActionLogNode or a SkillCompLogNode.
 	void GetEnhanceValue(EnhanceType type, float &abs, float &plus, float &minus, CombatLogNode &node);
 
 private:
-	/// Damage that another unit was spared fills barriers and pools.
-	bool OnTransferred(CombatEventType eventType, CombatLogNode &logNode);
+	/// Adds the target's share of a damage transfer to the effect's pools and transfer barriers.
+	bool OnUpdated(CombatEventType eventType, CombatLogNode &logNode);
 
 	std::array<int64_t, 9> _stats{};
 	SkillContinuousState _state = SkillContinuousState::Alive;
@@ -102,9 +104,9 @@ private:
 class EffectPool {
 public:
 	SkillEffectInst &Make();
-	/// The effect left its unit, but somebody further up the call may still look at it.
+	/// The effect left its unit. It stays valid until EndStep, since callers up the stack may still use it.
 	void Retire(SkillEffectInst &effect) { _retired.push_back(&effect); }
-	/// Nobody looks any more.
+	/// Frees the retired effects for reuse.
 	void EndStep();
 
 private:

@@ -12,11 +12,11 @@
 
 namespace Tavro {
 
-static std::shared_ptr<BindingStone> Load(uint64_t uid, uint32_t level)
+static std::shared_ptr<BindingStone> Load(uint64_t uid, uint32_t level, std::string_view failure)
 {
 	const auto *spec = GameDataManager::GetData<GameData::BindingStoneInfoSpec>(uid);
 	if(!spec) {
-		TavroCombatLog::LogError(CombatLogCategory::None, "failed to load BindingStone {0}", uid);
+		TavroCombatLog::LogError(CombatLogCategory::None, failure);
 		return nullptr;
 	}
 	auto stone = std::make_shared<BindingStone>(BindingStone{uid, spec, level});
@@ -39,12 +39,17 @@ static std::shared_ptr<BindingStone> Load(uint64_t uid, uint32_t level)
 
 std::shared_ptr<BindingStone> BindingStone::Create(const DBSchema::DBBindingStone &record)
 {
-	return Load(record.uid(), uint32_t(record.level()));
+	return Load(record.uid(), uint32_t(record.level()), "failed to load dbBindingStone");
 }
 
 std::shared_ptr<BindingStone> BindingStone::Create(const SharedBindingStone &record)
 {
-	return Load(record.uid, record.level);
+	return Load(record.uid, record.level, "failed to load sBindingStone");
+}
+
+GameData::StatType BindingStone::StatType() const
+{
+	return StatOrNone(Spec->StatType());
 }
 
 int64_t BindingStone::GetStat() const

@@ -27,6 +27,7 @@ struct BindingStone {
 	/// None when the data has no such stone.
 	static std::shared_ptr<BindingStone> Create(const DBSchema::DBBindingStone &record);
 	static std::shared_ptr<BindingStone> Create(const SharedBindingStone &record);
+	GameData::StatType StatType() const;
 	int64_t GetStat() const;
 	/// The skill that applies in this dungeon as it stands, or 0.
 	uint64_t GetPassiveUid(const Dungeon &dungeon) const;

@@ -27,7 +27,7 @@ bool Character::Load(uint64_t uid)
 	Spec = spec;
 	ClassType = spec->ClassType();
 	RoleType = spec->RoleType();
-	CombatSide = CombatSideType::Player;
+	CombatSideType = CombatSideType::Player;
 	UnitSize = 0.5f;
 	AttackRange = spec->AttackRange();
 	if(!LoadAttack(spec->AttackUid()))
@@ -87,7 +87,7 @@ bool Character::Load(const SharedCharInfo &record)
 			PassiveSkills.back()->SetLevel(1);
 		}
 	}
-	LoadAddedStats();
+	OnLoadInternal();
 	return true;
 }
 
@@ -142,7 +142,7 @@ void Character::AddTalentSkill(uint64_t skillUid)
 	TalentSkills.push_back(CreatePassive(skillUid));
 }
 
-void Character::LoadAddedStats()
+void Character::OnLoadInternal()
 {
 	for(const auto &equip : Equips) {
 		const auto add = [this](const StatStruct &line) {
@@ -159,8 +159,8 @@ void Character::LoadAddedStats()
 			if(i + 1 != GameData::ST_AttackSpeed)
 				StatMap[i + 1].Add(int64_t(almanac->Stats[i]));
 	for(const auto &stone : Dungeon.Bridge.GetBindingStones(*this))
-		if(stone->Spec->StatType() != GameData::ST_None)
-			StatMap[stone->Spec->StatType()].Add(stone->GetStat());
+		if(stone->StatType() != GameData::ST_None)
+			StatMap[stone->StatType()].Add(stone->GetStat());
 	CurHP = MaxHP();
 }
 
@@ -183,7 +183,7 @@ bool Character::LoadCombatSetting(const Deck *deck)
 	std::array<int64_t, 10> relicStats{};
 	for(const uint64_t uid : deck->Relics)
 		if(const auto *relic = GameDataManager::GetData<GameData::RelicInfoSpec>(uid);
-		   relic && relic->MainStatType() != GameData::ST_None)
+		   relic && StatOrNone(relic->MainStatType()) != GameData::ST_None)
 			relicStats[relic->MainStatType()] += relic->MainStatValue();
 	for(size_t i = 0; i < relicStats.size(); ++i)
 		if(StatMap[i].RelicStat != relicStats[i])
@@ -197,7 +197,7 @@ std::string Character::Name() const
 		return {};
 	if(ObjectId.Class() != ObjectClass::CharacterArena)
 		return Spec->name();
-	return Spec->name() + (CombatSide == CombatSideType::Player ? "_A" : "_D");
+	return Spec->name() + (CombatSideType == CombatSideType::Player ? "_A" : "_D");
 }
 
 Skill *Character::GetCurRelicSkill() const
@@ -208,11 +208,11 @@ Skill *Character::GetCurRelicSkill() const
 
 void Character::OnEnterCombat(CombatLogNode &logNode)
 {
-	BindingStoneSkills.clear();
+	BindingSkills.clear();
 	for(const auto &stone : Dungeon.Bridge.GetBindingStones(*this))
 		if(const uint64_t skillUid = stone->GetPassiveUid(Dungeon)) {
-			BindingStoneSkills.push_back(CreatePassive(skillUid));
-			BindingStoneSkills.back()->SetLevel(stone->Level);
+			BindingSkills.push_back(CreatePassive(skillUid));
+			BindingSkills.back()->SetLevel(stone->Level);
 		}
 	Unit::OnEnterCombat(logNode);
 }
@@ -220,7 +220,7 @@ void Character::OnEnterCombat(CombatLogNode &logNode)
 void Character::OnEnterCombatForSkill(CombatLogNode &logNode)
 {
 	Unit::OnEnterCombatForSkill(logNode);
-	for(const auto *skills : {&TalentSkills, &EquipMainSkills, &EquipSubSkills, &BindingStoneSkills})
+	for(const auto *skills : {&TalentSkills, &EquipMainSkills, &EquipSubSkills, &BindingSkills})
 		ActivatePassives(*skills, logNode);
 	for(const auto &skill : ActiveSkills)
 		if(skill->Relic)
@@ -229,16 +229,16 @@ void Character::OnEnterCombatForSkill(CombatLogNode &logNode)
 
 SkillActionLogNode *Character::DoSkill(std::shared_ptr<Skill> skill, Unit &target, CombatLogNode &at)
 {
-	SkillActionLogNode *node = Unit::DoSkill(std::move(skill), target, at);
-	if(!node)
+	if(!MayUseSkill())
 		return nullptr;
-	// What relics laid during the skill before is in force for this one, and no longer.
+	SkillActionLogNode *node = Unit::DoSkill(std::move(skill), target, at);
+	// A relic effect lasts until the next use of a skill. The relic also fires for a cast that could not start.
 	const bool isChanged = !RelicPreContinuousList.empty() || !RelicPostContinuousList.empty();
 	ReleaseEffects(RelicPreContinuousList);
 	RelicPreContinuousList.swap(RelicPostContinuousList);
 	if(isChanged) {
 		IsUpdatedEffect();
-		OnUpdateEffect(*node);
+		OnUpdateEffect(node ? *node : at);
 	}
 	return node;
 }

@@ -29,7 +29,7 @@ public:
 	bool LoadCombatSetting(const Deck *deck);
 
 	int32_t Grade = 0;
-	std::vector<std::shared_ptr<Skill>> RelicSkills, TalentSkills, EquipMainSkills, EquipSubSkills, BindingStoneSkills;
+	std::vector<std::shared_ptr<Skill>> RelicSkills, TalentSkills, EquipMainSkills, EquipSubSkills, BindingSkills;
 	std::vector<std::shared_ptr<Equip>> Equips;
 
 	std::string Name() const override;
@@ -57,7 +57,7 @@ private:
 	std::shared_ptr<Skill> CreatePassive(uint64_t skillUid);
 	void LoadEquips(std::initializer_list<std::string_view> equipIds);
 	void AddTalentSkill(uint64_t skillUid);
-	void LoadAddedStats();
+	void OnLoadInternal();
 };
 
 } // namespace Tavro

@@ -2,6 +2,7 @@
 
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Definitions.h"
+#include "GameLogic/Formulas.h"
 #include "GameLogic/Log/Members.h"
 #include "Utils/TavroCombatLog.h"
 #include "Utils/TavroEnum.h"
@@ -51,8 +52,7 @@ StatStruct ReadSoulLine(const google::protobuf::Message &soul, uint64_t uid, Gam
 		return bonus ? TruncTo<uint32_t>(float(value) * (1 + bonus)) : value;
 	};
 	const int stat = soul.GetReflection()->GetEnumValue(soul, field(0));
-	return {uid, GameData::StatType_IsValid(stat) ? GameData::StatType(stat) : GameData::ST_None, number(1, valueBonus),
-	        number(2, growthBonus)};
+	return {uid, StatOrNone(stat), number(1, valueBonus), number(2, growthBonus)};
 }
 
 void SetSkills(EquipInfo &info, const GameData::EquipDragonSoulSpec &soul, bool isSecondPair)
@@ -100,14 +100,15 @@ std::unique_ptr<EquipInfo> Finish(const EquipInfo &info, decltype(&Equip::CalcSt
 }
 
 /// Lines that were rolled when the item was made.
-std::unique_ptr<EquipInfo> FromRecord(const GameData::EquipSpec &spec, const SharedEquipInfo &record)
+std::unique_ptr<EquipInfo> LoadSoulsInternalNew(const GameData::EquipSpec &spec, const SharedEquipInfo &record)
 {
 	EquipInfo info;
 	for(size_t i = 0; i < record.Stats.size(); ++i) {
 		const bool isMain = i < info.MainStats.size();
 		StatStruct &line = isMain ? info.MainStats[i] : info.SubStats[i - info.MainStats.size()];
-		line = {record.soulUids[isMain ? 0 : i - 1], TavroEnum::ParseEnumPascal<GameData::StatType>(record.Stats[i].Stat),
-		        uint32_t(record.Stats[i].Value), uint32_t(record.Stats[i].PerLevel)};
+		line = {record.soulUids[isMain ? 0 : i - 1],
+		        StatOrNone(TavroEnum::ParseEnumPascal<GameData::StatType>(record.Stats[i].Stat)), uint32_t(record.Stats[i].Value),
+		        uint32_t(record.Stats[i].PerLevel)};
 	}
 	if(spec.EquipSoulType() == GameData::EquipSoulType_Soul)
 		if(const auto *soul = GameDataManager::GetData<GameData::EquipDragonSoulSpec>(record.soulUids[0]))
@@ -116,7 +117,7 @@ std::unique_ptr<EquipInfo> FromRecord(const GameData::EquipSpec &spec, const Sha
 }
 
 /// Lines out of the soul tables: the first soul is the item's own.
-std::unique_ptr<EquipInfo> FromSouls(const GameData::EquipSpec &spec, std::span<const uint64_t> soulUids, uint32_t level)
+std::unique_ptr<EquipInfo> LoadSoulsInternal(const GameData::EquipSpec &spec, std::span<const uint64_t> soulUids, uint32_t level)
 {
 	if(spec.EquipSoulType() == GameData::EquipSoulType_None)
 		return nullptr;
@@ -175,6 +176,19 @@ bool EquipInfo::IsSame(const EquipInfo &other) const
 	       std::equal(SubStats.begin(), SubStats.end(), other.SubStats.begin(), isSame);
 }
 
+uint32_t Equip::Grade() const
+{
+	return uint32_t(Spec->EquipGrade());
+}
+
+std::shared_ptr<Equip> Equip::Create(uint64_t uid)
+{
+	const auto *spec = GameDataManager::GetData<GameData::EquipSpec>(uid);
+	const auto *grade =
+	    spec ? GameDataManager::GetData<GameData::EquipGradeSpec>(UidOf("equip_grade.", int(spec->EquipGrade()))) : nullptr;
+	return grade ? std::make_shared<Equip>(Equip{{}, spec, 0, grade->MaxLevel(), {}}) : nullptr;
+}
+
 std::shared_ptr<Equip> Equip::Create(const DBSchema::DBEquip &record)
 {
 	return Create(ToShared(record));
@@ -182,11 +196,14 @@ std::shared_ptr<Equip> Equip::Create(const DBSchema::DBEquip &record)
 
 std::shared_ptr<Equip> Equip::Create(const SharedEquipInfo &record)
 {
-	const auto *spec = GameDataManager::GetData<GameData::EquipSpec>(record.uid);
-	const auto *grade =
-	    spec ? GameDataManager::GetData<GameData::EquipGradeSpec>(UidOf("equip_grade.", int(spec->EquipGrade()))) : nullptr;
-	const auto info = grade ? LoadSouls(record) : nullptr;
-	return info ? std::make_shared<Equip>(Equip{record.dbId, spec, record.level, grade->MaxLevel(), *info}) : nullptr;
+	const std::shared_ptr<Equip> equip = Create(record.uid);
+	const auto info = equip ? LoadSouls(record) : nullptr;
+	if(!info)
+		return nullptr;
+	equip->DbId = record.dbId;
+	equip->Level = record.level;
+	equip->Info = *info;
+	return equip;
 }
 
 std::unique_ptr<EquipInfo> Equip::LoadSouls(const DBSchema::DBEquip &record)
@@ -202,11 +219,11 @@ std::unique_ptr<EquipInfo> Equip::LoadSouls(const SharedEquipInfo &record)
 	switch(spec->EquipSoulType()) {
 	case GameData::EquipSoulType_General:
 	case GameData::EquipSoulType_Soul:
-		return FromRecord(*spec, record);
+		return LoadSoulsInternalNew(*spec, record);
 	case GameData::EquipSoulType_InGameSoul: {
 		std::array<uint64_t, 5> soulUids = record.soulUids;
 		soulUids[0] = spec->SoulUid();
-		return FromSouls(*spec, soulUids, record.level);
+		return LoadSoulsInternal(*spec, soulUids, record.level);
 	}
 	default:
 		return nullptr;
@@ -216,13 +233,13 @@ std::unique_ptr<EquipInfo> Equip::LoadSouls(const SharedEquipInfo &record)
 std::unique_ptr<EquipInfo> Equip::LoadSouls(uint64_t equipUid, uint32_t level)
 {
 	const auto *spec = GameDataManager::GetData<GameData::EquipSpec>(equipUid);
-	return spec ? FromSouls(*spec, std::array{spec->SoulUid()}, level) : nullptr;
+	return spec ? LoadSoulsInternal(*spec, std::array{spec->SoulUid()}, level) : nullptr;
 }
 
 int64_t Equip::CalcStatValue(const StatStruct &line, GameData::ClassType classType, uint32_t level)
 {
 	const uint32_t steps = level ? level - 1 : 0;
-	const double exponent = double(steps) / Definitions::Current()->Config().EquipFactors[line.StatType] + 1;
+	const double exponent = double(steps) / Definitions::Current()->Config().EquipFactors[StatOrNone(line.StatType)] + 1;
 	const int64_t growth = TruncToInt64(std::pow(double(line.StatPerLevel * steps), exponent));
 	return TruncToInt64(ClassFactor(line.StatType, classType) * float(line.StatValue + growth));
 }

@@ -38,7 +38,7 @@ struct EquipInfo {
 	bool IsSame(const EquipInfo &other) const;
 };
 
-/// A piece of equipment that a character wears. The screens ask the same sums about pieces in the bag.
+/// A piece of equipment that a character wears. The screens use the same formulas for pieces in the bag.
 struct Equip {
 	std::string DbId;
 	const GameData::EquipSpec *Spec = nullptr;
@@ -46,7 +46,10 @@ struct Equip {
 	EquipInfo Info;
 
 	bool IsMaxLevel() const { return Level == MaxLevel; }
-	/// None when the data has no such item.
+	/// The grade of the table record, an EquipGradeType.
+	uint32_t Grade() const;
+	/// None when the data has no such item. By uid alone it has level 0 and no stat lines.
+	static std::shared_ptr<Equip> Create(uint64_t uid);
 	static std::shared_ptr<Equip> Create(const DBSchema::DBEquip &record);
 	static std::shared_ptr<Equip> Create(const SharedEquipInfo &record);
 

@@ -4,7 +4,8 @@ namespace Tavro {
 
 bool InvisibleStructure::Load(uint64_t uid)
 {
-	CombatSide = CombatSideType::Player;
+	RefuseReload();
+	CombatSideType = CombatSideType::Player;
 	if(!LoadBaseStats("structure_level", Level, 0))
 		return false;
 	FinishLoading(uid);
@@ -31,7 +32,10 @@ bool InvisibleStructure::AddSkill(uint64_t skillUid, uint64_t timestamp)
 
 bool InvisibleStructure::AddSkillAndTriggerEvent(uint64_t skillUid, CombatLogNode &logNode, CombatEventType eventType)
 {
-	return AddSkill(skillUid, 0) && (PassiveSkills.back()->OnEvent(eventType, EventParam::OfUnit(*this), logNode), true);
+	if(!AddSkill(skillUid, 0))
+		return false;
+	PassiveSkills.back()->OnEvent(eventType, EventParam::OfUnit(*this), logNode);
+	return true;
 }
 
 bool InvisibleStructure::RemoveSkill(uint64_t skillUid)

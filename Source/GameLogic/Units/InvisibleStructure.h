@@ -10,12 +10,12 @@ class InvisibleStructure : public Unit {
 public:
 	explicit InvisibleStructure(Tavro::Dungeon &dungeon) : Unit(dungeon, ObjectClass::InvisibleStructure) {}
 
-	/// Set the level first.
+	/// Set the level first. Throws when the structure is loaded already.
 	bool Load(uint64_t uid);
 	/// `timestamps` may be shorter: they end external skills only.
 	void UpdateSkills(std::span<const uint64_t> skillUids, std::span<const uint64_t> timestamps = {});
 	bool AddSkill(uint64_t skillUid, uint64_t timestamp);
-	/// For a fight that is under way: the skill hears of the event at once.
+	/// Adds a skill in the middle of a fight and sends it the event at once.
 	bool AddSkillAndTriggerEvent(uint64_t skillUid, CombatLogNode &logNode, CombatEventType eventType);
 	bool RemoveSkill(uint64_t skillUid);
 

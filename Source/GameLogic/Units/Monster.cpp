@@ -18,13 +18,14 @@ constexpr int32_t EnrageSec = 60;
 
 bool Monster::Load(uint64_t uid)
 {
+	RefuseReload();
 	const MonsterDef *def = Dungeon.Defs().GetMonster(uid);
 	if(!def)
 		return false;
 	Spec = def->Spec;
 	Grade = def->Grade;
 	RoleType = GameData::RT_Dealer;
-	CombatSide = CombatSideType::Enemy;
+	CombatSideType = CombatSideType::Enemy;
 	AttackRange = Spec->AttackRange();
 	const bool isWorldBoss = ObjectId.Class() == ObjectClass::MonsterWorldBoss;
 	UnitSize = isWorldBoss ? 30 : IsBoss() ? 1.5f : 1;
@@ -39,7 +40,7 @@ bool Monster::Load(uint64_t uid)
 	for(const auto &[attribute, power] : powers)
 		AttributePowerMap[attribute] = TruncTo<uint32_t>(modifier * float(power));
 
-	const uint64_t enrageUid = isWorldBoss ? "skill.worldboss.crazy"_uid : "skill.common.crazy"_uid;
+	const uint64_t enrageUid = UidOf(GetCrazySkillUidStr());
 	if(IsBoss()) {
 		if(auto enrage = Skill::Create(enrageUid, *this))
 			AddInstantSkill(std::move(enrage), EnrageSec, true);
@@ -66,16 +67,21 @@ bool Monster::Load(uint64_t uid)
 	return true;
 }
 
+std::string_view Monster::GetCrazySkillUidStr() const
+{
+	return ObjectId.Class() == ObjectClass::MonsterWorldBoss ? "skill.worldboss.crazy" : "skill.common.crazy";
+}
+
 void Monster::SetLevel(uint32_t level)
 {
 	Level = level;
 	const ObjectClass kind = ObjectId.Class();
 	const bool isWorldBoss = kind == ObjectClass::MonsterWorldBoss, isRiftBoss = kind == ObjectClass::MonsterRift;
-	// A rift strengthens its bosses only, and every other dungeon all but those.
+	// In a rift the dungeon's modifier applies to the boss only; elsewhere it applies to every monster.
 	const float scale = isRiftBoss == (Dungeon.DungeonType == DungeonType::Rift) ? 1 + Dungeon.GetMonsterMod() : 1;
 	for(int i = GameData::ST_MaxHP; i <= GameData::ST_Resilience; ++i) {
 		const auto type = GameData::StatType(i);
-		int64_t value = GetMonsterStat(type, *Spec, isWorldBoss ? 0 : level, Dungeon.Defs().Config().StatFactors[type]);
+		int64_t value = GetStat(type, *Spec, isWorldBoss ? 0 : level, Dungeon.Defs().Config().StatFactors[type]);
 		if(type == GameData::ST_MaxHP && (isWorldBoss || isRiftBoss))
 			value = _initMaxHP;
 		else if(type != GameData::ST_AttackSpeed && !isWorldBoss)
@@ -83,6 +89,37 @@ void Monster::SetLevel(uint32_t level)
 		StatMap[type].SetOrig(value);
 	}
 	CurHP = isWorldBoss ? _initCurHP : isRiftBoss ? std::min(_initCurHP, MaxHP()) : MaxHP();
+}
+
+int64_t Monster::GetStat(GameData::StatType type, const GameData::MonsterInfoSpec &monster, uint32_t level, int32_t constValue)
+{
+	const auto grown = [&](int32_t base, float mod) { return CalcStat(base, mod, level, constValue); };
+	switch(type) {
+	case GameData::ST_MaxHP:
+		return grown(monster.MaxHP(), monster.MaxHPMod());
+	case GameData::ST_AttackSpeed:
+		return monster.AttackSpeed();
+	case GameData::ST_AttackPower:
+		return grown(monster.AttackPower(), monster.AttackPowerMod());
+	case GameData::ST_Defence:
+		return grown(monster.Defence(), monster.DefenceMod());
+	case GameData::ST_Hit:
+		return grown(monster.Hit(), monster.HitMod());
+	case GameData::ST_Evasion:
+		return grown(monster.Evasion(), monster.EvaisionMod());
+	case GameData::ST_Crit:
+		return grown(monster.Crit(), monster.CritMod());
+	case GameData::ST_Resilience:
+		return grown(monster.Resilience(), monster.ResilienceMod());
+	default:
+		return 0;
+	}
+}
+
+void Monster::OnUpdateCurHP(int64_t curHP)
+{
+	if(ObjectId.Class() == ObjectClass::MonsterWorldBoss)
+		ResetHP(curHP);
 }
 
 uint64_t Monster::GroupUid() const
@@ -102,7 +139,7 @@ float Monster::MoveSpeed() const
 
 void Monster::AddInstantSkill(std::shared_ptr<Skill> skill, int32_t startSec, bool isInstant)
 {
-	if(!skill || !skill->IsActive())
+	if(!skill || !skill->IsUsable())
 		return;
 	skill->ResetManaCost();
 	InstantSkills.push_back({std::move(skill), startSec, isInstant});

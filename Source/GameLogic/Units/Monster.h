@@ -12,9 +12,18 @@ public:
 	explicit Monster(Tavro::Dungeon &dungeon, ObjectClass kind = ObjectClass::Monster) : Unit(dungeon, kind) {}
 
 	/// The hit points of a boss that many fight at once. Before loading.
-	void InitBossHP(int64_t maxHP, int64_t curHP) { _initMaxHP = maxHP, _initCurHP = curHP; }
+	void InitBossHP(int64_t maxHP, int64_t curHP)
+	{
+		_initMaxHP = maxHP;
+		_initCurHP = curHP;
+	}
+	/// Throws when the monster is loaded already.
 	bool Load(uint64_t uid);
 	void SetLevel(uint32_t level);
+	/// Takes over the HP that the host reports for a world boss. Other monsters ignore it.
+	void OnUpdateCurHP(int64_t curHP);
+	/// The key of a boss's enrage skill.
+	std::string_view GetCrazySkillUidStr() const;
 
 	const GameData::MonsterInfoSpec *Spec = nullptr;
 	MonsterGrade Grade = MonsterGrade::None;
@@ -40,6 +49,9 @@ public:
 	/// Two monsters of the tutorial fall to the first skill that hits them.
 	void OnBeingHit(const EventParam &param, CombatLogNode &logNode) override;
 
+	using Unit::GetStat;
+	/// A stat of a monster record at a level.
+	static int64_t GetStat(GameData::StatType type, const GameData::MonsterInfoSpec &monster, uint32_t level, int32_t constValue);
 	/// How it looks; none when the data has no such monster or no look for it.
 	static const GameData::ArtModelInfoSpec *GetModelSpec(uint64_t uid);
 	static std::string GetModelName(uint64_t uid);

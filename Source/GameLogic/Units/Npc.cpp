@@ -24,7 +24,7 @@ bool Npc::Load(uint64_t uid)
 	Spec = spec;
 	ClassType = spec->ClassType();
 	RoleType = spec->RoleType();
-	CombatSide = CombatSideType::Player;
+	CombatSideType = CombatSideType::Player;
 	UnitSize = 0.5f;
 	AttackRange = spec->AttackRange();
 	if(!LoadAttack(spec->AttackUid()))
@@ -51,7 +51,7 @@ bool Npc::AddSkillOf(uint64_t skillItemUid)
 		LogError("invalid skill item : {0}", skillItemUid);
 		return false;
 	}
-	if(auto skill = Skill::Create(item->SkillUid(), *this); skill && skill->IsActive())
+	if(auto skill = Skill::Create(item->SkillUid(), *this); skill && skill->IsUsable())
 		ActiveSkills.push_back(std::move(skill));
 	return true;
 }
@@ -83,7 +83,7 @@ void Npc::SetSkills(const std::vector<uint64_t> &charSkillUids)
 
 std::string Npc::Name() const
 {
-	return CombatSide == CombatSideType::Player ? "_A" : "_D";
+	return CombatSideType == CombatSideType::Player ? "_A" : "_D";
 }
 
 } // namespace Tavro

@@ -90,7 +90,7 @@ void TavroFSM::Tick(uint64_t deltaTime, TickLogNode &tick)
 {
 	const uint32_t changes = _changes;
 	const UnitState next = TickState(_curState, deltaTime, tick);
-	// Whoever died or was stunned by its own action doesn't go on as if nothing had happened.
+	// A trigger during the tick (the unit's own action killed or stunned it) overrides the tick's result.
 	if(changes == _changes)
 		ChangeState(next, tick);
 	for(Delay *delay : {&_actionDelay, &_silenceDelay}) {
@@ -105,6 +105,10 @@ void TavroFSM::Tick(uint64_t deltaTime, TickLogNode &tick)
 
 void TavroFSM::Trigger(UnitTrigger trigger, CombatLogNode &logNode)
 {
+	if(!AcceptedIn(trigger)) {
+		TavroCombatLog::LogError(CombatLogCategory::None, "invalid trigger({0}) FSM", trigger);
+		return;
+	}
 	if(!(AcceptedIn(trigger) >> int(_curState) & 1)) {
 		TavroCombatLog::LogError(CombatLogCategory::None, "invalid trigger FSM({0}) in trigger({1})\n", _curState, trigger);
 		return;
@@ -135,7 +139,7 @@ UnitState TavroFSM::OnTrigger(UnitTrigger trigger, CombatLogNode &logNode)
 	case UnitTrigger::OnEnterCombat:
 		return UnitState::Moving;
 	case UnitTrigger::OnFinishCombat:
-		return _owner.CombatSide == CombatSideType::Player ? UnitState::Idle : UnitState::Destroyed;
+		return _owner.CombatSideType == CombatSideType::Player ? UnitState::Idle : UnitState::Destroyed;
 	case UnitTrigger::OnDead:
 		return UnitState::Dead;
 	case UnitTrigger::OnCancelCasting:
@@ -160,7 +164,7 @@ UnitState TavroFSM::TickState(UnitState state, uint64_t deltaTime, TickLogNode &
 		if(dungeon.DungeonType == DungeonType::Arena)
 			target.SetPos(target.X, 0);
 		_owner.Position.MoveToPos(target, _owner.MoveSpeed() * 0.3f);
-		_owner.Position.SetDir(0, _owner.CombatSide == CombatSideType::Player ? 1.0f : -1.0f);
+		_owner.Position.SetDir(0, _owner.CombatSideType == CombatSideType::Player ? 1.0f : -1.0f);
 		_owner.ArrivalPosition = target;
 		AddMoving(_owner, nullptr, tick);
 		return state;

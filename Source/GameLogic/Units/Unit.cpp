@@ -3,10 +3,12 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Dungeons/Dungeon.h"
 #include "Utils/TavroCombatLog.h"
+#include "Utils/TavroException.h"
+#include "Utils/TavroLog.h"
 
 namespace Tavro {
 
-Unit::Unit(Tavro::Dungeon &dungeon, ObjectClass type) : Dungeon(dungeon), ObjectId(Tavro::ObjectId::Next(type)), FSM(*this) {}
+Unit::Unit(Tavro::Dungeon &dungeon, ObjectClass type) : Dungeon(dungeon), ObjectId(ObjectManager::GetId(type)), FSM(*this) {}
 
 Unit::~Unit()
 {
@@ -14,6 +16,12 @@ Unit::~Unit()
 	ReleaseEffects(_tempList);
 	ReleaseEffects(RelicPreContinuousList);
 	ReleaseEffects(RelicPostContinuousList);
+}
+
+void Unit::RefuseReload() const
+{
+	if(_isLoaded)
+		throw TavroException("Already loaded object {0}", ObjectId.Text());
 }
 
 bool Unit::LoadBaseStats(std::string_view levelPrefix, uint32_t level, int64_t critDmg)
@@ -40,6 +48,7 @@ bool Unit::LoadAttack(uint64_t skillUid)
 void Unit::FinishLoading(uint64_t uid)
 {
 	Uid = uid;
+	_isLoaded = true;
 	CurHP = MaxHP();
 	InitialPosition = Position = {};
 }
@@ -52,7 +61,9 @@ void Unit::InitStartPosition(const TavroPosition &pos)
 
 void Unit::ResetPosition(const TavroPosition &initial, const TavroPosition &current, const TavroPosition &arrival)
 {
-	InitialPosition = initial, Position = current, ArrivalPosition = arrival;
+	InitialPosition = initial;
+	Position = current;
+	ArrivalPosition = arrival;
 }
 
 // Skills
@@ -70,6 +81,17 @@ Skill *Unit::GetSkill(const Tavro::ObjectId &skillId) const
 		if(skill->ObjectId == skillId)
 			return skill.get();
 	return nullptr;
+}
+
+std::optional<TargetList> Unit::GetAvailableTarget(const Tavro::ObjectId &skillId) const
+{
+	return GetSkill(skillId) ? std::optional(TargetList()) : std::nullopt;
+}
+
+void Unit::AddTarget(ActivateTargetState state, Unit &unit, TargetList &list)
+{
+	if(state == (unit.IsLive() ? ActivateTargetState::Alive : ActivateTargetState::Dead))
+		list.push_back(&unit);
 }
 
 void Unit::AddAttributePower(const Skill &skill, CombatLogCategory category)
@@ -103,6 +125,7 @@ SkillActionLogNode *Unit::DoAction(Unit &target, CombatLogNode &at)
 	}
 	if(!Attack) {
 		TavroCombatLog::LogError(CombatLogCategory::Unit, "invalid attack instance");
+		TavroLog::Assert(false);
 		return nullptr;
 	}
 	if(CurActiveSkill && CurMana >= MaxMana && MezState == MezType::None)
@@ -120,22 +143,21 @@ SkillActionLogNode *Unit::DoAttack(Unit &target, CombatLogNode &at)
 	return node;
 }
 
-/// While the tutorial explains a class, only that class uses skills.
-static bool MayUseSkill(const Unit &unit)
+bool Unit::MayUseSkill() const
 {
-	switch(unit.Dungeon.GetPauseTargetType()) {
+	switch(Dungeon.GetPauseTargetType()) {
 	case PauseTargetType::PauseTarget_Knight:
-		return unit.ClassType == GameData::CT_Warrior;
+		return ClassType == GameData::CT_Warrior;
 	case PauseTargetType::PauseTarget_Rogue:
-		return unit.ClassType == GameData::CT_Rogue;
+		return ClassType == GameData::CT_Rogue;
 	case PauseTargetType::PauseTarget_Mage:
-		return unit.ClassType == GameData::CT_Mage;
+		return ClassType == GameData::CT_Mage;
 	case PauseTargetType::PauseTarget_Druid:
-		return unit.ClassType == GameData::CT_Druid;
+		return ClassType == GameData::CT_Druid;
 	case PauseTargetType::PauseTarget_Player:
-		return unit.CombatSide == CombatSideType::Player;
+		return CombatSideType == CombatSideType::Player;
 	case PauseTargetType::PauseTarget_Monster:
-		return unit.CombatSide == CombatSideType::Enemy;
+		return CombatSideType == CombatSideType::Enemy;
 	default:
 		return true;
 	}
@@ -143,7 +165,7 @@ static bool MayUseSkill(const Unit &unit)
 
 SkillActionLogNode *Unit::DoSkill(std::shared_ptr<Skill> skill, Unit &target, CombatLogNode &at)
 {
-	if(!MayUseSkill(*this))
+	if(!MayUseSkill())
 		return nullptr;
 	CurAction = skill;
 	SkillActionLogNode *node = skill->DoSkill(&target, at);
@@ -171,7 +193,7 @@ void Unit::OnSkillStart(Skill &, CombatLogNode &)
 		return;
 	CurMana = 0;
 	CurActiveSkill = GetNextActiveSkill();
-	// A boss may have nothing but skills of its own time.
+	// A boss may have timed skills only, and no rotation.
 	if(const int32_t cost = CurActiveSkill ? CurActiveSkill->GetManaCost() : 0; cost > 0)
 		MaxMana = cost + _maxManaDiff;
 	MaxMana = std::max(MaxMana, 0);
@@ -248,7 +270,7 @@ void Unit::OnEnterCombat(CombatLogNode &logNode)
 	const auto *tutorial = Dungeon.CurStage() ? Dungeon.CurStage()->TutorialSpec : nullptr;
 	if(!tutorial)
 		return;
-	if(tutorial->IsNextSkill() && CombatSide == CombatSideType::Player) {
+	if(tutorial->IsNextSkill() && CombatSideType == CombatSideType::Player) {
 		CurSkillIndex = std::max(skillIndex - 1, 0);
 		CurActiveSkill = GetNextActiveSkill();
 		if(CurActiveSkill)
@@ -314,7 +336,7 @@ void Unit::ResetUnitStatus()
 	CurMana = 0;
 	MezState = MezType::None;
 	ReleaseEffects(ContinuousList);
-	// What came with the last blow stays in the fight that is over.
+	// Effects that the last hit left pending must not enter the next fight.
 	ReleaseEffects(_tempList);
 }
 

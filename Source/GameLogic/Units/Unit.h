@@ -24,9 +24,21 @@ struct UnitStat {
 	int64_t Stat = 0;
 
 	int64_t BaseStat() const { return OrigStat + AddStat + RelicStat; }
-	void SetOrig(int64_t value) { OrigStat = value, Stat = BaseStat(); }
-	void Add(int64_t value) { AddStat += value, Stat = BaseStat(); }
-	void SetRelic(int64_t value) { RelicStat = value, Stat = BaseStat(); }
+	void SetOrig(int64_t value)
+	{
+		OrigStat = value;
+		Stat = BaseStat();
+	}
+	void Add(int64_t value)
+	{
+		AddStat += value;
+		Stat = BaseStat();
+	}
+	void SetRelic(int64_t value)
+	{
+		RelicStat = value;
+		Stat = BaseStat();
+	}
 };
 
 /// Everything that fights: characters, monsters, companions and invisible carriers of buffs. A unit belongs to one
@@ -41,34 +53,35 @@ public:
 
 	Tavro::Dungeon &Dungeon;
 	const Tavro::ObjectId ObjectId;
-	/// The server's id of the character; empty for monsters and companions, and then nobody's.
+	/// The server's id of the character. Monsters and companions have an empty one, which matches no character.
 	std::string DbId;
 	/// Its record in the game data.
 	uint64_t Uid = 0;
 	uint32_t Level = 0;
 	GameData::ClassType ClassType = {};
 	GameData::RoleType RoleType = {};
-	CombatSideType CombatSide = CombatSideType::None;
+	Tavro::CombatSideType CombatSideType = Tavro::CombatSideType::None;
 	/// Radius and reach.
 	float UnitSize = 0, AttackRange = 0;
 	TavroPosition InitialPosition, Position, ArrivalPosition;
 
+	bool IsLoaded() const { return _isLoaded; }
 	virtual std::string Name() const { return {}; }
 	virtual std::string CharName() const { return {}; }
 	virtual std::string ModelName() const { return {}; }
 	virtual std::string PortraitName() const { return {}; }
-	/// Units of length a second.
+	/// Distance per second.
 	virtual float MoveSpeed() const { return 2; }
 	void InitStartPosition(const TavroPosition &pos);
 	void ResetPosition(const TavroPosition &initial, const TavroPosition &current, const TavroPosition &arrival);
 	float GetRange(const Unit &target) const { return AttackRange + UnitSize + target.UnitSize; }
-	bool IsFriend(const Unit &other) const { return CombatSide == other.CombatSide; }
+	bool IsFriend(const Unit &other) const { return CombatSideType == other.CombatSideType; }
 
 	// Stats
 
 	std::array<UnitStat, 10> StatMap;
 	std::array<uint32_t, 7> AttributePowerMap{};
-	int64_t GetStat(GameData::StatType type) const { return StatMap[size_t(type)].Stat; }
+	int64_t GetStat(GameData::StatType type) const { return size_t(type) < StatMap.size() ? StatMap[size_t(type)].Stat : 0; }
 	int64_t MaxHP() const { return StatMap[1].Stat; }
 	int64_t AttackSpeed() const { return StatMap[2].Stat; }
 	int64_t AttackPower() const { return StatMap[3].Stat; }
@@ -78,7 +91,10 @@ public:
 	int64_t CritRate() const { return StatMap[7].Stat; }
 	int64_t Resilience() const { return StatMap[8].Stat; }
 	int64_t CritDmg() const { return StatMap[9].Stat; }
-	uint32_t GetAttributePower(GameData::SkillAttributeType type) const { return AttributePowerMap[size_t(type)]; }
+	uint32_t GetAttributePower(GameData::SkillAttributeType type) const
+	{
+		return size_t(type) < AttributePowerMap.size() ? AttributePowerMap[size_t(type)] : 0;
+	}
 	void OnUpdateStat(CombatLogNode &logNode);
 
 	// Life
@@ -102,7 +118,7 @@ public:
 	bool ApplyBarrier();
 	void OnUpdateBarrier(CombatLogNode &logNode);
 	bool InterruptCasting(Unit &caster, InterruptSkillCompLogNode &node);
-	/// The unit has died for good. Test units don't.
+	/// Handles a death that nothing prevented. Test units override it to stay alive.
 	virtual bool OnDeadCompletely(const EventParam &param, CombatLogNode &logNode);
 	/// A hit is about to take HP.
 	virtual void OnBeingHit(const EventParam &, CombatLogNode &) {}
@@ -124,7 +140,7 @@ public:
 
 	std::shared_ptr<Skill> Attack;
 	std::vector<std::shared_ptr<Skill>> ActiveSkills, PassiveSkills;
-	/// The skill under way, until it says that it is over.
+	/// The skill in use, until its IsActioned is true.
 	std::shared_ptr<Skill> CurAction;
 	/// The skill that comes when the mana is full.
 	std::shared_ptr<Skill> CurActiveSkill;
@@ -138,6 +154,10 @@ public:
 	virtual std::shared_ptr<Skill> GetInstantSkill(bool isInstant);
 	Skill *GetSkill(const Tavro::ObjectId &skillId) const;
 	void AddSkill(std::shared_ptr<Skill> skill);
+	/// None when the unit has no such skill. The list is empty: selectors choose the targets.
+	std::optional<TargetList> GetAvailableTarget(const Tavro::ObjectId &skillId) const;
+	/// Appends the unit when it is alive, or dead, as `state` asks.
+	static void AddTarget(ActivateTargetState state, Unit &unit, TargetList &list);
 	SkillActionLogNode *DoAction(Unit &target, CombatLogNode &at);
 	SkillActionLogNode *DoAttack(Unit &target, CombatLogNode &at);
 	virtual SkillActionLogNode *DoSkill(std::shared_ptr<Skill> skill, Unit &target, CombatLogNode &at);
@@ -149,7 +169,13 @@ public:
 	int32_t ApplyMana(int32_t mana);
 	int64_t ResetMana(int32_t value) { return CurMana = value; }
 	int32_t RestoreNextMana(int32_t cost) { return _restoreNextMana += cost; }
-	int32_t ChangeManaCost(int32_t diff) { return _maxManaDiff += diff, diff; }
+	/// The mana that is paid out when the current skill completes.
+	int32_t NextMana() const { return _restoreNextMana; }
+	int32_t ChangeManaCost(int32_t diff)
+	{
+		_maxManaDiff += diff;
+		return diff;
+	}
 
 	// Effects and events
 
@@ -158,14 +184,13 @@ public:
 	virtual void ApplySkillEffect(SkillEffectInst &effect, CombatLogNode &logNode);
 	void CancelSkillEffect(SkillEffectInst &effect, CombatLogNode &logNode);
 	void IsUpdatedEffect() { _isUpdatedEffect = true; }
-	/// Lets new effects in and ended ones out, then reckons stats, barrier and control anew.
+	/// Adds the pending effects, removes the ended ones, then recalculates stats, barrier and crowd control.
 	void OnUpdateEffect(CombatLogNode &logNode);
 	bool ApplyMez(Tavro::MezType type);
 	bool OnEvent(CombatEventType eventType, const EventParam &param, CombatLogNode &logNode);
-	/// Calls visit(effect) for each effect that acts on this unit: its own, then the auras of the others in the
-	/// dungeon's order, then what its relics left for this skill. Effects may come in the middle of a visit. (Dungeon.h
-	/// defines both visits: include it to ask.)
-	/// `wants(definition)` passes over those that can't matter before anybody asks on whom they act.
+	/// Calls visit(effect) for each effect that acts on this unit: its own, then the others' auras in the dungeon's order,
+	/// then its relic effects. Effects may be added during a visit. `wants(definition)` is a cheap filter that runs first.
+	/// Both visitors are defined in Dungeon.h.
 	template <class Wants, class F> void VisitEffects(Wants &&wants, F &&visit);
 	template <class F> void VisitEffects(F &&visit)
 	{
@@ -191,7 +216,9 @@ public:
 protected:
 	// Steps of loading
 
-	/// The stats of a row of a level table ("character.pc_level", 12). Critical damage stands in none.
+	/// Throws when the unit is loaded already. Only party members are loaded again, when new data arrives.
+	void RefuseReload() const;
+	/// Takes the stats from a row of a level table ("character.pc_level", 12). Those tables have no critical damage.
 	bool LoadBaseStats(std::string_view levelPrefix, uint32_t level, int64_t critDmg);
 	bool LoadAttack(uint64_t skillUid);
 	/// The last step: full HP, and at the origin.
@@ -202,11 +229,13 @@ protected:
 	/// The power that the skill's grade gives to its attribute.
 	void AddAttributePower(const Skill &skill, CombatLogCategory category);
 	void ActivatePassives(const std::vector<std::shared_ptr<Skill>> &skills, CombatLogNode &logNode);
+	/// While the tutorial explains a class, only that class uses skills.
+	bool MayUseSkill() const;
 	void OnUpdateMez(CombatLogNode &logNode);
 	void OnSkillStart(Skill &skill, CombatLogNode &logNode);
 
 	std::vector<SkillEffectInst *> _tempList;
-	bool _isUpdatedEffect = false;
+	bool _isLoaded = false, _isUpdatedEffect = false;
 	int32_t _maxManaDiff = 0, _restoreNextMana = 0;
 };
 
@@ -232,6 +261,8 @@ T &MakeCompNode(CombatLogNode &at, const Unit &caster, const Unit *target, const
 {
 	T &node = MakeActorNode<T>(at, caster, &caster, target, nullptr);
 	node.ActiveCount = 1;
+	if constexpr(std::derived_from<T, ActiveSkillCompLogNode>)
+		node.IgnoreDefenceFactor = 0;
 	if(comp) {
 		node.SkillCompUid = comp->Uid();
 		node.HasSkillComp = true;

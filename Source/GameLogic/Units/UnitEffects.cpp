@@ -75,8 +75,8 @@ void Unit::OnUpdateEffect(CombatLogNode &logNode)
 		if(effect.Def->Handles(eventType))
 			effect.OnEvent(eventType, EventParam::OfEffect(effect), logNode);
 	};
-	// Effects may bring effects; what doesn't come to rest goes on next time. Any of these events may also settle this
-	// unit again from within.
+	// Effects can add effects: whatever is pending after ten passes waits for the next call. Any of these events may
+	// re-enter this function.
 	for(int pass = 0; _isUpdatedEffect && pass < 10; ++pass) {
 		_isUpdatedEffect = false;
 

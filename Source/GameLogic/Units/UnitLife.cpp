@@ -278,7 +278,7 @@ bool Unit::OnDeadCompletely(const EventParam &, CombatLogNode &logNode)
 	logNode.AddChild(die);
 	Dungeon.OnDeadCompletely(*this, die);
 	FSM.Trigger(UnitTrigger::OnDead, die);
-	// A blow that was swung still lands; a spell ends with its caster.
+	// An attack that has begun still lands, but a cast or a channel is cancelled.
 	OnFinishCombat(logNode);
 	return true;
 }

@@ -211,7 +211,7 @@ static SctMessageInfo FloatingText(SkillCompLogNode &node)
 	SctMessageInfo text = node.SctMessageInfo();
 	if(text.SctMessageType != SctMessageType::Damage && text.SctMessageType != SctMessageType::DamageCritical)
 		return text;
-	const auto *action = node.GetCombatLogNodeInParents<SkillActionLogNode>();
+	const auto *action = node.GetCombatLogNodesInParents<SkillActionLogNode>();
 	const size_t element = action ? size_t(action->SkillAttribute()) : 0;
 	if(element && element < std::size(colors))
 		text.MainMessage = std::string("<color=") + colors[element] + ">" + text.MainMessage + "</color>";

@@ -5,6 +5,7 @@
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Widgets/Layout/FitToChildren.h"
 #include "GameLogic/Formulas.h"
+#include "GameLogic/Units/Monster.h"
 
 using namespace Tavro::GameData;
 
@@ -19,7 +20,7 @@ void CharacterStatCell::Invalidate(StatType statType, const UnitCombat &unitInfo
 
 void CharacterStatCell::Invalidate(StatType statType, const MonsterInfoSpec &monsterSpec, uint32_t level)
 {
-	Show(statType, level, GetMonsterStat(statType, monsterSpec, level, TextDataManager::GetMonsterSpecMax(statType)));
+	Show(statType, level, Monster::GetStat(statType, monsterSpec, level, TextDataManager::GetMonsterSpecMax(statType)));
 }
 
 void CharacterStatCell::Show(StatType statType, uint32_t level, int64_t value)

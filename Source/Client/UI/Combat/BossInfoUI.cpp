@@ -10,6 +10,7 @@
 #include "Engine/UI/Toggle.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Formulas.h"
+#include "GameLogic/Units/Monster.h"
 #include "Rules/Stages.h"
 #include "Utils/TavroLog.h"
 #include "Utils/Trunc.h"
@@ -198,7 +199,7 @@ void BossInfoUI::UpdateStats(const MonsterInfoSpec &monster, uint32_t level, flo
 	if(Stats.size() < std::size(shown))
 		return;
 	for(size_t i = 0; i < std::size(shown); ++i) {
-		const int64_t value = GetMonsterStat(shown[i], monster, level, TextDataManager::GetMonsterSpecMax(shown[i]));
+		const int64_t value = Monster::GetStat(shown[i], monster, level, TextDataManager::GetMonsterSpecMax(shown[i]));
 		const int64_t scaled = shown[i] == ST_AttackSpeed ? value : TruncToInt64(float(value) * gradeMod);
 		Stats[i].If([&](StatValueUI &row) {
 			row.Owner().SetActive(true);

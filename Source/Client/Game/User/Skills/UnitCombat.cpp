@@ -133,7 +133,7 @@ AttributeRelationType UnitCombat::GetAttributeAdvantage(const CombatSetting *set
 	}
 	float sum = 0;
 	for(int attribute = SAT_Fire; attribute <= SAT_Shadow; ++attribute) {
-		const AttributeRelation relation = GetAttributeRelation(SkillAttributeType(attribute));
+		const AttributeRelation relation = GameLogicSetting::AttributeMap(SkillAttributeType(attribute));
 		const float strength = own[attribute] / 10, weaker = others[relation.Advantage] / 10,
 		            stronger = others[relation.Disadvantage] / 10;
 		const float gain = strength * weaker, loss = strength * stronger;
