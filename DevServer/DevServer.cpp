@@ -40,7 +40,11 @@ WebAnswer GetPvpCharacter(GameServer &game, const std::string &body)
 			continue;
 		nlohmann::ordered_json answer;
 		for(const Hero *member : game.Ledger.PartyOf(hero)) {
-			const auto record = FromMessage<SharedMemberInfo>(DescribeRival(game, *member));
+			auto record = FromMessage<SharedMemberInfo>(DescribeRival(game, *member));
+			record.characterSoloPartySetting = FromMessage<SharedPartySettingInfo>(member->State.CharacterSoloPartySetting());
+			for(DeckPlace &place : record.characterSoloPartySetting.Places)
+				if(!place.characterId.empty())
+					place.characterId.insert(0, RivalPrefix);
 			if(member == &hero)
 				answer["character"] = ToJson(*record.character);
 			answer["members"].push_back(ToJson(record));

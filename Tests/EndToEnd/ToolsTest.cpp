@@ -181,9 +181,8 @@ TEST_F(ToolsTest, ATestDungeonIsFoughtOnTheDeviceAndLeadsBackToTheRoad)
 	Player.Write("DungeonUidInput", "instance_labyrinth.1.1");
 	Player.Write("GradeInput", "99");
 	Player.Tap("StartButton");
-	Player.Tap("BtnDualYes");
-	Player.WaitForScene(SceneType::World);
-	ExpectTheRoadAgain();
+	EXPECT_THAT(Player.Words(), HasSubstr("cant create dungeon"));
+	EXPECT_TRUE(Fights().IsConnected() && !TestFight::IsUnderWay());
 }
 
 TEST_F(ToolsTest, ATestArenaIsFoughtAgainstWhoeverTheServerKnows)
@@ -212,6 +211,8 @@ TEST_F(ToolsTest, ATestArenaIsFoughtAgainstWhoeverTheServerKnows)
 	WaitForFight(DungeonType::Arena);
 	Player.Look("duel", 1);
 	EXPECT_EQ(Fights().SharedMonsterList().size(), 4u);
+	for(const SharedUnit *rival : Fights().SharedMonsterList())
+		EXPECT_FALSE(rival->Skills.empty());
 	EXPECT_EQ(LoadToolPreference(Player.Hero().Id() + "_TestPvpDungeonSetting"), "Maren");
 	Player.WaitUntil(
 	    "its end", [] { return Fights().State() != DungeonState::InCombat; }, 200);

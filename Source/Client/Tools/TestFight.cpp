@@ -93,13 +93,14 @@ void JoinOnDevice(const std::function<void(DungeonManager &)> &join)
 	fights.SetProxy(std::make_shared<TestProxy>());
 	try {
 		join(fights);
+		if(!fights.Dungeon())
+			throw TavroException("cant create dungeon");
 	}
 	catch(...) {
 		former ? fights.SetProxy(former) : fights.ExitAdventure();
 		fights.SetMode(formerKind);
 		throw;
 	}
-	fights.Proxy()->IsJoinRefused = !fights.Dungeon();
 	if(former)
 		former->ExitAdventure();
 }

@@ -60,7 +60,9 @@ void DungeonManager::JoinInstance(const std::string &processId, const std::strin
                                   const nlohmann::json &dungeonInfo)
 {
 	DungeonProxy &proxy = Need();
-	_curDungeonType = DungeonType::Instance, _curInstanceProcessId = processId, _curDungeonKey.clear();
+	_curDungeonType = DungeonType::Instance;
+	_curInstanceProcessId = processId;
+	_curDungeonKey.clear();
 	proxy.JoinInstance(roomId, characterId, dungeonInfo);
 }
 
@@ -68,7 +70,9 @@ void DungeonManager::JoinInstance2(const std::string &processId, const std::stri
                                    const InstanceSettings &settings)
 {
 	DungeonProxy &proxy = Need();
-	_curDungeonType = DungeonType::Instance, _curInstanceProcessId = processId, _curDungeonKey.clear();
+	_curDungeonType = DungeonType::Instance;
+	_curInstanceProcessId = processId;
+	_curDungeonKey.clear();
 	proxy.JoinInstance2(roomId, characterId, settings);
 }
 
@@ -83,7 +87,9 @@ void DungeonManager::JoinWorldBoss(const std::string &roomId, const std::string 
                                    const std::string &instanceProcessId)
 {
 	DungeonProxy &proxy = Need();
-	_curDungeonType = DungeonType::WorldBoss, _curInstanceProcessId = instanceProcessId, _curDungeonKey = dungeonKey;
+	_curDungeonType = DungeonType::WorldBoss;
+	_curInstanceProcessId = instanceProcessId;
+	_curDungeonKey = dungeonKey;
 	proxy.JoinWorldBoss(roomId, characterId, dungeonKey);
 }
 
@@ -91,7 +97,9 @@ void DungeonManager::JoinRift(const std::string &roomId, const std::string &char
                               const std::string &instanceProcessId)
 {
 	DungeonProxy &proxy = Need();
-	_curDungeonType = DungeonType::Rift, _curInstanceProcessId = instanceProcessId, _curDungeonKey = dungeonKey;
+	_curDungeonType = DungeonType::Rift;
+	_curInstanceProcessId = instanceProcessId;
+	_curDungeonKey = dungeonKey;
 	proxy.JoinRift(roomId, characterId, dungeonKey);
 }
 
@@ -99,7 +107,9 @@ void DungeonManager::JoinArena(const std::string &roomId, const std::string &cha
                                const std::string &targetId, const std::string &instanceProcessId)
 {
 	DungeonProxy &proxy = Need();
-	_curDungeonType = DungeonType::Arena, _curInstanceProcessId = instanceProcessId, _curDungeonKey = dungeonKey;
+	_curDungeonType = DungeonType::Arena;
+	_curInstanceProcessId = instanceProcessId;
+	_curDungeonKey = dungeonKey;
 	proxy.JoinArena(roomId, characterId, dungeonKey, targetId);
 }
 
@@ -122,7 +132,8 @@ void DungeonManager::StopInstance(const std::string &characterId, const std::str
 	// This manager is never gone.
 	static const auto present = std::make_shared<bool>(true);
 	Need().StopInstance(characterId, processId, {present, [this, callback](const Protocol::ResInstanceStop &answer) {
-		                                             _curDungeonType = DungeonType::Adventure, _curInstanceProcessId.clear();
+		                                             _curDungeonType = DungeonType::Adventure;
+		                                             _curInstanceProcessId.clear();
 		                                             callback(answer);
 	                                             }});
 }
@@ -220,12 +231,6 @@ uint32_t DungeonManager::ChallengeCount() const
 	return dungeon ? dungeon->ChallengeCount : 0;
 }
 
-const SharedUnit *DungeonManager::GetSharedUnit(const ObjectId &objectId) const
-{
-	const auto dungeon = Dungeon();
-	return dungeon && dungeon->objectId ? dungeon->GetUnit(objectId) : nullptr;
-}
-
 template <class T> static const T *Find(const std::vector<T> *list, const ObjectId &objectId)
 {
 	if(list)
@@ -233,6 +238,18 @@ template <class T> static const T *Find(const std::vector<T> *list, const Object
 			if(one.objectId == objectId)
 				return &one;
 	return nullptr;
+}
+
+const SharedUnit *DungeonManager::GetSharedUnit(const ObjectId &objectId) const
+{
+	const auto dungeon = Dungeon();
+	if(!dungeon || !dungeon->objectId)
+		return nullptr;
+	if(const SharedUnit *character = Find(&dungeon->SharedCharacters, objectId))
+		return character;
+	if(const auto *arena = dynamic_cast<const SharedArena *>(dungeon.get()))
+		return Find(&arena->SharedEnemies, objectId);
+	return dungeon->GetStageId() ? Find(dungeon->GetMonsters(), objectId) : nullptr;
 }
 
 const SharedSkill *DungeonManager::GetSharedSkill(const ObjectId &unitId, const ObjectId &skillId) const

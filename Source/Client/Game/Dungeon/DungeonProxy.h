@@ -10,9 +10,11 @@
 #include <nlohmann/json_fwd.hpp>
 
 #include <array>
+#include <optional>
 
 namespace Tavro {
 
+class CombatSetting;
 class Dungeon;
 class DungeonArena;
 class DungeonTutorial;
@@ -56,11 +58,14 @@ public:
 	virtual void JoinTest(const nlohmann::json &dungeonInfo, bool withParty);
 	virtual void StopInstance(const std::string &characterId, const std::string &processId, OnInstanceStop callback) = 0;
 	virtual void StopTest(const std::string &characterId, uint64_t dungeonUid, uint64_t stageUid, OnInstanceStop callback);
+	virtual void StopTestArena(const std::string &roomId, const std::string &characterId);
 	virtual void ExitAdventure() {}
 	virtual void ChallengeStart(const std::string & /*roomId*/, const std::string & /*characterId*/, uint64_t /*stageUid*/) {}
 	virtual void Pause() {}
 	virtual void Resume() {}
 	virtual bool IsPause() const { return false; }
+	/// A unit of the adventure that runs on this device, by its character's id.
+	virtual Unit *GetUnit(const std::string & /*unitId*/) const { return nullptr; }
 	/// The last join was refused, so nothing will come to show.
 	bool IsJoinRefused = false;
 
@@ -83,15 +88,45 @@ public:
 	virtual void UpdatePartyMemberStatus(const std::string & /*characterId*/, UserAction) {}
 	virtual void OnDestroy() {}
 
-	/// On the device the arena is fought with the loadout for solo parties, like everything else.
+	/// The class name of a character in the adventure's or the instance's snapshot; empty when there is none.
+	std::string GetUnitName(DungeonType dungeonType, const std::string &unitId);
+
+	// What a dungeon on the device asks of its host
+
+	std::unique_ptr<Deck> GetPersonalDeck(Unit &owner) override;
+	std::unique_ptr<Deck> GetCoPartyDeck(Unit &owner) override;
+	std::unique_ptr<Deck> GetSoloPartyDeck(const std::string &ownerId, Unit &unit) override;
+	/// On the device both sides of the arena use the solo-party loadout.
 	std::unique_ptr<Deck> GetSoloOffenseDeck(const std::string &ownerId, Unit &unit) override
 	{
 		return GetSoloPartyDeck(ownerId, unit);
 	}
+	std::unique_ptr<Deck> GetSoloDefenceDeck(const std::string &ownerId, const std::string &, Unit &unit) override
+	{
+		return GetSoloPartyDeck(ownerId, unit);
+	}
+	/// Every member of the party gets all of the player's stones.
+	std::vector<std::shared_ptr<BindingStone>> GetBindingStones(Character &owner) override;
+	/// Only `uid` and `nickname` are filled.
+	std::shared_ptr<SharedCharInfo> GetCharInfo(const std::string &characterId) override;
+	/// The party is handed over when the fight is joined, and never changes.
+	std::vector<std::shared_ptr<Unit>> CreateUnitList(Dungeon &) override { return {}; }
+	bool UpdateUnit() override { return false; }
+	// World bosses and rifts are never fought on the device.
+	void WorldBossFinish(const std::string &, const std::string &, int64_t, bool) override { NotSupported("WorldBossFinish"); }
+	void WorldBossDamage(const std::string &, const std::string &, int64_t) override { NotSupported("WorldBossDamage"); }
+	void WorldBossDead(const std::string &) override { NotSupported("WorldBossDead"); }
+	void RiftFinish(const std::string &, const std::string &, const std::string &, int64_t, bool) override
+	{
+		NotSupported("RiftFinish");
+	}
+	void RiftDead(const std::string &, const std::string &) override { NotSupported("RiftDead"); }
 
 protected:
-	/// Hosts the party as the player's state has it.
-	void TakeMembers();
+	[[noreturn]] static void NotSupported(const char *operation);
+	/// Builds the party's characters from the player's records; with `onlyId`, that character alone. Throws when a
+	/// character or its deck can't be loaded.
+	std::vector<std::shared_ptr<Unit>> CreateParty(Dungeon &dungeon, const std::optional<std::string> &onlyId = {});
 	/// What this device runs for a kind of fight; none when somebody else does.
 	virtual Dungeon *FindDungeon(DungeonType kind);
 	/// The fight begins with this step.
@@ -99,6 +134,12 @@ protected:
 	static void LoadFightScene(SceneType scene);
 
 private:
+	/// The unit's deck in a party loadout, or its personal deck when that loadout does not name it.
+	std::unique_ptr<Deck> GetLoadoutDeck(const CombatSetting *loadout, Unit &unit);
+	static std::unique_ptr<Deck> GetDeck(const CombatSetting &loadout, Unit &owner);
+	/// The deck of a test-arena opponent, from the solo-party loadout of its party's owner; empty when that does not name it.
+	std::unique_ptr<Deck> GetSoloDefenceDeck(const SharedMemberInfo *owner, Unit &unit) const;
+
 	std::array<FightFeed, 6> _feeds;
 	std::shared_ptr<DungeonTutorial> _dungeonTutorial;
 	std::shared_ptr<DungeonArena> _arenaDungeon;

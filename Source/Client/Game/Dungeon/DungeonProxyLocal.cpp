@@ -3,6 +3,7 @@
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "GameLogic/Dungeons/DungeonAdventure.h"
 #include "GameLogic/Dungeons/DungeonInstance.h"
+#include "Utils/TavroJson.h"
 #include "Utils/TavroLog.h"
 #include "Utils/Uid.h"
 
@@ -20,8 +21,7 @@ void DungeonProxyLocal::JoinAdventure(const std::string &roomId, const std::stri
 	auto dungeon = std::make_shared<DungeonAdventure>(*this);
 	if(!dungeon->Load(adventure))
 		return TavroLog::LogError("cant create dungeon : {0}", adventure);
-	TakeMembers();
-	BeginFeed(DungeonType::Adventure, dungeon->EnterDungeon(dungeon->FillNpc(CreateUnitList(*dungeon)), stage));
+	BeginFeed(DungeonType::Adventure, dungeon->EnterDungeon(CreateParty(*dungeon), stage));
 	_adventureDungeon = std::move(dungeon);
 	TavroSceneManager &scenes = TavroSceneManager::Instance();
 	scenes.LoadScene(SceneType::Gnb, Scene::Additive);
@@ -30,21 +30,35 @@ void DungeonProxyLocal::JoinAdventure(const std::string &roomId, const std::stri
 
 void DungeonProxyLocal::JoinInstance(const std::string &, const std::string &, const nlohmann::json &dungeonInfo)
 {
-	Enter(std::make_shared<DungeonInstance>(*this), dungeonInfo);
+	const auto dungeon = std::make_shared<DungeonInstance>(*this);
+	if(Load(*dungeon, dungeonInfo))
+		Enter(dungeon, CreateParty(*dungeon));
 }
 
 void DungeonProxyLocal::JoinTest(const nlohmann::json &dungeonInfo, bool withParty)
 {
-	Enter(std::make_shared<DungeonTest>(*this, withParty), dungeonInfo);
+	const auto dungeon = std::make_shared<DungeonTest>(*this, withParty);
+	if(!Load(*dungeon, dungeonInfo))
+		return;
+	std::vector<UnitPtr> party = withParty ? CreateParty(*dungeon) : CreateParty(*dungeon, dungeon->CharacterId);
+	if(TavroJson::IsValidLong(dungeonInfo, "buffEndTimestamp"))
+		if(const int64_t buffEnd = TavroJson::ParseLong(dungeonInfo, "buffEndTimestamp"))
+			dungeon->UpdateAutoHuntingBuff(uint64_t(buffEnd));
+	Enter(dungeon, std::move(party));
 	LoadFightScene(SceneType::Combat);
 }
 
-void DungeonProxyLocal::Enter(std::shared_ptr<DungeonInstance> dungeon, const nlohmann::json &dungeonInfo)
+bool DungeonProxyLocal::Load(DungeonInstance &dungeon, const nlohmann::json &dungeonInfo)
 {
-	if(!dungeon->Load(dungeonInfo))
-		return TavroLog::LogError("cant create dungeon : {0}", dungeon->Uid);
-	TakeMembers();
-	BeginFeed(DungeonType::Instance, dungeon->EnterDungeon(dungeon->FillNpc(CreateUnitList(*dungeon)), dungeon->CurStageUid));
+	if(dungeon.Load(dungeonInfo))
+		return true;
+	TavroLog::LogError("cant create dungeon : {0}", dungeon.Uid);
+	return false;
+}
+
+void DungeonProxyLocal::Enter(std::shared_ptr<DungeonInstance> dungeon, std::vector<UnitPtr> party)
+{
+	BeginFeed(DungeonType::Instance, dungeon->EnterDungeon(std::move(party), dungeon->CurStageUid));
 	_instanceDungeon = std::move(dungeon);
 }
 
@@ -83,8 +97,19 @@ bool DungeonProxyLocal::IsPause() const
 	return _adventureDungeon && _adventureDungeon->IsPause();
 }
 
+Unit *DungeonProxyLocal::GetUnit(const std::string &unitId) const
+{
+	if(_adventureDungeon && !unitId.empty())
+		for(const UnitPtr &unit : _adventureDungeon->CharList)
+			if(unit->DbId == unitId)
+				return unit.get();
+	return nullptr;
+}
+
 Dungeon *DungeonProxyLocal::FindDungeon(DungeonType kind)
 {
+	if(kind == DungeonType::WorldBoss || kind == DungeonType::Rift)
+		NotSupported(kind == DungeonType::Rift ? "UpdateRiftState" : "UpdateWorldBossState");
 	if(kind == DungeonType::Adventure)
 		return _adventureDungeon.get();
 	if(kind == DungeonType::Instance || kind == DungeonType::Test)

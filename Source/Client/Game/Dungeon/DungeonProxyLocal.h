@@ -23,13 +23,16 @@ public:
 	void Pause() override;
 	void Resume() override;
 	bool IsPause() const override;
+	Unit *GetUnit(const std::string &unitId) const override;
 	bool IsConnected() const override { return true; }
 
 protected:
 	Dungeon *FindDungeon(DungeonType kind) override;
 
 private:
-	void Enter(std::shared_ptr<DungeonInstance> dungeon, const nlohmann::json &dungeonInfo);
+	/// False, and a message, when the settings name no dungeon that can be entered.
+	static bool Load(DungeonInstance &dungeon, const nlohmann::json &dungeonInfo);
+	void Enter(std::shared_ptr<DungeonInstance> dungeon, std::vector<std::shared_ptr<Unit>> party);
 
 	std::shared_ptr<DungeonAdventure> _adventureDungeon;
 	/// An instance, or the developers' dungeon.

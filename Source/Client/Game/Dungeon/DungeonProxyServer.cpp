@@ -31,7 +31,9 @@ TavroClientConnection &DungeonProxyServer::Need() const
 
 void DungeonProxyServer::JoinAdventure(const std::string &roomId, const std::string &characterId, bool joinExistRoom)
 {
-	RoomId = roomId, _characterId = characterId, _joinExistRoom = joinExistRoom;
+	RoomId = roomId;
+	_characterId = characterId;
+	_joinExistRoom = joinExistRoom;
 	_isConnecting = true;
 	_conn = TavroClientConnection::Make();
 	_conn->Connect(_url == "localhost" ? "127.0.0.1" : _url, int(_port),
@@ -53,7 +55,8 @@ void DungeonProxyServer::OnConnectToServer(bool isConnected)
 
 void DungeonProxyServer::ExitAdventure()
 {
-	_isLeft = true, _isConnecting = false;
+	_isLeft = true;
+	_isConnecting = false;
 	if(_conn)
 		_conn->Disconnect();
 }
@@ -235,7 +238,9 @@ void DungeonProxyServer::GetChattingChannelList()
 void DungeonProxyServer::UpdatePartyMemberStatus(const std::string &characterId, UserAction userAction)
 {
 	PartyMemberStatus status;
-	status.CharacterId = characterId, status.Connected = true, status.UserAction = userAction;
+	status.CharacterId = characterId;
+	status.Connected = true;
+	status.UserAction = userAction;
 	if(TavroClientConnection *conn = Conn())
 		conn->CS_UPDATE_PARTY_MEMEBER_STATUS(status);
 }

@@ -13,7 +13,7 @@ void FightFeed::Push(const std::vector<Step> &steps)
 
 FightFeed::Step FightFeed::Pop()
 {
-	// Unsigned: the time since a step from the future is endless.
+	// Unsigned: for a step stamped in the future the difference wraps around, and it is released at once.
 	if(_queue.empty() || TavroTime::UtcNowULong() - _queue.front()->CurTick < Delay)
 		return nullptr;
 	Step step = std::move(_queue.front());
