@@ -258,6 +258,11 @@ TEST_F(WorldTest, EachMemberKeepsARowOfTheLiveRanking)
 	EnterDungeon(Player);
 	DynamicRiftRankView &view = *World::FindAll<DynamicRiftRankView>().at(0);
 	DBInstanceRift rift = *User().GetLastRift();
+	// The last hit may take more than the boss has left.
+	RiftMemberRank finisher(rift.MemberInfo()[0], nullptr);
+	finisher.Damage = 1010;
+	view.PartyRankElements[0]->Invalidate(&finisher, 1000);
+	EXPECT_EQ(view.PartyRankElements[0]->Percentage->Text(), "100.0%");
 	User().Party->SetCharacter1Id("late");
 	const auto show = [&](std::vector<std::pair<std::string, uint64_t>> damages) {
 		auto snapshot = std::make_shared<SharedRift>();

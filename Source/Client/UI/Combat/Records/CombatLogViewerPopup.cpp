@@ -79,8 +79,14 @@ void CombatLogViewerPopup::GenerateCells()
 {
 	std::vector<CombatLogData> lines;
 	int32_t index = 0;
-	for(const auto &node : _logs)
-		node->GetLog(*this, index, lines);
+	for(const auto &node : _logs) {
+		try {
+			node->GetLog(*this, index, lines);
+		}
+		catch(const std::runtime_error &) {
+			// A result cast by a structure has no caster in the snapshot. It ends this step's rows, not the list.
+		}
+	}
 	ScrollView->UpdateContents(std::move(lines));
 }
 
