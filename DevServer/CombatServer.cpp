@@ -25,6 +25,31 @@ ChattingMessage Said(const Hero &hero, ChattingType type, std::string text)
 	    {}, TavroTime::UtcNowULong(), type, hero.Id(), character.Uid(), character.Nickname(), character.Grade(), std::move(text)};
 }
 
+/// When the hero joined its party.
+uint64_t GetJoinTimestamp(const Hero &hero)
+{
+	const DBSchema::DBParty &party = hero.State.Party();
+	const std::pair<std::string_view, uint64_t> places[] = {{party.Character0Id(), party.User0JoinTimestamp()},
+	                                                        {party.Character1Id(), party.User1JoinTimestamp()},
+	                                                        {party.Character2Id(), party.User2JoinTimestamp()},
+	                                                        {party.Character3Id(), party.User3JoinTimestamp()}};
+	for(const auto &[characterId, timestamp] : places)
+		if(characterId == hero.Id())
+			return timestamp;
+	return 0;
+}
+
+/// The uids of the new records that are worth telling the party of.
+template <class List> std::vector<uint64_t> GetRareFinds(const List &before, const List &after)
+{
+	std::vector<uint64_t> uids;
+	for(const auto &record : after)
+		if(int(record.Grade()) >= GameData::EGT_Epic &&
+		   std::none_of(before.begin(), before.end(), [&](const auto &former) { return former.Dbid() == record.Dbid(); }))
+			uids.push_back(record.Uid());
+	return uids;
+}
+
 } // namespace
 
 struct CombatServer::Guest {
@@ -115,6 +140,9 @@ void CombatServer::Update()
 		if(guest->Fight->IsOver())
 			guest->Fight = nullptr;
 	}
+	// Every member's dungeon has taken note of the newcomers by now.
+	for(const auto &[id, rift] : _rifts)
+		rift->ClearPartyMemberEnterQueue();
 }
 
 void CombatServer::HangUp()
@@ -229,7 +257,10 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 						rift = std::make_shared<Rift>();
 						rift->OpenRift(std::move(shared));
 					}
-					return fight.EnterRift(rift, key);
+					if(!fight.EnterRift(rift, key))
+						return false;
+					Log(*hero, PartyLogType::RiftJoin, record.StageUid(), uint32_t(record.Grade()));
+					return true;
 				}
 			return false;
 		});
@@ -305,24 +336,27 @@ void CombatServer::JoinAdventure(const std::shared_ptr<Guest> &guest, const std:
 	for(const auto &other : std::vector(_guests))
 		if(other != guest && other->CharacterId == characterId)
 			other->Socket->Close();
-	std::unique_ptr<Room> &room = _rooms[roomId];
 	try {
-		if(!room)
-			room = std::make_unique<Room>(_game, roomId);
+		if(!HasRoom(roomId))
+			_rooms.emplace(roomId, std::make_unique<Room>(_game, roomId));
 	}
 	catch(const Refusal &) {
-		_rooms.erase(roomId);
 		return refuse(TavroErrorCode::DungeonLoadFailed);
 	}
+	catch(const std::exception &error) {
+		TavroLog::LogError("The room {0} can't be built: {1}", roomId, error.what());
+		return refuse(TavroErrorCode::DungeonLoadFailed);
+	}
+	const std::unique_ptr<Room> &room = _rooms.at(roomId);
 	room->LastVisit = TavroTime::UtcNowULong();
 	const PartyMemberStatus status = room->Status.OnConnected(characterId);
 	Tell(roomId, TavroPacketId::UpdatePartyMemberStatus, roomId, status);
-	Log(roomId, {PartyLogType::Connect, hero->State.Character().Nickname()});
+	Log(*hero, PartyLogType::Connect);
 	guest->CharacterId = characterId;
 	guest->RoomId = roomId;
 	++Arrivals;
-	guest->Send(TavroPacketId::JoinAdventure, TavroErrorCode::Success, roomId, characterId, room->Status, room->Log, room->Chat,
-	            room->Snapshot());
+	guest->Send(TavroPacketId::JoinAdventure, TavroErrorCode::Success, roomId, characterId, room->Status, room->Log,
+	            room->Chat.GetPartyChatting(GetJoinTimestamp(*hero)), room->Snapshot());
 }
 
 bool CombatServer::StartChallenge(const Hero &hero, uint64_t stageUid)
@@ -341,6 +375,7 @@ void CombatServer::StartHunting(const Hero &hero, bool serialBoss, uint64_t buff
 		return;
 	DungeonAdventure &adventure = room->second->Adventure();
 	adventure.OnAutoHuntingStart(hero.Id(), hero.State.Party().StageUid(), serialBoss, buffEndTimestamp);
+	Log(hero, PartyLogType::BattleAutoHunting, hero.State.Party().StageUid());
 	Tell(room->first, TavroPacketId::AutoHuntingStart, room->first, hero.Id(), adventure.GetChallengeCount(), buffEndTimestamp);
 }
 
@@ -356,6 +391,21 @@ void CombatServer::Log(const std::string &partyId, const PartyLogMessage &messag
 		return;
 	room->second->Log.AddLog(message);
 	Tell(partyId, TavroPacketId::UpdatePartyLog, partyId, message);
+}
+
+void CombatServer::Log(const Hero &hero, PartyLogType what, uint64_t uid, uint32_t grade)
+{
+	Log(hero.PartyId(), {what, hero.State.Character().Nickname(), uid, grade});
+}
+
+void CombatServer::LogFinds(const Hero &hero, const Protocol::ResCharacterSelect &before)
+{
+	if(!HasRoom(hero.PartyId()))
+		return;
+	for(const uint64_t uid : GetRareFinds(before.Equips(), hero.State.Equips()))
+		Log(hero, PartyLogType::AcquireEquip, uid);
+	for(const uint64_t uid : GetRareFinds(before.Skills(), hero.State.Skills()))
+		Log(hero, PartyLogType::AcquireSkill, uid);
 }
 
 void CombatServer::Say(const Hero &hero, const std::string &text)

@@ -2,13 +2,13 @@
 
 #include "DevServer/GameServer.h"
 #include "Engine/Net/TcpSocket.h"
+#include "GameLogic/Log/PartyLog.h"
 #include "SocketConnection/TavroPacketId.h"
 #include "Utils/PacketReader.h"
 
 namespace Tavro {
 class Rift;
 struct ChattingMessage;
-struct PartyLogMessage;
 } // namespace Tavro
 
 namespace Tavro::StandIn {
@@ -36,6 +36,9 @@ public:
 	void UpdateParty(const std::string &partyId);
 	/// A line for the party's history.
 	void Log(const std::string &partyId, const PartyLogMessage &message);
+	void Log(const Hero &hero, PartyLogType what, uint64_t uid = 0, uint32_t grade = 0);
+	/// Lines for the epic or better equipment and skills that the hero did not have `before`.
+	void LogFinds(const Hero &hero, const Protocol::ResCharacterSelect &before);
 	/// What somebody says who has no connection: it is heard on every channel.
 	void Say(const Hero &hero, const std::string &text);
 	/// So many are said to be on each channel beside the guests.

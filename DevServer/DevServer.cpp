@@ -1,5 +1,6 @@
 #include "DevServer/DevServer.h"
 
+#include "DevServer/Requests/Requests.h"
 #include "DevServer/SideFight.h"
 #include "Engine/Net/LoopbackNetwork.h"
 #include "GameDataManager/Tables/GameDataManager.h"

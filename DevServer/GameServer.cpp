@@ -1,6 +1,7 @@
 #include "DevServer/GameServer.h"
 
 #include "DevServer/Changes.h"
+#include "DevServer/CombatServer.h"
 #include "DevServer/Deeds.h"
 #include "DevServer/Requests/Requests.h"
 #include "HttpConnection/HttpConnectionHandler.h"
@@ -103,6 +104,8 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 		if(state.HasAdventure())
 			NoteGains(*state.MutableAdventure(), before.Character(), state.Character());
 		CountDeeds(request->GetDescriptor()->name(), before, state);
+		if(Combat)
+			Combat->LogFinds(*visit.Hero, before);
 		*state.MutableUser() = visit.Account->State.User();
 		Weigh(*visit.Hero);
 		MatchFormations(Ledger, *visit.Hero);

@@ -1,5 +1,6 @@
 #include "DevServer/Room.h"
 
+#include "DevServer/CombatServer.h"
 #include "DevServer/Requests/Requests.h"
 #include "GameLogic/Dungeons/MessageRecord.h"
 #include "GameLogic/Log/TakeSnapshot.h"
@@ -37,6 +38,10 @@ bool PartyHost::TakeMembers()
 		member->characterSoloPartySetting = FromMessage<SharedPartySettingInfo>(hero->State.CharacterSoloPartySetting());
 		member->characterSoloOffenceSetting = FromMessage<SharedPartySettingInfo>(hero->State.CharacterSoloOffenceSetting());
 		member->characterSoloDefenceSetting = FromMessage<SharedPartySettingInfo>(hero->State.CharacterSoloDefenceSetting());
+		for(const DBSchema::DBBindingStone &stone : hero->State.BindingStones()) {
+			member->bindingStones.push_back(FromMessage<SharedBindingStone>(stone));
+			stone.AppendToString(&bytes);
+		}
 		Members.push_back(std::move(member));
 	}
 	auto party = std::make_shared<SharedPartyInfo>();
@@ -91,9 +96,16 @@ void Room::OnReport(Dungeon &, const FightReport &report)
 {
 	const bool isChallenge = report.Type == FightReport::Kind::Challenge;
 	uint64_t next = SettleStage(_game, RoomId, report.StageUid, report.IsWin, isChallenge);
+	CombatServer &combat = *_game.Combat;
+	if(const Hero *challenger = isChallenge && report.IsWin ? _game.Ledger.FindHero(report.CharacterId) : nullptr)
+		combat.Log(*challenger, PartyLogType::BattleChallenge, report.StageUid);
+	if(!isChallenge && !report.IsWin)
+		combat.Log(RoomId, {PartyLogType::BattleStageLose, "", report.StageUid});
 	// Another chapter is another dungeon, which the party enters when this stage is over.
-	if(_adventure->IsChapterChanged(next))
+	if(const int32_t change = _adventure->IsChapterChanged(next)) {
+		combat.Log(RoomId, {change > 0 ? PartyLogType::PartyChapterRise : PartyLogType::PartyChapterDrop, "", next});
 		next = report.StageUid;
+	}
 	_answer = {TavroTime::UtcNowULong() + CheerTime, next, isChallenge};
 }
 

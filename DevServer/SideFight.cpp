@@ -1,5 +1,6 @@
 #include "DevServer/SideFight.h"
 
+#include "DevServer/CombatServer.h"
 #include "DevServer/Requests/Requests.h"
 #include "GameLogic/Dungeons/DungeonWorldBoss.h"
 #include "GameLogic/Dungeons/MessageRecord.h"
@@ -87,7 +88,7 @@ bool SideFight::EnterArena(const Hero &target, const std::string &dungeonKey)
 		UnitPtr rival = dungeon->CreateCharacter(*Members.back());
 		if(!rival)
 			continue;
-		rival->CombatSide = CombatSideType::Enemy;
+		rival->CombatSideType = CombatSideType::Enemy;
 		static_cast<Character &>(*rival).LoadCombatSetting(GetSoloDefenceDeck({}, id, *rival).get());
 		rivals.push_back(std::move(rival));
 	}
@@ -158,8 +159,12 @@ void SideFight::OnReport(Dungeon &, const FightReport &report)
 	case FightReport::Kind::RiftDead:
 		return;
 	default:
-		if(Hero *hero = _game.Ledger.FindHero(_characterId))
+		if(Hero *hero = _game.Ledger.FindHero(_characterId)) {
 			hero->SideResult = {_stageUid, report.IsWin, report.Damage};
+			const auto *instance = dynamic_cast<const DungeonInstance *>(_dungeon.get());
+			if(report.IsWin && instance && instance->DungeonCriteriaType == GameData::DCT_Chapter)
+				_game.Combat->Log(*hero, PartyLogType::BattleInstance, _stageUid);
+		}
 		_answerTime = TavroTime::UtcNowULong() + CheerTime;
 	}
 }

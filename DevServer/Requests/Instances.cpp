@@ -407,6 +407,8 @@ void AddInstanceRequests(GameServer &server)
 			member->State.MutableInstanceRifts()->Clear();
 			*member->State.AddInstanceRifts() = rift;
 		}
+		if(visit.Server.Combat)
+			visit.Server.Combat->Log(*visit.Hero, PartyLogType::RiftOpen, rift.StageUid(), uint32_t(rift.Grade()));
 	});
 	server.On<ReqInstanceRiftStart>([](Visit &visit, const ReqInstanceRiftStart &request, ResInstanceRiftStart &answer) {
 		DBSchema::DBInstanceRift &rift = Find(*visit.State().MutableInstanceRifts(), request.InstanceSettingId());

@@ -75,7 +75,7 @@ struct PlayerTest : testing::Test, INetworkUIHandler, Mortal {
 		return Ask(select);
 	}
 	/// A connection that has joined the party's road.
-	std::shared_ptr<TavroClientConnection> Join(const std::string &characterId)
+	std::shared_ptr<TavroClientConnection> Join(const std::string &characterId, TavroErrorCode expected = TavroErrorCode::Success)
 	{
 		Protocol::ReqAdventureStart start;
 		start.SetCharacterId(characterId);
@@ -84,9 +84,10 @@ struct PlayerTest : testing::Test, INetworkUIHandler, Mortal {
 		const auto link = TavroClientConnection::Make();
 		bool hasJoined = false;
 		link->OnJoinAdventure = {
-		    this, [&](TavroErrorCode code, const std::string &, const std::string &, auto, auto, auto, auto dungeon) {
+		    this, [&](TavroErrorCode code, const std::string &, const std::string &, auto, auto, auto chat, auto dungeon) {
 			    hasJoined = true;
-			    EXPECT_EQ(code, TavroErrorCode::Success);
+			    EXPECT_EQ(code, expected);
+			    ChatOnJoining = chat ? chat->MessageCount() : 0;
 			    Road = dungeon;
 		    }};
 		link->Connect(info.Host(), int(info.Port()), {this, [&](bool isConnected) {
@@ -99,6 +100,8 @@ struct PlayerTest : testing::Test, INetworkUIHandler, Mortal {
 	}
 
 	std::shared_ptr<SharedDungeon> Road;
+	/// How many messages of the party came with the last join.
+	size_t ChatOnJoining = 0;
 	LoopbackNetwork &Net = Network::Use<LoopbackNetwork>();
 	StandIn::DevServer Server{TAVRO_WORLD};
 	ErrorCode Refused{};

@@ -1,5 +1,8 @@
 #include "PlayerTest.h"
 
+#include "GameDataManager/Tables/GameDataManager.h"
+#include "GameLogic/Definitions.h"
+#include "GameLogic/Log/SkillLogNodes.h"
 #include "HttpConnection/WebText.h"
 #include "Utils/TavroTime.h"
 
@@ -132,6 +135,59 @@ TEST_F(ServersTest, MembersOfAPartyFightTogether)
 	leave.SetCharacterId(guest);
 	EXPECT_EQ(Ask(leave).MemberInfo().size(), 1);
 	EXPECT_EQ(Server.Game.Ledger.PartyOf(*Server.Game.Ledger.FindHero(host.Character().Dbid())).size(), 1u);
+}
+
+TEST_F(ServersTest, ANewcomerToARiftIsAnnouncedOnce)
+{
+	const ResCharacterSelect host = Begin("Hilde");
+	const std::string room = host.Party().Dbid(), hilde = host.Character().Dbid();
+	const auto first = Join(hilde);
+	first->CS_SEND_CHATTING_MESSAGE(ChattingType::Party, "before");
+	const std::string corvin = Begin("Corvin").Character().Dbid();
+	ReqPartyJoin join;
+	join.SetCharacterId(corvin);
+	join.SetPartyId(room);
+	Ask(join);
+	const auto second = Join(corvin);
+	EXPECT_EQ(ChatOnJoining, 0u) << "what was said before a member came stays with the others";
+
+	const auto *stone = *GameDataManager::GetDataList<GameData::RiftStoneInfoSpec>().begin();
+	DBSchema::DBRiftStone &owned = *Server.Game.Ledger.FindHero(corvin)->State.AddRiftStones();
+	owned.SetUid(stone->Uid());
+	owned.SetCount(1);
+	std::vector<PartyLogType> logged;
+	first->OnUpdatePartyLog = {this, [&](const std::string &, const PartyLogMessage &line) { logged.push_back(line.LogType); }};
+	ReqInstanceRiftOpen open;
+	open.SetCharacterId(corvin);
+	open.SetRiftStoneUid(stone->Uid());
+	Ask(open);
+	const std::string rift = Server.Game.Ledger.FindHero(hilde)->State.InstanceRifts().at(0).Dbid();
+
+	int combatSteps = 0;
+	std::vector<PartyMemberDungeonEnterLogNode *> arrivals;
+	first->OnRiftCombatLog = {this, [&](const std::string &, const std::string &, const LogNodes &steps) {
+		                          for(const auto &step : steps)
+			                          if(step->DungeonState == DungeonState::InCombat) {
+				                          ++combatSteps;
+				                          step->CombatLogNode->GetCombatLogNodesInChildren(arrivals);
+			                          }
+	                          }};
+	first->CS_JOIN_RIFT(room, hilde, rift + ":" + hilde);
+	second->CS_JOIN_RIFT(room, corvin, rift + ":" + corvin);
+	EXPECT_TRUE(RunUntil([&] { return combatSteps >= 5; }, 30));
+	EXPECT_EQ(arrivals.size(), 1u);
+	EXPECT_THAT(logged, testing::IsSupersetOf({PartyLogType::RiftOpen, PartyLogType::RiftJoin}));
+}
+
+TEST_F(ServersTest, ARoomThatCantBeBuiltIsRefused)
+{
+	const ResCharacterSelect hero = Begin("Hilde");
+	auto &formation = const_cast<FormationDef &>(*Definitions::Current()->GetFormation(UidOf("art_formation.base.4")));
+	const auto positions = std::exchange(formation.CharPositions, {});
+	Join(hero.Character().Dbid(), TavroErrorCode::DungeonLoadFailed);
+	EXPECT_FALSE(Server.Game.Combat->HasRoom(hero.Party().Dbid()));
+	formation.CharPositions = positions;
+	Join(hero.Character().Dbid());
 }
 
 TEST_F(ServersTest, WhoMakesNoSenseIsSentAway)
