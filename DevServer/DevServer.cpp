@@ -36,9 +36,10 @@ nlohmann::json ReadList(const std::filesystem::path &path)
 WebAnswer GetPvpCharacter(GameServer &game, const std::string &body)
 {
 	const auto asked = nlohmann::json::parse(body, nullptr, false);
-	for(const auto &[id, hero] : game.Ledger.Heroes) {
+	for(auto &[id, hero] : game.Ledger.Heroes) {
 		if(!asked.contains("characterNickname") || asked["characterNickname"] != hero.State.Character().Nickname())
 			continue;
+		MatchFormations(game.Ledger, hero);
 		nlohmann::ordered_json answer;
 		for(const Hero *member : game.Ledger.PartyOf(hero)) {
 			auto record = FromMessage<SharedMemberInfo>(DescribeRival(game, *member));

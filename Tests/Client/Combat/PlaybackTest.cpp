@@ -33,6 +33,7 @@ protected:
 			hero.Grade = 1;
 		}
 		Dungeon->CurStage = std::make_shared<SharedStage>();
+		Dungeon->CurStage->objectId = ObjectId("stage");
 		for(const char *id : {"monster1", "monster2"})
 			Place(Dungeon->CurStage->SharedMonsters.emplace_back(), id, "monster.a", 2);
 		Dungeon->objectId = ObjectId("dungeon");
