@@ -6,6 +6,7 @@
 #include <nlohmann/json.hpp>
 
 #include <cmath>
+#include <iostream>
 
 namespace Tavro {
 
@@ -62,6 +63,8 @@ RewardType GetPlainType(RewardType type)
 int64_t GetNeededCount(const ItemSpec &item)
 {
 	const auto parameter = nlohmann::json::parse(item.UseParameter(), nullptr, false);
+	if(parameter.is_discarded() && !item.UseParameter().empty())
+		std::clog << "useParameter is not JSON: " << item.UseParameter() << '\n';
 	const auto count = parameter.is_object() ? parameter.find("count") : parameter.end();
 	return count != parameter.end() && count->is_number_integer() ? count->get<int64_t>() : 1;
 }

@@ -167,7 +167,7 @@ void AttendancePopup::GiveUp()
 {
 	const auto onAnswer = [this](const Protocol::ResAttendanceGiveUp &answer) {
 		Tavro::Open<AttendanceRewardSelectPopup>(UserManager::Instance()->AttendanceSelectRewardInfoUid);
-		ShowAcquired(answer);
+		ShowAcquiredIfReward(answer);
 		Close();
 	};
 	UserManager::Instance()->AttendanceGiveUp({this, onAnswer});

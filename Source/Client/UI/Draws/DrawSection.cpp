@@ -109,7 +109,7 @@ void DrawSection::OnCraft(const Gains &drawn, const std::string &guide, Callback
 
 void DrawSection::OnResultOk(const Gains &reward)
 {
-	ShowAcquired(reward, {this, [this] { OnMileageRewardOk(); }});
+	ShowAcquiredIfReward(reward, {this, [this] { OnMileageRewardOk(); }});
 }
 
 void DrawSection::OnMileageRewardOk()

@@ -3,6 +3,7 @@
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Slots/BaseSlot.h"
 #include "Client/UI/Slots/TavroEquipHelper.h"
+#include "Rules/Rewards.h"
 
 namespace Tavro {
 
@@ -22,9 +23,8 @@ void ChoicePopup::Invalidate(uint64_t itemUid, OnUse callback)
 {
 	SetInteractable(ReceiveButton, false);
 	_selectedIndex = -1;
-	const std::string &key = GameDataManager::GetStringByUid(itemUid);
 	const auto *item = GameDataManager::GetData<GameData::ItemSpec>(itemUid);
-	_gradeType = TavroEquipHelper::GetEquipGradeType(key.substr(key.rfind('.') + 1));
+	_gradeType = GetChoiceGrade(itemUid);
 	if(!item || !_gradeType)
 		return;
 	SetTitleText(item->Name());

@@ -1,6 +1,7 @@
 #include "ItemAcquirementPage.h"
 
 #include "Client/Managers/SoundManager.h"
+#include "Client/Managers/UIManager.h"
 #include "Client/UI/Slots/ThingInfo.h"
 
 namespace Tavro {
@@ -23,9 +24,9 @@ void ItemAcquirementPage::Clear()
 	for(const Ref<TavroText> &label : {Title, GuideLabel, OneLineGuideLabel})
 		SetText(label, "");
 	_data.clear();
-	GridView.If([this](RecyclingList &grid) {
-		grid.FillRow = {this, [this](int index, Object &cell) { FillCell(index, cell); }};
-		grid.RecycleAll();
+	GridView.If([this](GenericItemGridView &grid) {
+		grid.OnCellClicked({this, [this](int, BaseSlot &slot) { SelectCell(slot); }});
+		grid.Clear();
 		grid.Owner().SetActive(false);
 	});
 	for(const Ref<GenericItemSlotView> &view : {OneLineView, TenItemView})
@@ -74,9 +75,10 @@ bool ItemAcquirementPage::Invalidate(const Gains &gains)
 	if(state == 0)
 		ShowSingle(_data[0]);
 	else if(state == 2)
-		GridView.If([=](RecyclingList &grid) {
+		GridView.If([this](GenericItemGridView &grid) {
 			grid.Owner().SetActive(true);
-			grid.Show(count, 0);
+			grid.UpdateContents(_data);
+			grid.ScrollToTop();
 		});
 	else
 		(state == 1 ? OneLineView : TenItemView).If([this](GenericItemSlotView &view) {
@@ -109,13 +111,17 @@ void ItemAcquirementPage::ShowSingle(const std::shared_ptr<GenericItemData> &dat
 	});
 }
 
-void ItemAcquirementPage::FillCell(int index, Object &cell)
+void ItemAcquirementPage::HideTooltip()
 {
-	cell.Get<GenericItemSlot>().If([=, this](GenericItemSlot &slot) {
-		slot.SlotIndex = index;
-		slot.SetItem(_data[size_t(index)]);
-		slot.SetClickListener({this, [this](BaseSlot &clicked) { SelectCell(clicked); }});
-	});
+	const Ref<ModalPopup> modal = Owner().Above<ModalPopup>();
+	if(!modal)
+		return;
+	// A slot's tooltip lies on this popup; one below it is somebody else's.
+	UIManager &screens = *UIManager::Instance();
+	for(const char *kind : {"ItemTooltip", "SkillTooltip", "EquipInfoPopup", "RewardDetailPopup"})
+		if(const Ref<Object> tooltip = screens.FindModal(kind, modal->SceneType, modal->Layer);
+		   tooltip && tooltip->Get<ModalPopup>()->ModalIndex > modal->ModalIndex)
+			screens.ClosePopup(tooltip);
 }
 
 void ItemAcquirementPage::SelectCell(BaseSlot &slot)

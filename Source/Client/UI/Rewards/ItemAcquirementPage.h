@@ -1,8 +1,8 @@
 #pragma once
 
+#include "Client/UI/Grids/GenericItemGridView.h"
 #include "Client/UI/Rewards/Gains.h"
 #include "Client/UI/Slots/GenericItemSlotView.h"
-#include "Engine/UI/RecyclingList.h"
 
 namespace Tavro {
 
@@ -16,6 +16,8 @@ public:
 	/// Takes any answer that brings something. False when there is nothing to show; the page is empty then.
 	bool Invalidate(const Gains &gains);
 	void Clear();
+	/// Closes what a touched slot has opened.
+	void HideTooltip();
 	/// With its way out.
 	void Hide() override;
 	static constexpr float HideTime = .7f;
@@ -29,7 +31,7 @@ public:
 
 	Ref<TavroText> Title, GuideLabel, OneLineGuideLabel;
 	Ref<Object> BodyTransform;
-	Ref<RecyclingList> GridView;
+	Ref<GenericItemGridView> GridView;
 	Ref<GenericItemSlotView> OneLineView, TenItemView;
 	Ref<GenericItemSlot> OnlyOneSlot;
 	/// How many things there are ("State"), and the end ("Close").
@@ -42,7 +44,6 @@ private:
 
 	static void SetText(const Ref<TavroText> &label, const std::string &text);
 	void ShowSingle(const std::shared_ptr<GenericItemData> &datum);
-	void FillCell(int index, Object &cell);
 	void SelectCell(BaseSlot &slot);
 	void BaseHide() { TavroView::Hide(); }
 

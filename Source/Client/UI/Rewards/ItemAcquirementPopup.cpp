@@ -1,6 +1,6 @@
 #include "ItemAcquirementPopup.h"
 
-#include "Client/Managers/UIManager.h"
+#include "Client/UI/Popup/ModalPopup.h"
 
 namespace Tavro {
 
@@ -33,22 +33,11 @@ void ItemAcquirementPopup::SetHeight(int height)
 	AcquirementPage.If([=](ItemAcquirementPage &page) { page.SetHeight(height); });
 }
 
-/// What a touched slot has opened lies on the popup; a tooltip below it is somebody else's.
-static void CloseTooltipOn(const ModalPopup &modal)
-{
-	UIManager &screens = *UIManager::Instance();
-	for(const char *kind : {"ItemTooltip", "SkillTooltip", "EquipInfoPopup", "RewardDetailPopup"})
-		if(const Ref<Object> tooltip = screens.FindModal(kind, modal.SceneType, modal.Layer);
-		   tooltip && tooltip->Get<ModalPopup>()->ModalIndex > modal.ModalIndex)
-			screens.ClosePopup(tooltip);
-}
-
 void ItemAcquirementPopup::Close()
 {
 	if(std::exchange(_isClosing, true))
 		return;
-	if(Modal())
-		CloseTooltipOn(*Modal());
+	AcquirementPage.If([](ItemAcquirementPage &page) { page.HideTooltip(); });
 	std::exchange(_callback, {})();
 	AcquirementPage.If([](ItemAcquirementPage &page) { page.Hide(); });
 	InvokeAfter(&ItemAcquirementPopup::BaseClose, ItemAcquirementPage::HideTime);

@@ -3,6 +3,7 @@
 #include "Client/UI/Popup/TavroPopup.h"
 #include "Client/UI/Rewards/Gains.h"
 #include "Client/UI/Rewards/RewardSlot.h"
+#include "Client/UI/Screens/Rows.h"
 
 namespace Tavro {
 
@@ -14,6 +15,8 @@ public:
 	using TavroPopup::Invalidate;
 	/// Takes any answer that brings something. `guide`: a line below the things.
 	void Invalidate(const Gains &gains, const std::string &guide = "");
+	/// Appends a slot for each currency that has grown.
+	void HandleResourceChanges(const Protocol::ResourceChanges &changes);
 
 	/// Holds a copy of the sample for each thing.
 	Ref<Object> Content;
@@ -21,7 +24,7 @@ public:
 	Ref<TavroText> GuideMessage;
 
 private:
-	std::vector<Ref<RewardSlot>> _rewardItems;
+	Rows<RewardSlot> _rewardItems;
 };
 
 } // namespace Tavro

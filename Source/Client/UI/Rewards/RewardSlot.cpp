@@ -3,6 +3,9 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Rewards/RewardDetailPopup.h"
+#include "Client/UI/Screens/Fill.h"
+#include "Client/UI/Slots/BindingStoneSlot.h"
+#include "Client/UI/Slots/RiftStoneSlot.h"
 #include "Client/UI/Slots/ThingInfo.h"
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
 #include "GameDataManager/Tables/GameDataManager.h"
@@ -18,7 +21,7 @@ using namespace Tavro::GameData;
 namespace Tavro {
 
 DESCRIBE(RewardSlot, Component, Icon, GradeBG, SkillGradeBG, PlusTier, Button, Count, ManaValue, Name, RandomItem, ManaTag,
-         CheckMark, MythrilBonus, RedDot, ShowDetailInfo, PreserveTouchEffect, OnClick)
+         CheckMark, MythrilBonus, RedDot, RiftSlot, BindingSlot, ShowDetailInfo, PreserveTouchEffect, OnClick)
 
 void RewardSlot::OnCreate()
 {
@@ -36,10 +39,18 @@ void RewardSlot::OnCreate()
 
 void RewardSlot::Clear()
 {
+	SetActive(MythrilBonus, false);
+	SetActive(RiftSlot, false);
+	SetActive(BindingSlot, false);
+}
+
+void RewardSlot::Reset()
+{
+	Clear();
 	_currentItem = {};
 	_showMythrilBonus = false;
-	for(const Ref<Object> &mark : {MythrilBonus, ManaTag, CheckMark, RedDot})
-		mark.If([](Object &mark) { mark.SetActive(false); });
+	for(const Ref<Object> &mark : {ManaTag, CheckMark, RedDot})
+		SetActive(mark, false);
 	for(const Ref<TavroImage> &image : {Icon, SkillGradeBG, PlusTier})
 		image.If([](TavroImage &image) { image.Hide(); });
 	GradeBG.If([this](TavroImage &frame) {
@@ -51,49 +62,102 @@ void RewardSlot::Clear()
 		frame.Show(_hasFrame);
 	});
 	for(const Ref<TavroText> &text : {Count, Name, RandomItem})
-		text.If([](TavroText &text) { text.SetText(""); });
+		SetText(text, "");
 }
 
-void RewardSlot::ShowFrame(const ThingInfo &thing)
+void RewardSlot::ShowItemFrame(uint32_t grade)
 {
-	const bool isSkill = thing.DataType == SlotDataType::Skill;
-	if(isSkill && !thing.Grade)
-		return;
-	const int tier = int(GetFrameTier(thing));
 	GradeBG.If([=](TavroImage &frame) {
-		frame.Show(!isSkill);
-		if(!isSkill)
-			frame.SetSprite(TavroSpriteHelper::GetSlotBgSpriteInfoWithTier(tier));
+		frame.Show();
+		frame.SetSprite(TavroSpriteHelper::GetSlotBgSpriteInfoWithTier(int(GradeTier(grade))));
 	});
-	if(isSkill)
-		SkillGradeBG.If([=](TavroImage &frame) { frame.SetCommonSprite(TavroString::Format("slot_skillT{0:00}", tier)); });
-	const bool isStone = thing.DataType == SlotDataType::RiftStone || thing.DataType == SlotDataType::BindingStone;
-	PlusTier.If([&](TavroImage &mark) { mark.Show(!isStone && IsPlusTier(thing.Grade)); });
+	Tavro::SetEnabled(PlusTier, grade % 2 == 0);
+}
+
+void RewardSlot::ShowSkillFrame(uint32_t grade)
+{
+	Tavro::SetEnabled(GradeBG, false);
+	SetSprite(SkillGradeBG, TavroString::Format("slot_skillT{0:00}", GradeTier(grade)));
+	Tavro::SetEnabled(PlusTier, grade % 2 == 0);
+}
+
+bool RewardSlot::DrawStone(const CommonItem &item)
+{
+	if(item.DataType == SlotDataType::RiftStone && RiftSlot) {
+		RiftSlot->Show();
+		RiftSlot->Invalidate(item.Uid, item.Count);
+	}
+	else if(item.DataType == SlotDataType::BindingStone && BindingSlot) {
+		BindingSlot->Show();
+		if(const auto stone = item.As<DBBindingStone>())
+			BindingSlot->Invalidate(std::const_pointer_cast<DBBindingStone>(stone));
+		else
+			BindingSlot->Invalidate(item.Uid, item.Count);
+	}
+	else
+		return false;
+	Tavro::SetEnabled(GradeBG, false);
+	return true;
+}
+
+static void LogUndrawable(const CommonItem &item)
+{
+	if(item.DataType == SlotDataType::EquipSet)
+		TavroLog::LogError("Cannot deploy equipSet items on the shop.");
+	else if(item.Uid && item.DataType == SlotDataType::Equip)
+		TavroLog::LogError("Cannot get EquipSpec for uid {0}", item.Uid);
+	else if(item.Uid && item.DataType == SlotDataType::Skill)
+		TavroLog::LogError("Cannot get SkillItemSpec for uid {0}", item.Uid);
+	else if(item.Uid && item.DataType == SlotDataType::Item)
+		TavroLog::LogError("Fail to get ItemSpec for uid {0}", item.Uid);
+}
+
+bool RewardSlot::Draw(const CommonItem &item, bool showName, bool mythrilBonus)
+{
+	using enum SlotDataType;
+	Reset();
+	Owner().SetActive(bool(item));
+	const auto thing = ThingInfo::Find(item.DataType, item.Uid);
+	if(!thing) {
+		LogUndrawable(item);
+		if(!item.Uid || item.DataType == Item || item.DataType == EquipSet || item.DataType == Jewell)
+			SetText(Count, TavroString::NumberFormat(item.Count));
+		return false;
+	}
+	_currentItem = item;
+	if(showName)
+		SetText(Name, thing->Name);
+	if(DrawStone(item))
+		return true;
+
+	Tavro::SetIcon(Icon, thing->Icon);
+	SetText(Count, TavroString::NumberFormat(item.Count));
+	_showMythrilBonus = mythrilBonus && item.DataType == Mythril;
+	SetActive(MythrilBonus, _showMythrilBonus);
+	if(item.DataType == Equip || item.DataType == Relic || item.DataType == Antique)
+		ShowItemFrame(thing->Grade);
+	else if(item.DataType == Skill) {
+		if(const auto own = item.As<DBSkill>(); thing->Grade)
+			ShowSkillFrame(own && own->Grade() ? own->Grade() : thing->Grade);
+		SetActive(ManaTag, true);
+		SetText(ManaValue, std::to_string(thing->ManaCost));
+	}
+	return true;
 }
 
 void RewardSlot::Invalidate(const CommonItem &item, bool showName, bool mythrilBonus)
 {
-	Clear();
-	Owner().SetActive(bool(item));
-	if(!item)
-		return;
-	const auto thing = ThingInfo::Find(item.DataType, item.Uid);
-	if(!thing)
-		return TavroLog::LogError("Cannot get {0} for uid {1}", item.DataType, item.Uid);
-	_currentItem = item;
-	_showMythrilBonus = mythrilBonus && item.DataType == SlotDataType::Mythril;
-	MythrilBonus.If([this](Object &mark) { mark.SetActive(_showMythrilBonus); });
-	Icon.If([&](TavroImage &icon) { icon.SetIcon(thing->Icon); });
-	if(item.Uid && item.DataType != SlotDataType::Item)
-		ShowFrame(*thing);
-	ManaTag.If([&](Object &tag) { tag.SetActive(thing->ManaCost); });
-	ManaValue.If([&](TavroText &text) { text.SetText(std::to_string(thing->ManaCost)); });
-	// One piece of equipment is one piece.
-	const bool isSingle = item.Stored && (item.DataType == SlotDataType::Skill || item.DataType == SlotDataType::Equip);
-	if(!isSingle)
-		Count.If([&](TavroText &text) { text.SetText(TavroString::NumberFormat(item.Count)); });
-	if(showName)
-		Name.If([&](TavroText &text) { text.SetText(thing->Name); });
+	const bool isDrawn = Draw(item, showName, mythrilBonus);
+	if(item.DataType == SlotDataType::Skill || item.DataType == SlotDataType::Equip)
+		SetText(Count, "");
+	if(isDrawn && item.DataType == SlotDataType::Skill)
+		SetActive(ManaTag, ThingInfo::Find(item.DataType, item.Uid)->ManaCost > 0);
+}
+
+void RewardSlot::InvalidateItem(uint64_t uid, int64_t count, bool showName)
+{
+	if(uid)
+		Draw({SlotDataType::Item, uid, count}, showName);
 }
 
 // ---- Rewards of the data
@@ -114,20 +178,29 @@ int64_t RewardSlot::GetRewardCount(const RewardItemInfoSpec &reward)
 	return reward.RewardCounts().empty() ? 0 : reward.RewardCounts()[0];
 }
 
+/// The uid of the record "prefix.grade"; 0, and an error in the log, when there is none.
+template <class Spec> static uint64_t GetGradedUid(std::string_view prefix, uint32_t grade, const LogText &error)
+{
+	const Spec *spec = GameDataManager::GetData<Spec>(UidOf(prefix, ".", grade));
+	if(!spec)
+		TavroLog::LogError(error, prefix, grade);
+	return spec ? spec->Uid() : 0;
+}
+
 CommonItem RewardSlot::GetRewardItem(const RewardItemInfoSpec &reward)
 {
 	const SlotDataType type = GetDataType(reward.RewardType());
 	if(CurrencyInfo::Find(type))
 		return {type, 0, reward.RewardValue()};
-	uint64_t uid = GetRewardUid(reward);
 	// The data names the first of a family; the reward says which of it.
+	uint64_t uid = GetRewardUid(reward);
 	const uint32_t grade = GetRewardGrade(reward);
-	if(type == SlotDataType::Equip && grade)
-		if(const auto *equip = GetSibling<EquipSpec>(uid, grade))
-			uid = equip->Uid();
-	if(type == SlotDataType::Skill && grade)
-		if(const auto *book = GetSibling<SkillItemSpec>(uid, grade))
-			uid = book->Uid();
+	const auto *book = type == SlotDataType::Skill ? GameDataManager::GetData<SkillItemSpec>(uid) : nullptr;
+	if(book)
+		uid = GetGradedUid<SkillItemSpec>(book->BaseUidPrefix(), grade, "Cannot get SkillItemSpec for uid {0}.{1}");
+	else if(uid && type == SlotDataType::Equip)
+		uid =
+		    GetGradedUid<EquipSpec>(KeyPrefix(GameDataManager::GetStrByUid(uid)), grade, "Cannot get EquipSpec for uid {0}.{1}");
 	return {type, uid, GetRewardCount(reward)};
 }
 
@@ -137,7 +210,8 @@ void RewardSlot::Invalidate(const RewardItemInfoSpec *reward, bool check, bool m
 	const int bonus = mythrilBonus && item.DataType == SlotDataType::Mythril ? UserManager::Instance()->MythrilMiningBonus() : 0;
 	if(bonus > 0)
 		item.Count += TruncToInt64(float(bonus) * float(item.Count) / 100);
-	Invalidate(item, showName, bonus > 0);
+	if(Draw(item, showName, bonus > 0) && item.DataType == SlotDataType::Skill)
+		ShowSkillFrame(GetRewardGrade(*reward));
 	SetCheck(check);
 	// On a phone there is no room for the mark.
 	if(reward && !TavroUtil::IsMobilePlatform() && GetRewardUids(*reward).size() > 1)
@@ -161,10 +235,12 @@ void RewardSlot::Invalidate(const MailRewardType *mailReward, bool received)
 		const auto *reward = GameDataManager::GetData<RewardItemInfoSpec>(mailReward->RewardItemUid());
 		if(!reward)
 			TavroLog::LogError("Invalid reward item uid {0}", mailReward->RewardItemUid());
-		return Invalidate(reward, received);
+		return Invalidate(reward, received && mailReward->Type() == Reward_None);
 	}
+	if(type == SlotDataType::Jewell)
+		return Invalidate(CommonItem());
 	const bool isMoney = CurrencyInfo::Find(type);
-	Invalidate({type, isMoney ? 0 : mailReward->Uid(), isMoney ? mailReward->Value() : mailReward->Count()});
+	Draw({type, isMoney ? 0 : mailReward->Uid(), isMoney ? mailReward->Value() : mailReward->Count()});
 	SetCheck(received);
 }
 
@@ -191,7 +267,7 @@ void RewardSlot::InvalidateRun(std::string_view kind, InstanceRewardType rewardT
 	case InstanceReward_Gold:
 		return SetGold(count);
 	default:
-		return InvalidateItem(GameDataManager::RewardTypeToItemUid(rewardType), count);
+		return Invalidate(GameDataManager::RewardTypeToItemUid(rewardType), uint32_t(count));
 	}
 }
 
@@ -199,12 +275,24 @@ void RewardSlot::Invalidate(InstanceGradeRewardType rewardType, int level, int g
 {
 	const auto *spec = GameDataManager::GetData<InstanceGradeInfoSpec>(UidOf("instance_grade.", grade));
 	const bool hasLevel = GameDataManager::GetData<InstanceLevelInfoSpec>(UidOf("instance_level.", level));
-	const uint64_t uid = !spec || !hasLevel                              ? 0
-	                     : rewardType == InstanceGradeReward_TicketEquip ? spec->RewardTicketEquipUid()
-	                     : rewardType == InstanceGradeReward_TicketSkill ? spec->RewardTicketSkillUid()
-	                     : rewardType == InstanceGradeReward_TicketRelic ? spec->RewardTicketRelicUid()
-	                                                                     : 0;
-	Invalidate(uid ? CommonItem(SlotDataType::Item, uid, 1) : CommonItem());
+	if(!spec || !hasLevel)
+		return Invalidate(CommonItem());
+	switch(rewardType) {
+	case InstanceGradeReward_TicketEquip:
+		return Invalidate(spec->RewardTicketEquipUid(), 1u);
+	case InstanceGradeReward_TicketSkill:
+		return Invalidate(spec->RewardTicketSkillUid(), 1u);
+	case InstanceGradeReward_TicketRelic:
+		return Invalidate(spec->RewardTicketRelicUid(), 1u);
+	default:
+		return Invalidate(CommonItem());
+	}
+}
+
+void RewardSlot::SetAncientCoin(int64_t count)
+{
+	Draw({SlotDataType::AncientCoin, 0, count});
+	Tavro::SetIcon(Icon, "item_00710001");
 }
 
 void RewardSlot::SetMythril(int64_t count, bool mythrilBonus)
@@ -215,7 +303,7 @@ void RewardSlot::SetMythril(int64_t count, bool mythrilBonus)
 void RewardSlot::SetIcon(const std::string &iconName)
 {
 	const CommonItem former = _currentItem;
-	Clear();
+	Reset();
 	_currentItem = former;
 	Show();
 	Icon.If([&](TavroImage &icon) { icon.SetIcon(iconName); });

@@ -25,9 +25,17 @@ void ShowHelp(Key key)
 
 void ShowAcquired(const Gains &gains, Callback<> onClosed, UILayer layer)
 {
-	const auto popup = gains.HasReward() ? UIManager::Instance()->OpenPopup<ItemAcquirementPopup>(layer) : nullptr;
+	const auto popup = gains.List().empty() ? nullptr : UIManager::Instance()->OpenPopup<ItemAcquirementPopup>(layer);
 	if(popup)
 		popup->Invalidate(gains, std::move(onClosed));
+	else
+		onClosed();
+}
+
+void ShowAcquiredIfReward(const Gains &gains, Callback<> onClosed)
+{
+	if(ItemAcquirementPage::HasReward(gains))
+		ShowAcquired(gains, std::move(onClosed));
 	else
 		onClosed();
 }

@@ -32,5 +32,7 @@ void Confirm(const std::string &title, const std::string &question, Callback<> o
 void ShowHelp(Key key);
 /// What an answer has brought, when it has brought anything. `onClosed` runs in either case.
 void ShowAcquired(const Gains &gains, Callback<> onClosed = {}, UILayer layer = UILayer::ModalLayer);
+/// The same where mithril or soul stones alone are not worth a popup.
+void ShowAcquiredIfReward(const Gains &gains, Callback<> onClosed = {});
 
 } // namespace Tavro

@@ -50,6 +50,13 @@ void BaseSlot::SetClickListener(Callback<BaseSlot &> listener)
 		OnClickListeners.Add(std::move(listener));
 }
 
+void BaseSlot::SetPressListener(Callback<BaseSlot &, bool> listener)
+{
+	OnPressListeners.Clear();
+	if(listener)
+		OnPressListeners.Add(std::move(listener));
+}
+
 void BaseSlot::ClearAllListeners()
 {
 	OnClickListeners.Clear();

@@ -28,8 +28,9 @@ public:
 	/// In the order in which they came.
 	Event<BaseSlot &> OnClickListeners;
 	Event<BaseSlot &, bool> OnPressListeners;
-	/// In place of all others; none of them stays without one.
+	/// These replace all listeners of their kind; an empty one leaves none.
 	void SetClickListener(Callback<BaseSlot &> listener);
+	void SetPressListener(Callback<BaseSlot &, bool> listener);
 	void ClearAllListeners();
 
 	/// Whether there is anything to click.

@@ -1,6 +1,9 @@
 #include "EquipItemSlot.h"
 
 #include "Client/Game/User/UserManager.h"
+#include "Client/UI/Screens/Fill.h"
+#include "GameDataManager/Tables/GameDataManager.h"
+#include "Utils/TavroLog.h"
 
 namespace Tavro {
 
@@ -11,22 +14,29 @@ void EquipItemSlot::Invalidate(const Record<DBEquip> &equip, const OnPick &callb
 	if(!equip)
 		return;
 	Equip.If([&](EquipSlot &slot) { slot.SetEquip(equip, false); });
-	Show(equip->Uid(), UserManager::Instance()->IsEquipped(equip->Dbid()), UserManager::IsMaxLevel(*equip), equip->Dbid(),
+	Show(equip->Uid(), UserManager::Instance()->IsEquipped(equip->Dbid()), equip->Grade(), equip->Level(), equip->Dbid(),
 	     callback);
 }
 
 void EquipItemSlot::Invalidate(uint64_t uid, uint32_t level, uint32_t grade, const std::string &fakeDbid, const OnPick &callback)
 {
 	Equip.If([=](EquipSlot &slot) { slot.Invalidate(uid, level); });
-	Show(uid, false, UserManager::IsMaxLevel(grade, level), fakeDbid, callback);
+	Show(uid, false, grade, level, fakeDbid, callback);
 }
 
-void EquipItemSlot::Show(uint64_t uid, bool isEquipped, bool isMaxLevel, const std::string &id, const OnPick &callback)
+void EquipItemSlot::Show(uint64_t uid, bool isEquipped, uint32_t grade, uint32_t level, const std::string &id,
+                         const OnPick &callback)
 {
 	Uid = uid;
 	SetChecked(false);
 	SetDisabled(false);
-	Equipped.If([=](Object &mark) { mark.SetActive(isEquipped); });
+	SetActive(Equipped, isEquipped);
+	if(!GameDataManager::GetData<GameData::EquipGradeSpec>(UidOf("equip_grade.", grade))) {
+		// A recycled cell must not report the piece that it showed before.
+		Equip.If([](EquipSlot &slot) { slot.SetClickListener({}); });
+		return TavroLog::LogError("Fail to retrieve grade spec for grade {0}", grade);
+	}
+	const bool isMaxLevel = UserManager::IsMaxLevel(grade, level);
 	if(callback && Equip)
 		Equip->SetClickListener({this, [=](BaseSlot &) { callback(id, isMaxLevel); }});
 }

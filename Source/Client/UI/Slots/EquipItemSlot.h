@@ -31,7 +31,7 @@ public:
 	uint64_t Uid = 0;
 
 private:
-	void Show(uint64_t uid, bool isEquipped, bool isMaxLevel, const std::string &id, const OnPick &callback);
+	void Show(uint64_t uid, bool isEquipped, uint32_t grade, uint32_t level, const std::string &id, const OnPick &callback);
 
 	bool _isChecked = false, _interactable = true;
 };

@@ -3,6 +3,7 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Equipment/EquipInfoPopup.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Slots/ThingInfo.h"
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
 #include "Engine/Objects/Switch.h"
@@ -103,28 +104,36 @@ void EquipSlot::ShowSoul(const EquipSpec &spec)
 		Switch(SoulPrisms[i], i == prism);
 }
 
-/// Yellow once the character can't raise it any further.
-static std::string LevelText(uint32_t level, const EquipGradeSpec &grade)
+static const EquipGradeSpec *FindGradeSpec(uint32_t grade)
 {
-	const auto character = UserManager::Instance()->CurrentCharacter();
-	if(level >= grade.MaxLevel())
-		return TavroString::Format("<color=#ffe243>{0} {1}</color>", level, TextDataManager::GetText("lang.common.level.max"));
-	return TavroString::Format(character && int64_t(level) >= character->Level() ? "<color=#ffe243>{0}</color>" : "{0}", level);
+	return GameDataManager::GetData<EquipGradeSpec>(UidOf("equip_grade.", grade));
 }
 
-void EquipSlot::Show(const EquipSpec &spec, uint32_t grade, uint32_t level)
+/// Yellow at the grade's cap.
+static std::string LevelText(uint32_t level, const EquipGradeSpec *grade)
 {
-	Clear();
+	if(grade && level >= grade->MaxLevel())
+		return TavroString::Format("<color=#ffe243>{0} {1}</color>", level, Lang("lang.common.level.max"));
+	return std::to_string(level);
+}
+
+/// Also yellow at the character's level, beyond which nothing can be raised.
+static std::string PreviewLevelText(uint32_t level, const EquipGradeSpec *grade)
+{
+	const auto character = UserManager::Instance()->CurrentCharacter();
+	if(grade && level < grade->MaxLevel() && character && int64_t(level) >= character->Level())
+		return TavroString::Format("<color=#ffe243>{0}</color>", level);
+	return LevelText(level, grade);
+}
+
+const EquipGradeSpec *EquipSlot::ShowPiece(const EquipSpec &spec, uint32_t grade)
+{
+	InitDefaultSlot(spec.Type());
 	DataType = SlotDataType::Equip;
-	SetDefaultIcon(_slotEquipType = spec.Type());
-	EquipIcon.If([&](TavroImage &icon) { icon.SetIcon(spec.IconName()); });
-	ShowSoul(spec);
-	const auto *gradeSpec = GameDataManager::GetData<EquipGradeSpec>(UidOf("equip_grade.", grade));
-	if(!gradeSpec)
-		TavroLog::LogError("[EquipSlot] Fail to retrieve grade spec for grade {0}", grade);
+	Tavro::SetIcon(EquipIcon, spec.IconName());
+	const EquipGradeSpec *gradeSpec = FindGradeSpec(grade);
 	SetGrade(gradeSpec ? gradeSpec->EquipGrade() : 0);
-	if(level)
-		ShowLevel(gradeSpec ? LevelText(level, *gradeSpec) : std::to_string(level));
+	return gradeSpec;
 }
 
 void EquipSlot::SetEquip(const Record<DBEquip> &equip, bool isSlot)
@@ -137,7 +146,12 @@ void EquipSlot::SetEquip(const Record<DBEquip> &equip, bool isSlot)
 		Clear();
 		return TavroLog::LogError("[EquipSlot] Cannot find EquipSpec for {0}", equip ? std::to_string(equip->Uid()) : "");
 	}
-	Show(*spec, equip->Grade(), equip->Level());
+	const EquipGradeSpec *grade = ShowPiece(*spec, equip->Grade());
+	if(grade)
+		ShowSoul(*spec);
+	else
+		TavroLog::LogError("[EquipSlot] Fail to retrieve grade spec for grade {0}", equip->Grade());
+	ShowLevel(LevelText(equip->Level(), grade));
 	SlotFrame.If([=](TavroImage &frame) { frame.Show(isSlot); });
 	NewTag.If([&](TavroImage &tag) { tag.Show(UserManager::Instance()->IsNew(*equip)); });
 	Switch(SoulForgeDimmed, equip->InTransaction());
@@ -146,24 +160,46 @@ void EquipSlot::SetEquip(const Record<DBEquip> &equip, bool isSlot)
 void EquipSlot::SetEquip(const Record<DBEquip> &equip, uint32_t level)
 {
 	SetEquip(equip, false);
-	const auto *grade = equip ? GameDataManager::GetData<EquipGradeSpec>(UidOf("equip_grade.", equip->Grade())) : nullptr;
-	ShowLevel(grade ? LevelText(level, *grade) : std::to_string(level));
+	ShowLevel(PreviewLevelText(level, equip ? FindGradeSpec(equip->Grade()) : nullptr));
 }
 
-void EquipSlot::Invalidate(uint64_t uid, uint32_t level)
+const EquipSpec *EquipSlot::KeepUnowned(uint64_t uid, uint32_t level)
 {
 	// A slot may have shown somebody's own piece before.
 	Equip = nullptr;
 	EquipId.clear();
-	_uid = uid;
 	const auto *spec = GameDataManager::GetData<EquipSpec>(uid);
+	_uid = uid;
+	_grade = spec ? spec->EquipGrade() : EGT_None;
+	_level = level;
+	return spec;
+}
+
+void EquipSlot::Invalidate(uint64_t uid, uint32_t level)
+{
+	const EquipSpec *spec = KeepUnowned(uid, level);
 	if(!spec) {
 		Clear();
 		return TavroLog::LogError("[EquipScrollItem] Cannot find EquipSpec for {0}", uid);
 	}
-	_grade = spec->EquipGrade();
-	_level = level;
-	Show(*spec, _grade, level);
+	const EquipGradeSpec *grade = ShowPiece(*spec, _grade);
+	if(!grade)
+		return TavroLog::LogError("Fail to retrieve grade spec for grade {0}", _grade);
+	ShowSoul(*spec);
+	ShowLevel(level ? PreviewLevelText(level, grade) : "");
+}
+
+void EquipSlot::Invalidate(const std::string &uidString, uint32_t level)
+{
+	const EquipSpec *spec = KeepUnowned(UidOf(uidString), level);
+	if(!spec) {
+		Hide();
+		return TavroLog::LogError("[EquipScrollItem] Cannot find EquipSpec for {0}", uidString);
+	}
+	const EquipGradeSpec *grade = ShowPiece(*spec, _grade);
+	if(!grade)
+		TavroLog::LogError("Fail to retrieve grade spec for grade {0}", _grade);
+	ShowLevel(PreviewLevelText(level, grade));
 }
 
 void EquipSlot::Invalidate(const std::string &equipId, bool isSlot, const OnEquip &callback)
@@ -206,7 +242,10 @@ void EquipSlot::ShowTooltip()
 	if(!Shown())
 		return;
 	UIManager::Instance()->OpenPopup<EquipInfoPopup>(Layer).If([this](EquipInfoPopup &popup) {
-		Equip ? popup.Invalidate(Equip) : popup.Invalidate(_uid, _grade, std::max(_level, 1u));
+		if(Equip)
+			popup.Invalidate(Equip);
+		else
+			popup.Invalidate(_uid, _grade, std::max(_level, 1u));
 	});
 }
 

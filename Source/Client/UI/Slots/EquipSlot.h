@@ -23,7 +23,8 @@ public:
 	void SetEquip(const Record<DBEquip> &equip, uint32_t level);
 	/// One that nobody owns; without a level it shows none.
 	void Invalidate(uint64_t uid, uint32_t level);
-	void Invalidate(const std::string &uidString, uint32_t level) { Invalidate(UidOf(uidString), level); }
+	/// By its key: without its soul, and level 0 is written too. An unknown key hides the slot.
+	void Invalidate(const std::string &uidString, uint32_t level);
 	using OnEquip = Callback<GameData::EquipType, const std::string &>;
 	void Invalidate(const std::string &equipId, bool isSlot, const OnEquip &callback);
 	/// A click tells the place and the piece's id.
@@ -55,7 +56,10 @@ public:
 	std::string EquipId;
 
 private:
-	void Show(const GameData::EquipSpec &spec, uint32_t grade, uint32_t level);
+	/// Its icon and frame. Returns the record of the grade, if there is one.
+	const GameData::EquipGradeSpec *ShowPiece(const GameData::EquipSpec &spec, uint32_t grade);
+	/// Remembers a piece that nobody owns, and returns its record, if there is one.
+	const GameData::EquipSpec *KeepUnowned(uint64_t uid, uint32_t level);
 	void ShowLevel(const std::string &text);
 	void ShowSoul(const GameData::EquipSpec &spec);
 	void SetOwnCallback(Callback<BaseSlot &> listener);

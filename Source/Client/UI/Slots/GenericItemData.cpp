@@ -69,7 +69,8 @@ bool GenericItemData::CanComposeNow() const
 
 uint32_t GenericItemData::Grade() const
 {
-	if(DataType == SlotDataType::Item || CurrencyInfo::Find(DataType))
+	using enum SlotDataType;
+	if(!std::ranges::count(std::array{Equip, Skill, Relic, Antique, RiftStone, BindingStone}, DataType))
 		return 1;
 	const auto thing = ThingInfo::Find(DataType, Uid);
 	return thing ? thing->Grade : 0;

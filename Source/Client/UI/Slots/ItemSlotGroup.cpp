@@ -1,5 +1,7 @@
 #include "ItemSlotGroup.h"
 
+#include "Client/UI/Screens/Fill.h"
+
 namespace Tavro {
 
 DESCRIBE(ItemSlotGroup, Aligner)
@@ -26,15 +28,13 @@ Ref<ItemSlot> ItemSlotGroup::GetItemSlot(int index) const
 
 void ItemSlotGroup::SetRewards(int goldDelta, int expDelta)
 {
-	for(const Ref<ItemSlot> &slot : _slots)
-		slot.If([&](ItemSlot &slot) {
-			const int exp = std::exchange(expDelta, 0), gold = exp > 0 ? 0 : std::exchange(goldDelta, 0);
-			if(exp > 0)
-				slot.SetExp(uint64_t(exp));
-			else if(gold > 0)
-				slot.SetGold(uint64_t(gold));
-			slot.Owner().SetActive(exp > 0 || gold > 0);
-		});
+	int used = 0;
+	if(expDelta > 0)
+		GetItemSlot(used++).If([=](ItemSlot &slot) { slot.SetExp(uint64_t(expDelta)); });
+	if(goldDelta > 0)
+		GetItemSlot(used++).If([=](ItemSlot &slot) { slot.SetGold(uint64_t(goldDelta)); });
+	for(int i = 0; i < int(_slots.size()); ++i)
+		SetActive(GetItemSlot(i), i < used);
 }
 
 } // namespace Tavro

@@ -77,10 +77,7 @@ static std::optional<ThingInfo> FindRecord(SlotDataType type, uint64_t uid)
 		if(const auto *spec = TavroSkillHelper::GetSkillInfo(uid)) {
 			// The book of a skill has a name of its own.
 			const auto *book = GameDataManager::GetData<SkillItemSpec>(uid);
-			const SkillType way = TavroSkillHelper::GetSkillType(spec->SkillType());
-			const std::string kind = book                        ? text("lang.common.skill.item")
-			                         : way == SkillType::Passive ? text("lang.common.passive.skill")
-			                                                     : TextDataManager::GetSkillTypeText(uint32_t(way));
+			const std::string kind = book ? text("lang.common.skill.item") : text("lang.common.passive.skill");
 			return ThingInfo{type,
 			                 spec->IconName(),
 			                 book ? book->Name() : spec->Name(),

@@ -24,6 +24,15 @@ Ref<ItemTooltip> ItemTooltip::Open(const CommonItem &thing, UILayer layer)
 	return tooltip && tooltip->Invalidate(thing) ? tooltip : nullptr;
 }
 
+/// Empty for antiques, and for items without a type.
+static std::string GetTypeLine(const ThingInfo &thing)
+{
+	if(thing.DataType != SlotDataType::Item)
+		return thing.DataType == SlotDataType::Antique ? "" : thing.Kind;
+	const ItemType type = GameDataManager::GetData<ItemSpec>(thing.Uid)->ItemType();
+	return type == Item_None ? "" : TextDataManager::GetItemTypeText(type);
+}
+
 bool ItemTooltip::Invalidate(const CommonItem &thing)
 {
 	const auto info = ThingInfo::Find(thing.DataType, thing.Uid);
@@ -35,10 +44,11 @@ bool ItemTooltip::Invalidate(const CommonItem &thing)
 	}
 	Show();
 	ShowSlot(thing);
-	SetText(NameText, info->Name);
+	SetText(NameText, thing.DataType == SlotDataType::Exp ? "EXP" : info->Name);
 	SetText(Message, info->Desc.empty() ? Lang("lang.common.desc.none") : info->Desc);
-	SetText(ItemTypeText, info->Kind);
-	SetActive(ItemTypeText, thing.DataType != SlotDataType::Antique && !info->Kind.empty());
+	const std::string type = GetTypeLine(*info);
+	SetText(ItemTypeText, type);
+	SetActive(ItemTypeText, !type.empty());
 	SetActive(Grade, false);
 	if(Grade && (thing.DataType == SlotDataType::RiftStone || thing.DataType == SlotDataType::BindingStone))
 		info->ShowGrade(*Grade);

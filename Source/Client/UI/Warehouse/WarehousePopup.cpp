@@ -77,7 +77,7 @@ void WarehouseItemPage::UseItem(uint64_t uid, bool useAll, uint64_t equipSetUid,
 	request.SetSkillAttributeType(skillAttributeType);
 	request.SetEquipType(equipType);
 	_use.Send(request, [this](const Protocol::ResItemUse &answer) {
-		ShowAcquired(answer);
+		ShowAcquiredIfReward(answer);
 		GenerateCells();
 	});
 }
