@@ -41,6 +41,17 @@ void OpenForToday(Visit &visit, google::protobuf::RepeatedPtrField<Setting> &set
 	setting.SetEndTimestamp(setting.StartTimestamp() + Day);
 }
 
+/// Appends yesterday's places as "delete": the client keeps a record until it is told so.
+template <class Settings> void TellDropped(Settings &told, const Settings &before)
+{
+	for(const auto &old : before)
+		if(std::ranges::none_of(told, [&](const auto &setting) { return setting.Dbid() == old.Dbid(); })) {
+			auto &dropped = *told.Add();
+			dropped = old;
+			dropped.SetProc("delete");
+		}
+}
+
 /// A character's run in a place; a new one where there is none yet.
 DBSchema::DBInstanceProcess &GetRun(Visit &visit, const std::string &settingId, DungeonCriteriaType type, uint64_t dungeonUid,
                                     uint64_t stageUid)
@@ -252,6 +263,7 @@ DBSchema::DBInstanceWorldBoss *FindWorldBoss(GameServer &server, std::string_vie
 void AddInstanceRequests(GameServer &server)
 {
 	server.On<ReqInstanceCheck>([](Visit &visit, const auto &, ResInstanceCheck &answer) {
+		const ResCharacterSelect before = visit.State();
 		OpenPlaces(visit);
 		// The world map is drawn from the answer itself, so it has everything.
 		const ResCharacterSelect &state = visit.State();
@@ -262,6 +274,9 @@ void AddInstanceRequests(GameServer &server)
 		*answer.MutableInstanceMines() = state.InstanceMines();
 		*answer.MutableInstanceWorldBosses() = state.InstanceWorldBosses();
 		*answer.MutableInstanceRifts() = state.InstanceRifts();
+		TellDropped(*answer.MutableInstanceBastions(), before.InstanceBastions());
+		TellDropped(*answer.MutableInstanceLabyrinths(), before.InstanceLabyrinths());
+		TellDropped(*answer.MutableInstanceWorldBosses(), before.InstanceWorldBosses());
 		TellScores(state, answer);
 	});
 	server.On<ReqInstanceCloseAndOpen>([](Visit &visit, const ReqInstanceCloseAndOpen &request, ResInstanceCloseAndOpen &answer) {

@@ -1,4 +1,8 @@
 #include "EndToEnd/Visits/Contests.h"
+#include "Client/UI/Arena/ArenaEnterPopup.h"
+#include "Client/UI/Arena/ArenaPartyDetailPopup.h"
+#include "Client/UI/Rankings/ArenaRankingElem.h"
+#include "Client/UI/Rankings/ArenaRankingPopup.h"
 #include "EndToEnd/Neighbour.h"
 #include "EndToEnd/VisitTest.h"
 #include "EndToEnd/Visits/Town.h"
@@ -14,6 +18,7 @@
 #include "Client/UI/Rankings/LeagueRewardReceivePopup.h"
 #include "Client/UI/Skills/Loadout/ActiveSkillSection.h"
 #include "Client/UI/Widgets/Images/TavroImageLabel.h"
+#include "EndToEnd/Visits/Visit.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -57,6 +62,32 @@ TEST_F(ContestsTest, ADuelIsFoughtOnceAndLeadsBackToTheMap)
 	Player.Tap("ExitButton");
 	ExpectTheRoadAgain();
 	EXPECT_EQ(Player.Asked["/arena/stopbattle"], 0);
+}
+
+TEST_F(ContestsTest, TheArenaWritesPointsWithoutSeparators)
+{
+	Player.Arrive();
+	EnterArena(Player);
+	Player.Tap("StartArenaButton");
+	Player.Tap("OpponentInfoButton");
+	Player.Run(.5f);
+	const auto &me = *UIManager::Instance()->GetModalOpened<ArenaEnterPopup>()->MatchingView->MyCharacterView;
+	EXPECT_EQ(me.RankingPointLabel->Text(), "1000");
+	for(const auto &label : {me.CombatPoint, World::FindAll<ArenaPartyMemberInfo>().at(0)->CombatPoint})
+		EXPECT_THAT(label->Text(), testing::MatchesRegex("[0-9]{4,}"));
+}
+
+TEST_F(ContestsTest, InTheTrialSeasonNobodyIsRanked)
+{
+	Player.Arrive();
+	EnterArena(Player);
+	Arena().SetBetaEndTimestamp(TavroTime::UtcNowULong() + 60 * Hour);
+	Player.ClosePopups();
+	EnterArena(Player);
+	Player.Tap("HallOfHonorButton");
+	Player.Run(1);
+	EXPECT_TRUE(UIManager::Instance()->GetModalOpened<ArenaRankingPopup>()->NoElemAlert->IsActive());
+	EXPECT_THAT(Player.Words(), HasSubstr("The trial season ends in 3 days"));
 }
 
 TEST_F(ContestsTest, AfterALostDuelTheCardsShowTheFallen)

@@ -1,4 +1,5 @@
 #include "EndToEnd/Visits/World.h"
+#include "Client/UI/Models/ModelRenderTexture.h"
 #include "EndToEnd/VisitTest.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
@@ -13,6 +14,7 @@
 #include "Client/UI/World/WorldmapChapter.h"
 #include "DevServer/CombatServer.h"
 #include "Engine/Objects/World.h"
+#include "Utils/DeviceClock.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -304,6 +306,68 @@ TEST_F(WorldTest, ABeatenWorldBossIsToldOfOnceAndCannotBeFought)
 	GoToPlace(Player, "BossDungeon");
 	EXPECT_FALSE(Gate()->ChallengeButton->Interactable);
 	EXPECT_EQ(Gate()->HpCaption->Text(), "0.0%");
+
+	// It has fallen sideways; the camera looks at the middle of where it lies.
+	Player.Run(1);
+	const ModelRenderTexture &renderer = *WorldSceneRoot::Instance->MonsterRenderer;
+	const Vec3 feet = renderer.DefaultAnchor()->Position();
+	EXPECT_LT(renderer.Camera->Owner().Position().x, feet.x - .3f);
+}
+
+TEST_F(WorldTest, AfterMidnightTheMapLeadsToTodaysDungeons)
+{
+	Player.Arrive();
+	Player.GoTo(SceneType::World);
+	Player.Run(2);
+	DeviceClock::Advance(std::chrono::hours(24));
+	WorldSceneRoot::Instance->InstanceCheck();
+	Player.Run(2);
+	const auto expectTodays = [](const auto &records) {
+		ASSERT_EQ(records.size(), 1u);
+		EXPECT_GT(records[0]->EndTimestamp(), TavroTime::UtcNowULong());
+	};
+	expectTodays(User().InstanceBastions);
+	expectTodays(User().InstanceLabyrinths);
+	expectTodays(User().InstanceWorldBossList);
+}
+
+TEST_F(WorldTest, ARefusedOpeningLeavesNoPopupAndARiftAboutToCloseLetsNobodyIn)
+{
+	Player.Arrive(GiveRiftStones);
+	for(const char *request : {"ReqInstanceCloseAndOpen", "ReqInstanceRiftOpen"})
+		Player.Refusals[PathOf(request)] = ResponseInfo::ER_DUNGEON_CLOSED;
+	const auto expectClosed = [&](const char *popup) {
+		if(Player.CanTap("BtnDone"))
+			Player.Tap("BtnDone");
+		Player.Run(3);
+		EXPECT_FALSE(UIManager::Instance()->IsPopupOpened(popup)) << popup;
+	};
+	GoToPlace(Player, "InstanceDungeon", 2);
+	expectClosed("InstanceDungeonEnterPopup");
+	OpenRift();
+	expectClosed("RiftEnterPopup");
+
+	Player.Refusals.clear();
+	OpenRift();
+	Player.Hero().State.MutableInstanceRifts()->rbegin()->SetEndTimestamp(TavroTime::UtcNowULong() + 100'000);
+	GoToPlace(Player, "RiftDungeon");
+	Player.Tap("ChallengeButton");
+	Player.Run(.5f);
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.error_code.er_rift_challenge_block")));
+	EXPECT_EQ(Asked("ReqInstanceRiftStart"), 0);
+	// Its popup looks at the clock once a minute, and asks when the time is over.
+	const int checks = Asked("ReqInstanceCheck");
+	Player.Run(125);
+	EXPECT_GT(Asked("ReqInstanceCheck"), checks);
+}
+
+TEST_F(WorldTest, TheBackKeyDoesNotThrowAwayATryAgainstTheWorldBoss)
+{
+	Player.Arrive();
+	GoToPlace(Player, "BossDungeon");
+	Gate()->OnChallengeButton();
+	Player.PressBackKey();
+	Player.WaitForScene(SceneType::WorldBoss);
 }
 
 TEST_F(WorldTest, ThePopupOfTheBossLeadsOutOfItsDungeon)

@@ -3,15 +3,27 @@
 #include "Client/Game/User/Skills/SkillDescType.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Arena/ArenaRewardPopup.h"
 #include "Client/UI/Combat/Results/AdventureAdvanceRewardPopup.h"
 #include "Client/UI/Combat/Results/AdventureChallengePopup.h"
 #include "Client/UI/Combat/Results/AdventureRewardPopup.h"
 #include "Client/UI/Combat/Results/ChapterClearPopup.h"
+#include "Client/UI/Combat/SlotCoolTimeCover.h"
+#include "Client/UI/Instances/InstanceStageListPopup.h"
+#include "Client/UI/Rewards/AcquireItemEffect.h"
 #include "Client/UI/Rewards/ItemAcquirementPopup.h"
 #include "Client/UI/Rewards/RewardDetailPopup.h"
 #include "Client/UI/Rewards/RewardPopup.h"
 #include "Client/UI/Rewards/RewardToastPopup.h"
 #include "Client/UI/Rewards/RewardVfxPopup.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Slots/BindingStoneSlot.h"
+#include "Client/UI/Slots/ItemMaterial.h"
+#include "Client/UI/Slots/ItemSlotGroup.h"
+#include "Client/UI/Slots/RiftStoneSlot.h"
+#include "Client/UI/Tooltip/ItemTooltip.h"
+#include "Client/UI/World/MysteryBox.h"
+#include "Engine/Animation/ClipPlayer.h"
 #include "Engine/Assets/Assets.h"
 #include "Engine/Rendering/Drawing.h"
 #include "Engine/Templates/Template.h"
@@ -127,6 +139,13 @@ protected:
 		record.SetDbid(std::string(key));
 		record.SetProc("add");
 		return &record;
+	}
+
+	/// A part of the interface by itself: `Make<RewardSlot>("<RewardBox/>")`.
+	template <class T> static Ref<T> Make(const std::string &part)
+	{
+		Template::Define("Test/Part", "<Object>" + part + "</Object>");
+		return Template::Make("Test/Part", Ui().GetRootCanvas(UILayer::ModalLayer).Get())->template Below<T>();
 	}
 
 	static inline const char *Pictures = nullptr;
@@ -257,6 +276,199 @@ TEST_F(Rewards, LeaveNothingBehindInASlot)
 	slot->InvalidateItem("no.such.thing"_uid, 1);
 	slot->OnClick();
 	EXPECT_FALSE(Ui().ModalOpened());
+}
+
+TEST_F(Rewards, WithoutARecordShowTheirCountAlone)
+{
+	using namespace GameData;
+	const auto slot = Make<RewardSlot>("<RewardBox/>");
+	const auto shown = [&] {
+		return !slot->Owner().IsActive() ? "hidden" : slot->Icon->IsEnabled() ? "icon" : slot->Count->Text();
+	};
+	for(const auto &[type, expected] : {std::pair(Reward_EquipSet, "7"), {Reward_Jewell, "hidden"}, {Reward_Item, "7"}}) {
+		MailRewardType attachment;
+		attachment.SetType(type);
+		attachment.SetCount(7);
+		slot->Invalidate(&attachment, false);
+		EXPECT_EQ(shown(), expected) << type;
+	}
+	slot->Invalidate("reward.set.road"_uid);
+	EXPECT_EQ(shown(), "6");
+	slot->Invalidate("reward.jewel"_uid);
+	EXPECT_EQ(shown(), "3");
+
+	// The detail knows neither of them as a reward, and names both as entries.
+	const auto refused = Open<RewardDetailPopup>("reward.jewel"_uid);
+	const auto named = Open<RewardDetailPopup>(CommonItem(SlotDataType::Jewell, 0, 1));
+	Play(.5f);
+	EXPECT_FALSE(refused);
+	EXPECT_EQ(named->RewardTypeInfo->Text(), "Jewel");
+}
+
+TEST_F(Rewards, OfTheDataAreShownAtTheirGradeOrNotAtAll)
+{
+	const auto slot = Make<RewardSlot>("<RewardBox/>");
+	GameData::RewardItemInfoSpec reward = *GameDataManager::GetData<GameData::RewardItemInfoSpec>("reward.equip.epic"_uid);
+	EXPECT_EQ(RewardSlot::GetRewardItem(reward).Uid, "equip.warrior.road.weapon.5"_uid);
+	slot->Invalidate(&reward);
+	EXPECT_EQ(slot->RandomItem->Text() + slot->Count->Text(), "?1");
+	reward.MutableRewardGradeWeights()->Clear();
+	slot->Invalidate(&reward);
+	EXPECT_FALSE(slot->Icon->IsEnabled());
+
+	slot->InvalidateRift(GameData::InstanceReward_Gold, 1, 1, 0);
+	const auto amount = [&] {
+		std::string digits = slot->Count->Text();
+		std::erase(digits, ',');
+		return std::stoi(digits);
+	};
+	const int whole = amount();
+	slot->InvalidateRift(GameData::InstanceReward_Gold, 1, 1, 30);
+	EXPECT_EQ(amount(), (whole * 70 + 99) / 100);
+}
+
+TEST_F(Rewards, ThatAreStonesAreDrawnByTheirOwnSlots)
+{
+	const auto slot = Make<RewardSlot>("<RewardBox/>");
+	slot->Invalidate("reward.riftstone.fire.3"_uid);
+	EXPECT_TRUE(slot->RiftSlot->Portrait->Owner().IsActive());
+
+	const auto stone = std::make_shared<DBBindingStone>();
+	Give(*stone, "binding_stone.egg")->SetLevel(4);
+	stone->SetCount(1);
+	stone->SetCountDelta(1);
+	slot->Invalidate(CommonItem(stone));
+	EXPECT_FALSE(slot->RiftSlot->Owner().IsActive());
+	EXPECT_EQ(slot->BindingSlot->Level->Text(), "4");
+	EXPECT_TRUE(slot->BindingSlot->NewTag->Owner().IsActive());
+
+	const auto cube = Make<BindingStoneSlot>("<BindingStoneBox gauge=\"true\"/>");
+	stone->SetCount(0);
+	cube->InvalidateCube(stone);
+	EXPECT_TRUE(cube->Count->Text().starts_with("0/") && !cube->Upgradable);
+	stone->SetLevel(99);
+	cube->InvalidateCube(stone);
+	EXPECT_EQ(cube->Count->Text(), "--");
+	cube->ShowUpgradeEffect();
+	EXPECT_TRUE(cube->LevelUpAnimation->IsPlaying());
+}
+
+TEST_F(Rewards, TellTheirTypeInATooltip)
+{
+	for(const auto &[item, type] :
+	    {std::pair(CommonItem(SlotDataType::Item, "item.token.arena"_uid, 1), Lang("lang.mission.medal.reward")),
+	     {{SlotDataType::Item, "item.choice.equip.rare"_uid, 1}, ""},
+	     {{SlotDataType::Item, "item.coin.ancient"_uid, 1}, Lang("lang.item.ancient_coin.name")},
+	     {{SlotDataType::RiftStone, "rift_stone.fire.3"_uid, 1}, Lang("lang.item.type.riftstone")}})
+		EXPECT_EQ(ItemTooltip::Open(item)->ItemTypeText->Text(), type);
+
+	const auto material = Make<ItemMaterial>("<MaterialBox/>");
+	material->InvalidateMythril(1234, 10'000'000);
+	EXPECT_EQ(material->Count->Text(), "<color=#ff0000>1,234\n/10,000,000</color>");
+}
+
+TEST_F(Rewards, OnlyAPreviewIsYellowAtTheHerosLevel)
+{
+	User().CurrentCharacter()->SetLevel(12);
+	const auto slot = Make<EquipSlot>("<PieceBox/>");
+	const auto level = [&] { return slot->EnhanceText->Owner().Below<TavroText>(true)->Text(); };
+	const auto sword = std::make_shared<DBEquip>(Purse().Equips()[0]);
+	slot->SetEquip(sword, false);
+	EXPECT_EQ(level(), "12");
+	slot->SetEquip(sword, 12u);
+	EXPECT_EQ(level(), "<color=#ffe243>12</color>");
+}
+
+TEST_F(Rewards, OfMithrilAloneArePresentedTooExceptWhereTheyAreAByProduct)
+{
+	Protocol::ResourceChanges changes;
+	changes.MutableMithril()->SetDelta(3);
+	ShowAcquiredIfReward(changes);
+	EXPECT_FALSE(Ui().ModalOpened());
+	ShowAcquired(changes);
+	EXPECT_TRUE(Ui().IsModalOpened<ItemAcquirementPopup>());
+}
+
+TEST_F(Rewards, OfADuelHaveALayoutForEveryNumber)
+{
+	for(const int count : {1, 5, 9, 10, 11}) {
+		Protocol::ResArenaFinishBattle answer;
+		for(int i = 0; i < count; ++i)
+			Give(*answer.AddRiftStones(), "rift_stone.fire." + std::to_string(5 - i % 5))->SetCountDelta(i + 1);
+		const auto popup = Open<ArenaRewardPopup>(answer, true, 20);
+		Play(3);
+		Look("duel_" + std::to_string(count));
+		const auto slots = popup->Owner().AllBelow<RiftStoneSlot>();
+		EXPECT_GE(std::ranges::count_if(slots, [](const auto &slot) { return slot->Owner().IsActive(); }), std::min(count, 10));
+		if(count == 1)
+			EXPECT_TRUE(popup->ItemAcquirementPage->OnlyOneSlot->Owner().Find("Shine")->IsActive());
+		popup->Close();
+		Play(.5f);
+	}
+}
+
+TEST_F(Rewards, ComeInTheOrderOfTheirPopup)
+{
+	Protocol::ResItemUse purse = Purse();
+	purse.MutableResourceChange()->MutableRedGem()->SetDelta(7);
+	purse.MutableResourceChange()->MutableCharacter()->SetDelta(99);
+	std::string listed;
+	for(const auto &slot : Open<RewardPopup>(purse)->Content->AllBelow<RewardSlot>())
+		listed += slot->Count->Text() + ";";
+	EXPECT_EQ(listed, "12,500;50;7;3;;;20;1;");
+
+	using enum SlotDataType;
+	std::vector<SlotDataType> presented;
+	for(const auto &entry : Open<ItemAcquirementPopup>(purse)->AcquirementPage->GridView->Entries())
+		presented.push_back(entry->DataType);
+	EXPECT_EQ(presented, (std::vector{Gold, RedGem, BlueGem, Mythril, Exp, Skill, Equip, Item, Item}));
+
+	const auto label = Make<MysteryBoxReward>("<MysteryBoxReward><TavroText name=\"Quantity\"/></MysteryBoxReward>");
+	Protocol::ResMysteryReward box;
+	*box.MutableResourceChange() = purse.ResourceChange();
+	box.MutableResourceChange()->MutableGold()->SetDelta(0);
+	label->Invalidate(box);
+	EXPECT_EQ(label->Quantity->Text(), "+50");
+}
+
+TEST_F(Rewards, TheSlotPartsOfTheGalleryWork)
+{
+	const Ref<Object> page = Template::Make("UI/Gallery/5-SlotParts", Ui().GetRootCanvas(UILayer::ModalLayer).Get());
+	const auto earnings = page->Below<ItemSlotGroup>();
+	earnings->Init();
+	earnings->SetRewards(100, 50);
+	EXPECT_EQ(earnings->GetItemSlot(0)->DataType, SlotDataType::Exp);
+	earnings->SetRewards(100, 0);
+	EXPECT_EQ(earnings->GetItemSlot(0)->DataType, SlotDataType::Gold);
+	EXPECT_FALSE(earnings->GetItemSlot(1)->Owner().IsActive());
+
+	const auto cooling = page->Below<SkillCoolTimeSlot>();
+	cooling->SetCoolTime(1500, 6000);
+	EXPECT_EQ(cooling->CoolTimeCover->Cover->Amount, .25f);
+	EXPECT_EQ(cooling->CoolTimeCover->CoolTimeText->Text(), "1.5");
+	cooling->ClearCoolTime();
+	EXPECT_FALSE(cooling->CoolTimeCover->Owner().IsActive());
+
+	const auto trails = page->Below<AcquireItemEffect>();
+	for(const auto &[asked, lit] : {std::pair(2, 2), {9, 3}, {0, 0}}) {
+		trails->SetItemTrackEffectCount(asked);
+		EXPECT_EQ(std::ranges::count_if(trails->itemTrackEffects, [](const auto &trail) { return trail->IsActive(); }), lit);
+	}
+}
+
+TEST_F(Rewards, OfAStageStandOnItsCardWithoutGaps)
+{
+	GameData::InstanceStageInfoSpec stage;
+	stage.AddBossUids("monster.adv.rat.1"_uid);
+	stage.AddBossLevels(17);
+	for(const uint64_t uid : {"no.such.reward"_uid, "reward.gold.1000"_uid})
+		stage.AddRewardItemUids(uid);
+	const auto row = Ui().OpenPopup<InstanceStageListPopup>()->StageElem;
+	row->Owner().SetActive(true);
+	row->Invalidate(3, &stage);
+	const MonsterCard &card = *row->MonsterInfo;
+	EXPECT_EQ(row->Stage->Text() + "|" + card.Level->Text() + "|" + card.Rewards[0]->Count->Text(), "Stage 3|17|1,000");
+	EXPECT_FALSE(card.Rewards[1]->Owner().IsActive());
 }
 
 TEST_F(Rewards, AreClosedOnceHoweverOftenThePlayerTouches)

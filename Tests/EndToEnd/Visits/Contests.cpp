@@ -1,4 +1,6 @@
 #include "EndToEnd/Visits/Contests.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/UI/Combat/Records/CombatRecordPopup.h"
 
 #include "EndToEnd/FirstSteps.h"
 #include "EndToEnd/Visits/Town.h"
@@ -92,6 +94,15 @@ VISIT(DungeonRecord)
 	player.Look("running", 1);
 	player.Tap("SkillIcon");
 	player.Look("skill");
+	player.PressBackKey();
+	player.Run(.4f);
+
+	// No button opens the world boss's own form of it.
+	const auto record = UIManager::Instance()->GetModalOpened<InstanceCombatRecordPopup>()->CombatRecordProvider;
+	player.ClosePopups();
+	UIManager::Instance()->OpenPopup<WorldBossCombatRecordPopup>()->Init(record);
+	player.Look("world-boss", 1);
+	ReturnToMap(player);
 }
 
 VISIT(PartyLoadouts)

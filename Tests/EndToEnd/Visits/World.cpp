@@ -194,6 +194,19 @@ VISIT(WorldBoss)
 	player.Look("back", 1);
 }
 
+VISIT(BeatenWorldBoss)
+{
+	player.Arrive();
+	player.GoTo(SceneType::World);
+	for(auto &[id, hero] : player.Server.Game.Ledger.Heroes)
+		for(DBInstanceWorldBoss &boss : *hero.State.MutableInstanceWorldBosses()) {
+			boss.SetComplete(true);
+			boss.SetCurrentHp(0);
+		}
+	GoToPlace(player, "BossDungeon");
+	player.Look("gate", 4);
+}
+
 VISIT(Rift)
 {
 	player.Arrive(GiveRiftStones);

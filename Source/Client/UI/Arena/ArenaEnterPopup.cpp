@@ -37,6 +37,22 @@ template <class Request> static Request OfMyCharacter()
 	return request;
 }
 
+/// A request about the player's character. `ifEmpty` is logged when the server agrees and sends no answer.
+template <class Request>
+static void Ask(Errand &errand, const char *ifEmpty, std::function<void(const typename Request::Answer &)> onAnswer)
+{
+	const auto isAnswered = std::make_shared<bool>();
+	const auto report = [=](bool isAccepted) {
+		if(isAccepted && !*isAnswered)
+			TavroLog::LogError(ifEmpty);
+	};
+	const auto answered = [=](const typename Request::Answer &answer) {
+		*isAnswered = true;
+		onAnswer(answer);
+	};
+	errand.Send(OfMyCharacter<Request>(), answered, {}, {.OnEnded = {&errand, report}});
+}
+
 // ---- The gate
 
 void ArenaEnterPopup::OnEnable()
@@ -92,7 +108,8 @@ void ArenaEnterPopup::InvalidateChanceCount()
 		return SetLang(ChanceChargeTimeLabel, "lang.arena.combat.count.full");
 	}
 	const uint64_t seconds = chances.NextIn / 1000;
-	SetLang(ChanceChargeTimeLabel, "lang.arena.combat.count.time", seconds / 60, seconds % 60);
+	const std::string format = Lang("lang.arena.combat.count.time");
+	SetText(ChanceChargeTimeLabel, TavroString::Format(format.empty() ? "({0:D2}:{1:D2})" : format, seconds / 60, seconds % 60));
 	if(!IsInvoking(&ArenaEnterPopup::InvalidateChanceCount))
 		InvokeRepeating(&ArenaEnterPopup::InvalidateChanceCount, .5f, .5f);
 }
@@ -107,7 +124,7 @@ void ArenaEnterPopup::OnClickClose()
 
 void ArenaEnterPopup::OnClickArenaButton()
 {
-	_errand.Send(OfMyCharacter<ReqArenaMatch>(), [this](const ResArenaMatch &match) {
+	Ask<ReqArenaMatch>(_errand, "resArenaMatch is null.", [this](const ResArenaMatch &match) {
 		if(!MatchingView)
 			return;
 		MatchingView->Show();
@@ -124,7 +141,8 @@ void ArenaEnterPopup::OnClickDisabledArenaButton()
 		return TavroLog::LogError("Fail to get config.arena.combat.count.gem.price");
 	const auto buy = [this](MessagePopupResult result) {
 		if(result == MessagePopupResult::Yes)
-			_errand.Send(OfMyCharacter<ReqArenaChanceCharge>(), [this](const ResArenaChanceCharge &) { Invalidate(); });
+			Ask<ReqArenaChanceCharge>(_errand, "resArenaChanceCharge is null.",
+			                          [this](const ResArenaChanceCharge &) { Invalidate(); });
 	};
 	UIManager::Instance()->ShowCurrencyMessagePopup(Lang("lang.arena.challenge.count"), *price,
 	                                                Lang("lang.arena.desc.challenge.count", ""), {this, buy});
@@ -142,7 +160,8 @@ void ArenaEnterPopup::OnClickDefenceCombatSettingButton()
 
 void ArenaEnterPopup::OnClickHallOfHonorButton()
 {
-	_errand.Send(OfMyCharacter<ReqArenaRanking>(), [](const ResArenaRanking &answer) { Tavro::Open<ArenaRankingPopup>(answer); });
+	Ask<ReqArenaRanking>(_errand, "ResArenaRanking is null.",
+	                     [](const ResArenaRanking &answer) { Tavro::Open<ArenaRankingPopup>(answer); });
 }
 
 void ArenaEnterPopup::OnClickCharacter()

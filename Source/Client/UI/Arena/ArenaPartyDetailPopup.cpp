@@ -12,16 +12,17 @@
 
 namespace Tavro {
 
-DESCRIBE(ArenaPartyMemberInfo, Component, Portrait, Name, CombatPoint, SkillSlots, PartyLeader, PartyManager)
+DESCRIBE(ArenaPartyMemberInfo, Component, Portrait, Name, CombatPoint, SkillSlots, PartyLeader, PartyManager, TopDeco)
 DESCRIBE(ArenaPartyDetailPopup, TavroPopup, CurrentParty, Content, MemberInfo)
 
-void ArenaPartyMemberInfo::Invalidate(const DBParty &party, const Protocol::MemberInfo &memberInfo)
+void ArenaPartyMemberInfo::Invalidate(const DBParty &party, const Protocol::MemberInfo &memberInfo, bool firstElement)
 {
+	SetActive(TopDeco, !firstElement);
 	const DBCharacter &character = memberInfo.Character();
 	if(GameDataManager::GetData<GameData::CharacterInfoSpec>(character.Uid())) {
 		SetText(Name, character.Nickname());
 		Fill(Portrait, &character);
-		SetNumber(CombatPoint, character.CombatPoint());
+		SetText(CombatPoint, std::to_string(character.CombatPoint()));
 	}
 	else
 		TavroLog::LogError("Fail to get CharacterInfoSpec {0}", character.Uid());
@@ -54,8 +55,10 @@ void ArenaPartyDetailPopup::Invalidate(const Protocol::ArenaTarget &target)
 	if(!target.HasParty())
 		return;
 	Fill(CurrentParty, target.Party());
-	for(const Protocol::MemberInfo &member : target.MemberInfo())
-		Fill(_members.Add(MemberInfo, Content), target.Party(), member);
+	for(const Protocol::MemberInfo &member : target.MemberInfo()) {
+		const bool isFirst = _members.empty();
+		Fill(_members.Add(MemberInfo, Content), target.Party(), member, isFirst);
+	}
 }
 
 } // namespace Tavro

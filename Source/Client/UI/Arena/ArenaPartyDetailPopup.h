@@ -16,12 +16,14 @@ class PartyMemberPortrait;
 class ArenaPartyMemberInfo : public Component {
 public:
 	void Describe(Description &d) override;
-	void Invalidate(const DBParty &party, const Protocol::MemberInfo &memberInfo);
+	void Invalidate(const DBParty &party, const Protocol::MemberInfo &memberInfo, bool firstElement);
 
 	Ref<PartyMemberPortrait> Portrait;
 	Ref<TavroText> Name, CombatPoint;
 	std::vector<Ref<UI::SkillSlot>> SkillSlots;
 	Ref<Object> PartyLeader, PartyManager;
+	/// The line between this row and the one above.
+	Ref<Object> TopDeco;
 
 private:
 	void InvalidateSkills(const Protocol::MemberInfo &memberInfo);

@@ -49,13 +49,18 @@ static uint32_t FirstLevel(const auto *stageSpec)
 
 void BossInfoUI::Invalidate(const AdventureStageInfoSpec *stageSpec)
 {
-	stageSpec ? SetBossInfo(FindBoss(*stageSpec), FirstLevel(stageSpec), 1) : Clear();
+	if(stageSpec)
+		SetBossInfo(FindBoss(*stageSpec), FirstLevel(stageSpec), 1);
+	else
+		Clear();
 }
 
 template <class Spec> bool BossInfoUI::ShowGraded(const Spec *stageSpec, uint32_t level, int grade)
 {
-	if(!stageSpec)
-		return Clear(), false;
+	if(!stageSpec) {
+		Clear();
+		return false;
+	}
 	if(stageSpec->BossUids().empty())
 		return true;
 	const auto *boss = FindBoss(*stageSpec);
@@ -131,7 +136,10 @@ void BossInfoUI::ResetSections(bool isRift)
 	if(isRift && TabSection)
 		if(const auto tabs = TabSection->AllBelow<Toggle>(); !tabs.empty())
 			tabs.back()->SetIsOn(true);
-	isRift ? OnTabRiftRank(true) : OnTabStatDetail(true);
+	if(isRift)
+		OnTabRiftRank(true);
+	else
+		OnTabStatDetail(true);
 }
 
 void BossInfoUI::OpenDetail(bool open)
@@ -169,7 +177,9 @@ void BossInfoUI::SetBossInfo(const MonsterInfoSpec *monsterSpec, uint32_t bossLe
 {
 	if(!monsterSpec)
 		return;
-	_monsterSpec = monsterSpec, _bossLevel = bossLevel, _gradeMod = gradeMod;
+	_monsterSpec = monsterSpec;
+	_bossLevel = bossLevel;
+	_gradeMod = gradeMod;
 	if(const std::string name = monsterSpec->Name(); !name.empty())
 		SetText(Name, name);
 	SetBossPortrait(monsterSpec->Uid());
@@ -221,7 +231,11 @@ void BossInfoUI::UpdateSkillInfo(const std::vector<uint64_t> &skills)
 void BossInfoUI::InvalidateAttributeAdvantage(const std::string &characterId, CombatSettingType settingType, uint64_t monsterUid,
                                               DungeonCriteriaType dungeonType, uint64_t stageUid, uint32_t grade)
 {
-	_settingType = settingType, _monsterUid = monsterUid, _dungeonType = dungeonType, _stageUid = stageUid, _grade = grade;
+	_settingType = settingType;
+	_monsterUid = monsterUid;
+	_dungeonType = dungeonType;
+	_stageUid = stageUid;
+	_grade = grade;
 	InvalidateAttributeAdvantage(characterId);
 }
 

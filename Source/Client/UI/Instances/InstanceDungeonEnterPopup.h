@@ -35,9 +35,15 @@ public:
 private:
 	void OpenDungeon(const GameData::ChapterInfoSpec *spec, GameData::DungeonCriteriaType type);
 	void OnOpenDungeon(const Protocol::ResInstanceCloseAndOpen &answer, GameData::DungeonCriteriaType type);
-	// False when the data lacks something.
-	bool ShowChapter();
-	bool ShowMine();
+	void InvalidatePopup();
+	void ShowChapter();
+	void ShowMine();
+	void UpdateChapterReward(const GameData::InstanceChapterInfoSpec &spec);
+	void UpdateChapterReward(const GameData::InstanceMineInfoSpec &spec);
+	void SetGrade(int grade);
+	/// Logs what is wrong with the data, and closes.
+	void Refuse(const std::string &mistake);
+	void ClosePopup();
 
 	Record<DBInstanceChapter> _chapterInfo;
 	Record<DBInstanceMine> _mineInfo;

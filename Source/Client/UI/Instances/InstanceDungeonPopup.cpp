@@ -19,6 +19,7 @@
 #include "Client/UI/World/MapNode.h"
 #include "Engine/Time/GameTime.h"
 #include "Engine/UI/StageView.h"
+#include "Utils/PlatformLog.h"
 #include "Utils/ReadNumber.h"
 #include "Utils/TavroTime.h"
 
@@ -37,9 +38,9 @@ DESCRIBE(InstanceDungeonPopup, Component, Body, ModelView, Title, Grade, RemainT
          PaidChallengeButton, OnChallengeButton, OnChallengeButtonDisabled, OnCloseButton, OnInfoButton, OnStageList,
          OnRankingList, OnClickSkillInfoButton, OnGuideButton)
 
-static OnErrorDelegate LogRefusal()
+static void LogRefusal(ErrorCode code)
 {
-	return [](ErrorCode code) { TavroLog::LogError("Fail to challenge : {0}", ResponseInfo::ErrorCode_Name(code)); };
+	TavroLog::LogError("Fail to challenge : {0}", ResponseInfo::ErrorCode_Name(code));
 }
 
 void InstanceDungeonPopup::OnCreate()
@@ -68,6 +69,7 @@ void InstanceDungeonPopup::DoShowAnimation()
 
 void InstanceDungeonPopup::OnCloseButton()
 {
+	WritePlatformLog(LogChannel::Info, "Close InstanceDungeonPopup...");
 	CancelInvoke(&InstanceDungeonPopup::DoShowAnimation);
 	_popAnimation.Cancel();
 	if(Body)
@@ -83,7 +85,7 @@ void InstanceDungeonPopup::OnFixedStep()
 	_elapse -= 60;
 	UpdateRemainTime();
 	if(TavroTime::UtcNowULong() >= _endTimestamp)
-		CheckInstances({this, [this](const ResInstanceCheck &answer) { OnInstanceCheck(answer); }});
+		RequestCheck();
 }
 
 // ---- The way in
@@ -92,10 +94,7 @@ void InstanceDungeonPopup::OnChallengeButton()
 {
 	if(std::exchange(_blocked, true))
 		return;
-	const auto refuse = [this](Key why) {
-		Toast(why);
-		ReleaseLater();
-	};
+	InvokeAfter(&InstanceDungeonPopup::ReleaseChallengeButton, ReleaseDelay);
 	switch(_type) {
 	case DCT_Labyrinth:
 	case DCT_Bastion:
@@ -105,15 +104,17 @@ void InstanceDungeonPopup::OnChallengeButton()
 		return ChallengeMine();
 	case DCT_WorldBoss:
 		if(_worldBossState != WorldBossState::Active)
-			return refuse("lang.toast.worldboss.challenge.fail.today");
-		return SendBossStart<ReqInstanceWorldBossStart>(&DungeonManager::JoinWorldBoss, Tavro::SceneType::WorldBoss);
+			return Toast("lang.toast.worldboss.challenge.fail.today");
+		return SendBossStart<ResInstanceWorldBossStart>(&UserManager::InstanceWorldBossStart, &DungeonManager::JoinWorldBoss,
+		                                                Tavro::SceneType::WorldBoss);
 	case DCT_Rift:
 		if(int64_t(ElapsedMs(_endTimestamp, TavroTime::UtcNowULong())) <=
 		   int64_t{60'000} * GameDataManager::GetConfigNumber("config.rift.enter.limit.time.minute", 2))
-			return refuse("lang.error_code.er_rift_challenge_block");
-		return SendBossStart<ReqInstanceRiftStart>(&DungeonManager::JoinRift, Tavro::SceneType::Combat);
+			return Toast("lang.error_code.er_rift_challenge_block");
+		return SendBossStart<ResInstanceRiftStart>(&UserManager::InstanceRiftStart, &DungeonManager::JoinRift,
+		                                           Tavro::SceneType::Combat);
 	default:
-		return ReleaseLater();
+		return;
 	}
 }
 
@@ -134,8 +135,6 @@ void InstanceDungeonPopup::ChallengeMine()
 	const int64_t max = GameDataManager::GetConfigNumber("config.mithril.weekly.max.count", 10);
 	if(count < max && count + (stage ? GetMithrilYield(*stage, User().MythrilMiningBonus()) : 0) <= max)
 		return SendInstanceStart();
-	// The box covers the button from now on, however it will be closed.
-	ReleaseLater();
 	Confirm(Lang("lang.mithril.desc.weekly.max", count, max),
 	        count >= max ? Lang("lang.dungeon.desc.mithril.max") : Lang("lang.dungeon.desc.mithril.little"),
 	        {this, [this] { SendInstanceStart(); }});
@@ -151,8 +150,7 @@ void InstanceDungeonPopup::SendInstanceStart()
 		request.SetStageUid(_currentStageUid);
 	const auto onAnswer = [this](const ResInstanceStart &answer) {
 		if(!answer.HasInstanceProcess())
-			return OnChallengeFailed();
-		ReleaseLater();
+			return RequestCheck();
 		const DBInstanceProcess &run = answer.InstanceProcess();
 		DungeonManager::Instance().JoinInstance2(run.Dbid(), User().RoomId(), User().CharacterId,
 		                                         {run.DungeonSettingId(),
@@ -164,25 +162,22 @@ void InstanceDungeonPopup::SendInstanceStart()
 		                                          {run.Affix1(), run.Affix2(), run.Affix3(), run.Affix4()}});
 		EnterFight(&run, Tavro::SceneType::Combat);
 	};
-	_start.Send(request, onAnswer, [this] { OnChallengeFailed(); }, {.OnError = LogRefusal()});
+	_request.Send(request, onAnswer, [this] { RequestCheck(); }, {.OnError = [](ErrorCode code) { LogRefusal(code); }});
 }
 
-template <class Request, class Join> void InstanceDungeonPopup::SendBossStart(Join join, Tavro::SceneType scene)
+template <class Answer> void InstanceDungeonPopup::SendBossStart(auto start, auto join, Tavro::SceneType scene)
 {
-	Request request;
-	request.SetCharacterId(User().CharacterId);
-	request.SetInstanceSettingId(_settingId);
-	const auto onAnswer = [=, this](const typename Request::Answer &answer) {
-		ReleaseLater();
+	const auto onAnswer = [=, this](const Answer &answer) {
 		(DungeonManager::Instance().*join)(User().RoomId(), User().CharacterId, answer.DungeonKey(),
 		                                   answer.InstanceProcess().Dbid());
-		if constexpr(std::is_same_v<Request, ReqInstanceWorldBossStart>) {
+		if constexpr(std::is_same_v<Answer, ResInstanceWorldBossStart>) {
 			User().WorldBossBestScore = answer.WorldBossBestScore();
 			User().WorldBossTodayBestScore = answer.WorldBossTodayBestScore();
 		}
 		EnterFight(answer.HasInstanceProcess() ? &answer.InstanceProcess() : nullptr, scene);
 	};
-	_start.Send(request, onAnswer, [this] { OnChallengeFailed(); }, {.OnError = LogRefusal()});
+	if(const auto reply = _request.Begin<Answer>(onAnswer, [this] { RequestCheck(); }))
+		(User().*start)(User().CharacterId, _settingId, *reply, [](ErrorCode code) { LogRefusal(code); });
 }
 
 void InstanceDungeonPopup::EnterFight(const DBInstanceProcess *process, Tavro::SceneType scene)
@@ -195,11 +190,11 @@ void InstanceDungeonPopup::EnterFight(const DBInstanceProcess *process, Tavro::S
 	Owner().Destroy();
 }
 
-/// What the player knew was out of date.
-void InstanceDungeonPopup::OnChallengeFailed()
+void InstanceDungeonPopup::RequestCheck()
 {
-	CheckInstances({this, [this](const ResInstanceCheck &answer) { OnInstanceCheck(answer); }},
-	               {this, [this](bool) { ReleaseLater(); }});
+	ReqInstanceCheck request;
+	request.SetCharacterId(User().CharacterId);
+	_request.Send(request, [this](const ResInstanceCheck &answer) { OnInstanceCheck(answer); });
 }
 
 void InstanceDungeonPopup::OnInstanceCheck(const ResInstanceCheck &answer)
@@ -207,7 +202,7 @@ void InstanceDungeonPopup::OnInstanceCheck(const ResInstanceCheck &answer)
 	// Of the kinds that have one at a time, another may have taken the place of the one that is shown.
 	const auto find = [this]<class T>(const google::protobuf::RepeatedPtrField<T> &settings, bool orFirst) -> Record<T> {
 		for(const T &setting : settings)
-			if(setting.Dbid() == _settingId)
+			if(setting.Dbid() == _settingId && !HasProc(setting, "delete"))
 				return std::make_shared<T>(setting);
 		return orFirst && !settings.empty() ? std::make_shared<T>(settings[0]) : nullptr;
 	};
@@ -275,14 +270,13 @@ void InstanceDungeonPopup::OnRankingList()
 
 void InstanceDungeonPopup::OnClickSkillInfoButton()
 {
-	User().CharacterGetSetting({WhileEnabled(), [this](const ResCharacterGetSetting &) {
-		                            if(UIManager::Instance()->IsModalOpened<CombatSettingPopup>())
-			                            return;
-		                            const auto popup = Open<CombatSettingPopup>(_currentStageUid, CombatSettingType::SoloParty,
-		                                                                        _type, _bossInfo, _areaInfo);
-		                            if(popup && _type == DCT_WorldBoss)
-			                            popup->HideAdvantageTag();
-	                            }});
+	const auto open = [this](const ResCharacterGetSetting &) {
+		const auto popup = Open<CombatSettingPopup>(_currentStageUid, CombatSettingType::SoloParty, _type, _bossInfo, _areaInfo);
+		if(popup && _type == DCT_WorldBoss)
+			popup->HideAdvantageTag();
+	};
+	if(const auto reply = _request.Begin<ResCharacterGetSetting>(open))
+		User().CharacterGetSetting(*reply);
 }
 
 } // namespace Tavro

@@ -97,9 +97,11 @@ private:
 	/// The boss with its skills and its model; then the popup comes in.
 	template <class Spec, class Setting> void FinishView(const Setting &setting, const Spec &spec, uint32_t bossLevel);
 	void ClearView();
+	void ClearBanner();
 	void Refuse(const char *mistake);
 	void UpdateRemainTime();
 	void UpdateSkillInfo(const GameData::MonsterInfoSpec &boss);
+	void UpdateAffixInfo(const std::vector<uint64_t> &affixes);
 	void SetBossModel(const std::string &modelKey, const std::optional<GameData::AreaType> &areaType);
 	void InvalidateMemberInfos(const DBInstanceChapter &chapter);
 	void UpdateRiftTries(const DBInstanceRift &rift);
@@ -109,11 +111,12 @@ private:
 	// The way in
 	void ChallengeMine();
 	void SendInstanceStart();
-	template <class Request, class Join> void SendBossStart(Join join, SceneType scene);
+	/// `start` is the request of `UserManager`, `join` the operation of `DungeonManager` for its answer.
+	template <class Answer> void SendBossStart(auto start, auto join, SceneType scene);
 	void EnterFight(const DBInstanceProcess *process, SceneType scene);
-	void OnChallengeFailed();
+	/// After a refused start, and when a rift has ended: what the popup shows is out of date.
+	void RequestCheck();
 	void OnInstanceCheck(const Protocol::ResInstanceCheck &answer);
-	void ReleaseLater() { InvokeAfter(&InstanceDungeonPopup::ReleaseChallengeButton, ReleaseDelay); }
 	void ReleaseChallengeButton() { _blocked = false; }
 
 	GameData::DungeonCriteriaType _type{};
@@ -129,9 +132,9 @@ private:
 	Renderer _modelRender;
 
 	Surroundings _around;
-	Errand _start;
+	Errand _request;
 	Tween _popAnimation;
-	/// A press of the challenge button is being handled.
+	/// The challenge button was pressed within the last `ReleaseDelay` seconds.
 	bool _blocked = false;
 	float _elapse = 0;
 };

@@ -46,11 +46,17 @@ void InstanceDungeonPopup::Refuse(const char *mistake)
 	OnCloseButton();
 }
 
+void InstanceDungeonPopup::ClearBanner()
+{
+	for(const auto &banner : {DefaultBanner, MythrilBanner, WorldBossBanner, RiftBanner})
+		SetActive(banner, false);
+}
+
 void InstanceDungeonPopup::ClearView()
 {
-	for(const auto &part :
-	    {DefaultBanner, MythrilBanner, WorldBossBanner, RiftBanner, HpBarObject, WorldbossBlockNotice, Affixes, MemberInfos,
-	     ScoreSection, RewardChapter, RewardParty, RewardWorld, MythrilWeeklyObject, MythrilBonusObject})
+	ClearBanner();
+	for(const auto &part : {HpBarObject, WorldbossBlockNotice, Affixes, MemberInfos, ScoreSection, RewardChapter, RewardParty,
+	                        RewardWorld, MythrilWeeklyObject, MythrilBonusObject})
 		SetActive(part, false);
 	for(const auto &slot : {MainReward, SubReward})
 		SetActive(slot, false);
@@ -72,8 +78,10 @@ const Spec *InstanceDungeonPopup::BeginView(DungeonCriteriaType type, const Sett
 	_endTimestamp = setting.EndTimestamp();
 	_currentStageUid = stageUid;
 	const auto *spec = GameDataManager::GetData<Spec>(stageUid);
-	if(!spec)
-		return Refuse("Invalid stage"), nullptr;
+	if(!spec) {
+		Refuse("Invalid stage");
+		return nullptr;
+	}
 	SetText(Title, spec->Name());
 	const auto run = User().GetDungeonProcess(_settingId);
 	const bool isCleared = run && run->Complete();
@@ -122,13 +130,20 @@ void InstanceDungeonPopup::UpdateSkillInfo(const MonsterInfoSpec &boss)
 		Fill(SkillSlots[i], i < skills.size() ? skills[i] : 0);
 }
 
+void InstanceDungeonPopup::UpdateAffixInfo(const std::vector<uint64_t> &affixes)
+{
+	SetActive(Affixes, !affixes.empty());
+	for(size_t i = 0; i < AffixSlots.size(); ++i)
+		Fill(AffixSlots[i], i < affixes.size() ? affixes[i] : 0);
+}
+
 void InstanceDungeonPopup::SetBossModel(const std::string &modelKey, const std::optional<AreaType> &areaType)
 {
 	if(!_modelRender)
 		return;
 	SetActive(_modelRender, true);
 	ModelView.If([this](StageView &view) { view.Camera = _modelRender->Camera; });
-	_modelRender->SetModel(modelKey, RenderCameraAnchorType::Instance, _worldBossState == WorldBossState::Dead);
+	_modelRender->SetModel(modelKey, RenderCameraAnchorType::Instance, _worldBossState);
 	if(areaType)
 		_modelRender->SetBackground("Entrance_" + NamesOf<AreaType>().NameOf(*areaType));
 }
@@ -186,10 +201,7 @@ void InstanceDungeonPopup::Invalidate(Record<DBInstanceChapter> chapterInfo, Ren
 		return;
 	const int level = chapterInfo->Level(), grade = chapterInfo->Grade();
 	Fill(Grade, uint32_t(std::max(grade, 0)));
-	const std::vector<uint64_t> affixes = GetAffixes(*chapterInfo);
-	SetActive(Affixes, !affixes.empty());
-	for(size_t i = 0; i < AffixSlots.size(); ++i)
-		Fill(AffixSlots[i], i < affixes.size() ? affixes[i] : 0);
+	UpdateAffixInfo(GetAffixes(*chapterInfo));
 	InvalidateMemberInfos(*chapterInfo);
 	if(!spec->InstancePersonalGradeReward().empty())
 		ShowReward(RewardChapter, MainReward, InstanceGradeRewardType(spec->InstancePersonalGradeReward()[0]), level, grade);
@@ -221,8 +233,10 @@ void InstanceDungeonPopup::Invalidate(Record<DBInstanceMine> mineInfo, Renderer 
 	const auto *mine = GameDataManager::GetData<InstanceDungeonInfoSpec>(mineInfo->DungeonUid());
 	const auto *best = mine ? GetCurrentMineStage(*mine, User().PartyInstance.get()) : nullptr;
 	if(!mine || (!currentStageUid && !best)) {
-		mine ? TavroLog::LogError("There is no mine stage info for dungeon {0}", mineInfo->DungeonUid())
-		     : TavroLog::LogError("Invalid DungeonUid {0}", mineInfo->DungeonUid());
+		if(mine)
+			TavroLog::LogError("There is no mine stage info for dungeon {0}", mineInfo->DungeonUid());
+		else
+			TavroLog::LogError("Invalid DungeonUid {0}", mineInfo->DungeonUid());
 		return ClosePopupOf(*this);
 	}
 	const auto *spec =

@@ -7,26 +7,7 @@ using namespace Tavro::GameData;
 
 namespace Tavro {
 
-DESCRIBE(StageElement, Component, Selected, Stage, MonsterInfo, OnClick)
-DESCRIBE(DifficultyElem, Component, Difficulty, Condition, Check)
 DESCRIBE(InstanceStageListPopup, Component, Title, NoStageMessage, Content, StageElem)
-
-void StageElement::Invalidate(int stageIndex, const InstanceStageInfoSpec *stageSpec, TavroType::FunctionParam<int>)
-{
-	SetText(Stage, TavroString::Format("Stage {0}", stageIndex));
-	Fill(MonsterInfo, stageSpec);
-	DeSelect();
-}
-
-void StageElement::Select()
-{
-	SetActive(Selected, true);
-}
-
-void StageElement::DeSelect()
-{
-	SetActive(Selected, false);
-}
 
 void InstanceStageListPopup::Invalidate(const InstanceStageInfoSpec *currentStageSpec, const InstanceDungeonInfoSpec *dungeonSpec)
 {

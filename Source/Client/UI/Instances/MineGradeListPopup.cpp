@@ -45,8 +45,10 @@ void MineGradeListPopup::Invalidate(uint64_t dungeonUid, uint64_t currentStageUi
 	if(mine && !current)
 		current = GetCurrentMineStage(*mine, nullptr);
 	if(!mine || !current) {
-		mine ? TavroLog::LogError("Invalid MineStageUid {0}", currentStageUid)
-		     : TavroLog::LogError("Invalid DungeonUid {0}", dungeonUid);
+		if(mine)
+			TavroLog::LogError("Invalid MineStageUid {0}", currentStageUid);
+		else
+			TavroLog::LogError("Invalid DungeonUid {0}", dungeonUid);
 		return ClosePopupOf(*this);
 	}
 	_currentStageUid = current->Uid();

@@ -4,12 +4,12 @@ namespace Tavro {
 
 DESCRIBE(ModelRenderTexture, MonsterModelRenderer)
 
-void ModelRenderTexture::SetModel(const std::string &assetName, RenderCameraAnchorType anchorType, bool isDead)
+void ModelRenderTexture::SetModel(const std::string &assetName, RenderCameraAnchorType anchorType, WorldBossState worldBossState)
 {
 	ClearAssets();
-	_isDead = isDead;
-	_pendedAssetName = assetName + (isDead && !assetName.empty() ? ".dead" : "");
-	_anchorType = isDead && anchorType == RenderCameraAnchorType::Instance ? RenderCameraAnchorType::InstanceDead : anchorType;
+	_isDead = worldBossState == WorldBossState::Dead;
+	_pendedAssetName = assetName + (_isDead && !assetName.empty() ? ".dead" : "");
+	AnchorType = _isDead && anchorType == RenderCameraAnchorType::Instance ? RenderCameraAnchorType::InstanceDead : anchorType;
 	CancelInvoke(&ModelRenderTexture::LoadPendedModel);
 	InvokeAfter(&ModelRenderTexture::LoadPendedModel, Delay);
 }
@@ -18,11 +18,11 @@ void ModelRenderTexture::LoadPendedModel()
 {
 	if(_pendedAssetName.empty())
 		return;
-	SetAsset(std::exchange(_pendedAssetName, {}), DefaultAnchor(), [this](Object &model) {
-		const Ref<UnitModelResource> resource = InitUnitModelResource(model, LayerName());
+	Load(std::exchange(_pendedAssetName, {}), DefaultAnchor(), [this](Object &model) {
+		const Ref<UnitModelResource> resource = InitUnitModelResource(model, _isDead ? "_obsolete0" : LayerName());
 		resource.If(
 		    [this](UnitModelResource &boss) { boss.InitUnitAnimation(_isDead ? ActionType::DeadComplete : ActionType::Idle); });
-		Frame(Camera, resource, _anchorType);
+		Frame(Camera, resource, AnchorType);
 	});
 }
 

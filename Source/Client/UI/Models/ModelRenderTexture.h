@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Client/UI/Models/UnitModelRenderer.h"
+#include "Rules/Instances.h"
 
 namespace Tavro {
 
@@ -12,11 +13,15 @@ public:
 	void OnDisable() override { ShowAnchor(false); }
 
 	std::string LayerName() const override { return ModelLayerName.empty() ? "OutlineMonsterRenderer2" : ModelLayerName; }
-	/// `isDead`: a world boss that was beaten lies there.
-	void SetModel(const std::string &assetName, RenderCameraAnchorType anchorType, bool isDead = false);
+	/// A dead world boss is shown lying, without its outline.
+	void SetModel(const std::string &assetName, RenderCameraAnchorType anchorType,
+	              WorldBossState worldBossState = WorldBossState::None);
 	void LoadPendedModel();
 	/// With its background.
 	void Dispose();
+
+	/// The framing point of the model that is asked for.
+	RenderCameraAnchorType AnchorType = RenderCameraAnchorType::None;
 
 private:
 	static constexpr float Delay = .2f;
@@ -24,7 +29,6 @@ private:
 	void ShowAnchor(bool show);
 
 	std::string _pendedAssetName;
-	RenderCameraAnchorType _anchorType = RenderCameraAnchorType::None;
 	bool _isDead = false;
 };
 

@@ -44,7 +44,7 @@ void UnitModelRenderer::Frame(const Ref<StageCamera> &camera, const Ref<UnitMode
 	camera->Owner().SetRotation(place->Rotation());
 }
 
-void UnitModelRenderer::SetAsset(const std::string &assetName, const Ref<Object> &anchor, OnModel onModel)
+void UnitModelRenderer::Load(const std::string &assetName, const Ref<Object> &anchor, OnModel onModel)
 {
 	Assets().Instantiate(assetName, anchor, true,
 	                     {Keep(this), [=, this, round = _round](const std::string &, const std::string &, Ref<Object> model) {
@@ -55,6 +55,22 @@ void UnitModelRenderer::SetAsset(const std::string &assetName, const Ref<Object>
 		                      _assets.emplace_back(assetName, model);
 		                      onModel(*model);
 	                      }});
+}
+
+void UnitModelRenderer::SetAsset(const std::string &assetName, const std::string &layerName, const Ref<Object> &anchor,
+                                 Vec3 position, Quat rotation)
+{
+	Load(assetName, anchor, [=](Object &model) {
+		model.SetLocalPosition(position);
+		model.SetLocalRotation(rotation);
+		InitUnitModelResource(model, layerName);
+	});
+}
+
+void UnitModelRenderer::SetAsset(const std::string &assetName, const std::string &layerName, const Ref<Object> &anchor,
+                                 RenderCameraAnchorType anchorType)
+{
+	Load(assetName, anchor, [=, this](Object &model) { Frame(Camera, InitUnitModelResource(model, layerName), anchorType); });
 }
 
 void UnitModelRenderer::ClearAssets()
@@ -74,11 +90,7 @@ void UnitModelRenderer::SetCharacter(const std::string &characterName, GameData:
 void UnitModelRenderer::AddCharacter(const std::string &characterName, GameData::ClassType classType, Vec3 position,
                                      Quat rotation)
 {
-	SetAsset(characterName, GetCharacterAnchor(classType), [=, this](Object &model) {
-		model.SetLocalPosition(position);
-		model.SetLocalRotation(rotation);
-		InitUnitModelResource(model, LayerName());
-	});
+	SetAsset(characterName, LayerName(), GetCharacterAnchor(classType), position, rotation);
 }
 
 void UnitModelRenderer::Hide(const std::string &assetName)
@@ -102,7 +114,39 @@ void UnitModelRenderer::ShowAll()
 			model->SetActive(true);
 }
 
+uint64_t UnitModelRenderer::CullingMask() const
+{
+	uint64_t mask = 0;
+	for(size_t layer = 0; Camera && layer < Object::LayerNames.size(); ++layer)
+		if(Camera->Sees.empty() || std::ranges::count(Camera->Sees, Object::LayerNames[layer]))
+			mask |= uint64_t{1} << layer;
+	return mask;
+}
+
+void UnitModelRenderer::SetCullingMask(uint64_t mask)
+{
+	if(!Camera)
+		return;
+	Camera->Sees.clear();
+	for(size_t layer = 0; layer < Object::LayerNames.size(); ++layer)
+		if(mask >> layer & 1)
+			Camera->Sees.push_back(Object::LayerNames[layer]);
+	// An empty list would mean all layers.
+	if(Camera->Sees.empty())
+		Camera->Sees = {"Nothing"};
+}
+
 // ---- Bosses
+
+/// With everything below it. A layer is made when it is first named.
+static void PutOnLayer(Object &root, const std::string &layerName)
+{
+	if(Object::FindLayer(layerName) < 0)
+		Object::LayerNames.push_back(layerName);
+	const int layer = Object::FindLayer(layerName);
+	for(const Ref<Object> &object : root.AllBelow<Object>(true))
+		object->Layer = layer;
+}
 
 void MonsterModelRenderer::OnDestroy()
 {
@@ -119,8 +163,7 @@ void MonsterModelRenderer::ClearBackground()
 void MonsterModelRenderer::SetMonster(const std::string &monsterName, RenderCameraAnchorType anchorType)
 {
 	ClearAssets();
-	SetAsset(monsterName, DefaultAnchor(),
-	         [=, this](Object &model) { Frame(Camera, InitUnitModelResource(model, LayerName()), anchorType); });
+	SetAsset(monsterName, LayerName(), DefaultAnchor(), anchorType);
 }
 
 void MonsterModelRenderer::SetMonster(const std::string &monsterName, Vec3 position, Quat rotation)
@@ -145,6 +188,8 @@ void MonsterModelRenderer::SetBackground(const std::string &assetName)
 		     if(round != _backgroundRound || !IsPresent())
 			     return Assets().Destroy(place);
 		     _background = place;
+		     if(place)
+			     PutOnLayer(*place, LayerName());
 	     }});
 }
 

@@ -16,10 +16,19 @@ public:
 	/// In place of all others, or beside them.
 	void SetCharacter(const std::string &characterName, GameData::ClassType classType, Vec3 position = {}, Quat rotation = {});
 	void AddCharacter(const std::string &characterName, GameData::ClassType classType, Vec3 position = {}, Quat rotation = {});
+	/// Beside all others: at a place under the anchor, or with the camera at one of the model's framing points.
+	void SetAsset(const std::string &assetName, const std::string &layerName, const Ref<Object> &anchor, Vec3 position,
+	              Quat rotation);
+	void SetAsset(const std::string &assetName, const std::string &layerName, const Ref<Object> &anchor,
+	              RenderCameraAnchorType anchorType);
 	void ClearAssets();
 	void Hide(const std::string &assetName);
 	void HideAllBut(const std::string &assetName);
 	void ShowAll();
+	// The layers that the camera sees, a bit for each.
+	void SetCullingMask(uint64_t mask);
+	void AddCullingMask(uint64_t mask) { SetCullingMask(CullingMask() | mask); }
+	void RemoveCullingMask(uint64_t mask) { SetCullingMask(CullingMask() & ~mask); }
 
 	virtual std::string LayerName() const { return ModelLayerName.empty() ? "OutlineCharacterRenderer" : ModelLayerName; }
 	Ref<Object> DefaultAnchor() const;
@@ -36,9 +45,11 @@ public:
 
 protected:
 	using OnModel = std::function<void(Object &)>;
-	void SetAsset(const std::string &assetName, const Ref<Object> &anchor, OnModel onModel);
+	void Load(const std::string &assetName, const Ref<Object> &anchor, OnModel onModel);
 
 private:
+	uint64_t CullingMask() const;
+
 	std::vector<std::pair<std::string, Ref<Object>>> _assets;
 	/// Grows with each clearing: who arrives with an older number is late.
 	int _round = 0;

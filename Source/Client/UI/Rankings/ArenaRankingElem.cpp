@@ -59,13 +59,13 @@ void ArenaRankingElem::InvalidateInner(int64_t rank, int64_t rankingPoint, const
 {
 	Clear();
 	ShowRankingGroup(rank > 0);
-	SetNumber(RankingPointLabel, rankingPoint);
+	SetText(RankingPointLabel, std::to_string(rankingPoint));
 	SetRanking(uint32_t(std::max<int64_t>(rank, 0)), total);
 	if(!character)
 		return;
 	_characterId = character->Dbid();
 	CharacterView.If([=](UidCharacterView &card) { card.BindUnit(character->Uid(), character->Grade(), character->Level()); });
-	SetNumber(CombatPoint, character->CombatPoint());
+	SetText(CombatPoint, std::to_string(character->CombatPoint()));
 	SetText(NickName, character->Nickname());
 }
 

@@ -42,8 +42,10 @@ void ArenaRankingPopup::Invalidate(const Protocol::ResArenaRanking &answer)
 	_resArenaRanking = std::make_shared<Protocol::ResArenaRanking>(answer);
 	const bool isBeta = UserManager::Instance()->IsArenaBetaSeason();
 	SetSubTitleText(GetArenaSeasonGuideText());
-	SetActive(MyRanking, answer.HasMyInfo());
-	Fill(MyRanking, answer.MyInfo(), answer.TotalRankerCount(), isBeta);
+	if(answer.HasMyInfo())
+		Fill(MyRanking, answer.MyInfo(), answer.TotalRankerCount(), isBeta);
+	else if(MyRanking)
+		MyRanking->Clear();
 	ShowRewardButton.If([&](SubMenuButton &button) { button.ShowRedDot(!isBeta && answer.MyInfo().Rank()); });
 	GenerateCells();
 }

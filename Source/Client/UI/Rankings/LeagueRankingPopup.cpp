@@ -78,14 +78,9 @@ void LeagueRankingPopup::ShowType(RankType type)
 	_list.Clear(Prefab);
 	SetActive(MyRanking, false);
 	SetActive(NoElemAlert, false);
-	ShowRewardButton(Rank_None);
-	RefreshList();
-}
-
-void LeagueRankingPopup::ShowRewardButton(RankType type)
-{
 	for(const auto &ranking : rankings)
 		SetActive(this->*ranking.rewardButton, ranking.type == type);
+	RefreshList();
 }
 
 void LeagueRankingPopup::RefreshList()
@@ -99,26 +94,29 @@ void LeagueRankingPopup::RefreshList()
 		if(type == _currentType)
 			OnRankList(answer);
 	};
+	// No errand: the tab that was chosen last must be asked for, also while another is under way.
 	NetworkManager::Instance().SendRequest(request, HttpConnectionHandler::OnResponseDelegate<Protocol::ResRankList>(this, show));
 }
 
-void LeagueRankingPopup::ShowRows(const auto &rankers, const auto *mine, uint32_t total)
+void LeagueRankingPopup::ShowRows(auto &rankers, auto *mine, uint32_t total)
 {
 	SetActive(NoElemAlert, rankers.empty());
-	SetActive(MyRanking, mine);
-	Fill(MyRanking, mine, total, false);
-	const auto fill = [&](RankingElem &row, const auto &ranker) {
-		row.Invalidate(&ranker, total, mine && ranker.Rank() == mine->Rank());
-	};
-	_list.Rebuild(Prefab, rankers, fill, Context);
+	SetActive(MyRanking, true);
+	if(mine)
+		Fill(MyRanking, mine, total, false);
+	else if(MyRanking)
+		MyRanking->Clear();
+	_list.Clear(Prefab);
+	for(auto &ranker : rankers)
+		Fill(_list.Add(Prefab, Context), &ranker, total, mine && ranker.Rank() == mine->Rank());
 }
 
 void LeagueRankingPopup::OnRankList(const Protocol::ResRankList &answer)
 {
 	_rankList = std::make_shared<Protocol::ResRankList>(answer);
-	ShowRewardButton(_currentType);
 	if(_currentType == Rank_Adventurer)
-		ShowRows(answer.PartyRanks(), answer.HasMyPartyRank() ? &answer.MyPartyRank() : nullptr, answer.TotalRankerCount());
+		ShowRows(*_rankList->MutablePartyRanks(), answer.HasMyPartyRank() ? _rankList->MutableMyPartyRank() : nullptr,
+		         answer.TotalRankerCount());
 	else
 		ShowRows(answer.CharacterRanks(), answer.HasMyCharacterRank() ? &answer.MyCharacterRank() : nullptr,
 		         answer.TotalRankerCount());

@@ -37,9 +37,8 @@ public:
 
 private:
 	void ShowType(GameData::RankType type);
-	void ShowRewardButton(GameData::RankType type);
 	void OnRankList(const Protocol::ResRankList &answer);
-	void ShowRows(const auto &rankers, const auto *mine, uint32_t total);
+	void ShowRows(auto &rankers, auto *mine, uint32_t total);
 
 	Rows<RankingElem> _list;
 	bool _mainServer = false;

@@ -35,38 +35,45 @@ static std::string ProgressOf(const DBParty &party)
 	                                      user.AdventureStageIndex(party.StageUid()));
 }
 
-void RankingElem::Invalidate(const Protocol::RankerParty *ranker, uint32_t total, bool me)
+void RankingElem::Invalidate(Protocol::RankerParty *ranker, uint32_t total, bool me)
 {
 	if(!ranker)
 		return;
 	_rankerParty = std::make_shared<Protocol::RankerParty>(*ranker);
 	Tavro::SetEnabled(SelectCover, me);
 	ShowRank(ranker->Rank());
-	DBParty &party = *_rankerParty->MutableParty();
+	DBParty &party = *ranker->MutableParty();
 	const DBCharacter *leader = GetLeader(*ranker);
 	if(!leader) {
 		TavroLog::LogError("Cannot find captain in party {0}", party.Name());
 		return ShowPlayer(nullptr, "", "", "");
 	}
-	if(party.Name().empty())
-		party.SetName(Lang("lang.party.partyname", leader->Nickname()));
+	if(party.Name().empty()) {
+		party.SetName(TavroString::Format(TextDataManager::GetText("lang.party.partyname", "{0}의 파티"), leader->Nickname()));
+		*_rankerParty = *ranker;
+	}
 	ShowPlayer(leader, party.Name(), ProgressOf(party), GetTopPercentText(ranker->Rank(), total));
 }
 
 void RankingElem::Invalidate(const Protocol::RankerCharacter *ranker, uint32_t total, bool me)
 {
+	if(!ranker)
+		return Clear();
 	_rankerParty = nullptr;
 	Tavro::SetEnabled(SelectCover, me);
-	if(!ranker) {
-		// The rank of another list is not this one's.
-		SetActive(Emblem, false);
-		SetText(Ranking, "-");
-		Tavro::SetEnabled(Ranking, true);
-		return ShowPlayer(nullptr, "", "", "");
-	}
 	ShowRank(ranker->Rank());
 	ShowPlayer(&ranker->Character(), ranker->Character().Nickname(),
 	           Lang("lang.league.point", TavroString::NumberFormat(ranker->Score())), GetTopPercentText(ranker->Rank(), total));
+}
+
+void RankingElem::Clear()
+{
+	_rankerParty = nullptr;
+	Tavro::SetEnabled(SelectCover, false);
+	SetActive(Emblem, false);
+	SetText(Ranking, "-");
+	Tavro::SetEnabled(Ranking, true);
+	ShowPlayer(nullptr, "", "", "");
 }
 
 void RankingElem::ShowPlayer(const DBCharacter *character, const std::string &title, const std::string &point,

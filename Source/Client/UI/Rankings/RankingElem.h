@@ -22,8 +22,10 @@ public:
 	void Describe(Description &d) override;
 
 	/// `me`: it is the player's own. No party changes nothing; no character empties the row.
-	void Invalidate(const Protocol::RankerParty *ranker, uint32_t total, bool me);
+	/// A party without a name is given one, in the record itself.
+	void Invalidate(Protocol::RankerParty *ranker, uint32_t total, bool me);
 	void Invalidate(const Protocol::RankerCharacter *ranker, uint32_t total, bool me);
+	void Clear();
 	void ShowRank(uint32_t rank);
 	/// Null when he isn't among the members.
 	static const DBCharacter *GetLeader(const Protocol::RankerParty &ranker);

@@ -10,7 +10,7 @@ namespace Tavro {
 DESCRIBE(RankingResultGroup, TavroView, MyRanking, OthersRanking, Message)
 DESCRIBE(RankingResultPopup, TavroPopup, RankUp, RankDown, RankNoChange, OnClickOkButton)
 
-void RankingResultGroup::Invalidate(const Protocol::RankerParty *my, const Protocol::RankerParty *other)
+void RankingResultGroup::Invalidate(Protocol::RankerParty *my, Protocol::RankerParty *other)
 {
 	SetActive(OthersRanking, other);
 	Fill(MyRanking, my, 1, true);

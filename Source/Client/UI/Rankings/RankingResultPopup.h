@@ -13,7 +13,7 @@ public:
 	void Describe(Description &d) override;
 
 	using TavroView::Invalidate;
-	void Invalidate(const Protocol::RankerParty *my, const Protocol::RankerParty *other);
+	void Invalidate(Protocol::RankerParty *my, Protocol::RankerParty *other);
 	void SetMessage(const std::string &text);
 
 	Ref<RankingElem> MyRanking, OthersRanking;

@@ -101,7 +101,7 @@ void WorldBossRewardInfoPopup::Invalidate(const Protocol::ResRankList &rank)
 
 void ArenaRankRewardInfoPopup::Invalidate(const Protocol::ArenaRank *myRank, uint32_t totalRanker)
 {
-	SetText(Description, ArenaRankingPopup::GetArenaSeasonGuideText());
+	SetTitleText(ArenaRankingPopup::GetArenaSeasonGuideText());
 	ShowRows(GetArenaRewards(), myRank, totalRanker);
 }
 

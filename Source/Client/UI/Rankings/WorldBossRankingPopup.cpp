@@ -32,15 +32,14 @@ void WorldBossRankingPopup::Invalidate()
 	request.SetRankType(GameData::Rank_Boss);
 	request.SetStartRank(1);
 	request.SetEndRank(MostBossRanks);
-	const auto show = [this](const Protocol::ResRankList &answer) { OnRankList(answer); };
-	NetworkManager::Instance().SendRequest(request, HttpConnectionHandler::OnResponseDelegate<Protocol::ResRankList>(this, show));
+	_request.Send(request, [this](const Protocol::ResRankList &answer) { OnRankList(answer); });
 }
 
 void WorldBossRankingPopup::OnRankList(const Protocol::ResRankList &answer)
 {
 	_rankList = std::make_shared<Protocol::ResRankList>(answer);
 	SetActive(NoElemAlert, answer.CharacterRanks().empty());
-	SetActive(MyRanking, answer.HasMyCharacterRank());
+	SetActive(MyRanking, true);
 	Fill(MyRanking, answer.HasMyCharacterRank() ? &answer.MyCharacterRank() : nullptr, answer.TotalRankerCount(), false);
 	ScrollView.If([&](RecyclingList &list) { list.Show(answer.CharacterRanks().size(), 0); });
 }

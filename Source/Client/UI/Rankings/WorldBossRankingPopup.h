@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/Records.h"
 #include "Client/UI/Popup/TavroPopup.h"
+#include "Client/UI/Screens/Errand.h"
 
 namespace Tavro {
 
@@ -31,6 +32,7 @@ private:
 	void OnFillScrollView(int index, Object &cell);
 
 	Record<Protocol::ResRankList> _rankList;
+	Errand _request;
 };
 
 } // namespace Tavro

@@ -179,7 +179,7 @@ int64_t RewardSlot::GetRewardCount(const RewardItemInfoSpec &reward)
 }
 
 /// The uid of the record "prefix.grade"; 0, and an error in the log, when there is none.
-template <class Spec> static uint64_t GetGradedUid(std::string_view prefix, uint32_t grade, const LogText &error)
+template <class Spec> static uint64_t GetGradedUid(std::string_view prefix, uint32_t grade, const char *error)
 {
 	const Spec *spec = GameDataManager::GetData<Spec>(UidOf(prefix, ".", grade));
 	if(!spec)

@@ -23,11 +23,10 @@ void WarehouseItemPage::Invalidate()
 	GridView->OnCellClicked({this, [this](int index, BaseSlot &slot) { SelectCell(index, slot); }});
 	GridView->Clear();
 	SetActive(NoItemMessage, false);
-	Protocol::ReqItemList request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
 	// Not before: a cell points out a new item only once.
-	_list.Send(
-	    request, [this](const auto &) { GenerateCells(); }, [this] { GenerateCells(); });
+	if(const auto reply =
+	       _list.Begin<Protocol::ResItemList>([this](const auto &) { GenerateCells(); }, [this] { GenerateCells(); }))
+		UserManager::Instance()->RequestItemList(UserManager::Instance()->CharacterId, *reply);
 }
 
 int WarehouseItemPage::CompareWarehouseOrder(const ItemData &x, const ItemData &y)

@@ -28,8 +28,12 @@ void DailyDungeon::ShowState(Stage state, const std::string &title, uint64_t end
 	SetText(Title, title);
 	SetActive(BannerInactive, true);
 	SetActive(ExpireTime, state != Stage::Unveiled);
-	if(ExpireTime)
-		state == Stage::Ready ? ExpireTime->InvalidateLeft(endTimestamp) : ExpireTime->InvalidateRespawn(endTimestamp);
+	if(ExpireTime) {
+		if(state == Stage::Ready)
+			ExpireTime->InvalidateLeft(endTimestamp);
+		else
+			ExpireTime->InvalidateRespawn(endTimestamp);
+	}
 }
 
 // ---- The bastion

@@ -12,6 +12,7 @@ void CheckInstances(Callback<const Protocol::ResInstanceCheck &> onAnswer, Callb
 {
 	Protocol::ReqInstanceCheck request;
 	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	// No errand: several nodes may ask at once, and the map is redrawn from the records, whoever asked.
 	NetworkManager::Instance().SendRequest(request, std::move(onAnswer), {.OnEnded = std::move(ended)});
 }
 

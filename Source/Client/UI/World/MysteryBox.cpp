@@ -4,6 +4,7 @@
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Slots/RiftStoneSlot.h"
+#include "Client/UI/Widgets/Buttons/TavroButton.h"
 #include "Client/UI/Widgets/Text/GradeTag.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
@@ -14,7 +15,7 @@ using namespace Tavro::Protocol;
 namespace Tavro {
 
 DESCRIBE(MysteryBoxReward, Component, Icon, RiftSlot, Grade, Quantity)
-DESCRIBE(MysteryBox, Component, TouchGuide, RewardPrefab, OnClick)
+DESCRIBE(MysteryBox, Component, TouchGuide, RewardPrefab, TouchButton, OnClick)
 
 void MysteryBoxReward::Invalidate(const ResMysteryReward &reward)
 {
@@ -83,10 +84,12 @@ void MysteryBox::OnClick()
 	if(!_mysteryBox)
 		return;
 	SetActive(TouchGuide, false);
+	SetInteractable(TouchButton, false);
 	ReqMysteryReward request;
 	request.SetCharacterId(UserManager::Instance()->CharacterId);
 	request.SetMysteryBoxId(_mysteryBox->Dbid());
-	_opening.Send(request, [this](const ResMysteryReward &answer) { OnReward(answer); });
+	_opening.Send(
+	    request, [this](const ResMysteryReward &answer) { OnReward(answer); }, [this] { SetInteractable(TouchButton, true); });
 }
 
 void MysteryBox::OnReward(const ResMysteryReward &answer)

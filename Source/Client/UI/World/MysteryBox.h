@@ -12,6 +12,7 @@ class ResMysteryReward;
 }
 class GradeTag;
 class RiftStoneSlot;
+class TavroButton;
 class TavroShortCut;
 
 /// What was in a box, for a moment above its place. Of several things it shows the first.
@@ -46,6 +47,7 @@ public:
 
 	Ref<Object> TouchGuide;
 	Ref<MysteryBoxReward> RewardPrefab;
+	Ref<TavroButton> TouchButton;
 	Ref<TavroShortCut> ShortCut;
 
 private:

@@ -4,6 +4,7 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/UI/Instances/RiftRankView.h"
 #include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Widgets/Buttons/TavroButton.h"
 #include "Engine/Animation/Animator.h"
 #include "Engine/Time/GameTime.h"
 #include "GameLogic/Log/Snapshots.h"
@@ -19,7 +20,7 @@ namespace Tavro {
 DESCRIBE(RiftMonsterIcon, Component, EmptyState, Portrait, GradeObject, EffectObject, GradeFrame1, GradeFrame2, GradeFrame3,
          GradeFrame4, GradeFrame5, GradeEffect1, GradeEffect2, GradeEffect3, GradeEffect4, GradeEffect5, Animator)
 DESCRIBE(RiftDungeon, MapNode, RiftInactive, RiftActive, ExpireTime, HpBar, PartyClearTag, UnavailableTag, BossIcon, BossHpSlider,
-         BossHpCaption, OnClick)
+         BossHpCaption, RiftButton, OnClick)
 DESCRIBE(RiftOpenEffect, Component, Message)
 
 /// 0 when the data has none.
@@ -43,13 +44,19 @@ void ShowRiftHealth(const DBInstanceRift &rift, const Ref<Object> &bar, const Re
 
 void RiftMonsterIcon::Invalidate(const Record<DBInstanceRift> &dungeon)
 {
-	dungeon ? ShowStage(dungeon->StageUid(), dungeon->Grade()) : Inactive();
+	if(dungeon)
+		ShowStage(dungeon->StageUid(), dungeon->Grade());
+	else
+		Inactive();
 }
 
 void RiftMonsterIcon::Invalidate(uint64_t uid)
 {
 	const auto *stone = GameDataManager::GetData<RiftStoneInfoSpec>(uid);
-	stone ? ShowStage(stone->StageUid(), stone->riftgrade()) : Inactive();
+	if(stone)
+		ShowStage(stone->StageUid(), stone->riftgrade());
+	else
+		Inactive();
 }
 
 void RiftMonsterIcon::ShowStage(uint64_t stageUid, int grade)
@@ -130,16 +137,27 @@ void RiftDungeon::OnFixedStep()
 
 void RiftDungeon::OnClick()
 {
-	if(!std::exchange(_isAsking, true))
-		CheckInstances({this, [this](const Protocol::ResInstanceCheck &answer) { OnInstanceCheck(answer); }},
-		               {this, [this](bool isAnswered) { InvokeAfter(&RiftDungeon::ReleaseButton, isAnswered ? 1 : 0); }});
+	if(std::exchange(_isAsking, true))
+		return;
+	Tavro::SetInteractable(RiftButton, false);
+	CheckInstances({this, [this](const Protocol::ResInstanceCheck &answer) { OnInstanceCheck(answer); }},
+	               {this, [this](bool isAnswered) { InvokeAfter(&RiftDungeon::ReleaseButton, isAnswered ? 1 : 0); }});
+}
+
+void RiftDungeon::ReleaseButton()
+{
+	_isAsking = false;
+	Tavro::SetInteractable(RiftButton, true);
 }
 
 void RiftDungeon::OnInstanceCheck(const Protocol::ResInstanceCheck &answer)
 {
 	const auto &rifts = answer.InstanceRifts();
 	Invalidate(rifts.empty() ? nullptr : std::make_shared<DBInstanceRift>(*rifts.rbegin()), _callback);
-	_state == RiftState::Unavailable ? Toast("lang.error_code.er_party_join_instance_limit") : _callback(_state, _dungeon);
+	if(_state == RiftState::Unavailable)
+		Toast("lang.error_code.er_party_join_instance_limit");
+	else
+		_callback(_state, _dungeon);
 }
 
 uint64_t RiftDungeon::JoinTimestamp(const DBParty *party, std::string_view characterId)

@@ -7,6 +7,7 @@
 namespace Tavro {
 
 class Animator;
+class TavroButton;
 
 enum class RiftState {
 	None,
@@ -53,13 +54,14 @@ public:
 	void Invalidate(const Record<DBInstanceRift> &dungeon, OnEnter callback);
 	void OnClick();
 	void Trigger() override { OnClick(); }
-	void ReleaseButton() { _isAsking = false; }
+	void ReleaseButton();
 	/// When a member came; 0 for a stranger.
 	static uint64_t JoinTimestamp(const DBParty *party, std::string_view characterId);
 
 	Ref<Object> RiftInactive, RiftActive, HpBar, PartyClearTag, UnavailableTag;
 	Ref<RemainTime> ExpireTime;
 	Ref<RiftMonsterIcon> BossIcon;
+	Ref<TavroButton> RiftButton;
 	Ref<Image> BossHpSlider;
 	Ref<TavroText> BossHpCaption;
 

@@ -33,9 +33,12 @@ void WorldBossDungeon::Invalidate(const Record<DBInstanceWorldBoss> &worldBoss, 
 	SetLang(Title, "lang.common.worldboss");
 	const bool hasTime = _state != WorldBossState::None && _state != WorldBossState::League;
 	SetActive(ExpireTime, hasTime);
-	if(hasTime && ExpireTime)
-		_state == WorldBossState::Expired ? ExpireTime->InvalidateRespawn(worldBoss->StartTimestamp())
-		                                  : ExpireTime->InvalidateLeft(worldBoss->EndTimestamp());
+	if(hasTime && ExpireTime) {
+		if(_state == WorldBossState::Expired)
+			ExpireTime->InvalidateRespawn(worldBoss->StartTimestamp());
+		else
+			ExpireTime->InvalidateLeft(worldBoss->EndTimestamp());
+	}
 	if(isThere)
 		ShowBoss();
 }
@@ -75,7 +78,10 @@ void WorldBossDungeon::OnInstanceCheck()
 
 void WorldBossDungeon::OnClick()
 {
-	_state == WorldBossState::League ? Toast("lang.toast.worldboss.mainserver") : _callback(_dungeon);
+	if(_state == WorldBossState::League)
+		Toast("lang.toast.worldboss.mainserver");
+	else
+		_callback(_dungeon);
 }
 
 void WorldBossDungeon::Trigger()

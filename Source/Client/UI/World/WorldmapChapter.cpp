@@ -1,6 +1,5 @@
 #include "WorldmapChapter.h"
 
-#include "Client/UI/Combat/UnitHud.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Widgets/Layout/TavroUIExtension.h"
@@ -11,7 +10,6 @@ namespace Tavro {
 using GameData::ChapterInfoSpec;
 
 DESCRIBE(WorldmapChapter, Component, PlayerIndicator, InstanceDungeon, MythrilDungeon)
-DESCRIBE(WorldNodeUI, Component, Node)
 
 template <class T> const Ref<T> &WorldmapChapter::ShowOnly(const Ref<T> &child)
 {
@@ -68,12 +66,6 @@ void WorldmapChapter::AddChildShortcutTag(const std::string &parentShortcutTag)
 std::string WorldmapChapter::ShortCutTag() const
 {
 	return InstanceDungeon ? InstanceDungeon->ShortCut() : MythrilDungeon ? MythrilDungeon->ShortCut() : "";
-}
-
-void WorldNodeUI::OnFrame(float)
-{
-	if(const Ref<StageCamera> camera = StageCamera::Main(); camera && Node)
-		PlaceOver(Owner(), *camera, Node->Position(), {});
 }
 
 } // namespace Tavro

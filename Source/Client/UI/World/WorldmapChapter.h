@@ -32,13 +32,4 @@ private:
 	template <class T> const Ref<T> &ShowOnly(const Ref<T> &child);
 };
 
-/// Keeps a part of the interface over a point in space.
-class WorldNodeUI : public Component {
-public:
-	void Describe(Description &d) override;
-	void OnFrame(float) override;
-
-	Ref<Object> Node;
-};
-
 } // namespace Tavro

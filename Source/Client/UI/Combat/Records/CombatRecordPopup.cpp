@@ -42,9 +42,9 @@ void CombatRecordPopup::Init(std::shared_ptr<ICombatRecordProvider> provider)
 	Clear();
 	if(!provider)
 		return TavroLog::LogError("CombatRecordPopup.Init() - ICombatRecordProvider is null.");
-	_provider = std::move(provider);
-	_provider->ReprocessFromTheFirst();
-	_stageUid = _provider->StageUid();
+	CombatRecordProvider = std::move(provider);
+	CombatRecordProvider->ReprocessFromTheFirst();
+	_stageUid = CombatRecordProvider->StageUid();
 	InvalidateBoss();
 	SetStageName();
 	AddTimeAxisUnit(0, Lang("lang.common.select.start"));
@@ -125,13 +125,13 @@ void CombatRecordPopup::OnFixedStep()
 
 void CombatRecordPopup::Invalidate()
 {
-	if(!_provider)
+	if(!CombatRecordProvider)
 		return;
 	InvalidateTimeAxis();
 	InvalidateDamageMeters();
-	for(const CombatRecordLogNode &entry : _provider->LogNodes())
+	for(const CombatRecordLogNode &entry : CombatRecordProvider->LogNodes())
 		InvalidateTimeline(entry);
-	_provider->OnProcessComplete();
+	CombatRecordProvider->OnProcessComplete();
 }
 
 // ---- The time
@@ -154,7 +154,7 @@ void CombatRecordPopup::InvalidateTimeAxis()
 		return;
 	SetStageName();
 	const uint64_t now = TavroTime::UtcNowULong();
-	const float time = InSeconds(_provider->CurrentTime()), passed = std::max(time - _lastUpdateTime, 0.f);
+	const float time = InSeconds(CombatRecordProvider->CurrentTime()), passed = std::max(time - _lastUpdateTime, 0.f);
 	// The fight comes in steps; the clock doesn't stand between them.
 	const bool isBetweenSteps = time > 0 && time == _lastUpdateTime && _lastUpdateTimestamp;
 	const float shown = time + (isBetweenSteps ? InSeconds(ElapsedMs(now, _lastUpdateTimestamp)) : 0);
@@ -163,9 +163,9 @@ void CombatRecordPopup::InvalidateTimeAxis()
 		icon.If([=](TimelineSkillIcon &bar) { bar.UpdateCastingBarSize(passed * PixelPerSecond, uint64_t(passed * 1000)); });
 	for(int second = int(_lastUpdateTime) + 1; second <= int(time); ++second)
 		AddTimeAxisUnit(float(second), "");
-	_isFinished = _provider->IsFinished();
+	_isFinished = CombatRecordProvider->IsFinished();
 	if(_isFinished)
-		AddTimeAxisUnit(InSeconds(_provider->EndTime()), Lang("lang.common.end"));
+		AddTimeAxisUnit(InSeconds(CombatRecordProvider->EndTime()), Lang("lang.common.end"));
 	UpdateContentWidth(OffsetX + 100 + shown * PixelPerSecond);
 	_lastUpdateTime = time;
 	_lastUpdateTimestamp = now;
@@ -228,7 +228,7 @@ void CombatRecordPopup::ChangeDamageMeterType()
 const DamageMeterValue *CombatRecordPopup::GetDamageMeterValue(const ObjectId &unitId)
 {
 	if(!_lastUpdate)
-		if(const DamageMeterValue *value = _provider->GetDamageMeterValue(unitId))
+		if(const DamageMeterValue *value = CombatRecordProvider->GetDamageMeterValue(unitId))
 			_damageMeters[unitId] = *value;
 	const auto kept = _damageMeters.find(unitId);
 	return kept == _damageMeters.end() ? nullptr : &kept->second;
@@ -243,7 +243,7 @@ void CombatRecordPopup::InvalidateDamageMeters()
 	} meters[] = {{"lang.timeline.meter.damage", &DamageMeterValue::Damage, &DamageMeterValue::DamageRatio},
 	              {"lang.timeline.meter.heal", &DamageMeterValue::Heal, &DamageMeterValue::HealRatio},
 	              {"lang.timeline.meter.hit", &DamageMeterValue::Hit, &DamageMeterValue::HitRatio}};
-	if(!_provider)
+	if(!CombatRecordProvider)
 		return;
 	const auto &meter = meters[int(_damageMeterType)];
 	MeterButton.If([&](TavroButton &button) {

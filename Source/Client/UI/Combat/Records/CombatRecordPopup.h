@@ -51,6 +51,7 @@ public:
 	std::vector<Ref<TimelineAnchor>> CharacterAnchors;
 	/// Says what the meters count.
 	Ref<TavroButton> MeterButton;
+	std::shared_ptr<ICombatRecordProvider> CombatRecordProvider;
 
 private:
 	static constexpr float PixelPerSecond = 50, OffsetX = 480, RefreshTime = .1f, HoldAutoSlideTime = 3;
@@ -70,7 +71,6 @@ private:
 	Ref<TimelineSkillIcon> CloseCastingBar(const ObjectId &skillId);
 	Ref<TimelineSkillIcon> CreateTimelineSkillIcon(const Ref<Object> &parent, const CombatRecordLogNode &entry, bool isBoss);
 
-	std::shared_ptr<ICombatRecordProvider> _provider;
 	std::vector<Ref<Object>> _clones;
 	std::unordered_map<ObjectId, Ref<TimelineSkillIcon>> _castingIcons;
 	/// As they were at the end: the recorder may go on to another fight.

@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/SoundManager.h"
+#include "Client/UI/Screens/Fill.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
 using namespace Tavro::GameData;
@@ -10,11 +11,6 @@ namespace Tavro {
 
 DESCRIBE(AdventureAdvanceRewardPopup, TavroPopup, CharacterSilhouettes, AreaBgs, CurrentStage, CurrentStageNumber, NextStage,
          NextStageNumber, Guide, ExpGuide, GoldGuide)
-
-static void Write(const Ref<TavroText> &label, const std::string &text)
-{
-	label.If([&](TavroText &label) { label.SetText(text); });
-}
 
 template <class T> static std::string NameOf(uint64_t uid)
 {
@@ -30,12 +26,11 @@ static void ShowOne(const std::vector<Ref<Object>> &pictures, int number)
 		pictures[size_t(i)].If([=](Object &picture) { picture.SetActive(i == shown); });
 }
 
-static AreaType AreaOf(uint64_t chapterUid)
+static const ArtAreaInfoSpec *GetAreaInfo(uint64_t chapterUid)
 {
 	const auto *chapter = GameDataManager::GetData<ChapterInfoSpec>(chapterUid);
 	const auto *dungeon = chapter ? GameDataManager::GetData<AdventureDungeonInfoSpec>(chapter->AdventureDungeonUid()) : nullptr;
-	const auto *area = dungeon ? GameDataManager::GetData<ArtAreaInfoSpec>(dungeon->AreaUid()) : nullptr;
-	return area ? area->AreaType() : Area_None;
+	return dungeon ? GameDataManager::GetData<ArtAreaInfoSpec>(dungeon->AreaUid()) : nullptr;
 }
 
 void AdventureAdvanceRewardPopup::Invalidate(uint64_t currentChapterUid, uint64_t currentStageUid, uint64_t nextChapterUid,
@@ -44,22 +39,21 @@ void AdventureAdvanceRewardPopup::Invalidate(uint64_t currentChapterUid, uint64_
 	SoundManager::Instance().PlaySound("Snd_UI_Battle_Stage_Clear");
 	const std::string nextChapter = NameOf<ChapterInfoSpec>(nextChapterUid),
 	                  nextStage = NameOf<AdventureStageInfoSpec>(nextStageUid);
-	Write(CurrentStage, NameOf<ChapterInfoSpec>(currentChapterUid));
-	Write(CurrentStageNumber, NameOf<AdventureStageInfoSpec>(currentStageUid));
-	Write(NextStage, nextChapter);
-	Write(NextStageNumber, nextStage);
-	Write(Guide, TextDataManager::GetFormattedText("lang.stage.desc.info", nextChapter + " " + nextStage));
+	SetText(CurrentStage, NameOf<ChapterInfoSpec>(currentChapterUid));
+	SetText(CurrentStageNumber, NameOf<AdventureStageInfoSpec>(currentStageUid));
+	SetText(NextStage, nextChapter);
+	SetText(NextStageNumber, nextStage);
+	SetText(Guide, TextDataManager::GetFormattedText("lang.stage.desc.info", nextChapter + " " + nextStage));
 
 	const auto *stage = GameDataManager::GetData<AdventureStageInfoSpec>(nextStageUid);
 	if(const auto *reward = stage ? GameDataManager::GetData<RewardDropInfoSpec>(stage->RewardUid()) : nullptr) {
 		// The party gets through a stage four times in a minute.
-		Write(ExpGuide,
-		      TextDataManager::GetFormattedText("lang.adventure.rpm", TavroString::NumberFormat(reward->RewardExp() * 4)));
-		Write(GoldGuide,
-		      TextDataManager::GetFormattedText("lang.adventure.rpm", TavroString::NumberFormat(reward->RewardGold() * 4)));
+		SetLang(ExpGuide, "lang.adventure.rpm", reward->RewardExp() * 4);
+		SetLang(GoldGuide, "lang.adventure.rpm", reward->RewardGold() * 4);
 	}
 	ShowOne(CharacterSilhouettes, UserManager::Instance()->CurrentClass());
-	ShowOne(AreaBgs, AreaOf(nextChapterUid));
+	const ArtAreaInfoSpec *area = GetAreaInfo(nextChapterUid);
+	ShowOne(AreaBgs, area ? area->AreaType() : Area_None);
 }
 
 } // namespace Tavro

@@ -3,14 +3,16 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/World/PlayerIndicator.h"
+#include "Engine/Animation/Animator.h"
 #include "GameDataManager/Tables/GameDataManager.h"
+#include "Utils/TavroLog.h"
 
 using namespace Tavro::GameData;
 
 namespace Tavro {
 
-DESCRIBE(ChapterClearPopup, TavroPopup, PlayerIndicator, Guide, RewardLabels, RewardFxs, ShowRewardFx, OnCompleteAnimation,
-         OnClickBackCoverButton)
+DESCRIBE(ChapterClearPopup, TavroPopup, ChapterAnimator, PlayerIndicator, Guide, RewardLabels, RewardFxs, ShowRewardFx,
+         OnCompleteAnimation, OnClickBackCoverButton)
 
 void ChapterClearPopup::Invalidate(uint64_t newChapterUid)
 {
@@ -22,6 +24,7 @@ void ChapterClearPopup::Invalidate(uint64_t newChapterUid)
 	if(!chapter || number < 2)
 		return Close();
 	SetTitleText(chapter->Name());
+	PlayChapterAnimation(int(number));
 	Fill(PlayerIndicator, chapter, int(number), int(user.AdventureDungeonIndex(user.AdventureDungeonUid)),
 	     int(user.AdventureStageIndex(user.AdventureStageUid)));
 	const auto &opened = chapter->ChapterOpenInfoUids();
@@ -34,6 +37,11 @@ void ChapterClearPopup::Invalidate(uint64_t newChapterUid)
 			label.SetText(thing->Name());
 			label.Owner().Below<TavroImage>(true).If([&](TavroImage &icon) { icon.SetIcon(thing->IconName()); });
 		});
+}
+
+void ChapterClearPopup::PlayChapterAnimation(int chapterIndex)
+{
+	ChapterAnimator.If([=](Animator &animator) { animator.SetInteger("ChapterIndex", chapterIndex); });
 }
 
 void ChapterClearPopup::SetGuideText(const std::string &text)
@@ -65,7 +73,9 @@ Routine ChapterClearPopup::ShowRewardFxs()
 void ChapterClearPopup::OnClickBackCoverButton()
 {
 	if(_isAnimationFinished || (Guide && Guide->Owner().IsActive() && Guide->Owner().Alpha >= .9f))
-		Close();
+		return Close();
+	const std::string guide = Guide ? TavroString::Format("{0} / {1}", Guide->Owner().IsActive(), Guide->Owner().Alpha) : "";
+	TavroLog::LogError("Can't close : {0} / {1}", _isAnimationFinished, guide);
 }
 
 } // namespace Tavro

@@ -4,6 +4,7 @@
 
 namespace Tavro {
 
+class Animator;
 class PlayerIndicator;
 
 /// A new chapter lies before the party: what it is called, and what opens with it. A touch closes it, once the player has
@@ -23,6 +24,8 @@ public:
 	void OnClickBackCoverButton();
 	void OnClickBackCover() override { OnClickBackCoverButton(); }
 
+	/// Brings the banner in, in the way of its chapter ("ChapterIndex").
+	Ref<Animator> ChapterAnimator;
 	Ref<Tavro::PlayerIndicator> PlayerIndicator;
 	Ref<TavroText> Guide;
 	/// One for each thing that opens: a name, with an icon below it.
@@ -32,6 +35,7 @@ public:
 private:
 	static constexpr float LongestAnimation = 5;
 
+	void PlayChapterAnimation(int chapterIndex);
 	Routine ShowRewardFxs();
 
 	float _totalTime = 0;

@@ -1,0 +1,7 @@
+#include "DifficultyElem.h"
+
+namespace Tavro {
+
+DESCRIBE(DifficultyElem, Component, Difficulty, Condition, Check)
+
+} // namespace Tavro
