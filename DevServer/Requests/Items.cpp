@@ -16,6 +16,10 @@ namespace {
 /// More of a thing than this are not opened at once.
 constexpr int64_t MostUses = 100;
 
+/// With its gold, the large purse holds ten things.
+constexpr const char *Oddments[] = {"bluegem.10", "ancientcoin.50", "mithril.10", "soulstone.5",     "iron.3",
+                                    "scroll.3",   "ticket.equip",   "equip.rare", "riftstone.fire.1"};
+
 /// What is in things that don't say it themselves; 0 for everything else.
 uint64_t GetPlainContent(uint64_t itemUid)
 {
@@ -79,6 +83,9 @@ void AddItemRequests(GameServer &server)
 			}
 			default:
 				visit.Server.Gifts.AddReward(*visit.Hero, rewardUid);
+				if(item->Uid() == UidOf("item.purse.large"))
+					for(const char *oddment : Oddments)
+						visit.Server.Gifts.AddReward(*visit.Hero, UidOf("reward.", oddment));
 			}
 		}
 	});

@@ -1,8 +1,12 @@
 #include "EndToEnd/Visits/Contests.h"
 #include "Client/UI/Arena/ArenaEnterPopup.h"
 #include "Client/UI/Arena/ArenaPartyDetailPopup.h"
+#include "Client/UI/Combat/Records/CombatLogViewerPopup.h"
 #include "Client/UI/Rankings/ArenaRankingElem.h"
 #include "Client/UI/Rankings/ArenaRankingPopup.h"
+#include "Client/UI/Rankings/RankingResultPopup.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Tooltip/TooltipSmall.h"
 #include "EndToEnd/Neighbour.h"
 #include "EndToEnd/VisitTest.h"
 #include "EndToEnd/Visits/Town.h"
@@ -236,6 +240,52 @@ TEST_F(ContestsTest, AnEarnedRankRewardIsPaidOnce)
 	Player.Run(1);
 	EXPECT_EQ(Player.Asked["/rank/reward"], 1);
 	EXPECT_EQ(User().CurrentBlueGem(), gems + 1000);
+}
+
+TEST_F(ContestsTest, ARefusedRankingStillLeadsToItsRewards)
+{
+	Player.Arrive();
+	EnterFacility(Player, "InnButton");
+	Player.Run(1);
+	Player.Refusals["/rank/list"] = Protocol::ResponseInfo::ER_ARENA_CLOSED;
+	Player.Tap("TabFighter");
+	Player.Run(1);
+	if(Player.CanTap("BtnDone"))
+		Player.Tap("BtnDone");
+	Player.Tap("RewardButtonFighter");
+}
+
+TEST_F(ContestsTest, AFallenAndAnUnchangedRankHaveTheirOwnNews)
+{
+	Player.Arrive([](StandIn::Hero &hero) {
+		JoinLeague(hero, 2);
+		hero.State.SetLeagueRankNew(9);
+	});
+	for(const int delta : {3, 0}) {
+		Player.ClosePopups();
+		User().RankDelta = delta;
+		const auto news = Open<RankingResultPopup>();
+		Player.Look("rank", 2);
+		EXPECT_EQ(news->RankDown->Owner().IsActive(), delta > 0);
+		EXPECT_EQ(news->RankNoChange->Owner().IsActive(), delta == 0);
+	}
+}
+
+TEST_F(ContestsTest, TheLogHoldsTheFightAndExplainsALine)
+{
+	Player.Arrive();
+	Player.Tap("ChallengeButton");
+	Player.Run(12);
+	CombatViewManager::Instance->OpenCombatLogViewerPopup();
+	Player.Tap("PauseButton");
+	Player.Run(1);
+	EXPECT_TRUE(DungeonManager::Instance().IsPaused());
+	World::FindAll<CombatLogCell>().at(0)->OnClick();
+	Player.Run(.3f);
+	EXPECT_FALSE(World::FindAll<TextTooltip>().empty());
+	Player.Run(3);
+	Player.Tap("ResumeButton");
+	EXPECT_FALSE(DungeonManager::Instance().IsPaused());
 }
 
 TEST_F(ContestsTest, ALeaguesPaymentsComeInTurnAndTheLastMayGoToAnotherHero)

@@ -1,5 +1,8 @@
 #include "EndToEnd/Visits/World.h"
+#include "Client/UI/Combat/Records/CombatStatusInfoPopup.h"
+#include "Client/UI/Instances/RiftEnterPopup.h"
 #include "Client/UI/Models/ModelRenderTexture.h"
+#include "Client/UI/Widgets/Buttons/TavroButton.h"
 #include "EndToEnd/VisitTest.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
@@ -344,7 +347,15 @@ TEST_F(WorldTest, ARefusedOpeningLeavesNoPopupAndARiftAboutToCloseLetsNobodyIn)
 	};
 	GoToPlace(Player, "InstanceDungeon", 2);
 	expectClosed("InstanceDungeonEnterPopup");
-	OpenRift();
+	// A second press on a stone takes the choice back.
+	GoToPlace(Player, "RiftDungeon");
+	for(const bool isChosen : {true, false, true}) {
+		Player.Tap("RiftStoneSlot");
+		Player.Run(.3f);
+		EXPECT_EQ(UIManager::Instance()->GetModalOpened<RiftEnterPopup>()->OpenButton->Interactable, isChosen);
+	}
+	Player.Tap("OpenButton");
+	Player.Run(1);
 	expectClosed("RiftEnterPopup");
 
 	Player.Refusals.clear();
@@ -368,6 +379,54 @@ TEST_F(WorldTest, TheBackKeyDoesNotThrowAwayATryAgainstTheWorldBoss)
 	Gate()->OnChallengeButton();
 	Player.PressBackKey();
 	Player.WaitForScene(SceneType::WorldBoss);
+}
+
+TEST_F(WorldTest, APlaceThatCannotBeEnteredSaysWhy)
+{
+	Player.Arrive();
+	OpenChapterPlace("InstanceDungeon", 2);
+	const auto expectToast = [&](const char *place, int chapter, Key why) {
+		WorldSceneRoot::Instance->InstanceCheck();
+		Player.Run(3);
+		GoToPlace(Player, place, chapter);
+		EXPECT_THAT(Player.Words(), HasSubstr(Lang(why)));
+	};
+	Player.Hero().State.MutableInstanceChapters()->Mutable(0)->MutableJoinMembers()->at(0) = "somebody";
+	expectToast("InstanceDungeon", 2, "lang.toast.instance.party.open.condition");
+	DBInstanceBastion &bastion = *Player.Hero().State.MutableInstanceBastions()->Mutable(0);
+	bastion.SetStageUid(
+	    GameDataManager::GetDataList<GameData::InstanceBastionInfoSpec>([](const auto &day) { return !day.IsOpen(); })
+	        .at(0)
+	        ->Uid());
+	expectToast("BastionDungeon", 0, "lang.toast.bastion.saturday");
+	User().CurrentLeague = std::make_shared<DBLeague>();
+	User().CurrentLeague->SetDbid("L");
+	expectToast("BossDungeon", 0, "lang.toast.worldboss.mainserver");
+}
+
+TEST_F(WorldTest, ADungeonsGradeScalesEveryStatButTheSpeed)
+{
+	Player.Arrive();
+	GoToPlace(Player, "BastionDungeon");
+	BossInfoUI &panel = *Gate()->BossInfo;
+	const auto statsAt = [&](float gradeMod) {
+		panel.SetBossInfo(GameDataManager::GetData<GameData::MonsterInfoSpec>("monster.adv.rat.1"_uid), 30, gradeMod);
+		std::vector<int64_t> stats;
+		for(const auto &row : panel.Stats) {
+			std::string digits = row->Value->Text();
+			std::erase(digits, ',');
+			stats.push_back(std::stoll(digits));
+		}
+		return stats;
+	};
+	const auto plain = statsAt(1), doubled = statsAt(2);
+	ASSERT_EQ(plain.size(), 8u);
+	for(size_t row = 0; row < plain.size(); ++row)
+		EXPECT_EQ(doubled[row], plain[row] * (row == 1 ? 1 : 2)) << row;
+	Player.Tap("DetailButton");
+	Player.Tap("BossStatFrame");
+	Player.Run(.5f);
+	EXPECT_TRUE(UIManager::Instance()->IsModalOpened<CombatStatusInfoPopup>());
 }
 
 TEST_F(WorldTest, ThePopupOfTheBossLeadsOutOfItsDungeon)

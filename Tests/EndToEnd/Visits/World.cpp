@@ -1,4 +1,5 @@
 #include "EndToEnd/Visits/World.h"
+#include "Client/UI/Rewards/Gains.h"
 
 #include "EndToEnd/Visits/Visit.h"
 
@@ -205,6 +206,15 @@ VISIT(BeatenWorldBoss)
 		}
 	GoToPlace(player, "BossDungeon");
 	player.Look("gate", 4);
+}
+
+VISIT(TenRewards)
+{
+	player.Arrive();
+	UserManager &user = *UserManager::Instance();
+	user.RequestItemUse(user.CharacterId, UidOf("item.purse.large"), false, 0, {}, {},
+	                    [](const Protocol::ResItemUse &answer, bool) { ShowAcquired(answer); });
+	player.Look("purse", 4);
 }
 
 VISIT(Rift)
