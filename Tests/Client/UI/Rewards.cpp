@@ -400,8 +400,10 @@ TEST_F(Rewards, OfADuelHaveALayoutForEveryNumber)
 		Look("duel_" + std::to_string(count));
 		const auto slots = popup->Owner().AllBelow<RiftStoneSlot>();
 		EXPECT_GE(std::ranges::count_if(slots, [](const auto &slot) { return slot->Owner().IsActive(); }), std::min(count, 10));
-		if(count == 1)
-			EXPECT_TRUE(popup->ItemAcquirementPage->OnlyOneSlot->Owner().Find("Shine")->IsActive());
+		// A single stone of a high grade shines.
+		const auto parts = popup->Owner().AllBelow<Object>();
+		EXPECT_EQ(std::ranges::any_of(parts, [](const auto &part) { return part->Name == "Shine" && part->IsActive(); }),
+		          count == 1);
 		popup->Close();
 		Play(.5f);
 	}
