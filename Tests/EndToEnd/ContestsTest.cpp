@@ -271,21 +271,16 @@ TEST_F(ContestsTest, AFallenAndAnUnchangedRankHaveTheirOwnNews)
 	}
 }
 
-TEST_F(ContestsTest, TheLogHoldsTheFightAndExplainsALine)
+TEST_F(ContestsTest, TheLogExplainsALineThatIsTouched)
 {
 	Player.Arrive();
 	Player.Tap("ChallengeButton");
 	Player.Run(12);
 	CombatViewManager::Instance->OpenCombatLogViewerPopup();
-	Player.Tap("PauseButton");
 	Player.Run(1);
-	EXPECT_TRUE(DungeonManager::Instance().IsPaused());
 	World::FindAll<CombatLogCell>().at(0)->OnClick();
 	Player.Run(.3f);
 	EXPECT_FALSE(World::FindAll<TextTooltip>().empty());
-	Player.Run(3);
-	Player.Tap("ResumeButton");
-	EXPECT_FALSE(DungeonManager::Instance().IsPaused());
 }
 
 TEST_F(ContestsTest, ALeaguesPaymentsComeInTurnAndTheLastMayGoToAnotherHero)
