@@ -75,6 +75,7 @@ void WarehouseItemPage::UseItem(uint64_t uid, bool useAll, uint64_t equipSetUid,
 	request.SetEquipSetUid(equipSetUid);
 	request.SetSkillAttributeType(skillAttributeType);
 	request.SetEquipType(equipType);
+	// Not through `RequestItemUse`, which cannot tell an errand that a refused request has ended.
 	_use.Send(request, [this](const Protocol::ResItemUse &answer) {
 		ShowAcquiredIfReward(answer);
 		GenerateCells();
