@@ -15,15 +15,20 @@ void InstallPackage()
 	TavroFile::StreamingPath = device.PackageFolder();
 }
 
+bool IsAskedToDownload(AutoPlayer &player)
+{
+	player.WaitUntil("the question about the download, or the title",
+	                 [&] { return player.CanTap("BtnDualYes") || player.CanTap("TouchToStartSection"); });
+	return player.CanTap("BtnDualYes");
+}
+
 void PlayToFirstHero(AutoPlayer &player, const std::string &account, const std::string &hero)
 {
 	player.Start();
 	player.Run(1);
 	player.Picture("launcher");
 	player.Tap("SurimakCI");
-	player.WaitUntil("the question about the download, or the title",
-	                 [&] { return player.CanTap("BtnDualYes") || player.CanTap("TouchToStartSection"); });
-	if(player.CanTap("BtnDualYes")) {
+	if(IsAskedToDownload(player)) {
 		player.Run(.5f);
 		player.Picture("download");
 		player.Tap("BtnDualYes");

@@ -120,7 +120,8 @@ void Veteran::Arrive(const Preparation &prepare)
 
 	Start();
 	Tap("SurimakCI");
-	Tap("BtnDualYes");
+	if(IsAskedToDownload(*this))
+		Tap("BtnDualYes");
 	if(Device::Get().IsPhone())
 		Tap("TouchToStartSection");
 	else

@@ -120,8 +120,10 @@ VISIT(LeagueChoice)
 {
 	player.Server.Game.HasLeagues = true;
 	player.Start();
-	for(const char *button : {"SurimakCI", "BtnDualYes", "TouchToStartSection"})
-		player.Tap(button);
+	player.Tap("SurimakCI");
+	if(IsAskedToDownload(player))
+		player.Tap("BtnDualYes");
+	player.Tap("TouchToStartSection");
 	player.Write("Nickname", "Hilde");
 	player.Tap("SignUpButton");
 	player.WaitForScene(SceneType::CharacterCreate);
