@@ -3,12 +3,13 @@
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/TavroRoot.h"
 #include "Client/Game/User/UserManager.h"
+#include "Client/SceneManagement/Graphics/SceneGraphicSettings.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Utils/PlatformLog.h"
 
 namespace Tavro {
 
-DESCRIBE(SceneRoot, Component)
+DESCRIBE(SceneRoot, Component, SceneGraphicSettings)
 DESCRIBE(PrimarySceneRoot, SceneRoot)
 DESCRIBE(AdditiveSceneRoot, SceneRoot)
 DESCRIBE(AssistanceSceneRoot, SceneRoot)
@@ -19,6 +20,11 @@ void SceneRoot::Init()
 		return;
 	_init = true;
 	InitScene();
+}
+
+void SceneRoot::ApplySceneGraphicSetting()
+{
+	SceneGraphicSettings.If([](Tavro::SceneGraphicSettings &settings) { settings.Apply(); });
 }
 
 void PrimarySceneRoot::OnCreate()

@@ -5,10 +5,14 @@
 
 namespace Tavro {
 
+class SceneGraphicSettings;
+
 /// The one component at the top of every scene. It says which scene this is, and hears when the player comes and goes.
 class SceneRoot : public Component {
 public:
 	void Describe(Description &d) override;
+
+	Ref<Tavro::SceneGraphicSettings> SceneGraphicSettings;
 
 	virtual Tavro::SceneType SceneType() const { return Tavro::SceneType::None; }
 	/// One that takes the place of the others.
@@ -27,8 +31,7 @@ public:
 	virtual void OnCombatServerConnected() {}
 	/// For canvases that don't belong to the scene's own tree of the interface.
 	virtual void SetupScreenScaleModeInSceneRoot() {}
-	/// For those with a light of their own.
-	virtual void ApplySceneGraphicSetting() {}
+	virtual void ApplySceneGraphicSetting();
 
 	/// Sets it up, once.
 	void Init();

@@ -20,6 +20,9 @@ struct Figure {
 	/// From `PictureStore::Icon` with the look `Figure`.
 	Sprite Body;
 	Color Light{255, 236, 190}, Deep{150, 90, 50};
+	/// How much of the body lies in the deep colour; at 0 all of it is light.
+	static constexpr float UsualShadowThreshold = .5f;
+	float ShadowThreshold = UsualShadowThreshold;
 	Vec3 At;
 	/// Of the picture, in units of the stage.
 	float Height = 1.8f;

@@ -87,6 +87,9 @@ void StageCamera::Draw(const Tavro::Camera &camera, const Object *space, uint64_
 	stage.Place = nullptr;
 	stage.Scroll = {};
 	stage.Brightness = 1;
+	stage.Bloom = StagePainter::UsualBloom;
+	stage.Haze = {0, 0, 0, 0};
+	stage.Clouds = {};
 	StageBody::ShowAll(stage, space, layers);
 	stage.Draw();
 }

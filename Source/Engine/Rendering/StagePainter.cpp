@@ -33,6 +33,12 @@ float DepthOf(const Camera &camera, Vec3 focus, Vec3 ahead, float distance)
 	return camera.GroundUnder(camera.Screen.At({.5f, .8f}), edge) ? std::min((edge - focus).Dot(ahead), most) : most;
 }
 
+/// Where a point of a figure's grid burns sooner or later than its row, in shares of the figure's height.
+float DissolveNoise(Vec2 inPicture)
+{
+	return .14f * std::sin(inPicture.x * 91.7f + inPicture.y * 47.3f) * std::sin(inPicture.x * 23.1f - inPicture.y * 71.9f);
+}
+
 Pixels MakeGlow(int size)
 {
 	Pixels pixels(size, size);
@@ -138,6 +144,8 @@ Color StagePainter::Lit(Color c, Vec3 at) const
 		return uint8_t(std::min(255.f, float(value) * light * (.55f + .45f * float(lamp) / 255)));
 	};
 	Color out{channel(c.r, Place->Lamp.r), channel(c.g, Place->Lamp.g), channel(c.b, Place->Lamp.b), c.a};
+	if(const Color cloud = Clouds.Tint; cloud.a)
+		out = out.Mix({cloud.r, cloud.g, cloud.b, c.a}, Clouds.CoverAt(at) * float(cloud.a) / 255);
 	if(!_lights.empty()) {
 		// Where it gets too bright, it keeps its colour.
 		const Color more = LightAt(at);
@@ -169,6 +177,7 @@ Color StagePainter::Shaded(Color c, Vec2 at) const
 	const Rect &screen = Camera.Screen;
 	const float x = std::abs((at.x - screen.x) / screen.w - .5f) * 2, y = (at.y - screen.y) / screen.h;
 	const float side = Clamp((x - .45f) / .6f), foot = Clamp(1 - y / .3f), top = Clamp((y - .84f) / .16f);
+	c = c.Mix({Haze.r, Haze.g, Haze.b, c.a}, float(Haze.a) / 255);
 	return c.Mix({4, 3, 10, c.a}, 1 - (1 - .55f * side * side) * (1 - .75f * foot) * (1 - .7f * top));
 }
 
@@ -221,7 +230,12 @@ void StagePainter::Draw()
 		else
 			DrawMade(_made[thing.Index]);
 	}
-	_figures.clear(), _shining.clear(), _lying.clear(), _particles.clear(), _made.clear(), _lights.clear();
+	_figures.clear();
+	_shining.clear();
+	_lying.clear();
+	_particles.clear();
+	_made.clear();
+	_lights.clear();
 }
 
 // ---- The place
@@ -278,8 +292,10 @@ void StagePainter::DrawGround()
 	                        end + side * halfWidth(end), end - side * halfWidth(end)};
 	float left = corners[0].x, right = left, back = corners[0].z, front = back;
 	for(const Vec3 &corner : corners) {
-		left = std::min(left, corner.x), right = std::max(right, corner.x);
-		back = std::min(back, corner.z), front = std::max(front, corner.z);
+		left = std::min(left, corner.x);
+		right = std::max(right, corner.x);
+		back = std::min(back, corner.z);
+		front = std::max(front, corner.z);
 	}
 	// The squares lie on the ground itself: they move with it.
 	const int x0 = int(std::floor((left + Scroll.x) / step)), z0 = int(std::floor((back + Scroll.z) / step));
@@ -410,7 +426,8 @@ void StagePainter::DrawBelow(const Figure &figure)
 	if(!figure.HasShadow)
 		return;
 	DrawLying({_glow, feet, {size * 1.15f, size * .6f}, {0, 0, 0, uint8_t(235 * alpha)}, 0, false});
-	if(std::abs(figure.Posture.Fall) > 30 || Device::Get().QualityLevel == 0)
+	if(std::abs(figure.Posture.Fall) > 30 || Device::Get().QualityLevel == 0 ||
+	   (feet - Camera.Eye()).Length() > Settings.ShadowDistance)
 		return;
 	const float half = size * .45f * (figure.Facing < 0 ? -1 : 1), reach = size * .75f, slide = -size * .45f;
 	const Vec3 corners[] = {{feet.x - half + slide, 0, feet.z - reach},
@@ -444,17 +461,19 @@ void StagePainter::DrawFigure(const Figure &figure)
 			const float u = float(x) / Across, v = float(y) / Up;
 			points[y * (Across + 1) + x] = {base.Flat() + figure.Bent(u - .5f, 1 - v - Room) * zoom, {}, {u, v}};
 		}
+	/// How far a point lies below the burning edge.
+	const auto belowEdge = [&](Vec2 at) { return at.y + DissolveNoise(at) + .15f - figure.Dissolve * 1.55f; };
 	/// `top` shades into `bottom` along the body; what is burnt away is clear.
 	auto draw = [&](int layer, bool isLight, Color top, Color bottom) {
 		for(Painter::Point &point : points) {
-			const float left = figure.Dissolve > 0 ? Clamp((point.InPicture.y - figure.Dissolve * 1.25f) * 5 + 1) : 1;
-			point.Tint = top.Mix(bottom, point.InPicture.y).Fade(figure.Alpha * left);
+			const float left = figure.Dissolve > 0 ? Clamp(belowEdge(point.InPicture) * 5 + 1) : 1;
+			point.Tint = top.Mix(bottom, Clamp(point.InPicture.y * 2 * figure.ShadowThreshold)).Fade(figure.Alpha * left);
 		}
 		Sprite sprite = figure.Body;
 		sprite.Layer = layer;
 		Painter::Scope scope(_painter);
 		scope->IsLight = isLight;
-		scope->Brightness *= figure.Brightness;
+		scope->Brightness *= figure.Brightness * Settings.CharacterBrightness;
 		_painter.Mesh(sprite, points, triangles);
 	};
 	draw(PictureStore::Figure, false, figure.Light, figure.Deep);
@@ -468,8 +487,7 @@ void StagePainter::DrawFigure(const Figure &figure)
 	if(figure.Dissolve > 0 && figure.Dissolve < 1) {
 		// A burning edge runs down the body.
 		for(Painter::Point &point : points)
-			point.Tint = figure.DissolveColor.Fade(Clamp(1 - std::abs(point.InPicture.y - figure.Dissolve * 1.25f + .08f) * 6) *
-			                                       figure.Alpha);
+			point.Tint = figure.DissolveColor.Fade(Clamp(1 - std::abs(belowEdge(point.InPicture) + .08f) * 6) * figure.Alpha);
 		Sprite sprite = figure.Body;
 		sprite.Layer = PictureStore::Distant;
 		Painter::Scope scope(_painter);
@@ -487,7 +505,9 @@ void StagePainter::DrawShining(const Shining &shining)
 		return Upright(shining.Sprite, at.Flat(), size, color, color.Mix({10, 8, 20, color.a}, .4f), shining.Turn);
 	Painter::Scope scope(_painter);
 	scope->IsLight = true;
-	Upright(_glow, at.Flat(), size * 1.6f, color.Fade(.6f), color.Fade(.6f));
+	// A light without a picture is nothing but its halo.
+	if(const float halo = shining.Sprite ? Bloom : UsualBloom; halo > 0)
+		Upright(_glow, at.Flat(), size * halo, color.Fade(.6f), color.Fade(.6f));
 	if(!shining.Sprite)
 		return;
 	Upright(shining.Sprite, at.Flat(), size, color, color, shining.Turn);

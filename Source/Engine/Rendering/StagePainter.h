@@ -3,6 +3,7 @@
 #include "Engine/Rendering/Camera.h"
 #include "Engine/Rendering/Figure.h"
 #include "Engine/Rendering/PictureStore.h"
+#include "Engine/Rendering/RenderSettings.h"
 #include "Engine/Rendering/Theme.h"
 
 namespace Tavro {
@@ -20,6 +21,13 @@ public:
 	Vec3 Scroll;
 	/// Of everything but light: a fight that stands back behind a menu.
 	float Brightness = 1;
+	/// The halo of a shining picture, in sizes of the picture; 0 for none.
+	static constexpr float UsualBloom = 1.6f;
+	float Bloom = UsualBloom;
+	/// Over sky and ground, as strong as its alpha.
+	Color Haze{0, 0, 0, 0};
+	CloudShadows Clouds;
+	RenderSettings Settings;
 
 	void Add(const Figure &figure) { _figures.push_back(figure); }
 	/// A picture of pure light in its own glow, standing in the air.

@@ -1,3 +1,4 @@
+#include "Client/Game/User/Settings/SettingManager.h"
 #include "EndToEnd/Visits/Visit.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
@@ -16,6 +17,20 @@ VISIT(Fight)
 	player.WaitUntil("the boss", [] { return DungeonManager::Instance().IsChallenging(); });
 	player.WaitUntil("his fight", isFighting);
 	player.Look("boss", 3);
+}
+
+/// One moment of a fight at each graphic quality.
+VISIT(GraphicQuality)
+{
+	player.Arrive();
+	player.WaitUntil("a fight", [] { return DungeonManager::Instance().State() == DungeonState::InCombat; });
+	player.Run(3);
+	DeviceSetting &settings = SettingManager::Instance().DeviceData();
+	for(int level = 0; const char *name : {"low", "middle", "high"}) {
+		settings.Resolution = level++;
+		settings.Apply();
+		player.Picture(name);
+	}
 }
 
 } // namespace Tavro

@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/Graphics/SceneGraphicSettings.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
@@ -11,7 +12,7 @@
 
 namespace Tavro {
 
-DESCRIBE(BossAppearanceCamera, Component, AppearanceCamera)
+DESCRIBE(BossAppearanceCamera, Component, AppearanceCamera, SceneGraphicSettings)
 
 bool BossAppearanceCamera::IsAnyCombatScene()
 {
@@ -27,10 +28,16 @@ void BossAppearanceCamera::SetBossAppearance(bool set)
 	_targetSceneType = root->SceneType();
 }
 
+void BossAppearanceCamera::ApplySceneGraphicSetting()
+{
+	SceneGraphicSettings.If([](Tavro::SceneGraphicSettings &settings) { settings.Apply(); });
+}
+
 void BossAppearanceCamera::Activate()
 {
 	_isActivated = true;
 	SetBossAppearance(true);
+	ApplySceneGraphicSetting();
 	ShowPopup();
 	OnFrame(0);
 	InvokeAfter(&BossAppearanceCamera::InvalidatePopup, 4);

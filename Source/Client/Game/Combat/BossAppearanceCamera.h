@@ -6,6 +6,7 @@
 namespace Tavro {
 
 class BossAppearPopup;
+class SceneGraphicSettings;
 
 /// The entrance of a boss: a camera of its own, and a screen that has nothing else on it than who it is.
 class BossAppearanceCamera : public Component {
@@ -14,12 +15,15 @@ public:
 	void OnFrame(float) override;
 
 	Ref<StageCamera> AppearanceCamera;
+	/// In force while the shot runs.
+	Ref<Tavro::SceneGraphicSettings> SceneGraphicSettings;
 
 	void Activate();
 	void Deactivate();
 	static bool IsAnyCombatScene();
 
 private:
+	void ApplySceneGraphicSetting();
 	void ShowPopup();
 	/// A moment later: first the beast, then its name.
 	void InvalidatePopup();

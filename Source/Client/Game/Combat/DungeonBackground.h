@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Animation/Animator.h"
+#include "Engine/Rendering/FigureBody.h"
 #include "GameLogic/Enums.h"
 
 namespace Tavro {
@@ -13,11 +14,15 @@ public:
 	void OnFixedStep() override;
 
 	std::vector<Ref<Object>> RollingDungeonBgs;
+	/// The key of what stands on each piece; pieces beyond them keep what the scene gave them.
+	std::vector<std::string> DungeonBgRefs;
 	/// The length of one piece.
 	int BgSize = 960;
 	/// They hear of every state of the fight.
 	std::vector<Ref<Animator>> DungeonStateAnimators;
 
+	/// Fills the pieces.
+	void Init();
 	/// So much in each fixed step.
 	void Move(float moveSpeed);
 	void Stop() { _moveSpeed = 0; }
@@ -26,9 +31,14 @@ public:
 	Ref<Object> GetActiveDungeonBg() const;
 	void OnDungeonStateChanged(DungeonState current, DungeonState previous);
 	void Show(bool visible) { Owner().SetActive(visible); }
+	void ShowShadows(bool visible);
+	/// Takes the active animators below it that know the state of the fight.
+	void CollectDungeonStateAnimators();
 
 private:
 	float _moveSpeed = 0;
+	/// Those whose shadow `ShowShadows` has taken.
+	std::vector<Ref<FigureBody>> _shadowOffRenderers;
 };
 
 } // namespace Tavro

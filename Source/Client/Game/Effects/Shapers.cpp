@@ -1,6 +1,7 @@
 #include "Shapers.h"
 
 #include "Engine/Rendering/Bodies.h"
+#include "Engine/Time/GameTime.h"
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/ParticleImage.h"
 
@@ -10,7 +11,7 @@ namespace Tavro {
 
 DESCRIBE(FanShapeDraw, Component, degree, intervalDegree, beginOffsetDegree, radius, uvRadius, uvCenter)
 DESCRIBE(ParticleScaleFitter, Component, PrevWidth, PrevHeight, PrevScale, Invalidate, Revert)
-DESCRIBE(CloudController, Component, cloudTex, cloudColor, cloudScrollX, cloudScrollY, cloudScale, cloudSpeed, cloudThreshold,
+DESCRIBE(CloudController, StageBody, cloudTex, cloudColor, cloudScrollX, cloudScrollY, cloudScale, cloudSpeed, cloudThreshold,
          cloudSmooth, cloudSteepMasking)
 
 void FanShapeDraw::OnEnable()
@@ -68,6 +69,14 @@ void ParticleScaleFitter::GetProperties()
 	PrevWidth = Owner().Size().x;
 	PrevHeight = Owner().Size().y;
 	PrevScale = 100;
+}
+
+void CloudController::Show(StagePainter &stage)
+{
+	if(!stage.Settings.CloudOn)
+		return;
+	const Vec2 drift = Vec2{cloudScrollX, cloudScrollY} * (cloudSpeed * float(GameTime::Now));
+	stage.Clouds = {cloudColor, cloudScale, drift + Vec2{0, stage.Settings.CloudGroundOffset}, cloudThreshold, cloudSmooth};
 }
 
 } // namespace Tavro

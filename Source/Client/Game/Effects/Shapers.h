@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Objects/Object.h"
+#include "Engine/Rendering/StageBody.h"
 
 // What an effect or a background can carry to get its shape and size.
 
@@ -43,10 +43,11 @@ private:
 	bool _valid = false;
 };
 
-/// How a background would have the shadows of its clouds. They are kept for a renderer that draws any.
-class CloudController : public Component {
+/// Lets the shadows of clouds drift over the ground, while the scene's settings have clouds.
+class CloudController : public StageBody {
 public:
 	void Describe(Description &d) override;
+	void Show(StagePainter &stage) override;
 
 	std::string cloudTex;
 	Color cloudColor{0, 0, 0};

@@ -3,6 +3,7 @@
 #include "Client/Game/Combat/DungeonBackground.h"
 #include "Client/SceneManagement/SceneRoot.h"
 #include "Engine/Rendering/Bodies.h"
+#include "Engine/Rendering/Volume.h"
 
 namespace Tavro {
 
@@ -13,10 +14,11 @@ public:
 
 	Tavro::SceneType BgSceneType = Tavro::SceneType::CombatBgPlain;
 	Ref<DungeonBackground> DungeonBg;
+	/// Its brightness is the main light.
 	Ref<PlaceBody> Place;
-	/// In degrees, from and to, one after the other: where the camera may look from while the party walks, and what it never
-	/// sweeps over.
-	std::vector<float> AllowedCameraAngles, BlockedCameraAngles;
+	std::vector<Ref<Object>> PointLights;
+	Ref<Volume> BgVolume;
+	bool InvalidatePointLightsByDistance = true;
 
 	Tavro::SceneType SceneType() const override { return BgSceneType; }
 	void InitScene() override;
@@ -25,8 +27,24 @@ public:
 	void ApplySceneGraphicSetting() override;
 
 	Ref<DungeonBackground> Bg() const { return DungeonBg; }
-	/// Everything else stands back while a boss enters.
+	bool IsCloudOn() const;
+	/// Dims the place while a boss enters.
 	void SetBossAppearance(bool set);
+	void EnableLight(bool enable);
+
+	/// At the highest quality, the lights near the focus are on; below it none is.
+	void InvalidatePointLights(Vec3 focusPos);
+	void EnablePointLights(bool enable);
+	/// Takes the active lights below the root as its `PointLights`.
+	void CollectPointLights();
+
+	void SetVolumeActive(bool active);
+	void SetBloomActive(bool active);
+	void SetBloomQuality(int bloomQuality);
+	void OnChangeGraphicQuality();
+
+private:
+	Vec3 _focusPos;
 };
 
 } // namespace Tavro

@@ -10,6 +10,8 @@
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Rendering/Drawing.h"
+#include "Engine/Time/GameTime.h"
+#include "Utils/PlatformLog.h"
 #include "Utils/TavroLog.h"
 
 namespace Tavro {
@@ -28,6 +30,7 @@ void CombatSceneRoot::StartDungeon()
 {
 	if(IsRunning())
 		return;
+	WritePlatformLog(LogChannel::Warning, TavroString::Format("+++ CombatSceneRoot : {0}", float(GameTime::RealNow)));
 	UpdateScreen();
 	RunCombatController();
 }
