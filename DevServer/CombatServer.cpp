@@ -126,6 +126,8 @@ void CombatServer::Update()
 			Tell(id, TavroPacketId::UpdateDungeonInfo, room->Snapshot());
 		if(!steps.empty())
 			Tell(id, TavroPacketId::AdventureCombatLog, id, steps);
+		for(const Room::Relief &relief : room->TakeReliefs())
+			Tell(id, TavroPacketId::UpdatePartyUnit, relief.Joined, relief.LeftObjectId);
 	}
 	for(const auto &guest : _guests) {
 		if(!guest->Fight)

@@ -86,10 +86,26 @@ std::shared_ptr<SharedDungeon> Room::Snapshot() const
 	return snapshot;
 }
 
+/// The characters of one snapshot that the other lacks.
+static std::vector<SharedCharacter> OnlyIn(const SharedDungeon &one, const SharedDungeon &other)
+{
+	std::vector<SharedCharacter> only;
+	for(const SharedCharacter &character : one.SharedCharacters)
+		if(std::ranges::none_of(other.SharedCharacters, [&](const SharedCharacter &same) { return same.dbId == character.dbId; }))
+			only.push_back(character);
+	return only;
+}
+
 void Room::UpdateUnitList(Dungeon &dungeon)
 {
-	if(TakeMembers())
-		dungeon.UpdateCharList(CreateUnitList(dungeon));
+	if(!TakeMembers())
+		return;
+	const auto before = Snapshot();
+	dungeon.UpdateCharList(CreateUnitList(dungeon));
+	const auto after = Snapshot();
+	const auto left = OnlyIn(*before, *after), joined = OnlyIn(*after, *before);
+	for(size_t i = 0; i < std::min(left.size(), joined.size()); ++i)
+		_reliefs.push_back({joined[i], left[i].objectId.Text()});
 }
 
 void Room::OnReport(Dungeon &, const FightReport &report)

@@ -34,6 +34,13 @@ public:
 	/// The party has gone on to another chapter since this was last asked.
 	bool IsOnNewRoad() { return std::exchange(_isOnNewRoad, false); }
 
+	/// Who has taken whose place in the fight since this was last asked.
+	struct Relief {
+		SharedCharacter Joined;
+		std::string LeftObjectId;
+	};
+	std::vector<Relief> TakeReliefs() { return std::exchange(_reliefs, {}); }
+
 	/// What the members see of each other.
 	Tavro::PartyStatus Status;
 	Tavro::PartyLog Log;
@@ -59,6 +66,7 @@ private:
 		bool IsChallenge;
 	};
 	std::optional<NextStage> _answer;
+	std::vector<Relief> _reliefs;
 	bool _isOnNewRoad = false;
 };
 

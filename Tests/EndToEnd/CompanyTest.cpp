@@ -49,6 +49,8 @@ struct CompanyTest : VisitTest {
 TEST_F(CompanyTest, ACaptainFillsAndCommandsTheParty)
 {
 	Player.Arrive();
+	const auto isRelieved = std::make_shared<bool>();
+	User().OnPartyUnitUpdate.Add({&User(), [=](const std::string &, const std::string &) { *isRelieved = true; }});
 	Press("PartyButton");
 	Press("InviteElem");
 	Player.DoubleTap("InviteButton");
@@ -61,6 +63,8 @@ TEST_F(CompanyTest, ACaptainFillsAndCommandsTheParty)
 	EXPECT_EQ(Player.Asked["/party/joinrequestaccept"], 0);
 	Press("BtnDualYes");
 	WaitForPartyOf(3);
+	Player.WaitUntil(
+	    "a member in the place of a companion", [=] { return *isRelieved; }, 120);
 	Player.PressBackKey();
 
 	Press("ExitButton");
