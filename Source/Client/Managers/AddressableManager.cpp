@@ -15,7 +15,7 @@ namespace Tavro {
 class AddressableObject : public Component {
 public:
 	void Describe(Description &d) override;
-	void OnDestroy() override { AddressableManager::Instance().OnInstanceGone(Key, Owner()); }
+	void OnDestroy() override { AddressableManager::Instance().OnDestroyResourceObject(Key, Owner()); }
 
 	std::string Key;
 };
@@ -29,7 +29,7 @@ static void ResetPlace(Object &object)
 }
 
 /// Where free instances wait.
-static Object &ParkingLot()
+static Object &AddressableResourcePark()
 {
 	static Ref<Object> lot;
 	if(!lot) {
@@ -39,7 +39,7 @@ static Object &ParkingLot()
 	return *lot;
 }
 
-std::string AddressableManager::MakeHandle(const std::string &key)
+std::string AddressableManager::GetAddressableHandleId(const std::string &key)
 {
 	static uint32_t count = 0;
 	return key + "_cid" + std::to_string(++count);
@@ -156,7 +156,7 @@ std::string AddressableManager::Instantiate(std::string_view untrimmed, Ref<Obje
 	const std::string key(Trimmed(untrimmed));
 	if(key.empty())
 		return {};
-	const std::string handleId = MakeHandle(key);
+	const std::string handleId = GetAddressableHandleId(key);
 	Assets::Get().Instantiate(key, parent.Get(), {this, [=](Ref<Object> made) {
 		                                              if(!made)
 			                                              TavroLog::LogError("Failed to instantiate an asset <" + key + ">");
@@ -169,36 +169,38 @@ std::string AddressableManager::Instantiate(std::string_view untrimmed, Ref<Obje
 }
 
 std::string AddressableManager::InstantiatePool(std::string_view untrimmed, int prePoolCount, Ref<Object> parent,
-                                                bool initTransform, OnInstance onComplete)
+                                                bool initTransform, OnInstance onComplete, bool handleOnFailed)
 {
-	const std::string key(Trimmed(untrimmed));
-	if(key.empty())
+	if(untrimmed.empty())
 		return {};
-	const std::string handleId = MakeHandle(key);
-	Load(key, handleId, {this, [=, this](const std::string &, const std::string &, const Asset &asset) {
-		                     if(!std::dynamic_pointer_cast<Object>(asset))
-			                     return TavroLog::LogError("There is no asset : " + key);
-		                     const Ref<Object> instance =
-		                         TakeFromPool(key, prePoolCount, TavroUtil::IsFakeNull(parent) ? nullptr : parent);
-		                     if(initTransform)
-			                     ResetPlace(*instance);
-		                     instance->SetActive(true);
-		                     onComplete(key, handleId, instance);
-	                     }});
+	const std::string key(Trimmed(untrimmed));
+	const std::string handleId = GetAddressableHandleId(key);
+	const auto handOut = [=, this](const std::string &, const std::string &, const Asset &asset) {
+		if(!std::dynamic_pointer_cast<Object>(asset))
+			return TavroLog::LogError("There is no asset : " + key);
+		const Ref<Object> instance = TakeFromPool(key, prePoolCount, TavroUtil::IsFakeNull(parent) ? nullptr : parent);
+		if(initTransform)
+			ResetPlace(*instance);
+		instance->SetActive(true);
+		onComplete(key, handleId, instance);
+	};
+	if(!Load(key, handleId, {this, handOut}, handleOnFailed))
+		TavroLog::LogError("Load failed : " + key + " / " + handleId);
 	return handleId;
 }
 
 Ref<Object> AddressableManager::TakeFromPool(const std::string &key, int prePoolCount, Ref<Object> parent)
 {
-	Pool &pool = _resourcePools[key];
+	AddressableResourcePool &pool = _resourcePools[key];
 	const auto original = std::static_pointer_cast<Object>(_loadedAssets.at(key));
 	const auto make = [&](Object *under) {
 		Object &made = original->Clone(under);
 		made.Require<AddressableObject>().Key = key;
 		return Ref<Object>(made);
 	};
-	for(; pool.Amount < prePoolCount - 1; ++pool.Amount) {
-		const Ref<Object> spare = make(&ParkingLot());
+	// A single instance is made where it is wanted, not parked first.
+	while(prePoolCount > 1 && pool.Free.size() + pool.Used.size() < size_t(prePoolCount)) {
+		const Ref<Object> spare = make(&AddressableResourcePark());
 		spare->SetActive(false);
 		pool.Free.insert(pool.Free.begin(), spare);
 	}
@@ -208,7 +210,7 @@ Ref<Object> AddressableManager::TakeFromPool(const std::string &key, int prePool
 		pool.Free.pop_back();
 	}
 	if(!instance)
-		instance = make(parent ? parent.Get() : &ParkingLot());
+		instance = make(parent ? parent.Get() : &AddressableResourcePark());
 	else if(parent)
 		instance->SetParent(parent.Get());
 	std::erase_if(pool.Used, [](const Ref<Object> &one) { return !one; });
@@ -237,11 +239,11 @@ bool AddressableManager::GiveBack(Ref<Object> instance)
 		return false;
 	instance->SetActive(false);
 	if(pooled)
-		Park(pooled->Key, *instance);
+		AddToResourcePark(pooled->Key, *instance);
 	return true;
 }
 
-void AddressableManager::Park(const std::string &key, Object &instance)
+void AddressableManager::AddToResourcePark(const std::string &key, Object &instance)
 {
 	const auto pool = _resourcePools.find(key);
 	if(pool == _resourcePools.end())
@@ -249,7 +251,7 @@ void AddressableManager::Park(const std::string &key, Object &instance)
 	// Given back twice, it waits once.
 	if(!std::erase(pool->second.Used, Ref<Object>(instance)))
 		return;
-	instance.SetParent(&ParkingLot());
+	instance.SetParent(&AddressableResourcePark());
 	pool->second.Free.push_back(instance);
 }
 
@@ -260,7 +262,7 @@ void AddressableManager::DestroyAfter(Ref<Object> instance, float delay)
 }
 
 /// The asset goes with the last of its pool.
-void AddressableManager::OnInstanceGone(const std::string &key, const Object &instance)
+void AddressableManager::OnDestroyResourceObject(const std::string &key, const Object &instance)
 {
 	const auto pool = _resourcePools.find(key);
 	if(pool == _resourcePools.end())

@@ -34,7 +34,7 @@ public:
 	                        bool handleOnFailed = false);
 	/// One of the pool, which gets at least so many. Without a parent it outlives all scenes. Failures are only logged.
 	std::string InstantiatePool(std::string_view key, int prePoolCount, Ref<Object> parent, bool initTransform,
-	                            OnInstance onComplete);
+	                            OnInstance onComplete, bool handleOnFailed = false);
 	void Preload(std::string_view key, int count = 1);
 	/// Gives it back: to its pool, to the loader, or to nobody.
 	void Destroy(Ref<Object> instance);
@@ -65,21 +65,20 @@ public:
 
 private:
 	friend class AddressableObject;
-	struct Pool {
+	struct AddressableResourcePool {
 		/// The last one given back is the first to go out.
 		std::vector<Ref<Object>> Free, Used;
-		int Amount = 0;
 	};
 
-	static std::string MakeHandle(const std::string &key);
+	static std::string GetAddressableHandleId(const std::string &key);
 	Asset Find(std::string_view key) const;
 	void OnLoaded(const std::string &key, const Asset &asset);
 	Ref<Object> TakeFromPool(const std::string &key, int prePoolCount, Ref<Object> parent);
-	void Park(const std::string &key, Object &instance);
-	void OnInstanceGone(const std::string &key, const Object &instance);
+	void AddToResourcePark(const std::string &key, Object &instance);
+	void OnDestroyResourceObject(const std::string &key, const Object &instance);
 	void ReleaseIf(const std::function<bool(const std::string &, const Asset &)> &isUnwanted);
 
-	std::map<std::string, Pool, std::less<>> _resourcePools;
+	std::map<std::string, AddressableResourcePool, std::less<>> _resourcePools;
 	std::map<std::string, Asset, std::less<>> _loadedAssets;
 	std::set<std::string, std::less<>> _loadingKeys, _dontReleaseOnDispose;
 	std::map<std::string, std::vector<std::function<void(const Asset &)>>> _loadCompleteCallbacks;

@@ -2,6 +2,8 @@
 
 #include "Engine/Templates/Template.h"
 
+#include <algorithm>
+
 namespace Tavro {
 
 /// Marks an object that goes back to its pool.
@@ -15,8 +17,11 @@ public:
 DESCRIBE(ResourceObject, Component)
 DESCRIBE(ResourceManager, Component)
 
-Ref<Object> ResourceManager::Instantiate(const std::string &path, bool pooled, Ref<Object> parent)
+Ref<Object> ResourceManager::Instantiate(const std::string &path, bool pooled, Ref<Object> parent, int prePoolCount)
 {
+	if(pooled && !_parked.contains(path))
+		for(int spares = prePoolCount - 1; spares > 0; --spares)
+			Destroy(MakeInstance(path, true, parent));
 	if(pooled)
 		for(std::vector<Ref<Object>> &parked = _parked[path]; !parked.empty();) {
 			Ref<Object> instance = parked.back();
@@ -27,6 +32,11 @@ Ref<Object> ResourceManager::Instantiate(const std::string &path, bool pooled, R
 			instance->SetActive(true);
 			return instance;
 		}
+	return MakeInstance(path, pooled, parent);
+}
+
+Ref<Object> ResourceManager::MakeInstance(const std::string &path, bool pooled, Ref<Object> parent)
+{
 	Ref<Object> made = Template::Make(path, parent.Get());
 	if(!made)
 		World::Warn("There is no prefab : " + path);
@@ -73,12 +83,29 @@ void ResourceManager::Destroy(Ref<Object> instance)
 	if(!instance)
 		return;
 	instance->SetActive(false);
-	Ref<ResourceObject> pooled = instance->Get<ResourceObject>();
-	if(!pooled || !IsLoaded())
-		return instance->DestroyNow();
-	ResourceManager &manager = *Instance();
-	instance->SetParent(&manager.Owner());
-	manager._parked[pooled->Path].push_back(instance);
+	if(IsPooledObject(*instance) && IsLoaded())
+		Instance()->StoreInResourcePark(*instance);
+	else
+		instance->DestroyNow();
+}
+
+void ResourceManager::StoreInResourcePark(Object &instance)
+{
+	instance.SetActive(false);
+	const Ref<ResourceObject> pooled = instance.Get<ResourceObject>();
+	if(!pooled)
+		return;
+	AddToResourcePark(instance);
+	std::vector<Ref<Object>> &parked = _parked[pooled->Path];
+	if(std::ranges::find(parked, Ref<Object>(instance)) == parked.end())
+		parked.push_back(instance);
+}
+
+void ResourceManager::AddToResourcePark(Object &instance)
+{
+	if(!_resourcePark)
+		_resourcePark = Object::Make("ResourcePark", &Owner());
+	instance.SetParent(_resourcePark.Get());
 }
 
 void ResourceManager::DestroyAfter(Ref<Object> instance, float delay)

@@ -14,8 +14,9 @@ class ResourceManager : public MonoSingleton<ResourceManager> {
 public:
 	void Describe(Description &d) override;
 
-	/// Active, under the parent or in the active scene. None, and a line in the log, when there is no such thing.
-	Ref<Object> Instantiate(const std::string &path, bool pooled = false, Ref<Object> parent = {});
+	/// Active, under the parent or in the active scene. None, and a line in the log, when there is no such thing. A new pool
+	/// starts with `prePoolCount` copies.
+	Ref<Object> Instantiate(const std::string &path, bool pooled = false, Ref<Object> parent = {}, int prePoolCount = 1);
 	/// The same, when the object has a component of this class.
 	template <class T> Ref<T> Instantiate(const std::string &path, bool pooled = false, Ref<Object> parent = {});
 	/// Anything else of the package: settings, atlases. Whoever asks again gets the same once it is in the cache.
@@ -28,6 +29,8 @@ public:
 	/// Gives it back, or destroys it at once.
 	static void Destroy(Ref<Object> instance);
 	static void DestroyAfter(Ref<Object> instance, float delay);
+	/// Deactivates it; one of a pool waits for the next who wants one. Given back twice, it waits once.
+	void StoreInResourcePark(Object &instance);
 	static bool IsPooledObject(const Object &object);
 	/// Destroys all that wait.
 	void ClearPool();
@@ -35,6 +38,10 @@ public:
 	void OnPreReload() override { Tween::Cancel(*this); }
 
 private:
+	Ref<Object> MakeInstance(const std::string &path, bool pooled, Ref<Object> parent);
+	void AddToResourcePark(Object &instance);
+
+	Ref<Object> _resourcePark;
 	std::map<std::string, Assets::Asset, std::less<>> _resourceCache;
 	std::map<std::string, std::vector<Ref<Object>>, std::less<>> _parked;
 };

@@ -1,0 +1,7 @@
+#include "TavroAddressable.h"
+
+namespace Tavro {
+
+DESCRIBE(TavroAddressable, Component, Key)
+
+} // namespace Tavro

@@ -1,0 +1,49 @@
+#include "Client/Managers/AddressableManager.h"
+#include "Engine/EngineTest.h"
+#include "Engine/UI/GameLoop.h"
+
+namespace Tavro {
+
+class AddressableManagerTest : public EngineTest {
+protected:
+	~AddressableManagerTest() override { Manager.Dispose(); }
+	static void Wait()
+	{
+		for(int i = 0; i < 10; ++i)
+			GameLoop::Frame(1 / 60.f);
+	}
+
+	AddressableManager &Manager = AddressableManager::Instance();
+};
+
+TEST_F(AddressableManagerTest, PreloadParksAsManyAsAskedFor)
+{
+	for(const int count : {4, 2}) {
+		Manager.Preload("monster.pooled", count);
+		Wait();
+		EXPECT_EQ(Manager.GetPoolInfo("monster.pooled"), "monster.pooled - using : 0 / total : 4");
+	}
+}
+
+TEST_F(AddressableManagerTest, TheAssetGoesWithItsLastInstance)
+{
+	Ref<Object> instance;
+	Manager.InstantiatePool("monster.single", 1, {}, true,
+	                        {&Manager, [&](const auto &, const auto &, Ref<Object> made) { instance = made; }});
+	Wait();
+	EXPECT_TRUE(Manager.IsLoaded("monster.single"));
+	instance->DestroyNow();
+	EXPECT_FALSE(Manager.IsLoaded("monster.single"));
+}
+
+TEST_F(AddressableManagerTest, OfAFailedLoadOnlyThoseHearWhoJoinedIt)
+{
+	std::string heard;
+	for(const char *asker : {"first", "second"})
+		Manager.Load("no such key", asker, {&Manager, [&](const auto &, const std::string &id, const auto &) { heard += id; }});
+	EXPECT_EQ(Manager.LoadingAssetCount(), 1);
+	Wait();
+	EXPECT_EQ(heard, "second");
+}
+
+} // namespace Tavro
