@@ -3,6 +3,7 @@
 
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/UI/Combat/Results/ChapterClearPopup.h"
 #include "Client/UI/Rewards/ItemAcquirementPopup.h"
 #include "HttpConnection/NetworkManager.h"
@@ -79,4 +80,20 @@ TEST_F(AdventureTest, AGuideMayBringAReward)
 }
 
 } // namespace
+TEST_F(AdventureTest, AnAnswerWithoutItsRecordIsToldAsAFailure)
+{
+	Player.Arrive();
+	Player.Refusals["/adventure/autohuntingstart"] = Player.Refusals["/adventure/challengestart"] = Protocol::ResponseInfo::ER_OK;
+	const auto expectBox = [&](Key text) {
+		Player.WaitUntil(
+		    "the box", [&] { return Player.Words().find(TextDataManager::GetText(text)) != std::string::npos; }, 5);
+		Player.Run(1);
+		Player.ClosePopups();
+	};
+	CombatSceneRoot::Instance->AdventureAutoHuntingStart(true);
+	expectBox("lang.autohunting.desc.use.fail");
+	Player.Tap("ChallengeButton");
+	expectBox("lang.adventure.challenge.fail");
+}
+
 } // namespace Tavro

@@ -1,4 +1,5 @@
 #include "Client/Game/Effects/LineWaveEx.h"
+#include "Client/Game/Effects/Spawners.h"
 #include "Client/Game/Playback/TimelineTracks.h"
 #include "Engine/Animation/AnimationFiles.h"
 #include "Engine/Animation/Timeline.h"
@@ -82,6 +83,26 @@ TEST_F(EffectsTest, ALineWavesBetweenItsEndsAndIsDrawnAnew)
 		for(int i = 0; i < 18; ++i)
 			World::Frame(1 / 60.f);
 	}
+}
+
+TEST_F(EffectsTest, AnAnchorMayHaveAnOffsetAndARotation)
+{
+	VfxAnchorInfo anchor;
+	ReadValue(anchor, "Target Hit, 0 .5 0, 0 90 0");
+	EXPECT_EQ(anchor.AnchorOffset, Vec3(0, .5f, 0));
+	EXPECT_EQ(anchor.AnchorRotation, Vec3(0, 90, 0));
+	EXPECT_ANY_THROW(ReadValue(anchor, "Target Hit 1 2"));
+}
+
+TEST_F(EffectsTest, ACopyIsDroppedOntoTheGround)
+{
+	Template::Define("Test/Spawner", R"(<FX_Spawner_single meshCollision="true" collisionOffsetY="0.5" delayPerSpawn="0.1">
+		<Object name="Point" position="2 4 3"/> <Object name="effect" active="false" position="0 0 0"/>
+	</FX_Spawner_single>)");
+	const Ref<FX_Spawner_single> spawner = Template::Make("Test/Spawner")->Get<FX_Spawner_single>();
+	for(int i = 0; i < 12; ++i)
+		World::Frame(1 / 60.f);
+	EXPECT_EQ(spawner->effectLoaded.at(0)->Position(), Vec3(2, .5f, 3));
 }
 
 } // namespace Tavro

@@ -9,6 +9,7 @@
 #include "Client/Game/Playback/CombatLogPlayer.h"
 #include "Client/Game/Playback/TimeScaleManager.h"
 #include "Client/Managers/AddressableManager.h"
+#include "Client/UI/Combat/UnitHpView.h"
 #include "Engine/Animation/AnimationFiles.h"
 #include "Engine/Templates/Template.h"
 #include "Engine/Time/GameTime.h"
@@ -53,6 +54,13 @@ protected:
 			</Timeline>
 			<Timeline name="TL_Test_Aura" length=".3"> <VfxTrack> <Clip at="0" length=".2" vfxAddressable="monster.light" vfxAnchor="Target Body"/> </VfxTrack> </Timeline>
 			<Timeline name="TL_Test_Slow" length="2"> <TimeScaleTrack> <Clip at=".2" length="1" timeScale=".5"/> </TimeScaleTrack> </Timeline>
+			<Timeline name="TL_Test_Overlap" length="2">
+				<TimeScaleTrack> <Clip at="0" length="2" timeScale=".5"/> <Clip at=".1" length=".2" timeScale="0"/> </TimeScaleTrack>
+			</Timeline>
+			<Timeline name="TL_Test_Signal" length="1">
+				<Signal at=".1" name="roar"/>
+				<CameraShakeTrack> <Clip at="0" length=".2" shakeParams="Sustained .5 15 .05 .3, 1 2 3, 4 5 6"/> </CameraShakeTrack>
+			</Timeline>
 		</Animations>)");
 		Field = Template::Make("UI/Combat/CombatModelView")->Get<CombatModelView>();
 		Field->SetCharacterList(DungeonManager::Instance().SharedCharList());
@@ -135,6 +143,68 @@ TEST_F(Playback, ASkillIsSeenFromTheOneToTheOther)
 	EXPECT_EQ(Failures(), 0);
 }
 
+TEST_F(Playback, ASkillFloatsItsNameOnceAndFillsTheBarOnlyWhenItIsPerformed)
+{
+	Tables.Add<GameData::SkillInfoSpec>("skill.test");
+	Object &object = Object::Make("bar");
+	object.Add<Canvas>();
+	UnitHpView &bar = object.Add<UnitHpView>();
+	bar.UnitHud = object.Add<UnitHud>();
+	bar.ManaCastBar = object.Add<Image>();
+	bar.BindUnit(ObjectId("hero1"));
+	const auto step = Step();
+	const auto channel = [](SkillActionLogNode &node, uint64_t time) {
+		node.SkillUid = UidOf("skill.test");
+		node.SkillType = SkillType::Channeling;
+		node.CastingTime = time;
+	};
+	channel(Add<SkillActionLogNode>(*step, *step->CombatLogNode, "hero1", "monster1"), 2000);
+	channel(Add<ChannelingTickLogNode>(*step, *step->CombatLogNode, "hero1", "monster1"), 0);
+	for(const bool isPerformed : {false, true}) {
+		Player.PerformDungeonLogNode(step, isPerformed);
+		EXPECT_EQ(bar.UnitHud->MessageCount(), size_t(isPerformed));
+		EXPECT_EQ(bar.ManaCastBar->Amount, float(isPerformed));
+	}
+}
+
+TEST_F(Playback, WhatAUnitDoesDecidesWhatItMayDoNext)
+{
+	using enum ActionType;
+	const struct {
+		ActionType now, wanted, then;
+	} cases[] = {{Idle, Attack, Attack},
+	             {ChannelingStart, Move, ChannelingStart},
+	             {CastingStart, Interrupt, Interrupt},
+	             {Move, Interrupt, Move},
+	             {Mez, Move, Mez},
+	             {Mez, MezEnd, MezEnd},
+	             {Victory, Attack, Victory},
+	             {Dead, Idle, Dead}};
+	for(const auto &one : cases) {
+		View("hero1")->InitUnitAnimation(one.now);
+		View("hero1")->PlayActionAnimation(one.wanted);
+		EXPECT_EQ(Does("hero1"), one.then) << int(one.now) << " then " << int(one.wanted);
+	}
+}
+
+TEST_F(Playback, APerformerHearsSignalsAndReplaysWhatItHolds)
+{
+	struct Listener : StayingPlayablePerformer {
+		void OnSignalEmit(const std::string &signal) override { Heard += signal; }
+		std::string Heard;
+	};
+	const auto performer = std::make_shared<Listener>();
+	performer->Perform(ObjectId("hero1"), "TL_Test_Signal", WrapMode::None);
+	Play(.4f);
+	const Ref<TimelinePlayer> director = performer->PlayableDirector();
+	const auto &shake = dynamic_cast<const CameraShakeBehaviour &>(*director->Timeline()->Tracks[0].Clips[0].Template);
+	EXPECT_EQ(shake.ShakeParams.RotationInfluence, Vec3(4, 5, 6));
+	performer->Perform(ObjectId("hero1"), "TL_Test_Aura", WrapMode::None, [](Ref<Object>) {});
+	Play(.4f);
+	EXPECT_EQ(performer->PlayableDirector(), director);
+	EXPECT_EQ(performer->Heard, "roarroar");
+}
+
 TEST_F(Playback, WhatNobodyKnowsIsLeftOut)
 {
 	const auto step = Step(250);
@@ -191,6 +261,10 @@ TEST_F(Playback, SlowMotionEndsWithItsTimeline)
 	Play(.5f);
 	EXPECT_EQ(GameTime::Scale, .5f);
 	Player.StopAllPlayingCombatLogPerformers();
+	EXPECT_EQ(GameTime::Scale, 1.5f);
+	// The last clip decides, though an earlier one goes on.
+	Player.PerformContinuousDirector(ObjectId("hero1"), "TL_Test_Overlap", WrapMode::None);
+	Play(1);
 	EXPECT_EQ(GameTime::Scale, 1.5f);
 }
 

@@ -16,7 +16,6 @@
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/AutoHunting/AutoHuntingRewardPopup.h"
 #include "Client/UI/Combat/CombatAlerts.h"
-#include "Client/UI/Combat/CombatBanner.h"
 #include "Client/UI/Combat/CombatInteractionView.h"
 #include "Client/UI/Combat/Records/CombatRecordPopup.h"
 #include "Client/UI/Combat/Results/AdventureAdvanceRewardPopup.h"
@@ -28,6 +27,7 @@
 #include "Engine/Rendering/Letters.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Rules/Possessions.h"
+#include "Utils/PlatformLog.h"
 #include "Utils/TavroLog.h"
 
 #include <protocol.pb.h>
@@ -39,6 +39,25 @@ using namespace Tavro::Protocol;
 namespace Tavro {
 
 DESCRIBE(AdventureCombatViewManager, CombatViewManager)
+
+/// The adventure's requests take no `Errand`: a stage's report must go out while the last one is still under way, and the
+/// challenge button locks itself. A response without its record reaches `onAnswer` as an empty answer; `onFailure` hears of
+/// a request that was refused or lost.
+template <class Answer> static Reply<Answer> EvenIfEmpty(Callback<const Answer &> onAnswer, Callback<> onFailure = {})
+{
+	const auto hasRecord = std::make_shared<bool>();
+	const auto answered = [=](const Answer &answer) {
+		*hasRecord = true;
+		onAnswer(answer);
+	};
+	const auto ended = [=](bool isAnswered) {
+		if(!isAnswered)
+			onFailure();
+		else if(!*hasRecord)
+			onAnswer(Answer());
+	};
+	return {Callback<const Answer &>(&User(), answered), Callback<bool>(&User(), ended)};
+}
 
 // ---- Setting up
 
@@ -223,7 +242,6 @@ void AdventureCombatViewManager::EnterStage()
 	InvalidateProgress(User().AdventureChapterUid, CurrentStageUid());
 	_detectingMobView.If([](DetectingMobView &sign) { sign.Disappear(); });
 	if(IsChallenging()) {
-		CombatBanner.If([](Tavro::CombatBanner &banner) { banner.HideBanner(BannerAnimationType::None, 0); });
 		_bossAppearanceView.If([](BossAppearanceView &sign) {
 			sign.Show();
 			sign.HideAfter(3);
@@ -305,20 +323,18 @@ Routine AdventureCombatViewManager::Welcome(std::shared_ptr<std::vector<std::str
 
 void AdventureCombatViewManager::OnPartyUnitUpdate(const std::string &joinUnitObjectId, const std::string &leaveUnitObjectId)
 {
+	WritePlatformLog(LogChannel::Warning, "OnPartyUnitUpdate characters.");
 	_talkManager.StopTalk();
 	_talkManager.Refresh();
+	const auto handOver = [&](const auto &view) {
+		if(!view)
+			return TavroLog::LogError("Can't find a unit model view : " + leaveUnitObjectId);
+		view->UnbindUnit();
+		view->BindUnitReserve(ObjectId(joinUnitObjectId));
+	};
 	if(!leaveUnitObjectId.empty()) {
-		UnitReference::GetUnitHpView(ObjectId(leaveUnitObjectId)).If([&](UnitHpView &bar) {
-			bar.UnbindUnit();
-			bar.BindUnitReserve(ObjectId(joinUnitObjectId));
-		});
-		const Ref<UnitModelView> view = UnitReference::GetUnitModelView(ObjectId(leaveUnitObjectId));
-		if(view) {
-			view->UnbindUnit();
-			view->BindUnitReserve(ObjectId(joinUnitObjectId));
-		}
-		else
-			TavroLog::LogError("Can't find a unit model view : " + leaveUnitObjectId);
+		handOver(UnitReference::GetUnitHpView(ObjectId(leaveUnitObjectId)));
+		handOver(UnitReference::GetUnitModelView(ObjectId(leaveUnitObjectId)));
 	}
 	FollowChapter();
 }
@@ -361,11 +377,8 @@ void AdventureCombatViewManager::ChallengeStart()
 	BlockChallengeButton(ChallengeState::Searching, ChallengeCount() > 0, ChallengeCount());
 	User().AdventureChallengeStart(
 	    User().CharacterId, CurrentStageUid(),
-	    {this, [this](const ResAdventureChallengeStart &answer) { OnAdventureChallengeStart(answer); }},
-	    {this, [this](bool isAnswered) {
-		     if(!isAnswered)
-			     ResetChallengeButton();
-	     }});
+	    EvenIfEmpty<ResAdventureChallengeStart>({this, [this](const auto &answer) { OnAdventureChallengeStart(answer); }},
+	                                            {this, [this] { ResetChallengeButton(); }}));
 }
 
 static void SayInfo(const char *textKey)
@@ -389,16 +402,19 @@ void AdventureCombatViewManager::AutoHuntingStart(bool serialBoss)
 {
 	if(serialBoss)
 		BlockChallengeButton(ChallengeState::Searching, true, 0);
-	User().AutoHuntingStart(User().CharacterId, serialBoss,
-	                        {this, [this](const ResAdventureAutoHuntingStart &answer) { OnAdventureAutoHuntingStart(answer); }},
-	                        {this, [this](bool isAnswered) {
-		                         if(!isAnswered)
-			                         ResetChallengeButton();
-	                         }});
+	User().AutoHuntingStart(
+	    User().CharacterId, serialBoss,
+	    EvenIfEmpty<ResAdventureAutoHuntingStart>({this, [this](const auto &answer) { OnAdventureAutoHuntingStart(answer); }},
+	                                              {this, [this] { ResetChallengeButton(); }}));
 }
 
 void AdventureCombatViewManager::OnAdventureAutoHuntingStart(const ResAdventureAutoHuntingStart &answer)
 {
+	if(!answer.HasAdventure()) {
+		ResetChallengeButton();
+		SayInfo("lang.autohunting.desc.use.fail");
+		return WritePlatformLog(LogChannel::Error, "Fail to AutoHuntingStart");
+	}
 	User().UpdatePartyMemberStatus(UserAction::AutoHunting);
 	StartRoutine(ShowAutoHunting(answer));
 }
@@ -466,9 +482,8 @@ void AdventureCombatViewManager::GetStageReward()
 		return;
 	ChapterUid = User().AdventureChapterUid;
 	StageUid = User().AdventureStageUid;
-	User().AdventureStageFinish(User().CharacterId, CurrentStageUid(), {this, [this, result = CombatResult](const auto &answer) {
-		                                                                    OnAdventureStageFinish(answer, result);
-	                                                                    }});
+	const auto onAnswer = [this, result = CombatResult](const auto &answer) { OnAdventureStageFinish(answer, result); };
+	User().AdventureStageFinish(User().CharacterId, CurrentStageUid(), EvenIfEmpty<ResAdventureStageFinish>({this, onAnswer}));
 }
 
 void AdventureCombatViewManager::GetChallengeReward()
@@ -477,9 +492,9 @@ void AdventureCombatViewManager::GetChallengeReward()
 		return;
 	ChapterUid = User().AdventureChapterUid;
 	StageUid = User().AdventureStageUid;
-	User().AdventureChallengeFinish(
-	    User().CharacterId, CurrentStageUid(),
-	    {this, [this, result = CombatResult](const auto &answer) { OnAdventureChallengeFinish(answer, result); }});
+	const auto onAnswer = [this, result = CombatResult](const auto &answer) { OnAdventureChallengeFinish(answer, result); };
+	User().AdventureChallengeFinish(User().CharacterId, CurrentStageUid(),
+	                                EvenIfEmpty<ResAdventureChallengeFinish>({this, onAnswer}));
 }
 
 bool AdventureCombatViewManager::CheckResult(DungeonState result)

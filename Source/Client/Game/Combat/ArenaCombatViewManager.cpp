@@ -183,8 +183,10 @@ void ArenaCombatViewManager::ShowSuddenDeathAlertView(bool visible, int addition
 void ArenaCombatViewManager::GetStageReward()
 {
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.InvalidateMonstersState(); });
-	_ending.Send(AboutTheDuel<Protocol::ReqArenaFinishBattle>(),
-	             [this, before = RankingPoints()](const auto &answer) { OnArenaFinish(answer, RankingPoints() - before); });
+	_ending.Send(
+	    AboutTheDuel<Protocol::ReqArenaFinishBattle>(),
+	    [this, before = RankingPoints()](const auto &answer) { OnArenaFinish(answer, RankingPoints() - before); },
+	    [] { TavroLog::LogError("Fail to ReqArenaFinishBattle"); });
 }
 
 void ArenaCombatViewManager::OnArenaFinish(const Protocol::ResArenaFinishBattle &answer, int rpDelta)

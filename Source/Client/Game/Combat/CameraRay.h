@@ -29,7 +29,11 @@ public:
 	/// For the fight.
 	void SetCustomCameraFocusType(CameraFocusType cameraFocusType);
 	void ApplyUserFocusType();
-	void SetFov(float min, float max) { MinFov = min, MaxFov = max; }
+	void SetFov(float min, float max)
+	{
+		MinFov = min;
+		MaxFov = max;
+	}
 	void EnableCamera(bool enable);
 	/// Positions of the fight are those of its space.
 	void SetUnitTransformCache(Ref<CombatModelView> combatModelView);

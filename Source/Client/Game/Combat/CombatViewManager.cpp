@@ -18,6 +18,7 @@
 #include "Client/UI/Combat/CombatInteractionView.h"
 #include "Client/UI/Combat/PartyView.h"
 #include "Client/UI/Combat/Records/CombatLogViewerPopup.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Widgets/Text/TavroLangHelper.h"
 #include "Engine/Time/TavroGameHelper.h"
 #include "GameDataManager/Tables/GameDataManager.h"
@@ -28,7 +29,7 @@
 
 namespace Tavro {
 
-DESCRIBE(CombatViewManager, Component)
+DESCRIBE(CombatViewManager, Component, TestShowUiGo, TestShowDungeonBg, TestShowDungeonBgShadows, TestShowVolume, TestBloom)
 
 static std::string NameOf(DungeonState state)
 {
@@ -203,7 +204,6 @@ uint64_t CombatViewManager::ExecuteDungeonLogNode()
 		CombatResult = snapshot->State;
 		if(CombatResult == DungeonState::Win && CombatModelView)
 			CombatModelView->CharactersVictory();
-		ShowResult();
 	}
 	_prevResult = step;
 	const uint64_t length = ApplyDungeonStateResult(step);
@@ -221,6 +221,8 @@ uint64_t CombatViewManager::ApplyDungeonStateResult(const Step &result)
 		CombatRecorder->FinishStage(time);
 	else if(result->DungeonState == DungeonState::EnterCombat)
 		CombatRecorder->EnterCombat(time);
+	else if(result->DungeonState == DungeonState::Exploration)
+		InvalidatePointLights();
 	if(result->DungeonState != DungeonState::InBossScene)
 		CheckHideBossAppearance();
 	return CombatLogPlayer::Instance().PerformDungeonLogNode(result, true);
@@ -319,10 +321,6 @@ void CombatViewManager::EnterStage()
 	InitStage();
 	const std::string stageName = CurrentStageName();
 	CombatProgressInfoView.If([&](Tavro::CombatProgressInfoView &view) { view.SetStageNameText(stageName); });
-	CombatBanner.If([&](Tavro::CombatBanner &banner) {
-		banner.SetText(stageName);
-		banner.ShowFor(BannerType::EnterStage, 1.4f);
-	});
 	CombatRecorder->EnterStage(CurrentStageUid());
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.CharactersStopForward(); });
 	_cameraRotator.If([](CameraRotator &rotator) { rotator.EnableRotation = false; });
@@ -333,6 +331,8 @@ void CombatViewManager::EnterStage()
 void CombatViewManager::EnterCombat()
 {
 	LookAtBattlefield();
+	InvalidatePointLights();
+	CombatHpView.If([](Tavro::CombatHpView &bars) { bars.Invalidate(); });
 	CombatResult = DungeonState::None;
 }
 
@@ -341,10 +341,17 @@ void CombatViewManager::LookAtBattlefield()
 	CameraRay.If([](Tavro::CameraRay &camera) { camera.SetCustomCameraFocusType(CameraFocusType::Battlefield); });
 }
 
+void CombatViewManager::InvalidatePointLights()
+{
+	if(_combatBgSceneRoot && CameraRay)
+		_combatBgSceneRoot->InvalidatePointLights(CameraRay->FocusPosition());
+}
+
 void CombatViewManager::Exploration()
 {
 	ShowEnrageAlertView(false);
 	LookAtBattlefield();
+	CombatHpView.If([](Tavro::CombatHpView &bars) { bars.Invalidate(); });
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.InvalidateCharacterState(); });
 	LoadDungeonBgScene(true);
 	StartRoutine(Explore(InitCharacters()));
@@ -404,11 +411,14 @@ void CombatViewManager::StageCompleted()
 		CombatModelView->TransitMonstersToBg(_dungeonBg->GetActiveDungeonBg());
 	CombatModelView->CheckUnitAlive();
 	const bool hasWon = CombatResult == DungeonState::Win;
-	hasWon ? CombatModelView->ProgressToExploration() : CombatModelView->DisappearMonsters();
-	StartRoutine(WaitForMonsters(hasWon));
+	if(hasWon)
+		CombatModelView->ProgressToExploration();
+	else
+		CombatModelView->DisappearMonsters();
+	StartRoutine(CrtStageCompleted(hasWon));
 }
 
-Routine CombatViewManager::WaitForMonsters(bool hasWon)
+Routine CombatViewManager::CrtStageCompleted(bool hasWon)
 {
 	while(CombatModelView &&
 	      !(hasWon ? CombatModelView->IsExplorationProgressible() : CombatModelView->IsDisappearingMonstersComplete()))
@@ -419,25 +429,16 @@ Routine CombatViewManager::WaitForMonsters(bool hasWon)
 	_stageCompleteLocked = false;
 }
 
-void CombatViewManager::ShowResult()
-{
-	const bool hasWon = CombatResult == DungeonState::Win;
-	CombatBanner.If(
-	    [=](Tavro::CombatBanner &banner) { banner.ShowFor(hasWon ? BannerType::Victory : BannerType::Defeat, 1.8f); });
-}
-
 void CombatViewManager::Win()
 {
-	if(std::exchange(CombatResult, DungeonState::Win) != DungeonState::Win)
-		ShowResult();
+	CombatResult = DungeonState::Win;
 	StateLog += " / Win - <" + NameOf(CombatResult) + ">";
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.CharactersVictory(); });
 }
 
 void CombatViewManager::Lose()
 {
-	if(std::exchange(CombatResult, DungeonState::Lose) != DungeonState::Lose)
-		ShowResult();
+	CombatResult = DungeonState::Lose;
 	StateLog += " / Lose - <" + NameOf(CombatResult) + ">";
 	ShowExitButton();
 }
@@ -563,9 +564,13 @@ void CombatViewManager::CheckHideBossAppearance()
 void CombatViewManager::SetBossAppearance(bool set)
 {
 	_bossAppearance = set;
-	if(TavroSceneManager::Instance().IsAnyCombatScene())
-		set ? HideUi() : ShowUi();
-	CameraRay.If([=](Tavro::CameraRay &camera) { camera.EnableCamera(!set); });
+	if(TavroSceneManager::Instance().IsAnyCombatScene()) {
+		if(set)
+			HideUi();
+		else
+			ShowUi();
+		CameraRay.If([=](Tavro::CameraRay &camera) { camera.EnableCamera(!set); });
+	}
 	_combatBgSceneRoot.If([=](CombatBgSceneRoot &root) { root.SetBossAppearance(set); });
 }
 
@@ -617,6 +622,40 @@ void CombatViewManager::OpenCombatLogViewerPopup()
 void CombatViewManager::OpenCombatRecordPopup()
 {
 	TavroLog::LogError("Can't open CombatRecordPopup : " + ClassName(typeid(*this)));
+}
+
+// ---- Switches for developers
+
+void CombatViewManager::TestShowUiGo(bool visible)
+{
+	SetActive(RootCanvas, visible);
+}
+
+void CombatViewManager::TestShowDungeonBg(bool visible)
+{
+	_dungeonBg.If([=](DungeonBackground &ground) { ground.Show(visible); });
+}
+
+void CombatViewManager::TestShowDungeonBgShadows(bool visible)
+{
+	_dungeonBg.If([=](DungeonBackground &ground) { ground.ShowShadows(visible); });
+}
+
+void CombatViewManager::TestShowVolume(bool visible)
+{
+	for(const Ref<Volume> &volume : World::FindAll<Volume>(true))
+		volume->SetEnabled(visible);
+}
+
+void CombatViewManager::TestBloom(int bloomQuality)
+{
+	if(bloomQuality < 0 || bloomQuality > 3)
+		return;
+	for(const Ref<Volume> &volume : World::FindAll<Volume>(true)) {
+		volume->BloomOn = bloomQuality % 2 == 1;
+		if(bloomQuality > 0)
+			volume->BloomSkipIterations = bloomQuality == 1 ? 16 : bloomQuality == 2 ? 4 : 0;
+	}
 }
 
 } // namespace Tavro

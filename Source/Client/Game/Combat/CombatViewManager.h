@@ -126,6 +126,15 @@ public:
 	/// Passes over what is of a former fight or stage.
 	void PreExecute();
 
+	// Switches for developers
+
+	void TestShowUiGo(bool visible);
+	void TestShowDungeonBg(bool visible);
+	void TestShowDungeonBgShadows(bool visible);
+	void TestShowVolume(bool visible);
+	/// 0 and 2: off; 1: the narrowest bloom; 3: the widest.
+	void TestBloom(int bloomQuality);
+
 	static DungeonManager &Dm() { return DungeonManager::Instance(); }
 	bool IsAllViewsReady() const { return _isUiViewReady && _isModelViewReady; }
 	bool IsLoadingComplete() const;
@@ -142,8 +151,6 @@ protected:
 	/// The party goes on; what is left of the monsters falls or fades.
 	void StageCompleted();
 	void Win();
-	/// Says who has won.
-	void ShowResult();
 	void Lose();
 
 	std::string StateLog;
@@ -151,9 +158,10 @@ protected:
 private:
 	void InitModelView(Ref<Object> modelViewGo);
 	void LookAtBattlefield();
+	void InvalidatePointLights();
 	Routine Execute();
 	Routine Explore(bool hasCharacters);
-	Routine WaitForMonsters(bool hasWon);
+	Routine CrtStageCompleted(bool hasWon);
 	uint64_t ExecuteDungeonLogNode();
 
 	Step _prevResult;

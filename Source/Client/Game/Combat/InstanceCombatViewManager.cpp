@@ -89,13 +89,15 @@ std::optional<uint64_t> InstanceCombatViewManager::FindBoss() const
 		return BossOf(GameDataManager::GetData<InstanceChapterInfoSpec>(stage));
 	case DCT_Mine:
 		return BossOf(GameDataManager::GetData<InstanceMineInfoSpec>(stage));
-	case DCT_WorldBoss:
-		return BossOf(GameDataManager::GetData<InstanceWorldBossSpec>(stage));
 	default:
-		TavroLog::LogError("InstanceDungeon criteriaType error : {0}",
-		                   NamesOf<DungeonCriteriaType>().NameOf(process->DungeonType()));
-		return 0;
+		return WrongCriteriaType(*process);
 	}
+}
+
+uint64_t InstanceCombatViewManager::WrongCriteriaType(const DBInstanceProcess &process)
+{
+	TavroLog::LogError("InstanceDungeon criteriaType error : {0}", NamesOf<DungeonCriteriaType>().NameOf(process.DungeonType()));
+	return 0;
 }
 
 void InstanceCombatViewManager::InitMonsters()
@@ -132,7 +134,9 @@ void InstanceCombatViewManager::GetStageReward()
 			popup.SetCloseCallback({this, [this] { SetActive(InstanceCombatRecordBar, true); }});
 		});
 	};
-	User().InstanceFinish(User().CharacterId, _instanceProcessId, {this, onInstanceFinish});
+	if(const auto reply =
+	       _finish.Begin<Protocol::ResInstanceFinish>(onInstanceFinish, [] { TavroLog::LogError("Fail to OnInstanceFinish"); }))
+		User().InstanceFinish(User().CharacterId, _instanceProcessId, *reply);
 }
 
 Ref<InstanceRewardPopup> InstanceCombatViewManager::OnFinish(const DBInstanceProcess &process,
@@ -156,6 +160,7 @@ Ref<InstanceRewardPopup> InstanceCombatViewManager::OnFinish(const DBInstancePro
 
 void InstanceCombatViewManager::RequestStop()
 {
+	// No `Errand`: the dungeon's proxy sends this one, and tells only of its answer.
 	Dm().StopInstance(User().CharacterId, Dm().CurInstanceProcessId(),
 	                  {this, [this](const Protocol::ResInstanceStop &) { OnStopped(); }});
 }

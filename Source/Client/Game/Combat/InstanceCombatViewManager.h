@@ -2,6 +2,7 @@
 
 #include "Client/Game/Combat/SpecialCombatViewManager.h"
 #include "Client/Game/User/Records.h"
+#include "Client/UI/Screens/Errand.h"
 
 namespace Tavro {
 
@@ -48,7 +49,11 @@ protected:
 		return stage && !stage->BossUids().empty() ? std::optional<uint64_t>(stage->BossUids()[0]) : std::nullopt;
 	}
 
+	/// Logs a run of a kind that this fight doesn't show, which has no boss then.
+	static uint64_t WrongCriteriaType(const DBInstanceProcess &process);
+
 	std::string _instanceProcessId;
+	Errand _finish, _stop;
 
 private:
 	Ref<InstanceCombatRecordPopup> _instanceCombatRecordPopup;

@@ -3,12 +3,14 @@
 #include "Client/Game/Combat/CombatModelView.h"
 #include "Client/Game/User/User.h"
 #include "Client/Managers/SoundManager.h"
+#include "Client/UI/Combat/CombatHpView.h"
 #include "Client/UI/Instances/InstanceRewardPopup.h"
 #include "Client/UI/Instances/RiftOverlays.h"
 #include "Client/UI/Instances/RiftRankView.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Engine/Rendering/Letters.h"
 #include "Rules/Instances.h"
+#include "Utils/TavroLog.h"
 
 #include <protocol.pb.h>
 
@@ -61,6 +63,8 @@ std::optional<uint64_t> RiftCombatViewManager::FindBoss() const
 void RiftCombatViewManager::InitMonsters()
 {
 	InstanceCombatViewManager::InitMonsters();
+	// A rift has no affixes.
+	CombatHpView.If([](Tavro::CombatHpView &bars) { bars.SetAffixList({}); });
 	UpdateRiftBuff();
 }
 
@@ -87,7 +91,10 @@ void RiftCombatViewManager::TraverseRiftOnlyLogNode(const CombatLogNode *logNode
 		return;
 	PerformRiftOnlyLogNode(*logNode);
 	for(const CombatLogNode *child : logNode->Childs)
-		child == logNode ? TavroLog::LogError("logNode == childLogNode") : TraverseRiftOnlyLogNode(child, step + 1);
+		if(child == logNode)
+			TavroLog::LogError("logNode == childLogNode");
+		else
+			TraverseRiftOnlyLogNode(child, step + 1);
 }
 
 void RiftCombatViewManager::PerformRiftOnlyLogNode(const CombatLogNode &logNode)
@@ -129,13 +136,15 @@ void RiftCombatViewManager::GetStageReward()
 		});
 		SetActive(RiftRankView, false);
 	};
-	User().InstanceRiftFinish(User().CharacterId, _instanceProcessId, {this, onInstanceRiftFinish});
+	if(const auto reply = _finish.Begin<Protocol::ResInstanceRiftFinish>(onInstanceRiftFinish,
+	                                                                     [] { TavroLog::LogError("Fail to OnInstanceFinish"); }))
+		User().InstanceRiftFinish(User().CharacterId, _instanceProcessId, *reply);
 }
 
 void RiftCombatViewManager::RequestStop()
 {
-	User().InstanceRiftStop(User().CharacterId, Dm().CurInstanceProcessId(), Dm().CurDungeonKey(),
-	                        {this, [this](const Protocol::ResInstanceRiftStop &) { OnStopped(); }});
+	if(const auto reply = _stop.Begin<Protocol::ResInstanceRiftStop>([this](const auto &) { OnStopped(); }))
+		User().InstanceRiftStop(User().CharacterId, Dm().CurInstanceProcessId(), Dm().CurDungeonKey(), *reply);
 }
 
 } // namespace Tavro

@@ -54,8 +54,12 @@ void SpecialCombatViewManager::AskToLeave(bool isRefused)
 		scenes.ShowAddressableProgressViewer(10, true);
 	const auto onAnswer = [=, this](MessagePopupResult answer) {
 		_question = nullptr;
-		if(isRefused || !Dm().IsConnected())
-			answer == MessagePopupResult::No ? SettingManager::RestartGame() : MoveToWorldmap();
+		if(!isRefused && Dm().IsConnected())
+			return;
+		if(answer == MessagePopupResult::No)
+			SettingManager::RestartGame();
+		else
+			MoveToWorldmap();
 	};
 	_question = UIManager::Instance()->ShowMessageBoxWithLangKey(
 	    "lang.network.fail", "lang.desc.network.combat.server.connect.popup", {this, onAnswer}, true);
@@ -115,8 +119,12 @@ void SpecialCombatViewManager::RewardComplete()
 
 void SpecialCombatViewManager::StopDungeon()
 {
-	if(!_hasLeft)
-		_isFinished || TestFight::IsUnderWay() ? OnStopped() : RequestStop();
+	if(_hasLeft)
+		return;
+	if(_isFinished || TestFight::IsUnderWay())
+		OnStopped();
+	else
+		RequestStop();
 }
 
 void SpecialCombatViewManager::OnStopped()

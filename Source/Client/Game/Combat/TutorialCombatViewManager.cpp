@@ -105,7 +105,10 @@ Ref<TutorialCombatViewManager> TutorialCombatViewManager::Running()
 
 void TutorialCombatViewManager::GoOn()
 {
-	_isOver ? MoveToAdventure() : ResumeCombat();
+	if(_isOver)
+		MoveToAdventure();
+	else
+		ResumeCombat();
 }
 
 void TutorialCombatViewManager::SetCameraScale(float minFov, float maxFov, float hpViewScale)

@@ -1,8 +1,12 @@
 #include "UnitModelResource.h"
 
+#include "Client/Game/Combat/TavroGameExtensions.h"
 #include "Client/Game/Combat/UnitModelView.h"
 #include "Client/Game/Combat/UnitReference.h"
+#include "Client/Game/LobbyCharacterController.h"
+#include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Managers/SoundManager.h"
+#include "Engine/Device/Device.h"
 #include "Engine/Rendering/StageCamera.h"
 #include "Engine/Time/Tween.h"
 #include "Utils/TavroLog.h"
@@ -10,6 +14,12 @@
 namespace Tavro {
 
 DESCRIBE(UnitModelResource, Component, UnitRenderCameraAnchors, PlayAnimationSound)
+
+void UnitModelResource::OnStart()
+{
+	SettingManager::Instance().OnChangeGraphicQuality.Add({this, [this] { UpdateShadowThreshold(); }});
+	UpdateShadowThreshold();
+}
 
 void UnitModelResource::Init(const ObjectId &unitId)
 {
@@ -124,13 +134,14 @@ void UnitModelResource::ShowAnchors(bool show)
 
 void UnitModelResource::SetModelLayer(const std::string &layerName)
 {
-	int layer = Object::FindLayer(layerName);
-	if(layer < 0) {
-		layer = int(Object::LayerNames.size());
-		Object::LayerNames.push_back(layerName);
-	}
-	for(const Ref<Object> &object : Owner().AllBelow<Object>(true))
-		object->Layer = layer;
+	TavroGameExtensions::SetLayer(Owner(), layerName, true);
+}
+
+void UnitModelResource::UpdateShadowThreshold()
+{
+	const bool isFlat = Device::Get().QualityLevel == 0 && Owner().Get<LobbyCharacterController>();
+	for(const Ref<FigureBody> &body : Owner().AllBelow<FigureBody>(true))
+		body->Look.ShadowThreshold = isFlat ? 0 : Figure::UsualShadowThreshold;
 }
 
 void UnitModelResource::SetRing(Color color)
@@ -141,8 +152,7 @@ void UnitModelResource::SetRing(Color color)
 
 void UnitModelResource::Flash(Color color, float time, bool goesBack)
 {
-	// The less power, the more of the body is lit.
-	constexpr float from = 10, to = .5f;
+	constexpr float from = MinHitEffectPower, to = MaxHitEffectPower;
 	Tween::Cancel(Owner());
 	Tween::Value(Owner(), from, to, time,
 	             [this, color](float power) {
@@ -189,7 +199,7 @@ void UnitModelResource::PlayDissolveEffect(Color dissolveColor, float time)
 	StopHitEffect();
 	EnableDissolve(true, dissolveColor);
 	Tween::Cancel(Owner());
-	Tween::Value(Owner(), 0, 1.5f, time, [this](float amount) {
+	Tween::Value(Owner(), MinDissolveEffectAmount, MaxDissolveEffectAmount, time, [this](float amount) {
 		for(const Ref<FigureBody> &body : _bodies)
 			body.If([=](FigureBody &present) { present.Look.Dissolve = std::min(amount, 1.f); });
 	}).OnComplete({this, [this] { OnDissolved(); }});
@@ -230,6 +240,14 @@ Ref<Object> UnitModelResource::GetAnchorTransform(VfxAnchorType vfxAnchorType, c
 Ref<Object> UnitModelResource::GetRenderCameraAnchorTransform(RenderCameraAnchorType anchorType) const
 {
 	return size_t(anchorType) < UnitRenderCameraAnchors.size() ? UnitRenderCameraAnchors[size_t(anchorType)] : nullptr;
+}
+
+Ref<Object> UnitModelResource::FindTransform(const std::string &boneName, Object &rootGo)
+{
+	for(const Ref<Object> &object : rootGo.AllBelow<Object>(true))
+		if(object->Name == boneName)
+			return object;
+	return {};
 }
 
 } // namespace Tavro

@@ -17,6 +17,7 @@ NAMED_ENUM(RenderCameraAnchorType, Adventure = 0, CombatSetting = 1, Instance = 
 class UnitModelResource : public Component {
 public:
 	void Describe(Description &d) override;
+	void OnStart() override;
 	/// Turns to the side of the screen that it looks to.
 	void OnFrame(float seconds) override;
 	void OnDestroy() override { Dispose(); }
@@ -24,6 +25,10 @@ public:
 	static constexpr ParameterName AnimActionType = "ActionType", AnimAttackType = "AttackType", AnimHitType = "HitType",
 	                               AnimMezType = "MezType", AnimDeadState = "DeadState", AnimOffset = "AnimOffset",
 	                               AnimActionTrigger = "action", AnimAnimationSpeed = "AnimationSpeed";
+
+	/// A flash runs from the first power to the second: the less power, the more of the body is lit.
+	static constexpr float MinHitEffectPower = 10, MaxHitEffectPower = .5f;
+	static constexpr float MinDissolveEffectAmount = 0, MaxDissolveEffectAmount = 1.5f;
 
 	/// The unit that it is now, whole and at rest.
 	void Init(const ObjectId &unitId);
@@ -45,6 +50,8 @@ public:
 	void ShowAnchors(bool show);
 	void SetModelLayer(const std::string &layerName);
 	void SetRing(Color color);
+	/// At the lowest graphic quality a model of the lobby is not shaded.
+	void UpdateShadowThreshold();
 
 	/// A short light, red or green. It ends whatever else changes the look, a dissolve too.
 	void PlayHitEffect() { Flash(_hitEffectColor, .3f, true); }
@@ -63,6 +70,8 @@ public:
 	Ref<VfxAnchor> GetAnchor(VfxAnchorType vfxAnchorType, const std::string &anchorName = "");
 	Ref<Object> GetAnchorTransform(VfxAnchorType vfxAnchorType, const std::string &anchorName = "");
 	Ref<Object> GetRenderCameraAnchorTransform(RenderCameraAnchorType anchorType) const;
+	/// The first object of this name, depth first from the root.
+	static Ref<Object> FindTransform(const std::string &boneName, Object &rootGo);
 	Ref<BoxCollider> GetUnitCollider() const { return Owner().Get<BoxCollider>(); }
 
 	std::vector<Ref<Object>> UnitRenderCameraAnchors;

@@ -43,6 +43,8 @@ bool UnitModelView::BindUnit(const ObjectId &unitId)
 {
 	if(!UnitReference::IsValid(unitId))
 		return false;
+	// A reservation that is still waiting would take the place away again.
+	CancelInvoke(&UnitModelView::RetryBindUnit);
 	const std::string model = UnitReference::GetUnitModel(unitId);
 	if(unitId == _unitId) {
 		if(!_model || _modelKey != model)
@@ -108,7 +110,7 @@ void UnitModelView::CheckUnbindUnit(const ObjectId &unitId)
 {
 	if(_unitId == unitId)
 		UnbindUnit();
-	else
+	else if(UnitReference::GetUnitModelView(unitId).Get() == this)
 		UnitReferenceManager::Instance().RemoveUnitReferenceComponent(UnitReferenceType::UnitModelView, unitId);
 }
 
@@ -240,7 +242,10 @@ void UnitModelView::AddUnitAssetCache(bool preload)
 	const bool isMonster = UnitReference::IsMonster(_unitId) && !dynamic_cast<const SharedCharacterArena *>(Unit());
 	const auto add = [=](const std::string &key) {
 		AssetMaintenanceManager &assets = AssetMaintenanceManager::Instance();
-		isMonster ? assets.AddMonsterAssetCache(key) : assets.AddCharacterAssetCache(key);
+		if(isMonster)
+			assets.AddMonsterAssetCache(key);
+		else
+			assets.AddCharacterAssetCache(key);
 	};
 	add(_modelKey);
 	const SharedUnit *unit = Unit();
@@ -442,7 +447,6 @@ int UnitModelView::DeadAnimationState() const
 
 void UnitModelView::PerformDead(uint64_t)
 {
-	HpView().If([](UnitHpView &bar) { bar.PerformDead(); });
 	PlayDeadAnimation(true);
 }
 
@@ -453,6 +457,7 @@ void UnitModelView::PlayDeadAnimation(bool playVoice)
 	   UserManager::Instance()->IsCurrentCharacter(unit->dbId))
 		SoundManager::Instance().PlayVoice(17, 0, true);
 	PlayActionAnimationInner(ActionType::Dead);
+	HpView().If([](UnitHpView &bar) { bar.PerformDead(); });
 }
 
 bool UnitModelView::PerformTick(TavroPosition position, uint64_t deltaTime)

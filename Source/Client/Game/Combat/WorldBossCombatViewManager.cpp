@@ -8,6 +8,7 @@
 #include "Client/UI/Instances/WorldBossScoreView.h"
 #include "Client/UI/Screens/Fill.h"
 #include "GameDataManager/Tables/GameDataManager.h"
+#include "Utils/TavroLog.h"
 
 #include <protocol.pb.h>
 
@@ -66,6 +67,16 @@ bool WorldBossCombatViewManager::InitCharacters()
 	return true;
 }
 
+std::optional<uint64_t> WorldBossCombatViewManager::FindBoss() const
+{
+	const auto &process = UserManager::Instance()->TryingInstanceProcess;
+	if(!process)
+		return 0;
+	if(process->DungeonType() != GameData::DCT_WorldBoss)
+		return WrongCriteriaType(*process);
+	return BossOf(GameDataManager::GetData<GameData::InstanceWorldBossSpec>(process->StageUid()));
+}
+
 void WorldBossCombatViewManager::OnBattlefieldReady()
 {
 	ShowHpCanvas(true);
@@ -87,14 +98,16 @@ void WorldBossCombatViewManager::GetStageReward()
 		SetActive(ScoreView, false);
 	};
 	UserManager &user = *UserManager::Instance();
-	user.InstanceWorldBossFinish(user.CharacterId, _instanceProcessId, {this, onInstanceWorldBossFinish});
+	if(const auto reply = _finish.Begin<Protocol::ResInstanceWorldBossFinish>(
+	       onInstanceWorldBossFinish, [] { TavroLog::LogError("Fail to OnInstanceWorldBossFinish"); }))
+		user.InstanceWorldBossFinish(user.CharacterId, _instanceProcessId, *reply);
 }
 
 void WorldBossCombatViewManager::RequestStop()
 {
 	UserManager &user = *UserManager::Instance();
-	user.InstanceWorldBossStop(user.CharacterId, Dm().CurInstanceProcessId(),
-	                           {this, [this](const Protocol::ResInstanceWorldBossStop &) { OnStopped(); }});
+	if(const auto reply = _stop.Begin<Protocol::ResInstanceWorldBossStop>([this](const auto &) { OnStopped(); }))
+		user.InstanceWorldBossStop(user.CharacterId, Dm().CurInstanceProcessId(), *reply);
 }
 
 } // namespace Tavro

@@ -32,6 +32,7 @@ public:
 
 protected:
 	void RequestStop() override;
+	std::optional<uint64_t> FindBoss() const override;
 	void OnBattlefieldReady() override;
 	bool HidesBossOnLoad() const override { return true; }
 };

@@ -1,5 +1,6 @@
 #include "LineWaveEx.h"
 
+#include "Engine/Rendering/Drawing.h"
 #include "Engine/Time/GameTime.h"
 #include "Utils/TavroRandom.h"
 
@@ -8,9 +9,10 @@
 
 namespace Tavro {
 
-DESCRIBE(LineWaveEx, Component, TraceWidth, LineLifeTime, LineDrawRepeatRate, StartDelay, PositionRandomize, UvAnimationTileX,
-         UvAnimationTileY, SyncTextureUVAndLineDrawing, FramesPerSecond, SyncVertexPosition, AmpRandom, BaseSize, BaseJointGap,
-         StartColor, EndColor, Freq, Amp, Centered, CentCrest, Warp, WarpInvert, Spiral, WarpRandom, WalkManual, WalkAuto)
+DESCRIBE(LineWaveEx, Component, OptionalStart, OptionalTarget, TraceMaterial, ampType, sizeType, TraceWidth, LineLifeTime,
+         LineDrawRepeatRate, StartDelay, PositionRandomize, UvAnimationTileX, UvAnimationTileY, SyncTextureUVAndLineDrawing,
+         FramesPerSecond, SyncVertexPosition, AmpRandom, BaseSize, BaseJointGap, StartColor, EndColor, Freq, Amp, Centered,
+         CentCrest, Warp, WarpInvert, Spiral, WarpRandom, WalkManual, WalkAuto)
 
 static constexpr float Pi = std::numbers::pi_v<float>;
 
@@ -26,6 +28,12 @@ void LineWaveEx::Init()
 	LineDrawRepeatRate = std::max(LineDrawRepeatRate, LineLifeTime);
 	CancelInvoke();
 	_textureIndex = 0;
+	if(!TraceMaterial.empty()) {
+		PictureStore &pictures = Drawing::Get().Pictures;
+		if(!pictures.HasIcon(TraceMaterial))
+			return SetEnabled(false);
+		_line->Sprite = pictures.Icon(TraceMaterial, PictureStore::Distant);
+	}
 	if(StartDelay > 0)
 		InvokeAfter(&LineWaveEx::MakeLine, StartDelay);
 	else
@@ -40,11 +48,14 @@ void LineWaveEx::MakeLine()
 	_line->To = EndColor;
 	_line->Width = TraceWidth;
 	const float length = (TargetPos() - StartPos()).Length();
-	const int count = Size == SizeType::FixedSize ? BaseSize : int(std::nearbyint(length / BaseJointGap));
+	// Its own x axis points to the target.
+	Owner().LookAt(TargetPos());
+	Owner().TurnAbout(Owner().Position(), Owner().Rotation() * Vec3(0, 1, 0), -90);
+	const int count = sizeType == SizeType::FixedSize ? BaseSize : int(std::nearbyint(length / BaseJointGap));
 	_vertexCount = count < 3 ? 2 : count;
-	_ampT = Amp * (Amplitude == AmpType::Normal      ? 1
-	               : Amplitude == AmpType::Frequency ? std::sin(Freq * Pi)
-	                                                 : std::sin(Between(0, 360) * Pi) * Between(AmpRandom.x, AmpRandom.y));
+	_ampT = Amp * (ampType == AmpType::Normal      ? 1
+	               : ampType == AmpType::Frequency ? std::sin(Freq * Pi)
+	                                               : std::sin(Between(0, 360) * Pi) * Between(AmpRandom.x, AmpRandom.y));
 	if(Warp && WarpInvert)
 		_ampT /= 2;
 	if(!SyncVertexPosition)
@@ -90,8 +101,11 @@ void LineWaveEx::UpdateVertexPosition()
 		return;
 	const Vec3 start = StartPos(), way = TargetPos() - start;
 	_line->Points.assign(size_t(n) + 1, start);
+	const float walk = WalkAuto / float(n) * GameTime::Step;
+	// The first point stays at the start, and takes its share of the walk all the same.
+	_walkShift += walk;
 	for(int i = 1; i < n; ++i) {
-		_walkShift += WalkAuto / float(n) * GameTime::Step;
+		_walkShift += walk;
 		float angle = Freq * float(i) * 2 * Pi / float(n) + WalkManual + _walkShift;
 		if(Centered)
 			angle -= Freq * Pi + (CentCrest ? Pi / 2 : 0);

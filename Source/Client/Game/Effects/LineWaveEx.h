@@ -2,6 +2,8 @@
 
 #include "Engine/Rendering/Bodies.h"
 
+#include <array>
+
 namespace Tavro {
 
 /// Lightning, a beam, a whip: a wavy line from one place to another. It is drawn for a moment, goes, and is drawn anew
@@ -12,10 +14,14 @@ public:
 	enum class AmpType { Normal, Frequency, Random };
 	/// How many points it has: always as many, or by its length.
 	enum class SizeType { FixedSize, ExtendedSize };
+	friend auto WordsOf(AmpType) { return std::array{"Normal", "Frequency", "Random"}; }
+	friend auto WordsOf(SizeType) { return std::array{"FixedSize", "ExtendedSize"}; }
 	void Describe(Description &d) override;
 
 	/// Itself, when nothing else is given. Without a target there is no line.
 	Ref<Object> OptionalStart, OptionalTarget;
+	/// The icon that lies along the line; without one it is a soft band. An unknown one switches the line off.
+	std::string TraceMaterial;
 	float TraceWidth = .3f;
 	/// Seconds: how long one line stays, from one to the next, and before the first.
 	float LineLifeTime = .5f, LineDrawRepeatRate = .5f, StartDelay = 0;
@@ -27,9 +33,9 @@ public:
 	float FramesPerSecond = 10;
 	/// With each moment of the picture the wave follows its ends, and is another one.
 	bool SyncVertexPosition = false;
-	AmpType Amplitude = AmpType::Normal;
+	AmpType ampType = AmpType::Normal;
 	Vec2 AmpRandom{.5f, 1.5f};
-	SizeType Size = SizeType::FixedSize;
+	SizeType sizeType = SizeType::FixedSize;
 	int BaseSize = 10;
 	float BaseJointGap = 1;
 	Color StartColor{255, 0, 0}, EndColor{255, 235, 4};

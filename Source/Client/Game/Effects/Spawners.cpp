@@ -78,7 +78,8 @@ Routine FX_Spawner_single::Spawn()
 		if(!meshCollision)
 			continue;
 		const Vec3 from{copy->Position().x, maxCollisionHeight, copy->Position().z};
-		float fall = -1;
+		// The ground lies at height 0; from below it nothing is hit.
+		float fall = from.y;
 		for(const Ref<BoxCollider> &collider : World::FindAll<BoxCollider>())
 			if(const float way = collider->Hit(from, {0, -1, 0}); way >= 0 && (fall < 0 || way < fall))
 				fall = way;

@@ -21,7 +21,7 @@ bool VfxAnchorInfo::IsNull() const
 void ReadValue(VfxAnchorInfo &value, const std::string &text)
 {
 	const std::vector<std::string> words = SplitWords(text);
-	if(words.empty() || words.size() > 2)
+	if(words.size() != 1 && words.size() != 2 && words.size() != 5 && words.size() != 8)
 		Unreadable(text, "an owner and a place, such as \"Target Hit\"");
 	ReadValue(value.TargetType, words[0]);
 	if(words.size() < 2)
@@ -30,6 +30,10 @@ void ReadValue(VfxAnchorInfo &value, const std::string &text)
 		value.AnchorType = VfxAnchorType(*type);
 	else
 		value.AnchorName = words[1];
+	Vec3 &offset = value.AnchorOffset, &rotation = value.AnchorRotation;
+	float *const numbers[] = {&offset.x, &offset.y, &offset.z, &rotation.x, &rotation.y, &rotation.z};
+	for(size_t i = 2; i < words.size(); ++i)
+		ReadValue(*numbers[i - 2], words[i]);
 }
 
 std::string VfxAnchor::GetDefaultAnchorName(VfxAnchorType type)

@@ -20,7 +20,8 @@ struct VfxAnchorInfo {
 
 	bool IsNull() const;
 };
-/// "Target Hit", with a name of its own "World bridge": the owner, then the type or the name.
+/// "Target Hit", with a name of its own "World bridge": the owner, then the type or the name. An offset may follow,
+/// and after that a rotation: "Target Hit, 0 .5 0, 0 90 0".
 void ReadValue(VfxAnchorInfo &value, const std::string &text);
 
 /// Whoever has places for effects.

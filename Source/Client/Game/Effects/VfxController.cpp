@@ -74,6 +74,8 @@ bool ChainVfxController::SetTransform()
 	object.SetLocalRotation({});
 	object.SetLocalScale({1, 1, 1});
 	_chainDelay = 0;
+	if(!_line)
+		return true;
 	if(input->SequentialChain && _showing.Actor) {
 		_chainKey = _showing.Actor->UnitId().Text() + "_" + input->VfxAddressable;
 		int count = 0;
@@ -82,11 +84,9 @@ bool ChainVfxController::SetTransform()
 		_chainDelay = input->SequentialDelay * float(count);
 		CombatLogPlayer::Instance().AddChainAnchor(_chainKey, _targetAnchor);
 	}
-	_line.If([&](LineWaveEx &line) {
-		line.OptionalStart = start;
-		line.OptionalTarget = _targetAnchor;
-		line.LineLifeTime = _showing.Duration;
-	});
+	_line->OptionalStart = start;
+	_line->OptionalTarget = _targetAnchor;
+	_line->LineLifeTime = _showing.Duration;
 	return true;
 }
 

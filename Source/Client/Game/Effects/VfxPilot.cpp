@@ -9,7 +9,7 @@ DESCRIBE(VfxPilot, Component)
 
 void VfxPilot::Reset()
 {
-	CancelInvoke(&VfxPilot::Hide);
+	CancelInvoke(&VfxPilot::HideVfx);
 	if(const auto controller = std::exchange(_vfxController, nullptr))
 		controller->Reset();
 }
@@ -32,19 +32,19 @@ bool VfxPilot::Init(const std::string &vfxId, Ref<UnitModelView> actor, Ref<Unit
 	return true;
 }
 
-void VfxPilot::Show()
+void VfxPilot::ShowVfx()
 {
 	if(!_vfxController)
 		return;
 	const float duration = _vfxController->Now().Duration;
 	_vfxController->Show();
 	if(duration >= 0)
-		InvokeAfter(&VfxPilot::Hide, duration);
+		InvokeAfter(&VfxPilot::HideVfx, duration);
 }
 
-void VfxPilot::Hide()
+void VfxPilot::HideVfx()
 {
-	CancelInvoke(&VfxPilot::Hide);
+	CancelInvoke(&VfxPilot::HideVfx);
 	const float delay = _vfxController ? _vfxController->Hide() : 0;
 	if(delay > 0)
 		AddressableManager::Instance().DestroyAfter(Owner(), delay);

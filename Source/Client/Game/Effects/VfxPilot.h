@@ -14,8 +14,8 @@ public:
 	/// False when there is nobody for it to belong to.
 	bool Init(const std::string &vfxId, Ref<UnitModelView> actor, Ref<UnitModelView> target,
 	          std::shared_ptr<const VfxBehaviour> input);
-	void Show();
-	void Hide();
+	void ShowVfx();
+	void HideVfx();
 
 private:
 	std::shared_ptr<VfxController> _vfxController;

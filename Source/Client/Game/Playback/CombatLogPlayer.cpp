@@ -35,6 +35,13 @@ uint64_t CombatLogPlayer::PerformDungeonLogNode(const Step &dungeonLogNode, bool
 	return tick->DeltaTime;
 }
 
+const CombatLogNode *CombatLogPlayer::GetRootLogNode(const CombatLogNode *node)
+{
+	while(node && node->Parent)
+		node = node->Parent;
+	return node;
+}
+
 void CombatLogPlayer::TraverseCombatLogNode(Tavro::CombatLogNode &node, int step, uint64_t deltaTime)
 {
 	// A peer could nest nodes until the stack ends.
@@ -53,19 +60,21 @@ void CombatLogPlayer::TraverseCombatLogNode(Tavro::CombatLogNode &node, int step
 
 void CombatLogPlayer::PerformCombatLogNode(Tavro::CombatLogNode &node, uint64_t deltaTime)
 {
-	if(auto *summon = node.As<SummonLogNode>())
-		PerformSummon(*summon);
+	if(auto *pause = node.As<PauseLogNode>())
+		GuideManager::Instance().ExecuteTutorialDungeonGuide(pause->NextGuideUid);
+	else if(auto *summon = node.As<SummonLogNode>())
+		PerformSummonLogNode(*summon);
 	else if(auto *action = node.As<SkillActionLogNode>())
-		PerformSkillAction(*action);
+		PerformSkillActionLogNode(*action);
 	else if(auto *result = node.As<SkillCompLogNode>())
-		PerformSkillComp(*result);
+		PerformSkillCompLogNode(*result);
 	else if(auto *death = node.As<DieLogNode>())
-		PerformDead(death->DeadUnitId, deltaTime);
+		PerformDieLogNode(death->DeadUnitId, deltaTime);
 	else if(node.As<TickLogNode>())
-		PerformTick(deltaTime);
+		PerformTickLogNode(deltaTime);
 }
 
-void CombatLogPlayer::PerformTick(uint64_t deltaTime)
+void CombatLogPlayer::PerformTickLogNode(uint64_t deltaTime)
 {
 	IsCharacterMoving = false;
 	const DungeonManager &dungeons = DungeonManager::Instance();
@@ -81,7 +90,7 @@ void CombatLogPlayer::PerformTick(uint64_t deltaTime)
 		});
 }
 
-void CombatLogPlayer::PerformSummon(SummonLogNode &node)
+void CombatLogPlayer::PerformSummonLogNode(SummonLogNode &node)
 {
 	UnitReference::GetUnitHpView(node.CasterId).If([&](UnitHpView &bar) { bar.PlaySctText(node.SctMessageInfo()); });
 	if(const Ref<CombatSceneRoot> root = CombatSceneRoot::Instance)
@@ -90,44 +99,54 @@ void CombatLogPlayer::PerformSummon(SummonLogNode &node)
 
 // ---- Skills
 
-/// What a caster's bar shows of it.
-static void ShowOnBar(const SkillActionLogNode &node)
+/// A skill floats its name once: not again for the ticks of a channel, nor for what a relic adds.
+static void ShowActiveSkillSct(const SkillActionLogNode &node)
 {
-	const Ref<UnitHpView> bar = UnitReference::GetUnitHpView(node.CasterId);
-	if(!bar)
+	if(node.GetClassType() != CombatLogNodeType::SkillAction || node.SkillType == SkillType::Attack ||
+	   node.SkillType == SkillType::Passive)
 		return;
-	if(node.SkillType != SkillType::Attack && node.SkillType != SkillType::Passive)
-		bar->PlayActiveSkillSct(node.SkillUid, node.RelicLogNode ? node.RelicLogNode->SkillUid : 0);
-	const float seconds = float(node.CastingTime) * .001f;
-	if(node.CastingTime && node.SkillType == SkillType::Casting)
-		bar->StartCasting(node.SkillUid, seconds);
-	else if(node.CastingTime && node.SkillType == SkillType::Channeling)
-		bar->StartChanneling(node.SkillUid, seconds);
-	else if(!node.CastingTime && node.SkillType == SkillType::Active)
-		bar->ActiveSkill(node.SkillUid);
+	UnitReference::GetUnitHpView(node.CasterId).If([&](UnitHpView &bar) {
+		bar.PlayActiveSkillSct(node.SkillUid, node.RelicLogNode ? node.RelicLogNode->SkillUid : 0);
+	});
 }
 
-void CombatLogPlayer::PerformSkillAction(SkillActionLogNode &node)
+void CombatLogPlayer::PerformSkillActionLogNode(SkillActionLogNode &node)
 {
 	if(node.As<CompleteCastingLogNode>())
-		CompleteCasting(node);
+		PerformCompleteCasting(node);
 	else if(node.As<CancelCastingLogNode>())
-		CancelCasting(node);
+		PerformCancelCasting(node);
 	else if(auto *invoke = node.As<SkillInvokeActionLogNode>())
 		PerformSkillInvoke(*invoke);
-	else {
-		ShowOnBar(node);
-		if(_isCombatViewUpdate)
-			node.CastingTime ? StartCasting(node) : PerformSkillActionNow(node);
+	else if(_isCombatViewUpdate) {
+		ShowActiveSkillSct(node);
+		if(node.CastingTime)
+			StartCasting(node);
+		else
+			PerformSkillActionNow(node);
 	}
 }
 
 void CombatLogPlayer::StartCasting(SkillActionLogNode &node)
 {
-	const Ref<UnitModelView> caster = UnitReference::GetUnitModelView(node.CasterId);
 	const bool isCasting = node.SkillType == SkillType::Casting;
-	if(!caster || (!isCasting && node.SkillType != SkillType::Channeling))
+	if((!isCasting && node.SkillType != SkillType::Channeling) || !StartCastingEffect(node))
 		return;
+	UnitReference::GetUnitHpView(node.CasterId).If([&](UnitHpView &bar) {
+		const float seconds = float(node.CastingTime) * .001f;
+		if(isCasting)
+			bar.StartCasting(node.SkillUid, seconds);
+		else
+			bar.StartChanneling(node.SkillUid, seconds);
+	});
+}
+
+bool CombatLogPlayer::StartCastingEffect(SkillActionLogNode &node)
+{
+	const Ref<UnitModelView> caster = UnitReference::GetUnitModelView(node.CasterId);
+	if(!caster)
+		return true;
+	const bool isCasting = node.SkillType == SkillType::Casting;
 	if(isCasting) {
 		// The elementals have a second way to do it.
 		const std::string &key = GameDataManager::GetStringByUid(node.SkillUid);
@@ -138,9 +157,11 @@ void CombatLogPlayer::StartCasting(SkillActionLogNode &node)
 	}
 	const std::string effect = TavroResourceHelper::GetCastingPlayableDirectorName(node.SkillAttribute());
 	if(effect.empty())
-		return;
-	if(const auto performer = GetCombatLogPerformer<StayingPlayablePerformer>())
+		return true;
+	const auto performer = GetCombatLogPerformer<StayingPlayablePerformer>();
+	if(performer)
 		performer->Perform(node.CasterId, effect, isCasting ? WrapMode::Hold : WrapMode::None);
+	return bool(performer);
 }
 
 /// A skill without a timeline of its own looks like a plain blow or shot.
@@ -155,10 +176,12 @@ static std::string DirectorKeyOf(const SkillActionLogNode &node)
 
 void CombatLogPlayer::PerformSkillActionNow(SkillActionLogNode &node)
 {
-	if(!_isCombatViewUpdate)
+	const auto performer = _isCombatViewUpdate ? GetCombatLogPerformer<SkillActionPerformer>() : nullptr;
+	if(!performer)
 		return;
-	if(const auto performer = GetCombatLogPerformer<SkillActionPerformer>())
-		performer->Perform(Keep(node), DirectorKeyOf(node));
+	if(node.SkillType == SkillType::Active)
+		UnitReference::GetUnitHpView(node.CasterId).If([&](UnitHpView &bar) { bar.ActiveSkill(node.SkillUid); });
+	performer->Perform(Keep(node), DirectorKeyOf(node));
 }
 
 void CombatLogPlayer::StopCastingEffect(SkillActionLogNode &node)
@@ -166,7 +189,7 @@ void CombatLogPlayer::StopCastingEffect(SkillActionLogNode &node)
 	StopPerformContinuousDirector(node.CasterId, TavroResourceHelper::GetCastingPlayableDirectorName(node.SkillAttribute()));
 }
 
-void CombatLogPlayer::CompleteCasting(SkillActionLogNode &node)
+void CombatLogPlayer::PerformCompleteCasting(SkillActionLogNode &node)
 {
 	UnitReference::GetUnitHpView(node.CasterId).If([](UnitHpView &bar) { bar.CompleteCasting(); });
 	if(const Ref<UnitModelView> caster = UnitReference::GetUnitModelView(node.CasterId)) {
@@ -179,7 +202,7 @@ void CombatLogPlayer::CompleteCasting(SkillActionLogNode &node)
 	PerformSkillActionNow(node);
 }
 
-void CombatLogPlayer::CancelCasting(SkillActionLogNode &node)
+void CombatLogPlayer::PerformCancelCasting(SkillActionLogNode &node)
 {
 	UnitReference::GetUnitHpView(node.CasterId).If([](UnitHpView &bar) { bar.CompleteCasting(); });
 	const Ref<UnitModelView> caster = UnitReference::GetUnitModelView(node.CasterId);
@@ -192,10 +215,10 @@ void CombatLogPlayer::CancelCasting(SkillActionLogNode &node)
 
 void CombatLogPlayer::PerformSkillInvoke(SkillInvokeActionLogNode &node)
 {
-	for(const ObjectId &unitId : {node.TargetId, node.CasterId})
-		UnitReference::GetUnitHpView(unitId).If([](UnitHpView &bar) { bar.Invalidate(); });
 	if(node.ResultType == GameData::SkillResult_Interrupted)
 		return;
+	for(const ObjectId &unitId : {node.TargetId, node.CasterId})
+		UnitReference::GetUnitHpView(unitId).If([](UnitHpView &bar) { bar.Invalidate(); });
 	if(const Ref<CombatSceneRoot> root = CombatSceneRoot::Instance; root && TavroSkillHelper::IsCrazySkill(node.SkillUid))
 		root->CombatViewManager().If([](CombatViewManager &manager) { manager.ShowEnrageAlertView(true); });
 	if(!_isCombatViewUpdate)
@@ -204,26 +227,12 @@ void CombatLogPlayer::PerformSkillInvoke(SkillInvokeActionLogNode &node)
 		performer->Perform(Keep(node), DirectorKeyOf(node));
 }
 
-/// A blow is written in the colour of its skill's element.
-static SctMessageInfo FloatingText(SkillCompLogNode &node)
-{
-	static constexpr const char *colors[] = {"", "#ff9c50", "#90d8ff", "#e0b878", "#fff070", "#fffbd0", "#cfa0ff"};
-	SctMessageInfo text = node.SctMessageInfo();
-	if(text.SctMessageType != SctMessageType::Damage && text.SctMessageType != SctMessageType::DamageCritical)
-		return text;
-	const auto *action = node.GetCombatLogNodesInParents<SkillActionLogNode>();
-	const size_t element = action ? size_t(action->SkillAttribute()) : 0;
-	if(element && element < std::size(colors))
-		text.MainMessage = std::string("<color=") + colors[element] + ">" + text.MainMessage + "</color>";
-	return text;
-}
-
-void CombatLogPlayer::PerformSkillComp(SkillCompLogNode &node)
+void CombatLogPlayer::PerformSkillCompLogNode(SkillCompLogNode &node)
 {
 	const auto *interrupt = node.As<InterruptSkillCompLogNode>();
 	const bool isInterrupted = interrupt && interrupt->IsSuccess;
 	UnitReference::GetUnitHpView(node.TargetId).If([&](UnitHpView &bar) {
-		bar.PlaySctText(FloatingText(node));
+		bar.PlaySctText(node.SctMessageInfo());
 		bar.Invalidate();
 		if(isInterrupted)
 			bar.CancelCasting();
@@ -236,7 +245,7 @@ void CombatLogPlayer::PerformSkillComp(SkillCompLogNode &node)
 		target->PlayActionAnimation(ActionType::Interrupt);
 }
 
-void CombatLogPlayer::PerformDead(const ObjectId &unitId, uint64_t deltaTime)
+void CombatLogPlayer::PerformDieLogNode(const ObjectId &unitId, uint64_t deltaTime)
 {
 	if(const Ref<UnitModelView> view = UnitReference::GetUnitModelView(unitId))
 		view->PerformDead(deltaTime);
@@ -247,7 +256,7 @@ void CombatLogPlayer::PerformDead(const ObjectId &unitId, uint64_t deltaTime)
 void CombatLogPlayer::PerformBossDeadForce()
 {
 	for(const SharedUnit *monster : DungeonManager::Instance().SharedMonsterList())
-		PerformDead(monster->objectId, 0);
+		PerformDieLogNode(monster->objectId, 0);
 }
 
 // ---- Timelines on one unit
@@ -338,7 +347,7 @@ std::string CombatLogPlayer::CreateAndShowVfx(Ref<UnitModelView> actor, Ref<Unit
 	return id;
 }
 
-void CombatLogPlayer::ShowVfx(const std::string &id, const Request &request, Ref<Object> vfxGo)
+void CombatLogPlayer::ShowVfx(const std::string &id, const VfxInstanceInfo &request, Ref<Object> vfxGo)
 {
 	// Of those that would stay for good, the ended ones were forgotten meanwhile.
 	VfxPilot &pilot = vfxGo->Require<VfxPilot>();
@@ -348,9 +357,9 @@ void CombatLogPlayer::ShowVfx(const std::string &id, const Request &request, Ref
 			TavroLog::LogError("Failed to init VfxPilot. : " + id);
 		return AddressableManager::Instance().Destroy(vfxGo);
 	}
-	if(request.Input->Duration < 0)
-		_stayingVfxPilots[id] = pilot;
-	pilot.Show();
+	if(request.Input->Duration < 0 && !_stayingVfxPilots.emplace(id, pilot).second)
+		TavroLog::LogError("vfxId is duplicated. : {0} / {1}", id, float(GameTime::RealNow));
+	pilot.ShowVfx();
 }
 
 bool CombatLogPlayer::HideVfx(const std::string &vfxId)
@@ -358,12 +367,12 @@ bool CombatLogPlayer::HideVfx(const std::string &vfxId)
 	if(const auto request = _vfxRequests.find(vfxId);
 	   request != _vfxRequests.end() && request->second.Input && request->second.Input->Duration < 0) {
 		request->second.Input = nullptr;
-		return true;
+		return false;
 	}
 	const auto staying = _stayingVfxPilots.extract(vfxId);
 	if(!staying)
 		return false;
-	staying.mapped().If([](VfxPilot &pilot) { pilot.Hide(); });
+	staying.mapped().If([](VfxPilot &pilot) { pilot.HideVfx(); });
 	return true;
 }
 
@@ -398,6 +407,8 @@ Ref<Object> CombatLogPlayer::GetLastChainAnchor(const std::string &chainKey, int
 
 std::shared_ptr<ShakeInstance> CombatLogPlayer::StartShakingCamera(const CameraShakeBehaviour &input)
 {
+	if(input.ShakeParams.Strength == 0)
+		return nullptr;
 	return Shake(input.ShakerIndex, input.Priority, input.ShakeParams, input.TerminatePreviousShake);
 }
 

@@ -19,6 +19,7 @@ public:
 	/// Gives the length of the step in milliseconds; 0 when there is nothing to show. `isCombatViewUpdate`: whether skills
 	/// are performed, too.
 	uint64_t PerformDungeonLogNode(const Step &dungeonLogNode, bool isCombatViewUpdate);
+	static const CombatLogNode *GetRootLogNode(const CombatLogNode *node);
 	/// One of the party was still walking after the last step.
 	bool IsCharacterMoving = false;
 	bool IsPaused = false;
@@ -48,7 +49,7 @@ public:
 	// Effects between two units
 	/// Its id; empty when there is none.
 	std::string CreateAndShowVfx(Ref<UnitModelView> actor, Ref<UnitModelView> target, std::shared_ptr<const VfxBehaviour> input);
-	/// Ends one that stays, also when it is still on its way.
+	/// Ends one that stays. False for one that is still on its way, which is never shown then.
 	bool HideVfx(const std::string &vfxId);
 
 	// Chains: where the next link begins
@@ -62,28 +63,30 @@ public:
 	void StopShakingCamera(const std::shared_ptr<ShakeInstance> &instance, const CameraShakeBehaviour &input);
 
 private:
-	struct Request {
+	struct VfxInstanceInfo {
 		Ref<UnitModelView> Actor, Target;
 		std::shared_ptr<const VfxBehaviour> Input;
 	};
 
 	void TraverseCombatLogNode(CombatLogNode &node, int step, uint64_t deltaTime);
 	void PerformCombatLogNode(CombatLogNode &node, uint64_t deltaTime);
-	void PerformTick(uint64_t deltaTime);
-	void PerformSummon(SummonLogNode &node);
-	void PerformSkillAction(SkillActionLogNode &node);
+	void PerformTickLogNode(uint64_t deltaTime);
+	void PerformSummonLogNode(SummonLogNode &node);
+	void PerformSkillActionLogNode(SkillActionLogNode &node);
 	void PerformSkillActionNow(SkillActionLogNode &node);
 	void StartCasting(SkillActionLogNode &node);
-	void CompleteCasting(SkillActionLogNode &node);
-	void CancelCasting(SkillActionLogNode &node);
+	/// False while `HoldPerform` refuses the effect.
+	bool StartCastingEffect(SkillActionLogNode &node);
+	void PerformCompleteCasting(SkillActionLogNode &node);
+	void PerformCancelCasting(SkillActionLogNode &node);
 	void PerformSkillInvoke(SkillInvokeActionLogNode &node);
-	void PerformSkillComp(SkillCompLogNode &node);
-	static void PerformDead(const ObjectId &unitId, uint64_t deltaTime);
+	void PerformSkillCompLogNode(SkillCompLogNode &node);
+	static void PerformDieLogNode(const ObjectId &unitId, uint64_t deltaTime);
 	void StopCastingEffect(SkillActionLogNode &node);
 	/// With the step that it lives in.
 	std::shared_ptr<CombatLogNode> Keep(CombatLogNode &node) const { return {_step, &node}; }
 
-	void ShowVfx(const std::string &id, const Request &request, Ref<Object> vfxGo);
+	void ShowVfx(const std::string &id, const VfxInstanceInfo &request, Ref<Object> vfxGo);
 
 	std::shared_ptr<ShakeInstance> Shake(int shakerIndex, int priority, const ShakeParameters &parameters,
 	                                     bool terminatePrevious);
@@ -94,7 +97,7 @@ private:
 	std::vector<std::shared_ptr<TavroPlayablePerformer>> _playingPerformers, _waitingPerformers;
 	/// Those whose timeline is still on its way.
 	std::vector<std::weak_ptr<TavroPlayablePerformer>> _loadingPerformers;
-	std::map<std::string, Request> _vfxRequests;
+	std::map<std::string, VfxInstanceInfo> _vfxRequests;
 	std::map<std::string, Ref<VfxPilot>> _stayingVfxPilots;
 	std::map<std::string, std::vector<Ref<Object>>> _chainAnchors;
 	std::map<int, std::vector<std::shared_ptr<ShakeInstance>>> _shakes;

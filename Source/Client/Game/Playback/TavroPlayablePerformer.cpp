@@ -12,12 +12,20 @@ DESCRIBE(PlayableDirectorCallback, Component)
 void PlayableDirectorCallback::Init(std::shared_ptr<TavroPlayablePerformer> performer, TimelinePlayer &director)
 {
 	Performer = std::move(performer);
+	director.Signalled.Remove(_signalled);
+	_signalled = director.Signalled.Add({this, [this](const std::string &signal) { OnSignalEmit(signal); }});
 	director.Stopped.Remove(_stopped);
 	_stopped = director.Stopped.Add({this, [this, &director] {
 		                                 director.Stopped.Remove(_stopped);
 		                                 if(const auto finished = std::exchange(Performer, nullptr))
 			                                 finished->OnCompletePlayableDirector();
 	                                 }});
+}
+
+void PlayableDirectorCallback::OnSignalEmit(const std::string &signal)
+{
+	if(const auto performer = Performer)
+		performer->OnSignalEmit(signal);
 }
 
 // ---- What all of them do
@@ -34,6 +42,8 @@ Ref<UnitModelView> TavroPlayablePerformer::TargetModelView() const
 void TavroPlayablePerformer::Perform(std::shared_ptr<Tavro::CombatLogNode> logNode, const std::string &directorKey)
 {
 	_combatLogNode = std::move(logNode);
+	if(_playableDirector)
+		return PerformInstance(_playableDirector->Owner());
 	_directorKey = directorKey;
 	_isPlaying = !directorKey.empty();
 	const Ref<UnitModelView> caster = CasterModelView();
@@ -45,17 +55,17 @@ void TavroPlayablePerformer::Perform(std::shared_ptr<Tavro::CombatLogNode> logNo
 	AddressableManager::Instance().InstantiatePool(
 	    directorKey, 1, caster->Owner(), true,
 	    {shared_from_this(), [this, request = ++_request](const std::string &, const std::string &, Ref<Object> directorGo) {
-		     OnLoaded(request, directorGo);
+		     LoadCompletePlayableDirector(request, directorGo);
 	     }});
 }
 
 void TavroPlayablePerformer::PerformInstance(Ref<Object> directorGo)
 {
 	_isPlaying = true;
-	OnLoaded(++_request, directorGo);
+	LoadCompletePlayableDirector(++_request, directorGo);
 }
 
-void TavroPlayablePerformer::OnLoaded(unsigned request, Ref<Object> directorGo)
+void TavroPlayablePerformer::LoadCompletePlayableDirector(unsigned request, Ref<Object> directorGo)
 {
 	const Ref<TimelinePlayer> director = directorGo ? directorGo->Get<TimelinePlayer>() : nullptr;
 	if(request != _request || !director || !CasterModelView()) {
@@ -75,6 +85,13 @@ void TavroPlayablePerformer::OnLoaded(unsigned request, Ref<Object> directorGo)
 
 void TavroPlayablePerformer::OnLoadCompletePlayableDirector(TimelinePlayer &director)
 {
+	PlayAtSpeed(director, 1);
+}
+
+void TavroPlayablePerformer::PlayAtSpeed(TimelinePlayer &director, float speed)
+{
+	director.Speed = speed;
+	director.Time = 0;
 	director.Play();
 }
 
@@ -210,7 +227,7 @@ bool StayingPlayablePerformer::Perform(const ObjectId &targetId, const std::stri
 {
 	if(!targetId || directorKey.empty())
 		return false;
-	if(IsPlaying())
+	if(IsPlaying() && !callback)
 		StopPerform();
 	_unitId = targetId;
 	_wrapMode = wrapMode;

@@ -19,7 +19,7 @@ public:
 	virtual Ref<UnitModelView> CasterModelView() const;
 	virtual Ref<UnitModelView> TargetModelView() const;
 
-	/// The node must hold its step.
+	/// The node must hold its step. A performer that still holds a timeline plays that again, whatever the key.
 	void Perform(std::shared_ptr<Tavro::CombatLogNode> logNode, const std::string &directorKey);
 	/// Also while its timeline is on its way; then that goes back when it comes.
 	virtual void StopPerform();
@@ -36,6 +36,10 @@ public:
 	virtual void PerformActiveSkillCompBehaviour(const ActiveSkillCompBehaviour &) {}
 	virtual void PerformStartVfxBehaviour(const std::shared_ptr<VfxBehaviour> &behaviour);
 	virtual void PerformEndVfxBehaviour(VfxBehaviour &behaviour);
+	/// Its timeline has passed a signal.
+	virtual void OnSignalEmit(const std::string & /*signal*/) {}
+
+	static void PlayAtSpeed(TimelinePlayer &director, float speed);
 
 protected:
 	/// Its timeline is there, and belongs to it.
@@ -50,7 +54,7 @@ protected:
 
 private:
 	friend class PlayableDirectorCallback;
-	void OnLoaded(unsigned request, Ref<Object> directorGo);
+	void LoadCompletePlayableDirector(unsigned request, Ref<Object> directorGo);
 
 	std::shared_ptr<Tavro::CombatLogNode> _combatLogNode;
 	Ref<TimelinePlayer> _playableDirector;
@@ -98,7 +102,8 @@ public:
 
 	ObjectId CasterId() const override { return _unitId; }
 	ObjectId TargetId() const override { return _unitId; }
-	/// In place of whatever it plays. False without a unit or a key.
+	/// In place of whatever it plays, unless there is a callback: then a timeline that it holds is used again. False without a
+	/// unit or a key.
 	bool Perform(const ObjectId &targetId, const std::string &directorKey, WrapMode wrapMode, OnReady callback = {});
 	void PerformStartVfxBehaviour(const std::shared_ptr<VfxBehaviour> &behaviour) override;
 	void PerformEndVfxBehaviour(VfxBehaviour &behaviour) override;
@@ -123,9 +128,11 @@ public:
 
 	std::shared_ptr<TavroPlayablePerformer> Performer;
 	void Init(std::shared_ptr<TavroPlayablePerformer> performer, TimelinePlayer &director);
+	void OnSignalEmit(const std::string &signal);
 
 private:
 	BoundEvent<>::Token _stopped = 0;
+	BoundEvent<std::string>::Token _signalled = 0;
 };
 
 } // namespace Tavro

@@ -14,8 +14,8 @@ namespace Tavro {
 
 void VfxBehaviour::Describe(Description &d)
 {
-	DESCRIBE_FIELDS(VfxBehaviour, VfxAddressable, VfxAnchor, UseAnchorByRoot, UseAnchorPosition, UseAnchorRotation,
-	                UseLocalScaleOne)
+	DESCRIBE_FIELDS(VfxBehaviour, VfxAddressable, VfxFolder, VfxName, SoundKey, SoundDelay, VfxAnchor, UseAnchorByRoot,
+	                UseAnchorPosition, UseAnchorRotation, UseLocalScaleOne)
 }
 void ChainVfxBehaviour::Describe(Description &d)
 {
@@ -38,7 +38,7 @@ void UnitModelViewAnimationBehaviour::Describe(Description &d)
 }
 void ActiveSkillCompBehaviour::Describe(Description &d)
 {
-	DESCRIBE_FIELDS(ActiveSkillCompBehaviour, PlayableKey, ApplyToDamageSkillComp, ApplyToHealSkillComp,
+	DESCRIBE_FIELDS(ActiveSkillCompBehaviour, PlayableKey, PlayablePath, ApplyToDamageSkillComp, ApplyToHealSkillComp,
 	                ApplyToEtcActiveSkillComp)
 }
 void CameraShakeBehaviour::Describe(Description &d)
@@ -70,10 +70,19 @@ void ReadValue(CameraShake &value, const std::string &text)
 	                                                                  {"Punch", &CameraShake::Punch},
 	                                                                  {"Shock", &CameraShake::Shock},
 	                                                                  {"SmallExplosion", &CameraShake::SmallExplosion}};
-	const auto found = shakes.find(text);
-	if(found == shakes.end())
-		Unreadable(text, "the name of a shake, such as Explosion");
-	value = *found->second;
+	if(const auto found = shakes.find(text); found != shakes.end()) {
+		value = *found->second;
+		return;
+	}
+	const std::vector<std::string> words = SplitWords(text);
+	Vec3 &moves = value.PositionInfluence, &turns = value.RotationInfluence;
+	float *const numbers[] = {&value.Strength, &value.Roughness, &value.FadeIn, &value.FadeOut, &moves.x,
+	                          &moves.y,        &moves.z,         &turns.x,      &turns.y,       &turns.z};
+	if(words.size() != 1 + std::size(numbers))
+		Unreadable(text, "the name of a shake, such as Explosion, or a type and ten numbers");
+	ReadValue(value.Type, words[0]);
+	for(size_t i = 0; i < std::size(numbers); ++i)
+		ReadValue(*numbers[i], words[i + 1]);
 }
 
 // ---- What plays them
@@ -82,7 +91,7 @@ namespace {
 
 /// Tells when each clip begins and ends. One that a single frame passes over is left out; when the timeline is stopped
 /// early, those that had not begun do both at once.
-template <class Behaviour> class ClipMixer : public TimelineMixer {
+template <class Behaviour> class BaseMixerBehaviour : public TimelineMixer {
 public:
 	void OnStart() override { _states.assign(Inputs.size(), Coming); }
 	void OnFrame() override
@@ -138,7 +147,7 @@ private:
 	std::vector<State> _states;
 };
 
-class VfxMixer : public ClipMixer<VfxBehaviour> {
+class VfxMixerBehaviour : public BaseMixerBehaviour<VfxBehaviour> {
 	void OnEnter(const Input &input, const Clip &clip) override
 	{
 		clip->Duration = float(input.Clip->Duration);
@@ -152,7 +161,7 @@ class VfxMixer : public ClipMixer<VfxBehaviour> {
 	}
 };
 
-class UnitAnimationMixer : public ClipMixer<UnitAnimationBehaviour> {
+class UnitAnimationMixerBehaviour : public BaseMixerBehaviour<UnitAnimationBehaviour> {
 	void OnEnter(const Input &, const Clip &clip) override
 	{
 		if(const auto performer = Performer(); performer && clip->ActionType != ActionType::None)
@@ -160,7 +169,7 @@ class UnitAnimationMixer : public ClipMixer<UnitAnimationBehaviour> {
 	}
 };
 
-class UnitModelViewAnimationMixer : public ClipMixer<UnitModelViewAnimationBehaviour> {
+class UnitModelViewAnimationMixerBehaviour : public BaseMixerBehaviour<UnitModelViewAnimationBehaviour> {
 	void OnEnter(const Input &, const Clip &clip) override
 	{
 		const Ref<UnitModelView> view = Bound ? Bound->Get<UnitModelView>() : nullptr;
@@ -169,7 +178,7 @@ class UnitModelViewAnimationMixer : public ClipMixer<UnitModelViewAnimationBehav
 	}
 };
 
-class ActiveSkillCompMixer : public ClipMixer<ActiveSkillCompBehaviour> {
+class ActiveSkillCompMixerBehaviour : public BaseMixerBehaviour<ActiveSkillCompBehaviour> {
 	void OnEnter(const Input &, const Clip &clip) override
 	{
 		if(const auto performer = Performer())
@@ -177,7 +186,7 @@ class ActiveSkillCompMixer : public ClipMixer<ActiveSkillCompBehaviour> {
 	}
 };
 
-class CameraShakeMixer : public ClipMixer<CameraShakeBehaviour> {
+class CameraShakeMixerBehaviour : public BaseMixerBehaviour<CameraShakeBehaviour> {
 	void OnEnter(const Input &, const Clip &clip) override { _shake = CombatLogPlayer::Instance().StartShakingCamera(*clip); }
 	void OnLeave(const Clip &clip) override
 	{
@@ -187,7 +196,7 @@ class CameraShakeMixer : public ClipMixer<CameraShakeBehaviour> {
 	std::shared_ptr<ShakeInstance> _shake;
 };
 
-class HpDeactivateMixer : public ClipMixer<HpDeactivateBehaviour> {
+class HpDeactivateMixerBehaviour : public BaseMixerBehaviour<HpDeactivateBehaviour> {
 	void OnEnter(const Input &, const Clip &) override { ShowBars(false); }
 	void OnLeave(const Clip &) override { ShowBars(true); }
 	static void ShowBars(bool show)
@@ -198,7 +207,7 @@ class HpDeactivateMixer : public ClipMixer<HpDeactivateBehaviour> {
 };
 
 /// Sets how fast the game runs while its clips last, and gives the former speed back, also when it is cut short.
-class TimeScaleMixer : public TimelineMixer {
+class TimeScaleMixerBehaviour : public TimelineMixer {
 	void OnFrame() override
 	{
 		float weight = 0, scale = 0;
@@ -206,7 +215,7 @@ class TimeScaleMixer : public TimelineMixer {
 			weight += input.Weight;
 			scale += static_cast<const TimeScaleBehaviour &>(*input.Behaviour).TimeScale * input.Weight;
 		}
-		if(weight <= 0)
+		if(weight <= 0 || AllStatesLeave())
 			return OnStop();
 		if(!std::exchange(_isSet, true))
 			TimeScaleManager::Instance().ReserveTimeScale();
@@ -217,19 +226,21 @@ class TimeScaleMixer : public TimelineMixer {
 		if(std::exchange(_isSet, false))
 			TimeScaleManager::Instance().RestoreTimeScale();
 	}
+	/// The last clip is over; earlier ones are not looked at.
+	bool AllStatesLeave() const { return !Inputs.empty() && Player->Time >= Inputs.back().Clip->End(); }
 	bool _isSet = false;
 };
 
 const TrackKind kinds[] = {
-    {"VfxTrack", TrackKind::Of<VfxBehaviour, VfxMixer>()},
-    {"ChainVfxTrack", TrackKind::Of<ChainVfxBehaviour, VfxMixer>()},
-    {"ProjectileVfxTrack", TrackKind::Of<ProjectileVfxBehaviour, VfxMixer>()},
-    {"UnitAnimationTrack", TrackKind::Of<UnitAnimationBehaviour, UnitAnimationMixer>()},
-    {"UnitModelViewAnimationTrack", TrackKind::Of<UnitModelViewAnimationBehaviour, UnitModelViewAnimationMixer>()},
-    {"ActiveSkillCompTrack", TrackKind::Of<ActiveSkillCompBehaviour, ActiveSkillCompMixer>()},
-    {"CameraShakeTrack", TrackKind::Of<CameraShakeBehaviour, CameraShakeMixer>()},
-    {"HpDeactivateTrack", TrackKind::Of<HpDeactivateBehaviour, HpDeactivateMixer>()},
-    {"TimeScaleTrack", TrackKind::Of<TimeScaleBehaviour, TimeScaleMixer>()},
+    {"VfxTrack", TrackKind::Of<VfxBehaviour, VfxMixerBehaviour>()},
+    {"ChainVfxTrack", TrackKind::Of<ChainVfxBehaviour, VfxMixerBehaviour>()},
+    {"ProjectileVfxTrack", TrackKind::Of<ProjectileVfxBehaviour, VfxMixerBehaviour>()},
+    {"UnitAnimationTrack", TrackKind::Of<UnitAnimationBehaviour, UnitAnimationMixerBehaviour>()},
+    {"UnitModelViewAnimationTrack", TrackKind::Of<UnitModelViewAnimationBehaviour, UnitModelViewAnimationMixerBehaviour>()},
+    {"ActiveSkillCompTrack", TrackKind::Of<ActiveSkillCompBehaviour, ActiveSkillCompMixerBehaviour>()},
+    {"CameraShakeTrack", TrackKind::Of<CameraShakeBehaviour, CameraShakeMixerBehaviour>()},
+    {"HpDeactivateTrack", TrackKind::Of<HpDeactivateBehaviour, HpDeactivateMixerBehaviour>()},
+    {"TimeScaleTrack", TrackKind::Of<TimeScaleBehaviour, TimeScaleMixerBehaviour>()},
 };
 
 } // namespace

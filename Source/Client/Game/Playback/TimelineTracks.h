@@ -16,6 +16,9 @@ struct VfxBehaviour : TimelineBehaviour {
 	void Describe(Description &d) override;
 
 	std::string VfxAddressable;
+	/// Notes of whoever wrote the clip; playback reads none of them.
+	std::string VfxFolder, VfxName, SoundKey;
+	float SoundDelay = 0;
 	VfxAnchorInfo VfxAnchor;
 	/// It hangs on its place, and begins there, turned like it.
 	bool UseAnchorByRoot = true, UseAnchorPosition = true, UseAnchorRotation = true, UseLocalScaleOne = false;
@@ -72,7 +75,8 @@ struct UnitModelViewAnimationBehaviour : TimelineBehaviour {
 struct ActiveSkillCompBehaviour : TimelineBehaviour {
 	void Describe(Description &d) override;
 
-	std::string PlayableKey;
+	/// The path is a note; playback goes by the key.
+	std::string PlayableKey, PlayablePath;
 	bool ApplyToDamageSkillComp = true, ApplyToHealSkillComp = true, ApplyToEtcActiveSkillComp = true;
 };
 
@@ -80,6 +84,8 @@ struct ActiveSkillCompBehaviour : TimelineBehaviour {
 struct CameraShake : ShakeParameters {
 	static const CameraShake Drunk, Earthquake, Electrocute, OffRoad, Explosion, Punch, Shock, SmallExplosion;
 };
+/// The name of one of those, or type, strength, roughness, fade-in, fade-out and both influences:
+/// "OneShot .5 15 .05 .3, .5 .5 1, 5 5 5".
 void ReadValue(CameraShake &value, const std::string &text);
 
 struct CameraShakeBehaviour : TimelineBehaviour {
@@ -87,7 +93,8 @@ struct CameraShakeBehaviour : TimelineBehaviour {
 
 	int ShakerIndex = 0, Priority = 0;
 	bool TerminatePreviousShake = true, FadeOutOnLeave = false;
-	CameraShake ShakeParams = CameraShake::SmallExplosion;
+	/// Without them nothing shakes.
+	CameraShake ShakeParams;
 };
 
 /// Hides the bars over the units.

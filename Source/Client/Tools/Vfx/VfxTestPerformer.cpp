@@ -92,18 +92,6 @@ void VfxTestActiveSkillCompPerformer::Init(Ref<UnitModelView> caster, Ref<UnitMo
 	ExternalTargetModelView = target;
 }
 
-void VfxTestActiveSkillCompPerformer::OnLoadCompletePlayableDirector(TimelinePlayer &director)
-{
-	_signals = director.Signalled.Add({this, [this](const std::string &signal) { OnSignalEmit(signal); }});
-	ActiveSkillCompPerformer::OnLoadCompletePlayableDirector(director);
-}
-
-void VfxTestActiveSkillCompPerformer::OnCompletePlayableDirector()
-{
-	PlayableDirector().If([this](TimelinePlayer &director) { director.Signalled.Remove(_signals); });
-	ActiveSkillCompPerformer::OnCompletePlayableDirector();
-}
-
 void VfxTestActiveSkillCompPerformer::OnSignalEmit(const std::string &signal)
 {
 	if(signal == "HitSignal" && ExternalTargetModelView)

@@ -47,16 +47,9 @@ public:
 	void Init(Ref<UnitModelView> caster, Ref<UnitModelView> target);
 	Ref<UnitModelView> CasterModelView() const override { return ExternalCasterModelView; }
 	Ref<UnitModelView> TargetModelView() const override { return ExternalTargetModelView; }
-	void OnSignalEmit(const std::string &signal);
+	void OnSignalEmit(const std::string &signal) override;
 
 	Ref<UnitModelView> ExternalCasterModelView, ExternalTargetModelView;
-
-protected:
-	void OnLoadCompletePlayableDirector(TimelinePlayer &director) override;
-	void OnCompletePlayableDirector() override;
-
-private:
-	BoundEvent<std::string>::Token _signals = 0;
 };
 
 /// The controls with which both testers play a skill again and again.
