@@ -114,7 +114,8 @@ public:
 	// For routines: `co_await UIManager::Instance()->WaitForPopupClose<MailPopup>()`.
 	template <class T> Routine WaitForPopupClose(SceneType sceneType = SceneType::None);
 	/// The popup hides while the guide speaks.
-	template <class T> Routine WaitForPopupCloseAvoidingGuide(SceneType sceneType = SceneType::None);
+	template <class T>
+	Routine WaitForPopupCloseAvoidingGuide(SceneType sceneType = SceneType::None, UILayer layer = UILayer::ModalLayer);
 	Routine WaitForGuidePopupClose(SceneType sceneType = SceneType::None);
 
 	// Questions and notices. The answer comes once, before the box goes; `forceToAnswer` takes away the cross and the
@@ -253,10 +254,10 @@ template <class T> Routine UIManager::WaitForPopupClose(SceneType sceneType)
 	while(IsModalOpened<T>(sceneType));
 }
 
-template <class T> Routine UIManager::WaitForPopupCloseAvoidingGuide(SceneType sceneType)
+template <class T> Routine UIManager::WaitForPopupCloseAvoidingGuide(SceneType sceneType, UILayer layer)
 {
-	const Ref<T> popup = GetModalOpened<T>(sceneType);
-	for(bool isGuideUp = true; isGuideUp || popup || IsModalOpened<T>(sceneType);) {
+	const Ref<T> popup = GetModalOpened<T>(sceneType, layer);
+	for(bool isGuideUp = true; isGuideUp || popup || IsModalOpened<T>(sceneType, layer);) {
 		co_await Seconds(.1f);
 		isGuideUp = IsGuideViewPopupOpened(sceneType);
 		popup.If([=](T &present) { present.Owner().SetActive(!isGuideUp); });

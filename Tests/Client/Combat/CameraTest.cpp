@@ -1,5 +1,7 @@
 #include "Client/Game/Combat/CameraRotator.h"
 #include "Client/Game/Dungeon/DungeonManager.h"
+#include "Client/UI/Combat/CombatCamera.h"
+#include "Engine/Animation/AnimationFiles.h"
 #include "Engine/EngineTest.h"
 #include "Utils/TavroRandom.h"
 
@@ -29,6 +31,20 @@ TEST_F(CameraTest, KeepsToTheAnglesOfThePlace)
 	EXPECT_FALSE(Rotator.IsPassingBlockedAngle(10, -30));
 	EXPECT_FALSE(Rotator.IsPassingBlockedAngle(350, 380));
 	EXPECT_TRUE(Rotator.IsPassingBlockedAngle(10, -170));
+}
+
+TEST_F(CameraTest, AFadeOfTheAbyssPlaysOnce)
+{
+	AnimationFiles::Define(
+	    "Test", R"(<Animations> <Clip name="_abyss_stage_in_ani" loop="true"> <Fade keys="0 1, .5 0"/> </Clip> </Animations>)");
+	CombatCamera &camera = Object::Make("Camera").Add<CombatCamera>();
+	ClipPlayer &clips = camera.Owner().Add<ClipPlayer>();
+	camera.StageAnimationList = {clips};
+	camera.StartRoutine(camera.PlayAbyssStageFadeOut());
+	EXPECT_TRUE(clips.IsPlaying());
+	for(int i = 0; i < 40; ++i)
+		World::Frame(1 / 60.f);
+	EXPECT_FALSE(clips.IsPlaying());
 }
 
 } // namespace Tavro

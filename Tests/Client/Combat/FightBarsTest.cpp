@@ -144,6 +144,20 @@ TEST_F(FightBars, ATextIsGivenBackOnceWhetherItHasALookOrNot)
 	EXPECT_EQ(over, 1);
 }
 
+TEST_F(FightBars, ATextThatWasEndedEarlyLeavesItsNextUserAlone)
+{
+	UnitHud &first = *Part<UnitHud>(Screen(), "first"), &second = *Part<UnitHud>(Screen(), "second");
+	const SctMessageInfo blow(SctMessageType::Damage, true, false, "-1");
+	first.AddSct(blow);
+	const Ref<Object> text = first.Owner().Below<SctUiMessage>()->Owner();
+	first.Dispose();
+	ResourceManager::Destroy(text);
+	Play(3);
+	second.AddSct(blow);
+	second.AddSct(blow);
+	EXPECT_EQ(second.Owner().AllBelow<SctUiMessage>().size(), 2u);
+}
+
 TEST_F(FightBars, NumbersMakeRoomForEachOther)
 {
 	Object &screen = Screen();

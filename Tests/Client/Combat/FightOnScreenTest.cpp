@@ -1,6 +1,7 @@
 #include "../Game/PlayerTest.h"
 
 #include "Client/Game/Combat/AdventureCombatViewManager.h"
+#include "Client/Game/Combat/CameraRotator.h"
 #include "Client/Game/Combat/CombatModelView.h"
 #include "Client/Game/Combat/DungeonBackground.h"
 #include "Client/Game/Combat/UnitModelResource.h"
@@ -9,8 +10,13 @@
 #include "Client/Game/Playback/CombatLogPlayer.h"
 #include "Client/Managers/AddressableManager.h"
 #include "Client/Managers/GuideManager.h"
+#include "Client/SceneManagement/Scenes/CombatBgSceneRoot.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Combat/CombatBanner.h"
+#include "Client/UI/Combat/CombatHpView.h"
+#include "Client/UI/Combat/HeroCard.h"
+#include "Client/UI/Instances/BossHpView.h"
 #include "Engine/Rendering/Drawing.h"
 #include "Engine/Templates/Template.h"
 #include "Engine/UI/GameLoop.h"
@@ -137,6 +143,7 @@ TEST_F(FightOnScreen, AStageFromTheWayThereToTheWayOn)
 	ASSERT_TRUE(isWon());
 	Play(.5f);
 	Picture("won");
+	EXPECT_EQ(View()->CombatBanner->BannerText->Text(), "") << "no banner, neither at the entry nor at the end";
 	for(const Ref<UnitModelView> &hero : Models().CharacterModeViews)
 		if(hero && hero->Unit()) {
 			EXPECT_EQ(hero->Resource()->ActionType(), ActionType::Victory);
@@ -192,6 +199,91 @@ TEST_F(FightOnScreen, TheFightGoesOnBelowOtherScenes)
 	for(const SharedCharacter &hero : *DungeonManager::Instance().SharedCharList())
 		EXPECT_TRUE(UnitReference::GetUnitModelView(hero.objectId)->Resource());
 	EXPECT_EQ(Failures(), 0);
+}
+
+TEST_F(FightOnScreen, ABossWhoEntersBelowTheLobbyLeavesTheCameraOff)
+{
+	ASSERT_TRUE(PlayUntil(DungeonState::Exploration, 10));
+	CombatSceneRoot::Instance->ActiveScene(false);
+	Scenes->CurrentSceneType = SceneType::Lobby;
+	View()->SetBossAppearance(true);
+	View()->SetBossAppearance(false);
+	EXPECT_FALSE(StageCamera::Main());
+}
+
+TEST_F(FightOnScreen, TheCameraTurnsOnTheWayAndRestsInAFight)
+{
+	ASSERT_TRUE(PlayUntil(DungeonState::Exploration, 10));
+	const CameraRotator &rotator = *World::FindAll<CameraRotator>().at(0);
+	EXPECT_TRUE(PlayUntil([&] { return std::abs(rotator.RotationY) > 1; }, 100));
+	ASSERT_TRUE(PlayUntil(DungeonState::InCombat, 40));
+	const float angle = rotator.RotationY;
+	EXPECT_TRUE(rotator.IsAllowedAngle(angle));
+	Play(1);
+	EXPECT_EQ(rotator.RotationY, angle);
+}
+
+TEST_F(FightOnScreen, TheBattlefieldFollowsTheGraphicQuality)
+{
+	ASSERT_TRUE(PlayUntil(DungeonState::InCombat, 40));
+	CombatBgSceneRoot &field = *World::FindAll<CombatBgSceneRoot>().at(0);
+	const RenderSettings &render = Drawing::Get().Stage.Settings;
+	EXPECT_TRUE(render.CloudOn && field.IsCloudOn() && render.Atmosphere.a);
+	EXPECT_GT(render.CloudGroundOffset, 0);
+	const struct {
+		int level;
+		bool bloom, lights;
+		int skipped, cascades;
+	} cases[] = {{0, true, false, 12, 1}, {1, false, false, 8, 1}, {2, true, true, 4, 2}};
+	for(const auto &expected : cases) {
+		SCOPED_TRACE(expected.level);
+		DeviceSetting &settings = SettingManager::Instance().DeviceData();
+		settings.Resolution = expected.level;
+		settings.Apply();
+		EXPECT_EQ(field.BgVolume->BloomOn, expected.bloom);
+		EXPECT_EQ(field.BgVolume->BloomSkipIterations, expected.skipped);
+		EXPECT_EQ(field.PointLights.at(0)->IsActive(), expected.lights);
+		field.ApplySceneGraphicSetting();
+		EXPECT_EQ(render.CascadeCount, expected.cascades);
+	}
+	EXPECT_FLOAT_EQ(render.Cascade2Split, .6f);
+	// Height doesn't count.
+	Object &light = *field.PointLights[0];
+	for(const auto &[away, isOn] : {std::pair{Vec3(19.9f, 50, 0), true}, {Vec3(15, 0, 15), false}}) {
+		field.InvalidatePointLights(light.Position() + away);
+		EXPECT_EQ(light.IsActive(), isOn);
+	}
+}
+
+TEST_F(FightOnScreen, TheNumberOfAKillingBlowFliesToItsEnd)
+{
+	ASSERT_TRUE(PlayUntil(DungeonState::InCombat, 40));
+	const Ref<UnitHpView> bar = View()->CombatHpView->MonHpViewGroup->GetHpView(0);
+	ASSERT_TRUE(PlayUntil([&] { return bar->IsVacant(); }, 100));
+	Play(.6f);
+	EXPECT_TRUE(bar->UnitHud->MessageCount() && bar->Owner().IsActive());
+	Play(3);
+	EXPECT_FALSE(bar->Owner().IsActive());
+}
+
+TEST_F(FightOnScreen, AHeroHasAPaleTrailAndANameThatIsNoMarkup)
+{
+	ASSERT_TRUE(PlayUntil(DungeonState::InCombat, 40));
+	const UnitHpView &bar = *View()->CombatHpView->CharHpViewGroup->GetHpView(0);
+	EXPECT_NE(bar.HpDoubleBar->Tint, bar.HpBar->Tint);
+	EXPECT_FALSE(View()->Owner().Below<HeroCard>()->NameText->Rich);
+}
+
+TEST_F(FightOnScreen, TheBossBarHasRoomForEverySkill)
+{
+	const Ref<BossHpView> bar = Template::Make("UI/Combat/InstanceUiCanvas")->Below<BossHpView>(true);
+	const auto &skills = GameDataManager::GetDataList<GameData::SkillInfoSpec>();
+	const GameData::SkillInfoSpec &dearest =
+	    **std::ranges::max_element(skills, {}, [](auto *skill) { return skill->ManaCost(); });
+	EXPECT_GE(bar->ManaBlocks.size(), size_t(dearest.ManaCost()));
+	bar->BossSkillCastingIndicator->Invalidate(dearest.Uid());
+	EXPECT_EQ(bar->BossSkillCastingIndicator->SkillName->Text(), dearest.name());
+	EXPECT_EQ(bar->BossSkillCastingIndicator->ManaCost->Text(), std::to_string(int(dearest.ManaCost())));
 }
 
 TEST_F(FightOnScreen, AnHourLeavesNothingBehind)

@@ -15,13 +15,15 @@ bool CharacterHpView::BindUnit(const ObjectId &unitId)
 		return false;
 	const auto *character = dynamic_cast<const SharedCharacter *>(Unit());
 	const Ref<TavroImage> look = character && character->IsNpc ? NpcHpImage : PcHpImage;
-	if(look)
-		for(const auto &bar : {HpBar, HpDoubleBar})
-			bar.If([&](Image &image) {
-				image.Frame = look->Frame;
-				image.Sprite = look->Sprite;
-				image.Tint = look->Tint;
-			});
+	if(!look)
+		return true;
+	for(const auto &bar : {HpBar, HpDoubleBar})
+		bar.If([&](Image &image) {
+			image.Frame = look->Frame;
+			image.Sprite = look->Sprite;
+		});
+	// The trail keeps its own pale tint.
+	HpBar.If([&](Image &image) { image.Tint = look->Tint; });
 	return true;
 }
 

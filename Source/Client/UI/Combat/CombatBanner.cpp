@@ -49,15 +49,13 @@ void CombatBanner::HideBanner(BannerAnimationType animationType, float time)
 	SetBannerAlpha(1);
 	const bool grows = animationType == FadeOutScaleUp;
 	Run(Tween::Value(*this, 1, 0, time,
-	                 [=, this](float value) { grows ? CombatBanner::FadeOutScaleUp(value) : SetBannerAlpha(value); }),
+	                 [=, this](float value) {
+		                 if(grows)
+			                 CombatBanner::FadeOutScaleUp(value);
+		                 else
+			                 SetBannerAlpha(value);
+	                 }),
 	    Ease::OutCirc, false);
-}
-
-void CombatBanner::ShowFor(BannerType bannerType, float seconds)
-{
-	CancelInvoke();
-	ShowBanner(bannerType, BannerAnimationType::FadeIn, .25f);
-	InvokeAfter(&CombatBanner::GoAway, seconds);
 }
 
 void CombatBanner::SetText(BannerType bannerType)

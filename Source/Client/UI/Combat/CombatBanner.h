@@ -17,8 +17,6 @@ public:
 
 	void ShowBanner(BannerType bannerType, BannerAnimationType animationType, float time);
 	void HideBanner(BannerAnimationType animationType, float time);
-	/// Fades in, stays for so many seconds and grows away.
-	void ShowFor(BannerType bannerType, float seconds);
 	void SetText(BannerType bannerType);
 	void SetText(const std::string &text);
 	void SetBannerAlpha(float alpha);
@@ -37,7 +35,6 @@ public:
 private:
 	static constexpr float Away = 1500;
 	void Place(float y);
-	void GoAway() { HideBanner(BannerAnimationType::FadeOutScaleUp, .35f); }
 	void Run(Tween tween, Ease ease, bool show);
 
 	BannerType _bannerType = BannerType::None;

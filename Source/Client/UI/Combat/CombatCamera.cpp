@@ -1,6 +1,8 @@
 #include "CombatCamera.h"
 
 #include "Engine/Time/Tween.h"
+#include "Utils/PlatformLog.h"
+#include "Utils/TavroString.h"
 
 #include <algorithm>
 
@@ -20,8 +22,12 @@ void CombatCamera::OnStart()
 
 void CombatCamera::SetActionCameraFocalPoint(const std::vector<float> &monsterZDepthList)
 {
-	if(!monsterZDepthList.empty())
-		ActionCameraFocalPoint.z = *std::ranges::min_element(monsterZDepthList);
+	if(monsterZDepthList.empty())
+		return;
+	const Vec3 before = ActionCameraFocalPoint;
+	ActionCameraFocalPoint.z = *std::ranges::min_element(monsterZDepthList);
+	WritePlatformLog(LogChannel::Warning, TavroString::Format("SetActionCameraFocalPoint::focalPoint: ({0}, {1}, {2}) / {3}",
+	                                                          before.x, before.y, before.z, ActionCameraFocalPoint.z));
 }
 
 Routine CombatCamera::SetCharacterActionCamera(int currentUnitIndex)
@@ -60,15 +66,29 @@ Routine CombatCamera::InitCharacterActionCamera(float duration)
 	co_await NextFrame();
 }
 
-Routine CombatCamera::Play(const char *clip, float speed, bool goesOn)
+Routine CombatCamera::CrtPlayStageStartAnimation()
 {
+	constexpr const char *clip = "_stage_start_in_animation";
 	for(const auto &animation : StageAnimationList)
 		animation.If([=](ClipPlayer &clips) {
-			clips.SetSpeed(clip, speed);
-			if(!goesOn || !clips.IsPlaying(clip))
+			SetAnimationSpeed(clips, .8f);
+			if(!clips.IsPlaying(clip))
 				clips.Play(clip);
 		});
 	co_await WaitForAnimationFinished();
+}
+
+Routine CombatCamera::Fade(const char *clip, float speed, bool playsOnce, const char *warning)
+{
+	for(const auto &animation : StageAnimationList)
+		animation.If([=](ClipPlayer &clips) {
+			SetAnimationSpeed(clips, speed);
+			// A loop ends for a clip that waits behind it, also for one that doesn't exist.
+			if(clips.Play(clip) && playsOnce)
+				clips.Queue("none");
+		});
+	co_await WaitForAnimationFinished();
+	WritePlatformLog(LogChannel::Warning, warning);
 }
 
 Routine CombatCamera::WaitForAnimationFinished()

@@ -19,11 +19,13 @@ public:
 
 	void PlayStageStartAnimation() { StartRoutine(CrtPlayStageStartAnimation()); }
 	// Each ends with its clips.
-	Routine CrtPlayStageStartAnimation() { return Play("_stage_start_in_animation", .8f, true); }
-	Routine PlayStageFadeOut() { return Play("_stage_out_animation", 1.6f); }
-	Routine PlayStageFadeIn() { return Play("_stage_in_animation", 1.6f); }
-	Routine PlayAbyssStageFadeOut() { return Play("_abyss_stage_in_ani", 1); }
-	Routine PlayAbyssStageFadeIn() { return Play("_abyss_stage_out_ani", 1); }
+	Routine CrtPlayStageStartAnimation();
+	Routine PlayStageFadeOut() { return Fade("_stage_out_animation", 1.6f, false, "stageFadeOut over!!"); }
+	Routine PlayStageFadeIn() { return Fade("_stage_in_animation", 1.6f, false, "stageFadeIn over!!"); }
+	Routine PlayAbyssStageFadeOut() { return Fade("_abyss_stage_in_ani", 1, true, "stageFadeIn over!!"); }
+	Routine PlayAbyssStageFadeIn() { return Fade("_abyss_stage_out_ani", 1, true, "stageFadeOut over!!"); }
+	/// Of all its clips.
+	static void SetAnimationSpeed(ClipPlayer &animation, float speed) { animation.Speed = speed; }
 	Routine WaitForAnimationFinished();
 
 	std::vector<Ref<ClipPlayer>> StageAnimationList;
@@ -32,8 +34,8 @@ public:
 	Vec3 ActionCameraFocalPoint;
 
 private:
-	/// `goesOn`: what is playing this already is left alone.
-	Routine Play(const char *clip, float speed, bool goesOn = false);
+	/// `playsOnce`: even a looping clip ends. The warning is logged at the end.
+	Routine Fade(const char *clip, float speed, bool playsOnce, const char *warning);
 
 	/// In degrees: where it stands, and how much of the present swing is done.
 	float _prevTargetAngle = 0, _prevTargetAngleValue = 0;

@@ -137,6 +137,13 @@ void MonsterHpViewGroup::SetMonsterList(const std::vector<const SharedUnit *> &m
 
 // ---- All
 
+/// The bar of one who has fallen stays until it has closed and its last number has flown.
+static bool IsSpent(const UnitHpView &bar)
+{
+	return bar.IsVacant() && bar.Owner().IsActive() && !(bar.RootAnimation && bar.RootAnimation->IsPlaying()) &&
+	       !(bar.UnitHud && bar.UnitHud->MessageCount());
+}
+
 void CombatHpView::OnLateFrame()
 {
 	struct Bar {
@@ -155,9 +162,7 @@ void CombatHpView::OnLateFrame()
 					const float tooHigh = std::max(0.f, bar.Position().y - top);
 					bars.push_back({&bar, bar.Offset - Vec2{0, tooHigh}, bar.Area.w * bar.Scale.x, view->Height()});
 				}
-				// That of one who has fallen closes before it is put away.
-				if(view && view->IsVacant() && view->Owner().IsActive() &&
-				   !(view->RootAnimation && view->RootAnimation->IsPlaying()))
+				if(view && IsSpent(*view))
 					view->Hide();
 			}
 	std::ranges::sort(bars, {}, [](const Bar &bar) { return bar.at.y; });

@@ -272,10 +272,9 @@ Routine AdventureInteractionView::CrtLoginPopupProcess()
 		co_await user.CheckReceipt();
 	}
 	co_await Seconds(.5f);
-	while(AskAdventure(&AdventureCombatViewManager::CheckAndOpenChapterClearPopup))
-		while(UIManager::Instance()->IsModalOpened<ChapterClearPopup>(SceneType::Combat, UILayer::TopModalLayer))
-			co_await Seconds(.1f);
 	UIManager &ui = *UIManager::Instance();
+	while(AskAdventure(&AdventureCombatViewManager::CheckAndOpenChapterClearPopup))
+		co_await ui.WaitForPopupCloseAvoidingGuide<ChapterClearPopup>(SceneType::Combat, UILayer::TopModalLayer);
 	co_await ui.WaitForGuidePopupClose(SceneType::Combat);
 	if(user.GetGameLockInfo("game_lock.test.10") && LoginPopups::CheckAndOpenLeagueReward())
 		co_await ui.WaitForPopupCloseAvoidingGuide<LeagueRewardReceivePopup>(SceneType::Combat);

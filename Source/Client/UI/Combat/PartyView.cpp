@@ -70,6 +70,8 @@ void PartyView::Invalidate()
 		return;
 	for(const auto &card : CharacterViews)
 		SetActive(card, false);
+	for(const auto &status : StatusViews)
+		status.If([](PartyStatusView &view) { view.UnbindUnit(); });
 	size_t place = 0;
 	for(const auto &member : CombatSettingManager::Instance().PartyInfos) {
 		if(!member || member->CharacterId == user.CharacterId)
@@ -84,6 +86,13 @@ void PartyView::Invalidate()
 		}
 		++place;
 	}
+}
+
+std::string PartyView::GetPartyMemberId(int index)
+{
+	const auto &party = UserManager::Instance()->Party;
+	const auto *seat = party ? party->GetDescriptor()->FindFieldByName(TavroString::Format("character{0}Id", index)) : nullptr;
+	return seat ? party->GetReflection()->GetString(*party, seat) : "";
 }
 
 } // namespace Tavro

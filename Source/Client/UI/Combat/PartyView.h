@@ -15,6 +15,7 @@ public:
 	void OnCreate() override;
 
 	void BindUnit(const std::string &characterId);
+	void UnbindUnit() { _unitId.clear(); }
 	const std::string &UnitId() const { return _unitId; }
 	void Invalidate();
 	void Invalidate(const PartyMemberStatus &status);
@@ -38,6 +39,8 @@ class PartyView : public Component {
 public:
 	void Describe(Description &d) override;
 	void Invalidate();
+	/// The character in a seat of the party's record; empty without a party or such a seat.
+	static std::string GetPartyMemberId(int index);
 
 	/// Those of the same place belong together.
 	std::vector<Ref<DbCharacterView>> CharacterViews;

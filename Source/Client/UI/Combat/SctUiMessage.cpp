@@ -38,7 +38,7 @@ void SctUiMessage::SetMessage(const SctMessageInfo &info, Callback<SctUiMessage 
 	Clear();
 	GetSctUi(info.SctMessageType).If([&](ISctText &text) { text.SetMessage(info); });
 	_onCompleteCallback = std::move(onComplete);
-	InvokeAfter(&SctUiMessage::Complete, Tick * std::max(0.f, std::ceil(LifeTime / Tick) - 1));
+	InvokeAfter(&SctUiMessage::Complete, SctMessageTick * std::max(0.f, std::ceil(LifeTime / SctMessageTick) - 1));
 }
 
 void SctUiMessage::Complete()

@@ -40,7 +40,7 @@ public:
 
 private:
 	/// Its life is counted in steps of so many seconds, the first of them at its beginning.
-	static constexpr float Tick = .5f;
+	static constexpr float SctMessageTick = .5f;
 	void Complete();
 
 	Callback<SctUiMessage &> _onCompleteCallback;

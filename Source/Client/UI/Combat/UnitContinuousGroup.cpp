@@ -102,13 +102,11 @@ void UnitContinuous::ShowRiftBuff(uint64_t uid)
 {
 	_riftBuffUid = uid;
 	const auto *skill = uid ? GameDataManager::GetData<GameData::SkillInfoSpec>(uid) : nullptr;
-	Icon.If([=](TavroImage &image) {
-		image.SetActiveObject(skill);
-		if(skill)
-			image.SetIcon(skill->IconName());
-	});
-	if(skill)
-		ContinuousAnimation.If([](ClipPlayer &clips) { clips.Play(); });
+	Owner().SetActive(skill);
+	if(!skill)
+		return;
+	Icon.If([=](TavroImage &image) { image.SetIcon(skill->IconName()); });
+	ContinuousAnimation.If([](ClipPlayer &clips) { clips.Play(); });
 }
 
 void UnitContinuous::OnClickRiftBuff()
@@ -171,7 +169,7 @@ void UnitContinuousGroup::OnFixedStep()
 		InvalidateNow();
 }
 
-static bool ComesFirst(const SharedSkillEffectInst &a, const SharedSkillEffectInst &b)
+static bool CompareUnitEffect(const SharedSkillEffectInst &a, const SharedSkillEffectInst &b)
 {
 	if(a.VisiblePriority != b.VisiblePriority)
 		return a.VisiblePriority < b.VisiblePriority;
@@ -180,7 +178,7 @@ static bool ComesFirst(const SharedSkillEffectInst &a, const SharedSkillEffectIn
 
 void UnitContinuousGroup::SetUnitEffects(TavroList<SharedSkillEffectInst> &effects)
 {
-	std::ranges::sort(effects, ComesFirst);
+	std::ranges::sort(effects, CompareUnitEffect);
 	size_t index = 0;
 	bool isDangerShown = false;
 	for(const auto &effect : effects) {

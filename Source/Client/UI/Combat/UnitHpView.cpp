@@ -143,7 +143,10 @@ bool UnitHpView::CheckUnitAlive()
 {
 	const SharedUnit *unit = Unit();
 	const bool isLive = unit && unit->IsLive();
-	isLive ? Show() : Hide();
+	if(isLive)
+		Show();
+	else
+		Hide();
 	return isLive;
 }
 
@@ -187,7 +190,10 @@ void UnitHpView::SetHpBar(int64_t currentHp, int64_t maxHp, int64_t shieldAmount
 
 void UnitHpView::SetTrail(float ratio)
 {
-	const auto show = [this](float value) { SetAmount(HpDoubleBar, value), SetAmount(HpEffectBar, value); };
+	const auto show = [this](float value) {
+		SetAmount(HpDoubleBar, value);
+		SetAmount(HpEffectBar, value);
+	};
 	if(!HpDoubleBar || ratio >= HpDoubleBar->Amount) {
 		_trail.Cancel();
 		return show(ratio);

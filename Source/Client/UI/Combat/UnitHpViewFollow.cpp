@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-DESCRIBE(UnitHpViewFollow, UnitHpView, FollowingModel)
+DESCRIBE(UnitHpViewFollow, UnitHpView, FollowingModel, Offset)
 
 void UnitHpViewFollow::Init()
 {
@@ -15,7 +15,10 @@ void UnitHpViewFollow::Init()
 bool UnitHpViewFollow::BindUnit(const ObjectId &unitId)
 {
 	_targetTransform = nullptr;
-	return UnitHpView::BindUnit(unitId);
+	if(!UnitHpView::BindUnit(unitId))
+		return false;
+	Follow(TargetTransform());
+	return true;
 }
 
 bool UnitHpViewFollow::UnbindUnit()

@@ -7,13 +7,17 @@
 
 namespace Tavro {
 
-DESCRIBE(UnitHud, Component)
+DESCRIBE(UnitHud, Component, _offset)
 DESCRIBE(UnitHudFollow, UnitHud, FollowingModel, FollowOffset)
 
 void UnitHud::Dispose()
 {
 	for(const Ref<SctUiMessage> &message : std::exchange(_movingMessage, {}))
-		message.If([](SctUiMessage &present) { ResourceManager::Destroy(present.Owner()); });
+		message.If([](SctUiMessage &present) {
+			// Its end is still due, and would give it back once more.
+			present.Clear();
+			ResourceManager::Destroy(present.Owner());
+		});
 }
 
 void UnitHud::AddSct(const SctMessageInfo &messageInfo)
@@ -27,6 +31,7 @@ void UnitHud::AddSct(const SctMessageInfo &messageInfo, Ref<Object> object)
 	if(!message)
 		return;
 	message->Init();
+	object->Offset = _offset.Flat();
 	object->SetActive(true);
 	message->SetMessage(messageInfo, {this, [this](SctUiMessage &over) { RemoveSct(over); }});
 	_movingMessage.push_back(message);

@@ -19,6 +19,9 @@ public:
 	void RemoveSct(SctUiMessage &message);
 	size_t MessageCount() const { return _movingMessage.size(); }
 
+	/// Where every new text starts.
+	Vec3 _offset;
+
 private:
 	/// The oldest first.
 	std::vector<Ref<SctUiMessage>> _movingMessage;

@@ -94,8 +94,8 @@ void BossHpView::SetMana(int64_t currentMana, int64_t maxMana)
 
 void BossHpView::SetManaCastBarRatio(float ratio)
 {
-	UnitHpView::SetManaCastBarRatio(ratio);
-	ManaEffectBar.If([=](Image &bar) { bar.Amount = std::clamp(ratio, 0.f, 1.f); });
+	for(const Ref<Image> &bar : {ManaCastBar, ImmuneManaCastBar, Ref<Image>(ManaEffectBar)})
+		bar.If([=](Image &image) { image.Owner().Scale = {std::clamp(ratio, 0.f, 1.f), 1}; });
 }
 
 // ---- Casting

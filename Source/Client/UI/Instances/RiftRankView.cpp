@@ -145,16 +145,16 @@ void DynamicRiftRankView::SetPartyInfo(const DBInstanceRift &rift)
 	});
 	for(size_t place = 0; place < members.size(); ++place) {
 		Seat &seat = _seats[members[place].CharacterId];
-		if(!seat.Row && (seat = {FindFreeRow(), place}).Row) {
+		if(!seat.Row && (seat = {GetPartyRankElement(), place}).Row) {
 			Tween::Cancel(seat.Row->Owner());
-			seat.Row->Owner().Offset = OffsetOf(place);
+			seat.Row->Owner().Offset = GetElemPositionY(place);
 		}
 		Fill(seat.Row, &members[place], GetMaxHp());
 		MoveToPosition(seat, place);
 	}
 }
 
-Ref<DungeonPartyRankElem> DynamicRiftRankView::FindFreeRow() const
+Ref<DungeonPartyRankElem> DynamicRiftRankView::GetPartyRankElement() const
 {
 	for(const auto &row : PartyRankElements)
 		if(std::ranges::none_of(_seats, [&](const auto &seat) { return seat.second.Row == row; }))
@@ -169,7 +169,7 @@ void DynamicRiftRankView::MoveToPosition(Seat &seat, size_t place)
 	if(place < std::exchange(seat.Place, place))
 		seat.Row->ShowRankUpEffect();
 	Tween::Cancel(seat.Row->Owner());
-	Tween::Offset(seat.Row->Owner(), OffsetOf(place), .5f).SetEase(Ease::OutQuad);
+	Tween::Offset(seat.Row->Owner(), GetElemPositionY(place), .5f).SetEase(Ease::OutQuad);
 }
 
 } // namespace Tavro

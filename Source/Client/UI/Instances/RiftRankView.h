@@ -87,9 +87,9 @@ private:
 		Ref<DungeonPartyRankElem> Row;
 		size_t Place = 0;
 	};
-	Ref<DungeonPartyRankElem> FindFreeRow() const;
+	Ref<DungeonPartyRankElem> GetPartyRankElement() const;
 	void MoveToPosition(Seat &seat, size_t place);
-	Vec2 OffsetOf(size_t place) const { return {0, -RowDistance * float(place)}; }
+	Vec2 GetElemPositionY(size_t place) const { return {0, -RowDistance * float(place)}; }
 
 	/// By character.
 	std::map<std::string, Seat> _seats;

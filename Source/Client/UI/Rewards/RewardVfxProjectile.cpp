@@ -12,6 +12,8 @@ void RewardVfxProjectile::Move(Vec3 startPosition, Vec3 targetPosition, float de
 {
 	Tween::Cancel(Owner());
 	_callback = std::move(callback);
+	Owner().SetActive(true);
+	Owner().SetLocalScale({1, 1, 1});
 	Owner().SetPosition(startPosition);
 	// Each at its own pace: a swarm, not a queue.
 	const Ease ease = Ease(TavroRandom::Range(int(Ease::Linear), int(Ease::InOutBounce) + 1));
