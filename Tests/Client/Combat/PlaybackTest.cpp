@@ -13,6 +13,7 @@
 #include "Engine/Animation/AnimationFiles.h"
 #include "Engine/Templates/Template.h"
 #include "Engine/Time/GameTime.h"
+#include "Engine/UI/Canvas.h"
 #include "Engine/UI/GameLoop.h"
 
 namespace Tavro {

@@ -26,11 +26,14 @@ VISIT(GraphicQuality)
 	player.WaitUntil("a fight", [] { return DungeonManager::Instance().State() == DungeonState::InCombat; });
 	player.Run(3);
 	DeviceSetting &settings = SettingManager::Instance().DeviceData();
-	for(int level = 0; const char *name : {"low", "middle", "high"}) {
-		settings.Resolution = level++;
+	for(int level = 2; const char *name : {"high", "middle", "low"}) {
+		settings.Resolution = level--;
 		settings.Apply();
 		player.Picture(name);
 	}
+	// The settings outlive the visit.
+	settings.Resolution = 2;
+	settings.Apply();
 }
 
 } // namespace Tavro
