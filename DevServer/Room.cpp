@@ -86,12 +86,14 @@ std::shared_ptr<SharedDungeon> Room::Snapshot() const
 	return snapshot;
 }
 
-/// The characters of one snapshot that the other lacks.
+/// The characters of one snapshot that the other lacks. Companions have no record, and differ by their uid.
 static std::vector<SharedCharacter> OnlyIn(const SharedDungeon &one, const SharedDungeon &other)
 {
 	std::vector<SharedCharacter> only;
 	for(const SharedCharacter &character : one.SharedCharacters)
-		if(std::ranges::none_of(other.SharedCharacters, [&](const SharedCharacter &same) { return same.dbId == character.dbId; }))
+		if(std::ranges::none_of(other.SharedCharacters, [&](const SharedCharacter &same) {
+			   return same.dbId == character.dbId && same.uid == character.uid;
+		   }))
 			only.push_back(character);
 	return only;
 }

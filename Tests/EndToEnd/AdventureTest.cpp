@@ -87,8 +87,7 @@ TEST_F(AdventureTest, AnAnswerWithoutItsRecordIsToldAsAFailure)
 	const auto expectBox = [&](Key text) {
 		Player.WaitUntil(
 		    "the box", [&] { return Player.Words().find(TextDataManager::GetText(text)) != std::string::npos; }, 5);
-		Player.Run(1);
-		Player.ClosePopups();
+		Player.Tap("BtnDualYes");
 	};
 	CombatSceneRoot::Instance->AdventureAutoHuntingStart(true);
 	expectBox("lang.autohunting.desc.use.fail");

@@ -168,7 +168,7 @@ TEST_F(ToolsTest, ATestDungeonIsFoughtOnTheDeviceAndLeadsBackToTheRoad)
 	const auto &run = *UserManager::Instance()->TryingInstanceProcess;
 	EXPECT_TRUE(!run.Affix1() && run.Affix2() && !run.Affix3() && !run.Affix4());
 	Player.WaitUntil(
-	    "the victory", [&] { return Player.Words().find("Victory") != std::string::npos; }, 200);
+	    "the victory", [&] { return CombatViewManager::Instance->CombatResult == DungeonState::Win; }, 200);
 	ReturnToMap(Player);
 
 	// Once more, from the map, to a stage and in a grade that there aren't.
