@@ -1,3 +1,4 @@
+#include "EndToEnd/Keys.h"
 #include "EndToEnd/VisitTest.h"
 #include "EndToEnd/Visits/World.h"
 
@@ -7,9 +8,13 @@
 #include "Client/SceneManagement/Scenes/ClassTransferringSceneRoot.h"
 #include "Client/SceneManagement/Scenes/WorldSceneRoot.h"
 #include "Client/Tools/ClassTransferringSampleSceneRoot.h"
+#include "Client/Tools/CombatServerTester.h"
 #include "Client/Tools/TestCameras.h"
 #include "Client/Tools/TestDungeonSettingPopup.h"
 #include "Client/Tools/ToolPreferences.h"
+#include "Client/Tools/Trials/AsyncLoadTest.h"
+#include "Client/Tools/Trials/MoveController.h"
+#include "Client/Tools/Trials/ShieldTest.h"
 #include "Client/Tools/Vfx/ToastTestPopup.h"
 #include "Client/Tools/Vfx/VfxTester.h"
 #include "Client/Tools/Vfx/VfxTesterAdvanced.h"
@@ -21,6 +26,7 @@
 #include "Engine/Rendering/StageCamera.h"
 #include "Engine/Templates/Template.h"
 #include "Engine/UI/TextInput.h"
+#include "Utils/LogRecorder.h"
 
 #include <cstdlib>
 
@@ -279,6 +285,56 @@ TEST_F(ToolsTest, AClassRisesOnTheStageOrInItsCutScene)
 	EXPECT_TRUE(sample.MageClassTransferringAssets[1]->PlayableDirector->IsPlaying());
 	Player.TapWords("Grade");
 	EXPECT_TRUE(stage.Owner().IsActive() && !Any<ClassTransferringAsset>());
+}
+
+/// The lines of the log, as one text.
+static std::string TextOf(const LogRecorder &log)
+{
+	std::string text;
+	for(const LogRecorder::Line &line : log.Lines())
+		text += line.Text + "\n";
+	return text;
+}
+
+TEST_F(ToolsTest, TheCombatServerTesterLogsARefusedConnection)
+{
+	TavroLog::Initialize(nullptr);
+	const LogRecorder log(LogChannel::Error);
+	auto &tester = Show<CombatServerTester>("CombatServerTester");
+	const auto connect = [&](int port) {
+		tester.Port = port;
+		for(const char *button : {"Connect", "Ping", "Close"})
+			Player.TapWords(button);
+		Player.Run(1);
+		return TextOf(log);
+	};
+	EXPECT_EQ(connect(Player.Server.Game.CombatPort), "");
+	EXPECT_THAT(connect(1), HasSubstr("No connection to the combat server"));
+}
+
+TEST_F(ToolsTest, EachTrialDoesItsOneThing)
+{
+	const LogRecorder log;
+	Drawing::Get();
+	Template::Make("Tools/Trials");
+	const auto &shield = Any<ShieldTest>()->parts;
+	for(const bool isFirst : {true, false, true}) {
+		Player.Run(.5f);
+		EXPECT_TRUE(shield[0]->IsActive() == isFirst && shield[1]->IsActive() != isFirst);
+		Player.Run(.5f);
+	}
+	Player.Picture("trials");
+	EXPECT_EQ(Any<AsyncLoadTest>()->Owner().ChildCount(), 2);
+	for(const char *line : {"*** test 1 : ", "*** test 2 : ", "ReceiveSignal : 7", "ReceiveSignal2", "ReceiveSignalPrivate"})
+		EXPECT_THAT(TextOf(log), HasSubstr(line));
+
+	const Object &walker = Any<MoveController>()->Owner();
+	PressKey(Player, SDLK_RIGHT, 1);
+	EXPECT_NEAR(walker.Position().x, 4, .3);
+	PressKey(Player, SDLK_SPACE, .5f);
+	EXPECT_NEAR(walker.Position().y, 1.5, .2);
+	Player.Run(1);
+	EXPECT_EQ(walker.Position().y, 0);
 }
 
 } // namespace Tavro

@@ -2,10 +2,17 @@
 
 #include "SocketConnection/TavroClientConnection.h"
 #include "Utils/PlatformLog.h"
+#include "Utils/TavroLogClient.h"
 
 namespace Tavro {
 
 DESCRIBE(CombatServerTester, Component, Address, Port, OnClickConnectButton, OnClickPingButton, OnClickCloseButton)
+
+void CombatServerTester::OnCreate()
+{
+	// The socket layer reports through this log, and no title screen has set it up for this scene.
+	TavroLog::Initialize(std::make_shared<TavroLogClient>());
+}
 
 void CombatServerTester::OnClickConnectButton()
 {

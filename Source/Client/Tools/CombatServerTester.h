@@ -10,6 +10,7 @@ class TavroClientConnection;
 class CombatServerTester : public Component {
 public:
 	void Describe(Description &d) override;
+	void OnCreate() override;
 
 	void OnClickConnectButton();
 	void OnClickPingButton();

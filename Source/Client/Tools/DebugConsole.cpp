@@ -47,6 +47,15 @@ std::vector<LogRecorder::Line> DebugConsole::ListedLines() const
 	return listed;
 }
 
+/// Drops what is typed beyond the longest command.
+static int CutCommand(ImGuiInputTextCallbackData *line)
+{
+	for(int at = 0, characters = 0; at < line->BufTextLen; ++at)
+		if((line->Buf[at] & 0xC0) != 0x80 && ++characters > DebugConsole::LongestCommand)
+			line->DeleteChars(at, line->BufTextLen - at);
+	return 0;
+}
+
 void DebugConsole::ConsoleWindow()
 {
 	static constexpr float Margin = 20;
@@ -82,7 +91,7 @@ void DebugConsole::ConsoleWindow()
 	ImGui::EndChild();
 
 	ImGui::SetNextItemWidth(-1);
-	ImGui::InputText("##InputText", _command.data(), _command.size());
+	ImGui::InputText("##InputText", _command.data(), _command.size(), ImGuiInputTextFlags_CallbackEdit, CutCommand);
 	if(explain(ImGui::Button("Submit"), "Submit a GM Command"))
 		ExecuteGmCommand(std::exchange(_command, {}).data());
 	if(explain(ImGui::Button("Clear"), "Clear the contents of the console."))

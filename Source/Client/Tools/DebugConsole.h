@@ -21,6 +21,9 @@ public:
 	/// What the switches let through.
 	std::vector<LogRecorder::Line> ListedLines() const;
 
+	/// In characters.
+	static constexpr int LongestCommand = 100;
+
 	int ToggleKey = '`';
 	bool Collapse = false, LogDefault = false, LogWarning = true, LogError = true;
 
@@ -30,7 +33,8 @@ private:
 	std::optional<LogRecorder> _log;
 	/// Lives while the window is shown: players never pay for it.
 	std::unique_ptr<Mortal> _shown;
-	std::array<char, 101> _command{};
+	/// In UTF-8, of which a character takes up to four bytes.
+	std::array<char, 4 * LongestCommand + 1> _command{};
 	int _fontSize = 28;
 };
 

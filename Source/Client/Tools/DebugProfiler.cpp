@@ -11,6 +11,7 @@
 #include "Engine/UI/Input.h"
 #include "Utils/TavroString.h"
 
+#include <SDL.h>
 #include <malloc.h>
 #include <set>
 
@@ -21,6 +22,8 @@ DESCRIBE(DebugProfiler, Component)
 namespace {
 
 using AssetKind = DebugProfiler::AssetKind;
+
+constexpr const char *KindNames[] = {"Texture", "AnimationClip", "Mesh", "AudioClip", "Shader"};
 
 struct Weight {
 	std::string Name;
@@ -40,6 +43,9 @@ std::vector<Weight> Weigh(AssetKind kind)
 		for(const Ref<MeshBody> &mesh : World::FindAll<MeshBody>(true))
 			weights.push_back(
 			    {mesh->Owner().Name, std::span(mesh->Points).size_bytes() + std::span(mesh->Triangles).size_bytes()});
+	for(size_t i = 0; i < weights.size(); ++i)
+		if(weights[i].Name.empty())
+			weights[i].Name = TavroString::Format("{0}_{1}", KindNames[int(kind)], i);
 	std::ranges::stable_sort(weights, std::greater(), &Weight::Bytes);
 	return weights;
 }
@@ -87,8 +93,12 @@ void DebugProfiler::OnFrame(float)
 void DebugProfiler::CountFrame()
 {
 	const double elapsed = GameTime::RealNow - _fpsTime;
-	if(elapsed < 2)
-		return void(++_frameCount);
+	if(!_isFPSEnabled)
+		return _frameRate.clear();
+	if(elapsed < 2) {
+		++_frameCount;
+		return;
+	}
 	const Device &device = Device::Get();
 	_frameRate =
 	    TavroString::Format("FPS: {0:0.0} / RES: {1}x{2} / MEM: {3} / '{4}'", _frameCount / elapsed, device.Display.Width,
@@ -117,17 +127,22 @@ std::string DebugProfiler::MemorySize(uint64_t bytes)
 	return TavroString::Format("{0:0.0}{1}", double(bytes) / unit, name);
 }
 
+void DebugProfiler::SetReport(std::string text)
+{
+	_report = std::move(text);
+	_pages.clear();
+}
+
 void DebugProfiler::ClearErrorLog()
 {
 	if(_errors)
 		_errors->Clear();
-	_report = " ";
+	SetReport(" ");
 }
 
 void DebugProfiler::UpdateAssetMemoryInfo(AssetKind kind)
 {
 	using enum AssetKind;
-	static constexpr const char *names[] = {"Texture", "AnimationClip", "Mesh", "AudioClip", "Shader"};
 	const uint64_t reserved = Device::Get().MemoryInUse();
 	const struct mallinfo2 heap = mallinfo2();
 	const uint64_t allocated = std::min<uint64_t>(heap.uordblks + heap.hblkhd, reserved);
@@ -142,16 +157,46 @@ void DebugProfiler::UpdateAssetMemoryInfo(AssetKind kind)
 	                               size(Mesh), size(AudioClip));
 	// Heap and assets lie within what the program has reserved.
 	_report += TavroString::Format("** AllEntireMemory **  : {0}\nTotal {1} Count : {2} / {3}\n", MemorySize(reserved),
-	                               names[int(kind)], weights.size(), size(kind));
-	for(size_t i = 0; i < weights.size(); ++i)
-		_report += TavroString::Format("\n{0}. {1} : {2}", i + 1, weights[i].Name, MemorySize(weights[i].Bytes));
+	                               KindNames[int(kind)], weights.size(), size(kind));
+	_pages.clear();
+	for(size_t i = 0; i < weights.size(); ++i) {
+		if(_pages.empty() || _pages.back().size() > PageLength)
+			_pages.emplace_back();
+		else
+			_pages.back() += '\n';
+		_pages.back() += TavroString::Format("{0}. {1} : {2}", i + 1, weights[i].Name, MemorySize(weights[i].Bytes));
+	}
 }
 
 void DebugProfiler::UpdateErrorLog()
 {
-	_report = "=== Log Start ===\n\n";
+	SetReport("=== Log Start ===\n\n");
 	for(const LogRecorder::Line &line : _errors->Lines())
 		_report += line.Text + "\n\n";
+}
+
+/// What the device tells of itself, and what SDL and the graphics driver add.
+static auto GatherFacts()
+{
+	auto facts = Device::Get().Facts;
+	const auto flag = [](bool holds) { return holds ? "True" : "False"; };
+	facts.emplace("supportsAudio", flag(SDL_GetCurrentAudioDriver()));
+	SDL_Renderer *renderer = SDL_GL_GetCurrentWindow() ? SDL_GetRenderer(SDL_GL_GetCurrentWindow()) : nullptr;
+	if(SDL_RendererInfo info; renderer && SDL_GetRendererInfo(renderer, &info) == 0) {
+		facts.emplace("graphicsDeviceType", info.name);
+		facts.emplace("graphicsMultiThreaded", flag(false));
+		facts.emplace("maxTextureSize", std::to_string(info.max_texture_width));
+		facts.emplace("supportsRenderTextures", flag(info.flags & SDL_RENDERER_TARGETTEXTURE));
+		// The numbers are GL_VENDOR, GL_RENDERER, GL_VERSION and GL_SHADING_LANGUAGE_VERSION.
+		const auto getString = reinterpret_cast<const char *(*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
+		for(const auto &[fact, name] : {std::pair("graphicsDeviceVendor", 0x1F00u),
+		                                {"graphicsDeviceName", 0x1F01u},
+		                                {"graphicsDeviceVersion", 0x1F02u},
+		                                {"graphicsShaderLevel", 0x8B8Cu}})
+			if(const char *value = getString ? getString(name) : nullptr)
+				facts.emplace(fact, value);
+	}
+	return facts;
 }
 
 void DebugProfiler::UpdateSystemInfo()
@@ -192,10 +237,11 @@ void DebugProfiler::UpdateSystemInfo()
 	                                        "supportsVibration",
 	                                        "systemMemorySize"};
 	const Device &device = Device::Get();
-	_report.clear();
+	const auto values = GatherFacts();
+	SetReport("");
 	for(const char *fact : facts) {
-		const auto known = device.Facts.find(fact);
-		_report += TavroString::Format("{0} : {1}\n", fact, known == device.Facts.end() ? "n/a" : known->second);
+		const auto known = values.find(fact);
+		_report += TavroString::Format("{0} : {1}\n", fact, known == values.end() ? "n/a" : known->second);
 	}
 	_report += TavroString::Format("resolution (w x h) : {0} x {1}\n", device.Display.Width, device.Display.Height);
 }
@@ -220,9 +266,11 @@ void DebugProfiler::Draw()
 	if(_isProfile && !_report.empty()) {
 		begin("Report", {0, 50}, {screen.x - 200, screen.y - 70}, 0);
 		Overlay::Write(_report, colors[_contentColorType]);
+		for(const std::string &page : _pages)
+			Overlay::Write(page, colors[_contentColorType]);
 		ImGui::End();
 	}
-	if(_isFPSEnabled && !_frameRate.empty()) {
+	if(!_frameRate.empty()) {
 		begin("Frame rate", {0, 0}, {0, 0}, ImGuiWindowFlags_NoInputs);
 		ImGui::TextColored(colors[_contentColorType], "%s", _frameRate.c_str());
 		ImGui::End();
@@ -260,7 +308,7 @@ void DebugProfiler::DrawButtons()
 	if(button("GC"))
 		malloc_trim(0);
 	if(button("Clear"))
-		_report.clear();
+		SetReport("");
 	if(button("Exit")) {
 		_isProfile = false;
 		SetUiInputDisabled(false);

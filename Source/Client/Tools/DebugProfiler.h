@@ -33,6 +33,10 @@ public:
 	static inline Ref<DebugProfiler> Instance;
 
 private:
+	/// In characters; a page ends with the first entry beyond it.
+	static constexpr size_t PageLength = 8192;
+
+	void SetReport(std::string text);
 	void CountFrame();
 	void Draw();
 	void DrawButtons();
@@ -41,6 +45,8 @@ private:
 	/// Lies between the game and the overlay, and takes all touches.
 	Ref<Object> _blocker;
 	std::string _frameRate, _report;
+	/// The list of assets under a memory report.
+	std::vector<std::string> _pages;
 	double _frameCount = 0, _fpsTime = 0;
 	int _contentColorType = 0, _fontSize = 28;
 	bool _isProfile = false, _isFPSEnabled = true;

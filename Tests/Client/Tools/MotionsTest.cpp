@@ -1,7 +1,7 @@
 #include "Engine/UI/Hand.h"
 
 #include "Client/Game/Effects/Motions.h"
-#include "Client/Tools/Trials.h"
+#include "Client/Tools/Trials/EnemyControl.h"
 #include "Engine/Rendering/Bodies.h"
 
 namespace Tavro {

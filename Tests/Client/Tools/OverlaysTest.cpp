@@ -56,6 +56,8 @@ TEST_F(DeveloperOverlays, TheProfilerIsForOneDevelopersPhone)
 	Frames(3);
 	EXPECT_TRUE(profiler->UiInputDisabled());
 	EXPECT_THAT(profiler->Report(), testing::HasSubstr("Total Texture Count"));
+	profiler->UpdateSystemInfo();
+	EXPECT_THAT(profiler->Report(), testing::ContainsRegex("graphicsDeviceVersion : OpenGL.*maxTextureSize : [0-9]"));
 	profiler->Owner().DestroyNow();
 	Device::Get().IsDevelopmentBuild = false;
 

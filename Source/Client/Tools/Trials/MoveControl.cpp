@@ -1,0 +1,7 @@
+#include "MoveControl.h"
+
+namespace Tavro {
+
+DESCRIBE(MoveControl, Component)
+
+} // namespace Tavro

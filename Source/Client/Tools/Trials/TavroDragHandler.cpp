@@ -1,0 +1,7 @@
+#include "TavroDragHandler.h"
+
+namespace Tavro {
+
+DESCRIBE(TavroDragHandler, Component)
+
+} // namespace Tavro

@@ -1,0 +1,7 @@
+#include "UnitStatAsset.h"
+
+namespace Tavro {
+
+DESCRIBE(UnitStatAsset, GameAssetData, AttackRange, AttackSpeed, MoveSpeed, Quickness)
+
+} // namespace Tavro
