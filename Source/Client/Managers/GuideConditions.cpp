@@ -102,7 +102,9 @@ bool Never(const UserManager &, const Given &)
 
 using Type = GuideConditionType;
 const Kind Kinds[] = {
+    // GuideConditionCurrentDungeonClear, under a shorter name in the log.
     {Type::CurrentDungeonClear, "GuideConditionDungeonClear", Reads::Uid, Never},
+    // GuideConditionCurrentDungeonSelect, under a shorter name in the log.
     {Type::CurrentDungeonSelect, "GuideConditionDungeonSelect", Reads::Uid, Never},
     {Type::GuideDone, "GuideConditionGuideDone", Reads::UidOrKey,
      [](auto &, auto &given) { return IsKnown(given.Uid) && GuideManager::Instance().IsGuideDone(given.Uid); }},
@@ -141,8 +143,10 @@ const Kind Kinds[] = {
      [](auto &user, auto &given) { return PartyMemberCount(user) == given.Number; }},
     {Type::PartyMemberCountGe, "GuideConditionPartyMemberCountGe", Reads::UInt,
      [](auto &user, auto &given) { return PartyMemberCount(user) >= given.Number; }},
+    // GCInstanceDungeonPopupChapterGrade, under a shorter name in the log.
     {Type::InstanceDungeonPopupChapterGrade, "GCInstanceChapterGrade", Reads::UInt,
      [](auto &, auto &given) { return ShownChapterGrade() == given.Number; }},
+    // GcInstanceDungeonPopupChapterGradeGe, under a shorter name in the log.
     {Type::InstanceDungeonPopupChapterGradeGe, "GCInstanceChapterGradeGe", Reads::UInt,
      [](auto &, auto &given) { return ShownChapterGrade() >= given.Number; }},
     {Type::OwnGoldGe, "GuideConditionOwnGoldGe", Reads::Long,

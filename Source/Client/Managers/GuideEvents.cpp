@@ -21,12 +21,14 @@ struct EventKind {
 using On = GuideEventType;
 constexpr EventKind EventKinds[] = {
     {On::Click, "GuideEventClick", Subject::Text},
+    // GuideEventUiOpen, under another name in the log.
     {On::UiOpen, "GuideEventUIOpen", Subject::OnlyText},
     {On::UiClose, "GuideEventUiClose", Subject::OnlyText},
     {On::SceneChange, "GuideEventSceneChange", Subject::Scene},
     {On::GetCombatReward, "GuideEventGetCombatReward", Subject::None},
     {On::EnterStage, "GuideEventEnterStage", Subject::Uid},
     {On::HaveNewMail, "GuideEventHaveNewMail", Subject::None},
+    // GuideEventUiInvalidate, under another name in the log.
     {On::UiInvalidate, "GuideEventUIUpdate", Subject::OnlyText},
     {On::GuideFinished, "GuideEventGuideFinished", Subject::Uid},
     {On::ChallengeFinished, "GuideEventChallengeFinished", Subject::None},
@@ -55,7 +57,7 @@ std::optional<std::string> SubjectOf(const GuideEvent &event)
 	case Subject::Uid:
 		return std::to_string(ReadUid(text));
 	case Subject::Scene:
-		return std::to_string(int(ReadSceneType(text)));
+		return std::to_string(int(GetSceneType(text)));
 	case Subject::View:
 		return std::to_string(int(TavroEnum::ParseEnum<CombatViewType>(text)));
 	default:
@@ -63,7 +65,7 @@ std::optional<std::string> SubjectOf(const GuideEvent &event)
 	}
 }
 
-SceneType ReadSceneType(std::string_view text)
+SceneType GetSceneType(std::string_view text)
 {
 	constexpr std::pair<std::string_view, SceneType> names[] = {
 	    {"None", SceneType::None},      {"Lobby", SceneType::Lobby},    {"Character", SceneType::Character},

@@ -10,6 +10,6 @@ namespace Tavro {
 std::optional<std::string> SubjectOf(const GuideEvent &event);
 
 /// As guides name scenes; None for what names none.
-SceneType ReadSceneType(std::string_view text);
+SceneType GetSceneType(std::string_view text);
 
 } // namespace Tavro

@@ -36,7 +36,7 @@ bool GuideManager::Load()
 		std::vector<GuideCondition> conditions = ReadGuideConditions(guide->Condition());
 		std::erase_if(conditions, [](const GuideCondition &condition) { return !IsReadable(condition); });
 		for(const GuideEvent &event : ReadGuideEvents(guide->Event()))
-			_guides.push_back({guide->Uid(), ReadSceneType(guide->SceneType()), event.Type, SubjectOf(event), conditions,
+			_guides.push_back({guide->Uid(), GetSceneType(guide->SceneType()), event.Type, SubjectOf(event), conditions,
 			                   guide->CanSkip(), guide->IsRepeat()});
 	}
 	return _loadComplete = true;
@@ -51,7 +51,7 @@ bool GuideManager::DispatchGuideEvent(GuideEventType type, const std::vector<std
 	if(type == GuideEventType::SceneChange && IsPlayingGuide() && !ActiveGuideViewPopup() &&
 	   DungeonManager::Instance().CurDungeonType() != DungeonType::Tutorial)
 		DropChapter();
-	if(IsPlayingGuide() || std::ranges::find(_guides, type, &GuideInfoData::EventType) == _guides.end())
+	if(IsPlayingGuide() || std::ranges::find(_guides, type, &GuideInfoData::GuideEventType) == _guides.end())
 		return false;
 	const std::optional<std::string> subject = SubjectOf({type, arguments});
 	if(!subject)
@@ -66,9 +66,9 @@ bool GuideManager::DispatchGuideEvent(GuideEventType type, const std::vector<std
 
 bool GuideManager::CanExecute(const GuideInfoData &guide, GuideEventType type, const std::string &subject) const
 {
-	return guide.EventType == type && guide.Subject == subject && !guide.IsSpent && (guide.Repeat || !IsGuideDone(guide.Uid)) &&
-	       guide.ActiveSceneType == TavroSceneManager::Instance().CurrentSceneType &&
-	       std::ranges::all_of(guide.Conditions,
+	return guide.GuideEventType == type && guide.Subject == subject && !guide.IsSpent &&
+	       (guide.Repeat || !IsGuideDone(guide.Uid)) && guide.ActiveSceneType == TavroSceneManager::Instance().CurrentSceneType &&
+	       std::ranges::all_of(guide.GuideConditionSet,
 	                           [](const GuideCondition &condition) { return IsQualified(condition).value_or(true); });
 }
 
@@ -82,6 +82,11 @@ void GuideManager::ExecuteTutorialDungeonGuide(uint64_t guideUid)
 }
 
 // ---- How it is played
+
+static void LogMissingPopup(const GuideStep &step)
+{
+	TavroLog::LogError("There's no ActiveGuideViewPopup : {0} / {1}", GameDataManager::GetStringByUid(step.GuideUid), step.Step);
+}
 
 void GuideManager::Execute(const GuideInfoData &guide)
 {
@@ -97,7 +102,7 @@ void GuideManager::Execute(const GuideInfoData &guide)
 		popup->Init(guide.CanSkip || Device::Get().IsDevelopmentBuild);
 		return ExecuteGuideStep(_currentGuideChapter->CurrentGuideStep());
 	}
-	TavroLog::LogError("There's no ActiveGuideViewPopup : {0}", CurrentChapterInfo());
+	LogMissingPopup(*_currentGuideChapter->CurrentGuideStep());
 	DropChapter();
 	ReleaseTutorial();
 }
@@ -106,11 +111,16 @@ void GuideManager::OpenGuideViewPopup()
 {
 	if(ActiveGuideViewPopup())
 		return;
+	ClearGuideViewPopupRefs();
+	UIManager::Instance().If(
+	    [this](UIManager &ui) { _guideViewPopupRefs[_activeSceneType] = ui.OpenPopup<GuideViewPopup>(UILayer::TopModalLayer); });
+}
+
+void GuideManager::ClearGuideViewPopupRefs()
+{
 	for(const auto &[scene, popup] : _guideViewPopupRefs)
 		CloseGuideViewPopup(popup);
 	_guideViewPopupRefs.clear();
-	UIManager::Instance().If(
-	    [this](UIManager &ui) { _guideViewPopupRefs[_activeSceneType] = ui.OpenPopup<GuideViewPopup>(UILayer::TopModalLayer); });
 }
 
 Ref<GuideViewPopup> GuideManager::GetGuideViewPopup(SceneType sceneType) const
@@ -130,7 +140,7 @@ void GuideManager::ExecuteGuideStep(const std::shared_ptr<const GuideStep> &step
 	if(Ref<GuideViewPopup> popup = ActiveGuideViewPopup())
 		popup->ExecuteGuideStep(step);
 	else
-		TavroLog::LogError("There's no ActiveGuideViewPopup : {0}", CurrentChapterInfo());
+		LogMissingPopup(*step);
 }
 
 void GuideManager::NextStep()

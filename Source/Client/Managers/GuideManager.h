@@ -81,10 +81,10 @@ private:
 	struct GuideInfoData {
 		uint64_t Uid;
 		SceneType ActiveSceneType;
-		GuideEventType EventType;
+		Tavro::GuideEventType GuideEventType;
 		/// Nothing when the event can't be read: it never comes.
 		std::optional<std::string> Subject;
-		std::vector<GuideCondition> Conditions;
+		std::vector<GuideCondition> GuideConditionSet;
 		bool CanSkip, Repeat;
 		/// It began, and does so only once.
 		bool IsSpent = false;
@@ -94,6 +94,8 @@ private:
 	bool CanExecute(const GuideInfoData &guide, GuideEventType type, const std::string &subject) const;
 	void Execute(const GuideInfoData &guide);
 	void OpenGuideViewPopup();
+	/// Closes the popups of all scenes.
+	void ClearGuideViewPopupRefs();
 	void ExecuteGuideStep(const std::shared_ptr<const GuideStep> &step);
 	/// Shows what the server gave for it.
 	static void OnSaveGuideProcess(uint64_t guideUid, const Protocol::ResCharacterSaveTutorialProcess &answer);

@@ -128,6 +128,7 @@ TEST_P(FirstEvening, LeadsThroughTheYardToTheRoad)
 	Touch();
 	Look("begin");
 	Touch();
+	Touch();
 	ASSERT_TRUE(PlayUntil([] { return bool(TutorialCombatViewManager::Running()); }, 20));
 	EXPECT_TRUE(GuideManager::Instance().IsGuideDone(UidOf("guide_tutorial.begin")));
 	for(const char *lesson : {"first", "friends", "skill", "last"}) {

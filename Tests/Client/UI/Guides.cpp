@@ -1,4 +1,5 @@
 #include "Client/Game/PlayerTest.h"
+#include "Engine/Animation/Animator.h"
 #include "Engine/UI/Hand.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
@@ -158,6 +159,44 @@ TEST_F(Guides, EveryCommandRunsOnce)
 	});
 	EXPECT_FALSE(Manager().DispatchGuideEvent(Type::Click, {"go"}));
 	EXPECT_EQ(Failures(), 0);
+}
+
+TEST_F(Guides, DataMayNameAnyOperationButNotTheOneThatRunsIt)
+{
+	Guide("guide", R"(["Click","go"])");
+	// The same operation in the next step is no recursion.
+	Step("guide", 1, 1, "UseShortcut", "nobody", "NextStep");
+	Step("guide", 2, 2, "UseShortcut", "nobody", "NextStep");
+	Step("guide", 3, 3, "ShowMessage", "Left", "OnClickMessage");
+	Step("guide", 4, 3, "HighlightShortCut", "nobody", "OnClickHighlightSection");
+	Step("guide", 5, 4, "ShowMessage", "Right", "ExecuteHideMessage");
+	Manager().DispatchGuideEvent(Type::Click, {"go"});
+	View().OnClickMessage();
+	View().OnClickHighlightSection();
+	EXPECT_TRUE(IsShown(View().LeftMessage));
+	View().NextStep();
+	EXPECT_TRUE(IsShown(View().RightMessage));
+	View().OnClickMessage();
+	EXPECT_FALSE(IsShown(View().RightMessage));
+}
+
+TEST_F(Guides, EveryLineOfAStoryIsSeen)
+{
+	Guide("story", R"(["Click","go"])");
+	Step("story", 1, 1, "ShowStory", "left");
+	Step("story", 2, 2, "ShowStory", "right");
+	Step("story", 3, 3, "ShowStory", "left");
+	Step("story", 4, 4, "HideStory");
+	Step("story", 5, 5, "ShowStory", "left");
+	Step("story", 6, 6, "HideStory");
+	Step("story", 7, 6, "ShowStory", "left");
+	Step("story", 8, 7, "HideStory");
+	Manager().DispatchGuideEvent(Type::Click, {"go"});
+	for(const char *state : {"Left", "Right", "Left", "Close", "Left", "Left"}) {
+		World::Run(.6f);
+		EXPECT_EQ(View().StoryView->StoryAnimator->State(), state) << Manager().CurrentChapterInfo();
+		View().NextStep();
+	}
 }
 
 TEST_F(Guides, NobodyIsHeld)

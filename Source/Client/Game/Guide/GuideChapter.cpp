@@ -19,7 +19,7 @@ GuideChapter::GuideChapter(uint64_t guideUid)
 		if(_steps.empty()) {
 			GuideUid = first.GuideUid();
 			const auto *guide = GameDataManager::GetData<GameData::GuideInfoSpec>(GuideUid);
-			scene = ReadSceneType(guide ? guide->SceneType() : "");
+			scene = GetSceneType(guide ? guide->SceneType() : "");
 		}
 		auto step = std::make_shared<GuideStep>(GuideStep{first.GuideUid(), first.Step(), first.IsComplete(), scene, {}});
 		for(const auto *record : records)

@@ -10,13 +10,15 @@
 #include "Utils/ReadNumber.h"
 #include "Utils/TavroEnum.h"
 
+#include <google/protobuf/util/json_util.h>
+
 namespace Tavro {
 
 /// Either the view shows it, or it acts by itself.
 struct GuideCommand::Kind {
 	GuideCommandsType Type;
 	const char *Name;
-	void (GuideViewPopup::*Show)(const GuideCommand &) = nullptr;
+	void (*Show)(GuideViewPopup &, const GuideCommand &) = nullptr;
 	void (*Act)(const GuideCommand &) = nullptr;
 	/// The first parameter must be a whole number.
 	bool WantsNumber = false;
@@ -34,34 +36,47 @@ static void TellScene(SceneType scene, const char *root, const char *operation, 
 using Type = GuideCommandsType;
 using Command = const GuideCommand &;
 using View = GuideViewPopup;
+/// Calls an operation of the view, with the command if it takes one.
+template <auto Operation> static void ByView(View &view, Command command)
+{
+	if constexpr(std::is_invocable_v<decltype(Operation), View &>)
+		(view.*Operation)();
+	else
+		(view.*Operation)(command);
+}
+
+static bool FocusLeft(Command command)
+{
+	return TavroEnum::ParseEnum<GuideSide>(command.Param(0)) == GuideSide::Left;
+}
+
 const GuideCommand::Kind GuideCommand::Kinds[] = {
     // Notes for the writer, and what is loaded by itself when it is needed.
     {Type::Tag, "GuideCommandTag"},
     {Type::LoadAsset, "GuideCommandLoadAsset"},
     {Type::UnloadAsset, "GuideCommandUnloadAsset"},
 
-    {Type::HighlightShortCut, "GuideCommandHighlightShortCut", &View::ExecuteHighlightShortCut},
-    {Type::HighlightOff, "GuideCommandHighlightOff", &View::ExecutedHighlightOff},
-    {Type::UseShortcut, "GuideCommandUseShortcut", &View::ExecuteUseShortcut},
-    {Type::SetStoryCharacter, "GuideCommandSetStoryCharacter", &View::ExecuteSetStoryCharacter},
-    {Type::ShowStory, "GuideCommandShowStory", &View::ExecutedShowStory},
-    {Type::HideStory, "GuideCommandHideStory", &View::ExecuteHideStory},
-    {Type::ShowMessage, "GuideCommandShowMessage", &View::ExecutedShowMessage},
-    {Type::HideMessage, "GuideCommandHideMessage", &View::ExecuteHideMessage},
-    {Type::ShowTouchIndicator, "GuideCommandShowTouchIndicator", &View::ExecuteShowTouchIndicator},
-    {Type::NextStep, "GuideCommandNextStep", &View::ExecuteNextStep},
-    {Type::LoadAssistanceUi, "GuideCommandLoadAssistanceUi", &View::ExecuteLoadAssistanceUi},
-    {Type::UnloadAssistanceUi, "GuideCommandUnloadAssistanceUi", &View::ExecuteUnloadAssistanceUi},
-    {Type::NextStepAssistanceUi, "GuideCommandNextStepAssistanceUi", &View::ExecuteNextStepOfAssistanceUi},
+    {Type::HighlightShortCut, "GuideCommandHighlightShortCut", ByView<&View::ExecuteHighlightShortCut>},
+    {Type::HighlightOff, "GuideCommandHighlightOff", ByView<&View::ExecutedHighlightOff>},
+    {Type::UseShortcut, "GuideCommandUseShortcut", ByView<&View::ExecuteUseShortcut>},
+    {Type::SetStoryCharacter, "GuideCommandSetStoryCharacter", ByView<&View::ExecuteSetStoryCharacter>},
+    {Type::ShowStory, "GuideCommandShowStory", ByView<&View::ExecutedShowStory>},
+    {Type::HideStory, "GuideCommandHideStory", ByView<&View::ExecuteHideStory>},
+    {Type::ShowMessage, "GuideCommandShowMessage", ByView<&View::ExecutedShowMessage>},
+    {Type::HideMessage, "GuideCommandHideMessage", ByView<&View::ExecuteHideMessage>},
+    {Type::ShowTouchIndicator, "GuideCommandShowTouchIndicator", ByView<&View::ExecuteShowTouchIndicator>},
+    {Type::NextStep, "GuideCommandNextStep", ByView<&View::ExecuteNextStep>},
+    {Type::LoadAssistanceUi, "GuideCommandLoadAssistanceUi", ByView<&View::ExecuteLoadAssistanceUi>},
+    {Type::UnloadAssistanceUi, "GuideCommandUnloadAssistanceUi", ByView<&View::ExecuteUnloadAssistanceUi>},
+    {Type::NextStepAssistanceUi, "GuideCommandNextStepAssistanceUi", ByView<&View::ExecuteNextStepAssistanceUi>},
 
     {Type::TerritoryFocus, "GuideCommandTerritoryFocus", nullptr,
      [](Command command) {
-	     const bool left = TavroEnum::ParseEnum<GuideSide>(command.Param(0)) == GuideSide::Left;
-	     TellScene(SceneType::Lobby, "TerritorySceneRoot", "SetExternalFocusLeft", left, command);
+	     TellScene(SceneType::Lobby, "TerritorySceneRoot", "SetExternalFocusLeft", FocusLeft(command), command);
      }},
     {Type::SetWorldScrollIndex, "GuideCommandSetWorldScrollIndex", nullptr,
      [](Command command) {
-	     TellScene(SceneType::World, "WorldSceneRoot", "SetWorldScrollIndex", std::stoi(command.Param(0)), command);
+	     TellScene(SceneType::World, "WorldSceneRoot", "SetWorldScrollIndex", *ReadNumber<int32_t>(command.Param(0)), command);
      },
      true},
     {Type::CloseModalPopup, "GuideCommandCloseModalPopup", nullptr,
@@ -90,16 +105,17 @@ const GuideCommand::Kind GuideCommand::Kinds[] = {
 
 std::optional<GuideCommand> GuideCommand::Create(const GameData::GuideStepInfoSpec &spec)
 {
-	const GuideCommandsType type = ReadGuideCommandType(spec.Command());
+	const GuideCommandsType type = GetCommandType(spec.Command());
 	const Kind *kind = std::ranges::find(Kinds, type, &Kind::Type);
 	if(kind == std::end(Kinds)) {
 		TavroLog::LogError("Failed to Create a guide command : {0} / {1}", NamesOf<GuideCommandsType>().NameOf(int(type)),
 		                   spec.Command());
 		return std::nullopt;
 	}
-	const std::optional<float> number = ReadNumber<float>(spec.Param0());
-	if(kind->WantsNumber && !(number && *number == std::trunc(*number) && std::abs(*number) < 1e6f)) {
-		TavroLog::LogError("Failed to Init a {0} instance : {1}", kind->Name, spec.ShortDebugString());
+	if(kind->WantsNumber && !ReadNumber<int32_t>(spec.Param0())) {
+		std::string json;
+		(void)google::protobuf::util::MessageToJsonString(spec, &json);
+		TavroLog::LogError("Failed to Init a {0} instance : {1}", kind->Name, json);
 		return std::nullopt;
 	}
 	return GuideCommand(*kind, spec);
@@ -115,7 +131,7 @@ void GuideCommand::Execute(Ref<GuideViewPopup> view) const
 	if(_kind->Act)
 		_kind->Act(*this);
 	else if(_kind->Show && view)
-		(view.Get()->*_kind->Show)(*this);
+		_kind->Show(*view, *this);
 	else if(_kind->Show)
 		TavroLog::LogError("viewPopup is null. : {0}", LogText());
 }
@@ -138,10 +154,22 @@ std::string GuideCommand::Message() const
 
 std::string GuideCommand::LogText() const
 {
-	return std::string(_kind->Name) + " : " + (Type == GuideCommandsType::Tag ? _spec->Desc() : Param(0));
+	switch(Type) {
+	case GuideCommandsType::Tag:
+		return TavroString::Format("{0} : {1}", _kind->Name, _spec->Desc());
+	case GuideCommandsType::LoadAsset:
+	case GuideCommandsType::UnloadAsset:
+		return TavroString::Format("{0} : {1}", _kind->Name, Param(0));
+	case GuideCommandsType::NextStep:
+		return TavroString::Format("{0} : {1}", _kind->Name, Number(0));
+	case GuideCommandsType::TerritoryFocus:
+		return TavroString::Format("{0} : {1} / {2}", _kind->Name, Param(0), FocusLeft(*this) ? "True" : "False");
+	default:
+		return "";
+	}
 }
 
-GuideCommandsType ReadGuideCommandType(std::string text)
+GuideCommandsType GetCommandType(std::string text)
 {
 	constexpr std::string_view prefix = "GuideCommand_";
 	for(size_t at; (at = text.find(prefix)) != text.npos;)

@@ -56,6 +56,6 @@ private:
 };
 
 /// As the data names commands: with or without "GuideCommand_".
-GuideCommandsType ReadGuideCommandType(std::string text);
+GuideCommandsType GetCommandType(std::string text);
 
 } // namespace Tavro

@@ -14,8 +14,7 @@ DESCRIBE(GuideStoryView, TavroView, StoryAnimator, LeftCharacter, RightCharacter
 static void SetCharacter(Ref<TavroImage> picture, Ref<TavroText> name, const std::string &nameKey, std::string spriteName)
 {
 	std::ranges::transform(spriteName, spriteName.begin(), ToLower);
-	if(!spriteName.empty())
-		picture.If([&](TavroImage &image) { image.SetSprite(TavroSpriteAtlasType::DialogCharacter, spriteName); });
+	picture.If([&](TavroImage &image) { image.SetSprite(TavroSpriteAtlasType::DialogCharacter, spriteName); });
 	name.If([&](TavroText &label) { label.SetLangKey(Key(nameKey)); });
 }
 
@@ -41,7 +40,13 @@ void GuideStoryView::SetMessage(const std::string &focus, const std::string &mes
 
 void GuideStoryView::Focus(int side)
 {
-	StoryAnimator.If([=](Animator &animator) { animator.SetInteger("Focus", side); });
+	if(!StoryAnimator)
+		return;
+	StoryAnimator->SetInteger("Focus", side);
+	// A line that follows `Close` takes it back, also when the speaker is the same as before.
+	StoryAnimator->ResetTrigger("Close");
+	if(StoryAnimator->State() == "Close")
+		StoryAnimator->Play(GuideSide(side) == GuideSide::Left ? "Left" : "Right");
 }
 
 void GuideStoryView::Close()

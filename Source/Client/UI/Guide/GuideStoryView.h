@@ -12,7 +12,7 @@ class GuideStoryView : public TavroView {
 public:
 	void Describe(Description &d) override;
 
-	/// The key of a name, and a picture; without one the old picture stays.
+	/// The key of a name, and a picture; without one that side shows nobody.
 	void SetLeftCharacter(const std::string &nameKey, const std::string &spriteName);
 	void SetRightCharacter(const std::string &nameKey, const std::string &spriteName);
 	/// `focus`: "left" or "right".

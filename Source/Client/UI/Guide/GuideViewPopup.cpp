@@ -13,8 +13,9 @@
 namespace Tavro {
 
 DESCRIBE(GuideViewPopup, TavroPopup, LeftMessage, RightMessage, HighlightSection, StoryView, TouchIndicatorSection,
-         AssistanceUiAnchor, SkipButton, NextStep, ExecuteNextStepAssistanceUi, OnClickMessage, OnClickNextMessage,
-         OnClickHighlightSection, OnClickTouchIndicatorSection, OnClickSkipButton)
+         AssistanceUiAnchor, SkipButton, NextStep, ExecuteHideMessage, ExecuteHideStory, ExecutedHighlightOff,
+         ExecuteShowTouchIndicator, ExecuteUnloadAssistanceUi, ExecuteNextStepAssistanceUi, EnableEmergencySkipButton,
+         OnClickMessage, OnClickNextMessage, OnClickHighlightSection, OnClickTouchIndicatorSection, OnClickSkipButton)
 
 template <class T> static void Hide(const Ref<T> &view)
 {
@@ -51,19 +52,20 @@ void GuideViewPopup::ExecuteGuideStep(std::shared_ptr<const GuideStep> step)
 	if(!step)
 		return;
 	_currentGuideStep = std::move(step);
+	_runningOperations.clear();
 	_isWaiting = true;
 	InvokeAfter(&GuideViewPopup::EnableEmergencySkipButton, PatienceTime);
 	if(Owner().IsActive())
-		RunStep();
+		InvokeExecuteGuideStep();
 }
 
 void GuideViewPopup::OnFrame(float)
 {
 	if(_isWaiting)
-		RunStep();
+		InvokeExecuteGuideStep();
 }
 
-void GuideViewPopup::RunStep()
+void GuideViewPopup::InvokeExecuteGuideStep()
 {
 	if(!_currentGuideStep || !_currentGuideStep->IsQualified())
 		return;
@@ -88,10 +90,14 @@ void GuideViewPopup::NextStep()
 	GuideManager::Instance().NextStep();
 }
 
-void GuideViewPopup::RunOperation(const std::string &name)
+void GuideViewPopup::RunOperation(std::string name)
 {
-	if(!Owner().Send(name))
+	// Data can name the very handler that runs it.
+	const bool isRecursive = !_runningOperations.insert(name).second;
+	if(isRecursive || !Owner().Send(name))
 		TavroLog::LogError("A guide can't do this : {0}", name);
+	if(!isRecursive)
+		_runningOperations.erase(name);
 }
 
 void GuideViewPopup::EnableEmergencySkipButton()
@@ -114,7 +120,7 @@ void GuideViewPopup::ExecutedShowMessage(const GuideCommand &command)
 	_onClickMessageCommandName = command.Param(2);
 }
 
-void GuideViewPopup::ExecuteHideMessage(const GuideCommand &)
+void GuideViewPopup::ExecuteHideMessage()
 {
 	Tavro::Hide(LeftMessage);
 	Tavro::Hide(RightMessage);
@@ -144,7 +150,7 @@ void GuideViewPopup::ExecutedShowStory(const GuideCommand &command)
 	_onClickMessageCommandName = command.Param(2);
 }
 
-void GuideViewPopup::ExecuteHideStory(const GuideCommand &)
+void GuideViewPopup::ExecuteHideStory()
 {
 	if(!StoryView)
 		return;
@@ -163,7 +169,7 @@ void GuideViewPopup::ExecuteHighlightShortCut(const GuideCommand &command)
 	HighlightSection.If([&](GuideHighlightSection &section) { section.Invalidate(command); });
 }
 
-void GuideViewPopup::ExecutedHighlightOff(const GuideCommand &)
+void GuideViewPopup::ExecutedHighlightOff()
 {
 	Tavro::Hide(HighlightSection);
 }
@@ -180,7 +186,7 @@ void GuideViewPopup::ExecuteUseShortcut(const GuideCommand &command)
 		RunOperation(operation);
 }
 
-void GuideViewPopup::ExecuteShowTouchIndicator(const GuideCommand &)
+void GuideViewPopup::ExecuteShowTouchIndicator()
 {
 	Switch(TouchIndicatorSection, true);
 }
@@ -208,7 +214,7 @@ void GuideViewPopup::ExecuteLoadAssistanceUi(const GuideCommand &command)
 	}
 }
 
-void GuideViewPopup::ExecuteUnloadAssistanceUi(const GuideCommand &)
+void GuideViewPopup::ExecuteUnloadAssistanceUi()
 {
 	_assistanceUi.If([](GuideAssistanceUi &ui) { ResourceManager::Destroy(ui.Owner()); });
 	_assistanceUi = nullptr;
@@ -242,7 +248,7 @@ void GuideViewPopup::OnClickHighlightSection()
 	const std::string &operation =
 	    _onClickHighlightCommandName.empty() ? _onClickMessageCommandName : _onClickHighlightCommandName;
 	if(!operation.empty())
-		RunOperation(std::string(operation));
+		RunOperation(operation);
 	else if(_messageVisible || _storyVisible)
 		NextStep();
 }

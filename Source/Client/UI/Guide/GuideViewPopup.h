@@ -7,6 +7,8 @@
 #include "Client/UI/Guide/GuideStoryView.h"
 #include "Client/UI/Popup/TavroPopup.h"
 
+#include <set>
+
 namespace Tavro {
 
 /// Shows a guide: it lies over the whole screen, does what each step says, and takes the player's touches as his wish to
@@ -28,18 +30,17 @@ public:
 	// The commands
 
 	void ExecutedShowMessage(const GuideCommand &command);
-	void ExecuteHideMessage(const GuideCommand &);
+	void ExecuteHideMessage();
 	void ExecuteSetStoryCharacter(const GuideCommand &command);
 	void ExecutedShowStory(const GuideCommand &command);
-	void ExecuteHideStory(const GuideCommand &);
+	void ExecuteHideStory();
 	void ExecuteHighlightShortCut(const GuideCommand &command);
-	void ExecutedHighlightOff(const GuideCommand &);
+	void ExecutedHighlightOff();
 	void ExecuteUseShortcut(const GuideCommand &command);
-	void ExecuteShowTouchIndicator(const GuideCommand &);
+	void ExecuteShowTouchIndicator();
 	void ExecuteNextStep(const GuideCommand &command);
 	void ExecuteLoadAssistanceUi(const GuideCommand &command);
-	void ExecuteUnloadAssistanceUi(const GuideCommand &);
-	void ExecuteNextStepOfAssistanceUi(const GuideCommand &) { ExecuteNextStepAssistanceUi(); }
+	void ExecuteUnloadAssistanceUi();
 	void ExecuteNextStepAssistanceUi();
 
 	// The touches
@@ -60,8 +61,8 @@ private:
 	/// In seconds: who can't go on by then gets a way out.
 	static constexpr float PatienceTime = 10;
 
-	void RunStep();
-	void RunOperation(const std::string &name);
+	void InvokeExecuteGuideStep();
+	void RunOperation(std::string name);
 	void EnableEmergencySkipButton();
 	/// The player can go on by touching something.
 	bool AwaitsTouch() const;
@@ -72,6 +73,8 @@ private:
 	bool _messageVisible = false, _storyVisible = false, _isClosing = false;
 	/// What a touch does, when it is not to go on.
 	std::string _onClickMessageCommandName, _onClickHighlightCommandName;
+	/// The named operations that the current step is inside of.
+	std::set<std::string> _runningOperations;
 	Ref<GuideAssistanceUi> _assistanceUi;
 };
 
