@@ -64,6 +64,12 @@ bool IsSoldOut(const ShopPackageInfoSpec &package, const DBPackageInfo &info)
 	return package.LimitCount() && GetPurchaseCount(info, package.Uid()) >= package.LimitCount();
 }
 
+bool HasReachedLimit(const ShopPackageInfoSpec &package, const DBPackageInfo &info)
+{
+	const auto *entry = FindProduct(info.PackagePurchaseCounts(), package.Uid());
+	return entry && entry->Cnt() >= package.LimitCount();
+}
+
 std::vector<const ShopPackageInfoSpec *> GetPackagesOnSale(const DBPackageInfo &info,
                                                            const std::function<bool(uint64_t)> &isOffered)
 {

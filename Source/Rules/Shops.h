@@ -26,6 +26,8 @@ uint32_t GetPurchaseCount(const DBSchema::DBPackageInfo &info, uint64_t packageU
 /// When that count begins anew; 0 for never. Of several entries, the last counts.
 uint64_t GetResetTimestamp(const DBSchema::DBPackageInfo &info, uint64_t packageUid);
 bool IsSoldOut(const GameData::ShopPackageInfoSpec &package, const DBSchema::DBPackageInfo &info);
+/// For red dots. Unlike `IsSoldOut`, also true for an unlimited package once it has been bought.
+bool HasReachedLimit(const GameData::ShopPackageInfoSpec &package, const DBSchema::DBPackageInfo &info);
 /// What the shop lists, in the table's order. `isOffered`: whether a conditional package can be bought now; of its group
 /// only the last is listed.
 std::vector<const GameData::ShopPackageInfoSpec *> GetPackagesOnSale(const DBSchema::DBPackageInfo &info,

@@ -40,10 +40,11 @@ void RedDotManager::Listen()
 	UserManager &user = *UserManager::Instance();
 	_user = user;
 	_isChecked = false;
-	user.OnPartyUpdate.Add({this, [this](const auto &) { PollingPartyCheck(); }});
+	// The party's record comes with every stage: that check neither blocks the player nor puts off the next poll.
+	user.OnPartyUpdate.Add({this, [this](const auto &) { CheckParty(true); }});
 	user.OnNoteUpdate.Add({this, [this](const auto &notes) { OnNoteCheck(notes); }});
 	user.OnFriendInfoUpdate.Add({this, [this] { OnFriendCheck(); }});
-	user.OnAlmanacCollectionUpdate.Add({this, [this] { OnAlmanacCheck(); }});
+	user.OnAlmanacCollectionUpdate.Add({this, [this] { OnAlmanacCollectionUpdate(); }});
 	ListenToRecords();
 }
 
@@ -125,6 +126,12 @@ void RedDotManager::OnNoteCheck(const RecordList<DBSchema::DBNote> &notes)
 
 void RedDotManager::PollingPartyCheck()
 {
+	_elapse = 0;
+	CheckParty(false);
+}
+
+void RedDotManager::CheckParty(bool withoutBlock)
+{
 	const UserManager &user = *UserManager::Instance();
 	if(!user.IsPartyLeader && !user.IsPartyManager && !user.IsSoloParty)
 		return UpdateTags({{RedDotTag::PartyInactiveUser, TagStatus(false)},
@@ -134,11 +141,9 @@ void RedDotManager::PollingPartyCheck()
 	const bool isAnyAway =
 	    std::ranges::any_of(user.MemberInfos, [](const auto &member) { return member && !member->Character().Active(); });
 	UpdateTag(RedDotTag::PartyInactiveUser, {isAnyAway, _members.Timestamp});
-	_elapse = 0;
-	// The party's record comes with every stage: nobody is to wait for this.
 	NetworkManager::Instance().SendRequest(
 	    FromPlayer<Protocol::ReqPartyRequestInvite>(),
-	    {this, [this](const Protocol::ResPartyRequestInvite &answer) { OnPartyCheck(answer); }}, {.WithoutBlock = true});
+	    {this, [this](const Protocol::ResPartyRequestInvite &answer) { OnPartyCheck(answer); }}, {.WithoutBlock = withoutBlock});
 }
 
 void RedDotManager::OnPartyCheck(const Protocol::ResPartyRequestInvite &answer)
@@ -184,13 +189,16 @@ void RedDotManager::PollingShopInfo()
 
 void RedDotManager::OnShopCheck(const Protocol::ResShopItemList &answer)
 {
-	_shop.Dump(answer);
+	RecordList<DBSchema::DBShopItem> items;
+	for(const DBSchema::DBShopItem &item : answer.ShopItems())
+		items.push_back(std::make_shared<DBSchema::DBShopItem>(item));
+	_shop.Dump(items);
 	UpdateTag(RedDotTag::FreeShop, {HasFreeItem(answer.ShopItems()), _shop.Timestamp});
 	_shopElapse = 0;
 	_shopRefreshDuration = double(GetNextPoll(answer.ShopInfo()));
 }
 
-void RedDotManager::OnAlmanacCheck()
+void RedDotManager::OnAlmanacCollectionUpdate()
 {
 	const UserManager &user = *UserManager::Instance();
 	UpdateTags({{RedDotTag::CollectionSkill, TagStatus(user.HasAlmanacCollectionReward("skillItemInfo"))},
@@ -208,6 +216,8 @@ void RedDotManager::UpdateAlmanac()
 
 void RedDotManager::PollingAlmanacCheck()
 {
+	if(!UserManager::Instance()->IsCharacterSelected)
+		return;
 	_lastUpdateAlmanacTimestamp = TavroTime::UtcNowULong();
 	UserManager::Instance()->AlmanacInfo();
 }

@@ -54,7 +54,7 @@ public:
 	void OnFixedStep() override;
 	void OnFrame(float) override;
 
-	/// Nothing is asked of the server while no character is selected.
+	/// Stops the first check and the polling; the rules that follow events still run.
 	bool BlockCheck = false;
 
 	void UpdateTag(RedDotTag tag, TagStatus status) { UpdateTags({{tag, status}}); }
@@ -100,10 +100,11 @@ private:
 	void PollingFriendCheck();
 	void PollingShopInfo();
 	void PollingAlmanacCheck();
+	void CheckParty(bool withoutBlock);
 	void OnPartyCheck(const Protocol::ResPartyRequestInvite &answer);
 	void OnFriendCheck();
 	void OnNoteCheck(const RecordList<DBSchema::DBNote> &notes);
-	void OnAlmanacCheck();
+	void OnAlmanacCollectionUpdate();
 	void ListenToRecords();
 	void CheckRecords();
 	void CheckWorldChapter();
@@ -117,7 +118,7 @@ private:
 	uint64_t _lastUpdateAlmanacTimestamp = 0;
 	Snapshot<Protocol::ResMailList> _mails;
 	Snapshot<Protocol::ResPartyRequestInvite> _partyRequests;
-	Snapshot<Protocol::ResShopItemList> _shop;
+	Snapshot<DBSchema::DBShopItem> _shop;
 	Snapshot<Protocol::MemberInfo> _members;
 	Snapshot<Protocol::FriendInfo> _friends;
 	Snapshot<DBSchema::DBNote> _notes;

@@ -13,6 +13,7 @@
 #include "Rules/Shops.h"
 #include "Utils/Find.h"
 
+#include <nlohmann/json.hpp>
 #include <protocol.pb.h>
 
 // The red dots that follow from the player's own records.
@@ -26,10 +27,7 @@ using std::ranges::any_of;
 void RedDotManager::ListenToRecords()
 {
 	const auto follow = [this](auto &event, void (RedDotManager::*rule)()) {
-		event.Add({this, [=, this](const auto &...) {
-			           if(!IsBlocked())
-				           (this->*rule)();
-		           }});
+		event.Add({this, [=, this](const auto &...) { (this->*rule)(); }});
 	};
 	UserManager &user = User();
 	follow(user.OnCharacterUpdate, &RedDotManager::CheckCharacterScenes);
@@ -46,12 +44,9 @@ void RedDotManager::ListenToRecords()
 	follow(user.OnEquipUpdate, &RedDotManager::UpdateAlmanac);
 	follow(user.OnSkillUpdate, &RedDotManager::UpdateAlmanac);
 	follow(user.OnRelicUpdate, &RedDotManager::UpdateAlmanac);
-	user.OnSkillAdded.Add({this, [this](const DBSkill &skill) {
-		                       if(!IsBlocked())
-			                       CheckNewSkill(skill);
-	                       }});
+	user.OnSkillAdded.Add({this, [this](const DBSkill &skill) { CheckNewSkill(skill); }});
 	user.OnResourceChanged.Add({this, [this](const Protocol::ResourceChanges &changes) {
-		                            if(IsBlocked() || changes.Character().LevelUp() <= 0)
+		                            if(changes.Character().LevelUp() <= 0)
 			                            return;
 		                            CheckEquippedSkillEnhance();
 		                            User().UpdateLevelGrowthInfo();
@@ -73,7 +68,7 @@ void RedDotManager::CheckRecords()
 	CheckCombatScenes();
 	CheckPackageShop();
 	OnAttendanceUpdate();
-	OnAlmanacCheck();
+	OnAlmanacCollectionUpdate();
 }
 
 // ---- The character and what it owns
@@ -111,7 +106,10 @@ void RedDotManager::CheckCharacterScenes()
 	if(character) {
 		// Income alone is no news.
 		DBCharacter essence = *character;
-		essence.SetGold(0), essence.SetBlueGem(0), essence.SetExp(0), essence.SetLevel(0);
+		essence.SetGold(0);
+		essence.SetBlueGem(0);
+		essence.SetExp(0);
+		essence.SetLevel(0);
 		_character.Dump(essence);
 	}
 	const bool hasExpertPoint = character && int64_t{character->ExpertTalentPoint()} > character->ExpertTalents().size();
@@ -132,7 +130,7 @@ static bool IsWorthALook(const DBItem &item)
 	case Item_SkillAttributeChoice:
 		return item.CountDelta() >= 1 && item.CountDelta() >= item.Count();
 	case Item_Fragment:
-		return GetNeededCount(*spec) > 1 && item.Count() >= GetNeededCount(*spec);
+		return nlohmann::json::parse(spec->UseParameter(), nullptr, false).is_object() && item.Count() >= GetNeededCount(*spec);
 	default:
 		return false;
 	}
@@ -262,8 +260,10 @@ void RedDotManager::CheckPackageShop()
 	if(user.PackageInfo) {
 		_packages.Dump(*user.PackageInfo);
 		for(const auto *package : GameDataManager::GetDataList<ShopPackageInfoSpec>())
-			if(!IsSoldOut(*package, *user.PackageInfo))
-				isFree |= package->IsFree(), isNew |= package->IsNew();
+			if(!HasReachedLimit(*package, *user.PackageInfo)) {
+				isFree |= package->IsFree();
+				isNew |= package->IsNew();
+			}
 	}
 	if(user.SubscriptionInfo)
 		_subscriptions.Dump(*user.SubscriptionInfo);
