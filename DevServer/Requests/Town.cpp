@@ -145,7 +145,7 @@ void Attend(Visit &visit)
 	DBSchema::DBAttendance &run = *state.MutableAttendance();
 	// A missed day holds the run up until it is bought back.
 	for(AttendanceInfo &day : *run.MutableAttendanceDays())
-		if(day.DayStart() <= now && now < day.DayEnd() && !GetMissedDay(run))
+		if(day.DayStart() <= now && now < day.DayEnd() && !GetLastFailedAttendanceDay(run))
 			day.SetSuccess(true);
 	// A run that is through makes way for the next.
 	const auto isTaken = [=](const AttendanceInfo &day) { return day.Reward() && day.DayEnd() <= now; };

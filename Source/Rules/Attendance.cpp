@@ -34,12 +34,12 @@ template <class F> uint32_t HighestDay(const DBAttendance &run, F isMeant)
 
 } // namespace
 
-uint32_t GetAttendedDays(const DBAttendance &run)
+uint32_t GetLastSuccessfulAttendanceDay(const DBAttendance &run)
 {
 	return HighestDay(run, [](const AttendanceInfo &day) { return day.Success(); });
 }
 
-uint32_t GetMissedDay(const DBAttendance &run)
+uint32_t GetLastFailedAttendanceDay(const DBAttendance &run)
 {
 	return HighestDay(run, [](const AttendanceInfo &day) { return GetState(day) == DayState::Missed; });
 }
@@ -52,7 +52,7 @@ const ConsumeValue *GetProlongPrice(uint32_t day)
 
 bool CanClaim(const DBAttendance &run)
 {
-	const uint32_t missed = GetMissedDay(run);
+	const uint32_t missed = GetLastFailedAttendanceDay(run);
 	bool canClaim = false;
 	for(const AttendanceInfo &day : run.AttendanceDays()) {
 		if(GetState(day) == DayState::ToClaim)
@@ -65,7 +65,7 @@ bool CanClaim(const DBAttendance &run)
 
 bool HasNews(const DBAttendance *run)
 {
-	if(IsOver(run) || GetMissedDay(*run))
+	if(IsOver(run) || GetLastFailedAttendanceDay(*run))
 		return true;
 	const auto &days = run->AttendanceDays();
 	return std::any_of(days.begin(), days.end(), [](const AttendanceInfo &day) { return GetState(day) == DayState::ToClaim; });

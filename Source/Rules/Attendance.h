@@ -13,9 +13,9 @@ DayState GetState(const GameData::AttendanceInfo &day);
 /// There is no run, or it has failed: the player chooses a new reward.
 bool IsOver(const DBSchema::DBAttendance *run);
 /// The highest day that the character was there; 0 for none.
-uint32_t GetAttendedDays(const DBSchema::DBAttendance &run);
+uint32_t GetLastSuccessfulAttendanceDay(const DBSchema::DBAttendance &run);
 /// The day that has to be bought back; 0 for none.
-uint32_t GetMissedDay(const DBSchema::DBAttendance &run);
+uint32_t GetLastFailedAttendanceDay(const DBSchema::DBAttendance &run);
 /// What buying a day back costs; null when the data doesn't say.
 const GameData::ConsumeValue *GetProlongPrice(uint32_t day);
 /// Something can be taken, and no missed day stands in the way.

@@ -1,10 +1,14 @@
 #include "EndToEnd/VisitTest.h"
 #include "EndToEnd/Visits/Town.h"
 
+#include "Client/Game/User/Skills/TavroSkillHelper.h"
 #include "Client/Managers/QornSDKManager.h"
+#include "Client/Managers/ShortCutManager.h"
 #include "Client/UI/Packages/ConditionalPurchasePopup.h"
 #include "Client/UI/Packages/PackageShopPopup.h"
+#include "Client/UI/Rewards/RewardSlot.h"
 #include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Shop/ShopItemPopup.h"
 #include "Client/qorn/ResultCode.h"
 #include "DevServer/PlatformStandIn.h"
 #include "HttpConnection/AppVersionInfo.h"
@@ -227,6 +231,85 @@ TEST_F(StoreTest, ThePassOfTheSeasonIsNoPackageForGrowing)
 	EXPECT_TRUE(User().SpecialMissionInfo && IsInForce(*User().SpecialMissionInfo));
 	EXPECT_FALSE(User().HasPackage(0));
 	EXPECT_THAT(Player.Words(), HasSubstr("Season Pass is yours"));
+}
+
+TEST_F(StoreTest, WhatARestoredReceiptUsedUpIsNoLongerOffered)
+{
+	auto &phone = Player.Phone();
+	Player.Arrive();
+	Player.Run(1);
+	phone.Unfinished["lantern.gem.1"] = "receipt";
+	Enter();
+	EXPECT_THAT(Player.Words(), Not(HasSubstr("120 red gems")));
+	Player.ClosePopups();
+	phone.Unfinished["lantern.package.first"] = "receipt";
+	Enter(true);
+	EXPECT_EQ(Parcels(), 2);
+	EXPECT_TRUE(Player.CanTap("CompleteButton"));
+}
+
+TEST_F(StoreTest, AFreePackageIsClaimedAndTellsWhenItComesBack)
+{
+	Player.Arrive();
+	Enter(true);
+	Player.Tap("PurchaseButton", 1);
+	Player.Run(2);
+	EXPECT_EQ(Bought(), 1);
+	EXPECT_EQ(Parcels(), 0);
+	EXPECT_THAT(Player.Words(), ContainsRegex("[0-9]+ h left"));
+}
+
+TEST_F(StoreTest, EachKindOfWareHasItsOwnLines)
+{
+	Player.Arrive();
+	const auto show = [&](const char *ware) {
+		Player.ClosePopups();
+		DBShopItem item;
+		item.SetUid(UidOf(ware));
+		item.SetMaxCount(1);
+		const Ref<ShopItemPopup> popup = Open<ShopItemPopup>(item, Callback<>());
+		Player.Run(.3f);
+		return popup;
+	};
+	for(const char *ware :
+	    {"shop.market.equip.uncommon", "shop.black.relic.rare", "shop.market.antique.uncommon", "shop.market.iron.30"})
+		EXPECT_THAT(show(ware)->ItemType->Text(), StartsWith("<color=#B56714>")) << ware;
+	const auto gems = show("shop.market.bluegem.30");
+	EXPECT_EQ(gems->ItemType->Text() + gems->Description->Text(), "");
+	const auto book = RewardSlot::GetRewardItem(*GameDataManager::GetData<GameData::RewardItemInfoSpec>("reward.chosen_book.1"));
+	EXPECT_EQ(show("shop.black.chosen_book.1")->Title->Text(), TavroSkillHelper::GetSkillInfo(book.Uid)->Name());
+
+	User().CurrentCharacter()->SetRedGem(50);
+	show("shop.black.mithril");
+	Player.Tap("BuyButton");
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.shop.desc.buy.redgem.ask", 50)));
+	EXPECT_EQ(Player.Asked["/shop/buyitem"], 0);
+}
+
+TEST_F(StoreTest, TheSpecialRewardOfAGrowthPackageComesByMail)
+{
+	Player.Arrive();
+	Enter();
+	Player.Tap("Prefab");
+	Player.Tap("PurchaseButton");
+	Player.Tap("YesButton");
+	Player.Run(3);
+	const int letters = Player.Hero().Mail.Mails().size(), checks = Player.Asked["/mail/list"];
+	Player.Tap("RewardRight");
+	Player.Run(1);
+	EXPECT_EQ(Player.Hero().Mail.Mails().size(), letters + 1);
+	EXPECT_EQ(Player.Asked["/mail/list"], checks + 1);
+}
+
+TEST_F(StoreTest, ThePathToTheMissionsUnfoldsTheTray)
+{
+	Player.Arrive();
+	GoHome(Player);
+	Player.Tap("FoldButton");
+	Player.GoTo(SceneType::Combat);
+	ShortCutManager::Instance()->MoveTo("lobby.mission");
+	Player.WaitUntil(
+	    "the missions", [&] { return Player.CanTap("DailyButton"); }, 10);
 }
 
 } // namespace

@@ -228,7 +228,7 @@ TEST_F(TerritoryTest, ANewDayBringsTheCalendarAndThenTheSpoils)
 	Player.DoubleTap("ContinueButton");
 	WaitFor("ReceiveButton");
 	EXPECT_EQ(User().CurrentBlueGem(), gems - 50);
-	EXPECT_EQ(GetAttendedDays(*User().Attendance), 6u);
+	EXPECT_EQ(GetLastSuccessfulAttendanceDay(*User().Attendance), 6u);
 	Player.Tap("RewardSlot", 3);
 	PutAway();
 	EXPECT_EQ(User().CurrentBlueGem(), gems) << "the gems of the fourth day";

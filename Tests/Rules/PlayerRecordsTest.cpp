@@ -336,10 +336,10 @@ TEST_F(PlayerRecords, FollowTheClock)
 	day(2, true, false, Now - 1);
 	day(3, false, false, Now);
 	EXPECT_TRUE(CanClaim(run));
-	EXPECT_EQ(GetMissedDay(run), 0u);
-	EXPECT_EQ(GetAttendedDays(run), 2u);
+	EXPECT_EQ(GetLastFailedAttendanceDay(run), 0u);
+	EXPECT_EQ(GetLastSuccessfulAttendanceDay(run), 2u);
 	DeviceClock::Advance(std::chrono::milliseconds(1));
-	EXPECT_EQ(GetMissedDay(run), 3u);
+	EXPECT_EQ(GetLastFailedAttendanceDay(run), 3u);
 	EXPECT_FALSE(CanClaim(run));
 	EXPECT_TRUE(HasNews(&run));
 	DeviceClock::Stop(TavroTime::ToDateTime(Now));

@@ -17,6 +17,11 @@ public:
 	/// A path of tags: "trainingcamp.trainingcamp_compose".
 	void MoveTo(const std::string &path);
 	bool IsMoving() const { return _doMove; }
+	/// True while the walk waits for a short-cut with this tag.
+	bool IsWaitingFor(const std::string &tag) const
+	{
+		return _doMove && _currentIndex < _targets.size() && _targets[_currentIndex] == tag;
+	}
 	/// None when nothing has this tag now.
 	Ref<TavroShortCut> GetShortCut(const std::string &tag) const;
 	void RegisterShortCut(const std::string &tag, TavroShortCut &shortCut);

@@ -1,6 +1,7 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/UIManager.h"
+#include "Client/UI/Packages/PurchaseFlow.h"
 #include "Engine/Device/Device.h"
 #include "HttpConnection/NetworkManager.h"
 #include "Rules/Prices.h"
@@ -51,8 +52,10 @@ Routine UserManager::CheckReceiptProc(std::vector<StoreV2Receipt> receipts)
 		NetworkManager::Instance().SendRequest(request, OnUpdateDBDataDelegate(), options);
 		while(!*isDone)
 			co_await NextFixedStep();
-		if(**isDone)
+		if(**isDone) {
 			redeemed.push_back(pid);
+			PurchaseFlow::OnReceiptAccepted();
+		}
 	}
 	// The store keeps what was refused, and brings it up again the next time.
 	QornSDKManager::MultiPurchaseFinished(redeemed, {this, [hasAny = !redeemed.empty()](bool) {

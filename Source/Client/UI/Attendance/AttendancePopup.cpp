@@ -83,8 +83,8 @@ void AttendancePopup::Invalidate()
 		SetSubTitleText(set->Name());
 		ShowBackground(set->Uid(), PopupBg0, PopupBg1);
 	}
-	_lastSuccessfulAttendanceDay = GetAttendedDays(*run);
-	_lastFailedAttendanceDay = GetMissedDay(*run);
+	_lastSuccessfulAttendanceDay = GetLastSuccessfulAttendanceDay(*run);
+	_lastFailedAttendanceDay = GetLastFailedAttendanceDay(*run);
 	SetLang(AttendanceCount, "lang.attendance.process.count", _lastSuccessfulAttendanceDay);
 	RewardSlots.Rebuild(Prefab, days, [&](AttendanceRewardSlot &slot, const AttendanceDayInfoSpec *day) {
 		slot.OnClickSlot = {this, [this](uint32_t chosen) { OnClickRewardSlot(chosen); }};
@@ -170,7 +170,8 @@ void AttendancePopup::GiveUp()
 		ShowAcquiredIfReward(answer);
 		Close();
 	};
-	UserManager::Instance()->AttendanceGiveUp({this, onAnswer});
+	if(const auto reply = _request.Begin<Protocol::ResAttendanceGiveUp>(onAnswer))
+		UserManager::Instance()->AttendanceGiveUp(*reply);
 }
 
 void AttendancePopup::OnClickHelpButton()

@@ -84,10 +84,8 @@ void AchievementElem::OnReceive()
 void AchievementPopup::OnCreate()
 {
 	TavroPopup::OnCreate();
-	InfiniteScroll.If([this](RecyclingList &list) {
-		list.FillRow = {
-		    this, [this](int index, Object &row) { FillRow(*_achievementCells.at(size_t(index)), *row.Get<AchievementElem>()); }};
-	});
+	if(InfiniteScroll)
+		InfiniteScroll->FillRow = {this, [this](int index, Object &row) { FillRow(index, row); }};
 	UserManager::Instance()->OnAchievementUpdated.Add({this, [this] {
 		                                                   InfiniteScroll.If([](RecyclingList &list) { list.Refresh(); });
 		                                                   ShowReceiveAll();
@@ -114,12 +112,20 @@ void AchievementPopup::Invalidate()
 	ShowReceiveAll();
 }
 
-void AchievementPopup::FillRow(const AchievementInfoSpec &spec, AchievementElem &row)
+void AchievementPopup::FillRow(int index, Object &row)
 {
+	const auto elem = row.Get<AchievementElem>();
+	const bool isListed = size_t(index) < _achievementCells.size();
+	row.SetActive(isListed && elem);
+	if(!isListed)
+		return TavroLog::LogError("Invalid Achievement Cell Index {0}", index);
+	if(!elem)
+		return TavroLog::LogError("Invalid AchievementElem Object for Index {0}", index);
+	const AchievementInfoSpec &spec = *_achievementCells[index];
 	if(const auto info = UserManager::Instance()->GetAchievement(spec.Uid()))
-		row.Invalidate(*info, {this, [this](const DBAchievement &achievement) { Claim(achievement.Dbid()); }});
+		elem->Invalidate(*info, {this, [this](const DBAchievement &achievement) { Claim(achievement.Dbid()); }});
 	else
-		row.Invalidate(spec);
+		elem->Invalidate(spec);
 }
 
 void AchievementPopup::ShowReceiveAll()

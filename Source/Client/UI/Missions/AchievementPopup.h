@@ -64,7 +64,7 @@ public:
 private:
 	/// Without an id: all.
 	void Claim(const std::string &achievementId);
-	void FillRow(const GameData::AchievementInfoSpec &spec, AchievementElem &row);
+	void FillRow(int index, Object &row);
 	void ShowReceiveAll();
 
 	/// Rows look their records up when they are filled: one that was taken keeps its place, and shows its next step.

@@ -84,8 +84,12 @@ void MissionListSection::Invalidate(MissionType type, Callback<> callback)
 	std::ranges::stable_sort(cells, {}, [](const MissionCellData &cell) {
 		return !cell.Mission ? 1 : cell.Mission->Reward() ? 2 : !cell.Mission->Complete();
 	});
-	_list.Rebuild(
-	    Prefab, cells, [&](MissionElem &row, const MissionCellData &cell) { row.Invalidate(cell, callback); }, Content);
+	_list.Clear(Prefab);
+	for(const MissionCellData &cell : cells)
+		if(const auto row = _list.Add(Prefab, Content))
+			row->Invalidate(cell, callback);
+		else
+			TavroLog::LogError("Fail to instantiate MissionElem");
 	Owner().Below<ScrollArea>().If([](ScrollArea &list) { list.SetVerticalPosition(1); });
 	SetActive(NoMissionMessage, cells.empty());
 	const MissionTimeInfo *period = season ? GetPeriod(*season, type) : nullptr;
@@ -124,7 +128,10 @@ void MissionPopup::ShowTab(bool on, MissionType type, Key title)
 	SetActive(RewardSection, !isList);
 	SetActive(MissionSection, isList);
 	const Callback<> onClaim{this, [this] { UpdateRedDot(); }};
-	isList ? Fill(MissionSection, type, onClaim) : Fill(RewardSection, onClaim);
+	if(isList)
+		Fill(MissionSection, type, onClaim);
+	else
+		Fill(RewardSection, onClaim);
 }
 
 void MissionPopup::UpdateRedDot()

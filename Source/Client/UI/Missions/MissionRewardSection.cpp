@@ -52,8 +52,9 @@ void MissionRewardSection::Draw()
 			                 .GeneralRewardReceived = Contains(season->RewardUids(), step->Uid()),
 			                 .SpecialRewardReceived = Contains(season->RewardSpecialUids(), step->Uid())});
 	ShowSteps(std::move(steps), medals, user.UpdateSpecialMissionAvailable(), 1);
-	const bool isSold = Pass() && AppVersionInfo::GetMode() != ServerMode::Xarn;
-	ShowOffer(isSold ? PurchaseFlow::PriceText(*Pass()) : std::nullopt);
+	// Unlike a growth package, the pass is offered also when its price is unknown.
+	const std::string price = Pass() ? PurchaseFlow::PriceText(*Pass()).value_or("") : "";
+	ShowOffer(AppVersionInfo::GetMode() != ServerMode::Xarn ? std::optional(price) : std::nullopt);
 	SetText(MedalCount, medals ? TavroString::NumberFormat(medals) : "0");
 	SetText(ExpireInformation, season ? GetSeasonText(*season) : "");
 }

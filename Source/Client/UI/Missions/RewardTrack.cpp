@@ -33,8 +33,12 @@ void MissionRewardSlot::Invalidate(uint64_t rewardUid, bool available, bool rece
 
 void MissionRewardSlot::OnClick()
 {
-	if(Interactive)
-		_available ? ClickSlot.Fire(*this) : ShowDetail();
+	if(!Interactive)
+		return;
+	if(_available)
+		ClickSlot.Fire(*this);
+	else
+		ShowDetail();
 }
 
 void MissionRewardSlot::ShowDetail() const
@@ -71,21 +75,36 @@ void MissionRewardElem::OnClickLeftReward()
 
 void MissionRewardElem::OnClickRightReward()
 {
-	_track.If([this](RewardTrack &track) { track.IsOwned() ? track.Claim(_step, true) : RewardRight->ShowDetail(); });
+	if(_track && _track->IsOwned())
+		_track->Claim(_step, true);
+	else
+		RewardRight->ShowDetail();
 }
 
 void RewardTrack::OnCreate()
 {
-	InfiniteScrollController.If([this](RecyclingList &list) {
-		list.FillRow = {this,
-		                [this](int index, Object &row) { Fill(row.Get<MissionRewardElem>(), _cells.at(size_t(index)), *this); }};
-	});
+	if(InfiniteScrollController)
+		InfiniteScrollController->FillRow = {this, [this](int index, Object &row) { OnFillScrollView(index, row); }};
+}
+
+void RewardTrack::OnFillScrollView(int index, Object &row)
+{
+	const auto elem = row.Get<MissionRewardElem>();
+	const bool isListed = size_t(index) < _cells.size();
+	row.SetActive(isListed && elem);
+	if(!isListed)
+		TavroLog::LogError("Invalid Mission Cell Index {0}", index);
+	else if(!elem)
+		TavroLog::LogError("Invalid {0} Object for Index {1}", RowClassName(), index);
+	else
+		elem->Invalidate(_cells[index], *this);
 }
 
 void RewardTrack::ShowSteps(std::vector<TrackStep> steps, uint32_t reached, bool isOwned, int lead)
 {
 	_cells = std::move(steps);
-	_reached = reached, _isOwned = isOwned;
+	_reached = reached;
+	_isOwned = isOwned;
 	_countReward = _countSpecialReward = 0;
 	std::optional<int> focus;
 	for(size_t i = 0; i < _cells.size(); ++i) {

@@ -98,6 +98,10 @@ protected:
 	int _countReward = 0, _countSpecialReward = 0;
 
 private:
+	void OnFillScrollView(int index, Object &row);
+	/// For the log.
+	virtual const char *RowClassName() const { return "MissionRewardElem"; }
+
 	std::vector<TrackStep> _cells;
 	uint32_t _reached = 0;
 	bool _isOwned = false;

@@ -41,7 +41,10 @@ void ConditionalPurchasePopup::ShowConditionalRemainTime()
 {
 	const auto clock = GetOfferClock(GetOfferEnd(_spec->Uid()));
 	SetText(ConditionalRemainTime, clock.value_or("00:00:00"));
-	clock ? InvokeAfter(&ConditionalPurchasePopup::ShowConditionalRemainTime, 1) : Close();
+	if(clock)
+		InvokeAfter(&ConditionalPurchasePopup::ShowConditionalRemainTime, 1);
+	else
+		Close();
 }
 
 void ConditionalPurchasePopup::OnPurchase()
@@ -54,7 +57,12 @@ void ConditionalPurchasePopup::OnPurchase()
 		if(IsPresent())
 			Close();
 	};
-	const auto failed = [this](bool isGranted) { isGranted ? Close() : SetInteractable(PurchaseButton, true); };
+	const auto failed = [this](bool isGranted) {
+		if(isGranted)
+			Close();
+		else
+			SetInteractable(PurchaseButton, true);
+	};
 	PurchaseFlow::Start(*_spec, {Keep(this), bought}, {this, failed});
 }
 

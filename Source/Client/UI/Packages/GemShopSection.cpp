@@ -45,7 +45,10 @@ void GemGoodsItem::Invalidate(const ShopGemInfoSpec &spec)
 	SetActive(Additional, extra > 0);
 	SetLang(Additional, "lang.shop.bonus.redgem", extra);
 	SetActive(RedDot, spec.IsFree());
-	spec.IsFree() ? ShowFree() : ShowPaid();
+	if(spec.IsFree())
+		ShowFree();
+	else
+		ShowPaid();
 }
 
 void GemGoodsItem::ShowFree()

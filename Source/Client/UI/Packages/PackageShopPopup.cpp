@@ -6,6 +6,7 @@
 #include "Client/UI/Packages/GemShopSection.h"
 #include "Client/UI/Packages/MonthlyShopSection.h"
 #include "Client/UI/Packages/PackageShopSection.h"
+#include "Client/UI/Packages/PurchaseConfirmPopup.h"
 #include "Client/UI/RedDot/RedDotWidget.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Shop/GrowthRewardSection.h"
@@ -21,15 +22,21 @@ DESCRIBE(PackageShopPopup, TavroPopup, AlertBox, AlertIcon, AlertMessage, Desc, 
          Prefab, GemSection, PackageSection, MonthlySection, GrowthSection, OnTabGem, OnTabPackage, OnTabMonthly, OnAlertButton,
          OnProbabilityInfo)
 
+/// The red dot of a growth package; those beyond the last tag share the first.
+static RedDotTag GetTag(uint32_t index)
+{
+	const int64_t tag = int64_t(RedDotTag::PackageLevelReward) + index;
+	return tag <= int64_t(RedDotTag::PackageLevelRewardMax) ? RedDotTag(tag) : RedDotTag::PackageLevelReward;
+}
+
 void TabGrowthShop::Invalidate(const ShopGrowthPackageInfoSpec &spec, Callback<uint64_t, bool> callback)
 {
 	_uid = spec.Uid();
 	_callback = std::move(callback);
 	SetText(Caption, GetGrowthPackageName(spec.Index()));
 	SetIcon(Icon, TavroString::Format("icon_packageShop_growpack{0:d2}", spec.Index() + 1));
-	const int64_t tag = int64_t(RedDotTag::PackageLevelReward) + spec.Index();
-	if(Widget && tag <= int64_t(RedDotTag::PackageLevelRewardMax))
-		Widget->MonitorTag(RedDotTag(tag));
+	if(Widget)
+		Widget->MonitorTag(GetTag(spec.Index()));
 	if(TabButton)
 		TabButton->SetIsOnWithoutNotify(false);
 }
@@ -42,6 +49,27 @@ void PackageShopPopup::OpenShop(bool packageShop)
 void PackageShopPopup::OnStart()
 {
 	SoundManager::Instance().PlaySound("Snd_UI_Enter_Shop");
+}
+
+void PackageShopPopup::OnCreate()
+{
+	TavroPopup::OnCreate();
+	PurchaseFlow::OnReceiptAccepted.Add({this, [this] { OnReceiptAccepted(); }});
+}
+
+void PackageShopPopup::OnReceiptAccepted()
+{
+	// An open confirmation may promise a bonus that the receipt has used up.
+	UIManager::Instance()->GetModalOpened<PurchaseConfirmPopup>().If([](PurchaseConfirmPopup &popup) { popup.Close(); });
+	const auto isShown = [](const auto &section) { return section && section->Owner().IsActiveSelf(); };
+	if(isShown(GemSection))
+		GemSection->Invalidate();
+	if(isShown(PackageSection))
+		PackageSection->Invalidate();
+	if(isShown(MonthlySection))
+		MonthlySection->Invalidate();
+	if(isShown(GrowthSection))
+		GrowthSection->OnElemUpdated();
 }
 
 void PackageShopPopup::Invalidate(bool packageShop)

@@ -41,6 +41,7 @@ private:
 class PackageShopPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
+	void OnCreate() override;
 	void OnStart() override;
 	void OnEnable() override { _around.HideNavigation().HidePortrait(); }
 	void OnDisable() override { _around.Restore(); }
@@ -73,6 +74,7 @@ private:
 	void ShowSection(const Component *section, const std::string &title, Key desc);
 	void InflateTabGrowthButtons();
 	void UpdateAlert();
+	void OnReceiptAccepted();
 
 	Rows<TabGrowthShop> _tabObjects;
 	Surroundings _around;

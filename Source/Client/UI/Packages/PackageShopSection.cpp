@@ -65,13 +65,23 @@ void PackageGoodsItem::Invalidate(const ShopPackageInfoSpec &spec, Callback<> ca
 	_list.Rebuild(Prefab, spec.RewardItemUids(), fill, Context);
 	ShowPurchaseState();
 
-	const uint64_t reset = GetResetTimestamp(Purchases(), spec.Uid());
-	SetActive(TimeTag, reset && !IsConditional(spec));
-	SetText(RemainTime, TextDataManager::SimpleLeftTime(reset));
+	ShowRemainTime();
 	SetActive(ConditionalTimeTag, IsConditional(spec));
 	CancelInvoke();
 	if(IsConditional(spec))
 		ShowConditionalRemainTime();
+}
+
+void PackageGoodsItem::ShowRemainTime()
+{
+	using namespace std::chrono_literals;
+	const uint64_t reset = GetResetTimestamp(Purchases(), _spec->Uid());
+	const TimeSpan left = std::chrono::milliseconds(ElapsedMs(reset, TavroTime::UtcNowULong()));
+	const auto roundedUp = [=](TimeSpan unit, TimeSpan smaller) { return left / unit + (left % unit >= smaller); };
+	SetActive(TimeTag, reset && !IsConditional(*_spec));
+	SetText(RemainTime, left >= 24h  ? Lang("lang.instance.dungeon.left.time.day", roundedUp(24h, 1h))
+	                    : left >= 1h ? Lang("lang.instance.dungeon.left.time.hr", roundedUp(1h, 1min))
+	                                 : Lang("lang.instance.dungeon.respawn.time.min", roundedUp(1min, 1s)));
 }
 
 void PackageGoodsItem::ShowPurchaseState()
@@ -81,21 +91,24 @@ void PackageGoodsItem::ShowPurchaseState()
 	const auto price = _spec->IsFree() ? Lang("lang.shop.free") : PurchaseFlow::PriceText(*_spec);
 	SetActive(PurchaseCount, _spec->LimitCount() > 0);
 	SetLang(PurchaseCount, "lang.shop.limit.count.left", count, _spec->LimitCount());
-	SetText(Price, price.value_or(""));
+	SetText(Price, price && !_spec->IsFree() ? "<color=#ffffff>" + *price + "</color>" : price.value_or(""));
 	SetActive(PurchaseButton, price && !isSoldOut);
 	SetActive(CompleteButton, price && isSoldOut);
 	if(RedDot) {
 		RedDot->ClickToClear = !_spec->IsFree();
-		RedDot->ShowRedDot(_spec->IsFree() ? !count : _spec->IsNew() && !isSoldOut);
+		RedDot->ShowRedDot(_spec->IsFree() ? !count : _spec->IsNew() && !HasReachedLimit(*_spec, Purchases()));
 	}
 }
 
 void PackageGoodsItem::ShowConditionalRemainTime()
 {
-	const auto clock = GetOfferClock(GetOfferEnd(_spec->Uid()));
-	SetText(ConditionalRemainTime, clock.value_or("00:00:00"));
-	if(clock)
+	const uint64_t end = GetOfferEnd(_spec->Uid());
+	if(const auto clock = GetOfferClock(end)) {
+		SetText(ConditionalRemainTime, *clock);
 		return InvokeAfter(&PackageGoodsItem::ShowConditionalRemainTime, 1);
+	}
+	if(!end)
+		SetText(ConditionalRemainTime, "00:00:00");
 	SetActive(PurchaseButton, false);
 	SetActive(CompleteButton, false);
 }
@@ -105,7 +118,10 @@ void PackageGoodsItem::OnPurchase()
 	if(!_spec)
 		return;
 	const auto bought = [spec = _spec, callback = _callback](const Protocol::ResPackageBuy &answer) {
-		spec->IsFree() ? ShowAcquired(answer) : AnnouncePackage(*spec);
+		if(spec->IsFree())
+			ShowAcquired(answer);
+		else
+			AnnouncePackage(*spec);
 		callback();
 	};
 	const auto buy = [spec = _spec, onBought = PurchaseFlow::OnBought(Keep(this), bought)](bool isAgreed) {
@@ -135,12 +151,18 @@ void PackageShopSection::Invalidate()
 	SetActive(NoItemAlert, _packageList.empty());
 	if(!ScrollController)
 		return;
-	ScrollController->FillRow = {this, [this](int index, Object &row) {
-		                             if(size_t(index) < _packageList.size())
-			                             Fill(row.Get<PackageGoodsItem>(), *_packageList[index],
-			                                  Callback<>(this, [this] { Invalidate(); }));
-	                             }};
+	ScrollController->FillRow = {this, [this](int index, Object &row) { FillRow(index, row); }};
 	ScrollController->Show(int(_packageList.size()));
+}
+
+void PackageShopSection::FillRow(int index, Object &row)
+{
+	if(size_t(index) >= _packageList.size())
+		return TavroLog::LogError("[PackageShop Fill] Invalid index {0}", index);
+	const auto item = row.Get<PackageGoodsItem>();
+	if(!item)
+		return TavroLog::LogError("[PackageShop Fill] Invalid gameobject {0}", row.Name);
+	item->Invalidate(*_packageList[index], {this, [this] { Invalidate(); }});
 }
 
 } // namespace Tavro

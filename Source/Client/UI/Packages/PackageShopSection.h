@@ -33,6 +33,8 @@ public:
 
 private:
 	void ShowPurchaseState();
+	/// Until the purchase count is reset.
+	void ShowRemainTime();
 	void ShowConditionalRemainTime();
 
 	const GameData::ShopPackageInfoSpec *_spec = nullptr;
@@ -53,6 +55,8 @@ public:
 	Ref<Object> NoItemAlert;
 
 private:
+	void FillRow(int index, Object &row);
+
 	std::vector<const GameData::ShopPackageInfoSpec *> _packageList;
 };
 

@@ -75,7 +75,10 @@ bool PurchaseFlow::UsesStore() const
 
 void PurchaseFlow::OnQornPurchaseComplete(const StoreV2Receipt *receipt)
 {
-	receipt ? Redeem(receipt->bypassInfo) : PurchaseFinished(false);
+	if(receipt)
+		Redeem(receipt->bypassInfo);
+	else
+		PurchaseFinished(false);
 }
 
 void PurchaseFlow::Redeem(const std::string &proof)
@@ -92,6 +95,7 @@ void PurchaseFlow::Redeem(const std::string &proof)
 			                   PurchaseFinished(false);
 	                   }};
 	const auto answered = [this](const ResPackageBuy &answer) { OnPurchaseComplete(answer); };
+	// No errand: the purchase outlives its screen.
 	NetworkManager::Instance().SendRequest(request, OnBought(shared_from_this(), answered), options);
 }
 
@@ -107,7 +111,10 @@ void PurchaseFlow::OnPurchaseComplete(const ResPackageBuy &answer)
 void PurchaseFlow::PurchaseFinished(bool success)
 {
 	_underWay.reset();
-	success ? _onBought(*_answer) : _onFailure(bool(_answer));
+	if(success)
+		_onBought(*_answer);
+	else
+		_onFailure(bool(_answer));
 }
 
 } // namespace Tavro

@@ -46,6 +46,9 @@ public:
 	static void BuyGrowthPackage(const GameData::ShopGrowthPackageInfoSpec &package, Callback<> onBought);
 	static void BuyMissionPass(const GameData::ShopGrowthPackageInfoSpec &pass, Callback<> onBought);
 
+	/// The server has granted a receipt of an earlier purchase: what a shop shows may be out of date.
+	static inline Event<> OnReceiptAccepted;
+
 	/// As the store writes it; none when the store doesn't sell it. Without a store, that of the table.
 	static std::optional<std::string> PriceText(const Goods &goods);
 	static std::string WonText(const Goods &goods) { return std::to_string(goods.Won) + " 원"; }

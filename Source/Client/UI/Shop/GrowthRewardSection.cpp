@@ -67,8 +67,10 @@ void GrowthRewardSection::OnReceiveAll()
 
 void GrowthRewardSection::OnPurchase()
 {
-	if(const auto *package = GameDataManager::GetData<ShopGrowthPackageInfoSpec>(_growthSpecUid))
-		PurchaseFlow::BuyGrowthPackage(*package, {this, [this] { OnElemUpdated(); }});
+	const auto *package = GameDataManager::GetData<ShopGrowthPackageInfoSpec>(_growthSpecUid);
+	if(!package)
+		return TavroLog::LogError("Fail to get spec for shop_growth_package.mission");
+	PurchaseFlow::BuyGrowthPackage(*package, {this, [this] { OnElemUpdated(); }});
 }
 
 } // namespace Tavro

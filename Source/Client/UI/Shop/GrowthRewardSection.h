@@ -18,6 +18,8 @@ public:
 	Ref<TavroText> LevelCount;
 
 private:
+	const char *RowClassName() const override { return "LevelGrowthRewardElem"; }
+
 	uint64_t _growthSpecUid = 0;
 };
 

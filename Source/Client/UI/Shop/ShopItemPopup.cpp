@@ -9,8 +9,10 @@
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Skills/SetInfoElem.h"
 #include "Client/UI/Skills/SkillTypeTag.h"
+#include "Client/UI/Slots/TavroEquipHelper.h"
 #include "Client/UI/Slots/ThingInfo.h"
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
+#include "Rules/Rewards.h"
 #include "Rules/Shops.h"
 
 #include <protocol.pb.h>
@@ -37,29 +39,67 @@ void ShopItemPopup::Invalidate(const DBShopItem &shopItem, Callback<> callback)
 		return Close();
 	}
 	SetLang(RemainCount, "lang.shop.left.count", GetLeft(shopItem));
-	Fill(BuyButton, Lang("lang.shop.buy"), _shopSpec->ConsumeValue().Currencies(),
+	Fill(BuyButton, "", _shopSpec->ConsumeValue().Currencies(),
 	     TavroType::FunctionBoolParam(this, [this](bool use) { OnBuy(use); }));
 	ShowReward(*reward);
 }
 
+/// The line under the title.
+static std::string GetKindLine(const ThingInfo &thing)
+{
+	switch(thing.DataType) {
+	case SlotDataType::Equip:
+	case SlotDataType::Relic:
+	case SlotDataType::Antique:
+	case SlotDataType::Item:
+		return "<color=#B56714>" + thing.Kind + "</color>";
+	default:
+		return thing.Kind;
+	}
+}
+
+/// The title of a reward that has no record.
+static std::string GetPlainTitle(RewardType type)
+{
+	if(type == Reward_None)
+		return Lang("lang.debug.item.not_sale");
+	return type == Reward_EquipSet ? Lang("lang.common.equip.set") : "";
+}
+
 void ShopItemPopup::ShowReward(const RewardItemInfoSpec &reward)
 {
+	using enum SlotDataType;
 	const CommonItem item = RewardSlot::GetRewardItem(reward);
-	const std::optional<ThingInfo> thing = ThingInfo::Find(item.DataType, item.Uid);
-	const auto *skill = item.DataType == SlotDataType::Skill ? TavroSkillHelper::GetSkillInfo(item.Uid) : nullptr;
-	if(item.DataType == SlotDataType::Skill && !skill)
+	const auto *skill = item.DataType == Skill ? TavroSkillHelper::GetSkillInfo(item.Uid) : nullptr;
+	if(item.DataType == Skill && !skill)
 		return Close();
+	const bool hasRecord = item.DataType != EquipSet && item.DataType != Jewell;
+	const std::optional<ThingInfo> thing = hasRecord ? ThingInfo::Find(item.DataType, item.Uid) : std::nullopt;
+	if(item.DataType == Equip && !thing) {
+		const std::string key = GameDataManager::GetStringByUid(RewardSlot::GetRewardUid(reward));
+		TavroLog::LogError("Cannot get EquipSpec for uid {0}.{1}", TavroEquipHelper::GetBaseUidPrefix(key),
+		                   GetRewardGrade(reward));
+	}
+
+	std::string title = thing ? thing->Name : GetPlainTitle(reward.RewardType()), kind, text;
+	if(skill) {
+		title = skill->Name();
+		kind = TextDataManager::GetSkillAttrText(skill->SkillAttribute());
+		text = TavroSkillHelper::GetSkillDesc(skill->Uid(), 1);
+	}
+	else if(thing && item.DataType != Gold && item.DataType != BlueGem && item.DataType != RedGem) {
+		kind = GetKindLine(*thing);
+		text = thing->GetDesc();
+	}
 	Fill(RewardItem, &reward);
-	SetTitleText(thing ? thing->Name
-	                   : Lang(reward.RewardType() == Reward_EquipSet ? "lang.common.equip.set" : "lang.debug.item.not_sale"));
+	SetTitleText(title);
+	SetText(ItemType, kind);
+	SetText(Description, text);
+	SetActive(Description, !text.empty());
 	SetActive(Grade, false);
 	if(thing && Grade)
 		thing->ShowGrade(*Grade);
-	SetText(ItemType, skill ? TextDataManager::GetSkillAttrText(skill->SkillAttribute()) : thing ? thing->Kind : "");
-	const std::string text = skill ? TavroSkillHelper::GetSkillDesc(skill->Uid(), 1) : thing ? thing->GetDesc() : "";
-	SetText(Description, text);
-	SetActive(Description, !text.empty());
-	const std::string stats = item.DataType == SlotDataType::Equip ? RewardDetailPopup::GetStatsText(item) : "";
+	const std::string stats = item.DataType == Equip ? RewardDetailPopup::GetStatsText(item) : "";
 	SetText(StatValue, stats);
 	SetActive(StatObject, !stats.empty());
 	ShowSkill(skill);
@@ -70,13 +110,20 @@ void ShopItemPopup::ShowSkill(const SkillInfoSpec *skill)
 	SetActive(SkillTypeTag, skill);
 	SetActive(AttributeIcon, skill);
 	SetActive(ImmuneTag, skill && skill->IsImmune());
-	_skillPassiveList.Clear(SkillPassiveInfoElem);
+	SetSkillContinuousInfos(skill ? skill->Uid() : 0);
 	if(!skill)
 		return;
 	Fill(SkillTypeTag, skill->SkillType());
 	AttributeIcon.If(
 	    [=](TavroImage &icon) { icon.SetSprite(TavroSpriteHelper::GetSkillAttributeSpriteInfo(skill->SkillAttribute())); });
-	for(const SkillContinuousInfoSpec *effect : TavroSkillHelper::GetSkillContinuousInfos(skill->Uid()))
+}
+
+void ShopItemPopup::SetSkillContinuousInfos(uint64_t skillUid)
+{
+	_skillPassiveList.Clear(SkillPassiveInfoElem);
+	if(!skillUid)
+		return;
+	for(const SkillContinuousInfoSpec *effect : TavroSkillHelper::GetSkillContinuousInfos(skillUid))
 		Fill(_skillPassiveList.Add(SkillPassiveInfoElem), effect->Name(), effect->Desc());
 }
 

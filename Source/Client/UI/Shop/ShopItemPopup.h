@@ -43,6 +43,7 @@ public:
 private:
 	void ShowReward(const GameData::RewardItemInfoSpec &reward);
 	void ShowSkill(const GameData::SkillInfoSpec *skill);
+	void SetSkillContinuousInfos(uint64_t skillUid);
 	void OnBought(const Protocol::ResShopBuyItem &answer);
 
 	std::string _shopItemId;

@@ -172,9 +172,13 @@ void ShopPopup::ShowShelf()
 Routine ShopPopup::ListItem(std::vector<DBShopItem> items)
 {
 	const Callback<> onItemUpdated{this, [this] { Invalidate(); }};
+	co_await NextFrame();
 	for(const DBShopItem &item : items)
 		if(IsSoldIn(item, _type)) {
-			Fill(_list.Add(Prefab), item, onItemUpdated);
+			if(const auto cell = _list.Add(Prefab))
+				cell->Invalidate(item, onItemUpdated);
+			else
+				TavroLog::LogError("Fail to instantiate ShopItem");
 			co_await Seconds(.033f);
 		}
 	if(std::exchange(_firstOpen, false))

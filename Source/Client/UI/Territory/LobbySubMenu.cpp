@@ -2,12 +2,14 @@
 
 #include "Client/Managers/LoginPopups.h"
 #include "Client/Managers/QornSDKManager.h"
+#include "Client/Managers/ShortCutManager.h"
 #include "Client/UI/Collection/CollectionPopup.h"
 #include "Client/UI/Mail/MailboxPopup.h"
 #include "Client/UI/Missions/AchievementPopup.h"
 #include "Client/UI/Missions/MissionPopup.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Settings/GameSettingPopup.h"
+#include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Social/FriendListPopup.h"
 #include "Client/UI/Widgets/Buttons/SubMenuButton.h"
 
@@ -18,6 +20,16 @@ DESCRIBE(LobbySubMenu, Component, SubMenuOpen, SubMenuClosed, MailBoxButton, Mis
          OnClickCollectionButton, OnClickAttendanceButton, OnEventButton, OnDisabledButtonSetting, OnDisabledButtonMailbox,
          OnDisabledButtonAchievement, OnDisabledButtonMission, OnClickDisabledFriendButton, OnClickDisabledCollectionButton,
          OnClickDisabledAttendanceButton, OnDisabledEventButton)
+
+void LobbySubMenu::OnFixedStep()
+{
+	const auto paths = ShortCutManager::Instance();
+	if(!SubMenuOpen || SubMenuOpen->IsActiveSelf() || !paths || !paths->IsMoving())
+		return;
+	for(const auto &entry : SubMenuOpen->AllBelow<TavroShortCut>(true))
+		if(paths->IsWaitingFor(entry->ShortcutTag))
+			Unfold(true);
+}
 
 void LobbySubMenu::Unfold(bool isOpen)
 {

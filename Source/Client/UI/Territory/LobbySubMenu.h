@@ -11,6 +11,8 @@ class SubMenuButton;
 class LobbySubMenu : public Component {
 public:
 	void Describe(Description &d) override;
+	/// Unfolds the tray when a short-cut path leads through one of its entries.
+	void OnFixedStep() override;
 
 	void Invalidate() { OnOpenSubMenu(); }
 	void OnOpenSubMenu() { Unfold(true); }
