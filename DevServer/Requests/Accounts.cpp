@@ -130,7 +130,6 @@ void AddAccountRequests(GameServer &server)
 		    *answer.MutableUser() = user;
 	    },
 	    Asker::Account);
-	server.On<ReqUserCheckDelete>([](Visit &, const auto &, auto &) {}, Asker::Account);
 	server.On<ReqUserDelete>(
 	    [](Visit &visit, const auto &, auto &) {
 		    for(const Hero *hero : visit.Ledger.HeroesOf(*visit.Account))

@@ -5,6 +5,7 @@
 #include "Rules/Loadouts.h"
 #include "Rules/Possessions.h"
 #include "Rules/Prices.h"
+#include "Rules/Social.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro::StandIn {
@@ -44,6 +45,16 @@ template <class Request, class Formation> void SetFormation(const Request &reque
 		CopyFields(set, formation, "skill", "Slot", name + "Slot", "Id");
 		CopyFields(set, formation, "relic", "Uid", name + "Relic", "Uid");
 	}
+}
+
+/// A character stays while it has companions, or paid goods in its mail.
+std::optional<ResponseInfo::ErrorCode> FindObstacleToDeletion(Ledger &ledger, const Hero &hero)
+{
+	if(ledger.PartyOf(hero).size() > 1)
+		return ResponseInfo::ER_CHARACTER_DELETE_PARTY;
+	if(std::ranges::any_of(hero.Mail.Mails(), [](const auto &mail) { return mail.IsProductMail() && HasReward(mail); }))
+		return ResponseInfo::ER_CHARACTER_DELETE_MAIL;
+	return std::nullopt;
 }
 
 } // namespace
@@ -190,6 +201,16 @@ bool IsFirst(Visit &visit, bool isAsked, const std::string &action)
 
 void AddCharacterRequests(GameServer &server)
 {
+	server.On<ReqUserCheckDelete>(
+	    [](Visit &visit, const auto &, ResUserCheckDelete &answer) {
+		    for(const Hero *hero : visit.Ledger.HeroesOf(*visit.Account))
+			    if(const auto obstacle = FindObstacleToDeletion(visit.Ledger, *hero)) {
+				    CharacterDeleteState &state = *answer.AddCharacterDeleteStates();
+				    state.SetCharacterNickname(hero->State.Character().Nickname());
+				    state.SetErrorCode(*obstacle);
+			    }
+	    },
+	    GameServer::Asker::Account);
 	server.On<ReqCharacterNew>(
 	    [](Visit &visit, const ReqCharacterNew &request, ResCharacterNew &answer) {
 		    const std::string &name = request.Nickname();
@@ -226,8 +247,13 @@ void AddCharacterRequests(GameServer &server)
 	    },
 	    GameServer::Asker::Account);
 	server.On<ReqCharacterDelete>([](Visit &visit, const auto &, ResCharacterDelete &answer) {
-		if(visit.Ledger.PartyOf(*visit.Hero).size() > 1)
-			throw Refusal{ResponseInfo::ER_CHARACTER_DELETE_PARTY};
+		constexpr uint64_t waitingTime = 24 * 3600 * 1000;
+		DBSchema::DBUser &user = *visit.Account->State.MutableUser();
+		if(user.CharacterDeleteResetTimestamp() >= TavroTime::UtcNowULong())
+			throw Refusal{ResponseInfo::ER_CHARACTER_DELETE_TIME};
+		if(const auto obstacle = FindObstacleToDeletion(visit.Ledger, *visit.Hero))
+			throw Refusal{*obstacle};
+		user.SetCharacterDeleteResetTimestamp(TavroTime::UtcNowULong() + waitingTime);
 		*answer.MutableUser() = visit.Account->State.User();
 		*answer.MutableCharacter() = visit.Character();
 		answer.MutableCharacter()->SetProc("delete");

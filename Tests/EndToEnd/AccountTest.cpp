@@ -3,12 +3,14 @@
 
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Managers/QornSDKManager.h"
+#include "Client/UI/Character/CharacterDeletePopup.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Settings/GameSettingPopup.h"
 #include "Client/UI/Settings/GameSystemInfoSection.h"
 #include "Client/qorn/ResultCode.h"
 #include "DevServer/PlatformStandIn.h"
 #include "Utils/TavroFile.h"
+#include "Utils/TavroTime.h"
 
 namespace Tavro {
 namespace {
@@ -196,6 +198,76 @@ TEST_F(AccountTest, WhoHasSeenTheTutorialMaySkipItWithHisNextHero)
 	Player.WaitForScene(SceneType::Combat);
 	EXPECT_EQ(User().CurrentCharacter()->Nickname(), "Second");
 	EXPECT_TRUE(User().SkipTutorial());
+}
+
+TEST_F(AccountTest, APhoneMayRetryWhatGotNoAnswerUnlessTheErrorRestartsTheGame)
+{
+	Player.Phone();
+	const auto offersRetry = HasSubstr("Try again?");
+	// An envelope without the answer in it.
+	Player.Refusals["/user/exists"] = ResponseInfo::ER_OK;
+	ComeToTitle();
+	Press({"BtnDualYes", "TouchToStartSection"});
+	Player.WaitUntil("the retry box", [&] { return Player.CanTap("BtnDualYes"); });
+	EXPECT_THAT(Player.Words(), offersRetry);
+
+	Player.Refusals["/user/exists"] = ResponseInfo::ER_USER_NOT_EXISTS;
+	Press({"BtnDualYes", "BtnDone"});
+	EXPECT_THAT(Player.Words(), offersRetry);
+
+	Player.Refusals["/user/exists"] = ResponseInfo::ER_SERVER_ERROR;
+	Press({"BtnDualYes"});
+	Player.Tap("BtnDone");
+	Player.WaitUntil("the start", [&] {
+		EXPECT_THAT(Player.Words(), Not(offersRetry));
+		return Player.CanTap("SurimakCI");
+	});
+}
+
+TEST_F(AccountTest, ADesktopHasNoPlatformPagesAndRestartsForAnotherLanguage)
+{
+	Player.Arrive();
+	OpenSettings(true);
+	Press({"InquiryButton", "TermsButton"});
+	EXPECT_THAT(Player.Words(), Not(HasSubstr("Signing in did not work")));
+	Press({"LanguageButton"});
+	Player.TapWords("한국어");
+	Press({"OkButton", "BtnDone"});
+	WaitForRestart();
+	EXPECT_EQ(SettingManager::Instance().CurrentLanguage(), "ko");
+}
+
+TEST_F(AccountTest, AFailedLinkIsToldAndSigningOutRestarts)
+{
+	auto &phone = Player.Phone();
+	Player.Arrive();
+	OpenSettings(true);
+	phone.Failures["AccountV2Helper.connect"] = int(AccountV2NetworkError);
+	Press({"Connections"});
+	EXPECT_THAT(Player.Words(), HasSubstr("Qorn did not answer."));
+	if(Player.CanTap("BtnDone"))
+		Press({"BtnDone"});
+	Press({"LogoutButton", "BtnDualYes"});
+	WaitForRestart();
+	EXPECT_THAT(phone.Asked, Contains("AccountV2Helper.signOut"));
+}
+
+TEST_F(AccountTest, PaidGoodsInTheMailAndAWaitingTimeKeepACharacter)
+{
+	Player.Arrive([](StandIn::Hero &hero) {
+		DBSchema::DBMail &parcel = *hero.Mail.AddMails();
+		parcel.SetIsProductMail(true);
+		parcel.AddRewardItems()->SetRewardItemUid(UidOf("reward.redgem.50"));
+	});
+	OpenSettings(true);
+	Press({"DeleteAccount", "BtnDualYes"});
+	EXPECT_THAT(Player.Words(), HasSubstr(UIManager::GetErrorText(ResponseInfo::ER_CHARACTER_DELETE_MAIL)));
+	EXPECT_EQ(Player.Asked["/user/delete"], 0);
+	Player.ClosePopups();
+
+	User().User->SetCharacterDeleteResetTimestamp(TavroTime::UtcNowULong() + (24 * 60 + 30) * 60'000);
+	UIManager::Instance()->OpenPopup<CharacterDeletePopup>()->ShowDeletePopup({});
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.character.desc.delete.info", 24, 30, 0)));
 }
 
 } // namespace

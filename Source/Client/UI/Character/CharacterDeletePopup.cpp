@@ -30,9 +30,9 @@ void CharacterDeletePopup::ShowDeletePopup(Callback<> callback)
 void CharacterDeletePopup::ShowTimeErrorPopup()
 {
 	const uint64_t seconds = ElapsedMs(UserManager::Instance()->CharacterDeleteResetTimestamp(), TavroTime::UtcNowULong()) / 1000;
-	InvalidateSingle(TextDataManager::GetFormattedText("lang.character.desc.delete.info", seconds / 3600 % 24, seconds / 60 % 60,
-	                                                   seconds % 60),
-	                 "", {});
+	InvalidateSingle(
+	    TextDataManager::GetFormattedText("lang.character.desc.delete.info", seconds / 3600, seconds / 60 % 60, seconds % 60), "",
+	    {});
 }
 
 void CharacterDeletePopup::ShowErrorPopup(ErrorCode code)

@@ -43,9 +43,77 @@ void LoginPanel::OnStart()
 void LoginPanel::CheckQornUserExists()
 {
 	if(QornSDKManager::playerId())
-		return AskServerForUser();
-	const auto goOn = [this](bool isOk) { isOk ? AskServerForUser() : AskForRetry(); };
-	QornSDKManager::AutoSignIn({this, goOn});
+		OnQornSignIn(true);
+	else
+		QornSDKManager::AutoSignIn({this, [this](bool isOk) { OnQornSignIn(isOk); }});
+}
+
+void LoginPanel::OnQornSignIn(bool isOk)
+{
+	if(!isOk)
+		return AskForRetry();
+	if(const auto reply = Begin<ResUserExists>([this](const auto &answer) { OnUserExistsComplete(answer); }))
+		UserManager::Instance()->CheckUserExists(QornSDKManager::playerId(), *reply);
+}
+
+void LoginPanel::OnUserExistsComplete(const ResUserExists &answer)
+{
+	if(answer.Exists())
+		SignInQorn();
+	else
+		SignUpQorn();
+}
+
+void LoginPanel::SignUpQorn()
+{
+	if(const auto reply = Begin<ResUserQornSignUp>([this](const auto &) { SignInQorn(); }))
+		UserManager::Instance()->SignUpQorn(QornSDKManager::playerId(), QornSDKManager::playerToken(), *reply);
+}
+
+void LoginPanel::SignInQorn()
+{
+	if(const auto reply = Begin<ResUserQornSignIn>([this](const auto &answer) { OnSignInComplete(answer); }))
+		UserManager::Instance()->SignInQorn(QornSDKManager::playerId(), QornSDKManager::playerToken(), QornSDKManager::did(),
+		                                    *reply);
+}
+
+void LoginPanel::CheckBlacklist()
+{
+	QornSDKManager::CheckBlacklist({this, [this](bool ok) { OnCheckBlacklist(ok); }});
+}
+
+void LoginPanel::OnCheckBlacklist(bool ok)
+{
+	if(ok)
+		SignInQorn();
+	else
+		Device::Get().Quit();
+}
+
+void LoginPanel::OnHackQornLogin()
+{
+	if(Device::Get().IsPhone() || !_serverSetting || !_serverSetting->TestQornLogin || _isSigningIn)
+		return;
+	if(const auto reply = Begin<ResUserQornSignIn>([this](const auto &answer) { OnSignInComplete(answer); }))
+		UserManager::Instance()->SignInQorn(_serverSetting->PlayerId, _serverSetting->QornToken, _serverSetting->Did, *reply);
+}
+
+// When a step fails
+
+void LoginPanel::OnNoAnswer()
+{
+	TavroLog::LogError("Invalid sign in response");
+	if(Device::Get().IsPhone())
+		StartRoutine(AskForRetryAfterDialogs());
+}
+
+Routine LoginPanel::AskForRetryAfterDialogs()
+{
+	// The error's own dialog is read first. One that restarts the client destroys this panel, and nothing is asked.
+	do
+		co_await NextFrame();
+	while(UIManager::Instance()->TopModalStack() && !UIManager::Instance()->TopModalStack()->empty());
+	AskForRetry();
 }
 
 void LoginPanel::AskForRetry()
@@ -57,40 +125,6 @@ void LoginPanel::AskForRetry()
 			SettingManager::RestartGame();
 	};
 	UIManager::Instance()->ShowMessageBoxWithLangKey("lang.common.error", "lang.qorn.desc.login.retry", {this, answer}, true);
-}
-
-Callback<bool> LoginPanel::OrRetry()
-{
-	return {this, [this](bool isAnswered) {
-		        if(!isAnswered && Device::Get().IsPhone())
-			        AskForRetry();
-	        }};
-}
-
-void LoginPanel::AskServerForUser()
-{
-	const auto goOn = [this](const ResUserExists &answer) { answer.Exists() ? SignInQorn() : SignUpQorn(); };
-	UserManager::Instance()->CheckUserExists(QornSDKManager::playerId(), {this, goOn}, OrRetry());
-}
-
-void LoginPanel::SignUpQorn()
-{
-	UserManager::Instance()->SignUpQorn(QornSDKManager::playerId(), QornSDKManager::playerToken(),
-	                                    {this, [this](const ResUserQornSignUp &) { SignInQorn(); }}, OrRetry());
-}
-
-void LoginPanel::SignInQorn()
-{
-	UserManager::Instance()->SignInQorn(QornSDKManager::playerId(), QornSDKManager::playerToken(), QornSDKManager::did(),
-	                                    {this, [this](const ResUserQornSignIn &answer) { OnSignInComplete(answer); }}, OrRetry());
-}
-
-void LoginPanel::OnHackQornLogin()
-{
-	if(Device::Get().IsPhone() || !_serverSetting || !_serverSetting->TestQornLogin || _isSigningIn)
-		return;
-	UserManager::Instance()->SignInQorn(_serverSetting->PlayerId, _serverSetting->QornToken, _serverSetting->Did,
-	                                    {this, [this](const ResUserQornSignIn &answer) { OnSignInComplete(answer); }});
 }
 
 // By name
@@ -109,8 +143,11 @@ void LoginPanel::OnSignUp()
 		return CheckQornUserExists();
 	if(_isSigningIn)
 		return;
-	if(const std::string name = AskForNickname(); !name.empty())
-		UserManager::Instance()->SignUp(name, {this, [this](const ResUserSignUp &) { OnSignIn(); }});
+	const std::string name = AskForNickname();
+	if(name.empty())
+		return;
+	if(const auto reply = Begin<ResUserSignUp>([this](const auto &) { OnSignIn(); }))
+		UserManager::Instance()->SignUp(name, *reply);
 }
 
 void LoginPanel::OnSignIn()
@@ -119,8 +156,11 @@ void LoginPanel::OnSignIn()
 		return CheckQornUserExists();
 	if(_isSigningIn)
 		return;
-	if(const std::string name = AskForNickname(); !name.empty())
-		UserManager::Instance()->SignIn(name, {this, [this](const ResUserSignIn &answer) { OnSignInComplete(answer); }});
+	const std::string name = AskForNickname();
+	if(name.empty())
+		return;
+	if(const auto reply = Begin<ResUserSignIn>([this](const auto &answer) { OnSignInComplete(answer); }))
+		UserManager::Instance()->SignIn(name, *reply);
 }
 
 // Signed in

@@ -1,11 +1,13 @@
 #pragma once
 
 #include "Client/Game/User/Records.h"
+#include "Client/UI/Screens/Errand.h"
 #include "Client/UI/Widgets/Buttons/TavroButton.h"
 #include "Engine/UI/TextInput.h"
 #include "HttpConnection/ServerSetting.h"
 
 namespace Tavro::Protocol {
+class ResUserExists;
 class ResUserQornSignIn;
 class ResUserSignIn;
 } // namespace Tavro::Protocol
@@ -24,6 +26,8 @@ public:
 	void OnSignUp();
 	void OnSignIn();
 	void OnHackQornLogin();
+	/// Signs in unless the platform blocks the account, which quits the game.
+	void CheckBlacklist();
 
 	Ref<Object> ManualUI, HackButton;
 	Ref<TextInput> Nickname;
@@ -31,12 +35,21 @@ public:
 private:
 	// By the platform.
 	void CheckQornUserExists();
-	void AskServerForUser();
+	void OnQornSignIn(bool isOk);
+	void OnUserExistsComplete(const Protocol::ResUserExists &answer);
 	void SignUpQorn();
 	void SignInQorn();
+	void OnCheckBlacklist(bool ok);
+
+	/// The reply for the next step's request; none while a step is under way.
+	template <class Answer> std::optional<Reply<Answer>> Begin(std::function<void(const Answer &)> onAnswer)
+	{
+		return _step.Begin<Answer>(std::move(onAnswer), [this] { OnNoAnswer(); });
+	}
+	/// Offers a retry on a phone, whose title screen has nothing else to press.
+	void OnNoAnswer();
+	Routine AskForRetryAfterDialogs();
 	void AskForRetry();
-	/// After a request that got no answer: on a phone there is nothing else to press.
-	Callback<bool> OrRetry();
 
 	/// Empty, after a word to the player, when he has not written any.
 	std::string AskForNickname() const;
@@ -45,7 +58,8 @@ private:
 	Routine SignInCompleteProc(bool hasCharacters);
 
 	std::optional<ServerSetting> _serverSetting;
-	/// Somebody is on his way in.
+	Errand _step;
+	/// True once a sign-in has succeeded.
 	bool _isSigningIn = false;
 };
 

@@ -77,9 +77,14 @@ void GameSystemInfoSection::InvalidateQornInfo()
 
 // The picture
 
+static std::filesystem::path CachePath()
+{
+	return std::filesystem::path(TavroFile::DataFolder) / "cache";
+}
+
 std::filesystem::path GameSystemInfoSection::PortraitFile(std::string_view address)
 {
-	return std::filesystem::path(TavroFile::DataFolder) / "cache" / (TavroSecurity::HashSha1(address) + ".png");
+	return CachePath() / (TavroSecurity::HashSha1(address) + ".png");
 }
 
 static Pixels Decode(const std::string &file)
@@ -93,7 +98,8 @@ Routine GameSystemInfoSection::SetPortrait(std::string address)
 	Pixels pixels = Decode(TavroFile::ReadFile(file.parent_path().string(), file.filename().string()).value_or(""));
 	if(!pixels) {
 		std::error_code ignored;
-		std::filesystem::remove(file, ignored);
+		if(std::filesystem::remove(file, ignored))
+			TavroLog::LogError("Fail to read {0}\n{1}", file.string(), "not a readable picture");
 		const auto download = Network::Get().Send({.Address = address, .SizeLimit = 8u << 20});
 		while(!download->IsDone())
 			co_await NextFrame();
@@ -121,23 +127,32 @@ void GameSystemInfoSection::OnChangeCharacter()
 	SettingManager::ChangeCharacter();
 }
 
+static void OnLangChanged()
+{
+	UIManager::Instance()->ShowDialogPopupWithLangKey("lang.title.option", "lang.setting.desc.lang.change.restart", Restart,
+	                                                  true);
+}
+
 void GameSystemInfoSection::OnChangeLanguage()
 {
-	Open<LanguageSelectPopup>([] {
-		UIManager::Instance()->ShowDialogPopupWithLangKey("lang.title.option", "lang.setting.desc.lang.change.restart", Restart,
-		                                                  true);
-	});
+	Open<LanguageSelectPopup>([] { OnLangChanged(); });
 }
 
 void GameSystemInfoSection::OnQorn()
 {
+	const auto onClosed = [this](bool isShown) {
+		OrTell(isShown);
+		if(isShown)
+			InvalidateQornInfo();
+	};
 	if(QornSDKManager::PlayerInfo())
-		QornSDKManager::ShowProfile({this, [this](bool isShown) { isShown ? InvalidateQornInfo() : OrTell(false); }});
+		QornSDKManager::ShowProfile({this, onClosed});
 }
 
 void GameSystemInfoSection::OnInquiry()
 {
-	QornSDKManager::ShowInquiry(OrTell);
+	if(QornSDKManager::PlayerInfo())
+		QornSDKManager::ShowInquiry(OrTell);
 }
 
 void GameSystemInfoSection::OnCommunity()
@@ -147,7 +162,8 @@ void GameSystemInfoSection::OnCommunity()
 
 void GameSystemInfoSection::OnPrivacyPolicy()
 {
-	QornSDKManager::ShowTerms(OrTell);
+	if(QornSDKManager::PlayerInfo())
+		QornSDKManager::ShowTerms(OrTell);
 }
 
 void GameSystemInfoSection::OnHelp()
@@ -200,7 +216,9 @@ void GameSystemInfoSection::OnDeleteUser()
 static void ResDeleteUser()
 {
 	QornSDKManager::SignOut(
-	    [](bool) {
+	    [](bool isSignedOut) {
+		    if(!isSignedOut)
+			    TavroLog::LogError("The account is deleted, but the platform did not sign out");
 		    UIManager::Instance()->ShowDialogPopup(Lang("lang.common.delete.user"),
 		                                           TextDataManager::GetStaticText("lang.common.delete.user.complete"), Restart,
 		                                           true);
@@ -218,7 +236,7 @@ void GameSystemInfoSection::ResCheckDelete(const ResUserCheckDelete &answer)
 
 void GameSystemInfoSection::DoDeleteUser()
 {
-	// The answer counts even when the settings are closed by then.
+	// No errand: the answer counts even when the settings are closed by then.
 	RequestOptions options;
 	options.OnEnded = {this, [this](bool isDeleted) { SetInteractable(DeleteAccount, !isDeleted); }};
 	NetworkManager::Instance().SendRequest(

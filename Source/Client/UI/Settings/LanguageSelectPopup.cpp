@@ -39,8 +39,10 @@ std::string LanguageToggle::CurCode(std::string_view configCode)
 	return std::string(language ? language->GameCode : configCode);
 }
 
-void LanguageToggle::Invalidate(std::string_view currentGameCode, Callback<const std::string &, bool> callback)
+void LanguageToggle::Invalidate(std::string configCode, std::string_view currentGameCode,
+                                Callback<const std::string &, bool> callback)
 {
+	LangCode = std::move(configCode);
 	const std::string code = CurCode(LangCode);
 	_callback = {};
 	Selector.If([&](Toggle &selector) { selector.SetIsOnWithoutNotify(code == currentGameCode); });
@@ -72,8 +74,8 @@ void LanguageSelectPopup::Invalidate(Callback<> callback)
 			toggle.Owner().SetActive(i < codes.size());
 			if(i >= codes.size())
 				return;
-			toggle.LangCode = codes[i].StringValue();
-			toggle.Invalidate(current, {this, [this](const std::string &code, bool on) { OnToggle(code, on); }});
+			toggle.Invalidate(codes[i].StringValue(), current,
+			                  {this, [this](const std::string &code, bool on) { OnToggle(code, on); }});
 		});
 }
 

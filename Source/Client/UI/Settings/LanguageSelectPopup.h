@@ -14,7 +14,7 @@ public:
 	static std::string CurCode(std::string_view configCode);
 	static bool IsKnown(std::string_view configCode);
 
-	void Invalidate(std::string_view currentGameCode, Callback<const std::string &, bool> callback);
+	void Invalidate(std::string configCode, std::string_view currentGameCode, Callback<const std::string &, bool> callback);
 	void OnCheck(bool on) { _callback(LangCode, on); }
 
 	Ref<Toggle> Selector;

@@ -14,60 +14,94 @@ DESCRIBE(QornIdpConnection, Component, Type, Cover, Logo, Caption, OnClick)
 namespace {
 
 struct Link {
+	ConnectionType Type;
+	/// What the player info lists when the link exists.
 	ProviderType Provider;
+	/// False for the providers of phones that the game is not built for.
+	bool CanChange;
 	std::string_view Question, LinkFailure, UnlinkFailure;
-	std::vector<ServerMode> HiddenIn;
 };
 
-/// The other types belong to phones and stores that the game is not built for.
-const std::map<ConnectionType, Link> Links = {{ConnectionType::Qorn,
-                                               {ProviderType::QORN,
-                                                "lang.option.logout.qorn",
-                                                "lang.error.desc.fail.qorn.login",
-                                                "lang.error.desc.disconnect.fail.qorn.login",
-                                                {}}},
-                                              {ConnectionType::GooglePlay,
-                                               {ProviderType::GOOGLE,
-                                                "lang.option.logout.google",
-                                                "lang.error.desc.fail.google.login",
-                                                "lang.error.desc.disconnect.fail.google.login",
-                                                {ServerMode::Zuz}}},
-                                              {ConnectionType::Facebook,
-                                               {ProviderType::FACEBOOK,
-                                                "lang.option.logout.facebook",
-                                                "lang.error.desc.fail.login.facebook",
-                                                "lang.error.desc.disconnect.fail.facebook.login",
-                                                {ServerMode::Zuz, ServerMode::Xarn}}}};
+constexpr Link Links[] = {
+    {ConnectionType::GameCenter, ProviderType::APPLE, false, "lang.option.logout.agc", "lang.gamecenter.error.desc.while.login",
+     "lang.error.desc.disconnect.fail.gamecenter.login"},
+    {ConnectionType::Qorn, ProviderType::QORN, true, "lang.option.logout.qorn", "lang.error.desc.fail.qorn.login",
+     "lang.error.desc.disconnect.fail.qorn.login"},
+    {ConnectionType::Apple, ProviderType::SIGNIN_APPLE, false, "lang.option.logout.apple", "lang.error.desc.fail.login.apple",
+     "lang.error.desc.disconnect.fail.apple.login"},
+    {ConnectionType::Google, ProviderType::GOOGLE, true, "lang.option.logout.google", "lang.error.desc.fail.google.login",
+     "lang.error.desc.disconnect.fail.google.login"},
+    {ConnectionType::GooglePlay, ProviderType::GOOGLE, true, "lang.option.logout.google", "lang.error.desc.fail.google.login",
+     "lang.error.desc.disconnect.fail.google.login"},
+    {ConnectionType::Facebook, ProviderType::FACEBOOK, true, "lang.option.logout.facebook", "lang.error.desc.fail.login.facebook",
+     "lang.error.desc.disconnect.fail.facebook.login"},
+};
+constexpr Link UnknownLink{{}, ProviderType::GUEST, false, "", "lang.qorn.login.fail", "lang.title.desc.logout.fail"};
+
+const Link &LinkOf(ConnectionType type)
+{
+	const Link *link = std::ranges::find(Links, type, &Link::Type);
+	return link == std::end(Links) ? UnknownLink : *link;
+}
+
+bool IsOffered(ConnectionType type, ServerMode mode)
+{
+	return type == ConnectionType::Qorn || (type == ConnectionType::GooglePlay && mode != ServerMode::Zuz) ||
+	       (type == ConnectionType::Facebook && mode != ServerMode::Zuz && mode != ServerMode::Xarn);
+}
 
 } // namespace
 
 void QornIdpConnection::Invalidate(const Qorn::AccountV2::PlayerInfo *playerInfo, Callback<> callback)
 {
+	_playerInfo = playerInfo ? std::make_shared<Qorn::AccountV2::PlayerInfo>(*playerInfo) : nullptr;
 	_callback = std::move(callback);
-	const bool isShown =
-	    playerInfo && Links.contains(Type) && !std::ranges::count(Links.at(Type).HiddenIn, AppVersionInfo::GetMode());
+	const bool isShown = playerInfo && IsOffered(Type, AppVersionInfo::GetMode());
 	Owner().SetActive(isShown);
-	if(!isShown)
-		return;
-	_connected = Contains(playerInfo, Links.at(Type).Provider);
-	_canDisconnect =
-	    std::ranges::count_if(Links, [&](const auto &link) { return Contains(playerInfo, link.second.Provider); }) > 1;
+	if(isShown)
+		_connected = CheckConnected(Type);
+	UpdateConnectState();
+}
+
+void QornIdpConnection::UpdateConnectState()
+{
 	SetColor(Cover, _connected ? ConnectColor : DimmedColor);
 	SetColor(Logo, _connected ? ConnectColor : DimmedColor);
-	SetText(Caption, _connected ? Lang("lang.option.account.connect") : Lang("lang.option.account.disconnect"));
+	if(Type == ConnectionType::Apple)
+		SetText(Caption, TextDataManager::GetStaticText("lang.common.qorn.idp.apple"));
+	else
+		SetText(Caption, _connected ? Lang("lang.option.account.connect") : Lang("lang.option.account.disconnect"));
+}
+
+bool QornIdpConnection::CheckConnected(ConnectionType type) const
+{
+	return _playerInfo && Contains(_playerInfo.get(), LinkOf(type).Provider);
+}
+
+bool QornIdpConnection::CheckProvider(ConnectionType type) const
+{
+	return CheckConnected(type == ConnectionType::Apple ? ConnectionType::GameCenter : type);
+}
+
+bool QornIdpConnection::CanDisconnect() const
+{
+	return CheckConnected(ConnectionType::Qorn) + CheckConnected(ConnectionType::Google) +
+	           CheckConnected(ConnectionType::Facebook) >
+	       1;
 }
 
 void QornIdpConnection::OnClick()
 {
-	if(!Links.contains(Type))
-		return;
-	if(!_connected)
-		QornSDKManager::Connect(Links.at(Type).Provider, OnChange(Links.at(Type).LinkFailure));
+	const Link &link = LinkOf(Type);
+	if(!_connected) {
+		if(link.CanChange)
+			QornSDKManager::Connect(link.Provider, OnChange(link.LinkFailure));
+	}
 	else if(AppVersionInfo::GetMode() == ServerMode::Zuz) {
-		if(!_canDisconnect)
+		if(!CanDisconnect())
 			Toast("lang.toast.option.idp.connection.min");
 	}
-	else if(_canDisconnect)
+	else if(CanDisconnect())
 		Disconnect();
 	else
 		Confirm(Lang("lang.option.qorn"), Lang("lang.qorn.desc.idp.disconnect.last"), {this, [this] { Disconnect(); }});
@@ -75,14 +109,25 @@ void QornIdpConnection::OnClick()
 
 void QornIdpConnection::Disconnect()
 {
-	const Link &link = Links.at(Type);
-	Confirm("", Lang(link.Question),
-	        {this, [this, &link] { QornSDKManager::Disconnect(link.Provider, OnChange(link.UnlinkFailure)); }});
+	if(const std::string_view question = LinkOf(Type).Question; !question.empty())
+		Confirm("", Lang(question), {this, [this] { DoDisconnect(); }});
+}
+
+void QornIdpConnection::DoDisconnect()
+{
+	if(const Link &link = LinkOf(Type); link.CanChange)
+		QornSDKManager::Disconnect(link.Provider, OnChange(link.UnlinkFailure));
 }
 
 Callback<bool> QornIdpConnection::OnChange(std::string_view failure)
 {
-	return {this, [this, failure](bool success) { success ? Callback<>(_callback)() : Toast(failure); }};
+	return {this, [this, failure](bool success) {
+		        if(!success)
+			        return Toast(failure);
+		        // A copy, because the callback hands this button a new one.
+		        const Callback<> refresh = _callback;
+		        refresh();
+	        }};
 }
 
 } // namespace Tavro

@@ -23,19 +23,26 @@ public:
 	/// Without a player it hides. The callback runs when his links have changed.
 	void Invalidate(const Qorn::AccountV2::PlayerInfo *playerInfo, Callback<> callback);
 	void OnClick();
+	/// Whether the player has linked the provider of a type.
+	bool CheckConnected(ConnectionType type) const;
+	/// The same, but `Apple` stands for Game Center.
+	bool CheckProvider(ConnectionType type) const;
+	/// True when another link would be left.
+	bool CanDisconnect() const;
 
 	ConnectionType Type = ConnectionType::Qorn;
 	Ref<TavroImage> Cover, Logo;
 	Ref<TavroText> Caption;
 
 private:
+	void UpdateConnectState();
 	void Disconnect();
+	void DoDisconnect();
 	/// `failure`: what the player is told when nothing has changed.
 	Callback<bool> OnChange(std::string_view failure);
 
 	bool _connected = false;
-	/// Another link would be left.
-	bool _canDisconnect = false;
+	std::shared_ptr<const Qorn::AccountV2::PlayerInfo> _playerInfo;
 	Callback<> _callback;
 };
 
