@@ -5,9 +5,11 @@
 #include "Client/UI/Chat/ChatView.h"
 #include "Client/UI/Mail/MailBoxUser.h"
 #include "Client/UI/Party/PartyDetailPopup.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Social/UserInfoPopup.h"
 #include "DevServer/Requests/Company.h"
 #include "Engine/Objects/World.h"
+#include "Engine/UI/Toggle.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -360,6 +362,78 @@ TEST_F(CompanyTest, NotesAreWrittenAndThrownAway)
 	Press("OkButton");
 	EXPECT_EQ(Count<PrivateMailElem>(), 1u);
 	EXPECT_EQ(Player.Hero().Mail.Notes().size(), 2);
+}
+
+TEST_F(CompanyTest, AskingTheCaptainIsASwitchBesideTheChoiceOfAPublicParty)
+{
+	Player.Arrive();
+	Press("PartyButton");
+	for(const char *acceptType : {"PPAT_Manual", "PPAT_Auto", "PPAT_Manual"}) {
+		Press("SetupTab");
+		const auto isOn = [&](const char *name) { return Player.Find(name)->Get<Toggle>()->IsOn(); };
+		if(User().Party->AcceptType() == acceptType)
+			Press("NeedAccept");
+		EXPECT_TRUE(isOn("PublicParty"));
+		Press("NeedAccept");
+		EXPECT_TRUE(isOn("PublicParty"));
+		Press("SaveButton");
+		EXPECT_EQ(User().Party->AcceptType(), acceptType);
+	}
+}
+
+TEST_F(CompanyTest, StrangersAreTurnedAwayAndTurnThePlayerAway)
+{
+	Player.Arrive();
+	Press("PartyButton");
+	Press("InvitationButton");
+	Press("RejectButton");
+	Press("BtnDone");
+	Player.ClosePopups();
+	Press("PartyButton");
+	Press("InviteElem");
+	Press("ApplicantTab");
+	Press("RejectButton");
+	EXPECT_EQ(Player.Asked["/party/joininviteaccept"] + Player.Asked["/party/joinrequestaccept"], 2);
+	Player.ClosePopups();
+
+	Press("PartyButton");
+	Press("PartyListTab");
+	Player.Write("SearchInput", "987654321");
+	Press("SearchButton");
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.party.desc.search.result.none")));
+	Press("BtnDone");
+	Player.TapWords("Night Shift");
+	Press("ApplyButton");
+	Player.Write("Password", "wrong");
+	Press("OkButton");
+	Press("BtnDone");
+	EXPECT_EQ(User().MemberInfos.size(), 1u);
+}
+
+TEST_F(CompanyTest, TheChatMenuAndTheFriendPagesReachTheServer)
+{
+	Player.Arrive();
+	Player.Server.Game.Combat->Say(Other("Yarrow"), "psst");
+	for(const auto &[button, path] : {std::pair("RequestFriendButton", "/friend/request"), {"ReportButton", "/friend/report"}}) {
+		if(!Player.CanTap(button))
+			Player.TapWords("psst");
+		Press(button);
+		Press("BtnDualYes");
+		EXPECT_EQ(Player.Asked[path], 1) << path;
+	}
+	Player.TapAt({900, 1500});
+
+	EnterFacility(Player, "FriendButton");
+	Press("NoteButton");
+	EXPECT_TRUE(Player.CanTap("TextInput"));
+	Player.PressBackKey();
+	Press("RequestTab");
+	Press("RejectAllButton");
+	EXPECT_THAT(User().FriendRequestList(), testing::IsEmpty());
+	Press("SearchTab");
+	Press("RefreshButton");
+	Press("RefreshButton");
+	EXPECT_EQ(Player.Asked["/friend/suggest"], 2);
 }
 
 } // namespace

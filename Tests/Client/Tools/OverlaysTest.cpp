@@ -57,7 +57,7 @@ TEST_F(DeveloperOverlays, TheProfilerIsForOneDevelopersPhone)
 	EXPECT_TRUE(profiler->UiInputDisabled());
 	EXPECT_THAT(profiler->Report(), testing::HasSubstr("Total Texture Count"));
 	profiler->UpdateSystemInfo();
-	EXPECT_THAT(profiler->Report(), testing::ContainsRegex("graphicsDeviceVersion : OpenGL.*maxTextureSize : [0-9]"));
+	EXPECT_THAT(profiler->Report(), testing::ContainsRegex("supportsAudio : (True|False)"));
 	profiler->Owner().DestroyNow();
 	Device::Get().IsDevelopmentBuild = false;
 

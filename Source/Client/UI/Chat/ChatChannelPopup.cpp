@@ -28,14 +28,18 @@ void ChatChannelPopup::Invalidate(int channelIndex, const ChattingChannelList &l
 	ChannelButtonGroup->Init();
 	_yellowCount = GameDataManager::GetConfigNumber("config.chat.channel.yellow", 0);
 	_redCount = GameDataManager::GetConfigNumber("config.chat.channel.red", 0);
-	const auto channels = GetActiveChannelList(channelIndex, list);
+	SetChannelList(GetActiveChannelList(channelIndex, list));
+	ChannelButtonGroup->SetSelectedId(std::to_string(channelIndex));
+}
+
+void ChatChannelPopup::SetChannelList(const std::vector<const ChattingChannel *> &channels)
+{
 	for(int i = 0; i < ChannelButtonGroup->Count(); ++i) {
 		const Ref<TavroToggle> button = ChannelButtonGroup->GetToggle(i);
 		SetActive(button, size_t(i) < channels.size());
 		if(size_t(i) < channels.size())
 			ShowChannel(*button, *channels[i]);
 	}
-	ChannelButtonGroup->SetSelectedId(std::to_string(channelIndex));
 }
 
 std::vector<const ChattingChannel *> ChatChannelPopup::GetActiveChannelList(int channelIndex,

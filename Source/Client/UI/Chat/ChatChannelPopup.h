@@ -30,6 +30,7 @@ public:
 
 private:
 	std::vector<const ChattingChannel *> GetActiveChannelList(int channelIndex, const ChattingChannelList &list) const;
+	void SetChannelList(const std::vector<const ChattingChannel *> &channels);
 	void ShowChannel(TavroToggle &button, const ChattingChannel &channel) const;
 
 	/// From so many players on a channel is crowded, and full.

@@ -38,6 +38,8 @@ void ChatUserMenu::SetMenuPosition(Ref<Object> target, AnchorPresets anchor, Piv
 	RectTransformExtensions::SetRelatedPosition(Frame, target, anchor, pivot, x, y, setAsChild);
 }
 
+// The menu is hidden before any answer comes, so its requests are no errands: `UserManager` shows their outcome.
+
 void ChatUserMenu::RequestUserInfo(const std::string &targetCharacterId)
 {
 	UserManager::Instance()->RequestCharacterInfo(targetCharacterId);

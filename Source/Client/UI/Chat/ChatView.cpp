@@ -18,8 +18,7 @@ namespace Tavro {
 
 DESCRIBE(ChatView, TavroView, BackCoverButton, ViewBody, ChatOpenedView, MessageSectionBg, SendButton, OpenButton,
          ExpandToggleButton, ChannelTabBar, EntireRedDot, PartyRedDot, ChatUserMenu, ChatInput, ChatScrollRect, Lift,
-         OnClickOpenToggleButton, OnClickExpandToggleButton, OnClickSendButton, OnSubmit, OnChannelToggle,
-         OnClickChannelSelectPopupButton)
+         OnClickOpenToggleButton, OnClickExpandToggleButton, OnClickSendButton, OnChannelToggle, OnClickChannelSelectPopupButton)
 DESCRIBE(ChatScrollView, RecyclingList)
 
 static ChattingMessage Notice(ChattingType type, std::string text)
@@ -56,7 +55,12 @@ void ChatView::Listen()
 	user.OnChattingChannelListUpdate.Add(
 	    {this, [this](int index, const auto &list) { OnChattingChannelListUpdate(index, list); }});
 	TavroSceneManager::Instance().OnCurrentSceneTypeUpdate.Add({this, [this](SceneType scene) { OnSceneChanged(scene); }});
-	GuideManager::Instance().OnStoryInCombat.Add({this, [this](bool begins) { begins ? Close() : InvalidateOpenState(); }});
+	GuideManager::Instance().OnStoryInCombat.Add({this, [this](bool begins) {
+		                                              if(begins)
+			                                              Close();
+		                                              else
+			                                              InvalidateOpenState();
+	                                              }});
 }
 
 // ---- Opened, or folded away
@@ -83,13 +87,21 @@ void ChatView::InvalidateOpenState()
 void ChatView::OnSceneChanged(SceneType scene)
 {
 	if(const auto state = _chatViewOpenState.find(scene); state != _chatViewOpenState.end())
-		state->second ? Open() : Close();
+		SetOpened(state->second);
 }
 
 void ChatView::OnClickOpenToggleButton()
 {
 	SaveOpenState(TavroSceneManager::Instance().CurrentSceneType, !_isOpened, true);
-	_isOpened ? Close() : Open();
+	SetOpened(!_isOpened);
+}
+
+void ChatView::SetOpened(bool isOpened)
+{
+	if(isOpened)
+		Open();
+	else
+		Close();
 }
 
 void ChatView::Open()
@@ -155,7 +167,12 @@ void ChatView::OnPartyUpdate(const DBParty *party)
 
 void ChatView::InvalidateChannel()
 {
-	PartyRedDot.If([this](ChatRedDot &dot) { _chatTypeIndex == 0 ? dot.Show() : dot.Hide(); });
+	if(!PartyRedDot)
+		return;
+	if(_chatTypeIndex == 0)
+		PartyRedDot->Show();
+	else
+		PartyRedDot->Hide();
 }
 
 void ChatView::InvalidateChannelTabText(int channelIndex)
@@ -267,16 +284,12 @@ void ChatView::OnClickUnitMessage(const ChattingMessage &message, Object &row)
 
 // ---- What the player says
 
-void ChatView::OnSubmit()
-{
-	if(IsEnterPressed())
-		OnClickSendButton();
-}
-
 void ChatView::OnClickSendButton()
 {
-	if(ChatInput)
-		SendChatMessage(ChatInput->Text());
+	if(!ChatInput)
+		return;
+	SendChatMessage(ChatInput->Text());
+	ChatInput->Focus();
 }
 
 void ChatView::SendChatMessage(const std::string &message)
@@ -301,8 +314,6 @@ void ChatView::SendChatMessage(const std::string &message)
 
 void ChatScrollView::JumpToToLast()
 {
-	Shared.SelectedIndex = DataCount() - 1;
-	Refresh();
 	if(DataCount())
 		JumpTo(DataCount() - 1);
 }

@@ -2,8 +2,8 @@
 
 #include "Client/SceneManagement/SceneType.h"
 #include "Client/UI/Chat/ChatCell.h"
+#include "Client/UI/Social/SelectingList.h"
 #include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
-#include "Engine/UI/CellList.h"
 
 #include <deque>
 #include <map>
@@ -46,7 +46,6 @@ public:
 	void OnClickOpenToggleButton();
 	void OnClickExpandToggleButton() { SetFullScreen(!_isFullScreen); }
 	void OnClickSendButton();
-	void OnSubmit();
 	void OnChannelToggle(int index);
 	void OnClickChannelSelectPopupButton();
 
@@ -63,6 +62,7 @@ private:
 	static constexpr size_t MostCells = 100;
 
 	void Listen();
+	void SetOpened(bool isOpened);
 	void LoadOpenStates();
 	void SaveOpenState(SceneType scene, bool isOpened, bool saveSettingItem);
 	void OnSceneChanged(SceneType scene);
@@ -92,7 +92,7 @@ private:
 };
 
 /// The lines of a chat as a recycling list, for a history too long for a cell each.
-class ChatScrollView : public CellList<ChattingMessage> {
+class ChatScrollView : public SelectingList<ChattingMessage> {
 public:
 	void Describe(Description &d) override;
 

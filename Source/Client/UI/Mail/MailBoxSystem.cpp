@@ -67,13 +67,16 @@ void MailBoxSystem::OnCreate()
 void MailBoxSystem::Invalidate()
 {
 	SetActive(NoMainMessage, false);
-	_errand.Send(OwnRequest<ReqMailList>(), [this](const ResMailList &answer) {
-		_mails.Clear();
-		for(const DBMail &mail : answer.Mails())
-			if(!mail.Delete())
-				*_mails.Add() = mail;
-		ShowMails();
-	});
+	_errand.Send(
+	    OwnRequest<ReqMailList>(),
+	    [this](const ResMailList &answer) {
+		    _mails.Clear();
+		    for(const DBMail &mail : answer.Mails())
+			    if(!mail.Delete())
+				    *_mails.Add() = mail;
+		    ShowMails();
+	    },
+	    LogFailure("Invalid ResMailList response"));
 }
 
 void MailBoxSystem::ShowMails()
@@ -100,20 +103,26 @@ void MailBoxSystem::OnReceiveAll()
 {
 	auto request = OwnRequest<ReqMailReward>();
 	request.SetRewardAll(true);
-	_errand.Send(request, [this](const ResMailReward &answer) {
-		ShowAcquired(answer);
-		Invalidate();
-	});
+	_errand.Send(
+	    request,
+	    [this](const ResMailReward &answer) {
+		    ShowAcquired(answer);
+		    Invalidate();
+	    },
+	    LogFailure("Invalid Packet"));
 }
 
 void MailBoxSystem::OnDeleteAll()
 {
 	auto request = OwnRequest<ReqMailDelete>();
 	request.SetDeleteAll(true);
-	_errand.Send(request, [this](const auto &) {
-		Toast("lang.character.delete.read.mail.all.success");
-		Invalidate();
-	});
+	_errand.Send(
+	    request,
+	    [this](const auto &) {
+		    Toast("lang.character.delete.read.mail.all.success");
+		    Invalidate();
+	    },
+	    LogFailure("Invalid Packet"));
 }
 
 void MailBoxSystem::OnReceiveAllDisabled()
@@ -150,11 +159,14 @@ void MailDetailPopup::Invalidate(const DBMail &mail, OnMailChanged callback)
 		return;
 	auto request = OwnRequest<ReqMailRead>();
 	request.SetMailId(mail.Dbid());
-	_errand.Send(request, [this](const ResMailRead &answer) {
-		if(answer.HasMail())
-			UpdateMail(answer.Mail());
-		_callback(answer.Mail());
-	});
+	_errand.Send(
+	    request,
+	    [this](const ResMailRead &answer) {
+		    if(answer.HasMail())
+			    UpdateMail(answer.Mail());
+		    _callback(answer.Mail());
+	    },
+	    LogFailure("Invalid Packet"));
 }
 
 void MailDetailPopup::UpdateMail(const DBMail &mail)
@@ -175,26 +187,32 @@ void MailDetailPopup::OnReceiveButton()
 {
 	auto request = OwnRequest<ReqMailReward>();
 	request.SetMailId(_mail.Dbid());
-	_errand.Send(request, [this](const ResMailReward &answer) {
-		// Without a letter in the answer the list is asked for anew.
-		if(!answer.Mails().empty())
-			UpdateMail(answer.Mails()[0]);
-		_callback(answer.Mails().empty() ? DBMail() : _mail);
-		Gains gains(answer);
-		gains.TitleKey = "lang.popup.receive.item";
-		ShowAcquired(gains);
-	});
+	_errand.Send(
+	    request,
+	    [this](const ResMailReward &answer) {
+		    // Without a letter in the answer the list is asked for anew.
+		    if(!answer.Mails().empty())
+			    UpdateMail(answer.Mails()[0]);
+		    _callback(answer.Mails().empty() ? DBMail() : _mail);
+		    Gains gains(answer);
+		    gains.TitleKey = "lang.popup.receive.item";
+		    ShowAcquired(gains);
+	    },
+	    LogFailure("Invalid Packet"));
 }
 
 void MailDetailPopup::OnDeleteButton()
 {
 	auto request = OwnRequest<ReqMailDelete>();
 	request.SetMailId(_mail.Dbid());
-	_errand.Send(request, [this](const ResMailDelete &answer) {
-		_callback(answer.Mails().empty() ? DBMail() : answer.Mails()[0]);
-		Toast("lang.character.delete.mail.success");
-		Close();
-	});
+	_errand.Send(
+	    request,
+	    [this](const ResMailDelete &answer) {
+		    _callback(answer.Mails().empty() ? DBMail() : answer.Mails()[0]);
+		    Toast("lang.character.delete.mail.success");
+		    Close();
+	    },
+	    LogFailure("Invalid Packet"));
 }
 
 } // namespace Tavro

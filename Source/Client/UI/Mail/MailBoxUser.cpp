@@ -44,7 +44,8 @@ void PrivateMailElem::OnDelete()
 	const auto remove = [this](bool) {
 		auto request = OwnRequest<ReqMailDeleteNote>();
 		request.SetSenderCharacterId(_friendId);
-		NetworkManager::Instance().SendRequest(request, {this, [this](const ResMailDeleteNote &) { _callback(_friendId); }});
+		_deletion.Send(
+		    request, [this](const auto &) { _callback(_friendId); }, LogFailure("Invalid ResMailDeleteNote response"));
 	};
 	Open<NoteDeleteConfirmPopup>(Lang("lang.mail.note.delete.title", Letters::Plain(_nickname)),
 	                             Lang("lang.mail.note.delete.desc"), Callback<bool>(this, remove));
@@ -55,10 +56,13 @@ void MailBoxUser::Invalidate()
 	SetActive(NoMainMessage, false);
 	SetActive(Prefab, false);
 	ShowDeleteMode(false);
-	_errand.Send(OwnRequest<ReqMailList>(), [this](const ResMailList &answer) {
-		RefreshList();
-		RedDotManager::Instance()->OnMailCheck(answer);
-	});
+	_errand.Send(
+	    OwnRequest<ReqMailList>(),
+	    [this](const ResMailList &answer) {
+		    RefreshList();
+		    RedDotManager::Instance()->OnMailCheck(answer);
+	    },
+	    LogFailure("Invalid ResMailList response"));
 }
 
 void MailBoxUser::RefreshList()

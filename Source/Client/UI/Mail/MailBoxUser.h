@@ -30,6 +30,7 @@ public:
 private:
 	std::string _friendId, _nickname;
 	Callback<const std::string &> _callback;
+	Errand _deletion;
 };
 
 /// The mailbox's page of notes from other players.

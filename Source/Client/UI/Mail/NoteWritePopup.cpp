@@ -8,7 +8,7 @@ namespace Tavro {
 
 DESCRIBE(NoteMessageElem, Component, SentBubble, ReceivedBubble, SentNickname, SentMessage, ReceivedNickname, ReceivedMessage,
          SentReceiveTime, ReceivedReceiveTime)
-DESCRIBE(NoteWritePopup, TavroPopup, NoteRect, Content, InputBox, UnfollowMessage, NoMessage, Prefab, TextInput, OnSend, OnSubmit,
+DESCRIBE(NoteWritePopup, TavroPopup, NoteRect, Content, InputBox, UnfollowMessage, NoMessage, Prefab, TextInput, OnSend,
          UserScroll)
 
 void NoteMessageElem::Invalidate(const DBNote &note)
@@ -53,10 +53,9 @@ void NoteWritePopup::InvalidateScroll()
 {
 	const auto *conversation = UserManager::Instance()->NoteMap.Find(_friendId);
 	std::span<const Record<DBNote>> notes;
-	if(conversation) {
-		SetLang(Title, "lang.mail.sender.private.mail", Letters::Plain((*conversation)->Nickname));
+	if(conversation)
 		notes = (*conversation)->Notes;
-	}
+	SetTitleText(conversation ? Lang("lang.mail.sender.private.mail", Letters::Plain((*conversation)->Nickname)) : "");
 	const size_t most = size_t(std::max(0, GameDataManager::GetConfigNumber("config.chat.message.max", 100)));
 	_list.Rebuild(
 	    Prefab, notes.last(std::min(most, notes.size())), [](NoteMessageElem &row, const auto &note) { row.Invalidate(*note); },
@@ -64,12 +63,6 @@ void NoteWritePopup::InvalidateScroll()
 	SetActive(NoMessage, _list.empty());
 	ScrollToBottom();
 	InvokeAfter(&NoteWritePopup::ScrollToBottom, .1f);
-}
-
-void NoteWritePopup::OnSubmit()
-{
-	if(IsEnterPressed())
-		OnSend();
 }
 
 void NoteWritePopup::OnSend()

@@ -37,7 +37,6 @@ public:
 	/// Reads the conversation anew.
 	void Refresh();
 	void OnSend();
-	void OnSubmit();
 	/// The player moved the list: it no longer follows the newest note.
 	void UserScroll();
 	void ScrollToBottom();

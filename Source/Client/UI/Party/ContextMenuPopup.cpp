@@ -47,6 +47,7 @@ const DBCharacter &ContextMenuPopup::Character() const
 
 void ContextMenuPopup::OnButtonInfo()
 {
+	// No errand: the menu closes at once, and `UserManager` opens the profile.
 	UserManager::Instance()->RequestCharacterInfo(Character().Dbid());
 	Close();
 }

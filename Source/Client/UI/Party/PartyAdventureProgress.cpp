@@ -25,8 +25,10 @@ bool PartyAdventureProgress::ShowPlace(uint64_t chapterUid, uint64_t dungeonUid,
 {
 	const auto *chapter = GameDataManager::GetData<GameData::ChapterInfoSpec>(chapterUid);
 	if(!chapter || !GameDataManager::GetData<GameData::AdventureDungeonInfoSpec>(dungeonUid) ||
-	   !GameDataManager::GetData<GameData::AdventureStageInfoSpec>(stageUid))
-		return Clear(), false;
+	   !GameDataManager::GetData<GameData::AdventureStageInfoSpec>(stageUid)) {
+		Clear();
+		return false;
+	}
 	const UserManager &user = *UserManager::Instance();
 	Progress.If([&](FitToChildText &text) {
 		text.SetText(TavroString::Format("{0} {1}-{2}", chapter->Name(), user.AdventureDungeonIndex(dungeonUid),

@@ -12,7 +12,7 @@ using namespace Tavro::Protocol;
 namespace Tavro {
 
 DESCRIBE(PartyListSection, Component, ScrollView, Content, NoResultMessage, ClearButton, PartyElem, SearchInput, SearchFilter,
-         RefreshButton, RefreshGuide, OnScroll, OnRefresh, OnRefreshDisabled, OnSearch, OnSubmit, OnClear, OnOptionChanged)
+         RefreshButton, RefreshGuide, OnScroll, OnRefresh, OnRefreshDisabled, OnSearch, OnClear, OnOptionChanged)
 
 /// In seconds.
 static constexpr float RefreshPause = 5;
@@ -100,12 +100,6 @@ void PartyListSection::OnFixedStep()
 void PartyListSection::OnRefreshDisabled()
 {
 	Toast("lang.toast.friend.reset.fail");
-}
-
-void PartyListSection::OnSubmit()
-{
-	if(IsEnterPressed())
-		OnSearch();
 }
 
 void PartyListSection::OnSearch()

@@ -31,7 +31,6 @@ public:
 	void OnRefresh();
 	void OnRefreshDisabled();
 	void OnSearch();
-	void OnSubmit();
 	void OnClear() { Invalidate(); }
 	void OnOptionChanged() { Invalidate(); }
 

@@ -18,6 +18,7 @@ namespace PartyInfo {
 
 /// The card of one character in the screens of parties and notes: a member, a friend, somebody to invite, or somebody who
 /// asks to join. Each screen's template has the parts that it needs.
+/// Not to be confused with `Tavro::PartyMemberInfo` (Game/User/Loadouts/PartyMemberInfo.h), a member's skills and relics.
 class PartyMemberInfo : public Component {
 public:
 	/// Hears the id of the card's character when something was done with it.

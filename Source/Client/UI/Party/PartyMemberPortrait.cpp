@@ -43,6 +43,7 @@ bool PartyMemberPortrait::ShowFace(uint64_t characterUid, int grade)
 
 void PartyMemberPortrait::OnClick()
 {
+	// No errand: `UserManager` opens the profile itself.
 	if(!_characterId.empty())
 		UserManager::Instance()->RequestCharacterInfo(_characterId);
 }

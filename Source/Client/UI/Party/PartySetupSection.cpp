@@ -3,6 +3,7 @@
 #include "Client/UI/Party/PartyDetailPopup.h"
 #include "Client/UI/Social/SocialHelper.h"
 #include "Rules/Parties.h"
+#include "Utils/PlatformLog.h"
 
 using namespace Tavro::GameData;
 
@@ -99,7 +100,8 @@ void PartySetupSection::OnPublicParty(bool set)
 	if(!set)
 		return;
 	Select(true);
-	_publicChanged = true, _privateChanged = false;
+	_publicChanged = true;
+	_privateChanged = false;
 }
 
 void PartySetupSection::OnPrivateParty(bool set)
@@ -107,7 +109,8 @@ void PartySetupSection::OnPrivateParty(bool set)
 	if(!set)
 		return;
 	Select(false);
-	_publicChanged = false, _privateChanged = true;
+	_publicChanged = false;
+	_privateChanged = true;
 }
 
 void PartySetupSection::OnNeedAccept(bool set)
@@ -154,7 +157,7 @@ void PartySetupSection::OnSave()
 		request.set_exposetype(PET_Private);
 		request.SetPrivatePassword(Password->Text());
 	}
-	TavroLog::LogError("ReqPartyEdit : {0}", request.CharacterId());
+	WritePlatformLog(LogChannel::Info, "ReqPartyEdit : " + request.CharacterId());
 	_errand.Send(request, [this](const auto &) {
 		Toast("lang.toast.party.partysetting.save");
 		_callback();

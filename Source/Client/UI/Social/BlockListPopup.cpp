@@ -24,7 +24,8 @@ void BlockListCell::OnClickUnblockButton()
 	if(!_dbBlock)
 		return;
 	const auto unblock = [this, id = _dbBlock->BlockCharacterId()] {
-		UserManager::Instance()->UnblockCharacter(id, {this, [this](const auto &) { Shared->OnBlockListUpdate(); }});
+		if(const auto reply = _unblock.Begin<Protocol::ResFriendUnblock>([this](const auto &) { Shared->OnBlockListUpdate(); }))
+			UserManager::Instance()->UnblockCharacter(id, *reply);
 	};
 	Confirm(Lang("lang.chat.blacklist"),
 	        Lang("lang.chat.desc.blacklist.notice", Letters::Plain(_dbBlock->BlockCharacterNickname())), {this, unblock});

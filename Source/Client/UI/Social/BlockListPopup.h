@@ -2,7 +2,8 @@
 
 #include "Client/UI/Party/PartyMemberPortrait.h"
 #include "Client/UI/Popup/TavroPopup.h"
-#include "Engine/UI/CellList.h"
+#include "Client/UI/Screens/Errand.h"
+#include "Client/UI/Social/SelectingList.h"
 
 namespace Tavro {
 
@@ -25,9 +26,10 @@ public:
 
 private:
 	Record<DBBlock> _dbBlock;
+	Errand _unblock;
 };
 
-class BlockListScrollView : public CellList<Record<DBBlock>, BlockListContext> {
+class BlockListScrollView : public SelectingList<Record<DBBlock>, BlockListContext> {
 public:
 	void Describe(Description &d) override;
 };

@@ -24,6 +24,7 @@ void FriendListPopup::Invalidate()
 
 void FriendListPopup::InvalidatePage()
 {
+	// No errand: the pages follow the player's records, not this answer.
 	UserManager::Instance()->RequestFriendList();
 }
 

@@ -13,8 +13,8 @@ DESCRIBE(FriendListPage, TavroView, ScrollView, NoFriendGuide, PresentCountText,
 DESCRIBE(FriendRequestPage, TavroView, ScrollView, NoRequestGuide, AcceptAllButton, RejectAllButton, OnClickAcceptAllButton,
          OnClickRejectAllButton, OnClickDisabledAcceptAllButton, OnClickDisabledRejectAllButton)
 DESCRIBE(FriendSearchPage, TavroView, FriendNickInput, ScrollView, SearchTextRemoveButton, RefreshButton, NoSearchResultGuide,
-         NoSearchResultGuideText, RefreshGuideText, OnClickSearchButton, OnSubmit, OnClickSearchTextRemoveButton,
-         OnClickRefreshButton, OnClickDisabledRefreshButton, OnInputSearchText)
+         NoSearchResultGuideText, RefreshGuideText, OnClickSearchButton, OnClickSearchTextRemoveButton, OnClickRefreshButton,
+         OnClickDisabledRefreshButton, OnInputSearchText)
 
 // ---- Friends
 
@@ -113,7 +113,7 @@ void FriendRequestPage::OnClickDisabledAcceptAllButton()
 void FriendSearchPage::Invalidate()
 {
 	_refreshDelay = GameDataManager::GetConfigNumber("config.friend.reset.delay", 3000);
-	RefreshCountDown();
+	SetRefreshDelayText(uint64_t(std::max(_refreshDelay, 0)));
 	CheckSearchTextInput();
 	RequestFriendSuggest();
 }
@@ -125,17 +125,21 @@ void FriendSearchPage::CheckSearchTextInput()
 
 void FriendSearchPage::RequestFriendSuggest()
 {
-	UserManager::Instance()->RequestFriendSuggest({this, [this](const ResFriendSuggest &answer) {
-		                                               GenerateCells(answer.FriendList(), true);
-		                                               RefreshCountDown();
-	                                               }});
+	const auto show = [this](const ResFriendSuggest &answer) {
+		GenerateCells(answer.FriendList(), true);
+		RefreshCountDown();
+	};
+	if(const auto reply = _suggest.Begin<ResFriendSuggest>(show, [this] { RefreshCountDown(); }))
+		UserManager::Instance()->RequestFriendSuggest(*reply);
 }
 
 void FriendSearchPage::RequestSearchFriend(const std::string &nickname)
 {
-	if(!nickname.empty())
-		UserManager::Instance()->RequestFriendSearch(
-		    nickname, {this, [this](const ResFriendSearch &answer) { GenerateCells(answer.FriendList(), false); }});
+	if(nickname.empty())
+		return;
+	const auto show = [this](const ResFriendSearch &answer) { GenerateCells(answer.FriendList(), false); };
+	if(const auto reply = _search.Begin<ResFriendSearch>(show))
+		UserManager::Instance()->RequestFriendSearch(nickname, *reply);
 }
 
 void FriendSearchPage::GenerateCells(const google::protobuf::RepeatedPtrField<FriendInfo> &list, bool suggest)
@@ -153,11 +157,16 @@ uint64_t FriendSearchPage::TimeToWait() const
 	return ElapsedMs(uint64_t(std::max(_refreshDelay, 0)), ElapsedMs(TavroTime::UtcNowULong(), _lastRefreshTimestamp));
 }
 
+void FriendSearchPage::SetRefreshDelayText(uint64_t milliseconds)
+{
+	SetText(RefreshGuideText, milliseconds ? Lang("lang.friend.refresh.wait.time", (milliseconds + 999) / 1000) : "");
+}
+
 void FriendSearchPage::RefreshCountDown()
 {
 	const uint64_t left = TimeToWait();
 	SetInteractable(RefreshButton, !left);
-	SetText(RefreshGuideText, left ? Lang("lang.friend.refresh.wait.time", (left + 999) / 1000) : "");
+	SetRefreshDelayText(left);
 	CancelInvoke(&FriendSearchPage::RefreshCountDown);
 	if(left)
 		InvokeAfter(&FriendSearchPage::RefreshCountDown, 1);
@@ -167,12 +176,6 @@ void FriendSearchPage::OnClickSearchButton()
 {
 	if(FriendNickInput)
 		RequestSearchFriend(FriendNickInput->Text());
-}
-
-void FriendSearchPage::OnSubmit()
-{
-	if(IsEnterPressed())
-		OnClickSearchButton();
 }
 
 void FriendSearchPage::OnClickSearchTextRemoveButton()

@@ -64,7 +64,6 @@ public:
 	void RefreshCountDown();
 
 	void OnClickSearchButton();
-	void OnSubmit();
 	void OnClickSearchTextRemoveButton();
 	void OnClickRefreshButton();
 	void OnClickDisabledRefreshButton();
@@ -78,11 +77,13 @@ public:
 
 private:
 	void CheckSearchTextInput();
+	void SetRefreshDelayText(uint64_t milliseconds);
 	/// In milliseconds, as the delay is.
 	uint64_t TimeToWait() const;
 
 	uint64_t _lastRefreshTimestamp = 0;
 	int _refreshDelay = 3000;
+	Errand _suggest, _search;
 };
 
 } // namespace Tavro

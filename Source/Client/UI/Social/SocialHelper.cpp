@@ -1,7 +1,6 @@
 #include "SocialHelper.h"
 
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
-#include "Engine/UI/Input.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroTime.h"
 
@@ -32,9 +31,9 @@ void ShowNotice(const std::string &text)
 	UIManager::Instance()->ShowDialogPopup(Lang("lang.common.info.name"), text);
 }
 
-bool IsEnterPressed()
+std::function<void()> LogFailure(const char *text)
 {
-	return Input::Get().DidKeyGoDown(SDLK_RETURN) || Input::Get().DidKeyGoDown(SDLK_KP_ENTER);
+	return [text] { TavroLog::LogError(text); };
 }
 
 } // namespace Tavro

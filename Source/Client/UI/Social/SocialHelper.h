@@ -29,7 +29,7 @@ constexpr TimeSpan LongAgo = std::chrono::days(8);
 SpriteAtlasInfo GetClassEmblem(uint64_t characterUid, int grade);
 /// A notice with one button.
 void ShowNotice(const std::string &text);
-/// A line is also submitted when the player touches something else; only this is meant as "go".
-bool IsEnterPressed();
+/// The `onFailure` of an errand that only logs that its answer did not come.
+std::function<void()> LogFailure(const char *text);
 
 } // namespace Tavro

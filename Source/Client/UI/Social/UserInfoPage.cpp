@@ -53,6 +53,7 @@ void UserInfoPage::OnClickFriendButton()
 {
 	if(!_userCharacterInfo)
 		return;
+	// No errands: `UserManager` shows the outcome of both requests.
 	if(!_userCharacterInfo->IsFriend())
 		return UserManager::Instance()->RequestFriendRequest(ShownId());
 	Confirm(Lang("lang.friend.delete"), Lang("lang.friend.desc.delete"),

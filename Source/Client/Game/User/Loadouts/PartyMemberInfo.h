@@ -9,6 +9,7 @@ namespace Tavro::Managers {
 
 /// What a party member owns for its fights: skills, their slots, relics and presets, and the ways in which screens look
 /// them up. A skill may be owned several times; the best copy of each is what goes into a fight.
+/// Not to be confused with `PartyInfo::PartyMemberInfo` (UI/Party/PartyMemberCard.h), a member's card on the screen.
 class PartyMemberInfo {
 public:
 	explicit PartyMemberInfo(std::string characterId) : CharacterId(std::move(characterId)) {}

@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Game/User/UserManager.h"
+#include "Client/UI/Screens/EnterKey.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Skills/AttributeInfoPopup.h"
 #include "Client/UI/Slots/SkillSlot.h"
@@ -157,6 +158,8 @@ void SkillPresetPopup::OnSubmitName()
 {
 	if(!NameInputField || !NameInputField->Owner().IsActive())
 		return;
+	if(EnterKey::IsDown() && UIManager::Instance()->IsWaiting())
+		return NameInputField->Focus();
 	const std::string name = NameInputField->Text();
 	SetActive(NameInputField, false);
 	SetActive(Title, true);
