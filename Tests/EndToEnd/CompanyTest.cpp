@@ -436,5 +436,39 @@ TEST_F(CompanyTest, TheChatMenuAndTheFriendPagesReachTheServer)
 	EXPECT_EQ(Player.Asked["/friend/suggest"], 2);
 }
 
+TEST_F(CompanyTest, AConversationBeginsFromTheListOfTargetsOrFromAProfile)
+{
+	Player.Arrive();
+	EnterFacility(Player, "MailBoxButton");
+	Press("NotesTab");
+	Press("NewNoteButton");
+	Press("NoteButton");
+	Player.Write("TextInput", "Hello");
+	Press("SendButton");
+	EXPECT_EQ(Player.Asked["/mail/sendnote"], 1);
+	Player.ClosePopups();
+
+	User().RequestCharacterInfo(Other("Pimm").Id());
+	Press("NoteButton");
+	EXPECT_TRUE(Player.CanTap("TextInput"));
+}
+
+TEST_F(CompanyTest, TheBackKeyLosesNoLettersReward)
+{
+	Player.Arrive([](StandIn::Hero &hero) {
+		hero.Mail.MutableMails()->Clear();
+		DBSchema::DBMail &mail = *hero.Mail.AddMails();
+		mail.SetDbid("letter");
+		mail.AddRewardItems()->SetRewardItemUid(UidOf("reward.redgem.50"));
+	});
+	EnterFacility(Player, "MailBoxButton");
+	Press("Letter");
+	Player.Net.Delay = 2;
+	Player.Tap("ReceiveButton");
+	Player.PressBackKey();
+	Player.Run(3);
+	EXPECT_TRUE(UIManager::Instance()->IsPopupOpened("ItemAcquirementPopup"));
+}
+
 } // namespace
 } // namespace Tavro

@@ -199,6 +199,22 @@ TEST_F(Guides, EveryLineOfAStoryIsSeen)
 	}
 }
 
+TEST_F(Guides, TheyClosePopups)
+{
+	Guide("tidy", R"(["Click","go"])");
+	Step("tidy", 1, 1, "CloseModalPopup", "ItemAcquirementPopup");
+	Step("tidy", 2, 2, "CloseAllOpenedPopups");
+	UIManager &screens = *UIManager::Instance();
+	screens.OpenPopup<ItemAcquirementPopup>();
+	Manager().DispatchGuideEvent(Type::Click, {"go"});
+	World::Run(1);
+	EXPECT_EQ(screens.ModalCount(), 0);
+	screens.OpenPopup<ItemAcquirementPopup>();
+	View().NextStep();
+	World::Run(1);
+	EXPECT_EQ(screens.ModalCount(), 0);
+}
+
 TEST_F(Guides, NobodyIsHeld)
 {
 	const auto begin = [this](const std::string &key) {
