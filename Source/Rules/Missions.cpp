@@ -27,7 +27,7 @@ std::vector<const MissionRewardInfoSpec *> GetMedalTrack(const MissionScheduleIn
 	return GetChain<MissionRewardInfoSpec>(season.MissionRewardUidPrefix());
 }
 
-std::string GetAchievementText(const AchievementInfoSpec &achievement, uint32_t step)
+std::string GetAchievementDesc(const AchievementInfoSpec &achievement, uint32_t step)
 {
 	if(step >= static_cast<uint32_t>(achievement.AchieveCounts().size()) || achievement.Desc().find("{0") == std::string::npos)
 		return achievement.Desc();

@@ -10,7 +10,7 @@ std::vector<const GameData::MissionInfoSpec *> GetMissions(const GameData::Missi
 /// The steps of a season's medal track.
 std::vector<const GameData::MissionRewardInfoSpec *> GetMedalTrack(const GameData::MissionScheduleInfoSpec &season);
 /// An achievement's text with the goal of one of its steps, counted from 0.
-std::string GetAchievementText(const GameData::AchievementInfoSpec &achievement, uint32_t step);
+std::string GetAchievementDesc(const GameData::AchievementInfoSpec &achievement, uint32_t step);
 
 enum class AchievementState { None, InProgress, Reward, Complete };
 /// Where an achievement stands: the step in play and its goal. Once all are done, the last one's.

@@ -60,13 +60,24 @@ RewardType GetPlainType(RewardType type)
 	}
 }
 
-int64_t GetNeededCount(const ItemSpec &item)
+static std::optional<int64_t> ReadNeededCount(const ItemSpec &item)
 {
 	const auto parameter = nlohmann::json::parse(item.UseParameter(), nullptr, false);
 	if(parameter.is_discarded() && !item.UseParameter().empty())
 		std::clog << "useParameter is not JSON: " << item.UseParameter() << '\n';
 	const auto count = parameter.is_object() ? parameter.find("count") : parameter.end();
-	return count != parameter.end() && count->is_number_integer() ? count->get<int64_t>() : 1;
+	return count != parameter.end() && count->is_number_integer() ? std::optional(count->get<int64_t>()) : std::nullopt;
+}
+
+int64_t GetNeededCount(const ItemSpec &item)
+{
+	return ReadNeededCount(item).value_or(1);
+}
+
+bool HasEnoughFragments(const ItemSpec &fragment, int64_t count)
+{
+	const auto needed = ReadNeededCount(fragment);
+	return needed && count >= *needed;
 }
 
 EquipGradeType GetChoiceGrade(uint64_t itemUid)

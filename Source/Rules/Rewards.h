@@ -21,6 +21,8 @@ GameData::RewardType GetPlainType(GameData::RewardType type);
 
 /// How many of an item one use takes.
 int64_t GetNeededCount(const GameData::ItemSpec &item);
+/// Whether so many fragments can be combined; never when their use parameter names no count.
+bool HasEnoughFragments(const GameData::ItemSpec &fragment, int64_t count);
 /// The grade of what a choice item gives; 0 when its key tells none, and nothing can be chosen.
 GameData::EquipGradeType GetChoiceGrade(uint64_t itemUid);
 /// The skill books among the rewards of an attendance run.

@@ -491,7 +491,7 @@ TEST_F(SkillsTest, AHoldStopsAtTheHighestLevelAndAResetReturnsThePages)
 	EXPECT_TRUE(preview.EquipStateIcon->IsEnabled());
 	EXPECT_TRUE(preview.IsBaseSkill());
 	Player.Tap("OkButton");
-	Player.Tap("YesCurrencyButton");
+	Player.Tap("BtnDualYes");
 	Player.Run(1);
 	EXPECT_THAT(Player.Words(), HasSubstr("Pages Returned"));
 	EXPECT_GT(User().GetItemCount("item.scroll.normal"_uid), pages);

@@ -137,7 +137,7 @@ TEST(Missions, AreChainedBySeason)
 	                                                               {"Defeat {0} of {", "Defeat {0} of {"}};
 	for(const auto &[desc, text] : texts) {
 		achievement.SetDesc(desc);
-		EXPECT_EQ(GetAchievementText(achievement, 0), text);
-		EXPECT_EQ(GetAchievementText(achievement, 1), desc);
+		EXPECT_EQ(GetAchievementDesc(achievement, 0), text);
+		EXPECT_EQ(GetAchievementDesc(achievement, 1), desc);
 	}
 }

@@ -51,6 +51,8 @@ TEST(Rewards, ItemsSayWhatTheyTake)
 		ItemSpec item;
 		item.SetUseParameter(parameter);
 		EXPECT_EQ(GetNeededCount(item), count) << parameter;
+		EXPECT_EQ(HasEnoughFragments(item, 30), count == 30) << parameter;
+		EXPECT_FALSE(HasEnoughFragments(item, 29)) << parameter;
 	}
 	SampleTables tables;
 	EXPECT_EQ(GetChoiceGrade(tables.Add<ItemSpec>("item.choice.epic").Uid()), EGT_Epic);

@@ -11,14 +11,18 @@
 #include "Client/UI/Character/CharacterDeletePopup.h"
 #include "Client/UI/Currency/CurrencyMessagePopup.h"
 #include "Client/UI/Input/HandleBackKey.h"
+#include "Client/UI/Mail/NoteWritePopup.h"
 #include "Client/UI/Packages/PackageShopPopup.h"
 #include "Client/UI/Popup/HelpMessagePopup.h"
 #include "Client/UI/Popup/MessagePopup.h"
+#include "Client/UI/Popup/SlotMessagePopup.h"
 #include "Client/UI/Popup/TavroPopup.h"
 #include "Client/UI/Popup/ToastPopup.h"
 #include "Client/UI/Popup/TopNetworkLayer.h"
 #include "Client/UI/Popup/WaitIndicator.h"
+#include "Client/UI/Rewards/RewardToastPopup.h"
 #include "Client/UI/Social/UserInfoPopup.h"
+#include "Engine/Assets/SpriteAtlas.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Time/TavroGameHelper.h"
 #include "Engine/UI/Input.h"
@@ -54,7 +58,7 @@ void UIManager::OnFrame(float)
 	if(input.DidBackKeyGoDown())
 		HandleBackKey();
 	else if(input.DidPointerGoDown())
-		ShowTouchEffect(input.PointerPosition());
+		ShowTouchEffect();
 }
 
 // The trees of the scenes
@@ -64,7 +68,8 @@ void UIManager::RefreshSceneTree(Ref<SceneRoot> currentSceneRoot)
 	if(!currentSceneRoot)
 		return;
 	const SceneType sceneType = currentSceneRoot->SceneType();
-	_modalStacks[sceneType], _topModalStacks[sceneType];
+	_modalStacks.try_emplace(sceneType);
+	_topModalStacks.try_emplace(sceneType);
 	UiRootInfo &info = _uiRootInfos[sceneType] = {};
 	Object &owner = currentSceneRoot->Owner();
 	info.UiRoot = owner.Child("UI Root");
@@ -133,6 +138,11 @@ void UIManager::EnableRootCanvasLowerThan(bool enable, UILayer criteriaLayer, Sc
 		GetRootCanvas(UILayer(layer), sceneType).If([=](Object &root) { root.SetActive(enable); });
 }
 
+Sprite UIManager::GetSprite(const std::string &atlasName, const std::string &spriteName)
+{
+	return SpriteAtlas(atlasName).Find(spriteName);
+}
+
 // The stacks
 
 UIManager::Stack *UIManager::GetModalStack(SceneType sceneType, UILayer layer)
@@ -193,11 +203,15 @@ Ref<Object> UIManager::GetParentPopup(Ref<Object> child)
 	const Stack *stack = ModalStack();
 	if(!stack)
 		return {};
-	if(!child)
-		return TavroLog::LogError("Null popup object"), nullptr;
+	if(!child) {
+		TavroLog::LogError("Null popup object");
+		return {};
+	}
 	Ref<ModalPopup> modal = child->Get<ModalPopup>();
-	if(!modal)
-		return TavroLog::LogError("Object {0} is not a ModalPopup.", child->Name), nullptr;
+	if(!modal) {
+		TavroLog::LogError("Object {0} is not a ModalPopup.", child->Name);
+		return {};
+	}
 	const auto position = stack->rend() - std::find(stack->rbegin(), stack->rend(), modal) - 1;
 	if(position >= 2 && (*stack)[position - 1])
 		return (*stack)[position - 1]->Owner();
@@ -226,13 +240,17 @@ Ref<Object> UIManager::OpenPopup(const std::string &assetName, UILayer layer, Sc
                                  bool (*isRight)(const Object &))
 {
 	Ref<Object> parent = GetRootCanvas(layer, sceneType);
-	if(!parent)
-		return TavroLog::LogError("Cannot create root canvas"), nullptr;
+	if(!parent) {
+		TavroLog::LogError("Cannot create root canvas");
+		return {};
+	}
 	Ref<Object> made = ResourceManager::Instance()->Instantiate(assetName, false, parent);
 	if(made && !isRight(*made))
 		made->DestroyNow();
-	if(!made)
-		return TavroLog::LogError("Cannot instantiate {0}", assetName), nullptr;
+	if(!made) {
+		TavroLog::LogError("Cannot instantiate {0}", assetName);
+		return {};
+	}
 	if(Ref<ModalPopup> modal = made->Get<ModalPopup>())
 		modal->Open(layer, sceneType);
 	else if(Ref<TavroPopup> popup = made->Get<TavroPopup>())
@@ -281,7 +299,10 @@ void UIManager::PopupClosed(ModalPopup &modal)
 		// Down to the next one that covers everything.
 		const std::vector<Ref<ModalPopup>> below = FromTop(stack);
 		for(size_t i = 0; i < below.size(); ++i) {
-			i ? below[i]->HideOut(false) : below[i]->PopToTop();
+			if(i == 0)
+				below[i]->PopToTop();
+			else
+				below[i]->HideOut(false);
 			if(below[i]->FullCover)
 				break;
 		}
@@ -329,8 +350,10 @@ void UIManager::CloseAllOpenedPopups()
 	for(const Ref<ModalPopup> &entry : FromTop(ModalStack()))
 		entry.If([](ModalPopup &modal) { modal.Close(); });
 	for(const Ref<ModalPopup> &entry : FromTop(TopModalStack()))
-		if(entry && HasClass(entry->Owner(), "ItemAcquirementPopup"))
+		if(entry && HasClass(entry->Owner(), "ItemAcquirementPopup")) {
+			TavroLog::LogError("CloseAllOpenedPopups - TopMost : {0} (ItemAcquirementPopup)", entry->Owner().Name);
 			entry->Close();
+		}
 }
 
 void UIManager::CloseAllModalPopups()
@@ -392,8 +415,12 @@ Ref<MessagePopup> UIManager::ShowMessageBox(const std::string &title, const std:
 Ref<MessagePopup> UIManager::ShowMessageBoxWithLangKey(Key titleKey, Key messageKey, MessagePopupCallback handler,
                                                        bool forceToAnswer)
 {
-	return ShowMessageBox(TextDataManager::GetText(titleKey), TextDataManager::GetText(messageKey), std::move(handler),
-	                      forceToAnswer);
+	Ref<MessagePopup> box = OpenBox<MessagePopup>("ShowMessageBoxWithLangKey", {titleKey.Text, messageKey.Text});
+	box.If([&](MessagePopup &popup) {
+		popup.InvalidateDual(TextDataManager::GetText(titleKey), "", TextDataManager::GetText(messageKey), std::move(handler),
+		                     forceToAnswer);
+	});
+	return box;
 }
 
 Ref<MessagePopup> UIManager::ShowRetryPopup(const std::string &title, const std::string &message, MessagePopupCallback handler,
@@ -430,7 +457,10 @@ void UIManager::ShowDialogPopup(const std::string &title, const std::string &mes
 
 void UIManager::ShowDialogPopupWithLangKey(Key titleKey, Key messageKey, MessagePopupCallback handler, bool forceToAnswer)
 {
-	ShowDialogPopup(TextDataManager::GetText(titleKey), TextDataManager::GetText(messageKey), std::move(handler), forceToAnswer);
+	OpenBox<MessagePopup>("ShowDialogPopupWithLangKey", {titleKey.Text, messageKey.Text}).If([&](MessagePopup &popup) {
+		popup.InvalidateSingle(TextDataManager::GetText(titleKey), "", TextDataManager::GetText(messageKey), std::move(handler),
+		                       forceToAnswer);
+	});
 }
 
 void UIManager::ShowCurrencyMessagePopup(const std::string &title, const PriceList &currencies, const std::string &message,
@@ -439,6 +469,27 @@ void UIManager::ShowCurrencyMessagePopup(const std::string &title, const PriceLi
 	OpenBox<CurrencyMessagePopup>("ShowMessagePopup", {title, message}).If([&](CurrencyMessagePopup &popup) {
 		popup.InvalidateCurrencyDual(title, currencies, message, std::move(handler), forceToAnswer);
 	});
+}
+
+void UIManager::ShowSlotMessageBox(const std::string &title, const PriceList &currencies, const std::string &message,
+                                   const std::shared_ptr<GenericItemData> &slotData, MessagePopupCallback handler)
+{
+	OpenBox<SlotMessagePopup>("ShowSlotMessageBox", {title, message}).If([&](SlotMessagePopup &popup) {
+		popup.InvalidateDual(title, "", &currencies, message, slotData, std::move(handler));
+	});
+}
+
+void UIManager::ShowSlotDialogBox(const std::string &title, const PriceList &currencies, const std::string &message,
+                                  const std::shared_ptr<GenericItemData> &slotData, MessagePopupCallback handler)
+{
+	OpenBox<SlotMessagePopup>("ShowSlotDialogBox", {title}).If([&](SlotMessagePopup &popup) {
+		popup.InvalidateSingle(title, "", &currencies, message, slotData, std::move(handler));
+	});
+}
+
+void UIManager::ShowNoteWritePopup(const std::string &characterId)
+{
+	OpenPopup<NoteWritePopup>().If([&](NoteWritePopup &popup) { popup.Invalidate(characterId, {}); });
 }
 
 void UIManager::ShowHelpPopup(const std::string &title, const std::string &message, const std::string &warning)
@@ -479,6 +530,28 @@ Ref<ToastPopup> UIManager::ShowToastPopupWithLangKey(std::string_view messageKey
 {
 	const std::string key = TavroString::Trim(messageKey);
 	return key.empty() ? nullptr : ShowToastPopup(TextDataManager::GetText(key), duration, posY);
+}
+
+Ref<RewardToastPopup> UIManager::OpenRewardToast()
+{
+	_rewardToastPopup.If([this](RewardToastPopup &former) { RewardToastPopupClosed(former.Owner()); });
+	_rewardToastPopup = OpenPopup<RewardToastPopup>();
+	return _rewardToastPopup;
+}
+
+void UIManager::ShowToastPopup(uint32_t medalCount, float duration)
+{
+	OpenRewardToast().If([=](RewardToastPopup &toast) { toast.InvalidateMedal(medalCount, duration); });
+}
+
+void UIManager::ShowToastPopup(const Protocol::ResourceChanges &resourceChanges, float duration)
+{
+	OpenRewardToast().If([&](RewardToastPopup &toast) { toast.Invalidate(resourceChanges, duration); });
+}
+
+void UIManager::ShowToastPopup(const DBSchema::DBItem &item, float duration)
+{
+	OpenRewardToast().If([&](RewardToastPopup &toast) { toast.Invalidate(item, duration); });
 }
 
 Ref<StayingToastPopup> UIManager::ShowStayingToastPopup(const std::string &message, float duration, float posY)
@@ -538,7 +611,7 @@ void UIManager::ShowAchievementToastPopup(const AchievementInfo &achievement)
 	if(!achievement.Spec)
 		return;
 	const int step = achievement.Achievement->ProcessIndex();
-	std::string text = GetAchievementText(*achievement.Spec, static_cast<uint32_t>(step));
+	std::string text = GetAchievementDesc(*achievement.Spec, static_cast<uint32_t>(step));
 	if(achievement.Spec->AchieveCounts().size() > 1)
 		text += " " + TavroString::ToRoman(step);
 	ShowRibbonToastPopup(TextDataManager::GetFormattedText("lang.mission.complete", text), RibbonToastPopupType::Achievement);
@@ -550,6 +623,12 @@ void UIManager::ToastPopupClosed(Ref<Object> toast)
 		return;
 	ResourceManager::Destroy(toast);
 	_toastPopup = nullptr;
+}
+
+void UIManager::RewardToastPopupClosed(Ref<Object> toast)
+{
+	ResourceManager::Destroy(toast);
+	_rewardToastPopup = nullptr;
 }
 
 void UIManager::PartyToastPopupClosed(Ref<Object> toast)
@@ -635,8 +714,10 @@ std::string UIManager::GetErrorText(ErrorCode errorCode)
 
 void UIManager::OnServerError(const PacketInfo &packetInfo, ErrorCode errorCode)
 {
-	if(!Device::Get().IsNetworkReachable)
-		return void(StartRoutine(WaitForInternetAccess()));
+	if(!Device::Get().IsNetworkReachable) {
+		StartRoutine(WaitForInternetAccess());
+		return;
+	}
 	TavroLog::LogError("OnServerError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
 	ShowDialogPopup(TextDataManager::GetText("lang.common.error"), TextDataManager::GetText(ErrorKey(errorCode)), Restart, true);
 }
@@ -645,7 +726,8 @@ void UIManager::OnNetworkError(const PacketInfo &packetInfo, ErrorCode errorCode
 {
 	if(!Device::Get().IsNetworkReachable) {
 		ConnectSceneRoot::Instance.If([](ConnectSceneRoot &overlay) { overlay.Hide(); });
-		return void(StartRoutine(WaitForInternetAccess()));
+		StartRoutine(WaitForInternetAccess());
+		return;
 	}
 	TavroLog::LogError("OnNetworkError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
 	ShowDialogPopup(TextDataManager::GetText("lang.common.info.name"), TextDataManager::GetText(ErrorKey(errorCode)), Restart,
@@ -659,7 +741,8 @@ void UIManager::OnTavroError(const PacketInfo &packetInfo, ErrorCode errorCode)
 	if(errorCode == ResponseInfo::ER_NO_AUTH || errorCode == ResponseInfo::ER_AUTH_NOT_MATCH)
 		OnAuthError(packetInfo, errorCode);
 	else if(errorCode >= ResponseInfo::ER_FRIEND_COUNT_MAX && errorCode <= ResponseInfo::ER_FRIEND_ALREADY_REQUESTED)
-		ShowToastPopup(TextDataManager::GetText("lang.toast.friend.add.fail"));
+		ShowToastPopup(TextDataManager::Instance().LangDataReady ? TextDataManager::GetText("lang.toast.friend.add.fail")
+		                                                         : NameOf(errorCode));
 	else if(errorCode >= ResponseInfo::ER_CHARACTER_DELETE_PARTY && errorCode <= ResponseInfo::ER_CHARACTER_DELETE_TIME)
 		OpenPopup<CharacterDeletePopup>().If([=](CharacterDeletePopup &popup) { popup.ShowErrorPopup(errorCode); });
 	else
@@ -731,6 +814,11 @@ void UIManager::HandleBackKey()
 		_backKeyList.back()->Invoke();
 }
 
+void UIManager::ShowTouchEffect()
+{
+	ShowTouchEffect(Input::Get().PointerPosition());
+}
+
 void UIManager::ShowTouchEffect(Vec2 position)
 {
 	if(TavroTime::UtcNowULong() - _lastTouchTimestamp < TouchEffectTimeGap)
@@ -738,7 +826,7 @@ void UIManager::ShowTouchEffect(Vec2 position)
 	Ref<Object> parent = GetRootCanvas(UILayer::TopModalLayer);
 	if(!parent)
 		return;
-	Ref<Object> effect = ResourceManager::Instance()->Instantiate("UI/Etc/UI_Effect_Touch", true, parent);
+	Ref<Object> effect = ResourceManager::Instance()->Instantiate(TouchEffectPath, true, parent);
 	if(!effect)
 		return;
 	effect->SetPosition(position);

@@ -12,7 +12,11 @@
 #include <map>
 
 namespace Tavro::Protocol {
+class ResourceChanges;
 class UserCharacterInfo;
+} // namespace Tavro::Protocol
+namespace Tavro::DBSchema {
+class DBItem;
 }
 namespace Tavro::GameData {
 class Currency;
@@ -25,9 +29,12 @@ namespace Tavro {
 
 class HandleBackKey;
 struct AchievementInfo;
+struct GenericItemData;
 class MessagePopup;
 class PartyToastPopup;
+class RewardToastPopup;
 class SceneRoot;
+struct Sprite;
 class StayingToastPopup;
 class ToastPopup;
 enum class RibbonToastPopupType : int32_t;
@@ -58,6 +65,9 @@ public:
 	/// Shows or hides the sheets below a layer, down to the scene's own screen.
 	void EnableRootCanvasLowerThan(bool enable, UILayer criteriaLayer, SceneType sceneType = SceneType::None);
 
+	/// From the atlas of this name, such as "Common", without waiting for the asset loader.
+	static Sprite GetSprite(const std::string &atlasName, const std::string &spriteName);
+
 	// The stacks, the lowest popup first. One is for the top layer, the other for all others. Popups that are gone may
 	// still have a place in them.
 	/// None for a scene that never was shown.
@@ -80,7 +90,7 @@ public:
 	{
 		return bool(FindModal("GuideViewPopup", sceneType, UILayer::TopModalLayer));
 	}
-	/// The one on which it lies.
+	/// The popup directly below this one in the modal stack.
 	Ref<Object> GetParentPopup(Ref<Object> child);
 
 	// Popups.
@@ -94,9 +104,9 @@ public:
 	void ClosePopup(Ref<Object> object);
 	/// The uppermost one with a component of this class.
 	void CloseModalPopup(const std::string &popupType);
-	/// With their way out; questions and guides stay.
+	/// With their hide animation. Message boxes and guides on the top layer stay.
 	void CloseAllOpenedPopups();
-	/// At once, and all.
+	/// All of both stacks, without animation.
 	void CloseAllModalPopups();
 	void OpenCharacterInfoPopup(const std::shared_ptr<Protocol::UserCharacterInfo> &info);
 	static std::string GetPopupPath(std::string_view className);
@@ -118,13 +128,25 @@ public:
 	Routine WaitForPopupCloseAvoidingGuide(SceneType sceneType = SceneType::None, UILayer layer = UILayer::ModalLayer);
 	Routine WaitForGuidePopupClose(SceneType sceneType = SceneType::None);
 
+	// What the player is told on arrival. Each check returns whether its popup was due, so that
+	// the caller can wait for it to close before the next check.
+	/// A mission season has begun, or ends soon.
+	bool CheckAndOpenMissionAlert();
+	bool CheckAndOpenLeagueReward();
+	/// True only when the popup has opened.
+	bool CheckAndOpenRankingResultPopup();
+	/// On the first visit of a day. The popup comes with the server's answer.
+	bool CheckAndOpenAttendancePopup(SceneType sceneType, bool forceOpen = false);
+	/// The attendance popups hide while a guide speaks.
+	Routine WaitForAttendancePopupCloseAvoidingGuide(SceneType sceneType);
+
 	// Questions and notices. The answer comes once, before the box goes; `forceToAnswer` takes away the cross and the
 	// back key.
 	Ref<MessagePopup> ShowMessageBox(const std::string &title, const std::string &message, MessagePopupCallback handler = {},
 	                                 bool forceToAnswer = false);
 	Ref<MessagePopup> ShowMessageBoxWithLangKey(Key titleKey, Key messageKey, MessagePopupCallback handler = {},
 	                                            bool forceToAnswer = false);
-	/// Whose yes reads "reconnect".
+	/// A message box whose yes button reads "reconnect".
 	Ref<MessagePopup> ShowRetryPopup(const std::string &title, const std::string &message, MessagePopupCallback handler = {},
 	                                 bool forceToAnswer = false);
 	void ShowMessagePopup(const std::string &title, const std::string &message, const std::string &warning,
@@ -135,13 +157,22 @@ public:
 	void ShowDialogPopup(const std::string &title, const std::string &message, const std::string &warning,
 	                     MessagePopupCallback handler = {}, bool forceToAnswer = false);
 	void ShowDialogPopupWithLangKey(Key titleKey, Key messageKey, MessagePopupCallback handler = {}, bool forceToAnswer = false);
-	/// Whose yes has a price.
+	/// A message box whose yes button pays a price.
 	void ShowCurrencyMessagePopup(const std::string &title,
 	                              const google::protobuf::RepeatedPtrField<GameData::Currency> &currencies,
 	                              const std::string &message, MessagePopupCallback handler = {}, bool forceToAnswer = false);
+	/// A question about one item, with its price.
+	void ShowSlotMessageBox(const std::string &title, const google::protobuf::RepeatedPtrField<GameData::Currency> &currencies,
+	                        const std::string &message, const std::shared_ptr<GenericItemData> &slotData,
+	                        MessagePopupCallback handler = {});
+	/// The same with one button.
+	void ShowSlotDialogBox(const std::string &title, const google::protobuf::RepeatedPtrField<GameData::Currency> &currencies,
+	                       const std::string &message, const std::shared_ptr<GenericItemData> &slotData,
+	                       MessagePopupCallback handler = {});
 	/// One paragraph for each line of the text.
 	void ShowHelpPopup(const std::string &title, const std::string &message, const std::string &warning = "");
 	void ShowExitPopup();
+	void ShowNoteWritePopup(const std::string &characterId);
 
 	// Toasts: a few words that come and go by themselves.
 	Ref<ToastPopup> ShowToastPopup(const std::string &message, float duration = 2, float posY = 0);
@@ -150,6 +181,10 @@ public:
 	{
 		return messageKey.empty() ? nullptr : ShowToastPopup(TextDataManager::GetFormattedText(messageKey, args...), duration);
 	}
+	// Reward toasts, of mission medals, currencies or an item. Each replaces the reward toast before it.
+	void ShowToastPopup(uint32_t medalCount, float duration = 2);
+	void ShowToastPopup(const Protocol::ResourceChanges &resourceChanges, float duration = 2);
+	void ShowToastPopup(const DBSchema::DBItem &item, float duration = 2);
 	/// No other one takes its place.
 	Ref<StayingToastPopup> ShowStayingToastPopup(const std::string &message, float duration = 2, float posY = 0);
 	Ref<PartyToastPopup> ShowPartyToastPopup(const std::string &message, float duration = 2);
@@ -161,13 +196,14 @@ public:
 	/// A step of it is done.
 	void ShowAchievementToastPopup(const AchievementInfo &achievement);
 	void ToastPopupClosed(Ref<Object> toast);
+	void RewardToastPopupClosed(Ref<Object> toast);
 	void PartyToastPopupClosed(Ref<Object> toast);
 
 	// An explanation at a point of the screen, for a moment or until it is touched.
 	void ShowTooltip(TooltipLocation location, Vec3 pos, const std::string &caption);
 	void HideTooltip();
 
-	/// Where gems are sold. Until it opens, the player hears so.
+	/// Opens the package shop at its gem tab.
 	void OpenGemShop();
 
 	// Waiting for the server.
@@ -193,9 +229,12 @@ public:
 	void UnregisterBackKey(Tavro::HandleBackKey &handler);
 	/// What the back key leads to when nothing else is left; the platform has a view for it.
 	static inline Callback<> ShowExitView;
+	/// At the pointer.
+	void ShowTouchEffect();
 	void ShowTouchEffect(Vec2 position);
 
 private:
+	static constexpr const char *TouchEffectPath = "UI/Etc/UI_Effect_Touch";
 	/// In milliseconds.
 	static constexpr uint64_t TouchEffectTimeGap = 200;
 
@@ -207,6 +246,9 @@ private:
 	/// Logs what could not be shown.
 	template <class T> Ref<T> OpenBox(std::string_view operation, std::initializer_list<std::string_view> words);
 	template <class T> Ref<T> OpenToast(const std::string &message, float duration);
+	Ref<RewardToastPopup> OpenRewardToast();
+	/// Opens the attendance board, or the choice of a reward when no run of days is under way.
+	void OnAttendanceInfo(SceneType sceneType);
 	/// The session is over: the game starts anew.
 	void OnAuthError(const PacketInfo &packetInfo, ErrorCode errorCode);
 	Routine WaitForInternetAccess();
@@ -217,6 +259,7 @@ private:
 	std::vector<Ref<Tavro::HandleBackKey>> _backKeyList;
 	Ref<Object> _waitIndicator;
 	Ref<ToastPopup> _toastPopup;
+	Ref<RewardToastPopup> _rewardToastPopup;
 	Ref<PartyToastPopup> _partyToastPopup;
 	Ref<TooltipPopup> _tooltip;
 	int64_t _lastRibbonToastPopupTimestamp = 0;

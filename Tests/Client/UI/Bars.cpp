@@ -1,3 +1,8 @@
+#include "Client/Managers/UIManager.h"
+#include "Client/UI/Popup/SlotMessagePopup.h"
+#include "Client/UI/Popup/ToastPopup.h"
+#include "Client/UI/Slots/GenericItemData.h"
+#include "Engine/Device/Device.h"
 #include "Engine/UI/Hand.h"
 
 #include "Client/Game/User/UserManager.h"
@@ -55,6 +60,14 @@ protected:
 				shown += name + std::string(" ");
 		return shown;
 	}
+	/// The tree of a scene, for popups.
+	static UIManager &Ui()
+	{
+		UIManager &ui = *UIManager::Instance();
+		if(!ui.CurrentUiRootInfo())
+			ui.RefreshSceneTree(Object::Make("Scene").Add<SceneRoot>());
+		return ui;
+	}
 	static std::string TextOf(const std::string &name) { return Named(name)->Get<TavroText>()->Text(); }
 
 	SampleTables Tables;
@@ -77,6 +90,9 @@ TEST_F(Bars, TheUpperOneShowsWhatTheScreenIsAbout)
 	User().OnCharacterUpdate({Character});
 	EXPECT_EQ(TextOf("GoldText"), "2,500m");
 	EXPECT_TRUE(root.TopInfoBar->RedGem->IsActive() && !root.TopInfoBar->BlueGem->IsActive());
+
+	root.TopInfoBar->OnGemTooltip();
+	EXPECT_EQ(root.TopInfoBar->GemTooltip->BlueGem->Text(), "7");
 
 	root.SetGnbCurrency(GnbCurrencyType::Refinery);
 	EXPECT_EQ(Riches(), "Gold IronStone Mythril ");
@@ -161,6 +177,9 @@ TEST_F(Bars, ABuffIsThereUntilItEnds)
 	};
 	const uint64_t now = TavroTime::UtcNowULong();
 	EXPECT_TRUE(isShown(now + 1000, "skill.haste"));
+	Ui();
+	root.TopInfoBar->EventBuffSection->OnClickPartyBuff();
+	EXPECT_EQ(World::FindAll<EventBuffInfoElement>().size(), 1u);
 	EXPECT_FALSE(isShown(now - 1000, "skill.haste"));
 	EXPECT_FALSE(isShown(now + 1000, nullptr));
 	EXPECT_FALSE(isShown(now + 1000, "skill.unknown"));
@@ -238,6 +257,57 @@ TEST_F(Bars, APriceIsPaidWithWhatThereIs)
 	label.IndicateLackOfCurrency = false;
 	label.SetGold("", 10);
 	EXPECT_TRUE(label.HasEnoughCurrency());
+}
+
+TEST_F(Bars, BothKeepClearOfCameraHoleAndHomeBar)
+{
+	GnbSceneRoot &root = Load();
+	Device::Get().SafeArea = {.Bottom = 40, .Top = 100};
+	Frames(2);
+	Device::Get().SafeArea = {};
+	EXPECT_EQ(root.TopInfoBar->Owner().Area.Top(), Layout::Screen.h - 100);
+	EXPECT_EQ(root.GnbUI->Area.y, 40);
+}
+
+TEST_F(Bars, APressThatCannotBePaidSaysWhy)
+{
+	SampleTexts texts{{"lang.toast.gold.lack", "gold"}, {"lang.toast.mithril.lack", "mithril"}, {"lang.closed", "closed"}};
+	Ui();
+	CurrencyButton &button = *Show("<PayButton/>").Get<CurrencyButton>();
+	const auto press = [&] {
+		button.OnButton();
+		Frames(25);
+		return World::Find<ToastPopup>()->Message->Text();
+	};
+	button.SetGold("", 1);
+	EXPECT_EQ(press(), "gold");
+	button.SetMythril("", 1);
+	EXPECT_EQ(press(), "mithril");
+	button.DisableButton("lang.closed");
+	Character->SetMithril(1);
+	User().OnCharacterUpdate({Character});
+	EXPECT_EQ(press(), "closed");
+}
+
+TEST_F(Bars, ABoxWithCostsShowsThemBelowItsMessage)
+{
+	PriceList costs;
+	costs.Add()->SetType(Currency_Gold);
+	costs[0].SetValue(70);
+	const auto thing = std::make_shared<GenericItemData>(0, SlotDataType::Gold, "", 0);
+	Ui().ShowCurrencyMessagePopup("Title", costs, "Pay?");
+	Ui().ShowSlotMessageBox("Title", costs, "Pay?", thing);
+	Ui().ShowSlotDialogBox("Title", costs, "Pay?", thing);
+	const auto boxes = World::FindAll<MessagePopup>();
+	ASSERT_EQ(boxes.size(), 3u);
+	for(const Ref<MessagePopup> &box : boxes) {
+		EXPECT_FALSE(box->Message->Owner().IsActive());
+		EXPECT_TRUE(box->CurrencyLabel->GoldIcon->Owner().IsActive());
+		EXPECT_EQ(box->CurrencyLabel->Message->ChildText->Text(), "Pay?");
+		EXPECT_EQ(box->CurrencyLabel->Value->ChildText->Text(), "70");
+	}
+	EXPECT_TRUE(boxes[1]->BtnDualYes->Owner().IsActive());
+	EXPECT_TRUE(boxes[2]->BtnDone->Owner().IsActive());
 }
 
 } // namespace Tavro

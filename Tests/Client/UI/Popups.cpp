@@ -1,4 +1,10 @@
+#include "Client/UI/Popup/PopupEvent.h"
+#include "Client/UI/Rewards/RewardToastPopup.h"
+#include "Client/UI/Rewards/RewardVfxPopup.h"
+#include "Client/UI/Tooltip/TooltipSmall.h"
+#include "Engine/Rendering/Picture.h"
 #include "Engine/UI/Hand.h"
+#include "Engine/UI/Interface.h"
 
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/UIManager.h"
@@ -19,10 +25,11 @@ namespace {
 /// What happens, in order.
 std::string told;
 
-class SmallPopup : public TavroPopup {
+class SmallPopup : public TavroPopup, public IPopupEvent {
 public:
 	void Describe(Description &d) override;
 	void OnLetter(std::string letter) { told += letter; }
+	void OnPopupEvent(const PopupEventData &event) override { told += std::any_cast<char>(event.Param); }
 	void Close() override
 	{
 		told += "c";
@@ -251,6 +258,8 @@ TEST_F(Popups, TheBackKeyFindsWhatToClose)
 	EXPECT_EQ(press(), "b");
 	top->Modal()->HideFinished();
 	stays->Modal()->HideFinished();
+	// The sparks of a reward do not stand in its way.
+	Ui().OpenPopup<RewardVfxPopup>(UILayer::TopModalLayer);
 	press();
 	EXPECT_FALSE(small);
 
@@ -294,6 +303,19 @@ TEST_F(Popups, ToastsComeAndGo)
 	World::Run(2);
 	EXPECT_FALSE(stays);
 
+	// Each kind replaces its own, and a reward toast that ends leaves the plain one replaceable.
+	first = Ui().ShowPartyToastPopup("one");
+	Ui().ShowPartyToastPopup("two", 5);
+	EXPECT_FALSE(first);
+	first = Ui().ShowToastPopup("one", 5);
+	Ui().ShowToastPopup(3u, 1);
+	Ui().ShowToastPopup(4u, 1);
+	EXPECT_EQ(World::FindAll<RewardToastPopup>().size(), 1u);
+	World::Run(1.1f);
+	EXPECT_FALSE(World::Find<RewardToastPopup>());
+	Ui().ShowToastPopup("two");
+	EXPECT_FALSE(first);
+
 	for(int i = 0; i < 3; ++i)
 		Ui().ShowRibbonToastPopup("done", RibbonToastPopupType::Mission, 10);
 	auto ribbons = [] { return World::FindAll<RibbonToastPopup>().size(); };
@@ -311,6 +333,8 @@ TEST_F(Popups, ToastsComeAndGo)
 	EXPECT_EQ(lines(), 1u);
 	World::Run(1);
 	EXPECT_EQ(lines(), 3u);
+	EXPECT_EQ(World::Find<FadeoutNotification>()->Owner().AllBelow<Image>().size(), 1u) << "only the newest is highlighted";
+	EXPECT_TRUE(Interface::Hits(Middle("ScrollController")).empty());
 	World::Run(2);
 	EXPECT_EQ(lines(), 0u);
 
@@ -329,6 +353,49 @@ TEST_F(Popups, HelpIsCutIntoParagraphs)
 	Ui().ShowHelpPopup("Empty", "");
 	World::Run(.5f);
 	EXPECT_EQ(World::FindAll<HelpMessagePopup>().size(), 1u);
+}
+
+TEST_F(Popups, TheBackdropGoesAtOnceWhileThePopupShrinks)
+{
+	Ref<MessagePopup> box = Ui().ShowMessageBox("", "Again?");
+	Ref<WidePopup> wide = Open<WidePopup>();
+	PopupEvent::Execute(wide->Owner(), 'e');
+	EXPECT_EQ(told, "e");
+	box->OnNo();
+	wide->Close();
+	Frames(3);
+	EXPECT_EQ(box->Owner().Child(0)->Get<Image>()->Color.a, 0);
+	EXPECT_LT(wide->Owner().Scale.x, 1);
+}
+
+TEST_F(Popups, ATooltipLiesToTheSideThatItIsAskedForUntilItIsTouched)
+{
+	const Vec2 at{540, 900};
+	for(const auto &[location, side] : {std::pair(TooltipLocation::BottomLeft, Vec2{-1, -1}),
+	                                    {TooltipLocation::BottomRight, {1, -1}},
+	                                    {TooltipLocation::TopLeft, {-1, 1}},
+	                                    {TooltipLocation::TopRight, {1, 1}},
+	                                    {TooltipLocation(7), {-1, -1}}}) {
+		Ui().ShowTooltip(location, {at.x, at.y, 0}, "A few words");
+		Frames(3);
+		const auto bubbles = World::FindAll<TooltipContext>();
+		ASSERT_EQ(bubbles.size(), 1u);
+		const Rect area = bubbles[0]->Owner().ScreenArea();
+		EXPECT_NEAR(area.Center().x, at.x + side.x * area.w / 2, 1) << int(location);
+		EXPECT_NEAR(area.Center().y, at.y + side.y * area.h / 2, 1) << int(location);
+		EXPECT_TRUE(bubbles[0]->Caption->ChildText->IsWhole());
+	}
+	Tap("ContextBottomLeft");
+	EXPECT_FALSE(World::Find<TooltipPopup>());
+
+	// That of a line of the combat log.
+	const Ref<TextTooltip> text = Ui().OpenPopup<TextTooltip>();
+	text->Invalidate(std::string(40, 'a') + " " + std::string(40, 'b') + " " + std::string(40, 'c'));
+	Frames(3);
+	EXPECT_TRUE(text->Message->IsWhole());
+	EXPECT_LE(text->Owner().Area.w, Layout::Screen.w);
+	Frames(130);
+	EXPECT_FALSE(World::Find<TextTooltip>());
 }
 
 } // namespace Tavro

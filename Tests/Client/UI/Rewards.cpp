@@ -181,7 +181,7 @@ TEST_F(Rewards, AreToldInEveryLanguage)
 			Play(.3f);
 		}
 
-		RewardToastPopup::Show(std::make_shared<DBItem>(purse.Items()[0]));
+		Ui().ShowToastPopup(purse.Items()[0]);
 		Play(.4f);
 		Look("toast_" + language);
 		Play(2);

@@ -1,4 +1,9 @@
 #include "Client/Game/PlayerTest.h"
+#include "Client/UI/Grids/ItemGridView.h"
+#include "Client/UI/RedDot/AutoHuntingRedDot.h"
+#include "Client/UI/RedDot/TerritoryNotiElm.h"
+#include "Engine/UI/Image.h"
+#include "Engine/UI/Layout.h"
 
 #include "Client/Managers/GuideConditions.h"
 #include "Client/Managers/GuideManager.h"
@@ -140,6 +145,51 @@ TEST_F(Controls, ADotThatWasClickedAwayWaitsForNews)
 	EXPECT_FALSE(isShown());
 }
 
+TEST_F(Controls, TheHuntsDotRemembersWhatWasSeen)
+{
+	SignIn();
+	User().CurrentAdventure = std::make_shared<DBAdventure>();
+	const auto isShown = [] { return Make("<AutoHuntingRedDot/>").Get<AutoHuntingRedDot>()->IsVisible; };
+	User().CurrentAdventure->SetAutoHuntingResetTimestamp(Now);
+	EXPECT_TRUE(isShown());
+	World::Find<AutoHuntingRedDot>()->SaveState();
+	EXPECT_FALSE(isShown());
+	User().CurrentAdventure->SetAutoHuntingResetTimestamp(Now + Day);
+	EXPECT_TRUE(isShown());
+}
+
+TEST_F(Controls, TheMarkerOfAFacilityOutOfSightKeepsToTheEdge)
+{
+	Object &sheet = Make(R"xml(<Canvas><Object name="Facility" at="center" width="10" height="10">
+		<TerritoryNotiElm at="center" width="60" height="60"><Image name="Frame"/></TerritoryNotiElm></Object></Canvas>)xml");
+	Layout::Now(sheet);
+	const Ref<TerritoryNotiElm> marker = sheet.Below<TerritoryNotiElm>();
+	for(const auto &[x, pinned] : {std::pair(10.f, 30.f), {500, 0}, {2000, Layout::Screen.w - 30}}) {
+		sheet.Child("Facility")->SetPosition({x, 900, 0});
+		World::Run(.1f);
+		EXPECT_EQ(marker->Frame->IsEnabled(), pinned != 0) << x;
+		if(pinned) {
+			EXPECT_NEAR(marker->Owner().Position().x, pinned, .1);
+		}
+	}
+}
+
+TEST_F(Controls, AnItemHasADotOnceWhenNewAndAlwaysWithEnoughFragments)
+{
+	GameData::ItemSpec &spec = Tables.Add<GameData::ItemSpec>("item.shard");
+	spec.SetItemType(GameData::Item_Fragment);
+	spec.SetUseParameter(R"({"count": 5})");
+	SignIn();
+	const auto item = User().Items["I1"] = std::make_shared<DBItem>();
+	item->SetCountDelta(1);
+	ItemGridCell &cell = *Make(R"xml(<ItemGridCell><Image name="RedDot"/></ItemGridCell>)xml").Get<ItemGridCell>();
+	for(const auto &[count, hasDot] : {std::pair(4, true), {4, false}, {5, true}}) {
+		item->SetCount(count);
+		cell.UpdateRedDot({0, "I1", spec.Uid()});
+		EXPECT_EQ(cell.RedDot->IsEnabled(), hasDot) << count;
+	}
+}
+
 TEST_F(Controls, DotsAskTheServerNowAndThen)
 {
 	SignIn([](auto &answer) { answer.MutableCharacter()->SetActive(true); });
@@ -222,6 +272,7 @@ TEST_F(Controls, EachRefusalOfTheServerIsTold)
 	             {ResponseInfo::ER_PURCHASE_RECEIPT_CHECK_FAIL, "MessagePopup"},
 	             {ResponseInfo::ER_AUTH_NOT_MATCH, "SystemMessagePopup"},
 	             {ResponseInfo::ER_NO_AUTH, "SystemMessagePopup"},
+	             {ResponseInfo::ER_CHARACTER_DELETE_MAIL, "CharacterDeletePopup"},
 	             {ResponseInfo::ER_FRIEND_ALREADY_FRIEND, "ToastPopup"}};
 	for(const auto &[code, shown] : cases) {
 		ui.OnTavroError(request, code);

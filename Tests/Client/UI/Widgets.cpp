@@ -1,4 +1,15 @@
+#include "Client/UI/Widgets/Buttons/SubMenuButton.h"
+#include "Client/UI/Widgets/Effects/GrayScaleEffect.h"
+#include "Client/UI/Widgets/Effects/TavroShaderBridge.h"
+#include "Client/UI/Widgets/Effects/TavroStyle.h"
+#include "Client/UI/Widgets/Images/TavroImage.h"
+#include "Client/UI/Widgets/Layout/LayoutAligner.h"
+#include "Client/UI/Widgets/Layout/TavroScrollRect.h"
+#include "Client/UI/Widgets/Text/LocalizedText.h"
+#include "Engine/Assets/Assets.h"
+#include "Engine/Device/Device.h"
 #include "Engine/UI/Hand.h"
+#include "GameLogic/ObjectId.h"
 
 #include "Client/UI/Widgets/Buttons/LongPressHandler.h"
 #include "Client/UI/Widgets/Buttons/TavroResourceButton.h"
@@ -52,15 +63,19 @@ TEST_F(Widgets, NumbersStandAsTheyAreWritten)
 		EXPECT_EQ(number.Text(), one.text);
 	}
 	number.UseComma = true, number.DecimalPlace = 0;
+	number.SetNumber(123456789.f);
+	EXPECT_EQ(number.Text(), "x123,456,800") << "a float has seven digits";
 	number.SetNumber(UINT64_MAX);
 	EXPECT_EQ(number.Text(), "x18,446,744,073,709,551,615");
 
 	TavroResourceText &price = Get<TavroResourceText>("Price");
+	price.SetNumber(.1f);
+	EXPECT_EQ(price.Text(), "0.1");
 	price.SetRequirement(100, 1050);
 	EXPECT_EQ(price.Text(), "100");
 	price.SetRequirement(100, -50);
 	EXPECT_EQ(price.Text(), "<color=#d94e34>100</color>");
-	price.SetShowOwnResource(true);
+	price.SetShowOwnResourceProp(true);
 	EXPECT_EQ(price.Text(), "<color=#d94e34>-50</color>\n/100");
 }
 
@@ -232,6 +247,94 @@ TEST_F(Widgets, ThingsArePlacedAtOthers)
 	const Anchors before = mark->At;
 	RectTransformExtensions::SetAnchor(*mark, AnchorPresets(16), 0, 0);
 	EXPECT_EQ(mark->At, before);
+}
+
+TEST_F(Widgets, AnAlignerListsEveryItemThatItHasMade)
+{
+	Aligner &aligner = *Show(R"xml(<Aligner><Image name="SampleGo"/></Aligner>)xml").Get<Aligner>();
+	aligner.Init(2, 1);
+	aligner.Init(3, 1);
+	EXPECT_EQ(aligner.GetAlignees<Image>().size(), 5u);
+}
+
+TEST_F(Widgets, TheReturnKeyTogglesWhatWasTouchedLastUnlessItIsCovered)
+{
+	Show(R"xml(<Object><Image name="Box" is="TavroToggle"/><Image name="Veil" active="false"/></Object>)xml");
+	Tap("Box");
+	Strike(SDLK_RETURN);
+	EXPECT_FALSE(Get<TavroToggle>("Box").IsOn());
+	Named("Veil")->SetActive(true);
+	Frames(1);
+	Strike(SDLK_RETURN);
+	EXPECT_FALSE(Get<TavroToggle>("Box").IsOn());
+}
+
+TEST_F(Widgets, ALateSpriteNeitherReplacesALaterOneNorShowsAHiddenImage)
+{
+	TavroImage &image = *Show("<TavroImage/>").Get<TavroImage>();
+	image.SetCommonSprite("icon_redDot");
+	Frames(5);
+	const Sprite dot = image.Sprite;
+	ASSERT_TRUE(dot);
+	image.SetSprite(TavroSpriteAtlasType::ShopNpc, "keeper");
+	image.SetCommonSprite("icon_redDot");
+	image.Hide();
+	EXPECT_FALSE(image.SetPortraitWithUnitId({}));
+	Frames(5);
+	EXPECT_EQ(image.Sprite.Picture, dot.Picture);
+	EXPECT_FALSE(image.IsEnabled());
+}
+
+TEST_F(Widgets, TheGallerysHelpersDoWhatTheyAreFor)
+{
+	Show("<Object/>");
+	const int mistakes = Template::mistakes;
+	const Ref<Object> page = Template::Make("UI/Gallery/3-Effects", Named("Canvas").Get());
+	Frames(3);
+	ASSERT_EQ(Template::mistakes, mistakes);
+
+	Get<TavroShaderBridge>("Bridged").Multiplier = .5f;
+	Frames(3);
+	Painter &painter = Drawing::Get().Painter;
+	painter.Begin();
+	GameLoop::Draw();
+	const Pixels pixels = painter.Capture();
+	const auto seen = [&](const char *name) {
+		const Vec2 at = Middle(name);
+		return pixels.At(int(at.x * painter.Scale()), int((Layout::Screen.h - at.y) * painter.Scale()));
+	};
+	EXPECT_NEAR(seen("Bridged").r, seen("Plain").r / 2, 10) << "its own red, half as bright";
+	EXPECT_LT(seen("Bridged").g, 20);
+	EXPECT_GT(seen("Polygon").b, 200);
+	for(const char *name : {"GreyPicture", "GreyLabel"})
+		EXPECT_NEAR(seen(name).r, seen(name).g, 8) << name;
+	for(const char *name : {"FlatPicture", "FlatLabel"})
+		EXPECT_GT(seen(name).g, seen(name).r + 150) << name;
+
+	EXPECT_NEAR(Named("Cover")->ScreenArea().h, 1920, 1);
+	EXPECT_EQ(Get<LocalizedText>("ByUid").Text(), "$Not translated");
+	Get<TavroStyle>("Styled").SetFontSize(50);
+	EXPECT_EQ(Get<Label>("Styled").Fit, 40);
+	Get<TavroNestedView>("Nest").Hide();
+	EXPECT_FALSE(Named("ChildViews")->IsActiveSelf());
+	Get<LayoutAligner>("Copies").Init();
+	const auto copies = Get<LayoutAligner>("Copies").GetAlignees<Object>();
+	ASSERT_EQ(copies.size(), 3u);
+	EXPECT_EQ(copies[2]->Scale.x, 1);
+
+	Frames(1);
+	TavroScrollRect &scroll = Get<TavroScrollRect>("Scroll");
+	scroll.BeginDragCallback = [](const PointerEvent &) { TestPage::Told += "("; };
+	scroll.EndDragCallback = [](const PointerEvent &) { TestPage::Told += ")"; };
+	Drag(Middle("Scroll"), {0, 80});
+	Release(Middle("Scroll"));
+	EXPECT_EQ(TestPage::Told, "()");
+
+	Device::Get().SafeArea = {.Bottom = 40, .Top = 100};
+	Frames(2);
+	Device::Get().SafeArea = {};
+	EXPECT_NEAR(page->Area.y, 40, .1);
+	EXPECT_NEAR(page->Area.Top(), 1820, .1);
 }
 
 } // namespace Tavro

@@ -1,6 +1,7 @@
 #include "AssetMaintenanceManager.h"
 
 #include "Client/Managers/AddressableManager.h"
+#include "Client/UI/Widgets/Images/SpriteManager.h"
 
 namespace Tavro {
 
@@ -27,8 +28,9 @@ void AssetMaintenanceManager::CheckMaintainability()
 
 void AssetMaintenanceManager::OnLogin()
 {
-	for(const char *atlas : {"Common", "LoadingBg", "Portrait", "IconEquip", "IconSkill", "IconEtc", "IconItem"})
-		AddressableManager::Instance().Load(std::string("spriteAtlas.") + atlas);
+	using enum TavroSpriteAtlasType;
+	for(const TavroSpriteAtlasType atlas : {Common, LoadingBg, Portrait, IconEquip, IconSkill, IconEtc, IconItem})
+		SpriteManager::Instance().Preload(atlas);
 	for(const char *key :
 	    {"monster.goblin", "monster.goblinarcher", "TL_MON_Goblin_Normal_Slash_01", "_TL_FX_Mon_Goblin_Slash_01_Hit",
 	     "TL_MON_Goblin_Normal_Projectile_01", "_TL_FX_Mon_Goblin_Project_Hit_01"}) {

@@ -1,7 +1,7 @@
 #include "AttendanceRewardSelectPopup.h"
 
 #include "Client/Game/User/UserManager.h"
-#include "Client/Managers/LoginPopups.h"
+#include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Attendance/AttendancePopup.h"
 #include "Client/UI/Screens/Popups.h"
@@ -82,7 +82,7 @@ void AttendanceRewardSelectPopup::OnClickOkButton()
 	request.SetRewardItemUid(_rewardItemUids[size_t(_selectedIndex)]);
 	_start.Send(request, [this](const auto &) {
 		Close();
-		LoginPopups::CheckAndOpenAttendancePopup(TavroSceneManager::Instance().CurrentSceneType, true);
+		UIManager::Instance()->CheckAndOpenAttendancePopup(TavroSceneManager::Instance().CurrentSceneType, true);
 	});
 }
 

@@ -41,7 +41,7 @@ bool QuestElem::InvalidateAchievementCondition(uint64_t achievementUid, uint32_t
 		return Show(Lang("lang.common.unknown"), false);
 	}
 	const auto progress = UserManager::Instance()->GetAchievement(achievementUid);
-	return Show(Lang("lang.character.grade.achievementConditions", GetAchievementText(*spec, step)),
+	return Show(Lang("lang.character.grade.achievementConditions", GetAchievementDesc(*spec, step)),
 	            progress && int64_t(progress->Achievement->ProcessIndex()) >= int64_t(step));
 }
 

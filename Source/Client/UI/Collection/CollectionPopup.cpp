@@ -2,8 +2,8 @@
 
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/GlobalEventManager.h"
+#include "Client/Managers/UIManager.h"
 #include "Client/UI/Collection/CollectionStatPopups.h"
-#include "Client/UI/Rewards/RewardToastPopup.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
 #include "Rules/Collections.h"
@@ -73,7 +73,8 @@ void CollectionPopup::RequestAlmanacReward(bool rewardAll, const std::string &al
 	request.SetType(almanacType);
 	request.SetCollectionUid(collectionUid);
 	request.SetCollectionItemBaseUid(collectionItemBaseUid);
-	_claim.Send(request, [](const Protocol::ResAlmanacReward &answer) { RewardToastPopup::Show(answer.ResourceChange()); });
+	_claim.Send(request,
+	            [](const Protocol::ResAlmanacReward &answer) { UIManager::Instance()->ShowToastPopup(answer.ResourceChange()); });
 }
 
 void CollectionPopup::OnClickDisabledRewardButton()

@@ -26,6 +26,8 @@ void UnitHpViewGroup::OnInitComplete()
 		view->Init();
 		view->Hide();
 	}
+	// Only the first ones have a place in the grid.
+	_views.resize(std::min(_views.size(), size_t(MaxCount())));
 	if(!_views.empty())
 		AddShortCut(*_views[0]);
 }

@@ -5,7 +5,6 @@
 #include "Client/Game/User/Loadouts/CombatSetting.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/GuideManager.h"
-#include "Client/Managers/LoginPopups.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/RedDotManager.h"
 #include "Client/Managers/UIManager.h"
@@ -276,13 +275,13 @@ Routine AdventureInteractionView::CrtLoginPopupProcess()
 	while(AskAdventure(&AdventureCombatViewManager::CheckAndOpenChapterClearPopup))
 		co_await ui.WaitForPopupCloseAvoidingGuide<ChapterClearPopup>(SceneType::Combat, UILayer::TopModalLayer);
 	co_await ui.WaitForGuidePopupClose(SceneType::Combat);
-	if(user.GetGameLockInfo("game_lock.test.10") && LoginPopups::CheckAndOpenLeagueReward())
+	if(user.GetGameLockInfo("game_lock.test.10") && UIManager::Instance()->CheckAndOpenLeagueReward())
 		co_await ui.WaitForPopupCloseAvoidingGuide<LeagueRewardReceivePopup>(SceneType::Combat);
 	co_await ui.WaitForGuidePopupClose(SceneType::Combat);
-	if(user.GetGameLockInfo("game_lock.test.34") && LoginPopups::CheckAndOpenAttendancePopup(SceneType::Combat))
-		co_await LoginPopups::WaitForAttendancePopupCloseAvoidingGuide(SceneType::Combat);
+	if(user.GetGameLockInfo("game_lock.test.34") && UIManager::Instance()->CheckAndOpenAttendancePopup(SceneType::Combat))
+		co_await UIManager::Instance()->WaitForAttendancePopupCloseAvoidingGuide(SceneType::Combat);
 	co_await ui.WaitForGuidePopupClose(SceneType::Combat);
-	if(user.GetGameLockInfo("game_lock.test.10") && LoginPopups::CheckAndOpenRankingResultPopup())
+	if(user.GetGameLockInfo("game_lock.test.10") && UIManager::Instance()->CheckAndOpenRankingResultPopup())
 		co_await ui.WaitForPopupCloseAvoidingGuide<RankingResultPopup>(SceneType::Combat);
 	co_await ui.WaitForGuidePopupClose(SceneType::Combat);
 	if(user.GetGameLockInfo("game_lock.test.1") &&

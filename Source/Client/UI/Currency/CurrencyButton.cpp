@@ -48,7 +48,7 @@ void CurrencyButton::Invalidate(const std::string &message, std::optional<PriceL
 	Begin(message);
 	SetCallback(std::move(callback), std::move(disabledCallback));
 	_currencies = std::move(currencies);
-	ShowPrice("lang.character.talent.free");
+	ShowPrice("lang.character.talent.free", TextDataManager::GetText("lang.character.talent.free"));
 }
 
 void CurrencyButton::InvalidateSimple(const std::string &message, std::optional<PriceList> currencies,
@@ -166,7 +166,10 @@ void CurrencyButton::OnRepeatPress()
 
 void CurrencyButton::OnRepeatFinished()
 {
-	_enabled ? OnRepeatEnd.Fire(*this) : _disabledCallback();
+	if(_enabled)
+		OnRepeatEnd.Fire(*this);
+	else
+		_disabledCallback();
 }
 
 void CurrencyButton::OnDisabledButton()
@@ -189,15 +192,16 @@ void CurrencyButton::ShowLackToast()
 	if(!_disableReason.empty() && _disableReason != External)
 		return toast(_disableReason);
 	if(_lacks & 1u << Currency_RedGem) {
+		const auto goShopping = [this](MessagePopupResult answer) {
+			if(answer != MessagePopupResult::Yes)
+				return;
+			_callback(false);
+			UIManager::Instance()->OpenGemShop();
+		};
 		if(AppVersionInfo::GetMode() == ServerMode::Xarn)
 			ui->ShowToastPopup(TextDataManager::GetStaticText("lang.static.redgem.lack"));
 		else
-			ui->ShowMessageBoxWithLangKey("lang.link.redgem.lack", "lang.link.redgem", {this, [this](MessagePopupResult answer) {
-				                                                                            if(answer != MessagePopupResult::Yes)
-					                                                                            return;
-				                                                                            _callback(false);
-				                                                                            UIManager::Instance()->OpenGemShop();
-			                                                                            }});
+			ui->ShowMessageBoxWithLangKey("lang.link.redgem.lack", "lang.link.redgem", {this, goShopping});
 		return;
 	}
 	static constexpr std::pair<CurrencyType, const char *> notices[] = {

@@ -22,7 +22,7 @@ void CurrencyLabel::Invalidate(const std::string &message, std::optional<PriceLi
 	_currencies = std::move(currencies);
 	SetCaption(message);
 	SetEnabled(true);
-	ShowPrice("lang.shop.free");
+	ShowPrice("lang.shop.free", "");
 }
 
 void CurrencyLabel::SetGold(const std::string &message, int64_t value, int64_t current)

@@ -9,10 +9,14 @@ void CurrencyMessagePopup::InvalidateCurrencyDual(const std::string &title, cons
 {
 	// Whoever went to buy gems instead has not said yes.
 	YesCurrencyButton.If([&](CurrencyButton &button) {
-		button.Invalidate(TextDataManager::GetText("lang.common.check"), currencies,
-		                  {this, [this](bool isPaid) { isPaid ? OnYes() : OnClose(); }});
+		button.Invalidate(TextDataManager::GetText("lang.common.check"), currencies, {this, [this](bool isPaid) {
+			                                                                              if(isPaid)
+				                                                                              OnYes();
+			                                                                              else
+				                                                                              OnClose();
+		                                                                              }});
 	});
-	InvalidateDual(title, "", message, std::move(callback), forceToAnswer);
+	InvalidateDual(title, "", &currencies, message, std::move(callback), forceToAnswer);
 }
 
 } // namespace Tavro

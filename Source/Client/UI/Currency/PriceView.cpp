@@ -66,7 +66,7 @@ void PriceView::SetFreeCurrency()
 	SetEnabled(true);
 }
 
-void PriceView::ShowPrice(Key unknown)
+void PriceView::ShowPrice(Key unknown, const std::string &noCurrency)
 {
 	if(!_currencies || !UserManager::Instance()->User || !UserManager::Instance()->CurrentCharacter())
 		return ShowValue(Currency_None, TextDataManager::GetText(unknown));
@@ -78,7 +78,7 @@ void PriceView::ShowPrice(Key unknown)
 	}
 	else if(std::ranges::any_of(*_currencies,
 	                            [](const Currency &entry) { return entry.Value() && entry.Type() == Currency_None; }))
-		ShowValue(Currency_None, TextDataManager::GetText(unknown));
+		ShowValue(Currency_None, noCurrency);
 	else
 		SetFreeCurrency();
 }
@@ -90,7 +90,7 @@ void PriceView::ShowPrice(CurrencyType type, int64_t amount)
 
 void PriceView::SetValueColor(Color color)
 {
-	Value.If([=](FitToChildText &value) { value.SetTextColor(color); });
+	Value.If([=](FitToChildText &value) { value.SetColor(color); });
 }
 
 } // namespace Tavro

@@ -32,7 +32,8 @@ public:
 protected:
 	void SetCaption(const std::string &message);
 	/// The list, as it is paid now. `unknown`: in place of an amount while there is no list, or nobody who could pay.
-	void ShowPrice(Key unknown);
+	/// `noCurrency`: the text for an entry that has an amount but no currency.
+	void ShowPrice(Key unknown, const std::string &noCurrency);
 	/// One amount in full.
 	void ShowPrice(GameData::CurrencyType type, int64_t amount);
 	void SetValueColor(Color color);

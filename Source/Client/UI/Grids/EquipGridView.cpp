@@ -50,11 +50,11 @@ void EquipGridCell::UpdateContent(const std::shared_ptr<EquipCellData> &entry)
 
 void EquipGridCell::ShowMarks()
 {
-	EquipSlot->SetDisabled(_data->IsDisabled());
+	EquipSlot->SetDisabled(_data->Disabled());
 	EquipSlot->SetChecked(_data->IsChecked());
 	EquipSlot->Equip.If([this](Tavro::EquipSlot &slot) {
 		slot.SetSelected(_data->IsSelected());
-		if(_data->ShowsUpgradeStatus())
+		if(_data->ShowUpgradeStatus())
 			slot.ShowUpgradeStatus();
 	});
 }

@@ -28,9 +28,9 @@ public:
 	bool IsChecked() const { return _isChecked; }
 	void SetChecked(bool checked) { Mark(_isChecked, checked); }
 	/// It only looks so: clicks are still told.
-	bool IsDisabled() const { return _disabled; }
+	bool Disabled() const { return _disabled; }
 	void SetDisabled(bool disabled) { Mark(_disabled, disabled); }
-	bool ShowsUpgradeStatus() const { return _showUpgradeStatus; }
+	bool ShowUpgradeStatus() const { return _showUpgradeStatus; }
 	void SetShowUpgradeStatus(bool show) { Mark(_showUpgradeStatus, show); }
 
 	Record<DBEquip> Equip;

@@ -34,7 +34,7 @@ GameData::ItemType ItemData::ItemType() const
 
 bool ItemData::CanCombine() const
 {
-	return ItemType() == GameData::Item_Fragment && Count() >= GetNeededCount(*_spec);
+	return ItemType() == GameData::Item_Fragment && HasEnoughFragments(*_spec, Count());
 }
 
 int ItemData::SortingIsItemType(const ItemData &x, const ItemData &y, GameData::ItemType itemType)

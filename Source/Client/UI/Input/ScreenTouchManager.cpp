@@ -1,6 +1,7 @@
 #include "ScreenTouchManager.h"
 
 #include "Client/Managers/UIManager.h"
+#include "Client/UI/Input/TavroTouchHandler.h"
 #include "Engine/Time/Tween.h"
 #include "Engine/UI/EventSystem.h"
 
@@ -16,27 +17,29 @@ void ScreenTouchManager::OnFrame(float)
 	   UIManager::Instance()->ModalOpened())
 		_tabTriggered = false;
 	else if(const std::vector<Touch> &touches = Input::Get().Touches(); !touches.empty())
-		HandleTouch(touches[0]);
+		HandleTouch(touches[0].Id, touches[0].Position, TavroTouchHandler::PhaseOf(touches[0]));
 }
 
-void ScreenTouchManager::HandleTouch(const Touch &touch)
+void ScreenTouchManager::HandleTouch(int touchId, Vec2 touchPosition, TouchPhase phase)
 {
-	switch(touch.Phase) {
+	switch(phase) {
 	case TouchPhase::Began:
-		_tabTriggered = true, _moveTriggered = false;
-		_touchedPosition = touch.Position;
-		OnTouchEvent(touch.Id, touch.Position, touch.Phase);
+		_tabTriggered = true;
+		_moveTriggered = false;
+		_touchedPosition = touchPosition;
+		OnTouchEvent(touchId, touchPosition, phase);
 		break;
 	case TouchPhase::Moved:
-		if(!_moveTriggered && (touch.Position - _touchedPosition).Length() <= MoveThreshold)
+		if(!_moveTriggered && (touchPosition - _touchedPosition).Length() <= MoveThreshold)
 			break;
-		_tabTriggered = false, _moveTriggered = true;
-		OnTouchEvent(touch.Id, touch.Position, touch.Phase);
+		_tabTriggered = false;
+		_moveTriggered = true;
+		OnTouchEvent(touchId, touchPosition, phase);
 		break;
 	case TouchPhase::Ended:
-		OnTouchEvent(touch.Id, touch.Position, touch.Phase);
+		OnTouchEvent(touchId, touchPosition, phase);
 		if(_tabTriggered)
-			OnSingleTabEvent(touch.Id, touch.Position);
+			OnSingleTabEvent(touchId, touchPosition);
 		[[fallthrough]];
 	case TouchPhase::Canceled:
 		_tabTriggered = _moveTriggered = false;

@@ -10,6 +10,7 @@ class ScreenTouchManager : public Component {
 public:
 	void Describe(Description &d) override;
 	void OnFrame(float) override;
+	void HandleTouch(int touchId, Vec2 touchPosition, TouchPhase phase);
 
 	/// A touch began, went on after it had moved, or ended.
 	Event<int, Vec2, TouchPhase> OnTouchEvent;
@@ -21,8 +22,6 @@ public:
 	Ref<StageCamera> SceneCamera;
 
 private:
-	void HandleTouch(const Touch &touch);
-
 	bool _tabTriggered = false, _moveTriggered = false;
 	Vec2 _touchedPosition;
 };

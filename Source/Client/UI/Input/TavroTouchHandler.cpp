@@ -19,9 +19,12 @@ void TavroTouchHandler::OnFrame(float)
 	if(touches.empty() || events.IsPointerOverUI() || events.Selected())
 		return;
 	const Touch &touch = touches[0];
-	// A mouse that is held counts as moving.
-	const bool isHeldMouse = touch.Id == Touch::Mouse && touch.Phase == TouchPhase::Stationary;
-	HandleTouch(touch.Id, {touch.Position.x, touch.Position.y, 0}, isHeldMouse ? TouchPhase::Moved : touch.Phase);
+	HandleTouch(touch.Id, {touch.Position.x, touch.Position.y, 0}, PhaseOf(touch));
+}
+
+TouchPhase TavroTouchHandler::PhaseOf(const Touch &touch)
+{
+	return touch.Id == Touch::Mouse && touch.Phase == TouchPhase::Stationary ? TouchPhase::Moved : touch.Phase;
 }
 
 void TavroTouchHandler::HandleTouch(int touchId, Vec3 touchPosition, TouchPhase phase)

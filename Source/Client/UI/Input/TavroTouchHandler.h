@@ -14,6 +14,8 @@ public:
 	void OnFrame(float) override;
 
 	void HandleTouch(int touchId, Vec3 touchPosition, TouchPhase phase);
+	/// The phase of the touch, except that a held mouse counts as moved in every frame.
+	static TouchPhase PhaseOf(const Touch &touch);
 
 	/// It came, it moved beyond the threshold, it went.
 	Event<int, Vec3, TouchPhase> TouchEvent;

@@ -3,6 +3,7 @@
 #include "Client/Managers/RedDotManager.h"
 #include "Client/UI/Mail/NoteTargetPopup.h"
 #include "Client/UI/Mail/NoteWritePopup.h"
+#include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Social/SocialHelper.h"
 
 using namespace Tavro::Protocol;
@@ -36,7 +37,7 @@ void PrivateMailElem::ShowButton(bool show)
 
 void PrivateMailElem::OnClick()
 {
-	NoteWritePopup::OpenFor(_friendId, _callback);
+	Open<NoteWritePopup>(_friendId, _callback);
 }
 
 void PrivateMailElem::OnDelete()

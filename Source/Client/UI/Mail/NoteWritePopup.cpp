@@ -21,11 +21,6 @@ void NoteMessageElem::Invalidate(const DBNote &note)
 	(isSent ? SentReceiveTime : ReceivedReceiveTime).If([&](RemainTime &time) { time.InvalidateElapse(note.SendTimestamp()); });
 }
 
-void NoteWritePopup::OpenFor(const std::string &characterId, OnChanged callback)
-{
-	Tavro::Open<NoteWritePopup>(characterId, std::move(callback));
-}
-
 void NoteWritePopup::Invalidate(const std::string &characterId, OnChanged callback)
 {
 	_friendId = characterId;

@@ -31,7 +31,6 @@ public:
 	void Describe(Description &d) override;
 	void OnFixedStep() override;
 
-	static void OpenFor(const std::string &characterId, OnChanged callback = {});
 	using TavroPopup::Invalidate;
 	void Invalidate(const std::string &characterId, OnChanged callback);
 	/// Reads the conversation anew.

@@ -1,7 +1,7 @@
 #include "AchievementPopup.h"
 
 #include "Client/Game/User/UserManager.h"
-#include "Client/UI/Rewards/RewardToastPopup.h"
+#include "Client/Managers/UIManager.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Engine/UI/RecyclingList.h"
 #include "Engine/UI/Slider.h"
@@ -140,7 +140,7 @@ void AchievementPopup::Claim(const std::string &achievementId)
 	request.SetAchievementId(achievementId);
 	request.SetRewardAll(achievementId.empty());
 	_claim.Send(request, [this, isAll = request.RewardAll()](const Protocol::ResAchievementReward &answer) {
-		RewardToastPopup::Show(answer.ResourceChange());
+		UIManager::Instance()->ShowToastPopup(answer.ResourceChange());
 		if(isAll)
 			Invalidate();
 	});

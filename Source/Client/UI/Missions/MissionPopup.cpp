@@ -4,10 +4,10 @@
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/ShortCutManager.h"
+#include "Client/Managers/UIManager.h"
 #include "Client/UI/Missions/AchievementPopup.h"
 #include "Client/UI/Missions/MissionRewardSection.h"
 #include "Client/UI/Packages/PurchaseFlow.h"
-#include "Client/UI/Rewards/RewardToastPopup.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Buttons/TaggedTabButton.h"
 #include "Engine/UI/ScrollArea.h"
@@ -55,7 +55,7 @@ void MissionElem::OnReceive()
 	_claim.Send(request, [this, before = user.MissionReward->MedalCount()](const Protocol::ResMissionReward &answer) {
 		// A new season begins from nothing.
 		const uint32_t now = answer.MissionReward().MedalCount();
-		RewardToastPopup::ShowMedal(now - std::min(now, before));
+		UIManager::Instance()->ShowToastPopup(now - std::min(now, before));
 		_callback();
 		for(const DBMission &mission : answer.Missions())
 			if(mission.Dbid() == _cell.Mission->Dbid())

@@ -1,6 +1,7 @@
 #include "GemShopSection.h"
 
 #include "Client/Game/User/UserManager.h"
+#include "Client/Managers/UIManager.h"
 #include "Client/UI/RedDot/RedDotWidget.h"
 #include "Client/UI/Rewards/RewardToastPopup.h"
 #include "Client/UI/Screens/Popups.h"
@@ -90,10 +91,11 @@ void GemGoodsItem::OnPurchase()
 void GemGoodsItem::Buy()
 {
 	const auto bought = [this, red = GetGemAmount(*_spec, _spec->RedGem() + _spec->BonusRedGem(), _firstBonus)](const auto &) {
+		const auto toast = UIManager::Instance()->OpenPopup<RewardToastPopup>();
 		if(_spec->IsFree())
-			RewardToastPopup::ShowBlueGem(_spec->BlueGem());
+			toast.If([this](RewardToastPopup &popup) { popup.InvalidateBlueGem(_spec->BlueGem()); });
 		else {
-			RewardToastPopup::ShowRedGem(red);
+			toast.If([=](RewardToastPopup &popup) { popup.InvalidateRedGem(red); });
 			RedDotManager::Instance()->ForceCheckMail();
 		}
 		Invalidate(*_spec);

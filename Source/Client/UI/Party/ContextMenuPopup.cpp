@@ -1,6 +1,6 @@
 #include "ContextMenuPopup.h"
 
-#include "Client/UI/Mail/NoteWritePopup.h"
+#include "Client/Managers/UIManager.h"
 #include "Client/UI/Social/SocialHelper.h"
 
 using namespace Tavro::Protocol;
@@ -55,7 +55,7 @@ void ContextMenuPopup::OnButtonInfo()
 void ContextMenuPopup::OnButtonNote()
 {
 	Close();
-	NoteWritePopup::OpenFor(Character().Dbid());
+	UIManager::Instance()->ShowNoteWritePopup(Character().Dbid());
 }
 
 template <class Request> void ContextMenuPopup::Ask(Key question, const Request &request, Key success)

@@ -1,6 +1,6 @@
 #include "PartyMemberCard.h"
 
-#include "Client/UI/Mail/NoteWritePopup.h"
+#include "Client/Managers/UIManager.h"
 #include "Client/UI/Party/ContextMenuPopup.h"
 #include "Client/UI/Social/SocialHelper.h"
 #include "GameDataManager/Tables/GameDataManager.h"
@@ -171,7 +171,7 @@ void PartyMemberCard::OnInvite()
 
 void PartyMemberCard::OnNoteButton()
 {
-	NoteWritePopup::OpenFor(CharacterId());
+	UIManager::Instance()->ShowNoteWritePopup(CharacterId());
 	OnMemberUpdate();
 }
 

@@ -3,18 +3,33 @@
 #include "Client/Managers/ResourceManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Engine/Time/Tween.h"
+#include "Engine/UI/Layout.h"
 
 namespace Tavro {
 
-DESCRIBE(FadeoutNotification, Component, Elem)
+/// Lies over the screen without taking its touches.
+class NoticeScrollArea : public ScrollArea {
+public:
+	void Describe(Description &d) override;
+	bool IsSolid(Vec2) const override { return false; }
+};
 
-constexpr float Pause = .35f, NoticeFadeTime = .25f;
+DESCRIBE(NoticeScrollArea, ScrollArea)
+DESCRIBE(FadeoutNotification, Component, ScrollController, Content, Elem)
+
+/// The time between two lines, in which the list scrolls to its end.
+constexpr float NoticeGap = .35f;
 
 void FadeoutNotification::Show(const std::string &message, TimeType timeType)
 {
 	if(Ref<Object> root = _instance ? nullptr : UIManager::Instance()->GetRootCanvas(UILayer::TopModalLayer))
 		_instance = ResourceManager::Instance()->Instantiate<FadeoutNotification>("UI/Common/FadeoutNotification", false, root);
 	_instance.If([&](FadeoutNotification &list) { list.ShowMessage(message, timeType); });
+}
+
+void FadeoutNotification::Show(uint32_t uid, TimeType timeType)
+{
+	Show(TextDataManager::GetText(uint64_t(uid), ""), timeType);
 }
 
 float FadeoutNotification::GetTime(TimeType timeType)
@@ -25,7 +40,7 @@ float FadeoutNotification::GetTime(TimeType timeType)
 
 void FadeoutNotification::ShowMessage(const std::string &message, TimeType timeType)
 {
-	_waitNotice.emplace_back(message, GetTime(timeType));
+	_waitNotice.push_back({message, timeType});
 	if(!_running)
 		_running = StartRoutine(ShowAll());
 }
@@ -33,17 +48,17 @@ void FadeoutNotification::ShowMessage(const std::string &message, TimeType timeT
 Routine FadeoutNotification::ShowAll()
 {
 	for(; !_waitNotice.empty(); _waitNotice.pop_front()) {
-		_lastElem.If([](TavroText &former) {
-			Tween::Value(former, former.Color, Color{255, 255, 255}, Pause, [&former](Color color) { former.Color = color; });
+		const NoticeData &notice = _waitNotice.front();
+		_lastElem.If([](FadeoutMessageElem &former) { former.Emphasis(false); });
+		_lastElem = Clone(Elem, Content.Get());
+		_lastElem->Invalidate(notice.Msg, GetTime(notice.TimeType));
+		_lastElem->Emphasis(true);
+		ScrollController.If([](ScrollArea &list) {
+			Layout::Now(list.Owner());
+			Tween::Value(list, list.NormalizedPosition().y, 0, NoticeGap,
+			             [&list](float position) { list.SetVerticalPosition(position); });
 		});
-		_lastElem = Clone(Elem, Elem->Owner().Parent().Get());
-		_lastElem->Show();
-		_lastElem->SetText(_waitNotice.front().first);
-		Object &line = _lastElem->Owner();
-		Tween::Alpha(line, 0, NoticeFadeTime).SetDelay(_waitNotice.front().second).OnComplete({&line, [&line] {
-			                                                                                       line.DestroyNow();
-		                                                                                       }});
-		co_await Seconds(Pause);
+		co_await Seconds(NoticeGap);
 	}
 }
 

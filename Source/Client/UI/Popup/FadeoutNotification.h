@@ -1,6 +1,7 @@
 #pragma once
 
-#include "Client/UI/Widgets/Text/TavroText.h"
+#include "Client/UI/Popup/FadeoutMessageElem.h"
+#include "Engine/UI/ScrollArea.h"
 
 #include <deque>
 
@@ -12,22 +13,30 @@ public:
 	enum class TimeType { Short, Normal, Long, Infinite };
 
 	void Describe(Description &d) override;
-	void OnCreate() override { Elem->Hide(); }
+	void OnCreate() override { Elem->Owner().SetActive(false); }
 
 	static void Show(const std::string &message, TimeType timeType = TimeType::Normal);
+	/// The text with this uid.
+	static void Show(uint32_t uid, TimeType timeType = TimeType::Normal);
 	static float GetTime(TimeType timeType);
 	void ShowMessage(const std::string &message, TimeType timeType);
 
-	/// Each line is a copy of it, beside it.
-	Ref<TavroText> Elem;
+	Ref<ScrollArea> ScrollController;
+	/// Each line is a copy of `Elem` under `Content`.
+	Ref<Object> Content;
+	Ref<FadeoutMessageElem> Elem;
 
 private:
+	struct NoticeData {
+		std::string Msg;
+		FadeoutNotification::TimeType TimeType;
+	};
+
 	Routine ShowAll();
 
 	static inline Ref<FadeoutNotification> _instance;
-	/// With the seconds that each is shown.
-	std::deque<std::pair<std::string, float>> _waitNotice;
-	Ref<TavroText> _lastElem;
+	std::deque<NoticeData> _waitNotice;
+	Ref<FadeoutMessageElem> _lastElem;
 	RoutineHandle _running;
 };
 

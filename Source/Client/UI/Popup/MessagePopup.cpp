@@ -1,11 +1,14 @@
 #include "MessagePopup.h"
 
+#include "Client/UI/Currency/CurrencyLabel.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Engine/Objects/Switch.h"
+#include "HttpConnection/AppVersionInfo.h"
 
 namespace Tavro {
 
-DESCRIBE(MessagePopup, Component, Title, SubTitle, Message, WarningMessage, TitlePlate, BtnClose, DualButtonSection,
-         WarningSection, BtnDone, BtnDualNo, BtnDualYes, OnDone, OnYes, OnNo, OnClose)
+DESCRIBE(MessagePopup, Component, Title, SubTitle, Message, WarningMessage, CurrencyLabel, TitlePlate, BtnClose,
+         DualButtonSection, WarningSection, BtnDone, BtnDualNo, BtnDualYes, OnDone, OnYes, OnNo, OnClose)
 DESCRIBE(SystemMessagePopup, MessagePopup)
 DESCRIBE(TutorialConfirmPopup, MessagePopup)
 
@@ -22,21 +25,24 @@ void MessagePopup::OnCreate()
 {
 	if(TextDataManager::Instance().LangDataReady)
 		return;
-	// The first dialogs speak before any text is loaded.
-	const std::pair<Ref<TavroButton>, const char *> captions[] = {
-	    {BtnDone, "lang.common.check"}, {BtnDualNo, "lang.common.no"}, {BtnDualYes, "lang.common.yes"}};
-	for(const auto &[button, key] : captions)
-		button.If([key = key](TavroButton &present) { present.SetLabelText(TextDataManager::GetStaticText(Key(key))); });
+	// The first dialogs come before any text is loaded.
+	const auto setCaption = [](const Ref<TavroButton> &button, Key key, const char *xarnText) {
+		if(button)
+			button->SetLabelText(AppVersionInfo::GetMode() == ServerMode::Xarn ? xarnText : TextDataManager::GetStaticText(key));
+	};
+	setCaption(BtnDone, "lang.common.check", "Done");
+	setCaption(BtnDualNo, "lang.common.no", "No");
+	setCaption(BtnDualYes, "lang.common.yes", "Yes");
 }
 
-void MessagePopup::Fill(const std::string &title, const std::string &subTitle, const std::string &message,
-                        MessagePopupCallback callback, bool forceToAnswer, bool isDual)
+void MessagePopup::Fill(const std::string &title, const std::string &subTitle, const PriceList *currencies,
+                        const std::string &message, MessagePopupCallback callback, bool forceToAnswer, bool isDual)
 {
 	ShowLine(Title, title);
 	Switch(TitlePlate, !title.empty());
 	ShowLine(SubTitle, subTitle);
 	Switch(WarningSection, false);
-	SetMessage(message);
+	SetMessage(message, currencies);
 	_callback = std::move(callback);
 	IsForceToAnswer = forceToAnswer;
 	BtnDone.If([=](TavroButton &button) { button.Show(!isDual); });
@@ -44,16 +50,16 @@ void MessagePopup::Fill(const std::string &title, const std::string &subTitle, c
 	Switch(BtnClose, !forceToAnswer);
 }
 
-void MessagePopup::InvalidateSingle(const std::string &title, const std::string &subTitle, const std::string &message,
-                                    MessagePopupCallback callback, bool forceToAnswer)
+void MessagePopup::InvalidateSingle(const std::string &title, const std::string &subTitle, const PriceList *currencies,
+                                    const std::string &message, MessagePopupCallback callback, bool forceToAnswer)
 {
-	Fill(title, subTitle, message, std::move(callback), forceToAnswer, false);
+	Fill(title, subTitle, currencies, message, std::move(callback), forceToAnswer, false);
 }
 
-void MessagePopup::InvalidateDual(const std::string &title, const std::string &subTitle, const std::string &message,
-                                  MessagePopupCallback callback, bool forceToAnswer)
+void MessagePopup::InvalidateDual(const std::string &title, const std::string &subTitle, const PriceList *currencies,
+                                  const std::string &message, MessagePopupCallback callback, bool forceToAnswer)
 {
-	Fill(title, subTitle, message, std::move(callback), forceToAnswer, true);
+	Fill(title, subTitle, currencies, message, std::move(callback), forceToAnswer, true);
 }
 
 void MessagePopup::InvalidateWarning(const std::string &title, const std::string &subTitle, const std::string &message,
@@ -86,12 +92,15 @@ void MessagePopup::Show(const std::string &title, const std::string &message, Me
 	_callback = std::move(callback);
 }
 
-void MessagePopup::SetMessage(const std::string &message)
+void MessagePopup::SetMessage(const std::string &message, const PriceList *currencies)
 {
-	Message.If([&](TavroText &label) {
-		label.SetText(message);
-		label.Show();
-	});
+	const bool showsCosts = currencies && CurrencyLabel;
+	SetActive(Message, !showsCosts);
+	SetActive(CurrencyLabel, showsCosts);
+	if(showsCosts)
+		CurrencyLabel->Invalidate(message, *currencies);
+	else
+		SetText(Message, message);
 }
 
 void MessagePopup::SetDualButtonLabel(int index, const std::string &text)

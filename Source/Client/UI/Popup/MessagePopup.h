@@ -3,8 +3,11 @@
 #include "Client/UI/Popup/MessagePopupResult.h"
 #include "Client/UI/Popup/ModalPopup.h"
 #include "Client/UI/Widgets/Buttons/TavroButton.h"
+#include "Rules/Prices.h"
 
 namespace Tavro {
+
+class CurrencyLabel;
 
 /// A question or a notice. It has one button or two, and a cross unless it must be answered; whatever the player
 /// presses is told, then the box goes.
@@ -14,9 +17,20 @@ public:
 	void OnCreate() override;
 
 	void InvalidateSingle(const std::string &title, const std::string &subTitle, const std::string &message,
-	                      MessagePopupCallback callback, bool forceToAnswer);
+	                      MessagePopupCallback callback, bool forceToAnswer)
+	{
+		InvalidateSingle(title, subTitle, nullptr, message, std::move(callback), forceToAnswer);
+	}
 	void InvalidateDual(const std::string &title, const std::string &subTitle, const std::string &message,
-	                    MessagePopupCallback callback, bool forceToAnswer);
+	                    MessagePopupCallback callback, bool forceToAnswer)
+	{
+		InvalidateDual(title, subTitle, nullptr, message, std::move(callback), forceToAnswer);
+	}
+	// The same with the costs below the message, unless `currencies` is null.
+	void InvalidateSingle(const std::string &title, const std::string &subTitle, const PriceList *currencies,
+	                      const std::string &message, MessagePopupCallback callback, bool forceToAnswer);
+	void InvalidateDual(const std::string &title, const std::string &subTitle, const PriceList *currencies,
+	                    const std::string &message, MessagePopupCallback callback, bool forceToAnswer);
 	/// With a line that nobody should miss.
 	void InvalidateWarning(const std::string &title, const std::string &subTitle, const std::string &message,
 	                       const std::string &warning, MessagePopupCallback callback, bool forceToAnswer);
@@ -24,7 +38,7 @@ public:
 	                           MessagePopupCallback callback, bool forceToAnswer);
 	/// Leaves the buttons as they are.
 	void Show(const std::string &title, const std::string &message, MessagePopupCallback callback);
-	virtual void SetMessage(const std::string &message);
+	virtual void SetMessage(const std::string &message, const PriceList *currencies = nullptr);
 	void SetMessagePopupCallback(MessagePopupCallback callback) { _callback = std::move(callback); }
 	/// 0: no, 1: yes.
 	void SetDualButtonLabel(int index, const std::string &text);
@@ -39,14 +53,16 @@ public:
 	bool IsForceToAnswer = false;
 
 	Ref<TavroText> Title, SubTitle, Message, WarningMessage;
+	/// Shown in place of `Message` when there are costs.
+	Ref<Tavro::CurrencyLabel> CurrencyLabel;
 	/// What the title stands on.
 	Ref<Object> TitlePlate;
 	Ref<Object> BtnClose, DualButtonSection, WarningSection;
 	Ref<TavroButton> BtnDone, BtnDualNo, BtnDualYes;
 
 private:
-	void Fill(const std::string &title, const std::string &subTitle, const std::string &message, MessagePopupCallback callback,
-	          bool forceToAnswer, bool isDual);
+	void Fill(const std::string &title, const std::string &subTitle, const PriceList *currencies, const std::string &message,
+	          MessagePopupCallback callback, bool forceToAnswer, bool isDual);
 	void ShowWarning(const std::string &warning);
 	void Answer(MessagePopupResult result);
 

@@ -7,11 +7,21 @@
 #include "Engine/Time/GameTime.h"
 #include "Engine/Time/Tween.h"
 #include "Engine/UI/CanvasGroup.h"
+#include "Engine/UI/Image.h"
 #include "Utils/PlatformLog.h"
 
 namespace Tavro {
 
 DESCRIBE(ModalPopup, Component, FullCover, UseHandleClose, HandleClose, ShowFinished)
+
+/// The popup's first child, when that is an image in the theme's colour "dim".
+static Ref<Image> FindBackdrop(const Object &popup)
+{
+	const Ref<Image> image = popup.ChildCount() ? popup.Child(0)->Get<Image>() : nullptr;
+	Color dim;
+	ReadValue(dim, "dim");
+	return image && image->Tint == dim ? image : nullptr;
+}
 
 void ModalPopup::Open(UILayer layer, Tavro::SceneType sceneType)
 {
@@ -50,10 +60,10 @@ void ModalPopup::Hide()
 		return InvokeRepeating(&ModalPopup::WaitForClip, 0, GameTime::FixedStep);
 	}
 	Tween::Cancel(Owner());
-	if(!FullCover) {
-		Tween::Alpha(Owner(), 0, HideTime);
-		Tween::Scale(Owner(), .5f, HideTime).SetEase(Ease::InQuad);
-	}
+	// Invisible, the backdrop still keeps a second tap from the screen below.
+	FindBackdrop(Owner()).If([](Image &backdrop) { backdrop.Color.a = 0; });
+	Tween::Alpha(Owner(), 0, HideTime);
+	Tween::Scale(Owner(), .5f, HideTime).SetEase(Ease::InQuad);
 	Tween::Call(Owner(), HideTime, {this, [this] { FinishHide(); }});
 }
 
@@ -75,7 +85,10 @@ void ModalPopup::WaitForClip()
 void ModalPopup::FinishHide()
 {
 	TavroType::FunctionNoParam finish{this, [this] { HideFinished(); }};
-	OnHide.IsEmpty() ? finish() : OnHide(finish);
+	if(OnHide.IsEmpty())
+		finish();
+	else
+		OnHide(finish);
 }
 
 void ModalPopup::HideFinished()

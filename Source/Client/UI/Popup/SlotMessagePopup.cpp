@@ -1,20 +1,25 @@
 #include "SlotMessagePopup.h"
 
-#include "Client/Managers/UIManager.h"
 #include "Client/UI/Slots/GenericItemSlot.h"
 
 namespace Tavro {
 
-DESCRIBE(SlotMessagePopup, CurrencyMessagePopup, Slot)
+DESCRIBE(SlotMessagePopup, MessagePopup, Slot)
 
-void SlotMessagePopup::Ask(const std::string &title, const PriceList &currencies, const std::string &message,
-                           const std::shared_ptr<GenericItemData> &slotData, MessagePopupCallback handler)
+void SlotMessagePopup::InvalidateSingle(const std::string &title, const std::string &subTitle, const PriceList *currencies,
+                                        const std::string &message, const std::shared_ptr<GenericItemData> &slotData,
+                                        MessagePopupCallback callback)
 {
-	const auto box = UIManager::Instance()->OpenPopup<SlotMessagePopup>(UILayer::TopModalLayer);
-	if(!box)
-		return TavroLog::LogError("Failed to ShowSlotMessageBox : {0} / {1}", title, message);
-	box->InvalidateCurrencyDual(title, currencies, message, std::move(handler), false);
-	box->Slot.If([&](GenericItemSlot &slot) { slot.SetItem(slotData); });
+	MessagePopup::InvalidateSingle(title, subTitle, currencies, message, std::move(callback), false);
+	Slot.If([&](GenericItemSlot &slot) { slot.SetItem(slotData); });
+}
+
+void SlotMessagePopup::InvalidateDual(const std::string &title, const std::string &subTitle, const PriceList *currencies,
+                                      const std::string &message, const std::shared_ptr<GenericItemData> &slotData,
+                                      MessagePopupCallback callback)
+{
+	MessagePopup::InvalidateDual(title, subTitle, currencies, message, std::move(callback), false);
+	Slot.If([&](GenericItemSlot &slot) { slot.SetItem(slotData); });
 }
 
 } // namespace Tavro

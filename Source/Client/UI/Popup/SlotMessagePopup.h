@@ -1,20 +1,24 @@
 #pragma once
 
-#include "Client/UI/Currency/CurrencyMessagePopup.h"
+#include "Client/UI/Popup/MessagePopup.h"
 
 namespace Tavro {
 
 struct GenericItemData;
 class GenericItemSlot;
 
-/// A question about one thing, which it shows. Its yes has a price.
-class SlotMessagePopup : public CurrencyMessagePopup {
+/// A message box that shows one item above its message.
+class SlotMessagePopup : public MessagePopup {
 public:
 	void Describe(Description &d) override;
 
-	/// Opens it over everything.
-	static void Ask(const std::string &title, const PriceList &currencies, const std::string &message,
-	                const std::shared_ptr<GenericItemData> &slotData, MessagePopupCallback handler);
+	// `currencies` is null when there are no costs to show.
+	void InvalidateSingle(const std::string &title, const std::string &subTitle, const PriceList *currencies,
+	                      const std::string &message, const std::shared_ptr<GenericItemData> &slotData,
+	                      MessagePopupCallback callback);
+	void InvalidateDual(const std::string &title, const std::string &subTitle, const PriceList *currencies,
+	                    const std::string &message, const std::shared_ptr<GenericItemData> &slotData,
+	                    MessagePopupCallback callback);
 
 	Ref<GenericItemSlot> Slot;
 };

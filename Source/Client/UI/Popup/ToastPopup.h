@@ -14,7 +14,7 @@ public:
 	void Invalidate(const std::string &message, float duration);
 	/// Above the middle of the screen.
 	void SetPositionY(float posY);
-	void ClosePopup();
+	virtual void ClosePopup();
 	bool IsLeaving() const { return _isLeaving; }
 	virtual void SetText(const std::string &text);
 	virtual std::string PopupSoundKey() const { return {}; }

@@ -1,8 +1,8 @@
 #include "LeagueRewardInfoElem.h"
 
 #include "Client/Game/User/UserManager.h"
+#include "Client/Managers/UIManager.h"
 #include "Client/UI/Rewards/RewardSlot.h"
-#include "Client/UI/Rewards/RewardToastPopup.h"
 #include "Client/UI/Screens/Fill.h"
 
 #include <protocol.pb.h>
@@ -78,7 +78,7 @@ void LeagueRewardInfoElem::OnReward()
 	request.SetRankGrade(_rankingInfoSpec->RankGradeType());
 	request.SetRankRewardId(_rankReward->Dbid());
 	_claim.Send(request, [this, spec = _rankingInfoSpec](const Protocol::ResRankReward &answer) {
-		RewardToastPopup::Show(answer.ResourceChange());
+		UIManager::Instance()->ShowToastPopup(answer.ResourceChange());
 		Invalidate(*spec, std::make_shared<DBRankReward>(answer.RankReward()), _maxGrade);
 	});
 }

@@ -13,15 +13,6 @@ namespace Tavro {
 DESCRIBE(LeagueRewardReceivePopup, TavroPopup, RewardIcon, Description, SubGuideText, TransferSection, CharacterList,
          OnReceiveButton)
 
-bool LeagueRewardReceivePopup::CheckAndOpen()
-{
-	if(!UserManager::Instance()->HasLeagueReward())
-		return false;
-	const auto popup = UIManager::Instance()->OpenPopup<LeagueRewardReceivePopup>(UILayer::ModalLayer, SceneType::Combat);
-	Fill(popup);
-	return bool(popup);
-}
-
 bool LeagueRewardReceivePopup::IsTransferable() const
 {
 	return _reward->Sequence() == 2;

@@ -15,8 +15,6 @@ class LeagueRewardReceivePopup : public TavroPopup {
 public:
 	void Describe(Tavro::Description &d) override;
 
-	/// Over the fight. False when nothing waits.
-	static bool CheckAndOpen();
 	/// Shows the first that waits; closes when there is none.
 	void Invalidate() override;
 	void OnReceiveButton();

@@ -22,19 +22,6 @@ void RankingResultGroup::SetMessage(const std::string &text)
 	SetText(Message, text);
 }
 
-bool RankingResultPopup::CheckAndOpen()
-{
-	const UserManager &user = *UserManager::Instance();
-	if(!user.CurrentLeague || !user.MyRankParty)
-		return false;
-	const auto popup = UIManager::Instance()->OpenPopup<RankingResultPopup>(UILayer::ModalLayer, SceneType::Combat);
-	if(!popup)
-		return false;
-	popup->Invalidate();
-	popup->SetBlockCloseButton(true);
-	return true;
-}
-
 void RankingResultPopup::Invalidate()
 {
 	const UserManager &user = *UserManager::Instance();

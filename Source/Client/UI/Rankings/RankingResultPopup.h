@@ -25,8 +25,6 @@ class RankingResultPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
 
-	/// Over the fight, for a party that is ranked in a league. False when there is nothing to tell.
-	static bool CheckAndOpen();
 	void Invalidate() override;
 	void OnClickOkButton() { Close(); }
 

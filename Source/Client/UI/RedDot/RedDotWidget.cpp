@@ -34,12 +34,12 @@ void RedDotWidget::OnCreate()
 void RedDotWidget::OnEnable()
 {
 	RedDotManager::Instance().If([this](RedDotManager &manager) {
-		manager.OnStatusUpdate.Add({WhileEnabled(), [this](const RedDotManager::Statuses &) { Refresh(); }});
+		manager.OnStatusUpdate.Add({WhileEnabled(), [this](const RedDotManager::Statuses &) { UpdateTagStatus(); }});
 	});
-	Refresh();
+	UpdateTagStatus();
 }
 
-void RedDotWidget::Refresh()
+void RedDotWidget::UpdateTagStatus()
 {
 	// One that watches nothing is switched by its screen.
 	if(MonitorTags.empty())
@@ -63,7 +63,7 @@ void RedDotWidget::OnInteract()
 void RedDotWidget::MonitorTag(RedDotTag tag)
 {
 	MonitorTags = {tag};
-	Refresh();
+	UpdateTagStatus();
 }
 
 void RedDotWidget::ShowRedDot(bool show)

@@ -29,7 +29,8 @@ public:
 	std::vector<RedDotTag> MonitorTags;
 
 private:
-	void Refresh();
+	/// Shows the dot by the manager's present statuses.
+	void UpdateTagStatus();
 	void OnInteract();
 
 	uint64_t _clickTimestamp = 0;

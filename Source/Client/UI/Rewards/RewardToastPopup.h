@@ -12,20 +12,23 @@ public:
 	void Describe(Description &d) override;
 	std::string PopupSoundKey() const override { return "Snd_UI_Item_Receive"; }
 
-	/// Tells of an item that an answer brought.
-	static void Show(const Record<DBItem> &item, float duration = DefaultDuration);
-	/// Of gold, blue gems or red gems, the last of them that there is.
-	static void Show(const Protocol::ResourceChanges &changes, float duration = DefaultDuration);
-	static void ShowMedal(uint32_t changes, float duration = DefaultDuration);
+	/// Destroys itself without telling the UI manager, which would forget its plain toast.
+	void ClosePopup() override;
+
+	/// Tells of an item that an answer brought. An unknown item closes the toast.
+	void Invalidate(const DBItem &item, float duration = DefaultDuration);
+	/// The first of red gems, blue gems and gold that was gained. Without any gain the toast closes.
+	void Invalidate(const Protocol::ResourceChanges &changes, float duration = DefaultDuration);
+	void InvalidateMedal(uint32_t changes, float duration = DefaultDuration);
 	/// Free ones of the shop.
-	static void ShowBlueGem(uint32_t changes, float duration = DefaultDuration);
+	void InvalidateBlueGem(uint32_t changes, float duration = DefaultDuration);
 	/// Bought ones, which lie in the mailbox.
-	static void ShowRedGem(uint32_t changes, float duration = DefaultDuration);
+	void InvalidateRedGem(uint32_t changes, float duration = DefaultDuration);
 
 	Ref<TavroImage> Icon;
 
 private:
-	static void Show(const std::string &iconName, const std::string &message, float duration);
+	void Show(const std::string &iconName, const std::string &message, float duration);
 };
 
 } // namespace Tavro

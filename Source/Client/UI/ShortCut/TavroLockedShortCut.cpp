@@ -4,16 +4,18 @@
 #include "Client/Managers/GuideConditions.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/UIManager.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Engine/Animation/Animator.h"
 #include "Engine/Device/Device.h"
 
 namespace Tavro {
 
-DESCRIBE(TavroLockedShortCut, TavroShortCut, RedDotBundle, GameLockInfoShortcutTag, ExternalConditionQualified, Invalidate)
+DESCRIBE(TavroLockedShortCut, TavroShortCut, RedDotBundle, StateAnimator, GameLockInfoShortcutTag, ExternalConditionQualified,
+         Invalidate, Test)
 
 const GameData::GameLockInfoSpec *TavroLockedShortCut::GetGameLockInfo() const
 {
-	return GuideManager::GetGameLockInfo(GameLockInfoShortcutTag.empty() ? ShortcutTag : GameLockInfoShortcutTag);
+	return GuideManager::GetGameLockInfo(LockTag());
 }
 
 std::string TavroLockedShortCut::GameLockInfoUidStr() const
@@ -28,11 +30,25 @@ void TavroLockedShortCut::OnEnable()
 	Invalidate();
 }
 
-bool TavroLockedShortCut::IsForcedOpen()
+void TavroLockedShortCut::Initialize()
 {
+	if(_initializedTag == LockTag())
+		return;
+	_initializedTag = LockTag();
 	const Device &device = Device::Get();
-	return GameDataManager::GetConfigNumber("config.forcegamelockinfo.disable", 0) == 1 ||
-	       (device.IsPhone() && device.IsDevelopmentBuild);
+	_forceEnable = GameDataManager::GetConfigNumber("config.forcegamelockinfo.disable", 0) == 1 ||
+	               (device.IsPhone() && device.IsDevelopmentBuild);
+	_spec = GetGameLockInfo();
+	_unlockCondition = _spec ? ReadLockCondition(_spec->Condition()) : std::nullopt;
+}
+
+bool TavroLockedShortCut::IsConditionMet()
+{
+	const std::optional<bool> holds = _unlockCondition ? IsQualified(*_unlockCondition) : std::nullopt;
+	// A condition with wrong parameters has been logged; it is not asked again every second.
+	if(!holds)
+		_unlockCondition.reset();
+	return holds.value_or(false);
 }
 
 void TavroLockedShortCut::Invalidate()
@@ -40,33 +56,52 @@ void TavroLockedShortCut::Invalidate()
 	Ref<UserManager> user = UserManager::Instance();
 	if(!user)
 		return;
-	const GameData::GameLockInfoSpec *lock = GetGameLockInfo();
-	const std::string key = GameLockInfoUidStr();
-	const auto condition = lock ? ReadLockCondition(lock->Condition()) : std::nullopt;
-	if(!lock || IsForcedOpen() || (ExternalConditionQualified && user->GetGameLockInfo(key)))
-		Show(false, "Unlocked");
-	else if(ExternalConditionQualified && condition && IsQualified(*condition).value_or(false)) {
-		user->SetGameLockInfo(key, true);
-		Show(false, "Unlocking");
-		GuideManager::Instance().DispatchGuideEvent(GuideEventType::GameLockUnlocking, {key});
-	}
+	Initialize();
+	if(!_spec || _forceEnable ||
+	   (ExternalConditionQualified && user->GetGameLockInfo(GameDataManager::GetStringByUid(_spec->Uid()))))
+		SetUnlocked();
+	else if(ExternalConditionQualified && IsConditionMet())
+		SetUnlocking();
 	else
-		Show(true, "Locked");
+		SetLocked();
 }
 
-void TavroLockedShortCut::Show(bool locked, const char *state)
+void TavroLockedShortCut::SetLocked()
 {
-	_locked = locked;
-	SetInteractable(!locked);
-	RedDotBundle.If([=](Object &dots) { dots.SetActive(!locked); });
-	if(!locked)
-		CancelInvoke(&TavroLockedShortCut::Invalidate);
-	else if(!IsInvoking(&TavroLockedShortCut::Invalidate))
+	_locked = true;
+	SetInteractable(false);
+	SetActive(RedDotBundle, false);
+	if(!IsInvoking(&TavroLockedShortCut::Invalidate))
 		InvokeRepeating(&TavroLockedShortCut::Invalidate, 1, 1);
-	Ref<Animator> animator = Owner().Get<Animator>();
-	if(!locked || !animator)
-		Owner().SetActive(!locked);
-	animator.If([=](Animator &present) { present.SetTrigger(state); });
+	if(!SetState(AnimLocked))
+		Owner().SetActive(false);
+}
+
+void TavroLockedShortCut::SetUnlocking()
+{
+	const std::string key = GameLockInfoUidStr();
+	// Recorded first: activating the object checks the lock again.
+	UserManager::Instance()->SetGameLockInfo(key, true);
+	SetUnlocked(AnimUnlocking);
+	GuideManager::Instance().DispatchGuideEvent(GuideEventType::GameLockUnlocking, {key});
+}
+
+void TavroLockedShortCut::SetUnlocked(ParameterName state)
+{
+	_locked = false;
+	SetInteractable(true);
+	SetActive(RedDotBundle, true);
+	CancelInvoke(&TavroLockedShortCut::Invalidate);
+	Owner().SetActive(true);
+	SetState(state);
+}
+
+bool TavroLockedShortCut::SetState(ParameterName state)
+{
+	if(!StateAnimator)
+		StateAnimator = Owner().Get<Animator>();
+	StateAnimator.If([=](Animator &animator) { animator.SetTrigger(state); });
+	return bool(StateAnimator);
 }
 
 void TavroLockedShortCut::Trigger()

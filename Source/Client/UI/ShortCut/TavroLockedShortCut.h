@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Client/UI/ShortCut/TavroShortCut.h"
+#include "Engine/Animation/Animator.h"
 #include "Rules/Guides.h"
 
 namespace Tavro {
@@ -8,7 +9,7 @@ namespace Tavro {
 /// A short-cut to a feature that the player does not have yet. It opens once, before his eyes, when the condition in the
 /// data is met for the first time; from then on it is simply there.
 ///
-/// An animator on its object shows the states "Locked", "Unlocking" and "Unlocked"; without one, what is locked is gone.
+/// An animator shows the states "Locked", "Unlocking" and "Unlocked"; without one, what is locked is gone.
 class TavroLockedShortCut : public TavroShortCut {
 public:
 	void Describe(Description &d) override;
@@ -17,6 +18,8 @@ public:
 	void Trigger() override;
 	/// Looks again. While it is locked, it does so every second.
 	void Invalidate();
+	/// Plays the unlocking animation, for checking a template.
+	void Test() { SetState(AnimUnlocking); }
 	bool IsLocked() const { return _locked; }
 	/// The record that locks it; none when it is always open.
 	const GameData::GameLockInfoSpec *GetGameLockInfo() const;
@@ -24,16 +27,30 @@ public:
 
 	/// Hidden while it is locked.
 	Ref<Object> RedDotBundle;
+	/// The one on its own object, unless the template names another.
+	Ref<Animator> StateAnimator;
 	/// Names the record, when the tag does not.
 	std::string GameLockInfoShortcutTag;
 	/// One more condition, that the owner sets.
 	bool ExternalConditionQualified = true;
 
 private:
-	void Show(bool locked, const char *state);
-	static bool IsForcedOpen();
+	static constexpr ParameterName AnimLocked = "Locked", AnimUnlocking = "Unlocking", AnimUnlocked = "Unlocked";
 
-	bool _locked = false;
+	const std::string &LockTag() const { return GameLockInfoShortcutTag.empty() ? ShortcutTag : GameLockInfoShortcutTag; }
+	/// Reads the record and its condition: once, and again only when the owner has changed the tag.
+	void Initialize();
+	bool IsConditionMet();
+	void SetLocked();
+	void SetUnlocking();
+	void SetUnlocked(ParameterName state = AnimUnlocked);
+	/// False without an animator.
+	bool SetState(ParameterName state);
+
+	std::optional<std::string> _initializedTag;
+	const GameData::GameLockInfoSpec *_spec = nullptr;
+	std::optional<GuideCondition> _unlockCondition;
+	bool _forceEnable = false, _locked = false;
 };
 
 } // namespace Tavro

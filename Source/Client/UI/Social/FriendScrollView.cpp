@@ -1,6 +1,6 @@
 #include "FriendScrollView.h"
 
-#include "Client/UI/Mail/NoteWritePopup.h"
+#include "Client/Managers/UIManager.h"
 #include "Client/UI/Social/SocialHelper.h"
 
 namespace Tavro {
@@ -57,7 +57,7 @@ bool FriendListCell::IsOwn() const
 
 void FriendListCell::OnClickNoteButton()
 {
-	NoteWritePopup::OpenFor(_friendData.CharacterId());
+	UIManager::Instance()->ShowNoteWritePopup(_friendData.CharacterId());
 }
 
 void FriendListCell::OnClickAcceptButton()

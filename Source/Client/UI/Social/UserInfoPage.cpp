@@ -1,7 +1,7 @@
 #include "UserInfoPage.h"
 
+#include "Client/Managers/UIManager.h"
 #include "Client/UI/Character/UserInfoSection.h"
-#include "Client/UI/Mail/NoteWritePopup.h"
 #include "Client/UI/Social/SocialHelper.h"
 #include "Rules/Parties.h"
 
@@ -80,7 +80,7 @@ void UserInfoPage::OnClickDisabledPartyButton()
 void UserInfoPage::OnClickNoteButton()
 {
 	if(_userCharacterInfo)
-		NoteWritePopup::OpenFor(ShownId());
+		UIManager::Instance()->ShowNoteWritePopup(ShownId());
 }
 
 void UserInfoPage::OnClickDisabledNoteButton()

@@ -1,8 +1,8 @@
 #include "LobbySubMenu.h"
 
-#include "Client/Managers/LoginPopups.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/ShortCutManager.h"
+#include "Client/Managers/UIManager.h"
 #include "Client/UI/Collection/CollectionPopup.h"
 #include "Client/UI/Mail/MailboxPopup.h"
 #include "Client/UI/Missions/AchievementPopup.h"
@@ -74,7 +74,7 @@ void LobbySubMenu::OnClickCollectionButton()
 
 void LobbySubMenu::OnClickAttendanceButton()
 {
-	LoginPopups::CheckAndOpenAttendancePopup(SceneType::Lobby, true);
+	UIManager::Instance()->CheckAndOpenAttendancePopup(SceneType::Lobby, true);
 }
 
 void LobbySubMenu::OnEventButton()

@@ -7,6 +7,7 @@
 #include "Client/UI/Tooltip/ItemTooltip.h"
 #include "Engine/Time/Tween.h"
 #include "HttpConnection/AppVersionInfo.h"
+#include "Utils/PlatformLog.h"
 #include "Utils/TavroUtil.h"
 
 #include <messages.h>
@@ -23,7 +24,7 @@ DESCRIBE(GlobalTopInfoBar, Component, CharacterView, ExpTooltip, GemTooltip, Eve
          IronStoneText, MythrilText, SoulStoneText, RedGemText, BlueGemText, EquipTicketText, TicketText, BindingStoneTicketText,
          ScrollText, ArenaTokenText, OnGoldTooltip, OnCoinTooltip, OnIronTooltip, OnMythrilTooltip, OnSoulStoneTooltip,
          OnRedGemTooltip, OnBlueGemTooltip, OnEquipTicketTooltip, OnTicketTooltip, OnBindingStoneTicketTooltip, OnScrollTooltip,
-         OnArenaTokenTooltip, OnGemTooltip, OnClickGemChargeButton, OnClickExpButton)
+         OnArenaTokenTooltip, OnGemTooltip, OnClickGemChargeButton, OnClickGoldChargeButton, OnClickExpButton)
 
 void GlobalTopInfoBar::OnCreate()
 {
@@ -89,7 +90,10 @@ void GlobalTopInfoBar::Invalidate()
 	RedGem.If([=](Object &half) { half.SetActive(hasRedGems); });
 	BlueGem.If([=](Object &half) { half.SetActive(!hasRedGems); });
 	CharacterView.If([&](DbCharacterView &view) {
-		view.Dbid == character->Dbid() ? view.Invalidate() : void(view.BindUnit(character->Dbid()));
+		if(view.Dbid == character->Dbid())
+			view.Invalidate();
+		else
+			view.BindUnit(character->Dbid());
 	});
 	ShowBuff(user.AutoHuntingBuff);
 	SetupCurrencies();
@@ -219,12 +223,20 @@ void GlobalTopInfoBar::OnGemTooltip()
 
 void GlobalTopInfoBar::OnClickGemChargeButton()
 {
-	if(AppVersionInfo::GetMode() != ServerMode::Xarn)
-		UIManager::Instance()->OpenGemShop();
+	if(AppVersionInfo::GetMode() == ServerMode::Xarn)
+		return;
+	WritePlatformLog(LogChannel::Warning, "OnClickGemChargeButton");
+	UIManager::Instance()->OpenGemShop();
+}
+
+void GlobalTopInfoBar::OnClickGoldChargeButton()
+{
+	WritePlatformLog(LogChannel::Warning, "OnClickGoldChargeButton");
 }
 
 void GlobalTopInfoBar::OnClickExpButton()
 {
+	WritePlatformLog(LogChannel::Warning, "OnClickExpButton");
 	if(!ExpTooltip)
 		return;
 	const UserManager &user = *UserManager::Instance();

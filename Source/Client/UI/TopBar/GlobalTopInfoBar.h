@@ -51,6 +51,8 @@ public:
 	/// Both kinds of gems at once.
 	void OnGemTooltip();
 	void OnClickGemChargeButton();
+	/// Gold is not for sale: it only logs the press.
+	void OnClickGoldChargeButton();
 	/// How long the next level takes where the party fights now.
 	void OnClickExpButton();
 

@@ -30,7 +30,13 @@ public:
 	/// For those that can be filled without being told anything; the others throw.
 	void Invalidate() override;
 
-	void Show(bool show) { show ? Show() : Hide(); }
+	void Show(bool show)
+	{
+		if(show)
+			Show();
+		else
+			Hide();
+	}
 	void HideAfter(float seconds);
 	bool IsHidden() const { return !Owner().IsActive(); }
 };

@@ -2,7 +2,7 @@
 
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/SoundManager.h"
-#include "Client/UI/Popup/SlotMessagePopup.h"
+#include "Client/Managers/UIManager.h"
 #include "Client/UI/Rewards/Gains.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Slots/GenericItemData.h"
@@ -59,12 +59,13 @@ void TrainingCampResetPage::OnClickResetButton(bool use)
 	if(!use || !skill || !OkButton->Currencies())
 		return;
 	SoundManager::Instance().PlaySound("Snd_UI_Skill_Compose");
-	SlotMessagePopup::Ask(Lang("lang.skill.skillreset"), *OkButton->Currencies(), Lang("lang.skill.desc.skillreset.info", ""),
-	                      std::make_shared<GenericItemData>(0, SlotDataType::Skill, skill->Dbid(), skill->Uid()),
-	                      {this, [=, this](MessagePopupResult answer) {
-		                       if(answer == MessagePopupResult::Yes)
-			                       Request(skill->Dbid());
-	                       }});
+	UIManager::Instance()->ShowSlotMessageBox(
+	    Lang("lang.skill.skillreset"), *OkButton->Currencies(), Lang("lang.skill.desc.skillreset.info", ""),
+	    std::make_shared<GenericItemData>(0, SlotDataType::Skill, skill->Dbid(), skill->Uid()),
+	    {this, [=, this](MessagePopupResult answer) {
+		     if(answer == MessagePopupResult::Yes)
+			     Request(skill->Dbid());
+	     }});
 }
 
 void TrainingCampResetPage::Request(const std::string &skillId)

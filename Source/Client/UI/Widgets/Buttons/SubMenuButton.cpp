@@ -2,7 +2,8 @@
 
 namespace Tavro {
 
-DESCRIBE(SubMenuButton, Component, Caption, Button, RedDot, OnClick, OnDisabledClick, Interactable, OnButtonClick)
+DESCRIBE(SubMenuButton, Component, Caption, Button, RedDot, Icon, ApplyCustom, OnClick, OnDisabledClick, Interactable,
+         OnButtonClick)
 
 void SubMenuButton::OnButtonClick()
 {
@@ -12,6 +13,12 @@ void SubMenuButton::OnButtonClick()
 void SubMenuButton::ShowRedDot(bool show)
 {
 	RedDot.If([show](Image &dot) { dot.SetEnabled(show); });
+}
+
+void SubMenuButton::ApplyCustom()
+{
+	if(Button && !Icon.empty())
+		Button->Owner().Get<Image>().If([this](Image &image) { image.Icon = Icon; });
 }
 
 } // namespace Tavro

@@ -14,10 +14,14 @@ public:
 	/// What the button's click is bound to.
 	void OnButtonClick();
 	void ShowRedDot(bool show);
+	/// Puts `Icon`, when there is one, on the button's image.
+	void ApplyCustom();
 
 	Ref<Label> Caption;
 	Ref<Tavro::Button> Button;
 	Ref<Image> RedDot;
+	/// A name from the icon pack.
+	std::string Icon;
 	std::string Name;
 	BoundEvent<> OnClick, OnDisabledClick;
 	bool Interactable = true;

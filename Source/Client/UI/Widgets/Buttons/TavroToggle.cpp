@@ -1,6 +1,8 @@
 #include "TavroToggle.h"
 
 #include "Client/UI/Widgets/TavroView.h"
+#include "Engine/UI/Input.h"
+#include "Engine/UI/Interface.h"
 
 namespace Tavro {
 
@@ -42,6 +44,22 @@ void TavroToggle::OnPointerClick(const PointerEvent &event)
 {
 	if(!IsOn() || CanBeOffOnClick)
 		Toggle::OnPointerClick(event);
+}
+
+void TavroToggle::OnFrame(float)
+{
+	if(!IsSelected() || !(Input::Get().DidKeyGoDown(SDLK_RETURN) || Input::Get().DidKeyGoDown(SDLK_KP_ENTER)))
+		return;
+	// The key reaches no further than a finger: not below a popup or the wait indicator.
+	const auto hits = Interface::Hits(Owner().ScreenArea().Center());
+	if(!hits.empty() && hits[0]->Above<TavroToggle>().Get() == this)
+		OnSubmit();
+}
+
+void TavroToggle::OnSubmit()
+{
+	if(CanBeUsed())
+		SetIsOn(!IsOn());
 }
 
 void TavroToggle::SetIsOn(bool on)

@@ -17,6 +17,10 @@ public:
 	void OnPointerExit(const PointerEvent &event) override;
 	void OnPointerClick(const PointerEvent &event) override;
 
+	/// The return key submits the toggle that was touched last.
+	void OnFrame(float) override;
+	/// Toggles it, whatever `CanBeOffOnClick` says.
+	void OnSubmit();
 	/// Shows or hides the page, even when nothing changes: choosing the chosen tab again fills its page anew.
 	void SetIsOn(bool on) override;
 	void SetLabelText(const std::string &text);

@@ -1,18 +1,13 @@
 #include "GrayScaleEffect.h"
 
-#include "Utils/PlatformLog.h"
-
 namespace Tavro {
 
-DESCRIBE(GrayScaleEffect, Component, EffectAmount, BrightnessAmount)
+DESCRIBE(GrayScaleEffect, Widget, EffectAmount, BrightnessAmount)
 
-void GrayScaleEffect::SetGrayScaleMaterial(bool set)
+void GrayScaleEffect::Apply(Painter::State &state) const
 {
-	Ref<Image> image = Owner().Get<Image>();
-	if(!image)
-		return WritePlatformLog(LogChannel::Error, "Please attach component to a Graphical UI component");
-	image->Grey = set ? EffectAmount : 0;
-	image->Brightness = set ? BrightnessAmount : 1;
+	state.Grey = std::max(state.Grey, EffectAmount);
+	state.Brightness *= BrightnessAmount;
 }
 
 } // namespace Tavro

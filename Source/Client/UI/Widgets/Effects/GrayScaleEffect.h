@@ -1,18 +1,21 @@
 #pragma once
 
-#include "Engine/UI/Image.h"
+#include "Client/UI/Widgets/Effects/GraphicEffect.h"
 
 namespace Tavro {
 
-/// Takes the colours out of the image beside it.
-class GrayScaleEffect : public Component {
+/// Takes the colours out of the image or label beside it.
+class GrayScaleEffect : public GraphicEffect {
 public:
 	void Describe(Description &d) override;
 	void OnCreate() override { SetGrayScaleMaterial(true); }
-	void SetGrayScaleMaterial(bool set);
+	void SetGrayScaleMaterial(bool set) { SetApplied(set); }
 
 	/// How much of the colour goes, and how bright the rest is.
 	float EffectAmount = 1, BrightnessAmount = 1;
+
+private:
+	void Apply(Painter::State &state) const override;
 };
 
 } // namespace Tavro

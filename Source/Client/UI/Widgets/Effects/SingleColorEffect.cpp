@@ -1,17 +1,12 @@
 #include "SingleColorEffect.h"
 
-#include "Utils/PlatformLog.h"
-
 namespace Tavro {
 
-DESCRIBE(SingleColorEffect, Component, Colour)
+DESCRIBE(SingleColorEffect, Widget, Colour)
 
-void SingleColorEffect::SetSingleColorMaterial(bool set)
+void SingleColorEffect::Apply(Painter::State &state) const
 {
-	Ref<Image> image = Owner().Get<Image>();
-	if(!image)
-		return WritePlatformLog(LogChannel::Error, "Please attach component to a Graphical UI component");
-	image->Flat = set ? Colour : Color{0, 0, 0, 0};
+	state.Flat = Colour;
 }
 
 } // namespace Tavro

@@ -1,17 +1,20 @@
 #pragma once
 
-#include "Engine/UI/Image.h"
+#include "Client/UI/Widgets/Effects/GraphicEffect.h"
 
 namespace Tavro {
 
-/// Draws the image beside it as one flat colour.
-class SingleColorEffect : public Component {
+/// Draws the image or label beside it as one flat colour.
+class SingleColorEffect : public GraphicEffect {
 public:
 	void Describe(Description &d) override;
 	void OnStart() override { SetSingleColorMaterial(true); }
-	void SetSingleColorMaterial(bool set);
+	void SetSingleColorMaterial(bool set) { SetApplied(set); }
 
 	Color Colour;
+
+private:
+	void Apply(Painter::State &state) const override;
 };
 
 } // namespace Tavro

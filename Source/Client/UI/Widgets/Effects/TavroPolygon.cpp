@@ -6,7 +6,7 @@
 
 namespace Tavro {
 
-DESCRIBE(TavroPolygon, Widget, IsFilled, Thickness, Sides, Rotation, Color, VerticesDistances)
+DESCRIBE(TavroPolygon, Widget, Fill, Thickness, Sides, Rotation, Color, VerticesDistances)
 
 void TavroPolygon::Draw(Painter &painter)
 {
@@ -24,7 +24,7 @@ void TavroPolygon::Draw(Painter &painter)
 	std::vector<Painter::Point> points;
 	std::vector<int> triangles;
 	for(size_t i = 0; i < corners; ++i) {
-		float outer = -Owner().Pivot.x * size * VerticesDistances[i], inner = IsFilled ? 0 : outer + Thickness;
+		float outer = -Owner().Pivot.x * size * VerticesDistances[i], inner = Fill ? 0 : outer + Thickness;
 		float angle = (Rotation + 360.f / Sides * i) * std::numbers::pi_v<float> / 180;
 		Vec2 way{std::cos(angle), std::sin(angle)};
 		points.push_back({center + way * outer, Color});

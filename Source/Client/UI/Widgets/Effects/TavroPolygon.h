@@ -10,7 +10,7 @@ public:
 	void Describe(Description &d) override;
 	void Draw(Painter &painter) override;
 
-	bool IsFilled = true;
+	bool Fill = true;
 	float Thickness = 5;
 	int Sides = 3;
 	/// In degrees.

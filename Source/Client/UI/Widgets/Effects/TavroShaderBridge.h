@@ -9,6 +9,8 @@ namespace Tavro {
 class TavroShaderBridge : public Component {
 public:
 	void Describe(Description &d) override;
+	/// The first time, it takes over the image's own colour and brightness.
+	void OnEnable() override;
 	void OnFixedStep() override { UpdateProperties(); }
 	void UpdateProperties();
 
@@ -17,6 +19,9 @@ public:
 	float InitUOffset = 0, InitVOffset = 0, InitRotate = 0, InitScale = 1;
 	float InitUOffset2 = 0, InitVOffset2 = 0, InitRotate2 = 0, InitScale2 = 1;
 	float InitUOffset3 = 0, InitVOffset3 = 0, InitRotate3 = 0, InitScale3 = 1;
+
+private:
+	Ref<Image> _image;
 };
 
 } // namespace Tavro

@@ -52,4 +52,31 @@ void TavroStyle::UpdateUIText(bool applyOnly)
 		_text->SetText("$" + fallback);
 }
 
+void TavroStyle::SetText(std::string text)
+{
+	if(_text)
+		_text->SetText(std::move(text));
+}
+
+void TavroStyle::SetFontSize(int size)
+{
+	if(!_text)
+		return;
+	_text->FontSize = size;
+	if(_text->Fit)
+		_text->Fit = size * 4 / 5;
+}
+
+void TavroStyle::SetFontStyle(std::string style)
+{
+	if(_text)
+		_text->Style = std::move(style);
+}
+
+void TavroStyle::SetColor(Tavro::Color color)
+{
+	if(_text)
+		_text->Color = color;
+}
+
 } // namespace Tavro

@@ -15,6 +15,17 @@ public:
 	/// `applyOnly`: only with a key.
 	void UpdateUIText(bool applyOnly);
 	std::string Text() const { return _text ? _text->Text() : std::string(); }
+	// The label's look, for tools. Without a label the getters give defaults and the setters do nothing.
+	void SetText(std::string text);
+	int FontSize() const { return _text ? _text->Look().Size : 30; }
+	/// A label that shrinks to fit goes down to four fifths of this size.
+	void SetFontSize(int size);
+	/// A text style of the theme, which stands for both the font and its style.
+	std::string FontStyle() const { return _text ? _text->Style : "body"; }
+	void SetFontStyle(std::string style);
+	std::string Font() const { return _text ? _text->Look().Font : std::string(); }
+	Tavro::Color Color() const { return _text ? _text->Color : Tavro::Color(); }
+	void SetColor(Tavro::Color color);
 
 	std::string UidString;
 	/// Counts before the key.

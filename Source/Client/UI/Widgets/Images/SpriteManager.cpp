@@ -1,9 +1,20 @@
 #include "SpriteManager.h"
 
-#include "Engine/Assets/Assets.h"
-#include "Engine/Rendering/Drawing.h"
+#include "Client/Managers/AddressableManager.h"
+#include "Engine/Assets/SpriteAtlas.h"
+#include "Utils/TavroLog.h"
 
 namespace Tavro {
+
+void SpriteManager::Init()
+{
+	AddressableManager::Instance().DontReleaseOnDispose(GetSpriteAtlasName(TavroSpriteAtlasType::LoadingBg));
+}
+
+void SpriteManager::Preload(TavroSpriteAtlasType type)
+{
+	AddressableManager::Instance().Load(GetSpriteAtlasName(type));
+}
 
 std::string SpriteManager::GetSpriteAtlasName(TavroSpriteAtlasType type)
 {
@@ -16,8 +27,14 @@ void SpriteManager::SetSprite(TavroSpriteAtlasType type, const std::string &name
 		return onSetSprite(type, name, Sprite());
 	if(type == TavroSpriteAtlasType::Undefined)
 		return;
-	SpriteLook look = Assets::Get().Catalogue.Sprite(NamesOf<TavroSpriteAtlasType>().NameOf(int(type)), name);
-	onSetSprite(type, name, Drawing::Get().Pictures.Make(look, name));
+	const auto onAtlas = [=](const std::string &, const std::string &, const AddressableManager::Asset &asset) {
+		const auto atlas = std::dynamic_pointer_cast<SpriteAtlas>(asset);
+		if(!atlas)
+			TavroLog::LogError("Failed to load a spriteAtlas. {0} / {1}", type, name);
+		onSetSprite(type, name, atlas ? atlas->Find(name) : Sprite());
+	};
+	AddressableManager &assets = AddressableManager::Instance();
+	assets.Load(GetSpriteAtlasName(type), "", {&assets, onAtlas});
 }
 
 void SpriteManager::SetSprite(Ref<Image> image, TavroSpriteAtlasType type, const std::string &name)

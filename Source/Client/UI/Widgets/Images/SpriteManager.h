@@ -6,14 +6,19 @@
 
 namespace Tavro {
 
-/// Finds pictures by atlas and name. They are made when they are first drawn, so every answer comes at once.
+/// Finds pictures by atlas and name. The answer comes at once when the atlas is loaded, otherwise some frames later.
 class SpriteManager : public Singleton<SpriteManager> {
 public:
 	/// The atlas, the name that was asked for, and the picture, or none.
 	using OnSetSpriteDelegate = Callback<TavroSpriteAtlasType, const std::string &, const Sprite &>;
 
+	/// The loading screen keeps its pictures over a restart.
+	void Init() override;
+
 	/// "spriteAtlas.Common"; empty for no atlas.
 	static std::string GetSpriteAtlasName(TavroSpriteAtlasType type);
+	/// Loads the atlas, so that its sprites are answered at once.
+	void Preload(TavroSpriteAtlasType type);
 	/// Of an undefined atlas nothing is ever answered.
 	void SetSprite(TavroSpriteAtlasType type, const std::string &name, const OnSetSpriteDelegate &onSetSprite);
 	void SetSprite(Ref<Image> image, TavroSpriteAtlasType type, const std::string &name);

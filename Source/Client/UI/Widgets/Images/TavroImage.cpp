@@ -1,5 +1,6 @@
 #include "TavroImage.h"
 
+#include "Client/Game/Combat/UnitReference.h"
 #include "Client/UI/Widgets/Images/SpriteManager.h"
 #include "Utils/TavroLog.h"
 
@@ -11,9 +12,18 @@ DESCRIBE(TavroImage, Image, AtlasType)
 
 void TavroImage::SetSprite(TavroSpriteAtlasType type, const std::string &name)
 {
-	SpriteManager::Instance().SetSprite(type, name,
-	                                    {this, [this](TavroSpriteAtlasType type, const std::string &name,
-	                                                  const Tavro::Sprite &sprite) { OnSetSprite(type, name, sprite); }});
+	if(type == TavroSpriteAtlasType::Undefined && !name.empty())
+		return;
+	// Not with the answer, which may come after the screen has hidden or tinted the image.
+	SetEnabled(!name.empty());
+	if(!name.empty() && _reservedColor != Tavro::Color{0, 0, 0, 0})
+		Color = _reservedColor;
+	const auto onAnswer = [this, request = ++_request](TavroSpriteAtlasType type, const std::string &name,
+	                                                   const Tavro::Sprite &sprite) {
+		if(request == _request)
+			OnSetSprite(type, name, sprite);
+	};
+	SpriteManager::Instance().SetSprite(type, name, {this, onAnswer});
 }
 
 void TavroImage::SetSprite(TavroSpriteAtlasType type, const std::string &name, Tavro::Color color)
@@ -25,14 +35,20 @@ void TavroImage::SetSprite(TavroSpriteAtlasType type, const std::string &name, T
 void TavroImage::OnSetSprite(TavroSpriteAtlasType type, const std::string &name, const Tavro::Sprite &sprite)
 {
 	AtlasType = type;
-	SetEnabled(bool(sprite));
-	if(sprite) {
+	if(sprite)
 		Sprite = sprite;
-		if(_reservedColor != Tavro::Color{0, 0, 0, 0})
-			Color = _reservedColor;
-	}
-	else if(!name.empty())
+	else if(!name.empty()) {
+		SetEnabled(false);
 		TavroLog::LogError("Can't find a sprite : {0} / {1}", type, name);
+	}
+}
+
+bool TavroImage::SetPortraitWithUnitId(const ObjectId &unitId)
+{
+	if(!UnitReference::GetUnit(unitId))
+		return false;
+	SetPortrait(UnitReference::GetUnitPortrait(unitId));
+	return true;
 }
 
 void TavroImage::SetIcon(const std::string &name)

@@ -5,6 +5,7 @@
 
 namespace Tavro {
 
+class ObjectId;
 namespace GameData {
 enum CurrencyType : int;
 }
@@ -30,6 +31,9 @@ public:
 	void SetCurrency(GameData::CurrencyType currency);
 	void SetPortrait(const std::string &name) { SetSprite(TavroSpriteAtlasType::Portrait, name); }
 
+	/// False, and nothing changes, when the running fight has no such unit.
+	bool SetPortraitWithUnitId(const ObjectId &unitId);
+
 	/// Of the picture that was answered last.
 	TavroSpriteAtlasType AtlasType = TavroSpriteAtlasType::Undefined;
 
@@ -37,6 +41,8 @@ private:
 	void OnSetSprite(TavroSpriteAtlasType type, const std::string &name, const Tavro::Sprite &sprite);
 
 	Tavro::Color _reservedColor{0, 0, 0, 0};
+	/// Counts the requests: only the answer to the latest one is shown.
+	unsigned _request = 0;
 };
 
 } // namespace Tavro

@@ -1,5 +1,6 @@
 #include "TavroSpriteHelper.h"
 
+#include "Client/Game/Combat/UnitReference.h"
 #include "Utils/TavroLog.h"
 #include "Utils/TavroString.h"
 
@@ -42,6 +43,11 @@ SpriteAtlasInfo TavroSpriteHelper::GetClassInfo(GameData::ClassType classType, i
 		return Common("");
 	}
 	return Common(TavroString::Format("class{0}_{1}_{2}", int(classType), keyword, (std::clamp(grade, 1, 20) - 1) / 5 + 1));
+}
+
+SpriteAtlasInfo TavroSpriteHelper::GetClassInfo(uint64_t uid, int grade)
+{
+	return GetClassInfo(UnitReference::GetClassType(uid), grade);
 }
 
 SpriteAtlasInfo TavroSpriteHelper::GetSkillAttributeSpriteInfo(GameData::SkillAttributeType attribute)

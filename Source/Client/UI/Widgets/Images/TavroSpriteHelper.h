@@ -21,6 +21,8 @@ class TavroSpriteHelper {
 public:
 	/// The emblem of a class; finer at grades 6, 11 and 16.
 	static SpriteAtlasInfo GetClassInfo(GameData::ClassType classType, int grade);
+	/// The same by the uid of a character of the tables.
+	static SpriteAtlasInfo GetClassInfo(uint64_t uid, int grade);
 	static SpriteAtlasInfo GetSkillAttributeSpriteInfo(GameData::SkillAttributeType attribute);
 	static SpriteAtlasInfo GetSkillElementCategorySpriteInfo(GameData::SkillAttributeType attribute);
 	static SpriteAtlasInfo GetSkillGradeSpriteInfo(GameData::EquipGradeType grade);

@@ -24,11 +24,11 @@ public:
 		Ref<Object> item = GetAlignee(index);
 		return item ? item->Get<T>() : nullptr;
 	}
-	/// Of all places of the grid; items without such a component are left out.
+	/// Of all items made, also those of an earlier `Init`; items without such a component are left out.
 	template <class T> std::vector<Ref<T>> GetAlignees() const
 	{
 		std::vector<Ref<T>> all;
-		for(int i = 0; i < MaxCount(); ++i)
+		for(int i = 0; i < int(_alignees.size()); ++i)
 			if(Ref<T> one = GetAlignee<T>(i))
 				all.push_back(one);
 		return all;

@@ -8,6 +8,12 @@ namespace Tavro {
 DESCRIBE(FitToChildText, Component, ChildText, Horizontal, Vertical, VerticalOnly, CanShrink, Margin, MinValue, MaxWidth)
 DESCRIBE(FitToChildTextWidth, FitToChildText)
 
+void FitToChildText::OnEnable()
+{
+	_childCount = Owner().ChildCount();
+	Invalidate();
+}
+
 void FitToChildText::SetText(std::string text, Callback<> fitted)
 {
 	if(!ChildText)
@@ -21,11 +27,12 @@ void FitToChildText::SetText(std::string text, Callback<> fitted)
 
 void FitToChildText::OnFixedStep()
 {
-	if(std::exchange(_updatePended, false))
+	const bool haveChildrenChanged = std::exchange(_childCount, Owner().ChildCount()) != Owner().ChildCount();
+	if(std::exchange(_updatePended, false) || haveChildrenChanged)
 		Invalidate();
 }
 
-void FitToChildText::SetTextColor(Color color)
+void FitToChildText::SetColor(Tavro::Color color)
 {
 	ChildText.If([&](Label &label) { label.Color = color; });
 }

@@ -8,12 +8,12 @@ namespace Tavro {
 class FitToChildText : public Component {
 public:
 	void Describe(Description &d) override;
-	void OnEnable() override { Invalidate(); }
+	void OnEnable() override;
 	void OnFixedStep() override;
 
 	void SetText(std::string text, Callback<> fitted = {});
-	Color TextColor() const { return ChildText ? ChildText->Color : Color(); }
-	void SetTextColor(Color color);
+	Tavro::Color Color() const { return ChildText ? ChildText->Color : Tavro::Color(); }
+	void SetColor(Tavro::Color color);
 	virtual void Invalidate();
 
 	Ref<Label> ChildText;
@@ -32,6 +32,8 @@ protected:
 
 private:
 	bool _updatePended = false;
+	/// As of the last step: it fits again when its children change.
+	int _childCount = 0;
 	Callback<> _fitted;
 };
 

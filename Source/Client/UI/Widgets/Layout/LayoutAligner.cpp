@@ -12,6 +12,8 @@ void LayoutAligner::Init()
 		return;
 	for(int i = 0; i < MaxCount() && SampleGo; ++i) {
 		Object &item = SampleGo->Clone(Anchor ? Anchor.Get() : &Owner());
+		item.Scale = {1, 1};
+		item.Turn = 0;
 		_alignees.push_back(item);
 		item.SetActive(true);
 		item.Get<ILayoutAlignee>().If([i](ILayoutAlignee &alignee) { alignee.InitAlignee(i); });

@@ -1,6 +1,7 @@
 #include "SafeAreaController.h"
 
 #include "Engine/Device/Device.h"
+#include "Engine/UI/Canvas.h"
 
 namespace Tavro {
 
@@ -20,7 +21,11 @@ void SafeAreaController::Refresh()
 		return;
 	_lastSafeArea = safe;
 	Vec2 screen = Layout::Screen.Size();
-	Owner().At = Anchors({safe.x / screen.x, safe.y / screen.y}, {safe.Right() / screen.x, safe.Top() / screen.y});
+	const Ref<Object> parent = Owner().Parent();
+	if(Owner().Get<Canvas>() && !(parent && parent->Above<Canvas>()))
+		Owner().Padding = {screen.y - safe.Top(), screen.x - safe.Right(), safe.y, safe.x};
+	else
+		Owner().At = Anchors({safe.x / screen.x, safe.y / screen.y}, {safe.Right() / screen.x, safe.Top() / screen.y});
 }
 
 } // namespace Tavro

@@ -4,7 +4,8 @@
 
 namespace Tavro {
 
-/// Keeps its object clear of camera holes and home bars.
+/// Keeps its object clear of camera holes and home bars. An outermost canvas always covers the screen: there it keeps
+/// what lies on the canvas clear of them.
 class SafeAreaController : public Component {
 public:
 	void Describe(Description &d) override;

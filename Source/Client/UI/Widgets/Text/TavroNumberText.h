@@ -10,22 +10,19 @@ public:
 	void Describe(Description &d) override;
 
 	using TavroText::SetNumber;
-	void SetNumber(const Number &number) override;
-	const Number &Value() const { return _number; }
-	/// Seen at the next change of anything else.
-	void SetValue(const Number &number) { _number = number; }
-	void SetUseComma(bool use) { UseComma = use, Render(); }
-	void SetUsePercent(bool use) { UsePercent = use, Render(); }
-	void SetDecimalPlace(uint32_t places) { DecimalPlace = places, Render(); }
+	void SetNumber(const TavroText::Number &number) override;
+	void SetUseCommaValue(bool use);
+	void SetUsePercentValue(bool use);
+	void SetDecimalPlaceCount(uint32_t places);
 
+	/// Written directly, these show at the next call of a setter.
+	TavroText::Number Number = int64_t(0);
 	bool UseComma = true, UsePercent = false;
 	uint32_t DecimalPlace = 0;
 	std::string PrefixText, PostfixText;
 
 private:
 	void Render();
-
-	Number _number = int64_t(0);
 };
 
 } // namespace Tavro

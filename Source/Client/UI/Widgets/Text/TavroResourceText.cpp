@@ -14,7 +14,13 @@ void TavroResourceText::SetRequirement(const Number &requirement, const Number &
 	Render();
 }
 
-void TavroResourceText::SetDivText(std::string text)
+void TavroResourceText::SetShowOwnResourceProp(bool show)
+{
+	ShowOwnResource = show;
+	Render();
+}
+
+void TavroResourceText::SetDivTextProp(std::string text)
 {
 	DivText = std::move(text);
 	if(ShowOwnResource)

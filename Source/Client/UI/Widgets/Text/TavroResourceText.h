@@ -12,8 +12,8 @@ public:
 	using TavroText::SetRequirement;
 	void SetRequirement(const Number &requirement, const Number &own) override;
 	bool IsEnough() const;
-	void SetShowOwnResource(bool show) { ShowOwnResource = show, Render(); }
-	void SetDivText(std::string text);
+	void SetShowOwnResourceProp(bool show);
+	void SetDivTextProp(std::string text);
 
 	bool UseComma = true, ShowOwnResource = false;
 	/// Stands before the price when both are shown.

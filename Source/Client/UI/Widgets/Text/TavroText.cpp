@@ -3,6 +3,8 @@
 #include "Client/UI/Widgets/Effects/TavroStyle.h"
 #include "Client/UI/Widgets/Layout/FitToChildText.h"
 
+#include <charconv>
+
 namespace Tavro {
 
 DESCRIBE(TavroText, Label, DisableWordWrap)
@@ -46,6 +48,15 @@ void TavroText::SetFitToChildLabelText(std::string text)
 		frame->SetText(std::move(text));
 	else
 		SetText(std::move(text));
+}
+
+double TavroText::Widen(float number)
+{
+	char digits[32];
+	const char *end = std::to_chars(std::begin(digits), std::end(digits), number, std::chars_format::general, 7).ptr;
+	double widened = number;
+	std::from_chars(digits, end, widened);
+	return widened;
 }
 
 void TavroText::SetNumber(const Number &number)

@@ -16,7 +16,9 @@ public:
 	requires std::is_arithmetic_v<T>
 	static Number NumberOf(T number)
 	{
-		if constexpr(std::is_floating_point_v<T>)
+		if constexpr(std::is_same_v<T, float>)
+			return Widen(number);
+		else if constexpr(std::is_floating_point_v<T>)
 			return double(number);
 		else if constexpr(std::is_signed_v<T>)
 			return int64_t(number);
@@ -62,6 +64,10 @@ public:
 	bool DisableWordWrap = false;
 	/// A text was put on it: what the template says no longer counts.
 	bool Customized = false;
+
+private:
+	/// The double with the seven significant digits of a float: 0.1f gives 0.1.
+	static double Widen(float number);
 };
 
 } // namespace Tavro
