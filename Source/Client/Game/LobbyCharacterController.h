@@ -1,40 +1,45 @@
 #pragma once
 
+#include "Client/Game/Combat/ActionType.h"
 #include "Engine/Objects/Component.h"
 
 #include <messages.h>
 
 namespace Tavro {
 
-class CharacterBackground;
+class BoxCollider;
+class StageCamera;
 
 /// Lets the model of a hero on a stage answer when he is touched or chosen: with a gesture, and a few words.
 class LobbyCharacterController : public Component {
 public:
 	void Describe(Description &d) override;
 
+	void OnEnable() override { _targetCamera = GetTargetCamera(); }
+	/// A tap counts when both press and release hit the model's collider, with no interface in the way.
+	void OnFrame(float) override;
+
+	/// The first enabled camera that sees the model.
+	Ref<StageCamera> GetTargetCamera() const;
+	/// Whether the interface covers the model at the pointer. An exit button alone does not.
+	bool IsPointerOverUi() const;
 	void OnClickCharacter();
 	void OnSelectCharacter();
 	// The same a moment later.
 	void PlayTouch() { InvokeAfter(&LobbyCharacterController::OnClickCharacter, .1f); }
 	void PlayCharacterSelect() { InvokeAfter(&LobbyCharacterController::OnSelectCharacter, .1f); }
 
-	/// Whose voice he has.
+	/// Whose voice he has, unless the model stands for a unit.
 	GameData::ClassType ClassType{};
 	/// Off while something more important happens to him.
 	static inline bool EnableTouch = true;
 
 private:
-	void React(int actionType);
-};
+	void React(ActionType actionType);
 
-/// The place of the screen where he stands. It lies below the rest of the interface, which so keeps its own touches.
-class LobbyCharacterTouch : public Component {
-public:
-	void Describe(Description &d) override;
-	void OnTouch();
-
-	Ref<CharacterBackground> Stage;
+	Ref<StageCamera> _targetCamera;
+	/// Under the pointer when it went down.
+	Ref<BoxCollider> _clickedCollider;
 };
 
 } // namespace Tavro

@@ -36,7 +36,13 @@ public:
 	/// Sets it up, once.
 	void Init();
 	bool IsInitialized() const { return _init; }
-	void ActiveScene(bool active) { active ? EnterScene() : ExitScene(); }
+	void ActiveScene(bool active)
+	{
+		if(active)
+			EnterScene();
+		else
+			ExitScene();
+	}
 
 private:
 	bool _init = false;

@@ -1,7 +1,10 @@
 #include "TavroSceneManager.h"
 
+#include "Client/Managers/AddressableManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/UIManager.h"
+#include "Engine/Audio/AudioClip.h"
+#include "Utils/PlatformLog.h"
 
 #include <algorithm>
 
@@ -111,6 +114,7 @@ void TavroSceneManager::LoadScene(SceneType sceneType, Scene::LoadMode loadMode,
 	if(auto additive = _loadedAdditiveSceneRoots.find(sceneType);
 	   loadMode == Scene::Additive && additive != _loadedAdditiveSceneRoots.end()) {
 		Enter(*additive->second);
+		AddressableManager::Instance().ReleaseAll<AudioClip>();
 		return NotifyCurrentSceneType(sceneType);
 	}
 	if(loadMode == Scene::Single && !_resetPrimarySceneRoot && ActivePrimarySceneRoot &&
@@ -119,12 +123,17 @@ void TavroSceneManager::LoadScene(SceneType sceneType, Scene::LoadMode loadMode,
 		return NotifyCurrentSceneType(sceneType);
 	}
 
+	_abandonedLoads.erase(sceneType);
 	if(!_isLoading.insert(sceneType).second)
 		return;
 	const int buildIndex = GetSceneBuildIndex(sceneType);
 	if(buildIndex < 0)
 		return TavroLog::LogError("Wrong sceneBuildIndex : {0} / {1}", SceneName(sceneType), buildIndex);
 	auto operation = Scene::Load(buildIndex, loadMode);
+	if(!operation) {
+		_isLoading.erase(sceneType);
+		return WritePlatformLog(LogChannel::Error, "OnLoadSceneFailed : " + SceneName(sceneType));
+	}
 	operation->OnComplete({this, [this, sceneType] { OnLoadSceneComplete(sceneType); }});
 	if(showProgressViewer)
 		_asyncOperationProgressViewer.If([&](IAsyncOperationProgressViewer &viewer) {
@@ -135,8 +144,8 @@ void TavroSceneManager::LoadScene(SceneType sceneType, Scene::LoadMode loadMode,
 
 void TavroSceneManager::OnLoadSceneComplete(SceneType sceneType)
 {
-	// The game has begun anew meanwhile.
-	if(!_isLoading.erase(sceneType))
+	_isLoading.erase(sceneType);
+	if(_abandonedLoads.erase(sceneType))
 		return UnLoadScene(sceneType);
 	GetSceneRoot(sceneType).If([this](SceneRoot &root) { OnInitSceneRoot(root); });
 	NotifyCurrentSceneType(sceneType);
@@ -196,6 +205,8 @@ void TavroSceneManager::UnLoadScene(SceneType sceneType)
 {
 	if(const int buildIndex = GetSceneBuildIndex(sceneType); buildIndex >= 0)
 		Scene::Unload(buildIndex);
+	else
+		TavroLog::LogError("OnUnloadSceneFailed : {0}", SceneName(sceneType));
 }
 
 void TavroSceneManager::UnloadAllAdditiveScenes()
@@ -208,8 +219,8 @@ void TavroSceneManager::DestroySceneRootForce(SceneType sceneType)
 {
 	if(auto kept = _notDestructibleSceneRoots.extract(sceneType))
 		kept.mapped().If([](SceneRoot &root) { root.Owner().DestroyNow(); });
-	// The game begins anew: nothing that is still on its way is wanted any more.
-	_isLoading.clear();
+	// The game begins anew: nothing that is still on its way is wanted, unless it is asked for again.
+	_abandonedLoads = _isLoading;
 }
 
 void TavroSceneManager::ResetPrimarySceneRoot()

@@ -78,6 +78,8 @@ private:
 
 	std::map<SceneType, Ref<SceneRoot>> _notDestructibleSceneRoots, _loadedAdditiveSceneRoots;
 	std::set<SceneType> _isLoading;
+	/// Those of them that a restart has overtaken: they are unloaded as they arrive.
+	std::set<SceneType> _abandonedLoads;
 	Ref<IAsyncOperationProgressViewer> _asyncOperationProgressViewer;
 	bool _startFromLauncher = false, _resetPrimarySceneRoot = false;
 };

@@ -47,6 +47,7 @@ TEST_F(Overlays, LoadingCountsWhatIsBoundAndNeverGoesBack)
 	EXPECT_FLOAT_EQ(overlay.LoadingBar->Value(), .4f);
 	overlay.BindAddressableManager(10, false);
 	EXPECT_FLOAT_EQ(overlay.LoadingBar->Value(), .5f);
+	EXPECT_EQ(overlay.TotalAmount(), 70);
 
 	// No tip comes twice in a row.
 	std::string tip = overlay.LoadingTipText->ChildText->Text();

@@ -148,6 +148,17 @@ TEST_F(SceneFlow, LobbyScenesLieOverTheFightAndAreEnteredAgain)
 	EXPECT_EQ(Failures(), 0);
 }
 
+TEST_F(SceneFlow, ARestartDropsWhatIsLoadingUnlessItIsAskedForAgain)
+{
+	_scenes.LoadScene(SceneType::Login, Scene::Single);
+	_scenes.LoadScene(SceneType::Lobby, Scene::Additive);
+	_scenes.DestroySceneRootForce(SceneType::Gnb);
+	EXPECT_EQ(Load(SceneType::Login, Scene::Single), "Login init, Login enter, ");
+	Frames(10);
+	EXPECT_TRUE(World::Find<TestLogin>());
+	EXPECT_FALSE(World::Find<TestLobby>(true));
+}
+
 TEST_F(SceneFlow, ScenesHaveTheirNumbers)
 {
 	for(int i = 0; i < 22; ++i)

@@ -8,7 +8,7 @@ VISIT(Hero)
 {
 	ArriveSeasoned(player);
 	player.Look("hero");
-	player.Tap("HeroTouch");
+	player.TapAt({540, 1150});
 	player.Tap("DetailButton");
 	player.Look("stats");
 	player.ClosePopups();

@@ -192,16 +192,19 @@ void CharacterCreateSceneRoot::RequestCharacterNew(bool skipTutorial)
 	const std::string nickname = NickNameInput ? NickNameInput->Text() : "";
 	if(!uid || nickname.empty())
 		return TavroLog::LogError("CharacterNew - params are not valid. {0} / {1}", uid, nickname);
+	const auto onAnswer = [this](const Protocol::ResCharacterNew &answer) { OnCharacterNew(answer); };
+	const auto reply = _creation.Begin<Protocol::ResCharacterNew>(onAnswer, [this] {
+		TavroLog::LogError("Fail to ResCharacterNew");
+		EnableCreating(true);
+	});
+	if(!reply)
+		return;
 	const GameData::ClassType classType = ClassOf(uid);
-	SoundManager::Instance().PlayVoice(classType, classType == GameData::CT_Warrior ? 3 : 2, 0, true);
-	// One press makes one hero.
+	SoundManager &sounds = SoundManager::Instance();
+	sounds.AddDontDestroyOnLoad(sounds.PlayVoice(classType, classType == GameData::CT_Warrior ? 3 : 2, 0, true));
+	// The button stays off after the answer, while the new hero sets out.
 	EnableCreating(false);
-	UserManager::Instance()->CharacterNew(uid, _currentLeague, nickname, skipTutorial,
-	                                      {this, [this](const Protocol::ResCharacterNew &answer) { OnCharacterNew(answer); }},
-	                                      {this, [this](bool isAnswered) {
-		                                       if(!isAnswered)
-			                                       EnableCreating(true);
-	                                       }});
+	UserManager::Instance()->CharacterNew(uid, _currentLeague, nickname, skipTutorial, *reply);
 }
 
 void CharacterCreateSceneRoot::OnCharacterNew(const Protocol::ResCharacterNew &answer)

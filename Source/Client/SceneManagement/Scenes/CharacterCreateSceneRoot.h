@@ -24,7 +24,13 @@ public:
 
 	Tavro::SceneType SceneType() const override { return Tavro::SceneType::CharacterCreate; }
 	void InitScene() override;
-	void Invalidate() { _phase == CreatePhase::Lobby ? InvalidateLobbyPhase() : InvalidateCharacterPhase(); }
+	void Invalidate()
+	{
+		if(_phase == CreatePhase::Lobby)
+			InvalidateLobbyPhase();
+		else
+			InvalidateCharacterPhase();
+	}
 
 	CreatePhase Phase() const { return _phase; }
 	int CharacterSpecCount() const { return int(_characterSpecUids.size()); }
@@ -78,6 +84,7 @@ private:
 	int _lobbyIndex = 0;
 	CreatePhase _phase = CreatePhase::Lobby;
 	std::string _characterId, _currentLeague;
+	Errand _creation;
 };
 
 } // namespace Tavro

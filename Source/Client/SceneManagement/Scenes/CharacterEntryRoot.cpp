@@ -20,36 +20,47 @@ void CharacterEntryRoot::InitScene()
 
 void CharacterEntryRoot::StartCharacter(const std::string &characterId)
 {
-	const Callback<bool> ended = {this, [this](bool isAnswered) {
-		                              if(!isAnswered)
-			                              OnAdventureStart(false);
-	                              }};
-	const auto onSelect = [this, ended](const Protocol::ResCharacterSelect &answer) {
+	const auto onSelect = [this](const Protocol::ResCharacterSelect &answer) {
 		OnCharacterSelect(answer);
-		UserManager::Instance()->AdventureStart(
-		    answer.Character().Dbid(),
-		    {this, [this](const Protocol::ResAdventureStart &, bool success) { OnAdventureStart(success); }},
-		    ConnectState::Connect, ended);
+		// No errand: the wrapper tells an answer without a place to fight by its flag.
+		const auto onStart = [this](const Protocol::ResAdventureStart &, bool success) { OnAdventureStart(success); };
+		const auto onEnded = [this](bool isAnswered) {
+			if(!isAnswered)
+				OnAdventureStart(false);
+		};
+		UserManager::Instance()->AdventureStart(answer.Character().Dbid(), {this, onStart}, ConnectState::Connect,
+		                                        {this, onEnded});
 	};
-	UserManager::Instance()->CharacterSelect(characterId, {this, onSelect}, ended);
+	if(const auto reply =
+	       _select.Begin<Protocol::ResCharacterSelect>(onSelect, [this] { FailStart("Fail to OnCharacterSelect"); }))
+		UserManager::Instance()->CharacterSelect(characterId, *reply);
+}
+
+void CharacterEntryRoot::FailStart(const char *logLine)
+{
+	UIManager::Instance()->ShowWaitIndicator(false);
+	TavroLog::LogError(std::string(logLine));
+	OnStartFailed();
 }
 
 void CharacterEntryRoot::OnAdventureStart(bool success)
 {
 	WritePlatformLog(LogChannel::Info, "OnAdventureStart");
-	UIManager::Instance()->ShowWaitIndicator(false);
 	if(success)
-		return;
-	TavroLog::LogError("Fail to OnAdventureStart");
-	OnStartFailed();
+		UIManager::Instance()->ShowWaitIndicator(false);
+	else
+		FailStart("Fail to OnAdventureStart");
 }
 
 void CharacterEntryRoot::OnAdventureError()
 {
-	UIManager::Instance()->ShowWaitIndicator(false);
-	TavroLog::LogError("Fail to OnAdventureStart");
-	OnStartFailed();
-	const auto answer = [this](MessagePopupResult result) { result == MessagePopupResult::Yes ? OnRetry() : OnGiveUp(); };
+	FailStart("Fail to OnAdventureStart");
+	const auto answer = [this](MessagePopupResult result) {
+		if(result == MessagePopupResult::Yes)
+			OnRetry();
+		else
+			OnGiveUp();
+	};
 	UIManager::Instance()
 	    ->ShowMessageBoxWithLangKey("lang.network.fail", "lang.desc.network.fail", {this, answer}, true)
 	    .If([](MessagePopup &box) {

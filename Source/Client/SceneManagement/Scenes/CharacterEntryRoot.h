@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/Records.h"
 #include "Client/SceneManagement/SceneRoot.h"
+#include "Client/UI/Screens/Errand.h"
 
 namespace Tavro::Protocol {
 class ResAdventureStart;
@@ -29,6 +30,9 @@ protected:
 private:
 	void OnAdventureStart(bool success);
 	void OnAdventureError();
+	void FailStart(const char *logLine);
+
+	Errand _select;
 };
 
 } // namespace Tavro

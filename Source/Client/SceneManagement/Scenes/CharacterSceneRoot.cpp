@@ -3,6 +3,7 @@
 #include "Client/Game/LobbyCharacterController.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/GuideManager.h"
+#include "Client/Managers/RedDotManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Character/CharacterBackground.h"
@@ -71,6 +72,7 @@ void CharacterSceneRoot::UpdateStats()
 	SetActive(EquipManageSection, true);
 	ModelView.If([](CharacterBackground &stage) { stage.SetBlur(false); });
 	ShowStats();
+	RedDotManager::Instance()->CheckCharacterScenes();
 }
 
 void CharacterSceneRoot::ShowStats()

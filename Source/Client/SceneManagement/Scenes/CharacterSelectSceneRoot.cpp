@@ -19,7 +19,7 @@ namespace Tavro {
 
 DESCRIBE(CharacterSelectSceneRoot, CharacterEntryRoot, CurrentCharacterView, CharacterBackground, PartyAdventureProgress,
          CharacterViews, CharacterToggleGroup, CharacterCreateButton, CharacterStartButton, OnClickStartButton,
-         OnClickNewCharacterButton, OnClickCharacterDeleteButton, HiddenBackKey)
+         OnClickNewCharacterButton, OnClickCharacterDeleteButton, HiddenBackKey, UseLocalGameData, OnLocalMode)
 
 void CharacterSelectSceneRoot::InitScene()
 {
@@ -27,6 +27,11 @@ void CharacterSelectSceneRoot::InitScene()
 	CharacterEntryRoot::InitScene();
 	CharacterToggleGroup.If([this](TavroToggleGroup &group) {
 		group.OnToggled = {this, [this](int, TavroToggle &toggle) { SelectCharacter(toggle.Id); }};
+	});
+	_serverSetting = ServerSetting::Load();
+	UseLocalGameData.If([](Toggle &toggle) {
+		toggle.SetIsOn(false);
+		toggle.Owner().SetActive(false);
 	});
 	Invalidate();
 	UIManager::Instance()->ShowWaitIndicator(false);
@@ -122,8 +127,8 @@ void CharacterSelectSceneRoot::OnClickStartButton()
 void CharacterSelectSceneRoot::OnCharacterSelect(const Protocol::ResCharacterSelect &answer)
 {
 	WritePlatformLog(LogChannel::Info, "OnCharacterSelect");
-	if(const auto *info = GameDataManager::GetData<GameData::CharacterInfoSpec>(answer.Character().Uid()))
-		SoundManager::Instance().PlayVoice(info->ClassType(), 3, 0, true);
+	SoundManager &sounds = SoundManager::Instance();
+	sounds.AddDontDestroyOnLoad(sounds.PlayCharacterVoice(answer.Character().Uid(), 3, 0, true));
 }
 
 void CharacterSelectSceneRoot::OnStartFailed()
@@ -134,6 +139,12 @@ void CharacterSelectSceneRoot::OnStartFailed()
 void CharacterSelectSceneRoot::OnClickNewCharacterButton()
 {
 	TavroSceneManager::Instance().LoadScene(Tavro::SceneType::CharacterCreate, Scene::Single);
+}
+
+void CharacterSelectSceneRoot::OnLocalMode(bool isOn)
+{
+	if(_serverSetting)
+		_serverSetting->UseLocalGameData = isOn;
 }
 
 void CharacterSelectSceneRoot::HiddenBackKey()
@@ -160,7 +171,7 @@ void CharacterSelectSceneRoot::OnCharacterDelete()
 		Invalidate();
 		SelectCharacter(_currentCharacterId);
 	};
-	NetworkManager::Instance().SendRequest(request, {this, onDeleted});
+	_delete.Send(request, onDeleted);
 }
 
 } // namespace Tavro

@@ -6,6 +6,7 @@
 #include "Client/UI/Party/PartyAdventureProgress.h"
 #include "Client/UI/Widgets/Buttons/TavroButton.h"
 #include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
+#include "HttpConnection/ServerSetting.h"
 
 namespace Tavro {
 
@@ -27,7 +28,9 @@ public:
 	void OnClickStartButton();
 	void OnClickNewCharacterButton();
 	void OnClickCharacterDeleteButton();
-	/// Back to the very beginning.
+	/// For developers.
+	void OnLocalMode(bool isOn);
+	/// Restarts the client.
 	void HiddenBackKey();
 
 	Ref<DbCharacterView> CurrentCharacterView;
@@ -37,6 +40,8 @@ public:
 	std::vector<Ref<DbCharacterView>> CharacterViews;
 	Ref<TavroToggleGroup> CharacterToggleGroup;
 	Ref<TavroButton> CharacterCreateButton, CharacterStartButton;
+	/// A developers' switch, off and hidden.
+	Ref<Toggle> UseLocalGameData;
 	static inline Ref<CharacterSelectSceneRoot> Instance;
 
 private:
@@ -48,6 +53,8 @@ private:
 	void OnRetry() override { OnClickStartButton(); }
 
 	std::string _currentCharacterId;
+	std::optional<ServerSetting> _serverSetting;
+	Errand _delete;
 };
 
 } // namespace Tavro

@@ -1,4 +1,5 @@
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
+#include "Utils/PlatformLog.h"
 
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
@@ -14,6 +15,8 @@ DESCRIBE(GnbSceneRoot, AssistanceSceneRoot, TopInfoBar, GnbUI, GnbCanvas, TopCan
 void GnbSceneRoot::InitScene()
 {
 	Instance = this;
+	if(TopCanvas)
+		_topInfoBarSortingOrder = TopCanvas->Order;
 	Invalidate();
 }
 
@@ -108,17 +111,19 @@ void GnbSceneRoot::ResetGnbCurrency(GnbCurrencyType type)
 
 void GnbSceneRoot::ForwardTopInfoBar(const Ref<Canvas> &canvas)
 {
-	if(!canvas || !TopCanvas)
-		return;
-	if(!_topOrder)
-		_topOrder = TopCanvas->Order;
-	TopCanvas->Order = canvas->Order + 1;
+	if(canvas)
+		SetTopInfoBarSortingOrder(canvas->Order + 1);
 }
 
 void GnbSceneRoot::BackwardTopInfoBar()
 {
-	if(_topOrder)
-		TopCanvas.If([this](Canvas &canvas) { canvas.Order = *_topOrder; });
+	SetTopInfoBarSortingOrder(_topInfoBarSortingOrder);
+}
+
+void GnbSceneRoot::SetTopInfoBarSortingOrder(int sortingOrder)
+{
+	if(TopCanvas)
+		TopCanvas->Order = sortingOrder;
 }
 
 void GnbSceneRoot::Go(Tavro::SceneType sceneType)
@@ -143,6 +148,21 @@ void GnbSceneRoot::OnClickDisabledWorldButton()
 void GnbSceneRoot::OnClickDisabledGuildButton()
 {
 	UIManager::Instance()->ShowToastPopupWithLangKey("lang.guild.desc.button.block");
+}
+
+void GnbSceneRoot::OnClickGuildButton()
+{
+	WritePlatformLog(LogChannel::Info, "OnClickGuildButton");
+}
+
+void GnbSceneRoot::OnClickMailButton()
+{
+	WritePlatformLog(LogChannel::Info, "OnClickMailButton");
+}
+
+void GnbSceneRoot::OnClickOptionButton()
+{
+	WritePlatformLog(LogChannel::Info, "OnClickOptionButton");
 }
 
 } // namespace Tavro

@@ -37,6 +37,7 @@ public:
 	/// Above a popup's canvas, and back to its place.
 	void ForwardTopInfoBar(const Ref<Canvas> &canvas);
 	void BackwardTopInfoBar();
+	void SetTopInfoBarSortingOrder(int sortingOrder);
 
 	// The buttons of the lower bar, and those of scenes that the player may not enter yet.
 	void OnClickTerritoryButton() { Go(Tavro::SceneType::Lobby); }
@@ -47,9 +48,10 @@ public:
 	void OnClickDisabledCharacterButton();
 	void OnClickDisabledWorldButton();
 	void OnClickDisabledGuildButton();
-	void OnClickGuildButton() {}
-	void OnClickMailButton() {}
-	void OnClickOptionButton() {}
+	// These lead nowhere yet: they only log the press.
+	void OnClickGuildButton();
+	void OnClickMailButton();
+	void OnClickOptionButton();
 
 	Ref<GlobalTopInfoBar> TopInfoBar;
 	Ref<Object> GnbUI;
@@ -65,7 +67,8 @@ private:
 
 	int _gnbPushCount = 0, _topPushCount = 0;
 	Tween _slide;
-	std::optional<int> _topOrder;
+	/// As the scene has it.
+	int _topInfoBarSortingOrder = 1;
 };
 
 } // namespace Tavro

@@ -23,8 +23,8 @@ void LoadingSceneRoot::InitScene()
 void LoadingSceneRoot::Show()
 {
 	_loadPhase = LoadPhase::Loading;
-	_loadingTextPrefix = TextDataManager::GetText("lang.common.loading");
-	_tipTextPrefix = TextDataManager::GetText("lang.common.tip");
+	LoadingTextPrefix = TextDataManager::GetText("lang.common.loading");
+	TipTextPrefix = TextDataManager::GetText("lang.common.tip");
 	if(!_rootCanvas || _rootCanvas->IsEnabled())
 		return;
 	SetLoadingBg(UserManager::Instance()->LoadingBg());
@@ -45,8 +45,10 @@ bool LoadingSceneRoot::IsLoading() const
 
 bool LoadingSceneRoot::BindAsyncOperation(std::shared_ptr<AsyncOperation> operation, float amount)
 {
-	if(!operation)
-		return TavroLog::LogError("An operationHandle is invalid."), false;
+	if(!operation) {
+		TavroLog::LogError("An operationHandle is invalid.");
+		return false;
+	}
 	_loadedAmount += std::exchange(_operationAmount, amount);
 	_loadingOperation = std::move(operation);
 	SetLoadingPercent();
@@ -120,7 +122,7 @@ void LoadingSceneRoot::SetLoadingPercentUi(float percent)
 	LoadingBar.If([=](Slider &bar) { bar.SetValue(percent); });
 	if(!_overrideMessage)
 		LoadingPercentText.If(
-		    [&](TavroText &text) { text.SetText(TavroString::Format("{0} {1:p0}", _loadingTextPrefix, percent)); });
+		    [&](TavroText &text) { text.SetText(TavroString::Format("{0} {1:p0}", LoadingTextPrefix, percent)); });
 }
 
 void LoadingSceneRoot::SetLoadingTipText()
@@ -131,8 +133,12 @@ void LoadingSceneRoot::SetLoadingTipText()
 	_loadingTipTimestamp = now;
 	for(const std::string former = _loadingTipKey; _loadingTipKey == former;)
 		_loadingTipKey = "lang.loading.desc.text" + std::to_string(TavroRandom::Range(1, TipCount + 1));
-	LoadingTipText.If(
-	    [this](FitToChildText &text) { text.SetText(_tipTextPrefix + " " + TextDataManager::GetText(_loadingTipKey)); });
+	SetLoadingTip(TipTextPrefix + " " + TextDataManager::GetText(_loadingTipKey));
+}
+
+void LoadingSceneRoot::SetLoadingTip(const std::string &tipText)
+{
+	LoadingTipText.If([&](FitToChildText &text) { text.SetText(tipText); });
 }
 
 void LoadingSceneRoot::ClearParams()

@@ -37,11 +37,16 @@ public:
 	/// An unknown one is the first.
 	void SetLoadingBg(const std::string &bgKey);
 	void SetRandomLoadingBg();
+	void SetLoadingTip(const std::string &tipText);
+	/// The weights of what is bound now, in percent.
+	float TotalAmount() const { return _operationAmount + _assetAmount; }
 
 	Ref<TavroImage> LoadingBg;
 	Ref<Slider> LoadingBar;
 	Ref<TavroText> LoadingPercentText, TipCaption;
 	Ref<FitToChildText> LoadingTipText;
+	/// Before the percentage and before the tip; `Show` fetches both.
+	std::string LoadingTextPrefix, TipTextPrefix;
 
 private:
 	static constexpr uint64_t TipTime = 2000;
@@ -63,7 +68,7 @@ private:
 	bool _hideOnComplete = true, _overrideMessage = false;
 	/// In percent.
 	float _operationAmount = 0, _assetAmount = 0, _loadedAmount = 0;
-	std::string _loadingTipKey, _loadingTextPrefix, _tipTextPrefix;
+	std::string _loadingTipKey;
 	uint64_t _loadingTipTimestamp = 0;
 	TavroType::FunctionNoParam _onLoadComplete;
 };

@@ -26,7 +26,7 @@ namespace Tavro {
 
 DESCRIBE(LoginSceneRoot, PrimarySceneRoot, OpenScene, EyeEffect, UIRoot, TouchToStartSection, ServerSelector, OptionButton,
          TouchText, ProgressText, OptionCaption, VersionText, DownloadProgress, UseLocalGameData, ServerList, LoginPanel,
-         BIAnimation, OnSelectServer, OnServerChanged, OnToggleChanged, OnOption, OnTouchTheScreen)
+         BIAnimation, OnSelectServer, OnServerChanged, OnToggleChanged, OnOption, OnTouchTheScreen, SetInitProgress)
 
 /// What is said before any text was downloaded.
 static std::string Say(Key key)
@@ -51,6 +51,8 @@ void LoginSceneRoot::InitScene()
 	TavroLog::Initialize(std::make_shared<TavroLogClient>());
 	Switch(ObjectOf(UseLocalGameData), false);
 	SettingManager::Instance().DeviceData().Apply();
+	// The opening may need a dialog at once, before the scene manager builds the tree for popups.
+	UIManager::Instance()->RefreshSceneTree(*this);
 	ChangeProgress(LoginProcess::Open);
 }
 
@@ -99,6 +101,7 @@ void LoginSceneRoot::ShowOnly(std::initializer_list<Ref<Object>> parts)
 	for(const Ref<Object> &part :
 	    {ServerSelector, TouchToStartSection, OptionButton, ObjectOf(DownloadProgress), ObjectOf(LoginPanel)})
 		Switch(part, std::ranges::find(parts, part) != parts.end());
+	Switch(ObjectOf(ProgressText), DownloadProgress && DownloadProgress->Owner().IsActiveSelf());
 }
 
 void LoginSceneRoot::SetProgress(const std::string &caption, int value, int max)
@@ -117,6 +120,15 @@ void LoginSceneRoot::SetProgress(const std::string &caption, int value, int max)
 void LoginSceneRoot::SetProgress(const char *captionKey, const LoadState &state)
 {
 	SetProgress(Say(captionKey), state.LoadProgress, state.ProgressMax);
+}
+
+void LoginSceneRoot::SetInitProgress()
+{
+	Switch(ObjectOf(DownloadProgress), false);
+	ProgressText.If([](TavroText &text) {
+		text.Show();
+		text.SetText(Say("lang.common.data.init"));
+	});
 }
 
 void LoginSceneRoot::AskOrQuit(const std::string &title, const std::string &message, Callback<> yes)
@@ -155,15 +167,32 @@ void LoginSceneRoot::ShowEyeEffect()
 	Switch(EyeEffect, true);
 }
 
-static std::string LogoOf(const std::string &language)
+namespace {
+/// The clip that shows the logo in a language, and where its eye lies, in hundreds of units.
+struct TitleLogo {
+	std::string_view Language;
+	const char *Clip;
+	Vec2 Eye;
+};
+} // namespace
+
+/// The first one serves every other language; the template is laid out for it.
+static const TitleLogo TitleLogos[] = {{"en", "bi_en", {-.5f, -5.333f}},
+                                       {"ko", "bi_kr", {-.927f, -5.14f}},
+                                       {"zh", "bi_cn2", {2.368f, -5.254f}},
+                                       {"tw", "bi_cn1", {2.566f, -5.254f}}};
+
+static const TitleLogo &CurrentLogo()
 {
-	return language == "ko" ? "bi_kr" : language == "zh" ? "bi_cn2" : language == "tw" ? "bi_cn1" : "bi_en";
+	const auto *found = std::ranges::find(TitleLogos, SettingManager::Instance().CurrentLanguage(), &TitleLogo::Language);
+	return found == std::end(TitleLogos) ? TitleLogos[0] : *found;
 }
 
 void LoginSceneRoot::ShowLogo()
 {
+	EyeEffect.If([](Object &effect) { effect.Offset = (CurrentLogo().Eye - TitleLogos[0].Eye) * 100; });
 	BIAnimation.If([](ClipPlayer &logo) {
-		logo.Clip = LogoOf(SettingManager::Instance().CurrentLanguage());
+		logo.Clip = CurrentLogo().Clip;
 		logo.Speed = 1;
 		logo.Play();
 	});
@@ -412,7 +441,7 @@ void LoginSceneRoot::OnResetData(bool)
 {
 	ChangeProgress(LoginProcess::SelectServer);
 	BIAnimation.If([](ClipPlayer &logo) {
-		const std::string clip = LogoOf(SettingManager::Instance().CurrentLanguage());
+		const std::string clip = CurrentLogo().Clip;
 		if(logo.Clip == clip)
 			return;
 		logo.Clip = clip;

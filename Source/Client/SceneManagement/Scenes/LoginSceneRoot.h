@@ -27,6 +27,8 @@ public:
 	LoginProcess Process() const { return _process; }
 	/// Without a `max` there is nothing to show.
 	void SetProgress(const std::string &caption, int value, int max);
+	/// Says that the data are being set up, without a bar.
+	void SetInitProgress();
 
 	void OnSelectServer();
 	void OnServerChanged(int index);

@@ -4,10 +4,10 @@
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/GuideManager.h"
-#include "Client/Managers/LoginPopups.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/ShortCutManager.h"
 #include "Client/Managers/SoundManager.h"
+#include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Archeology/ArcheologyLabPopup.h"
@@ -67,9 +67,14 @@ void TerritorySceneRoot::OnEnable()
 		touches.OnTouchEvent.Add(
 		    {WhileEnabled(), [this](int id, Vec2 position, TouchPhase phase) { OnTouch(id, position, phase); }});
 	});
-	if(CameraTransform)
-		_camRotation = CameraTransform->LocalEuler(), _camPosition = CameraTransform->LocalPosition();
-	_pauseSnap = false, _focusLeft = true, _moveAngle = 0, _touchId = NoTouch;
+	if(CameraTransform) {
+		_camRotation = CameraTransform->LocalEuler();
+		_camPosition = CameraTransform->LocalPosition();
+	}
+	_pauseSnap = false;
+	_focusLeft = true;
+	_moveAngle = 0;
+	_touchId = NoTouch;
 	CheckGreetingShown();
 	if(GreetingTest && !Device::Get().IsPhone())
 		_greetingShown = false;
@@ -105,7 +110,12 @@ void TerritorySceneRoot::CheckGreetingShown()
 
 void TerritorySceneRoot::ShowTerritory()
 {
-	Buildings.If([this](TerritoryBuildingList &signs) { _greetingShown ? signs.Show() : signs.Hide(); });
+	Buildings.If([this](TerritoryBuildingList &signs) {
+		if(_greetingShown)
+			signs.Show();
+		else
+			signs.Hide();
+	});
 	_snapDuration = _greetingShown ? SnapDurationDefault : SnapDurationGreeting;
 	MoveCameraToAngle(_greetingShown ? FarLeftAngle() : 0);
 	StartRoutine(_greetingShown ? CheckMissionProcess() : GreetingSequence());
@@ -125,7 +135,7 @@ Routine TerritorySceneRoot::CheckMissionProcess()
 {
 	UIManager &ui = *UIManager::Instance();
 	co_await ui.WaitForGuidePopupClose(Tavro::SceneType::Lobby);
-	if(UserManager::Instance()->GetGameLockInfo("game_lock.test.29") && LoginPopups::CheckAndOpenMissionAlert())
+	if(UserManager::Instance()->GetGameLockInfo("game_lock.test.29") && ui.CheckAndOpenMissionAlert())
 		co_await ui.WaitForPopupClose<MissionExpireAlertPopup>(Tavro::SceneType::Lobby);
 	while(GuideManager::Instance().IsPlayingGuide())
 		co_await NextFixedStep();
@@ -154,8 +164,12 @@ void TerritorySceneRoot::OnTouch(int id, Vec2 position, TouchPhase phase)
 {
 	if(!_greetingShown)
 		return;
-	if(phase == TouchPhase::Began)
-		_pauseSnap = true, _touchId = id, _lastTouch = position, _lastRotation = Angle();
+	if(phase == TouchPhase::Began) {
+		_pauseSnap = true;
+		_touchId = id;
+		_lastTouch = position;
+		_lastRotation = Angle();
+	}
 	else if(phase == TouchPhase::Moved && id == _touchId) {
 		_moveAngle = CamMax * (_lastTouch.x - position.x) / _halfWidth;
 		MoveCameraToAngle(std::clamp(_lastRotation + _moveAngle, FarLeftAngle(), FarRightAngle()));
@@ -166,14 +180,17 @@ void TerritorySceneRoot::OnTouch(int id, Vec2 position, TouchPhase phase)
 
 void TerritorySceneRoot::Release()
 {
-	_pauseSnap = false, _touchId = NoTouch;
+	_pauseSnap = false;
+	_touchId = NoTouch;
 	if(std::abs(_moveAngle) > SnapThreshold)
 		_focusLeft = _moveAngle < 0;
 }
 
 void TerritorySceneRoot::SetExternalFocusLeft(bool left)
 {
-	_focusLeft = left, _pauseSnap = false, _moveAngle = 0;
+	_focusLeft = left;
+	_pauseSnap = false;
+	_moveAngle = 0;
 }
 
 void TerritorySceneRoot::OnFixedStep()

@@ -24,7 +24,7 @@ public:
 	void OnFixedStep() override;
 
 	// The camera's yaw, in degrees.
-	float FarLeftAngle() const { return -FarRightAngle(); }
+	float FarLeftAngle() const { return _isWideScreen ? WideCamLeftAngle : CamLeftAngle; }
 	float FarRightAngle() const { return _isWideScreen ? WideCamRightAngle : CamRightAngle; }
 	float Angle() const { return _camRotation.y; }
 	void MoveCameraToAngle(float angle);
@@ -62,7 +62,7 @@ public:
 	static inline Ref<TerritorySceneRoot> Instance;
 
 private:
-	static constexpr float WideCamRightAngle = 17.5f, CamRightAngle = 19.306f;
+	static constexpr float WideCamLeftAngle = -17.5f, WideCamRightAngle = 17.5f, CamLeftAngle = -19.306f, CamRightAngle = 19.306f;
 	/// How far aside the camera stands when it rests, and how far a drag must turn it to change sides.
 	static constexpr float CamLeftPos = 2.72f, SnapThreshold = 3;
 	static constexpr int NoTouch = -1;

@@ -31,9 +31,9 @@ namespace Tavro {
 
 DESCRIBE(WorldSceneRoot, AdditiveSceneRoot, MapScrollView, BastionDungeon, LabyrinthDungeon, BossDungeon, RiftDungeon,
          ArenaDungeon, ChapterNodes, MysteryBoxNodes, Prefab, MysteryBoxPrefab, MonsterRenderer, DangerGrade, NewRiftEffect,
-         SetWorldScrollIndex, SetWorldScrollShortCut, OnDangerGradeButton, TestDungeonButton, TutorialDungeonButton,
-         TestPvpDungeonButton, OnClickTestDungeonButton, OnClickTestPvpDungeonButton, OnClickTutorialDungeonButton,
-         OnEnterTestWorldBossDungeon)
+         WorldBossObject, RiftObject, RiftBG, SetWorldScrollIndex, SetWorldScrollShortCut, OnDangerGradeButton, TestDungeonButton,
+         TutorialDungeonButton, TestPvpDungeonButton, OnClickTestDungeonButton, OnClickTestPvpDungeonButton,
+         OnClickTutorialDungeonButton, OnEnterTestWorldBossDungeon)
 
 template <class T> static Record<T> First(const RecordList<T> &records)
 {
@@ -70,7 +70,14 @@ void WorldSceneRoot::OnEnable()
 
 void WorldSceneRoot::InstanceCheck()
 {
-	CheckInstances();
+	// No errand: nothing is paid, and a check may overlap the one for a press on the world boss.
+	CheckInstances({this, [this](const Protocol::ResInstanceCheck &answer) { OnInstanceCheck(answer); }});
+}
+
+void WorldSceneRoot::OnInstanceCheck(const Protocol::ResInstanceCheck &answer)
+{
+	_bestScore = answer.WorldBossBestScore();
+	_todayBestScore = answer.WorldBossTodayBestScore();
 }
 
 void WorldSceneRoot::InstanceProcessUpdated()
@@ -86,6 +93,8 @@ void WorldSceneRoot::UpdateDungeons()
 	if(!IsActiveAndEnabled())
 		return;
 	const UserManager &user = User();
+	if(!GameDataManager::GetData<AdventureDungeonInfoSpec>(user.AdventureDungeonUid))
+		TavroLog::LogError("Cannot get AdventureDungeonInfoSpec for uid {0}", user.AdventureDungeonUid);
 	_currentChapterIndex = int(std::max(user.AdventureChapterIndex(user.AdventureChapterUid), 1u));
 	_currentStageIndex = int(std::max(user.AdventureStageIndex(user.AdventureStageUid), 1u));
 	SetText(DangerGrade, DangerGradeInfoPopup::GetDangerText());
@@ -98,7 +107,7 @@ void WorldSceneRoot::UpdateDungeons()
 Routine WorldSceneRoot::UpdateChapters()
 {
 	UpdatePlaces();
-	UpdateMysteryBoxes();
+	co_await UpdateMysteryBoxes();
 	for(size_t index = 0; Prefab && index < ChapterNodes.size(); ++index) {
 		co_await NextFixedStep();
 		if(index == _chapters.size())
@@ -136,10 +145,14 @@ void WorldSceneRoot::ShowChapter(int index)
 		TavroLog::LogError("Chapter {0} has Invalid Dungeon Uid {1}.", chapter->Name(), chapter->InstanceChapterUid());
 		return node.Owner().SetActive(false);
 	}
+	else if(number > _currentChapterIndex && dungeon->CriteriaType() == DCT_Mine)
+		node.UnveiledMine(chapter);
 	else if(number > _currentChapterIndex)
-		dungeon->CriteriaType() == DCT_Mine ? node.UnveiledMine(chapter) : node.UnveiledChapter(chapter);
+		node.UnveiledChapter(chapter);
+	else if(dungeon->CriteriaType() == DCT_Mine)
+		node.InitMine(chapter);
 	else
-		dungeon->CriteriaType() == DCT_Mine ? node.InitMine(chapter) : node.InitChapter(chapter);
+		node.InitChapter(chapter);
 	// In the same step: for no moment may a running dungeon offer to be opened anew.
 	if(number < _currentChapterIndex || (number == _currentChapterIndex && number == count))
 		ShowOpenDungeons(node, index, chapter->Uid());
@@ -155,8 +168,15 @@ void WorldSceneRoot::ShowOpenDungeons(WorldmapChapter &node, int index, uint64_t
 			node.ShowInstanceMine(mine, index, OnDungeonClicked<DBInstanceMine>(false));
 }
 
+void WorldSceneRoot::ShowPlaces(bool show)
+{
+	for(const Ref<Object> &place : {WorldBossObject, RiftObject, RiftBG})
+		SetActive(place, show);
+}
+
 void WorldSceneRoot::UpdatePlaces()
 {
+	ShowPlaces(true);
 	Fill(LabyrinthDungeon, First(User().InstanceLabyrinths), OnDungeonClicked<DBInstanceLabyrinth>(true));
 	Fill(BastionDungeon, First(User().InstanceBastions), OnDungeonClicked<DBInstanceBastion>(true));
 	Fill(BossDungeon, First(User().InstanceWorldBossList),
@@ -167,25 +187,34 @@ void WorldSceneRoot::UpdatePlaces()
 }
 
 /// A box that is there already stays as it is, with its hint and its request.
-void WorldSceneRoot::UpdateMysteryBoxes()
+Routine WorldSceneRoot::UpdateMysteryBoxes()
 {
-	std::vector<Ref<MysteryBox>> former = std::exchange(_mysteryBoxes, {});
-	for(const auto &record : User().MysteryBoxes) {
-		if(record->Complete() || size_t(record->Index()) >= MysteryBoxNodes.size() || !MysteryBoxPrefab)
+	auto records = User().MysteryBoxes;
+	std::erase_if(records, [this](const auto &record) {
+		return record->Complete() || size_t(record->Index()) >= MysteryBoxNodes.size() || !MysteryBoxPrefab;
+	});
+	for(const Ref<MysteryBox> &box : std::exchange(_mysteryBoxes, {})) {
+		if(!box)
 			continue;
-		const auto known =
-		    std::ranges::find_if(former, [&](const auto &box) { return box && box->Box()->Dbid() == record->Dbid(); });
-		if(known != former.end()) {
-			_mysteryBoxes.push_back(std::exchange(*known, {}));
-			continue;
-		}
-		const auto &box = _mysteryBoxes.emplace_back(Clone(MysteryBoxPrefab, MysteryBoxNodes[size_t(record->Index())].Get()));
+		if(std::erase_if(records, [&](const auto &record) { return record->Dbid() == box->Box()->Dbid(); }))
+			_mysteryBoxes.push_back(box);
+		else
+			box->Owner().Destroy();
+	}
+	for(const auto &record : records) {
+		const Ref<MysteryBox> box = Clone(MysteryBoxPrefab, MysteryBoxNodes[size_t(record->Index())].Get());
 		box->Owner().SetActive(true);
 		box->Invalidate(record);
+		_mysteryBoxes.push_back(box);
+		co_await NextFixedStep();
 	}
-	for(const auto &box : former)
-		box.If([](MysteryBox &gone) { gone.Owner().Destroy(); });
+	PointAtMysteryBox();
+}
 
+/// At the first box, once a day.
+void WorldSceneRoot::PointAtMysteryBox()
+{
+	std::erase_if(_mysteryBoxes, [](const Ref<MysteryBox> &box) { return !box; });
 	CharacterSetting *settings = SettingManager::Instance().CharacterData();
 	if(_mysteryBoxes.empty() || !settings || GuideManager::Instance().IsPlayingGuide() ||
 	   settings->GetValue(MysteryBoxKey) == Now())
@@ -229,7 +258,10 @@ void WorldSceneRoot::ScrollOnce()
 	int32_t &last = User().LastChapter;
 	if(last < 0)
 		last = _currentChapterIndex - 1;
-	_scrollShortCut.empty() ? ScrollToChapter(last) : ScrollToShortCut(std::exchange(_scrollShortCut, {}));
+	if(_scrollShortCut.empty())
+		ScrollToChapter(last);
+	else
+		ScrollToShortCut(_scrollShortCut);
 }
 
 void WorldSceneRoot::SetWorldScrollIndex(int index)
@@ -243,7 +275,6 @@ void WorldSceneRoot::SetWorldScrollIndex(int index)
 void WorldSceneRoot::SetWorldScrollShortCut(std::string shortCut)
 {
 	_scrollShortCut = std::move(shortCut);
-	_worldmapEntered = false;
 	InstanceProcessUpdated();
 }
 
@@ -310,10 +341,11 @@ void WorldSceneRoot::OnWorldBossClicked()
 void WorldSceneRoot::OnWorldBossCheck(const Protocol::ResInstanceCheck &answer)
 {
 	User().LastChapter = DungeonsIndex;
+	OnInstanceCheck(answer);
 	if(answer.InstanceWorldBosses().empty())
 		return Toast("lang.toast.worldboss.challenge.fail.today");
-	Open<InstanceDungeonPopup>(std::make_shared<DBInstanceWorldBoss>(answer.InstanceWorldBosses()[0]),
-	                           answer.WorldBossBestScore(), answer.WorldBossTodayBestScore(), MonsterRenderer);
+	Open<InstanceDungeonPopup>(std::make_shared<DBInstanceWorldBoss>(answer.InstanceWorldBosses()[0]), _bestScore,
+	                           _todayBestScore, MonsterRenderer);
 }
 
 void WorldSceneRoot::OnRiftClicked(RiftState state, const Record<DBInstanceRift> &rift)

@@ -28,6 +28,7 @@ enum class RiftState;
 class WorldSceneRoot : public AdditiveSceneRoot {
 public:
 	void Describe(Description &d) override;
+	void OnCreate() override { ShowPlaces(false); }
 	void OnEnable() override;
 
 	static inline Ref<WorldSceneRoot> Instance;
@@ -47,6 +48,7 @@ public:
 
 	/// For guides: where the map shall be, now or as soon as it is drawn.
 	void SetWorldScrollIndex(int index);
+	/// By the tag of a short-cut; only the first scroll of a showing goes there.
 	void SetWorldScrollShortCut(std::string shortCut);
 	void ScrollToChapter(int index);
 	void ScrollToShortCut(const std::string &shortcut);
@@ -76,6 +78,8 @@ public:
 	std::vector<Ref<Object>> ChapterNodes, MysteryBoxNodes;
 	Ref<WorldmapChapter> Prefab;
 	Ref<MysteryBox> MysteryBoxPrefab;
+	/// Inactive until the map is first refreshed.
+	Ref<Object> WorldBossObject, RiftObject, RiftBG;
 	/// Lent to the popup of a dungeon, for its boss.
 	Ref<ModelRenderTexture> MonsterRenderer;
 	Ref<FitToChildText> DangerGrade;
@@ -86,7 +90,9 @@ private:
 	void AddChapter();
 	void ShowChapter(int index);
 	void ShowOpenDungeons(WorldmapChapter &node, int index, uint64_t chapterUid);
-	void UpdateMysteryBoxes();
+	Routine UpdateMysteryBoxes();
+	void PointAtMysteryBox();
+	void ShowPlaces(bool show);
 	void UpdatePlaces();
 	void AnnounceWorldBoss();
 	void ScrollOnce();
@@ -96,6 +102,7 @@ private:
 	void ReleaseDungeonClick() { _dungeonClicked = false; }
 	/// `isOffTheRoad`: the map comes back to those places.
 	template <class Setting> Callback<const Record<Setting> &> OnDungeonClicked(bool isOffTheRoad);
+	void OnInstanceCheck(const Protocol::ResInstanceCheck &answer);
 	void OnWorldBossClicked();
 	void OnWorldBossCheck(const Protocol::ResInstanceCheck &answer);
 	void OnRiftClicked(RiftState state, const Record<DBInstanceRift> &rift);
@@ -105,6 +112,8 @@ private:
 	std::vector<Ref<WorldmapChapter>> _chapters;
 	std::vector<Ref<MysteryBox>> _mysteryBoxes;
 	std::string _scrollShortCut;
+	/// The player's scores against the world boss, from the last check.
+	uint64_t _bestScore = 0, _todayBestScore = 0;
 	RoutineHandle _updateChapters;
 	/// This showing has scrolled to its place.
 	bool _worldmapEntered = false;
