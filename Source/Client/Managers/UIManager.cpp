@@ -1,35 +1,21 @@
 #include "UIManager.h"
 
-#include "Client/Game/User/AchievementInfo.h"
-#include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager.h"
 #include "Client/Managers/GlobalEventManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/ResourceManager.h"
-#include "Client/SceneManagement/Scenes/ConnectSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
-#include "Client/UI/Character/CharacterDeletePopup.h"
-#include "Client/UI/Currency/CurrencyMessagePopup.h"
 #include "Client/UI/Input/HandleBackKey.h"
-#include "Client/UI/Mail/NoteWritePopup.h"
 #include "Client/UI/Packages/PackageShopPopup.h"
-#include "Client/UI/Popup/HelpMessagePopup.h"
 #include "Client/UI/Popup/MessagePopup.h"
-#include "Client/UI/Popup/SlotMessagePopup.h"
 #include "Client/UI/Popup/TavroPopup.h"
-#include "Client/UI/Popup/ToastPopup.h"
 #include "Client/UI/Popup/TopNetworkLayer.h"
-#include "Client/UI/Popup/WaitIndicator.h"
-#include "Client/UI/Rewards/RewardToastPopup.h"
 #include "Client/UI/Social/UserInfoPopup.h"
 #include "Engine/Assets/SpriteAtlas.h"
-#include "Engine/Device/Device.h"
 #include "Engine/Time/TavroGameHelper.h"
 #include "Engine/UI/Input.h"
 #include "HttpConnection/NetworkManager.h"
 #include "Utils/PlatformLog.h"
 #include "Utils/TavroTime.h"
-#include "Utils/Text.h"
 
 namespace Tavro {
 
@@ -50,15 +36,6 @@ void UIManager::Init()
 static void LogInfo(const std::string &line)
 {
 	WritePlatformLog(LogChannel::Info, line);
-}
-
-void UIManager::OnFrame(float)
-{
-	const Input &input = Input::Get();
-	if(input.DidBackKeyGoDown())
-		HandleBackKey();
-	else if(input.DidPointerGoDown())
-		ShowTouchEffect();
 }
 
 // The trees of the scenes
@@ -390,270 +367,9 @@ Routine UIManager::WaitForGuidePopupClose(SceneType sceneType)
 	while(FindModal("GuideViewPopup", sceneType, UILayer::TopModalLayer, true));
 }
 
-// Questions and notices
-
-template <class T> Ref<T> UIManager::OpenBox(std::string_view operation, std::initializer_list<std::string_view> words)
-{
-	Ref<T> box = OpenPopup<T>(UILayer::TopModalLayer);
-	if(!box) {
-		std::string line = "Failed to " + std::string(operation) + " : ";
-		for(std::string_view word : words)
-			line += std::string(&word == words.begin() ? "" : " / ") + std::string(word);
-		TavroLog::LogError(line);
-	}
-	return box;
-}
-
-Ref<MessagePopup> UIManager::ShowMessageBox(const std::string &title, const std::string &message, MessagePopupCallback handler,
-                                            bool forceToAnswer)
-{
-	Ref<MessagePopup> box = OpenBox<MessagePopup>("ShowMessageBox", {title, message});
-	box.If([&](MessagePopup &popup) { popup.InvalidateDual(title, "", message, std::move(handler), forceToAnswer); });
-	return box;
-}
-
-Ref<MessagePopup> UIManager::ShowMessageBoxWithLangKey(Key titleKey, Key messageKey, MessagePopupCallback handler,
-                                                       bool forceToAnswer)
-{
-	Ref<MessagePopup> box = OpenBox<MessagePopup>("ShowMessageBoxWithLangKey", {titleKey.Text, messageKey.Text});
-	box.If([&](MessagePopup &popup) {
-		popup.InvalidateDual(TextDataManager::GetText(titleKey), "", TextDataManager::GetText(messageKey), std::move(handler),
-		                     forceToAnswer);
-	});
-	return box;
-}
-
-Ref<MessagePopup> UIManager::ShowRetryPopup(const std::string &title, const std::string &message, MessagePopupCallback handler,
-                                            bool forceToAnswer)
-{
-	Ref<MessagePopup> box = ShowMessageBox(title, message, std::move(handler), forceToAnswer);
-	box.If([](MessagePopup &popup) { popup.SetDualButtonLabelKey(1, "lang.network.reconnect"); });
-	return box;
-}
-
-void UIManager::ShowMessagePopup(const std::string &title, const std::string &message, const std::string &warning,
-                                 MessagePopupCallback handler, bool forceToAnswer)
-{
-	OpenBox<MessagePopup>("ShowDialogPopup", {title, message, warning}).If([&](MessagePopup &popup) {
-		popup.InvalidateWarningDual(title, message, warning, std::move(handler), forceToAnswer);
-	});
-}
-
-void UIManager::ShowDialogPopup(const std::string &title, const std::string &message, MessagePopupCallback handler,
-                                bool forceToAnswer)
-{
-	OpenBox<MessagePopup>("ShowDialogPopup", {title, message}).If([&](MessagePopup &popup) {
-		popup.InvalidateSingle(title, "", message, std::move(handler), forceToAnswer);
-	});
-}
-
-void UIManager::ShowDialogPopup(const std::string &title, const std::string &message, const std::string &warning,
-                                MessagePopupCallback handler, bool forceToAnswer)
-{
-	OpenBox<MessagePopup>("ShowDialogPopup", {title, message, warning}).If([&](MessagePopup &popup) {
-		popup.InvalidateWarning(title, "", message, warning, std::move(handler), forceToAnswer);
-	});
-}
-
-void UIManager::ShowDialogPopupWithLangKey(Key titleKey, Key messageKey, MessagePopupCallback handler, bool forceToAnswer)
-{
-	OpenBox<MessagePopup>("ShowDialogPopupWithLangKey", {titleKey.Text, messageKey.Text}).If([&](MessagePopup &popup) {
-		popup.InvalidateSingle(TextDataManager::GetText(titleKey), "", TextDataManager::GetText(messageKey), std::move(handler),
-		                       forceToAnswer);
-	});
-}
-
-void UIManager::ShowCurrencyMessagePopup(const std::string &title, const PriceList &currencies, const std::string &message,
-                                         MessagePopupCallback handler, bool forceToAnswer)
-{
-	OpenBox<CurrencyMessagePopup>("ShowMessagePopup", {title, message}).If([&](CurrencyMessagePopup &popup) {
-		popup.InvalidateCurrencyDual(title, currencies, message, std::move(handler), forceToAnswer);
-	});
-}
-
-void UIManager::ShowSlotMessageBox(const std::string &title, const PriceList &currencies, const std::string &message,
-                                   const std::shared_ptr<GenericItemData> &slotData, MessagePopupCallback handler)
-{
-	OpenBox<SlotMessagePopup>("ShowSlotMessageBox", {title, message}).If([&](SlotMessagePopup &popup) {
-		popup.InvalidateDual(title, "", &currencies, message, slotData, std::move(handler));
-	});
-}
-
-void UIManager::ShowSlotDialogBox(const std::string &title, const PriceList &currencies, const std::string &message,
-                                  const std::shared_ptr<GenericItemData> &slotData, MessagePopupCallback handler)
-{
-	OpenBox<SlotMessagePopup>("ShowSlotDialogBox", {title}).If([&](SlotMessagePopup &popup) {
-		popup.InvalidateSingle(title, "", &currencies, message, slotData, std::move(handler));
-	});
-}
-
-void UIManager::ShowNoteWritePopup(const std::string &characterId)
-{
-	OpenPopup<NoteWritePopup>().If([&](NoteWritePopup &popup) { popup.Invalidate(characterId, {}); });
-}
-
-void UIManager::ShowHelpPopup(const std::string &title, const std::string &message, const std::string &warning)
-{
-	OpenBox<HelpMessagePopup>("HelpMessagePopup", {title, message}).If([&](HelpMessagePopup &popup) {
-		popup.Invalidate(title, message, warning);
-	});
-}
-
-void UIManager::ShowExitPopup()
-{
-	ShowMessageBox(TextDataManager::GetText("lang.common.info.name", "Alerts"),
-	               TextDataManager::GetText("lang.common.desc.exit.popup", "Are you sure you want to quit the game?"),
-	               [](MessagePopupResult result) {
-		               if(result == MessagePopupResult::Yes)
-			               Device::Get().Quit();
-	               });
-}
-
-// Toasts
-
-template <class T> Ref<T> UIManager::OpenToast(const std::string &message, float duration)
-{
-	Ref<T> toast = OpenPopup<T>();
-	toast.If([&](T &present) { present.Invalidate(message, duration); });
-	return toast;
-}
-
-Ref<ToastPopup> UIManager::ShowToastPopup(const std::string &message, float duration, float posY)
-{
-	_toastPopup.If([this](ToastPopup &former) { ToastPopupClosed(former.Owner()); });
-	_toastPopup = OpenToast<ToastPopup>(message, duration);
-	_toastPopup.If([=](ToastPopup &toast) { toast.SetPositionY(posY); });
-	return _toastPopup;
-}
-
-Ref<ToastPopup> UIManager::ShowToastPopupWithLangKey(std::string_view messageKey, float duration, float posY)
-{
-	const std::string key = TavroString::Trim(messageKey);
-	return key.empty() ? nullptr : ShowToastPopup(TextDataManager::GetText(key), duration, posY);
-}
-
-Ref<RewardToastPopup> UIManager::OpenRewardToast()
-{
-	_rewardToastPopup.If([this](RewardToastPopup &former) { RewardToastPopupClosed(former.Owner()); });
-	_rewardToastPopup = OpenPopup<RewardToastPopup>();
-	return _rewardToastPopup;
-}
-
-void UIManager::ShowToastPopup(uint32_t medalCount, float duration)
-{
-	OpenRewardToast().If([=](RewardToastPopup &toast) { toast.InvalidateMedal(medalCount, duration); });
-}
-
-void UIManager::ShowToastPopup(const Protocol::ResourceChanges &resourceChanges, float duration)
-{
-	OpenRewardToast().If([&](RewardToastPopup &toast) { toast.Invalidate(resourceChanges, duration); });
-}
-
-void UIManager::ShowToastPopup(const DBSchema::DBItem &item, float duration)
-{
-	OpenRewardToast().If([&](RewardToastPopup &toast) { toast.Invalidate(item, duration); });
-}
-
-Ref<StayingToastPopup> UIManager::ShowStayingToastPopup(const std::string &message, float duration, float posY)
-{
-	Ref<StayingToastPopup> toast = OpenToast<StayingToastPopup>(message, duration);
-	toast.If([=](ToastPopup &present) { present.SetPositionY(posY); });
-	return toast;
-}
-
-Ref<PartyToastPopup> UIManager::ShowPartyToastPopup(const std::string &message, float duration)
-{
-	_partyToastPopup.If([this](PartyToastPopup &former) { ToastPopupClosed(former.Owner()); });
-	return _partyToastPopup = OpenToast<PartyToastPopup>(message, duration);
-}
-
-void UIManager::ShowCombatPointToastPopup(int64_t combatPointDelta, int64_t mythrilBonusDelta, float duration)
-{
-	if(combatPointDelta > 0 || mythrilBonusDelta > 0)
-		OpenPopup<CombatPointToastPopup>().If(
-		    [=](CombatPointToastPopup &toast) { toast.Invalidate(combatPointDelta, mythrilBonusDelta, duration); });
-}
-
-void UIManager::ShowLevelUpToastPopup(int level, int levelUpDelta, float duration)
-{
-	if(level >= 2 && levelUpDelta >= 1)
-		OpenToast<LevelUpToastPopup>(std::to_string(level), duration);
-}
-
-void UIManager::ShowRibbonToastPopup(const std::string &message, RibbonToastPopupType popupType, float duration)
-{
-	const int64_t now = int64_t(TavroTime::UtcNowULong()), start = std::max(now, _lastRibbonToastPopupTimestamp + 1000);
-	_lastRibbonToastPopupTimestamp = start;
-	StartRoutine(ShowRibbonToast(message, popupType, duration, float(start - now) / 1000));
-}
-
-Routine UIManager::ShowRibbonToast(std::string message, RibbonToastPopupType popupType, float duration, float delay)
-{
-	if(delay > 0)
-		co_await TavroGameHelper::WaitForSeconds(delay);
-	OpenPopup<RibbonToastPopup>().If([&](RibbonToastPopup &toast) { toast.Invalidate(message, popupType, duration); });
-}
-
-void UIManager::ShowMissionToastPopup(const std::string &missionDesc)
-{
-	if(!missionDesc.empty())
-		ShowRibbonToastPopup(TextDataManager::GetFormattedText("lang.mission.complete", missionDesc),
-		                     RibbonToastPopupType::Mission);
-}
-
 void UIManager::OpenCharacterInfoPopup(const std::shared_ptr<Protocol::UserCharacterInfo> &info)
 {
 	OpenPopup<UserInfoPopup>().If([&info](UserInfoPopup &popup) { popup.Invalidate(info); });
-}
-
-void UIManager::ShowAchievementToastPopup(const AchievementInfo &achievement)
-{
-	if(!achievement.Spec)
-		return;
-	const int step = achievement.Achievement->ProcessIndex();
-	std::string text = GetAchievementDesc(*achievement.Spec, static_cast<uint32_t>(step));
-	if(achievement.Spec->AchieveCounts().size() > 1)
-		text += " " + TavroString::ToRoman(step);
-	ShowRibbonToastPopup(TextDataManager::GetFormattedText("lang.mission.complete", text), RibbonToastPopupType::Achievement);
-}
-
-void UIManager::ToastPopupClosed(Ref<Object> toast)
-{
-	if(!toast)
-		return;
-	ResourceManager::Destroy(toast);
-	_toastPopup = nullptr;
-}
-
-void UIManager::RewardToastPopupClosed(Ref<Object> toast)
-{
-	ResourceManager::Destroy(toast);
-	_rewardToastPopup = nullptr;
-}
-
-void UIManager::PartyToastPopupClosed(Ref<Object> toast)
-{
-	if(!_partyToastPopup || toast != Ref<Object>(_partyToastPopup->Owner()))
-		return;
-	ResourceManager::Destroy(toast);
-	_partyToastPopup = nullptr;
-}
-
-// Explanations
-
-void UIManager::ShowTooltip(TooltipLocation location, Vec3 pos, const std::string &caption)
-{
-	if(!_tooltip)
-		_tooltip = OpenPopup<TooltipPopup>(UILayer::TopModalLayer);
-	_tooltip.If([&](TooltipPopup &tooltip) {
-		tooltip.Owner().SetActive(true);
-		tooltip.Invalidate(location, pos, caption);
-	});
-}
-
-void UIManager::HideTooltip()
-{
-	_tooltip.If([](TooltipPopup &tooltip) { tooltip.Owner().SetActive(false); });
 }
 
 void UIManager::OpenGemShop()
@@ -661,119 +377,16 @@ void UIManager::OpenGemShop()
 	PackageShopPopup::OpenShop(false);
 }
 
-// Waiting for the server
-
-bool UIManager::IsWaiting() const
-{
-	return NetworkManager::Instance().Busy || (_waitIndicator && _waitIndicator->IsActive());
-}
-
-void UIManager::HideWaitIndicator()
-{
-	_waitIndicator.If([](Object &indicator) { indicator.SetActive(false); });
-}
-
-void UIManager::ShowWaitIndicator(bool show)
-{
-	if(!show && !NetworkManager::Instance().Busy)
-		HideWaitIndicator();
-	if(!show || BlockWaitIndicator)
-		return;
-	Ref<Object> root = GetRootCanvas(UILayer::TopNetworkLayer);
-	if(!root)
-		return WritePlatformLog(LogChannel::Error, "Cannot Get UI root canvas");
-	if(_waitIndicator)
-		_waitIndicator->SetActive(true);
-	else
-		_waitIndicator = ResourceManager::Instance()->Instantiate("UI/Common/WaitIndicator", false, root);
-	if(!_waitIndicator)
-		return WritePlatformLog(LogChannel::Error, "Cannot load wait indicator asset");
-	_waitIndicator->Get<WaitIndicator>().If([](WaitIndicator &indicator) { indicator.Init(); });
-	_waitIndicator->PlaceLast();
-}
-
-/// "lang.error_code.er_server_error" for ER_SERVER_ERROR; a number belongs to the word before it.
-static Key ErrorKey(ErrorCode errorCode)
-{
-	static std::string key;
-	key = "lang.error_code.";
-	const std::string name = NameOf(errorCode);
-	for(size_t i = 0; i < name.size(); ++i)
-		if(name[i] != '_' || i + 1 == name.size() || !IsDigit(name[i + 1]))
-			key += ToLower(name[i]);
-	return key;
-}
-
-constexpr auto Restart = [](MessagePopupResult) { SettingManager::RestartGame(); };
-
-std::string UIManager::GetErrorText(ErrorCode errorCode)
-{
-	return TextDataManager::Instance().LangDataReady ? TextDataManager::GetText(ErrorKey(errorCode))
-	                                                 : TextDataManager::GetStaticText("lang.error_code.er_server_error");
-}
-
-void UIManager::OnServerError(const PacketInfo &packetInfo, ErrorCode errorCode)
-{
-	if(!Device::Get().IsNetworkReachable) {
-		StartRoutine(WaitForInternetAccess());
-		return;
-	}
-	TavroLog::LogError("OnServerError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
-	ShowDialogPopup(TextDataManager::GetText("lang.common.error"), TextDataManager::GetText(ErrorKey(errorCode)), Restart, true);
-}
-
-void UIManager::OnNetworkError(const PacketInfo &packetInfo, ErrorCode errorCode)
-{
-	if(!Device::Get().IsNetworkReachable) {
-		ConnectSceneRoot::Instance.If([](ConnectSceneRoot &overlay) { overlay.Hide(); });
-		StartRoutine(WaitForInternetAccess());
-		return;
-	}
-	TavroLog::LogError("OnNetworkError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
-	ShowDialogPopup(TextDataManager::GetText("lang.common.info.name"), TextDataManager::GetText(ErrorKey(errorCode)), Restart,
-	                true);
-}
-
-void UIManager::OnTavroError(const PacketInfo &packetInfo, ErrorCode errorCode)
-{
-	using Protocol::ResponseInfo;
-	TavroLog::LogError("OnTavroError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
-	if(errorCode == ResponseInfo::ER_NO_AUTH || errorCode == ResponseInfo::ER_AUTH_NOT_MATCH)
-		OnAuthError(packetInfo, errorCode);
-	else if(errorCode >= ResponseInfo::ER_FRIEND_COUNT_MAX && errorCode <= ResponseInfo::ER_FRIEND_ALREADY_REQUESTED)
-		ShowToastPopup(TextDataManager::Instance().LangDataReady ? TextDataManager::GetText("lang.toast.friend.add.fail")
-		                                                         : NameOf(errorCode));
-	else if(errorCode >= ResponseInfo::ER_CHARACTER_DELETE_PARTY && errorCode <= ResponseInfo::ER_CHARACTER_DELETE_TIME)
-		OpenPopup<CharacterDeletePopup>().If([=](CharacterDeletePopup &popup) { popup.ShowErrorPopup(errorCode); });
-	else
-		ShowDialogPopup(TextDataManager::GetStaticText("lang.common.info.name"), GetErrorText(errorCode), {}, true);
-}
-
-void UIManager::OnAuthError(const PacketInfo &packetInfo, ErrorCode errorCode)
-{
-	Ref<SystemMessagePopup> box = OpenPopup<SystemMessagePopup>(UILayer::TopModalLayer);
-	if(!box)
-		return TavroLog::LogError("OnAuthError - can't find a SystemMessagePopup : {0} / {1}", NameOf(errorCode), packetInfo.Api);
-	box->InvalidateSingle(TextDataManager::GetStaticText("lang.common.info.name"), "", GetErrorText(errorCode), Restart, true);
-}
-
-Routine UIManager::WaitForInternetAccess()
-{
-	while(!Device::Get().IsNetworkReachable) {
-		bool isAnswered = false;
-		Ref<MessagePopup> box = OpenBox<MessagePopup>("ShowDialogPopup", {"WaitForInternetAccess"});
-		if(box)
-			box->InvalidateSingle(TextDataManager::GetText("lang.network.fail"), "",
-			                      TextDataManager::GetText("lang.desc.network.reconnect.fail"),
-			                      {this, [&isAnswered](MessagePopupResult) { isAnswered = true; }}, true);
-		do
-			co_await NextFixedStep();
-		while(box && !isAnswered);
-	}
-	UserManager::Instance()->CheckCombatServerConnection();
-}
-
 // Keys and touches
+
+void UIManager::OnFrame(float)
+{
+	const Input &input = Input::Get();
+	if(input.DidBackKeyGoDown())
+		HandleBackKey();
+	else if(input.DidPointerGoDown())
+		ShowTouchEffect();
+}
 
 void UIManager::RegisterBackKey(Tavro::HandleBackKey &handler)
 {

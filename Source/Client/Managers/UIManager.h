@@ -47,6 +47,7 @@ struct UiRootInfo {
 
 /// The one way to everything that lies over a scene: popups on their stacks, message boxes, toasts, the sign that the
 /// game waits for the server, and the back key. Lives until the client restarts; the next one starts with empty stacks.
+/// Message boxes, toasts, the popups of an arrival and the network's dialogs have source files of their own.
 class UIManager : public MonoSingleton<UIManager>, public INetworkUIHandler {
 public:
 	using Stack = std::vector<Ref<ModalPopup>>;

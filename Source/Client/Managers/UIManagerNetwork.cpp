@@ -1,0 +1,127 @@
+#include "UIManager.h"
+
+#include "Client/Game/User/Settings/SettingManager.h"
+#include "Client/Game/User/UserManager.h"
+#include "Client/Managers/ResourceManager.h"
+#include "Client/SceneManagement/Scenes/ConnectSceneRoot.h"
+#include "Client/UI/Character/CharacterDeletePopup.h"
+#include "Client/UI/Popup/MessagePopup.h"
+#include "Client/UI/Popup/WaitIndicator.h"
+#include "Engine/Device/Device.h"
+#include "HttpConnection/NetworkManager.h"
+#include "Utils/PlatformLog.h"
+#include "Utils/Text.h"
+
+namespace Tavro {
+
+bool UIManager::IsWaiting() const
+{
+	return NetworkManager::Instance().Busy || (_waitIndicator && _waitIndicator->IsActive());
+}
+
+void UIManager::HideWaitIndicator()
+{
+	_waitIndicator.If([](Object &indicator) { indicator.SetActive(false); });
+}
+
+void UIManager::ShowWaitIndicator(bool show)
+{
+	if(!show && !NetworkManager::Instance().Busy)
+		HideWaitIndicator();
+	if(!show || BlockWaitIndicator)
+		return;
+	Ref<Object> root = GetRootCanvas(UILayer::TopNetworkLayer);
+	if(!root)
+		return WritePlatformLog(LogChannel::Error, "Cannot Get UI root canvas");
+	if(_waitIndicator)
+		_waitIndicator->SetActive(true);
+	else
+		_waitIndicator = ResourceManager::Instance()->Instantiate("UI/Common/WaitIndicator", false, root);
+	if(!_waitIndicator)
+		return WritePlatformLog(LogChannel::Error, "Cannot load wait indicator asset");
+	_waitIndicator->Get<WaitIndicator>().If([](WaitIndicator &indicator) { indicator.Init(); });
+	_waitIndicator->PlaceLast();
+}
+
+/// "lang.error_code.er_server_error" for ER_SERVER_ERROR; a number belongs to the word before it.
+static Key ErrorKey(ErrorCode errorCode)
+{
+	static std::string key;
+	key = "lang.error_code.";
+	const std::string name = NameOf(errorCode);
+	for(size_t i = 0; i < name.size(); ++i)
+		if(name[i] != '_' || i + 1 == name.size() || !IsDigit(name[i + 1]))
+			key += ToLower(name[i]);
+	return key;
+}
+
+constexpr auto Restart = [](MessagePopupResult) { SettingManager::RestartGame(); };
+
+std::string UIManager::GetErrorText(ErrorCode errorCode)
+{
+	return TextDataManager::Instance().LangDataReady ? TextDataManager::GetText(ErrorKey(errorCode))
+	                                                 : TextDataManager::GetStaticText("lang.error_code.er_server_error");
+}
+
+void UIManager::OnServerError(const PacketInfo &packetInfo, ErrorCode errorCode)
+{
+	if(!Device::Get().IsNetworkReachable) {
+		StartRoutine(WaitForInternetAccess());
+		return;
+	}
+	TavroLog::LogError("OnServerError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
+	ShowDialogPopup(TextDataManager::GetText("lang.common.error"), TextDataManager::GetText(ErrorKey(errorCode)), Restart, true);
+}
+
+void UIManager::OnNetworkError(const PacketInfo &packetInfo, ErrorCode errorCode)
+{
+	if(!Device::Get().IsNetworkReachable) {
+		ConnectSceneRoot::Instance.If([](ConnectSceneRoot &overlay) { overlay.Hide(); });
+		StartRoutine(WaitForInternetAccess());
+		return;
+	}
+	TavroLog::LogError("OnNetworkError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
+	ShowDialogPopup(TextDataManager::GetText("lang.common.info.name"), TextDataManager::GetText(ErrorKey(errorCode)), Restart,
+	                true);
+}
+
+void UIManager::OnTavroError(const PacketInfo &packetInfo, ErrorCode errorCode)
+{
+	using Protocol::ResponseInfo;
+	TavroLog::LogError("OnTavroError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
+	if(errorCode == ResponseInfo::ER_NO_AUTH || errorCode == ResponseInfo::ER_AUTH_NOT_MATCH)
+		OnAuthError(packetInfo, errorCode);
+	else if(errorCode >= ResponseInfo::ER_FRIEND_COUNT_MAX && errorCode <= ResponseInfo::ER_FRIEND_ALREADY_REQUESTED)
+		ShowToastPopup(TextDataManager::Instance().LangDataReady ? TextDataManager::GetText("lang.toast.friend.add.fail")
+		                                                         : NameOf(errorCode));
+	else if(errorCode >= ResponseInfo::ER_CHARACTER_DELETE_PARTY && errorCode <= ResponseInfo::ER_CHARACTER_DELETE_TIME)
+		OpenPopup<CharacterDeletePopup>().If([=](CharacterDeletePopup &popup) { popup.ShowErrorPopup(errorCode); });
+	else
+		ShowDialogPopup(TextDataManager::GetStaticText("lang.common.info.name"), GetErrorText(errorCode), {}, true);
+}
+
+void UIManager::OnAuthError(const PacketInfo &packetInfo, ErrorCode errorCode)
+{
+	Ref<SystemMessagePopup> box = OpenPopup<SystemMessagePopup>(UILayer::TopModalLayer);
+	if(!box)
+		return TavroLog::LogError("OnAuthError - can't find a SystemMessagePopup : {0} / {1}", NameOf(errorCode), packetInfo.Api);
+	box->InvalidateSingle(TextDataManager::GetStaticText("lang.common.info.name"), "", GetErrorText(errorCode), Restart, true);
+}
+
+Routine UIManager::WaitForInternetAccess()
+{
+	while(!Device::Get().IsNetworkReachable) {
+		bool isAnswered = false;
+		Ref<MessagePopup> box = OpenPopup<MessagePopup>(UILayer::TopModalLayer);
+		if(box)
+			box->InvalidateSingle(TextDataManager::GetText("lang.network.fail"), "",
+			                      TextDataManager::GetText("lang.desc.network.reconnect.fail"),
+			                      {this, [&isAnswered](MessagePopupResult) { isAnswered = true; }}, true);
+		do
+			co_await NextFixedStep();
+		while(box && !isAnswered);
+	}
+	UserManager::Instance()->CheckCombatServerConnection();
+}
+
+} // namespace Tavro
