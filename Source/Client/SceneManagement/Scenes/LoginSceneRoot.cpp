@@ -19,6 +19,7 @@
 #include "HttpConnection/NetworkManager.h"
 #include "HttpConnection/NetworkSystem.h"
 #include "Utils/PlatformLog.h"
+#include "Utils/TavroCombatLog.h"
 #include "Utils/TavroLogClient.h"
 #include "Utils/TavroRandom.h"
 
@@ -49,6 +50,8 @@ void LoginSceneRoot::OnStart()
 void LoginSceneRoot::InitScene()
 {
 	TavroLog::Initialize(std::make_shared<TavroLogClient>());
+	TavroLog::SkipLogLine = true;
+	TavroCombatLog::Initialize({CombatLogCategory::Dungeon, CombatLogCategory::Unit});
 	Switch(ObjectOf(UseLocalGameData), false);
 	SettingManager::Instance().DeviceData().Apply();
 	// The opening may need a dialog at once, before the scene manager builds the tree for popups.
