@@ -140,6 +140,7 @@ void Play(std::deque<Options::Picture> pictures)
 	};
 	Device &device = Device::Get();
 	Painter &painter = Drawing::Get().Painter;
+	painter.MakeSlowPicturesAside(pictures.empty());
 	const Clock::time_point start = Clock::now();
 	Clock::time_point last = start, due = start;
 	while(GameLoop::PumpEvents()) {

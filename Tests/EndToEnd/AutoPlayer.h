@@ -36,7 +36,7 @@ public:
 	StandIn::PlatformStandIn &Phone();
 	/// From the launcher.
 	void Start();
-	void Frame();
+	virtual void Frame();
 	void Run(float seconds);
 
 	/// Thrown when the game doesn't go on.
@@ -82,8 +82,10 @@ public:
 	/// None while there is nothing of this name to press.
 	Ref<Object> Find(const std::string &name, int place = 0) const;
 
-private:
+protected:
 	WebAnswer Answer(const WebRequest &request);
+
+private:
 	void Touch(Vec2 point, TouchPhase phase);
 	Vec2 WaitForPlace(const std::string &name, int place);
 

@@ -33,7 +33,7 @@ DesktopDevice::DesktopDevice(std::filesystem::path dataFolder) : Device(dataFold
 	LinkOpener = [](const std::string &address) { SDL_OpenURL(address.c_str()); };
 }
 
-std::uint64_t DesktopDevice::MemoryInUse() const
+std::uint64_t DesktopDevice::ResidentMemory()
 {
 	std::uint64_t all = 0, resident = 0;
 	std::ifstream("/proc/self/statm") >> all >> resident;

@@ -15,6 +15,8 @@ public:
 	/// `content`: the folder with the theme; `icons`: the file that `tavro-pack icons` made.
 	explicit Drawing(std::unique_ptr<Graphics> graphics, const std::string &content = "Content",
 	                 const std::string &icons = BuiltIcons());
+	/// The painter's workers use the other parts.
+	~Drawing() { Painter.MakeSlowPicturesAside(false); }
 	/// Where the build puts the icons: beside the folder of the programs.
 	static std::string BuiltIcons();
 

@@ -46,6 +46,7 @@ bool IconFile::IsBaked(std::string_view name, bool asFigure) const
 std::string IconFile::Read(const Part &part) const
 {
 	std::string content(part.Length, 0);
+	const std::lock_guard lock(_reading);
 	_file.clear();
 	_file.seekg(part.Offset);
 	if(part.Length > 1 << 24 || !_file.read(content.data(), part.Length))

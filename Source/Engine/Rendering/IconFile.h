@@ -4,12 +4,13 @@
 
 #include <fstream>
 #include <map>
+#include <mutex>
 
 namespace Tavro {
 
 /// The icons of the game in one file: the drawings of all of them, and the reliefs of those that the content names.
 /// Names also come from tables that nobody has seen yet; such an icon gets its relief when it is read. Opening the file
-/// reads only the list.
+/// reads only the list. Any thread may read.
 class IconFile {
 public:
 	/// A missing or broken file is logged, and holds no icons.
@@ -38,6 +39,7 @@ private:
 
 	std::map<std::string, Entry, std::less<>> _entries;
 	mutable std::ifstream _file;
+	mutable std::mutex _reading;
 };
 
 } // namespace Tavro

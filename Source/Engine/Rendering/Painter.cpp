@@ -1,5 +1,6 @@
 #include "Engine/Rendering/Painter.h"
 
+#include "Engine/Rendering/PictureWorkers.h"
 #include "Utils/PlatformLog.h"
 
 #include <algorithm>
@@ -15,6 +16,8 @@ const int PageSize = 2048;
 const size_t PageCount = 6;
 /// A white spot in the corner of each page, so that plain areas need no other page.
 const int WhiteSpot = 4;
+/// Slow pictures that are ready wait for the next frame once so many pixels were uploaded in this one.
+const int PixelsPerFrame = 400'000;
 
 const int QuadTriangles[] = {0, 1, 2, 2, 1, 3};
 
@@ -204,21 +207,27 @@ std::shared_ptr<Picture::Page> Painter::Reserve(int width, int height, int &x, i
 	return _pages.back();
 }
 
-void Painter::Upload(Picture &picture, int level, int variant)
+void Painter::MakeSlowPicturesAside(bool isOn)
+{
+	_workers = isOn ? std::make_unique<PictureWorkers>() : nullptr;
+}
+
+/// A picture as it lies on a page. `variant`: 0 as it is, 1 greyed, 2 flat.
+static Pixels MakeBlock(const Picture::Recipe &recipe, int layers, int level, int variant)
 {
 	Pixels made;
 	try {
-		made = picture.Make(level);
+		made = recipe(level);
 	}
 	catch(const std::exception &error) {
 		WritePlatformLog(LogChannel::Error, std::string("A picture can't be made: ") + error.what());
 	}
-	if(made.Height < picture.Layers)
-		made = Pixels(1, picture.Layers);
+	if(made.Height < layers)
+		made = Pixels(1, layers);
 	// Layers lie side by side, each with its outermost pixels once more around it, so that neighbours never shine in.
-	const int width = made.Width, height = made.Height / picture.Layers;
-	Pixels block(picture.Layers * (width + 2), height + 2);
-	for(int layer = 0; layer < picture.Layers; ++layer)
+	const int width = made.Width, height = made.Height / layers;
+	Pixels block(layers * (width + 2), height + 2);
+	for(int layer = 0; layer < layers; ++layer)
 		for(int y = 0; y < block.Height; ++y) {
 			const Color *from = &made.At(0, layer * height + std::clamp(y - 1, 0, height - 1));
 			Color *to = &block.At(layer * (width + 2) + 1, y);
@@ -226,15 +235,46 @@ void Painter::Upload(Picture &picture, int level, int variant)
 				const uint8_t tone = variant == 2 ? 255 : Luminance(from[x]);
 				to[x] = Premultiplied(variant ? Color{tone, tone, tone, from[x].a} : from[x]);
 			}
-			to[-1] = to[0], to[width] = to[width - 1];
+			to[-1] = to[0];
+			to[width] = to[width - 1];
 		}
+	return block;
+}
+
+bool Painter::IsOnPage(const Picture::Place &place) const
+{
+	return place.On && place.Generation == place.On->Generation && place.Epoch == _epoch;
+}
+
+bool Painter::Supply(Picture &picture, int level, int variant)
+{
 	Picture::Place &place = picture._places[level + variant * picture.Levels];
+	if(!picture.IsSlow || !_workers) {
+		place.Coming = {};
+		Upload(picture, place, MakeBlock(picture._recipe, picture.Layers, level, variant));
+		return true;
+	}
+	if(!place.Coming.valid())
+		place.Coming = _workers->Order(std::bind(MakeBlock, picture._recipe, picture.Layers, level, variant));
+	if(place.Coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready || _effort.UploadedPixels > PixelsPerFrame)
+		return false;
+	Upload(picture, place, place.Coming.get());
+	return true;
+}
+
+void Painter::Upload(const Picture &picture, Picture::Place &place, const Pixels &block)
+{
 	int x, y;
 	place.On = Reserve(block.Width, block.Height, x, y);
-	place.Generation = place.On->Generation, place.Epoch = _epoch;
-	place.X = x + 1, place.Y = y + 1, place.Width = width, place.Height = height;
+	place.Generation = place.On->Generation;
+	place.Epoch = _epoch;
+	place.X = x + 1;
+	place.Y = y + 1;
+	place.Width = block.Width / picture.Layers - 2;
+	place.Height = block.Height - 2;
 	_graphics->Upload(*place.On->Texture, x, y, block);
 	++_effort.Uploads;
+	_effort.UploadedPixels += block.Width * block.Height;
 }
 
 void Painter::Use(const std::shared_ptr<Picture::Page> &page)
@@ -246,32 +286,33 @@ void Painter::Use(const std::shared_ptr<Picture::Page> &page)
 	_page->LastFrame = _frame;
 }
 
-Painter::Spot Painter::Prepare(const Sprite &sprite, float pixelWidth)
+std::optional<Painter::Spot> Painter::Prepare(const Sprite &sprite, float pixelWidth)
 {
 	Picture &picture = *sprite.Picture;
 	if(sprite.Picture == _white.Picture) {
 		if(_pages.empty())
 			AddPage();
 		Use(_page && _page->IsShared ? _page : _pages.back());
-		return {1.5f / PageSize, 1.5f / PageSize, 1.f / PageSize, 1.f / PageSize};
+		return Spot{1.5f / PageSize, 1.5f / PageSize, 1.f / PageSize, 1.f / PageSize};
 	}
 	// Half the size is enough where the picture is drawn that small; it is also smoother.
 	int level = 0;
 	while(level + 1 < picture.Levels && float(picture.Width >> (level + 1)) > pixelWidth * .95f)
 		++level;
-	const int variant = !picture.IsColored ? 0
-	                    : Now().Flat.a     ? 2
-	                    : Now().Grey > .5f ? 1
-	                                       : 0,
-	          index = level + variant * picture.Levels;
-	if(index >= int(picture._places.size()))
-		picture._places.resize(size_t(index) + 1);
-	Picture::Place &place = picture._places[index];
-	if(!place.On || place.Generation != place.On->Generation || place.Epoch != _epoch)
-		Upload(picture, level, variant);
+	const int variant = !picture.IsColored ? 0 : Now().Flat.a ? 2 : Now().Grey > .5f ? 1 : 0;
+	const size_t first = size_t(variant * picture.Levels);
+	picture._places.resize(std::max(picture._places.size(), first + size_t(picture.Levels)));
+	const std::span<const Picture::Place> sizes(&picture._places[first], size_t(picture.Levels));
+	auto found = sizes.begin() + level;
+	// Meanwhile another size serves.
+	if(!IsOnPage(*found) && !Supply(picture, level, variant))
+		found = std::ranges::find_if(sizes, [this](const Picture::Place &other) { return IsOnPage(other); });
+	if(found == sizes.end())
+		return std::nullopt;
+	const Picture::Place &place = *found;
 	Use(place.On);
 	const float w = float(_page->Width), h = float(_page->Height);
-	return {(place.X + sprite.Layer * (place.Width + 2)) / w, place.Y / h, place.Width / w, place.Height / h};
+	return Spot{(place.X + sprite.Layer * (place.Width + 2)) / w, place.Y / h, place.Width / w, place.Height / h};
 }
 
 // ---- Triangles
@@ -378,13 +419,15 @@ void Painter::Quad(const Sprite &sprite, const Vec2 (&corners)[4], const Color (
 	const Affine &place = Now().Place;
 	const Vec2 across = corners[1] - corners[0];
 	const float width = Vec2{place.a * across.x + place.c * across.y, place.b * across.x + place.d * across.y}.Length() * _scale;
-	const Spot spot = Prepare(sprite, part.w ? width / std::abs(part.w) : width);
+	const std::optional<Spot> spot = Prepare(sprite, part.w ? width / std::abs(part.w) : width);
+	if(!spot)
+		return;
 	Vertex vertices[4];
 	for(int i = 0; i < 4; ++i) {
 		const float u = part.x + (i & 1) * part.w, v = part.y + (i >> 1) * part.h;
 		const Color tint = sprite.Top == sprite.Bottom ? sprite.Top : sprite.Top.Mix(sprite.Bottom, std::clamp(v, 0.f, 1.f));
-		vertices[i] = At(corners[i], tint == Color() ? colors[i] : Multiply(tint, colors[i]), spot.U + u * spot.Width,
-		                 spot.V + v * spot.Height);
+		vertices[i] = At(corners[i], tint == Color() ? colors[i] : Multiply(tint, colors[i]), spot->U + u * spot->Width,
+		                 spot->V + v * spot->Height);
 	}
 	EmitQuad(vertices);
 }
@@ -477,13 +520,15 @@ void Painter::Mesh(const Sprite &sprite, std::span<const Point> points, std::spa
 	for(size_t i = 1; i < points.size(); ++i)
 		if(const float share = (points[i].InPicture - points[i - 1].InPicture).Length(); share > 0)
 			width = std::max(width, (points[i].At - points[i - 1].At).Length() / share);
-	const Spot spot = Prepare(sprite, width * _scale * Vec2{Now().Place.a, Now().Place.b}.Length());
+	const std::optional<Spot> spot = Prepare(sprite, width * _scale * Vec2{Now().Place.a, Now().Place.b}.Length());
+	if(!spot)
+		return;
 	std::vector<Vertex> vertices;
 	vertices.reserve(points.size());
 	for(const Point &point : points) {
 		const Color tint = sprite.Top.Mix(sprite.Bottom, std::clamp(point.InPicture.y, 0.f, 1.f));
 		vertices.push_back(At(point.At, tint == Color() ? point.Tint : Multiply(tint, point.Tint),
-		                      spot.U + point.InPicture.x * spot.Width, spot.V + point.InPicture.y * spot.Height));
+		                      spot->U + point.InPicture.x * spot->Width, spot->V + point.InPicture.y * spot->Height));
 	}
 	Emit(vertices, triangles, PixelClip());
 }

@@ -2,9 +2,12 @@
 
 #include "Engine/Rendering/Picture.h"
 
+#include <optional>
 #include <string>
 
 namespace Tavro {
+
+class PictureWorkers;
 
 /// Draws on the virtual screen: 1080 x 1920 units, wider or longer as the device's shape asks, y up. Pictures, frames
 /// and letters share a few pages, so that most of a screen is a few calls to the graphics.
@@ -21,6 +24,12 @@ public:
 
 	/// In pixels; 0 for no limit. A larger screen is drawn at this size, and stretched.
 	int LongestSide = 0;
+
+	/// While on, slow pictures are made by other threads and drawn from the frame in which they are ready. While off,
+	/// every frame is complete, as a test or a screenshot needs it.
+	void MakeSlowPicturesAside(bool isOn);
+	/// Has a slow picture made now, because it will soon be seen at this width.
+	void Expect(const Sprite &sprite, float width) { Prepare(sprite, width * _scale); }
 
 	/// One frame is everything between these two.
 	void Begin(Color background = {0, 0, 0});
@@ -110,7 +119,7 @@ public:
 
 	/// What the last frame took.
 	struct Effort {
-		int Calls = 0, Triangles = 0, Uploads = 0;
+		int Calls = 0, Triangles = 0, Uploads = 0, UploadedPixels = 0;
 	};
 	const Effort &LastEffort() const { return _lastEffort; }
 	Graphics &Device() { return *_graphics; }
@@ -122,8 +131,12 @@ private:
 		float U, V, Width, Height;
 	};
 	/// Where the picture lies on its page, which is the present one from now on. Puts it there first if it must.
-	Spot Prepare(const Sprite &sprite, float pixelWidth);
-	void Upload(Picture &picture, int level, int variant);
+	/// None while it is still being made.
+	std::optional<Spot> Prepare(const Sprite &sprite, float pixelWidth);
+	bool IsOnPage(const Picture::Place &place) const;
+	/// False while it is still being made.
+	bool Supply(Picture &picture, int level, int variant);
+	void Upload(const Picture &picture, Picture::Place &place, const Pixels &block);
 	std::shared_ptr<Picture::Page> Reserve(int width, int height, int &x, int &y);
 	/// Makes a page ready to take pictures, whatever lay on it before.
 	void Open(Picture::Page &page);
@@ -141,6 +154,7 @@ private:
 	void SetTarget(std::shared_ptr<Picture> target);
 
 	std::unique_ptr<Graphics> _graphics;
+	std::unique_ptr<PictureWorkers> _workers;
 	float _width = 1080, _height = 1920, _scale = 1;
 	/// A frame's size in pixels, and what it is drawn on while that is smaller than the screen.
 	int _frameWidth = 0, _frameHeight = 0;

@@ -3,6 +3,7 @@
 #include "Engine/Rendering/Graphics.h"
 
 #include <functional>
+#include <future>
 #include <vector>
 
 namespace Tavro {
@@ -33,6 +34,8 @@ public:
 	/// It has colours of its own, so that greyed and flat variants must be made of it. White pictures take those from
 	/// their tint.
 	bool IsColored = false;
+	/// Its recipe takes milliseconds and may run on any thread. The first frames that show it may go without it.
+	bool IsSlow = false;
 	/// The scale at which it was made: a border is cut off at its width in these pixels.
 	float PixelsPerUnit = 1;
 
@@ -55,6 +58,8 @@ private:
 		std::shared_ptr<Picture::Page> On;
 		unsigned Generation = 0, Epoch = 0;
 		int X = 0, Y = 0, Width = 0, Height = 0;
+		/// Valid while a worker makes it.
+		std::future<Pixels> Coming;
 	};
 	Recipe _recipe;
 	/// For each level; then the same for the greyed and for the flat variant.

@@ -77,6 +77,7 @@ Sprite PictureStore::Icon(const std::string &icon, Look look)
 		const int size = asFigure ? Relief::FigureSize : Relief::IconSize;
 		auto make = [this, icon, asFigure, size](int level) { return Read(icon, asFigure, size >> level); };
 		picture = std::make_shared<Picture>(size, size, make, asFigure ? 3 : 1, Levels);
+		picture->IsSlow = true;
 	}
 	return {.Picture = picture, .Layer = asFigure ? int(look) : 0};
 }
@@ -121,6 +122,8 @@ Sprite PictureStore::Make(const SpriteLook &look, const std::string &name)
 		sprite.Picture = std::make_shared<Picture>(
 		    TileSize, TileSize, [this, look, name](int level) { return Compose(look, name, TileSize >> level); }, 1, Levels);
 	sprite.Picture->IsColored = true;
+	// Letters are the main thread's.
+	sprite.Picture->IsSlow = !sprite.Border && look.Mark.empty() && !look.IsFallback;
 	return _made[key] = sprite;
 }
 

@@ -263,7 +263,7 @@ void StagePainter::DrawSky(float horizon)
 const Sprite &StagePainter::Floor(const std::string &kind)
 {
 	Sprite &floor = _floors[kind];
-	if(!floor)
+	if(!floor) {
 		floor.Picture = std::make_shared<Picture>(
 		    FloorSize, FloorSize,
 		    [kind](int level) {
@@ -273,6 +273,8 @@ const Sprite &StagePainter::Floor(const std::string &kind)
 			    return pixels;
 		    },
 		    1, 4);
+		floor.Picture->IsSlow = true;
+	}
 	return floor;
 }
 

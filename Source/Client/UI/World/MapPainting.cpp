@@ -266,6 +266,7 @@ void MapPainting::Survey()
 		const auto paint = [=](int) { return terrain->Paint(strip); };
 		_strips.push_back(
 		    {.Picture = std::make_shared<Picture>(int(strip.w * PixelsPerUnit), int(strip.h * PixelsPerUnit), paint)});
+		_strips.back().Picture->IsSlow = true;
 	}
 }
 
@@ -308,6 +309,9 @@ void MapPainting::Draw(Painter &painter)
 	for(size_t i = 0; i < _strips.size(); ++i)
 		if(const Rect strip{0, float(i) * StripHeight, whole.w, StripHeight}; strip.Meets(seen))
 			painter.Draw(_strips[i], strip);
+	// The rest of the map is one drag away.
+	for(const Sprite &strip : _strips)
+		painter.Expect(strip, whole.w);
 	constexpr Color DashColor{255, 240, 200, 190};
 	for(const auto &dash : _dashes)
 		if(seen.Contains(dash[0]))

@@ -1,0 +1,88 @@
+#include "EndToEnd/Visits/Visit.h"
+
+#include "Engine/Device/DesktopDevice.h"
+#include "Engine/Rendering/Drawing.h"
+#include "Engine/UI/GameLoop.h"
+
+#include <benchmark/benchmark.h>
+
+using namespace Tavro;
+
+namespace {
+
+/// The milliseconds that this thread has worked, whatever else the machine does.
+double Busy()
+{
+	timespec now;
+	clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+	return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
+}
+
+/// A veteran whose every frame is drawn, and timed once a scene of the game is shown.
+class TimedVeteran : public Veteran {
+public:
+	TimedVeteran() : Veteran(TAVRO_WORLD) { Device::Get().Display = DefaultWindow; }
+
+	void Frame() override
+	{
+		Painter &painter = Drawing::Get().Painter;
+		// The stand-in answers inside the frame, which a real server does not.
+		double answering = 0;
+		Net.Serve(Server.Address() + "/api", [&](const WebRequest &request) {
+			const double asked = Busy();
+			WebAnswer answer = Answer(request);
+			answering += Busy() - asked;
+			return answer;
+		});
+		const bool wasShown = IsSceneShown();
+		const double start = Busy();
+		GameLoop::Frame(FrameTime);
+		painter.Begin();
+		GameLoop::Draw();
+		const double ours = Busy() - start - answering;
+		painter.End();
+		painter.Device().Finish();
+		if(wasShown && IsSceneShown())
+			Times.push_back(ours);
+		if(wasShown && IsSceneShown() && ours > 12)
+			fprintf(stderr, "SLOW %.1f uploads %d %d\n", ours, painter.LastEffort().Uploads, painter.LastEffort().UploadedPixels);
+		Server.Update();
+	}
+
+	/// In milliseconds: the update and the draw calls.
+	std::vector<double> Times;
+
+private:
+	static bool IsSceneShown()
+	{
+		const TavroSceneManager &scenes = TavroSceneManager::Instance();
+		return scenes.CurrentSceneType >= SceneType::Lobby && !scenes.IsProgressViewerEnabled();
+	}
+};
+
+/// Each visit begins with nothing drawn yet, so that every first sight counts.
+void FrameTimes(benchmark::State &state, void (*visit)(Veteran &))
+{
+	for(auto _ : state) {
+		Drawing::Use(Graphics::Open(Veteran::DefaultWindow.Width, Veteran::DefaultWindow.Height, true))
+		    .Painter.MakeSlowPicturesAside(!getenv("SYNC"));
+		TimedVeteran player;
+		visit(player);
+		std::ranges::sort(player.Times);
+		const auto below = [&](double share) { return player.Times[size_t(share * double(player.Times.size() - 1))]; };
+		state.counters["median_ms"] = below(.5);
+		state.counters["p99_ms"] = below(.99);
+		state.counters["worst_ms"] = below(1);
+		state.counters["memory_MB"] = double(DesktopDevice::ResidentMemory() >> 20);
+	}
+}
+
+} // namespace
+
+int main(int count, char **arguments)
+{
+	for(const auto &[name, visit] : Visits())
+		benchmark::RegisterBenchmark(name.c_str(), FrameTimes, visit)->Iterations(1)->Unit(benchmark::kSecond);
+	benchmark::Initialize(&count, arguments);
+	benchmark::RunSpecifiedBenchmarks();
+}
