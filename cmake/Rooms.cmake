@@ -54,12 +54,12 @@ function(room NAME FOLDER)
 endfunction()
 
 # The tests of one folder are one program.
-#   tests(NAME FOLDER [FILES pattern] [SHARDS count] [PRECOMPILED messages|protocol] LINK targets...)
+#   tests(NAME FOLDER [SHARDS count] [PRECOMPILED messages|protocol] LINK targets...)
 # SHARDS: so many runs share its tests between them, side by side.
 function(tests NAME FOLDER)
-	set(defaults FILES *.cpp SHARDS 1)
-	cmake_parse_arguments(ARG "" "FILES;SHARDS;PRECOMPILED" "LINK" ${defaults} ${ARGN})
-	file(GLOB_RECURSE files CONFIGURE_DEPENDS ${FOLDER}/${ARG_FILES})
+	set(defaults SHARDS 1)
+	cmake_parse_arguments(ARG "" "SHARDS;PRECOMPILED" "LINK" ${defaults} ${ARGN})
+	file(GLOB_RECURSE files CONFIGURE_DEPENDS ${FOLDER}/*.cpp)
 	if(NOT files)
 		return()
 	endif()

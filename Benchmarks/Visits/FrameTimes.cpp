@@ -1,4 +1,4 @@
-#include "EndToEnd/Visits/Visit.h"
+#include "Players/Visits/Visit.h"
 
 #include "Engine/Device/DesktopDevice.h"
 #include "Engine/Rendering/Drawing.h"

@@ -1,5 +1,5 @@
 #include "Desktop/VirtualDesk.h"
-#include "EndToEnd/FirstSteps.h"
+#include "Players/FirstSteps.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Engine/Rendering/Drawing.h"

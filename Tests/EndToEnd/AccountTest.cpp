@@ -1,5 +1,5 @@
-#include "EndToEnd/FirstSteps.h"
 #include "EndToEnd/VisitTest.h"
+#include "Players/FirstSteps.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Managers/QornSDKManager.h"

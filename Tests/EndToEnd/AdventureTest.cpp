@@ -1,5 +1,5 @@
 #include "EndToEnd/VisitTest.h"
-#include "EndToEnd/Visits/World.h"
+#include "Players/Visits/World.h"
 
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/UIManager.h"

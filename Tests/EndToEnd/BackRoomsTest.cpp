@@ -1,5 +1,5 @@
 #include "EndToEnd/VisitTest.h"
-#include "EndToEnd/Visits/Town.h"
+#include "Players/Visits/Town.h"
 
 #include "Client/UI/AutoHunting/AutoHuntingRewardPopup.h"
 #include "Client/UI/Character/UserInfoSection.h"

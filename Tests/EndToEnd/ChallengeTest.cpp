@@ -1,4 +1,4 @@
-#include "EndToEnd/FirstSteps.h"
+#include "Players/FirstSteps.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"

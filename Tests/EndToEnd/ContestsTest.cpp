@@ -1,4 +1,4 @@
-#include "EndToEnd/Visits/Contests.h"
+#include "Players/Visits/Contests.h"
 #include "Client/UI/Arena/ArenaEnterPopup.h"
 #include "Client/UI/Arena/ArenaPartyDetailPopup.h"
 #include "Client/UI/Combat/Records/CombatLogViewerPopup.h"
@@ -7,9 +7,9 @@
 #include "Client/UI/Rankings/RankingResultPopup.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Tooltip/TooltipSmall.h"
-#include "EndToEnd/Neighbour.h"
 #include "EndToEnd/VisitTest.h"
-#include "EndToEnd/Visits/Town.h"
+#include "Players/Neighbour.h"
+#include "Players/Visits/Town.h"
 
 #include "Client/Game/Combat/ArenaCombatViewManager.h"
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
@@ -22,7 +22,7 @@
 #include "Client/UI/Rankings/LeagueRewardReceivePopup.h"
 #include "Client/UI/Skills/Loadout/ActiveSkillSection.h"
 #include "Client/UI/Widgets/Images/TavroImageLabel.h"
-#include "EndToEnd/Visits/Visit.h"
+#include "Players/Visits/Visit.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {

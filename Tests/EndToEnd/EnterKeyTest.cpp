@@ -1,8 +1,8 @@
-#include "EndToEnd/FirstSteps.h"
 #include "EndToEnd/Keys.h"
-#include "EndToEnd/Neighbour.h"
 #include "EndToEnd/VisitTest.h"
-#include "EndToEnd/Visits/Town.h"
+#include "Players/FirstSteps.h"
+#include "Players/Neighbour.h"
+#include "Players/Visits/Town.h"
 
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Chat/ChatView.h"

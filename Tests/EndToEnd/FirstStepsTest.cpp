@@ -1,12 +1,12 @@
-#include "EndToEnd/FirstSteps.h"
+#include "Players/FirstSteps.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/CharacterCreateSceneRoot.h"
-#include "EndToEnd/Road.h"
 #include "Engine/Templates/Template.h"
+#include "Players/Wanderer.h"
 #include "Utils/LogRecorder.h"
 
 #include <gmock/gmock.h>

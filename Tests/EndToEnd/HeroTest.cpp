@@ -1,4 +1,4 @@
-#include "EndToEnd/Visits/Hero.h"
+#include "Players/Visits/Hero.h"
 #include "EndToEnd/VisitTest.h"
 
 #include "Client/Game/LobbyCharacterController.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "EndToEnd/AutoPlayer.h"
 #include "Engine/UI/Input.h"
+#include "Players/AutoPlayer.h"
 
 namespace Tavro {
 

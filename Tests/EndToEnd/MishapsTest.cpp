@@ -1,6 +1,6 @@
-#include "EndToEnd/FirstSteps.h"
-#include "EndToEnd/Neighbour.h"
-#include "EndToEnd/Veteran.h"
+#include "Players/FirstSteps.h"
+#include "Players/Neighbour.h"
+#include "Players/Veteran.h"
 
 #include "Client/Game/Combat/AdventureCombatViewManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"

@@ -1,7 +1,7 @@
-#include "EndToEnd/Restless.h"
-#include "EndToEnd/Neighbour.h"
-#include "EndToEnd/Visits/Town.h"
-#include "EndToEnd/Visits/World.h"
+#include "Players/Restless.h"
+#include "Players/Neighbour.h"
+#include "Players/Visits/Town.h"
+#include "Players/Visits/World.h"
 
 #include "Engine/Objects/World.h"
 #include "Engine/Templates/Template.h"

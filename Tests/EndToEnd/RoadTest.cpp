@@ -1,5 +1,5 @@
-#include "EndToEnd/Road.h"
-#include "EndToEnd/FirstSteps.h"
+#include "Players/FirstSteps.h"
+#include "Players/Wanderer.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager.h"

@@ -1,7 +1,7 @@
-#include "EndToEnd/FirstSteps.h"
-#include "EndToEnd/Neighbour.h"
 #include "EndToEnd/VisitTest.h"
-#include "EndToEnd/Visits/Town.h"
+#include "Players/FirstSteps.h"
+#include "Players/Neighbour.h"
+#include "Players/Visits/Town.h"
 
 #include "Client/Game/Combat/UnitModelResource.h"
 #include "Client/Game/LobbyCharacterController.h"

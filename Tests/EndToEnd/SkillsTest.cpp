@@ -1,4 +1,4 @@
-#include "EndToEnd/Visits/Skills.h"
+#include "Players/Visits/Skills.h"
 #include "EndToEnd/VisitTest.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"

@@ -1,6 +1,6 @@
 #include "EndToEnd/VisitTest.h"
-#include "EndToEnd/Visits/Skills.h"
-#include "EndToEnd/Visits/Town.h"
+#include "Players/Visits/Skills.h"
+#include "Players/Visits/Town.h"
 
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Combat/CombatInteractionView.h"

@@ -1,5 +1,5 @@
 #include "EndToEnd/VisitTest.h"
-#include "EndToEnd/Visits/Town.h"
+#include "Players/Visits/Town.h"
 
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
 #include "Client/Managers/QornSDKManager.h"

@@ -1,5 +1,5 @@
 #include "EndToEnd/VisitTest.h"
-#include "EndToEnd/Visits/Town.h"
+#include "Players/Visits/Town.h"
 
 #include "Client/Managers/RedDotManager.h"
 #include "Client/Managers/UIManager.h"

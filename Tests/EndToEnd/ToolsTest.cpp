@@ -1,6 +1,6 @@
 #include "EndToEnd/Keys.h"
 #include "EndToEnd/VisitTest.h"
-#include "EndToEnd/Visits/World.h"
+#include "Players/Visits/World.h"
 
 #include "Client/Game/Combat/UnitModelView.h"
 #include "Client/Game/Dungeon/DungeonManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "EndToEnd/Veteran.h"
+#include "Players/Veteran.h"
 
 #include "Client/Game/User/UserManager.h"
 

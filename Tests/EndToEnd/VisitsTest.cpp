@@ -1,5 +1,5 @@
 #include "EndToEnd/VisitTest.h"
-#include "EndToEnd/Visits/Visit.h"
+#include "Players/Visits/Visit.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
 

@@ -1,4 +1,4 @@
-#include "EndToEnd/Visits/Workshops.h"
+#include "Players/Visits/Workshops.h"
 #include "EndToEnd/VisitTest.h"
 
 #include "Client/Managers/ShortCutManager.h"

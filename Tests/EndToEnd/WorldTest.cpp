@@ -1,4 +1,4 @@
-#include "EndToEnd/Visits/World.h"
+#include "Players/Visits/World.h"
 #include "Client/UI/Combat/Records/CombatStatusInfoPopup.h"
 #include "Client/UI/Instances/RiftEnterPopup.h"
 #include "Client/UI/Models/ModelRenderTexture.h"

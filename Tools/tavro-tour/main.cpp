@@ -1,6 +1,6 @@
-#include "EndToEnd/FirstSteps.h"
-#include "EndToEnd/Road.h"
-#include "EndToEnd/Visits/Visit.h"
+#include "Players/FirstSteps.h"
+#include "Players/Visits/Visit.h"
+#include "Players/Wanderer.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"

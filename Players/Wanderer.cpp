@@ -1,4 +1,4 @@
-#include "EndToEnd/Road.h"
+#include "Players/Wanderer.h"
 
 #include "Client/Game/Combat/TutorialCombatViewManager.h"
 #include "Client/Game/Dungeon/DungeonManager.h"

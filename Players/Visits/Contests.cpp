@@ -1,10 +1,10 @@
-#include "EndToEnd/Visits/Contests.h"
+#include "Players/Visits/Contests.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Combat/Records/CombatRecordPopup.h"
 
-#include "EndToEnd/FirstSteps.h"
-#include "EndToEnd/Visits/Town.h"
-#include "EndToEnd/Visits/World.h"
+#include "Players/FirstSteps.h"
+#include "Players/Visits/Town.h"
+#include "Players/Visits/World.h"
 
 #include "Client/Game/User/UserManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"

@@ -1,4 +1,4 @@
-#include "EndToEnd/FirstSteps.h"
+#include "Players/FirstSteps.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/SceneManagement/Scenes/CharacterCreateStage.h"

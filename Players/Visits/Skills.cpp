@@ -1,7 +1,7 @@
-#include "EndToEnd/Visits/Skills.h"
+#include "Players/Visits/Skills.h"
 
-#include "EndToEnd/Visits/Town.h"
-#include "EndToEnd/Visits/Workshops.h"
+#include "Players/Visits/Town.h"
+#include "Players/Visits/Workshops.h"
 
 #include "DevServer/Requests/Requests.h"
 

@@ -1,7 +1,7 @@
-#include "EndToEnd/Visits/World.h"
+#include "Players/Visits/World.h"
 #include "Client/UI/Rewards/Gains.h"
 
-#include "EndToEnd/Visits/Visit.h"
+#include "Players/Visits/Visit.h"
 
 #include "Client/Game/Combat/CombatViewManager.h"
 #include "Client/Game/Dungeon/DungeonManager.h"

@@ -1,4 +1,4 @@
-#include "EndToEnd/AutoPlayer.h"
+#include "Players/AutoPlayer.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"

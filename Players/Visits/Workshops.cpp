@@ -1,6 +1,6 @@
-#include "EndToEnd/Visits/Workshops.h"
+#include "Players/Visits/Workshops.h"
 
-#include "EndToEnd/Visits/Town.h"
+#include "Players/Visits/Town.h"
 
 #include "Client/Game/User/UserManager.h"
 #include "Client/Managers/UIManager.h"

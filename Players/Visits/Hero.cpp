@@ -1,6 +1,6 @@
-#include "EndToEnd/Visits/Hero.h"
+#include "Players/Visits/Hero.h"
 
-#include "EndToEnd/Visits/Town.h"
+#include "Players/Visits/Town.h"
 
 namespace Tavro {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "EndToEnd/AutoPlayer.h"
+#include "Players/AutoPlayer.h"
 
 namespace Tavro {
 

@@ -1,4 +1,4 @@
-#include "EndToEnd/Visits/Visit.h"
+#include "Players/Visits/Visit.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "EndToEnd/Visits/Visit.h"
+#include "Players/Visits/Visit.h"
 
 namespace Tavro {
 

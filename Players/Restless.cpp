@@ -1,4 +1,4 @@
-#include "EndToEnd/Restless.h"
+#include "Players/Restless.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Managers/UIManager.h"

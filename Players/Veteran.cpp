@@ -1,7 +1,7 @@
-#include "EndToEnd/Veteran.h"
+#include "Players/Veteran.h"
 
-#include "EndToEnd/FirstSteps.h"
-#include "EndToEnd/Neighbour.h"
+#include "Players/FirstSteps.h"
+#include "Players/Neighbour.h"
 
 #include "Client/Game/User/ConditionalPackageInfo.h"
 #include "Client/Managers/UIManager.h"

@@ -1,5 +1,5 @@
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "EndToEnd/Visits/Visit.h"
+#include "Players/Visits/Visit.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "EndToEnd/Veteran.h"
+#include "Players/Veteran.h"
 
 namespace Tavro {
 

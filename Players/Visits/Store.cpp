@@ -1,4 +1,4 @@
-#include "EndToEnd/Visits/Town.h"
+#include "Players/Visits/Town.h"
 
 #include "Client/UI/Packages/ConditionalPurchasePopup.h"
 #include "Client/UI/Screens/Popups.h"
