@@ -2,7 +2,7 @@
 
 #include "Client/Game/Combat/TutorialCombatViewManager.h"
 #include "Client/Game/Dungeon/DungeonManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/TerritorySceneRoot.h"

@@ -1,4 +1,4 @@
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Engine/Net/LoopbackNetwork.h"
 #include "HttpConnection/NetworkManager.h"
 #include "HttpConnection/NetworkSystem.h"

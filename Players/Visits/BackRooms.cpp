@@ -2,7 +2,7 @@
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Draws/BlackSmithPopup.h"
 #include "Client/UI/Equipment/EquipChangePopup.h"
 #include "Client/UI/Equipment/EquipSynthesisPopup.h"

@@ -6,7 +6,7 @@
 #include "Players/Visits/Town.h"
 #include "Players/Visits/World.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/UI/Combat/CombatAlerts.h"
 #include "DevServer/Requests/Rankings.h"

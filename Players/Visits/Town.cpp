@@ -1,6 +1,6 @@
 #include "Players/Visits/Town.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/SceneManagement/Scenes/TerritorySceneRoot.h"
 #include "GameDataManager/Tables/TextDataManager.h"
 

@@ -2,7 +2,7 @@
 
 #include "Players/Visits/Town.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Forge/RefineryPopup.h"
 #include "Client/UI/Grids/EquipGridView.h"

@@ -5,7 +5,7 @@
 
 #include "Client/Game/Combat/CombatViewManager.h"
 #include "Client/Game/Dungeon/DungeonManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/SceneManagement/Scenes/WorldSceneRoot.h"
 #include "Client/UI/Combat/Results/ChapterClearPopup.h"
 #include "Client/UI/Instances/RiftOverlays.h"

@@ -1,7 +1,7 @@
 #include "Players/FirstSteps.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Combat/Results/AdventureAdvanceRewardPopup.h"
 #include "Client/UI/Combat/Results/AdventureChallengePopup.h"

@@ -2,7 +2,7 @@
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/CharacterCreateSceneRoot.h"
 #include "Engine/Templates/Template.h"

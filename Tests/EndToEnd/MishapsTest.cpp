@@ -4,7 +4,7 @@
 
 #include "Client/Game/Combat/AdventureCombatViewManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Engine/Device/Device.h"
 #include "GameDataManager/Tables/TextDataManager.h"

@@ -1,5 +1,5 @@
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "DevServer/DevServer.h"
 #include "Engine/EngineTest.h"
 #include "Engine/Net/LoopbackNetwork.h"

@@ -2,7 +2,7 @@
 #include "Players/Wanderer.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Popup/ToastPopup.h"

@@ -2,7 +2,7 @@
 
 #include "Players/Veteran.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 
 #include <gmock/gmock.h>
 

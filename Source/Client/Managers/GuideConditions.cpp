@@ -1,7 +1,7 @@
 #include "GuideConditions.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"

@@ -2,7 +2,7 @@
 
 #include "Client/Game/Combat/TutorialCombatViewManager.h"
 #include "Client/Game/Guide/GuideChapter.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/GuideConditions.h"
 #include "Client/Managers/GuideEvents.h"
 #include "Client/Managers/SoundManager.h"

@@ -1,7 +1,7 @@
 #include "RedDotManager.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Engine/Time/GameTime.h"
 #include "HttpConnection/NetworkManager.h"
 #include "Rules/Shops.h"

@@ -1,7 +1,7 @@
 #include "SoundManager.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/AddressableManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Widgets/Buttons/TavroButton.h"

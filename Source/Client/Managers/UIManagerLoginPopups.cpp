@@ -1,6 +1,6 @@
 #include "UIManager.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Attendance/AttendancePopup.h"
 #include "Client/UI/Attendance/AttendanceRewardSelectPopup.h"
 #include "Client/UI/Missions/MissionPopup.h"

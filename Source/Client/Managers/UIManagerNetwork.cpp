@@ -1,7 +1,7 @@
 #include "UIManager.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/ResourceManager.h"
 #include "Client/SceneManagement/Scenes/ConnectSceneRoot.h"
 #include "Client/UI/Character/CharacterDeletePopup.h"

@@ -2,7 +2,7 @@
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/TavroRoot.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/SceneManagement/Graphics/SceneGraphicSettings.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Utils/PlatformLog.h"

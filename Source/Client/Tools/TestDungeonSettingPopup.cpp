@@ -1,6 +1,6 @@
 #include "TestDungeonSettingPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Engine/UI/DropDown.h"
 #include "Engine/UI/TextInput.h"

@@ -2,7 +2,7 @@
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/Dungeon/DungeonProxyLocal.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Tools/TestDungeonSettingPopup.h"
 #include "Client/Tools/TestPvpDungeonSettingPopup.h"
 #include "Client/Tools/ToolPreferences.h"

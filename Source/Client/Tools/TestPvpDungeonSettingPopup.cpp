@@ -1,6 +1,6 @@
 #include "TestPvpDungeonSettingPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/Tools/TestFight.h"
 #include "Client/Tools/ToolPreferences.h"

@@ -2,7 +2,7 @@
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/RedDotManager.h"
 #include "Engine/EngineTest.h"
 #include "Engine/Net/LoopbackNetwork.h"

@@ -5,7 +5,7 @@
 #include "Engine/Device/Device.h"
 #include "Engine/UI/Hand.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Currency/CurrencyButton.h"

@@ -2,7 +2,7 @@
 
 #include "Client/Game/Combat/CameraRay.h"
 #include "Client/Game/Combat/CombatModelView.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/Tools/DebugConsole.h"

@@ -1,6 +1,6 @@
 #include "BossAppearanceCamera.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Graphics/SceneGraphicSettings.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"

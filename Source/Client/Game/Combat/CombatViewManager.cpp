@@ -5,7 +5,7 @@
 #include "Client/Game/Combat/CombatModelView.h"
 #include "Client/Game/Combat/UnitReference.h"
 #include "Client/Game/Playback/CombatLogPlayer.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/AddressableManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/ResourceManager.h"

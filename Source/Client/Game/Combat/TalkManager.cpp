@@ -3,7 +3,7 @@
 #include "Client/Game/Combat/TalkBalloon.h"
 #include "Client/Game/Combat/UnitReference.h"
 #include "Client/Game/Dungeon/DungeonManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Rules/Guides.h"
 #include "Utils/TavroLog.h"

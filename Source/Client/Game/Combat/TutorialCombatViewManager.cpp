@@ -5,7 +5,7 @@
 #include "Client/Game/Combat/CombatModelView.h"
 #include "Client/Game/Combat/TutorialTalkManager.h"
 #include "Client/Game/Combat/UnitReferenceManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/AddressableManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"

@@ -10,7 +10,7 @@
 #include "Client/Game/Playback/CombatLogPlayer.h"
 #include "Client/Game/Playback/TavroResourceHelper.h"
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/AddressableManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Combat/UnitHpView.h"

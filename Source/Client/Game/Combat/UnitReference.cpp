@@ -2,7 +2,7 @@
 
 #include "Client/Game/Combat/UnitModelView.h"
 #include "Client/Game/Dungeon/DungeonManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Combat/UnitHpView.h"
 #include "Client/UI/Widgets/Text/TavroLangHelper.h"
 #include "GameDataManager/Tables/GameDataManager.h"

@@ -1,7 +1,7 @@
 #include "WorldBossCombatViewManager.h"
 
 #include "Client/Game/Combat/CombatModelView.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Instances/InstanceRewardPopup.h"

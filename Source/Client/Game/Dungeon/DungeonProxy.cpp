@@ -1,7 +1,7 @@
 #include "Client/Game/Dungeon/DungeonProxy.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Dungeons/DungeonArena.h"

@@ -2,7 +2,7 @@
 
 #include "Client/Game/Combat/TutorialCombatViewManager.h"
 #include "Client/Game/Combat/TutorialTalkManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Guide/GuideViewPopup.h"

@@ -1,6 +1,6 @@
 #include "ConditionalPackageInfo.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Rules/Shops.h"
 #include "Rules/Stages.h"
 

@@ -1,7 +1,7 @@
 #include "CharacterSceneRoot.h"
 
 #include "Client/Game/LobbyCharacterController.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/RedDotManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"

@@ -4,7 +4,7 @@
 #include "Client/Game/Combat/CameraRotator.h"
 #include "Client/Game/Combat/RiftCombatViewManager.h"
 #include "Client/Game/Combat/TutorialCombatViewManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"

@@ -1,6 +1,6 @@
 #include "LoadingSceneRoot.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Engine/Assets/Assets.h"
 #include "Utils/TavroRandom.h"

@@ -2,7 +2,7 @@
 
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/Skills/SkillDescType.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/Managers/UIManager.h"

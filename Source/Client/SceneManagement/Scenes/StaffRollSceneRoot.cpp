@@ -5,7 +5,7 @@
 #include "Client/Game/Combat/CombatModelView.h"
 #include "Client/Game/Combat/DungeonBackground.h"
 #include "Client/Game/Combat/UnitReferenceManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/AddressableManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"

@@ -2,7 +2,7 @@
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/ShortCutManager.h"

@@ -1,7 +1,7 @@
 #include "EnhanceSection.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Rewards/ItemAcquirementPopup.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/ShortCut/TavroShortCut.h"

@@ -2,7 +2,7 @@
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/Loadouts/CombatSetting.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Arena/ArenaBattleRecordPopup.h"
 #include "Client/UI/Character/CharacterBackground.h"

@@ -1,6 +1,6 @@
 #include "ArenaPartyDetailPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Party/PartyInfoElem.h"
 #include "Client/UI/Party/PartyMemberPortrait.h"
 #include "Client/UI/Screens/Fill.h"

@@ -1,6 +1,6 @@
 #include "ArenaPartyView.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Screens/Fill.h"
 
 namespace Tavro {

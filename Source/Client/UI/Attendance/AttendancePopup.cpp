@@ -1,7 +1,7 @@
 #include "AttendancePopup.h"
 
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Attendance/AttendanceRewardSelectPopup.h"
 #include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Rewards/Gains.h"

@@ -1,7 +1,7 @@
 #include "AutoHuntingPopup.h"
 
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/UI/Currency/CurrencyButton.h"

@@ -1,6 +1,6 @@
 #include "BindingCubeSection.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Binding/BindingStoneDetailPopup.h"
 #include "Client/UI/Binding/BindingStoneTotalStatPopup.h"
 #include "Client/UI/Currency/CurrencyButton.h"

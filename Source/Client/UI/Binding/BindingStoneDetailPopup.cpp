@@ -1,7 +1,7 @@
 #include "BindingStoneDetailPopup.h"
 
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Grids/BindingStoneGridView.h"
 #include "Client/UI/Screens/Popups.h"

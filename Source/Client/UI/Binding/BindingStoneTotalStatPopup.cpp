@@ -1,6 +1,6 @@
 #include "BindingStoneTotalStatPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Binding/BindingStoneDetailPopup.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Widgets/Layout/FitToChildText.h"

@@ -1,7 +1,7 @@
 #include "CharacterBackground.h"
 
 #include "Client/Game/LobbyCharacterController.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/ResourceManager.h"
 #include "Engine/Assets/Assets.h"
 #include "GameDataManager/Tables/GameDataManager.h"

@@ -1,6 +1,6 @@
 #include "CharacterDeletePopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Engine/Objects/Switch.h"
 #include "HttpConnection/PacketInfo.h"

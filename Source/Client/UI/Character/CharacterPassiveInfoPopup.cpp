@@ -1,6 +1,6 @@
 #include "CharacterPassiveInfoPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Equipment/SoulElems.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Skills/SkillScrollItem.h"

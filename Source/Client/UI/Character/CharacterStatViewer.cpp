@@ -1,7 +1,7 @@
 #include "CharacterStatViewer.h"
 
 #include "Client/Game/User/Skills/UnitCombat.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Character/StatHelper.h"
 #include "Client/UI/Combat/Records/CombatStatusInfoPopup.h"
 #include "Client/UI/Screens/Popups.h"

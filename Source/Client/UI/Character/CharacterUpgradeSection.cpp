@@ -1,7 +1,7 @@
 #include "CharacterUpgradeSection.h"
 
 #include "Client/Game/LobbyCharacterController.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/SceneManagement/Scenes/CharacterSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"

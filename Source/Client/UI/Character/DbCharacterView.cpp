@@ -1,7 +1,7 @@
 #include "DbCharacterView.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Rules/Growth.h"
 

@@ -1,6 +1,6 @@
 #include "StatSetupSection.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Character/StatHelper.h"
 #include "Client/UI/Character/TalentResetPopups.h"
 #include "Client/UI/Currency/CurrencyButton.h"

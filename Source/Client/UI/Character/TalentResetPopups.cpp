@@ -1,6 +1,6 @@
 #include "TalentResetPopups.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Character/StatCard.h"
 #include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Screens/Popups.h"

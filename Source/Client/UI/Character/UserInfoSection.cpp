@@ -1,6 +1,6 @@
 #include "UserInfoSection.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Character/CharacterBackground.h"
 #include "Client/UI/Character/CharacterStatViewer.h"
 #include "Client/UI/Equipment/EquipInfoSection.h"

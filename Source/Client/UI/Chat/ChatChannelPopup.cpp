@@ -1,7 +1,7 @@
 #include "ChatChannelPopup.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Social/BlockListPopup.h"
 #include "Client/UI/Widgets/Images/TavroImageLabel.h"

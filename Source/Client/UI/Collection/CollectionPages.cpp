@@ -1,6 +1,6 @@
 #include "CollectionPages.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Collection/CollectionPopup.h"
 #include "Client/UI/Collection/CollectionStatPopups.h"
 #include "Client/UI/Screens/Popups.h"

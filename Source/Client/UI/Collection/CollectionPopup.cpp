@@ -1,6 +1,6 @@
 #include "CollectionPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/GlobalEventManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Collection/CollectionStatPopups.h"

@@ -1,6 +1,6 @@
 #include "CollectionStatPopups.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/GlobalEventManager.h"
 #include "Client/UI/Character/StatHelper.h"
 #include "Client/UI/Collection/CollectionPages.h"

@@ -3,7 +3,7 @@
 #include "Client/Game/Combat/TutorialCombatViewManager.h"
 #include "Client/Game/Playback/TimeScaleManager.h"
 #include "Client/Game/User/Loadouts/CombatSetting.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/RedDotManager.h"

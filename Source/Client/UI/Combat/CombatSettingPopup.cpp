@@ -1,7 +1,7 @@
 #include "CombatSettingPopup.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Combat/UnitBaseView.h"
 #include "Client/UI/Models/UnitModelRenderer.h"
 #include "Client/UI/Screens/Popups.h"

@@ -1,6 +1,6 @@
 #include "GoalNotification.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/ShortCutManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "GameDataManager/Tables/GameDataManager.h"

@@ -1,7 +1,7 @@
 #include "PartyView.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Character/DbCharacterView.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Engine/Animation/ClipPlayer.h"

@@ -1,6 +1,6 @@
 #include "CurrencyButton.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Popup/ToastPopup.h"
 #include "Engine/Animation/Animator.h"

@@ -1,6 +1,6 @@
 #include "CurrencyLabel.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 
 using namespace Tavro::GameData;
 

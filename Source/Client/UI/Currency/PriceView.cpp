@@ -1,6 +1,6 @@
 #include "PriceView.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Rules/Prices.h"
 
 using namespace Tavro::GameData;

@@ -1,6 +1,6 @@
 #include "LaboratoryPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/GlobalEventManager.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/SoundManager.h"

@@ -1,6 +1,6 @@
 #include "MileageProgress.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/ResourceManager.h"
 #include "Client/UI/Rewards/RewardSlot.h"
 #include "Client/UI/Screens/Fill.h"

@@ -1,6 +1,6 @@
 #include "EquipChangePopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Equipment/EquipDetailInfoSection.h"
 #include "Client/UI/Screens/Popups.h"
 

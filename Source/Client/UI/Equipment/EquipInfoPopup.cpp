@@ -1,6 +1,6 @@
 #include "EquipInfoPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Equipment/EquipDetailInfoSection.h"
 #include "Client/UI/Screens/Fill.h"
 

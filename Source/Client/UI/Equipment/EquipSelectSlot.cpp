@@ -1,6 +1,6 @@
 #include "EquipSelectSlot.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/RedDot/RedDotWidget.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Engine/Animation/Animator.h"

@@ -1,6 +1,6 @@
 #include "EquipmentsEquipPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Grids/EquipGridView.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"

@@ -1,6 +1,6 @@
 #include "Wardrobe.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Forge/RefineryPopup.h"
 #include "Client/UI/Grids/EquipGridView.h"
 #include "Client/UI/Screens/Popups.h"

@@ -1,6 +1,6 @@
 #include "DecomposeAnvil.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Rewards/Gains.h"

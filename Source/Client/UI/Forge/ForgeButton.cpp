@@ -1,6 +1,6 @@
 #include "ForgeButton.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Slots/EquipSlot.h"

@@ -1,6 +1,6 @@
 #include "RefineryPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Draws/BlackSmithPopup.h"

@@ -1,6 +1,6 @@
 #include "ItemGridView.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/RedDotManager.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Slots/ItemSlot.h"

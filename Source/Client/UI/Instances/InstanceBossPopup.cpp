@@ -1,7 +1,7 @@
 #include "InstanceBossPopup.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Utils/TavroLog.h"
 

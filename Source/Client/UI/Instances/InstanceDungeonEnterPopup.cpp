@@ -1,6 +1,6 @@
 #include "InstanceDungeonEnterPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Screens/Popups.h"

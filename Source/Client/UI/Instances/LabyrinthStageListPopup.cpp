@@ -1,6 +1,6 @@
 #include "LabyrinthStageListPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Engine/UI/RecyclingList.h"
 #include "GameDataManager/Tables/GameDataManager.h"

@@ -1,6 +1,6 @@
 #include "MineGradeListPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Text/GradeTag.h"
 #include "Engine/UI/RecyclingList.h"

@@ -1,6 +1,6 @@
 #include "RiftEnterPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/World/RiftDungeon.h"
 #include "Rules/Possessions.h"

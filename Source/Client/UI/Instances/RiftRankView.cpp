@@ -1,7 +1,7 @@
 #include "RiftRankView.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Engine/Animation/ClipPlayer.h"
 #include "Engine/Time/Tween.h"

@@ -1,7 +1,7 @@
 #include "MissionPopup.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/ShortCutManager.h"
 #include "Client/Managers/UIManager.h"

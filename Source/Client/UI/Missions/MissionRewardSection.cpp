@@ -1,6 +1,6 @@
 #include "MissionRewardSection.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Packages/PurchaseFlow.h"
 #include "Client/UI/Rewards/Gains.h"
 #include "Client/UI/Screens/Popups.h"

@@ -1,6 +1,6 @@
 #include "GemShopSection.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/RedDot/RedDotWidget.h"
 #include "Client/UI/Rewards/RewardToastPopup.h"

@@ -1,6 +1,6 @@
 #include "LobbyShopMenu.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Packages/PackageShopPopup.h"
 #include "Client/UI/Packages/PackageShopSection.h"
 #include "Client/UI/Screens/Fill.h"

@@ -1,6 +1,6 @@
 #include "MonthlyShopSection.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/RedDot/RedDotWidget.h"
 #include "Client/UI/Rewards/RewardSlot.h"
 #include "Client/UI/Screens/Popups.h"

@@ -1,6 +1,6 @@
 #include "PackageShopPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Packages/GemShopSection.h"

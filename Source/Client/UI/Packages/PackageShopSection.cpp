@@ -1,6 +1,6 @@
 #include "PackageShopSection.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/RedDot/RedDotWidget.h"
 #include "Client/UI/Rewards/Gains.h"

@@ -1,6 +1,6 @@
 #include "PartyAdventureProgress.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Rules/Stages.h"

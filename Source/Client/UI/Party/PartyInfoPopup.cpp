@@ -1,6 +1,6 @@
 #include "PartyInfoPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Party/MyPartySection.h"
 #include "Client/UI/Party/PartyInvitationsPopup.h"
 #include "Client/UI/Party/PartyListSection.h"

@@ -1,6 +1,6 @@
 #include "PartyProgressPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Rules/Parties.h"
 #include "Utils/Find.h"

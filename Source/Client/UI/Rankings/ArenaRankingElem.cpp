@@ -1,6 +1,6 @@
 #include "ArenaRankingElem.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Arena/ArenaPartyDetailPopup.h"
 #include "Client/UI/Character/UidCharacterView.h"
 #include "Client/UI/Rankings/RankingElem.h"

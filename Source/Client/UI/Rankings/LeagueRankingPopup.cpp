@@ -1,6 +1,6 @@
 #include "LeagueRankingPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Rankings/RankingElem.h"
 #include "Client/UI/Rankings/RewardInfoPopups.h"

@@ -1,6 +1,6 @@
 #include "LeagueRewardReceivePopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Rewards/RewardSlot.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Engine/UI/DropDown.h"

@@ -1,6 +1,6 @@
 #include "RankingResultPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Rankings/RankingElem.h"
 #include "Client/UI/Screens/Popups.h"
 #include "GameDataManager/Tables/GameDataManager.h"

@@ -1,6 +1,6 @@
 #include "RewardInfoPopups.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Rankings/ArenaRankingPopup.h"
 #include "Client/UI/Rankings/LeagueRankingPopup.h"
 #include "Client/UI/Rankings/LeagueRewardInfoElem.h"

@@ -1,6 +1,6 @@
 #include "AutoHuntingRedDot.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 
 namespace Tavro {
 

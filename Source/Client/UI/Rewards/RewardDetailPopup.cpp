@@ -1,7 +1,7 @@
 #include "RewardDetailPopup.h"
 
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Slots/ThingInfo.h"
 #include "GameDataManager/Tables/GameDataManager.h"

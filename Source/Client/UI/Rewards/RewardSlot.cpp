@@ -1,6 +1,6 @@
 #include "RewardSlot.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Rewards/RewardDetailPopup.h"
 #include "Client/UI/Screens/Fill.h"

@@ -1,7 +1,7 @@
 #include "GameSystemInfoSection.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/VersionManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"

@@ -1,7 +1,7 @@
 #include "GameSystemSettingSection.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Utils/TavroTime.h"

@@ -1,6 +1,6 @@
 #include "ShopPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/RedDotManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Currency/CurrencyLabel.h"

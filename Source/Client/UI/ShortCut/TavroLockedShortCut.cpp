@@ -1,6 +1,6 @@
 #include "TavroLockedShortCut.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/GuideConditions.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/UIManager.h"

@@ -1,6 +1,6 @@
 #include "EquipSlot.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Equipment/EquipInfoPopup.h"
 #include "Client/UI/Screens/Fill.h"

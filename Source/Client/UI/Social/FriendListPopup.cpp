@@ -1,6 +1,6 @@
 #include "FriendListPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Social/FriendPages.h"
 #include "GameDataManager/Tables/GameDataManager.h"

@@ -1,6 +1,6 @@
 #include "TooltipSmall.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Engine/Time/GameTime.h"
 
 namespace Tavro {

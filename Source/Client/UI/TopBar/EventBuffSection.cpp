@@ -1,7 +1,7 @@
 #include "EventBuffSection.h"
 
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Utils/TavroTime.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Popup/TavroPopup.h"
 #include "Client/UI/Widgets/Images/TavroImage.h"
 #include "Client/UI/Widgets/Layout/FitToChildText.h"

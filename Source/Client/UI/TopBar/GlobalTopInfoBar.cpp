@@ -1,6 +1,6 @@
 #include "GlobalTopInfoBar.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Rewards/RewardVfxPopup.h"

@@ -1,6 +1,6 @@
 #include "WarehousePopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/GlobalEventManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Grids/ItemGridView.h"

@@ -1,6 +1,6 @@
 #include "ArenaDungeon.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Arena/ArenaEnterPopup.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/ShortCut/TavroLockedShortCut.h"

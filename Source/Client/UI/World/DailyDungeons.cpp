@@ -1,6 +1,6 @@
 #include "DailyDungeons.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Rules/Instances.h"
 

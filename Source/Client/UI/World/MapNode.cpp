@@ -1,6 +1,6 @@
 #include "MapNode.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/ShortCut/TavroLockedShortCut.h"
 #include "HttpConnection/NetworkManager.h"
 

@@ -1,6 +1,6 @@
 #include "MysteryBox.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Slots/RiftStoneSlot.h"

@@ -1,6 +1,6 @@
 #include "WorldBossDungeon.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Utils/TavroTime.h"
 

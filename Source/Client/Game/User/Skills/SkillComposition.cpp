@@ -1,5 +1,5 @@
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Rules/Growth.h"
 #include "Rules/Possessions.h"

@@ -3,7 +3,7 @@
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Game/User/Skills/SkillDescType.h"
 #include "Client/Game/User/Skills/UnitCombat.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Definitions.h"
 #include "GameLogic/Formulas.h"

@@ -1,7 +1,7 @@
 #include "TavroSkillHelper.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Widgets/Effects/TavroConfig.h"
 #include "GameDataManager/Tables/TextDataManager.h"
 #include "Rules/Loadouts.h"

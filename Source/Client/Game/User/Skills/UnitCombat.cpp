@@ -2,7 +2,7 @@
 
 #include "Client/Game/User/Loadouts/CombatSetting.h"
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Formulas.h"
 #include "GameLogic/Units/Equip.h"

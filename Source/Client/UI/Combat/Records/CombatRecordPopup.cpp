@@ -2,7 +2,7 @@
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Combat/BossInfoUI.h"
 #include "Client/UI/Combat/Records/InstanceCombatRecordBar.h"
 #include "Client/UI/Combat/TimelineSkillIcon.h"

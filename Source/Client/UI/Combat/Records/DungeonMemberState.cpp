@@ -1,6 +1,6 @@
 #include "DungeonMemberState.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Party/PartyMemberPortrait.h"
 #include "Client/UI/Screens/Fill.h"
 

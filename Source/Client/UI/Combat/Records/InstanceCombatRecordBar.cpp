@@ -1,6 +1,6 @@
 #include "InstanceCombatRecordBar.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/UI/Screens/Popups.h"
 

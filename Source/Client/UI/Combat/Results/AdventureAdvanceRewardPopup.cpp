@@ -1,6 +1,6 @@
 #include "AdventureAdvanceRewardPopup.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Screens/Fill.h"
 #include "GameDataManager/Tables/GameDataManager.h"

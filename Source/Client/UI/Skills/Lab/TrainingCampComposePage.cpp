@@ -1,7 +1,7 @@
 #include "TrainingCampComposePage.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/RedDotManager.h"
 #include "Client/Managers/SoundManager.h"

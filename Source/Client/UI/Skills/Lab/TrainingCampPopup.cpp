@@ -1,7 +1,7 @@
 #include "TrainingCampPopup.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/GlobalEventManager.h"
 #include "Client/Managers/ShortCutManager.h"
 #include "Client/Managers/SoundManager.h"

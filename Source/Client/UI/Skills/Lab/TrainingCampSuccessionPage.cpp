@@ -1,6 +1,6 @@
 #include "TrainingCampSuccessionPage.h"
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/RedDotManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Rewards/Gains.h"

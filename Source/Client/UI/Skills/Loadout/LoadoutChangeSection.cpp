@@ -1,7 +1,7 @@
 #include "LoadoutChangeSection.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Archeology/ArcheologyLabPopup.h"
 #include "Client/UI/Grids/RelicGridView.h"

@@ -1,7 +1,7 @@
 #include "SkillPresetPopup.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Screens/EnterKey.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Skills/AttributeInfoPopup.h"

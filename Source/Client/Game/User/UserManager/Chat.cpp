@@ -1,4 +1,4 @@
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Engine/Device/Device.h"
 #include "Utils/Find.h"
 #include "Utils/ReadNumber.h"

@@ -1,5 +1,5 @@
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/RedDotManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Rules/Missions.h"

@@ -1,5 +1,5 @@
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "GameLogic/Units/Equip.h"
 #include "Rules/Characters.h"
 #include "Rules/Possessions.h"

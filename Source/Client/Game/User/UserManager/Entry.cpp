@@ -1,6 +1,6 @@
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/RedDotManager.h"
 #include "HttpConnection/NetworkManager.h"
 

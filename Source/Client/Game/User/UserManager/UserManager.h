@@ -1,11 +1,11 @@
 #pragma once
 
 #include "Client/Game/User/AchievementInfo.h"
-#include "Client/Game/User/CombatSession.h"
 #include "Client/Game/User/ConditionalPackageInfo.h"
 #include "Client/Game/User/NoteFriend.h"
 #include "Client/Game/User/RankRewardInfo.h"
 #include "Client/Game/User/Snapshot.h"
+#include "Client/Game/User/UserManager/CombatSession.h"
 #include "Engine/Objects/MonoSingleton.h"
 #include "GameLogic/Log/Chatting.h"
 #include "GameLogic/Log/PartyLog.h"

@@ -1,5 +1,5 @@
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Rules/Parties.h"
 #include "Rules/Social.h"
 #include "Utils/Find.h"

@@ -1,6 +1,6 @@
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Rules/Archeology.h"

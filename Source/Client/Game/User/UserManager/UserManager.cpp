@@ -1,7 +1,7 @@
 #include "UserManager.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/UserRecords.h"
+#include "Client/Game/User/UserManager/UserRecords.h"
 #include "Client/Managers/GuideManager.h"
 #include "Engine/Device/Device.h"
 #include "Rules/Characters.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 
 #include <span>
 

@@ -1,4 +1,4 @@
-#include "Client/Game/User/UserManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "HttpConnection/NetworkManager.h"
 
