@@ -36,7 +36,8 @@ private:
 	AutoPlayer &_player;
 	/// Each thing has one picture.
 	std::set<std::string> _seen;
-	float _patience = 0;
+	/// Seconds until the next tap on a guide; the first one, too, has time to fade in.
+	float _patience = .8f;
 };
 
 } // namespace Tavro

@@ -68,7 +68,8 @@ TEST_F(Road, DoorsOpenOneByOneAndEveryGuideIsHeardOut)
 	    {"chapter1.6", {"RefineryButton", "ShopButton"}},
 	    {"chapter1.7", {"InnButton"}},
 	    {"chapter1.9", {"ArcheologyButton"}},
-	    {"chapter1.15", {}},
+	    // The smith keeps his second lesson for the second visit.
+	    {"chapter1.15", {"RefineryButton"}},
 	    {"chapter2.1", {}},
 	};
 	AutoPlayer player(TAVRO_WORLD);

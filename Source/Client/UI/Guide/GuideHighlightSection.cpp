@@ -42,6 +42,9 @@ void GuideHighlightSection::OnLateFrame()
 	FingerTrans.If([this](Object &finger) {
 		finger.SetActive(_fingerAngle >= 0);
 		finger.Turn = std::max(_fingerAngle, 0.f);
+		// It spans the frame in the direction in which it points, so that the hand stays outside.
+		const bool isSideways = _fingerAngle == 90 || _fingerAngle == 270;
+		finger.Height = isSideways ? HighlightSectionTrans->Width : HighlightSectionTrans->Height;
 	});
 	FingerAnimator.If([this](Animator &animator) { animator.SetInteger("State", _hasOperation ? 1 : 2); });
 	TouchTextGo.If([this](Object &hint) {
