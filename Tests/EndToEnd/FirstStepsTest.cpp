@@ -151,7 +151,7 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 	player.Tap("CharacterCreateButton");
 	player.Write("NickNameInput", "C");
 	player.Tap("CharacterCreateButton");
-	answer("too short or too long");
+	answer("2 to 12 characters");
 	EXPECT_TRUE(UserManager::Instance()->Characters.empty());
 
 	// Once made, he is not made again because nobody fights today.
