@@ -25,6 +25,12 @@ ChattingMessage Said(const Hero &hero, ChattingType type, std::string text)
 	    {}, TavroTime::UtcNowULong(), type, hero.Id(), character.Uid(), character.Nickname(), character.Grade(), std::move(text)};
 }
 
+/// A hero in a league reads the league's chat in place of the general one.
+ChattingType GetPublicChat(const Hero &hero)
+{
+	return hero.State.Character().LeagueId().empty() ? ChattingType::General : ChattingType::League;
+}
+
 /// When the hero joined its party.
 uint64_t GetJoinTimestamp(const Hero &hero)
 {
@@ -300,9 +306,10 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 			room->second->Chat.AddChatting(message);
 			return Tell(guest->RoomId, TavroPacketId::RecvChattingMessage, message);
 		}
-		// Everybody on the same channel.
+		// Everybody on the same channel who can read it.
 		for(const auto &other : _guests)
-			if(!other->RoomId.empty() && other->Channel == guest->Channel)
+			if(const Hero *listener = _game.Ledger.FindHero(other->CharacterId);
+			   listener && other->Channel == guest->Channel && GetPublicChat(*listener) == GetPublicChat(*hero))
 				other->Send(TavroPacketId::RecvChattingMessage, message);
 		return;
 	}
@@ -413,8 +420,8 @@ void CombatServer::LogFinds(const Hero &hero, const Protocol::ResCharacterSelect
 void CombatServer::Say(const Hero &hero, const std::string &text)
 {
 	for(const auto &guest : _guests)
-		if(!guest->RoomId.empty())
-			guest->Send(TavroPacketId::RecvChattingMessage, Said(hero, ChattingType::General, text));
+		if(const Hero *listener = _game.Ledger.FindHero(guest->CharacterId))
+			guest->Send(TavroPacketId::RecvChattingMessage, Said(hero, GetPublicChat(*listener), text));
 }
 
 } // namespace Tavro::StandIn

@@ -3,6 +3,7 @@
 #include "DevServer/Requests/Company.h"
 #include "Rules/Social.h"
 #include "Utils/TavroTime.h"
+#include "Utils/Text.h"
 
 namespace Tavro::StandIn {
 
@@ -145,8 +146,11 @@ void AddSocialRequests(GameServer &server)
 				*answer.AddFriendList() = Describe(other);
 	};
 	server.On<ReqFriendSearch>([=](Visit &visit, const ReqFriendSearch &request, ResFriendSearch &answer) {
-		search(visit, answer,
-		       [&](const Hero &other) { return other.State.Character().Nickname().find(request.Query()) != std::string::npos; });
+		search(visit, answer, [&](const Hero &other) {
+			const std::string &name = other.State.Character().Nickname(), &query = request.Query();
+			const auto isAlike = [](char a, char b) { return ToLower(a) == ToLower(b); };
+			return std::search(name.begin(), name.end(), query.begin(), query.end(), isAlike) != name.end();
+		});
 	});
 	server.On<ReqFriendSuggest>(
 	    [=](Visit &visit, const auto &, ResFriendSuggest &answer) { search(visit, answer, [](const Hero &) { return true; }); });

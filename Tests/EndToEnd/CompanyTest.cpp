@@ -1,4 +1,5 @@
 #include "EndToEnd/VisitTest.h"
+#include "Players/Visits/Contests.h"
 #include "Players/Visits/Town.h"
 
 #include "Client/Managers/UIManager.h"
@@ -254,6 +255,15 @@ TEST_F(CompanyTest, TheChatKeepsItsManners)
 	EXPECT_EQ(User().GetChannelChattingMessageCount(ChattingType::General), 0u);
 }
 
+TEST_F(CompanyTest, ALeagueHeroCanReadWhatTheNeighboursSay)
+{
+	Player.Arrive([](StandIn::Hero &hero) { JoinLeague(hero, 2); });
+	Player.Server.Game.Combat->Say(Other("Maren"), "Warm enough?");
+	Player.Run(.5f);
+	EXPECT_THAT(Player.Words(), HasSubstr("Warm enough?"));
+	EXPECT_EQ(User().GetChannelChattingMessageCount(ChattingType::General), 0u);
+}
+
 TEST_F(CompanyTest, WhatLiesAheadOfTheClockIsNew)
 {
 	Player.Arrive();
@@ -285,7 +295,7 @@ TEST_F(CompanyTest, FriendsAreMadeAndGivenPresents)
 	EXPECT_THAT(Player.Words(), HasSubstr("4/50"));
 
 	Press("SearchTab");
-	Player.Write("FriendNickInput", "Yarrow");
+	Player.Write("FriendNickInput", "yaRRow");
 	Press("SearchButton");
 	Press("AcceptButton");
 	Press("AcceptButton");
