@@ -116,6 +116,25 @@ TEST_F(Workshops, TheSmithsFirstBlowIsFree)
 	EXPECT_THAT(User().CurrentCharacter()->FirstActions(), testing::Contains("equipEnhance"));
 }
 
+TEST_F(Workshops, ASkippedAnvilLessonPutsThePriceBack)
+{
+	Player.Arrive(ForgetTheAnvilLesson);
+	Player.GoTo(Tavro::SceneType::Lobby);
+	Enter<RefineryPopup>();
+	Player.Run(1);
+	Player.TapAt({540, 960});
+	for(int step = 0; step < 2; ++step) {
+		Player.Tap("HighlightSectionTrans");
+		Player.Run(1);
+	}
+	const auto isFree = testing::HasSubstr(Lang("lang.character.talent.free"));
+	EXPECT_THAT(Player.Words(), isFree);
+	Player.Tap("SkipButton");
+	Player.Run(1);
+	EXPECT_TRUE(Player.CanTap("OkButton"));
+	EXPECT_THAT(Player.Words(), testing::Not(isFree));
+}
+
 TEST_F(Workshops, TheListsAreOrderedFilteredAndSpareSouls)
 {
 	std::map<std::string, char> letters;

@@ -48,6 +48,13 @@ void EnhanceAnvil::OnCreate()
 	_hold.Restore = [this] { SelectAgain(); };
 }
 
+void EnhanceAnvil::OnFixedStep()
+{
+	// A lesson that is skipped takes its offer with it.
+	if(_showsFree && _targetEquip && !_work.IsUnderWay() && !IsTutorialFirstAction())
+		SelectAgain();
+}
+
 void EnhanceAnvil::Invalidate(Ref<Animator> animator, Callback<const Record<DBEquip> &> callback)
 {
 	SetAnimator(animator);
@@ -70,6 +77,7 @@ void EnhanceAnvil::SelectTarget(Record<DBEquip> target)
 	if(!step)
 		return ClearWorkbench();
 	_targetEquip = target;
+	_showsFree = IsTutorialFirstAction();
 	_hold.Reset();
 	SetActive(GuideText, false);
 	SetActive(Blocker, false);
@@ -79,8 +87,7 @@ void EnhanceAnvil::SelectTarget(Record<DBEquip> target)
 	if(!OkButton)
 		return;
 	SetActive(OkButton, true);
-	OkButton->Invalidate(Lang("lang.equip.enhance"),
-	                     IsTutorialFirstAction() ? std::nullopt : std::optional(step->ConsumeValue().Currencies()),
+	OkButton->Invalidate(Lang("lang.equip.enhance"), _showsFree ? std::nullopt : std::optional(step->ConsumeValue().Currencies()),
 	                     {this, [this](bool use) { DoEnhanceRequest(use); }}, {this, [this] { OnRepeatEnd(); }});
 	if(!_hold.CanPay({ItemFor(*step)}))
 		OkButton->DisableButton("lang.toast.enhance.ironstone.lack");

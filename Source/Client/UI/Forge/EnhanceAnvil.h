@@ -15,6 +15,7 @@ public:
 
 	void Describe(Description &d) override;
 	void OnCreate() override;
+	void OnFixedStep() override;
 
 	/// The callback hears the piece as it is afterwards; none when it is gone.
 	void Invalidate(Ref<Animator> animator, Callback<const Record<DBEquip> &> callback);
@@ -49,6 +50,8 @@ private:
 	HoldQueue _hold;
 	/// A moment ago: who taps again is told that he can hold.
 	bool _wasTapped = false;
+	/// The button shows the lesson's "Free" in place of a price.
+	bool _showsFree = false;
 };
 
 } // namespace Tavro
