@@ -360,6 +360,17 @@ TEST_F(SkillsTest, HoweverAHeldPracticeEndsTheGameWaitsAndDragsAgain)
 	EXPECT_THAT(Player.Words(), HasSubstr(std::to_string(Player.Hero().State.SkillSlots()[0].Mastery()) + " / 6000"));
 }
 
+TEST_F(SkillsTest, AShortCutPressesAButtonThatCanBeHeld)
+{
+	Arrive();
+	OpenLoadout(Player);
+	Player.Tap("MasteryButton");
+	Player.Run(.3f);
+	ShortCutManager::Instance()->MoveTo("skill_mastery_02");
+	Player.Run(1);
+	EXPECT_EQ(Player.Asked["/skill/enhanceslot"], 1);
+}
+
 TEST_F(SkillsTest, APracticeThatReachesTheMaximumIsTheLast)
 {
 	Arrive([](StandIn::Hero &hero) { hero.State.MutableSkillSlots()->at(0).SetMastery(5999); });

@@ -2,6 +2,7 @@
 
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/ShortCutManager.h"
+#include "Client/UI/Widgets/Buttons/LongPressHandler.h"
 #include "Client/UI/Widgets/Buttons/SubMenuButton.h"
 #include "Engine/UI/Toggle.h"
 
@@ -55,8 +56,12 @@ void TavroShortCut::Trigger()
 	const bool dispatch = _dispatchClickEvent;
 	if(EventOnManualClick)
 		_dispatchClickEvent = false;
-	if(_button)
+	if(_button) {
 		_button->Click.Fire(*_button);
+		// A button that can be held gets its taps from its handler, not from `Click`.
+		if(Ref<LongPressHandler> handler = Owner().Get<LongPressHandler>(); handler && handler->SupportLongClick)
+			handler->OnClick.Fire(*handler);
+	}
 	else if(_toggle)
 		_toggle->SetIsOn(true);
 	else if(_subMenuButton)
