@@ -9,6 +9,7 @@
 #include <cstdio>
 #include <fstream>
 #include <mutex>
+#include <sstream>
 #include <thread>
 
 namespace Tavro {
@@ -30,6 +31,28 @@ void AddNames(pugi::xml_node node, const nlohmann::json &drawings, std::map<std:
 		AddNames(child, drawings, wanted);
 }
 
+/// Adds the game's own icons to those of the pack. Each is SVG, in which `use` stands for another icon.
+void AddOwnDrawings(const std::filesystem::path &path, nlohmann::json &drawings)
+{
+	pugi::xml_document document;
+	if(const pugi::xml_parse_result result = document.load_file(path.c_str()); !result)
+		throw std::runtime_error(path.string() + ": " + result.description());
+	for(const pugi::xml_node icon : document.document_element().children("Icon")) {
+		std::ostringstream svg;
+		for(const pugi::xml_node shape : icon) {
+			const std::string used = shape.attribute("href").value();
+			if(used.empty())
+				shape.print(svg, "", pugi::format_raw);
+			else if(drawings.contains(used))
+				svg << "<g transform=\"" << shape.attribute("transform").value() << "\">"
+				    << drawings[used].at("body").get<std::string>() << "</g>";
+			else
+				throw std::runtime_error(path.string() + ": there is no icon " + used);
+		}
+		drawings[icon.attribute("name").value()]["body"] = "<g fill=\"currentColor\">" + svg.str() + "</g>";
+	}
+}
+
 } // namespace
 
 void BakeIcons(const std::filesystem::path &pack, const std::filesystem::path &content, const std::filesystem::path &out)
@@ -37,7 +60,8 @@ void BakeIcons(const std::filesystem::path &pack, const std::filesystem::path &c
 	std::ifstream file(pack);
 	if(!file)
 		throw std::runtime_error("no icon pack at " + pack.string());
-	const nlohmann::json drawings = nlohmann::json::parse(file).at("icons");
+	nlohmann::json drawings = nlohmann::json::parse(file).at("icons");
+	AddOwnDrawings(content / "Icons.xml", drawings);
 	std::map<std::string, bool> wanted;
 	for(const auto &entry : std::filesystem::recursive_directory_iterator(content))
 		if(entry.path().extension() == ".xml") {
