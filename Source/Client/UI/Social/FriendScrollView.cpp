@@ -6,8 +6,8 @@
 namespace Tavro {
 
 DESCRIBE(FriendListCell, Component, Portrait, Name, CombatPoint, PartyName, SentGift, ReceivedGift, Online, AdventureProgress,
-         PresentButton, NoteButton, AcceptButton, RejectButton, OnClickPresentButton, OnClickNoteButton, OnClickAcceptButton,
-         OnClickDisabledAcceptButton, OnClickRejectButton)
+         PresentButton, NoteButton, AcceptButton, RejectButton, ButtonColumn, OnClickPresentButton, OnClickNoteButton,
+         OnClickAcceptButton, OnClickDisabledAcceptButton, OnClickRejectButton)
 DESCRIBE(FriendScrollView, RecyclingList)
 
 const std::string &FriendData::CharacterId() const
@@ -31,12 +31,14 @@ void FriendListCell::UpdateContent(const FriendData &data)
 	Fill(Online, character);
 
 	const bool isFriend = data.FriendDataType == FriendDataType::List;
+	const bool isRequest = data.FriendDataType == FriendDataType::Request;
 	SetActive(PresentButton, false);
 	SetActive(NoteButton, isFriend);
 	SetActive(SentGift, isFriend);
 	SetActive(ReceivedGift, isFriend && GotPresent(info.Friend()));
 	SetActive(AcceptButton, !isFriend);
-	SetActive(RejectButton, data.FriendDataType == FriendDataType::Request);
+	SetActive(RejectButton, isRequest);
+	ButtonColumn.If([=](Object &column) { column.Width = isRequest ? 280.f : 160.f; });
 	SetInteractable(AcceptButton, !IsOwn() && !Shared->Asked.contains(character.Dbid()));
 	if(isFriend)
 		ShowGifts(info.Friend());

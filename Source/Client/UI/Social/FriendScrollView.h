@@ -47,6 +47,8 @@ public:
 	Ref<OnlineIndicator> Online;
 	Ref<PartyAdventureProgress> AdventureProgress;
 	Ref<TavroButton> PresentButton, NoteButton, AcceptButton, RejectButton;
+	/// The first of the row's two columns; the texts get the rest.
+	Ref<Object> ButtonColumn;
 
 private:
 	void Act(FriendActionType action) { Shared->OnCellAction(action, FriendData(_friendData)); }
