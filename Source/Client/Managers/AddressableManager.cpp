@@ -1,5 +1,6 @@
 #include "AddressableManager.h"
 
+#include "Client/Managers/ResourceObject.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Scenes/Scene.h"
 #include "Engine/Time/Tween.h"
@@ -10,16 +11,6 @@
 #include <algorithm>
 
 namespace Tavro {
-
-/// Marks an object that belongs to a pool.
-class AddressableObject : public Component {
-public:
-	void Describe(Description &d) override;
-	void OnDestroy() override { AddressableManager::Instance().OnDestroyResourceObject(Key, Owner()); }
-
-	std::string Key;
-};
-DESCRIBE(AddressableObject, Component)
 
 static void ResetPlace(Object &object)
 {
@@ -195,7 +186,10 @@ Ref<Object> AddressableManager::TakeFromPool(const std::string &key, int prePool
 	const auto original = std::static_pointer_cast<Object>(_loadedAssets.at(key));
 	const auto make = [&](Object *under) {
 		Object &made = original->Clone(under);
-		made.Require<AddressableObject>().Key = key;
+		ResourceObject &pooled = made.Require<ResourceObject>();
+		pooled.Key = key;
+		pooled.IsAddressable = true;
+		pooled.DestroyCallback = {this, [this, key](Object &instance) { OnDestroyResourceObject(key, instance); }};
 		return Ref<Object>(made);
 	};
 	// A single instance is made where it is wanted, not parked first.
@@ -234,11 +228,14 @@ void AddressableManager::Destroy(Ref<Object> instance)
 
 bool AddressableManager::GiveBack(Ref<Object> instance)
 {
-	const Ref<AddressableObject> pooled = instance ? instance->Get<AddressableObject>() : nullptr;
-	if(!pooled && (!instance || !Assets::Get().ReleaseInstance(*instance)))
+	if(!instance)
+		return false;
+	const Ref<ResourceObject> pooled = instance->Get<ResourceObject>();
+	const bool isPooled = pooled && pooled->IsAddressable;
+	if(!isPooled && !Assets::Get().ReleaseInstance(*instance))
 		return false;
 	instance->SetActive(false);
-	if(pooled)
+	if(isPooled)
 		AddToResourcePark(pooled->Key, *instance);
 	return true;
 }

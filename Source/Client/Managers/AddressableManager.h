@@ -64,7 +64,6 @@ public:
 	std::string GetPoolInfo(std::string_view key) const;
 
 private:
-	friend class AddressableObject;
 	struct AddressableResourcePool {
 		/// The last one given back is the first to go out.
 		std::vector<Ref<Object>> Free, Used;

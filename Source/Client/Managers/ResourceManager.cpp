@@ -1,26 +1,18 @@
 #include "ResourceManager.h"
 
+#include "Client/Managers/ResourceObject.h"
 #include "Engine/Templates/Template.h"
 
 #include <algorithm>
 
 namespace Tavro {
 
-/// Marks an object that goes back to its pool.
-class ResourceObject : public Component {
-public:
-	void Describe(Description &d) override;
-
-	std::string Path;
-};
-
-DESCRIBE(ResourceObject, Component)
 DESCRIBE(ResourceManager, Component)
 
 Ref<Object> ResourceManager::Instantiate(const std::string &path, bool pooled, Ref<Object> parent, int prePoolCount)
 {
-	if(pooled && !_parked.contains(path))
-		for(int spares = prePoolCount - 1; spares > 0; --spares)
+	if(pooled && prePoolCount > 1 && !_parked.contains(path))
+		for(int i = 0; i < prePoolCount; ++i)
 			Destroy(MakeInstance(path, true, parent));
 	if(pooled)
 		for(std::vector<Ref<Object>> &parked = _parked[path]; !parked.empty();) {
@@ -41,7 +33,7 @@ Ref<Object> ResourceManager::MakeInstance(const std::string &path, bool pooled, 
 	if(!made)
 		World::Warn("There is no prefab : " + path);
 	else if(pooled)
-		made->Add<ResourceObject>().Path = path;
+		made->Add<ResourceObject>().Key = path;
 	return made;
 }
 
@@ -92,11 +84,10 @@ void ResourceManager::Destroy(Ref<Object> instance)
 void ResourceManager::StoreInResourcePark(Object &instance)
 {
 	instance.SetActive(false);
-	const Ref<ResourceObject> pooled = instance.Get<ResourceObject>();
-	if(!pooled)
+	if(!IsPooledObject(instance))
 		return;
 	AddToResourcePark(instance);
-	std::vector<Ref<Object>> &parked = _parked[pooled->Path];
+	std::vector<Ref<Object>> &parked = _parked[instance.Get<ResourceObject>()->Key];
 	if(std::ranges::find(parked, Ref<Object>(instance)) == parked.end())
 		parked.push_back(instance);
 }
@@ -116,7 +107,8 @@ void ResourceManager::DestroyAfter(Ref<Object> instance, float delay)
 
 bool ResourceManager::IsPooledObject(const Object &object)
 {
-	return bool(object.Get<ResourceObject>());
+	const Ref<ResourceObject> pooled = object.Get<ResourceObject>();
+	return pooled && !pooled->IsAddressable;
 }
 
 void ResourceManager::ClearPool()

@@ -1,4 +1,5 @@
 #include "Client/Managers/AddressableManager.h"
+#include "Client/Managers/ResourceManager.h"
 #include "Engine/EngineTest.h"
 #include "Engine/UI/GameLoop.h"
 
@@ -23,6 +24,18 @@ TEST_F(AddressableManagerTest, PreloadParksAsManyAsAskedFor)
 		Wait();
 		EXPECT_EQ(Manager.GetPoolInfo("monster.pooled"), "monster.pooled - using : 0 / total : 4");
 	}
+}
+
+TEST_F(AddressableManagerTest, NeitherKindOfPoolTakesTheInstancesOfTheOther)
+{
+	const Ref<Object> byPath = ResourceManager::Instance()->Instantiate("UI/Sct/UI_Sct_Message", true, {}, 3);
+	EXPECT_EQ(std::ranges::count_if(World::FindAll<Object>(true), [&](const auto &one) { return one->Name == byPath->Name; }), 3);
+	EXPECT_FALSE(Manager.GiveBack(byPath));
+	Ref<Object> byKey;
+	Manager.InstantiatePool("monster.single", 1, {}, true,
+	                        {&Manager, [&](const auto &, const auto &, Ref<Object> made) { byKey = made; }});
+	Wait();
+	EXPECT_FALSE(ResourceManager::IsPooledObject(*byKey));
 }
 
 TEST_F(AddressableManagerTest, TheAssetGoesWithItsLastInstance)

@@ -1,0 +1,7 @@
+#include "ResourceObject.h"
+
+namespace Tavro {
+
+DESCRIBE(ResourceObject, Component)
+
+} // namespace Tavro
