@@ -1,5 +1,6 @@
 #include "ChapterClearPopup.h"
 
+#include "Client/Game/Combat/UnitStates.h"
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/World/PlayerIndicator.h"
@@ -11,13 +12,15 @@ using namespace Tavro::GameData;
 
 namespace Tavro {
 
-DESCRIBE(ChapterClearPopup, TavroPopup, ChapterAnimator, PlayerIndicator, Guide, RewardLabels, RewardFxs, ShowRewardFx,
-         OnCompleteAnimation, OnClickBackCoverButton)
+DESCRIBE(ChapterClearPopup, TavroPopup, ChapterAnimator, PlayerIndicator, AnimationEventTrigger, Guide, RewardLabels, RewardFxs,
+         ShowRewardFx, OnCompleteAnimation, OnClickBackCoverButton)
 
 void ChapterClearPopup::Invalidate(uint64_t newChapterUid)
 {
 	_totalTime = 0;
 	_isAnimationFinished = false;
+	if(AnimationEventTrigger)
+		AnimationEventTrigger->SetEventHandler(*this);
 	const auto *chapter = GameDataManager::GetData<ChapterInfoSpec>(newChapterUid);
 	const UserManager &user = *UserManager::Instance();
 	const uint32_t number = user.AdventureChapterIndex(newChapterUid);

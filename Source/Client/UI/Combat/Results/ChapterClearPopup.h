@@ -4,6 +4,7 @@
 
 namespace Tavro {
 
+class AnimationEventTrigger;
 class Animator;
 class PlayerIndicator;
 
@@ -27,6 +28,8 @@ public:
 	/// Brings the banner in, in the way of its chapter ("ChapterIndex").
 	Ref<Animator> ChapterAnimator;
 	Ref<Tavro::PlayerIndicator> PlayerIndicator;
+	/// Relays the events of the animation to the popup.
+	Ref<Tavro::AnimationEventTrigger> AnimationEventTrigger;
 	Ref<TavroText> Guide;
 	/// One for each thing that opens: a name, with an icon below it.
 	std::vector<Ref<TavroText>> RewardLabels;
