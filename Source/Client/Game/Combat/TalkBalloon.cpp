@@ -19,10 +19,12 @@ void TalkBalloon::Show(const std::string &text, float duration)
 		return;
 	CancelInvoke();
 	Owner().SetActive(true);
-	TalkBalloonAnimation.If([](ClipPlayer &clips) { clips.Play("ani_inGameBalloonOpen"); });
 	TalkText->SetText(text);
+	// It must fit the screen at its full size, whatever its clips make of it.
+	TalkBalloonAnimation.If([](ClipPlayer &clips) { clips.Owner().Scale = {1, 1}; });
 	Layout::Now(Owner());
 	AdjustTalkBgPosition();
+	TalkBalloonAnimation.If([](ClipPlayer &clips) { clips.Play("ani_inGameBalloonOpen"); });
 	if(duration > 0)
 		InvokeAfter(&TalkBalloon::Hide, duration);
 }
