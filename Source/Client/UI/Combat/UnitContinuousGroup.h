@@ -50,6 +50,7 @@ public:
 	bool BindUnit(const ObjectId &unitId) override;
 	bool UnbindUnit() override;
 	void HideAll();
+	bool IsAnyShown() const { return _isAnyShown; }
 	/// In the next frame, however often it is asked for.
 	void Invalidate() override;
 	void InvalidateNow();

@@ -104,8 +104,12 @@ bool UnitHpView::UnbindUnit()
 
 float UnitHpView::Height() const
 {
-	const bool hasEffects = UnitEffectGroup && UnitEffectGroup->IsAnyShown();
-	return (Owner().Area.h + (hasEffects ? UnitEffectGroup->Owner().Area.h : 0) + 6) * Owner().Scale.y;
+	float effects = 0;
+	if(ContinuousGroup && ContinuousGroup->IsAnyShown())
+		effects += ContinuousGroup->Owner().Area.h;
+	if(UnitEffectGroup && UnitEffectGroup->IsAnyShown())
+		effects += UnitEffectGroup->Owner().Area.h;
+	return (Owner().Area.h + effects + 6) * Owner().Scale.y;
 }
 
 void UnitHpView::Show()
@@ -393,7 +397,7 @@ void UnitHpView::InitOffset(Ref<StageCamera> uiCamera, Ref<Object> modelObject)
 
 void UnitHpView::InvalidatePosition()
 {
-	Owner().Get<UnitUIOffset>().If([](UnitUIOffset &place) { place.Invalidate(); });
+	Owner().Get<UnitUIOffset>().If([](UnitUIOffset &place) { place.SetOffset(); });
 }
 
 } // namespace Tavro

@@ -13,7 +13,7 @@ void UnitUIOffset::Init(Ref<StageCamera> targetCamera, Ref<Object> targetObject)
 	_init = true;
 }
 
-void UnitUIOffset::Invalidate()
+void UnitUIOffset::SetOffset()
 {
 	if(!_init)
 		return;

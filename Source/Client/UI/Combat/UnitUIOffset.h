@@ -8,12 +8,12 @@ namespace Tavro {
 class UnitUIOffset : public Component {
 public:
 	void Describe(Description &d) override;
-	void OnFrame(float) override { Invalidate(); }
+	void OnFrame(float) override { SetOffset(); }
 
 	/// Nothing happens before.
 	void Init(Ref<StageCamera> targetCamera, Ref<Object> targetObject);
 	void SetActive(bool active) { Owner().SetActive(active); }
-	void Invalidate();
+	void SetOffset();
 
 	/// In space, from the upper end.
 	Vec3 Offset;
