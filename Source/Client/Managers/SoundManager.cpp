@@ -91,12 +91,12 @@ std::string SoundManager::PlayVoice(int voiceIndex, int lastVoiceIndex, bool ove
 	const Ref<UserManager> user = UserManager::Instance();
 	const auto character = user ? user->CurrentCharacter() : nullptr;
 	if(character && voiceIndex >= 0)
-		return PlayCharacterVoice(character->uid(), voiceIndex, lastVoiceIndex, overridePrevVoice);
+		return PlayVoice(character->uid(), voiceIndex, lastVoiceIndex, overridePrevVoice);
 	TavroLog::LogError("PlayVoice() - UserManager.Instance.CurrentCharacter is null.");
 	return {};
 }
 
-std::string SoundManager::PlayCharacterVoice(uint64_t characterUid, int voiceIndex, int lastVoiceIndex, bool overridePrevVoice)
+std::string SoundManager::PlayVoice(uint64_t characterUid, int voiceIndex, int lastVoiceIndex, bool overridePrevVoice)
 {
 	const auto *character = GameDataManager::GetData<GameData::CharacterInfoSpec>(characterUid);
 	return character ? PlayVoice(character->ClassType(), voiceIndex, lastVoiceIndex, overridePrevVoice) : "";

@@ -35,7 +35,7 @@ public:
 	/// Of anybody whose lines begin so: "Voice_Title_Mage".
 	std::string PlayVoice(const std::string &keyPrefix, int voiceIndex, int lastVoiceIndex, bool overridePrevVoice);
 	/// Of the class of a character of the tables.
-	std::string PlayCharacterVoice(uint64_t characterUid, int voiceIndex, int lastVoiceIndex, bool overridePrevVoice);
+	std::string PlayVoice(uint64_t characterUid, int voiceIndex, int lastVoiceIndex, bool overridePrevVoice);
 	void PlayVoice(const std::string &voiceKey, bool overridePrevVoice);
 	/// What the selected character says on the way into the arena, and when he is touched there.
 	void PlayArenaBattleVoice();

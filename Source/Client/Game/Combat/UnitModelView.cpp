@@ -293,11 +293,11 @@ void UnitModelView::EnableDecal(bool enable)
 {
 	Switch(DecalGo, enable);
 }
-void UnitModelView::SetTurn(bool isTurn)
+void UnitModelView::SetIsTurn(bool isTurn)
 {
 	Switch(TurnIndicator, isTurn);
 }
-void UnitModelView::SetEnabledModel(bool isEnabled)
+void UnitModelView::SetIsEnabled(bool isEnabled)
 {
 	Switch(ModelAnchorTrans, isEnabled);
 }

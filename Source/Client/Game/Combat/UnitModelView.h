@@ -64,8 +64,8 @@ public:
 	/// The model is there and not seen; with it, if asked for, the unit's bar.
 	void HideModelResource(bool hideHpView);
 	void EnableDecal(bool enable);
-	void SetTurn(bool isTurn);
-	void SetEnabledModel(bool isEnabled);
+	void SetIsTurn(bool isTurn);
+	void SetIsEnabled(bool isEnabled);
 	void Dispose();
 	Ref<UnitModelResource> Resource() const { return _unitModelResource; }
 	Ref<Object> ModelAnchorTransform() { return ModelAnchorTrans ? ModelAnchorTrans : Ref<Object>(Owner()); }

@@ -128,7 +128,7 @@ void CharacterSelectSceneRoot::OnCharacterSelect(const Protocol::ResCharacterSel
 {
 	WritePlatformLog(LogChannel::Info, "OnCharacterSelect");
 	SoundManager &sounds = SoundManager::Instance();
-	sounds.AddDontDestroyOnLoad(sounds.PlayCharacterVoice(answer.Character().Uid(), 3, 0, true));
+	sounds.AddDontDestroyOnLoad(sounds.PlayVoice(answer.Character().Uid(), 3, 0, true));
 }
 
 void CharacterSelectSceneRoot::OnStartFailed()

@@ -123,7 +123,8 @@ void BossInfoUI::Invalidate(const DBInstanceRift &stage, const InstanceRiftInfoS
 void BossInfoUI::SetPartyInfo(const DBInstanceRift *stage, const InstanceRiftInfoSpec *stageSpec)
 {
 	if(stage && stageSpec)
-		DungeonPartyRankElem::FillAll(RiftRanks, RiftMemberRank::RankAll(*stage, {.PartyOnly = true, .NeedsTry = false}));
+		DungeonPartyRankElem::FillAll(RiftRanks,
+		                              RiftMemberRank::GenerateRiftMemberRanks(*stage, {.PartyOnly = true, .NeedsTry = false}));
 }
 
 // ---- The details

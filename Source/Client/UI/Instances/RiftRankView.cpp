@@ -44,7 +44,7 @@ RiftMemberRank::RiftMemberRank(const GameData::RiftMemberInfo &member, const Sha
 		}
 }
 
-std::vector<RiftMemberRank> RiftMemberRank::RankAll(const DBInstanceRift &rift, Who who)
+std::vector<RiftMemberRank> RiftMemberRank::GenerateRiftMemberRanks(const DBInstanceRift &rift, Who who)
 {
 	std::vector<RiftMemberRank> members;
 	for(const auto &member : rift.MemberInfo())
@@ -128,14 +128,14 @@ void RiftRankView::Invalidate()
 
 void RiftRankView::SetPartyInfo(const DBInstanceRift &rift)
 {
-	DungeonPartyRankElem::FillAll(PartyRankElements, RiftMemberRank::RankAll(rift, {}));
+	DungeonPartyRankElem::FillAll(PartyRankElements, RiftMemberRank::GenerateRiftMemberRanks(rift, {}));
 }
 
 void DynamicRiftRankView::SetPartyInfo(const DBInstanceRift &rift)
 {
 	if(!GetRiftSnapshot(rift))
 		return;
-	auto members = RiftMemberRank::RankAll(rift, {.PartyOnly = true});
+	auto members = RiftMemberRank::GenerateRiftMemberRanks(rift, {.PartyOnly = true});
 	members.resize(std::min(members.size(), PartyRankElements.size()));
 	std::erase_if(_seats, [&](const auto &seat) {
 		const bool hasLeft = std::ranges::find(members, seat.first, &RiftMemberRank::CharacterId) == members.end();

@@ -29,7 +29,7 @@ struct RiftMemberRank {
 		bool NeedsTry = true;
 	};
 	/// The greatest damage first.
-	static std::vector<RiftMemberRank> RankAll(const DBSchema::DBInstanceRift &rift, Who who);
+	static std::vector<RiftMemberRank> GenerateRiftMemberRanks(const DBSchema::DBInstanceRift &rift, Who who);
 
 	std::string CharacterId, Nickname;
 	uint64_t Damage = 0;
