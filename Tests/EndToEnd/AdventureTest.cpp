@@ -1,6 +1,7 @@
 #include "EndToEnd/VisitTest.h"
 #include "Players/Visits/World.h"
 
+#include "Client/Game/Combat/CombatViewManager.h"
 #include "Client/Managers/GuideManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
@@ -64,6 +65,21 @@ TEST_F(AdventureTest, TheRibbonOfAnAchievementNamesTheGoalThatWasReached)
 	UIManager::Instance()->ShowAchievementToastPopup(achievement);
 	Player.WaitUntil(
 	    "the ribbon", [&] { return Player.Words().find("Reach level 40 II") != std::string::npos; }, 30);
+}
+
+TEST_F(AdventureTest, NewMembersAreWelcomedOneAfterTheOther)
+{
+	Player.Arrive();
+	CombatViewManager::MemberInfoList members;
+	for(const char *name : {"Orla", "Bram"}) {
+		DBCharacter &character = *members.emplace_back(std::make_shared<Protocol::MemberInfo>())->MutableCharacter();
+		character.SetDbid(name);
+		character.SetNickname(name);
+	}
+	CombatSceneRoot::Instance->CombatViewManager()->UpdatePartyView(members);
+	for(const char *welcome : {"Welcome, Orla!", "Welcome, Bram!"})
+		Player.WaitUntil(
+		    welcome, [&] { return Player.Words().find(welcome) != std::string::npos; }, 8);
 }
 
 TEST_F(AdventureTest, AGuideMayBringAReward)

@@ -83,6 +83,11 @@ TEST_F(EffectsTest, ALineWavesBetweenItsEndsAndIsDrawnAnew)
 		for(int i = 0; i < 18; ++i)
 			World::Frame(1 / 60.f);
 	}
+	for(const auto &[icon, isKnown] : {std::pair{"lightning-arc", true}, {"no-such-icon", false}}) {
+		wave.TraceMaterial = icon;
+		wave.Init();
+		EXPECT_EQ(wave.IsEnabled(), isKnown) << icon;
+	}
 }
 
 TEST_F(EffectsTest, AnAnchorMayHaveAnOffsetAndARotation)

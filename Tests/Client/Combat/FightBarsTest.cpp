@@ -6,7 +6,9 @@
 #include "Client/UI/Combat/CombatHpView.h"
 #include "Client/UI/Combat/CombatInteractionView.h"
 #include "Client/UI/Combat/GoalNotification.h"
+#include "Client/UI/Combat/PartyView.h"
 #include "Client/UI/Combat/SctText.h"
+#include "Client/UI/Instances/WorldBossScoreView.h"
 #include "Engine/Rendering/Drawing.h"
 #include "Engine/Templates/Template.h"
 #include "Engine/UI/GameLoop.h"
@@ -173,6 +175,67 @@ TEST_F(FightBars, NumbersMakeRoomForEachOther)
 			EXPECT_FALSE(area.Meets(other)) << text;
 		taken.push_back(area);
 	}
+}
+
+TEST_F(FightBars, AMemberShowsWhatHeDoesButNotTooOften)
+{
+	Object &object = Object::Make("member", &Screen());
+	PartyStatusView &view = object.Add<PartyStatusView>();
+	view.OffIndicator = Object::Make("away", &object);
+	view.ActionNotifierIcon = Part<TavroImage>(object, "icon");
+	view.ActionNotifierAnimation = Part<ClipPlayer>(object, "clips");
+	view.ActionNotifierAnimation->Clip = "sign.come";
+	for(const auto &[time, isShown] : {std::pair{0, true}, {1499, false}, {1500, true}}) {
+		DeviceClock::Stop(TavroTime::ToDateTime(Now + time));
+		PartyMemberStatus status;
+		status.Connected = isShown;
+		status.UserAction = UserAction::BlackSmith;
+		view.ActionNotifierAnimation->Stop();
+		view.Invalidate(status);
+		EXPECT_EQ(view.ActionNotifierAnimation->IsPlaying(), isShown) << time;
+		EXPECT_EQ(view.OffIndicator->IsActive(), !status.Connected);
+	}
+}
+
+TEST_F(FightBars, ASeatOfThePartyNamesItsCharacter)
+{
+	User().Party = std::make_shared<DBParty>();
+	User().Party->SetCharacter2Id("C7");
+	EXPECT_EQ(PartyView::GetPartyMemberId(2), "C7");
+	EXPECT_EQ(PartyView::GetPartyMemberId(4), "");
+}
+
+TEST_F(FightBars, AScoreShinesOnceItBeatsARecord)
+{
+	const Ref<WorldBossScoreView> view = Template::Make("UI/Combat/WorldBossUiCanvas")->Below<WorldBossScoreView>(true);
+	User().WorldBossTodayBestScore = 100;
+	User().WorldBossBestScore = 200;
+	for(const auto &[score, today, ever] : {std::tuple{100, false, false}, {200, true, false}, {201, true, true}}) {
+		view->Invalidate(score);
+		EXPECT_EQ(view->TodayBestRecordEffectGo->IsActiveSelf(), today) << score;
+		EXPECT_EQ(view->NewRecordEffectGo->IsActiveSelf(), ever) << score;
+	}
+}
+
+TEST_F(FightBars, TheGoalIsTheFirstMissionThatIsNotDone)
+{
+	const Ref<GoalNotification> goal = Template::Make("UI/Combat/AdventureUiCanvas")->Below<GoalNotification>(true);
+	Tables.Add<GameData::MissionScheduleInfoSpec>("mission_schedule.1");
+	User().MissionReward = std::make_shared<DBMissionReward>();
+	User().MissionReward->SetScheduleUid(UidOf("mission_schedule.1"));
+	for(const auto &[key, count] : {std::pair{"mission.done", 3}, {"mission.begun", 1}}) {
+		auto &mission = Tables.Add<GameData::MissionInfoSpec>(key);
+		mission.SetMissionType(GameData::Mission_Daily);
+		mission.SetDesc(key);
+		mission.SetAchieveCount(3);
+		User().CurrentMissions[UidOf(key)] = std::make_shared<DBMission>();
+		User().CurrentMissions[UidOf(key)]->SetCount(count);
+	}
+	goal->Activate(true);
+	EXPECT_EQ(goal->GoalDesc->Text(), "mission.begun (1/3)");
+	User().CurrentMissions[UidOf("mission.begun")]->SetCount(3);
+	goal->Invalidate(false);
+	EXPECT_FALSE(goal->Body->IsActiveSelf());
 }
 
 TEST_F(FightBars, TheSpeedGoesRound)

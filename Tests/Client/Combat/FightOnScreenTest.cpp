@@ -1,9 +1,12 @@
 #include "../Game/PlayerTest.h"
 
 #include "Client/Game/Combat/AdventureCombatViewManager.h"
+#include "Client/Game/Combat/CameraRay.h"
 #include "Client/Game/Combat/CameraRotator.h"
 #include "Client/Game/Combat/CombatModelView.h"
 #include "Client/Game/Combat/DungeonBackground.h"
+#include "Client/Game/Combat/TalkBalloon.h"
+#include "Client/Game/Combat/TutorialTalkManager.h"
 #include "Client/Game/Combat/UnitModelResource.h"
 #include "Client/Game/Combat/UnitReference.h"
 #include "Client/Game/Dungeon/DungeonProxyLocal.h"
@@ -15,8 +18,11 @@
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Combat/CombatBanner.h"
 #include "Client/UI/Combat/CombatHpView.h"
+#include "Client/UI/Combat/CombatInteractionView.h"
 #include "Client/UI/Combat/HeroCard.h"
+#include "Client/UI/Combat/UnitUIOffset.h"
 #include "Client/UI/Instances/BossHpView.h"
+#include "Engine/Animation/AnimationFiles.h"
 #include "Engine/Rendering/Drawing.h"
 #include "Engine/Templates/Template.h"
 #include "Engine/UI/GameLoop.h"
@@ -272,6 +278,96 @@ TEST_F(FightOnScreen, AHeroHasAPaleTrailAndANameThatIsNoMarkup)
 	const UnitHpView &bar = *View()->CombatHpView->CharHpViewGroup->GetHpView(0);
 	EXPECT_NE(bar.HpDoubleBar->Tint, bar.HpBar->Tint);
 	EXPECT_FALSE(View()->Owner().Below<HeroCard>()->NameText->Rich);
+}
+
+TEST_F(FightOnScreen, AWidgetWithAnOffsetStandsOverItsModelAndGoesWithIt)
+{
+	ASSERT_TRUE(PlayUntil(DungeonState::InCombat, 40));
+	Object &model = Object::Make("model"), &widget = Object::Make("widget", &View()->RootCanvas->Owner());
+	model.Add<BoxCollider>().Size = {1, 2, 1};
+	widget.Add<UnitUIOffset>().Offset = {0, .5f, 0};
+	UnitHpView &bar = widget.Add<UnitHpView>();
+	bar.InitOffset(StageCamera::Main(), model);
+	bar.InvalidatePosition();
+	EXPECT_LT((widget.Position() - StageCamera::Main()->View().ToScreen({0, 2.5f, 0})).Flat().Length(), 1);
+	model.DestroyNow();
+	Play(.1f);
+	EXPECT_FALSE(widget.IsActive());
+}
+
+TEST_F(FightOnScreen, ADelayedBalloonComesInItsTimeAndStaysOnTheScreen)
+{
+	ASSERT_TRUE(PlayUntil(DungeonState::InCombat, 40));
+	TutorialTalkManager talk;
+	TalkBalloon &balloon = *TalkBalloon::Of(talk.GetTalker({"mage_any", "?"}));
+	DeviceClock::Stop(TavroTime::ToDateTime(Now));
+	talk.AddTalk("mage_any", "A line that is long enough to reach over the edge", 2);
+	for(const uint64_t time : {1999, 2000}) {
+		DeviceClock::Stop(TavroTime::ToDateTime(Now + time));
+		talk.Update();
+		EXPECT_EQ(balloon.Owner().IsActiveSelf(), time == 2000);
+	}
+	Play(.5f);
+	for(const float x : {0.f, Layout::Screen.Right()}) {
+		UnitReference::GetUnitHpView(talk.GetTalker({"mage_any", "?"}))->Owner().SetPosition({x, 900, 0});
+		balloon.Show("A line that is long enough to reach over the edge", -1);
+		balloon.TalkBalloonAnimation->Owner().Scale = {1, 1};
+		EXPECT_GE(balloon.TalkBg->ScreenArea().x, 0) << x;
+		EXPECT_LE(balloon.TalkBg->ScreenArea().Right(), Layout::Screen.Right()) << x;
+	}
+}
+
+TEST_F(FightOnScreen, TheTouchHintIsGoneDuringAChallenge)
+{
+	ASSERT_TRUE(PlayUntil(DungeonState::Exploration, 10));
+	auto &buttons = dynamic_cast<AdventureInteractionView &>(*View()->CombatInteractionView);
+	buttons.SetChallengeButtonState(ChallengeState::None, false, 0, true);
+	EXPECT_TRUE(buttons.ChallengeTouchGuide->IsActiveSelf());
+	buttons.BlockChallenge(ChallengeState::Searching, false, 0);
+	EXPECT_FALSE(buttons.ChallengeTouchGuide->IsActiveSelf());
+}
+
+TEST_F(FightOnScreen, ATimelineHidesTheBarsWhileItsClipLasts)
+{
+	ASSERT_TRUE(PlayUntil(DungeonState::InCombat, 40));
+	AnimationFiles::Define("Test", R"(<Animations>
+		<Timeline name="TL_Test_Bars" length="1"> <HpDeactivateTrack> <Clip at="0" length=".6"/> </HpDeactivateTrack> </Timeline>
+	</Animations>)");
+	CombatLogPlayer::Instance().PerformContinuousDirector(Models().CharacterModeViews[0]->UnitId(), "TL_Test_Bars",
+	                                                      WrapMode::None);
+	for(const bool isShown : {false, true}) {
+		Play(.5f);
+		EXPECT_EQ(View()->CombatHpView->Owner().Get<Canvas>()->IsEnabled(), isShown);
+	}
+}
+
+TEST_F(FightOnScreen, DevelopersSwitchPartsOfThePictureOffAndOn)
+{
+	ASSERT_TRUE(PlayUntil(DungeonState::InCombat, 40));
+	CombatBgSceneRoot &field = *World::FindAll<CombatBgSceneRoot>().at(0);
+	const auto shadows = [] {
+		return std::ranges::count_if(View()->DungeonBg()->Owner().AllBelow<FigureBody>(),
+		                             [](const auto &body) { return body->Look.HasShadow; });
+	};
+	const auto before = shadows();
+	for(const bool on : {false, true}) {
+		View()->TestShowUiGo(on);
+		View()->TestShowVolume(on);
+		View()->TestBloom(on);
+		View()->TestShowDungeonBgShadows(on);
+		EXPECT_EQ(shadows(), on ? before : 0);
+		EXPECT_EQ(View()->RootCanvas->Owner().IsActive(), on);
+		EXPECT_EQ(field.BgVolume->IsEnabled(), on);
+		EXPECT_EQ(field.BgVolume->BloomOn, on);
+	}
+	for(const bool on : {false, true}) {
+		View()->TestShowDungeonBg(on);
+		EXPECT_EQ(bool(View()->DungeonBg()->Owner().Below<StageBody>()), on);
+	}
+	field.EnablePointLights(true);
+	const size_t lights = std::exchange(field.PointLights, {}).size();
+	field.CollectPointLights();
+	EXPECT_EQ(field.PointLights.size(), lights);
 }
 
 TEST_F(FightOnScreen, TheBossBarHasRoomForEverySkill)

@@ -1,0 +1,73 @@
+#include "EndToEnd/VisitTest.h"
+#include "Players/Visits/World.h"
+
+#include "Client/Game/Combat/AdventureCombatViewManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
+#include "Client/UI/Combat/Results/AdventureRewardPopup.h"
+#include "DevServer/CombatServer.h"
+
+namespace Tavro {
+namespace {
+
+struct SetbacksTest : VisitTest {
+	/// A beginner in the last chapter, where he beats nobody.
+	void ArriveAt(int stage)
+	{
+		Player.Arrive([=](StandIn::Hero &hero) {
+			const uint64_t uid = UidOf("adventure_stage.chapter5.", stage);
+			hero.State.MutableCharacter()->SetLevel(1);
+			hero.State.MutableAdventure()->SetMaxStageUid(uid);
+			const auto &chapter = *GameDataManager::GetData<GameData::ChapterInfoSpec>(UidOf("chapter.5"));
+			hero.State.MutableParty()->SetChapterUid(chapter.Uid());
+			hero.State.MutableParty()->SetDungeonUid(chapter.AdventureDungeonUid());
+			hero.State.MutableParty()->SetStageUid(uid);
+		});
+	}
+	static AdventureCombatViewManager &Road()
+	{
+		return dynamic_cast<AdventureCombatViewManager &>(*CombatSceneRoot::Instance->CombatViewManager());
+	}
+	void WaitForWords(const std::string &words, float seconds)
+	{
+		Player.WaitUntil(
+		    words, [&] { return Player.Words().find(words) != std::string::npos; }, seconds);
+	}
+};
+
+TEST_F(SetbacksTest, TheLastStageHasNoBossAndALostStageNamesTheWayBack)
+{
+	ArriveAt(20);
+	Road().ChallengeStart();
+	WaitForWords(TextDataManager::GetText("lang.error.challenge.last_stage"), 3);
+	Player.ClosePopups();
+	Player.WaitUntil(
+	    "the defeat", [] { return UIManager::Instance()->IsModalOpened<AdventureRewardPopup>(SceneType::Combat); }, 200);
+	const std::string chapter = TextDataManager::GetText("lang.chapter.5.name");
+	const auto &stage = *GameDataManager::GetData<GameData::AdventureStageInfoSpec>(User().PartyStageUid());
+	EXPECT_NE(stage.Uid(), UidOf("adventure_stage.chapter5.20"));
+	WaitForWords(TextDataManager::GetFormattedText("lang.adventure.stage.move", chapter + " " + stage.Name()), 1);
+}
+
+TEST_F(SetbacksTest, ALostChallengeIsRemembered)
+{
+	ArriveAt(19);
+	EXPECT_FALSE(User().EverBeenFailedForChallenge());
+	Road().ChallengeStart();
+	Player.WaitUntil(
+	    "the defeat", [] { return User().EverBeenFailedForChallenge(); }, 300);
+	EXPECT_TRUE(UIManager::Instance()->IsModalOpened<AdventureRewardPopup>(SceneType::Combat));
+}
+
+TEST_F(SetbacksTest, WhoGivesUpOnACutOffFightStartsAnew)
+{
+	Player.Arrive();
+	GoToPlace(Player, "BossDungeon");
+	EnterDungeon(Player);
+	Player.Server.Game.Combat->HangUp();
+	Player.Tap("BtnDualNo");
+	Player.Tap("SurimakCI");
+}
+
+} // namespace
+} // namespace Tavro
