@@ -521,7 +521,7 @@ TEST_F(Playback, ATrackMovesTheViewThatItIsBoundTo)
 		<UnitModelViewAnimationTrack> <Clip at="0" length=".5" actionType="Victory"/> </UnitModelViewAnimationTrack>
 	</Timeline> </Animations>)");
 	TimelinePlayer &director = View("hero2")->Owner().Add<TimelinePlayer>();
-	director.SetTimeline(AnimationFiles::Find<Timeline>("TL_Test_View"));
+	director.Asset = "TL_Test_View";
 	director.Play();
 	Play(.1f);
 	EXPECT_EQ(Does("hero2"), ActionType::Victory);
