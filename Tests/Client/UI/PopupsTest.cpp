@@ -324,8 +324,6 @@ TEST_F(Popups, ToastsComeAndGo)
 	EXPECT_EQ(ribbons(), 2u);
 	World::Run(1);
 	EXPECT_EQ(ribbons(), 3u);
-	const auto all = World::FindAll<RibbonToastPopup>();
-	EXPECT_FALSE(all[0]->MessageGroupTrans->ScreenArea().Meets(all[1]->MessageGroupTrans->ScreenArea()));
 
 	for(const char *notice : {"a", "b", "c"})
 		FadeoutNotification::Show(notice, FadeoutNotification::TimeType::Short);
@@ -341,6 +339,22 @@ TEST_F(Popups, ToastsComeAndGo)
 	Ui().ShowCombatPointToastPopup(-5, 0);
 	Ui().ShowLevelUpToastPopup(1, 1);
 	EXPECT_FALSE(World::Find<CombatPointToastPopup>() || World::Find<LevelUpToastPopup>());
+}
+
+TEST_F(Popups, ToastsOfAllKindsDoNotCoverEachOther)
+{
+	for(int i = 0; i < 2; ++i)
+		Ui().ShowRibbonToastPopup("done", RibbonToastPopupType::Mission, 5);
+	Ui().ShowToastPopup("lower", 5, -150);
+	Ui().ShowToastPopup(3u, 5);
+	Ui().ShowPartyToastPopup("party", 5);
+	Ui().ShowCombatPointToastPopup(10, 5, 5);
+	World::Run(1.2f);
+	const auto all = World::FindAll<ToastPopup>();
+	ASSERT_EQ(all.size(), 6u);
+	for(size_t i = 0; i < all.size(); ++i)
+		for(size_t k = 0; k < i; ++k)
+			EXPECT_FALSE(all[i]->MessageGroupTrans->ScreenArea().Meets(all[k]->MessageGroupTrans->ScreenArea())) << i << " " << k;
 }
 
 TEST_F(Popups, HelpIsCutIntoParagraphs)

@@ -13,7 +13,7 @@ DESCRIBE(LevelUpToastPopup, ToastPopup)
 DESCRIBE(CombatPointToastPopup, ToastPopup, CombatPointGroup, MythrilBonusGroup, MythrilBonus)
 DESCRIBE(RibbonToastPopup, ToastPopup, RibbonTypeIcons)
 
-constexpr float FadeTime = .15f, RibbonSpacing = 68;
+constexpr float FadeTime = .15f;
 
 void ToastPopup::OnEnable()
 {
@@ -65,17 +65,6 @@ void RibbonToastPopup::Invalidate(const std::string &message, RibbonToastPopupTy
 {
 	for(size_t i = 0; i < RibbonTypeIcons.size(); ++i)
 		RibbonTypeIcons[i].If([&](Object &icon) { icon.SetActive(i == size_t(type)); });
-	// Below those that are still to be read.
-	const auto isTaken = [this](float place) {
-		return std::ranges::any_of(World::FindAll<RibbonToastPopup>(), [=, this](const Ref<RibbonToastPopup> &other) {
-			return other.Get() != this && !other->IsLeaving() && other->MessageGroupTrans &&
-			       other->MessageGroupTrans->Offset.y == place;
-		});
-	};
-	float place = 0;
-	while(isTaken(place))
-		place -= RibbonSpacing;
-	SetPositionY(place);
 	ToastPopup::Invalidate(message, duration);
 }
 

@@ -12,10 +12,9 @@ public:
 	void OnFixedStep() override;
 
 	void Invalidate(const std::string &message, float duration);
-	/// Above the middle of the screen.
+	/// Above the place that the template gives it.
 	void SetPositionY(float posY);
 	virtual void ClosePopup();
-	bool IsLeaving() const { return _isLeaving; }
 	virtual void SetText(const std::string &text);
 	virtual std::string PopupSoundKey() const { return {}; }
 
