@@ -1,14 +1,16 @@
 #include "GenericItemSlot.h"
 
 #include "Client/UI/Rewards/RewardSlot.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Slots/BindingStoneSlot.h"
 #include "Client/UI/Slots/RiftStoneSlot.h"
+#include "Client/UI/Slots/ThingInfo.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"
 
 namespace Tavro {
 
-DESCRIBE(GenericItemSlot, BaseSlot, SkillSlot, EquipSlot, ItemSlot, RiftSlot, BindingStoneSlot)
+DESCRIBE(GenericItemSlot, BaseSlot, SkillSlot, EquipSlot, ItemSlot, RiftSlot, BindingStoneSlot, ThingName)
 
 std::array<Ref<BaseSlot>, 6> GenericItemSlot::InnerSlots() const
 {
@@ -37,6 +39,7 @@ void GenericItemSlot::Clear()
 			slot.Hide();
 		});
 	_activatedSlot = nullptr;
+	SetText(ThingName, "");
 }
 
 template <class T> T *GenericItemSlot::Activate(const Ref<T> &slot)
@@ -53,6 +56,16 @@ void GenericItemSlot::SetItem(const std::shared_ptr<GenericItemData> &datum)
 		return;
 	_datum = datum;
 	DataType = datum->DataType;
+	FillInnerSlot(datum);
+	if(!ThingName)
+		return;
+	const CommonItem shown = Shown();
+	if(const auto thing = ThingInfo::Find(shown.DataType, shown.Uid))
+		ThingName->SetText(thing->Name);
+}
+
+void GenericItemSlot::FillInnerSlot(const std::shared_ptr<GenericItemData> &datum)
+{
 	switch(DataType) {
 	case SlotDataType::None:
 		return Hide();

@@ -42,11 +42,14 @@ public:
 	/// Without these two, stones are shown like items.
 	Ref<RiftStoneSlot> RiftSlot;
 	Ref<Tavro::BindingStoneSlot> BindingStoneSlot;
+	/// Optional: the name of what is shown.
+	Ref<TavroText> ThingName;
 
 private:
 	/// In the order of their types.
 	std::array<Ref<BaseSlot>, 6> InnerSlots() const;
 	template <class T> T *Activate(const Ref<T> &slot);
+	void FillInnerSlot(const std::shared_ptr<GenericItemData> &datum);
 	void SetRewardItem();
 
 	Ref<BaseSlot> _activatedSlot;
