@@ -16,7 +16,11 @@ void SkillInfoView::Invalidate(const SharedSkill &skill)
 	const auto *info = GameDataManager::GetData<GameData::SkillInfoSpec>(skill.uid);
 	if(!info)
 		return TavroLog::LogError("[SkillScrollItem] Cannot find SkillSpec for {0}", skill.uid);
-	SkillSlot.If([&](UI::SkillSlot &slot) { slot.SetSharedSkill(&skill); });
+	SkillSlot.If([&](UI::SkillSlot &slot) {
+		slot.SetSharedSkill(&skill);
+		// A snapshot may name no owned skill, which leaves the slot empty.
+		slot.SetIcon(info->IconName());
+	});
 	SetText(SkillName, info->Name());
 	SetText(SkillGrade, GameData::EquipGradeType_Name(info->SkillGrade()));
 	SetText(SkillType, info->SkillType());
