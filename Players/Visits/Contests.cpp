@@ -207,6 +207,18 @@ VISIT(Arena)
 	player.Look("opponent");
 }
 
+VISIT(ArenaWithoutDuels)
+{
+	player.Arrive();
+	auto &arena = *player.Hero().Arena.MutableArenaInfo();
+	arena.SetProc("load");
+	arena.SetDbid("Z");
+	arena.SetChanceStartTimestamp(TavroTime::UtcNowULong());
+	EnterArena(player);
+	player.Tap("StartArenaButton");
+	player.Look("one-more");
+}
+
 VISIT(Duel)
 {
 	player.Arrive();

@@ -45,6 +45,9 @@ void CurrencyLabel::SetEnabled(bool enable)
 {
 	_hasEnoughCurrency = enable || !IndicateLackOfCurrency;
 	SetValueColor(_hasEnoughCurrency ? Color{255, 255, 255} : Color{255, 0, 0});
+	// Pure red needs a light outline on a dark ground.
+	if(Value && Value->ChildText)
+		Value->ChildText->Style = _hasEnoughCurrency ? "count" : "count.lacking";
 }
 
 void CurrentLayout::Invalidate(const PriceList *currencies, const std::string &trailer)

@@ -51,9 +51,10 @@ void MonthlyGoodsItem::Invalidate(const ShopSubscriptionInfoSpec &spec)
 	const auto price = PurchaseFlow::PriceText(spec);
 	SetActive(PurchaseButton, bool(price));
 	SetActive(CompleteButton, bool(price));
-	// Red can't be read on gold.
+	// While it runs, the button turns transparent and the red price stands on the receipt behind it.
 	if(PurchaseButton)
-		SetColor(PurchaseButton->Get<Image>(), _remainOverOneMonth ? Color{56, 48, 64} : Color());
+		SetColor(PurchaseButton->Get<Image>(), _remainOverOneMonth ? Color{255, 255, 255, 0} : Color());
+	Price.If([this](Label &label) { label.Style = _remainOverOneMonth ? "body" : "button"; });
 	if(price)
 		SetText(Price, _remainOverOneMonth ? "<color=#ff0000>" + *price + "</color>" : *price);
 }
