@@ -2,6 +2,7 @@
 #include "Players/Visits/Contests.h"
 #include "Players/Visits/Town.h"
 
+#include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Chat/ChatView.h"
 #include "Client/UI/Mail/MailBoxUser.h"
@@ -310,6 +311,18 @@ TEST_F(CompanyTest, FriendsAreMadeAndGivenPresents)
 	Press("FriendButton");
 	Press("BtnDualYes");
 	EXPECT_FALSE(User().IsFriend(Other("Pimm").Id()));
+}
+
+TEST_F(CompanyTest, TheWelcomeLetterAndItsPrizesAreNamedInThePlayersLanguage)
+{
+	SettingManager::Instance().SetCurrentLanguage("de");
+	Player.Arrive();
+	EnterFacility(Player, "MailBoxButton");
+	Press("Letter");
+	EXPECT_THAT(Player.Words(), HasSubstr("Ein Licht für den Weg"));
+	Press("ReceiveButton");
+	Player.Run(2);
+	EXPECT_THAT(Player.Words(), HasSubstr("Eisennagel"));
 }
 
 TEST_F(CompanyTest, ALetterPaysOnceAndStaysEmptied)

@@ -4,6 +4,7 @@
 
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Utils/Culture.h"
 
 #include <cstdio>
 
@@ -72,6 +73,8 @@ int main(int count, char **arguments)
 		Veteran player(TAVRO_WORLD, folder / name, screen);
 		InstallPackage();
 		SettingManager::Instance().SetCurrentLanguage(language);
+		// As on a device that is set to the language: it decides how the numbers inside of texts are written.
+		Culture::SetCurrent(language);
 		try {
 			name == "Road" ? PlayRoad(player, language) : Visits().at(name)(player);
 		}
