@@ -49,7 +49,7 @@ bool Dungeon::UpdateDefinitions()
 
 std::shared_ptr<DungeonLogNode> Dungeon::NewStep() const
 {
-	auto step = std::allocate_shared<DungeonLogNode>(StepAllocator<DungeonLogNode>(), _state);
+	auto step = std::allocate_shared<DungeonLogNode>(StepAllocator<DungeonLogNode>(), State());
 	step->CurTick = _now;
 	step->RecordDetails = IsLocal;
 	return step;
@@ -100,7 +100,7 @@ void Dungeon::UpdateState(uint64_t now, std::vector<std::shared_ptr<DungeonLogNo
 
 std::shared_ptr<DungeonLogNode> Dungeon::MakeStep()
 {
-	_previousState = _state;
+	_state.OnUpdated();
 	StackCount = DoApplyCallCount = 0;
 	std::shared_ptr<DungeonLogNode> step = NewStep();
 	step->IsChallenging = GetIsChallenging();
@@ -109,7 +109,7 @@ std::shared_ptr<DungeonLogNode> Dungeon::MakeStep()
 	else
 		Tick(StepTime, *step);
 	// The record names the state that the step handled, not the one that it moved on to.
-	step->UpdateDungeonState(_previousState);
+	step->UpdateDungeonState(_state.Prev);
 	if(IsLocal)
 		step->SharedInstance = GetSharedInstance();
 	else {
@@ -148,12 +148,12 @@ void Dungeon::Pause(uint64_t nextGuideUid, DungeonLogNode *step)
 
 void Dungeon::OnStageCompleted(uint64_t stageUid)
 {
-	if(_state == DungeonState::Win || _state == DungeonState::Lose) {
+	if(State() == DungeonState::Win || State() == DungeonState::Lose) {
 		_nextStageUid = stageUid;
 		SetState(DungeonState::RewardCompleted);
 	}
 	else if(!GetIsChallenging())
-		throw TavroException("invalid dungeon state({0}) in OnStageCompleted", _state);
+		throw TavroException("invalid dungeon state({0}) in OnStageCompleted", State());
 }
 
 // One step
@@ -163,7 +163,7 @@ void Dungeon::Tick(uint64_t deltaTime, DungeonLogNode &step)
 	const auto tellPause = [&](DungeonState handled) {
 		OnPauseEvent(nullptr, PauseCommandType::PauseCommand_Dungeon, step, {int32_t(handled)});
 	};
-	switch(_state) {
+	switch(State()) {
 	case DungeonState::Exploration:
 		Exploration(step);
 		DoWaiting(GetExploreTime(), DungeonState::EnterStage, GetRequireParams());
@@ -193,7 +193,7 @@ void Dungeon::Tick(uint64_t deltaTime, DungeonLogNode &step)
 		if(_asksForEnd && StopTimer.IsOver())
 			Bridge.DoDestroy(6);
 		else {
-			Bridge.DungeonStateWaitLog(NamesOf<DungeonState>().NameOf(int(_state)));
+			Bridge.DungeonStateWaitLog(NamesOf<DungeonState>().NameOf(int(State())));
 			StopTimer.Tick(_now);
 		}
 		break;
@@ -218,7 +218,7 @@ void Dungeon::Tick(uint64_t deltaTime, DungeonLogNode &step)
 
 void Dungeon::LogUnsupportedState() const
 {
-	LogError("An Unsupported StageState : {0} -> {1}\n", _previousState, _state);
+	LogError("An Unsupported StageState : {0} -> {1}\n", _state.Prev, State());
 }
 
 void Dungeon::DoWaiting(uint64_t waitingTime, DungeonState nextState, const std::vector<RequestParam> &params)
@@ -289,7 +289,7 @@ void Dungeon::TickInCombat(uint64_t deltaTime, DungeonLogNode &step)
 	TickLogNode &tick = step.Make<TickLogNode>();
 	tick.DeltaTime = deltaTime;
 	DoUnitAction([&](Unit &unit) { unit.Tick(deltaTime, tick); });
-	if(_state == DungeonState::InCombat && (IsStageWin() || IsStageLose())) {
+	if(State() == DungeonState::InCombat && (IsStageWin() || IsStageLose())) {
 		// When both sides fall in the same step, the party has lost.
 		IsWin = !IsStageLose();
 		OnFinishCombat(tick);

@@ -8,6 +8,7 @@
 #include "Utils/CombatRandom.h"
 #include "Utils/TavroTime.h"
 #include "Utils/TavroTimer.h"
+#include "Utils/TavroValue.h"
 
 #include <optional>
 
@@ -69,7 +70,7 @@ public:
 	// State
 
 	DungeonState State() const { return _state; }
-	bool IsInCombat() const { return _state == DungeonState::InCombat; }
+	bool IsInCombat() const { return State() == DungeonState::InCombat; }
 	uint64_t CurStageTick() const { return _curStageTick; }
 	/// Milliseconds of combat in this stage.
 	uint64_t CurCombatTick() const { return _curCombatTick; }
@@ -183,13 +184,9 @@ protected:
 	void SetArea(uint64_t areaUid);
 	/// Enters Win or Lose and starts the five seconds that the host has to answer the result.
 	void WaitForAnswer(bool isWin);
-	void SetState(DungeonState state)
-	{
-		_previousState = _state;
-		_state = state;
-	}
+	void SetState(DungeonState state) { _state.Set(state); }
 
-	DungeonState _state = DungeonState::None, _previousState = DungeonState::None;
+	TavroValue<DungeonState> _state = DungeonState::None;
 	uint64_t _curTick = 0, _curStageTick = 15000, _curCombatTick = 0;
 	bool _isFirst = true, _isPause = false, _isRequesting = false;
 	int32_t _curStageIndex = 0;

@@ -271,7 +271,7 @@ Unit *Dungeon::GetUnit(const Tavro::ObjectId &objectId) const
 
 std::optional<std::span<const UnitPtr>> Dungeon::GetFriends(const Unit &unit) const
 {
-	if((_state != DungeonState::EnterCombat && _state != DungeonState::InCombat) || !_curStage) {
+	if((State() != DungeonState::EnterCombat && State() != DungeonState::InCombat) || !_curStage) {
 		LogError("not in combat now. ");
 		return std::nullopt;
 	}
@@ -280,7 +280,7 @@ std::optional<std::span<const UnitPtr>> Dungeon::GetFriends(const Unit &unit) co
 
 std::optional<std::span<const UnitPtr>> Dungeon::GetEnemies(const Unit &unit) const
 {
-	if((_state != DungeonState::EnterCombat && _state != DungeonState::InCombat) || !_curStage) {
+	if((State() != DungeonState::EnterCombat && State() != DungeonState::InCombat) || !_curStage) {
 		TavroCombatLog::LogError(CombatLogCategory::Skill, "not in combat now. ");
 		return std::nullopt;
 	}
