@@ -213,7 +213,7 @@ VISIT(TenRewards)
 	player.Arrive();
 	UserManager &user = *UserManager::Instance();
 	user.RequestItemUse(user.CharacterId, UidOf("item.purse.large"), false, 0, {}, {},
-	                    [](const Protocol::ResItemUse &answer, bool) { ShowAcquired(answer); });
+	                    [](const Protocol::ResItemUse &answer) { ShowAcquired(answer); });
 	player.Look("purse", 4);
 }
 

@@ -158,8 +158,7 @@ void RedDotManager::OnPartyCheck(const Protocol::ResPartyRequestInvite &answer)
 void RedDotManager::PollingFriendCheck()
 {
 	_elapse = 0;
-	NetworkManager::Instance().SendRequest(FromPlayer<Protocol::ReqFriendList>(),
-	                                       OnUpdateDBDataDelegate{this, [this] { OnFriendCheck(); }});
+	UserManager::Instance()->RequestFriendList({this, [this](const Protocol::ResFriendList &) { OnFriendCheck(); }});
 }
 
 void RedDotManager::OnFriendCheck()

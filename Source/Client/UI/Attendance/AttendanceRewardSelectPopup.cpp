@@ -77,13 +77,12 @@ void AttendanceRewardSelectPopup::OnClickOkButton()
 {
 	if(_selectedIndex < 0)
 		return;
-	Protocol::ReqAttendanceStart request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
-	request.SetRewardItemUid(_rewardItemUids[size_t(_selectedIndex)]);
-	_start.Send(request, [this](const auto &) {
+	const auto reply = _start.Begin<Protocol::ResAttendanceStart>([this](const auto &) {
 		Close();
 		UIManager::Instance()->CheckAndOpenAttendancePopup(TavroSceneManager::Instance().CurrentSceneType, true);
 	});
+	if(reply)
+		UserManager::Instance()->AttendanceStart(_rewardItemUids[size_t(_selectedIndex)], *reply);
 }
 
 void AttendanceRewardSelectPopup::OnClickDisabledOkButton()

@@ -68,18 +68,13 @@ void WarehouseItemPage::SelectCell(int index, BaseSlot &slot)
 void WarehouseItemPage::UseItem(uint64_t uid, bool useAll, uint64_t equipSetUid, SkillAttributeType skillAttributeType,
                                 EquipType equipType)
 {
-	Protocol::ReqItemUse request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
-	request.SetItemUid(uid);
-	request.SetUseAll(useAll);
-	request.SetEquipSetUid(equipSetUid);
-	request.SetSkillAttributeType(skillAttributeType);
-	request.SetEquipType(equipType);
-	// Not through `RequestItemUse`, which cannot tell an errand that a refused request has ended.
-	_use.Send(request, [this](const Protocol::ResItemUse &answer) {
+	UserManager &user = *UserManager::Instance();
+	const auto reply = _use.Begin<Protocol::ResItemUse>([this](const Protocol::ResItemUse &answer) {
 		ShowAcquiredIfReward(answer);
 		GenerateCells();
 	});
+	if(reply)
+		user.RequestItemUse(user.CharacterId, uid, useAll, equipSetUid, skillAttributeType, equipType, *reply);
 }
 
 void WarehousePopup::OnCreate()

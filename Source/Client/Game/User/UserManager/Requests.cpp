@@ -182,17 +182,15 @@ void UserManager::RequestItemList(Text characterId, OnAnswer<ResItemList> callba
 
 void UserManager::RequestItemUse(Text characterId, uint64_t uid, bool useAll, uint64_t equipSetUid,
                                  GameData::SkillAttributeType skillAttributeType, GameData::EquipType equipType,
-                                 Callback<const ResItemUse &, bool> callback)
+                                 OnAnswer<ResItemUse> callback)
 {
-	const auto kept = std::make_shared<Callback<const ResItemUse &, bool>>(std::move(callback));
-	Ask<ReqItemUse>(characterId, {kept, [kept = kept.get(), useAll](const ResItemUse &answer) { (*kept)(answer, useAll); }},
-	                [=](auto &request) {
-		                request.SetItemUid(uid);
-		                request.SetUseAll(useAll);
-		                request.SetEquipSetUid(equipSetUid);
-		                request.SetSkillAttributeType(skillAttributeType);
-		                request.SetEquipType(equipType);
-	                });
+	Ask<ReqItemUse>(characterId, std::move(callback), [=](auto &request) {
+		request.SetItemUid(uid);
+		request.SetUseAll(useAll);
+		request.SetEquipSetUid(equipSetUid);
+		request.SetSkillAttributeType(skillAttributeType);
+		request.SetEquipType(equipType);
+	});
 }
 
 void UserManager::BlockCharacter(Text blockCharacterId, OnAnswer<ResFriendBlock> callback)

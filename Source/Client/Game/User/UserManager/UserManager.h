@@ -504,10 +504,9 @@ public:
 	// Items, friends, attendance and the collection book. They need a selected character.
 
 	void RequestItemList(std::string_view characterId, OnAnswer<Protocol::ResItemList> callback = {});
-	/// The callback also hears whether all were used.
 	void RequestItemUse(std::string_view characterId, uint64_t uid, bool useAll, uint64_t equipSetUid,
 	                    GameData::SkillAttributeType skillAttributeType, GameData::EquipType equipType,
-	                    Callback<const Protocol::ResItemUse &, bool> callback = {});
+	                    OnAnswer<Protocol::ResItemUse> callback = {});
 	void BlockCharacter(std::string_view blockCharacterId, OnAnswer<Protocol::ResFriendBlock> callback = {});
 	void UnblockCharacter(std::string_view blockCharacterId, OnAnswer<Protocol::ResFriendUnblock> callback = {});
 	void ReportCharacter(std::string_view reportCharacterId, std::string_view reportContent,
