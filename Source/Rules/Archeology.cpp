@@ -20,7 +20,7 @@ ExplorationState GetState(const DBExploration &exploration)
 	                           : ExplorationState::Unknown;
 }
 
-bool ComesBefore(const DBExploration &a, const DBExploration &b)
+bool SortExploration(const DBExploration &a, const DBExploration &b)
 {
 	return std::pair(a.Dbid().size(), std::string_view(a.Dbid())) < std::pair(b.Dbid().size(), std::string_view(b.Dbid()));
 }

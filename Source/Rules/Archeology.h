@@ -10,8 +10,8 @@ namespace Tavro {
 /// Unknown for a word that no client knows: it is listed, but counts as nothing.
 enum class ExplorationState { Unknown, Ready, UnderWay, ToCollect, Done };
 ExplorationState GetState(const DBSchema::DBExploration &exploration);
-/// The order of the list: the server counts their ids up.
-bool ComesBefore(const DBSchema::DBExploration &a, const DBSchema::DBExploration &b);
+/// True when `a` is listed before `b`: the server counts their ids up.
+bool SortExploration(const DBSchema::DBExploration &a, const DBSchema::DBExploration &b);
 /// Null when the data has no such grade; then it isn't shown.
 const GameData::ExplorationGradeInfoSpec *GetGrade(const DBSchema::DBExploration &exploration);
 /// From 0 to 1.

@@ -31,8 +31,7 @@ int GetMemberCount(const DBParty &party)
 
 bool IsCaptain(const DBParty &party, std::string_view characterId)
 {
-	return !characterId.empty() &&
-	       (party.CaptainCharacterId() == characterId || (GetMemberCount(party) == 1 && IsMember(party, characterId)));
+	return !characterId.empty() && party.CaptainCharacterId() == characterId;
 }
 
 bool IsManager(const DBParty &party, std::string_view characterId)

@@ -13,7 +13,6 @@ struct PartySlot {
 std::array<PartySlot, 4> GetSlots(const DBSchema::DBParty &party);
 bool IsMember(const DBSchema::DBParty &party, std::string_view characterId);
 int GetMemberCount(const DBSchema::DBParty &party);
-/// Who is alone in a party leads it.
 bool IsCaptain(const DBSchema::DBParty &party, std::string_view characterId);
 bool IsManager(const DBSchema::DBParty &party, std::string_view characterId);
 /// Who leaves again within four hours is warned.

@@ -37,7 +37,7 @@ auto RankOf(const DBRiftStone &stone)
 
 } // namespace
 
-bool ComesBefore(const DBEquip &a, const DBEquip &b)
+bool SortInventory(const DBEquip &a, const DBEquip &b)
 {
 	return RankOf(a) < RankOf(b);
 }

@@ -6,8 +6,8 @@ namespace Tavro {
 
 // What a character owns. Whether a piece of equipment beats the worn one, Equip::IsBetterEquip tells.
 
-// The order in which lists show things.
-bool ComesBefore(const DBSchema::DBEquip &a, const DBSchema::DBEquip &b);
+// The order in which lists show things: true when `a` comes before `b`.
+bool SortInventory(const DBSchema::DBEquip &a, const DBSchema::DBEquip &b);
 bool ComesBefore(const DBSchema::DBRelic &a, const DBSchema::DBRelic &b);
 bool ComesBefore(const DBSchema::DBBindingStone &a, const DBSchema::DBBindingStone &b);
 bool ComesBefore(const DBSchema::DBRiftStone &a, const DBSchema::DBRiftStone &b);

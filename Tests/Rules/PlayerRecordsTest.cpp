@@ -34,11 +34,11 @@ protected:
 };
 
 /// In the order in which lists show them.
-template <class T> std::vector<std::string> Sorted(std::vector<T> records)
+std::vector<std::string> Sorted(std::vector<DBEquip> records)
 {
-	std::sort(records.begin(), records.end(), [](const T &a, const T &b) { return ComesBefore(a, b); });
+	std::sort(records.begin(), records.end(), SortInventory);
 	std::vector<std::string> ids;
-	for(const T &record : records)
+	for(const DBEquip &record : records)
 		ids.push_back(record.Dbid());
 	return ids;
 }
@@ -241,13 +241,13 @@ TEST_F(PlayerRecords, TellWhoIsWhoInAParty)
 	party.SetUser2Id("user");
 	party.SetCharacter2Id("a");
 	party.SetUser2JoinTimestamp(Now - 4 * Hour + 1);
-	EXPECT_TRUE(IsCaptain(party, "a"));
+	EXPECT_FALSE(IsCaptain(party, "")) << "no id matches a missing captain";
 	EXPECT_TRUE(JoinedJustNow(party, "a"));
 	party.SetUser0Id("other");
 	party.SetCaptainCharacterId("b");
 	party.SetUser2JoinTimestamp(Now - 4 * Hour);
 	EXPECT_FALSE(IsCaptain(party, "a"));
-	EXPECT_FALSE(IsCaptain(party, ""));
+	EXPECT_TRUE(IsCaptain(party, "b"));
 	EXPECT_FALSE(JoinedJustNow(party, "a"));
 	EXPECT_EQ(GetMemberCount(party), 2);
 	for(const char *id : {"a", "", "c"})

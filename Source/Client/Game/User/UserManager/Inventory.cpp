@@ -31,7 +31,7 @@ template <class M> auto FindOrNone(const M &map, const auto &key) -> std::decay_
 
 void UserManager::InvalidateEquipInventory()
 {
-	std::stable_sort(Equips.begin(), Equips.end(), [](const auto &x, const auto &y) { return ComesBefore(*x, *y); });
+	std::stable_sort(Equips.begin(), Equips.end(), [](const auto &x, const auto &y) { return SortInventory(*x, *y); });
 	EquipInventory.clear();
 	_equipById.clear();
 	_equipsOfKind.clear();

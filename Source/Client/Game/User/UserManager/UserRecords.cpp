@@ -306,7 +306,7 @@ void UserRecords::RegisterDungeons() const
 		for(const DBExploration *const &record : records) {
 			Merge(user.Explorations, std::span(&record, 1), NeedsId);
 			std::stable_sort(user.Explorations.begin(), user.Explorations.end(),
-			                 [](const auto &x, const auto &y) { return ComesBefore(*x, *y); });
+			                 [](const auto &x, const auto &y) { return SortExploration(*x, *y); });
 			user.ResetExplorationPush();
 			user.OnExplorationUpdate(user.Explorations);
 		}

@@ -98,12 +98,13 @@ void SkillPresetPopup::OnPresetToggle(int index)
 	for(const auto &preset : presets)
 		taken.push_back(preset.get());
 	const std::string name = DefaultPresetName(taken, index + 1);
-	Confirm(Lang("lang.skill.preset.add"), Lang("lang.skill.desc.preset.save", name), {this, [=, this] { Create(name); }});
+	Confirm(Lang("lang.skill.preset.add"), Lang("lang.skill.desc.preset.save", name),
+	        {this, [=, this] { CreateNewPreset(name); }});
 }
 
 // ---- Changing
 
-void SkillPresetPopup::Create(const std::string &name)
+void SkillPresetPopup::CreateNewPreset(const std::string &name)
 {
 	const auto loadout = CurrentCombatSetting();
 	if(!loadout)
@@ -120,7 +121,7 @@ void SkillPresetPopup::Create(const std::string &name)
 	});
 }
 
-void SkillPresetPopup::Edit(const std::string &name, const Protocol::CharacterSkillRelicSet &set, bool tellSaved)
+void SkillPresetPopup::SendEdit(const std::string &name, const Protocol::CharacterSkillRelicSet &set, bool tellSaved)
 {
 	Protocol::ReqPresetEdit request;
 	request.SetCharacterId(UserManager::Instance()->CharacterId);
@@ -138,10 +139,13 @@ void SkillPresetPopup::OnClickSaveButton()
 {
 	if(_selected)
 		Confirm(Lang("lang.skill.preset.save"), Lang("lang.skill.desc.preset.save", _selected->PresetName()),
-		        {this, [this] {
-			         if(const auto loadout = _selected ? CurrentCombatSetting() : nullptr)
-				         Edit(_selected->PresetName(), loadout->ToSkillRelicSet(), true);
-		         }});
+		        {this, [this] { SavePreset(); }});
+}
+
+void SkillPresetPopup::SavePreset()
+{
+	if(const auto loadout = _selected ? CurrentCombatSetting() : nullptr)
+		SendEdit(_selected->PresetName(), loadout->ToSkillRelicSet(), true);
 }
 
 void SkillPresetPopup::OnClickRenameButton()
@@ -163,8 +167,13 @@ void SkillPresetPopup::OnSubmitName()
 	const std::string name = NameInputField->Text();
 	SetActive(NameInputField, false);
 	SetActive(Title, true);
+	EditPreset(name);
+}
+
+void SkillPresetPopup::EditPreset(const std::string &name)
+{
 	if(_selected && !name.empty() && name != _selected->PresetName())
-		Edit(name, CombatSetting::ToSkillRelicSetFromPreset(*_selected), false);
+		SendEdit(name, CombatSetting::ToSkillRelicSetFromPreset(*_selected), false);
 }
 
 void SkillPresetPopup::OnClickLoadButton()
@@ -189,10 +198,10 @@ void SkillPresetPopup::OnClickDeleteButton()
 {
 	if(_selected)
 		Confirm(Lang("lang.skill.preset.delete"), Lang("lang.skill.desc.preset.delete", _selected->PresetName()),
-		        {this, [this] { Delete(); }});
+		        {this, [this] { DeletePreset(); }});
 }
 
-void SkillPresetPopup::Delete()
+void SkillPresetPopup::DeletePreset()
 {
 	if(!_selected)
 		return;

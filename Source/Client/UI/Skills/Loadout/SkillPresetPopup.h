@@ -56,10 +56,14 @@ private:
 	void Select(int index);
 	void OnPresetToggle(int index);
 	void InvalidateSkillAndRelic(const Record<DBCharacterPreset> &preset);
-	void Create(const std::string &name);
-	void Edit(const std::string &name, const Protocol::CharacterSkillRelicSet &set, bool tellSaved);
+	void CreateNewPreset(const std::string &name);
+	/// Overwrites the selected preset with the loadout.
+	void SavePreset();
+	/// Renames the selected preset.
+	void EditPreset(const std::string &name);
+	void SendEdit(const std::string &name, const Protocol::CharacterSkillRelicSet &set, bool tellSaved);
 	void Load();
-	void Delete();
+	void DeletePreset();
 
 	CombatSettingType _combatSettingType = CombatSettingType::MyOwn;
 	std::string _characterId;
