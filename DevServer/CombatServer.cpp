@@ -119,6 +119,25 @@ template <class... A> void CombatServer::Tell(const std::string &roomId, const A
 		}
 }
 
+void CombatServer::UpdateRoom(Room &room)
+{
+	const LogNodes steps = room.Update();
+	if(room.IsOnNewRoad())
+		Tell(room.RoomId, TavroPacketId::UpdateDungeonInfo, room.Snapshot());
+	if(!steps.empty())
+		Tell(room.RoomId, TavroPacketId::AdventureCombatLog, room.RoomId, steps);
+	for(const Room::Relief &relief : room.TakeReliefs())
+		Tell(room.RoomId, TavroPacketId::UpdatePartyUnit, relief.Joined, relief.LeftObjectId);
+}
+
+void CombatServer::CloseRoom(const std::string &roomId)
+{
+	_rooms.erase(roomId);
+	for(const auto &guest : std::vector(_guests))
+		if(guest->RoomId == roomId)
+			guest->Socket->Close();
+}
+
 void CombatServer::Update()
 {
 	const uint64_t now = TavroTime::UtcNowULong();
@@ -126,15 +145,22 @@ void CombatServer::Update()
 		if(const auto room = _rooms.find(guest->RoomId); room != _rooms.end())
 			room->second->LastVisit = now;
 	std::erase_if(_rooms, [now](const auto &room) { return ElapsedMs(now, room.second->LastVisit) > EmptyRoomTime; });
+	std::vector<std::string> broken;
 	for(auto &[id, room] : _rooms) {
-		const LogNodes steps = room->Update();
-		if(room->IsOnNewRoad())
-			Tell(id, TavroPacketId::UpdateDungeonInfo, room->Snapshot());
-		if(!steps.empty())
-			Tell(id, TavroPacketId::AdventureCombatLog, id, steps);
-		for(const Room::Relief &relief : room->TakeReliefs())
-			Tell(id, TavroPacketId::UpdatePartyUnit, relief.Joined, relief.LeftObjectId);
+		try {
+			UpdateRoom(*room);
+		}
+		catch(const Refusal &) {
+			TavroLog::LogError("The room {0} can't load its next dungeon", id);
+			broken.push_back(id);
+		}
+		catch(const std::exception &error) {
+			TavroLog::LogError("The room {0} can't go on: {1}", id, error.what());
+			broken.push_back(id);
+		}
 	}
+	for(const std::string &id : broken)
+		CloseRoom(id);
 	for(const auto &guest : _guests) {
 		if(!guest->Fight)
 			continue;

@@ -64,6 +64,10 @@ private:
 	/// Answers with what `enter` has prepared.
 	void JoinSideFight(Guest &guest, TavroPacketId id, const std::string &key, const std::function<bool(SideFight &)> &enter);
 	void Leave(Guest &guest);
+	/// Steps the room and sends its guests what has happened.
+	void UpdateRoom(Room &room);
+	/// Drops the room and disconnects its guests; the other rooms go on.
+	void CloseRoom(const std::string &roomId);
 	/// To everybody in the room.
 	template <class... A> void Tell(const std::string &roomId, const A &...fields);
 

@@ -137,6 +137,31 @@ TEST_F(ServersTest, MembersOfAPartyFightTogether)
 	EXPECT_EQ(Server.Game.Ledger.PartyOf(*Server.Game.Ledger.FindHero(host.Character().Dbid())).size(), 1u);
 }
 
+TEST_F(ServersTest, APartyThatTurnsPrivateKeepsItsJoinRule)
+{
+	ReqPartyEdit edit;
+	edit.SetCharacterId(Begin("Hilde").Character().Dbid());
+	edit.set_exposetype(GameData::PET_Public);
+	edit.set_accepttype(GameData::PPAT_Manual);
+	Ask(edit);
+	edit.set_exposetype(GameData::PET_Private);
+	edit.set_accepttype(GameData::PPAT_None);
+	const DBSchema::DBParty party = Ask(edit).Party();
+	EXPECT_EQ(party.ExposeType(), "PET_Private");
+	EXPECT_EQ(party.AcceptType(), "PPAT_Manual");
+}
+
+TEST_F(ServersTest, ThePartyLogTellsOfAHuntAndItsBoss)
+{
+	const std::string id = Begin("Hilde").Character().Dbid();
+	const auto link = Join(id);
+	std::vector<PartyLogType> logged;
+	link->OnUpdatePartyLog = {this, [&](const std::string &, const PartyLogMessage &line) { logged.push_back(line.LogType); }};
+	Server.Game.Combat->StartHunting(*Server.Game.Ledger.FindHero(id), true, 0);
+	RunUntil([&] { return logged.size() >= 2; }, 120);
+	EXPECT_THAT(logged, testing::IsSupersetOf({PartyLogType::BattleAutoHunting, PartyLogType::BattleChallenge}));
+}
+
 TEST_F(ServersTest, ANewcomerToARiftIsAnnouncedOnce)
 {
 	const ResCharacterSelect host = Begin("Hilde");
@@ -188,6 +213,15 @@ TEST_F(ServersTest, ARoomThatCantBeBuiltIsRefused)
 	EXPECT_FALSE(Server.Game.Combat->HasRoom(hero.Party().Dbid()));
 	formation.CharPositions = positions;
 	Join(hero.Character().Dbid());
+}
+
+TEST_F(ServersTest, ARoomWhoseNextChapterCantBeBuiltIsClosed)
+{
+	const ResCharacterSelect hero = Begin("Hilde");
+	const auto link = Join(hero.Character().Dbid());
+	Server.Game.Ledger.FindHero(hero.Character().Dbid())->State.MutableParty()->SetDungeonUid(UidOf("nowhere"));
+	EXPECT_TRUE(RunUntil([&] { return !link->IsConnected(); }, 120));
+	EXPECT_FALSE(Server.Game.Combat->HasRoom(hero.Party().Dbid()));
 }
 
 TEST_F(ServersTest, WhoMakesNoSenseIsSentAway)
