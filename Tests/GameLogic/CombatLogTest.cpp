@@ -12,6 +12,7 @@
 #include <gmock/gmock.h>
 
 #include <random>
+#include <regex>
 
 namespace Tavro {
 namespace {
@@ -464,6 +465,35 @@ TEST(CombatLog, IsToldInRows)
 	EXPECT_EQ(kept.size(), 11u);
 }
 
+TEST(CombatLog, ResultsGiveTheirFloatingTexts)
+{
+	DungeonLogNode step;
+	const auto hit = [&](bool isCritical, bool isMiss, bool isImmune) {
+		auto &node = step.Make<DamageSkillCompLogNode>();
+		node.Damage = 1234;
+		node.IsCritical = isCritical;
+		node.IsMiss = isMiss;
+		node.IsImmune = isImmune;
+		return &node;
+	};
+	auto &heal = step.Make<HealSkillCompLogNode>();
+	heal.Heal = 50;
+	auto &absorbed = step.Make<AbsorbDamageLogNode>();
+	absorbed.AbsorbAmount = 30;
+	auto &stun = step.Make<MezPassiveSkillCompLogNode>();
+	stun.MezType = MezType::Stun;
+	const std::pair<const SkillCompLogNode *, const char *> cases[] = {{hit(false, false, false), "Damage, -1,234"},
+	                                                                   {hit(true, false, false), "DamageCritical, -1,234"},
+	                                                                   {hit(true, true, false), "Miss, Miss"},
+	                                                                   {hit(false, true, true), "Immune, Immune"},
+	                                                                   {&heal, "Heal, +50"},
+	                                                                   {&absorbed, "Absorb, Absorb(30)"},
+	                                                                   {&stun, "Stun, Stun"}};
+	for(const auto &[node, text] : cases)
+		EXPECT_EQ(node->SctMessageInfo().ToString(), std::string("Sct : ") + text);
+	EXPECT_TRUE(step.Make<DispelSkillCompLogNode>().SctMessageInfo().IsNull());
+}
+
 TEST(PartyLog, MergesWhatHappensInARow)
 {
 	PartyLog log;
@@ -476,6 +506,17 @@ TEST(PartyLog, MergesWhatHappensInARow)
 	ASSERT_EQ(log.PartyLogList.size(), 6u);
 	EXPECT_EQ(log.PartyLogList[0].Count, 2);
 	EXPECT_EQ(log.PartyLogList[0].Uid, 8u);
+
+	// Two messages of one member: the second one's uid and grade, and whether they become one line.
+	const std::tuple<PartyLogType, uint64_t, uint32_t, bool> pairs[] = {
+	    {PartyLogType::AcquireEquip, 8, 1, true}, {PartyLogType::RiftJoin, 7, 1, true},
+	    {PartyLogType::RiftJoin, 8, 1, false},    {PartyLogType::RiftJoin, 7, 2, false},
+	    {PartyLogType::RiftOpen, 7, 1, false},    {PartyLogType::PartyChapterRise, 7, 1, false}};
+	for(const auto &[type, uid, grade, isMerged] : pairs) {
+		PartyLogMessage first(type, "a", 7, 1);
+		EXPECT_EQ(first.Aggregate({type, "a", uid, grade}), isMerged) << int(type);
+		EXPECT_EQ(first.Count == 2, isMerged) << int(type);
+	}
 
 	PartyLog full;
 	for(int i = 0; i < 51; ++i)
@@ -524,6 +565,29 @@ TEST(PartyLog, IsToldInLines)
 	PartyLogMessage misfiled(PartyLogType::PartyJoin, "x");
 	misfiled.Category = PartyLogCategory::Battle;
 	EXPECT_EQ(misfiled.GetLogStr(bridge), std::nullopt);
+
+	world.Add<GameData::AdventureStageInfoSpec>("stage", "chapterIndex: 2");
+	const std::string stage = GameDataManager::GetData<GameData::AdventureStageInfoSpec>(UidOf("stage"))->Name();
+	world.Add<GameData::ChapterInfoSpec>("chapter.2", "name: 'Marsh'");
+	world.Add<GameData::InstanceChapterInfoSpec>("crypt", "name: 'Crypt'");
+	world.Add<GameData::InstanceRiftInfoSpec>("rift", "bossUids: @wyrm");
+	world.Add<GameData::MonsterInfoSpec>("wyrm", "name: 'Wyrm'");
+	bridge.Texts["lang.equip.grade.rare"] = "Rare";
+	// Each kind fills its text's places in an order of its own. What is highlighted stands in brackets.
+	const std::tuple<PartyLogType, std::string, const char *, const char *, std::string> lines[] = {
+	    {PartyLogType::BattleAutoHunting, "battle.auto_hunting", "stage", "{0} {1} {2}", "[Ann] [1] [2]"},
+	    {PartyLogType::BattleChallenge, "battle.challenge", "stage", "{0} {1} {2}", "[Ann] [1] [" + stage + "]"},
+	    {PartyLogType::BattleInstance, "battle.instance", "crypt", "{0} {1} Crypt", "[Ann] [1] [Crypt]"},
+	    {PartyLogType::BattleStageLose, "battle.stage_drop", "stage", "{0}", "[1]"},
+	    {PartyLogType::PartyChapterRise, "party.chapter_rise", "stage", "{0}", "[Marsh]"},
+	    {PartyLogType::PartyChapterDrop, "party.chapter_drop", "stage", "{0}", "[Marsh]"},
+	    {PartyLogType::RiftOpen, "rift.open", "rift", "{0} {1}", "[Ann] [Rare] [Wyrm]"},
+	    {PartyLogType::RiftJoin, "rift.join", "rift", "{0} {1} {2}", "[Ann] [Wyrm] [1]"}};
+	for(const auto &[type, key, record, format, expected] : lines) {
+		bridge.Texts["lang.party.log." + key] = format;
+		const std::string line = PartyLogMessage(type, "Ann", UidOf(record), 2).GetLogStr(bridge).value_or("");
+		EXPECT_EQ(std::regex_replace(std::regex_replace(line, std::regex(open), "["), std::regex(close), "]"), expected) << key;
+	}
 }
 
 TEST(Chatting, KeepsTheLatest)

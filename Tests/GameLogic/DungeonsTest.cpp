@@ -26,6 +26,8 @@ using testing::HasSubstr;
 /// A host that remembers what it was told.
 struct Listener : RecordHost {
 	std::vector<std::string> Told;
+	std::vector<int64_t> Damages;
+	std::vector<std::pair<Unit *, ObjectId>> Reliefs;
 	bool Answers = true;
 
 	void Tell(std::string_view format, const auto &...args) { Told.push_back(TavroString::Format(format, args...)); }
@@ -33,11 +35,14 @@ struct Listener : RecordHost {
 	{
 		constexpr const char *names[] = {"Stage",         "Challenge", "Instance", "WorldBoss", "WorldBossDamage",
 		                                 "WorldBossDead", "Rift",      "RiftDead", "Arena"};
-		if(report.Type != FightReport::Kind::WorldBossDamage)
+		if(report.Type == FightReport::Kind::WorldBossDamage)
+			Damages.push_back(report.Damage);
+		else
 			Tell("{0} {1}", names[int(report.Type)], report.IsWin ? "won" : "lost");
 		if(Answers)
 			RecordHost::OnReport(dungeon, report);
 	}
+	void CachedUpdateUnit(Unit *joined, const ObjectId &left) override { Reliefs.emplace_back(joined, left); }
 };
 
 struct DungeonsTest : testing::Test {
@@ -54,7 +59,8 @@ struct DungeonsTest : testing::Test {
 		}
 	}
 
-	void AddWorld(int heroHP)
+	/// `enrage`: the entries of the skill that a boss uses after a minute.
+	void AddWorld(int heroHP, const std::string &enrage = {})
 	{
 		World.Add<GameData::SkillActiveInfoSpec>("blow", "onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1");
 		World.Add<GameData::SkillInfoSpec>("attack", "skillType: 'Attack' onActive { targetType: 'Target' skillCompUid: @blow }");
@@ -78,7 +84,7 @@ struct DungeonsTest : testing::Test {
 		World.Add<GameData::MonsterInfoSpec>("king", beast + "monsterGrade: 'boss' maxHP: 9000");
 		World.Add<GameData::MonsterInfoSpec>("ogre", "attackRange: 1 attackUid: @attack attackSpeed: 900 attackPower: 900000 "
 		                                             "defence: 200 monsterGrade: 'boss' maxHP: 900000000 hitMod: 5");
-		World.Add<GameData::SkillInfoSpec>("skill.common.crazy", "skillType: 'Active'");
+		World.Add<GameData::SkillInfoSpec>("skill.common.crazy", "skillType: 'Active' " + enrage);
 		World.Add<GameData::SkillInfoSpec>("skill.worldboss.crazy", "skillType: 'Active'");
 		const std::string places = "'[[0.0, 5.0], [1.5, 5.0], [-1.5, 5.0], [3.0, 5.0], [-3.0, 5.0]]'";
 		for(const char *key :
@@ -130,7 +136,8 @@ struct DungeonsTest : testing::Test {
 		dungeon.EnterDungeon(Host.CreateUnitList(dungeon), UidOf(stage));
 		return dungeon;
 	}
-	DungeonInstance &LoadInstance(DungeonInstance &dungeon, GameData::DungeonCriteriaType type, const std::string &stage)
+	DungeonInstance &LoadInstance(DungeonInstance &dungeon, GameData::DungeonCriteriaType type, const std::string &stage,
+	                              const std::vector<uint64_t> &affixes = {})
 	{
 		const nlohmann::json settings = {{"characterId", "ann"},
 		                                 {"dungeonId", "7"},
@@ -139,9 +146,22 @@ struct DungeonsTest : testing::Test {
 		                                 {"dungeonType", int(type)},
 		                                 {"grade", 1},
 		                                 {"level", 10},
-		                                 {"affix", nlohmann::json::array()}};
+		                                 {"affix", affixes}};
 		EXPECT_TRUE(dungeon.Load(settings));
 		return dungeon;
+	}
+	std::shared_ptr<SharedRift> MakeRiftRecord() const
+	{
+		auto record = std::make_shared<SharedRift>();
+		record->dungeonId = "9";
+		record->dungeonUid = UidOf("cave");
+		record->stageUid = UidOf("rift.1");
+		record->grade = 1;
+		record->level = 10;
+		record->endTimestamp = Now + 3'600'000;
+		for(const char *id : {"ann", "bob"})
+			record->characters.emplace_back().characterId = id;
+		return record;
 	}
 
 	TestWorld World;
@@ -250,6 +270,16 @@ TEST_F(DungeonsTest, ChallengesComeAloneOrInARow)
 	    dungeon, [&] { return !dungeon.IsChallenging; }, 600);
 	EXPECT_EQ(Host.Told.size(), 5u);
 	EXPECT_EQ(std::count(states.begin(), states.end(), InBossScene), 4);
+
+	// A lost fight ends the series.
+	Host.Told.clear();
+	dungeon.OnAutoHuntingStart("ann", 1, true, 0);
+	Play(dungeon, InCombat);
+	for(const UnitPtr &unit : dungeon.CharList)
+		unit->CurHP = 0;
+	Play(dungeon, [&] { return !dungeon.IsChallenging; });
+	EXPECT_THAT(Host.Told, ElementsAre("Challenge lost"));
+	EXPECT_EQ(dungeon.GetChallengeCount(), 0u);
 }
 
 TEST_F(DungeonsTest, InstanceDungeonsFightOneStage)
@@ -369,15 +399,7 @@ TEST_F(DungeonsTest, ReportsOfDamageLeaveOutWhatImmunityStopped)
 
 TEST_F(DungeonsTest, ARiftIsOnePoolForAllMembers)
 {
-	auto record = std::make_shared<SharedRift>();
-	record->dungeonId = "9";
-	record->dungeonUid = UidOf("cave");
-	record->stageUid = UidOf("rift.1");
-	record->grade = 1;
-	record->level = 10;
-	record->endTimestamp = Now + 3'600'000;
-	for(const char *id : {"ann", "bob"})
-		record->characters.emplace_back().characterId = id;
+	const auto record = MakeRiftRecord();
 	for(const char *key : {"warrior", "rogue", "mage", "druid"})
 		World.Add<GameData::SkillInfoSpec>(std::string("skill.rift.") + key + ".buff.1", "skillType: 'Passive'");
 
@@ -574,8 +596,34 @@ TEST_F(DungeonsTest, CompanionsTakeEmptyPlaces)
 	// Somebody has to stay.
 	dungeon.LeaveDungeon("bob");
 	EXPECT_EQ(classes(), "1 2bob 3 4 ");
+	ASSERT_EQ(Host.Reliefs.size(), 1u);
+	EXPECT_EQ(Host.Reliefs[0].first, dungeon.CharList[0].get());
 	EXPECT_FALSE(dungeon.AddExternalSkill(0, 1));
 	EXPECT_FALSE(dungeon.AddExternalSkill(1, 0));
+}
+
+TEST_F(DungeonsTest, CompanionsMirrorOnlyADeckThatWasTakenUp)
+{
+	struct : Listener {
+		bool HasDecks = true;
+		std::unique_ptr<Deck> GetPersonalDeck(Unit &unit) override
+		{
+			auto deck = std::make_unique<Deck>();
+			deck->CharacterId = unit.DbId;
+			deck->ActiveSkills.assign(4, Skill::Create(UidOf("slash"), unit));
+			return HasDecks ? std::move(deck) : nullptr;
+		}
+	} host;
+	host.Members = Host.Members;
+	DungeonAdventure dungeon(host);
+	ASSERT_TRUE(dungeon.Load(UidOf("road")));
+	Enter(dungeon);
+	for(const bool hasDecks : {true, false}) {
+		host.HasDecks = hasDecks;
+		dungeon.UpdateCharacters(false);
+		EXPECT_EQ(dungeon.CharList[0]->ActiveSkills.size(), 4u);
+		EXPECT_EQ(dungeon.CharList[3]->ActiveSkills.empty(), !hasDecks);
+	}
 }
 
 TEST_F(DungeonsTest, DecksComeFromTheRecords)
@@ -771,6 +819,90 @@ TEST_F(DungeonsTest, AnExternalSkillActsUntilItIsRemoved)
 	EXPECT_EQ(speedInNextFight(), 750);
 	EXPECT_TRUE(dungeon.RemoveExternalSkill(UidOf("wind.passive")));
 	EXPECT_EQ(speedInNextFight(), 1000);
+}
+
+TEST_F(DungeonsTest, ADealerIsRelievedByAClassThatThePartyLacks)
+{
+	// The third member's class, and the classes once the rogue has left.
+	for(const auto &[third, classes] : {std::pair{2, "1324"}, {3, "1234"}}) {
+		Host.Members.resize(2);
+		auto cid = std::make_shared<SharedMemberInfo>();
+		cid->character = std::make_shared<SharedCharInfo>(*Host.Members[0]->character);
+		cid->character->dbId = "cid";
+		cid->character->uid = UidOf("character.pc.", third);
+		Host.Members.push_back(cid);
+		DungeonAdventure dungeon(Host);
+		ASSERT_TRUE(dungeon.Load(UidOf("road")));
+		const ObjectId bob = Enter(dungeon).CharList[1]->ObjectId;
+		dungeon.LeaveDungeon("bob");
+		std::string found;
+		for(const UnitPtr &unit : dungeon.CharList)
+			found += std::to_string(unit->ClassType);
+		EXPECT_EQ(found, classes);
+		EXPECT_EQ(Host.Reliefs.back(), std::pair(third == 2 ? dungeon.CharList[1].get() : nullptr, bob));
+	}
+}
+
+TEST_F(DungeonsTest, DamageToTheWorldBossAddsUpWhileAReportIsOutstanding)
+{
+	Host.Answers = false;
+	DungeonWorldBoss dungeon(Host);
+	ASSERT_TRUE(dungeon.Load(UidOf("cave")));
+	constexpr int64_t hp = 100'000'000;
+	dungeon.InitBossHP(hp, hp);
+	Play(Enter(dungeon), InCombat);
+	const Unit &boss = *dungeon.CurStage()->MonsterList[0];
+	Play(dungeon, [&] { return boss.CurHP < hp - 100'000; });
+	ASSERT_EQ(Host.Damages.size(), 1u);
+	dungeon.OnWorldBossDamage(hp - Host.Damages[0], Host.Damages[0]);
+	Play(dungeon, [&] { return Host.Damages.size() == 2; });
+	EXPECT_EQ(Host.Damages[0] + Host.Damages.at(1), hp - boss.CurHP);
+
+	// The formation goes by the number of mages.
+	for(const UnitPtr &unit : dungeon.CharList)
+		unit->ClassType = GameData::CT_Warrior;
+	std::string formations;
+	for(const UnitPtr &unit : dungeon.CharList) {
+		formations += dungeon.GetFormationKey(dungeon.CharList).back();
+		unit->ClassType = GameData::CT_Mage;
+	}
+	EXPECT_EQ(formations, "2131");
+}
+
+TEST_F(DungeonsTest, AnAffixActsOnTheMonsters)
+{
+	World.Add(R"(passive swift: passiveType: 'Stat' passiveSubType: 'ST_AttackSpeed' basePercent: -0.25
+	             effect wind: onPassive: @swift
+	             skill wind.passive: -> EnemyAll wind)");
+	DungeonInstance dungeon(Host);
+	LoadInstance(dungeon, GameData::DCT_Chapter, "chapter.1", {UidOf("wind.passive")});
+	Play(Enter(dungeon, "chapter.1"), FinishStage);
+	EXPECT_EQ(dungeon.CurStage()->MonsterList[0]->AttackSpeed(), 1200);
+}
+
+TEST_F(DungeonsTest, ARiftBuffsThePartyAndItsEnragedBossHealsThePool)
+{
+	GameDataManager::Instance().EmptyTables();
+	World.Add(R"(passive swift: passiveType: 'Stat' passiveSubType: 'ST_AttackSpeed' basePercent: -0.25
+	             effect wind: onPassive: @swift
+	             skill skill.rift.warrior.buff.1: skillType: 'Passive' onPassive { targetType: 'FriendAll' skillCompUid: @wind }
+	             active mend: onActiveType: 'HealAtkFactor' baseAmount: 50000)");
+	AddWorld(3'000'000, "onActive { targetType: 'Self' skillCompUid: @mend }");
+	const auto record = MakeRiftRecord();
+	Rift rift;
+	rift.JoinRift("ann", "key", Host);
+	ASSERT_TRUE(rift.OpenRift(record));
+	record->curHp = record->maxHp = 100'000'000;
+	ASSERT_TRUE(rift.OnJoinRift("ann", nullptr, Host));
+	const auto dungeon = rift.GetDungeon("ann");
+	const auto healed = [&] { return record->curHp + int64_t(record->characters[0].damage) - record->maxHp; };
+	for(int i = 0; i < 400 && !healed(); ++i) {
+		rift.UpdateState("ann", Now += 300);
+		rift.OnUpdateRiftInfo();
+	}
+	EXPECT_EQ(dungeon->CharList[0]->AttackSpeed(), 750);
+	EXPECT_GE(healed(), 50'000);
+	EXPECT_NEAR(double(dungeon->CurCombatTick()), 61'500, 1'500);
 }
 
 } // namespace

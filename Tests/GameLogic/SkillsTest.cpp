@@ -648,10 +648,9 @@ struct Bout {
 TEST(Skills, DamageThatIsPutOffComesLater)
 {
 	// Two hits: the first lays the debt, the second adds to it.
-	const auto lost = [](const std::string &share) {
-		Bout ring(
-		    R"(passive delay: passiveType: 'TransferDamage' params: '{"target": "Self", "skillCompUid": "debt"}' basePercent: )" +
-		    share + R"(
+	const auto lost = [](const std::string &share, const std::string &named = "debt") {
+		Bout ring(R"(passive delay: passiveType: 'TransferDamage' params: '{"target": "Self", "skillCompUid": ")" + named +
+		          R"("}' basePercent: )" + share + R"(
 		             active pay: onActiveType: 'DamageTransferedDOT'
 		             effect debt: duration: 1200 tick: 300 -> OnSkillEffectTick Self pay
 		             effect delay: onPassive: @delay
@@ -669,6 +668,8 @@ TEST(Skills, DamageThatIsPutOffComesLater)
 	const auto [atOnce, inAll] = lost("0.5");
 	EXPECT_LT(atOnce, whole * 3 / 4);
 	EXPECT_NEAR(double(inAll), double(whole), 4);
+	// A transfer may also name the component itself.
+	EXPECT_NEAR(double(lost("0.5", "pay").second), double(whole), 4);
 }
 
 TEST(Skills, ACastEndsWithItsCaster)
@@ -840,6 +841,80 @@ TEST(Skills, SummonsTakeEightPlaces)
 	summon(2);
 	ASSERT_EQ(monsters.size(), 3u + 9);
 	EXPECT_EQ(monsters.back()->Position.Pos(), monsters[4]->Position.Pos());
+}
+
+TEST(Skills, OfAWorldBossGrowWithALargeLeadInLevels)
+{
+	for(const auto &[level, left] : {std::pair{60u, 900}, {62u, 800}, {70u, 400}}) {
+		Bout ring(R"(active hit: onActiveType: 'DamageMaxHPPercentWorldBoss' apFactor: 0.1
+		             skill Orc: -> Target hit)");
+		ring->Find("Orc").Level = level;
+		ring->Run(6);
+		EXPECT_EQ(ring->Find("Ann").CurHP, left) << level;
+	}
+}
+
+TEST(Skills, ACancelledCastIsFollowedByTheWaitOfAnAttack)
+{
+	Bout ring(R"(active stop: onActiveType: 'Interrupt'
+	             skill Ann: -> Target stop
+	             skill Orc: skillType: 'Casting' castingTime: 9000)");
+	Unit &orc = ring->Find("Orc");
+	orc.StatMap[GameData::ST_AttackSpeed].SetOrig(3000);
+	ring->Run(5);
+	ASSERT_THAT(ring->Happened(), testing::HasSubstr("Casting Canceled"));
+	ring->Run(7);
+	EXPECT_EQ(orc.UnitState(), UnitState::Action);
+	ring->Run(5);
+	EXPECT_TRUE(orc.IsCasting());
+}
+
+TEST(Skills, LeaveNoPendingEffectToTheNextFight)
+{
+	for(const bool isReset : {false, true}) {
+		Bout ring(R"(effect mark: benefitType: 'Debuff'
+		             skill Orc: -> EnemyAll mark)");
+		Unit &ann = ring->Find("Ann"), &orc = ring->Find("Orc");
+		const Skill &skill = *orc.ActiveSkills[0];
+		DungeonLogNode step;
+		auto &tick = step.Make<TickLogNode>();
+		FollowingSkillComp{orc, skill.Actor, {}, skill.Def.EffectList}.DoApplyInner(
+		    MakeActorNode<SkillInvokeActionLogNode>(tick, orc, &orc, nullptr, &skill.Actor));
+		ASSERT_TRUE(ann.ContinuousList.empty());
+		if(isReset)
+			ann.ResetUnitStatus();
+		ann.OnUpdateEffect(tick);
+		EXPECT_EQ(ann.ContinuousList.empty(), isReset);
+	}
+}
+
+TEST(Skills, FellTheMonstersOfTheTutorialAtOnce)
+{
+	// Ann is a warrior, Cid a mage.
+	const std::tuple<const char *, const char *, const char *, bool> cases[] = {{"tutorial.goblin.1", "Ann", "Active", true},
+	                                                                            {"tutorial.goblin.1", "Ann", "Attack", false},
+	                                                                            {"tutorial.troll.1", "Ann", "Active", false},
+	                                                                            {"tutorial.troll.1", "Cid", "Active", true},
+	                                                                            {"tutorial.goblin.2", "Cid", "Active", false}};
+	for(const auto &[key, hero, skillType, falls] : cases) {
+		Bout ring(TavroString::Format(R"(feature sure: featureType: 'Force' params: '{{"forceType": "Hit"}}'
+		                                 active hit: onActiveType: 'DamageAtkFactor' apFactor: 1 onFeature {{ featureCompUid: @sure }}
+		                                 monster {0}: monsterGrade: 'minion' attackRange: 100 attackUid: @idle maxHP: 9000
+		                                 skill blow: skillType: '{1}' -> EnemyAll hit)",
+		                              key, skillType));
+		const auto monster = std::make_shared<Monster>(*ring.Place, ObjectClass::MonsterTutorial);
+		ASSERT_TRUE(monster->Load(UidOf(key)));
+		monster->SetLevel(1);
+		ring->CurStage()->MonsterList.push_back(monster);
+		DungeonLogNode step;
+		auto &tick = step.Make<TickLogNode>();
+		monster->OnEnterCombat(tick);
+		Unit &attacker = ring->Find(hero);
+		attacker.DoSkill(Skill::Create(UidOf("blow"), attacker), *monster, tick);
+		ring->Run(6);
+		EXPECT_LT(monster->CurHP, monster->MaxHP());
+		EXPECT_EQ(monster->IsLive(), !falls) << key << " " << hero << " " << skillType;
+	}
 }
 
 } // namespace

@@ -1,4 +1,4 @@
-#include "GameLogic/TestWorld.h"
+#include "GameLogic/Ring.h"
 
 #include "GameLogic/Dungeons/Dungeon.h"
 #include "GameLogic/Log/Members.h"
@@ -22,7 +22,9 @@ struct Place : Dungeon {
 	}
 	float GetMonsterMod() const override { return 0.5f; }
 	float GetAttributeModifier() const override { return 1.5f; }
+	PauseTargetType GetPauseTargetType() const override { return PauseTarget; }
 
+	PauseTargetType PauseTarget = PauseTargetType::PauseTarget_None;
 	using Dungeon::_curCombatTick;
 	using Dungeon::_curStage;
 	using Dungeon::_state;
@@ -124,6 +126,12 @@ TEST_F(Units, CharactersAddUpWhatTheyOwn)
 	ASSERT_EQ(mage.ActiveSkills.size(), 3u);
 	EXPECT_FALSE(mage.ActiveSkills[0]->Relic);
 	EXPECT_TRUE(mage.ActiveSkills[1]->Relic);
+	// A relic adds its cost to its skill's, once.
+	DungeonLogNode step;
+	for(int fights = 0; fights < 2; ++fights)
+		mage.OnEnterCombatForSkill(step.Make<TickLogNode>());
+	EXPECT_EQ(mage.ActiveSkills[0]->GetManaCost(), 3);
+	EXPECT_EQ(mage.ActiveSkills[1]->GetManaCost(), 4 + 1);
 
 	Deck foreign;
 	foreign.CharacterId = "you";
@@ -351,6 +359,98 @@ TEST_F(Units, AnswerSmallQuestions)
 		EXPECT_FALSE(boss.GetAvailableTarget(boss.ObjectId));
 	}
 	EXPECT_EQ(dead.size(), 1u);
+}
+
+TEST_F(Units, AStonesPassiveActsAtTheStonesLevel)
+{
+	World.Add(R"(passive might: passiveType: 'Stat' passiveSubType: 'ST_AttackPower' basePercent: 0.5
+	             effect might: onPassive: @might
+	             skill might.passive: -> Self might)");
+	World.Add<GameData::BindingStoneInfoSpec>("stone", "passiveSkillUid: @might.passive");
+	Ring::AddRecords(World);
+	SharedBindingStone stone;
+	stone.uid = UidOf("stone");
+	stone.level = 3;
+	Host.Stones = {BindingStone::Create(stone)};
+	Ring ring(Host);
+	ring.Fight(3);
+	const auto &ann = static_cast<Character &>(ring.Find("Ann"));
+	EXPECT_EQ(ann.AttackPower(), 150);
+	EXPECT_EQ(ann.BindingSkills.at(0)->Level(), 3u);
+}
+
+TEST_F(Units, TheArenaMultipliesTheBaseHP)
+{
+	World.Add<GameData::ConfigInfoSpec>("config.arena.factor.stat.maxHP", "value { type: VT_FLOAT float_value: 2.5 }");
+	Place place(Host);
+	for(const auto &[kind, maxHP] : {std::pair{ObjectClass::Character, 1000}, {ObjectClass::CharacterArena, 2500}}) {
+		Character mage(place, kind);
+		mage.Level = 10;
+		for(int loads = 0; loads < 2; ++loads)
+			ASSERT_TRUE(mage.Load(UidOf("mage")));
+		EXPECT_EQ(mage.MaxHP(), maxHP);
+	}
+}
+
+TEST_F(Units, TheTutorialDecidesOnSkillsAndMana)
+{
+	Place place(Host);
+	place._curStage = std::make_shared<Stage>(place);
+	GameData::TutorialStageInfoSpec lesson;
+	place._curStage->TutorialSpec = &lesson;
+	Character mage(place, ObjectClass::CharacterTutorial);
+	mage.Level = 10;
+	ASSERT_TRUE(mage.Load(UidOf("mage")));
+	for(const char *key : {"fire", "ice", "plain"})
+		mage.AddSkill(Skill::Create(UidOf(key), mage));
+	DungeonLogNode step;
+	auto &tick = step.Make<TickLogNode>();
+
+	// The two flags, then the skill that comes first and the mana, for a mage who had come to its third skill.
+	const std::tuple<bool, bool, const char *, int> cases[] = {
+	    {false, false, "fire", 0}, {false, true, "fire", 3}, {true, false, "plain", 0}, {true, true, "plain", 5}};
+	for(const auto &[isNextSkill, isManaMax, first, mana] : cases) {
+		lesson.SetIsNextSkill(isNextSkill);
+		lesson.SetIsManaMax(isManaMax);
+		mage.CurSkillIndex = 2;
+		mage.OnEnterCombat(tick);
+		EXPECT_EQ(GameDataManager::GetStrByUid(mage.CurActiveSkill->Def.Uid), first);
+		EXPECT_EQ(int(mage.CurMana), mana) << first;
+	}
+
+	using enum PauseTargetType;
+	for(const auto &[target, mayUse] :
+	    {std::pair{PauseTarget_Knight, false}, {PauseTarget_Mage, true}, {PauseTarget_Player, true}}) {
+		place.PauseTarget = target;
+		EXPECT_EQ(mage.DoSkill(Skill::Create(UidOf("fire"), mage), mage, tick) != nullptr, mayUse) << int(target);
+	}
+}
+
+TEST_F(Units, WhoComesSecondStopsBesideTheFirst)
+{
+	Ring::AddRecords(World);
+	Ring ring(Host);
+	ring.Begin();
+	Unit &ann = ring.Find("Ann"), &bob = ring.Find("Bob");
+	ann.Position.SetPos(0, -6);
+	bob.Position.SetPos(0.5f, -8);
+	ann.AttackRange = bob.AttackRange = 1;
+	ring.Run(1);
+	EXPECT_NEAR(TavroPosition::Distance(ann.ArrivalPosition, ring.Find("Orc").Position), ann.GetRange(ring.Find("Orc")) - 0.1f,
+	            1e-4);
+	EXPECT_NEAR(TavroPosition::Distance(ann.ArrivalPosition, bob.ArrivalPosition), ann.UnitSize + bob.UnitSize, 1e-4);
+}
+
+TEST_F(Units, EachKindOfDungeonHasItsAttributeModifier)
+{
+	using namespace GameData;
+	World.Add<InstanceLabyrinthInfoSpec>("floor", "attributeModifier: 0.5");
+	World.Add<InstanceGradeInfoSpec>("instance_grade.1", "attributeModifier: 1");
+	World.Add<InstanceGradeInfoSpec>("rift_grade.1", "attributeModifier: 2");
+	const std::tuple<DungeonCriteriaType, uint32_t, float> cases[] = {
+	    {DCT_Labyrinth, 1, 1.5f}, {DCT_Chapter, 1, 2}, {DCT_Rift, 1, 3}, {DCT_Rift, 9, 1}, {DCT_Mine, 1, 1}};
+	for(const auto &[type, grade, modifier] : cases)
+		EXPECT_EQ(Monster::GetAttributeModifier(type, UidOf("floor"), grade), modifier) << type;
 }
 
 } // namespace
