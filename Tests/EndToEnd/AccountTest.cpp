@@ -64,6 +64,14 @@ TEST_F(AccountTest, APhoneSignsUpByItselfThroughEveryMishap)
 	EXPECT_THAT(phone.Asked, IsSupersetOf({"AccountV2.showSignIn", "StoreV2.getProductInfo", "Analytics.sendEvent"}));
 	EXPECT_EQ(User().User->PlayerId(), phone.PlayerId);
 	EXPECT_EQ(User().User->Did(), phone.Did);
+
+	// After a restart the platform is not asked for the player again.
+	phone.Asked.clear();
+	SettingManager::RestartGame();
+	WaitForRestart();
+	Press({"SurimakCI", "TouchToStartSection"});
+	Player.WaitForScene(SceneType::CharacterCreate);
+	EXPECT_THAT(phone.Asked, Not(Contains(HasSubstr("ignIn"))));
 }
 
 TEST_F(AccountTest, ThePlatformMayEndTheGame)
@@ -146,6 +154,15 @@ TEST_F(AccountTest, DeletingNamesWhoIsInTheWayAndEndsInARestart)
 	Player.Arrive();
 	OpenSettings(true);
 	EXPECT_FALSE(Player.CanTap("Connections"));
+	Player.Hero().Mail.MutableMails()->Clear();
+	DBMail &purchase = *Player.Hero().Mail.AddMails();
+	purchase.SetIsProductMail(true);
+	purchase.AddRewardItems();
+	Press({"DeleteAccount", "BtnDualYes"});
+	EXPECT_THAT(Player.Words(), HasSubstr(": " + User().CurrentCharacter()->Nickname()));
+	Press({"OkButton"});
+	Player.Hero().Mail.MutableMails()->Clear();
+
 	Protocol::ResUserCheckDelete refusal;
 	for(const auto &[name, code] : {std::pair("Ann", 501), {"Bob", 502}, {"Cat", 501}}) {
 		auto &state = *refusal.AddCharacterDeleteStates();

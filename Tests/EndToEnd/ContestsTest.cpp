@@ -22,6 +22,7 @@
 #include "Client/UI/Rankings/LeagueRewardReceivePopup.h"
 #include "Client/UI/Skills/Loadout/ActiveSkillSection.h"
 #include "Client/UI/Widgets/Images/TavroImageLabel.h"
+#include "GameLogic/Log/SkillLogNodes.h"
 #include "Players/Visits/Visit.h"
 #include "Utils/TavroTime.h"
 
@@ -276,6 +277,13 @@ TEST_F(ContestsTest, TheLogExplainsALineThatIsTouched)
 	Player.Arrive();
 	Player.Tap("ChallengeButton");
 	Player.Run(12);
+	// A step whose result has no caster in the snapshot, as an affix's has, leaves the other steps listed.
+	const auto step = std::make_shared<DungeonLogNode>();
+	auto &tick = step->Make<TickLogNode>();
+	tick.AddChild(step->Make<DamageSkillCompLogNode>());
+	auto &steps =
+	    const_cast<std::vector<std::shared_ptr<CombatLogNode>> &>(CombatViewManager::Instance->CombatRecorder->CombatLogNodes());
+	steps.emplace(steps.begin(), step, &tick);
 	CombatViewManager::Instance->OpenCombatLogViewerPopup();
 	Player.Run(1);
 	World::FindAll<CombatLogCell>().at(0)->OnClick();

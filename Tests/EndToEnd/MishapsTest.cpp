@@ -207,6 +207,27 @@ TEST_F(MishapsTest, AnotherPartyIsAnotherRoom)
 	EXPECT_EQ(User().ViewPartyId, partyId);
 }
 
+TEST_F(MishapsTest, AReconnectMayLeadToAnotherRoom)
+{
+	Neighbour friendly{Player.Server, {}};
+	const std::string partyId = friendly.Begin("Corvin", "Corvin").PartyId();
+	// The player joins from another device while this one is offline.
+	Player.BeforeAnswer = [&](const std::string &path) {
+		if(path != "/adventure/start")
+			return;
+		ReqPartyJoin join;
+		join.SetCharacterId(User().CharacterId);
+		join.SetPartyId(partyId);
+		Neighbour{Player.Server, Player.Server.Game.Ledger.Accounts.at(User().UserId).State.Token()}.Ask(join);
+	};
+	Combat().HangUp();
+	Player.WaitUntil("the new room", [&] { return Combat().Arrivals == 2; });
+	Player.BeforeAnswer = nullptr;
+	WaitForFight();
+	EXPECT_EQ(User().RoomId(), partyId);
+	EXPECT_EQ(Combat().Arrivals, 2) << "the new room is joined once";
+}
+
 TEST_F(MishapsTest, AReconnectFromTownLeavesThePlayerThere)
 {
 	Player.Tap("TerritoryButton");

@@ -130,7 +130,9 @@ TEST_F(TownTest, Diggers)
 	const ResArcheologyExplorationList places = Do(Make<ReqArcheologyExplorationList>());
 	for(const auto &place : places.Explorations())
 		send.AddExplorationIds(place.Dbid());
+	send.SetFirstAction(true);
 	const ResArcheologyExplorationStart away = Do(send);
+	EXPECT_THAT(away.Character().FirstActions(), testing::Contains("exploration"));
 	ASSERT_FALSE(away.Explorations().empty());
 	auto back = Make<ReqArcheologyExplorationDone>();
 	*back.MutableExplorationIds() = send.ExplorationIds();

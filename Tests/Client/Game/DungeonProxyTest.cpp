@@ -1,8 +1,13 @@
 #include "PlayerTest.h"
 
 #include "Client/Game/Dungeon/DungeonProxyLocal.h"
+#include "Client/Game/Dungeon/DungeonProxyServer.h"
 #include "GameLogic/Dungeons/Dungeon.h"
 #include "GameLogic/Units/Character.h"
+#include "SocketConnection/BinaryPacketTranslator.h"
+#include "SocketConnection/MainThreadDispatcher.h"
+#include "SocketConnection/PacketFields.h"
+#include "SocketConnection/TavroPacketId.h"
 #include "Utils/TavroException.h"
 
 #include <gmock/gmock.h>
@@ -41,6 +46,14 @@ protected:
 	}
 	static uint64_t Item(const char *line) { return UidOf("skill_item.warrior.", line, ".fire.1"); }
 
+	nlohmann::json Settings = {{"characterId", "C1"},
+	                           {"dungeonId", ""},
+	                           {"dungeonUid", UidOf("instance_dungeon.test.1")},
+	                           {"stageUid", UidOf("instance_chapter.chapter2.1")},
+	                           {"dungeonType", 5},
+	                           {"grade", 1},
+	                           {"level", 1},
+	                           {"affix", nullptr}};
 	struct : DungeonProxyLocal {
 		using DungeonProxyLocal::FindDungeon;
 	} Proxy;
@@ -48,16 +61,8 @@ protected:
 
 TEST_F(FightsOnTheDevice, TakeTheSavedLoadoutsAndTheStones)
 {
-	const nlohmann::json settings = {{"characterId", "C1"},
-	                                 {"dungeonId", ""},
-	                                 {"dungeonUid", UidOf("instance_dungeon.test.1")},
-	                                 {"stageUid", UidOf("instance_chapter.chapter2.1")},
-	                                 {"dungeonType", 5},
-	                                 {"grade", 1},
-	                                 {"level", 1},
-	                                 {"affix", nullptr}};
 	const auto join = [&]() -> Character & {
-		Proxy.JoinInstance("", "C1", settings);
+		Proxy.JoinInstance("", "C1", Settings);
 		return dynamic_cast<Character &>(*Proxy.FindDungeon(DungeonType::Instance)->CharList.at(0));
 	};
 	Character &warrior = join();
@@ -80,7 +85,34 @@ TEST_F(FightsOnTheDevice, TakeTheSavedLoadoutsAndTheStones)
 	User().BindingStones = {stone};
 	EXPECT_EQ(join().GetStat(spec->StatType()), without + int64_t(spec->StatValue()));
 
+	const int64_t critDmg = join().CritDmg();
+	User().MemberInfos[0]->MutableAlmanacStat()->SetSTCritDmg(7);
+	EXPECT_EQ(join().CritDmg(), critDmg + 7);
+
 	EXPECT_THROW(Proxy.UpdateState(DungeonType::Rift), TavroException);
+}
+
+TEST_F(FightsOnTheDevice, ATestMayBeFoughtAloneAndInHaste)
+{
+	Settings["buffEndTimestamp"] = Now + Hour;
+	Proxy.JoinTest(Settings, false);
+	const Dungeon &dungeon = *Proxy.FindDungeon(DungeonType::Test);
+	ASSERT_EQ(dungeon.CharList.size(), 1u);
+	EXPECT_EQ(dungeon.CharList[0]->DbId, "C1");
+	EXPECT_TRUE(Proxy.FindDungeon(DungeonType::Test)->RemoveExternalSkill(UidOf("skill.common.haste.1")));
+}
+
+TEST_F(FightsOnTheDevice, AnAdventureMakesNoStepsWhileItIsPaused)
+{
+	Proxy.JoinAdventure("room", "C1", false);
+	EXPECT_EQ(Proxy.GetUnit("C2")->ClassType, GameData::CT_Mage);
+	Dungeon &dungeon = *Proxy.FindDungeon(DungeonType::Adventure);
+	dungeon.UpdateState(Now);
+	Proxy.Pause();
+	EXPECT_TRUE(Proxy.IsPause());
+	EXPECT_TRUE(dungeon.UpdateState(Now + 1000).empty());
+	Proxy.Resume();
+	EXPECT_FALSE(dungeon.UpdateState(Now + 2000).empty());
 }
 
 TEST_F(FightsOnTheDevice, AStepIsShownASecondAfterItWasMade)
@@ -96,6 +128,47 @@ TEST_F(FightsOnTheDevice, AStepIsShownASecondAfterItWasMade)
 		EXPECT_EQ(Proxy.UpdateState(DungeonType::Adventure) == step, isDue) << age;
 		EXPECT_EQ(feed.Snapshot == nullptr, isDue) << "the snapshot of an arena is none for an adventure";
 	}
+}
+
+using FightsOnTheServer = PlayerTest;
+
+TEST_F(FightsOnTheServer, CountTheirPingsAndKeepAliveChecks)
+{
+	std::shared_ptr<TcpSocket> server;
+	BinaryPacketTranslator translator;
+	std::vector<int64_t> numbers;
+	const auto note = [&](int32_t id, PacketReader in) {
+		const auto keep = [&](auto number) {
+			in.Read(number);
+			numbers.push_back(number);
+		};
+		if(TavroPacketId(id) == TavroPacketId::Ping)
+			keep(int32_t());
+		else if(TavroPacketId(id) == TavroPacketId::CheckConnection)
+			keep(int64_t());
+	};
+	const auto door = Network::Get().Listen(0, [&](std::shared_ptr<TcpSocket> socket) {
+		server = std::move(socket);
+		server->Receive();
+		return TcpHandlers{.Received = [&](std::string_view bytes) { translator.OnReceive(bytes, note); }};
+	});
+	const auto exchange = [this] {
+		Run();
+		MainThreadDispatcher::Instance().Update();
+		Run();
+	};
+	const auto proxy = std::make_shared<DungeonProxyServer>("localhost", door->Port);
+	proxy->JoinAdventure("room", "C1", false);
+	exchange();
+	proxy->CheckConnection();
+	proxy->CheckConnection();
+	// An id above 10,000 gets no answer and starts the count anew.
+	for(const int32_t id : {5, 10'000, 10'001, 7})
+		server->Send(MakePacket(TavroPacketId::Ping, id, std::string()));
+	exchange();
+	EXPECT_THAT(numbers, testing::ElementsAre(1000, 1001, 0, 1, 0));
+	proxy->ExitAdventure();
+	exchange();
 }
 
 } // namespace

@@ -420,6 +420,14 @@ TEST_F(PlayerState, RedeemsWhatWasPaidFor)
 	EXPECT_EQ(first.Uid(), UidOf("gems"));
 	EXPECT_EQ(first.PurchaseBypassInfo(), "proof");
 	EXPECT_EQ(first.Device(), "android");
+	EXPECT_FALSE(first.IsEmulator());
+
+	Device::Get().SetPlatform(Platform::Android);
+	Device::Get().Facts["FINGERPRINT"] = "sdk/generic_x86";
+	User().StartRoutine(User().CheckReceiptProc({receipts[0]}));
+	Run();
+	first.ParseFromString(Bodies.back());
+	EXPECT_TRUE(first.IsEmulator());
 }
 
 TEST_F(PlayerState, SendsAMilestoneOnce)
@@ -437,6 +445,93 @@ TEST_F(PlayerState, SendsAMilestoneOnce)
 	EXPECT_TRUE(User().GetGameLockInfo("game_lock.test.15"));
 	EXPECT_FALSE(User().EverBeenFailedForChallenge());
 	EXPECT_EQ(User().GetUserInfo("none"), "");
+}
+
+TEST_F(PlayerState, ReportsTheMilestonesThatRecordsShow)
+{
+	SignIn();
+	Receive([](Response &response) {
+		DBInstanceProcess &run = *response.MutableInstanceFinish()->MutableInstanceProcess();
+		run.SetDungeonUid(UidOf("instance_dungeon.chapter.4"));
+		run.SetComplete(true);
+	});
+	EXPECT_THAT(Bodies.back(), testing::HasSubstr("Mithril"));
+	for(const auto &[guide, event] :
+	    {std::pair{"combat.expert7", "Dungeon"}, {"adventureparty", "Party"}, {"adventureautohunting", "Tutorial"}}) {
+		Receive([uid = UidOf("guide_tutorial.adventure.", guide)](Response &response) {
+			TutorialProcess &process = *response.MutableCharacterSaveTutorialProcess()->AddTutorialProcesses();
+			process.SetUid(uid);
+			process.SetDone(true);
+		});
+		EXPECT_THAT(Bodies.back(), testing::HasSubstr(std::string("Analytic_") + event));
+	}
+}
+
+TEST_F(PlayerState, DropsTheOldestRiftThatAListLacks)
+{
+	SignIn();
+	const auto bring = [this](std::vector<const char *> ids) {
+		Receive([&](Response &response) {
+			ResInstanceCheck &answer = *response.MutableInstanceCheck();
+			for(const char *id : ids)
+				answer.AddInstanceRifts()->SetDbid(id);
+		});
+		return IdsOf(User().InstanceRiftList);
+	};
+	EXPECT_THAT(bring({"a", "b"}), ElementsAre("a", "b"));
+	EXPECT_THAT(bring({"c"}), ElementsAre("b", "c"));
+	EXPECT_THAT(bring({"b"}), ElementsAre("c", "b"));
+}
+
+TEST_F(PlayerState, AlertsToASeasonThatBeginsOrEnds)
+{
+	const struct {
+		uint64_t Age, Left, SinceAlert;
+		const char *KnownSeason;
+		bool IsNew, Expires;
+	} cases[] = {{Day, 20 * Day, 9 * Day, "", true, false},      {Day, 20 * Day, 9 * Day, "S1", false, false},
+	             {4 * Day, 20 * Day, 9 * Day, "", false, false}, {20 * Day, Day, 9 * Day, "S1", false, true},
+	             {20 * Day, Day, Hour, "S1", false, false},      {20 * Day, 0, 9 * Day, "S1", false, false}};
+	SignIn();
+	for(const auto &one : cases) {
+		CharacterSetting &settings = *SettingManager::Instance().CharacterData();
+		settings.MissionCheckDate = TavroTime::NowULong() - one.SinceAlert;
+		settings.MissionRewardDbId = one.KnownSeason;
+		Receive([&](Response &response) {
+			DBMissionReward &season = *response.MutableMissionList()->MutableMissionReward();
+			season.SetDbid("S1");
+			season.SetStartTimestamp(Now - one.Age);
+			season.SetEndTimestamp(Now + one.Left);
+		});
+		EXPECT_EQ(User().NeedNewMissionAlert, one.IsNew) << &one - cases;
+		EXPECT_EQ(User().NeedMissionExpireAlert, one.Expires) << &one - cases;
+	}
+}
+
+TEST_F(PlayerState, MarksARankingsRewardOnlyOutsideALeague)
+{
+	Tables.Add<RankingInfoSpec>("ranking.fighter.1").SetRankGradeType(RankGrade_in20);
+	SignIn();
+	const auto bring = [this] {
+		Receive([](Response &response) {
+			DBRankReward &reward = *response.MutableRankList()->AddRankRewards();
+			reward.SetDbid("r1");
+			reward.SetRankType("Rank_Fighter");
+			reward.SetMaxRankGrade("RankGrade_in10");
+		});
+	};
+	const auto isLit = [](RedDotTag tag) {
+		const TagStatus *status = RedDotManager::Instance()->GetStatus(tag);
+		return status && status->Check(false, 0);
+	};
+	User().CurrentLeague = std::make_shared<DBLeague>();
+	User().CurrentLeague->SetDbid("L1");
+	bring();
+	EXPECT_FALSE(isLit(RedDotTag::RankingRewardFighter));
+	User().CurrentLeague = nullptr;
+	bring();
+	EXPECT_TRUE(isLit(RedDotTag::RankingRewardFighter));
+	EXPECT_FALSE(isLit(RedDotTag::RankingRewardCollector));
 }
 
 } // namespace Tavro

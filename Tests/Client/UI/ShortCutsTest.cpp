@@ -245,7 +245,9 @@ TEST_F(Controls, TimesAreRoundedUp)
 	                                                   {30 * Minute, "min 30"},
 	                                                   {2 * Hour + 20'000, "hr 2"},
 	                                                   {Day + 40 * Minute, "day 1"},
-	                                                   {Day + 3 * Hour, "day 2"}};
+	                                                   {Day + 3 * Hour, "day 2"},
+	                                                   // More than a TimeSpan holds.
+	                                                   {UINT64_MAX - Now, "day 10675200"}};
 	for(const auto &[left, text] : cases) {
 		label.InvalidateRespawn(Now + left);
 		EXPECT_EQ(label.Caption->Text(), text);

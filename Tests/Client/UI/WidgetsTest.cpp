@@ -87,6 +87,7 @@ TEST_F(Widgets, PicturesAreChosenByGradeAndKind)
 	    {Helper::GetClassInfo(CT_Mage, 0), "class3_mage_1"},
 	    {Helper::GetClassInfo(CT_Warrior, 7), "class1_warrior_2"},
 	    {Helper::GetClassInfo(CT_Druid, 100), "class4_druid_4"},
+	    {Helper::GetClassInfo(CT_Druid, INT_MIN), "class4_druid_1"},
 	    {Helper::GetClassInfo(CT_None, 3), ""},
 	    {Helper::GetSkillGradeSpriteInfo(EGT_None), "slot_skillT01"},
 	    {Helper::GetSkillGradeSpriteInfo(EGT_MythologyPlus), "slot_skillT06"},
