@@ -151,15 +151,25 @@ TEST_F(ServersTest, APartyThatTurnsPrivateKeepsItsJoinRule)
 	EXPECT_EQ(party.AcceptType(), "PPAT_Manual");
 }
 
-TEST_F(ServersTest, ThePartyLogTellsOfAHuntAndItsBoss)
+TEST_F(ServersTest, AHuntHastesThePartyAndIsToldInItsLog)
 {
 	const std::string id = Begin("Hilde").Character().Dbid();
 	const auto link = Join(id);
 	std::vector<PartyLogType> logged;
 	link->OnUpdatePartyLog = {this, [&](const std::string &, const PartyLogMessage &line) { logged.push_back(line.LogType); }};
-	Server.Game.Combat->StartHunting(*Server.Game.Ledger.FindHero(id), true, 0);
+	bool isHasted = false;
+	link->OnAdventureCombatLog = {this, [&](const std::string &, const LogNodes &steps) {
+		                              std::vector<SkillPassiveLogNode *> passives;
+		                              for(const auto &step : steps)
+			                              if(step->CombatLogNode)
+				                              step->CombatLogNode->GetCombatLogNodesInChildren(passives);
+		                              for(const SkillPassiveLogNode *passive : passives)
+			                              isHasted |= passive->PassiveSkillUid == UidOf("skill.common.haste.1");
+	                              }};
+	Server.Game.Combat->StartHunting(*Server.Game.Ledger.FindHero(id), true, TavroTime::UtcNowULong() + 1'800'000);
 	RunUntil([&] { return logged.size() >= 2; }, 120);
 	EXPECT_THAT(logged, testing::IsSupersetOf({PartyLogType::BattleAutoHunting, PartyLogType::BattleChallenge}));
+	EXPECT_TRUE(isHasted);
 }
 
 TEST_F(ServersTest, ANewcomerToARiftIsAnnouncedOnce)
