@@ -3,6 +3,7 @@
 #include "Client/qorn/Records.h"
 #include "Client/qorn/ResultCode.h"
 #include "GameDataManager/Tables/GameDataManager.h"
+#include "Utils/TavroTime.h"
 
 #include <messages.h>
 #include <nlohmann/json.hpp>
@@ -149,7 +150,9 @@ int PlatformStandIn::AnswerStore(const std::string &method, const Json &call, Js
 	else if(method == "purchase") {
 		if(Unfinished.contains(pid))
 			return int(ResultCode::StoreV2NeedRestore);
-		answer["storeV2Receipt"] = Receipt(pid, Unfinished[pid] = "receipt " + std::to_string(++_purchaseCount));
+		// The time keeps the receipts of two runs apart: the game server takes each only once.
+		Unfinished[pid] = "receipt " + std::to_string(TavroTime::UtcNowULong()) + "." + std::to_string(++_purchaseCount);
+		answer["storeV2Receipt"] = Receipt(pid, Unfinished[pid]);
 	}
 	else if(method == "restore")
 		for(const auto &[product, proof] : Unfinished)

@@ -3,6 +3,8 @@
 #include "Rules/Shops.h"
 #include "Utils/TavroTime.h"
 
+#include <set>
+
 namespace Tavro::StandIn {
 
 using namespace Protocol;
@@ -118,9 +120,13 @@ DBSchema::DBMail &Post(Visit &visit, uint64_t productUid, const std::string &tit
 
 void AddPurchaseRequests(GameServer &server)
 {
-	// Receipts are taken as they are: there is no store to ask.
-	server.On<ReqPackageBuy>([](Visit &visit, const ReqPackageBuy &request, auto &) {
+	// Receipts are taken as they are, each of them once: there is no store to ask.
+	const auto redeemed = std::make_shared<std::set<std::pair<uint64_t, std::string>>>();
+	server.On<ReqPackageBuy>([redeemed](Visit &visit, const ReqPackageBuy &request, auto &) {
 		const uint64_t uid = request.Uid();
+		const std::string &receipt = request.PurchaseBypassInfo();
+		if(redeemed->contains({uid, receipt}))
+			throw Refusal{ResponseInfo::ER_PURCHASE_RECEIPT_CHECK_DUPLICATE};
 		if(const auto *gems = GameDataManager::GetData<ShopGemInfoSpec>(uid))
 			Sell(visit, *gems);
 		else if(const auto *package = GameDataManager::GetData<ShopPackageInfoSpec>(uid))
@@ -131,6 +137,8 @@ void AddPurchaseRequests(GameServer &server)
 			Sell(visit, *growth);
 		else
 			throw Refusal{ResponseInfo::ER_SHOP_ITEM_NOT_EXISTS};
+		if(!receipt.empty())
+			redeemed->emplace(uid, receipt);
 	});
 
 	server.On<ReqMysteryCheck>([](Visit &visit, const auto &, ResMysteryCheck &answer) {
