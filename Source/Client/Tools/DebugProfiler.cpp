@@ -1,6 +1,10 @@
 #include "DebugProfiler.h"
 
 #include "Client/Tools/Overlay.h"
+#include "Engine/Animation/AnimationFiles.h"
+#include "Engine/Animation/Animator.h"
+#include "Engine/Animation/ClipPlayer.h"
+#include "Engine/Audio/AudioSource.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Rendering/Bodies.h"
@@ -30,19 +34,72 @@ struct Weight {
 	uint64_t Bytes;
 };
 
-/// What the objects of the world hold of a kind, the heaviest first. Clips, sounds and shaders don't tell their size.
+std::vector<Weight> WeighTextures()
+{
+	std::vector<Weight> weights;
+	std::set<const Picture *> known;
+	for(const Ref<Image> &image : World::FindAll<Image>(true))
+		if(const Picture *picture = image->Sprite.Picture.get(); picture && known.insert(picture).second)
+			weights.push_back({image->Owner().Name, uint64_t(4) * picture->Width * picture->Height});
+	return weights;
+}
+
+std::vector<Weight> WeighClips()
+{
+	std::vector<Weight> weights;
+	std::set<const Clip *> known;
+	const auto add = [&](const std::shared_ptr<const Clip> &clip) {
+		if(!clip || !known.insert(clip.get()).second)
+			return;
+		uint64_t bytes = sizeof(Clip) + std::span(clip->Tracks).size_bytes() + std::span(clip->Calls).size_bytes();
+		for(const Clip::Track &track : clip->Tracks)
+			for(const Curve &curve : track.Curves)
+				bytes += sizeof(Curve) + std::span(curve.Keys).size_bytes();
+		weights.push_back({clip->Name, bytes});
+	};
+	for(const Ref<ClipPlayer> &player : World::FindAll<ClipPlayer>(true))
+		if(!player->Clip.empty())
+			add(AnimationFiles::Find<Clip>(player->Clip));
+	for(const Ref<Animator> &animator : World::FindAll<Animator>(true))
+		if(const auto graph = animator->Graph.empty() ? nullptr : AnimationFiles::Find<AnimatorGraph>(animator->Graph))
+			for(const AnimatorGraph::State &state : graph->States)
+				add(state.Clip);
+	return weights;
+}
+
+std::vector<Weight> WeighMeshes()
+{
+	std::vector<Weight> weights;
+	for(const Ref<MeshBody> &mesh : World::FindAll<MeshBody>(true))
+		weights.push_back({mesh->Owner().Name, std::span(mesh->Points).size_bytes() + std::span(mesh->Triangles).size_bytes()});
+	return weights;
+}
+
+/// At the size of their 16-bit stereo samples, also before those are synthesized.
+std::vector<Weight> WeighSounds()
+{
+	std::vector<Weight> weights;
+	std::set<std::string> known;
+	for(const Ref<AudioSource> &source : World::FindAll<AudioSource>(true)) {
+		const std::string &name = source->Clip.empty() ? source->Owner().Name : source->Clip;
+		if(known.insert(name).second && source->Length() > 0)
+			weights.push_back({name, uint64_t(source->Length() * AudioClip::Rate) * 2 * sizeof(int16_t)});
+	}
+	return weights;
+}
+
+/// What the objects of the world hold of a kind, the heaviest first. The game loads no shaders: SDL's renderer has its own.
 std::vector<Weight> Weigh(AssetKind kind)
 {
 	std::vector<Weight> weights;
-	if(std::set<const Picture *> known; kind == AssetKind::Texture) {
-		for(const Ref<Image> &image : World::FindAll<Image>(true))
-			if(const Picture *picture = image->Sprite.Picture.get(); picture && known.insert(picture).second)
-				weights.push_back({image->Owner().Name, uint64_t(4) * picture->Width * picture->Height});
-	}
+	if(kind == AssetKind::Texture)
+		weights = WeighTextures();
+	else if(kind == AssetKind::AnimationClip)
+		weights = WeighClips();
 	else if(kind == AssetKind::Mesh)
-		for(const Ref<MeshBody> &mesh : World::FindAll<MeshBody>(true))
-			weights.push_back(
-			    {mesh->Owner().Name, std::span(mesh->Points).size_bytes() + std::span(mesh->Triangles).size_bytes()});
+		weights = WeighMeshes();
+	else if(kind == AssetKind::AudioClip)
+		weights = WeighSounds();
 	for(size_t i = 0; i < weights.size(); ++i)
 		if(weights[i].Name.empty())
 			weights[i].Name = TavroString::Format("{0}_{1}", KindNames[int(kind)], i);
@@ -153,8 +210,8 @@ void DebugProfiler::UpdateAssetMemoryInfo(AssetKind kind)
 	                              MemorySize(allocated), MemorySize(reserved - allocated));
 	_report += TavroString::Format("MonoHeapSize({0}) / _MonoUsedSize({1})\n", MemorySize(heap.arena), MemorySize(heap.uordblks));
 	_report += TavroString::Format("TotalAsset({0}) = _Texture({1}) + _Anim({2}) + _Shader({3}) + _Mesh({4}) + _Audio({5})\n\n",
-	                               MemorySize(Total(Texture) + Total(Mesh)), size(Texture), size(AnimationClip), size(Shader),
-	                               size(Mesh), size(AudioClip));
+	                               MemorySize(Total(Texture) + Total(AnimationClip) + Total(Mesh) + Total(AudioClip)),
+	                               size(Texture), size(AnimationClip), size(Shader), size(Mesh), size(AudioClip));
 	// Heap and assets lie within what the program has reserved.
 	_report += TavroString::Format("** AllEntireMemory **  : {0}\nTotal {1} Count : {2} / {3}\n", MemorySize(reserved),
 	                               KindNames[int(kind)], weights.size(), size(kind));
