@@ -253,6 +253,10 @@ TEST_F(Popups, TheBackKeyFindsWhatToClose)
 	stays->SetUseHandleClose(false);
 	EXPECT_EQ(press(), "");
 	EXPECT_TRUE(stays && small);
+	// The help has a back-key button of its own.
+	Ui().ShowHelpPopup("Help", "Text");
+	EXPECT_EQ(press(), "");
+	EXPECT_FALSE(World::Find<HelpMessagePopup>());
 	// What is no question on the top layer leaves the key to the buttons.
 	Ref<SmallPopup> top = Open<SmallPopup>(UILayer::TopModalLayer);
 	EXPECT_EQ(press(), "b");
