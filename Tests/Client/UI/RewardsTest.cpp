@@ -315,6 +315,7 @@ TEST_F(Rewards, OfTheDataAreShownAtTheirGradeOrNotAtAll)
 	reward.MutableRewardGradeWeights()->Clear();
 	slot->Invalidate(&reward);
 	EXPECT_FALSE(slot->Icon->IsEnabled());
+	EXPECT_EQ(slot->Count->Text(), "");
 
 	slot->InvalidateRift(GameData::InstanceReward_Gold, 1, 1, 0);
 	const auto amount = [&] {

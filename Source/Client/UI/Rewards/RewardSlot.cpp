@@ -212,6 +212,9 @@ void RewardSlot::Invalidate(const RewardItemInfoSpec *reward, bool check, bool m
 		item.Count += TruncToInt64(float(bonus) * float(item.Count) / 100);
 	if(Draw(item, showName, bonus > 0) && item.DataType == SlotDataType::Skill)
 		ShowSkillFrame(GetRewardGrade(*reward));
+	// The reward names a family that has no record of its grade.
+	if((item.DataType == SlotDataType::Equip || item.DataType == SlotDataType::Skill) && !item.Uid && GetRewardUid(*reward))
+		SetText(Count, "");
 	SetCheck(check);
 	// On a phone there is no room for the mark.
 	if(reward && !TavroUtil::IsMobilePlatform() && GetRewardUids(*reward).size() > 1)
