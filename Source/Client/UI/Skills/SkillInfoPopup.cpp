@@ -1,6 +1,7 @@
 #include "SkillInfoPopup.h"
 
 #include "Client/Game/Combat/UnitReference.h"
+#include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/UI/Screens/Fill.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Log/Snapshots.h"
@@ -48,6 +49,23 @@ void SkillInfoPopup::Init(const std::vector<const SharedCharacter *> &characters
 	}
 }
 
+/// A skill that the fight has loaded from a member's record has no database id. It gets that of the owner's best copy,
+/// which is the one that he fights with.
+static SharedSkill WithDbId(SharedSkill skill, const SharedCharacter &owner)
+{
+	const auto member = CombatSettingManager::Instance().GetPartyInfo(owner.dbId);
+	if(!member || !skill.dbId.empty())
+		return skill;
+	const DBSkill *best = nullptr;
+	for(const auto &[id, owned] : member->Skills)
+		if(const auto *info = TavroSkillHelper::GetSkillInfo(owned->Uid()); info && info->Uid() == skill.uid)
+			if(!best || std::pair(owned->Level(), owned->Grade()) > std::pair(best->Level(), best->Grade()))
+				best = owned.get();
+	if(best)
+		skill.dbId = best->Dbid();
+	return skill;
+}
+
 void SkillInfoPopup::OnClickCharacter(const ObjectId &unitId)
 {
 	const auto *character = dynamic_cast<const SharedCharacter *>(UnitReference::GetUnit(unitId));
@@ -56,7 +74,7 @@ void SkillInfoPopup::OnClickCharacter(const ObjectId &unitId)
 	for(size_t i = 0; i < SkillInfoViews.size(); ++i) {
 		SetActive(SkillInfoViews[i], i < character->Skills.size());
 		if(i < character->Skills.size())
-			Fill(SkillInfoViews[i], character->Skills[i]);
+			Fill(SkillInfoViews[i], WithDbId(character->Skills[i], *character));
 	}
 }
 
