@@ -179,7 +179,7 @@ void WorldSceneRoot::UpdatePlaces()
 	ShowPlaces(true);
 	Fill(LabyrinthDungeon, First(User().InstanceLabyrinths), OnDungeonClicked<DBInstanceLabyrinth>(true));
 	Fill(BastionDungeon, First(User().InstanceBastions), OnDungeonClicked<DBInstanceBastion>(true));
-	Fill(BossDungeon, First(User().InstanceWorldBossList),
+	Fill(BossDungeon, First(User().InstanceWorldBossList), _bestScore, _todayBestScore,
 	     WorldBossDungeon::OnEnter{this, [this](const Record<DBInstanceWorldBoss> &) { OnWorldBossClicked(); }});
 	Fill(RiftDungeon, User().GetLastRift(),
 	     Tavro::RiftDungeon::OnEnter{

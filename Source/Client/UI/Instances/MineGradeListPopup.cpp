@@ -13,6 +13,17 @@ namespace Tavro {
 DESCRIBE(MineGradeElem, StageBossElem, CurrentTag, InvalidBG, SelectFrame, Reward, Grade, StageName, OnClick)
 DESCRIBE(MineGradeListPopup, Component, NoStageAlert, List, OnEnter, OnInfo)
 
+void MineGradeElem::OnEnable()
+{
+	_deselectListener =
+	    GlobalEventManager::StartListening(ShortEventType::DeselectMineStage, {this, [this] { SetSelect(false); }});
+}
+
+void MineGradeElem::OnDisable()
+{
+	GlobalEventManager::StopListening(ShortEventType::DeselectMineStage, _deselectListener);
+}
+
 bool MineGradeElem::Invalidate(const MineStageInfo &info, int index)
 {
 	const InstanceMineInfoSpec &spec = *info.Spec;
@@ -36,6 +47,15 @@ bool MineGradeElem::Invalidate(const MineStageInfo &info, int index)
 void MineGradeElem::SetSelect(bool selected)
 {
 	SetActive(SelectFrame, selected);
+}
+
+void MineGradeElem::OnClick()
+{
+	if(!_callback)
+		return;
+	GlobalEventManager::TriggerEvent(ShortEventType::DeselectMineStage);
+	SetSelect(true);
+	_callback(_index);
 }
 
 void MineGradeListPopup::Invalidate(uint64_t dungeonUid, uint64_t currentStageUid, Callback<uint64_t> callback)
@@ -72,12 +92,6 @@ void MineGradeListPopup::Invalidate(uint64_t dungeonUid, uint64_t currentStageUi
 		                 level.SetSelect(index == _selectedStage);
 	                 }};
 	List->Show(count, std::max(_selectedStage - 4, 0));
-}
-
-void MineGradeListPopup::OnSelect(int index)
-{
-	_selectedStage = index;
-	List.If([](RecyclingList &list) { list.Refresh(); });
 }
 
 void MineGradeListPopup::OnEnter()

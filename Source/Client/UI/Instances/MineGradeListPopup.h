@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Client/Managers/GlobalEventManager.h"
 #include "Client/UI/Instances/StageBossElem.h"
 
 namespace Tavro {
@@ -20,11 +21,13 @@ struct MineStageInfo {
 class MineGradeElem : public StageBossElem {
 public:
 	void Describe(Description &d) override;
+	void OnEnable() override;
+	void OnDisable() override;
 
 	/// Whether it is the current one.
 	bool Invalidate(const MineStageInfo &info, int index);
 	void SetSelect(bool selected);
-	void OnClick() { _callback(_index); }
+	void OnClick();
 
 	Ref<Object> CurrentTag, InvalidBG, SelectFrame;
 	Ref<RewardSlot> Reward;
@@ -35,6 +38,7 @@ private:
 	int _index = 0;
 	/// None while it can't be chosen.
 	Callback<int> _callback;
+	GlobalEventManager::Token _deselectListener{};
 };
 
 /// How deep the player goes into a mine: up to one level below the deepest that the party has cleared.
@@ -44,7 +48,7 @@ public:
 
 	/// The callback hears of a stage other than the current one. Closes for a mine that the data doesn't know.
 	void Invalidate(uint64_t dungeonUid, uint64_t currentStageUid, Callback<uint64_t> callback);
-	void OnSelect(int index);
+	void OnSelect(int index) { _selectedStage = index; }
 	void OnEnter();
 	void OnInfo();
 

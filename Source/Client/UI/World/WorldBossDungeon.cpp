@@ -4,6 +4,8 @@
 #include "Client/UI/Screens/Popups.h"
 #include "Utils/TavroTime.h"
 
+#include <protocol.pb.h>
+
 namespace Tavro {
 
 DESCRIBE(WorldBossDungeon, MapNode, Title, BannerInactive, BannerActive, IslandInactive, IslandActive, ExpireTime, TicketTag,
@@ -17,9 +19,12 @@ WorldBossState WorldBossDungeon::GetStateForParty(const DBInstanceWorldBoss &wor
 	return state == WorldBossState::Active && isBlocked ? WorldBossState::Unavailable : state;
 }
 
-void WorldBossDungeon::Invalidate(const Record<DBInstanceWorldBoss> &worldBoss, OnEnter callback)
+void WorldBossDungeon::Invalidate(const Record<DBInstanceWorldBoss> &worldBoss, uint64_t bestScore, uint64_t todayBestScore,
+                                  OnEnter callback)
 {
 	_dungeon = worldBoss;
+	_bestScore = bestScore;
+	_todayBestScore = todayBestScore;
 	_callback = std::move(callback);
 	const auto &league = UserManager::Instance()->CurrentLeague;
 	_state = league && !league->Dbid().empty() ? WorldBossState::League
@@ -65,7 +70,11 @@ void WorldBossDungeon::OnFixedStep()
 	else if(_refreshCount < MostRefreshes) {
 		++_refreshCount;
 		_waitForUpdate = true;
-		CheckInstances({}, {this, [this](bool) { OnInstanceCheck(); }});
+		const auto keepScores = [this](const Protocol::ResInstanceCheck &answer) {
+			_bestScore = answer.WorldBossBestScore();
+			_todayBestScore = answer.WorldBossTodayBestScore();
+		};
+		CheckInstances({this, keepScores}, {this, [this](bool) { OnInstanceCheck(); }});
 	}
 }
 
@@ -73,7 +82,7 @@ void WorldBossDungeon::OnInstanceCheck()
 {
 	_waitForUpdate = false;
 	const auto &bosses = UserManager::Instance()->InstanceWorldBossList;
-	Invalidate(bosses.empty() ? _dungeon : bosses[0], _callback);
+	Invalidate(bosses.empty() ? _dungeon : bosses[0], _bestScore, _todayBestScore, _callback);
 }
 
 void WorldBossDungeon::OnClick()

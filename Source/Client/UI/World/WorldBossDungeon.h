@@ -14,7 +14,7 @@ public:
 	void OnFixedStep() override;
 
 	using OnEnter = TavroType::FunctionParam<const Record<DBInstanceWorldBoss> &>;
-	void Invalidate(const Record<DBInstanceWorldBoss> &worldBoss, OnEnter callback);
+	void Invalidate(const Record<DBInstanceWorldBoss> &worldBoss, uint64_t bestScore, uint64_t todayBestScore, OnEnter callback);
 	void OnClick();
 	void Trigger() override;
 	/// With what the party's newcomers mean; leagues and tries aside.
@@ -32,6 +32,7 @@ private:
 	void OnInstanceCheck();
 
 	Record<DBInstanceWorldBoss> _dungeon;
+	uint64_t _bestScore = 0, _todayBestScore = 0;
 	OnEnter _callback;
 	WorldBossState _state = WorldBossState::None;
 	bool _waitForUpdate = false;
