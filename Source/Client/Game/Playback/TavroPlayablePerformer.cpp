@@ -43,7 +43,7 @@ void TavroPlayablePerformer::Perform(std::shared_ptr<Tavro::CombatLogNode> logNo
 {
 	_combatLogNode = std::move(logNode);
 	if(_playableDirector)
-		return PerformInstance(_playableDirector->Owner());
+		return LoadCompletePlayableDirector(_playableDirector->Owner());
 	_directorKey = directorKey;
 	_isPlaying = !directorKey.empty();
 	const Ref<UnitModelView> caster = CasterModelView();
@@ -59,7 +59,7 @@ void TavroPlayablePerformer::Perform(std::shared_ptr<Tavro::CombatLogNode> logNo
 	     }});
 }
 
-void TavroPlayablePerformer::PerformInstance(Ref<Object> directorGo)
+void TavroPlayablePerformer::LoadCompletePlayableDirector(Ref<Object> directorGo)
 {
 	_isPlaying = true;
 	LoadCompletePlayableDirector(++_request, directorGo);

@@ -48,7 +48,7 @@ protected:
 	virtual void OnCompletePlayableDirector();
 	virtual void OnLoadFailed() {}
 	/// Plays a timeline that is there already, and takes it over.
-	void PerformInstance(Ref<Object> directorGo);
+	void LoadCompletePlayableDirector(Ref<Object> directorGo);
 	/// Back to idle.
 	void Dispose();
 

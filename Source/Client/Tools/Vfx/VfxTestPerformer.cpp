@@ -30,7 +30,7 @@ void VfxTestPerformer::Perform(Ref<Object> timelineAsset, OnComplete onComplete)
 	_onCompletePerform = std::move(onComplete);
 	DirectorGo = timelineAsset->Clone(&ExternalCasterModelView->Owner());
 	DirectorGo->SetActive(true);
-	PerformInstance(DirectorGo);
+	LoadCompletePlayableDirector(DirectorGo);
 }
 
 void VfxTestPerformer::StopPerform(bool skipOnComplete)

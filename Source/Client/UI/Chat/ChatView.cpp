@@ -42,7 +42,7 @@ void ChatView::OnCreate()
 	LoadOpenStates();
 	Listen();
 	ChannelTabBar.If([this](TavroToggleGroup &tabs) { tabs.SetSelectedIndex(_chatTypeIndex); });
-	InvalidateChannelTabText(UserManager::Instance()->ChannelIndex());
+	InvalidateChannelTabText(UserManager::Instance()->ChannelIndex() + 1);
 	InvalidateOpenState();
 }
 
@@ -175,14 +175,14 @@ void ChatView::InvalidateChannel()
 		PartyRedDot->Hide();
 }
 
-void ChatView::InvalidateChannelTabText(int channelIndex)
+void ChatView::InvalidateChannelTabText(int number)
 {
-	ChannelTabButton().If([=](TavroToggle &tab) { tab.SetLabelText(ChatChannelPopup::GetChannelText(channelIndex)); });
+	ChannelTabButton().If([=](TavroToggle &tab) { tab.SetLabelText(ChatChannelPopup::GetChannelText(number - 1)); });
 }
 
 void ChatView::OnChattingChannelChanged(int channelIndex)
 {
-	InvalidateChannelTabText(channelIndex);
+	InvalidateChannelTabText(channelIndex + 1);
 	UserManager::Instance()->OnUpdateChattingMessage(
 	    Notice(ChattingType::General, Lang("lang.chat.desc.channel.enter", int64_t(channelIndex) + 1)));
 }

@@ -73,7 +73,8 @@ private:
 	void OnClickUnitMessage(const ChattingMessage &message, Object &row);
 
 	void InvalidateChannel();
-	void InvalidateChannelTabText(int channelIndex);
+	/// Channel numbers count from 1.
+	void InvalidateChannelTabText(int number);
 	void AddChattingMessage(const ChattingMessage &message);
 	Ref<ChatCell> AddChatCell();
 	void ClearChatCells();

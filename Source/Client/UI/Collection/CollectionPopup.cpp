@@ -30,6 +30,7 @@ void CollectionPopup::OnCreate()
 void CollectionPopup::Invalidate()
 {
 	InvalidateView();
+	// No errand: the pages follow the player's records, not this answer.
 	UserManager::Instance()->AlmanacInfo();
 }
 

@@ -86,10 +86,13 @@ void AchievementPopup::OnCreate()
 	TavroPopup::OnCreate();
 	if(InfiniteScroll)
 		InfiniteScroll->FillRow = {this, [this](int index, Object &row) { FillRow(index, row); }};
-	UserManager::Instance()->OnAchievementUpdated.Add({this, [this] {
-		                                                   InfiniteScroll.If([](RecyclingList &list) { list.Refresh(); });
-		                                                   ShowReceiveAll();
-	                                                   }});
+	UserManager::Instance()->OnAchievementUpdated.Add({this, [this] { OnElemReceive(); }});
+}
+
+void AchievementPopup::OnElemReceive()
+{
+	InfiniteScroll.If([](RecyclingList &list) { list.Refresh(); });
+	ShowReceiveAll();
 }
 
 void AchievementPopup::Invalidate()

@@ -65,6 +65,8 @@ private:
 	/// Without an id: all.
 	void Claim(const std::string &achievementId);
 	void FillRow(int index, Object &row);
+	/// The records have changed, by a claim or by progress.
+	void OnElemReceive();
 	void ShowReceiveAll();
 
 	/// Rows look their records up when they are filled: one that was taken keeps its place, and shows its next step.

@@ -65,7 +65,7 @@ void PackageShopPopup::OnReceiptAccepted()
 	if(isShown(GemSection))
 		GemSection->Invalidate();
 	if(isShown(PackageSection))
-		PackageSection->Invalidate();
+		PackageSection->Invalidate(false);
 	if(isShown(MonthlySection))
 		MonthlySection->Invalidate();
 	if(isShown(GrowthSection))
@@ -76,10 +76,10 @@ void PackageShopPopup::Invalidate(bool packageShop)
 {
 	if(const Ref<Toggle> &tab = packageShop ? PackageTab : GemTab)
 		tab->SetIsOnWithoutNotify(true);
-	if(PackageSection)
-		PackageSection->Forget();
 	OnTabGem(!packageShop);
 	OnTabPackage(packageShop);
+	if(packageShop)
+		Fill(PackageSection, true);
 	UserManager::Instance()->CheckReceipt();
 	InflateTabGrowthButtons();
 	UpdateAlert();
@@ -125,7 +125,7 @@ void PackageShopPopup::OnTabPackage(bool set)
 	if(!set)
 		return;
 	ShowSection(PackageSection.Get(), Lang("lang.shop.package_shop"), "lang.shop.desc.packageshop.info");
-	Fill(PackageSection);
+	Fill(PackageSection, false);
 }
 
 void PackageShopPopup::OnTabMonthly(bool set)

@@ -141,9 +141,9 @@ void PackageGoodsItem::OnAlreadyPurchase()
 
 // The list
 
-void PackageShopSection::Invalidate()
+void PackageShopSection::Invalidate(bool init)
 {
-	if(_packageList.empty())
+	if(init || _packageList.empty())
 		_packageList = GetPackagesOnSale(Purchases(), [](uint64_t uid) {
 			const ConditionalPackageInfo *offer = UserManager::Instance()->GetConditionalPackage(uid);
 			return offer && offer->IsOpened() && offer->CountAvailable();
@@ -162,7 +162,7 @@ void PackageShopSection::FillRow(int index, Object &row)
 	const auto item = row.Get<PackageGoodsItem>();
 	if(!item)
 		return TavroLog::LogError("[PackageShop Fill] Invalid gameobject {0}", row.Name);
-	item->Invalidate(*_packageList[index], {this, [this] { Invalidate(); }});
+	item->Invalidate(*_packageList[index], {this, [this] { Invalidate(false); }});
 }
 
 } // namespace Tavro

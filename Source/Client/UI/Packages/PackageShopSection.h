@@ -47,9 +47,8 @@ class PackageShopSection : public Component {
 public:
 	void Describe(Description &d) override;
 
-	void Invalidate();
-	/// The next `Invalidate` looks anew at what is on sale.
-	void Forget() { _packageList.clear(); }
+	/// `init`: looks anew at what is on sale.
+	void Invalidate(bool init);
 
 	Ref<RecyclingList> ScrollController;
 	Ref<Object> NoItemAlert;

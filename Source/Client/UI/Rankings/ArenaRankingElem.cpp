@@ -85,8 +85,10 @@ void ArenaRankingElem::OnClickDetailInfoButton()
 {
 	if(_arenaTarget)
 		Open<ArenaPartyDetailPopup>(*_arenaTarget);
-	else if(!_characterId.empty())
+	else if(!_characterId.empty()) {
+		// No errand: `UserManager` opens the profile itself.
 		UserManager::Instance()->RequestCharacterInfo(_characterId);
+	}
 }
 
 } // namespace Tavro

@@ -44,7 +44,7 @@ const CurrencyInfo *CurrencyInfo::Find(SlotDataType type)
 	return nullptr;
 }
 
-static std::string KindOfItem(ItemType type)
+static std::string ItemTypeString(ItemType type)
 {
 	static constexpr struct {
 		ItemType kind;
@@ -98,7 +98,7 @@ static std::optional<ThingInfo> FindRecord(SlotDataType type, uint64_t uid)
 		break;
 	case SlotDataType::Item:
 		if(const auto *spec = GameDataManager::GetData<ItemSpec>(uid))
-			return ThingInfo{type, spec->IconName(), spec->Name(), KindOfItem(spec->ItemType()), spec->Desc()};
+			return ThingInfo{type, spec->IconName(), spec->Name(), ItemTypeString(spec->ItemType()), spec->Desc()};
 		break;
 	case SlotDataType::RiftStone:
 		if(const auto *spec = GameDataManager::GetData<RiftStoneInfoSpec>(uid))
