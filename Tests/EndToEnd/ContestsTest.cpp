@@ -359,6 +359,9 @@ TEST_F(ContestsTest, TheRecordDrawsCastsAsLongAsTheyTookAndStandsStillAfterTheEn
 	script->Add<CompleteCastingLogNode>(2200, spell, hero);
 	script->Add<SkillInvokeActionLogNode>(2200, spell, hero);
 	script->Add<SkillInvokeActionLogNode>(3000, spell, ObjectId("the boss"));
+	const ObjectId companion = DungeonManager::Instance().SharedCharList()->at(1).objectId;
+	script->Add<SkillActionLogNode>(4000, spell, companion).CastingTime = 1500;
+	script->Add<CancelCastingLogNode>(4500, spell, companion);
 	script->Time = 7400;
 	script->IsOver = true;
 	Player.Run(.5f);
@@ -369,6 +372,9 @@ TEST_F(ContestsTest, TheRecordDrawsCastsAsLongAsTheyTookAndStandsStillAfterTheEn
 	ASSERT_EQ(icons.size(), 2u);
 	EXPECT_FLOAT_EQ(icons[0]->BarsTrans->Width.units, popup->TimelineSkillSample->BarsTrans->Width.units + 60);
 	EXPECT_EQ(popup->BossAnchor->Owner().AllBelow<TimelineSkillIcon>().size(), 1u);
+	const auto cancelled = popup->CharacterAnchors[1]->Owner().Below<TimelineSkillIcon>();
+	EXPECT_TRUE(cancelled->CancelCastingBar->IsActiveAndEnabled());
+	EXPECT_FALSE(cancelled->CastingBar->IsActiveAndEnabled());
 
 	script->Meter = {};
 	for(const char *amount : {"888", "999", "777"}) {

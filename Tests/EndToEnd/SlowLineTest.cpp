@@ -27,6 +27,22 @@ TEST_F(SlowLineTest, TheBackKeyDoesNotCloseAPopupThatWaitsForItsAnswer)
 	EXPECT_TRUE(UIManager::Instance()->IsModalOpened<ItemAcquirementPopup>());
 }
 
+TEST_F(SlowLineTest, TheBackKeyDoesNotKeepARestockFromTheShelf)
+{
+	Player.Arrive();
+	EnterFacility(Player, "ShopButton");
+	Player.Tap("RefreshButton");
+	Player.Run(.5f);
+	const int lists = Player.Asked["/shop/itemlist"];
+	Player.Net.Delay = 2;
+	Player.Tap("ResetButton");
+	Player.PressBackKey();
+	Player.Run(6);
+	EXPECT_EQ(Player.Asked["/shop/reset"], 1);
+	EXPECT_EQ(Player.Asked["/shop/itemlist"], lists + 1);
+	EXPECT_TRUE(Player.CanTap("RefreshButton"));
+}
+
 TEST_F(SlowLineTest, ASecondTapDoesNotCountWhileTheRequestWaitsBehindAPoll)
 {
 	Player.Arrive([this](StandIn::Hero &hero) { Study(Player, hero); });
