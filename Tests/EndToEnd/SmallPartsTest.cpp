@@ -3,6 +3,8 @@
 
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/WorldSceneRoot.h"
+#include "Client/UI/Binding/BindingCubeSection.h"
+#include "Client/UI/Binding/HallOfBindingPopup.h"
 #include "Client/UI/Models/ModelRenderTexture.h"
 #include "Client/UI/Rewards/RewardSlot.h"
 #include "Client/UI/Screens/Popups.h"
@@ -12,8 +14,10 @@
 #include "Engine/Rendering/StageCamera.h"
 #include "Engine/Templates/Template.h"
 #include "HttpConnection/AppVersionInfo.h"
+#include "HttpConnection/WebText.h"
+#include "Utils/TavroTime.h"
 
-// Operations of widgets that no screen on a player's usual roads calls.
+// Widgets and answers that a player's usual roads do not reach.
 
 namespace Tavro {
 namespace {
@@ -57,18 +61,37 @@ TEST_F(SmallPartsTest, ASkillAtItsHighestLevelIsCoveredAndSaysWhy)
 	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.toast.enhance.skill.level.grade.max")));
 }
 
+TEST_F(SmallPartsTest, ADominationRewardOfMithrilAloneIsShown)
+{
+	Player.Arrive();
+	Player.Net.Serve(Player.Server.Address() + "/api/bindingstone/reward", [](const WebRequest &) {
+		Protocol::ResMultiItems envelope;
+		envelope.MutableResInfo()->SetResTimestamp(TavroTime::UtcNowULong());
+		auto &mithril = *envelope.AddResponses()->MutableBindingstoneReward()->MutableResourceChange()->MutableMithril();
+		mithril.SetDelta(4321);
+		return WebAnswer{200, ToWebText(envelope.SerializeAsString())};
+	});
+	const auto hall = Open<HallOfBindingPopup>();
+	Player.Tap("CubeToggle");
+	hall->CubeSection->OnDominationReward();
+	Player.Run(2);
+	EXPECT_THAT(Player.Words(), HasSubstr("4,321"));
+}
+
 TEST_F(SmallPartsTest, ARenderersLayersAreAddedAndTakenAway)
 {
 	Player.Arrive();
 	Player.GoTo(SceneType::World);
 	ModelRenderTexture &renderer = *WorldSceneRoot::Instance->MonsterRenderer;
+	const auto layers = std::exchange(Object::LayerNames, {"Default", "Second", "Third"});
 	renderer.SetCullingMask(0b001);
 	renderer.AddCullingMask(0b110);
 	renderer.RemoveCullingMask(0b010);
-	EXPECT_THAT(renderer.Camera->Sees, ElementsAre(Object::LayerNames[0], Object::LayerNames[2]));
+	EXPECT_THAT(renderer.Camera->Sees, ElementsAre("Default", "Third"));
 	// A camera with an empty list would see everything.
 	renderer.RemoveCullingMask(0b101);
 	EXPECT_THAT(renderer.Camera->Sees, Not(IsEmpty()));
+	Object::LayerNames = layers;
 }
 
 TEST_F(SmallPartsTest, WidgetsAnswerTheirRarerForms)
@@ -92,6 +115,8 @@ TEST_F(SmallPartsTest, WidgetsAnswerTheirRarerForms)
 	const auto menu = Make<SubMenuButton>(R"(<SubMenuButton icon="cancel"><Image name="Button" is="Button"/></SubMenuButton>)");
 	menu->ApplyCustom();
 	EXPECT_EQ(menu->Button->Owner().Get<Image>()->Icon, "cancel");
+
+	EXPECT_TRUE(UIManager::GetSprite("Common", "slot_skillT01").Picture);
 
 	// A dialog that comes before the texts has built-in captions.
 	AppVersionInfo::Instance().Mode = ServerMode::Xarn;
