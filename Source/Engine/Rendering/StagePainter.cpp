@@ -19,6 +19,8 @@ const float Room = .045f;
 const float UsualDistance = 18;
 /// How far behind the middle of the picture the ground ended for whoever placed the scenery.
 const float UsualDepth = 25.7f;
+/// The most that all lamps together give to one colour channel, of 255.
+const float MostLampLight = 150;
 
 float Clamp(float x)
 {
@@ -62,6 +64,62 @@ Pixels MakeRing(int size)
 		}
 	return pixels;
 }
+
+/// Adds up the light that effects lay over each fighter, and dims those effects where the sum would hide him.
+class Glare {
+public:
+	Glare(const Camera &camera, const std::vector<Figure> &figures) : _camera(camera)
+	{
+		// Only fighters have a ring. Elsewhere a blinding light is meant to blind.
+		for(const Figure &figure : figures)
+			if(figure.Ring.a)
+				_fighters.push_back({Seen(figure.At + Vec3(0, figure.Height / 2, 0), figure.Height)});
+	}
+
+	void Add(Vec3 at, float size, Color color)
+	{
+		const Disc light = Seen(at, size);
+		const float strength = float(color.a) * float(color.r + color.g + color.b) / (255 * 3 * 255);
+		for(Fighter &fighter : _fighters) {
+			const float breadth = std::min(1.f, light.Radius / fighter.Body.Radius);
+			fighter.Light += strength * breadth * breadth * Nearness(light, fighter.Body);
+		}
+	}
+
+	/// The share of its strength that a light may keep.
+	float Allowed(Vec3 at, float size) const
+	{
+		const Disc light = Seen(at, size);
+		float share = 1;
+		for(const Fighter &fighter : _fighters)
+			if(fighter.Light > MostLight)
+				share = std::min(share, 1 - (1 - MostLight / fighter.Light) * Clamp(2 * Nearness(light, fighter.Body)));
+		return share;
+	}
+
+private:
+	/// One is a white light as large as the fighter.
+	static constexpr float MostLight = .4f;
+	struct Disc {
+		Vec2 Center;
+		float Radius;
+	};
+	struct Fighter {
+		Disc Body;
+		float Light = 0;
+	};
+
+	Disc Seen(Vec3 at, float size) const
+	{
+		const Vec3 seen = _camera.ToScreen(at);
+		return {seen.Flat(), std::max(1.f, size / 2 * _camera.ZoomAt(seen.z))};
+	}
+	/// 1 where their centres meet, 0 where they only touch.
+	static float Nearness(Disc a, Disc b) { return Clamp(1 - (a.Center - b.Center).Length() / (a.Radius + b.Radius)); }
+
+	const Camera &_camera;
+	std::vector<Fighter> _fighters;
+};
 
 } // namespace
 
@@ -167,7 +225,9 @@ Color StagePainter::LightAt(Vec3 at) const
 		sum[1] += power * float(lamp.Color.g);
 		sum[2] += power * float(lamp.Color.b);
 	}
-	auto channel = [](float value) { return uint8_t(std::min(value, 255.f)); };
+	// Many lamps together keep their hue and do not add up to white.
+	const float share = MostLampLight / std::max({MostLampLight, sum[0], sum[1], sum[2]});
+	auto channel = [share](float value) { return uint8_t(value * share); };
 	return {channel(sum[0]), channel(sum[1]), channel(sum[2])};
 }
 
@@ -201,8 +261,23 @@ void StagePainter::Draw()
 		DrawFar(horizon);
 	}
 
+	Glare glare(Camera, _figures);
+	const auto sizeOf = [](const auto &picture) { return std::sqrt(std::abs(picture.Size.x * picture.Size.y)); };
+	for(const Shining &shining : _shining)
+		if(shining.IsLight)
+			glare.Add(shining.At, sizeOf(shining), shining.Color);
 	for(const Lying &lying : _lying)
+		if(lying.IsLight)
+			glare.Add(lying.At, sizeOf(lying), lying.Color.Fade(.4f));
+	for(Shining &shining : _shining)
+		if(shining.IsLight)
+			shining.Color = shining.Color.Fade(glare.Allowed(shining.At, sizeOf(shining)));
+
+	for(Lying &lying : _lying) {
+		if(lying.IsLight)
+			lying.Color = lying.Color.Fade(glare.Allowed(lying.At, sizeOf(lying)));
 		DrawLying(lying);
+	}
 	for(const Figure &figure : _figures)
 		DrawBelow(figure);
 
@@ -225,8 +300,12 @@ void StagePainter::Draw()
 			DrawFigure(_figures[thing.Index]);
 		else if(thing.Kind == 1)
 			DrawShining(_shining[thing.Index]);
-		else if(thing.Kind == 2)
+		else if(thing.Kind == 2) {
+			// Sparks are small: they are dimmed less.
+			Painter::Scope dimmed(_painter);
+			dimmed->Alpha *= std::sqrt(glare.Allowed(_particles[thing.Index]->At, 1));
 			DrawParticles(*_particles[thing.Index]);
+		}
 		else
 			DrawMade(_made[thing.Index]);
 	}
@@ -483,9 +562,10 @@ void StagePainter::DrawFigure(const Figure &figure)
 	draw(PictureStore::Rim, true, moon, moon.Fade(.6f));
 	if(const Color light = _lights.empty() ? Color{0, 0, 0} : LightAt(figure.At + Vec3(0, figure.Height / 2, 0));
 	   light.r + light.g + light.b > 40)
-		draw(PictureStore::Figure, true, light.Fade(.35f), light.Fade(.2f));
+		draw(PictureStore::Figure, true, light.Fade(.25f), light.Fade(.15f));
 	if(figure.Flash.a)
-		draw(PictureStore::Figure, true, figure.Flash, figure.Flash.Mix({figure.Flash.r, 0, 0, figure.Flash.a}, .5f));
+		draw(PictureStore::Figure, true, figure.Flash.Fade(.6f),
+		     figure.Flash.Mix({figure.Flash.r, 0, 0, figure.Flash.a}, .5f).Fade(.6f));
 	if(figure.Dissolve > 0 && figure.Dissolve < 1) {
 		// A burning edge runs down the body.
 		for(Painter::Point &point : points)
