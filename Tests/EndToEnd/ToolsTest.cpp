@@ -175,6 +175,8 @@ TEST_F(ToolsTest, ATestDungeonIsFoughtOnTheDeviceAndLeadsBackToTheRoad)
 	EXPECT_TRUE(!run.Affix1() && run.Affix2() && !run.Affix3() && !run.Affix4());
 	Player.WaitUntil(
 	    "the victory", [&] { return CombatViewManager::Instance->CombatResult == DungeonState::Win; }, 200);
+	Player.WaitUntil(
+	    "its toast", [&] { return Player.Words().find("Victory") != std::string::npos; }, 10);
 	ReturnToMap(Player);
 
 	// Once more, from the map, to a stage and in a grade that there aren't.

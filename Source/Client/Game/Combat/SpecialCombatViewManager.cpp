@@ -67,10 +67,19 @@ void SpecialCombatViewManager::AskToLeave(bool isRefused)
 
 // ---- The fight
 
+/// A developer's fight has no reward to show, only this.
+static void ToastResult(DungeonState result)
+{
+	UIManager::Instance()->ShowToastPopupWithLangKey(result == DungeonState::Win ? "lang.common.victory" : "lang.common.defeat");
+}
+
 void SpecialCombatViewManager::OnDungeonStateChanged(DungeonState current, DungeonState previous)
 {
 	if(current == DungeonState::StageCompleted)
 		IsRunning = false;
+	// A test dungeon ends without passing `RewardCompleted`.
+	if(current == DungeonState::Destroy && previous != DungeonState::RewardCompleted && TestFight::IsUnderWay())
+		ToastResult(CombatResult);
 	CombatViewManager::OnDungeonStateChanged(current, previous);
 }
 
@@ -111,8 +120,7 @@ void SpecialCombatViewManager::RewardComplete()
 	if(!TestFight::IsUnderWay())
 		return CombatViewManager::RewardComplete();
 	ShowEnrageAlertView(false);
-	UIManager::Instance()->ShowToastPopupWithLangKey(CombatResult == DungeonState::Win ? "lang.common.victory"
-	                                                                                   : "lang.common.defeat");
+	ToastResult(CombatResult);
 }
 
 // ---- Leaving
