@@ -17,7 +17,7 @@
 namespace Tavro {
 
 DESCRIBE(ChatView, TavroView, BackCoverButton, ViewBody, ChatOpenedView, MessageSectionBg, SendButton, OpenButton,
-         ExpandToggleButton, ChannelTabBar, EntireRedDot, PartyRedDot, ChatUserMenu, ChatInput, ChatScrollRect, Lift,
+         ExpandToggleButton, ChannelTabBar, EntireRedDot, PartyRedDot, ChatUserMenu, ChatInput, ChatScrollRect, Lift, LobbyLift,
          OnClickOpenToggleButton, OnClickExpandToggleButton, OnClickSendButton, OnChannelToggle, OnClickChannelSelectPopupButton)
 DESCRIBE(ChatScrollView, RecyclingList)
 
@@ -139,7 +139,7 @@ void ChatView::SetFullScreen(bool isFullScreen)
 		body.Width = body.Height = {};
 	}
 	else
-		body.Margin.bottom += Lift;
+		body.Margin.bottom += TavroSceneManager::Instance().CurrentSceneType == SceneType::Lobby ? LobbyLift : Lift;
 }
 
 // ---- The two tabs

@@ -56,7 +56,7 @@ public:
 	Ref<TextInput> ChatInput;
 	Ref<ScrollArea> ChatScrollRect;
 	/// So much higher it lies while it is small: the scenes have their controls at the bottom.
-	float Lift = 0;
+	float Lift = 0, LobbyLift = 0;
 
 private:
 	static constexpr size_t MostCells = 100;
