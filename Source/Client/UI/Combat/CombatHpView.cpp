@@ -160,6 +160,9 @@ void CombatHpView::OnLateFrame()
 		if(group)
 			for(const auto &view : group->HpViews()) {
 				if(view && view->FollowingModel && view->IsOpen()) {
+					// The camera and the fighter have moved since the bar's own step.
+					if(view->IsValid())
+						view->Follow(view->TargetTransform());
 					Object &bar = view->Owner();
 					const float tooHigh = std::max(0.f, bar.Position().y - top);
 					bars.push_back({&bar, bar.Offset - Vec2{0, tooHigh}, bar.Area.w * bar.Scale.x, view->Height()});

@@ -1,10 +1,12 @@
 #include "SctText.h"
 
+#include "Client/UI/Combat/SctRoom.h"
+
 #include <algorithm>
 
 namespace Tavro {
 
-DESCRIBE(SctText, Component, MainText, OverlayText, KeepsClear)
+DESCRIBE(SctText, Component, MainText, OverlayText)
 DESCRIBE(SctMeshProText, SctText)
 DESCRIBE(SctMessage, Component, Group, RelicGo, Icon, RelicIcon, MainMessage, MoveY, LifeTime)
 
@@ -12,31 +14,8 @@ void SctText::SetMessage(const SctMessageInfo &info)
 {
 	for(const auto &text : {MainText, OverlayText})
 		text.If([&](TavroText &label) { label.SetText(info.MainMessage); });
-	Owner().Offset = {};
-	if(KeepsClear && MainText)
-		FindRoom();
-}
-
-/// Above those that still fly, or beside them; never over the edge of the screen, nor below what lies along its top.
-void SctText::FindRoom()
-{
-	static auto &flying = *new std::vector<Ref<SctText>>;
-	std::erase_if(flying, [this](const Ref<SctText> &one) { return !one || one.Get() == this || !one->Owner().IsActive(); });
-	const Vec2 size = MainText->PreferredSize(0), at = Owner().Position().Flat();
-	const float height = size.y * .8f, left = Layout::Screen.x + 10, right = std::max(left, Layout::Screen.Right() - size.x - 10),
-	            top = Layout::Screen.At({0, .82f}).y;
-	const auto place = [&](float column, float row) {
-		return Rect{std::clamp(at.x + (column - .5f) * size.x, left, right), std::min(at.y + row * height, top), size.x, height};
-	};
-	_room = place(0, 0);
-	for(const Vec2 step : {Vec2{0, 0}, {0, 1}, {1, .5f}, {-1, .5f}, {0, 2}, {1, 1.5f}, {-1, 1.5f}, {0, 3}})
-		if(const Rect free = place(step.x, step.y);
-		   std::ranges::none_of(flying, [&](const auto &one) { return one->_room.Meets(free); })) {
-			_room = free;
-			break;
-		}
-	Owner().Offset = Vec2{_room.Center().x, _room.y} - at;
-	flying.push_back(*this);
+	if(MainText)
+		Owner().Require<SctRoom>().Claim(MainText->PreferredSize(0));
 }
 
 void SctMessage::Clear()
@@ -65,14 +44,15 @@ void SctMessage::SetMessage(const SctMessageInfo &info)
 	const bool isGain = info.SctMessageType == SctMessageType::Gold || info.SctMessageType == SctMessageType::Exp;
 	if(isSkill || isGain)
 		SetIcon(Icon, info.IconName, isSkill ? 50 : 48);
-	// What a victory brings comes all at once.
-	const int row = info.SctMessageType == SctMessageType::Exp ? 1 : info.SctMessageType == SctMessageType::Level ? 2 : 0;
-	Owner().Offset.y = float(row) * 50;
 	const bool hasRelic = isSkill && !info.RelicIconName.empty();
 	RelicGo.If([=](Object &relic) { relic.SetActive(hasRelic); });
 	if(hasRelic)
 		SetIcon(RelicIcon, info.RelicIconName, 50);
-	MainMessage.If([&](TavroText &label) { label.SetText(info.MainMessage); });
+	if(MainMessage) {
+		MainMessage->SetText(info.MainMessage);
+		const float icons = (isSkill || isGain ? 56.f : 0.f) + (hasRelic ? 50.f : 0.f);
+		Owner().Require<SctRoom>().Claim({MainMessage->PreferredSize(0).x + icons, 60});
+	}
 	_remainedTime = LifeTime;
 	InvokeRepeating(&SctMessage::Rise, 0, Tick);
 }

@@ -13,14 +13,6 @@ public:
 	void SetMessage(const SctMessageInfo &info) override;
 
 	Ref<TavroText> MainText, OverlayText;
-	/// It begins where no other one flies.
-	bool KeepsClear = true;
-
-private:
-	void FindRoom();
-
-	/// Of the screen, as it began.
-	Rect _room;
 };
 
 /// The same with labels of the other kind.

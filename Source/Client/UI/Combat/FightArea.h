@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Engine/Objects/Object.h"
+
+namespace Tavro {
+
+/// The part of a fight's screen that no panel covers: the rectangle of its object. It centres the camera's picture there,
+/// and keeps the living fighters inside and apart from each other. The simulation packs them closer than their figures are
+/// wide, so they are shifted for the eye only.
+class FightArea : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnEnable() override { _shown = this; }
+	void OnFrame(float seconds) override;
+
+	/// The whole screen while there is no fight.
+	static Rect Current();
+
+	/// The room that a fighter keeps to himself, in shares of his height.
+	Vec2 Room{1, 1};
+
+private:
+	static inline Ref<FightArea> _shown;
+};
+
+} // namespace Tavro

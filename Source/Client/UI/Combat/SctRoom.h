@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Engine/Objects/Object.h"
+
+namespace Tavro {
+
+/// The piece of the screen that a floating text takes while it can be read. A new text begins in the nearest free place
+/// within the fight's area; since all rise equally fast, they stay apart.
+class SctRoom : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnFrame(float seconds) override;
+
+	/// Moves its object to a free place for a text of this size.
+	void Claim(Vec2 size);
+
+	/// Where the text begins if nothing is in its way, above its holder; and for how many seconds it can be read.
+	float Lift = 0, Life = 1;
+
+private:
+	/// In units a second, as in the texts' clips.
+	static constexpr float RiseSpeed = 45;
+	Rect Taken() const;
+
+	Vec2 _size;
+	float _age = 0;
+};
+
+} // namespace Tavro
