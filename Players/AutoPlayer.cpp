@@ -267,7 +267,8 @@ void AutoPlayer::Picture(const std::string &name)
 		Blemishes.insert(name + ": no template for " + path);
 	if(Template::mistakes != _mistakes || World::failures != _failures)
 		Blemishes.insert(name + ": the log tells of a mistake in a template, or of a call that failed");
-	_mistakes = Template::mistakes, _failures = World::failures;
+	_mistakes = Template::mistakes;
+	_failures = World::failures;
 	if(_pictures.empty())
 		return;
 	Painter &painter = Drawing::Get().Painter;

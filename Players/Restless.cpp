@@ -113,8 +113,10 @@ const Restless::Control &Restless::Choose(const std::vector<Control> &controls)
 		const bool isWayOut = control.Name.find("Close") != std::string::npos || control.Name.find("/Back") != std::string::npos;
 		const auto tries = Tried.find(control.Name);
 		const int wear = (1 + (tries == Tried.end() ? 0 : tries->second) + (isWayOut ? 2 : 0)) * (10 + Roll(90));
-		if(wear < least)
-			least = wear, best = &control;
+		if(wear < least) {
+			least = wear;
+			best = &control;
+		}
 	}
 	return *best;
 }
@@ -266,7 +268,10 @@ void Restless::FindBack()
 	for(int steps = 0; !isBack(); ++steps) {
 		_player.WaitUntil(
 		    "a way back", [=] { return steps < 300; }, 0);
-		IsInGame() ? StepBack() : StepIn();
+		if(IsInGame())
+			StepBack();
+		else
+			StepIn();
 		_player.Run(.7f);
 	}
 	_player.WaitUntil(

@@ -83,14 +83,22 @@ void Wanderer::LookAround()
 		const size_t start = said.find('.') + 1;
 		_player.Picture(said.substr(start, said.find(' ') - start));
 	}
-	_player.CanTap("HighlightSectionTrans") ? _player.Tap("HighlightSectionTrans") : _player.TapAt(Layout::Screen.Center());
+	if(_player.CanTap("HighlightSectionTrans"))
+		_player.Tap("HighlightSectionTrans");
+	else
+		_player.TapAt(Layout::Screen.Center());
 	_patience = .8f;
 }
 
 void Wanderer::PlayUntil(const std::string &what, const std::function<bool()> &hasCome, float seconds)
 {
 	_player.WaitUntil(
-	    what, [&] { return LookAround(), hasCome(); }, seconds);
+	    what,
+	    [&] {
+		    LookAround();
+		    return hasCome();
+	    },
+	    seconds);
 }
 
 void Wanderer::TakeLesson()
@@ -140,7 +148,12 @@ void Wanderer::LookIn(const std::string &door)
 	Listen();
 	_player.Picture(door);
 	_player.WaitUntil(
-	    "the way out of " + door, [&] { return _player.PressBackKey(), _player.Run(.5f), !UIManager::Instance()->ModalOpened(); },
+	    "the way out of " + door,
+	    [&] {
+		    _player.PressBackKey();
+		    _player.Run(.5f);
+		    return !UIManager::Instance()->ModalOpened();
+	    },
 	    .2f);
 }
 

@@ -61,7 +61,8 @@ static void FightFrame(benchmark::State &state)
 				f.animator->SetInteger("ActionType", actions[(i + frame / 40) % 8]);
 				f.animator->SetTrigger("action");
 				f.number->SetText(std::to_string((frame * 977 + i * 131) % 9999));
-				f.number->Owner().Offset = {}, f.number->Owner().Alpha = 1;
+				f.number->Owner().Offset = {};
+				f.number->Owner().Alpha = 1;
 				Tween::Offset(f.number->Owner(), {0, 90}, .6f).SetEase(Ease::OutQuad);
 				Tween::Alpha(f.number->Owner(), 0, .6f).SetEase(Ease::InQuad);
 			}
@@ -75,7 +76,8 @@ static void FightFrame(benchmark::State &state)
 	}
 	state.counters["calls"] = painter.LastEffort().Calls;
 	state.counters["triangles"] = painter.LastEffort().Triangles;
-	stage.DestroyNow(), canvas.DestroyNow();
+	stage.DestroyNow();
+	canvas.DestroyNow();
 	World::Frame(0);
 }
 BENCHMARK(FightFrame)->Unit(benchmark::kMicrosecond);

@@ -28,8 +28,11 @@ template <class F> void Frames(benchmark::State &state, F draw)
 	Painter &painter = Screen().Painter;
 	double ours = 0;
 	// Pictures are made when they are first seen.
-	for(int i = 0; i < 3; ++i)
-		painter.Begin(), draw(), painter.End();
+	for(int i = 0; i < 3; ++i) {
+		painter.Begin();
+		draw();
+		painter.End();
+	}
 	painter.Device().Finish();
 	for(auto _ : state) {
 		const double start = Busy();
@@ -110,10 +113,12 @@ void Fight(benchmark::State &state)
 			stage.Add(figure);
 			heads.push_back(stage.Head(figure));
 		}
-		sparks.Update(1 / 60.f), air.Update(1 / 60.f);
+		sparks.Update(1 / 60.f);
+		air.Update(1 / 60.f);
 		if(sparks.IsOver())
 			sparks.Restart();
-		stage.Add(sparks), stage.Add(air);
+		stage.Add(sparks);
+		stage.Add(air);
 		stage.Shine(d.Pictures.Icon("quick-slash", PictureStore::Distant), {.9f, 1.2f, 1}, {2, 2}, {255, 120, 50});
 		stage.Draw();
 		for(const Vec3 &head : heads) {

@@ -316,7 +316,10 @@ void AddInstanceRequests(GameServer &server)
 			const int count = group && place <= setting.Grade() ? group->AffixUids().size() : 0;
 			return count ? group->AffixUids()[int(setting.StartTimestamp() / 1000 % uint64_t(count))] : 0;
 		};
-		setting.SetAffix1(affix(1)), setting.SetAffix2(affix(2)), setting.SetAffix3(affix(3)), setting.SetAffix4(affix(4));
+		setting.SetAffix1(affix(1));
+		setting.SetAffix2(affix(2));
+		setting.SetAffix3(affix(3));
+		setting.SetAffix4(affix(4));
 		*answer.MutableInstanceChapter() = setting;
 		visit.State().MutablePartyInstance()->SetOpenTotalCount(visit.State().PartyInstance().OpenTotalCount() + 1);
 	});
@@ -348,8 +351,10 @@ void AddInstanceRequests(GameServer &server)
 			DBSchema::DBInstanceProcess &run = start(setting, setting.StageUid());
 			run.SetLevel(setting.Level());
 			run.SetGrade(setting.Grade());
-			run.SetAffix1(setting.Affix1()), run.SetAffix2(setting.Affix2());
-			run.SetAffix3(setting.Affix3()), run.SetAffix4(setting.Affix4());
+			run.SetAffix1(setting.Affix1());
+			run.SetAffix2(setting.Affix2());
+			run.SetAffix3(setting.Affix3());
+			run.SetAffix4(setting.Affix4());
 			break;
 		}
 		case DCT_Mine:

@@ -115,8 +115,10 @@ VISIT(RefineryLesson)
 	EnterFacility(player, "RefineryButton");
 	player.Look("smith", 1);
 	player.TapAt({540, 960});
-	for(int step = 0; step < 3; ++step)
-		player.Tap("HighlightSectionTrans"), player.Run(.5f);
+	for(int step = 0; step < 3; ++step) {
+		player.Tap("HighlightSectionTrans");
+		player.Run(.5f);
+	}
 	player.Look("for-nothing");
 	player.Tap("HighlightSectionTrans");
 	player.WaitUntil("the first piece", [&] { return player.CanTap("ConfirmButton"); });

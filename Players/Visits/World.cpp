@@ -104,8 +104,12 @@ VISIT(WorldMapOfABeginner)
 		               stage = UidOf("adventure_stage.chapter1.2");
 		DBSchema::DBAdventure &best = *hero.State.MutableAdventure();
 		DBSchema::DBParty &party = *hero.State.MutableParty();
-		best.SetMaxChapterUid(chapter), best.SetMaxDungeonUid(road), best.SetMaxStageUid(stage);
-		party.SetChapterUid(chapter), party.SetDungeonUid(road), party.SetStageUid(stage);
+		best.SetMaxChapterUid(chapter);
+		best.SetMaxDungeonUid(road);
+		best.SetMaxStageUid(stage);
+		party.SetChapterUid(chapter);
+		party.SetDungeonUid(road);
+		party.SetStageUid(stage);
 		hero.State.MutableSettingItems()->Clear();
 	});
 	player.GoTo(SceneType::World);

@@ -97,8 +97,10 @@ TEST_F(MishapsTest, ALostConnectionComesBack)
 	Combat().HangUp();
 	WaitForQuestion();
 	EXPECT_EQ(starts, 3);
-	for(const bool isPaused : {true, false, true, false})
-		Device::Get().SetPaused(isPaused), Player.Run(.2f);
+	for(const bool isPaused : {true, false, true, false}) {
+		Device::Get().SetPaused(isPaused);
+		Player.Run(.2f);
+	}
 	Player.Tap("BtnDualYes");
 	WaitForQuestion();
 	EXPECT_EQ(starts, 4);

@@ -241,7 +241,8 @@ TEST_F(ServersTest, WhoMakesNoSenseIsSentAway)
 	int ends = 0;
 	const auto socket = Net.MakeSocket({.Closed = [&] { ++ends; }});
 	socket->Connect("127.0.0.1", Server.Game.CombatPort);
-	Frame(), Frame();
+	Frame();
+	Frame();
 	socket->Send(std::string(64, '\xff'));
 	EXPECT_TRUE(RunUntil([&] { return ends == 1; }, 2));
 	EXPECT_TRUE(link->IsConnected());

@@ -85,11 +85,15 @@ TEST_F(SkillsTest, OnlySpareCopiesAreOfferedAndTheHighestLesserOneHandsOn)
 	Arrive([&](StandIn::Hero &hero) {
 		KeepOnlyThoseInUse(hero);
 		hero.State.MutableItems()->Clear();
-		best = Give(hero, "cleave.ice.1", 9), spare = Give(hero, "cleave.ice.1"), raised = Give(hero, "cleave.ice.1", 2);
+		best = Give(hero, "cleave.ice.1", 9);
+		spare = Give(hero, "cleave.ice.1");
+		raised = Give(hero, "cleave.ice.1", 2);
 		Give(hero, "cleave.ice.3", 7);
 		fresh = Give(hero, "cleave.ice.4");
-		epic = Give(hero, "cleave.holy.5", 3), peer = Give(hero, "cleave.holy.5");
-		otherBest = Give(hero, "bash.holy.5"), otherSpare = Give(hero, "bash.holy.5");
+		epic = Give(hero, "cleave.holy.5", 3);
+		peer = Give(hero, "cleave.holy.5");
+		otherBest = Give(hero, "bash.holy.5");
+		otherSpare = Give(hero, "bash.holy.5");
 		legendary = Give(hero, "cleave.earth.7");
 		Give(hero, "cleave.earth.7");
 	});
@@ -456,7 +460,8 @@ TEST_F(SkillsTest, AHeldButtonAsksOnceForTheLevelsThatCanBePaid)
 {
 	// The steps from level 4 cost 640, 894 and 1175.
 	Arrive([](StandIn::Hero &hero) {
-		hero.State.MutableSkills()->at(0).SetLevel(4), hero.State.MutableSkills()->at(2).SetLevel(1);
+		hero.State.MutableSkills()->at(0).SetLevel(4);
+		hero.State.MutableSkills()->at(2).SetLevel(1);
 	});
 	const int &asked = Player.Asked["/skill/enhance"];
 	OpenSkillLab(Player);
@@ -515,7 +520,9 @@ TEST_F(SkillsTest, JoiningUsesUpWhatWasChosenAndNeverTheBestCopy)
 	Arrive([&](StandIn::Hero &hero) {
 		KeepOnlyThoseInUse(hero);
 		hero.State.MutableItems()->Clear();
-		best = Give(hero, "cleave.ice.3", 5), first = Give(hero, "cleave.ice.3"), second = Give(hero, "cleave.ice.3");
+		best = Give(hero, "cleave.ice.3", 5);
+		first = Give(hero, "cleave.ice.3");
+		second = Give(hero, "cleave.ice.3");
 	});
 	OpenSkillLab(Player);
 	Player.Tap("ComposeTab");
@@ -545,8 +552,10 @@ TEST_F(SkillsTest, APlanIsPaidWithoutWhatWasStruck)
 	std::string rare, uncommon;
 	Arrive([&](StandIn::Hero &hero) {
 		KeepOnlyThoseInUse(hero);
-		for(int copy = 0; copy < 3; ++copy)
-			rare = Give(hero, "cleave.ice.3", copy == 2 ? 5 : 1), uncommon = Give(hero, "cleave.holy.1", copy == 2 ? 5 : 1);
+		for(int copy = 0; copy < 3; ++copy) {
+			rare = Give(hero, "cleave.ice.3", copy == 2 ? 5 : 1);
+			uncommon = Give(hero, "cleave.holy.1", copy == 2 ? 5 : 1);
+		}
 	});
 	OpenSkillLab(Player);
 	Player.Tap("ComposeTab");

@@ -117,10 +117,13 @@ TEST_F(TerritoryTest, WhatIsLockedSaysSo)
 		const auto *first = GameDataManager::GetDataList<GameData::ChapterInfoSpec>()[0];
 		const uint64_t stage = UidOf("adventure_stage.chapter1.1");
 		DBSchema::DBParty &party = *hero.State.MutableParty();
-		party.SetChapterUid(first->Uid()), party.SetDungeonUid(first->AdventureDungeonUid()), party.SetStageUid(stage);
+		party.SetChapterUid(first->Uid());
+		party.SetDungeonUid(first->AdventureDungeonUid());
+		party.SetStageUid(stage);
 		DBSchema::DBAdventure &adventure = *hero.State.MutableAdventure();
-		adventure.SetMaxChapterUid(first->Uid()), adventure.SetMaxDungeonUid(first->AdventureDungeonUid()),
-		    adventure.SetMaxStageUid(stage);
+		adventure.SetMaxChapterUid(first->Uid());
+		adventure.SetMaxDungeonUid(first->AdventureDungeonUid());
+		adventure.SetMaxStageUid(stage);
 		for(Protocol::SettingItem &item : *hero.State.MutableSettingItems())
 			if(item.Key().starts_with("game_lock."))
 				item.SetValue(0);
@@ -349,7 +352,8 @@ TEST_F(TerritoryTest, RedDotsFollowTheRecords)
 				settings.push_back(setting);
 			}
 		};
-		open(user.InstanceChapters), open(user.InstanceMines);
+		open(user.InstanceChapters);
+		open(user.InstanceMines);
 		dots.CheckWorldmap();
 		EXPECT_EQ(IsLit(RedDotTag::WorldInstanceWithInOneHour), isUrgent);
 		EXPECT_FALSE(IsLit(RedDotTag::WorldInstanceChapter));

@@ -392,8 +392,10 @@ TEST_F(Workshops, TheTowerTakesTicketsFirstAndTheBackKeyOpensItsBooks)
 	Player.Tap("ResearchedSingleSkill");
 	Player.Run(.5f);
 	EXPECT_TRUE(UIManager::Instance()->IsPopupOpened("SkillTooltip"));
-	for(int press = 0; press < 2; ++press)
-		Player.PressBackKey(), Player.Run(.5f);
+	for(int press = 0; press < 2; ++press) {
+		Player.PressBackKey();
+		Player.Run(.5f);
+	}
 	EXPECT_TRUE(Player.CanTap("ResearchButtonByItem") && Player.CanTap("Research10Button"));
 	Player.PressBackKey();
 	Player.Run(.5f);

@@ -276,7 +276,10 @@ TEST_F(WorldTest, EachMemberKeepsARowOfTheLiveRanking)
 		for(const auto &[id, damage] : damages) {
 			rift.AddMemberInfo()->SetCharacterId(id);
 			SharedRiftCharacter &fighter = snapshot->characters.emplace_back();
-			fighter.characterId = id, fighter.nickname = "<b>Late", fighter.damage = damage, fighter.tryCount = 1;
+			fighter.characterId = id;
+			fighter.nickname = "<b>Late";
+			fighter.damage = damage;
+			fighter.tryCount = 1;
 		}
 		User().OnUpdateRiftInfo(snapshot);
 		view.SetPartyInfo(rift);
@@ -298,8 +301,10 @@ TEST_F(WorldTest, ABeatenWorldBossIsToldOfOnceAndCannotBeFought)
 	Player.GoTo(SceneType::World);
 	Player.Run(3);
 	for(auto &[id, hero] : Player.Server.Game.Ledger.Heroes)
-		for(DBInstanceWorldBoss &boss : *hero.State.MutableInstanceWorldBosses())
-			boss.SetComplete(true), boss.SetCurrentHp(0);
+		for(DBInstanceWorldBoss &boss : *hero.State.MutableInstanceWorldBosses()) {
+			boss.SetComplete(true);
+			boss.SetCurrentHp(0);
+		}
 	for(const bool isNews : {true, false}) {
 		WorldSceneRoot::Instance->InstanceCheck();
 		Player.Run(1);

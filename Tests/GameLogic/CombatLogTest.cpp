@@ -22,8 +22,10 @@ using testing::ElementsAre;
 std::string Hex(std::span<const uint8_t> bytes)
 {
 	std::string text;
-	for(uint8_t byte : bytes)
-		text += "0123456789ABCDEF"[byte >> 4], text += "0123456789ABCDEF"[byte & 15];
+	for(uint8_t byte : bytes) {
+		text += "0123456789ABCDEF"[byte >> 4];
+		text += "0123456789ABCDEF"[byte & 15];
+	}
 	return text;
 }
 std::string Hex(const auto &record)
@@ -308,14 +310,23 @@ TEST(CombatLog, OfAHostileFrameIsDropped)
 	}
 	// Nodes within nodes, until the stack would end.
 	PacketWriter deep;
-	deep.Write(int32_t(1)), deep.Write(uint64_t(0)), deep.Write(int32_t(30));
-	for(int i = 0; i < 200000; ++i)
-		deep.Write(int32_t(500)), deep.Write(int32_t(1)), deep.Write(uint64_t(0)), deep.Write(int32_t(1));
+	deep.Write(int32_t(1));
+	deep.Write(uint64_t(0));
+	deep.Write(int32_t(30));
+	for(int i = 0; i < 200000; ++i) {
+		deep.Write(int32_t(500));
+		deep.Write(int32_t(1));
+		deep.Write(uint64_t(0));
+		deep.Write(int32_t(1));
+	}
 	EXPECT_THROW(read({deep.Content().begin(), deep.Content().end()}), PacketError);
 	// What follows an unknown node can't be told from other fields.
 	for(int32_t type : {14, 15, 9999}) {
 		PacketWriter unknown;
-		unknown.Write(int32_t(1)), unknown.Write(uint64_t(0)), unknown.Write(int32_t(30)), unknown.Write(type);
+		unknown.Write(int32_t(1));
+		unknown.Write(uint64_t(0));
+		unknown.Write(int32_t(30));
+		unknown.Write(type);
 		for(int i = 0; i < 100; ++i)
 			unknown.Write(int32_t(0));
 		EXPECT_THROW(read({unknown.Content().begin(), unknown.Content().end()}), PacketError);
@@ -413,15 +424,20 @@ TEST(CombatLog, IsToldInRows)
 
 	auto make = [&]<class T>(T *, CombatLogNode *parent) -> T & {
 		T &node = step.Make<T>();
-		if constexpr(std::is_base_of_v<SkillActorLogNode, T>)
-			node.CasterId = ada, node.TargetId = troll, node.SkillUid = UidOf("bolt"), node.SkillType = SkillType::Casting;
+		if constexpr(std::is_base_of_v<SkillActorLogNode, T>) {
+			node.CasterId = ada;
+			node.TargetId = troll;
+			node.SkillUid = UidOf("bolt");
+			node.SkillType = SkillType::Casting;
+		}
 		if(parent)
 			parent->AddChild(node);
 		return node;
 	};
 	auto &tick = make((TickLogNode *)nullptr, nullptr);
 	auto &action = make((SkillActionLogNode *)nullptr, &tick);
-	action.ManaCost = 4, action.CastingTime = 900;
+	action.ManaCost = 4;
+	action.CastingTime = 900;
 	action.RelicLogNode = &make((RelicActionLogNode *)nullptr, nullptr);
 	action.RelicLogNode->As<RelicActionLogNode>()->RelicSkillUid = UidOf("bolt");
 	auto &invoke = make((SkillInvokeActionLogNode *)nullptr, &action);

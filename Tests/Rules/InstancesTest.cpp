@@ -33,7 +33,8 @@ TEST(Instances, ALivingWorldBossNeverReadsAsDead)
 TEST(Instances, OnlyWhoJoinsWithinItsTimeKeepsThePartyFromTheWorldBoss)
 {
 	DBSchema::DBInstanceWorldBoss boss;
-	boss.SetStartTimestamp(100), boss.SetEndTimestamp(200);
+	boss.SetStartTimestamp(100);
+	boss.SetEndTimestamp(200);
 	DBSchema::DBParty party;
 	for(const auto &[joined, isNew] : {std::pair{100, false}, {101, true}, {200, false}}) {
 		party.SetUser3JoinTimestamp(uint64_t(joined));

@@ -234,9 +234,13 @@ TEST_F(PacketsTest, AJoinIsAnswered)
 	std::shared_ptr<SharedDungeon> dungeon;
 	std::shared_ptr<PartyStatus> status;
 	int answers = 0;
-	client->OnJoinAdventure = {this,
-	                           [&](TavroErrorCode error, const std::string &, const std::string &, const auto &newStatus, auto,
-	                               auto, auto joined) { code = error, status = newStatus, dungeon = joined, ++answers; }};
+	client->OnJoinAdventure = {this, [&](TavroErrorCode error, const std::string &, const std::string &, const auto &newStatus,
+	                                     auto, auto, auto joined) {
+		                           code = error;
+		                           status = newStatus;
+		                           dungeon = joined;
+		                           ++answers;
+	                           }};
 	// The smallest room: one character, before the first stage.
 	const std::string whole =
 	    Bytes("e30000000100000000000000047200310004630031000100000000000000000000000000000000000000000001000000"
@@ -278,12 +282,21 @@ TEST_F(PacketsTest, AStepMayNotNestForEver)
 		out.Write("r1");
 		out.Write(int32_t(count));
 		for(int i = 0; i < count && i < 2; ++i) {
-			out.Write(int32_t(1)), out.Write(uint64_t(1000)), out.Write(int32_t(30));
-			for(int level = 0; level < depth; ++level)
-				out.Write(int32_t(12)), out.Write(int32_t(1)), out.Write(uint64_t(1000)), out.Write(int32_t(level + 1 < depth));
-			for(int level = 0; level < depth; ++level)
-				out.Write(uint64_t(300)), out.Write(int32_t(0));
-			out.Write(int32_t(0)), out.Write(true);
+			out.Write(int32_t(1));
+			out.Write(uint64_t(1000));
+			out.Write(int32_t(30));
+			for(int level = 0; level < depth; ++level) {
+				out.Write(int32_t(12));
+				out.Write(int32_t(1));
+				out.Write(uint64_t(1000));
+				out.Write(int32_t(level + 1 < depth));
+			}
+			for(int level = 0; level < depth; ++level) {
+				out.Write(uint64_t(300));
+				out.Write(int32_t(0));
+			}
+			out.Write(int32_t(0));
+			out.Write(true);
 		}
 		const auto frame = out.PullOut();
 		return std::string(frame.begin(), frame.end());
@@ -330,7 +343,12 @@ TEST(MainThreadDispatcher, RunsTenInAFrame)
 	EXPECT_THAT((std::array{afterUpdate(), afterUpdate(), afterUpdate(), afterUpdate()}), ElementsAre(10, 10, 5, 0));
 
 	for(int i = 0; i < 5; ++i)
-		dispatcher.Push([&, i] { i == 2 ? throw std::runtime_error("third") : ++runs; });
+		dispatcher.Push([&, i] {
+			if(i == 2)
+				throw std::runtime_error("third");
+			else
+				++runs;
+		});
 	EXPECT_THROW(dispatcher.Update(), std::runtime_error);
 	EXPECT_EQ(std::exchange(runs, 0), 2);
 	EXPECT_EQ(afterUpdate(), 2);

@@ -17,7 +17,11 @@ TEST(StringPacket, SaysWhatWasWritten)
 	StringPacketWriter out;
 	EXPECT_FALSE(StringPacketTranslator::MarkPacketID(out, {1}, &names) || StringPacketTranslator::MarkPacketID(out, {}));
 	EXPECT_TRUE(StringPacketTranslator::MarkPacketID(out, {0}, &names));
-	out.Write(5), out.Write("a b"), out.Write(true), out.Write(-0.5f), out.Write(std::vector<uint8_t>{7, 255});
+	out.Write(5);
+	out.Write("a b");
+	out.Write(true);
+	out.Write(-0.5f);
+	out.Write(std::vector<uint8_t>{7, 255});
 	const std::string line = out.PullOut();
 	EXPECT_EQ(line, "Ping 5 'a b' True -0.5 2 7 255\n");
 

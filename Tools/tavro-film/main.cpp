@@ -64,8 +64,10 @@ static void Shoot(Pixels &strip, int column, int row)
 ///   tavro-film fire.png fortress 1.2 FX_fire_hit FX_fire_spell FX_fire_shot
 int main(int argc, char **argv)
 {
-	if(argc < 5)
-		return std::puts("tavro-film OUT.png PLACE SECONDS KEY..."), 2;
+	if(argc < 5) {
+		std::puts("tavro-film OUT.png PLACE SECONDS KEY...");
+		return 2;
+	}
 	const float seconds = std::strtof(argv[3], nullptr);
 	Device::Use<DesktopDevice>();
 	Drawing::Use(Graphics::Open(1080, 1920, true));

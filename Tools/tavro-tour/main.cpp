@@ -67,8 +67,10 @@ int main(int count, char **arguments)
 
 	bool isStuck = false;
 	for(const std::string &name : names) {
-		if(name != "Road" && !Visits().contains(name))
-			return std::fprintf(stderr, "There is no visit called %s\n", name.c_str()), 2;
+		if(name != "Road" && !Visits().contains(name)) {
+			std::fprintf(stderr, "There is no visit called %s\n", name.c_str());
+			return 2;
+		}
 		std::filesystem::remove_all(folder / name);
 		Veteran player(TAVRO_WORLD, folder / name, screen);
 		InstallPackage();
@@ -76,7 +78,10 @@ int main(int count, char **arguments)
 		// As on a device that is set to the language: it decides how the numbers inside of texts are written.
 		Culture::SetCurrent(language);
 		try {
-			name == "Road" ? PlayRoad(player, language) : Visits().at(name)(player);
+			if(name == "Road")
+				PlayRoad(player, language);
+			else
+				Visits().at(name)(player);
 		}
 		catch(const AutoPlayer::Stuck &stuck) {
 			std::fprintf(stderr, "The game doesn't go on: %s\n", stuck.what());

@@ -97,7 +97,10 @@ void JoinOnDevice(const std::function<void(DungeonManager &)> &join)
 			throw TavroException("cant create dungeon");
 	}
 	catch(...) {
-		former ? fights.SetProxy(former) : fights.ExitAdventure();
+		if(former)
+			fights.SetProxy(former);
+		else
+			fights.ExitAdventure();
 		fights.SetMode(formerKind);
 		throw;
 	}
@@ -137,7 +140,10 @@ void TestFight::EnterDungeon(const TestDungeonSetting &setting)
 	run->SetStageUid(UidOf(setting.StageUid));
 	run->SetDungeonType(setting.CriteriaType ? setting.CriteriaType : GameData::DCT_Chapter);
 	run->SetLevel(setting.Level);
-	run->SetAffix1(affixes[0]), run->SetAffix2(affixes[1]), run->SetAffix3(affixes[2]), run->SetAffix4(affixes[3]);
+	run->SetAffix1(affixes[0]);
+	run->SetAffix2(affixes[1]);
+	run->SetAffix3(affixes[2]);
+	run->SetAffix4(affixes[3]);
 	user.TryingInstanceProcess = run;
 
 	const nlohmann::json dungeonInfo = {{"characterId", user.CharacterId},

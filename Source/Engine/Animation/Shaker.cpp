@@ -60,7 +60,8 @@ void Shaker::Put(Vec3 moved, Vec3 turned)
 	Object &object = Owner();
 	object.SetLocalPosition(object.LocalPosition() - _moved + moved);
 	object.SetLocalRotation(object.LocalRotation() * Quat::Euler(_turned).Inverse() * Quat::Euler(turned));
-	_moved = moved, _turned = turned;
+	_moved = moved;
+	_turned = turned;
 }
 
 void ShakeInstance::Advance(float seconds)

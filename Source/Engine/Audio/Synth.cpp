@@ -119,10 +119,12 @@ void Synth::Play(std::string_view name, float note, float start, float length, f
 			for(size_t i = 0; i < count; ++i) {
 				if(in.drop != 1 && i % 32 == 0) {
 					dropping = 1 + (dropping - 1) * .965f;
-					c = std::cos(turn * dropping), s = std::sin(turn * dropping);
+					c = std::cos(turn * dropping);
+					s = std::sin(turn * dropping);
 				}
 				const float next = x * c - y * s;
-				y = x * s + y * c, x = next;
+				y = x * s + y * c;
+				x = next;
 				sound[i] += y * loud;
 				loud *= dying;
 			}

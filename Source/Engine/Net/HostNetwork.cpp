@@ -16,7 +16,11 @@ using Clock = std::chrono::steady_clock;
 /// The web requests under way, all in one handle of libcurl.
 class HostNetwork::Web {
 public:
-	Web() : _multi((curl_global_init(CURL_GLOBAL_DEFAULT), curl_multi_init())) {}
+	Web()
+	{
+		curl_global_init(CURL_GLOBAL_DEFAULT);
+		_multi = curl_multi_init();
+	}
 	~Web()
 	{
 		_transfers.clear();

@@ -75,7 +75,11 @@ void Network::Update(double seconds)
 {
 	Advance(seconds);
 	std::vector<std::shared_ptr<WebExchange>> ended;
-	std::erase_if(_exchanges, [&](const auto &exchange) { return exchange->IsDone() && (ended.push_back(exchange), true); });
+	for(const auto &exchange : _exchanges)
+		if(exchange->IsDone())
+			ended.push_back(exchange);
+	for(const auto &exchange : ended)
+		std::erase(_exchanges, exchange);
 	for(const auto &exchange : ended) {
 		Forget(*exchange);
 		World::Guard("the answer to a request", [&] { std::exchange(exchange->_done, {})(exchange->Answer); });

@@ -9,8 +9,10 @@ namespace Tavro {
 bool Binding::Find(const Object &from, Component *&target, const Operation *&operation) const
 {
 	string_view name = string_view(Words).substr(0, Words.find('(')), of;
-	if(size_t dot = name.find('.'); dot != string_view::npos)
-		of = name.substr(0, dot), name.remove_prefix(dot + 1);
+	if(size_t dot = name.find('.'); dot != string_view::npos) {
+		of = name.substr(0, dot);
+		name.remove_prefix(dot + 1);
+	}
 	for(const Object *object = &from; object; object = object->Parent().Get())
 		for(const auto &component : object->Components())
 			if(of.empty() || ComponentClass::Of(*component).name == of)

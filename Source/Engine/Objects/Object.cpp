@@ -91,7 +91,10 @@ void Object::SetIndex(int index)
 		return;
 	auto &all = _parent->_children;
 	auto from = all.begin() + Index(), to = all.begin() + clamp(index, 0, int(all.size()) - 1);
-	from < to ? rotate(from, from + 1, to + 1) : rotate(to, from, from + 1);
+	if(from < to)
+		rotate(from, from + 1, to + 1);
+	else
+		rotate(to, from, from + 1);
 }
 
 void Object::PlaceLast()
@@ -274,8 +277,13 @@ shared_ptr<Object> Object::Copy(Copies &copies) const
 	auto copy = make_shared<Object>(Name);
 	copies[this] = copy.get();
 	static_cast<Placement &>(*copy) = *this;
-	copy->Tag = Tag, copy->Layer = Layer, copy->_active = _active;
-	copy->Offset = Offset, copy->Scale = Scale, copy->Turn = Turn, copy->Alpha = Alpha;
+	copy->Tag = Tag;
+	copy->Layer = Layer;
+	copy->_active = _active;
+	copy->Offset = Offset;
+	copy->Scale = Scale;
+	copy->Turn = Turn;
+	copy->Alpha = Alpha;
 	if(_pose)
 		copy->_pose = make_unique<Pose>(*_pose);
 	copy->_components.reserve(_components.size());
@@ -367,7 +375,8 @@ Affine Object::OwnTransform() const
 	float angle = Turn * float(M_PI) / 180, c = cos(angle), s = sin(angle);
 	Affine change{c * Scale.x, s * Scale.x, -s * Scale.y, c * Scale.y, 0, 0};
 	Vec2 moved = change * pivot;
-	change.e = at.x - moved.x, change.f = at.y - moved.y;
+	change.e = at.x - moved.x;
+	change.f = at.y - moved.y;
 	return change;
 }
 
@@ -386,7 +395,8 @@ Rect Object::ScreenArea() const
 	Vec2 low{INFINITY, INFINITY}, high{-INFINITY, -INFINITY};
 	for(Vec2 corner : {Vec2{0, 0}, Vec2{1, 0}, Vec2{0, 1}, Vec2{1, 1}}) {
 		Vec2 p = change * Area.At(corner);
-		low = {min(low.x, p.x), min(low.y, p.y)}, high = {max(high.x, p.x), max(high.y, p.y)};
+		low = {min(low.x, p.x), min(low.y, p.y)};
+		high = {max(high.x, p.x), max(high.y, p.y)};
 	}
 	return {low.x, low.y, high.x - low.x, high.y - low.y};
 }

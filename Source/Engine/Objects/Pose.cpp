@@ -60,11 +60,15 @@ Quat Quat::Look(Vec3 forward, Vec3 up)
 Quat Quat::Slerp(Quat to, float t) const
 {
 	float dot = x * to.x + y * to.y + z * to.z + w * to.w;
-	if(dot < 0)
-		to = {-to.x, -to.y, -to.z, -to.w}, dot = -dot;
+	if(dot < 0) {
+		to = {-to.x, -to.y, -to.z, -to.w};
+		dot = -dot;
+	}
 	float angle = acos(min(dot, 1.f)), a = 1 - t, b = t;
-	if(angle > 1e-3f)
-		a = sin(a * angle) / sin(angle), b = sin(b * angle) / sin(angle);
+	if(angle > 1e-3f) {
+		a = sin(a * angle) / sin(angle);
+		b = sin(b * angle) / sin(angle);
+	}
 	return {a * x + b * to.x, a * y + b * to.y, a * z + b * to.z, a * w + b * to.w};
 }
 

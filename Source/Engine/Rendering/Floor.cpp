@@ -84,8 +84,11 @@ Pixels MakeFloor(std::string_view name, int size)
 						auto wrap = [cells](int at) { return at < 0 ? at + cells : at < cells ? at : at - cells; };
 						const Stone &stone = stones[size_t(wrap(cy)) * cells + wrap(cx)];
 						const float dx = float(cx) + stone.X - u, dy = float(cy) + stone.Y - v, distance = dx * dx + dy * dy;
-						if(distance < first)
-							second = first, first = distance, shade = stone.Tone;
+						if(distance < first) {
+							second = first;
+							first = distance;
+							shade = stone.Tone;
+						}
 						else
 							second = std::min(second, distance);
 					}

@@ -39,7 +39,8 @@ Pixels FrameStyle::Make(float scale) const
 	const float halfWidth = float(width) / 2 / scale - Overhang(), halfHeight = float(height) / 2 / scale - Overhang();
 	// How far a point is from the edge, in units; negative inside.
 	auto distance = [&](float x, float y) {
-		x = std::abs(x) - halfWidth, y = std::abs(y) - halfHeight;
+		x = std::abs(x) - halfWidth;
+		y = std::abs(y) - halfHeight;
 		if(IsCut)
 			return std::max(std::max(x, y), (x + y + Corner) * .7071f);
 		const float dx = std::max(x + Corner, 0.f), dy = std::max(y + Corner, 0.f);
@@ -53,7 +54,10 @@ Pixels FrameStyle::Make(float scale) const
 			float r = 0, g = 0, b = 0, a = 0;
 			auto over = [&](Color c, float cover) {
 				cover = Clamp(cover) * float(c.a) / 255;
-				r += (float(c.r) - r) * cover, g += (float(c.g) - g) * cover, b += (float(c.b) - b) * cover, a += (1 - a) * cover;
+				r += (float(c.r) - r) * cover;
+				g += (float(c.g) - g) * cover;
+				b += (float(c.b) - b) * cover;
+				a += (1 - a) * cover;
 			};
 			/// Full inside, nothing outside, one pixel between them.
 			auto edge = [&](float inside) { return inside * scale + .5f; };
@@ -62,8 +66,11 @@ Pixels FrameStyle::Make(float scale) const
 			if(d < one) {
 				const Color fill = Top.Mix(Bottom, Clamp((float(py) + .5f - border) / float(height - 2 * int(border))));
 				// Where nothing lies below, colours must not mix with the dark outside.
-				if(a == 0)
-					r = fill.r, g = fill.g, b = fill.b;
+				if(a == 0) {
+					r = fill.r;
+					g = fill.g;
+					b = fill.b;
+				}
 				over(fill, edge(-d));
 				if(d < 0) {
 					// Darker towards the edge, or glowing.

@@ -123,7 +123,10 @@ Pixels Pixels::Half() const
 			int r = 0, g = 0, b = 0, a = 0;
 			for(int i = 0; i < 4; ++i) {
 				const Color c = At(std::min(2 * x + (i & 1), Width - 1), std::min(2 * y + (i >> 1), Height - 1));
-				r += c.r * c.a, g += c.g * c.a, b += c.b * c.a, a += c.a;
+				r += c.r * c.a;
+				g += c.g * c.a;
+				b += c.b * c.a;
+				a += c.a;
 			}
 			if(a)
 				half.At(x, y) = {uint8_t(r / a), uint8_t(g / a), uint8_t(b / a), uint8_t((a + 2) / 4)};

@@ -54,8 +54,10 @@ Plane Filled(const Plane &ink)
 		const int at = open.back(), x = at % size;
 		open.pop_back();
 		for(const int next : {x ? at - 1 : -1, x < size - 1 ? at + 1 : -1, at - size, at + size})
-			if(next >= 0 && next < count && !isOutside[next] && ink.Data[next] < .5f)
-				isOutside[next] = 1, open.push_back(next);
+			if(next >= 0 && next < count && !isOutside[next] && ink.Data[next] < .5f) {
+				isOutside[next] = 1;
+				open.push_back(next);
+			}
 	}
 	for(int i = 0; i < count; ++i)
 		if(!isOutside[i])

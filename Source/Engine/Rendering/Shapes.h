@@ -86,7 +86,8 @@ struct Affine {
 			return {};
 		Affine back{d / area, -b / area, -c / area, a / area, 0, 0};
 		Vec2 at = back * Vec2{e, f};
-		back.e = -at.x, back.f = -at.y;
+		back.e = -at.x;
+		back.f = -at.y;
 		return back;
 	}
 };

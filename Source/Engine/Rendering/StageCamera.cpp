@@ -104,8 +104,10 @@ Ref<BoxCollider> StageCamera::Pick(Vec2 screen) const
 	for(const Ref<BoxCollider> &box : World::FindAll<BoxCollider>())
 		if(const float at = box->Hit(view.Eye(), view.RayThrough(screen)); at >= 0 && at < distance && box->IsEnabled() &&
 		                                                                   layers >> box->Owner().Layer & 1 &&
-		                                                                   StageBody::SpaceOf(box->Owner()) == space)
-			nearest = box, distance = at;
+		                                                                   StageBody::SpaceOf(box->Owner()) == space) {
+			nearest = box;
+			distance = at;
+		}
 	return nearest;
 }
 

@@ -132,8 +132,10 @@ Theme::Theme(Painter &painter, Letters &letters, const std::string &path) : _pai
 			PlaceStyle p = begin(_places);
 			words("sky", p.Sky)("fog", p.Fog)("ground", p.Ground)("lamp", p.Lamp)("moon", p.Moon)("moonAt", p.MoonAt)(
 			    "floor", p.Floor)("air", p.Air);
-			if(node.first_child())
-				p.Things.clear(), p.Roadside.clear();
+			if(node.first_child()) {
+				p.Things.clear();
+				p.Roadside.clear();
+			}
 			for(const pugi::xml_node child : node) {
 				PlaceStyle::Thing &thing = (std::string_view(child.name()) == "Near" ? p.Roadside : p.Things).emplace_back();
 				Words(child, mistake)("figure", thing.Icon)("at", thing.At)("height", thing.Height)("tint", thing.Tint)(
@@ -178,7 +180,8 @@ Sprite Theme::Frame(std::string_view name)
 		    std::make_shared<Picture>(width, height, [style = style, scale = scale](int) { return style.Make(scale); });
 		made.Picture->IsColored = true;
 		made.Picture->PixelsPerUnit = scale;
-		made.Border = style.Border(), made.Overhang = style.Overhang();
+		made.Border = style.Border();
+		made.Overhang = style.Overhang();
 	}
 	return made;
 }

@@ -23,7 +23,8 @@ public:
 	void Advance(float progress) { _progress = progress; }
 	void Finish()
 	{
-		_progress = 1, _done = true;
+		_progress = 1;
+		_done = true;
 		_completed();
 		_completed.Clear();
 	}

@@ -33,8 +33,10 @@ string TemplateBuilder::Fill(const string &value, const Words &words)
 	if(open == string::npos || close == string::npos)
 		return value;
 	string name = value.substr(open + 1, close - open - 1), fallback;
-	if(size_t bar = name.find('|'); bar != string::npos)
-		fallback = name.substr(bar + 1), name.resize(bar);
+	if(size_t bar = name.find('|'); bar != string::npos) {
+		fallback = name.substr(bar + 1);
+		name.resize(bar);
+	}
 	auto word = words.find(name);
 	return value.substr(0, open) + (word == words.end() ? fallback : word->second) + Fill(value.substr(close + 1), words);
 }
@@ -95,8 +97,10 @@ void TemplateBuilder::Set(Object &object, const pugi::xml_node &element, string_
 {
 	// "Slot.Tag" is the field of that component, where the object or another one has a field of the name too.
 	string_view of;
-	if(size_t dot = name.find('.'); dot != string_view::npos)
-		of = name.substr(0, dot), name.remove_prefix(dot + 1);
+	if(size_t dot = name.find('.'); dot != string_view::npos) {
+		of = name.substr(0, dot);
+		name.remove_prefix(dot + 1);
+	}
 	try {
 		if(of.empty() && SetSpecial(object, name, value))
 			return;

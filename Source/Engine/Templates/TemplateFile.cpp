@@ -56,7 +56,8 @@ void TemplateFile::Forget()
 
 void TemplateFile::Read(string name, string text)
 {
-	_name = std::move(name), _text = std::move(text);
+	_name = std::move(name);
+	_text = std::move(text);
 	if(auto result = _document.load_string(_text.c_str()); !result) {
 		Report(Where(result.offset), result.description());
 		_document.reset();

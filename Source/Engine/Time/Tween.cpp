@@ -155,7 +155,8 @@ Tween &Tween::SetDelay(float seconds)
 
 Tween &Tween::SetLoops(int times, bool pingPong)
 {
-	_state->loops = times, _state->pingPong = pingPong;
+	_state->loops = times;
+	_state->pingPong = pingPong;
 	return *this;
 }
 

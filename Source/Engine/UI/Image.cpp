@@ -30,15 +30,18 @@ void Image::Draw(Painter &painter)
 	Tavro::Color top = Tint.a || Shade.a ? Tint : Tavro::Color(), bottom = Shade.a || Across ? Shade : top;
 	if(!Frame.empty()) {
 		Tavro::Sprite frame = drawing.Theme.Frame(Frame);
-		if(!Sprite && Icon.empty())
-			frame.Top = frame.Top * top, frame.Bottom = frame.Bottom * bottom;
+		if(!Sprite && Icon.empty()) {
+			frame.Top = frame.Top * top;
+			frame.Bottom = frame.Bottom * bottom;
+		}
 		DrawPicture(painter, frame, area);
 	}
 	if(Sprite)
 		DrawPicture(painter, Sprite, area);
 	else if(!Icon.empty()) {
 		Tavro::Sprite icon = drawing.Pictures.Icon(Icon);
-		icon.Top = top, icon.Bottom = bottom;
+		icon.Top = top;
+		icon.Bottom = bottom;
 		DrawPicture(painter, icon, area);
 	}
 	else if(Frame.empty() && (Tint.a || Shade.a)) {

@@ -104,7 +104,8 @@ Vec2 Layout::Measure(Object &o, float width)
 		need.x = o.Width.units;
 	if(o.Height.kind == Length::Units)
 		need.y = o.Height.units;
-	o._measuredIn = pass, o._measuredWidth = width;
+	o._measuredIn = pass;
+	o._measuredWidth = width;
 	return o._measured = need + margin;
 }
 
@@ -113,10 +114,14 @@ void Layout::Arrange(Object &o, Rect area)
 	o.Area = Shrink(area, o.Margin);
 	o._isPlaced = true;
 	// What has a size of its own keeps it, in the middle of a larger place.
-	if(o.Width.kind == Length::Units)
-		o.Area.x += (o.Area.w - o.Width.units) / 2, o.Area.w = o.Width.units;
-	if(o.Height.kind == Length::Units)
-		o.Area.y += (o.Area.h - o.Height.units) / 2, o.Area.h = o.Height.units;
+	if(o.Width.kind == Length::Units) {
+		o.Area.x += (o.Area.w - o.Width.units) / 2;
+		o.Area.w = o.Width.units;
+	}
+	if(o.Height.kind == Length::Units) {
+		o.Area.y += (o.Area.h - o.Height.units) / 2;
+		o.Area.h = o.Height.units;
+	}
 	if(o._children.empty())
 		return;
 	Rect rest = Shrink(o.Area, o.Padding);
@@ -156,14 +161,16 @@ void Layout::Arrange(Object &o, Rect area)
 			place = {point.x - size.x * share.x, point.y - size.y * share.y, size.x, size.y};
 		}
 		else if(child->Dock == Dock::Top || child->Dock == Dock::Bottom) {
-			place.h = size.y, rest.h -= size.y;
+			place.h = size.y;
+			rest.h -= size.y;
 			if(child->Dock == Dock::Top)
 				place.y = rest.Top();
 			else
 				rest.y += size.y;
 		}
 		else {
-			place.w = size.x, rest.w -= size.x;
+			place.w = size.x;
+			rest.w -= size.x;
 			if(child->Dock == Dock::Right)
 				place.x = rest.Right();
 			else

@@ -62,7 +62,8 @@ void Slider::SetValueWithoutNotify(float value)
 
 void Slider::SetRange(float lowest, float highest)
 {
-	_lowest = lowest, _highest = highest;
+	_lowest = lowest;
+	_highest = highest;
 	SetValueWithoutNotify(_value);
 }
 

@@ -152,7 +152,8 @@ void TextInput::Press(SDL_Keysym key)
 		return;
 	case SDLK_RETURN:
 	case SDLK_KP_ENTER:
-		return EventSystem::Get().Select(nullptr), Blur();
+		EventSystem::Get().Select(nullptr);
+		return Blur();
 	case SDLK_v:
 		if(key.mod & (KMOD_CTRL | KMOD_GUI))
 			if(char *pasted = SDL_GetClipboardText()) {

@@ -45,8 +45,10 @@ public:
 	template <class T> static const T *GetData(uint64_t uid)
 	{
 		const GameDataTable *table = GetGameDataMap<T>();
-		if(!table)
-			return ReportNoTable(*T::descriptor(), uid), nullptr;
+		if(!table) {
+			ReportNoTable(*T::descriptor(), uid);
+			return nullptr;
+		}
 		const auto *record = table->Find(uid);
 		return record ? static_cast<const T *>(*record) : nullptr;
 	}

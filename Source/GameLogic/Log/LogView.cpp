@@ -390,10 +390,14 @@ std::vector<SkillCompResultStruct> SkillInvokeActionLogNode::GetSkillResultStruc
 	/// How often each effect was applied, in the order in which they were first.
 	std::vector<std::pair<uint64_t, uint32_t>> buffs, debuffs;
 	for(const CombatLogNode *child : Childs) {
-		if(const auto *hit = child->As<DamageSkillCompLogNode>())
-			++damage.Count, damage.Total += hit->FinalDamage();
-		else if(const auto *healing = child->As<HealSkillCompLogNode>())
-			++heal.Count, heal.Total += healing->FinalHeal();
+		if(const auto *hit = child->As<DamageSkillCompLogNode>()) {
+			++damage.Count;
+			damage.Total += hit->FinalDamage();
+		}
+		else if(const auto *healing = child->As<HealSkillCompLogNode>()) {
+			++heal.Count;
+			heal.Total += healing->FinalHeal();
+		}
 		else if(const auto *add = child->As<AddContinuousLogNode>()) {
 			auto &effects = add->GetLogType() == SkillCompResultType::Buff ? buffs : debuffs;
 			auto known =

@@ -17,23 +17,38 @@ protected:
 	{
 		SignIn([](ResCharacterSelect &answer) {
 			DBCharacterSetting &own = *answer.MutableCharacterSetting();
-			own.SetSkill0Uid(1), own.SetSkill1Uid(2), own.SetSkill2Uid(3), own.SetSkill3Uid(4), own.SetRelic1Uid(9);
-			own.SetSkill0Slot("a"), own.SetSkill1Slot("b"), own.SetSkill2Slot("c"), own.SetSkill3Slot("d");
+			own.SetSkill0Uid(1);
+			own.SetSkill1Uid(2);
+			own.SetSkill2Uid(3);
+			own.SetSkill3Uid(4);
+			own.SetRelic1Uid(9);
+			own.SetSkill0Slot("a");
+			own.SetSkill1Slot("b");
+			own.SetSkill2Slot("c");
+			own.SetSkill3Slot("d");
 			DBCharacterCoPartySetting &party = *answer.MutableCharacterCoPartySetting();
-			party.SetCharacter1Id("C1"), party.SetCharacter3Id("C1"), party.SetCharacter1Skill3Uid(2),
-			    party.SetCharacter3Skill3Uid(1);
+			party.SetCharacter1Id("C1");
+			party.SetCharacter3Id("C1");
+			party.SetCharacter1Skill3Uid(2);
+			party.SetCharacter3Skill3Uid(1);
 			for(const auto &[id, family, level, grade] :
 			    {std::tuple("A", 1, 7, 2), {"A2", 1, 7, 3}, {"A3", 1, 5, 9}, {"B", 2, 1, 1}, {"C", 3, 1, 1}, {"D", 4, 1, 1}}) {
 				DBSkill &skill = *answer.AddSkills();
-				skill.SetDbid(id), skill.SetCharacterId("C1"), skill.SetBaseUid(family), skill.SetLevel(level),
-				    skill.SetGrade(grade);
+				skill.SetDbid(id);
+				skill.SetCharacterId("C1");
+				skill.SetBaseUid(family);
+				skill.SetLevel(level);
+				skill.SetGrade(grade);
 			}
 			for(const char *id : {"a", "b", "c", "d"}) {
 				DBSkillSlot &slot = *answer.AddSkillSlots();
-				slot.SetDbid(id), slot.SetCharacterId("C1");
+				slot.SetDbid(id);
+				slot.SetCharacterId("C1");
 			}
 			DBRelic &relic = *answer.AddRelics();
-			relic.SetDbid("R"), relic.SetCharacterId("C1"), relic.SetBaseUid(9);
+			relic.SetDbid("R");
+			relic.SetCharacterId("C1");
+			relic.SetBaseUid(9);
 		});
 	}
 	static std::string Written(const CombatSetting &loadout)
@@ -106,7 +121,8 @@ TEST_F(Loadouts, FollowThePartyAndItsSkills)
 	EXPECT_THAT(IdsOf(mine->GetAttributeMapSkills(SAT_None, 2, 2)), ElementsAre("B"));
 	for(const char *id : {"p3", "p1", "p2"}) {
 		DBCharacterPreset preset;
-		preset.SetDbid(id), preset.SetPresetCharacterId("C1");
+		preset.SetDbid(id);
+		preset.SetPresetCharacterId("C1");
 		_loadouts.UpdatePreset(preset);
 	}
 	EXPECT_THAT(IdsOf(mine->Presets), ElementsAre("p1", "p2", "p3"));
@@ -116,7 +132,8 @@ TEST_F(Loadouts, FollowThePartyAndItsSkills)
 		MemberInfo &friendly = *response.MutablePartyInfo()->AddMemberInfo();
 		friendly.MutableCharacter()->SetDbid("C7");
 		DBSkill &skill = *friendly.AddSkills();
-		skill.SetDbid("X"), skill.SetCharacterId("C7");
+		skill.SetDbid("X");
+		skill.SetCharacterId("C7");
 	});
 	EXPECT_THAT(IdsOf(_loadouts.GetAllPartySkills()), ElementsAre("X"));
 	EXPECT_EQ(_loadouts.GetSkill("A"), nullptr);
@@ -128,7 +145,8 @@ TEST_F(Loadouts, AskTheRulesOfSkills)
 		SkillItemSpec &item = Tables.Add<SkillItemSpec>("item.fire." + std::to_string(step));
 		SkillInfoSpec &skill = Tables.Add<SkillInfoSpec>("fire." + std::to_string(step));
 		item.SetSkillUid(skill.Uid());
-		skill.SetSkillGrade(EquipGradeType(step)), skill.SetSkillAttribute(SAT_Fire);
+		skill.SetSkillGrade(EquipGradeType(step));
+		skill.SetSkillAttribute(SAT_Fire);
 	}
 	Tables.Add<SkillGradeSpec>("skill_grade.2").SetMaxLevel(20);
 	DBSkill fire;

@@ -23,9 +23,11 @@ TEST_F(PlayerState, KeepsWhatTheAnswersBring)
 		Receive([&records](Response &response) {
 			for(const auto &[proc, id] : records) {
 				DBAntique &antique = *response.MutablePackageBuy()->AddAntiques();
-				antique.SetProc(proc), antique.SetDbid(id);
+				antique.SetProc(proc);
+				antique.SetDbid(id);
 				DBRankReward &reward = *response.MutableRankList()->AddRankRewards();
-				reward.SetProc(proc), reward.SetDbid(id);
+				reward.SetProc(proc);
+				reward.SetDbid(id);
 			}
 		});
 		return IdsOf(User().Antiques);
@@ -47,7 +49,9 @@ TEST_F(PlayerState, KnowsTheAccountsOwnCharacters)
 	const auto bring = [this](const char *proc, const char *id, const char *user) {
 		Receive([=](Response &response) {
 			DBCharacter &character = *response.MutableCharacterEquip()->MutableCharacter();
-			character.SetProc(proc), character.SetDbid(id), character.SetUserId(user);
+			character.SetProc(proc);
+			character.SetDbid(id);
+			character.SetUserId(user);
 		});
 		return User().CharacterId;
 	};
@@ -91,8 +95,13 @@ TEST_F(PlayerState, SortsAndMarksEquipment)
 		              {.id = "e6", .time = 99}};
 		for(const auto &piece : pieces) {
 			DBEquip &equip = *answer.AddEquips();
-			equip.SetDbid(piece.id), equip.SetGrade(piece.grade), equip.SetLevel(piece.level), equip.SetCheck(piece.seen);
-			equip.SetInTransaction(piece.moving), equip.SetCt(piece.time), equip.SetUid(UidOf(piece.key));
+			equip.SetDbid(piece.id);
+			equip.SetGrade(piece.grade);
+			equip.SetLevel(piece.level);
+			equip.SetCheck(piece.seen);
+			equip.SetInTransaction(piece.moving);
+			equip.SetCt(piece.time);
+			equip.SetUid(UidOf(piece.key));
 		}
 	});
 	EXPECT_THAT(IdsOf(User().Equips), ElementsAre("e5", "e4", "e6", "e2", "e1", "e3"));
@@ -107,12 +116,15 @@ TEST_F(PlayerState, SortsAndMarksEquipment)
 	EXPECT_EQ(statusOf("e5"), BetterEquip);
 	Receive([](Response &response) {
 		DBCharacter &character = *response.MutableCharacterEquip()->MutableCharacter();
-		character.SetDbid("C1"), character.SetUserId("U1"), character.SetWeaponId("sold");
+		character.SetDbid("C1");
+		character.SetUserId("U1");
+		character.SetWeaponId("sold");
 	});
 	EXPECT_EQ(statusOf("e1"), Both);
 	Receive([](Response &response) {
 		DBCharacter &character = *response.MutableCharacterEquip()->MutableCharacter();
-		character.SetDbid("C1"), character.SetUserId("U1");
+		character.SetDbid("C1");
+		character.SetUserId("U1");
 	});
 	EXPECT_EQ(statusOf("e1"), BetterEquip);
 }
@@ -123,7 +135,10 @@ TEST_F(PlayerState, CountsItemsInAllTheirStacks)
 	SignIn([](ResCharacterSelect &answer) {
 		for(const auto &[id, key, count] : {std::tuple("i1", "scroll", 3), {"i2", "unknown", 9}, {"i3", "scroll", 4}}) {
 			DBItem &item = *answer.AddItems();
-			item.SetDbid(id), item.SetUid(UidOf(key)), item.SetCount(count), item.SetCountDelta(1);
+			item.SetDbid(id);
+			item.SetUid(UidOf(key));
+			item.SetCount(count);
+			item.SetCountDelta(1);
 		}
 	});
 	EXPECT_EQ(User().GetItemCount(UidOf("scroll")), 7u);
@@ -142,7 +157,8 @@ TEST_F(PlayerState, ComesIntoPlayBesideItsRival)
 	} cases[] = {{0, 7, 7, 6}, {5, 3, -2, 4}, {3, 5, 2, 4}, {5, 5, 0, 4}};
 	for(const auto &one : cases) {
 		SignIn([&one](ResCharacterSelect &answer) {
-			answer.SetLeagueRankOld(one.before), answer.SetLeagueRankNew(one.now);
+			answer.SetLeagueRankOld(one.before);
+			answer.SetLeagueRankNew(one.now);
 			for(uint32_t rank = 1; rank < 9; ++rank)
 				answer.AddLeagueRankParties()->SetRank(rank);
 		});
@@ -160,7 +176,9 @@ TEST_F(PlayerState, AnnouncesAMissionOnce)
 		Tables.Add<MissionRewardInfoSpec>("medals." + std::to_string(step)).SetRequireMedalCount(10 * step);
 	const auto fill = [](ResCharacterSelect &answer) {
 		DBMission &mission = *answer.AddMissions();
-		mission.SetDbid("m1"), mission.SetUid(UidOf("mission.1")), mission.SetScheduleUid(UidOf("season"));
+		mission.SetDbid("m1");
+		mission.SetUid(UidOf("mission.1"));
+		mission.SetScheduleUid(UidOf("season"));
 		mission.SetComplete(true);
 		answer.MutableMissionReward()->SetScheduleUid(UidOf("season"));
 		answer.MutableMissionReward()->SetMedalCount(25);
@@ -179,7 +197,8 @@ TEST_F(PlayerState, AnnouncesAMissionOnce)
 	SignIn([&fill](ResCharacterSelect &answer) {
 		fill(answer);
 		SettingItem &announced = *answer.AddSettingItems();
-		announced.SetKey("mission.1"), announced.SetStrValue("m1");
+		announced.SetKey("mission.1");
+		announced.SetStrValue("m1");
 	});
 	EXPECT_EQ(announcements(), 1);
 	// Nor does selecting the character twice double anything.
@@ -205,7 +224,8 @@ TEST_F(PlayerState, ListensOnlyAsLongAsItLives)
 TEST_F(PlayerState, TakesTheAccountToAnotherCharacter)
 {
 	SignIn([](ResCharacterSelect &answer) {
-		answer.MutableParty()->SetDbid("P1"), answer.MutableParty()->SetCharacter0Id("C1");
+		answer.MutableParty()->SetDbid("P1");
+		answer.MutableParty()->SetCharacter0Id("C1");
 		answer.AddItems()->SetDbid("i1");
 	});
 	google::protobuf::RepeatedPtrField<SettingItem> items;
@@ -232,7 +252,10 @@ TEST_F(PlayerState, KnowsItsPlaceInTheParty)
 	                          int members) {
 		Receive([&](Response &response) {
 			DBParty &party = *response.MutablePartyInfo()->MutableParty();
-			party.SetDbid("P1"), party.SetCharacter2Id(member), party.SetCaptainCharacterId(captain), party.SetStageUid(5);
+			party.SetDbid("P1");
+			party.SetCharacter2Id(member);
+			party.SetCaptainCharacterId(captain);
+			party.SetStageUid(5);
 			for(const char *manager : managers)
 				party.AddManagerIds(manager);
 			for(int i = 0; i < members; ++i)
@@ -257,8 +280,12 @@ TEST_F(PlayerState, GroupsNotesByTheOtherOne)
 		for(const auto &[from, to, text, isRead] :
 		    {std::tuple("C1", "A", "hello", true), {"A", "C1", "hi", false}, {"B", "C1", "gone", false}}) {
 			DBNote &note = *response.MutableMailList()->AddNotes();
-			note.SetDbid(text), note.SetSenderCharacterId(from), note.SetReceiverCharacterId(to), note.SetMessage(text);
-			note.SetRead(isRead), note.SetDelete(std::string_view(from) == "B");
+			note.SetDbid(text);
+			note.SetSenderCharacterId(from);
+			note.SetReceiverCharacterId(to);
+			note.SetMessage(text);
+			note.SetRead(isRead);
+			note.SetDelete(std::string_view(from) == "B");
 		}
 	});
 	ASSERT_EQ(User().NoteMap.Count(), 2u);
@@ -272,8 +299,12 @@ TEST_F(PlayerState, OffersAPackageForAWhile)
 {
 	const auto add = [this](const char *key, const char *condition, const char *group) {
 		ShopPackageInfoSpec &package = Tables.Add<ShopPackageInfoSpec>(key);
-		package.SetIsActive(true), package.SetOpenType(PackageOpenType_Condition), package.SetOpenCondition(condition);
-		package.SetOpenDurationMinute(60), package.SetConditionGroup(group), package.SetLimitCount(1);
+		package.SetIsActive(true);
+		package.SetOpenType(PackageOpenType_Condition);
+		package.SetOpenCondition(condition);
+		package.SetOpenDurationMinute(60);
+		package.SetConditionGroup(group);
+		package.SetLimitCount(1);
 	};
 	add("early", "[level:5]", "heroes");
 	add("late", "[level:10,chapter:99]", "heroes");

@@ -103,9 +103,12 @@ TEST_F(Bars, TheUpperOneShowsWhatTheScreenIsAbout)
 	EXPECT_EQ(Riches(), "Gold Gem ");
 
 	const Ref<Object> portrait = root.TopInfoBar->PortraitSection;
-	root.PushPortrait(), root.PushPortrait(), root.PopPortrait();
+	root.PushPortrait();
+	root.PushPortrait();
+	root.PopPortrait();
 	EXPECT_FALSE(portrait->IsActive());
-	root.PopPortrait(), root.PopPortrait();
+	root.PopPortrait();
+	root.PopPortrait();
 	EXPECT_TRUE(portrait->IsActive());
 }
 
@@ -114,14 +117,18 @@ TEST_F(Bars, TheyComeBackWhenEverybodyHasGivenThemBack)
 	GnbSceneRoot &root = Load();
 	const auto isShown = [&] { return root.GnbCanvas->IsEnabled() && root.GnbUI->Offset.y == 0; };
 	root.PopGNB();
-	root.PushGNB(), root.PushGNB(), root.PopGNB();
+	root.PushGNB();
+	root.PushGNB();
+	root.PopGNB();
 	Frames(20);
 	EXPECT_FALSE(root.GnbCanvas->IsEnabled());
 	root.PopGNB();
 	Frames(20);
 	EXPECT_TRUE(isShown());
 	// Again, while it is on its way.
-	root.PushGNB(), root.PopGNB(), root.PushGNB();
+	root.PushGNB();
+	root.PopGNB();
+	root.PushGNB();
 	Frames(20);
 	EXPECT_FALSE(root.GnbCanvas->IsEnabled());
 	root.PushTop();
@@ -224,8 +231,10 @@ TEST_F(Bars, APriceIsPaidWithWhatThereIs)
 	};
 	for(const auto &one : cases) {
 		PriceList list;
-		for(const auto &[type, amount] : one.price)
-			list.Add()->SetType(type), list.rbegin()->SetValue(amount);
+		for(const auto &[type, amount] : one.price) {
+			list.Add()->SetType(type);
+			list.rbegin()->SetValue(amount);
+		}
 		Character->SetRedGem(one.redGems);
 		bool isPaid = false;
 		button.Invalidate("Buy", list, {&button, [&](bool paid) { isPaid = paid; }});

@@ -481,7 +481,10 @@ TEST_F(Rewards, AreClosedOnceHoweverOftenThePlayerTouches)
 		Ref<ItemAcquirementPopup> popup = Ui().OpenPopup<ItemAcquirementPopup>();
 		popup->Invalidate(Purse(), {Keep(popup.Get()), [&closed] { ++closed; }});
 		Play(.5f);
-		isBackKey ? popup->Modal()->HandleClose() : popup->OnClickClose();
+		if(isBackKey)
+			popup->Modal()->HandleClose();
+		else
+			popup->OnClickClose();
 		Play(.1f);
 		popup.If([](ItemAcquirementPopup &popup) { popup.OnClickClose(); });
 		Play(1.5f);

@@ -58,11 +58,14 @@ TEST_F(Widgets, NumbersStandAsTheyAreWritten)
 	             {false, false, 0, 3.99, "x3"},
 	             {false, false, 1, 3.99, "x4.0"}};
 	for(const auto &one : cases) {
-		number.UseComma = one.comma, number.UsePercent = one.percent, number.DecimalPlace = one.places;
+		number.UseComma = one.comma;
+		number.UsePercent = one.percent;
+		number.DecimalPlace = one.places;
 		number.SetNumber(one.value);
 		EXPECT_EQ(number.Text(), one.text);
 	}
-	number.UseComma = true, number.DecimalPlace = 0;
+	number.UseComma = true;
+	number.DecimalPlace = 0;
 	number.SetNumber(123456789.f);
 	EXPECT_EQ(number.Text(), "x123,456,800") << "a float has seven digits";
 	number.SetNumber(UINT64_MAX);

@@ -181,7 +181,11 @@ TEST_F(AnimationTest, AnimatorsFollowTheirParameters)
 	    {[&] { World::Run(.25f, .125f); }, "Closed", "-Shaken! +Closed "},
 	    // Its words held all the time.
 	    {[&] { World::Run(.5f, .125f); }, "Closed", ""},
-	    {[&] { animator.SetTrigger("knock"), animator.ResetTrigger("knock"); }, "Closed", ""},
+	    {[&] {
+		     animator.SetTrigger("knock");
+		     animator.ResetTrigger("knock");
+	     },
+	     "Closed", ""},
 	};
 	for(const auto &step : steps) {
 		step.change();
@@ -238,11 +242,17 @@ TEST_F(AnimationTest, TimelinesTellWhenTheyStopHoweverTheyDo)
 	    {WrapMode::Hold, [](TimelinePlayer &p) { p.Owner().DestroyNow(); }, "start one bell two end stopped "},
 	    {WrapMode::Hold,
 	     [](TimelinePlayer &p) {
-		     p.Stopped.Add({&p, [&p] { p.Owner().SetActive(false); }}), p.Stop();
+		     p.Stopped.Add({&p, [&p] { p.Owner().SetActive(false); }});
+		     p.Stop();
 	     },
 	     "start one bell two end stopped "},
 	    // At its end it begins anew.
-	    {WrapMode::Hold, [](TimelinePlayer &p) { p.Play(), World::Run(1.5f, .125f), p.Stop(); },
+	    {WrapMode::Hold,
+	     [](TimelinePlayer &p) {
+		     p.Play();
+		     World::Run(1.5f, .125f);
+		     p.Stop();
+	     },
 	     "start one bell two bell end stopped "},
 	};
 	for(const auto &one : cases) {
@@ -294,7 +304,9 @@ TEST_F(AnimationTest, MistakesAreCountedAndTheRestWorks)
 	for(const auto &one : cases) {
 		AnimationFiles::Define("Wrong", "<Animations>" + std::string(one.text) + "</Animations>");
 		const int before = Template::mistakes;
-		AnimationFiles::Find<Clip>("x"), AnimationFiles::Find<AnimatorGraph>("x"), AnimationFiles::Find<Timeline>("x");
+		AnimationFiles::Find<Clip>("x");
+		AnimationFiles::Find<AnimatorGraph>("x");
+		AnimationFiles::Find<Timeline>("x");
 		EXPECT_EQ(std::exchange(Template::mistakes, before) - before, one.mistakes) << one.text;
 	}
 	AnimationFiles::Define("Wrong", "<Animations/>");

@@ -119,8 +119,13 @@ TEST_F(Objects, AreCopiedWithWhatPointsInside)
 	Object &outside = Object::Make("outside"), &row = Object::Make("row"), &inner = Object::Make("inner", &row);
 	row.SetActive(false);
 	auto &a = row.Add<Tracer>(), &b = inner.Add<Tracer>();
-	a.Friend = b, a.Part = outside, a.Number = 7, a._private = 5, a.Others = {b, nullptr, a};
-	b.Friend = a, b.Part = inner;
+	a.Friend = b;
+	a.Part = outside;
+	a.Number = 7;
+	a._private = 5;
+	a.Others = {b, nullptr, a};
+	b.Friend = a;
+	b.Part = inner;
 	Ref<Tracer> copy = Clone(Ref(a), &outside);
 	EXPECT_EQ(Take(), "") << "a copy stays as inactive as its original";
 	copy->Owner().SetActive(true);
@@ -192,7 +197,8 @@ TEST_F(Objects, KeepTheirMemoryForCallbacks)
 		popup->Owner().Parent()->DestroyNow();
 	}
 	World::Frame(0.01f);
-	dropped(1), kept(1);
+	dropped(1);
+	kept(1);
 	EXPECT_EQ(said, "still here in popup1");
 }
 
@@ -244,10 +250,15 @@ public:
 			Owner().DestroyNow();
 		if(What == "end all")
 			Owner().Parent()->DestroyNow();
-		if(What == "off and on")
-			Owner().SetActive(false), Owner().SetActive(true);
-		if(What == "copy")
-			When = "", Owner().Clone(), Owner().Add<Tracer>();
+		if(What == "off and on") {
+			Owner().SetActive(false);
+			Owner().SetActive(true);
+		}
+		if(What == "copy") {
+			When = "";
+			Owner().Clone();
+			Owner().Add<Tracer>();
+		}
 		if(What == "throw")
 			throw 7;
 	}
@@ -268,7 +279,8 @@ TEST_F(Objects, StandAnythingAtAnyMoment)
 			row.SetActive(false);
 			row.Add<Tracer>();
 			auto &trouble = row.Add<Trouble>();
-			trouble.When = when, trouble.What = what;
+			trouble.When = when;
+			trouble.What = what;
 			Object::Make("inner", &row).Add<Tracer>();
 			Ref<Object> copy = row.Clone(&above);
 			Take();
@@ -305,7 +317,11 @@ namespace {
 class Service : public MonoSingleton<Service> {
 public:
 	void Describe(Description &d) override;
-	void Init() override { MonoSingleton::Init(), ++inits; }
+	void Init() override
+	{
+		MonoSingleton::Init();
+		++inits;
+	}
 	void OnPreReload() override { ++reloads; }
 	static inline int inits = 0, reloads = 0;
 };

@@ -89,7 +89,8 @@ TEST_F(DrawingTest, StatesSayHowThingsLook)
 	     ground},
 	    {"turned and clipped",
 	     [](auto &s) {
-		     s.Clip({100, 100, 100, 400}), s.Turn({300, 300}, 45);
+		     s.Clip({100, 100, 100, 400});
+		     s.Turn({300, 300}, 45);
 	     },
 	     {300, 300},
 	     ground},
@@ -183,10 +184,13 @@ TEST_F(DrawingTest, WhoStandsNearerCoversTheOther)
 	                },
 	                3)};
 	far.Light = far.Deep = {0, 0, 200};
-	far.HasShadow = false, far.Height = 4, far.At = {0, 0, 4};
+	far.HasShadow = false;
+	far.Height = 4;
+	far.At = {0, 0, 4};
 	Figure near = far;
 	near.Light = near.Deep = {0, 200, 0};
-	near.Height = 2, near.At = {0, 0, 0};
+	near.Height = 2;
+	near.At = {0, 0, 0};
 	for(const bool isNearFirst : {true, false}) {
 		P().Begin();
 		stage.Add(isNearFirst ? near : far);

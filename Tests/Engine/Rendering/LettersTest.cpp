@@ -120,7 +120,8 @@ TEST_F(LettersTest, AnyTextIsDrawn)
 	const TextLayout giant = _letters.Lay(std::string(20000, 'W'), _style, {.Size = {300, 0}});
 	EXPECT_GT(giant.LineCount, 1000);
 	TextStyle odd = _style;
-	odd.Size = -5, odd.Font = "no such font";
+	odd.Size = -5;
+	odd.Font = "no such font";
 	_letters.Draw(_letters.Lay("text", odd, {}), odd, {});
 }
 

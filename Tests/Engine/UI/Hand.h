@@ -49,10 +49,16 @@ protected:
 		event.type = type;
 		float scale = Drawing::Get().Painter.Scale();
 		int x = int(at.x * scale), y = int((Layout::Screen.h - at.y) * scale);
-		if(type == SDL_MOUSEMOTION)
-			event.motion.state = SDL_BUTTON_LMASK, event.motion.x = x, event.motion.y = y;
-		else
-			event.button.button = SDL_BUTTON_LEFT, event.button.x = x, event.button.y = y;
+		if(type == SDL_MOUSEMOTION) {
+			event.motion.state = SDL_BUTTON_LMASK;
+			event.motion.x = x;
+			event.motion.y = y;
+		}
+		else {
+			event.button.button = SDL_BUTTON_LEFT;
+			event.button.x = x;
+			event.button.y = y;
+		}
 		Input::Get().Handle(event);
 	}
 	void Press(Vec2 at)

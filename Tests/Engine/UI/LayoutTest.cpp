@@ -106,7 +106,9 @@ TEST_F(LayoutTest, LeavesMovementAlone)
 	Object &a = *frame.Child("a"), &b = *a.Child("b");
 	EXPECT_EQ(b.Position(), Vec3(155, 105));
 	EXPECT_EQ(b.LocalPosition(), Vec3(-45, -45));
-	a.Scale = {2, 2}, a.Turn = 90, a.Offset = {10, 0};
+	a.Scale = {2, 2};
+	a.Turn = 90;
+	a.Offset = {10, 0};
 	World::Frame(0);
 	Vec3 at = b.Position();
 	EXPECT_NEAR(at.x, 300, .01f);

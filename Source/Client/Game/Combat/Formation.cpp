@@ -24,8 +24,11 @@ template <class T> static void ReadAll(std::vector<T> &values, const std::string
 		};
 		if constexpr(requires { value.Fov; })
 			take(value.Fov);
-		for(Vec3 *part : {&value.PositionValue, &value.RotationValue, &value.ScaleValue})
-			take(part->x), take(part->y), take(part->z);
+		for(Vec3 *part : {&value.PositionValue, &value.RotationValue, &value.ScaleValue}) {
+			take(part->x);
+			take(part->y);
+			take(part->z);
+		}
 	}
 }
 void ReadValue(std::vector<Formation> &values, const std::string &text)

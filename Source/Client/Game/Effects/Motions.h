@@ -15,7 +15,11 @@ public:
 	void OnDisable() override { Reset(); }
 	void OnFrame(float seconds) override;
 
-	void Set(Vec3 speed, bool local) { m_speed = speed, m_local = local; }
+	void Set(Vec3 speed, bool local)
+	{
+		m_speed = speed;
+		m_local = local;
+	}
 
 	/// Degrees a second, about its own axes or those of the world.
 	Vec3 m_speed;
@@ -27,7 +31,13 @@ public:
 
 private:
 	Quat Rotation() const { return m_local ? Owner().LocalRotation() : Owner().Rotation(); }
-	void SetRotation(Quat rotation) { m_local ? Owner().SetLocalRotation(rotation) : Owner().SetRotation(rotation); }
+	void SetRotation(Quat rotation)
+	{
+		if(m_local)
+			Owner().SetLocalRotation(rotation);
+		else
+			Owner().SetRotation(rotation);
+	}
 	void Reset();
 
 	float m_playTime = 0;

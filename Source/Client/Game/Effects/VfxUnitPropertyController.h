@@ -11,7 +11,9 @@ public:
 	void Describe(Description &d) override;
 	void Init(const std::string &vfxId, const ObjectId &casterId, const ObjectId &targetId)
 	{
-		VfxId = vfxId, CasterId = casterId, TargetId = targetId;
+		VfxId = vfxId;
+		CasterId = casterId;
+		TargetId = targetId;
 	}
 	virtual void Reset() { Init({}, {}, {}); }
 

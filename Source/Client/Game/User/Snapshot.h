@@ -24,8 +24,10 @@ public:
 	void Dump(const T &record)
 	{
 		_hasList = false;
-		if((Check = !Data || !IsSame(*Data, record)))
-			Data = std::make_shared<T>(record), Timestamp = TavroTime::UtcNowULong();
+		if((Check = !Data || !IsSame(*Data, record))) {
+			Data = std::make_shared<T>(record);
+			Timestamp = TavroTime::UtcNowULong();
+		}
 	}
 	void Dump(const RecordList<T> &list)
 	{
@@ -47,8 +49,11 @@ public:
 			const auto *held = MapData.Find(entry.first);
 			return !held || !IsSame(**held, *entry.second);
 		});
-		if(Check)
-			MapData = map, _hasMap = true, Timestamp = TavroTime::UtcNowULong();
+		if(Check) {
+			MapData = map;
+			_hasMap = true;
+			Timestamp = TavroTime::UtcNowULong();
+		}
 	}
 
 private:

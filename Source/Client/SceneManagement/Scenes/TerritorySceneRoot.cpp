@@ -225,8 +225,10 @@ static void AskToMakeRoom(Key message, Callback<> go)
 
 void TerritorySceneRoot::OnButtonBlackSmith()
 {
-	if(!UserManager::Instance()->MaxEquipReached())
-		return void(Open<BlackSmithPopup, UILayer::LowerLayer>());
+	if(!UserManager::Instance()->MaxEquipReached()) {
+		Open<BlackSmithPopup, UILayer::LowerLayer>();
+		return;
+	}
 	AskToMakeRoom("lang.equip.blacksmith.desc.max", [] {
 		if(!UserManager::Instance()->GetGameLockInfo("game_lock.test.15"))
 			return Toast("lang.mission.desc.content.notyet");
@@ -250,8 +252,10 @@ void TerritorySceneRoot::OnButtonInn()
 void TerritorySceneRoot::OnButtonTrainingCamp()
 {
 	const auto own = CombatSettingManager::Instance().MyPartyMemberInfo();
-	if(!own || int64_t(own->SkillCount()) < TavroConfig::MaxSkillCount())
-		return void(Open<LaboratoryPopup, UILayer::LowerLayer>());
+	if(!own || int64_t(own->SkillCount()) < TavroConfig::MaxSkillCount()) {
+		Open<LaboratoryPopup, UILayer::LowerLayer>();
+		return;
+	}
 	AskToMakeRoom("lang.skill.ancienttower.desc.max",
 	              [] { ShortCutManager::Instance()->MoveTo("trainingcamp.trainingcamp_compose"); });
 }

@@ -194,7 +194,10 @@ void VfxTesterAdvanced::OnClickLoadButton()
 void VfxTesterAdvanced::BindUnit(UnitModelView &view, const std::string &key, bool isCharacter)
 {
 	view.BindUnitTestId(key, isCharacter);
-	isCharacter ? LoadCharacterModel(view, key) : LoadMonsterModel(view, key);
+	if(isCharacter)
+		LoadCharacterModel(view, key);
+	else
+		LoadMonsterModel(view, key);
 }
 
 void VfxTesterAdvanced::LoadCharacterModel(UnitModelView &view, const std::string &key)
@@ -431,7 +434,10 @@ void VfxTesterAdvanced::OnClickCameraToggleButton()
 	if(!CameraTransform)
 		return;
 	CameraTransform->SetLocalPosition(_isCameraReversed ? Vec3{0, 0, 2} : _origPose.position);
-	_isCameraReversed ? CameraTransform->SetLocalEuler({0, 180, 0}) : CameraTransform->SetLocalRotation(_origPose.rotation);
+	if(_isCameraReversed)
+		CameraTransform->SetLocalEuler({0, 180, 0});
+	else
+		CameraTransform->SetLocalRotation(_origPose.rotation);
 }
 
 } // namespace Tavro

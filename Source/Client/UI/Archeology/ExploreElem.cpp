@@ -20,10 +20,14 @@ static const GameData::ExplorationInfoSpec *ShowGoal(const DBExploration &explor
 {
 	const auto *spec = GameDataManager::GetData<GameData::ExplorationInfoSpec>(explore.Uid());
 	const auto *grade = GetGrade(explore);
-	if(!spec)
-		return TavroLog::LogError("Cannot get ExplorationInfoSpec for {0}", explore.Uid()), nullptr;
-	if(!grade)
-		return TavroLog::LogError("Cannot get ExplorationGradeInfoSpec for archeology_grade.{0}", explore.Grade()), nullptr;
+	if(!spec) {
+		TavroLog::LogError("Cannot get ExplorationInfoSpec for {0}", explore.Uid());
+		return nullptr;
+	}
+	if(!grade) {
+		TavroLog::LogError("Cannot get ExplorationGradeInfoSpec for archeology_grade.{0}", explore.Grade());
+		return nullptr;
+	}
 	Fill(tag, grade->ExploreGrade());
 	if(!BringsRiftStones(explore))
 		Fill(reward, GetRewardItem(explore));

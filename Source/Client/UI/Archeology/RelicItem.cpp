@@ -59,13 +59,19 @@ void RelicDetail::Invalidate(const Record<DBRelic> &relic)
 {
 	Fill(RelicIcon, relic);
 	const auto *spec = GameDataManager::GetData<RelicInfoSpec>(relic->Uid());
-	spec ? Show(*spec) : TavroLog::LogError("Fail to get gamedata {0}", relic->Uid());
+	if(spec)
+		Show(*spec);
+	else
+		TavroLog::LogError("Fail to get gamedata {0}", relic->Uid());
 }
 
 void RelicDetail::Invalidate(const std::string &relicKey)
 {
 	const auto *spec = GameDataManager::GetData<RelicInfoSpec>(UidOf(relicKey));
-	spec ? Show(*spec) : TavroLog::LogError("Fail to get gamedata {0}", relicKey);
+	if(spec)
+		Show(*spec);
+	else
+		TavroLog::LogError("Fail to get gamedata {0}", relicKey);
 }
 
 void RelicDetail::Show(const RelicInfoSpec &spec)

@@ -96,7 +96,10 @@ void AttendancePopup::Invalidate()
 	SetActive(ReceiveButton, !isFailed);
 	SetActive(ResetButton, isFailed);
 	SetActive(ContinueButton, false);
-	isFailed ? SetStateFail() : SetStateProcess(run->RewardItemUid(), state);
+	if(isFailed)
+		SetStateFail();
+	else
+		SetStateProcess(run->RewardItemUid(), state);
 }
 
 AttendancePopup::AttendanceState AttendancePopup::InvalidateAttendanceDays(const DBAttendance &run)

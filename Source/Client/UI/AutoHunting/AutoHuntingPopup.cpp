@@ -22,10 +22,14 @@ DESCRIBE(AutoHuntingInfoPopup, TavroPopup, RowConsumeValue, RowMyUse, RowPartyUs
 static Record<DBAdventure> GetAdventure()
 {
 	const Record<DBAdventure> adventure = UserManager::Instance()->CurrentAdventure;
-	if(!adventure)
-		return TavroLog::LogError("There is no adventure info."), nullptr;
-	if(GameDataManager::GetDataList<GameData::AutoHuntingInfoSpec>().empty())
-		return TavroLog::LogError("Cannot get AutoHuntingInfoSpec list."), nullptr;
+	if(!adventure) {
+		TavroLog::LogError("There is no adventure info.");
+		return nullptr;
+	}
+	if(GameDataManager::GetDataList<GameData::AutoHuntingInfoSpec>().empty()) {
+		TavroLog::LogError("Cannot get AutoHuntingInfoSpec list.");
+		return nullptr;
+	}
 	return adventure;
 }
 

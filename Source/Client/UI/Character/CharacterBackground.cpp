@@ -69,8 +69,10 @@ void CharacterBackground::SetModel(GameData::ClassType classType, const std::str
 	const auto onModel = [this, request, classType](Ref<Object> model) {
 		if(!model)
 			return;
-		if(request != _request)
-			return void(Assets::Get().ReleaseInstance(*model));
+		if(request != _request) {
+			Assets::Get().ReleaseInstance(*model);
+			return;
+		}
 		_model = model;
 		model->Require<LobbyCharacterController>().ClassType = classType;
 		if(const int layer = Object::FindLayer(LayerName); layer >= 0)

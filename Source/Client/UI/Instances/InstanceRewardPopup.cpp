@@ -30,7 +30,10 @@ void InstanceRewardPopup::Invalidate(const Protocol::ResInstanceFinish &resInsta
 {
 	Invalidate(isVictory);
 	ShowFinishView(false);
-	isVictory ? ShowGains(ItemAcquirementPage, resInstanceFinish) : SetActive(ItemAcquirementPage, false);
+	if(isVictory)
+		ShowGains(ItemAcquirementPage, resInstanceFinish);
+	else
+		SetActive(ItemAcquirementPage, false);
 	SetActive(WorldBossScoreView, false);
 	SetActive(RiftRankView, false);
 }

@@ -37,7 +37,9 @@ RiftMemberRank::RiftMemberRank(const GameData::RiftMemberInfo &member, const Sha
 		return;
 	for(const SharedRiftCharacter &fighter : rift->characters)
 		if(fighter.characterId == CharacterId) {
-			Damage = fighter.damage, TryCount = fighter.tryCount, IsChallenging = fighter.isChallenging;
+			Damage = fighter.damage;
+			TryCount = fighter.tryCount;
+			IsChallenging = fighter.isChallenging;
 			if(Nickname.empty())
 				Nickname = fighter.nickname;
 			return;
@@ -86,7 +88,10 @@ void DungeonPartyRankElem::ShowRank(uint32_t rank)
 	const bool hasMedal = rank >= 1 && rank <= std::size(medals);
 	SetActive(Emblem, hasMedal);
 	SetActive(Ranking, !hasMedal);
-	hasMedal ? SetIcon(Emblem, medals[rank - 1]) : SetText(Ranking, rank ? std::to_string(rank) : "-");
+	if(hasMedal)
+		SetIcon(Emblem, medals[rank - 1]);
+	else
+		SetText(Ranking, rank ? std::to_string(rank) : "-");
 }
 
 void DungeonPartyRankElem::ShowRankUpEffect()

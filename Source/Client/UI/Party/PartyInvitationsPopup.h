@@ -41,7 +41,13 @@ public:
 
 	/// Asks anew.
 	void Invalidate() override;
-	void OnMemberUpdate(bool accept) { accept ? Close() : Invalidate(); }
+	void OnMemberUpdate(bool accept)
+	{
+		if(accept)
+			Close();
+		else
+			Invalidate();
+	}
 
 	Ref<Object> Content, NoInvitationsMessage;
 	Ref<InvitePartyElem> PartyElem;

@@ -131,7 +131,8 @@ public:
 	      _face(faces.emplace_back()), _corners{mason.Place.Out(a), mason.Place.Out(b), mason.Place.Out(c), mason.Place.Out(d)}
 	{
 		const Vec3 along = _corners[1] - _corners[0], up = At(.5f, 1) - At(.5f, 0);
-		Width = along.Length(), Height = up.Length();
+		Width = along.Length();
+		Height = up.Length();
 		_face.At = _corners[0];
 		_face.Normal = up.Cross(along).Normalized();
 	}
@@ -174,7 +175,8 @@ public:
 	/// A dark line around it, as the figures have one.
 	void Edge()
 	{
-		Post(0, .07f, Joint), Post(1, .07f, Joint);
+		Post(0, .07f, Joint);
+		Post(1, .07f, Joint);
 		for(const float v : {0.f, 1.f})
 			Beam(v - .035f / Height, .07f / Height, Joint);
 	}
@@ -246,7 +248,8 @@ void HouseBody::BuildWall(Plane &wall) const
 	case Walling::Planks:
 		return wall.Bond({2.2f, .27f}, WallColor);
 	case Walling::Timber:
-		wall.Post(0, .12f, Wood, 0, 1 / float(Storeys), bay * .6f), wall.Post(1, .12f, Wood, 0, 1 / float(Storeys), -bay * .6f);
+		wall.Post(0, .12f, Wood, 0, 1 / float(Storeys), bay * .6f);
+		wall.Post(1, .12f, Wood, 0, 1 / float(Storeys), -bay * .6f);
 		for(int i = 0; i <= bays; ++i)
 			wall.Post(std::clamp(float(i) * bay, .02f, .98f), .17f, Wood);
 		for(int storey = 1; storey <= Storeys; ++storey)
@@ -313,7 +316,8 @@ void HouseBody::BuildRidge(Mason &mason)
 		Plane slope(mason, _faces, eaves[side % 4], eaves[(side + 1) % 4], ridge(eaves, side + 3), ridge(eaves, side + 1));
 		BuildSlope(slope, -1);
 		if(Covering == Cover::Tiles) {
-			slope.Post(0, .2f, Wood), slope.Post(1, .2f, Wood);
+			slope.Post(0, .2f, Wood);
+			slope.Post(1, .2f, Wood);
 			slope.Beam(1 - .14f / slope.Height, .18f / slope.Height, Times(RoofColor, .7f));
 		}
 		slope.Edge();

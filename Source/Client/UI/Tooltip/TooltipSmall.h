@@ -17,7 +17,13 @@ public:
 	/// `onHide` runs at every `Hide` until the next showing.
 	virtual void Show(TavroType::FunctionNoParam onHide = {});
 	void Hide();
-	void Toggle() { _isShown ? Hide() : Show(); }
+	void Toggle()
+	{
+		if(_isShown)
+			Hide();
+		else
+			Show();
+	}
 	void OnClose() { Hide(); }
 	/// Otherwise it stays until it is closed.
 	virtual bool AutoHide() const { return true; }

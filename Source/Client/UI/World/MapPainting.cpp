@@ -226,7 +226,8 @@ Pixels MapPainting::Terrain::Paint(Rect strip) const
 void MapFigure::Draw(Painter &painter)
 {
 	Sprite sprite = Drawing::Get().Pictures.Icon(Figure, PictureStore::Figure);
-	sprite.Top = Tint, sprite.Bottom = Shade.a ? Shade : Tint;
+	sprite.Top = Tint;
+	sprite.Bottom = Shade.a ? Shade : Tint;
 	painter.Draw(sprite, Owner().Area);
 }
 
@@ -292,7 +293,8 @@ void MapPainting::Plant(const Terrain &terrain, const MapLand &land)
 			continue;
 		const std::string &name = land.Figures[random() % land.Figures.size()];
 		Sprite figure = pictures.Icon(name, PictureStore::Figure);
-		figure.Top = Lit(land.Tint, chance() * .2f - .14f), figure.Bottom = land.Shade;
+		figure.Top = Lit(land.Tint, chance() * .2f - .14f);
+		figure.Bottom = land.Shade;
 		_growth.push_back({foot, size, figure, pictures.Icon(name, PictureStore::Distant)});
 		++planted;
 	}

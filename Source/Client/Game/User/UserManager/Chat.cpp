@@ -14,7 +14,8 @@ static constexpr uint32_t MostUnread = 99;
 
 void UserManager::InitChattingChannels()
 {
-	_chattingChannels.clear(), _lastChattingAccessTimeStamps.clear();
+	_chattingChannels.clear();
+	_lastChattingAccessTimeStamps.clear();
 	for(ChattingType type : Channels) {
 		_chattingChannels[type];
 		_lastChattingAccessTimeStamps[type] = LoadLastChattingAccessTimeStamp(type);
