@@ -346,8 +346,7 @@ TEST(MainThreadDispatcher, RunsTenInAFrame)
 		dispatcher.Push([&, i] {
 			if(i == 2)
 				throw std::runtime_error("third");
-			else
-				++runs;
+			++runs;
 		});
 	EXPECT_THROW(dispatcher.Update(), std::runtime_error);
 	EXPECT_EQ(std::exchange(runs, 0), 2);

@@ -9,6 +9,7 @@
 #include "Client/UI/Popup/MessagePopup.h"
 #include "Client/UI/Popup/TavroPopup.h"
 #include "Client/UI/Popup/TopNetworkLayer.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Social/UserInfoPopup.h"
 #include "Engine/Assets/SpriteAtlas.h"
 #include "Engine/Time/TavroGameHelper.h"
@@ -112,7 +113,7 @@ Ref<Canvas> UIManager::GetRootCanvasComponent(UILayer layer) const
 void UIManager::EnableRootCanvasLowerThan(bool enable, UILayer criteriaLayer, SceneType sceneType)
 {
 	for(int layer = int(criteriaLayer) - 1; layer >= int(UILayer::SceneLayer); --layer)
-		GetRootCanvas(UILayer(layer), sceneType).If([=](Object &root) { root.SetActive(enable); });
+		SetActive(GetRootCanvas(UILayer(layer), sceneType), enable);
 }
 
 Sprite UIManager::GetSprite(const std::string &atlasName, const std::string &spriteName)

@@ -7,6 +7,7 @@
 #include "Client/UI/Character/CharacterDeletePopup.h"
 #include "Client/UI/Popup/MessagePopup.h"
 #include "Client/UI/Popup/WaitIndicator.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Engine/Device/Device.h"
 #include "HttpConnection/NetworkManager.h"
 #include "Utils/PlatformLog.h"
@@ -21,7 +22,7 @@ bool UIManager::IsWaiting() const
 
 void UIManager::HideWaitIndicator()
 {
-	_waitIndicator.If([](Object &indicator) { indicator.SetActive(false); });
+	SetActive(_waitIndicator, false);
 }
 
 void UIManager::ShowWaitIndicator(bool show)

@@ -4,6 +4,7 @@
 #include "Client/Managers/ResourceManager.h"
 #include "Client/UI/Popup/ToastPopup.h"
 #include "Client/UI/Rewards/RewardToastPopup.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Engine/Time/TavroGameHelper.h"
 #include "Utils/TavroTime.h"
 
@@ -146,7 +147,7 @@ void UIManager::ShowTooltip(TooltipLocation location, Vec3 pos, const std::strin
 
 void UIManager::HideTooltip()
 {
-	_tooltip.If([](TooltipPopup &tooltip) { tooltip.Owner().SetActive(false); });
+	SetActive(_tooltip, false);
 }
 
 } // namespace Tavro

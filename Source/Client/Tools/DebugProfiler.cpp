@@ -1,6 +1,7 @@
 #include "DebugProfiler.h"
 
 #include "Client/Tools/Overlay.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Engine/Animation/AnimationFiles.h"
 #include "Engine/Animation/Animator.h"
 #include "Engine/Animation/ClipPlayer.h"
@@ -171,7 +172,7 @@ bool DebugProfiler::UiInputDisabled() const
 
 void DebugProfiler::SetUiInputDisabled(bool disabled)
 {
-	_blocker.If([=](Object &blocker) { blocker.SetActive(disabled); });
+	SetActive(_blocker, disabled);
 }
 
 // ---- Reports

@@ -153,7 +153,8 @@ void TextInput::Press(SDL_Keysym key)
 	case SDLK_RETURN:
 	case SDLK_KP_ENTER:
 		EventSystem::Get().Select(nullptr);
-		return Blur();
+		Blur();
+		return;
 	case SDLK_v:
 		if(key.mod & (KMOD_CTRL | KMOD_GUI))
 			if(char *pasted = SDL_GetClipboardText()) {

@@ -22,6 +22,7 @@
 #include "Client/UI/Combat/Results/AdventureRewardPopup.h"
 #include "Client/UI/Combat/Results/ChapterClearPopup.h"
 #include "Client/UI/Combat/UnitHpView.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Widgets/Effects/TavroConfig.h"
 #include "Client/UI/Widgets/Text/TavroLangHelper.h"
 #include "Engine/Rendering/Letters.h"
@@ -422,11 +423,11 @@ void AdventureCombatViewManager::OnAdventureAutoHuntingStart(const ResAdventureA
 Routine AdventureCombatViewManager::ShowAutoHunting(ResAdventureAutoHuntingStart answer)
 {
 	SoundManager::Instance().PlaySound("Snd_UI_Popup_SandGlass");
-	_autoHuntingVfxGo.If([](Object &effect) { effect.SetActive(true); });
+	SetActive(_autoHuntingVfxGo, true);
 	co_await Seconds(4.5f);
 	const DBAdventure &spoils = answer.Adventure();
 	PlaySctGoldAndExp(spoils.GoldDelta(), spoils.ExpDelta(), spoils.LevelDelta());
-	_autoHuntingVfxGo.If([](Object &effect) { effect.SetActive(false); });
+	SetActive(_autoHuntingVfxGo, false);
 	const auto popup = UIManager::Instance()->OpenPopup<AutoHuntingRewardPopup>();
 	if(!popup)
 		co_return;

@@ -7,6 +7,7 @@
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Combat/BossAppearPopup.h"
+#include "Client/UI/Screens/Fill.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"
 
@@ -89,7 +90,7 @@ void BossAppearanceCamera::ShowOthers(bool show)
 		return;
 	ui->EnableRootCanvasLowerThan(show, UILayer::TopModalLayer, _targetSceneType);
 	for(const char *popup : {"GuideViewPopup", "ItemAcquirementPopup"})
-		ui->FindModal(popup, _targetSceneType, UILayer::TopModalLayer).If([=](Object &open) { open.SetActive(show); });
+		SetActive(ui->FindModal(popup, _targetSceneType, UILayer::TopModalLayer), show);
 }
 
 void BossAppearanceCamera::ShowPopup()

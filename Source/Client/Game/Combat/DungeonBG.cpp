@@ -1,5 +1,6 @@
 #include "DungeonBG.h"
 
+#include "Client/UI/Screens/Fill.h"
 #include "Engine/Rendering/Bodies.h"
 #include "Engine/Time/Tween.h"
 #include "Utils/Text.h"
@@ -15,7 +16,7 @@ DESCRIBE(DungeonBG, Component, DungeonBgName, CloseRangeViewObjects, DungeonBGPa
 static void Activate(const std::vector<Ref<Object>> &objects, bool active)
 {
 	for(const Ref<Object> &object : objects)
-		object.If([=](Object &present) { present.SetActive(active); });
+		SetActive(object, active);
 }
 
 template <class F> static void ForPictures(const std::vector<Ref<Object>> &objects, F paint)

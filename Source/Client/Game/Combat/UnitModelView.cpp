@@ -14,7 +14,7 @@
 #include "Client/Managers/AddressableManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Combat/UnitHpView.h"
-#include "Engine/Objects/Switch.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Engine/Time/Tween.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"
@@ -291,15 +291,15 @@ void UnitModelView::HideModelResource(bool hideHpView)
 
 void UnitModelView::EnableDecal(bool enable)
 {
-	Switch(DecalGo, enable);
+	SetActive(DecalGo, enable);
 }
 void UnitModelView::SetIsTurn(bool isTurn)
 {
-	Switch(TurnIndicator, isTurn);
+	SetActive(TurnIndicator, isTurn);
 }
 void UnitModelView::SetIsEnabled(bool isEnabled)
 {
-	Switch(ModelAnchorTrans, isEnabled);
+	SetActive(ModelAnchorTrans, isEnabled);
 }
 
 Ref<BoxCollider> UnitModelView::GetUnitCollider() const

@@ -2,6 +2,7 @@
 
 #include "Client/Game/Effects/LineWaveEx.h"
 #include "Client/Game/Playback/CombatLogPlayer.h"
+#include "Client/UI/Screens/Fill.h"
 
 namespace Tavro {
 
@@ -38,12 +39,12 @@ bool VfxController::SetTransform()
 
 void VfxController::Show()
 {
-	_showing.VfxGo.If([](Object &object) { object.SetActive(true); });
+	SetActive(_showing.VfxGo, true);
 }
 
 float VfxController::Hide()
 {
-	_showing.VfxGo.If([](Object &object) { object.SetActive(false); });
+	SetActive(_showing.VfxGo, false);
 	Reset();
 	return 0;
 }

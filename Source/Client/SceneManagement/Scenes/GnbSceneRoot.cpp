@@ -1,4 +1,5 @@
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Utils/PlatformLog.h"
 
 #include "Client/Managers/UIManager.h"
@@ -37,7 +38,7 @@ void GnbSceneRoot::Reset()
 void GnbSceneRoot::Show(bool show)
 {
 	ShowTop(show);
-	GnbUI.If([=](Object &bar) { bar.SetActive(show); });
+	SetActive(GnbUI, show);
 	ChatView::Instance.If([=](ChatView &chat) { chat.Show(show); });
 }
 
@@ -46,7 +47,7 @@ void GnbSceneRoot::ShowGnbVfx(Tavro::SceneType sceneType)
 	const std::array scenes = {Tavro::SceneType::Lobby, Tavro::SceneType::Character, Tavro::SceneType::Combat,
 	                           Tavro::SceneType::World};
 	for(size_t i = 0; i < GnbVfxs.size() && i < scenes.size(); ++i)
-		GnbVfxs[i].If([&](Object &effect) { effect.SetActive(scenes[i] == sceneType); });
+		SetActive(GnbVfxs[i], scenes[i] == sceneType);
 }
 
 void GnbSceneRoot::Slide(float offset, float seconds, Callback<> then)
@@ -86,7 +87,7 @@ void GnbSceneRoot::PopTop()
 
 void GnbSceneRoot::ShowTop(bool show)
 {
-	TopInfoBar.If([=](GlobalTopInfoBar &bar) { bar.Owner().SetActive(show); });
+	SetActive(TopInfoBar, show);
 }
 
 void GnbSceneRoot::PushPortrait()

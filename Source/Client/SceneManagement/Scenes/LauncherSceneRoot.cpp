@@ -4,6 +4,7 @@
 #include "Client/Managers/SoundManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Screens/Fill.h"
 
 namespace Tavro {
 
@@ -24,7 +25,7 @@ void LauncherSceneRoot::InitScene()
 	SoundManager::Instance().SetTitle();
 	settings.DeviceData().Apply();
 
-	SurimakCI.If([](Object &picture) { picture.SetActive(true); });
+	SetActive(SurimakCI, true);
 	StartRoutine(StartIntro());
 }
 

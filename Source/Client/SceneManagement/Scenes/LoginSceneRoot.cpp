@@ -9,8 +9,8 @@
 #include "Client/Managers/VersionManager.h"
 #include "Client/UI/Login/LoginOptionPopup.h"
 #include "Client/UI/Popup/MessagePopup.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Engine/Device/Device.h"
-#include "Engine/Objects/Switch.h"
 #include "Engine/Time/Tween.h"
 #include "GameDataManager/Tables/GameDataLang.h"
 #include "GameDataManager/Update/GameDataUpdate.h"
@@ -43,7 +43,7 @@ template <class T> static Ref<Object> ObjectOf(const Ref<T> &component)
 void LoginSceneRoot::OnStart()
 {
 	_process = LoginProcess::Open;
-	Switch(EyeEffect, false);
+	SetActive(EyeEffect, false);
 	Init();
 }
 
@@ -52,7 +52,7 @@ void LoginSceneRoot::InitScene()
 	TavroLog::Initialize(std::make_shared<TavroLogClient>());
 	TavroLog::SkipLogLine = true;
 	TavroCombatLog::Initialize({CombatLogCategory::Dungeon, CombatLogCategory::Unit});
-	Switch(ObjectOf(UseLocalGameData), false);
+	SetActive(UseLocalGameData, false);
 	SettingManager::Instance().DeviceData().Apply();
 	// The opening may need a dialog at once, before the scene manager builds the tree for popups.
 	UIManager::Instance()->RefreshSceneTree(*this);
@@ -103,8 +103,8 @@ void LoginSceneRoot::ShowOnly(std::initializer_list<Ref<Object>> parts)
 {
 	for(const Ref<Object> &part :
 	    {ServerSelector, TouchToStartSection, OptionButton, ObjectOf(DownloadProgress), ObjectOf(LoginPanel)})
-		Switch(part, std::ranges::find(parts, part) != parts.end());
-	Switch(ObjectOf(ProgressText), DownloadProgress && DownloadProgress->Owner().IsActiveSelf());
+		SetActive(part, std::ranges::find(parts, part) != parts.end());
+	SetActive(ProgressText, DownloadProgress && DownloadProgress->Owner().IsActiveSelf());
 }
 
 void LoginSceneRoot::SetProgress(const std::string &caption, int value, int max)
@@ -127,7 +127,7 @@ void LoginSceneRoot::SetProgress(const char *captionKey, const LoadState &state)
 
 void LoginSceneRoot::SetInitProgress()
 {
-	Switch(ObjectOf(DownloadProgress), false);
+	SetActive(DownloadProgress, false);
 	ProgressText.If([](TavroText &text) {
 		text.Show();
 		text.SetText(Say("lang.common.data.init"));
@@ -151,12 +151,12 @@ void LoginSceneRoot::AskOrQuit(const std::string &title, const std::string &mess
 
 void LoginSceneRoot::ShowOpening()
 {
-	Switch(OpenScene, true);
-	Switch(UIRoot, true);
+	SetActive(OpenScene, true);
+	SetActive(UIRoot, true);
 	ShowOnly({ObjectOf(DownloadProgress)});
 	SoundManager::Instance().PlayBgm("Snd_BGM_Title");
 	VersionText.If([](TavroText &text) { text.SetText(AppVersionInfo::GetMarketVersion()); });
-	Switch(EyeEffect, false);
+	SetActive(EyeEffect, false);
 	ShowLogo();
 	CancelInvoke(&LoginSceneRoot::ShowEyeEffect);
 	InvokeAfter(&LoginSceneRoot::ShowEyeEffect, 4);
@@ -167,7 +167,7 @@ void LoginSceneRoot::ShowOpening()
 
 void LoginSceneRoot::ShowEyeEffect()
 {
-	Switch(EyeEffect, true);
+	SetActive(EyeEffect, true);
 }
 
 namespace {
@@ -267,7 +267,7 @@ void LoginSceneRoot::RefreshServerList()
 		return OnSelectServer();
 	}
 
-	Switch(ServerSelector, true);
+	SetActive(ServerSelector, true);
 	const std::vector<ServerName> &servers = found.empty() && _serverSetting ? _serverSetting->ServerList : found;
 	std::vector<std::string> names;
 	for(const ServerName &server : servers)

@@ -3,6 +3,7 @@
 #include "Client/Game/LobbyCharacterController.h"
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/ResourceManager.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Engine/Assets/Assets.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Rules/Characters.h"
@@ -93,8 +94,8 @@ void CharacterBackground::ClearAllChildren()
 
 void CharacterBackground::SetBlur(bool set)
 {
-	VolumeNormal.If([=](Object &volume) { volume.SetActive(!set); });
-	VolumeBlur.If([=](Object &volume) { volume.SetActive(set); });
+	SetActive(VolumeNormal, !set);
+	SetActive(VolumeBlur, set);
 }
 
 Ref<Animator> CharacterBackground::ModelAnimator() const
@@ -141,15 +142,15 @@ Ref<TimelinePlayer> CharacterBackground::GetAdvancementDirector(GameData::ClassT
 Ref<TimelinePlayer> CharacterBackground::PlayAdvancement(GameData::ClassType classType)
 {
 	const Ref<TimelinePlayer> director = GetAdvancementDirector(classType);
-	director.If([](TimelinePlayer &present) { present.Owner().SetActive(true); });
-	AdvancementTimelineAssetGo.If([](Object &shared) { shared.SetActive(true); });
+	SetActive(director, true);
+	SetActive(AdvancementTimelineAssetGo, true);
 	return director;
 }
 
 void CharacterBackground::StopAdvancement(GameData::ClassType classType)
 {
-	GetAdvancementDirector(classType).If([](TimelinePlayer &present) { present.Owner().SetActive(false); });
-	AdvancementTimelineAssetGo.If([](Object &shared) { shared.SetActive(false); });
+	SetActive(GetAdvancementDirector(classType), false);
+	SetActive(AdvancementTimelineAssetGo, false);
 }
 
 } // namespace Tavro

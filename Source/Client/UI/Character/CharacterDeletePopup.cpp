@@ -2,7 +2,7 @@
 
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
-#include "Engine/Objects/Switch.h"
+#include "Client/UI/Screens/Fill.h"
 #include "HttpConnection/PacketInfo.h"
 #include "Utils/TavroTime.h"
 
@@ -59,7 +59,7 @@ void CharacterDeletePopup::InvalidateSingle(const std::string &message, const st
                                             MessagePopupCallback callback)
 {
 	Fill(message, subMessage, std::move(callback), false);
-	ConfirmInput.If([](TextInput &input) { input.Owner().SetActive(false); });
+	SetActive(ConfirmInput, false);
 }
 
 void CharacterDeletePopup::Fill(const std::string &message, const std::string &subMessage, MessagePopupCallback callback,
@@ -71,8 +71,8 @@ void CharacterDeletePopup::Fill(const std::string &message, const std::string &s
 			present.SetText(text);
 		});
 	_callback = std::move(callback);
-	Switch(DualButtonSection, isDual);
-	Switch(BtnDone, !isDual);
+	SetActive(DualButtonSection, isDual);
+	SetActive(BtnDone, !isDual);
 }
 
 void CharacterDeletePopup::OnProcessDelete(MessagePopupResult result)

@@ -1,5 +1,6 @@
 #include "UidCharacterView.h"
 
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Slots/SkillSlot.h"
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
 #include "Client/UI/Widgets/Text/TavroLangHelper.h"
@@ -112,7 +113,7 @@ void UidCharacterCreateView::SetClassDetailInfo()
 {
 	const GameData::ClassType type = ClassType();
 	for(size_t i = 0; i < DecoClassMark.size(); ++i)
-		DecoClassMark[i].If([&](Object &mark) { mark.SetActive(int(i) + 1 == type); });
+		SetActive(DecoClassMark[i], int(i) + 1 == type);
 	if(type != GameData::CT_None)
 		DescText.If([&](FitToChildText &text) {
 			text.SetText(TextDataManager::GetText(

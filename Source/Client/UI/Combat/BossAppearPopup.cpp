@@ -1,23 +1,25 @@
 #include "BossAppearPopup.h"
 
+#include "Client/UI/Screens/Fill.h"
+
 namespace Tavro {
 
 DESCRIBE(BossAppearPopup, TavroPopup, InfoUi, PopupBody)
 
 void BossAppearPopup::Init()
 {
-	PopupBody.If([](Object &body) { body.SetActive(false); });
+	SetActive(PopupBody, false);
 }
 
 void BossAppearPopup::Invalidate(const InstanceBossInfo &boss)
 {
-	PopupBody.If([](Object &body) { body.SetActive(true); });
+	SetActive(PopupBody, true);
 	InfoUi.If([&](BossInfoUI &info) { info.Invalidate(boss); });
 }
 
 void BossAppearPopup::Invalidate(const GameData::AdventureStageInfoSpec *stageSpec)
 {
-	PopupBody.If([](Object &body) { body.SetActive(true); });
+	SetActive(PopupBody, true);
 	InfoUi.If([&](BossInfoUI &info) { info.Invalidate(stageSpec); });
 }
 

@@ -1,5 +1,6 @@
 #include "CombatBanner.h"
 
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Widgets/Layout/TavroUIExtension.h"
 
 #include <algorithm>
@@ -88,7 +89,7 @@ void CombatBanner::SetBannerAlpha(float alpha)
 	BannerText.If([=](TavroText &label) { label.Owner().Alpha = alpha; });
 	for(const auto &image : {BgImage, LeftBgImage, RightBgImage})
 		image.If([=](TavroImage &part) { part.Color = Color{255, 255, 255, uint8_t(223 * std::clamp(alpha, 0.f, 1.f))}; });
-	BgImage.If([=](TavroImage &image) { image.SetActiveObject(alpha > .1f); });
+	SetActive(BgImage, alpha > .1f);
 }
 
 void CombatBanner::SetBannerScale(float value, float maxScale)

@@ -20,6 +20,7 @@
 #include "Client/UI/Party/PartyInfoPopup.h"
 #include "Client/UI/Rankings/LeagueRewardReceivePopup.h"
 #include "Client/UI/Rankings/RankingResultPopup.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Tooltip/TooltipSmall.h"
 #include "Engine/Device/Device.h"
 #include "GameDataManager/Tables/GameDataManager.h"
@@ -171,7 +172,7 @@ void AdventureInteractionView::InitButtons()
 	ShowButton(CombatLogButton, false);
 	ShowButton(TestDungeonButton, false);
 	for(const auto &text : {CombatLogText, TestDungeonText})
-		text.If([](Object &object) { object.SetActive(false); });
+		SetActive(text, false);
 }
 
 void AdventureInteractionView::OnClickChallengeButton()

@@ -3,6 +3,7 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/ShortCutManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Screens/Fill.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"
 
@@ -16,7 +17,7 @@ DESCRIBE(GoalNotification, Component, Body, Title, GoalDesc, Icon, NotiAnimation
 void GoalNotification::OnCreate()
 {
 	Instance = this;
-	Body.If([](Object &body) { body.SetActive(false); });
+	SetActive(Body, false);
 }
 
 void GoalNotification::OnEnable()

@@ -1,6 +1,7 @@
 #include "HeroCard.h"
 
 #include "Client/UI/Combat/CombatHpView.h"
+#include "Client/UI/Screens/Fill.h"
 
 namespace Tavro {
 
@@ -23,7 +24,7 @@ void HeroCard::OnLateFrame()
 		else
 			UnbindUnit();
 	}
-	Body.If([&](Object &body) { body.SetActive(bool(unitId)); });
+	SetActive(Body, bool(unitId));
 	if(!unitId)
 		return;
 	// A fight's end restores everybody's health, but who has fallen lies there until his bar opens again.
@@ -46,7 +47,7 @@ void HeroCard::OnLateFrame()
 	bar->Invalidate();
 	HpText.If([=](Label &label) { label.SetText(TavroString::Format("{0:N0}", hp)); });
 	SetLevel(UnitLevel());
-	Fallen.If([=](Object &sign) { sign.SetActive(!hp); });
+	SetActive(Fallen, !hp);
 	Portrait.If([=](TavroImage &image) { image.Grey = hp ? 0 : 1; });
 }
 

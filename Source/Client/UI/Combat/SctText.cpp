@@ -1,6 +1,7 @@
 #include "SctText.h"
 
 #include "Client/UI/Combat/SctRoom.h"
+#include "Client/UI/Screens/Fill.h"
 
 #include <algorithm>
 
@@ -45,7 +46,7 @@ void SctMessage::SetMessage(const SctMessageInfo &info)
 	if(isSkill || isGain)
 		SetIcon(Icon, info.IconName, isSkill ? 50 : 48);
 	const bool hasRelic = isSkill && !info.RelicIconName.empty();
-	RelicGo.If([=](Object &relic) { relic.SetActive(hasRelic); });
+	SetActive(RelicGo, hasRelic);
 	if(hasRelic)
 		SetIcon(RelicIcon, info.RelicIconName, 50);
 	if(MainMessage) {

@@ -1,5 +1,7 @@
 #include "SctUiMessage.h"
 
+#include "Client/UI/Screens/Fill.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -17,8 +19,8 @@ void SctUiMessage::Clear()
 {
 	CancelInvoke();
 	for(const Ref<SctUiInfo> &info : SctUiInfos)
-		info.If([](SctUiInfo &look) { look.Owner().SetActive(false); });
-	DefaultMessage.If([](Object &look) { look.SetActive(false); });
+		SetActive(info, false);
+	SetActive(DefaultMessage, false);
 }
 
 Ref<ISctText> SctUiMessage::GetSctUi(SctMessageType type)

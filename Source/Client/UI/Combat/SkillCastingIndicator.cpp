@@ -1,5 +1,6 @@
 #include "SkillCastingIndicator.h"
 
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Skills/SkillTooltip.h"
 #include "GameDataManager/Tables/GameDataManager.h"
@@ -14,7 +15,7 @@ void SkillCastingIndicator::Clear()
 		text.If([](TavroText &label) { label.SetText(""); });
 	for(const auto &icon : {Icon, IconCut0, IconCut1})
 		icon.If([](TavroImage &image) { image.Hide(); });
-	ImmuneIndicator.If([](Object &sign) { sign.SetActive(false); });
+	SetActive(ImmuneIndicator, false);
 }
 
 void SkillCastingIndicator::Invalidate(uint64_t uid)
@@ -36,7 +37,7 @@ void SkillCastingIndicator::Invalidate(const std::string &iconName, const std::s
 {
 	Clear();
 	SkillName.If([&](TavroText &label) { label.SetText(skillName); });
-	ManaGroup.If([=](Object &group) { group.SetActive(manaCost > 0); });
+	SetActive(ManaGroup, manaCost > 0);
 	ManaCost.If([=](TavroText &label) { label.SetText(manaCost > 0 ? std::to_string(manaCost) : ""); });
 	if(!iconName.empty())
 		for(const auto &icon : {Icon, IconCut0, IconCut1})
@@ -44,7 +45,7 @@ void SkillCastingIndicator::Invalidate(const std::string &iconName, const std::s
 				image.Show();
 				image.SetIcon(iconName);
 			});
-	ImmuneIndicator.If([=](Object &sign) { sign.SetActive(isImmune); });
+	SetActive(ImmuneIndicator, isImmune);
 }
 
 void SkillCastingIndicator::OnClick()

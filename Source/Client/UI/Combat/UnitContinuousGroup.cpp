@@ -1,5 +1,6 @@
 #include "UnitContinuousGroup.h"
 
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Skills/SkillTooltip.h"
 #include "Engine/Time/GameTime.h"
@@ -28,7 +29,7 @@ void UnitContinuous::Clear()
 	Icon.If([](TavroImage &image) { image.SetIcon(""); });
 	SetBenefit(false, false);
 	SetStackCount(0);
-	DangerEffectGo.If([](Object &effect) { effect.SetActive(false); });
+	SetActive(DangerEffectGo, false);
 }
 
 void UnitContinuous::Show()

@@ -3,6 +3,7 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Popup/ToastPopup.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Engine/Animation/Animator.h"
 #include "HttpConnection/AppVersionInfo.h"
 
@@ -55,7 +56,7 @@ void CurrencyButton::InvalidateSimple(const std::string &message, std::optional<
                                       TavroType::FunctionBoolParam callback, TavroType::FunctionNoParam disabledCallback)
 {
 	Invalidate(message, std::move(currencies), std::move(callback), std::move(disabledCallback));
-	Value.If([](FitToChildText &value) { value.Owner().SetActive(false); });
+	SetActive(Value, false);
 }
 
 void CurrencyButton::InvalidateCurrency(const std::string &message, const Currency &currency,
@@ -108,7 +109,7 @@ void CurrencyButton::Refresh()
 
 void CurrencyButton::ShowCover(bool show)
 {
-	DisabledCover.If([=](Image &cover) { cover.Owner().SetActive(show); });
+	SetActive(DisabledCover, show);
 }
 
 void CurrencyButton::SetEnabled(bool enable)

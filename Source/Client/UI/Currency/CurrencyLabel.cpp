@@ -1,6 +1,7 @@
 #include "CurrencyLabel.h"
 
 #include "Client/Game/User/UserManager/UserManager.h"
+#include "Client/UI/Screens/Fill.h"
 
 using namespace Tavro::GameData;
 
@@ -95,7 +96,7 @@ void CurrentLayout::Show(const char *icon, uint32_t amount)
 
 void CurrentLayout::ShowFree()
 {
-	Icon.If([](TavroImage &image) { image.SetActiveObject(false); });
+	SetActive(Icon, false);
 	Value.If([](FitToChildText &value) {
 		value.Owner().SetActive(true);
 		value.SetText(TextDataManager::GetText("lang.character.talent.free"));

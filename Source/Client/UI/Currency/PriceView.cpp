@@ -1,6 +1,7 @@
 #include "PriceView.h"
 
 #include "Client/Game/User/UserManager/UserManager.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Rules/Prices.h"
 
 using namespace Tavro::GameData;
@@ -53,7 +54,7 @@ void PriceView::ShowValue(CurrencyType type, const std::string &text)
 	    {IronStone, Currency_None},      {Mythril, Currency_Mithril},
 	    {SoulStone, Currency_SoulStone}, {ArenaToken, Currency_Uid}};
 	for(const auto &[icon, of] : icons)
-		icon.If([&, of = of](TavroImage &image) { image.SetActiveObject(type != Currency_None && of == type); });
+		SetActive(icon, type != Currency_None && of == type);
 	Value.If([&](FitToChildText &value) {
 		value.Owner().SetActive(true);
 		value.SetText(text);

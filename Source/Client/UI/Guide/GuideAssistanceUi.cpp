@@ -1,6 +1,7 @@
 #include "GuideAssistanceUi.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
+#include "Client/UI/Screens/Fill.h"
 
 namespace Tavro {
 
@@ -10,7 +11,7 @@ DESCRIBE(TutorialSkillGuideUi, GuideAssistanceUi, SkillSlot, TouchGuide)
 void TutorialSkillGuideUi::Init()
 {
 	GuideAssistanceUi::Init();
-	TouchGuide.If([](Object &hint) { hint.SetActive(false); });
+	SetActive(TouchGuide, false);
 	const std::shared_ptr<CombatSetting> setting = CombatSettingManager::Instance().GetMyCombatSetting();
 	if(setting)
 		SkillSlot.If([&](UI::SkillSlot &slot) { slot.SetDbSkill(setting->GetSkill(0), false); });
@@ -19,7 +20,7 @@ void TutorialSkillGuideUi::Init()
 void TutorialSkillGuideUi::NextStep()
 {
 	GuideAssistanceUi::NextStep();
-	TouchGuide.If([this](Object &hint) { hint.SetActive(StepIndex == 1); });
+	SetActive(TouchGuide, StepIndex == 1);
 }
 
 } // namespace Tavro

@@ -2,6 +2,7 @@
 
 #include "Client/Game/Guide/GuideCommand.h"
 #include "Client/Managers/ShortCutManager.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/ShortCut/TavroShortCut.h"
 
 #include <cstdio>
@@ -36,7 +37,7 @@ void GuideHighlightSection::Invalidate(const GuideCommand &command)
 void GuideHighlightSection::OnLateFrame()
 {
 	const bool isThere = UpdatePosition();
-	HighlightSectionTrans.If([=](Object &frame) { frame.SetActive(isThere); });
+	SetActive(HighlightSectionTrans, isThere);
 	if(!isThere)
 		return;
 	FingerTrans.If([this](Object &finger) {

@@ -7,7 +7,7 @@
 #include "Client/Managers/ShortCutManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
-#include "Engine/Objects/Switch.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Engine/Templates/Template.h"
 
 namespace Tavro {
@@ -33,7 +33,7 @@ void GuideViewPopup::Init(bool enableSkip)
 	Tavro::Hide(RightMessage);
 	Tavro::Hide(HighlightSection);
 	Tavro::Hide(StoryView);
-	Switch(TouchIndicatorSection, false);
+	SetActive(TouchIndicatorSection, false);
 	SkipButton.If([=](TavroButton &button) { button.Show(enableSkip); });
 }
 
@@ -188,7 +188,7 @@ void GuideViewPopup::ExecuteUseShortcut(const GuideCommand &command)
 
 void GuideViewPopup::ExecuteShowTouchIndicator()
 {
-	Switch(TouchIndicatorSection, true);
+	SetActive(TouchIndicatorSection, true);
 }
 
 void GuideViewPopup::ExecuteNextStep(const GuideCommand &command)
@@ -255,7 +255,7 @@ void GuideViewPopup::OnClickHighlightSection()
 
 void GuideViewPopup::OnClickTouchIndicatorSection()
 {
-	Switch(TouchIndicatorSection, false);
+	SetActive(TouchIndicatorSection, false);
 	NextStep();
 }
 

@@ -3,6 +3,7 @@
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Popup/MessagePopup.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Settings/LanguageSelectPopup.h"
 #include "Client/UI/Settings/PreferencesPopup.h"
 #include "HttpConnection/DownloadManager.h"
@@ -20,7 +21,7 @@ static void Toast(std::string_view key)
 void LoginOptionPopup::Invalidate(Callback<bool> callback)
 {
 	_callback = std::move(callback);
-	LogOutButton.If([](Object &button) { button.SetActive(false); });
+	SetActive(LogOutButton, false);
 }
 
 void LoginOptionPopup::Finish(std::string_view toastKey, bool reset)

@@ -7,6 +7,7 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Popup/MessagePopup.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Engine/Device/Device.h"
 
 #include <protocol.pb.h>
@@ -19,7 +20,7 @@ DESCRIBE(LoginPanel, Component, ManualUI, HackButton, Nickname, OnSignUp, OnSign
 
 void LoginPanel::OnCreate()
 {
-	ManualUI.If([](Object &form) { form.SetActive(false); });
+	SetActive(ManualUI, false);
 }
 
 void LoginPanel::OnEnable()
@@ -31,11 +32,11 @@ void LoginPanel::OnStart()
 {
 	AssetMaintenanceManager::Instance().OnLogin();
 	const bool isPhone = Device::Get().IsPhone();
-	ManualUI.If([=](Object &form) { form.SetActive(!isPhone); });
+	SetActive(ManualUI, !isPhone);
 	if(isPhone)
 		return CheckQornUserExists();
 	_serverSetting = ServerSetting::Load();
-	HackButton.If([this](Object &button) { button.SetActive(_serverSetting && _serverSetting->TestQornLogin); });
+	SetActive(HackButton, _serverSetting && _serverSetting->TestQornLogin);
 }
 
 // By the platform

@@ -1,5 +1,7 @@
 #include "ModelRenderTexture.h"
 
+#include "Client/UI/Screens/Fill.h"
+
 namespace Tavro {
 
 DESCRIBE(ModelRenderTexture, MonsterModelRenderer)
@@ -36,7 +38,7 @@ void ModelRenderTexture::Dispose()
 void ModelRenderTexture::ShowAnchor(bool show)
 {
 	if(!Anchors.empty())
-		Anchors[0].If([=](Object &anchor) { anchor.SetActive(show); });
+		SetActive(Anchors[0], show);
 }
 
 } // namespace Tavro

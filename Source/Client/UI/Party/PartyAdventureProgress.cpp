@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
+#include "Client/UI/Screens/Fill.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Rules/Stages.h"
 
@@ -11,14 +12,14 @@ DESCRIBE(PartyAdventureProgress, Component, BetterIcon, WorseIcon, Progress, OnC
 
 void PartyAdventureProgress::ShowIcons(bool isBetter, bool isWorse)
 {
-	BetterIcon.If([=](TavroImage &icon) { icon.SetActiveObject(isBetter); });
-	WorseIcon.If([=](TavroImage &icon) { icon.SetActiveObject(isWorse); });
+	SetActive(BetterIcon, isBetter);
+	SetActive(WorseIcon, isWorse);
 }
 
 void PartyAdventureProgress::Clear()
 {
 	ShowIcons(false, false);
-	Progress.If([](FitToChildText &text) { text.Owner().SetActive(false); });
+	SetActive(Progress, false);
 }
 
 bool PartyAdventureProgress::ShowPlace(uint64_t chapterUid, uint64_t dungeonUid, uint64_t stageUid)

@@ -2,7 +2,6 @@
 
 #include "Client/UI/Currency/CurrencyLabel.h"
 #include "Client/UI/Screens/Fill.h"
-#include "Engine/Objects/Switch.h"
 #include "HttpConnection/AppVersionInfo.h"
 
 namespace Tavro {
@@ -39,15 +38,15 @@ void MessagePopup::Fill(const std::string &title, const std::string &subTitle, c
                         const std::string &message, MessagePopupCallback callback, bool forceToAnswer, bool isDual)
 {
 	ShowLine(Title, title);
-	Switch(TitlePlate, !title.empty());
+	SetActive(TitlePlate, !title.empty());
 	ShowLine(SubTitle, subTitle);
-	Switch(WarningSection, false);
+	SetActive(WarningSection, false);
 	SetMessage(message, currencies);
 	_callback = std::move(callback);
 	IsForceToAnswer = forceToAnswer;
 	BtnDone.If([=](TavroButton &button) { button.Show(!isDual); });
-	Switch(DualButtonSection, isDual);
-	Switch(BtnClose, !forceToAnswer);
+	SetActive(DualButtonSection, isDual);
+	SetActive(BtnClose, !forceToAnswer);
 }
 
 void MessagePopup::InvalidateSingle(const std::string &title, const std::string &subTitle, const PriceList *currencies,
@@ -78,16 +77,16 @@ void MessagePopup::InvalidateWarningDual(const std::string &title, const std::st
 
 void MessagePopup::ShowWarning(const std::string &warning)
 {
-	Switch(WarningSection, true);
+	SetActive(WarningSection, true);
 	WarningMessage.If([&](TavroText &label) { label.SetText(warning); });
 }
 
 void MessagePopup::Show(const std::string &title, const std::string &message, MessagePopupCallback callback)
 {
 	ShowLine(Title, title);
-	Switch(TitlePlate, !title.empty());
+	SetActive(TitlePlate, !title.empty());
 	ShowLine(SubTitle, "");
-	Switch(WarningSection, false);
+	SetActive(WarningSection, false);
 	SetMessage(message);
 	_callback = std::move(callback);
 }

@@ -1,6 +1,7 @@
 #include "ToastPopup.h"
 
 #include "Client/Managers/UIManager.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Widgets/Buttons/TavroButton.h"
 #include "Engine/Time/GameTime.h"
 
@@ -55,8 +56,8 @@ void ToastPopup::SetText(const std::string &text)
 
 void CombatPointToastPopup::Invalidate(int64_t combatPointDelta, int64_t mythrilBonusDelta, float duration)
 {
-	CombatPointGroup.If([=](Object &group) { group.SetActive(combatPointDelta > 0); });
-	MythrilBonusGroup.If([=](Object &group) { group.SetActive(mythrilBonusDelta > 0); });
+	SetActive(CombatPointGroup, combatPointDelta > 0);
+	SetActive(MythrilBonusGroup, mythrilBonusDelta > 0);
 	MythrilBonus.If([=](TavroText &label) { label.SetText("+" + std::to_string(mythrilBonusDelta) + "%"); });
 	ToastPopup::Invalidate("+" + std::to_string(combatPointDelta), duration);
 }
@@ -64,7 +65,7 @@ void CombatPointToastPopup::Invalidate(int64_t combatPointDelta, int64_t mythril
 void RibbonToastPopup::Invalidate(const std::string &message, RibbonToastPopupType type, float duration)
 {
 	for(size_t i = 0; i < RibbonTypeIcons.size(); ++i)
-		RibbonTypeIcons[i].If([&](Object &icon) { icon.SetActive(i == size_t(type)); });
+		SetActive(RibbonTypeIcons[i], i == size_t(type));
 	ToastPopup::Invalidate(message, duration);
 }
 

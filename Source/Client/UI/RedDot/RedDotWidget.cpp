@@ -1,5 +1,6 @@
 #include "RedDotWidget.h"
 
+#include "Client/UI/Screens/Fill.h"
 #include "Utils/TavroTime.h"
 
 #include <algorithm>
@@ -69,7 +70,7 @@ void RedDotWidget::MonitorTag(RedDotTag tag)
 void RedDotWidget::ShowRedDot(bool show)
 {
 	RedDot.If([=](Image &dot) { dot.SetEnabled(show); });
-	NotiElem.If([=](TerritoryNotiElm &marker) { marker.Owner().SetActive(show); });
+	SetActive(NotiElem, show);
 }
 
 void RedDotWidget::SetEmblem(const std::string &shortcut)

@@ -19,7 +19,7 @@ DESCRIBE(RewardDetailPopup, TavroPopup, RewardItem, Grade, RewardTypeInfo, Descr
 static void ShowText(const Ref<Object> &part, const Ref<TavroText> &label, const std::string &text)
 {
 	label.If([&](TavroText &label) { label.SetText(text); });
-	part.If([&](Object &part) { part.SetActive(!text.empty()); });
+	SetActive(part, !text.empty());
 }
 static void ShowText(const Ref<TavroText> &label, const std::string &text)
 {

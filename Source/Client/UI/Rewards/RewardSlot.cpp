@@ -316,12 +316,12 @@ void RewardSlot::SetIcon(const std::string &iconName)
 
 void RewardSlot::SetCheck(bool set)
 {
-	CheckMark.If([=](Object &mark) { mark.SetActive(set); });
+	SetActive(CheckMark, set);
 }
 
 void RewardSlot::ShowRedDot(bool show)
 {
-	RedDot.If([=](Object &dot) { dot.SetActive(show); });
+	SetActive(RedDot, show);
 }
 
 void RewardSlot::OnClick()

@@ -45,14 +45,14 @@ void EquipItemSlot::ClearSlot(GameData::EquipType type)
 {
 	SetChecked(false);
 	SetDisabled(false);
-	Equipped.If([](Object &mark) { mark.SetActive(false); });
+	SetActive(Equipped, false);
 	Equip.If([=](EquipSlot &slot) { slot.InitDefaultSlot(type); });
 }
 
 void EquipItemSlot::SetChecked(bool checked)
 {
 	_isChecked = checked;
-	Check.If([=](Object &mark) { mark.SetActive(checked); });
+	SetActive(Check, checked);
 }
 
 void EquipItemSlot::SetDisabled(bool disabled)

@@ -6,7 +6,6 @@
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Slots/ThingInfo.h"
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
-#include "Engine/Objects/Switch.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"
 
@@ -21,16 +20,16 @@ void EquipSlot::Clear()
 {
 	BaseSlot::Clear();
 	for(const Ref<Object> &part : {UpgradeIndicator, BetterTag, EnhanceBG, EquipGradePlusTag, SoulForgeDimmed})
-		Switch(part, false);
+		SetActive(part, false);
 	for(const Ref<Object> &prism : SoulPrisms)
-		Switch(prism, false);
+		SetActive(prism, false);
 	for(const Ref<TavroImage> &image : {EquipGradeBg, NewTag, EquipIcon, SlotFrame, Silhouette, QuestionMark})
 		image.If([](TavroImage &image) { image.Hide(); });
 }
 
 void EquipSlot::HideLevel()
 {
-	Switch(EnhanceBG, false);
+	SetActive(EnhanceBG, false);
 }
 
 // ---- The place on the body
@@ -82,12 +81,12 @@ void EquipSlot::SetGrade(uint32_t grade)
 		else
 			frame.Hide();
 	});
-	Switch(EquipGradePlusTag, IsPlusTier(grade));
+	SetActive(EquipGradePlusTag, IsPlusTier(grade));
 }
 
 void EquipSlot::ShowLevel(const std::string &text)
 {
-	Switch(EnhanceBG, true);
+	SetActive(EnhanceBG, true);
 	EnhanceText.If([&](FitToChildText &label) { label.SetText(text); });
 }
 
@@ -101,7 +100,7 @@ void EquipSlot::ShowSoul(const EquipSpec &spec)
 		   soul && soul->SoulAttribute() != SAT_None)
 			prism = size_t(soul->SoulAttribute()) - 1;
 	for(size_t i = 0; i < SoulPrisms.size(); ++i)
-		Switch(SoulPrisms[i], i == prism);
+		SetActive(SoulPrisms[i], i == prism);
 }
 
 static const EquipGradeSpec *FindGradeSpec(uint32_t grade)
@@ -154,7 +153,7 @@ void EquipSlot::SetEquip(const Record<DBEquip> &equip, bool isSlot)
 	ShowLevel(LevelText(equip->Level(), grade));
 	SlotFrame.If([=](TavroImage &frame) { frame.Show(isSlot); });
 	NewTag.If([&](TavroImage &tag) { tag.Show(UserManager::Instance()->IsNew(*equip)); });
-	Switch(SoulForgeDimmed, equip->InTransaction());
+	SetActive(SoulForgeDimmed, equip->InTransaction());
 }
 
 void EquipSlot::SetEquip(const Record<DBEquip> &equip, uint32_t level)
@@ -226,8 +225,8 @@ void EquipSlot::ShowUpgradeStatus()
 {
 	using Status = UserManager::EquipStatus;
 	const Status status = Equip ? UserManager::Instance()->CheckEquipStatus(*Equip) : Status::None;
-	Switch(UpgradeIndicator, status == Status::Upgradable || status == Status::Both);
-	Switch(BetterTag, status == Status::BetterEquip || status == Status::Both);
+	SetActive(UpgradeIndicator, status == Status::Upgradable || status == Status::Both);
+	SetActive(BetterTag, status == Status::BetterEquip || status == Status::Both);
 }
 
 CommonItem EquipSlot::Shown() const

@@ -3,6 +3,7 @@
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Slots/ThingInfo.h"
 #include "Client/UI/Tooltip/ItemTooltip.h"
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
@@ -19,7 +20,7 @@ void ItemSlot::Clear()
 	Uid = 0;
 	ItemText.If([](TavroText &text) { text.SetText(""); });
 	Equipped.If([](Image &mark) { mark.SetEnabled(false); });
-	MythrilBonus.If([](Object &mark) { mark.SetActive(false); });
+	SetActive(MythrilBonus, false);
 	SlotBg.If([](TavroImage &frame) { frame.SetSprite(TavroSpriteHelper::GetSlotBgSpriteInfoWithTier(0)); });
 }
 
@@ -47,7 +48,7 @@ void ItemSlot::SetThing(SlotDataType type, uint64_t uid, int64_t amount)
 			frame.SetSprite(TavroSpriteHelper::GetSlotBgSpriteInfoWithTier(int(GetFrameTier(*thing))));
 		});
 	if(type == SlotDataType::Mythril)
-		MythrilBonus.If([](Object &mark) { mark.SetActive(HasMythrilBonus()); });
+		SetActive(MythrilBonus, MythrilBonus && HasMythrilBonus());
 }
 
 void ItemSlot::AddTexts(const std::string &prefixText, const std::string &postfixText)

@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Managers/UIManager.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Skills/SkillTooltip.h"
 #include "Client/UI/Slots/ThingInfo.h"
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
@@ -20,7 +21,7 @@ DESCRIBE(ArenaSkillSlot, SkillSlot)
 
 void SkillSlot::Activate(const Ref<Object> &part, bool active)
 {
-	part.If([=](Object &object) { object.SetActive(active); });
+	SetActive(part, active);
 }
 void SkillSlot::Enable(const Ref<Image> &part, bool enabled)
 {
@@ -219,7 +220,7 @@ void SkillSlot::SetMana(bool show, uint32_t manaCost)
 
 void SkillSlot::ShowBaseSkillIndicator(bool visible)
 {
-	BaseSkillIcon.If([=](Image &image) { image.Owner().SetActive(visible); });
+	SetActive(BaseSkillIcon, visible);
 }
 
 void SkillSlot::SetName(const std::string &nameText)

@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Rankings/RewardInfoPopups.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Screens/Popups.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroTime.h"
@@ -50,8 +51,8 @@ void LeagueListElem::SetSelect(bool on)
 void LeagueListPopup::Invalidate(const std::string &prevLeagueId, Callback<const std::string &> callback)
 {
 	_callback = std::move(callback);
-	NoElemWarning.If([](Object &warning) { warning.SetActive(false); });
-	Prefab.If([](LeagueListElem &row) { row.Owner().SetActive(false); });
+	SetActive(NoElemWarning, false);
+	SetActive(Prefab, false);
 	InvalidateLeagueList(prevLeagueId);
 }
 

@@ -1,6 +1,7 @@
 #include "TooltipPopup.h"
 
 #include "Client/Managers/UIManager.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Engine/Time/GameTime.h"
 
 namespace Tavro {
@@ -28,7 +29,7 @@ void TooltipPopup::Invalidate(TooltipLocation location, Vec3 pickPos, const std:
 {
 	const Ref<TooltipContext> bubbles[] = {ContextBottomLeft, ContextBottomRight, ContextTopLeft, ContextTopRight};
 	for(const Ref<TooltipContext> &bubble : bubbles)
-		bubble.If([](TooltipContext &present) { present.Owner().SetActive(false); });
+		SetActive(bubble, false);
 	bubbles[size_t(location) < std::size(bubbles) ? size_t(location) : 0].If([&](TooltipContext &bubble) {
 		bubble.Owner().SetActive(true);
 		bubble.SetCaption(pickPos, caption, {this, [this] { OnTouch(); }});

@@ -3,6 +3,7 @@
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Utils/TavroTime.h"
 
 #include <messages.h>
@@ -33,7 +34,7 @@ void EventBuffSection::Invalidate()
 					icon.SetIcon(skill->IconName());
 			});
 	for(; used < BuffIcons.size(); ++used)
-		BuffIcons[used].If([](TavroImage &icon) { icon.SetActiveObject(false); });
+		SetActive(BuffIcons[used], false);
 }
 
 void EventBuffSection::OnClickPartyBuff()

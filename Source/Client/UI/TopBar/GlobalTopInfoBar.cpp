@@ -4,6 +4,7 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Rewards/RewardVfxPopup.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Tooltip/ItemTooltip.h"
 #include "Engine/Time/Tween.h"
 #include "HttpConnection/AppVersionInfo.h"
@@ -87,8 +88,8 @@ void GlobalTopInfoBar::Invalidate()
 		Write(label, int64_t(user.GetItemCount(GameDataManager::GetUidByString(key))));
 
 	const bool hasRedGems = character->RedGem() > 0;
-	RedGem.If([=](Object &half) { half.SetActive(hasRedGems); });
-	BlueGem.If([=](Object &half) { half.SetActive(!hasRedGems); });
+	SetActive(RedGem, hasRedGems);
+	SetActive(BlueGem, !hasRedGems);
 	CharacterView.If([&](DbCharacterView &view) {
 		if(view.Dbid == character->Dbid())
 			view.Invalidate();
@@ -137,19 +138,19 @@ void GlobalTopInfoBar::SetupCurrencies()
 	const auto set = sets.find(_currencyType);
 	const std::vector<Section> &shown = set == sets.end() ? normal : set->second;
 	for(const Section section : all)
-		(this->*section).If([&](Object &object) { object.SetActive(std::ranges::find(shown, section) != shown.end()); });
+		SetActive(this->*section, std::ranges::find(shown, section) != shown.end());
 }
 
 void GlobalTopInfoBar::PushPortrait()
 {
 	if(_pushCount++ == 0)
-		PortraitSection.If([](Object &section) { section.SetActive(false); });
+		SetActive(PortraitSection, false);
 }
 
 void GlobalTopInfoBar::PopPortrait()
 {
 	if(_pushCount > 0 && --_pushCount == 0)
-		PortraitSection.If([](Object &section) { section.SetActive(true); });
+		SetActive(PortraitSection, true);
 }
 
 void GlobalTopInfoBar::ShowRewardVfx(const std::vector<RewardVfxInfo> &infos)

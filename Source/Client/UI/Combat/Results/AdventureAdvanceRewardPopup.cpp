@@ -23,7 +23,7 @@ static void ShowOne(const std::vector<Ref<Object>> &pictures, int number)
 {
 	const int shown = number >= 1 && number <= int(pictures.size()) ? number - 1 : 0;
 	for(int i = 0; i < int(pictures.size()); ++i)
-		pictures[size_t(i)].If([=](Object &picture) { picture.SetActive(i == shown); });
+		SetActive(pictures[size_t(i)], i == shown);
 }
 
 static const ArtAreaInfoSpec *GetAreaInfo(uint64_t chapterUid)

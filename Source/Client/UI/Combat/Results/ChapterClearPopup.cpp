@@ -68,7 +68,7 @@ Routine ChapterClearPopup::ShowRewardFxs()
 {
 	for(size_t i = 0; i < RewardFxs.size(); ++i) {
 		const bool isShown = i < RewardLabels.size() && RewardLabels[i] && RewardLabels[i]->Owner().IsActive();
-		RewardFxs[i].If([=](Object &effect) { effect.SetActive(isShown); });
+		SetActive(RewardFxs[i], isShown);
 		co_await Seconds(.25f);
 	}
 }

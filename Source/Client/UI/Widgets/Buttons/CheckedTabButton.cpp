@@ -1,5 +1,7 @@
 #include "CheckedTabButton.h"
 
+#include "Client/UI/Screens/Fill.h"
+
 namespace Tavro {
 
 DESCRIBE(CheckedTabButton, Component, Caption, CheckMark, OnTabButton)
@@ -30,7 +32,7 @@ void CheckedTabButton::Select()
 
 void CheckedTabButton::Check(bool set)
 {
-	CheckMark.If([set](Image &mark) { mark.Owner().SetActive(set); });
+	SetActive(CheckMark, set);
 }
 
 } // namespace Tavro

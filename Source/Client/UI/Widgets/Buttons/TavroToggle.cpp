@@ -1,5 +1,6 @@
 #include "TavroToggle.h"
 
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Widgets/TavroView.h"
 #include "Engine/UI/Input.h"
 #include "Engine/UI/Interface.h"
@@ -74,7 +75,7 @@ void TavroToggle::ShowTarget(bool on)
 {
 	Ref<ITavroView> view = Target ? Target->Get<ITavroView>() : nullptr;
 	if(!view)
-		return Target.If([on](Object &target) { target.SetActive(on); });
+		return SetActive(Target, on);
 	if(!on)
 		return view->Hide();
 	view->Show();

@@ -1,5 +1,7 @@
 #include "Aligner.h"
 
+#include "Client/UI/Screens/Fill.h"
+
 namespace Tavro {
 
 DESCRIBE(Aligner, TavroView, MarginX, MarginY, MaxCol, MaxRow, Anchor, SampleGo)
@@ -34,7 +36,7 @@ Ref<Object> Aligner::GetInstantiatedAlignee()
 
 void Aligner::OnInitComplete()
 {
-	SampleGo.If([](Object &sample) { sample.SetActive(false); });
+	SetActive(SampleGo, false);
 }
 
 void Aligner::Invalidate()

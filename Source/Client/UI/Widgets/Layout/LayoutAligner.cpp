@@ -1,5 +1,7 @@
 #include "LayoutAligner.h"
 
+#include "Client/UI/Screens/Fill.h"
+
 #include <utility>
 
 namespace Tavro {
@@ -23,7 +25,7 @@ void LayoutAligner::Init()
 
 void LayoutAligner::OnInitComplete()
 {
-	SampleGo.If([](Object &sample) { sample.SetActive(false); });
+	SetActive(SampleGo, false);
 }
 
 void LayoutAligner::EnableLayoutGroup(bool enabled)
