@@ -32,8 +32,6 @@ public:
 	double Duration() const;
 	/// What it plays, also while it does not; none when there is no such timeline.
 	std::shared_ptr<const Tavro::Timeline> Timeline() const;
-	/// Plays one that has no name.
-	void SetTimeline(std::shared_ptr<const Tavro::Timeline> timeline) { _timeline = std::move(timeline); }
 	/// What a track is bound to in place of what the timeline says.
 	void Bind(int track, Ref<Object> object);
 

@@ -20,7 +20,6 @@ public:
 	/// In decibels, from -80 (silent) up. False for a name that the desk does not have.
 	bool SetFloat(std::string_view parameter, float decibels);
 	std::optional<float> GetFloat(std::string_view parameter) const;
-	bool HasSnapshot(std::string_view name) const { return _snapshots.contains(name); }
 	/// False when there is none of that name.
 	bool TransitionTo(std::string_view snapshot, float seconds);
 	const std::string &Snapshot() const { return _snapshot; }

@@ -65,11 +65,6 @@ Synth::Synth(float seconds, bool isLoop, unsigned seed)
 {
 }
 
-bool Synth::HasInstrument(std::string_view name)
-{
-	return std::any_of(std::begin(Instruments), std::end(Instruments), [&](const Instrument &one) { return one.name == name; });
-}
-
 float Synth::Note(std::string_view name)
 {
 	static const int places[] = {9, 11, 0, 2, 4, 5, 7};

@@ -13,8 +13,7 @@ public:
 	/// In a loop, what rings on at the end is heard at the beginning.
 	Synth(float seconds, bool isLoop, unsigned seed);
 
-	/// "bell", "harp", "flute", "strings", "brass", "bass", "drum", "shaker", "whoosh", "clash", "voice"...
-	static bool HasInstrument(std::string_view name);
+	/// `instrument`: "bell", "harp", "flute", "strings", "brass", "bass", "drum", "shaker", "whoosh", "clash", "voice"...
 	/// `note`: in half tones, 69 is the A of the tuning fork. `side`: -1 left to 1 right.
 	void Play(std::string_view instrument, float note, float start, float length, float volume, float side = 0);
 	/// `room`: how much of the echo is heard. `peak`: the loudest sample.

@@ -445,11 +445,6 @@ Vec3 Object::ToWorld(Vec3 local) const
 	return IsInterface() ? Vec3(ScreenTransform() * (Area.At(Pivot) + local.Flat())) : WorldPose().Out(local);
 }
 
-Vec3 Object::ToLocal(Vec3 world) const
-{
-	return IsInterface() ? Vec3(ScreenTransform().Inverse() * world.Flat() - Area.At(Pivot)) : WorldPose().In(world);
-}
-
 void Object::TurnAbout(Vec3 point, Vec3 axis, float degrees)
 {
 	Quat turn = Quat::About(axis, degrees);

@@ -97,9 +97,8 @@ public:
 	void TurnAbout(Vec3 point, Vec3 axis, float degrees);
 	Vec3 LocalScale() const;
 	void SetLocalScale(Vec3 scale);
-	/// From a point of its own space to one of the world or the screen, and back.
+	/// From a point of its own space to one of the world or the screen.
 	Vec3 ToWorld(Vec3 local) const;
-	Vec3 ToLocal(Vec3 world) const;
 	/// Of something in space: all poses above it together.
 	Pose WorldPose() const;
 	/// Of a part of the interface: what animation does to it and to all above it, on top of their areas.

@@ -38,13 +38,11 @@ public:
 
 	/// A name, or "#rrggbb" or "#rrggbbaa".
 	Tavro::Color Color(std::string_view name) const;
-	bool HasColor(std::string_view name) const { return _colors->contains(name); }
 	const TextStyle &Text(std::string_view name) const;
 	/// To be drawn over any area.
 	Sprite Frame(std::string_view name);
 	const ParticleStyle &Particles(std::string_view name) const;
 	const PlaceStyle &Place(std::string_view name) const;
-	bool HasFrame(std::string_view name) const { return _frames.contains(name); }
 
 private:
 	template <class T> using Names = std::map<std::string, T, std::less<>>;

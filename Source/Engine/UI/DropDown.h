@@ -30,7 +30,6 @@ public:
 	/// Keeps the place that is chosen, or takes the last when there are fewer now. Tells nobody.
 	void SetOptions(Options options);
 	void SetTexts(const std::vector<std::string> &texts);
-	void ClearOptions() { SetOptions(Options()); }
 
 	int Value() const { return _value; }
 	/// Tells everybody who listens, when it changes anything.

@@ -20,7 +20,6 @@ public:
 	/// Gives it the keyboard, as a touch would.
 	void Select() { EventSystem::Get().Select(Owner()); }
 	bool IsSelected() const { return EventSystem::Get().Selected() == Ref<Object>(Owner()); }
-	bool IsPressed() const { return _isPressed; }
 	/// Whether a touch would do anything now.
 	bool CanBeUsed() const { return Interactable && IsActiveAndEnabled(); }
 
