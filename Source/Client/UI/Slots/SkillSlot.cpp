@@ -19,10 +19,6 @@ DESCRIBE(SkillSlot, BaseSlot, EquipStateIcon, BaseSkillIcon, LevelTextBg, NewTag
          ExpBar)
 DESCRIBE(ArenaSkillSlot, SkillSlot)
 
-void SkillSlot::Activate(const Ref<Object> &part, bool active)
-{
-	SetActive(part, active);
-}
 void SkillSlot::Enable(const Ref<Image> &part, bool enabled)
 {
 	part.If([=](Image &image) { image.SetEnabled(enabled); });
@@ -43,7 +39,7 @@ void SkillSlot::Clear()
 	                               Ref<Image>(SkillGradeImage), Ref<Image>(SkillSubGradeImage)})
 		Enable(image, false);
 	for(const Ref<Object> &object : {ImmuneIndicator, BetterTag, UpgradeIndicator})
-		Activate(object, false);
+		SetActive(object, false);
 	CountText.If([](TavroText &text) { text.SetEnabled(false); });
 	HideLevel();
 	SetMana(false, 0);
@@ -134,7 +130,7 @@ void SkillSlot::SetBossSkill(uint64_t uid, const std::string &dbId)
 		                      : type == SkillType::Channeling ? "frame_bossSkill_PDChanneling"
 		                                                      : "frame_bossSkill_PD");
 	});
-	Activate(ImmuneIndicator, info && info->IsImmune());
+	SetActive(ImmuneIndicator, info && info->IsImmune());
 	Enable(SkillAttributeImage, false);
 	Enable(SkillSubGradeImage, false);
 	SetName(" ");

@@ -82,7 +82,6 @@ private:
 	void SetRelicInner(uint64_t uid, const std::string &dbId);
 	void ShowSkillTooltip() const;
 	void ShowRelicTooltip() const;
-	static void Activate(const Ref<Object> &part, bool active);
 	static void Enable(const Ref<Image> &part, bool enabled);
 
 	Record<DBSkillSlot> _slotInfo;
