@@ -141,7 +141,7 @@ public:
 	Event<> OnAchievementUpdated;
 	Event<const RecordList<DBBindingStone> &> OnBindingStoneUpdate;
 
-	// The account and its characters
+	// The account and its characters (UserManager.cpp)
 
 	Record<DBUser> User;
 	std::string UserId;
@@ -172,7 +172,7 @@ public:
 	std::string GetLastOnlineCharacterId() const;
 	void SetLastOnlineCharacterId(std::string_view characterId) const;
 
-	// The party, its members and its place in the adventure
+	// The party, its members and its place in the adventure (Party.cpp, Expeditions.cpp)
 
 	Record<DBParty> Party;
 	bool IsSoloParty = false, IsPartyLeader = false, IsPartyManager = false;
@@ -213,7 +213,7 @@ public:
 	uint32_t AdventureStageIndex(uint64_t uid) const;
 	uint64_t GetAdventureWholeStageIndex(uint64_t uid) const;
 
-	// Friends, blocked players, notes and reports
+	// Friends, blocked players, notes and reports (Party.cpp)
 
 	OrderedMap<std::string, Record<FriendInfo>> FriendDict;
 	OrderedMap<std::string, Record<DBBlock>> BlockDict;
@@ -234,7 +234,7 @@ public:
 	/// What that player said last in a channel, for a report. Nothing when nobody said anything there.
 	std::optional<std::string> GetReportContent(std::string_view characterId, ChattingType type) const;
 
-	// What the character owns
+	// What the character owns (Inventory.cpp)
 
 	RecordList<DBEquip> Equips;
 	std::map<GameData::EquipType, RecordList<DBEquip>> EquipInventory;
@@ -289,7 +289,7 @@ public:
 	int32_t MythrilMiningBonus() const;
 	void SaveMythrilMiningBonus() { _savedMythrilMiningBonus = MythrilMiningBonus(); }
 
-	// Dungeons, adventure and arena
+	// Dungeons, adventure and arena (Expeditions.cpp)
 
 	RecordList<DBSeason> Seasons;
 	Record<DBAdventure> CurrentAdventure, IdleAdventure;
@@ -337,7 +337,7 @@ public:
 	std::string LoadingBg() const;
 	void PlayStageBgm(const GameData::ArtAreaInfoSpec *area) const;
 
-	// Missions, achievements, leagues and rankings
+	// Missions, achievements, leagues and rankings (Goals.cpp)
 
 	RecordList<AchievementInfo> Achievements;
 	std::unordered_map<uint64_t, Record<AchievementInfo>> AchievementDic;
@@ -379,7 +379,7 @@ public:
 	bool HasRankReward() const;
 	bool HasLeagueReward() const;
 
-	// Shop, packages and attendance
+	// Shop, packages and attendance (data only; filled in UserRecords.cpp)
 
 	Record<DBPackageGemInfo> PackageGemInfo;
 	Record<DBPackageInfo> PackageInfo;
@@ -387,7 +387,7 @@ public:
 	Record<DBAttendance> Attendance;
 	uint64_t AttendanceSelectRewardInfoUid = 0;
 
-	// Offers that open when the player has come far enough. A location is a place in the game: "" (the lobby),
+	// Offers that open as the player progresses (Offers.cpp). A location is a place in the game: "" (the lobby),
 	// "adventure", "blacksmith" or "tower"; its screen asks when it opens.
 
 	void InflateConditionalPackageInfo();
@@ -399,7 +399,7 @@ public:
 	std::vector<ConditionalPackageInfo *> GetOpenedConditionalPackages();
 	ConditionalPackageInfo *GetConditionalPackage(uint64_t uid) { return _conditionalPackages.Find(uid); }
 
-	// Small values that the game server keeps for the client, for the character and for the account
+	// Client settings that the game server stores, per character and per account (SettingItems.cpp)
 
 	Record<SettingItem> GetSettingItem(std::string_view key) const;
 	/// Also tells the server.
@@ -437,7 +437,8 @@ public:
 	/// The goal of the fight was shown.
 	bool GoalActivated = false;
 
-	// Into the game. All requests show the wait indicator; the callback comes once the answer's records are applied, and
+	// Entering the game (Entry.cpp, Receipts.cpp).
+	// All requests show the wait indicator; the callback comes once the answer's records are applied, and
 	// not at all when the request fails.
 
 	// `ended` runs last, and in any case; it hears whether there was an answer.
@@ -462,7 +463,7 @@ public:
 	/// One after the other; whoever waits for it knows that all have been tried.
 	Routine CheckReceiptProc(std::vector<StoreV2Receipt> receipts);
 
-	// Fights and skills
+	// Fights and skills (Requests.cpp)
 
 	void AdventureStageFinish(std::string_view characterId, uint64_t stageUid,
 	                          OnAnswer<Protocol::ResAdventureStageFinish> callback = {});
@@ -501,7 +502,7 @@ public:
 	void SkillGacha(std::string_view characterId, bool serial, bool useItem, OnAnswer<Protocol::ResSkillGacha> callback = {});
 	void ReqPartyInfo(OnAnswer<Protocol::ResPartyInfo> callback = {});
 
-	// Items, friends, attendance and the collection book. They need a selected character.
+	// Items, friends, attendance and the collection book (Requests.cpp). They need a selected character.
 
 	void RequestItemList(std::string_view characterId, OnAnswer<Protocol::ResItemList> callback = {});
 	void RequestItemUse(std::string_view characterId, uint64_t uid, bool useAll, uint64_t equipSetUid,
@@ -526,7 +527,7 @@ public:
 	void AttendanceGiveUp(OnAnswer<Protocol::ResAttendanceGiveUp> callback = {});
 	void AlmanacInfo(OnAnswer<Protocol::ResAlmanacInfo> callback = {});
 
-	// The session with the combat server
+	// The session with the combat server (CombatSession.cpp)
 
 	bool IsApplicationPaused = false;
 
@@ -547,7 +548,7 @@ public:
 	void OnPacketDbUpdateCombatServerInfo(const Protocol::CombatServerInfo &info);
 	/// The game went to the background, or came back.
 	void OnPause(bool isPaused) override;
-	// The proxy calls these.
+	// The proxy calls these (CombatSession.cpp, Chat.cpp).
 	void OnCombatServerConnected(bool connected);
 	void OnCombatServerClosed();
 	void OnJoinAdventure(const SharedDungeon *adventureDungeon);
@@ -573,7 +574,7 @@ public:
 	void UpdatePartyMemberStatus(UserAction action);
 	const std::vector<PartyLogMessage> &PartyLogs() const { return _partyLogs; }
 
-	// Chat
+	// Chat (Chat.cpp)
 
 	std::optional<Tavro::ChattingChannelList> ChattingChannelList;
 
@@ -594,7 +595,7 @@ public:
 	static uint64_t LoadPlayerPrefTimeStamp(std::string_view redDotKey);
 	static void SavePlayerPrefTimeStamp(std::string_view redDotKey, uint64_t timestamp);
 
-	// Keeping the state
+	// Private helpers (UserManager.cpp, or the file of their topic; UserRecords.cpp applies the records of each answer)
 
 	/// Empties what belongs to the selected character. The account, its characters and the party stay.
 	void ResetData();
