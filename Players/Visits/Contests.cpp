@@ -8,7 +8,7 @@
 
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
-#include "Client/UI/Combat/CombatAlerts.h"
+#include "Client/UI/Combat/Alerts/SuddenDeathAlertView.h"
 #include "DevServer/Requests/Rankings.h"
 #include "Utils/TavroTime.h"
 

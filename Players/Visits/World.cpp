@@ -8,7 +8,8 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/SceneManagement/Scenes/WorldSceneRoot.h"
 #include "Client/UI/Combat/Results/ChapterClearPopup.h"
-#include "Client/UI/Instances/RiftOverlays.h"
+#include "Client/UI/Instances/RiftJoinView.h"
+#include "Client/UI/Instances/RiftPartyDamageSection.h"
 #include "Client/UI/Screens/Popups.h"
 
 namespace Tavro {

@@ -7,7 +7,7 @@
 #include "Client/UI/Character/CharacterBackground.h"
 #include "Client/UI/Character/CharacterStatViewer.h"
 #include "Client/UI/Character/StatSetupSection.h"
-#include "Client/UI/Collection/CollectionPages.h"
+#include "Client/UI/Collection/CollectionPage.h"
 #include "Client/UI/Collection/CollectionPopup.h"
 #include "Client/UI/Equipment/EquipSlotChoicePopup.h"
 #include "Client/UI/Equipment/EquipmentsEquipPopup.h"

@@ -9,7 +9,7 @@
 #include "Client/SceneManagement/Scenes/WorldSceneRoot.h"
 #include "Client/Tools/ClassTransferringSampleSceneRoot.h"
 #include "Client/Tools/CombatServerTester.h"
-#include "Client/Tools/TestCameras.h"
+#include "Client/Tools/TestBossCamera.h"
 #include "Client/Tools/TestDungeonSettingPopup.h"
 #include "Client/Tools/ToolPreferences.h"
 #include "Client/Tools/Trials/AsyncLoadTest.h"

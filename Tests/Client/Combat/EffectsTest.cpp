@@ -1,5 +1,5 @@
+#include "Client/Game/Effects/FX_Spawner_single.h"
 #include "Client/Game/Effects/LineWaveEx.h"
-#include "Client/Game/Effects/Spawners.h"
 #include "Client/Game/Playback/TimelineTracks.h"
 #include "Engine/Animation/AnimationFiles.h"
 #include "Engine/Animation/Timeline.h"

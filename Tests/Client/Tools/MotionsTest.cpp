@@ -1,6 +1,7 @@
 #include "Engine/UI/Hand.h"
 
-#include "Client/Game/Effects/Motions.h"
+#include "Client/Game/Effects/RotateThis.h"
+#include "Client/Game/Effects/TATRandomPathAnimation.h"
 #include "Client/Tools/Trials/EnemyControl.h"
 #include "Engine/Rendering/Bodies.h"
 

@@ -8,7 +8,7 @@
 #include "Client/Tools/DebugConsole.h"
 #include "Client/UI/Arena/ArenaPartyView.h"
 #include "Client/UI/Arena/ArenaRewardPopup.h"
-#include "Client/UI/Combat/CombatAlerts.h"
+#include "Client/UI/Combat/Alerts/SuddenDeathAlertView.h"
 #include "Client/UI/Combat/Records/InstanceCombatRecordBar.h"
 #include "Client/UI/Rankings/ArenaRankingElem.h"
 #include "Client/UI/Screens/Popups.h"

@@ -15,7 +15,7 @@
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/World/ArenaDungeon.h"
-#include "Client/UI/World/DailyDungeons.h"
+#include "Client/UI/World/DailyDungeon.h"
 #include "Client/UI/World/MysteryBox.h"
 #include "Client/UI/World/RiftDungeon.h"
 #include "Client/UI/World/WorldBossDungeon.h"

@@ -1,7 +1,8 @@
 #include "CharacterPassiveInfoPopup.h"
 
 #include "Client/Game/User/UserManager/UserManager.h"
-#include "Client/UI/Equipment/SoulElems.h"
+#include "Client/UI/Equipment/MythrilBonusElem.h"
+#include "Client/UI/Equipment/SoulEquipPassiveElem.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Skills/SkillScrollItem.h"
 #include "Rules/Possessions.h"

@@ -7,7 +7,7 @@
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Character/CharacterBackground.h"
 #include "Client/UI/Character/StatHelper.h"
-#include "Client/UI/Character/TalentResetPopups.h"
+#include "Client/UI/Character/TalentResetPopup.h"
 #include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"

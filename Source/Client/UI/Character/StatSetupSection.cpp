@@ -2,7 +2,8 @@
 
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Character/StatHelper.h"
-#include "Client/UI/Character/TalentResetPopups.h"
+#include "Client/UI/Character/StatResetPopup.h"
+#include "Client/UI/Character/TalentResetPopup.h"
 #include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Effects/TavroPolygon.h"

@@ -3,7 +3,7 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/GlobalEventManager.h"
 #include "Client/Managers/UIManager.h"
-#include "Client/UI/Collection/CollectionStatPopups.h"
+#include "Client/UI/Collection/CollectionTotalStatPopup.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
 #include "Rules/Collections.h"

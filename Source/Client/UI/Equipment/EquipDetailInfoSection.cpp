@@ -1,7 +1,9 @@
 #include "EquipDetailInfoSection.h"
 
 #include "Client/Game/User/UserManager/UserManager.h"
-#include "Client/UI/Equipment/SoulElems.h"
+#include "Client/UI/Equipment/SoulInfoElem.h"
+#include "Client/UI/Equipment/SoulNameElem.h"
+#include "Client/UI/Equipment/SoulStat.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Slots/EquipSlot.h"
 #include "Client/UI/Widgets/Layout/FitToChildText.h"

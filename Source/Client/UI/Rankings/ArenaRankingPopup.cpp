@@ -3,7 +3,7 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Rankings/ArenaRankingElem.h"
-#include "Client/UI/Rankings/RewardInfoPopups.h"
+#include "Client/UI/Rankings/RankRewardListPopup.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Buttons/AdvancedToggleGroup.h"
 #include "Client/UI/Widgets/Buttons/SubMenuButton.h"

@@ -2,8 +2,8 @@
 
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
+#include "Client/UI/Rankings/RankRewardListPopup.h"
 #include "Client/UI/Rankings/RankingElem.h"
-#include "Client/UI/Rankings/RewardInfoPopups.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Engine/UI/RecyclingList.h"
 #include "HttpConnection/NetworkManager.h"

@@ -1,6 +1,6 @@
 #include "TerritoryNotiElm.h"
 
-#include "Client/UI/Territory/Facilities.h"
+#include "Client/UI/Territory/FacilityInfo.h"
 
 namespace Tavro {
 

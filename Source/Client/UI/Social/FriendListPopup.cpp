@@ -2,7 +2,9 @@
 
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Screens/Popups.h"
-#include "Client/UI/Social/FriendPages.h"
+#include "Client/UI/Social/FriendListPage.h"
+#include "Client/UI/Social/FriendRequestPage.h"
+#include "Client/UI/Social/FriendSearchPage.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
 namespace Tavro {

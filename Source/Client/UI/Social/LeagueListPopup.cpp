@@ -1,7 +1,7 @@
 #include "LeagueListPopup.h"
 
 #include "Client/Game/User/UserManager/UserManager.h"
-#include "Client/UI/Rankings/RewardInfoPopups.h"
+#include "Client/UI/Rankings/RankRewardListPopup.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Screens/Popups.h"
 #include "GameDataManager/Tables/GameDataManager.h"

@@ -4,7 +4,7 @@
 #include "Client/UI/RedDot/RedDotWidget.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/ShortCut/TavroLockedShortCut.h"
-#include "Client/UI/Territory/Facilities.h"
+#include "Client/UI/Territory/FacilityInfo.h"
 #include "Client/UI/Widgets/Buttons/TavroButton.h"
 #include "Engine/Time/Tween.h"
 

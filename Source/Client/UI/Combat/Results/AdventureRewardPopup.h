@@ -1,6 +1,7 @@
 #pragma once
 
-#include "Client/UI/Combat/CombatAlerts.h"
+#include "Client/UI/Combat/Alerts/ChallengeDefeatView.h"
+#include "Client/UI/Combat/Alerts/ChallengeVictoryView.h"
 #include "Client/UI/Popup/TavroPopup.h"
 
 namespace Tavro {

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "Engine/Objects/Object.h"
+
+namespace Tavro {
+
+/// Moves its object along a smooth curve, which chance may bend.
+class TATRandomPathAnimation : public Component {
+public:
+	void Describe(Description &d) override;
+	void OnStart() override;
+	void OnFrame(float seconds) override;
+
+	/// Three numbers for each point, in the object's own space; the first point stands for where it starts.
+	std::vector<float> ctrPointPos;
+	/// 0: for ever.
+	float life = 1, speed = 1;
+	bool randomPath = false, follow = true, loop = false;
+	/// While off, it stands still.
+	bool _loop = true;
+	/// How far and how often the curve is bent.
+	float randomValue = 0, randomFrequancy = 0;
+
+	std::vector<Vec3> refPointPos;
+
+private:
+	static constexpr size_t Smoothness = 10;
+
+	void Randomize();
+	Quat RotationAt(size_t index) const;
+
+	size_t indexWayPoint = 0;
+};
+
+} // namespace Tavro

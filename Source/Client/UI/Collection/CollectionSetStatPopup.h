@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Client/UI/Popup/TavroPopup.h"
+
+namespace Tavro {
+
+class GradeTag;
+class StatValueUI;
+struct CollectionGroup;
+
+/// What one group of the book gives: member by member, and as a whole.
+class CollectionSetStatPopup : public TavroPopup {
+public:
+	void Describe(Description &d) override;
+
+	using TavroPopup::Invalidate;
+	void Invalidate(const CollectionGroup &group);
+	void OnHide(const TavroType::FunctionNoParam &callback) override;
+
+	Ref<StatValueUI> PartsStat, CollectionStat;
+	Ref<GradeTag> CollectionGradeTag;
+	Ref<TavroText> GuideText;
+};
+
+} // namespace Tavro

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Client/UI/Widgets/TavroView.h"
+#include "Client/UI/Widgets/Text/TavroText.h"
+#include "Engine/UI/Image.h"
+
+namespace Tavro {
+
+/// What a won stage brought.
+class AdventureRewardView : public TavroView {
+public:
+	void Describe(Description &d) override;
+	void Invalidate(int goldDelta, int expDelta);
+	/// Sends them to the bar at the top.
+	void ShowRewardVfx();
+
+	Ref<TavroText> GoldText, ExpText;
+	Ref<Image> GoldIcon, ExpIcon;
+};
+
+} // namespace Tavro

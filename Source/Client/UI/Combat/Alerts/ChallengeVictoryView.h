@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Client/UI/Widgets/TavroView.h"
+#include "Client/UI/Widgets/Text/TavroText.h"
+
+namespace Tavro {
+
+/// How a challenge ended.
+class ChallengeVictoryView : public TavroView {
+public:
+	void Describe(Description &d) override;
+	void Invalidate() override {}
+	void SetStageName(const std::string &name);
+	void SetTitleKey(const std::string &key);
+
+	Ref<TavroText> TitleText, StageText;
+};
+
+} // namespace Tavro

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Client/UI/Widgets/TavroView.h"
+#include "Engine/Animation/Animator.h"
+
+namespace Tavro {
+
+/// The party is looking for enemies.
+class DetectingEnemyView : public TavroView {
+public:
+	void Describe(Description &d) override;
+	static constexpr ParameterName InitTrigger = "init", HideTrigger = "hide";
+
+	/// After some seconds; only the last call counts.
+	void Appear(float delay);
+	void Disappear();
+
+private:
+	void AppearNow();
+};
+
+class DetectingBossView : public DetectingEnemyView {
+public:
+	void Describe(Description &d) override;
+};
+
+class DetectingMobView : public DetectingEnemyView {
+public:
+	void Describe(Description &d) override;
+};
+
+} // namespace Tavro

@@ -1,0 +1,7 @@
+#include "EnrageAlertView.h"
+
+namespace Tavro {
+
+DESCRIBE(EnrageAlertView, TavroView)
+
+} // namespace Tavro

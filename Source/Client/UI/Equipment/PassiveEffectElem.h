@@ -1,0 +1,22 @@
+#pragma once
+
+namespace Tavro {
+
+class TavroImage;
+class TavroText;
+
+namespace GameData {
+enum SoulGradeType : int;
+}
+
+/// Any effect that is always at work.
+class PassiveEffectElem : public Component {
+public:
+	void Describe(Description &d) override;
+	void Invalidate(const std::string &title, const std::string &description, GameData::SoulGradeType grade = {});
+
+	Ref<TavroImage> Symbol;
+	Ref<TavroText> Title, Desc;
+};
+
+} // namespace Tavro

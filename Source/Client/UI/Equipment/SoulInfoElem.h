@@ -1,0 +1,21 @@
+#pragma once
+
+namespace Tavro {
+
+class FitToChildren;
+class Image;
+class TavroText;
+
+/// One skill that a soul lends; faint while it sleeps.
+class SoulInfoElem : public Component {
+public:
+	void Describe(Tavro::Description &d) override;
+	void Invalidate(uint64_t soulUid, int level, bool active);
+	void SetActive(bool active);
+
+	Ref<Image> TagBG;
+	Ref<TavroText> Tag, Description;
+	Ref<FitToChildren> Fit;
+};
+
+} // namespace Tavro

@@ -1,0 +1,25 @@
+#pragma once
+
+namespace Tavro {
+
+class TavroImage;
+class TavroText;
+
+namespace GameData {
+enum SoulGradeType : int;
+}
+
+/// Shows the icon of a soul's grade.
+void ShowSoulGrade(const Ref<TavroImage> &symbol, GameData::SoulGradeType grade);
+
+/// What a dragon's soul is called.
+class SoulNameElem : public Component {
+public:
+	void Describe(Description &d) override;
+	void Invalidate(uint64_t uid);
+
+	Ref<TavroImage> GradeSymbol;
+	Ref<TavroText> SoulName;
+};
+
+} // namespace Tavro

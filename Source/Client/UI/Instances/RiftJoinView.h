@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Client/UI/Combat/UnitContinuousGroup.h"
+#include "Client/UI/Widgets/TavroView.h"
+
+namespace Tavro {
+
+/// Somebody has stepped through the rift.
+class RiftJoinView : public TavroView {
+public:
+	void Describe(Description &d) override;
+	using TavroView::Invalidate;
+	void Invalidate(const std::string &mainMessage, const std::string &subMessage);
+
+	Ref<TavroText> MainMessage, SubMessage;
+	Ref<ClipPlayer> ShowAnimation;
+};
+
+} // namespace Tavro
