@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Slots/BaseSlot.h"
 #include "Client/UI/Widgets/Images/TavroBar.h"
 
@@ -46,8 +47,8 @@ public:
 	/// In another colour once it has caught up with the character.
 	void SetLevel(uint64_t uid, uint32_t level);
 	void SetMana(bool show, uint32_t manaCost);
-	void ShowManaGroup(bool visible) { Activate(ManaGroup, visible); }
-	void ShowUpgradeStatus(bool canCompose) { Activate(UpgradeIndicator, canCompose); }
+	void ShowManaGroup(bool visible) { SetActive(ManaGroup, visible); }
+	void ShowUpgradeStatus(bool canCompose) { SetActive(UpgradeIndicator, canCompose); }
 	void ShowBaseSkillIndicator(bool visible);
 	void ActivateBaseSkillIndicator(bool visible) { Enable(BaseSkillIcon, visible); }
 	bool IsBaseSkill() const { return BaseSkillIcon && BaseSkillIcon->IsEnabled(); }
