@@ -4,11 +4,11 @@
 
 namespace Tavro::StandIn {
 
-/// Fills what the handler of a request has left empty in its answer: records of the character as they are now, of lists
-/// of records those that are new, other or gone, and of money and experience the difference.
+/// Fills the fields that a request's handler left empty in its answer: the character's current records, the added, changed and
+/// removed records of lists, and the deltas of money and experience.
 void FillAnswer(google::protobuf::Message &answer, const Protocol::ResCharacterSelect &before,
                 const Protocol::ResCharacterSelect &after);
-/// Puts what a character has gained into the record of an adventure or a run, from where the player reads it.
+/// Writes the character's gains into an adventure's or a run's record, where the client reads them.
 void NoteGains(google::protobuf::Message &record, const DBSchema::DBCharacter &before, const DBSchema::DBCharacter &after);
 
 } // namespace Tavro::StandIn

@@ -16,48 +16,48 @@ namespace Tavro::StandIn {
 class Room;
 class SideFight;
 
-/// Fights for the parties, with the game's own simulation, and tells the members step by step. Each party has one room,
-/// where it goes along its road; whoever joins sees the fight as it stands.
+/// The stand-in combat server: runs the game's own simulation and sends each step to the party's members. Each party has one
+/// `Room` for its adventure; a client that joins gets the fight's current state.
 class CombatServer {
 public:
 	explicit CombatServer(GameServer &game);
 	~CombatServer();
 
 	TcpHandlers Accept(std::shared_ptr<TcpSocket> socket);
-	/// Moves all fights on to the present time.
+	/// Advances all fights to the current time.
 	void Update();
 
-	// What the game server tells.
+	// Called by the game server.
 	bool HasRoom(const std::string &partyId) const { return _rooms.contains(partyId); }
-	/// False when nobody fights there, or a challenge is under way.
+	/// False when the party has no room, or a challenge is already running.
 	bool StartChallenge(const Hero &hero, uint64_t stageUid);
 	void StartHunting(const Hero &hero, bool serialBoss, uint64_t buffEndTimestamp);
-	/// Somebody came or went, or the party is called otherwise.
+	/// Call when a member joined or left, or the party was renamed.
 	void UpdateParty(const std::string &partyId);
-	/// A line for the party's history.
+	/// Adds a line to the party's log.
 	void Log(const std::string &partyId, const PartyLogMessage &message);
 	void Log(const Hero &hero, PartyLogType what, uint64_t uid = 0, uint32_t grade = 0);
-	/// Lines for the epic or better equipment and skills that the hero did not have `before`.
+	/// Logs the equipment and skills of epic grade or better that the hero did not have `before`.
 	void LogFinds(const Hero &hero, const Protocol::ResCharacterSelect &before);
-	/// What somebody says who has no connection: it is heard on every channel.
+	/// Sends a chat message on every channel, for a character without a connection.
 	void Say(const Hero &hero, const std::string &text);
-	/// So many are said to be on each channel beside the guests.
+	/// Fake user count of each chat channel, added to the connected clients.
 	std::vector<int> Crowds;
 
-	/// Ends the character's fight off the road.
+	/// Ends the character's fight outside the adventure (dungeon, world boss, rift or arena).
 	void StopSideFight(const std::string &characterId);
 
-	// What a test lets go wrong.
-	/// Ends all connections, as a server does that goes down.
+	// Fault injection for tests.
+	/// Closes all connections, as if the server had crashed.
 	void HangUp();
-	/// What everybody hears who wants to join a fight, unless it is Success.
+	/// Unless it is Success, every request to join a fight is refused with this code.
 	TavroErrorCode Refuses = TavroErrorCode::Success;
-	/// How many have been let into a road.
+	/// Number of successful joins to an adventure.
 	int Arrivals = 0;
 
 private:
 	struct Guest;
-	/// Reads the packets of a guest. What makes no sense ends the connection.
+	/// Parses a client's packets. A malformed one closes the connection.
 	void Receive(const std::shared_ptr<Guest> &guest, std::string_view bytes);
 	void Handle(const std::shared_ptr<Guest> &guest, int32_t id, PacketReader &in);
 	void JoinAdventure(const std::shared_ptr<Guest> &guest, const std::string &roomId, const std::string &characterId);
@@ -74,7 +74,7 @@ private:
 	GameServer &_game;
 	std::map<std::string, std::unique_ptr<Room>> _rooms;
 	std::vector<std::shared_ptr<Guest>> _guests;
-	/// By the id of their record.
+	/// Keyed by the id of the rift's record.
 	std::map<std::string, std::shared_ptr<Rift>> _rifts;
 };
 

@@ -4,7 +4,7 @@
 
 namespace Tavro::StandIn {
 
-/// Counts what a request has done for the missions and achievements of a character: what it was, and what has changed.
+/// Advances a character's missions and achievements, from the request's name and the changes that it made.
 void CountDeeds(const std::string &request, const Protocol::ResCharacterSelect &before, Protocol::ResCharacterSelect &state);
 
 } // namespace Tavro::StandIn

@@ -12,8 +12,8 @@ class LoopbackNetwork;
 
 namespace Tavro::StandIn {
 
-/// All servers that a client needs, in one: the content server with the packed sample world, the game server and the
-/// combat server. The program `tavro-devserver` opens them to the machine; a test takes them into its own process:
+/// All servers that a client needs, in one: the content server with the packed sample world, the game server and the combat
+/// server. The program `tavro-devserver` serves them on loopback ports; a test runs them in its own process:
 ///
 ///     LoopbackNetwork &network = Network::Use<LoopbackNetwork>();
 ///     DevServer server(world);
@@ -25,23 +25,23 @@ public:
 	explicit DevServer(std::filesystem::path world);
 	~DevServer();
 
-	/// Says "http://127.0.0.1:8080" from now on, and takes fighters at the network.
+	/// Sets the advertised address ("http://127.0.0.1:8080") and starts listening for combat connections.
 	void Open(Network &network, int port);
-	/// The same inside the process.
+	/// Like `Open`, but on the in-process network.
 	void Join(LoopbackNetwork &network, int port = 8080);
 	const std::string &Address() const { return _address; }
 
-	/// From any thread.
+	/// Answers an HTTP request. Thread-safe.
 	WebAnswer Serve(const WebRequest &request);
 	void Update();
 
-	/// What the players have is read from this file, and written there when it has changed. False when it can't be read.
+	/// Loads the players' data from this file, and saves it there after each change. False when the file is unreadable.
 	bool Keep(std::filesystem::path file);
 	GameServer Game;
 	StandIn::Neighbours Neighbours{Game};
 
 private:
-	/// A file of the world, or one of the lists that tell a client where to go.
+	/// A file of the packed world, or one of the generated lists of server addresses.
 	std::optional<std::string> Read(std::string_view path) const;
 	void Save();
 
@@ -49,7 +49,7 @@ private:
 	std::string _address;
 	std::filesystem::path _keepFile;
 	uint64_t _lastSave = 0;
-	/// Requests and fighters come on threads of their own.
+	/// HTTP requests and combat connections arrive on different threads.
 	std::mutex _lock;
 	CombatServer _combat{Game};
 	std::unique_ptr<Network::Listener> _door;

@@ -10,12 +10,12 @@ namespace Tavro::StandIn {
 class CombatServer;
 class GameServer;
 
-/// Thrown by a handler that refuses a request. Nothing that it has changed by then remains.
+/// Thrown by a handler to refuse a request. Its changes so far are rolled back.
 struct Refusal {
 	Protocol::ResponseInfo::ErrorCode Code;
 };
 
-/// One request on its way: who asks, and for which character.
+/// The context of one request: the account that sent it, and the character that it is about.
 struct Visit {
 	GameServer &Server;
 	StandIn::Ledger &Ledger;
@@ -26,8 +26,8 @@ struct Visit {
 	DBSchema::DBCharacter &Character() const { return *Hero->State.MutableCharacter(); }
 };
 
-/// Answers the requests of the game. Each has a small handler, which only changes what the server remembers of the
-/// character; what the answer says of it is found out by comparing before and after:
+/// The stand-in game server. Each request has a small handler, which only changes the character's stored state; the records in
+/// the answer are found by comparing that state before and after:
 ///
 ///     server.On<ReqCharacterSaveSettingItem>([](Visit &visit, const auto &request, auto &) {
 ///         Put(*visit.State().MutableSettingItems(), request.SettingItem());
@@ -39,11 +39,11 @@ class GameServer {
 public:
 	GameServer();
 
-	/// The text of an answer to the text of a request: "/user/signin".
+	/// Handles one serialized request and returns the serialized answer. `path` is like "/user/signin".
 	std::string Answer(std::string_view path, std::string_view text);
 
 	enum class Asker { Character, Account, Anybody };
-	/// For requests about one of the player's characters, unless they say otherwise.
+	/// Registers a request's handler. By default the request must name one of the player's characters.
 	template <class Request, class F> void On(F handler, Asker asker = Asker::Character)
 	{
 		Add(Request::default_instance(), Request::Answer::default_instance(), asker,
@@ -51,7 +51,7 @@ public:
 			    handler(visit, static_cast<const Request &>(request), static_cast<typename Request::Answer &>(answer));
 		    });
 	}
-	/// For requests that only want to know how things stand.
+	/// Registers a read-only request, which needs no handler.
 	template <class... Request> void Show()
 	{
 		(On<Request>([](Visit &, const auto &, auto &) {}), ...);
@@ -59,22 +59,22 @@ public:
 
 	StandIn::Ledger Ledger;
 	StandIn::Gifts Gifts{Ledger};
-	/// What the content server has.
+	/// The revisions of the content server's files.
 	Protocol::ResRevisionInfo Revisions;
 	/// New characters may choose the league that is running.
 	bool HasLeagues = false;
-	/// Where fights take place; none when nobody runs them.
+	/// The combat server; null when there is none.
 	CombatServer *Combat = nullptr;
 	std::string CombatHost = "127.0.0.1";
 	int CombatPort = 0;
-	/// Something that is worth keeping has changed since this was last cleared.
+	/// Dirty flag: the ledger has changes to save.
 	bool HasChanged = false;
 
-	/// How the members of a party, or their fights, came to be: brings it to all of them.
+	/// Copies the party's state from this hero to all its members.
 	void ShareParty(Hero &hero);
-	/// What the members of a party know of each other.
+	/// The member info that the rest of the party sees of this hero.
 	Protocol::MemberInfo Describe(const Hero &hero);
-	/// Whatever the character has gained or lost since shows in its combat points.
+	/// Recomputes the character's combat points.
 	void Weigh(Hero &hero);
 
 private:

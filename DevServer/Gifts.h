@@ -6,21 +6,20 @@
 
 namespace Tavro::StandIn {
 
-/// Gives characters what they earn, as the tables say. Whatever the tables don't know is not given.
+/// Grants rewards to characters, as the tables define them. Unknown uids are ignored.
 class Gifts {
 public:
 	explicit Gifts(Ledger &ledger) : _ledger(ledger) {}
 
 	void AddSkill(Hero &hero, uint64_t skillItemUid);
-	/// With the stats that its soul gives a new piece; none for an unknown one.
+	/// Adds a new piece with the stats of its soul; null for an unknown uid.
 	DBSchema::DBEquip *AddEquip(Hero &hero, uint64_t equipUid);
-	/// Things that lie in stacks: items, relics, antiques, rift stones, binding stones. A negative count takes away, down
-	/// to nothing.
+	/// Adds to a stack of items, relics, antiques, rift stones or binding stones. A negative count removes, down to zero.
 	void AddItem(Hero &hero, uint64_t itemUid, int64_t count);
 	void AddExp(Hero &hero, int64_t exp);
-	/// One of the things that may be given: an amount of money, or something that suits the class.
+	/// Grants one reward item: an amount of money, or something that suits the class.
 	void AddReward(Hero &hero, uint64_t rewardItemUid);
-	/// One record of a table, by weight; null when nothing weighs anything.
+	/// Picks a random record of a table by weight; null when all weights are 0.
 	template <class Spec> const Spec *Draw(const auto &weightOf)
 	{
 		std::vector<std::pair<const Spec *, double>> candidates;
@@ -37,7 +36,7 @@ public:
 	void AddRelic(Hero &hero, uint64_t relicUid, int64_t count);
 	void AddBindingStone(Hero &hero, uint64_t stoneUid, int64_t count);
 	void AddAntique(Hero &hero, uint64_t antiqueUid, int64_t count);
-	/// What won fights of the adventure yield.
+	/// Grants the drops of won adventure fights.
 	void AddDrop(Hero &hero, uint64_t stageUid, uint32_t fights = 1);
 
 private:
@@ -47,9 +46,9 @@ private:
 	CombatRandom _random;
 };
 
-/// How far the places of a character's loadout can be practised at its level.
+/// The highest mastery of a skill slot at the character's level.
 uint32_t GetMaxMastery(const DBSchema::DBCharacter &character);
-/// The number at the end of a record's key: its grade, or its place in a row.
+/// The number at the end of a record's key: its grade, or its index in a series.
 uint32_t NumberOf(uint64_t uid);
 /// The currency that a price or a reward names; null for none.
 int64_t GetMoney(const DBSchema::DBCharacter &character, GameData::CurrencyType type);

@@ -10,49 +10,49 @@
 
 namespace Tavro::StandIn {
 
-/// A character with all it has. It is kept as the very answer that its player gets when he chooses it, so whatever the
-/// protocol can tell of a character has its place here already.
+/// A character with all its data. It is stored as the answer to selecting the character, so every field that the protocol has for
+/// a character exists here already.
 struct Hero {
 	Protocol::ResCharacterSelect State;
 
-	/// What isn't told with it: the goods of the shops, letters.
+	/// Data that is not part of that answer: shop goods and mail.
 	Protocol::ResShopItemList Shops;
 	Protocol::ResMailList Mail;
-	/// Its place in the arena, and its fights there, the latest first.
+	/// Arena rank and match history, the latest match first.
 	Protocol::ResArenaInfo Arena;
 
-	/// Parties that have asked for the character, and those that it has asked. They last as long as the program.
+	/// Party invitations received and join requests sent. They are not saved.
 	std::vector<DBSchema::DBPartyInvite> Invites;
 	std::vector<DBSchema::DBPartyRequest> Applications;
 
 	const std::string &Id() const { return State.Character().Dbid(); }
 	const std::string &PartyId() const { return State.Party().Dbid(); }
 
-	/// A fight that the combat server has reported, and whose reward nobody has asked for yet.
+	/// A fight result from the combat server whose reward has not been claimed yet.
 	struct Result {
 		uint64_t StageUid = 0;
 		bool IsWin = false;
 		int64_t Damage = 0;
 	};
 	std::deque<Result> Results;
-	/// The same for the last fight off the road.
+	/// The unclaimed result of the last fight outside the adventure.
 	std::optional<Result> SideResult;
 };
 
-/// A player: the account, its settings and, while the player is there, its token.
+/// A player: the account, its settings and, while signed in, its token.
 struct Account {
 	Protocol::ResUserSignIn State;
 
 	const std::string &Id() const { return State.User().Dbid(); }
 };
 
-/// Everything that the server remembers. It lives in memory, and in a file when somebody wants it kept.
+/// The server's database: in memory, and optionally saved to a file.
 class Ledger {
 public:
 	std::map<std::string, Account> Accounts;
 	std::map<std::string, Hero> Heroes;
 
-	/// "C7": no other record has it.
+	/// A new unique record id, such as "C7".
 	std::string NewId(const char *kind) { return kind + std::to_string(++_lastId); }
 	Account *FindAccount(const std::function<bool(const DBSchema::DBUser &)> &isWanted);
 	Hero *FindHero(const std::string &id);
@@ -60,7 +60,7 @@ public:
 	/// The members of the hero's party, in its order.
 	std::vector<Hero *> PartyOf(const Hero &hero);
 
-	/// False when the file is there and can't be read.
+	/// False when the file exists but is unreadable.
 	bool Load(const std::filesystem::path &file);
 	bool Save(const std::filesystem::path &file) const;
 

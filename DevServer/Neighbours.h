@@ -6,19 +6,19 @@
 
 namespace Tavro::StandIn {
 
-/// Company for a developer who plays alone: characters without an account, in parties and on their own. They welcome each
-/// new player, say yes to whatever they are asked, answer notes, give presents, and talk in the chat.
+/// Bots for a developer who plays alone: characters without an account, in parties and on their own. They welcome each new
+/// player, accept every request, answer notes, give presents, and talk in the chat.
 class Neighbours {
 public:
 	explicit Neighbours(GameServer &game) : _game(game) {}
 
-	/// Until then there are none. Those of a ledger that was kept stay as they are.
+	/// Creates the bots. Those already in a loaded ledger are left unchanged.
 	void MoveIn();
 	void Update();
-	/// Null for a name that none of them has.
+	/// Null when no bot has this name.
 	Hero *Find(std::string_view name) const;
 
-	/// In milliseconds: how long they think before they answer, and how long the chat is silent.
+	/// In milliseconds: the delay before a bot answers, and the pause between chat messages.
 	static constexpr uint64_t Hesitation = 4000, Silence = 25'000;
 
 private:

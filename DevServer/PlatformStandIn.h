@@ -10,8 +10,8 @@
 
 namespace Tavro::StandIn {
 
-/// Plays the native side of the publisher's platform, so that a desktop can take the roads of a phone: it knows one player,
-/// sells everything in the tables, shows no page and takes no money.
+/// Fakes the native side of the publisher's platform, so that a desktop can run the phone's code paths: it has one player, sells
+/// every product of the tables, shows no page and charges nothing.
 ///
 ///     Device::Get().SetPlatform(Platform::Android);
 ///     auto &platform = NativeBridge::Use<PlatformStandIn>();
@@ -20,32 +20,32 @@ class PlatformStandIn : public NativeBridge {
 public:
 	std::string Call(const std::string &text) override;
 
-	// The player. His links go by the numbers of their providers.
+	// The signed-in player. Linked accounts are keyed by provider number.
 	int64_t PlayerId = 1001;
 	std::string Token = "stand-in", Did = "desk", ImageUrl, Country = "KR";
 	std::set<int> Providers = {3};
-	/// Whom a conflict is with.
+	/// The other player in an account conflict.
 	int64_t OtherPlayerId = 2002;
 	bool AgreesToNotices = true, AgreesAtNight = false;
-	/// The receipts that are paid for and not finished, by their products.
+	/// Receipts that are paid but not finished, by product.
 	std::map<std::string, std::string> Unfinished;
 
 	/// The title of the maintenance notice; empty while the game is open.
 	std::string Maintenance;
 
-	/// The code with which the next call of this name ends.
+	/// By call name: the error code that the next such call returns.
 	std::map<std::string, int> Failures;
-	/// Of every call, in their order: "StoreV2.purchase".
+	/// The names of all calls so far, in order: "StoreV2.purchase".
 	std::vector<std::string> Asked;
 	/// The last call of each name, as JSON.
 	std::map<std::string, std::string> LastCalls;
-	/// Stands for the view that asks whether the player wants to leave.
+	/// Called in place of the platform's exit dialog.
 	std::function<void()> OnExitView;
 
 private:
 	using Json = nlohmann::json;
 
-	/// Does what is asked and fills in what it brings; gives the code of the result.
+	/// Handles one call, fills in `answer` and returns the result code.
 	int AnswerAccount(const std::string &method, const Json &call, Json &answer);
 	int AnswerStore(const std::string &method, const Json &call, Json &answer);
 	int Answer(const std::string &name, const Json &call, Json &answer);

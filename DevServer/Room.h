@@ -7,13 +7,13 @@
 
 namespace Tavro::StandIn {
 
-/// Knows the members of a party as the game server does, and gives them to its fights.
+/// Supplies a fight with the party's members, as the game server has them.
 class PartyHost : public RecordHost {
 protected:
 	PartyHost(GameServer &game, std::string partyId) : _game(game) { RoomId = std::move(partyId); }
-	/// True when they are not as they were.
+	/// Reloads the members. True when they have changed.
 	bool TakeMembers();
-	/// None when the party is no more.
+	/// Null when the party no longer exists.
 	const Hero *AnyMember() const;
 
 	GameServer &_game;
@@ -22,30 +22,30 @@ private:
 	std::string _memberBytes;
 };
 
-/// Where a party goes along its road. The game server settles what came of each stage.
+/// A combat room: runs one party's adventure. The game server settles the result of each stage.
 class Room : public PartyHost {
 public:
 	Room(GameServer &game, std::string partyId);
 
-	/// Everything since the last time.
+	/// Advances the fight, and returns the log nodes since the last call.
 	LogNodes Update();
 	DungeonAdventure &Adventure() { return *_adventure; }
 	std::shared_ptr<SharedDungeon> Snapshot() const;
-	/// The party has gone on to another chapter since this was last asked.
+	/// True once after the party has entered another chapter.
 	bool IsOnNewRoad() { return std::exchange(_isOnNewRoad, false); }
 
-	/// Who has taken whose place in the fight since this was last asked.
+	/// A member who has replaced another in the running fight.
 	struct Relief {
 		SharedCharacter Joined;
 		std::string LeftObjectId;
 	};
 	std::vector<Relief> TakeReliefs() { return std::exchange(_reliefs, {}); }
 
-	/// What the members see of each other.
+	/// The members' status, as sent to the party.
 	Tavro::PartyStatus Status;
 	Tavro::PartyLog Log;
 	Tavro::ChattingChannel Chat;
-	/// When somebody was here last.
+	/// When a client was last in the room.
 	uint64_t LastVisit = 0;
 
 	void UpdateUnitList(Dungeon &dungeon) override;
@@ -55,11 +55,11 @@ protected:
 
 private:
 	void Enter();
-	/// Tells the dungeon where it goes on, when that time has come.
+	/// Gives the dungeon its next stage, once the pause after a stage is over.
 	void Answer();
 
 	std::unique_ptr<DungeonAdventure> _adventure;
-	/// The first step of a road, until somebody takes it.
+	/// The adventure's first log step, kept until it is fetched.
 	std::shared_ptr<DungeonLogNode> _firstStep;
 	struct NextStage {
 		uint64_t Time, StageUid;
@@ -70,7 +70,7 @@ private:
 	bool _isOnNewRoad = false;
 };
 
-/// The party cheers, or lies there, for so long after a stage. The dungeon waits a second longer at most.
+/// The pause after a won or lost stage, in milliseconds. The dungeon waits at most a second longer.
 constexpr uint64_t CheerTime = 4000;
 
 } // namespace Tavro::StandIn

@@ -7,24 +7,25 @@
 
 namespace Tavro::StandIn {
 
-/// Under another id: a likeness may stand on the other side of its own original.
+/// The hero's member info as an arena opponent. It has another id, so that a hero can fight a copy of itself.
 Protocol::MemberInfo DescribeRival(GameServer &game, const Hero &hero);
 
-/// One character's fight off the road: in a dungeon, against the world boss, in a rift. The party's road goes on meanwhile.
+/// One character's fight outside the adventure: a dungeon, the world boss, a rift or the arena. The party's adventure keeps
+/// running meanwhile.
 class SideFight : public PartyHost {
 public:
 	SideFight(GameServer &game, const Hero &hero);
 	~SideFight() override;
 
-	// One of these comes first. False when there is no such place.
-	/// With its settings filled in.
+	// Call one of the `Enter` functions first. Each returns false when the dungeon does not exist.
+	/// The dungeon's settings must be filled in already.
 	bool EnterInstance(std::unique_ptr<DungeonInstance> dungeon);
-	/// The key names the record of the boss that all fight.
+	/// The key names the shared world boss record.
 	bool EnterWorldBoss(const std::string &dungeonKey);
 	/// Members of a party share their rift.
 	bool EnterRift(std::shared_ptr<Rift> rift, const std::string &dungeonKey);
 
-	/// Against the party of another, or against one's own likeness when there is nobody else.
+	/// Against the target's party, or against a copy of one's own when there is no other player.
 	bool EnterArena(const Hero &target, const std::string &dungeonKey);
 
 	std::shared_ptr<SharedDungeon> Snapshot() const;

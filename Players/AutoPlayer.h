@@ -16,8 +16,8 @@ namespace StandIn {
 class PlatformStandIn;
 }
 
-/// Plays the game as somebody would who sees the screen: presses what can be pressed, waits for what there is to wait for,
-/// and gives up when nothing comes. The servers are in the same process, and time passes as fast as the machine can go.
+/// Drives the client through its UI: taps visible controls, waits for conditions, and throws `Stuck` on a timeout. The servers
+/// run in the same process, and simulated time passes as fast as the machine allows.
 ///
 ///     AutoPlayer player(world, "/tmp/pictures");
 ///     player.Start();
@@ -32,9 +32,9 @@ public:
 	                    Device::Size screen = DefaultWindow);
 	virtual ~AutoPlayer();
 
-	/// The platform of his phone. The first call, before he starts, puts one in his hand.
+	/// The fake phone platform. The first call, which must come before `Start`, turns the device into a phone.
 	StandIn::PlatformStandIn &Phone();
-	/// From the launcher.
+	/// Starts the client at the launcher scene.
 	void Start();
 	virtual void Frame();
 	void Run(float seconds);
@@ -43,43 +43,43 @@ public:
 	struct Stuck : std::runtime_error {
 		using runtime_error::runtime_error;
 	};
-	/// `what` it waits for, to be told if it doesn't come.
+	/// Runs frames until the condition holds. `what` describes it in the timeout's message.
 	void WaitUntil(const std::string &what, const std::function<bool()> &hasCome, float seconds = 60);
 	void WaitForScene(SceneType scene);
-	/// A control that can be pressed now: nothing lies over it. `place`: of several with this name.
+	/// True when the control can be tapped now and nothing covers it. `place`: the index among controls of this name.
 	bool CanTap(const std::string &name, int place = 0) const;
-	/// Waits until it can be pressed.
+	/// Waits until the control can be tapped, then taps it.
 	void Tap(const std::string &name, int place = 0);
-	/// So fast that it counts twice, if the game lets it.
+	/// Taps twice in quick succession, to provoke a double action.
 	void DoubleTap(const std::string &name);
 	void TapAt(Vec2 point);
-	/// The control on which this can be read.
+	/// Taps the control that shows this text.
 	void TapWords(const std::string &words);
 	void Hold(const std::string &name, float seconds, int place = 0);
 	void Drag(Vec2 from, Vec2 to, float seconds = .3f);
 	void PressBackKey();
 	void Write(const std::string &name, const std::string &text);
-	/// Everything that can be read now.
+	/// All text that is visible now.
 	std::string Words() const;
 
-	/// What is seen now, as "03-title.png"; and whatever is wrong with it goes to `Blemishes`.
+	/// Saves a screenshot, such as "03-title.png", and adds the screen's defects to `Blemishes`.
 	void Picture(const std::string &name);
-	/// The same, once what moves has come to rest.
+	/// Like `Picture`, after waiting for animations to end.
 	void Look(const std::string &name, float after = .5f);
-	/// Texts that are cut off or missing, pictures and templates that nobody has made, calls that failed.
+	/// Defects found so far: clipped or missing texts, fallback pictures, generated templates and failed calls.
 	std::set<std::string> Blemishes;
 
 	LoopbackNetwork &Net;
 	StandIn::DevServer Server;
 
-	// The line to the game server, by the path of a request: "/shop/buyitem".
+	// How often each request was sent to the game server, by path: "/shop/buyitem".
 	std::map<std::string, int> Asked;
 	std::map<std::string, Protocol::ResponseInfo::ErrorCode> Refusals;
-	/// The server does what is asked, and its answer never comes.
+	/// The path of a request that the server handles, but whose answer is dropped.
 	std::string Lost;
 	std::function<void(const std::string &)> BeforeAnswer;
 
-	/// None while there is nothing of this name to press.
+	/// Absent while no control of this name can be tapped.
 	Ref<Object> Find(const std::string &name, int place = 0) const;
 
 protected:

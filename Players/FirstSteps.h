@@ -8,13 +8,13 @@ namespace Tavro {
 void InstallPackage();
 /// Waits for the end of the revision check. True when the player is asked for a download, false at the title.
 bool IsAskedToDownload(AutoPlayer &player);
-/// The road of a new player, with a picture of each screen: launcher, title, update, sign-in, the making of a hero.
+/// Plays a new player's first screens, with a screenshot of each: launcher, title, update, sign-in, character creation.
 void PlayToFirstHero(AutoPlayer &player, const std::string &account, const std::string &hero);
-/// Where to touch a class on the stage on which heroes are made.
+/// The screen position of a class in the character creation scene.
 Vec2 StandsAt(int lobbyIndex);
-/// All that the title screen offers.
+/// Opens every option of the title screen.
 void LookAtOptions(AutoPlayer &player);
-/// From the title of a device that knows the game to where the account's heroes are.
+/// Signs in, from the title screen of an up-to-date device to the character selection.
 void SignIn(AutoPlayer &player, const std::string &account);
 
 } // namespace Tavro

@@ -6,7 +6,7 @@
 
 namespace Tavro {
 
-/// Somebody else's device: it asks the server directly, and has its answer at once.
+/// A second player without a client: calls the game server directly and synchronously.
 struct Neighbour {
 	/// Signs up, and makes a hero of a class from 1 to 4.
 	StandIn::Hero &Begin(const std::string &account, const std::string &hero, int classNumber = 1)

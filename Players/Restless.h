@@ -7,22 +7,21 @@
 
 namespace Tavro {
 
-/// Somebody who can't keep his fingers still: he taps what can be tapped, rather what he hasn't tried yet, also twice and
-/// for long; he drags, presses the back key and writes odd things. Meanwhile the server is slow at times, refuses, or loses
-/// an answer. The same seed gives the same evening.
+/// A monkey tester: taps, double-taps and long-presses controls (preferring untried ones), drags, presses the back key and types
+/// odd text. Meanwhile the server is at times slow, refuses, or drops an answer. The same seed gives the same run.
 class Restless {
 public:
 	Restless(AutoPlayer &player, unsigned seed);
 	~Restless();
 
 	void Play(int moves);
-	/// The server is well again, and he leaves whatever he is in by the ways that a player has, from the launcher if need
-	/// be, until he sees the fight on the road between both bars. Throws `Stuck` where there is no way.
+	/// Stops the server faults and navigates back to the adventure with both bars shown, by the means that a player has, from the
+	/// launcher if need be. Throws `Stuck` when that is impossible.
 	void FindBack();
 
-	/// The last things that he did, for who has to find out what happened.
+	/// The most recent actions, for diagnosing a failure.
 	std::string Trail() const;
-	/// How often he has tried each control: "MailboxPopup/CloseButton".
+	/// How often each control was tried: "MailboxPopup/CloseButton".
 	std::map<std::string, int> Tried;
 
 private:
@@ -31,7 +30,7 @@ private:
 		std::string Name;
 	};
 
-	/// What a finger can reach now.
+	/// The controls that can be tapped now.
 	static std::vector<Control> Controls();
 	const Control &Choose(const std::vector<Control> &controls);
 	void Move();
@@ -42,7 +41,7 @@ private:
 	void StepIn();
 	void StepBack();
 	void Note(std::string deed);
-	/// Below `count`. The distributions of the library are not the same everywhere.
+	/// A random number below `count`. The standard distributions differ between libraries, so none is used.
 	int Roll(size_t count) { return int(_chance() % count); }
 	Vec2 Anywhere();
 

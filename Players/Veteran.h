@@ -4,24 +4,23 @@
 
 namespace Tavro {
 
-/// Nobody needs a guide here: the hero has been through all of them.
+/// Marks all guides as completed for this hero.
 void ShowAround(StandIn::Hero &hero);
 
-/// A player who has come far: a warrior of level 60 in the third chapter, with money, a bag full of everything, and no
-/// door closed to him.
+/// An advanced player: a level 60 warrior in the third chapter, with money, a full inventory and all content unlocked.
 class Veteran : public AutoPlayer {
 public:
 	using AutoPlayer::AutoPlayer;
 	using Preparation = std::function<void(StandIn::Hero &)>;
 
-	/// From the launcher into the fight on the road. `prepare` changes what the server knows of him before he signs in.
+	/// Plays from the launcher into the adventure. `prepare` edits the hero on the server before the sign-in.
 	void Arrive(const Preparation &prepare = {});
-	/// By the navigation bar: the lobby, the character, the world map or the fight.
+	/// Switches scene by the navigation bar: lobby, character, world map or combat.
 	void GoTo(SceneType scene);
-	/// Closes whatever lies over the scene.
+	/// Closes all open popups.
 	void ClosePopups();
 
-	/// As the server knows him.
+	/// The hero's state on the server.
 	StandIn::Hero &Hero() const { return *_hero; }
 
 private:

@@ -4,37 +4,37 @@
 
 namespace Tavro {
 
-/// What happens to a new hero after the making: the lesson in the yard, the road, its first bosses. There is a picture of
-/// whatever is new, and everything that somebody says is read and answered with a touch.
+/// Plays a new hero after character creation: the tutorial, the adventure and its first bosses. Takes a screenshot of everything
+/// new, and taps through all dialogue.
 class Wanderer {
 public:
 	explicit Wanderer(AutoPlayer &player) : _player(player) {}
 
-	/// From the loading screen to the first step on the road.
+	/// Plays the tutorial, from the loading screen to the start of the adventure.
 	void TakeLesson();
-	/// Challenges one boss after the other, each until he falls, until the party is at this stage.
+	/// Challenges each boss until it is beaten, until the party is at this stage.
 	void GoOnTo(const std::string &stage);
-	/// By the lower bar, and hears out whoever greets him there.
+	/// Switches scene by the navigation bar, and taps through the greeting there.
 	void Visit(const std::string &button, const std::string &picture);
-	/// Goes through a door of the settlement, follows its guide, and comes out again.
+	/// Enters a building of the territory, follows its guide, and leaves again.
 	void LookIn(const std::string &door);
-	/// Turns the settlement until this door is in sight.
+	/// Scrolls the territory until this building is visible.
 	void FindDoor(const std::string &door);
-	/// Plays on, and listens, until this has come.
+	/// Plays on, tapping through dialogue, until the condition holds.
 	void PlayUntil(const std::string &what, const std::function<bool()> &hasCome, float seconds = 180);
 
-	/// "adventure_stage.chapter1.2"
+	/// The key of the current stage: "adventure_stage.chapter1.2".
 	static std::string Stage();
 
 private:
 	void LookAround();
-	/// Until nobody has said anything for a while.
+	/// Taps through dialogue until none has appeared for a while.
 	void Listen();
-	/// What opens by itself after the sign-in.
+	/// Closes the popups that open by themselves after the sign-in.
 	void PutAwayNews();
 
 	AutoPlayer &_player;
-	/// Each thing has one picture.
+	/// The names of the screenshots taken, so that each is taken once.
 	std::set<std::string> _seen;
 	/// Seconds until the next tap on a guide; the first one, too, has time to fade in.
 	float _patience = .8f;

@@ -2,27 +2,26 @@
 
 #include "DevServer/GameServer.h"
 
-// What players do with each other. Requests lead here, and so does what the neighbours do by themselves.
+// Social actions between players, shared by the request handlers and the bots (`Neighbours`).
 
 namespace Tavro::StandIn {
 
-/// Everything that a character is born with: the skills of its class, something to wear, a place on the road and a party
-/// of its own.
+/// Sets up a new character: class skills, starting equipment, adventure progress and a party of its own.
 void Outfit(Visit &visit, Hero &hero);
 
-/// Out of the former party, into this one. Refuses when it is full or no more.
+/// Moves the hero from its former party into this one. Refuses when the party is full or no longer exists.
 void Admit(GameServer &server, Hero &hero, const std::string &partyId);
-/// Both refuse a second time.
+/// An invitation and a join request. Both refuse a duplicate.
 const DBSchema::DBPartyInvite &Invite(Ledger &ledger, Hero &hero, const std::string &partyId);
 const DBSchema::DBPartyRequest &Apply(Ledger &ledger, Hero &hero, const std::string &partyId);
-/// Counts for the party and for the member who did it.
+/// Adds to a progress counter of the party and of the member.
 void CountProcess(Hero &hero, GameData::PartyProcessType type, uint32_t count = 1);
 
-/// Both sides have a record of it: "request" for who asked, "requested" for who may accept, then "friend".
+/// Sets the state of one side's friend record: "request" for the sender, "requested" for the receiver, then "friend".
 DBSchema::DBFriend &SetFriend(Ledger &ledger, Hero &hero, const Hero &other, const std::string &state);
-/// Yesterday's presents are forgotten.
+/// Resets the record's daily presents on a new day.
 void BeginPresentDay(DBSchema::DBFriend &record);
-/// Each side keeps a copy; this is the sender's.
+/// Stores a copy of the note for each side, and returns the sender's.
 const DBSchema::DBNote &SendNote(Ledger &ledger, Hero &sender, Hero &receiver, const std::string &message);
 
 } // namespace Tavro::StandIn

@@ -6,7 +6,7 @@
 
 namespace Tavro::StandIn {
 
-/// One draw or ten, for tickets or for money, and the reward for those who keep drawing.
+/// Gacha requests: single and tenfold draws, paid with tickets or money, and the reward for repeated draws.
 template <class Milestones, class F>
 void DrawSome(Visit &visit, const auto &request, const char *ticket, const std::string &price, const char *mileage, F drawOne)
 {

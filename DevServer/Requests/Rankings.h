@@ -4,15 +4,15 @@
 
 namespace Tavro::StandIn {
 
-// Leagues follow each other, fifteen days each. Everybody whom the server knows is ranked together, in a league or not.
+// Leagues run back to back, fifteen days each. All characters are ranked together, in a league or not.
 
-/// The league that has begun at this moment.
+/// Creates the record of the league that starts at this time.
 DBSchema::DBLeague MakeLeague(uint64_t startTimestamp);
-/// The one that runs now, where the server has leagues, and those in which the account's characters are.
+/// Lists the running league (if leagues are enabled) and the leagues of the account's characters.
 void ListLeagues(Visit &visit, const Account &account, google::protobuf::RepeatedPtrField<DBSchema::DBLeague> &leagues);
-/// For a character who comes back: the payments of its league that have fallen due, and how the party's place has changed.
+/// On selecting a character: reports the league rewards that are due, and the change of the party's rank.
 void OpenLeague(Visit &visit);
-/// The party and its neighbours in the ranking.
+/// Adds the party's rank and the adjacent ranks to the answer.
 void TellLeagueRanks(Visit &visit, Protocol::ResCharacterSelect &answer);
 
 } // namespace Tavro::StandIn

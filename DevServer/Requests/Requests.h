@@ -5,7 +5,7 @@
 
 namespace Tavro::StandIn {
 
-// The requests by topic, one file each.
+// Register the request handlers, one file per topic.
 void AddAccountRequests(GameServer &server);
 void AddCharacterRequests(GameServer &server);
 void AddGrowthRequests(GameServer &server);
@@ -24,46 +24,45 @@ void AddRankingRequests(GameServer &server);
 void AddArcheologyRequests(GameServer &server);
 void AddPurchaseRequests(GameServer &server);
 
-/// In front of the ids of those on the other side of the arena.
+/// Prefix of the ids of arena opponents.
 constexpr const char *RivalPrefix = "rival-";
 
-/// A party of one's own, at the farthest place that the character has reached.
+/// Creates a party for the hero alone, at the farthest stage that it has reached.
 void FoundParty(GameServer &server, Hero &hero);
-/// Who has joined the party gets a place in the hero's formations, with his own loadout; who has left loses it.
+/// Syncs the hero's formations with the party: new members get a slot with their own loadout, former members lose theirs.
 void MatchFormations(Ledger &ledger, Hero &hero);
 /// Takes a price from the character's money and items; refuses the request when they are not enough.
 void Pay(Visit &visit, const google::protobuf::RepeatedPtrField<GameData::Currency> &price);
-/// The same for items.
+/// Like `Pay`, for material items.
 void PayMaterials(Visit &visit, const std::vector<Material> &materials);
-/// Whether the request is the character's first action of its kind, which the player does under a guide and for nothing. It
-/// is noted, so there is only one.
+/// True for the character's first action of this kind, which is guided and free. Records it, so it is true only once.
 bool IsFirst(Visit &visit, bool isAsked, const std::string &action);
-/// What is paid for comes by mail.
+/// Delivers a purchased product by mail.
 DBSchema::DBMail &Post(Visit &visit, uint64_t productUid, const std::string &title,
                        const google::protobuf::RepeatedField<uint64_t> &rewardItemUids = {});
-/// Money, or the item that stands for the kind.
+/// Adds an amount of the currency or item that the reward type stands for.
 void AddInstanceAmount(Visit &visit, GameData::InstanceRewardType type, int64_t amount);
 /// The class of the character that the request is about.
 GameData::ClassType ClassOf(const Visit &visit);
-/// A party's fight is over: notes what its members are to get, and says where the party goes on.
+/// Settles a finished stage: records the members' rewards and returns the party's next stage.
 uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t stageUid, bool isWin, bool isChallenge);
 
-/// Opens the day's places off the road for a character who hasn't them yet.
+/// Creates today's instance dungeons, unless the character has them already.
 void OpenPlaces(Visit &visit);
-/// Lays the day's boxes out on the map, unless they lie there already.
+/// Creates today's boxes on the world map, unless they exist already.
 void FindBoxes(Visit &visit);
-/// The missions of the season, and the day in the attendance book.
+/// Creates the season's missions and updates today's attendance.
 void OpenTown(Visit &visit);
-/// What can be had once a day, a week or a month is there again when its time has come.
+/// Resets the daily, weekly and monthly purchase limits that are due.
 void OpenStore(Visit &visit);
-/// Pays for the time in which the party has hunted without its player.
+/// Grants the offline hunting reward.
 void PayIdleTime(Visit &visit, DBSchema::DBAdventure &told);
-/// The boss of a fight's key; it is one for all characters. Null when there is none.
+/// The world boss of a dungeon key, shared by all characters. Null when there is none.
 DBSchema::DBInstanceWorldBoss *FindWorldBoss(GameServer &server, std::string_view dungeonKey);
 
-/// Puts a setting in the place of the one with its key.
+/// Adds a setting, or replaces the one with the same key.
 void Put(google::protobuf::RepeatedPtrField<Protocol::SettingItem> &items, const Protocol::SettingItem &item);
-/// How many went.
+/// Returns the number of records removed.
 int RemoveIf(auto &records, auto isUnwanted)
 {
 	const int before = records.size();

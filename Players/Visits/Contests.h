@@ -4,13 +4,13 @@
 
 namespace Tavro {
 
-/// By the world map, to the gate of the arena.
+/// Goes to the arena's entrance by the world map.
 void EnterArena(Veteran &player);
-/// From there to the first blows against whoever is found.
+/// From the arena's entrance: finds an opponent and plays until the fight has begun.
 void BeginDuel(Veteran &player);
-/// On the road: two others come along.
+/// During the adventure: adds two other members to the party.
 void GatherParty(Veteran &player);
-/// For `Arrive`: he plays in a league that began so many days ago, and was last here before it paid anything.
+/// For `Arrive`: puts the hero in a league that began `days` ago, with none of its rewards paid yet.
 void JoinLeague(StandIn::Hero &hero, int days);
 
 } // namespace Tavro

@@ -4,8 +4,8 @@
 
 namespace Tavro {
 
-/// One grade short of new looks, with talents of both kinds, points for more, a dragon's sword in his hand and a
-/// soul-forged cloak on his back.
+/// Arrives with a hero one grade below a new appearance, with talents of both kinds, spare points, a dragon-soul sword and a
+/// soul-forged cloak.
 inline void ArriveSeasoned(Veteran &player, int grade = 5)
 {
 	player.Arrive([&](StandIn::Hero &hero) {

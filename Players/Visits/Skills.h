@@ -4,12 +4,12 @@
 
 namespace Tavro {
 
-/// A veteran who has spent time on his skills. Those in use are raised and their places practised, two of them have a
-/// relic, and of the first one he has just found a copy of the next grade.
+/// Prepares the hero's skills: the equipped ones are levelled and their slots have mastery, two have a relic, and the first has a
+/// new copy of the next grade.
 void Study(Veteran &player, StandIn::Hero &hero);
 void ForgetTheSkillLesson(StandIn::Hero &hero);
 
-// From the fight, by the way that a player takes.
+// Opens the loadout from the combat scene, through the UI.
 void OpenLoadout(Veteran &player);
 void OpenSkillLab(Veteran &player);
 

@@ -4,14 +4,14 @@
 
 namespace Tavro {
 
-/// To the territory, past its greeting.
+/// Goes to the territory and dismisses its greeting.
 void GoHome(Veteran &player);
-/// A building or an entry of the menu, by the name of its button. The map is turned to where it stands.
+/// Opens a building or a menu entry by its button's name, scrolling the map to it first.
 void EnterFacility(Veteran &player, const std::string &button);
 
 /// For `Arrive`: some missions are done, and some medals earned.
 void DoSomeMissions(StandIn::Hero &hero);
-/// He was last here yesterday; with attended days he is in a run of days.
+/// Sets the hero's last sign-in to yesterday; `attendedDays` starts an attendance streak.
 void StayAway(StandIn::Hero &hero, uint32_t attendedDays, uint32_t missedDays);
 
 } // namespace Tavro

@@ -4,15 +4,15 @@
 
 namespace Tavro {
 
-/// Gives the hero work for the refinery: his spare pieces are at the highest level of their grade.
+/// Prepares the hero for the refinery: its spare equipment is at the highest level of its grade.
 void FinishSpares(StandIn::Hero &hero);
 /// The hero has used up his tickets.
 void TakeTickets(StandIn::Hero &hero);
-/// The smith has yet to show him the first enhancement.
+/// Resets the guide to the first enhancement, so that it is shown again.
 void ForgetTheAnvilLesson(StandIn::Hero &hero);
-/// Taps the cell of the refinery's list that shows the first piece of which this holds; its id.
+/// Taps the first piece in the refinery's list that matches the predicate, and returns its id.
 std::string TapPiece(Veteran &player, const std::function<bool(const DBSchema::DBEquip &)> &isWanted);
-/// Lays two pieces of a kind on the workbench for joining.
+/// Selects two matching pieces for merging, and returns their ids.
 std::pair<std::string, std::string> TapPair(Veteran &player);
 /// Taps the cell of the warehouse that shows an item.
 void TapItem(Veteran &player, const char *key);

@@ -4,18 +4,18 @@
 
 namespace Tavro {
 
-/// Goes to the world map unless the player is there, and pushes it until a place is in its middle. Of chapters' dungeons and
-/// mines the number of the chapter says which.
+/// Opens the world map if need be, and drags it until the place is centred. `chapter` selects among the chapters' dungeons and
+/// mines.
 Vec2 FindPlace(Veteran &player, const std::string &name, int chapter = 0);
-/// And presses it.
+/// Like `FindPlace`, then taps the place.
 void GoToPlace(Veteran &player, const std::string &name, int chapter = 0);
-/// From the popup of a dungeon until blows are struck.
+/// From a dungeon's popup: enters it and plays until the fight has begun.
 void EnterDungeon(Veteran &player);
-/// Until the result is told.
+/// Plays until the result is shown.
 void WaitForResult(Veteran &player);
-/// By the result's button, or out of the running fight.
+/// Returns to the map by the result's button, or by leaving the running fight.
 void ReturnToMap(Veteran &player);
-/// The veteran's rift stones; he has none by himself.
+/// Gives the hero rift stones; a `Veteran` has none by default.
 void GiveRiftStones(StandIn::Hero &hero);
 
 } // namespace Tavro

@@ -226,10 +226,10 @@ struct CombatConfig {
 /// new data may arrive between two stages.
 class Definitions {
 public:
-	/// Of the game data as it is loaded now. Built once for each load, whoever asks first.
+	/// The definitions of the game data that is loaded now. Built on first use after each load.
 	static std::shared_ptr<const Definitions> Current();
 
-	/// Each none when the data has no such record, or a broken one.
+	/// Each returns null when the record is missing or invalid.
 	const SkillDef *GetSkill(uint64_t uid) const { return Find(_skills, uid); }
 	const EffectDef *GetEffect(uint64_t uid) const { return Find(_effects, uid); }
 	const ActiveDef *GetActive(uint64_t uid) const { return Find(_actives, uid); }

@@ -17,7 +17,7 @@ constexpr int64_t GameLogicMaxValue = 9'999'999'999'999'999;
 GameData::StatType StatOrNone(int32_t value);
 GameData::SkillAttributeType AttributeOrNone(int32_t value);
 
-// Chances: level, then stat
+// Probabilities, from a level and a stat
 struct UnitStatHelper {
 	static float GetHitProb(uint32_t level, int64_t hit);
 	static float GetEvasionProb(uint32_t level, int64_t evasion);
@@ -30,7 +30,7 @@ struct UnitStatHelper {
 
 /// A defence of this much halves the damage of an attacker of that level.
 int64_t DefenceScale(uint32_t level);
-/// `power` after the defence took its part.
+/// `power` after the reduction by defence.
 int64_t Defended(int64_t power, int64_t defence, uint32_t level);
 
 /// A skill's amount at a level, and its percent at a mastery.

@@ -6,10 +6,10 @@
 
 namespace Tavro {
 
-/// For whom a build is made: it decides which game servers it may see.
+/// The build's audience, which decides the game servers that it may see.
 NAMED_ENUM(ServerMode, Development = 0, Release = 1, Zuz = 2, Xarn = 3, ReleaseDev = 4, Test = 5)
 
-/// What this build is. It stands in Settings/version_info.json, which is written with each build.
+/// The build's version and settings, read from Settings/version_info.json, which each build writes.
 struct AppVersionInfo {
 	static constexpr const char *VersionInfoFile = "version_info.json";
 
@@ -18,7 +18,7 @@ struct AppVersionInfo {
 	std::string MarketVersion;
 	std::string BuildVersion, BuildType;
 	bool Enterprise = false;
-	/// Where the lists of versions and servers are.
+	/// The URL of the content server, which has the lists of versions and servers.
 	std::string ContentServer;
 
 	/// Read once.

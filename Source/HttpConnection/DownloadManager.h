@@ -7,17 +7,17 @@
 
 namespace Tavro {
 
-/// Fetches files one at a time and puts each of them, whole, into a folder on the device: from a web server, or out of
-/// the program's own package. Whoever waits for many of them watches `DownloadCount`.
+/// A download queue: fetches files one at a time, from a web server or the program's package, and writes each complete file into
+/// a folder on the device. To wait for many files, poll `DownloadCount`.
 class DownloadManager : public MonoSingleton<DownloadManager> {
 public:
-	/// Hears the folder into which the file went, never the file's own path.
+	/// Receives the folder that the file was written to, not the file's path.
 	using OnDownloaded = Callback<const std::string &>;
-	/// Hears why not. Without such a callback, the other one hears "".
+	/// Receives the error. Without this callback, `OnDownloaded` is called with "".
 	using OnFailed = Callback<const std::string &>;
 
 	struct DownloadRequest {
-		/// Of a web server, or of a file in the package: neither ever opens the other.
+		/// A web URL or a path in the package; one is never treated as the other.
 		std::string Url;
 		std::string Path;
 		OnDownloaded Callback;
@@ -27,22 +27,22 @@ public:
 		std::string ErrorString = {};
 	};
 
-	/// Files that have come or failed since the last list of them was asked for.
+	/// The number of files finished or failed since the last batch was queued.
 	int DownloadCount = 0;
 
 	void DownloadFile(const std::string &baseUrl, std::string downloadRoot, std::string_view filename, OnDownloaded callback,
 	                  OnFailed errorCallback = {});
 	void DumpFile(std::string path, std::string downloadRoot, OnDownloaded callback, OnFailed errorCallback = {});
-	/// The first callback is for the last file, the second for each that fails. The others still come.
+	/// The first callback runs for the last file, the second for each failure. A failure does not stop the others.
 	void DownloadGameData(const std::string &baseUrl, const std::string &downloadRoot, const std::vector<std::string> &filenames,
 	                      OnDownloaded callback, OnFailed errorCallback = {});
 	/// Both callbacks are for the last file.
 	void DumpGameData(const std::string &downloadRoot, const std::vector<std::string> &filenames, OnDownloaded callback,
 	                  OnFailed errorCallback = {});
-	/// Forgets what waits. A file that is on its way still arrives, but nobody hears of it.
+	/// Drops the queued requests. The running download completes, without its callbacks.
 	void ClearQueue();
 
-	// Where files are kept. Without a data folder there is no such place, and nothing is written.
+	// The root folder of downloads. Without a data folder there is none, and nothing is written.
 	static std::string DownloadPathRoot();
 	static std::string GameDataDownloadPathRoot() { return DownloadPathRoot() + "/current"; }
 	static std::string GameDataDownloadPathRoot(uint32_t revision)
@@ -54,7 +54,7 @@ public:
 	{
 		return DownloadPathRoot() + "/lang/rev_" + std::to_string(revision);
 	}
-	/// Throws when it can't be made.
+	/// Throws when the folder cannot be created.
 	static void CreateDirectoryRecursively(const std::string &path);
 
 	/// Deletes settings, texts and game data of single revisions; what the next start needs anyway stays.

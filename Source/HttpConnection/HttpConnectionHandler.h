@@ -23,20 +23,20 @@ const google::protobuf::RepeatedPtrField<T> &GetList(const google::protobuf::Mes
 }
 #pragma GCC diagnostic pop
 
-/// Talks to the game server: one request at a time, the others wait in a queue. Every answer brings the player's
-/// records that changed; they go to whoever registered for their type before the asker hears of its answer.
+/// The game server's client: sends one request at a time and queues the rest. Every answer carries the player's changed records;
+/// they go to the handlers registered for their types before the request's own callback runs.
 ///
 ///   ReqShopReset request;
 ///   request.SetShopUid(uid);
 ///   NetworkManager::Instance().SendRequest(request, {this, [this](const ResShopReset &answer) { Show(answer); }});
 ///
-/// Everything happens on the main thread, and each call into other code is guarded on its own: one listener that fails
-/// takes nothing from the others.
+/// Everything happens on the main thread, and each call into other code is guarded on its own: an exception in one listener does
+/// not affect the others.
 class HttpConnectionHandler : public IHttpConnectionListener {
 public:
 	template <class T> using OnResponseDelegate = Callback<const T &>;
 
-	/// Queues a request, whose outcome goes to `reply`. Gives its number, or 0 when there is no server yet.
+	/// Queues a request, whose outcome goes to `reply`. Returns its sequence number, or 0 when no server is set.
 	template <class Request>
 	uint32_t SendRequest(const Request &request, Reply<typename Request::Answer> reply, RequestOptions options = {})
 	{
@@ -47,7 +47,7 @@ public:
 		};
 		return SendRequest(std::move(info));
 	}
-	/// Queues a request whose asker only wants to know that all it changed has arrived.
+	/// Queues a request whose callback takes no answer: it runs once the changed records are applied.
 	template <class Request>
 	uint32_t SendRequest(const Request &request, OnUpdateDBDataDelegate callback = {}, RequestOptions options = {})
 	{
@@ -56,7 +56,7 @@ public:
 		return SendRequest(std::move(info));
 	}
 	uint32_t SendRequest(PacketInfo info);
-	/// Sent and not answered yet. One that still waits in the queue isn't.
+	/// True while the request is sent and unanswered; false while it is still queued.
 	bool IsUnderWay(uint32_t seqNo) const { return _sentPacketInfo && _sentPacketInfo->SeqNo == seqNo; }
 
 	/// Registers for the records of a type, wherever an answer carries them: a lone one, or a list, which also comes
@@ -92,24 +92,24 @@ public:
 		};
 		AddProtocolHandler(*Answer::descriptor(), {target, &typeid(*target), std::move(methodName), priority, {target, invoke}});
 	}
-	/// Ends what the target registered for answers. A receiver of records is dropped with its owner.
+	/// Removes the target's answer handlers. Record handlers are dropped with their owner.
 	void UnregisterPacketHandler(const Mortal *target);
 
 	using OnErrorCallback = std::function<void(const PacketInfo &, ErrorCode)>;
-	/// A code has one handler, the first.
+	/// One handler per error code: the first registered wins.
 	void RegisterErrorHandler(ErrorCode code, OnErrorCallback handler);
-	/// For every other code.
+	/// Handles the error codes without a handler of their own.
 	void RegisterDefaultErrorHandler(OnErrorCallback handler);
 
-	/// From now on requests go to this address, numbered anew from 1.
+	/// Sets the server's address and restarts the sequence numbers at 1.
 	void InitServerInfo(std::string serverUrl, IHttpConnection &connection);
 	void SetAvailable(bool isAvailable) { _isAvailable = isAvailable; }
-	/// Ends all requests as lost.
+	/// Ends all pending requests as failed.
 	void DropRequests();
 	uint32_t GetReqSeqNo() { return ++_reqSeqNo; }
 	/// "/user/signin" for "ReqUserSignIn".
 	static std::string ApiFromPacketName(std::string_view name);
-	/// Replaced by the next sign-in only. No log ever shows it.
+	/// Stores the auth token, until the next sign-in. It is never logged.
 	void StoreToken(std::string token);
 	void StoreToken(const Protocol::ResUserSignIn *answer);
 
@@ -117,9 +117,9 @@ public:
 	void OnHttpResponse(uint32_t seqNo, std::string_view bytes) override;
 
 protected:
-	/// A request that blocks the player was queued.
+	/// Called when a blocking request is queued.
 	virtual void OnStartConnection() {}
-	/// The last such request is over. This may be told twice.
+	/// Called when the last blocking request has ended; may be called twice.
 	virtual void OnEndConnection() {}
 	virtual void Init() { DropRequests(); }
 
@@ -133,7 +133,7 @@ private:
 		int Priority;
 		OnResponseDelegate<google::protobuf::Message> Invoke;
 
-		/// What the log says when it is added or removed.
+		/// The handler's description, for the log.
 		std::string Describe(const google::protobuf::Descriptor &answerType) const;
 	};
 	/// The highest priority first.

@@ -6,7 +6,7 @@
 
 namespace Tavro {
 
-/// Hears how an exchange ended, in a later frame than the one that began it.
+/// Receives the result of an HTTP exchange, always in a later frame than the request.
 class IHttpConnectionListener {
 public:
 	virtual ~IHttpConnectionListener() = default;
@@ -14,7 +14,7 @@ public:
 	virtual void OnHttpResponse(uint32_t seqNo, std::string_view bytes) = 0;
 };
 
-/// Carries bytes to a web server and its answer back.
+/// The HTTP transport: sends a request's bytes and delivers the answer.
 class IHttpConnection {
 public:
 	using FormValues = std::vector<std::pair<std::string, std::string>>;

@@ -4,15 +4,15 @@
 
 namespace Tavro {
 
-/// What the player sees of the game server's client: the wait indicator, and what became of requests that failed.
-/// This one has no screen and only writes down the failures; the interface of the game puts itself in its place.
+/// The UI side of requests: the wait indicator and the error dialogs. This base class only logs failures; the game's UI registers
+/// itself in its place.
 class INetworkUIHandler {
 public:
 	virtual ~INetworkUIHandler() = default;
-	/// The server could not be reached, or made no sense: the game cannot go on from here.
+	/// The server was unreachable or its answer malformed. This is fatal.
 	virtual void OnServerError(const PacketInfo &packetInfo, ErrorCode errorCode);
 	virtual void OnNetworkError(const PacketInfo &packetInfo, ErrorCode errorCode);
-	/// The server refused: told to the player, and play goes on, unless the sign-in is no longer valid.
+	/// The server refused the request. The player is told and play continues, unless the sign-in has expired.
 	virtual void OnTavroError(const PacketInfo &packetInfo, ErrorCode errorCode);
 	virtual void OnStartConnection() {}
 	/// May come more than once for one request.

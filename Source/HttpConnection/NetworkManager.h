@@ -9,16 +9,16 @@ class ResRevisionInfo;
 
 namespace Tavro {
 
-/// The client's one line to the game server. It lives as long as the program and keeps its sign-in through restarts of
-/// the game.
+/// The client's connection to the game server. It lives as long as the program and keeps its sign-in through restarts of the
+/// game.
 class NetworkManager : public HttpConnectionHandler {
 public:
 	static NetworkManager &Instance();
 
-	/// A request that blocks the player is queued or in flight.
+	/// True while a blocking request is queued or in flight.
 	bool Busy = false;
 
-	/// Shows waits and errors from now on, until it is gone; then they are only logged.
+	/// Sets the handler that shows waits and errors. Once it is destroyed, errors are only logged.
 	template <std::derived_from<Mortal> T> void RegisterUIHandler(T *handler)
 	{
 		_uiHandler = handler;
@@ -26,7 +26,7 @@ public:
 	}
 	/// Takes the address that NetworkSystem holds.
 	void RefreshServerUrl();
-	/// Asks which texts and game data the server has; nobody need have signed in.
+	/// Requests the server's revisions of texts and game data. Needs no sign-in.
 	void RequestRevisionInfo(OnResponseDelegate<Protocol::ResRevisionInfo> callback, Callback<bool> onEnded = {});
 
 protected:

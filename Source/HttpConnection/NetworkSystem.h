@@ -5,7 +5,7 @@
 
 namespace Tavro {
 
-/// Where the chosen game server is, and the way there.
+/// Holds the chosen game server's URL and the HTTP connection to it.
 class NetworkSystem : public Singleton<NetworkSystem> {
 public:
 	/// Without "/api"; empty until a server is chosen.

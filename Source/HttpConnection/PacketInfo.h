@@ -4,7 +4,7 @@
 
 #include <google/protobuf/message.h>
 
-// The whole protocol takes seconds to read, and most who ask the server know their few messages by name.
+// Forward declarations only: the protocol's header takes seconds to compile.
 namespace Tavro::Protocol {
 enum ResponseInfo_ErrorCode : int;
 class Response;
@@ -13,7 +13,7 @@ class ResMultiItems;
 
 namespace Tavro {
 
-/// What the game server thinks of a request. Codes without a name travel as well.
+/// The game server's result code. Codes without a name may occur too.
 using ErrorCode = Protocol::ResponseInfo_ErrorCode;
 /// "ER_SERVER_ERROR"; the bare number for a code without a name.
 std::string NameOf(ErrorCode code);
@@ -21,16 +21,16 @@ std::string NameOf(ErrorCode code);
 using OnUpdateDBDataDelegate = Callback<>;
 using OnErrorDelegate = Callback<ErrorCode>;
 
-/// How a request is to be made; most need nothing of it.
+/// The options of a request; most requests use the defaults.
 struct RequestOptions {
-	/// Only those who have signed in may ask.
+	/// The request needs a signed-in user.
 	bool NeedAuth = true;
-	/// The player goes on playing; no wait indicator.
+	/// Non-blocking: no wait indicator, and input stays enabled.
 	bool WithoutBlock = false;
-	/// Hears the code when the server refuses; not of an exchange that failed on the way.
+	/// Called with the code when the server refuses; not on a transport failure.
 	OnErrorDelegate OnError = {};
-	/// Runs exactly once, last, on every road: the request was answered (true), or refused, lost or never sent.
-	/// Whoever locked a button for the time of a request unlocks it here.
+	/// Runs exactly once, last, in every case: true when the request was answered; false when it was refused, lost or never sent.
+	/// Unlock here whatever was locked for the request.
 	Callback<bool> OnEnded = {};
 };
 
@@ -40,11 +40,11 @@ struct PacketInfo {
 	std::string Api;
 	uint32_t SeqNo = 0;
 	std::unique_ptr<google::protobuf::Message> Packet;
-	/// None when the protocol has no answer to this request.
+	/// Null when the protocol has no answer type for this request.
 	const google::protobuf::Descriptor *ExpectedPacketType = nullptr;
-	/// After everything that the server sent along was applied.
+	/// Called after the answer's records are applied.
 	OnUpdateDBDataDelegate Callback;
-	/// With the answer itself.
+	/// Called with the answer message.
 	std::function<void(const google::protobuf::Message &)> OnResponseCallback;
 	RequestOptions Options;
 };

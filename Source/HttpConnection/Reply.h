@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Where the outcome of a request goes. It is written like any callback, which then hears the answer.
+/// The callbacks of a request. Written like any `Callback`, which receives the answer.
 template <class Answer> struct Reply : Callback<const Answer &> {
 	using Callback<const Answer &>::Callback;
 	Reply() = default;

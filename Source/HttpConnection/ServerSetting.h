@@ -7,13 +7,13 @@
 
 namespace Tavro {
 
-/// One game server of a list: what it is called, where it is, and its id at the platform service.
+/// An entry of the server list: name, address, and id at the platform service.
 struct ServerName {
 	std::string Name, Url, ServerId;
 };
 
-/// A developer's server_setting.json: his servers, and an account to try the sign-in with. It lies in the data folder, never
-/// in the package, because it holds a token.
+/// A developer's server_setting.json: custom servers, and a test account for the sign-in. It lies in the data folder, never in
+/// the package, because it holds a token.
 struct ServerSetting {
 	bool UseLocalGameData = false;
 	std::vector<Tavro::ServerName> ServerList;
@@ -22,9 +22,9 @@ struct ServerSetting {
 	std::string Did, QornToken;
 	int ServerIndex = 0;
 
-	/// Nothing without such a file, or when it isn't one.
+	/// Empty when the file is missing or malformed.
 	static std::optional<ServerSetting> Load();
-	// Of the chosen server; empty when there is none.
+	// The chosen server's URL; empty when there is none.
 	std::string ServerUrl() const { return Chosen().Url; }
 	std::string ServerName() const { return Chosen().Name; }
 

@@ -7,8 +7,8 @@ namespace Tavro {
 struct WebAnswer;
 struct WebRequest;
 
-/// Sends bytes as Base64 text in a web form, and reads answers written the same way. Every exchange is made once. A log
-/// names its address, never what it says: the sign-in travels in it.
+/// Sends bytes as Base64 text in a web form, and reads answers written the same way. There are no retries. Only the URL is
+/// logged, never the body, which holds the auth token.
 class WebRequestConnection : public IHttpConnection, public Mortal {
 public:
 	void Get(uint32_t seqNo, const std::string &address, IHttpConnectionListener &listener) override;
@@ -16,7 +16,7 @@ public:
 	void Post(uint32_t seqNo, const std::string &address, const FormValues &form, IHttpConnectionListener &listener) override;
 
 private:
-	/// Sends, and tells the listener once how it has ended.
+	/// Sends the request and reports its result to the listener once.
 	void WaitForRequest(uint32_t seqNo, WebRequest request, IHttpConnectionListener &listener);
 };
 

@@ -8,9 +8,9 @@ namespace Tavro {
 
 /// Messages travel as Base64 text, and that text as the value of a web form.
 std::string ToWebText(std::string_view bytes);
-/// None for a text that is not Base64.
+/// Empty for a text that is not Base64.
 std::optional<std::string> FromWebText(std::string_view text);
-/// With every character but letters, digits, '-', '_', '.' and '~' as "%2B".
+/// Percent-encodes every character but letters, digits, '-', '_', '.' and '~'.
 std::string ToFormValue(std::string_view text);
 
 } // namespace Tavro

@@ -5,9 +5,9 @@
 
 namespace Tavro {
 
-// The archeology lab sends out explorations, each for hours, and grows with them.
+// Rules of the archeology lab, which sends out explorations of several hours and levels up with them.
 
-/// Unknown for a word that no client knows: it is listed, but counts as nothing.
+/// `Unknown` is a state that the client does not know: such an exploration is listed, but never counted.
 enum class ExplorationState { Unknown, Ready, UnderWay, ToCollect, Done };
 ExplorationState GetState(const DBSchema::DBExploration &exploration);
 /// True when `a` is listed before `b`: the server counts their ids up.
@@ -16,7 +16,7 @@ bool SortExploration(const DBSchema::DBExploration &a, const DBSchema::DBExplora
 const GameData::ExplorationGradeInfoSpec *GetGrade(const DBSchema::DBExploration &exploration);
 /// From 0 to 1.
 float GetProgress(const DBSchema::DBExploration &exploration);
-/// What calling the explorers home now costs: blue gems, or as many red ones. The last minutes are free.
+/// The price of finishing the exploration now: blue gems, or as many red ones. The last minutes are free.
 PriceList GetInstantPrice(const DBSchema::DBExploration &exploration);
 /// The item that its grade brings; 0 when it brings rift stones, or nothing.
 uint64_t GetRewardItem(const DBSchema::DBExploration &exploration);
@@ -25,7 +25,7 @@ inline bool BringsRiftStones(const DBSchema::DBExploration &exploration)
 	return exploration.RiftStoneUid() && exploration.RiftStoneCount();
 }
 
-/// How far the lab is within its level; nothing at the highest one.
+/// The lab's progress within its level; there is none at the highest level.
 struct LabProgress {
 	int64_t Exp = 0, Needed = 0;
 };

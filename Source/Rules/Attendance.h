@@ -4,23 +4,23 @@
 
 namespace Tavro {
 
-// Coming back day after day earns a reward each, and at the end the one that the player chose. A missed day can be
-// bought back; else the run is over.
+// Rules of attendance: each consecutive day earns a reward, and the last day the one that the player chose. A missed day can be
+// bought back; otherwise the run is over.
 
 enum class DayState { ToCome, Missed, ToClaim, Claimed };
 DayState GetState(const GameData::AttendanceInfo &day);
 
 /// There is no run, or it has failed: the player chooses a new reward.
 bool IsOver(const DBSchema::DBAttendance *run);
-/// The highest day that the character was there; 0 for none.
+/// The last day attended; 0 for none.
 uint32_t GetLastSuccessfulAttendanceDay(const DBSchema::DBAttendance &run);
 /// The day that has to be bought back; 0 for none.
 uint32_t GetLastFailedAttendanceDay(const DBSchema::DBAttendance &run);
 /// What buying a day back costs; null when the data doesn't say.
 const GameData::ConsumeValue *GetProlongPrice(uint32_t day);
-/// Something can be taken, and no missed day stands in the way.
+/// True when a reward can be claimed and no missed day blocks it.
 bool CanClaim(const DBSchema::DBAttendance &run);
-/// Whether it lights the mark on the button.
+/// Whether the attendance button shows its red dot.
 bool HasNews(const DBSchema::DBAttendance *run);
 
 } // namespace Tavro

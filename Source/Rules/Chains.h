@@ -6,13 +6,13 @@
 
 namespace Tavro {
 
-// Many records are found by keys that count: "daily_mission.3.1", "daily_mission.3.2" are the missions of a day,
+// Many records are found by numbered keys, called a chain: "daily_mission.3.1", "daily_mission.3.2" are the missions of a day,
 // "relic.common.lantern.1" to ".12" one relic at its twelve grades.
 
 /// How many keys may be missing before a chain is at its end.
 struct ChainEnd {
 	int Misses = 1;
-	/// Only misses in a row count.
+	/// Only consecutive misses count.
 	bool InARow = true;
 	/// The highest number that is looked up.
 	int Last = INT32_MAX - 1;
@@ -35,7 +35,7 @@ template <class T> std::vector<const T *> GetChain(std::string_view prefix, int 
 /// A key without its last dot and what follows.
 std::string_view KeyPrefix(std::string_view key);
 
-/// The same thing at another grade or number; null when there is none.
+/// The record of the same chain with another number; null when there is none.
 template <class T> const T *GetSibling(uint64_t uid, uint32_t number)
 {
 	std::string_view prefix = KeyPrefix(GameDataManager::GetStrByUid(uid));
@@ -51,7 +51,7 @@ template <class T> const T *GetSibling(uint64_t uid, uint32_t number)
 /// Scripts name records by their uid in decimal or by their key.
 uint64_t ReadUid(std::string_view text);
 
-/// A record's place in its table, counted from 1; 0 when it isn't there. Chapters have no other number.
+/// A record's index in its table, from 1; 0 when it is missing. This is also a chapter's number.
 template <class T> uint32_t GetPlace(uint64_t uid)
 {
 	uint32_t place = 0;

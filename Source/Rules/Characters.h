@@ -9,20 +9,19 @@ namespace Tavro {
 const std::string &GetWornId(const DBSchema::DBCharacter &character, GameData::EquipType slot);
 bool IsWorn(const DBSchema::DBCharacter &character, std::string_view equipId);
 
-/// What a character of this kind looks like at a grade: its model and its portrait. Null, and a line in the log, when the
-/// data doesn't say.
+/// The model and portrait of a character at a grade. Logs an error and returns null when the data has none.
 const GameData::ArtModelInfoSpec *GetCharacterModel(uint64_t characterUid, int32_t grade);
 
 bool IsAtMaxLevel(const DBSchema::DBCharacter &character);
 
-/// What the level gives, with the talent points on top: a character without any of its things.
+/// The stat from level and talent points, without equipment.
 uint32_t GetBaseStat(const DBSchema::DBCharacter &character, GameData::StatType stat);
 
 /// The common talent points that a stat has got.
 int GetTalentPoints(const DBSchema::DBCharacter &character, GameData::StatType stat);
-/// All spent ones. Those of attack speed were never paid for.
+/// The total of spent talent points. Those in attack speed were free, so they do not count.
 int GetSpentTalentPoints(const DBSchema::DBCharacter &character);
-/// What taking all talents back costs: the first few times are free.
+/// The price of a talent reset; the first few are free.
 struct TalentResetPrice {
 	bool IsFree = false;
 	/// Null while it is free, and when the data has no price.

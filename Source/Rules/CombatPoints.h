@@ -9,7 +9,7 @@ namespace Tavro {
 Records<DBSchema::DBSkill> GetChosenSkills(const DBSchema::DBCharacterSetting &loadout, const Records<DBSchema::DBSkill> &skills);
 Records<DBSchema::DBRelic> GetChosenRelics(const DBSchema::DBCharacterSetting &loadout, const Records<DBSchema::DBRelic> &relics);
 
-/// How strong a character is as a whole: with the skills and relics it has chosen, what it wears, and its collection book.
+/// The combat points of a character, from its chosen skills and relics, its equipment and its collection book.
 uint32_t GetCombatPoint(const DBSchema::DBCharacter &character, const Records<DBSchema::DBSkill> &skills,
                         const Records<DBSchema::DBRelic> &relics, const Records<DBSchema::DBEquip> &equips,
                         const Records<DBSchema::DBAlmanacCollection> &almanac);

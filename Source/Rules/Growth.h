@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-// What it takes to make a character and its things better.
+// Rules of growth: the costs of upgrading a character, its equipment and its skills.
 
 /// An item and how many of it.
 struct Material {
@@ -17,7 +17,7 @@ struct Material {
 float GetExpProgress(uint32_t level, int64_t exp);
 /// The record of a class at a grade: its conditions for the next one.
 const GameData::CharacterGradeInfoSpec *GetCharacterGrade(GameData::ClassType type, uint32_t grade);
-/// What is offered for the next talent point, after so many; the offers go round in a circle of ten.
+/// What is offered for the next talent point, after so many; the offers repeat every ten points.
 const GameData::CommonTalentInfoSpec *GetCommonTalentOffer(GameData::ClassType type, uint32_t spentPoints);
 const GameData::ExpertTalentInfoSpec *GetExpertTalentOffer(GameData::ClassType type, uint32_t spentPoints);
 /// What one point adds to a stat.
@@ -25,7 +25,7 @@ uint32_t GetTalentStat(GameData::StatType type);
 
 /// The step from this level to the next; null when there is none or nothing to pay it with.
 const GameData::EquipEnhanceSpec *GetEquipEnhancement(uint32_t grade, uint32_t level);
-/// What taking a piece of equipment apart gives back, and its price; nothing when it can't be done.
+/// The yield and price of decomposing a piece of equipment; empty when it cannot be decomposed.
 struct Decomposition {
 	Material Item;
 	uint64_t Mithril;

@@ -4,8 +4,7 @@
 
 namespace Tavro {
 
-// The tutorial and the locks of the game are scripts in the data. Here their texts are read; what they mean to the
-// player is the guide's and the locks' business.
+// Parses the scripts of guides and content locks in the data. The guide and lock managers evaluate them.
 
 NAMED_ENUM(GuideEventType, Unknown = 0, Click = 1, UiOpen = 2, UiClose = 3, SceneChange = 4, GetCombatReward = 5,
            EnterExploration = 6, EnterStage = 7, HaveNewMail = 8, WorldmapOpenComplete = 9, UiInvalidate = 10, GuideFinished = 11,
@@ -19,7 +18,7 @@ NAMED_ENUM(GuideConditionType, Unknown = 0, CurrentDungeonClear = 1, CurrentDung
            InstanceDungeonPopupChapterGradeGe = 18, OwnGoldGe = 19, AdventureChapterUid = 20, InAdventureDungeon = 21,
            InInstanceDungeon = 22, InTutorialDungeon = 23, IsCombatViewRunning = 24, Enable = 25, Disable = 26, Test = 27)
 
-/// One entry of a script, such as ["CharacterLevel", 10].
+/// One term of a script, such as ["CharacterLevel", 10].
 template <class E> struct GuideTerm {
 	E Type;
 	std::vector<std::string> Params;
@@ -42,14 +41,14 @@ std::vector<const GameData::TalkTextInfoSpec *> GetTalkLines(const GameData::Tal
 const GameData::GameLockInfoSpec *FindGameLock(std::string_view shortCutKey);
 
 enum class OpenConditionType { None = 0, Level = 1, Chapter = 2, Achievement = 3, League = 4, Stage = 5 };
-/// What makes a package of the shop appear for a while.
+/// The condition under which a time-limited package appears in the shop.
 struct OpenCondition {
 	OpenConditionType Type;
 	/// The level, the chapter, the day of the league or the achievement's step that must be reached.
 	int Value;
 	/// The stage of that chapter.
 	int Value2 = 0;
-	/// Of the achievement.
+	/// The achievement's uid.
 	uint64_t Uid = 0;
 };
 /// The first condition of a text such as "[level:20]": the others don't count.

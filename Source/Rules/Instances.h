@@ -4,16 +4,16 @@
 
 namespace Tavro {
 
-// The dungeons beside the adventure. The server opens each for a while (its setting); a character's fight in one is a
-// run, which names its setting.
+// Rules of instance dungeons. The server opens each for a period (its setting); a character's fight in one is a run, which refers
+// to that setting.
 
 enum class InstanceState {
 	Open,
 	/// Not on today's list.
 	Closed,
-	/// By this character; the dungeon comes back at its end.
+	/// Cleared by this character; the dungeon reopens when its period ends.
 	Cleared,
-	/// By all who took part.
+	/// Cleared by all participants.
 	ClearedByAll,
 	/// Its time is over: a chapter may open it anew.
 	Ended,
@@ -31,12 +31,12 @@ InstanceState GetState(const DBSchema::DBInstanceMine &setting, const DBSchema::
                        std::string_view characterId);
 InstanceState GetState(const DBSchema::DBInstanceRift &setting, std::string_view characterId);
 
-/// Where the fight goes on. A rift's stage stays the one it was opened with.
+/// The stage at which the run continues. A rift keeps the stage that it was opened with.
 template <class T> uint64_t GetStageUid(const T &setting, const DBSchema::DBInstanceProcess *run)
 {
 	return run && !std::is_same_v<T, DBSchema::DBInstanceRift> ? run->StageUid() : setting.StageUid();
 }
-/// What makes a run, or a chapter's dungeon, harder.
+/// The affixes of a run or of a chapter's dungeon.
 template <class T> std::vector<uint64_t> GetAffixes(const T &record)
 {
 	std::vector<uint64_t> affixes{record.Affix1(), record.Affix2(), record.Affix3(), record.Affix4()};
@@ -44,11 +44,11 @@ template <class T> std::vector<uint64_t> GetAffixes(const T &record)
 	return affixes;
 }
 
-/// What the world boss means to this player now.
+/// The world boss's state for this player.
 enum class WorldBossState {
 	None,
 	Active,
-	/// It doesn't come to leagues.
+	/// There is no world boss in leagues.
 	League,
 	Dead,
 	OutOfTicket,
@@ -63,14 +63,14 @@ WorldBossState GetWorldBossState(const DBSchema::DBInstanceWorldBoss &boss);
 bool HasNewcomer(const DBSchema::DBParty &party, const DBSchema::DBInstanceWorldBoss &boss);
 /// From 0 to 1; 0 for a boss without health.
 float GetHealthShare(int64_t current, int64_t max);
-/// "12.5%". One who lives never reads as none.
+/// The HP as text: "12.5%". A living boss never shows 0%.
 std::string GetWorldBossHealthText(const DBSchema::DBInstanceWorldBoss &boss);
 /// The fights against the world boss that are left.
 int GetWorldBossChances(const DBSchema::DBInstanceProcess *run);
 /// The day of the world boss's ranking, from 1.
 int64_t GetRankingDay(const DBSchema::DBInstanceWorldBoss &boss);
 
-/// How often a member has fought in a rift; nothing for one who isn't let in.
+/// A member's number of attempts in a rift; empty for one who is not admitted.
 std::optional<uint32_t> GetTryCount(const DBSchema::DBInstanceRift &rift, std::string_view characterId);
 /// How many bars a rift boss's health fills.
 int GetBarCount(const DBSchema::DBInstanceRift &rift);
@@ -78,10 +78,10 @@ int GetBarCount(const DBSchema::DBInstanceRift &rift);
 /// By how many percent a rift pays less to a character far above its level.
 int GetRiftPenalty(int characterLevel, int riftLevel);
 
-/// Health that fills several bars, one behind the other.
+/// HP that is shown as several stacked bars.
 struct StackedHealth {
 	int FullBars = 0;
-	/// Of the bar in front of those.
+	/// The fill of the front bar.
 	float Fill = 0;
 };
 StackedHealth StackHealth(int64_t current, int64_t max, int bars);
@@ -97,7 +97,7 @@ const GameData::InstanceMineInfoSpec *GetCurrentMineStage(const GameData::Instan
 /// The best stage of a mine that the party has cleared; null for none.
 const GameData::InstanceMineInfoSpec *GetClearedMineStage(const GameData::InstanceDungeonInfoSpec &mine,
                                                           const DBSchema::DBPartyInstance &party);
-/// The stages that it may choose from: up to one grade above that.
+/// The selectable stages: up to one grade above the best cleared one.
 std::vector<const GameData::InstanceMineInfoSpec *> GetMineStages(const GameData::InstanceDungeonInfoSpec &mine,
                                                                   const DBSchema::DBPartyInstance &party);
 

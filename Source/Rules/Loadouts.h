@@ -12,8 +12,7 @@ bool Outranks(const DBSchema::DBSkill &a, const DBSchema::DBSkill &b);
 /// used up. Null when there is none.
 const DBSchema::DBSkill *GetTopSkill(const Records<DBSchema::DBSkill> &skills, uint64_t baseUid);
 
-/// How a loadout is stored: a skill and a relic by what they stay through all grades, a slot by its id. 0 and ""
-/// stand for none.
+/// A loadout as it is stored: skills and relics by their base uid, slots by their id. 0 and "" mean empty.
 struct LoadoutNames {
 	std::array<uint64_t, 4> SkillUids{}, RelicUids{};
 	std::array<std::string, 4> SlotIds;
@@ -23,10 +22,10 @@ struct LoadoutNames {
 /// (they are built alike). Nothing when it has none there.
 std::optional<LoadoutNames> GetNames(const google::protobuf::Message &formation, std::string_view characterId);
 LoadoutNames GetNames(const DBSchema::DBCharacterSetting &own);
-/// A preset has no slots: who loads it leaves them as they are.
+/// A preset has no slots: loading it leaves them unchanged.
 LoadoutNames GetNames(const DBSchema::DBCharacterPreset &preset);
 
-/// What stands behind the names; null where the character has no such thing.
+/// A loadout resolved to the character's records; null where it does not own one.
 struct Loadout {
 	std::array<const DBSchema::DBSkill *, 4> Skills{};
 	std::array<const DBSchema::DBSkillSlot *, 4> Slots{};
@@ -44,7 +43,7 @@ struct Mastery {
 	float Percent = 0;
 	/// What it adds to a skill of this level.
 	float RealPercent = 0;
-	/// The levels that the skill lacks for all of it.
+	/// The levels that the skill lacks for the full bonus.
 	uint32_t MissingLevels = 0;
 };
 Mastery GetMastery(const DBSchema::DBSkillSlot &slot, uint32_t skillLevel);

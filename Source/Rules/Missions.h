@@ -13,20 +13,20 @@ std::vector<const GameData::MissionRewardInfoSpec *> GetMedalTrack(const GameDat
 std::string GetAchievementDesc(const GameData::AchievementInfoSpec &achievement, uint32_t step);
 
 enum class AchievementState { None, InProgress, Reward, Complete };
-/// Where an achievement stands: the step in play and its goal. Once all are done, the last one's.
+/// An achievement's current step and its goal; the last step once all are done.
 struct AchievementStep {
 	AchievementState State = AchievementState::None;
 	uint32_t Index = 0, Goal = 0, RewardGems = 0;
 };
-/// None, and a line in the log, for one that the data doesn't know.
+/// Logs an error and returns no step for an unknown achievement.
 AchievementStep GetStep(const DBSchema::DBAchievement &achievement);
 
-/// Its medals can be taken.
+/// Whether the mission's medals can be claimed.
 bool HasReward(const DBSchema::DBMission &mission);
 /// The day or week that these missions run in now; null between two. Of several, the last counts.
 const GameData::MissionTimeInfo *GetPeriod(const DBSchema::DBMissionReward &season, GameData::MissionType type);
 
-/// What a step of the medal track has for the player.
+/// The player's state of one step of the medal track.
 struct MedalStep {
 	bool IsReached = false, CanClaim = false, CanClaimSpecial = false;
 };

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-// What a character owns. Whether a piece of equipment beats the worn one, Equip::IsBetterEquip tells.
+// Rules about a character's inventory. To compare a piece of equipment with the worn one, see Equip::IsBetterEquip.
 
 // The order in which lists show things: true when `a` comes before `b`.
 bool SortInventory(const DBSchema::DBEquip &a, const DBSchema::DBEquip &b);
@@ -15,9 +15,9 @@ bool ComesBefore(const DBSchema::DBRiftStone &a, const DBSchema::DBRiftStone &b)
 /// Null for a piece that the data doesn't know; it belongs to no slot.
 const GameData::EquipSpec *GetSpec(const DBSchema::DBEquip &equip);
 bool IsAtMaxLevel(const DBSchema::DBEquip &equip);
-/// Whether it gets the mark of a new thing: nobody has seen it, and no other piece of its kind is as good.
+/// Whether the piece is marked as new: it is unseen, and no other piece of its kind is as good.
 bool IsNew(const DBSchema::DBEquip &equip, const Records<DBSchema::DBEquip> &all);
-/// Whether the player has another piece to melt it together with.
+/// Whether the player has another piece to combine it with.
 bool CanCombine(const DBSchema::DBEquip &equip, const Records<DBSchema::DBEquip> &all);
 
 bool IsAtMaxLevel(const DBSchema::DBSkill &skill);
@@ -25,7 +25,7 @@ bool IsAtMaxLevel(const DBSchema::DBSkill &skill);
 bool CanPromote(const DBSchema::DBRelic &relic);
 
 bool CanPromote(const DBSchema::DBBindingStone &stone);
-/// All its copies came just now.
+/// True when all its copies were just gained.
 bool IsNew(const DBSchema::DBBindingStone &stone);
 /// What all stones together are worth, and how much of it counts towards the next reward.
 struct Domination {
@@ -34,13 +34,13 @@ struct Domination {
 };
 Domination GetDomination(const Records<DBSchema::DBBindingStone> &stones, const DBSchema::DBCharacter &character);
 
-/// How many of an item the player has, and how many came last. They may lie in several stacks.
+/// An item's total count and latest gain, over all its stacks.
 struct Holding {
 	int64_t Count = 0, Delta = 0;
 };
 Holding GetHolding(const Records<DBSchema::DBItem> &items, uint64_t uid);
 
-// How many of a thing an answer has brought: what the list of rewards shows. Nothing for one that isn't shown.
+// The amount that an answer has added, for the reward list. Empty for a record that is not listed.
 template <class T> std::optional<int64_t> GetGain(const T &record)
 {
 	if(HasProc(record, "delete"))
@@ -66,7 +66,7 @@ inline bool HasReward(const GameData::AlmanacCollectionInfo &member)
 {
 	return member.GradeIndex() > member.RewardIndex();
 }
-/// Whether anything waits in one kind of collections: "skillItemInfo", "equipInfo" or "relicInfo".
+/// Whether a reward is unclaimed in one kind of collection: "skillItemInfo", "equipInfo" or "relicInfo".
 bool HasReward(const Records<DBSchema::DBAlmanacCollection> &collections, std::string_view type);
 
 } // namespace Tavro

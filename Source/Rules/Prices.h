@@ -6,22 +6,21 @@
 
 namespace Tavro {
 
-// What things cost. A price is a list of amounts; entries of nothing don't count.
+// Rules of prices. A price is a list of amounts; entries of zero are ignored.
 
 using PriceList = google::protobuf::RepeatedPtrField<GameData::Currency>;
 
-/// The entry that a pay button shows and charges: the first, but blue gems that the player lacks give way to the
-/// next. Null for a free thing.
+/// The entry that a pay button shows and charges: the first, or the next if the player lacks the blue gems. Null when free.
 const GameData::Currency *ChoosePrice(const PriceList &price, int64_t ownedBlueGems);
 bool IsFree(const GameData::ConsumeValue &price);
 /// How much of one currency a price asks for.
 uint64_t GetAmount(const GameData::ConsumeValue &price, GameData::CurrencyType type);
-/// A price among the settings, such as "config.skill.gacha"; null when it isn't there.
+/// A price from the configuration table, such as "config.skill.gacha"; null when it is missing.
 const PriceList *GetConfigPrice(Key key);
 
 /// What restocking a shop once more costs.
 struct Restock {
-	/// Null when there is no further one.
+	/// Null when no further restock is allowed.
 	const GameData::ConsumeValue *Price = nullptr;
 	int64_t Left = 0;
 };

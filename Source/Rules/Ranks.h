@@ -19,32 +19,32 @@ std::vector<const GameData::ArenaRankRewardInfoSpec *> GetArenaRewards();
 /// What a rank in the arena is called; empty when it has no title.
 std::string GetArenaRankTitle(uint32_t rank, uint32_t rankerCount);
 
-/// The rows of a main server's ranking whose reward the character has earned and not taken.
+/// The rows of a main server's ranking whose reward the character has earned and not claimed.
 std::vector<const GameData::RankingInfoSpec *> GetClaimableRows(const DBSchema::DBRankReward &record);
 
-/// A league pays three times: after 5, 10 and 15 days.
+/// One of a league's three payouts: after 5, 10 and 15 days.
 struct Settlement {
 	/// 1 to 3.
 	int Number = 0;
 	uint64_t Timestamp = 0;
 };
-/// Nothing after the last.
+/// Empty after the last payout.
 std::optional<Settlement> GetNextSettlement(const DBSchema::DBLeague &league);
-/// The league's record in the data; null, and a line in the log, when there is none.
+/// The league's schedule record. Logs an error and returns null when there is none.
 const GameData::LeagueScheduleInfoSpec *FindLeagueSchedule(int64_t serial);
 
-/// The fights in the arena that a character has left. They come back one by one.
+/// A character's remaining arena tickets. They regenerate one by one.
 struct ArenaChances {
 	int Count = 0;
-	/// Milliseconds until the next; 0 when none comes.
+	/// Milliseconds until the next ticket; 0 when none is regenerating.
 	uint64_t NextIn = 0;
 };
 ArenaChances GetArenaChances(const DBSchema::DBArenaInfo &arena);
-/// Somebody has joined the party a short while ago; so nobody is taken along for one duel.
+/// True when a member joined the party recently. This keeps players from recruiting for a single duel.
 bool IsTooNewForArena(const DBSchema::DBParty &party);
-/// Until the season proper begins nobody is ranked. So it is for who never was in the arena.
+/// True in the unranked period before the season, and for a character that was never in the arena.
 bool IsArenaBeta(const DBSchema::DBArenaInfo *arena);
-/// The days until the end of the season, or of what goes before it, begun ones included.
+/// The days left of the season or the pre-season, rounded up.
 int64_t GetArenaDaysLeft(const DBSchema::DBArenaInfo &arena);
 
 } // namespace Tavro

@@ -8,8 +8,8 @@ namespace Tavro {
 // Rules about what the player has. The server sends it as records; the rules read them where the player's state keeps
 // them and change nothing.
 
-/// All records of one kind, out of whatever holds them: a map by id, a list, a field of an answer. Who asks for many
-/// things about them makes this once.
+/// A view of all records of one kind, from any container: a map by id, a list, a field of an answer. Build it once for several
+/// queries.
 template <class T> class Records : public std::vector<const T *> {
 public:
 	Records() = default;
@@ -33,15 +33,14 @@ private:
 	}
 };
 
-/// Whether a record says so of itself: "delete", in any case of letters.
+/// Whether a record's `proc` field has this value ("delete"), ignoring case.
 inline bool HasProc(const auto &record, std::string_view proc)
 {
 	const std::string &own = record.Proc();
 	return std::equal(own.begin(), own.end(), proc.begin(), proc.end(), [](char a, char b) { return ToLower(a) == b; });
 }
 
-/// A member of an enumeration as records spell it: "Shop_BlackMarket" or "ShopBlackMarket", in any case of letters.
-/// An unknown one is 0.
+/// Parses an enumeration member as records spell it: "Shop_BlackMarket" or "ShopBlackMarket", ignoring case. 0 when unknown.
 template <class E> E ReadMember(std::string_view name)
 {
 	std::string plain(name);

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-// What players are given.
+// Rules of rewards.
 
 /// An amount of an instance dungeon's or a rift's reward at a level and grade; nothing when the data has no such
 /// level or grade. `kind` is "instance" or "rift".
@@ -28,7 +28,7 @@ GameData::EquipGradeType GetChoiceGrade(uint64_t itemUid);
 /// The skill books among the rewards of an attendance run.
 std::vector<uint64_t> GetOfferedRewards(const GameData::AttendanceSelectRewardInfoSpec &set);
 
-/// A mark on the bar that fills with every draw.
+/// A milestone on the gacha mileage bar.
 struct Milestone {
 	/// From 0 to 1 along the bar.
 	float Position;

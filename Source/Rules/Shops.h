@@ -5,9 +5,9 @@
 
 namespace Tavro {
 
-// What the shops know about a character. A record that never came reads as an empty one.
+// Rules of the shops. A record that the server has not sent reads as an empty one.
 
-/// When a shop is filled again, and how often the player has paid for that.
+/// When a shop restocks, and how many restocks the player has paid for.
 GameData::ShopResetInfo GetResetInfo(const DBSchema::DBShopInfo &shops, GameData::ShopType shop);
 inline bool IsSoldIn(const DBSchema::DBShopItem &item, GameData::ShopType shop)
 {
@@ -17,13 +17,13 @@ inline uint32_t GetLeft(const DBSchema::DBShopItem &item)
 {
 	return item.MaxCount() > item.Count() ? item.MaxCount() - item.Count() : 0;
 }
-/// Something costs nothing and is still there.
+/// Whether a free item is still available.
 bool HasFreeItem(const Records<DBSchema::DBShopItem> &items);
-/// The seconds until the list of goods is worth asking for again.
+/// The seconds until the list of goods should be requested again.
 int64_t GetNextPoll(const DBSchema::DBShopInfo &shops);
 
 uint32_t GetPurchaseCount(const DBSchema::DBPackageInfo &info, uint64_t packageUid);
-/// When that count begins anew; 0 for never. Of several entries, the last counts.
+/// When the package's purchase count resets; 0 for never. Of several entries, the last counts.
 uint64_t GetResetTimestamp(const DBSchema::DBPackageInfo &info, uint64_t packageUid);
 bool IsSoldOut(const GameData::ShopPackageInfoSpec &package, const DBSchema::DBPackageInfo &info);
 /// For red dots. Unlike `IsSoldOut`, also true for an unlimited package once it has been bought.
@@ -32,7 +32,7 @@ bool HasReachedLimit(const GameData::ShopPackageInfoSpec &package, const DBSchem
 /// only the last is listed.
 std::vector<const GameData::ShopPackageInfoSpec *> GetPackagesOnSale(const DBSchema::DBPackageInfo &info,
                                                                      const std::function<bool(uint64_t)> &isOffered);
-/// The first purchase of these gems brings more.
+/// Whether the first-purchase bonus of this product is still available.
 bool HasFirstBonus(const GameData::ShopGemInfoSpec &gems, const DBSchema::DBPackageGemInfo &info);
 
 /// The whole days that a subscription still runs; nothing when it was never bought.
@@ -40,10 +40,10 @@ std::optional<int64_t> GetDaysLeft(const DBSchema::DBPackageSubscriptionInfo &in
 /// It can be bought again shortly before its end.
 bool CanSubscribe(const GameData::ShopSubscriptionInfoSpec &product, const DBSchema::DBPackageSubscriptionInfo &info);
 
-/// The pass with which medals earn a second reward.
+/// Whether the mission pass, which adds a second reward to medals, is active.
 bool IsInForce(const DBSchema::DBPackageSpecialMissionInfo &pass);
 
-/// Rewards for growing: everybody gets the general ones, the special ones come with a package.
+/// Whether the player owns the level growth package, which adds special rewards to the general ones.
 bool HasPackage(const DBSchema::DBPackageLevelGrowthInfo &info, uint32_t index);
 std::vector<const GameData::ShopLevelGrowthPackageInfoSpec *> GetRows(const GameData::ShopGrowthPackageInfoSpec &package);
 enum class GrowthReward { General, Special };

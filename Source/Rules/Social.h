@@ -4,9 +4,9 @@
 
 namespace Tavro {
 
-// Friends, letters and notes.
+// Rules of friends, mail and notes.
 
-/// Anybody else in the list has only asked, or is no friend any more.
+/// False for a pending request or a former friend.
 inline bool IsFriend(const DBSchema::DBFriend &record)
 {
 	return record.State() == "friend";
@@ -17,18 +17,18 @@ inline bool IsRequest(const DBSchema::DBFriend &record)
 }
 /// Friends may send each other one present a day.
 bool CanSendPresent(const DBSchema::DBFriend &record);
-/// One came today; and it is still to be taken.
+/// Whether a present came today, and whether it is still unclaimed.
 bool GotPresent(const DBSchema::DBFriend &record);
 bool HasPresent(const DBSchema::DBFriend &record);
 
-/// Things to collect lie in it.
+/// Whether the mail has unclaimed attachments.
 bool HasReward(const DBSchema::DBMail &mail);
-/// Read and emptied: it may be thrown away.
+/// True when the mail is read and claimed, so that it may be deleted.
 bool IsDone(const DBSchema::DBMail &mail);
-/// Whether it lights the mark on the mailbox.
+/// Whether the mail lights the mailbox's red dot.
 bool IsNew(const DBSchema::DBMail &mail);
 
-/// The other one in a conversation, as the note knows them.
+/// The other party of a conversation, as stored in the note.
 struct NotePartner {
 	std::string CharacterId, Nickname;
 	uint64_t Uid = 0;

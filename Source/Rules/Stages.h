@@ -4,11 +4,11 @@
 
 namespace Tavro {
 
-// Where the player is on the road, and what the places there look like.
+// Rules of the adventure's stages and their scenery.
 
 /// The stage's number in its adventure dungeon; 0 for a stage outside of all.
 uint32_t GetStageNumber(uint64_t stageUid);
-/// Orders parties by how far they have come.
+/// A sort key for parties' adventure progress.
 uint32_t GetAdventureProgress(uint64_t dungeonUid, uint64_t stageUid);
 /// The stage's place in the whole adventure, read off its key: "adv.chapter3.7" is 30007.
 uint64_t GetWholeStageIndex(uint64_t stageUid);
@@ -24,7 +24,7 @@ template <class T> const T *FindDungeonOfStage(uint64_t stageUid)
 		const std::string &prefix = dungeon->StagePrefix();
 		if(key.empty() || !key.starts_with(prefix))
 			continue;
-		// "adv.chapter1" begins the keys of chapter 10 too.
+		// "adv.chapter1" is also a prefix of chapter 10's keys.
 		if(key.size() > prefix.size() && key[prefix.size()] == '.')
 			return dungeon;
 		if(!similar)
@@ -44,7 +44,7 @@ struct MonsterAttributes {
 	GameData::SkillAttributeType Main = GameData::SAT_None, Sub = GameData::SAT_None;
 };
 MonsterAttributes GetMonsterAttributes(const GameData::MonsterInfoSpec &monster);
-/// The skills that panels tell of: all but the rage that every boss falls into.
+/// The skills that panels list: all but the enrage skill that every boss has.
 std::vector<uint64_t> GetShownSkills(const GameData::MonsterInfoSpec &monster);
 
 } // namespace Tavro

@@ -5,8 +5,8 @@
 
 namespace Tavro {
 
-/// How much of its piece of the gauge a step of a reward track fills, from 0 to 1. The pieces meet halfway between two
-/// goals, and each has its badge in the middle. A neighbour that isn't there has the goal 0.
+/// The fill of one step's segment of a reward gauge, from 0 to 1. Segments meet halfway between two goals, each with its badge in
+/// the middle. Pass 0 for a missing neighbour's goal.
 inline float GetTrackGauge(uint32_t reached, uint32_t previous, uint32_t goal, uint32_t next)
 {
 	constexpr float beforeBadge = .37f, afterBadge = .65f, rest = .35f;

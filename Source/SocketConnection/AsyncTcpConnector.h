@@ -7,7 +7,7 @@
 
 namespace Tavro {
 
-/// Holds one connection to one address, and may connect it again when asked. It never does so by itself.
+/// Holds one connection to one address. It reconnects on request, never by itself.
 template <class Connection> class AsyncTcpConnector {
 public:
 	AsyncTcpConnector(ITcpSocketFactory<Connection> &factory, bool isReconnect) : _factory(factory), _isReconnect(isReconnect) {}

@@ -6,19 +6,19 @@
 
 namespace Tavro {
 
-/// Gives out connections that have not been used yet.
+/// Supplies unused connections.
 template <class Connection> class ITcpSocketFactory {
 public:
 	virtual ~ITcpSocketFactory() = default;
 	virtual std::shared_ptr<Connection> CreateConnection() = 0;
 };
 
-/// A stock of connections that were made in advance. It may be used from any thread.
+/// A thread-safe pool of preallocated connections.
 template <class Connection> class AsyncTcpSocketFactory : public ITcpSocketFactory<Connection> {
 public:
 	explicit AsyncTcpSocketFactory(size_t poolSize) { Preserve(poolSize); }
 
-	/// Replaces the stock with so many new connections.
+	/// Replaces the pool with `count` new connections.
 	void Preserve(size_t count)
 	{
 		const std::lock_guard guard(_lock);
@@ -26,7 +26,7 @@ public:
 		while(_pool.size() < count)
 			_pool.push_back(Connection::Make());
 	}
-	/// A new one when the stock is empty.
+	/// Creates a connection when the pool is empty.
 	std::shared_ptr<Connection> Pop()
 	{
 		const std::lock_guard guard(_lock);

@@ -14,9 +14,8 @@ namespace Tavro {
 /// the frame is, and its fields.
 class BinaryPacketTranslator {
 public:
-	/// Takes the next bytes in, however they were cut on their way, and hands over the frames that are complete now:
-	/// `handle(id, reader)`. Throws a PacketError when the peer names a size that no frame has. Nothing that follows can be
-	/// understood, so later calls do nothing.
+	/// Appends received bytes, in chunks of any size, and calls `handle(id, reader)` for each complete frame. Throws a
+	/// PacketError on an invalid frame size; the stream is then unusable, so later calls do nothing.
 	void OnReceive(std::string_view bytes, std::invocable<int32_t, PacketReader> auto &&handle)
 	{
 		// Cleared again only by a pass that ends without an exception.

@@ -10,21 +10,21 @@
 
 namespace Tavro {
 
-/// Brings work from other threads to the main thread, which alone may touch the game. It runs in the order in which it
-/// came, a little in each frame.
+/// A queue of tasks from other threads for the main thread, which alone may touch the game. Tasks run in order, a limited batch
+/// in each frame.
 class MainThreadDispatcher : public Singleton<MainThreadDispatcher>, public ITavroInit {
 public:
 	static constexpr int TasksPerFrame = 10;
 
-	/// From any thread.
+	/// Thread-safe.
 	void Push(std::shared_ptr<ITavroTask> task);
 	void Push(std::function<void()> task);
-	/// The oldest; none when there is none.
+	/// The oldest task; null when the queue is empty.
 	std::shared_ptr<ITavroTask> TryPop();
 
 	void Awake() override {}
 	void Start() override {}
-	/// A task that fails ends the frame's share; those behind it wait for the next one.
+	/// A task that throws ends this frame's batch; the rest run in the next frame.
 	void Update() override;
 	void Destroy() override {}
 

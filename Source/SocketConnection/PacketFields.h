@@ -7,10 +7,10 @@
 
 namespace Tavro {
 
-/// Steps of a fight. Whoever keeps a node of one keeps the step.
+/// The log steps of a fight. A reference to any node keeps its whole step alive.
 using LogNodes = std::vector<std::shared_ptr<DungeonLogNode>>;
 
-/// Puts the fields of a packet one after the other.
+/// Serializes the fields of a packet in order.
 struct FieldWriter {
 	PacketWriter &Out;
 
@@ -25,7 +25,7 @@ struct FieldWriter {
 	}
 };
 
-/// Takes them out again.
+/// Deserializes the fields of a packet in order.
 struct FieldReader {
 	PacketReader &In;
 

@@ -7,11 +7,11 @@
 
 namespace Tavro {
 
-/// Received bytes that are not cut into frames yet, and free room behind them for the next ones.
+/// The receive buffer: bytes not yet split into frames, followed by free space.
 class RecvPacketBuffer {
 public:
 	explicit RecvPacketBuffer(size_t capacity = 0) : _data(capacity) {}
-	/// Full from the start.
+	/// A buffer that is filled with this text.
 	explicit RecvPacketBuffer(std::string_view text) : _data(text.begin(), text.end()), _length(text.size()) {}
 
 	/// The bytes held, then the free room.
@@ -21,7 +21,7 @@ public:
 	void SetLength(size_t length) { _length = length; }
 	/// Removes so many bytes from the front. False for a count below 1.
 	bool Processed(int64_t count);
-	/// Makes room for so many more. False for a count below 1.
+	/// Reserves space for `count` more bytes. False for a count below 1.
 	bool Reserve(int64_t count);
 
 private:

@@ -16,7 +16,7 @@ public:
 	/// What is still to be sent.
 	std::string_view Buffer() const { return std::string_view(_frame).substr(_position); }
 	int64_t BufferLength() const { return std::ssize(Buffer()); }
-	/// So many more bytes were sent. False, and nothing moves, for none or for more than are left.
+	/// Marks `done` more bytes as sent. False, with no change, for 0 or for more than are left.
 	bool Processed(int64_t done);
 
 private:
@@ -28,12 +28,12 @@ private:
 /// each frame whole and need none.
 class SendPacketBuffer {
 public:
-	/// Gives the number of frames that wait now.
+	/// Returns the number of queued frames.
 	size_t Append(SendPacketBufferUnit unit);
 	bool IsEmpty() const { return _units.empty(); }
 	/// What is still to be sent of each frame, in order.
 	std::vector<std::string_view> BufferList() const;
-	/// So many bytes were sent from the front.
+	/// Removes `done` sent bytes from the front.
 	void Processed(int64_t done);
 
 private:

@@ -12,16 +12,15 @@
 
 namespace Tavro {
 
-// Packets as lines that people can read, for tests and for looking into what was said: Ping 5 'a b' True
-// They have the operations of PacketWriter and PacketReader, so BasicRecordWriter and BasicRecordReader take them as well.
-// Nothing of it ever travels.
+// Packets as readable text lines, for tests and debugging: "Ping 5 'a b' True". The classes have the interface of PacketWriter
+// and PacketReader, so BasicRecordWriter and BasicRecordReader accept them. They are never sent.
 
 struct StringPacketUtil {
 	static constexpr char Quote = '\'';
 	static constexpr std::string_view SpaceCharacters = "\t\n\r ";
 };
 
-/// Names of packets by number, and numbers by name, in any case of letters. They come in the order of the numbers.
+/// Maps packet numbers to names and back, ignoring case. Register them in the order of their numbers.
 class PacketNameDict {
 public:
 	/// False, and nothing changes, for a number or a name that was passed already.
@@ -46,7 +45,7 @@ public:
 		char text[32];
 		Add({text, std::to_chars(text, text + sizeof text, value).ptr});
 	}
-	/// Text with blanks stands between apostrophes. Those inside are not marked, so such a text is cut when read.
+	/// Text with blanks is quoted with apostrophes. Apostrophes inside are not escaped, so such a text is cut when read.
 	void Write(std::string_view text);
 	void Write(const char *text) { Write(std::string_view(text)); }
 	void Write(std::span<const uint8_t> bytes);
@@ -62,8 +61,8 @@ private:
 	bool _isFirst = true;
 };
 
-/// Every operation tells whether there was something to read. After one that failed, all others do. What is there but
-/// can't be a value of the type throws a TavroException.
+/// Each read returns whether there was a value; after one failure all later reads fail. A value of the wrong type throws a
+/// TavroException.
 class StringPacketReader {
 public:
 	explicit StringPacketReader(std::string line) : _line(std::move(line)) {}
@@ -92,7 +91,7 @@ public:
 		value = E(number);
 		return isRead;
 	}
-	/// Counted in UTF-16 units of the line. It doesn't mend a failed read.
+	/// The offset is in UTF-16 units. Seeking does not clear a failed read.
 	bool Seek(int32_t offset);
 
 private:

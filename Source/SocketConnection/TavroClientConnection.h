@@ -8,20 +8,20 @@ namespace Tavro {
 
 class TcpSocket;
 
-/// The client's connection to the combat server: it asks with the `CS_` operations, and what comes back runs the `On`
-/// callbacks, on the main thread. One object serves one connection; a new attempt takes a new one.
+/// The client's connection to the combat server: it sends with the `CS_` operations, and incoming packets run the `On` callbacks,
+/// on the main thread. One object serves one connection; a new attempt takes a new one.
 ///
 ///   _conn = TavroClientConnection::Make();
 ///   _conn->Connect(host, port, {this, [this](bool isConnected) { ... bind the callbacks, join ... }});
 ///
-/// The server is not heard before the first thing was sent, so nothing comes before the callbacks are bound. Let go of
-/// the connection, or disconnect it, and nothing of it comes any more but the notice of its end.
+/// Reading starts with the first send, so nothing arrives before the callbacks are bound. After releasing or disconnecting the
+/// connection, only the close event is still raised.
 class TavroClientConnection : public std::enable_shared_from_this<TavroClientConnection> {
 public:
-	/// On the main thread.
+	/// Call it on the main thread.
 	static std::shared_ptr<TavroClientConnection> Make();
 
-	/// Looks the name up and connects. `onConnected` hears how it went, unless somebody disconnects in between.
+	/// Resolves the host and connects. `onConnected` gets the result, unless the connection is disconnected first.
 	void Connect(const std::string &host, int port, Callback<bool> onConnected);
 	void Disconnect();
 	bool IsConnected() const;
@@ -45,23 +45,23 @@ public:
 	using Text = const std::string &;
 	using LogNodes = Tavro::LogNodes;
 
-	/// Once for each connection that stood, whoever ended it.
+	/// Raised once when an established connection ends, from either side.
 	OnEventCallbackType OnEventClose;
 	Callback<int32_t, Text> OnPing;
 	Callback<int64_t, Text> OnCheckConnection;
-	// Joins: why not, the room, the character, for some the dungeon's key, then what one joined. A refusal, or an answer
-	// that can't be read, has none of it.
+	// Answers to joins: error code, room id, character id, for some the dungeon key, then the joined state. A refusal or an
+	// unreadable answer has no state.
 	Callback<TavroErrorCode, Text, Text, std::shared_ptr<PartyStatus>, std::shared_ptr<PartyLog>,
 	         std::shared_ptr<ChattingChannel>, std::shared_ptr<SharedDungeon>>
 	    OnJoinAdventure;
 	Callback<TavroErrorCode, Text, Text, std::shared_ptr<SharedDungeon>> OnJoinInstance;
 	Callback<TavroErrorCode, Text, Text, Text, std::shared_ptr<SharedDungeon>> OnJoinWorldBoss, OnJoinRift;
 	Callback<TavroErrorCode, Text, Text, Text, std::shared_ptr<SharedArena>> OnJoinArena;
-	// The party: the room, then what is new.
+	// Party events: the room id, then the new data.
 	Callback<Text> OnUpdatePartyMember;
 	Callback<Text, const PartyMemberStatus &> OnUpdatePartyMemberStatus;
 	Callback<Text, const PartyLogMessage &> OnUpdatePartyLog;
-	/// Who comes, and the object id of who goes.
+	/// The joining character, and the object id of the unit that leaves.
 	Callback<const SharedCharacter &, Text> OnUpdatePartyUnit;
 	/// Room, character, challenges made, end of the haste.
 	Callback<Text, Text, uint32_t, uint64_t> OnAutoHuntingStart;
@@ -69,7 +69,7 @@ public:
 	Callback<int32_t> OnChangeChattingChannel;
 	/// With the client's own channel.
 	Callback<int32_t, const ChattingChannelList &> OnChattingChannelList;
-	// Fights: the room, then what tells the fight, then its next steps.
+	// Combat logs: the room id, then what identifies the fight, then its next steps.
 	Callback<Text, const LogNodes &> OnAdventureCombatLog;
 	Callback<Text, uint64_t, uint64_t, const LogNodes &> OnInstanceCombatLog;
 	Callback<Text, Text, const LogNodes &> OnWorldBossCombatLog, OnRiftCombatLog, OnArenaCombatLog;

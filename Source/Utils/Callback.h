@@ -44,11 +44,11 @@ private:
 	std::shared_ptr<const bool> _owner;
 };
 
-/// Something that happens, and everybody who wants to hear of it. Listeners are called in the order in which
-/// they came; those who come or go during a call take part from the next one on.
+/// A multicast event. Listeners are called in the order in which they were added; one added or removed during a call takes effect
+/// from the next call.
 template <class... A> class Event {
 public:
-	/// Says which listener to remove.
+	/// Identifies a listener, for removing it.
 	using Token = unsigned;
 
 	Token Add(Callback<A...> listener)

@@ -4,12 +4,12 @@
 
 namespace Tavro {
 
-/// A colour of the screen, channel by channel.
+/// An RGBA colour.
 struct Color {
 	uint8_t r = 255, g = 255, b = 255, a = 255;
 
 	bool operator==(const Color &) const = default;
-	/// Channel by channel: white changes nothing.
+	/// Multiplies per channel: white changes nothing.
 	Color operator*(Color by) const
 	{
 		auto times = [](int a, int b) { return uint8_t((a * b + 127) / 255); };

@@ -6,8 +6,7 @@
 
 namespace Tavro {
 
-/// The dice of one fight. Each dungeon owns its own, so its course depends on the seed and on the order of draws,
-/// and on nothing that happens beside it.
+/// The random generator of one fight. Each dungeon owns one, so a fight depends only on its seed and the order of draws.
 class CombatRandom {
 public:
 	void SetSeed(int seed)
@@ -16,17 +15,17 @@ public:
 		_randInst = MersenneTwister(static_cast<uint32_t>(seed));
 	}
 
-	/// `max` itself is never drawn, unless it is `min`.
+	/// `max` is exclusive, unless it equals `min`.
 	int Range(int min, int max) { return _randInst.Next(min, max); }
 	float Range(float min, float max) { return min + (max - min) * static_cast<float>(_randInst.NextDouble()); }
 	/// 0 to 0.9999.
 	float Prob() { return static_cast<float>(_randInst.Next(0, 10000)) / 10000; }
-	/// There are 99 faces, 0 to 98: the servers roll the same die.
+	/// Draws from 0 to 98, not to 99, to match the servers.
 	bool CalcPercent(int inProb) { return _randInst.Next(0, 99) < std::clamp(inProb, 0, 100); }
 
 private:
 	MersenneTwister _randInst{7891};
-	/// -1 until somebody chooses one.
+	/// -1 until a seed is set.
 	int _seed = -1;
 };
 

@@ -4,13 +4,13 @@
 
 namespace Tavro {
 
-/// How a language writes numbers. The signs are UTF-8 texts.
+/// A language's number format. The separators are UTF-8 strings.
 struct Culture {
 	std::string_view Code, Group, Decimal, Percent;
 
-	/// The row of a language code such as "de"; what isn't in the table is written as in English.
+	/// The culture of a language code such as "de"; English for an unknown code.
 	static const Culture &Of(std::string_view code);
-	/// The device's own: formats follow it unless they name another one.
+	/// The device's culture, the default of all formats.
 	static const Culture &Current();
 	static void SetCurrent(std::string_view code);
 };

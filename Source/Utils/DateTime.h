@@ -8,15 +8,15 @@
 
 namespace Tavro {
 
-/// A stretch of time in steps of 100 nanoseconds. `span / 24h` is its whole days, `span % 24h / 1h` the hours left.
+/// A duration in ticks of 100 nanoseconds. `span / 24h` is its whole days, `span % 24h / 1h` the hours left.
 using TimeSpan = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
 
 enum class DayOfWeek { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
 
-/// A date and a time of day, in no particular zone: whoever makes it knows whether it is local.
+/// A date and time without a time zone: the caller must know whether it is local or UTC.
 class DateTime {
 public:
-	/// The first moment of 1970, where the timestamps of server and data begin.
+	/// The Unix epoch, from which the timestamps of server and data count.
 	DateTime() = default;
 	DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
 	/// Throws std::out_of_range outside the years 1 to 9999.
@@ -41,7 +41,7 @@ public:
 	friend DateTime operator-(DateTime time, TimeSpan span) { return FromEpoch(time._sinceEpoch - span); }
 	friend TimeSpan operator-(DateTime a, DateTime b) { return a._sinceEpoch - b._sinceEpoch; }
 
-	/// Written by a pattern such as "yyyy-MM-dd HH:mm:ss", which is also what an empty one means.
+	/// Formats by a pattern; the default is "yyyy-MM-dd HH:mm:ss".
 	std::string ToString(std::string_view pattern = {}) const;
 
 private:

@@ -4,15 +4,14 @@
 
 namespace Tavro {
 
-/// What the device says the time is. All clocks of the program go by this one, so a test that stops it decides
-/// when anything happens.
+/// The device's wall clock. All clocks of the program derive from it, so a test can stop it and control time.
 class DeviceClock {
 public:
 	static DateTime UtcNow();
-	/// By the device's time zone.
+	/// The local time.
 	static DateTime Now();
 
-	/// Stands at this moment until it is told otherwise. The game's frames move it on by their length.
+	/// Freezes the clock at this time. Each frame then advances it by the frame's duration.
 	static void Stop(DateTime utc);
 	static bool IsStopped();
 	/// Moves a stopped clock on, or back.

@@ -5,7 +5,7 @@
 
 namespace Tavro {
 
-/// What a map holds under a key; null when it holds nothing there.
+/// A pointer to the map's value for a key; null when the key is missing.
 template <class M> auto FindIn(M &map, const auto &key) -> decltype(&map.begin()->second)
 {
 	const auto found = map.find(key);
@@ -17,7 +17,7 @@ bool Contains(const auto &list, const auto &value)
 	return std::find(list.begin(), list.end(), value) != list.end();
 }
 
-/// An entry of a list that came with the data, or nought when the list is too short for it.
+/// A list's element, or zero when the index is out of range; for lists from the data.
 template <class L> auto At(const L &list, size_t i)
 {
 	return i < static_cast<size_t>(list.size()) ? list[static_cast<int>(i)] : decltype(+list[0])();

@@ -10,8 +10,8 @@ namespace Tavro {
 
 struct Culture;
 
-/// One value that a text is filled with: a number, a truth value, a text, an enumeration member (by its name)
-/// or anything that has `ToString(spec)`. It points to what it was made from.
+/// One argument of a format: a number, a bool, a text, an enumeration member (by its name) or anything with `ToString(spec)`. It
+/// refers to the original value without copying it.
 class FormatArg {
 public:
 	FormatArg(bool value) : _value(value) {}
@@ -35,7 +35,7 @@ public:
 	{
 	}
 
-	/// The value as `spec` asks, which is what stands behind the colon in "{0:d2}"; nothing when it can't be met.
+	/// Formats the value by `spec`, the part after the colon in "{0:d2}"; empty when the spec does not apply.
 	std::optional<std::string> ToText(std::string_view spec, const Culture &culture) const;
 
 private:
@@ -50,8 +50,8 @@ private:
 	std::variant<bool, int64_t, uint64_t, float, double, std::string_view, Member, Object> _value;
 };
 
-/// Fills the places "{0}", "{1,8}", "{0:n0}" of a text. Formats come from translated texts and downloaded data,
-/// so a broken one is an everyday answer: nothing.
+/// Fills the placeholders "{0}", "{1,8}", "{0:n0}" of a text. Formats come from translations and downloaded data, so a malformed
+/// one is no exception: the result is empty.
 std::optional<std::string> FillIn(std::string_view format, std::span<const FormatArg> args, const Culture &culture);
 
 } // namespace Tavro

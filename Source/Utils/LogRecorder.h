@@ -7,7 +7,7 @@
 
 namespace Tavro {
 
-/// Keeps the newest lines of the device's log for as long as it lives, from whichever thread they come.
+/// Records the newest lines of the device's log, from all threads, for as long as it lives.
 class LogRecorder {
 public:
 	struct Line {
@@ -16,7 +16,7 @@ public:
 	};
 	static constexpr size_t MostLines = 1000;
 
-	/// `least`: what is less grave is passed over.
+	/// `least`: the lowest severity that is recorded.
 	explicit LogRecorder(LogChannel least = LogChannel::Info);
 	LogRecorder(const LogRecorder &) = delete;
 	~LogRecorder();
@@ -25,7 +25,7 @@ public:
 	std::deque<Line> Lines() const;
 	void Clear();
 
-	/// For all who record.
+	/// Passes a line to all recorders.
 	static void Record(LogChannel channel, std::string_view text);
 
 private:

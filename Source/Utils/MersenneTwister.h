@@ -14,10 +14,10 @@ public:
 	explicit MersenneTwister(uint32_t seed = 4357);
 
 	uint32_t NextUInt() { return GenerateUInt(); }
-	/// 0 to `maxValue`, the end included.
+	/// 0 to `maxValue`, inclusive.
 	uint32_t NextUInt(uint32_t maxValue);
 	uint32_t NextUInt(uint32_t minValue, uint32_t maxValue);
-	/// The end is never drawn. A range without a choice draws nothing.
+	/// The upper bound is exclusive. A range of one value consumes no random number.
 	int Next(int maxValue = 2147483647);
 	int Next(int minValue, int maxValue);
 	/// 0 to less than 1.

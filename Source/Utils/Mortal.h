@@ -4,8 +4,8 @@
 
 namespace Tavro {
 
-/// Something that others point to or call back, and that may be gone when they do. Gone is not freed: calls
-/// that still run in it go on using its memory, while everybody who asks already hears that it is absent.
+/// The base of objects that references and callbacks may outlive. Destroyed is not yet freed: running calls keep using the
+/// memory, while references already read as absent.
 class Mortal {
 public:
 	Mortal() = default;
@@ -14,7 +14,7 @@ public:
 	virtual ~Mortal() { Vanish(); }
 
 	bool IsPresent() const { return *_present; }
-	/// Outlives the object itself; false once it is gone.
+	/// A flag that outlives the object; false once it is destroyed.
 	std::shared_ptr<const bool> Presence() const { return _present; }
 
 protected:

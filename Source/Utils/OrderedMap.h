@@ -8,8 +8,8 @@
 
 namespace Tavro {
 
-/// A map that is walked in the order in which its keys came. Inventories, friend lists and tie-breaks show that
-/// order to the player. Setting a key anew keeps its place; references stay good until their entry goes.
+/// A map that iterates in insertion order. Inventories, friend lists and tie-breaks show that order to the player. Assigning to a
+/// key keeps its position; references stay valid until their entry is erased.
 template <class K, class V> class OrderedMap {
 public:
 	using value_type = std::pair<const K, V>;
@@ -43,7 +43,7 @@ public:
 	}
 	const V *Find(const Look &key) const { return const_cast<OrderedMap *>(this)->Find(key); }
 	bool Contains(const Look &key) const { return Find(key); }
-	/// A missing key comes into being at the end.
+	/// A missing key is appended.
 	V &operator[](const Look &key)
 	{
 		if(V *value = Find(key))
@@ -103,7 +103,7 @@ private:
 	}
 
 	std::list<value_type> _entries;
-	/// A text key is the entry's own.
+	/// A string key here is a view of the entry's own key.
 	std::unordered_map<Look, typename std::list<value_type>::iterator> _places;
 };
 

@@ -12,7 +12,7 @@
 
 namespace Tavro {
 
-/// A frame that cannot be read: it ends too early, or one of its lengths makes no sense.
+/// A malformed frame: it is truncated, or one of its lengths is invalid.
 struct PacketError : std::runtime_error {
 	using std::runtime_error::runtime_error;
 };
@@ -92,7 +92,7 @@ public:
 		value = E(number);
 		return true;
 	}
-	/// Goes on reading at this offset; false, and nothing moves, when the frame has no such place.
+	/// Moves the read position; false, with no change, when the offset is outside the frame.
 	bool Seek(int32_t offset)
 	{
 		if(_isFailed || offset < 0 || size_t(offset) > _bytes.size())
@@ -100,10 +100,9 @@ public:
 		_at = size_t(offset);
 		return true;
 	}
-	/// What is left. A list can't have more elements than this, whatever count the peer names.
+	/// The bytes left: an upper bound for any element count that the peer sends.
 	size_t Remaining() const { return _bytes.size() - _at; }
-	/// Something was met that cannot be skipped: the bytes that follow would be taken for other fields, so every
-	/// later read fails as if the frame had ended here.
+	/// Marks the frame as unreadable after data that cannot be skipped: every later read fails as if the frame ended here.
 	void Fail()
 	{
 		_isFailed = true;

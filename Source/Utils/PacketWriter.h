@@ -47,7 +47,7 @@ public:
 		Write(int32_t(bytes.size()));
 		Append(bytes);
 	}
-	/// Seven bits a byte, the lowest first; every byte but the last has its top bit set.
+	/// Writes a varint: seven bits a byte, the lowest first; every byte but the last has its top bit set.
 	void WriteItemCount(int32_t count)
 	{
 		uint32_t rest = uint32_t(count);
@@ -58,12 +58,12 @@ public:
 	template <class E>
 	requires std::is_enum_v<E>
 	void WriteEnum(E value) { Write(int32_t(value)); }
-	/// Bytes that were written by somebody else, as they are.
+	/// Appends raw bytes.
 	void Append(std::span<const uint8_t> bytes) { _bytes.insert(_bytes.end(), bytes.begin(), bytes.end()); }
 
 	/// What was written so far, without the four bytes of the size.
 	std::span<const uint8_t> Content() const { return std::span(_bytes).subspan(4); }
-	/// Starts anew in the same memory.
+	/// Empties the frame and keeps its memory.
 	void Clear() { _bytes.resize(4); }
 	/// The finished frame, its size in front.
 	std::vector<uint8_t> PullOut()

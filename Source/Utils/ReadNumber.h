@@ -6,7 +6,7 @@
 
 namespace Tavro {
 
-/// The number that the whole text is. None when it is empty, too large for its type, or anything else stands in it.
+/// Parses the whole text as a number. Empty when the text is empty, out of range, or has other characters.
 template <class T> std::optional<T> ReadNumber(std::string_view text)
 {
 	T number{};

@@ -9,13 +9,13 @@ public:
 	static T &Instance()
 	{
 		if(!_instance) {
-			// In place before it is set up: what Init calls may ask for it.
+			// Assigned before Init, because what Init calls may ask for the instance.
 			_instance = _made = new T;
 			_instance->Init();
 		}
 		return *_instance;
 	}
-	/// Puts another one in its place, which stays its owner's.
+	/// Replaces the instance, without taking ownership.
 	static void InitSingleton(T *instance)
 	{
 		if(instance)
@@ -32,7 +32,7 @@ protected:
 
 private:
 	static inline T *_instance = nullptr;
-	/// Stays when another one takes its place: somebody may still hold on to it.
+	/// The default instance; kept when it is replaced, since it may still be referenced.
 	static inline T *_made = nullptr;
 };
 

@@ -7,13 +7,13 @@
 
 namespace Tavro {
 
-/// Colours with a meaning, and colours inside texts.
+/// Named colours, and colour tags for texts.
 class TavroColor {
 public:
 	static constexpr Color OptionCurrentState{242, 242, 182};
 	static constexpr Color OptionIncreaseState{0, 160, 233};
 	static constexpr Color OptionDecreaseState{255, 44, 44};
-	/// Over the slot of a skill that can't get any better.
+	/// Marks the slot of a skill at its maximum.
 	static constexpr Color Scarlet{217, 78, 52};
 	static constexpr Color LightBlue{76, 133, 179};
 	static constexpr Color Green{113, 182, 39};

@@ -10,12 +10,11 @@ namespace Tavro {
 NAMED_ENUM(CombatLogCategory, None = 0, System = 1, User = 2, Dungeon = 3, DungeonStackOverFlow = 4, Unit = 5, Character = 6,
            Monster = 7, NPC = 8, Skill = 9, Relic = 10, Equip = 11, Tutorial = 12, Chatting = 13, Party = 14, Rift = 15)
 
-/// What the fight simulation has to say about broken data and calls that make no sense. The same code runs in thousands of
-/// dungeons at once and nobody reads along there, so without a listener a message costs one test and is never put
-/// together.
+/// The simulation's diagnostic log, for invalid data and calls. A server runs thousands of dungeons at once, so without a
+/// listener a message costs one branch and is never formatted.
 class TavroCombatLog {
 public:
-	/// Hears everything: for the developers' command and for tests. Set it before a fight starts.
+	/// Receives all messages: for the developers' command and for tests. Set it before a fight starts.
 	static inline void (*Listener)(CombatLogCategory category, const std::string &text) = nullptr;
 
 	static bool Initialize(const std::vector<CombatLogCategory> &logTypes)
@@ -32,7 +31,7 @@ public:
 	{
 		LogError(category, format, args...);
 	}
-	/// Of the enabled categories only.
+	/// Logs only if the category is enabled.
 	static void Log(CombatLogCategory category, std::string_view format, const auto &...args)
 	{
 		if(std::find(_logTypes.begin(), _logTypes.end(), category) != _logTypes.end())

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Turns the names that data uses for members ("Casting", "CT_Warrior") into members. What names none is 0.
+/// Parses the member names that data uses ("Casting", "CT_Warrior"). An unknown name gives 0.
 class TavroEnum {
 public:
 	/// Upper and lower case don't matter, whether or not the text is to be converted first.

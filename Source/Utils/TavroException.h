@@ -6,7 +6,7 @@
 
 namespace Tavro {
 
-/// What the program throws when its own rules are broken: TavroException("No proxy for room {0}.", id).
+/// The exception for a violated invariant: TavroException("No proxy for room {0}.", id).
 class TavroException : public std::runtime_error {
 public:
 	explicit TavroException(std::string_view format, const auto &...args)

@@ -6,20 +6,19 @@
 
 namespace Tavro {
 
-/// Whole files, as the data stores and settings keep them. Bytes travel as std::string.
+/// Reads and writes whole files. Bytes are passed as std::string.
 class TavroFile {
 public:
-	/// Where the program may write. The device says so at the start, a test whenever it likes.
+	/// The writable data folder. Set by the device at start-up, or by a test.
 	static inline std::string DataFolder = ".";
 	/// The read-only files that came with the program.
 	static inline std::string StreamingPath = "Content";
 
-	/// Nothing when there is no such file.
+	/// Empty when there is no such file.
 	static std::optional<std::string> ReadFile(std::string_view path, std::string_view filename);
-	/// The same for a file in the local cipher; one that can't be deciphered is handed out as it is.
+	/// Reads and decrypts a local file; one that cannot be decrypted is returned as it is.
 	static std::optional<std::string> ReadEncryptedFile(std::string_view path, std::string_view filename);
-	/// Replaces the whole file or leaves it as it was: a phone may end the program at any moment. Throws
-	/// std::system_error when it can't be written.
+	/// Replaces the file atomically, since a phone may kill the program at any moment. Throws std::system_error on failure.
 	static void WriteFile(std::string_view path, std::string_view filename, std::string_view data);
 
 	template <class T> static T Clone(const T &source) { return source; }

@@ -10,9 +10,8 @@
 
 namespace Tavro {
 
-/// Reads parameters out of JSON that came with the data. A missing key or a value of another kind is an everyday
-/// answer: -1, 0 or nothing, as the name of the kind has it. 5 is a whole number and 5.0 a real one, and neither
-/// is read as the other.
+/// Reads parameters from JSON in the data. A missing key or a wrong type is no exception: the result is -1, 0 or empty, depending
+/// on the function. 5 is an integer and 5.0 a real number, and neither is read as the other.
 class TavroJson {
 public:
 	using Json = nlohmann::json;
@@ -25,7 +24,7 @@ public:
 	static bool IsValidLong(const Json &json, std::string_view key) { return IsValidInt(json, key); }
 	static bool IsValidFloat(const Json &json, std::string_view key);
 	static bool IsValidDouble(const Json &json, std::string_view key) { return IsValidFloat(json, key); }
-	// Of the value itself. Null counts as a text.
+	// Tests the value itself. Null counts as a string.
 	static bool IsValidString(const Json &token);
 	static bool IsValidBool(const Json &token);
 	static bool IsValidInt(const Json &token);
@@ -47,7 +46,7 @@ public:
 	static float ParseFloat(const Json &token);
 	static double ParseDouble(const Json &token);
 
-	/// Lists leave out what is of another kind, and -1. A null is an empty list.
+	/// Lists skip elements of another type, and -1. Null gives an empty list.
 	static List<int> ParseArrayInt(const Json &json, std::string_view key);
 	static List<int64_t> ParseArrayLong(const Json &json, std::string_view key);
 	static List<float> ParseArrayFloat(const Json &json, std::string_view key);
@@ -55,7 +54,7 @@ public:
 	static List<std::string> ParseArrayString(const Json &json, std::string_view key);
 	/// The array as it is; null when the value is something else.
 	static Json ParseArray(const Json &json, std::string_view key);
-	/// Here every whole number below zero is left out, and no real one.
+	/// This overload skips all negative integers, but no real numbers.
 	static List<int> ParseArrayInt(const Json &json);
 	static List<int64_t> ParseArrayLong(const Json &json);
 	static List<float> ParseArrayFloat(const Json &json);

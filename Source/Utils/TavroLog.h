@@ -15,7 +15,7 @@ struct LogMessage {
 	std::string_view Class;
 };
 
-/// Where log messages go. Calls come from any thread.
+/// A log sink. It is called from any thread.
 class ITavroLog {
 public:
 	virtual ~ITavroLog() = default;
@@ -26,7 +26,7 @@ public:
 	virtual void Fatal(const LogMessage &message) = 0;
 };
 
-/// Where a log call stands in the source.
+/// The source location of a log call.
 struct LogSite {
 	std::string_view File;
 	/// The full signature of the calling function; empty where the compiler does not give it.
@@ -60,8 +60,7 @@ struct LogText {
 	LogSite Site;
 };
 
-/// The one way for every piece of the program to report what went wrong. Until a sink is installed, nothing is
-/// formatted and nothing is written.
+/// The program's log. Until a sink is installed, nothing is formatted or written.
 class TavroLog {
 public:
 	/// True in a server process, which shares the simulation's code.

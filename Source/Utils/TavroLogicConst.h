@@ -4,19 +4,19 @@
 
 namespace Tavro {
 
-/// How long things take in a fight, in milliseconds of its own time, and two numbers that every fight shares.
+/// Durations in milliseconds of combat time, and two other constants of all fights.
 struct TavroLogicConst {
 	/// Skills that a character brings along.
 	static constexpr int CharacterSkillCount = 4;
-	/// A blow does this share more or less than its value.
+	/// Damage varies randomly by up to this fraction.
 	static constexpr float CombatVariationRate = 0.05f;
 
 	/// One step of the simulation.
 	static constexpr uint64_t CombatFrame = 300;
-	/// At least this long between two pictures of a rift for the client.
+	/// The minimum interval between two rift updates to the client.
 	static constexpr uint64_t UpdateFrameForClient = 2000;
 
-	/// Walking from one stage to the next: as a rule, in the arena, at the least where units talk, in the tutorial.
+	/// The walk between two stages: by default, in the arena, the minimum where units talk, in the tutorial.
 	static constexpr uint64_t ExploreDelay = 2000;
 	static constexpr uint64_t ExploreDelayArena = 8000;
 	static constexpr uint64_t ConversationStageTime = 13000;
@@ -27,7 +27,7 @@ struct TavroLogicConst {
 	/// A stage and the walk after it are to take this long together.
 	static constexpr uint64_t MinimumStageTime = 15000;
 
-	/// A boss makes its entrance.
+	/// The duration of a boss's entrance.
 	static constexpr uint64_t BossSceneDelay = 6000;
 	static constexpr uint64_t WorldBossSceneDelay = 7500;
 	/// The longest step of a server's combat room.
@@ -35,7 +35,7 @@ struct TavroLogicConst {
 };
 
 struct GlobalSetting {
-	/// Goes along when the client asks for an adventure.
+	/// Sent with the client's request to join an adventure.
 	static constexpr uint32_t ServerIndex = 100;
 	static constexpr uint32_t CombatTick = 1500;
 };

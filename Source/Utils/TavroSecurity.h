@@ -13,18 +13,18 @@ public:
 	/// Set at build time; the tools that pack the data files are built with the same.
 	static std::string_view Key();
 
-	/// Nothing on failure.
+	/// Empty on failure.
 	static std::optional<std::string> EncryptData(std::string_view bytes);
-	/// Hands back what it got when that can't be deciphered: files may also be kept in the clear. So it does with `pass`.
+	/// Returns the input unchanged when it cannot be decrypted, since files may be stored unencrypted, or when `pass` is set.
 	static std::string DecryptData(std::string encryptedBytes, bool pass);
 	// These two throw std::runtime_error.
 	static std::string EncryptAes256(std::string_view bytes, std::string_view key);
 	static std::string DecryptAes256(std::string_view bytes, std::string_view key, std::string_view iv);
 
-	/// 40 small hexadecimal digits.
+	/// 40 lower-case hexadecimal digits.
 	static std::string HashSha1(std::string_view bytes);
 	static std::string ToHex(std::string_view bytes);
-	/// 32 capital hexadecimal digits that nobody can guess.
+	/// 32 cryptographically random upper-case hexadecimal digits.
 	static std::string SecureRandomString();
 
 	static constexpr uint64_t Fnv64(std::string_view text) { return KeyHash().Add(text).Full(); }

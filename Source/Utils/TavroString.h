@@ -14,7 +14,7 @@ class TavroString {
 public:
 	/// The language of the texts on screen. It decides how NumberFormat groups digits.
 	static inline std::string LangCode = "en";
-	/// Tints a picture so that it looks out of reach.
+	/// The tint of a disabled picture.
 	static const Color DimmedColor;
 
 	/// Fills "{0}", "{1:n0}" and so on with the arguments.
@@ -22,7 +22,7 @@ public:
 	{
 		return FormatAll(format, std::array<FormatArg, sizeof...(args)>{FormatArg(args)...});
 	}
-	/// The same for callers with a better answer to a broken format than its own text.
+	/// Like `Format`, but empty for a malformed format.
 	static std::optional<std::string> TryFormat(std::string_view format, const auto &...args)
 	{
 		return TryFormatAll(format, std::array<FormatArg, sizeof...(args)>{FormatArg(args)...});
@@ -40,7 +40,7 @@ public:
 	/// The word that keys and pictures use for a class: 1 "warrior" to 4 "druid".
 	static std::string_view GetClassKeyword(uint32_t type);
 	static std::string ByteArrayToString(std::string_view body);
-	/// An empty buffer for putting a text together, the same one each time: finish with it before the next call.
+	/// A shared, cleared string buffer: finish with it before the next call.
 	static std::string &StaticBuilder();
 
 	/// "ST_MaxHP" is "StMaxHp": how data spells a member, turned into how the code names it.

@@ -4,13 +4,12 @@
 
 namespace Tavro {
 
-/// The game's one clock: the device's, put right by the game server with every answer, so that timestamps, expiry
-/// times and the release of combat logs mean the same on both sides. Most of the game counts in `UtcNowULong`,
-/// milliseconds since 1970.
+/// The game's one clock: the device's, synchronized with the game server with every answer, so that timestamps, expiry times and
+/// the release of combat logs mean the same on both sides. Most of the game counts in `UtcNowULong`, milliseconds since 1970.
 class TavroTime {
 public:
 	static uint64_t UtcNowULong();
-	/// The wall clock's hands, read as if they stood in UTC.
+	/// The local time, as a timestamp that treats it as UTC.
 	static uint64_t NowULong();
 	static DateTime UtcNow();
 	static DateTime Now();
@@ -27,11 +26,11 @@ public:
 	/// "2023/7/4"
 	static std::string SimpleDate() { return Now().ToString("yyyy/M/d"); }
 
-	/// Takes over the server's time. Each answer replaces what the one before said.
+	/// Synchronizes with the server's time. Each answer replaces the previous offset.
 	static void TuneUpTimestamp(uint64_t timestamp);
 };
 
-/// Milliseconds from `since` to `now`. The clock may have been put back in between: then no time has passed.
+/// Milliseconds from `since` to `now`; 0 if the clock was set back in between.
 constexpr uint64_t ElapsedMs(uint64_t now, uint64_t since)
 {
 	return now > since ? now - since : 0;

@@ -6,14 +6,14 @@
 
 namespace Tavro {
 
-/// A countdown on the game's clock, for whoever asks it step by step: a dungeon's pause after a stage is won or
-/// lost. Once over it stays so until it is stopped or started anew.
+/// A polled countdown on the game's clock, used for a dungeon's pause after a stage. Once expired it stays so until it is stopped
+/// or restarted.
 class TavroTimer {
 public:
 	bool IsActive() const { return _isActive; }
 	bool IsOver() const { return _isActive && _remainTick == 0; }
 
-	/// Who has read the clock already passes it on.
+	/// Pass `now` if the clock has been read already.
 	void StartTimer(uint64_t remainTick, uint64_t now = TavroTime::UtcNowULong())
 	{
 		_remainTick = remainTick;

@@ -6,8 +6,7 @@
 
 namespace Tavro {
 
-/// The kinds of functions that the game hands around. Where several may listen, an Event with the same arguments
-/// stands instead.
+/// Common callback types. Where several listeners are needed, use an Event with the same arguments.
 struct TavroType {
 	using FunctionNoParam = Callback<>;
 	using FunctionFuncParam = Callback<const FunctionNoParam &>;
@@ -17,7 +16,7 @@ struct TavroType {
 	template <class... T> using FunctionParam = Callback<T...>;
 };
 
-/// Hears that a connection has closed.
+/// Called when a connection has closed.
 using OnEventCallbackType = Callback<>;
 
 } // namespace Tavro

@@ -5,7 +5,7 @@
 
 namespace Tavro::TavroUtil {
 
-/// The device says so at the start.
+/// Set by the device at start-up.
 inline bool RunsOnPhone = false;
 
 inline bool IsMobilePlatform()

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// A value that knows what it was before: a dungeon sees by it that its state has changed.
+/// A value with its previous value, so that a dungeon can detect a change of state.
 template <class T> struct TavroValue {
 	T Prev, Value;
 
@@ -15,7 +15,7 @@ template <class T> struct TavroValue {
 		return Value;
 	}
 	bool IsUpdated() const { return !(Prev == Value); }
-	/// Takes note of the change.
+	/// Acknowledges the change.
 	void OnUpdated() { Prev = Value; }
 	operator const T &() const { return Value; }
 };

@@ -4,8 +4,7 @@
 
 namespace Tavro {
 
-// Letters A to Z only: names, keys and numbers in data are never written otherwise, and no setting of the
-// device may change how they are read.
+// Case-insensitive helpers for ASCII only: names and keys in data are ASCII, and the locale must not affect them.
 
 constexpr bool IsUpper(char c)
 {

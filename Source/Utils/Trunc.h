@@ -6,8 +6,7 @@
 
 namespace Tavro {
 
-/// Cuts a real number down to a whole one of type T. Bad coefficients in the data make numbers that no integer
-/// holds: they give the nearest one there is, and what isn't a number at all gives 0.
+/// Truncates a real number to the integer type T, saturating: bad coefficients in the data may overflow. NaN gives 0.
 template <std::integral T> constexpr T TruncTo(double value)
 {
 	// The first power of two that is too large: exact in a double, unlike the largest integer itself.

@@ -5,8 +5,7 @@
 
 namespace Tavro {
 
-/// Texts are UTF-8 everywhere in the program. Only the key hashes and the combat server's packets count in
-/// UTF-16 units; what they need to get there and back stands here.
+/// UTF-8 and UTF-16 conversion. Texts are UTF-8 everywhere; only key hashes and the combat server's packets use UTF-16.
 
 /// Takes the first character off a text that isn't empty. A broken byte is read as U+FFFD.
 constexpr char32_t NextCharacter(std::string_view &rest)
@@ -20,7 +19,7 @@ constexpr char32_t NextCharacter(std::string_view &rest)
 		isSound = (byte(i) & 0xc0) == 0x80;
 		character = character << 6 | (byte(i) & 0x3f);
 	}
-	// Longer than need be, half of a pair, or beyond the last character.
+	// Rejects overlong forms, surrogates and values beyond U+10FFFF.
 	constexpr char32_t least[] = {0, 0, 0x80, 0x800, 0x10000};
 	isSound = isSound && character >= least[length] && character <= 0x10ffff && (character < 0xd800 || character > 0xdfff);
 	rest.remove_prefix(isSound ? length : 1);
@@ -31,7 +30,7 @@ constexpr char32_t NextCharacter(std::string_view &rest)
 template <class F> constexpr void ForEachUtf16(std::string_view text, F take)
 {
 	while(!text.empty()) {
-		// Keys and names are nearly always plain.
+		// The fast path: keys and names are nearly always ASCII.
 		if(static_cast<unsigned char>(text[0]) < 0x80) {
 			take(static_cast<char16_t>(text[0]));
 			text.remove_prefix(1);
@@ -49,7 +48,7 @@ template <class F> constexpr void ForEachUtf16(std::string_view text, F take)
 
 void AppendCharacter(std::string &text, char32_t character);
 std::u16string ToUtf16(std::string_view text);
-/// Half a pair is read as U+FFFD.
+/// An unpaired surrogate is read as U+FFFD.
 std::string FromUtf16(std::u16string_view units);
 
 } // namespace Tavro

@@ -12,7 +12,7 @@ namespace Qorn {
 struct ResultAPI;
 }
 
-/// What the store of the device asks for a product.
+/// A product's price in the device's store.
 struct ProductInfo {
 	std::string Pid, Currency;
 	double Price = 0;
@@ -35,9 +35,9 @@ struct TimezoneAnswer {
 	QORN_RECORD(TimezoneAnswer, result_code, result_message, timezone)
 };
 
-/// The game's side of the publisher's platform: who the player is, what he pays for, the publisher's pages, notices while
-/// the game is closed. It tells the player what has gone wrong, and its callers only whether it has. The platform exists on
-/// phones only; elsewhere most of this answers at once. What it knows outlasts a restart of the game.
+/// The game's wrapper of the publisher's platform: sign-in, purchases, web pages and push notifications. It shows errors to the
+/// player and gives callers only success or failure. The platform exists on phones only; elsewhere most calls return at once. Its
+/// state survives a restart of the game.
 class QornSDKManager {
 public:
 	using ProviderType = Qorn::AccountV2::ProviderType;
@@ -48,13 +48,13 @@ public:
 	                            *LangCode_es = "es", *LangCode_it = "it", *LangCode_id = "id", *LangCode_th = "th",
 	                            *LangCode_tk = "tk", *LangCode_pt = "pt", *LangCode_fr = "fr";
 
-	/// Sets the platform up, once; later it only hears the language.
+	/// Initializes the platform once; later calls only set the language.
 	static Routine InitializeAsync(std::string gameLanguage);
 	static bool Initialized() { return _session.Initialized; }
 	static bool Initializing() { return _session.Initializing; }
-	/// As at the start of the program.
+	/// Resets the session to its state at program start.
 	static void Forget() { _session = {}; }
-	/// Of this build, from Settings/qorn_setting.json.
+	/// A value of Settings/qorn_setting.json.
 	static std::string Setting(std::string_view name);
 	static std::string ToQornLangCode(std::string_view gameLanguage);
 	static void ChangeLanguage(std::string_view gameLanguage);
@@ -63,28 +63,28 @@ public:
 	static std::string GetCountryCode();
 	/// True on an emulator.
 	static bool IsEmulator();
-	/// Whether the game is closed for maintenance; the platform tells the player. `onError`: it couldn't be asked.
+	/// Checks for maintenance; the platform shows the notice. `onError`: the check itself failed.
 	static void CheckMaintenance(Callback<bool> callback, Callback<> onError = {});
 	static bool MaintenanceNeeded() { return _session.MaintenanceNeeded; }
 	static const auto &MaintenanceInfoList() { return _session.MaintenanceInfoList; }
 	/// Whether the player may play. Off a phone the answer is always no, so don't ask there.
 	static void CheckBlacklist(Callback<bool> callback);
 
-	// The player. While nobody is signed in there is none, and his id is 0.
+	// The signed-in player. While nobody is signed in it is null, and the id is 0.
 	static const Qorn::AccountV2::PlayerInfo *PlayerInfo() { return _session.Player ? &*_session.Player : nullptr; }
 	static int64_t playerId() { return PlayerInfo() ? PlayerInfo()->playerId : 0; }
 	static std::string playerToken() { return PlayerInfo() ? PlayerInfo()->playerToken : ""; }
 	static std::string did() { return PlayerInfo() ? PlayerInfo()->did : ""; }
 	static void UpdatePlayerInfo();
-	/// Without a question where that can be done.
+	/// Signs in without a prompt, if possible.
 	static void AutoSignIn(Callback<bool> onSign);
 	static void ShowSignIn(Callback<bool> onSign);
-	/// The player chooses between two accounts; the other one starts the game anew.
+	/// Lets the player choose between two accounts; choosing the other one restarts the game.
 	static void ShowConflict(int64_t conflictPlayerId, Callback<bool> callback);
 	static void ResolveConflict(Callback<bool> onSign);
 	static void Connect(ProviderType providerType, Callback<bool> callback);
 	static void Disconnect(ProviderType providerType, Callback<bool> callback);
-	/// A guest could never come back, so he is signed out only by `force`.
+	/// A guest account cannot be recovered, so it is signed out only with `force`.
 	static void SignOut(Callback<bool> onSignOut, bool force = false);
 
 	// The store. Products go by their ids in the game's tables.
@@ -93,17 +93,17 @@ public:
 	static const ProductInfo *GetProductInfo(const std::string &pid);
 	/// Null when nothing was paid.
 	static void Purchase(const std::string &pid, Callback<const StoreV2Receipt *> callback);
-	/// Tells the store that the goods were given.
+	/// Confirms to the store that the goods were delivered.
 	static void PurchaseFinished(const std::string &pid, Callback<bool> callback);
 	/// The purchases that were paid for and never finished. Off a phone there is no answer.
 	static void Restore(Callback<const std::vector<StoreV2Receipt> &> callback);
-	/// By the ids that their receipts have.
+	/// Finishes several purchases, by the store ids in their receipts.
 	static void MultiPurchaseFinished(const std::vector<std::string> &marketPids, Callback<bool> callback);
 	/// The Xarn build has product ids of its own at the store.
 	static std::string ToMarketPid(const std::string &pid);
 	static std::string ToTablePid(const std::string &marketPid);
 
-	// The publisher's pages. The callback hears of each thing that happens to one, its opening and its closing.
+	// The publisher's web pages. The callback runs for each event of a page: opening and closing.
 	static void ShowProfile(Callback<bool> callback = {});
 	static void ShowInquiry(Callback<bool> callback = {});
 	static void ShowTerms(Callback<bool> callback = {});
@@ -118,27 +118,27 @@ public:
 	static void ShowCustomView(const std::string &contentKey, Callback<bool> callback = {});
 	static void ShowReviewPopup();
 	static void ShowExit();
-	/// Banners, then notices; it ends when both are closed. `force`: also those that the player has put aside for today.
+	/// Shows banners, then notices, and ends when both are closed. `force` includes those that the player dismissed for today.
 	static Routine ShowPromotionsOnLoginAsync(bool force);
-	/// Notices; it doesn't wait for them.
+	/// Shows the notices without waiting for them to close.
 	static Routine ShowPromotionsEvent(bool force);
 	static std::string MakeAdditionalInfo();
 
-	/// Counts a milestone, by its name.
+	/// Sends an analytics event by name.
 	static void SendEvent(std::string_view eventName);
 
 	// Notices.
 	/// Null when it can't be read.
 	static void GetPushSetting(Callback<const Qorn::RemotePush *> callback);
 	static void SetPushSetting(bool agreeNotice, bool agreeNight, Callback<bool> callback);
-	/// The reminder to come back, a day from now.
+	/// Schedules the local notification that reminds the player in 24 hours.
 	static void Register24LocalPush(std::string_view title, std::string_view message, Callback<bool> callback = {});
 	static void Unregister24LocalPush();
 	static void RegisterExploreLocalPush(std::string_view title, std::string_view message, std::chrono::seconds after,
 	                                     Callback<bool> callback = {});
 	static void UnregisterExploreLocalPush();
 
-	/// Asks the platform's maker where the device is.
+	/// Asks the platform's time-zone service for the device's location.
 	static Routine CheckTimezoneRoutine(Qorn::ZoneType zoneType);
 	static const std::optional<TimezoneData> &CurrentTimezone() { return _session.Timezone; }
 

@@ -16,13 +16,13 @@ enum ClassType : int;
 /// Plays the game's sounds by their keys: one piece of music at a time, one voice at a time, and any number of effects.
 class SoundManager : public Singleton<SoundManager>, public Mortal {
 public:
-	/// Once, before the first sound: fetches the mixer, and gives it the volumes of the device's settings.
+	/// Call once, before the first sound: loads the mixer and applies the volumes of the device's settings.
 	void SetTitle();
 
-	/// The former piece fades away first. One that plays already goes on.
+	/// Plays music after fading out the previous piece. The same piece keeps playing.
 	void PlayBgm(const std::string &bgmKey);
 	void StopBgm();
-	/// From a pool, for what is heard again and again; the other one is made for this time only.
+	/// `PlaySound` uses a pool, for frequent sounds; the other creates a source for one use.
 	void PlaySound(const std::string &soundKey, float delay = 0);
 	void PlayOneShot(const std::string &soundKey, float delay = 0);
 	void StopSound(Ref<TavroAudioSource> audioSource);
@@ -32,7 +32,7 @@ public:
 	/// Of the selected character.
 	std::string PlayVoice(int voiceIndex, int lastVoiceIndex = 0, bool overridePrevVoice = false);
 	std::string PlayVoice(GameData::ClassType classType, int voiceIndex, int lastVoiceIndex, bool overridePrevVoice);
-	/// Of anybody whose lines begin so: "Voice_Title_Mage".
+	/// Plays a line of the speaker with this key prefix: "Voice_Title_Mage".
 	std::string PlayVoice(const std::string &keyPrefix, int voiceIndex, int lastVoiceIndex, bool overridePrevVoice);
 	/// Of the class of a character of the tables.
 	std::string PlayVoice(uint64_t characterUid, int voiceIndex, int lastVoiceIndex, bool overridePrevVoice);
@@ -41,7 +41,7 @@ public:
 	void PlayArenaBattleVoice();
 	void PlayArenaTouchVoice();
 	void StopStoryVoice();
-	/// Such a voice goes on while scenes change.
+	/// Lets this voice keep playing across scene changes.
 	void AddDontDestroyOnLoad(const std::string &audioName) { _dontDestroyOnLoadSet.insert(audioName); }
 	void RemoveDontDestroyOnLoad(const std::string &audioName) { _dontDestroyOnLoadSet.erase(audioName); }
 
@@ -54,17 +54,17 @@ public:
 	void SetVoiceVolume(float volume);
 	bool IsMuted() const { return _mute; }
 	void SetMute(bool mute);
-	/// In decibels: 0.5 leaves a sound as it is. And back.
+	/// Converts a volume to decibels (0.5 leaves a sound unchanged), and back.
 	static float GetScaledVolume(float volume);
 	static float GetVolumeFromScaledVolume(float decibels);
-	/// "Combat", or "OutOfCombat", where nobody hears the fight.
+	/// "Combat", or "OutOfCombat", which mutes the fight.
 	void SetMixerSnapshot(const std::string &snapshotName);
 
-	/// Sounds that play by themselves: the more of a name there are, the quieter is each new one. Gives its factor.
+	/// Counts one more playing sound of this name and returns its volume factor: the more there are, the quieter each new one is.
 	float AddReference(const std::string &audioName);
 	void RemoveReference(const std::string &audioName);
 
-	/// After a restart: what plays goes on, but nobody minds it.
+	/// For a restart: forgets the playing sounds without stopping them.
 	void Reset();
 
 private:
@@ -78,7 +78,7 @@ private:
 
 	std::shared_ptr<AudioMixer> _mixer;
 	Ref<TavroAudioSource> _bgmInfo, _voiceInfo;
-	/// What was asked for last; others that are still on their way come too late.
+	/// The music requested last; loads of earlier requests are ignored.
 	std::string _wantedBgm;
 	float _bgmVolume = .5f, _sfxVolume = .5f, _voiceVolume = .5f;
 	bool _mute = false;

@@ -39,15 +39,15 @@ class StayingToastPopup;
 class ToastPopup;
 enum class RibbonToastPopupType : int32_t;
 
-/// The tree of the interface of one scene: its own screen, and above it the sheets for popups.
+/// The UI tree of one scene: its own screen, and above it the canvases for popups.
 struct UiRootInfo {
 	Ref<Object> UiRoot, UiSceneRoot, UiPopupRoot;
 	Ref<Canvas> UiPopupLowerRoot, UiPopupModalRoot, UiPopupTopModalRoot;
 };
 
-/// The one way to everything that lies over a scene: popups on their stacks, message boxes, toasts, the sign that the
-/// game waits for the server, and the back key. Lives until the client restarts; the next one starts with empty stacks.
-/// Message boxes, toasts, the popups of an arrival and the network's dialogs have source files of their own.
+/// Manages everything shown over a scene: popups on their stacks, message boxes, toasts, the wait indicator, and the back key.
+/// Lives until the client restarts; the next one starts with empty stacks. Message boxes, toasts, the popups after sign-in and
+/// the network's dialogs have source files of their own.
 class UIManager : public MonoSingleton<UIManager>, public INetworkUIHandler {
 public:
 	using Stack = std::vector<Ref<ModalPopup>>;
@@ -59,33 +59,32 @@ public:
 	// The trees of the scenes. Where a scene type is asked for, `None` is the current scene.
 	/// Finds or builds the tree of this scene, and shows it in place of the others.
 	void RefreshSceneTree(Ref<SceneRoot> currentSceneRoot);
-	/// None for a scene that never was shown.
+	/// Null for a scene that was never shown.
 	const UiRootInfo *CurrentUiRootInfo() const { return FindRootInfo(SceneType::None); }
 	Ref<Object> GetRootCanvas(UILayer layer, SceneType sceneType = SceneType::None) const;
 	Ref<Canvas> GetRootCanvasComponent(UILayer layer) const;
-	/// Shows or hides the sheets below a layer, down to the scene's own screen.
+	/// Shows or hides the canvases below a layer, down to the scene's own screen.
 	void EnableRootCanvasLowerThan(bool enable, UILayer criteriaLayer, SceneType sceneType = SceneType::None);
 
 	/// From the atlas of this name, such as "Common", without waiting for the asset loader.
 	static Sprite GetSprite(const std::string &atlasName, const std::string &spriteName);
 
-	// The stacks, the lowest popup first. One is for the top layer, the other for all others. Popups that are gone may
-	// still have a place in them.
-	/// None for a scene that never was shown.
+	// The popup stacks, bottom first: one for the top layer, one for all others. They may still hold destroyed popups.
+	/// Null for a scene that was never shown.
 	Stack *GetModalStack(SceneType sceneType, UILayer layer);
 	Stack *ModalStack() { return GetModalStack(SceneType::None, UILayer::ModalLayer); }
 	Stack *TopModalStack() { return GetModalStack(SceneType::None, UILayer::TopModalLayer); }
 	int ModalCount();
 	bool ModalOpened();
 	bool FullCover();
-	/// By a piece of its object's name.
+	/// Matches a substring of the popup object's name.
 	bool IsPopupOpened(std::string_view popupName);
 	template <class T> Ref<T> GetModalOpened(SceneType sceneType = SceneType::None, UILayer layer = UILayer::ModalLayer);
 	template <class T> bool IsModalOpened(SceneType sceneType = SceneType::None, UILayer layer = UILayer::ModalLayer)
 	{
 		return bool(GetModalOpened<T>(sceneType, layer));
 	}
-	/// The uppermost one with a component of this class.
+	/// The topmost popup with a component of this class.
 	Ref<Object> FindModal(std::string_view className, SceneType sceneType, UILayer layer, bool activeOnly = false);
 	bool IsGuideViewPopupOpened(SceneType sceneType = SceneType::None)
 	{
@@ -100,14 +99,14 @@ public:
 	///   UIManager::Instance()->OpenPopup<MailPopup>().If([](MailPopup &popup) { popup.Invalidate(); });
 	template <class T>
 	Ref<T> OpenPopup(UILayer layer = UILayer::ModalLayer, SceneType sceneType = SceneType::None, bool unique = false);
-	/// As the player would: a popup may refuse. Anything that is no popup is destroyed.
+	/// Closes it as the player would, so the popup may refuse. An object that is no popup is destroyed.
 	void ClosePopup(const Component &component);
 	void ClosePopup(Ref<Object> object);
-	/// The uppermost one with a component of this class.
+	/// Closes the topmost popup with a component of this class.
 	void CloseModalPopup(const std::string &popupType);
-	/// With their hide animation. Message boxes and guides on the top layer stay.
+	/// Closes the popups with their hide animation. Message boxes and guides on the top layer stay.
 	void CloseAllOpenedPopups();
-	/// All of both stacks, without animation.
+	/// Closes all popups of both stacks, without animation.
 	void CloseAllModalPopups();
 	void OpenCharacterInfoPopup(const std::shared_ptr<Protocol::UserCharacterInfo> &info);
 	static std::string GetPopupPath(std::string_view className);
@@ -116,21 +115,21 @@ public:
 	static void DispatchPopupCloseEvent(std::string_view assetName);
 	static void DispatchPopupCloseEvent(const Component &component);
 
-	// What popups tell.
+	// Called by `ModalPopup`.
 	void PopupOpen(ModalPopup &modal);
 	void PopupClosed(ModalPopup &modal);
-	/// The uppermost one was switched off without being closed.
+	/// Called when the topmost popup was deactivated without being closed.
 	void OnModalPopupDisabled(ModalPopup &modal);
 
 	// For routines: `co_await UIManager::Instance()->WaitForPopupClose<MailPopup>()`.
 	template <class T> Routine WaitForPopupClose(SceneType sceneType = SceneType::None);
-	/// The popup hides while the guide speaks.
+	/// Like `WaitForPopupClose`, and hides the popup while a guide is shown.
 	template <class T>
 	Routine WaitForPopupCloseAvoidingGuide(SceneType sceneType = SceneType::None, UILayer layer = UILayer::ModalLayer);
 	Routine WaitForGuidePopupClose(SceneType sceneType = SceneType::None);
 
-	// What the player is told on arrival. Each check returns whether its popup was due, so that
-	// the caller can wait for it to close before the next check.
+	// The popups after sign-in. Each check returns whether its popup was due, so that the caller can wait for it to close before
+	// the next check.
 	/// A mission season has begun, or ends soon.
 	bool CheckAndOpenMissionAlert();
 	bool CheckAndOpenLeagueReward();
@@ -141,8 +140,7 @@ public:
 	/// The attendance popups hide while a guide speaks.
 	Routine WaitForAttendancePopupCloseAvoidingGuide(SceneType sceneType);
 
-	// Questions and notices. The answer comes once, before the box goes; `forceToAnswer` takes away the cross and the
-	// back key.
+	// Message boxes. The callback runs once, before the box closes; `forceToAnswer` disables the close button and the back key.
 	Ref<MessagePopup> ShowMessageBox(const std::string &title, const std::string &message, MessagePopupCallback handler = {},
 	                                 bool forceToAnswer = false);
 	Ref<MessagePopup> ShowMessageBoxWithLangKey(Key titleKey, Key messageKey, MessagePopupCallback handler = {},
@@ -152,7 +150,7 @@ public:
 	                                 bool forceToAnswer = false);
 	void ShowMessagePopup(const std::string &title, const std::string &message, const std::string &warning,
 	                      MessagePopupCallback handler = {}, bool forceToAnswer = false);
-	/// With one button.
+	/// A message box with one button.
 	void ShowDialogPopup(const std::string &title, const std::string &message, MessagePopupCallback handler = {},
 	                     bool forceToAnswer = false);
 	void ShowDialogPopup(const std::string &title, const std::string &message, const std::string &warning,
@@ -175,7 +173,7 @@ public:
 	void ShowExitPopup();
 	void ShowNoteWritePopup(const std::string &characterId);
 
-	// Toasts: a few words that come and go by themselves.
+	// Toasts: short messages that disappear by themselves.
 	Ref<ToastPopup> ShowToastPopup(const std::string &message, float duration = 2, float posY = 0);
 	Ref<ToastPopup> ShowToastPopupWithLangKey(std::string_view messageKey, float duration = 2, float posY = 0);
 	Ref<ToastPopup> ShowToastPopupWithLangKeyFormatted(std::string_view messageKey, float duration, const auto &...args)
@@ -186,21 +184,21 @@ public:
 	void ShowToastPopup(uint32_t medalCount, float duration = 2);
 	void ShowToastPopup(const Protocol::ResourceChanges &resourceChanges, float duration = 2);
 	void ShowToastPopup(const DBSchema::DBItem &item, float duration = 2);
-	/// No other one takes its place.
+	/// A toast that later toasts do not replace.
 	Ref<StayingToastPopup> ShowStayingToastPopup(const std::string &message, float duration = 2, float posY = 0);
 	Ref<PartyToastPopup> ShowPartyToastPopup(const std::string &message, float duration = 2);
 	void ShowCombatPointToastPopup(int64_t combatPointDelta, int64_t mythrilBonusDelta, float duration = 2);
 	void ShowLevelUpToastPopup(int level, int levelUpDelta, float duration = 2);
-	/// They come one after the other, at least a second apart.
+	/// Ribbon toasts are queued, at least a second apart.
 	void ShowRibbonToastPopup(const std::string &message, RibbonToastPopupType popupType, float duration = 2);
 	void ShowMissionToastPopup(const std::string &missionDesc);
-	/// A step of it is done.
+	/// Announces a completed step of an achievement.
 	void ShowAchievementToastPopup(const AchievementInfo &achievement);
 	void ToastPopupClosed(Ref<Object> toast);
 	void RewardToastPopupClosed(Ref<Object> toast);
 	void PartyToastPopupClosed(Ref<Object> toast);
 
-	// An explanation at a point of the screen, for a moment or until it is touched.
+	// Shows a tooltip at a screen position, for a moment or until it is touched.
 	void ShowTooltip(TooltipLocation location, Vec3 pos, const std::string &caption);
 	void HideTooltip();
 
@@ -208,29 +206,29 @@ public:
 	void OpenGemShop();
 
 	// Waiting for the server.
-	/// A sign over everything, which takes all touches.
+	/// The wait indicator covers everything and blocks all touches.
 	void ShowWaitIndicator(bool show);
-	/// For those who ask the server many small things in a row.
+	/// Suppresses the indicator, for screens that send many small requests in a row.
 	bool BlockWaitIndicator = false;
 	void OnStartConnection() override { ShowWaitIndicator(true); }
 	void OnEndConnection() override { HideWaitIndicator(); }
-	/// Also while a request waits for its answer, which `ShowWaitIndicator(false)` respects.
+	/// Hides the indicator even while a request is pending, unlike `ShowWaitIndicator(false)`.
 	void HideWaitIndicator();
-	/// Neither touches nor keys reach the screens now.
+	/// True while touches and keys are blocked.
 	bool IsWaiting() const;
 	void OnServerError(const PacketInfo &packetInfo, ErrorCode errorCode) override;
 	void OnNetworkError(const PacketInfo &packetInfo, ErrorCode errorCode) override;
 	void OnTavroError(const PacketInfo &packetInfo, ErrorCode errorCode) override;
-	/// Why the server refused, in the player's language; before the texts are loaded, that it did.
+	/// The localized text of an error code; a generic one before the texts are loaded.
 	static std::string GetErrorText(ErrorCode errorCode);
 
 	// Keys and touches.
 	void HandleBackKey();
 	void RegisterBackKey(Tavro::HandleBackKey &handler);
 	void UnregisterBackKey(Tavro::HandleBackKey &handler);
-	/// What the back key leads to when nothing else is left; the platform has a view for it.
+	/// Shows the platform's exit dialog, when the back key has nothing left to close.
 	static inline Callback<> ShowExitView;
-	/// At the pointer.
+	/// Shows the touch effect at the pointer's position.
 	void ShowTouchEffect();
 	void ShowTouchEffect(Vec2 position);
 
@@ -244,13 +242,13 @@ private:
 	/// `isRight`: whether the object that the template makes is what the caller wants.
 	Ref<Object> OpenPopup(const std::string &assetName, UILayer layer, SceneType sceneType, bool (*isRight)(const Object &));
 	void BringToTop(Component &popup, SceneType sceneType, UILayer layer);
-	/// Logs what could not be shown.
+	/// Opens a message box, and logs its texts if that fails.
 	template <class T> Ref<T> OpenBox(std::string_view operation, std::initializer_list<std::string_view> words);
 	template <class T> Ref<T> OpenToast(const std::string &message, float duration);
 	Ref<RewardToastPopup> OpenRewardToast();
 	/// Opens the attendance board, or the choice of a reward when no run of days is under way.
 	void OnAttendanceInfo(SceneType sceneType);
-	/// The session is over: the game starts anew.
+	/// The session has expired: restarts the game.
 	void OnAuthError(const PacketInfo &packetInfo, ErrorCode errorCode);
 	Routine WaitForInternetAccess();
 	Routine ShowRibbonToast(std::string message, RibbonToastPopupType popupType, float duration, float delay);
@@ -267,7 +265,7 @@ private:
 	uint64_t _lastTouchTimestamp = 0;
 };
 
-// Nearly every file asks for it; only one has to know how it is made.
+// Instantiated once in the source file, since nearly every file uses it.
 extern template class MonoSingleton<UIManager>;
 
 template <class T> Ref<T> UIManager::GetModalOpened(SceneType sceneType, UILayer layer)

@@ -4,26 +4,25 @@
 
 #include <nlohmann/json.hpp>
 
-// JSON as the platform's native side speaks it, and the records that are made of it.
+// The JSON dialect of the platform's native side, and its conversion to records.
 
 namespace Tavro::Qorn {
 
 using Json = nlohmann::ordered_json;
 using Text = const std::string &;
 
-/// Texts stay as they stand between their quotes, backslashes and all: receipts and tokens must reach the game server
-/// unchanged. Null when it is no JSON.
+/// Strings are not unescaped: receipts and tokens must reach the game server unchanged. Null for invalid JSON.
 Json Parse(std::string_view text);
-/// The reverse, for what was parsed.
+/// The inverse of `Parse`.
 std::string RawText(const Json &json);
-/// For a call. Texts are escaped, so that none can break out of its quotes.
+/// Serializes a call, escaping its strings.
 std::string Print(const Json &json);
 /// A text that its caller has escaped already.
 Json Escaped(std::string_view text);
 /// Null when there is no such member.
 const Json &At(const Json &object, std::string_view key);
 std::string Without(char letter, std::string text);
-/// Of the Latin letters.
+/// Converts ASCII letters to upper case.
 std::string Upper(std::string text);
 std::string Lower(std::string text);
 
@@ -31,7 +30,7 @@ template <class E> std::string Name(E member)
 {
 	return NamesOf<E>().NameOf(int(member));
 }
-/// By its exact name only.
+/// The enumeration member with exactly this name.
 template <class E> std::optional<E> Member(std::string_view name)
 {
 	const auto value = NamesOf<E>().Parse(name, false);
@@ -39,7 +38,7 @@ template <class E> std::optional<E> Member(std::string_view name)
 	                                                                                     : std::nullopt;
 }
 
-/// What is absent, or of another kind, leaves `to` as it is. Records with rules of their own have an overload.
+/// A missing value, or one of another type, leaves `to` unchanged. Records with special rules have an overload.
 template <class T> void Read(const Json &from, T &to);
 void Read(const Json &from, AccountV2::PlayerInfo &to);
 void Read(const Json &from, StoreV2Type &to);

@@ -24,14 +24,14 @@ public:
 	/// Makes the object that receives the answers.
 	static void InitPlugin();
 	static bool Exists() { return bool(_receiver); }
-	/// The head of a call. The handler hears one answer; that of a view one for each of its events; a listener all.
+	/// Builds the header of a call. The handler runs once for a plain call, for each event of a view, and always for a listener.
 	static Json createParam(std::string_view className, std::string_view methodName, Handler handler = {});
-	/// The immediate reply.
+	/// Sends a call and returns the synchronous reply.
 	static Json callNative(const Json &call);
-	/// Hands an answer to whoever waits for it. Anything else is dropped.
+	/// Dispatches an answer to its handler; an answer without one is dropped.
 	static void callEngine(const std::string &answerText);
 
-	// From any thread, for the next frame.
+	// Queues a routine for the next frame. Thread-safe.
 	void Enqueue(Routine routine);
 	void Enqueue(std::function<void()> action);
 	std::future<bool> EnqueueAsync(std::function<void()> action);
@@ -44,18 +44,18 @@ private:
 
 namespace Qorn {
 
-/// Hears how a call has ended, and what it has brought.
+/// Receives a call's result and its values.
 template <class... Values> using Answer = std::function<void(const ResultAPI &, const Values &...)>;
 
-/// One class of the platform's calls, and the ways in which its operations are made of the bridge.
+/// One class of the platform's API, with helpers to build its calls.
 struct Family {
-	/// Gives the immediate reply.
+	/// Sends a call and returns the synchronous reply.
 	Json Send(std::string_view method, const Json &fields = {}, QornPlugin::Handler handler = {}) const;
 	/// The reply's value under the method's own name.
 	template <class T> T Get(std::string_view method, T fallback = {}) const { return Value(At(Send(method), method), fallback); }
 	/// Sends a value under the method's own name.
 	Json Set(const char *method, const Json &value) const { return Send(method, {{method, value}}); }
-	/// `keys`: where each of the listener's values stands in the answer. One without a result reaches nobody.
+	/// `keys`: the answer's key for each of the listener's values. An answer without a result is dropped.
 	template <class... Values>
 	void Ask(std::string_view method, const Json &fields, Answer<Values...> listener, auto... keys) const
 	{
@@ -63,7 +63,7 @@ struct Family {
 			listener(result, Value<Values>(At(answer, keys))...);
 		});
 	}
-	/// The same where the values need more than reading: `tell` calls the listener.
+	/// Like `Ask`, for values that need conversion: `tell` calls the listener.
 	void AskFor(std::string_view method, const Json &fields, const auto &listener, Answer<Json> tell) const
 	{
 		Send(method, fields, listener ? WithResult(std::move(tell)) : nullptr);

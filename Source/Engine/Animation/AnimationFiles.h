@@ -7,18 +7,17 @@
 
 namespace Tavro {
 
-/// Finds what the files in Content/Animations and Content/Timelines describe. Each file has any number of elements:
-/// `<Clip>`, `<Animator>` or `<Timeline>`, found by name whichever file they are in. A name may be a pattern, as in all
-/// lists of the content: "TL_*_Attack" answers for every name that fits and that nobody wrote down. The first one that
-/// fits counts, and a star within it stands for what the last star of its name stands for. What an element says is read when it
-/// is first asked for; mistakes are logged with file and line.
+/// Finds what the files in Content/Animations and Content/Timelines describe. Each file has any number of elements: `<Clip>`,
+/// `<Animator>` or `<Timeline>`, found by name whichever file they are in. A name may be a pattern, as in all lists of the
+/// content: "TL_*_Attack" matches every name that has no element of its own. The first match wins, and a star within it stands
+/// for what the last star of its name stands for. Elements are parsed on first use; errors are logged with file and line.
 class AnimationFiles {
 public:
-	/// None when no element of this kind fits.
+	/// Null when no element of this kind matches.
 	template <class T> static std::shared_ptr<const T> Find(const std::string &name);
-	/// What is written down, in order; patterns as they stand.
+	/// The names of all elements of a kind, in file order; patterns are not expanded.
 	static std::vector<std::string> Names(const std::string &kind);
-	/// Further elements, before all others: `<Animations>...</Animations>`.
+	/// Adds elements that take precedence over all others: `<Animations>...</Animations>`.
 	static void Define(const std::string &file, const std::string &text);
 
 private:

@@ -7,11 +7,11 @@
 
 namespace Tavro {
 
-/// Shows what its parameters say: game code sets numbers, switches and triggers, and a graph of states in
-/// Content/Animations chooses the clip. Without a graph it only keeps the parameters.
+/// An animation state machine: game code sets numbers, bools and triggers, and a state graph in Content/Animations chooses the
+/// clip. Without a graph it only stores the parameters.
 ///
-/// Its object going inactive sets everything back, parameters too; what is set while it is inactive holds from the next
-/// activation on. Disabling the component alone freezes the pose.
+/// Deactivating its object resets everything, parameters too; values set while it is inactive apply from the next activation.
+/// Disabling only the component freezes the pose.
 class Animator : public Component {
 public:
 	void Describe(Description &d) override;
@@ -26,7 +26,7 @@ public:
 	void SetInteger(ParameterName name, int value) { Set(name, ParameterKind::Integer, float(value)); }
 	void SetFloat(ParameterName name, float value) { Set(name, ParameterKind::Float, value); }
 	void SetBool(ParameterName name, bool value) { Set(name, ParameterKind::Bool, value); }
-	/// Stays set until a state takes it.
+	/// A trigger stays set until a transition consumes it.
 	void SetTrigger(ParameterName name) { Set(name, ParameterKind::Trigger, 1); }
 	void ResetTrigger(ParameterName name) { Set(name, ParameterKind::Trigger, 0); }
 	/// 0 when there is no such parameter.
@@ -36,15 +36,15 @@ public:
 	bool HasParameter(ParameterName name) const { return Find(name); }
 	bool HasParameter(ParameterName name, ParameterKind kind) const;
 
-	/// Active, so that its states can be asked for.
+	/// True while the animator is active and has a state.
 	bool IsInitialized() const { return bool(_state); }
 	/// The name of its state now; empty while it is inactive or has no graph.
 	const std::string &State() const;
-	/// How often the clip of the state was played through: .5 in the middle of the first time.
+	/// Normalized time of the state's clip: .5 in the middle of the first loop, 1.5 of the second.
 	float StateTime() const;
-	/// Goes to a state, whatever the graph says.
+	/// Enters a state directly, ignoring the graph's conditions.
 	void Play(std::string state);
-	/// Moves on at once, for who needs the new state in this frame.
+	/// Advances immediately, for a caller that needs the new state in this frame.
 	void Step(float seconds);
 
 	/// For templates and events: `click="Trigger(show)"`.
@@ -56,12 +56,12 @@ private:
 	float Get(const AnimatorGraph::Number &number) const { return number.Name ? Get(*number.Name) : number.Value; }
 	Parameter *Find(ParameterName name) const;
 	void Load() const;
-	/// The state that is due now, if it is another one; its triggers are taken.
+	/// The state to enter now, or null to stay. Consumes that state's triggers.
 	const AnimatorGraph::State *Choose();
 	void Enter(const AnimatorGraph::State &state);
 	void Tell(void (StateBehaviour::*what)(Animator &));
 
-	/// Read when they are first asked for.
+	/// Loaded on first use.
 	mutable std::shared_ptr<const AnimatorGraph> _graph;
 	mutable std::vector<Parameter> _parameters;
 	const AnimatorGraph::State *_state = nullptr;
@@ -70,7 +70,7 @@ private:
 	std::shared_ptr<ClipRun> _run;
 	/// In seconds, since the state began.
 	double _time = 0;
-	/// Of each state that was entered: they keep what they know from one time to the next.
+	/// The behaviours of each state entered so far; they are reused when it is entered again.
 	std::map<const AnimatorGraph::State *, std::vector<std::shared_ptr<StateBehaviour>>> _behaviours;
 };
 

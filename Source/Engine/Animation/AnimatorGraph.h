@@ -12,7 +12,7 @@ namespace Tavro {
 class Animator;
 class Clip;
 
-/// The name of a parameter, as a number: `static constexpr ParameterName AnimActionType = "ActionType";`
+/// The name of a parameter, hashed: `static constexpr ParameterName AnimActionType = "ActionType";`
 class ParameterName {
 public:
 	constexpr ParameterName(std::string_view name)
@@ -34,16 +34,15 @@ struct Parameter {
 	float Value = 0;
 };
 
-/// Game code that hears of a state which a graph names it for: `<State name="Dead" is="UnitDeadState" ...>`. Each
-/// animator has its own. One line in the source file makes it known:
-///   static const bool isKnown = StateBehaviour::Register<UnitDeadState>("UnitDeadState");
+/// Callbacks on a state of a graph, attached by name: `<State name="Dead" is="UnitDeadState" ...>`. Each animator has its own
+/// instance. Register it in its source file with `StateBehaviour::Register<UnitDeadState>("UnitDeadState")`.
 class StateBehaviour {
 public:
 	virtual ~StateBehaviour() = default;
 	virtual void OnStateEnter(Animator &) {}
 	/// In every frame of the state; `Animator::StateTime` says how far it is.
 	virtual void OnStateUpdate(Animator &) {}
-	/// For another state, or for the same anew. Not when the object is deactivated.
+	/// Called on leaving or re-entering the state, but not when the object is deactivated.
 	virtual void OnStateExit(Animator &) {}
 
 	using Maker = std::shared_ptr<StateBehaviour> (*)();

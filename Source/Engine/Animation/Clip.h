@@ -27,7 +27,7 @@ public:
 	enum class Change { Move, Scale, Turn, Fade, Tint, Switch, Set, Posture };
 	struct Track {
 		Clip::Change Change;
-		/// The object below the one that plays; empty for that one itself.
+		/// Name or path of the target below the playing object; empty for that object itself.
 		std::string Of;
 		/// "Amount", or "Image.Amount" where several components have one.
 		std::string Field;
@@ -42,22 +42,22 @@ public:
 	float Length = 0, Speed = 1;
 	bool Loop = false;
 	std::vector<Track> Tracks;
-	/// In the order of time.
+	/// Sorted by time.
 	std::vector<Call> Calls;
 };
 
-/// One clip at work on one object. Everything that the clip changes goes there from where it is now, within `fade`
-/// seconds, so that one clip can follow another without a jump.
+/// One clip playing on one object. Each animated value blends from its current value within `fade` seconds, so that one clip can
+/// follow another without a jump.
 class ClipRun {
 public:
 	ClipRun(std::shared_ptr<const Tavro::Clip> clip, Object &on, float fade = 0);
 
 	const Tavro::Clip &Clip() const { return *_clip; }
-	/// Moves on, shows that moment and makes the calls that it passed.
+	/// Advances the time, applies the values and fires the calls that were passed.
 	void Advance(float seconds);
-	/// Shows a moment, and calls nothing.
+	/// Applies the values at this time without firing calls.
 	void Show(double time);
-	/// Since the beginning, all loops counted; and in shares of the length.
+	/// The time since the start over all loops: in seconds, and normalized to the clip's length.
 	double Time() const { return _time; }
 	float Share() const { return _clip->Length > 0 ? float(_time / _clip->Length) : 1; }
 	bool IsOver() const { return !_clip->Loop && _time >= _clip->Length; }
@@ -68,7 +68,7 @@ private:
 		Ref<Object> object;
 		Ref<Component> component;
 		const Field *field = nullptr;
-		/// What there was before.
+		/// The values before the clip began, to blend from.
 		std::vector<float> from;
 
 		bool Find();
@@ -83,7 +83,7 @@ private:
 	Ref<Object> _on;
 	std::vector<Target> _targets;
 	std::vector<float> _values;
-	/// Fights go on for days.
+	/// A double, because a clip may loop for days.
 	double _time = 0;
 	float _passed = 0, _fade = 0;
 	bool _hasBegun = false;

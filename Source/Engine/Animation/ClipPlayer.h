@@ -7,7 +7,7 @@
 
 namespace Tavro {
 
-/// Plays clips by name on its object. What they changed stays as it is at their end.
+/// Plays clips by name on its object. Animated values keep their last state when a clip ends.
 class ClipPlayer : public Component {
 public:
 	void Describe(Description &d) override;
@@ -15,25 +15,25 @@ public:
 	void OnDisable() override;
 	void OnFrame(float seconds) override;
 
-	/// What is played when no name is given, and, with `PlayOnStart`, whenever the object is activated.
+	/// The default clip: played when no name is given and, with `PlayOnStart`, on each activation.
 	std::string Clip;
 	bool PlayOnStart = false;
 	float Speed = 1;
 
-	/// From the beginning, in place of whatever is playing; its first moment is shown at once. False when there is no
-	/// such clip, or the object is inactive.
+	/// Plays a clip from its start, replacing the current one, and applies its first frame at once. False when there is no such
+	/// clip, or the object is inactive.
 	bool Play(const std::string &name = "");
-	/// Behind what is playing now, and behind all others that wait.
+	/// Plays the clip after the current one and those already queued.
 	void Queue(const std::string &name);
-	/// Everything stays as it is.
+	/// Stops, leaving the animated values as they are.
 	void Stop();
-	/// Back to the first moment of what is playing.
+	/// Sets the current clip back to its start.
 	void Rewind();
-	/// Anything, or this one clip.
+	/// Whether this clip is playing; without a name, whether any is.
 	bool IsPlaying(const std::string &name = "") const;
-	/// Of one clip, whenever it is played here.
+	/// Sets the speed at which this player plays the named clip.
 	void SetSpeed(const std::string &name, float speed);
-	/// Of what is playing, or of this clip; 0 when there is none.
+	/// The length of the named clip, or else of the current one; 0 when there is none.
 	float Length(const std::string &name = "") const;
 
 	/// For templates and events: `click="PlayClip(ani_open)"`.

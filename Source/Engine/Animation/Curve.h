@@ -7,22 +7,22 @@
 
 namespace Tavro {
 
-/// A value over time, smoothly through all its keys. In text, keys stand apart by commas, each with its time, its value
-/// and, where the way to it is no smooth one, an ease or "hold": "0 0, .2 1.1, .3 1 OutQuad".
+/// A keyframed value, interpolated smoothly. In text, keys are separated by commas, each with a time, a value and optionally an
+/// ease or "hold": "0 0, .2 1.1, .3 1 OutQuad".
 class Curve {
 public:
 	struct Key {
 		float Time = 0, Value = 0;
-		/// How the value gets here from the key before.
+		/// The easing from the previous key to this one.
 		Tavro::Ease Ease = Tavro::Ease::Default;
-		/// It stays as it was until this moment.
+		/// A step: the previous value is held until this key.
 		bool IsHeld = false;
 	};
 
 	Curve() = default;
 	Curve(std::vector<Key> keys) : Keys(std::move(keys)) {}
 
-	/// Before the first key and behind the last one it stays as it is there; 0 without keys.
+	/// The value at a time, clamped to the first and last key; 0 without keys.
 	float At(float time) const;
 	/// The time of the last key.
 	float Length() const { return Keys.empty() ? 0 : Keys.back().Time; }

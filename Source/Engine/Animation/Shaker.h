@@ -8,27 +8,27 @@ namespace Tavro {
 
 NAMED_ENUM(ShakeType, OneShot = 0, Sustained = 1)
 
-/// How something shakes. The lengths and degrees say how far each axis takes part.
+/// The parameters of a shake. The lengths and degrees weight each axis.
 struct ShakeParameters {
 	ShakeType Type = ShakeType::OneShot;
 	float Strength = 0, Roughness = 0, FadeIn = 0, FadeOut = 0;
 	Vec3 PositionInfluence, RotationInfluence;
 };
 
-/// One shake on its way. A one-shot grows, fades and is over; a sustained one goes on until it is stopped.
+/// One running shake. A one-shot fades in and out; a sustained one lasts until it is stopped.
 class ShakeInstance {
 public:
 	ShakeInstance(const ShakeParameters &parameters, float seed) : Parameters(parameters), _seed(seed) {}
 
 	const ShakeParameters Parameters;
-	/// For whoever started it, to tell important ones from others.
+	/// Not used by the shake itself: lets callers rank their shakes.
 	int Priority = 0;
 
 	bool IsFinished() const { return _isOver; }
-	/// It fades out in so many seconds, and is gone.
+	/// Fades the shake out over `fade` seconds, then removes it.
 	void Stop(float fade);
 	void Advance(float seconds);
-	/// How far it is off now, from -1 to 1 on each axis, times its strength.
+	/// The current displacement: -1 to 1 on each axis, times the strength.
 	Vec3 Away(float axis) const;
 
 private:
@@ -36,7 +36,7 @@ private:
 	bool _isOver = false;
 };
 
-/// Shakes its object: a camera, a unit, a window. All that run together add up; at the end it is where it was.
+/// Shakes its object: a camera, a unit, a window. Simultaneous shakes add up; afterwards the object is back in its place.
 class Shaker : public Component {
 public:
 	void Describe(Description &d) override;
@@ -44,10 +44,10 @@ public:
 	void OnDisable() override;
 	void OnLateFrame() override;
 
-	/// Those of active objects, in the order in which they came; none when there are fewer.
+	/// The listed shaker at this index, in order of activation; absent when out of range.
 	static Ref<Shaker> Find(int index);
 
-	/// Whether `Find` knows it: cameras are, units are not.
+	/// Whether `Find` lists this shaker: true for cameras, false for units.
 	bool IsListed = false;
 	std::shared_ptr<ShakeInstance> Shake(const ShakeParameters &parameters);
 
@@ -55,7 +55,7 @@ private:
 	void Put(Vec3 moved, Vec3 turned);
 
 	std::list<std::shared_ptr<ShakeInstance>> _shakes;
-	/// What was added to the object in the last frame.
+	/// The offset and rotation applied in the last frame.
 	Vec3 _moved, _turned;
 	unsigned _count = 0;
 };

@@ -71,13 +71,13 @@ public:
 		std::shared_ptr<TimelineBehaviour> Template;
 
 		double End() const { return Start + Duration; }
-		/// From 0 to 1; 0 outside of it.
+		/// The clip's blend weight, from 0 to 1; 0 outside the clip.
 		float WeightAt(double time) const;
 	};
 	struct Track {
 		const TrackKind *Kind;
 		std::string Of;
-		/// In the order of time.
+		/// Sorted by time.
 		std::vector<Timeline::Clip> Clips;
 	};
 	struct Signal {
@@ -87,7 +87,7 @@ public:
 	};
 
 	std::string Name;
-	/// Until the end of the last clip or signal, unless the file says more.
+	/// The end of the last clip or signal, unless the file gives a greater length.
 	double Length = 0;
 	std::vector<Track> Tracks;
 	std::vector<Signal> Signals;

@@ -14,22 +14,22 @@ public:
 	virtual void OnStart() {}
 	/// In every frame, after time has moved on.
 	virtual void OnFrame() {}
-	/// However the timeline ends, before the player says that it stopped.
+	/// Called however the timeline ends, before the player raises `Stopped`.
 	virtual void OnStop() {}
 
 	/// One clip of the track in this run.
 	struct Input {
 		const Timeline::Clip *Clip;
-		/// Its own copy of what the clip says: changes never reach the timeline.
+		/// A copy of the clip's data: changes never reach the timeline.
 		std::shared_ptr<TimelineBehaviour> Behaviour;
 		float Weight = 0;
-		/// Since its start, in seconds; below 0 before it.
+		/// Seconds since the clip's start; negative before it.
 		double Time = 0;
 	};
 	std::vector<Input> Inputs;
 	const Timeline::Track *Track = nullptr;
 	TimelinePlayer *Player = nullptr;
-	/// What the track is for: the player's own object unless the timeline or the player says otherwise.
+	/// The track's target: the player's own object unless the timeline or `Bind` names another.
 	Ref<Object> Bound;
 };
 

@@ -4,11 +4,11 @@
 
 namespace Tavro {
 
-/// What a timeline does at its end: stays on its last frame, begins anew, or stops by itself.
+/// What a timeline does at its end: holds its last frame, loops, or stops.
 NAMED_ENUM(WrapMode, Hold = 0, Loop = 1, None = 2)
 
-/// Plays a timeline in game time. Whenever it ends, by its end, by `Stop`, or because its object is deactivated or
-/// destroyed, `Stopped` is told, once.
+/// Plays a timeline in game time. Whenever it ends, by its end, by `Stop`, or because its object is deactivated or destroyed,
+/// `Stopped` is raised once.
 class TimelinePlayer : public Component {
 public:
 	void Describe(Description &d) override;
@@ -16,27 +16,27 @@ public:
 	void OnDisable() override { Stop(); }
 	void OnFrame(float seconds) override;
 
-	/// By name; without one, the name of the object.
+	/// The timeline's name; if empty, the object's name is used.
 	std::string Asset;
 	Tavro::WrapMode WrapMode = Tavro::WrapMode::None;
-	/// Whenever the object is activated.
+	/// Plays on each activation of the object.
 	bool PlayOnStart = false;
 	float Speed = 1;
 
-	/// From the beginning, when it does not play or is at its end. Its first moment is shown in the next frame.
+	/// Starts from the beginning if stopped or at the end. The first frame is applied in the next update.
 	void Play();
 	void Stop();
 	bool IsPlaying() const { return _isPlaying; }
-	/// In seconds. Clips that a jump passes over are told by their mixers.
+	/// The playhead in seconds. Mixers are notified of the clips that a jump skips.
 	double Time = 0;
 	double Duration() const;
-	/// What it plays, also while it does not; none when there is no such timeline.
+	/// The timeline, playing or not; null when there is none of that name.
 	std::shared_ptr<const Tavro::Timeline> Timeline() const;
-	/// What a track is bound to in place of what the timeline says.
+	/// Overrides the object that a track is bound to.
 	void Bind(int track, Ref<Object> object);
 
 	BoundEvent<> Stopped;
-	/// With the name of each signal that it passes.
+	/// Raised with the name of each signal that the playhead passes.
 	BoundEvent<std::string> Signalled;
 
 private:

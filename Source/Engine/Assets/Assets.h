@@ -9,8 +9,8 @@
 
 namespace Tavro {
 
-/// Loads what the catalogue names: templates of objects, sounds, atlases, settings. What is loaded is shared and
-/// counted; it is dropped when everybody who asked for it has released it.
+/// Loads what the catalogue names: templates of objects, sounds, atlases, settings. Assets are shared and reference-counted: one
+/// is dropped with its last `Release`.
 ///
 /// How an asset is made depends on its kind. Classes register their own, beside themselves:
 ///   static const bool registered = Assets::Register("Atlas", [](const AssetEntry &entry) { ... });
@@ -19,7 +19,7 @@ namespace Tavro {
 /// made from the template that the word `file` names, or from nothing.
 class Assets : public Facility<Assets> {
 public:
-	/// An asset is anything that can be gone; its class is its type. Objects are loaded to be cloned.
+	/// An asset is any `Mortal`; its class is its type. Objects are loaded to be cloned.
 	using Asset = std::shared_ptr<Mortal>;
 	using Maker = std::function<Asset(const AssetEntry &)>;
 
@@ -30,9 +30,9 @@ public:
 
 	/// Loads in a later `Update`; the callback gets null when that fails.
 	void Load(std::string key, Callback<Asset> done);
-	/// Loads inside the call, as files of the package are. Null when there is no such asset.
+	/// Loads synchronously. Null when there is no such asset.
 	Asset LoadNow(std::string_view key);
-	/// Gives back one load. False when it was not loaded here, or is already released.
+	/// Releases one reference. False when it was not loaded here, or is already released.
 	bool Release(const Asset &asset);
 
 	/// Loads a template and puts a copy of it under `parent`, or into the active scene. Null when there is none, or when
@@ -41,13 +41,13 @@ public:
 	/// Destroys an object that `Instantiate` made, and releases its template. False for any other object.
 	bool ReleaseInstance(Object &object);
 
-	/// Loads under way.
+	/// The number of pending loads.
 	std::size_t LoadingCount() const { return _waiting.size(); }
 	/// Once a frame. Loads the next few assets, and forgets instances that went with their scene.
 	void Update();
 
 private:
-	/// The same number in every run, so that a test plays twice the same.
+	/// A fixed count, not a time budget, so that tests are deterministic.
 	static constexpr std::size_t LoadsInAFrame = 8;
 
 	struct Loaded {

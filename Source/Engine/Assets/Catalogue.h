@@ -9,7 +9,7 @@ namespace Tavro {
 
 /// How the picture of a sprite is made from the icon pack.
 struct SpriteLook {
-	/// Of the icon pack; empty for a shape without an icon.
+	/// A name in the icon pack; empty for a shape without an icon.
 	std::string Icon = {};
 	/// "#rrggbb" of the icon, and of what lies under it.
 	std::string Tint = {}, Ground = {};
@@ -17,25 +17,25 @@ struct SpriteLook {
 	std::string Shape = {};
 	/// A few letters in the lower right corner: a rank, a number, a plus.
 	std::string Mark = {};
-	/// Nothing fitted: a plain tile with its name.
+	/// True when no pattern matched: the sprite is a plain tile with its name.
 	bool IsFallback = false;
 };
 
-/// Who stands for a model in a fight.
+/// The figure that is drawn for a model in a fight.
 struct FigureLook {
-	/// Of the icon pack, baked as a figure.
+	/// A name in the icon pack; it is baked as a figure.
 	std::string Icon;
 	/// "#rrggbb".
 	std::string Tint;
 	/// In metres.
 	float Height = 1.8f;
-	/// How far its wings beat; 0 for those who have none.
+	/// The amplitude of the wing beat; 0 without wings.
 	float Wings = 0;
 };
 
-/// The list of everything that is loaded by a name. Names come from tables that are downloaded, so none of them is
-/// ever joined into a path, and patterns answer for those that are new. The lists are Content/Catalogue.xml and, for
-/// sprites, one file for each atlas in Content/Atlases; Content/Models/Figures.xml has the units.
+/// The list of everything that is loaded by a name. Names come from tables that are downloaded, so none of them is ever joined
+/// into a path, and patterns match unknown names. The lists are Content/Catalogue.xml and, for sprites, one file for each atlas
+/// in Content/Atlases; Content/Models/Figures.xml has the units.
 class Catalogue {
 public:
 	Catalogue() = default;
@@ -43,10 +43,10 @@ public:
 
 	/// The entry for a key or path; without a kind when there is none.
 	AssetEntry Find(std::string_view key) const;
-	/// Always a look. The reference holds as long as the catalogue.
+	/// Never fails: an unknown name gets a fallback tile. The reference is valid as long as the catalogue.
 	const SpriteLook &Sprite(std::string_view atlas, std::string_view name) const;
 	FigureLook Figure(std::string_view model) const;
-	/// Names that got a plain tile so far, each once. A game that players see has none.
+	/// Names that got a plain tile so far, each once. Should stay empty in a release.
 	const std::vector<std::string> &Fallbacks() const { return _fallbacks; }
 	std::vector<std::string> Atlases() const;
 	/// Every icon that the lists name.

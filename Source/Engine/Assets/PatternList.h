@@ -10,7 +10,7 @@
 
 namespace Tavro {
 
-/// What stands for a key or a path: its kind ("Sound", "Template", "Atlas"...), and what else the list says about it.
+/// The catalogue's entry for a key or path: its kind ("Sound", "Template", "Atlas"...) and its other attributes.
 struct AssetEntry {
 	std::string Key, Kind;
 	std::map<std::string, std::string, std::less<>> Words;
@@ -34,19 +34,19 @@ public:
 	};
 
 	PatternList() = default;
-	/// `name`: the word that holds the patterns. Mistakes are logged with file and line; all other lines count.
+	/// `name`: the attribute that holds the patterns. Faulty lines are logged with file and line, and skipped.
 	PatternList(const std::filesystem::path &file, const char *name);
 
-	/// Without a kind when no line fits. What a star gives to a word counts only where `accepts` says so.
+	/// The entry has no kind when no line matches. A value taken from a `*` is used only if `accepts` allows it.
 	using Accepts = std::function<bool(const std::string &word, const std::string &value)>;
 	AssetEntry Find(std::string_view name, const Accepts &accepts = {}) const;
 	const std::vector<Line> &Lines() const { return _lines; }
-	/// Whether a name fits one pattern. `star`: what the last star stands for.
+	/// Whether a name matches one pattern. `star` receives the text that the last `*` matched.
 	static bool Fits(std::string_view pattern, std::string_view name, std::string_view *star = nullptr);
 
-	/// The same on every machine, to choose by.
+	/// A hash that is the same on every machine, for stable choices.
 	static std::uint32_t Hash(std::string_view text);
-	/// How many lines were wrong, in all lists.
+	/// The number of faulty lines in all lists.
 	static int mistakes;
 
 private:

@@ -8,7 +8,7 @@ namespace Tavro {
 
 struct Sprite;
 
-/// Sprites that are loaded together, by name. Every name has one: what the catalogue does not know is a plain tile.
+/// Sprites that are loaded together, by name. A name that the catalogue does not know gets a fallback tile.
 class SpriteAtlas : public Mortal {
 public:
 	explicit SpriteAtlas(std::string name) : Name(std::move(name)) {}

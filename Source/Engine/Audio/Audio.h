@@ -8,28 +8,28 @@
 
 namespace Tavro {
 
-/// One sound on its way to the ear. Its fields may change while it plays.
+/// One playing sound. Its fields may change while it plays.
 class AudioVoice {
 public:
 	std::shared_ptr<AudioClip> Clip;
-	/// Of the mixer.
+	/// The mixer group.
 	std::string Group;
 	float Volume = 1, Pitch = 1;
 	bool Loop = false, Mute = false;
 
-	/// From the beginning, after a delay in seconds.
+	/// Plays from the beginning, after a delay in seconds.
 	void Play(float delay = 0);
 	void Stop();
 	void Pause() { _paused = true; }
 	void Resume() { _paused = false; }
-	/// Also while it waits for its delay; not while it is paused.
+	/// True during the start delay too; false while paused.
 	bool IsPlaying() const { return _playing && !_paused; }
 	/// In seconds from the beginning of the clip.
 	float Time() const { return _time; }
 
 private:
 	bool _playing = false, _paused = false;
-	/// Below 0 while it waits; 0 after `Stop`, the whole length after its own end.
+	/// Negative during the start delay; 0 after `Stop`; the clip's length after it has played to the end.
 	float _time = 0;
 	/// Counts the calls of `Play`.
 	unsigned _play = 0;
@@ -37,27 +37,27 @@ private:
 	friend class DeviceAudio;
 };
 
-/// All that sounds. This class alone is the silent one: voices run through their clips in the time that is given
-/// in, and end when they should, but nobody hears them. `DeviceAudio` plays them.
+/// The audio facility. This base class is the silent back end: voices advance and end on time, but nothing is output.
+/// `DeviceAudio` plays them.
 class Audio : public Facility<Audio> {
 public:
 	virtual ~Audio() = default;
 
 	std::shared_ptr<AudioVoice> MakeVoice();
-	/// Whether anybody can hear it.
+	/// True when there is an output device.
 	virtual bool IsAudible() const { return false; }
-	/// Null until it is loaded; sound then passes as it is.
+	/// Null until the mixer is loaded; until then no gain is applied.
 	std::shared_ptr<AudioMixer> Mixer;
 	/// Silences everything while the program is in the background.
 	bool IsPaused = false;
 
-	/// Once a frame, in seconds of the clock on the wall: sound does not follow the speed of the game.
+	/// Call once a frame with real seconds: sound does not follow the game's time scale.
 	void Update(float seconds);
 
 protected:
-	/// Once a frame, after all voices moved on.
+	/// The back end's hook: called once a frame, after all voices have advanced.
 	virtual void Follow() {}
-	/// The factor for everything that this voice says now.
+	/// The voice's current total gain.
 	float Gain(const AudioVoice &voice) const;
 
 	std::vector<std::weak_ptr<AudioVoice>> _voices;

@@ -9,12 +9,11 @@
 
 namespace Tavro {
 
-/// A sound to be played. Its length is known at once; its samples are made when somebody first wants to hear them,
-/// so that a silent run never pays for them.
+/// A sound. Its length is known at once; its samples are synthesized on first use, so that a silent run never pays for them.
 class AudioClip : public Mortal {
 public:
 	static constexpr int Rate = 44100;
-	/// Left and right, one after the other, from -1 to 1.
+	/// Interleaved stereo, from -1 to 1.
 	using Samples = std::vector<float>;
 
 	AudioClip(std::string name, float length, std::function<Samples()> make);
@@ -26,7 +25,7 @@ public:
 
 	/// Begins to make the samples on another thread.
 	void Prepare() const;
-	/// Null until they are ready; asking is preparing.
+	/// The samples; null until they are ready. The first call starts `Prepare`.
 	const std::vector<std::int16_t> *Sound() const;
 
 private:

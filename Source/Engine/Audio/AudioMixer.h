@@ -10,14 +10,13 @@
 
 namespace Tavro {
 
-/// The desk through which all sound goes: groups whose loudness is set in decibels under a name, and snapshots,
-/// which are settings for all groups at once and blend into one another.
+/// The audio mixer: named groups with a volume in decibels, and snapshots, which set all groups at once and cross-fade.
 class AudioMixer : public Mortal {
 public:
 	/// Reads the groups and snapshots that Content/Sounds/Mixer.xml lists.
 	explicit AudioMixer(const std::string &text);
 
-	/// In decibels, from -80 (silent) up. False for a name that the desk does not have.
+	/// Sets a volume in decibels, from -80 (silent) up. False for an unknown parameter.
 	bool SetFloat(std::string_view parameter, float decibels);
 	std::optional<float> GetFloat(std::string_view parameter) const;
 	/// False when there is none of that name.
@@ -25,14 +24,14 @@ public:
 	const std::string &Snapshot() const { return _snapshot; }
 
 	void Update(float seconds);
-	/// The factor for a sound of this group, the master's included; a group that the desk lacks counts as the master.
+	/// The gain of a group, times the master's; an unknown group counts as the master.
 	float Gain(std::string_view group) const;
 
 private:
 	struct Group {
 		std::string name, parameter;
 		float volume = 0;
-		/// What the snapshot adds: now, and where it goes.
+		/// The snapshot's offset: current and target.
 		float shift = 0, target = 0;
 	};
 	std::vector<Group> _groups;

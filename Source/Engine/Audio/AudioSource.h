@@ -5,28 +5,28 @@
 
 namespace Tavro {
 
-/// Lets an object be heard.
+/// Plays a sound for an object.
 class AudioSource : public Component {
 public:
 	AudioSource();
 	void Describe(Description &d) override;
 
-	/// A name of Content/Sounds/Sounds.xml; without one, the name of the object.
+	/// A name in Content/Sounds/Sounds.xml; if empty, the object's name is used.
 	std::string Clip;
-	/// Of the mixer.
+	/// The mixer group.
 	std::string Group;
 	float Volume = 1, Pitch = 1;
 	bool Loop = false, Mute = false;
-	/// Whenever the object is activated.
+	/// Plays on each activation of the object.
 	bool PlayOnStart = false;
 
-	/// From the beginning, after a delay in seconds.
+	/// Plays from the beginning, after a delay in seconds.
 	void Play(float delay = 0);
 	void Stop() { _voice->Stop(); }
 	void Pause() { _voice->Pause(); }
 	void UnPause() { _voice->Resume(); }
 	bool IsPlaying() const { return _voice->IsPlaying(); }
-	/// Of its clip, in seconds; 0 without one.
+	/// The clip's length in seconds; 0 without a clip.
 	float Length() const;
 
 	void OnEnable() override;

@@ -19,7 +19,7 @@ protected:
 	void Follow() override;
 
 private:
-	/// What a channel of the mixer is busy with; the clip lends it its samples.
+	/// What one SDL mixer channel is playing; the samples belong to the clip.
 	struct Channel {
 		std::weak_ptr<AudioVoice> voice;
 		std::shared_ptr<AudioClip> clip;

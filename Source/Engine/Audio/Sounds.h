@@ -6,13 +6,13 @@
 
 namespace Tavro {
 
-/// All sounds by name. None of them is a recording: Content/Sounds/Sounds.xml says what is played, and every name that
-/// fits one of its lines has a sound. Short ones are kept once somebody asked for them.
+/// All sounds by name. They are synthesized from Content/Sounds/Sounds.xml, whose lines match names by pattern. Short ones are
+/// cached after first use.
 class Sounds : public Facility<Sounds> {
 public:
 	explicit Sounds(const std::filesystem::path &content = Device::Get().ContentFolder);
 
-	/// Null when no line fits.
+	/// Null when no line matches.
 	std::shared_ptr<AudioClip> Find(const std::string &name);
 
 private:

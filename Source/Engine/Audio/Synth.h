@@ -7,21 +7,21 @@
 
 namespace Tavro {
 
-/// A small orchestra: renders notes of a few made instruments into one buffer, and puts a room around them.
+/// A synthesizer: renders notes of a few instruments into one buffer, and adds reverb.
 class Synth {
 public:
-	/// In a loop, what rings on at the end is heard at the beginning.
+	/// With `isLoop`, the tails of notes wrap around to the beginning.
 	Synth(float seconds, bool isLoop, unsigned seed);
 
-	/// `instrument`: "bell", "harp", "flute", "strings", "brass", "bass", "drum", "shaker", "whoosh", "clash", "voice"...
-	/// `note`: in half tones, 69 is the A of the tuning fork. `side`: -1 left to 1 right.
+	/// `instrument`: "bell", "harp", "flute", "strings", "brass", "bass", "drum", "shaker", "whoosh", "clash", "voice"... `note`:
+	/// a MIDI number, 69 is A4. `side`: the pan, -1 left to 1 right.
 	void Play(std::string_view instrument, float note, float start, float length, float volume, float side = 0);
-	/// `room`: how much of the echo is heard. `peak`: the loudest sample.
+	/// `room`: the amount of reverb. `peak`: the level to normalize to.
 	AudioClip::Samples Finish(float room, float peak);
 
-	/// "F#4".
+	/// The MIDI number of a note name such as "F#4".
 	static float Note(std::string_view name);
-	/// From 0 to `count` - 1.
+	/// A random number from 0 to `count` - 1.
 	int Draw(int count) { return int(_random() % unsigned(count)); }
 
 private:

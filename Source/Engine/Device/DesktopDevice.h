@@ -9,13 +9,13 @@ namespace Tavro {
 /// The machine that the program runs on, as SDL knows it.
 class DesktopDevice : public Device {
 public:
-	/// Without a folder, the place where the system keeps the data of programs.
+	/// Without a folder, the system's application data folder is used.
 	explicit DesktopDevice(std::filesystem::path dataFolder = {});
 
 	std::uint64_t MemoryInUse() const override { return ResidentMemory(); }
-	/// Of this process, in bytes.
+	/// The resident memory of this process, in bytes.
 	static std::uint64_t ResidentMemory();
-	/// Turns the system's notices (window closed, program in the background) into the game's.
+	/// Translates SDL's events (window closed, sent to the background) into the device's.
 	void Handle(const SDL_Event &event);
 
 protected:

@@ -12,24 +12,24 @@ namespace Tavro {
 
 enum class Platform { Desktop, Android };
 
-/// The machine under the game: its screen, its language, its folders, its switches. This class keeps what it is
-/// told and touches nothing, so that a test can be any device; `DesktopDevice` is the one on the desk.
+/// The device: screen, language, folders and settings. This base class only stores values, so that a test can fake any device;
+/// `DesktopDevice` is the real one.
 class Device : public Facility<Device> {
 public:
 	/// Without a data folder nothing is kept on disk.
 	explicit Device(std::filesystem::path dataFolder = {});
 	virtual ~Device() = default;
 
-	// What it is. A desktop build told to be a phone takes every road that a phone takes.
+	// The platform. A desktop build set to a phone platform takes all the phone's code paths.
 	Tavro::Platform Platform() const { return _platform; }
 	bool IsPhone() const { return _platform != Tavro::Platform::Desktop; }
 	void SetPlatform(Tavro::Platform platform);
-	/// Opens the developers' ways: the debug console, skipping any guide, every locked short-cut on a phone.
+	/// Enables the developer features: the debug console, skipping any guide, every locked short-cut on a phone.
 	bool IsDevelopmentBuild = false;
 	/// As the system names it: "ko-KR", "zh-Hant-TW", "en".
 	std::string SystemLanguage = "en";
 	int MemoryMegabytes = 4096;
-	/// Other things that are asked about it, by name: "deviceModel", "operatingSystem"...
+	/// Other device properties, by name: "deviceModel", "operatingSystem"...
 	std::map<std::string, std::string, std::less<>> Facts;
 	virtual std::uint64_t MemoryInUse() const { return 0; }
 
@@ -38,31 +38,31 @@ public:
 		int Width = 0, Height = 0;
 		bool operator==(const Size &) const = default;
 	};
-	/// Covered strips at the edges of the screen (a camera hole, a home bar), in units of the virtual screen.
+	/// The safe-area insets (camera hole, home bar), in units of the virtual screen.
 	struct Edges {
 		float Left = 0, Bottom = 0, Right = 0, Top = 0;
 	};
-	/// In pixels, as the system has it; on a desktop, the window.
+	/// The display's size in pixels; on a desktop, the window's.
 	Size Display{1080, 1920};
 	/// The virtual screen on which everything is laid out: 1080 x 1920, wider or longer as the display is.
 	Size Screen() const;
 	Edges SafeArea;
-	/// In pixels, what is drawn before it is stretched to the display; 0 x 0 is the display's own size.
+	/// The render resolution in pixels, before scaling to the display; 0 x 0 means the display's own size.
 	Size Resolution;
 	int FrameRate = 60;
 	/// 0 low, 1 middle, 2 high.
 	int QualityLevel = 2;
-	/// While false, the screen may go dark when nobody touches it.
+	/// True while the screen is kept from sleeping.
 	bool NeverSleeps() const { return _neverSleeps; }
 	void SetNeverSleeps(bool never);
 
-	// The world around. A desktop counts as connected: its server may be on the same machine.
+	// Connectivity. A desktop always counts as connected: its server may be on the same machine.
 	bool IsNetworkReachable = true;
 	/// Shows a page in the system's browser. Only https: addresses come from texts and servers.
 	bool OpenLink(const std::string &address);
 	std::function<void(const std::string &)> LinkOpener;
 
-	// The program.
+	// The application's life cycle.
 	Event<> OnQuit;
 	/// Sent to the background (true) or back (false).
 	Event<bool> OnPause;
@@ -73,10 +73,10 @@ public:
 
 	/// Where the game may write, without a separator at its end; empty when there is no such place.
 	const std::string &DataFolder() const { return _dataFolder; }
-	/// The folder of the read-only files that came with the program, in the words of the platform: on a phone a
-	/// place inside the package. `Network::ReadPackage` reads from it.
+	/// The folder of the read-only files that came with the program, as the platform names it: on a phone a path inside the
+	/// package. `Network::ReadPackage` reads from it.
 	std::string PackageFolder() const;
-	/// Where these files really are.
+	/// The real location of the package's files on disk.
 	std::filesystem::path ContentFolder = "Content";
 
 	Tavro::Preferences Preferences;

@@ -30,14 +30,14 @@ public:
 	}
 	template <class Kind = T, class... A> static Kind &Use(A &&...a)
 	{
-		// The old one is gone before the new one opens the same device or file.
+		// Destroy the old one before the new one opens the same device or file.
 		_used.reset();
 		auto made = std::make_unique<Kind>(std::forward<A>(a)...);
 		Kind &kind = *made;
 		_used = std::move(made);
 		return kind;
 	}
-	/// Ends it; the next look-up makes the plain one.
+	/// Destroys the instance; the next `Get` creates the default one.
 	static void Drop() { _used.reset(); }
 
 private:

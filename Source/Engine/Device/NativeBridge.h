@@ -8,21 +8,21 @@
 
 namespace Tavro {
 
-/// The way to code of the phone's own kind: a text goes in and a text comes back at once; what takes longer comes as a
-/// message. The plain one has nobody at its far end.
+/// The bridge to the phone's native code: a call passes a string and returns one synchronously; asynchronous results arrive as
+/// messages. The default bridge has no native side.
 class NativeBridge : public Facility<NativeBridge> {
 public:
 	virtual ~NativeBridge() = default;
 
 	virtual std::string Call(const std::string &) { return {}; }
 
-	/// From the far end, on any thread.
+	/// Called by the native side, on any thread.
 	void Post(std::string message)
 	{
 		const std::lock_guard guard(_lock);
 		_messages.push_back(std::move(message));
 	}
-	/// Those that have come since the last time, in their order.
+	/// The messages posted since the last call, in order.
 	std::vector<std::string> TakeMessages()
 	{
 		const std::lock_guard guard(_lock);

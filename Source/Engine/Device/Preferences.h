@@ -7,11 +7,11 @@
 
 namespace Tavro {
 
-/// Small texts that the game remembers on this device, by key. They reach the disk with `Save`, with the end
-/// of the program at the latest, and as a whole: a full disk or a crash leaves the former file.
+/// A key-value store of small strings on this device. It is written by `Save` and at exit, atomically: a full disk or a crash
+/// leaves the former file.
 class Preferences {
 public:
-	/// Without a file they last as long as the program.
+	/// Without a file the values are kept in memory only.
 	explicit Preferences(std::filesystem::path file = {});
 	~Preferences();
 	Preferences(const Preferences &) = delete;
@@ -21,7 +21,7 @@ public:
 	std::string Text(std::string_view key, std::string_view otherwise = "") const;
 	void SetText(std::string_view key, std::string_view text);
 	void Remove(std::string_view key);
-	/// False when the disk refused; the texts stay, and the next save tries again.
+	/// False when the write failed; the values are kept, and the next save tries again.
 	bool Save();
 
 private:

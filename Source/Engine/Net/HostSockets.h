@@ -4,8 +4,8 @@
 
 namespace Tavro {
 
-/// The TCP connections of the machine, and the one thread that serves them all. When this is gone, so is the thread;
-/// sockets that somebody still keeps are closed and do nothing any more.
+/// The TCP connections of the machine, and the one thread that serves them all. The destructor ends the thread; sockets that
+/// outlive it are closed and inert.
 class HostSockets {
 public:
 	HostSockets();

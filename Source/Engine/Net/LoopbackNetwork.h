@@ -6,9 +6,8 @@
 
 namespace Tavro {
 
-/// A network inside the process, for tests: stand-in servers answer on the test's clock, in one order, without a
-/// thread or a port of the machine. Every call to a handler comes out of `Update`. Names that end in ".invalid" are
-/// unknown, as everywhere.
+/// A network inside the process, for tests: stand-in servers answer on the test's clock, in one order, without a thread or a port
+/// of the machine. Every call to a handler comes out of `Update`. Host names that end in ".invalid" do not resolve.
 class LoopbackNetwork : public Network {
 public:
 	LoopbackNetwork();
@@ -16,13 +15,13 @@ public:
 
 	using Server = std::function<WebAnswer(const WebRequest &)>;
 
-	/// Serves every address that begins so; the longest beginning wins. An answer without a result gets the one that
-	/// fits its status; status 0 is a server that never answers.
+	/// Serves every address with this prefix; the longest prefix wins. An answer without a result gets the one that fits its
+	/// status; status 0 simulates a server that never answers.
 	void Serve(std::string beginning, Server server) { _servers[std::move(beginning)] = std::move(server); }
 	std::shared_ptr<TcpSocket> MakeSocket(TcpHandlers handlers) override;
 	std::unique_ptr<Listener> Listen(int port, Accept accept) override;
 
-	/// Seconds that anything takes to the other side; with 0 it arrives at the next `Update`.
+	/// One-way latency in seconds; with 0, data arrives at the next `Update`.
 	double Delay = 0;
 
 protected:

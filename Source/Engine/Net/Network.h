@@ -6,8 +6,8 @@
 
 namespace Tavro {
 
-/// The way out of the program: web requests, files of the package, TCP connections. `HostNetwork` reaches the
-/// world; `LoopbackNetwork`, which serves where nobody chose, only reaches servers inside the same process.
+/// The network facility: web requests, files of the package, TCP connections. `HostNetwork` is the real one; `LoopbackNetwork`,
+/// the default, only reaches servers in the same process.
 class Network : public Facility<Network> {
 public:
 	virtual ~Network() = default;
@@ -19,13 +19,13 @@ public:
 	{
 		return Send({std::move(address)}, std::move(done));
 	}
-	/// Reads a file that came with the program, named with the device's package folder or from there on. This is the
-	/// only way to them: no web address, whoever sent it, opens a file of this machine.
+	/// Reads a file of the package, by a path that starts with the device's package folder or is relative to it. This is the only
+	/// way to read them: a URL never opens a local file.
 	std::shared_ptr<WebExchange> ReadPackage(const std::string &path, Callback<WebAnswer &> done = {});
 
 	virtual std::shared_ptr<TcpSocket> MakeSocket(TcpHandlers handlers) = 0;
-	/// Takes connections on this port of this machine: `accept` gets the near end and says what it listens to.
-	/// They are taken as long as the result is kept. Port 0 picks a free one.
+	/// A listening port. `accept` gets each new socket and returns its handlers. Listening lasts as long as the listener is kept.
+	/// Port 0 picks a free one.
 	struct Listener {
 		virtual ~Listener() = default;
 		int Port = 0;
@@ -33,15 +33,15 @@ public:
 	using Accept = std::function<TcpHandlers(std::shared_ptr<TcpSocket>)>;
 	virtual std::unique_ptr<Listener> Listen(int port, Accept accept) = 0;
 
-	/// Once a frame, with the seconds since the last one: moves exchanges on and runs the callbacks of those that ended.
+	/// Once a frame, with the seconds since the last one: advances the exchanges and runs the callbacks of those that ended.
 	void Update(double seconds);
-	/// Exchanges under way.
+	/// The number of pending exchanges.
 	std::size_t Count() const { return _exchanges.size(); }
 
 protected:
 	virtual void Begin(const std::shared_ptr<WebExchange> &exchange) = 0;
 	virtual void Advance(double seconds) = 0;
-	/// The exchange is over, maybe by `Cancel`: frees what served it.
+	/// Frees the back end's resources for an exchange that ended or was cancelled.
 	virtual void Forget(WebExchange &) {}
 
 private:

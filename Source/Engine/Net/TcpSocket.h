@@ -7,14 +7,14 @@
 
 namespace Tavro {
 
-/// What a connection tells its owner. On a real network the calls come one after another on the network's own
-/// thread: hand over to the main thread what belongs there.
+/// A connection's callbacks. On a real network the calls come one after another on the network's own thread: hand over to the
+/// main thread what belongs there.
 struct TcpHandlers {
-	/// Once for each `Connect`; without an error text the connection stands.
+	/// Called once for each `Connect`; an empty error means success.
 	std::function<void(const std::string &error)> Connected = {};
-	/// The next bytes of the stream. They are gone after the call.
+	/// The next bytes of the stream, valid only during the call.
 	std::function<void(std::string_view bytes)> Received = {};
-	/// Once for each connection that stood, whoever ended it and however; it is no longer connected by then.
+	/// Called once when an established connection ends, from either side; the socket is already disconnected.
 	std::function<void()> Closed = {};
 };
 
@@ -23,11 +23,11 @@ class TcpSocket {
 public:
 	virtual ~TcpSocket() = default;
 
-	/// Looks the name up and connects. Everything that can go wrong is told to `Connected`.
+	/// Resolves the host and connects. All errors are reported to `Connected`.
 	virtual void Connect(const std::string &host, int port) = 0;
-	/// Takes bytes from now on. Until then they wait with the system.
+	/// Starts reading. Until then, incoming bytes stay in the system's buffer.
 	virtual void Receive() = 0;
-	/// Sends these bytes after all former ones.
+	/// Queues bytes for sending, in order.
 	virtual void Send(std::string bytes) = 0;
 	virtual void Close() = 0;
 	virtual bool IsConnected() const = 0;

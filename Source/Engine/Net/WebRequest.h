@@ -11,23 +11,23 @@
 
 namespace Tavro {
 
-/// What to ask of a web server. With a body it is a POST, without one a GET.
+/// An HTTP request. With a body it is a POST, without one a GET.
 struct WebRequest {
 	std::string Address;
 	std::optional<std::string> Body = {};
 	std::vector<std::pair<std::string, std::string>> Headers = {};
-	/// In seconds, for the whole exchange; 0 sets no limit.
+	/// The timeout of the whole exchange, in seconds; 0 for none.
 	double TimeLimit = 30;
-	/// In seconds without a single byte from the server; 0 sets no limit.
+	/// The idle timeout: seconds without a byte from the server; 0 for none.
 	double SilenceLimit = 60;
-	/// The longest answer taken, in bytes.
+	/// The maximum size of the answer, in bytes.
 	std::size_t SizeLimit = 256u << 20;
 };
 
 enum class WebResult {
 	InProgress,
 	Success,
-	/// No server, or none in time.
+	/// The connection failed or timed out.
 	ConnectionError,
 	/// The server answered with a status of 400 or more.
 	ProtocolError,
@@ -42,26 +42,26 @@ struct WebAnswer {
 	std::string Body = {};
 	std::vector<std::pair<std::string, std::string>> Headers = {};
 	WebResult Result = WebResult::InProgress;
-	/// Says in words what went wrong; empty after a success.
+	/// The error message; empty after a success.
 	std::string Error = {};
 
 	bool IsSuccess() const { return Result == WebResult::Success; }
 };
 
-/// A request on its way. Wait for the callback, or ask it once a frame; to let go of it does not end it.
+/// A pending request. Wait for the callback, or poll it once a frame; dropping the pointer does not cancel it.
 class WebExchange {
 public:
 	explicit WebExchange(WebRequest request) : Request(std::move(request)) {}
 
 	const WebRequest Request;
-	/// Whole once the exchange is done.
+	/// Complete once `IsDone`.
 	WebAnswer Answer;
 
 	bool IsDone() const { return Answer.Result != WebResult::InProgress; }
 	/// From 0 to 1; 0 while the length is unknown.
 	float Progress() const { return IsDone() ? 1 : _expected ? float(double(_received) / double(_expected)) : 0; }
 	std::size_t BytesReceived() const { return _received; }
-	/// Ends it now. The callback does not run any more.
+	/// Aborts the request. The callback is not called.
 	void Cancel();
 
 private:

@@ -4,23 +4,23 @@
 
 namespace Tavro {
 
-/// The operation behind something that happens, as a template names it: "OnPolicy", "OnPick(2)", or, where two above
-/// have one of that name, "TerritorySceneRoot.OnShop". It belongs to the nearest component above that has it.
+/// The operation that a template binds to an event: "OnPolicy", "OnPick(2)", or, to disambiguate, "TerritorySceneRoot.OnShop". It
+/// is called on the nearest component above that has it.
 class Binding {
 public:
 	bool IsEmpty() const { return Words.empty(); }
 	/// The component and the operation, from this object upwards; false when none has it.
 	bool Find(const Object &from, Component *&target, const Operation *&operation) const;
-	/// With the value that the template gives, else with this one.
+	/// Calls the operation with the template's argument, or else with `argument`.
 	void Call(const Component &from, const Argument &argument = {}) const;
-	/// False when nobody has it.
+	/// Like `Call`, but returns false when no component has the operation.
 	bool TryCall(const Object &from, const Argument &argument = {}) const;
 
 	std::string Words;
 };
 
-/// Something that happens to a component. Templates bind it to an operation, code adds listeners. Copies keep the
-/// binding and start without listeners. What one listener throws ends that one only.
+/// An event of a component. Templates bind it to an operation, code adds listeners. Copies keep the binding and start without
+/// listeners. An exception in one listener does not stop the others.
 template <class... A> class BoundEvent {
 public:
 	using Token = unsigned;
@@ -42,7 +42,7 @@ public:
 	{
 		std::erase_if(_listeners, [token](const auto &one) { return one.first == token; });
 	}
-	/// The template's binding stays.
+	/// Removes the listeners; the template's binding stays.
 	void Clear() { _listeners.clear(); }
 	/// Whether the template bound an operation.
 	bool IsBound() const { return !Bound.IsEmpty(); }

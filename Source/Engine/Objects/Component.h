@@ -7,17 +7,17 @@ namespace Tavro {
 
 class Widget;
 
-/// Something an object can do. Subclasses override the calls they need; each of them is guarded, so that what it
-/// throws ends that call only.
+/// The base class of an object's behaviours. Subclasses override the life-cycle calls that they need; each call is guarded, so an
+/// exception ends that call only.
 class Component : public Entity {
 public:
 	Object &Owner() const { return *_owner; }
 	virtual void Describe(Description &d);
 
-	/// Its own switch, which leaves the rest of the object alone.
+	/// The component's own enabled flag, regardless of its object's activity.
 	bool IsEnabled() const { return _switchedOn; }
 	void SetEnabled(bool enabled);
-	/// Switched on, and its object with all above it active.
+	/// True when enabled, and its object and all ancestors are active.
 	bool IsActiveAndEnabled() const;
 
 	/// Once, when its object is first active; all components of a new subtree before the first `OnEnable`.
@@ -55,11 +55,11 @@ public:
 	}
 	template <class C> void CancelInvoke(void (C::*operation)()) { Cancel(AsCall(operation)); }
 	void CancelInvoke(std::string_view operation) { Cancel(FindCall(operation)); }
-	/// All of them.
+	/// Cancels all delayed calls of this component.
 	void CancelInvoke();
 	template <class C> bool IsInvoking(void (C::*operation)()) const { return IsScheduled(AsCall(operation)); }
 
-	/// Itself, when it is one.
+	/// This component as a widget; null if it is none.
 	virtual Widget *AsWidget() { return nullptr; }
 
 protected:
@@ -69,7 +69,7 @@ private:
 	using DelayedCall = void (Component::*)();
 
 	template <class C> static DelayedCall AsCall(void (C::*operation)()) { return static_cast<DelayedCall>(operation); }
-	/// Logs an unknown name, and finds nothing.
+	/// For an unknown name, logs an error and returns an empty call.
 	DelayedCall FindCall(std::string_view operation);
 	void Schedule(DelayedCall call, float seconds, float every);
 	void Cancel(DelayedCall call);

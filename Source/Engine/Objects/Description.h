@@ -34,16 +34,16 @@ class Binding;
 class Component;
 class Object;
 
-/// From each copied object or component to its copy.
+/// Maps each cloned object or component to its clone.
 using Copies = std::unordered_map<const Entity *, Entity *>;
 
-/// What can be done with a field without knowing its class: one table for each type of field.
+/// Type-erased operations on a field: one table for each field type.
 struct FieldKind {
 	/// The type of the field; of a reference or a list of them, the type that it points to.
 	const std::type_info &type;
 	void (*read)(void *field, const std::string &text) = nullptr;
 	void (*copy)(void *field, const void *from) = nullptr;
-	/// Only for references: the entity as what the field points to; none when it is no such thing.
+	/// Only for references: casts the entity to the field's target type; null when it is not of that type.
 	void *(*cast)(Entity &entity) = nullptr;
 	/// Only for lists of references: all of them, after adding one if asked for.
 	std::pair<AnyRef *, size_t> (*list)(void *field, bool add) = nullptr;
@@ -79,7 +79,7 @@ public:
 	const FieldKind *kind;
 
 	void *At(void *in) const { return static_cast<char *>(in) + offset; }
-	/// The field itself when it is of this type: for whoever animates or shows values by name.
+	/// A pointer to the field if it has type T, else null: for code that animates or shows values by name.
 	template <class T> T *As(void *in) const
 	{
 		return !IsReference() && kind->type == typeid(T) ? static_cast<T *>(At(in)) : nullptr;
@@ -87,7 +87,7 @@ public:
 	bool IsReference() const { return kind->cast; }
 	/// Whether it is a reference that points to nothing.
 	bool IsEmpty(void *in) const;
-	/// Whether an object of its name is still welcome.
+	/// Whether the field can still take an object: an empty reference, or a list.
 	bool IsOpen(void *in) const { return IsReference() && (kind->list || IsEmpty(in)); }
 	/// Points the reference to the object, or to its component of the right class. False when it has none.
 	bool Take(void *in, Object &object) const;
@@ -107,16 +107,16 @@ struct Operation {
 
 	/// Throws when it needs an argument of another kind.
 	void Call(Component &to, const Argument &argument = {}) const;
-	/// The argument that a text means for this operation.
+	/// Parses a text into this operation's argument type.
 	Argument Read(const std::string &text) const;
 };
 
-/// The named fields and operations of one class. Asked of the first component of the class, then kept.
+/// The named fields and operations of one class. Built from the first instance, then cached.
 class Description {
 public:
 	explicit Description(void *of) : _of(static_cast<char *>(of)) {}
 
-	/// The first letter may be small: `Title` is `title` in a template.
+	/// The first letter may be lower case: `Title` is `title` in a template.
 	const Field *FindField(std::string_view name) const { return Find(fields, name); }
 	const Operation *FindOperation(std::string_view name) const { return Find(operations, name); }
 
@@ -145,15 +145,15 @@ private:
 	char *_of;
 };
 
-/// A class of components: how to make one, and what each one is asked to do in every frame.
+/// A registered component class: its factory, and which per-frame calls it overrides.
 struct ComponentClass {
 	std::string name;
 	std::shared_ptr<Component> (*make)() = nullptr;
-	/// Only the calls that the class really has.
+	/// False for the calls that the class does not override.
 	bool hasFixedStep = true, hasFrame = true, hasLateFrame = true;
 	mutable std::unique_ptr<const Description> description = nullptr;
 
-	/// None when there is no class of this name.
+	/// Null when there is no class of this name.
 	static const ComponentClass *Find(std::string_view name);
 	static const ComponentClass &Of(const Component &component);
 	static const Description &DescriptionOf(Component &component);

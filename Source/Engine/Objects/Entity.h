@@ -8,11 +8,11 @@
 
 namespace Tavro {
 
-/// What objects and components have in common. A destroyed one is gone for everybody who asks, at once; its memory
-/// lasts until the end of the frame, or as long as somebody keeps it, so that calls that still run in it are safe.
+/// The base class of objects and components. A destroyed entity reads as absent at once; its memory lasts until the end of the
+/// frame, or while it is kept (`Keep`), so that calls still running in it are safe.
 class Entity : public Mortal, public std::enable_shared_from_this<Entity> {
 protected:
-	/// Whatever else must stay while somebody keeps this one.
+	/// An owning pointer to this entity and to whatever must stay alive with it.
 	virtual std::shared_ptr<void> KeepAll() { return shared_from_this(); }
 
 	template <class T> friend std::shared_ptr<T> Keep(T *entity);
@@ -24,12 +24,12 @@ template <class T> std::shared_ptr<T> Keep(T *entity)
 	return {static_cast<Entity *>(entity)->KeepAll(), entity};
 }
 
-/// Thrown by whoever needs something that is not there. It ends the running call, not the game.
+/// Thrown on access to an absent object or component. It ends the running call, not the game.
 struct Absent : std::runtime_error {
 	using runtime_error::runtime_error;
 };
 
-/// Without its namespace.
+/// The name of a class, without its namespace.
 std::string ClassName(const std::type_info &type);
 
 } // namespace Tavro

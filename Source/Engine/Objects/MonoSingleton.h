@@ -18,12 +18,12 @@ public:
 /// found in a scene: `class UIManager : public MonoSingleton<UIManager>`.
 template <class T> class MonoSingleton : public SingletonBase {
 public:
-	/// None once the application quits.
+	/// Absent once the application quits.
 	static Ref<T> Instance();
-	/// Whether there is one; makes none.
+	/// Whether the instance exists; does not create it.
 	static bool IsLoaded() { return bool(_instance); }
 	static void Load() { Instance(); }
-	/// Destroys it with its object; the next `Instance` makes a fresh one.
+	/// Destroys the instance and its object; the next `Instance` creates a new one.
 	static void Reload();
 	static std::string GetInstanceName(const std::type_info &type) { return ClassName(type); }
 

@@ -8,7 +8,7 @@ namespace Tavro {
 
 class Scene;
 
-/// A named place in the tree of a scene, with components and children. Owned by its parent.
+/// A named node of a scene's tree, with components and children. Owned by its parent.
 ///
 /// Where it or something above has a widget, it is a part of the interface: the layout gives it an area, and animation
 /// moves, scales, turns and fades it from there. Everywhere else it stands in space, with a pose; one that was never
@@ -18,23 +18,23 @@ class Object final : public Entity, public Placement {
 public:
 	explicit Object(std::string name = "") : Name(std::move(name)) {}
 	~Object();
-	/// A new one in the active scene, or under a parent.
+	/// Creates an object in the active scene, or under a parent.
 	static Object &Make(std::string name, Object *parent = nullptr);
 
-	/// None for the roots of a scene.
+	/// Absent for the roots of a scene.
 	Ref<Object> Parent() const;
-	/// Under the last child of the new parent, or as a root of the active scene. `keepPlace`: it stays where it is seen.
+	/// Makes it the parent's last child, or a root of the active scene. `keepPlace` keeps its world position.
 	void SetParent(Object *parent, bool keepPlace = false);
-	/// As they are now: whoever goes through them may destroy and make others.
+	/// A copy of the list, so that children may be created or destroyed while iterating.
 	std::vector<std::shared_ptr<Object>> Children() const { return _children; }
-	/// For those who change nothing on their way: layout, drawing, touches.
+	/// The list itself, for loops that do not change it: layout, drawing, hit tests.
 	const std::vector<std::shared_ptr<Object>> &ChildrenInPlace() const { return _children; }
 	int ChildCount() const { return int(_children.size()); }
 	Ref<Object> Child(int index) const;
-	/// By name, or by path: "UIPopup/ModalBase".
+	/// Finds a descendant by name or path: "UIPopup/ModalBase".
 	Ref<Object> Child(std::string_view path) const;
 	bool IsBelow(const Object &above) const;
-	/// Its place among its siblings; later ones lie on top.
+	/// The sibling index; later siblings are drawn on top.
 	int Index() const;
 	void SetIndex(int index);
 	void PlaceFirst() { SetIndex(0); }
@@ -46,11 +46,11 @@ public:
 	/// Everything below is disabled or enabled when this returns.
 	void SetActive(bool active);
 
-	/// At the end of the frame; until then it is there.
+	/// Destroys the object at the end of the frame.
 	void Destroy();
-	/// Disabled, ended and gone before this returns. Calls that still run in it go on.
+	/// Disables and destroys the object before returning. Calls that are running in it continue safely.
 	void DestroyNow();
-	/// After some game time.
+	/// Destroys the object after a delay in game time.
 	void DestroyAfter(float seconds);
 	void DestroyChildrenNow();
 	/// A copy with everything below it, beside this one or under another parent, as the last child. References inside
@@ -59,31 +59,31 @@ public:
 
 	/// On an active object, the new component is created and enabled when this returns.
 	template <class T> T &Add();
-	/// By class name; none when there is no such class.
+	/// Adds a component by class name; absent when there is no such class.
 	Ref<Component> Add(std::string_view className);
-	/// Disabled and destroyed alone, at once.
+	/// Disables and destroys one component at once.
 	void Remove(Component &component);
 	const std::vector<std::shared_ptr<Component>> &Components() const { return _components; }
 	/// The component of this class or interface.
 	template <class T> Ref<T> Get() const;
-	/// The same, made if there is none.
+	/// Like `Get`, but adds the component if it is missing.
 	template <class T> T &Require();
-	/// The first on this object or below it, depth first.
+	/// The first such component on this object or a descendant, depth first.
 	template <class T> Ref<T> Below(bool evenInactive = false) const;
 	template <class T> std::vector<Ref<T>> AllBelow(bool evenInactive = false) const;
-	/// On this object, or on the nearest one above that has one.
+	/// The first such component on this object or an ancestor.
 	template <class T> Ref<T> Above() const;
 
-	/// Every component that has this operation runs it. False when none has.
+	/// Calls the operation on every component that has it. False when none has.
 	bool Send(std::string_view operation, const Argument &argument = {});
 
 	bool IsInterface() const;
-	/// From now on it stands in space, with all below it, whatever is above.
+	/// Makes the object and its descendants 3D objects, even under a UI parent.
 	void EnterSpace() { OwnPose(); }
-	/// On the screen or in the world. Of a part of the interface: where its pivot is.
+	/// The world position; for a UI object, the screen position of its pivot.
 	Vec3 Position() const;
 	void SetPosition(Vec3 position);
-	/// From the parent; of a part of the interface, from the parent's pivot.
+	/// The position relative to the parent; for a UI object, to the parent's pivot.
 	Vec3 LocalPosition() const;
 	void SetLocalPosition(Vec3 position);
 	Quat Rotation() const;
@@ -93,22 +93,22 @@ public:
 	Vec3 LocalEuler() const { return LocalRotation().ToEuler(); }
 	void SetLocalEuler(Vec3 degrees);
 	void LookAt(Vec3 target) { SetRotation(Quat::Look(target - Position())); }
-	/// Around a point of the world, turning with it.
+	/// Rotates the object around an axis through a world point.
 	void TurnAbout(Vec3 point, Vec3 axis, float degrees);
 	Vec3 LocalScale() const;
 	void SetLocalScale(Vec3 scale);
-	/// From a point of its own space to one of the world or the screen.
+	/// Transforms a local point to world or screen coordinates.
 	Vec3 ToWorld(Vec3 local) const;
-	/// Of something in space: all poses above it together.
+	/// For a 3D object: its pose combined with those of all ancestors.
 	Pose WorldPose() const;
-	/// Of a part of the interface: what animation does to it and to all above it, on top of their areas.
+	/// For a UI object: the animated offset, scale and turn of it and all ancestors, applied on top of the layout.
 	Affine ScreenTransform() const;
-	/// The same, of this object alone.
+	/// Like `ScreenTransform`, without the ancestors.
 	Affine OwnTransform() const;
 	bool IsMoved() const { return Offset != Vec2() || Scale != Vec2{1, 1} || Turn != 0; }
 	/// The rectangle of the screen that it covers.
 	Rect ScreenArea() const;
-	/// Of its area; before any layout ran, what its own width and height say.
+	/// The size of its area; before the first layout, its own width and height.
 	Vec2 Size() const;
 
 	/// The fields that a template can give to any object.
@@ -116,7 +116,7 @@ public:
 
 	std::string Name;
 	std::string Tag;
-	/// Which cameras see it: a place in the list of names.
+	/// The layer, which decides which cameras see it: an index into the layer names.
 	int Layer = 0;
 	static std::vector<std::string> LayerNames;
 	/// -1 when there is none of this name.
@@ -124,8 +124,8 @@ public:
 
 	/// Where the layout put it: final at the end of each frame, or after `Layout::Now`.
 	Rect Area;
-	/// For animation, on top of the layout and never touched by it: away from its place, larger, turned (in degrees),
-	/// fainter with everything below.
+	/// For animation, on top of the layout and never touched by it: offset, scale, rotation in degrees, and an alpha that
+	/// descendants inherit.
 	Vec2 Offset;
 	Vec2 Scale{1, 1};
 	float Turn = 0, Alpha = 1;
@@ -140,7 +140,7 @@ private:
 	void Gather(std::vector<std::shared_ptr<Component>> &all, bool activeOnly) const;
 	void VanishAll();
 	std::shared_ptr<Object> Copy(Copies &copies) const;
-	/// A copy that is not in the world yet.
+	/// A clone that is not attached to a scene yet.
 	std::shared_ptr<Object> Twin() const;
 	Pose &OwnPose();
 	void MustBePresent() const;
@@ -149,12 +149,12 @@ private:
 	std::vector<std::shared_ptr<Object>> _children;
 	std::vector<std::shared_ptr<Component>> _components;
 	std::unique_ptr<Pose> _pose;
-	/// The hidden object above the roots of a scene.
+	/// Set only on the hidden parent of a scene's roots.
 	Tavro::Scene *_rootsOf = nullptr;
 	bool _active = true, _isLeaving = false;
 
 	bool _isPlaced = false;
-	/// What the layout found out in this pass.
+	/// The layout's cached measurement, and the pass that it is from.
 	unsigned _measuredIn = 0;
 	float _measuredWidth = 0;
 	Vec2 _measured;

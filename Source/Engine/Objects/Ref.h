@@ -4,16 +4,16 @@
 
 namespace Tavro {
 
-/// A reference whose class is known only to `Ref<T>`.
+/// The untyped base of `Ref<T>`.
 class AnyRef {
 public:
-	/// None once it is destroyed.
+	/// Null once the target is destroyed.
 	Entity *Target() const { return *this ? _target : nullptr; }
 	explicit operator bool() const { return _present && *_present; }
-	/// Everything absent is the same.
+	/// All absent references compare equal.
 	bool operator==(const AnyRef &other) const { return Target() == other.Target(); }
 	bool operator==(std::nullptr_t) const { return !*this; }
-	/// Nothing was ever put in, or nothing was put in again.
+	/// True when never assigned or reset; false when the target was destroyed.
 	bool IsNull() const { return !_present; }
 
 protected:
@@ -26,8 +26,8 @@ protected:
 	friend class Field;
 };
 
-/// Points to an object, a component or an interface of one, and reads as absent once that is destroyed. Holding one
-/// keeps nothing alive. `->` on an absent one ends the running call.
+/// A weak reference to an object, a component or an interface of one, and reads as absent once that is destroyed. Holding one
+/// keeps nothing alive. `->` on an absent one throws `Absent`.
 template <class T> class Ref : public AnyRef {
 public:
 	Ref() = default;
@@ -52,7 +52,7 @@ public:
 			return *to;
 		throw Absent("absent: " + ClassName(typeid(T)));
 	}
-	/// Calls `use` with what is there, if anything is.
+	/// Calls `use` with the target, unless it is absent.
 	template <class F> void If(F &&use) const
 	{
 		if(T *to = Get())
@@ -70,12 +70,12 @@ private:
 };
 
 namespace TavroUtil {
-/// No reference at all; something destroyed is not null here.
+/// True for an empty reference; false for one whose target was destroyed.
 inline bool IsNull(const AnyRef &reference)
 {
 	return reference.IsNull();
 }
-/// There was something, and it is destroyed.
+/// True for a reference whose target was destroyed.
 inline bool IsFakeNull(const AnyRef &reference)
 {
 	return !reference.IsNull() && !reference;

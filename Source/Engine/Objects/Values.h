@@ -13,8 +13,8 @@
 
 namespace Tavro {
 
-/// Reads the values that templates give to fields. Each `ReadValue` throws what is wrong with the text. A type of its
-/// own brings its own `ReadValue`; an enumeration made with NAMED_ENUM is read by its names, any other by its numbers.
+/// Parses the values that templates give to fields. Each `ReadValue` throws on malformed text. A type of its own brings its own
+/// `ReadValue`; an enumeration made with NAMED_ENUM is read by its names, any other by its numbers.
 void ReadValue(std::string &value, const std::string &text);
 void ReadValue(bool &value, const std::string &text);
 void ReadValue(Vec2 &value, const std::string &text);
@@ -22,10 +22,10 @@ void ReadValue(Vec3 &value, const std::string &text);
 /// "#rrggbb", "#rrggbbaa", or a name of the theme.
 void ReadValue(Color &value, const std::string &text);
 
-/// The theme's colours. Answers whether there is one of that name.
+/// Looks up a colour of the theme. False for an unknown name.
 extern std::function<bool(const std::string &name, Color &color)> FindColor;
 
-/// Numbers apart, at blanks or commas.
+/// Splits a text at blanks and commas.
 std::vector<std::string> SplitWords(const std::string &text);
 [[noreturn]] void Unreadable(const std::string &text, std::string_view wanted);
 

@@ -4,37 +4,37 @@
 
 namespace Tavro {
 
-/// All scenes that live, and the loop's one way into them.
+/// All loaded scenes, and the main loop's only entry into them.
 class World {
 public:
 	/// One frame: starts, fixed steps, frame steps, delayed calls, routines, tweens, late steps, destruction, layout.
 	/// Time comes from the caller, so that a test can play minutes in a second.
 	static void Frame(float realSeconds);
-	/// Frames one after the other, for so long.
+	/// Runs frames for this many seconds.
 	static void Run(float realSeconds, float each = 1 / 60.f);
 	static void Pause(bool paused);
 	static void Quit();
 
-	/// Any live one of this class or interface.
+	/// Finds any live component of this class or interface.
 	template <class T> static Ref<T> Find(bool evenInactive = false);
 	template <class T> static std::vector<Ref<T>> FindAll(bool evenInactive = false);
 	/// By path from the roots of a scene: "/Stage/Units", or by the name of a root.
 	static Ref<Object> FindObject(std::string_view path);
 	static Ref<Object> FindTagged(std::string_view tag);
 
-	/// Each call from the loop into game code goes through here: what it throws ends that call, is logged once, and the
-	/// frame goes on. `what` says in the log where it was.
+	/// Each call from the loop into game code goes through here: an exception ends that call, is logged once, and the frame goes
+	/// on. `what` says in the log where it was.
 	template <class F> static void Guard(const Component &in, const char *what, F &&call);
 	template <class F> static void Guard(const char *what, F &&call);
-	/// How many calls have failed.
+	/// The number of guarded calls that have thrown.
 	static int failures;
-	/// A line in the log, for a mistake that nothing breaks on.
+	/// Logs a warning about a harmless mistake.
 	static void Warn(const std::string &line);
 
 private:
 	static void Failed(const Component *in, const char *what);
 	static std::vector<std::shared_ptr<Object>> Roots();
-	/// Calls it in every frame from now on, as long as it is enabled.
+	/// Registers the component for the per-frame calls, which it gets while enabled.
 	static void List(Component &component);
 	/// Keeps the memory of something destroyed until the end of the frame.
 	static void Bury(std::shared_ptr<Entity> entity);

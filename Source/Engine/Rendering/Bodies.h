@@ -4,8 +4,8 @@
 
 namespace Tavro {
 
-/// The place that everything in its space stands in: sky, ground, what rises far behind, and its air. It moves with its
-/// object, while the others stand still.
+/// The backdrop of a 3D space: sky, ground, distant scenery and atmosphere. It moves with its object, while other bodies stand
+/// still.
 class PlaceBody : public StageBody {
 public:
 	void Describe(Description &d) override;
@@ -13,9 +13,9 @@ public:
 	void OnFrame(float seconds) override;
 	void Show(StagePainter &stage) override;
 
-	/// Of the theme.
+	/// The name of a place in the theme.
 	std::string Place;
-	/// Of everything that is no light.
+	/// The brightness of everything except lights.
 	float Brightness = 1;
 
 private:
@@ -30,15 +30,15 @@ public:
 	void Describe(Description &d) override;
 	void Show(StagePainter &stage) override;
 
-	/// Of the icon pack, drawn flat; or set by code. Without either it is a soft round light; "ring" is a ring.
+	/// A name in the icon pack, drawn flat; or set by code. Without either it is a soft round light; "ring" is a ring.
 	std::string Icon;
 	Tavro::Sprite Sprite;
 	Tavro::Color Color{255, 255, 255};
 	bool Lies = false, IsLight = true;
 };
 
-/// Sparks, dust, snow: a style of the theme, from anew whenever the object is activated. It is turned and as large as its
-/// object was then.
+/// A particle emitter with a style of the theme. It restarts on each activation, with its object's rotation and scale at that
+/// moment.
 class ParticleBody : public StageBody {
 public:
 	void Describe(Description &d) override;
@@ -47,7 +47,7 @@ public:
 	void Show(StagePainter &stage) override;
 
 	std::string Style;
-	/// No new ones; those that fly go on.
+	/// Stops emitting; live particles continue.
 	void Stop();
 	bool IsOver() const { return !_cloud || _cloud->IsOver(); }
 
@@ -74,13 +74,13 @@ public:
 	std::vector<Vec3> Points;
 	float Width = .1f;
 	Color From{255, 255, 255}, To{255, 255, 255};
-	/// Laid once along the whole line; or only a part of it, in shares from its top left: a moment of a lightning.
+	/// The texture, stretched once along the line. A part of it (normalized, from the top left) selects one frame of a lightning.
 	Tavro::Sprite Sprite;
 	Rect Part{0, 0, 1, 1};
 	bool IsLight = true;
 };
 
-/// Triangles that code makes, in the object's own space.
+/// A mesh that code builds, in the object's local space.
 class MeshBody : public StageBody {
 public:
 	void Describe(Description &d) override;

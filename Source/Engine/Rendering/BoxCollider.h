@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// The room that an object takes in space, for fingers that point at it and for whatever asks how large it is.
+/// An object's bounding box, for picking and for size queries.
 class BoxCollider : public Component {
 public:
 	void Describe(Description &d) override;
@@ -12,7 +12,7 @@ public:
 	/// In the object's own space.
 	Vec3 Center, Size{1, 1, 1};
 
-	/// How far along a ray it lies; below 0 where the ray misses it.
+	/// The distance along the ray to the box; negative when the ray misses.
 	float Hit(Vec3 from, Vec3 direction) const;
 };
 

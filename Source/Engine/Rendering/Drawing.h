@@ -24,7 +24,7 @@ public:
 	Tavro::Letters Letters;
 	Tavro::Theme Theme;
 	Tavro::PictureStore Pictures;
-	/// For whoever looks into space; each sets its camera and place before it draws.
+	/// Shared by all 3D views; each sets its camera and place before it draws.
 	StagePainter Stage;
 };
 

@@ -4,18 +4,17 @@
 
 namespace Tavro {
 
-/// How a picture stands: its feet, hands, wings and head are moved, each on its own, by bending the picture. Lengths
-/// are shares of its height.
+/// A figure's pose: feet, hands, wings and head are moved separately by warping the picture. Lengths are fractions of its height.
 struct Posture {
 	/// Towards the enemy, up, and how far the feet are lifted in turn.
 	float Push = 0, Lift = 0, Step = 0;
 	/// The head goes forward, everything swings from side to side, the hands reach forward and up.
 	float Bend = 0, Sway = 0, Reach = 0, Raise = 0;
-	/// Higher and thinner, or the other way round; wings down or up; degrees that it has fallen over.
+	/// Vertical stretch; wing position; degrees that it has fallen over.
 	float Stretch = 1, Flap = 0, Fall = 0;
 };
 
-/// Somebody who stands on a stage: an upright picture in two colours, light above and deep below.
+/// A character on a stage: an upright picture in two colours, light above and dark below.
 struct Figure {
 	/// From `PictureStore::Icon` with the look `Figure`.
 	Sprite Body;
@@ -24,12 +23,12 @@ struct Figure {
 	static constexpr float UsualShadowThreshold = .5f;
 	float ShadowThreshold = UsualShadowThreshold;
 	Vec3 At;
-	/// Of the picture, in units of the stage.
+	/// The picture's height, in stage units.
 	float Height = 1.8f;
 	/// 1 looks right, -1 left; on the way between them it turns.
 	float Facing = 1;
 	Tavro::Posture Posture;
-	/// How far its wings beat, 1 being usual; 0 for those who have none.
+	/// The amplitude of the wing beat: 1 is normal, 0 without wings.
 	float Wings = 0;
 	/// The ring on the ground below it; none where its alpha is 0.
 	Color Ring{0, 0, 0, 0};

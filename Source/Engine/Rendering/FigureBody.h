@@ -4,18 +4,18 @@
 
 namespace Tavro {
 
-/// Lets an object be seen as the figure that the catalogue has for its model. Animation and game code change `Look`.
+/// Draws an object as the catalogue's figure for its model. Animation and game code change `Look`.
 class FigureBody : public StageBody {
 public:
 	void Describe(Description &d) override;
 
-	/// A name of Content/Models/Figures.xml; without one, the name of the object.
+	/// A name in Content/Models/Figures.xml; if empty, the object's name is used.
 	std::string Model;
 	/// Towards the left of the screen, for figures that no code turns.
 	bool FacesLeft = false;
 	Figure Look;
 
-	/// As it stands now: at the place of its object, and in its size.
+	/// The figure at its object's current position and scale.
 	Figure Standing() const;
 	void Show(StagePainter &stage) override { stage.Add(Standing()); }
 	void OnCreate() override { Dress(); }

@@ -6,8 +6,7 @@
 
 namespace Tavro {
 
-/// A square piece of ground in grey, to be tinted: "stones", "earth", "grass", "sand", "ice" or "planks". It fits to
-/// itself on all sides.
+/// A square ground texture in grey, to be tinted: "stones", "earth", "grass", "sand", "ice" or "planks". It tiles seamlessly.
 Pixels MakeFloor(std::string_view kind, int size);
 
 } // namespace Tavro

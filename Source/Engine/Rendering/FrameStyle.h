@@ -4,9 +4,9 @@
 
 namespace Tavro {
 
-/// How a panel or button is drawn: one small picture made from these words, stretched to any size.
+/// How a panel or button is drawn: a nine-slice picture generated from these parameters.
 struct FrameStyle {
-	/// Of the edge, in units; `IsCut`: corners are cut off straight instead of being round.
+	/// Corner radius and edge width, in units. `IsCut`: corners are bevelled, not round.
 	float Corner = 16, Width = 3;
 	/// How far the shadow reaches, the size of the gems on the corners.
 	float Shadow = 0, Stud = 0;

@@ -21,7 +21,7 @@ public:
 	bool IsBaked(std::string_view name, bool asFigure) const;
 	Relief Read(std::string_view name, bool asFigure) const;
 
-	/// One icon on its way into the file. Empty reliefs are left out.
+	/// One icon to be written to the file. Empty reliefs are left out.
 	struct Icon {
 		std::string Drawing;
 		Relief Raised, Figure;

@@ -14,7 +14,7 @@ struct TextStyle {
 	std::string Font = "body";
 	int Size = 32, Outline = 0;
 	Tavro::Color Color{}, Shade{}, Edge{0, 0, 0, 220};
-	/// The same letters once more below the text, in a colour of their own.
+	/// The offset and colour of the drop shadow.
 	Vec2 ShadowOffset{};
 	Tavro::Color Shadow{0, 0, 0, 0};
 
@@ -25,15 +25,15 @@ enum class Align { Start, Center, End };
 
 /// How a text fills its place.
 struct TextBox {
-	/// 0: without a limit.
+	/// The size of the box; 0 means unlimited.
 	Vec2 Size{};
-	/// From left to right, and from the top down.
+	/// Horizontal and vertical alignment.
 	Align Across = Align::Start, Down = Align::Start;
 	/// Lines break at the width; otherwise only where the text says so.
 	bool Wrap = true;
 	/// Lines that do not fit the height are left out.
 	bool Truncate = false;
-	/// A text that does not fit gets smaller, down to this size. 0: it stays as it is.
+	/// Shrink to fit, down to this font size; 0 turns shrinking off.
 	int Smallest = 0;
 	float LineSpacing = 1;
 
@@ -43,19 +43,19 @@ struct TextBox {
 /// A text broken into lines and placed, ready to be drawn each frame.
 class TextLayout {
 public:
-	/// Of the text itself, in units.
+	/// The size of the laid-out text, in units.
 	float Width = 0, Height = 0;
 	int LineCount = 0;
-	/// The size of the letters that came out of fitting.
+	/// The font size after shrinking to fit.
 	int Size = 0;
-	/// Nothing sticks out of the box and nothing was left out.
+	/// False when the text overflows the box or was truncated.
 	bool IsWhole = true;
 
 private:
 	friend class Letters;
 	struct Placed {
 		std::shared_ptr<Picture> Ink;
-		/// Of the left end of the baseline, from the top left of the box.
+		/// The left end of the baseline, from the top left of the box.
 		Vec2 At;
 		float Ascent;
 		int Outline;
@@ -67,39 +67,39 @@ private:
 	unsigned _language = 0;
 };
 
-/// All letters on the screen. SDL_ttf shapes and draws each word once, at its true size; lines, colours, fall-back
-/// fonts, outlines and fitting are done here. Takes any text, as players write it.
+/// The text renderer. SDL_ttf shapes and draws each word once, at its true size; lines, colours, fall-back fonts, outlines and
+/// fitting are done here. Takes any text, as players write it.
 ///
-/// Marks in a text: `<color=#rrggbb>`, `<color=red>`, `<size=36>`, `<i>`, each until `</...>`; `<b>` is accepted, all
-/// letters are bold. Everything else in angle brackets is text.
+/// Markup: `<color=#rrggbb>`, `<color=red>`, `<size=36>`, `<i>`, each until `</...>`; `<b>` is accepted, all letters are bold.
+/// Everything else in angle brackets is text.
 class Letters {
 public:
 	explicit Letters(Painter &painter);
 	~Letters();
 
-	/// A font is a list of files that are asked for a letter one after the other; "#n" behind a file is the face in a
-	/// collection. A file for a language ("zh") goes first while that language is spoken.
+	/// A font is a list of files, tried in order for each glyph; "#n" after a file selects a face of a collection. A file marked
+	/// with a language ("zh") is tried first while that language is selected.
 	struct Face {
 		std::string File, Language;
 	};
 	void AddFont(const std::string &name, const std::vector<Face> &faces);
-	/// Chinese, Japanese and Korean share characters that each writes in its own way.
+	/// Selects the glyph variants: Chinese, Japanese and Korean draw shared characters differently.
 	void SetLanguage(const std::string &code);
 
 	TextLayout Lay(std::string_view text, const TextStyle &style, const TextBox &box);
-	/// What players wrote, to stand in a text with marks: none of it is read as a mark.
+	/// Escapes a player's text, so that none of it is read as markup.
 	static std::string Plain(std::string_view text);
 	/// The size of a text without a box, or wrapped at a width.
 	Vec2 Measure(std::string_view text, const TextStyle &style, float width = 0);
-	/// False once the window has another size or another language is spoken: lay the text anew.
+	/// False after a change of window size or language: the text must be laid out again.
 	bool IsCurrent(const TextLayout &layout) const;
 	/// Colours are taken from the style now; the rest was decided by `Lay`.
 	void Draw(const TextLayout &layout, const TextStyle &style, Vec2 topLeft);
 
-	/// A line of letters in pixels, for pictures with letters in them. The size is in pixels too.
+	/// Renders one line of text to pixels, for pictures that contain text. The size is in pixels.
 	Pixels Write(std::string_view text, int size, int outline, Color color = {});
 
-	/// Where the files of fonts lie that aren't named from the root on.
+	/// The base folder of font files with relative paths.
 	std::string FontFolder = "/usr/share/fonts";
 
 private:
@@ -120,7 +120,7 @@ private:
 	unsigned _language = 0;
 };
 
-/// "#rrggbb", "#rrggbbaa" (a "$" does as well) and the colours that texts call by name; nothing otherwise.
+/// Parses "#rrggbb", "#rrggbbaa" ("$" may replace "#") or a colour name; empty for anything else.
 std::optional<Color> ReadColor(std::string_view text);
 
 } // namespace Tavro

@@ -36,7 +36,7 @@ public:
 	void End();
 	/// The frame as it is so far.
 	Pixels Capture();
-	/// The device dropped what it had been given, as phones do: everything is made anew.
+	/// Call after the device has lost its textures, as phones do: all are created again.
 	void Forget();
 
 	/// How everything is placed and coloured.
@@ -45,9 +45,9 @@ public:
 		/// On the screen; nothing is drawn outside of it.
 		Rect Clip;
 		float Alpha = 1;
-		/// Added to what lies below, as light is.
+		/// Additive blending.
 		bool IsLight = false;
-		/// How much of the colours is gone, from 0 to 1, and what the rest is multiplied by.
+		/// Desaturation from 0 to 1, and a brightness factor.
 		float Grey = 0, Brightness = 1;
 		/// One colour for everything, where its alpha is not 0.
 		Color Flat{0, 0, 0, 0};
@@ -64,12 +64,12 @@ public:
 		Scope &operator=(const Scope &) = delete;
 
 		State *operator->() { return &_painter._states.back(); }
-		/// All three work inside the present placement.
+		/// Move, turn and scale compose with the current transform.
 		void Move(Vec2 by);
 		void Scale(Vec2 around, Vec2 factor);
-		/// In degrees, against the clock.
+		/// In degrees, counter-clockwise.
 		void Turn(Vec2 around, float degrees);
-		/// Cuts the present clip down. A turned area is clipped by the rectangle around it.
+		/// Intersects the current clip with the area. A rotated area is clipped by its bounding rectangle.
 		void Clip(Rect area);
 
 	private:
@@ -102,7 +102,7 @@ public:
 	const Sprite &White() const { return _white; }
 	const Sprite &SoftLine() const { return _edge; }
 
-	/// A picture to draw on, in units. Draw on it inside an `OnTarget`, then use it like any other.
+	/// Creates a render target, sized in units. Draw on it inside an `OnTarget`, then use it like any sprite.
 	Sprite MakeTarget(float width, float height);
 	class OnTarget {
 	public:
@@ -117,7 +117,7 @@ public:
 		std::shared_ptr<Picture> _outer;
 	};
 
-	/// What the last frame took.
+	/// Statistics of the last frame.
 	struct Effort {
 		int Calls = 0, Triangles = 0, Uploads = 0, UploadedPixels = 0;
 	};
@@ -125,7 +125,7 @@ public:
 	Graphics &Device() { return *_graphics; }
 
 private:
-	/// A point on its way to the graphics: in pixels, with its colour already multiplied.
+	/// A vertex in pixels, with premultiplied colour.
 	using Vertex = Graphics::Vertex;
 	struct Spot {
 		float U, V, Width, Height;

@@ -8,11 +8,11 @@
 
 namespace Tavro {
 
-/// Something that can be drawn. Its pixels are made when they are first needed, and again whenever the shared page
-/// that held them was given to others; so a picture may be kept for ever and costs nothing until it is seen.
+/// A drawable image. Its pixels are generated on first use, and again after its atlas page was recycled; so a picture may be kept
+/// forever and costs nothing until it is drawn.
 class Picture {
 public:
-	/// The pixels at half the size for each `level`; layers lie one below the other.
+	/// Generates the pixels of a mip level; layers are stacked vertically.
 	using Recipe = std::function<Pixels(int level)>;
 	Picture(int width, int height, Recipe recipe, int layers = 1, int levels = 1)
 	    : Width(width), Height(height), Layers(layers), Levels(levels), _recipe(std::move(recipe)), _places(levels)
@@ -22,14 +22,14 @@ public:
 	{
 	}
 
-	/// The pixels themselves, for who puts several pictures into one.
+	/// Generates the pixels, for composing several pictures into one.
 	Pixels Make(int level = 0) const { return _recipe(level); }
 
 	/// In pixels.
 	const int Width, Height;
 	/// Pictures of the same size that belong together and are made at once: ink and outline, a figure and its rim.
 	const int Layers;
-	/// How often it can be halved.
+	/// The number of mip levels.
 	const int Levels;
 	/// It has colours of its own, so that greyed and flat variants must be made of it. White pictures take those from
 	/// their tint.
@@ -41,7 +41,7 @@ public:
 
 private:
 	friend class Painter;
-	/// A texture that pictures share. They stand in rows, each row as high as the pictures that it was begun for.
+	/// An atlas texture that pictures share. They are packed in rows, each as high as its first picture.
 	struct Page {
 		struct Row {
 			int Y, Height, End;
@@ -49,7 +49,7 @@ private:
 		std::shared_ptr<Graphics::Texture> Texture;
 		int Width, Height;
 		bool IsShared = false, IsDrawable = false;
-		/// Counts how often it was given to others: a place of an earlier generation is lost.
+		/// Incremented when the page is recycled, which invalidates the places of earlier generations.
 		unsigned Generation = 1, LastFrame = 0;
 		std::vector<Row> Rows = {};
 		int Bottom = 0;
@@ -69,11 +69,10 @@ private:
 /// A picture together with how it is shown.
 struct Sprite {
 	std::shared_ptr<Tavro::Picture> Picture;
-	/// What each of its pixels is multiplied by, from the top to the bottom.
+	/// The tint: a gradient from top to bottom.
 	Color Top{}, Bottom{};
 	int Layer = 0;
-	/// The part at each side that keeps its size when the middle is stretched, and how far the picture reaches out of
-	/// the place that it is given, as shadows do.
+	/// The nine-slice border, and how far the picture extends beyond its area, as shadows do.
 	float Border = 0, Overhang = 0;
 
 	explicit operator bool() const { return bool(Picture); }

@@ -9,7 +9,7 @@ namespace Tavro {
 /// The pictures of the game, put together from baked icons when they are first seen.
 class PictureStore {
 public:
-	/// For an icon that the file doesn't hold a cut gem stands in.
+	/// An icon that the file lacks is drawn as a gem.
 	PictureStore(Letters &letters, const std::string &file) : _letters(letters), _icons(file) {}
 
 	/// White, to be tinted when drawn.

@@ -10,7 +10,7 @@
 
 namespace Tavro {
 
-/// Plain pixels on their way to the screen or to a file.
+/// An image in memory.
 class Pixels {
 public:
 	Pixels() = default;
@@ -28,7 +28,7 @@ public:
 	Color &At(int x, int y) { return Data[size_t(y) * Width + x]; }
 	const Color &At(int x, int y) const { return Data[size_t(y) * Width + x]; }
 	explicit operator bool() const { return !Data.empty(); }
-	/// Lays another picture over this one, multiplied by a colour that shades from its top to its bottom.
+	/// Blends another image over this one, tinted by a vertical gradient.
 	void Lay(const Pixels &over, int x, int y, Color top = {}, Color bottom = {});
 	Pixels Stretched(int width, int height) const;
 	/// Half as wide and high; every new pixel is the mean of four.
@@ -38,10 +38,10 @@ public:
 	std::vector<Color> Data;
 };
 
-/// The ink and everything within `radius` of it: what makes an outline.
+/// Dilates the ink by `radius`, for outlines.
 std::vector<uint8_t> Spread(std::span<const uint8_t> ink, int width, int height, float radius);
 
-/// One number for each pixel, from 0 to 1: how much ink, how high, how far.
+/// A single-channel image with values from 0 to 1: coverage, height or distance.
 class Plane {
 public:
 	Plane() = default;
@@ -49,7 +49,7 @@ public:
 
 	float &At(int x, int y) { return Data[size_t(y) * Width + x]; }
 	float At(int x, int y) const { return Data[size_t(y) * Width + x]; }
-	/// The mean of everything within `radius`, twice: soft enough for light.
+	/// A box blur, applied twice.
 	void Blur(int radius);
 
 	int Width = 0, Height = 0;

@@ -6,8 +6,8 @@
 
 namespace Tavro {
 
-/// Turns a flat one-colour icon into something that looks cast: lit from above, with a dark edge. This takes some
-/// milliseconds an icon, so the build does it once and the game reads the result.
+/// Embosses a flat one-colour icon: lit from above, with a dark edge. This takes some milliseconds an icon, so the build does it
+/// once and the game reads the result.
 class Relief {
 public:
 	/// In pixels. Icons of the interface are rarely wider on a screen of 1080 pixels; figures are.

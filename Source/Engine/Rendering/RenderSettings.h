@@ -7,7 +7,7 @@
 
 namespace Tavro {
 
-/// What a scene has set for the drawing of every stage. It holds until the next scene sets it.
+/// The render settings of all stages. A scene sets them, and they last until the next scene does.
 struct RenderSettings {
 	/// Figures further from the camera cast no shadow.
 	float ShadowDistance = INFINITY;

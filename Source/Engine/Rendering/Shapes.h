@@ -42,7 +42,7 @@ struct Vec3 {
 	float Dot(Vec3 b) const { return x * b.x + y * b.y + z * b.z; }
 	Vec3 Cross(Vec3 b) const { return {y * b.z - z * b.y, z * b.x - x * b.z, x * b.y - y * b.x}; }
 	float Length() const { return std::sqrt(Dot(*this)); }
-	/// Of length one; nothing stays nothing.
+	/// The unit vector; zero stays zero.
 	Vec3 Normalized() const
 	{
 		float length = Length();
@@ -65,20 +65,20 @@ struct Rect {
 	bool Meets(const Rect &r) const { return x < r.Right() && r.x < Right() && y < r.Top() && r.y < Top(); }
 };
 
-/// Moves, turns and scales points of the screen: x to (a x + c y + e), y to (b x + d y + f).
+/// A 2D affine transform: x to (a x + c y + e), y to (b x + d y + f).
 struct Affine {
 	float a = 1, b = 0, c = 0, d = 1, e = 0, f = 0;
 
 	bool operator==(const Affine &) const = default;
 	Vec2 operator*(Vec2 p) const { return {a * p.x + c * p.y + e, b * p.x + d * p.y + f}; }
-	/// The inner one first.
+	/// Composes two transforms; `inner` is applied first.
 	Affine operator*(const Affine &inner) const
 	{
 		Vec2 x{a * inner.a + c * inner.b, b * inner.a + d * inner.b}, y{a * inner.c + c * inner.d, b * inner.c + d * inner.d};
 		Vec2 at = *this * Vec2{inner.e, inner.f};
 		return {x.x, x.y, y.x, y.y, at.x, at.y};
 	}
-	/// Of something scaled to nothing there is none: then everything lies where it began.
+	/// The identity, if the transform is singular.
 	Affine Inverse() const
 	{
 		float area = a * d - b * c;

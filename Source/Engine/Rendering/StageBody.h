@@ -5,18 +5,18 @@
 
 namespace Tavro {
 
-/// A component that is seen in space. Each camera asks the bodies of its own space: that of a `StageView` holds what
-/// stands below it, the world everything else.
+/// A component that is drawn in 3D. Each camera draws the bodies of its own space: a `StageView`'s space holds its descendants,
+/// the world everything else.
 class StageBody : public Component {
 public:
 	void OnEnable() override;
 	void OnDisable() override;
-	/// Adds itself to the picture as it is now.
+	/// Submits itself to the stage for this frame.
 	virtual void Show(StagePainter &stage) = 0;
 
-	/// The part of the interface that an object in space stands in; none for the world.
+	/// The UI object whose 3D space contains this object; null for the world.
 	static const Object *SpaceOf(const Object &object);
-	/// All that are enabled in one space, on the layers of a mask.
+	/// Submits all enabled bodies of one space that are on the mask's layers.
 	static void ShowAll(StagePainter &stage, const Object *space, uint64_t layers = ~0ull);
 };
 

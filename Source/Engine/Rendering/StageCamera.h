@@ -5,8 +5,8 @@
 
 namespace Tavro {
 
-/// An object that looks along its own z axis. One in the world draws the whole screen, below the interface; what others
-/// see is shown by a `StageView`.
+/// A camera that looks along its object's z axis. One in the world draws the whole screen, below the UI; others are shown by a
+/// `StageView`.
 class StageCamera : public Component {
 public:
 	void Describe(Description &d) override;
@@ -18,22 +18,22 @@ public:
 	float Drop = 0;
 	/// Of several that draw the screen, the highest comes last and counts as the main one.
 	int Order = 0;
-	/// The layers that it sees, by name; none: all.
+	/// The names of the layers that it sees; empty means all.
 	std::vector<std::string> Sees;
 	/// False: only a `StageView` that names it shows what it sees.
 	bool OnScreen = true;
 
-	/// None when no camera looks at the world.
+	/// The main camera; absent when the world has none.
 	static Ref<StageCamera> Main();
 	/// The world, as all its cameras see it.
 	static void DrawWorld(Painter &painter);
-	/// As it looks now, into an area of the screen: for projections and rays.
+	/// The projection for an area of the screen, at the camera's current pose.
 	Tavro::Camera View(Rect screen) const;
 	Tavro::Camera View() const;
 	void Draw(Rect screen) const;
 	/// Everything in a space, as this camera sees it.
 	static void Draw(const Tavro::Camera &camera, const Object *space, uint64_t layers = ~0ull);
-	/// The nearest thing under a point of the screen that it sees.
+	/// The nearest visible collider under a screen point.
 	Ref<BoxCollider> Pick(Vec2 screen) const;
 
 private:

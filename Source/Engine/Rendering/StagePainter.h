@@ -17,9 +17,9 @@ public:
 	Tavro::Camera Camera;
 	/// Sky, ground and what stands far behind; none: only what is added is drawn, as for a model in a popup.
 	const PlaceStyle *Place = nullptr;
-	/// How far the place has moved against the figures: a party on its way stands still while the ground comes along.
+	/// The backdrop's scroll offset: a travelling party stands still while the ground moves.
 	Vec3 Scroll;
-	/// Of everything but light: a fight that stands back behind a menu.
+	/// The brightness of everything except lights, to dim a fight behind a menu.
 	float Brightness = 1;
 	/// The halo of a shining picture, in sizes of the picture; 0 for none.
 	static constexpr float UsualBloom = 1.6f;
@@ -30,17 +30,17 @@ public:
 	RenderSettings Settings;
 
 	void Add(const Figure &figure) { _figures.push_back(figure); }
-	/// A picture of pure light in its own glow, standing in the air.
+	/// Adds an additive billboard with bloom.
 	void Shine(const Sprite &sprite, Vec3 center, Vec2 size, Color color, float degrees = 0);
-	/// A solid one, such as a stone or a shield.
+	/// Adds an opaque billboard, such as a stone or a shield.
 	void Stand(const Sprite &sprite, Vec3 center, Vec2 size, Color color, float degrees = 0);
-	/// Grows on the ground or was built there, and has the light of the place.
+	/// Adds scenery that stands on the ground and is lit by the place.
 	void Plant(const std::string &icon, Vec3 foot, float height, Color color);
-	/// Light on the ground and on everybody within its reach.
+	/// Adds a point light.
 	void Light(Vec3 at, float reach, Color color) { _lights.push_back({at, reach, color}); }
-	/// A picture on the ground, below everybody.
+	/// Adds a decal on the ground, below all figures.
 	void Lay(const Sprite &sprite, Vec3 center, Vec2 size, Color color, bool isLight = true, float degrees = 0);
-	/// Drawn now, where the cloud is; it must live until `Draw`.
+	/// Adds a particle system, which must stay alive until `Draw`.
 	void Add(const Particles &particles);
 	/// A line through the air; its width is in units of the stage. `part`, in shares of the picture from its top left, is
 	/// laid along all of it.
@@ -105,7 +105,7 @@ private:
 	void DrawMade(const Made &made);
 	void DrawLying(const Lying &lying);
 	Color Lit(Color color, Vec3 at) const;
-	/// What the lights give to a point of space.
+	/// The summed light at a point.
 	Color LightAt(Vec3 at) const;
 	Color Shaded(Color color, Vec2 screen) const;
 	const Sprite &Floor(const std::string &kind);

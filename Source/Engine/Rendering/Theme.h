@@ -6,7 +6,7 @@
 
 namespace Tavro {
 
-/// What a place looks like in which figures stand: its light, its air, its ground and what rises far behind.
+/// The look of a 3D backdrop: light, atmosphere, ground and distant scenery.
 struct PlaceStyle {
 	Color Sky{14, 12, 26}, Fog{104, 66, 92}, Ground{214, 196, 200};
 	/// The lamp over the middle of the ground, and the light from behind on every figure.
@@ -33,13 +33,13 @@ struct PlaceStyle {
 /// files asks for them while it reads, so that the mistake is reported with its line.
 class Theme {
 public:
-	/// Mistakes are logged with file and line; everything else counts.
+	/// Faulty entries are logged with file and line, and skipped.
 	Theme(Painter &painter, Letters &letters, const std::string &file);
 
 	/// A name, or "#rrggbb" or "#rrggbbaa".
 	Tavro::Color Color(std::string_view name) const;
 	const TextStyle &Text(std::string_view name) const;
-	/// To be drawn over any area.
+	/// A nine-slice frame by name.
 	Sprite Frame(std::string_view name);
 	const ParticleStyle &Particles(std::string_view name) const;
 	const PlaceStyle &Place(std::string_view name) const;
@@ -48,7 +48,7 @@ private:
 	template <class T> using Names = std::map<std::string, T, std::less<>>;
 
 	Painter &_painter;
-	/// Templates go on asking for them when this theme is gone.
+	/// Shared, because templates still look colours up after this theme is destroyed.
 	std::shared_ptr<Names<Tavro::Color>> _colors = std::make_shared<Names<Tavro::Color>>();
 	Names<TextStyle> _texts;
 	struct Frames {

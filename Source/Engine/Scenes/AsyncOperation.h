@@ -4,13 +4,13 @@
 
 namespace Tavro {
 
-/// Work that goes on over several frames: somebody shows its progress, somebody waits for its end.
+/// An operation that takes several frames, with progress and a completion callback.
 class AsyncOperation {
 public:
 	/// 0 to 1.
 	float Progress() const { return _progress; }
 	bool IsDone() const { return _done; }
-	/// Called on the frame in which it ends, at once when it has ended.
+	/// The callback runs in the frame in which the operation ends, or at once if it has ended.
 	void OnComplete(Callback<> then)
 	{
 		if(_done)
@@ -19,7 +19,7 @@ public:
 			_completed.Add(std::move(then));
 	}
 
-	/// For whoever does the work.
+	/// For the code that performs the operation.
 	void Advance(float progress) { _progress = progress; }
 	void Finish()
 	{

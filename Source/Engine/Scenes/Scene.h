@@ -18,7 +18,7 @@ public:
 	static std::shared_ptr<AsyncOperation> Load(int buildIndex, LoadMode mode = Single);
 	static std::shared_ptr<AsyncOperation> Unload(int buildIndex);
 
-	/// None when it is not loaded.
+	/// Null when the scene is not loaded.
 	static Scene *Find(int buildIndex);
 	/// In the order of loading; the first holds what is persistent, and is always there.
 	static const std::vector<std::shared_ptr<Scene>> &Loaded();
@@ -34,7 +34,7 @@ public:
 	std::vector<std::shared_ptr<Object>> Roots() const { return _top->Children(); }
 	/// The hidden object above the roots.
 	Object &Top() const { return *_top; }
-	/// Among the loaded ones.
+	/// Its index among the loaded scenes.
 	int Place() const;
 
 	Scene(std::string name, int buildIndex, std::shared_ptr<Object> top);

@@ -21,17 +21,17 @@ public:
 	static Ref<Object> Make(const std::string &path, Object *parent = nullptr);
 	/// Whether there is a file.
 	static bool Exists(const std::string &path);
-	/// A template without a file.
+	/// Defines a template from a string.
 	static void Define(const std::string &path, const std::string &text);
-	/// Reads every file again when it is next asked for.
+	/// Clears the cache: every file is read again on next use.
 	static void Forget();
 
-	/// The same, not in the world yet.
+	/// Like `Make`, but the object is not attached to a scene.
 	static std::shared_ptr<Object> Build(const std::string &path);
-	/// With words for what stands in braces in it, as a part has them. None without a file.
+	/// Like `Build`, with values for the `{parameters}` in the file. Null without a file.
 	static std::shared_ptr<Object> Build(const std::string &path, const std::map<std::string, std::string, std::less<>> &words);
 
-	/// How many mistakes were logged; and which plain templates were made for want of a file.
+	/// The number of errors logged, and the placeholder templates generated for missing files.
 	static int mistakes;
 	static std::vector<std::string> plain;
 };

@@ -8,7 +8,7 @@
 
 namespace Tavro {
 
-/// Makes the objects of one template, with the parts in it. They are not in the world; nothing wakes up.
+/// Builds the objects of one template, including its parts. They are detached, so no life-cycle call runs.
 class TemplateBuilder {
 public:
 	using Words = std::map<std::string, std::string, std::less<>>;
@@ -22,7 +22,7 @@ public:
 	};
 
 	std::shared_ptr<Object> Made;
-	/// Those that nothing within the template has: whoever it is put under must have them.
+	/// Bindings that no component within the template resolves: an ancestor must have them.
 	std::vector<Bound> Open;
 
 private:

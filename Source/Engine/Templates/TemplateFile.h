@@ -8,14 +8,14 @@
 
 namespace Tavro {
 
-/// The text of one template: read once, and able to say where in it something stands.
+/// A parsed template file, with line numbers for error messages.
 class TemplateFile {
 public:
-	/// From a path such as "UI/Parts/Window"; none when there is no file, or nothing readable in it.
+	/// Loads by a path such as "UI/Parts/Window"; null when the file is missing or unreadable.
 	static const TemplateFile *Find(const std::string &path);
 	static void Define(const std::string &path, const std::string &text);
 	static void Forget();
-	/// Grows whenever files that were handed out are gone.
+	/// Incremented whenever cached files are dropped.
 	static unsigned Generation() { return generation; }
 	/// Where the files lie.
 	static std::filesystem::path Folder;
@@ -28,7 +28,7 @@ public:
 
 	/// The names in braces, when it is a part.
 	const std::set<std::string, std::less<>> &Parameters() const { return _parameters; }
-	/// Whether it says where the children of its use go.
+	/// Whether the part has a `<Children/>` element.
 	bool TakesChildren() const { return _takesChildren; }
 
 private:

@@ -2,26 +2,26 @@
 
 namespace Tavro {
 
-/// The engine's clock: the one place that hands out the time of play. `World::Frame` moves it on, and a stopped device
-/// clock with it, so that a test plays minutes in a second and the same way twice.
+/// The engine's clock, the only source of game time. `World::Frame` advances it, along with a frozen device clock, so that a test
+/// plays minutes in a second, deterministically.
 class GameTime {
 public:
 	/// The length of every fixed step, in seconds of game time.
 	static constexpr float FixedStep = 0.02f;
 
-	/// How fast everything runs: waits, delayed calls, tweens, steps and clips. Unchanged within a frame.
+	/// The time scale of waits, delayed calls, tweens, steps and clips. Constant within a frame.
 	static float Scale;
-	/// The length of this frame in game time; and as it really is.
+	/// The duration of this frame: scaled and unscaled.
 	static float Step, RealStep;
-	/// Since the start.
+	/// Seconds since the start: scaled and unscaled.
 	static double Now, RealNow;
 	static unsigned Frame, FixedSteps;
 
-	/// Whether this moment is still to come. Sums of many steps end a hair beside it.
+	/// Whether this time is still in the future, with a tolerance for rounding errors.
 	static bool IsBefore(double moment) { return Now < moment - 1e-5; }
 
 private:
-	/// A long pause, such as a load, does not make everything jump.
+	/// The cap on a frame's duration, so that a long pause such as a load causes no jump.
 	static constexpr float LongestStep = 1 / 3.f;
 
 	static void Advance(float realSeconds);

@@ -23,7 +23,7 @@ public:
 	}
 
 	Kind kind;
-	/// Of game time.
+	/// In game time.
 	float seconds;
 };
 constexpr Wait NextFrame()
@@ -39,7 +39,7 @@ constexpr Wait Seconds(float seconds)
 	return {Wait::Time, seconds};
 }
 
-/// A wait that asks in every frame whether it is over.
+/// A wait that polls a condition in every frame.
 class ConditionWait {
 public:
 	std::function<bool()> isOver;
@@ -53,8 +53,8 @@ template <class F> ConditionWait Until(F &&condition)
 	return {std::forward<F>(condition)};
 }
 
-/// A function that runs in steps and waits in between. It does nothing until somebody steps it: give it to
-/// `Component::StartRoutine`, or wait for it inside another routine.
+/// A coroutine that runs in steps and waits in between. It starts suspended: pass it to `Component::StartRoutine`, or await it
+/// inside another routine.
 class Routine {
 public:
 	struct promise_type;
@@ -74,8 +74,7 @@ public:
 			_handle.destroy();
 	}
 
-	/// Runs up to the next wait, if this kind of step ends the present one. False at the end; what the routine throws
-	/// comes out here.
+	/// Resumes the routine if this kind of tick ends its current wait. False once it has finished; its exceptions propagate.
 	bool Step(Wait::Kind tick);
 
 private:
@@ -85,11 +84,11 @@ private:
 	Handle _handle;
 };
 
-/// A started routine. Copies mean the same one; an empty handle is one that is over.
+/// A handle to a started routine. Copies refer to the same routine; an empty handle counts as finished.
 class RoutineHandle {
 public:
 	bool IsRunning() const { return _running && *_running; }
-	/// Its next step never comes.
+	/// Stops the routine: it is never resumed.
 	void Stop() const
 	{
 		if(_running)
@@ -107,7 +106,7 @@ private:
 struct Routine::promise_type {
 	Wait wait;
 	bool hasBegun = false;
-	/// The frame or the fixed step in which the wait began: it is not over in the same.
+	/// The frame or fixed step in which the wait began; a wait never ends in the same one.
 	unsigned since = 0;
 	/// The end of a wait for some seconds, in game time.
 	double due = 0;
@@ -139,7 +138,7 @@ struct Routine::promise_type {
 		isOver = std::move(next.isOver);
 		return await_transform(Wait::Condition);
 	}
-	/// Its first step belongs to the same step.
+	/// The awaited routine's first step runs at once.
 	Waiter await_transform(Routine next)
 	{
 		inner = std::move(next);

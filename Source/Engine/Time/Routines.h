@@ -4,15 +4,15 @@
 
 namespace Tavro {
 
-/// All routines at work, in the order in which they started.
+/// The scheduler of all running routines, in start order.
 class Routines {
 public:
 	static RoutineHandle Start(Component &of, Routine routine);
-	/// Ends those of a component: none of them takes a further step.
+	/// Stops all routines of a component.
 	static void End(Component &of);
 	/// Steps all that wait for this kind of step.
 	static void Step(Wait::Kind tick);
-	/// Frees those that are over. Not while any of them runs.
+	/// Frees finished routines. Must not be called while a routine runs.
 	static void Clean();
 
 private:

@@ -17,33 +17,33 @@ public:
 	static Tween Value(Entity &on, float from, float to, float seconds, std::function<void(float)> step);
 	static Tween Value(Entity &on, Vec3 from, Vec3 to, float seconds, std::function<void(Vec3)> step);
 	static Tween Value(Entity &on, Color from, Color to, float seconds, std::function<void(Color)> step);
-	/// From what it is when the tween starts.
+	/// Starts from the value that the object has when the tween starts.
 	static Tween Move(Object &object, Vec3 to, float seconds);
 	static Tween MoveLocal(Object &object, Vec3 to, float seconds);
-	/// Away from where the layout puts it.
+	/// Animates the offset from the layout position.
 	static Tween Offset(Object &object, Vec2 to, float seconds);
 	static Tween Turn(Object &object, Vec3 toLocalEuler, float seconds);
 	static Tween Scale(Object &object, Vec3 to, float seconds);
 	static Tween Scale(Object &object, float to, float seconds) { return Scale(object, {to, to, to}, seconds); }
 	static Tween Alpha(Object &object, float to, float seconds);
-	/// Only its completion.
+	/// A delay: only calls `then` at the end.
 	static Tween Call(Entity &on, float seconds, Callback<> then);
 
 	Tween &SetEase(Ease ease);
 	Tween &SetDelay(float seconds);
-	/// So many times; -1: for ever. `pingPong`: every second time backwards.
+	/// The number of loops; -1 is endless. `pingPong`: every second loop runs backwards.
 	Tween &SetLoops(int times, bool pingPong = false);
 	Tween &OnComplete(Callback<> then);
 
 	bool IsRunning() const;
-	/// The share of its time that is over, before easing.
+	/// The normalized time, before easing.
 	float Elapsed() const;
-	/// Stays as it is; its completion does not run.
+	/// Stops at the current value, without the completion callback.
 	void Cancel() const;
-	/// At its end at once.
+	/// Jumps to the end.
 	void Complete() const;
 
-	/// Whatever moves this object or component.
+	/// Cancels all tweens of this object or component.
 	static void Cancel(Entity &on);
 	static void CancelAll();
 	static bool IsRunning(Entity &on);

@@ -4,12 +4,12 @@
 
 namespace Tavro {
 
-/// Makes its object something to press.
+/// Makes its object clickable.
 class Button : public Selectable {
 public:
 	void Describe(Description &d) override;
 	void OnPointerClick(const PointerEvent &) override { Press(); }
-	/// What a click does, unless it is switched off.
+	/// Clicks the button, unless it is disabled.
 	void Press()
 	{
 		if(CanBeUsed())

@@ -4,8 +4,8 @@
 
 namespace Tavro {
 
-/// The sheet that a part of the interface lies on. The outermost one covers the whole virtual screen, at scale 1; one
-/// within another lies where the layout puts it. Disabled, it hides all on it, while that lives on.
+/// The root of a part of the UI. An outermost canvas covers the virtual screen at scale 1; a nested one is placed by the layout.
+/// Disabling it hides its content, which stays active.
 class Canvas : public Widget {
 public:
 	void Describe(Description &d) override;
@@ -13,7 +13,7 @@ public:
 	void OnDisable() override;
 	bool IsHiding() const override { return !IsEnabled(); }
 
-	/// The outermost ones that are enabled, as they are to be drawn: the last on top.
+	/// The enabled outermost canvases in draw order, the topmost last.
 	static std::vector<Canvas *> Shown();
 
 	/// Higher ones lie on top; equal ones in the order of the tree.

@@ -4,8 +4,7 @@
 
 namespace Tavro {
 
-/// Fades its object with everything below, or makes all of that deaf to touches. They end there all the same: nothing
-/// behind is pressed through it.
+/// Fades its object and descendants, or makes them non-interactive. They still block touches to what lies behind.
 class CanvasGroup : public Widget {
 public:
 	void Describe(Description &d) override;

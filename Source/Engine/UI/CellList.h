@@ -4,24 +4,24 @@
 
 namespace Tavro {
 
-/// What all cells of a list share, when nothing else is said: which one is chosen, and whom a click is told.
+/// The default context that a list's cells share: the selection and the click callback.
 struct CellContext {
 	int SelectedIndex = -1;
 	Callback<int> OnCellClicked;
 };
 
-/// Shows one entry of a list; later another. What has to last is kept in the entry or in the context.
+/// A recycled cell that shows one entry of a list at a time. Keep lasting state in the entry or in the context.
 template <class Entry, class Context = CellContext> class Cell : public Component {
 public:
 	/// Once, when the list has made the cell.
 	virtual void Initialize() {}
 	virtual void UpdateContent(const Entry &entry) = 0;
-	/// Its middle is at this share of the view, from the top; in every frame.
+	/// Called in every frame with the normalized position of the cell's centre in the view, from the top.
 	virtual void UpdatePosition(float) {}
 
 	int Index = -1;
 	Tavro::Ref<RecyclingList> List;
-	/// Belongs to the list.
+	/// The context, owned by the list.
 	Context *Shared = nullptr;
 };
 
@@ -33,7 +33,7 @@ public:
 	using Entry = EntryType;
 	using Context = ContextType;
 
-	/// Replaces all entries; the list stays where it is.
+	/// Replaces all entries and keeps the scroll position.
 	void UpdateContents(std::vector<Entry> entries)
 	{
 		_entries = std::move(entries);
@@ -41,7 +41,7 @@ public:
 	}
 	const std::vector<Entry> &Entries() const { return _entries; }
 	int DataCount() const { return int(_entries.size()); }
-	/// An empty one for a place that there is not.
+	/// A default entry for an index out of range.
 	Entry GetData(int index) const { return index >= 0 && index < DataCount() ? _entries[index] : Entry(); }
 
 	ContextType Shared;

@@ -14,7 +14,7 @@ public:
 	void Arrange(Rect inside) override;
 
 	float Gap = 0;
-	/// Where they lie when they do not fill it: 0 at the top, 0.5 in the middle, 1 at the bottom.
+	/// The alignment of children that do not fill it: 0 top, 0.5 centre, 1 bottom.
 	float Side = 0;
 };
 

@@ -6,11 +6,10 @@
 
 namespace Tavro {
 
-/// One of several choices, picked from a list that opens below it. Its template holds that list, hidden, with one
-/// item in it that is copied for each choice.
+/// A drop-down list. Its template holds the hidden list, with one item that is cloned for each option.
 class DropDown : public Selectable {
 public:
-	/// A choice. Derived ones carry what they stand for.
+	/// An option. Subclasses carry its data.
 	struct Option {
 		Option() = default;
 		Option(std::string text) : Text(std::move(text)) {}
@@ -27,12 +26,12 @@ public:
 	void OnPointerClick(const PointerEvent &) override;
 
 	const Options &Choices() const { return _options; }
-	/// Keeps the place that is chosen, or takes the last when there are fewer now. Tells nobody.
+	/// Keeps the selected index, clamped to the new list. Raises no event.
 	void SetOptions(Options options);
 	void SetTexts(const std::vector<std::string> &texts);
 
 	int Value() const { return _value; }
-	/// Tells everybody who listens, when it changes anything.
+	/// Raises the change event if the value changes.
 	void SetValue(int value);
 	void SetValueWithoutNotify(int value);
 	std::shared_ptr<Option> Chosen() const;
@@ -47,7 +46,7 @@ public:
 	/// Hidden in the template. `Item` is in it, with a label and perhaps a picture of its own.
 	Ref<Object> List;
 	Ref<Toggle> Item;
-	/// More choices than this scroll.
+	/// With more options than this, the list scrolls.
 	int MostShown = 7;
 
 private:

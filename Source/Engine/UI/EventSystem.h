@@ -7,16 +7,16 @@
 
 namespace Tavro {
 
-/// One finger on its way over the interface.
+/// The state of one touch or mouse pointer over the UI.
 struct PointerEvent {
 	int Id = 0;
 	Vec2 Position, Start, Delta;
-	/// What lies on top under the finger, and what lay there when it came down.
+	/// The topmost object under the pointer, now and when it was pressed.
 	Ref<Object> Over, Pressed;
 	bool IsDragging = false;
 };
 
-/// A component that wants to know of fingers on its object, or on anything in it that has no ears of its own.
+/// Receives the pointer events of its object, and of descendants without a listener of their own.
 class PointerListener {
 public:
 	virtual ~PointerListener() = default;
@@ -35,20 +35,20 @@ class DragListener {
 public:
 	virtual ~DragListener() = default;
 
-	/// Asked when a finger on the object has moved far enough; what says no leaves the drag to those above it.
+	/// Called once the pointer has passed the drag threshold; false passes the drag on to the ancestors.
 	virtual bool WantsDrag(const PointerEvent &) { return true; }
-	/// A finger came down. True: this only stopped what was still rolling, and presses nothing.
+	/// Called on pointer down. Return true if the touch only stopped a fling: it then presses nothing.
 	virtual bool Catch(const PointerEvent &) { return false; }
 	virtual void OnBeginDrag(const PointerEvent &) {}
 	virtual void OnDrag(const PointerEvent &) {}
 	virtual void OnEndDrag(const PointerEvent &) {}
-	/// False leaves the wheel to those above.
+	/// Return false to pass the wheel event on to the ancestors.
 	virtual bool OnWheel(float) { return false; }
 };
 
-/// Leads every touch to the one component that it is meant for. It runs once a frame before everything else, so
-/// that the game sees a click in the same frame as the touch behind it. A press belongs to the object on which it
-/// began. A drag takes the press away from it: a list that scrolls never presses its rows.
+/// Dispatches every touch to its target component. It runs once a frame before everything else, so that the game sees a click in
+/// the same frame as the touch behind it. A press belongs to the object on which it began. A drag takes the press away from it: a
+/// list that scrolls never presses its rows.
 class EventSystem : public Facility<EventSystem> {
 public:
 	void Frame();
@@ -56,17 +56,17 @@ public:
 	/// Whether the first finger, or the mouse, is over anything of the interface.
 	bool IsPointerOverUI() const;
 
-	/// What was touched last and keeps the keyboard.
+	/// The object with the keyboard focus.
 	Ref<Object> Selected() const { return _selected; }
 	void Select(Ref<Object> object) { _selected = object; }
 
-	/// False: the whole interface is deaf.
+	/// False disables all UI input.
 	bool IsEnabled = true;
 
 private:
 	struct Finger {
 		PointerEvent Event;
-		/// Whose press it is, whether the finger is still on it, and who is dragged.
+		/// The pressed object and the dragged object.
 		Ref<Object> Press, Drag;
 		bool IsInside = false;
 	};

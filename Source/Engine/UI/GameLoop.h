@@ -2,12 +2,12 @@
 
 namespace Tavro {
 
-/// The order of a frame: what came in from outside, touches, the world, sound, the picture.
+/// The main loop. A frame runs in this order: external input, touches, world, audio, drawing.
 class GameLoop {
 public:
-	/// Hands on what the window tells. False once the player closes it.
+	/// Dispatches the window's events. False once the window is closed.
 	static bool PumpEvents();
-	/// Everything but the picture. The time comes from the caller, so that a test can play minutes in a second.
+	/// Runs a frame without drawing. The caller gives the time, so that a test can play minutes in a second.
 	static void Frame(float realSeconds);
 	/// The world as its cameras see it, and the interface over it: between `Painter::Begin` and `End`.
 	static void Draw();

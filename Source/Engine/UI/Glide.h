@@ -2,11 +2,10 @@
 
 namespace Tavro {
 
-/// How far a list has been pushed along one axis, and how that feels: it follows the finger, rolls on after it,
-/// slows down, resists when pulled past an end, and comes back from there.
+/// Scroll physics along one axis: follows the finger, flings with inertia, and springs back when pulled past an end.
 class Glide {
 public:
-	/// What is left of the content when this much of it is in view. Nothing left: the content stays where it is.
+	/// Sets the sizes of content and viewport. Content that fits does not scroll.
 	void SetRange(float content, float view);
 	float Length() const { return _length; }
 
@@ -21,12 +20,12 @@ public:
 	void Release();
 	void Frame(float seconds);
 
-	/// Free to be pushed anywhere.
+	/// Scrolls without bounds.
 	bool IsEndless = false;
 
 private:
 	float _length = 0, _view = 1;
-	/// Where it shows, and where the finger would have it if nothing resisted.
+	/// The shown position, and the dragged position before the elastic resistance.
 	float _position = 0, _pulled = 0;
 	float _speed = 0, _moved = 0;
 	bool _held = false;

@@ -14,7 +14,7 @@ public:
 
 	/// 0: as many as fit with `CellWidth`.
 	int Columns = 4;
-	/// Between the cells; `RowGap` below 0: the same.
+	/// The gaps between cells; a negative `RowGap` means `Gap`.
 	float Gap = 0, RowGap = -1;
 	/// 0: the cells share the width; and are as high as they are wide.
 	float CellWidth = 0, CellHeight = 0;

@@ -8,7 +8,7 @@ namespace Tavro {
 /// any of them it is not seen, but still takes the touches of its area.
 class Image : public Widget {
 public:
-	/// How a picture without a frame of its own gets into an area of another shape.
+	/// How a picture without a border is fitted into an area of another aspect ratio.
 	enum class Shape { Fit, Cover, Stretch };
 
 	void Describe(Description &d) override;
@@ -19,20 +19,20 @@ public:
 	std::string Frame, Icon;
 	/// Colours an icon, or the plain area, from the top to the bottom. Without a shade all of it is tinted alike.
 	Tavro::Color Tint{0, 0, 0, 0}, Shade{0, 0, 0, 0};
-	/// The plain area shades from left to right.
+	/// Makes the plain area's gradient horizontal.
 	bool Across = false;
 	/// Set by code, in place of an icon.
 	Tavro::Sprite Sprite;
-	/// What all of it is multiplied by.
+	/// Multiplies the whole image.
 	Tavro::Color Color;
 	Shape Scaling = Shape::Fit;
-	/// How much of it is shown, and from where it fills.
+	/// The fill amount, and the fill direction.
 	float Amount = 1;
 	Painter::Filling Filling = Painter::Filling::Right;
-	/// Without colours, from 0 to 1; brighter or darker; and in one flat colour, where its alpha is not 0.
+	/// Desaturation from 0 to 1; brightness; and a flat colour, used when its alpha is not 0.
 	float Grey = 0, Brightness = 1;
 	Tavro::Color Flat{0, 0, 0, 0};
-	/// False: touches go through to what lies behind.
+	/// False lets touches pass through.
 	bool Blocks = true;
 
 private:

@@ -16,7 +16,7 @@ namespace Tavro {
 enum class TouchPhase { Began, Moved, Stationary, Ended, Canceled };
 
 struct Touch {
-	/// The mouse counts as one more finger, so that nothing above needs to know it.
+	/// The finger id of the mouse, which is treated as one more touch.
 	static constexpr int Mouse = 10;
 
 	int Id = 0;
@@ -32,15 +32,15 @@ class Input : public Facility<Input> {
 public:
 	/// Takes an event of the window; it counts from the next frame on.
 	void Handle(const SDL_Event &event);
-	/// The same for those who have no window: tests, and players that are programs.
+	/// Injects a touch, for tests and automated players.
 	void Put(const Touch &touch) { _touchQueue.push_back(touch); }
 	/// How many points of the window one unit of the virtual screen takes, and the window's size in points.
 	void SetWindow(float pointsPerUnit, int width, int height);
-	/// The other way round, for input methods that show their choices beside a text.
+	/// Converts a virtual-screen area to window points, to place an input method's candidate list.
 	SDL_Rect ToWindow(Rect area) const;
 	/// Moves on to the next frame.
 	void Frame();
-	/// Lets go of everything that is held: the window lost the focus, or a test begins.
+	/// Releases all held touches and keys: on loss of focus, or at the start of a test.
 	void Reset();
 
 	const std::vector<Touch> &Touches() const { return _touches; }
@@ -49,12 +49,12 @@ public:
 	bool IsPointerHeld() const { return !_touches.empty() && _touches[0].Phase < TouchPhase::Ended; }
 	bool DidPointerGoDown() const { return !_touches.empty() && _touches[0].Phase == TouchPhase::Began; }
 	bool DidPointerGoUp() const { return !_touches.empty() && _touches[0].Phase == TouchPhase::Ended; }
-	/// Notches of the wheel in this frame, away from the player counts up.
+	/// Wheel notches in this frame; positive is away from the user.
 	float Wheel() const { return _wheel; }
 
 	bool IsKeyHeld(SDL_Keycode key) const { return _held.contains(key); }
 	bool DidKeyGoDown(SDL_Keycode key) const;
-	/// The key of a phone that leads back, or escape on a desktop.
+	/// The phone's back key, or Escape on a desktop.
 	bool DidBackKeyGoDown() const { return DidKeyGoDown(SDLK_AC_BACK) || DidKeyGoDown(SDLK_ESCAPE); }
 
 	/// What was typed in this frame, in order: letters, the unfinished syllable of an input method, editing keys.
@@ -62,7 +62,7 @@ public:
 		enum Kind { Text, Composition, Key } Kind = Text;
 		std::string Letters;
 		SDL_Keysym Pressed{};
-		/// The key is held and repeats itself.
+		/// True for a key repeat.
 		bool Repeat = false;
 	};
 	const std::vector<Typed> &Typing() const { return _typing; }

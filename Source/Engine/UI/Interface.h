@@ -6,14 +6,14 @@ namespace Tavro {
 
 class Painter;
 
-/// All canvases on the screen together: how they are drawn, and what lies at a point.
+/// Draws and hit-tests all canvases on the screen.
 class Interface {
 public:
 	static void Draw(Painter &painter);
-	/// One object with everything below it, for who draws on a picture of his own.
+	/// Draws one object and its descendants, for rendering to a texture.
 	static void Draw(const Object &object, Painter &painter);
 
-	/// What takes a touch at this point, the topmost first.
+	/// The objects hit at this point, the topmost first.
 	static std::vector<Ref<Object>> Hits(Vec2 point);
 };
 

@@ -18,16 +18,16 @@ public:
 	virtual void SetText(std::string text);
 	/// How wide and high the text is on its own: on one line for each line feed, or wrapped at a width.
 	Vec2 PreferredSize(float width = 0) const;
-	/// Whether all of it can be seen in its area.
+	/// False when the text is clipped or overflows.
 	bool IsWhole();
 
-	/// A template may give the key of a text ("lang.common.ok"); this finds the text. Asked again at each showing
-	/// until it finds something, because the first screens are there before the texts are.
+	/// Resolves a text key from a template ("lang.common.ok"). Retried on each showing until it succeeds, because the first
+	/// screens appear before the texts are loaded.
 	static bool (*FindText)(const std::string &key, std::string &text);
 
-	/// How the theme writes it.
+	/// The name of a text style in the theme.
 	std::string Style = "body";
-	/// 0: as large as the style says.
+	/// 0 uses the style's size.
 	int FontSize = 0;
 	/// Before the label is created: empty for the colour of the style.
 	Tavro::Color Color{0, 0, 0, 0};
@@ -37,7 +37,7 @@ public:
 	bool Wrap = true;
 	/// Lines that do not fit are left out.
 	bool Truncate = false;
-	/// False for what players wrote: it is shown letter by letter.
+	/// Whether markup is parsed. Set it to false for players' text.
 	bool Rich = true;
 
 	/// The style with this label's own size and colour.
@@ -56,7 +56,7 @@ private:
 
 	std::string _text;
 	std::string _key;
-	/// One for its measure, one for its area: both are asked for in every frame.
+	/// Cached layouts for measuring and for drawing: both are needed in every frame.
 	Laid _measured, _drawn;
 };
 

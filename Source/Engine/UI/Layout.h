@@ -26,7 +26,7 @@ struct Edges {
 
 	bool operator==(const Edges &) const = default;
 };
-/// All four; above and beside; or top, right, bottom, left.
+/// Parses one value (all sides), two (vertical, horizontal) or four (top, right, bottom, left).
 void ReadValue(Edges &value, const std::string &text);
 
 NAMED_ENUM(Dock, None = 0, Top = 1, Bottom = 2, Left = 3, Right = 4)
@@ -34,7 +34,7 @@ NAMED_ENUM(Dock, None = 0, Top = 1, Bottom = 2, Left = 3, Right = 4)
 /// A part of the parent that an object keeps to: a point, when both corners are the same, or a box that it fills.
 struct Anchors {
 	enum Kind : uint8_t { None, Side, Free, Cover } kind = None;
-	/// Shares of the parent's width and height.
+	/// Fractions of the parent's width and height.
 	Vec2 min, max;
 
 	Anchors() = default;
@@ -56,7 +56,7 @@ struct Placement {
 	Anchors At;
 	Length Width, Height;
 	Edges Margin, Padding;
-	/// The point, in shares of its own size, that it lies on a free point with, and that it grows and turns about.
+	/// The pivot, in fractions of its own size: the point that is anchored, and the centre of scaling and rotation.
 	Vec2 Pivot{.5f, .5f};
 };
 
@@ -71,11 +71,11 @@ public:
 	/// Whether a row, a column or a grid places this child: it is active, and has no place of its own.
 	static bool IsOrdered(const Object &child);
 
-	/// All canvases on the screen.
+	/// Lays out all canvases on the screen.
 	static void Run();
-	/// Places everything in the canvas of this object at once, for who needs sizes before the frame ends.
+	/// Lays out this object's canvas immediately, for code that needs sizes before the end of the frame.
 	static void Now(const Object &object);
-	/// The same, only if this object has no area yet.
+	/// Like `Now`, but only if the object has no area yet.
 	static void Need(const Object &object);
 
 	/// The virtual screen; no less than 1080 x 1920.

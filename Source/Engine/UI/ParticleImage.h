@@ -5,8 +5,7 @@
 
 namespace Tavro {
 
-/// Sparks over the interface, from the middle of the object: a style of the theme, from anew whenever the object is
-/// activated.
+/// A UI particle emitter at the object's centre, with a style of the theme. It restarts on each activation.
 class ParticleImage : public Widget {
 public:
 	void Describe(Description &d) override;
@@ -19,7 +18,7 @@ public:
 
 private:
 	std::unique_ptr<Particles> _cloud;
-	/// A burst waits until it is known where the object lies.
+	/// The burst is deferred until the object has been laid out.
 	bool _isWaiting = false;
 };
 

@@ -15,7 +15,7 @@ public:
 	void Arrange(Rect inside) override;
 	void OnEndDrag(const PointerEvent &event) override;
 
-	/// Starts with so many entries, and with this one on top; without one the list stays where it is.
+	/// Sets the number of entries and scrolls `first` to the top; without `first` the scroll position is kept.
 	void Show(int count, int first = -1);
 	/// Empties the list.
 	void RecycleAll();
@@ -25,17 +25,17 @@ public:
 	void Relayout();
 
 	int Count() const { return _count; }
-	/// The object that shows an entry; none while it is out of view.
+	/// The row that shows an entry; absent while it is out of view.
 	Ref<Object> RowOf(int index) const;
 	/// `place`: where in the view it comes to rest, from 0 at the top to 1 at the bottom.
 	void ScrollTo(int index, float seconds, Ease ease = Ease::InOutQuint, float place = .5f, Callback<> done = {});
 	void JumpTo(int index, float place = .5f) { ScrollTo(index, 0, Ease::Linear, place); }
 
-	/// Puts an entry on a row. Whatever an earlier entry left there has to go.
+	/// Fills a row with an entry. Rows are reused, so it must overwrite everything that an earlier entry set.
 	Callback<int, Object &> FillRow;
-	/// Without one all rows are as high as the template.
+	/// The height of an entry's row; if unset, the template's height.
 	std::function<float(int)> RowHeight;
-	/// Pulled far past an end and let go: -1 the first, 1 the last.
+	/// Raised on release after a pull far past an end: -1 for the start, 1 for the end.
 	Callback<int> Pulled;
 
 	int Columns = 1;
@@ -46,9 +46,9 @@ public:
 
 protected:
 	virtual void Fill(int index, Object &row) { FillRow(index, row); }
-	/// The row is in view, its middle at this share of it.
+	/// Called for a visible row, with the normalized position of its centre in the view.
 	virtual void Place(Object &, float) {}
-	/// What is copied for each entry.
+	/// The row template.
 	virtual Ref<Object> Template() const { return Owner().Child(0); }
 
 private:
@@ -68,7 +68,7 @@ private:
 	std::vector<Shown> _shown;
 	std::vector<Ref<Object>> _spare;
 	bool _updating = false;
-	/// Asked for before the list was seen.
+	/// A scroll request made before the first layout.
 	std::optional<std::pair<int, float>> _jump;
 };
 

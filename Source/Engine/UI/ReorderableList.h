@@ -7,8 +7,7 @@
 
 namespace Tavro {
 
-/// Lets the player drag its children into another order; the others make room at once. It stands beside the column
-/// that places them.
+/// Lets the player reorder its children by dragging. Put it on the same object as the column that lays them out.
 class ReorderableList : public Widget, public DragListener {
 public:
 	void Describe(Description &d) override;
@@ -20,11 +19,11 @@ public:
 	void OnDrag(const PointerEvent &event) override;
 	void OnEndDrag(const PointerEvent &event) override;
 
-	/// Lets go of the row under the finger: its rows are about to be replaced.
+	/// Cancels the current drag; call it before replacing the rows.
 	void Refresh();
 
 	bool IsDraggable = true;
-	/// A row was taken from the first place to the second, counted among all children, hidden ones too.
+	/// Raised with a row's old and new sibling index (hidden children count too).
 	Event<int, int> Dropped;
 
 private:

@@ -13,7 +13,7 @@ public:
 	void Arrange(Rect inside) override;
 
 	float Gap = 0;
-	/// Where they lie when they do not fill it: 0 left, 0.5 in the middle, 1 right.
+	/// The alignment of children that do not fill it: 0 left, 0.5 centre, 1 right.
 	float Side = 0;
 };
 

@@ -10,8 +10,8 @@
 
 namespace Tavro {
 
-/// Shows a part of its content and lets it be pushed about. The content is the child that has no place of its own; it
-/// is as large as it needs to be, and no smaller than the area.
+/// A scroll view. Its content is the child without a placement of its own; that is as large as it needs to be, and no smaller
+/// than the viewport.
 class ScrollArea : public Widget, public DragListener {
 public:
 	void Describe(Description &d) override;
@@ -35,24 +35,24 @@ public:
 	/// From 0 at the left end or at the bottom to 1 at the right end or at the top; beyond that while it is pulled past
 	/// an end. Content that fits shows its top and its left end.
 	Vec2 NormalizedPosition() const;
-	/// Holds for the content as the next layout finds it: fill a list, then send it to its end.
+	/// Applied after the next layout, so that a list can be filled and scrolled to its end in one frame.
 	void SetNormalizedPosition(Vec2 position);
 	void SetVerticalPosition(float position) { SetNormalizedPosition({NormalizedPosition().x, position}); }
 	void SetHorizontalPosition(float position) { SetNormalizedPosition({position, NormalizedPosition().y}); }
-	/// How far the content is pushed to the left and up, in units.
+	/// The scroll offset to the left and up, in units.
 	Vec2 Pushed() const { return {_across.Position(), _down.Position()}; }
 	void SetPushed(Vec2 by);
 	void GlideTo(Vec2 pushed, float seconds, Ease ease = Ease::OutCubic, Callback<> done = {});
 	void Stop();
 
 	bool Horizontal = false, Vertical = true;
-	/// The content may be pushed anywhere: a map.
+	/// Scrolls without bounds, as for a map.
 	bool Endless = false;
-	/// False: it stays put, whatever the finger does.
+	/// False disables scrolling by touch.
 	bool Interactable = true;
-	/// So far from an edge with more behind it the content sinks into the dark.
+	/// The width of the fade at an edge that has more content behind it.
 	float Fade = 0;
-	/// The player moved it; what code does is not told.
+	/// Raised when the player scrolls, not when code does.
 	BoundEvent<> Scrolled;
 
 protected:

@@ -6,7 +6,7 @@
 
 namespace Tavro {
 
-/// Whatever answers to a finger: lighter while it is pressed, grey while it is switched off.
+/// The base class of interactive controls: lighter while pressed, grey while disabled.
 class Selectable : public Widget, public PointerListener {
 public:
 	void Describe(Description &d) override;
@@ -17,7 +17,7 @@ public:
 	void OnPointerExit(const PointerEvent &) override { _isPressed = false; }
 	void OnDisable() override { _isPressed = false; }
 
-	/// Gives it the keyboard, as a touch would.
+	/// Gives it the keyboard focus.
 	void Select() { EventSystem::Get().Select(Owner()); }
 	bool IsSelected() const { return EventSystem::Get().Selected() == Ref<Object>(Owner()); }
 	/// Whether a touch would do anything now.

@@ -5,7 +5,7 @@
 
 namespace Tavro {
 
-/// Shows a number between two others as a filled bar. With a handle it can be dragged; without one it only shows.
+/// Shows a value in a range as a filled bar. With a handle it can be dragged; without one it is a progress bar.
 class Slider : public Selectable, public DragListener {
 public:
 	void Describe(Description &d) override;
@@ -16,10 +16,10 @@ public:
 	void OnDrag(const PointerEvent &event) override { Follow(event); }
 
 	float Value() const { return _value; }
-	/// Tells everybody who listens, when it changes anything.
+	/// Raises the change event if the value changes.
 	void SetValue(float value);
 	void SetValueWithoutNotify(float value);
-	/// 0 to 1.
+	/// The normalized value, from 0 to 1.
 	float Share() const;
 	void SetRange(float lowest, float highest);
 

@@ -5,16 +5,16 @@
 
 namespace Tavro {
 
-/// Shows a model in a popup, or any other space within the interface: what its camera sees. Without a camera it shows
-/// whatever stands below it in space, from the front and at eye level.
+/// Shows a 3D view inside the UI, such as a model in a popup. Without a camera it shows its 3D descendants from the front, at eye
+/// level.
 class StageView : public Widget {
 public:
 	void Describe(Description &d) override;
 	void Draw(Painter &painter) override;
 
-	/// Below it, or anywhere in the world.
+	/// A descendant, or any camera in the world.
 	Ref<StageCamera> Camera;
-	/// Without a camera: how much of the space lies between the lower and the upper edge.
+	/// Without a camera: the visible height, in stage units.
 	float Reach = 2.4f;
 };
 

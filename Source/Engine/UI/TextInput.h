@@ -5,8 +5,8 @@
 
 namespace Tavro {
 
-/// A line that the player writes, with whatever input method the device has. It takes the keyboard when it is
-/// touched, and gives it back at the enter key or when something else is touched.
+/// A single-line text field with input method support. It takes the focus when touched, and loses it on Enter or a touch
+/// elsewhere.
 class TextInput : public Selectable {
 public:
 	void Describe(Description &d) override;
@@ -18,12 +18,12 @@ public:
 	void DrawOver(Painter &painter) override;
 
 	const std::string &Text() const { return _text; }
-	/// Tells everybody who listens, when it changes anything.
+	/// Raises the change event if the text changes.
 	void SetText(std::string text);
 	void SetTextWithoutNotify(std::string text);
 	bool IsFocused() const { return _focused; }
 	void Focus();
-	/// Ends the writing; what stands there is submitted.
+	/// Ends editing and submits the text.
 	void Blur();
 
 	BoundEvent<std::string> Changed, Submitted;
@@ -32,7 +32,7 @@ public:
 	/// Shown as dots.
 	bool IsMasked = false;
 	bool OnlyDigits = false;
-	/// What is written, and what stands there while nothing is.
+	/// The labels of the text and of the placeholder.
 	Ref<Label> Written, Hint;
 
 private:
@@ -44,7 +44,7 @@ private:
 	std::string _text;
 	/// The unfinished syllable of an input method.
 	std::string _composition;
-	/// In bytes, always between two characters.
+	/// The caret as a byte offset, always on a character boundary.
 	size_t _caret = 0;
 	bool _focused = false;
 	float _blink = 0;

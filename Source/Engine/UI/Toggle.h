@@ -6,7 +6,7 @@ namespace Tavro {
 
 class ToggleGroup;
 
-/// Something that is on or off. What is named "On" in it shows while it is on, "Off" while it is off.
+/// A toggle. Its descendant named "On" is shown while it is on, "Off" while it is off.
 class Toggle : public Selectable {
 public:
 	void Describe(Description &d) override;
@@ -15,7 +15,7 @@ public:
 	void OnPointerClick(const PointerEvent &) override;
 
 	bool IsOn() const { return _isOn; }
-	/// Tells everybody who listens, when it changes anything.
+	/// Raises the change event if the state changes.
 	virtual void SetIsOn(bool on) { Set(on, true); }
 	void SetIsOnWithoutNotify(bool on) { Set(on, false); }
 

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Of the toggles below it one is on, and only one.
+/// A radio group: only one of the toggles below it is on.
 class ToggleGroup : public Component {
 public:
 	void Describe(Description &d) override;
@@ -13,7 +13,7 @@ public:
 	std::vector<Ref<Toggle>> Toggles() const;
 	Ref<Toggle> FirstOn() const;
 
-	/// The one that is on may be switched off by hand.
+	/// Lets the player switch the active toggle off.
 	bool AllowSwitchOff = false;
 
 private:

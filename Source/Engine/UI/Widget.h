@@ -5,27 +5,27 @@
 
 namespace Tavro {
 
-/// A component that is seen, or that places the children of its object.
+/// The base class of UI components that draw, or that lay out their object's children.
 class Widget : public Component {
 public:
-	/// Changes how its whole object is drawn, with everything below it: clip, colours, place.
+	/// Changes the painter's state (clip, colours, transform) for the object and its descendants.
 	virtual void Prepare(Painter::Scope &) {}
-	/// The same for what is below it alone.
+	/// Like `Prepare`, for the descendants only.
 	virtual void PrepareContent(Painter::Scope &) {}
 	/// Draws itself into the area of its object, below the children.
 	virtual void Draw(Painter &) {}
-	/// Above the children.
+	/// Draws on top of the children.
 	virtual void DrawOver(Painter &) {}
 	/// The size that its content needs when it may be this wide.
 	virtual Vec2 Measure(float) { return {}; }
 	/// Whether it places the children of its object; then `Measure` counts them too.
 	virtual bool PlacesChildren() const { return false; }
 	virtual void Arrange(Rect) {}
-	/// Whether a touch at this point ends here, instead of going through to what lies behind.
+	/// Whether it blocks a touch at this point.
 	virtual bool IsSolid(Vec2) const { return false; }
 	/// Whether its object is neither drawn nor touched, with all below it.
 	virtual bool IsHiding() const { return false; }
-	/// Whether what is below its object can be seen, and touched, at this point.
+	/// Whether descendants are visible and touchable at this point, that is, not clipped.
 	virtual bool IsOpen(Vec2) const { return true; }
 
 	Widget *AsWidget() final { return this; }

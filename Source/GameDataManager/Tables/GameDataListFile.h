@@ -8,8 +8,8 @@
 
 namespace Tavro {
 
-/// The list of a revision's files, in the order in which they are loaded. A size and a checksum stand at the place
-/// of their file; a list may lack them.
+/// The list of a revision's files, in the order in which they are loaded. Sizes and checksums have the same index as their file;
+/// a list may lack them.
 struct GameDataListFile {
 	uint32_t Revision = 0;
 	std::vector<std::string> FileList, FileSize, Checksum;

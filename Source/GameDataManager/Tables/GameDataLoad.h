@@ -17,7 +17,7 @@ public:
 	bool Begin(std::string folder);
 	/// Loads the next table file; false when there is none left. A file that can't be read is logged and left out.
 	bool Next();
-	/// Keeps the tables under the revision's number and declares them ready.
+	/// Stores the tables under the revision's number and marks them ready.
 	void Finish(uint32_t revision);
 
 	/// How many files the folder lists.

@@ -53,7 +53,7 @@ public:
 		return record ? static_cast<const T *>(*record) : nullptr;
 	}
 	template <class T> static const T *GetData(Key key) { return GetData<T>(key.Uid); }
-	/// The same for a type that is known only at run time.
+	/// The look-up for a type that is known only at run time.
 	static const google::protobuf::Message *FindData(const google::protobuf::Descriptor &type, uint64_t uid)
 	{
 		const GameDataTable *table = Instance()._live.DataMap->Find(GameDataTables::IndexOf(&type));
@@ -79,10 +79,10 @@ public:
 		static const size_t index = GameDataTables::IndexOf(T::descriptor());
 		return Instance()._live.DataMap->Find(index);
 	}
-	/// The description of a skill or relic, ready for filling in; none when it has nothing to fill.
+	/// The parsed description of a skill or relic; null when it has no placeholders.
 	static const GameDataLang *GetGameDataLang(uint64_t uid);
 
-	/// Everything that is loaded now. Who holds it keeps its records, whatever is loaded later.
+	/// All tables loaded now. Holding the pointer keeps their records alive across later loads.
 	static std::shared_ptr<const GameDataTables> GetTables() { return Instance()._live.DataMap; }
 
 	static uint64_t GetUidByString(std::string_view key) { return UidOf(key); }
@@ -91,7 +91,7 @@ public:
 	static const std::string &GetStringByUid(uint64_t uid) { return GetStrByUid(uid); }
 	void AddUid(uint64_t uid, std::string_view key);
 
-	// Settings of the designers. One that is missing or of another kind reads as the default.
+	// Values of the configuration table. A missing one, or one of another type, reads as the default.
 	static const GameData::ConfigInfoSpec *GetConfig(Key key);
 	static bool GetConfigBool(Key key, bool defaultValue);
 	static int GetConfigNumber(Key key, int defaultValue);
@@ -111,9 +111,9 @@ public:
 	/// The item that stands for a reward kind; 0 when there is none.
 	static uint64_t RewardTypeToItemUid(GameData::InstanceRewardType type);
 
-	/// Starts the state that the start-up screen watches anew.
+	/// Resets the load state that the start-up screen shows.
 	void InitLoad();
-	/// Makes room for a load. Who still holds records keeps them until the next call.
+	/// Clears the tables before a load. The old records stay valid until the next call.
 	void EmptyTables();
 	void Clear();
 	/// Replaces the keys of all uids by those of a uid list. False when the folder's "uid.pb" can't be read.
@@ -123,7 +123,7 @@ public:
 	/// no container.
 	bool LoadGameData(std::string_view bytes);
 	void LoadGameData(const GameData::MsgGameData &gameData);
-	/// The same for a file in the local cipher.
+	/// Like `LoadGameData`, for an encrypted local file.
 	bool LoadGameDataAsset(std::string_view path, std::string_view filename);
 	/// Loads all files of a folder at once, as that revision.
 	bool LoadLocalGameDataFilesFromPath(std::string folder, uint32_t revision);
@@ -163,7 +163,7 @@ private:
 	const GameDataPack *GetPack(uint32_t revision);
 
 	GameDataPack _live;
-	/// The tables before these: somebody may still hold a record of theirs.
+	/// The previous tables, kept because their records may still be referenced.
 	std::shared_ptr<GameDataTables> _former;
 	std::map<uint32_t, GameDataPack> _revisionPack;
 	Callback<GameDataLang &> _postProcessGameDataLang;

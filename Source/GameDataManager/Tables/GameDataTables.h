@@ -11,10 +11,10 @@
 
 namespace Tavro {
 
-/// The records of one type. The first of a uid stays.
+/// The records of one type. Of duplicate uids the first wins.
 using GameDataTable = UidTable<const google::protobuf::Message *>;
 
-/// A table as its readers walk it, while nothing is added to it. Who sorts it takes a copy: std::vector(begin(), end()).
+/// A read-only view of a table, valid while nothing is added. To sort it, copy it: std::vector(begin(), end()).
 template <class T> class GameDataList {
 public:
 	class Iterator {
@@ -64,10 +64,10 @@ private:
 	Iterator _begin, _end;
 };
 
-/// What one load of the game data brought: the tables, the records in them, and the memory of all that.
+/// The result of one load of the game data: owns the tables and their records.
 class GameDataTables {
 public:
-	/// The record type's place among the tables; the same for the whole run.
+	/// The table index of a record type; constant while the program runs.
 	static size_t IndexOf(const google::protobuf::Descriptor *type);
 
 	const GameDataTable *Find(size_t index) const { return index < _tables.size() ? _tables[index].get() : nullptr; }

@@ -4,12 +4,12 @@
 
 namespace Tavro {
 
-/// How far a store has come with checking, downloading and loading its files. The start-up screen watches it.
+/// The progress of checking, downloading and loading a store's files, as shown by the start-up screen.
 struct LoadState {
 	uint32_t Revision = 0;
 	int LoadProgress = 0;
 	int ProgressMax = 0;
-	/// The last check could not find out which files there should be.
+	/// The last revision check could not get the list of files.
 	bool LoadFailed = false;
 	bool Downloading = false;
 	bool DownloadFailed = false;

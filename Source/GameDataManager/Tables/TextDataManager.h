@@ -21,8 +21,8 @@ enum StatType : int;
 
 using TextMap = UidTable<std::string>;
 
-/// All texts that a player reads, in the language of the moment. Until the text files are loaded, the few texts
-/// that are built into the program answer; from then on a text that the files lack shows a red mark.
+/// All localized texts, in the current language. Until the text files are loaded, the few built-in texts are used; after that, a
+/// text that the files lack shows a red mark.
 class TextDataManager : public Singleton<TextDataManager>, public LoadState {
 public:
 	static constexpr std::string_view MissingMark = "<color=#ff0000>$</color>";
@@ -37,7 +37,7 @@ public:
 
 	bool Checking = false;
 	bool LangLoading = false;
-	/// The files of the current language are loaded: from now on they answer alone.
+	/// True once the current language's files are loaded; the built-in texts are no longer used then.
 	bool LangDataReady = false;
 	/// The texts of the language that was loaded last; none before the first load.
 	const TextMap *CurrentText = nullptr;
@@ -53,7 +53,7 @@ public:
 	void InitLoad();
 	/// Adds a file's texts in the current language. False, and a line in the log, when it has none.
 	bool LoadTextDataAsset(std::string_view pathRoot, std::string_view filename);
-	/// Files one language's texts, in the place of those that have the same keys.
+	/// Stores one language's texts, replacing those with the same keys.
 	const TextMap &LoadLang(const GameData::LangData &data);
 
 	/// A built-in text, whatever is loaded.
@@ -61,7 +61,7 @@ public:
 	static std::string GetText(Key key, std::string_view defaultValue = {});
 	/// From the loaded texts only.
 	static std::string GetText(uint64_t uid, std::string_view defaultValue = {});
-	/// A loaded text with its places filled in; empty when there is none.
+	/// A loaded text with its placeholders filled in; empty when there is none.
 	static std::string GetFormattedText(Key key, const auto &...args) { return GetFormattedText(key.Uid, args...); }
 	static std::string GetFormattedText(uint64_t uid, const auto &...args)
 	{
@@ -71,7 +71,7 @@ public:
 	/// The key of a loaded text; empty when unknown.
 	static const std::string &GetStrByUid(uint64_t uid);
 
-	// What the values of the game are called on screen. A value without a name gives an empty text.
+	// The display names of enumeration values. A value without a name gives an empty text.
 	static std::string GetSkillTypeText(uint32_t type);
 	static std::string GetGradeText(uint32_t grade);
 	static std::string GetSkillGradeText(uint32_t grade) { return GetGradeText(grade); }
@@ -103,7 +103,7 @@ public:
 
 	/// The time left until a moment in one unit, rounded up.
 	static std::string SimpleLeftTime(uint64_t timestamp);
-	/// The same in two units where they fit: "2 hours 10 minutes".
+	/// The time left in up to two units: "2 hours 10 minutes".
 	static std::string LeftTime(uint64_t timestamp);
 
 private:
@@ -113,7 +113,7 @@ private:
 	std::map<std::string, UidTable<std::string_view>, std::less<>> _staticTextMap;
 	std::map<std::string, TextMap, std::less<>> _textMap;
 	TextMap _uidMap;
-	/// The texts of the running load: one that comes twice is a mistake in the files.
+	/// The uids seen in the current load, to report duplicates.
 	std::unordered_set<uint64_t> _loadedUids;
 };
 

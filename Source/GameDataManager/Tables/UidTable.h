@@ -8,9 +8,8 @@
 
 namespace Tavro {
 
-/// Things by uid, for tables that are filled once and then read all the time. They are walked in the order in
-/// which they came, and stand side by side in memory: with a hundred thousand of them, what a look-up costs is
-/// the memory it touches.
+/// A hash table by uid, for data that is filled once and read constantly. Entries are contiguous and iterate in insertion order:
+/// with a hundred thousand of them, look-ups are bound by cache misses.
 template <class V> class UidTable {
 public:
 	struct Entry {
@@ -63,10 +62,10 @@ public:
 	Entry *end() { return _entries.data() + _entries.size(); }
 
 private:
-	/// Where the uid stands, or the free slot that is its own.
+	/// The slot that holds the uid, or the free slot where it would go.
 	size_t SlotOf(uint64_t uid) const
 	{
-		// Keys that differ in their last digit have uids side by side: the product scatters them.
+		// Keys that differ in their last digit have adjacent uids: the multiplication scatters them.
 		size_t slot = uid * 0x9e3779b97f4a7c15 >> (64 - std::countr_zero(_slots.size()));
 		while(_slots[slot] && _entries[_slots[slot] - 1].Uid != uid)
 			slot = (slot + 1) & (_slots.size() - 1);

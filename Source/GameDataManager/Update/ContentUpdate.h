@@ -29,7 +29,7 @@ public:
 
 	Routine CheckRevisionProc() { return Run(&_isChecking, &_state.LoadFailed, Check()); }
 	Routine DownloadProc() { return Run(&_state.Downloading, &_state.DownloadFailed, Download()); }
-	/// Success is for the store to tell: its texts or tables are ready.
+	/// Check the store for success: its texts or tables are then ready.
 	Routine LoadProc() { return Run(&_isLoading, &_isBroken, LoadWhole()); }
 
 	/// Of the files to fetch, in bytes. A list without sizes can make it 0 although there are some.
@@ -37,17 +37,17 @@ public:
 	bool HasDownloads() const { return !_downloadList.empty(); }
 
 protected:
-	/// Where game data and texts differ.
+	/// The settings that differ between game data and texts.
 	struct Settings {
-		/// In the log.
+		/// The store's name in the log.
 		std::string_view Store;
-		/// In the program's package.
+		/// The store's folder in the program's package.
 		std::string_view PackageFolder;
 		/// Logged when the package has no list, and when its files can't be copied.
 		std::string_view NoPackageList, NoPackageFiles;
-		/// What a file counts whose size isn't told.
+		/// The size assumed for a file whose size is not listed.
 		std::string_view UnknownSize;
-		/// A file that is there is good enough when the list has no checksum for it.
+		/// Accept an existing file when the list has no checksum for it.
 		bool TrustsUnchecked;
 	};
 	ContentUpdate(LoadState &state, bool &isChecking, bool &isLoading, Settings settings)
@@ -55,28 +55,28 @@ protected:
 	{
 	}
 
-	/// Before a check.
+	/// Called before a revision check.
 	virtual void Begin() { _state.LoadProgress = _state.ProgressMax = 0; }
-	/// Then it is too late for a download.
+	/// True once the store is loaded, when it is too late for a download.
 	virtual bool IsLoaded() const { return false; }
 	/// A download was started with no file to fetch.
 	virtual void OnNothingToDownload(bool /*hasRevisionInfo*/) const {}
 	virtual std::string Folder() const = 0;
 	virtual std::string ListName() const = 0;
-	/// Takes the revision, and gives the address of its files. Throws when there is nothing to be had.
+	/// Stores the revision and returns the base URL of its files. Throws when none is available.
 	virtual std::string Take(const Protocol::ResRevisionInfo &info) = 0;
 	virtual Routine Load() = 0;
 
 	LoadState &_state;
 
 private:
-	/// A list of files and the very text it came as.
+	/// A parsed file list and its original text.
 	struct List {
 		std::string Text;
 		GameDataListFile Files;
 	};
 
-	/// Does a step's work. What it throws is logged and makes the step a failed one.
+	/// Runs one step. An exception is logged and marks the step as failed.
 	static Routine Run(bool *busy, bool *failed, Routine work);
 	Routine Check();
 	Routine AskServer();
@@ -89,21 +89,21 @@ private:
 	static std::optional<List> Read(std::optional<std::string> text);
 	bool IsCurrent(const std::optional<List> &list) const { return list && list->Files.Revision == _state.Revision; }
 	bool VerifyChecksumForCachedFiles();
-	/// Where new files gather, together with the list that names them. Those of another list are of no use.
+	/// The staging folder for new files and their list. Files of another list are not reused.
 	std::string NewFolder() const { return Folder() + ".new"; }
 	void PrepareNewFolder() const;
-	/// The new folder takes this name once it is complete: from then on its files must move in, whatever comes between.
+	/// The staging folder is renamed to this once complete: from then on the move must be finished, even after a crash.
 	std::string CompleteFolder() const { return Folder() + ".complete"; }
 	void MoveIn();
 	void FinishMove() const;
 
 	bool &_isChecking, &_isLoading;
 	const Settings _settings;
-	/// Where the server keeps the files; empty until it has told.
+	/// The base URL of the files; empty until the server has answered.
 	std::string _baseUrl;
 	std::optional<List> _list;
 	std::vector<GameDataFileInfo> _infoList, _downloadList;
-	/// New files that have come whole.
+	/// The files that are completely downloaded.
 	std::vector<std::string> _arrived;
 	bool _isFetched = false, _isBroken = false;
 };

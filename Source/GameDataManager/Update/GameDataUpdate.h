@@ -5,7 +5,7 @@
 
 namespace Tavro {
 
-/// The files of the game's tables.
+/// Updates and loads the game data files.
 class GameDataUpdate : public ContentUpdate, public Singleton<GameDataUpdate> {
 public:
 	GameDataUpdate();

@@ -9,9 +9,9 @@
 
 namespace Tavro {
 
-/// For those who write the game data: compares the tables in their own folder (revision 0) with a revision that a data
-/// server offers, and shows what came, went or changed. A window of the developer's tools shows all this; it sets what
-/// is selected and calls the operations. The game then runs on the data that was loaded last.
+/// A tool for data designers: compares the tables in their own folder (revision 0) with a revision that a data server offers, and
+/// shows what was added, removed or changed. A window of the developer's tools shows all this; it sets what is selected and calls
+/// the operations. The game then runs on the data that was loaded last.
 class LocalGameDataLoader : public Component {
 public:
 	static constexpr uint32_t LocalRevision = 0;
@@ -31,7 +31,7 @@ public:
 	std::vector<std::string> RevisionLabels;
 	int SelectedRevisionIndex = 0;
 	Routine ReloadRevision();
-	/// Makes it the one that the server gives to everybody.
+	/// Makes this the revision that the server gives to all clients.
 	Routine ReqChangeRevision(uint32_t revision);
 
 	/// Loads both sides; with `force` the server's is fetched again.
@@ -63,9 +63,9 @@ public:
 	/// Starts a program, such as the one that makes the data files, and loads everything again when it ends well. One at
 	/// a time.
 	void ExecuteProgram(const std::string &filename, const std::string &argument);
-	/// The last line in which the last program spoke of an error.
+	/// The last error line in the last program's output.
 	std::string JobErrorMessage;
-	/// Runs it to its end and gives that line.
+	/// Runs a program to its end and returns its last error line.
 	static std::string RunProgram(const std::string &filename, const std::string &argument);
 
 	void OnFrame(float) override;

@@ -5,7 +5,8 @@
 
 namespace Tavro {
 
-/// The texts in the current language. They are loaded before the tables, whose records take their names from them.
+/// Updates and loads the texts of the current language. They are loaded before the tables, whose records take their names from
+/// them.
 class TextUpdate : public ContentUpdate, public Singleton<TextUpdate> {
 public:
 	TextUpdate();

@@ -32,7 +32,7 @@ struct ICombatBridge {
 
 	/// The room's id.
 	virtual std::string Id() = 0;
-	/// The dungeon has nothing more to do. It says so again in every step until the host drops it.
+	/// Asks the host to destroy the finished dungeon. Repeated in every step until the host does.
 	virtual void DoDestroy(int32_t reason) = 0;
 
 	// Who fights, and with what
@@ -42,7 +42,7 @@ struct ICombatBridge {
 	virtual void UpdateUnitList(Dungeon &) {}
 	virtual std::shared_ptr<Skill> CreateSkill(Character &owner, uint64_t skillBaseUid) = 0;
 	virtual std::shared_ptr<Skill> CreateSkillFromItem(Character &, uint64_t /*skillItemBaseUid*/) { return nullptr; }
-	/// Each of these may be none: the unit then keeps the deck that it has.
+	/// Each of these may return null: the unit then keeps its deck.
 	virtual std::unique_ptr<Deck> GetPersonalDeck(Unit &owner) = 0;
 	virtual std::unique_ptr<Deck> GetCoPartyDeck(Unit &owner) = 0;
 	virtual std::unique_ptr<Deck> GetSoloPartyDeck(const std::string &ownerId, Unit &unit) = 0;

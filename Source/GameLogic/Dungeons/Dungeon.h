@@ -17,8 +17,8 @@ namespace Tavro {
 class Npc;
 struct SharedMemberInfo;
 
-/// One place where a party fights. It owns the party, the stage with its monsters, the invisible carriers of buffs and the
-/// fight's chance, and moves them all on in steps of 300 ms. Each step leaves one record of what happened.
+/// The simulation of one party's fight. It owns the party, the stage with its monsters, the invisible carriers of buffs and the
+/// random generator, and advances them all in steps of 300 ms. Each step leaves one record of what happened.
 ///
 /// The host makes a dungeon of some kind, loads it, builds the party's units and enters; from then on it calls UpdateState
 /// whenever it wants fresh records. A dungeon belongs to one thread at a time and shares nothing with others.
@@ -40,13 +40,13 @@ public:
 	CombatRandom Random;
 	/// Declared before the units, whose destructors return their effects to it.
 	EffectPool Effects;
-	/// Of the data revision with which the current stage began.
+	/// The definitions of the data revision with which the current stage began.
 	const Definitions &Defs() const { return *_definitions.back(); }
 
 	// Driving it
 
 	virtual std::shared_ptr<DungeonLogNode> EnterDungeon(std::vector<UnitPtr> units, uint64_t curStageUid);
-	/// Makes the steps that are due, ten at most, and returns their records in order.
+	/// Runs the steps that are due, ten at most, and returns their log nodes in order.
 	std::vector<std::shared_ptr<DungeonLogNode>> UpdateState(uint64_t now = TavroTime::UtcNowULong());
 	/// The same, appending to a list that the caller reuses.
 	void UpdateState(uint64_t now, std::vector<std::shared_ptr<DungeonLogNode>> &steps);
@@ -84,7 +84,7 @@ public:
 	virtual uint32_t GetChallengeCount() const { return 0; }
 	/// For developers who want to decide how fights end.
 	bool Test_OutcomeControl() { return Bridge.Test_BoolValue(); }
-	/// Whether test characters may fall.
+	/// Whether test characters can die.
 	virtual bool GetAllowExtermination() const { return true; }
 
 	// Scaling of its monsters
@@ -92,7 +92,7 @@ public:
 	virtual uint32_t GetMonsterLevel() const { return 0; }
 	virtual float GetMonsterMod() const { return 0; }
 	virtual float GetAttributeModifier() const { return 1; }
-	/// Whom the tutorial lets use skills now.
+	/// Which units the tutorial allows to use skills now.
 	virtual PauseTargetType GetPauseTargetType() const { return PauseTargetType::PauseTarget_None; }
 
 	// Questions of units, skills and selectors
@@ -138,12 +138,12 @@ public:
 	bool RemoveExternalSkill(uint64_t skillUid);
 	void UpdateAutoHuntingBuff(uint64_t buffEndTimestamp);
 
-	// Memory and limits of a step
+	// Per-step state and limits
 
 	/// Limits for components that trigger each other: the nesting depth, and the applications in one step.
 	uint32_t StackCount = 0, DoApplyCallCount = 0;
 	static constexpr uint32_t DeepestStack = 1000, MostApplications = 10000;
-	/// A unit that is out of the fight. Effects may still name it as their caster, so it lives on to the end of the next
+	/// Removes a unit from the fight. Effects may still refer to it as their caster, so it is kept until the end of the next
 	/// stage.
 	void Retire(UnitPtr unit);
 

@@ -4,8 +4,8 @@
 
 namespace Tavro {
 
-/// The party's endless way through the stages of a chapter. It explores, fights the minions of a stage, and the host says
-/// which stage comes next. On request it challenges the boss of a stage instead, once or up to five times in a row.
+/// The adventure: the party's endless run through the stages of a chapter. It explores, fights the minions of a stage, and the
+/// host says which stage comes next. On request it challenges the boss of a stage instead, once or up to five times in a row.
 class DungeonAdventure : public Dungeon {
 public:
 	explicit DungeonAdventure(ICombatBridge &bridge) : Dungeon(bridge, DungeonType::Adventure, ObjectClass::DungeonAdventure) {}
@@ -48,7 +48,7 @@ private:
 	const GameData::AdventureDungeonInfoSpec *_spec = nullptr;
 	std::vector<const GameData::AdventureStageInfoSpec *> _stageList;
 	std::string _challengeCharacterId;
-	/// Wins still wanted in a row; 0 for a single challenge.
+	/// The remaining wins of a repeated challenge; 0 for a single challenge.
 	uint32_t _challengeCount = 0;
 };
 

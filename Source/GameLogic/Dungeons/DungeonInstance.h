@@ -33,8 +33,8 @@ protected:
 	void TellResult(bool isStopped) override;
 };
 
-/// The developers' dungeon. Its party can't fall, unless the settings ("allowExtermination") let it, and it ends with its
-/// stage, whatever the host says.
+/// The developers' dungeon. Its party cannot die, unless the settings ("allowExtermination") let it, and it ends with its stage,
+/// whatever the host says.
 class DungeonTest : public DungeonInstance {
 public:
 	DungeonTest(ICombatBridge &bridge, bool withParty) : DungeonInstance(bridge, ObjectClass::DungeonTest), _withParty(withParty)

@@ -97,7 +97,7 @@ private:
 	}
 };
 
-/// The member of a party as the game server tells of it: FromMessage<SharedMemberInfo>(memberInfo).
+/// Converts a game server message to a combat record: FromMessage<SharedMemberInfo>(memberInfo).
 template <RecordType T> T FromMessage(const google::protobuf::Message &message)
 {
 	T record;

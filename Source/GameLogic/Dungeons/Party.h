@@ -6,8 +6,8 @@
 
 namespace Tavro {
 
-/// A host's record of one party in a room: who is in it, the loadout that they share and where they are on their way.
-/// Fights don't read it; the host rebuilds a dungeon's party from it when somebody came or went.
+/// A host's record of one party in a room: who is in it, the loadout that they share and their adventure progress. Fights don't
+/// read it; the host rebuilds a dungeon's party from it when a member joined or left.
 class Party {
 public:
 	uint64_t DungeonUid = 0, StageUid = 0;
@@ -15,13 +15,13 @@ public:
 	/// In the order in which they joined; whoever is updated moves to the end.
 	const std::vector<std::shared_ptr<SharedMemberInfo>> &MemberInfos() const { return _memberInfos; }
 	std::shared_ptr<SharedMemberInfo> GetMemberInfo(std::string_view charDbId) const;
-	/// False, and a message, for a record without a character.
+	/// Logs an error and returns false for a record without a character.
 	bool AddOrUpdate(std::shared_ptr<SharedMemberInfo> memberInfo);
 	void RemoveMember(std::string_view charDbId);
 	int32_t MemberCount() const { return int32_t(_memberInfos.size()); }
 
-	/// Somebody came or went since the host last rebuilt the dungeon's party. Clear it before rebuilding: that asks the host
-	/// again whether there is news.
+	/// True when a member joined or left since the host last rebuilt the dungeon's party. Clear it before rebuilding, which
+	/// queries the host again.
 	bool IsPartyUpdated() const { return _isPartyUpdated; }
 	void OnPartyUpdated() { _isPartyUpdated = false; }
 

@@ -22,7 +22,7 @@ struct PauseComp {
 	/// The guide's step to show meanwhile.
 	uint64_t NextUid = 0;
 
-	/// False, and a message, for an unknown command.
+	/// Logs an error and returns false for an unknown command.
 	bool Load(const GameData::GuidePauseInfoSpec &spec);
 	/// The only kind of units that this step is about; PauseTarget_None when it is about several.
 	PauseTargetType GetPauseTargetType() const;
@@ -38,7 +38,7 @@ private:
 /// The tutorial's pauses, one after the other: only the current one listens.
 class PauseManager {
 public:
-	/// Of the player's own character; empty for nobody.
+	/// The id of the player's own character; may be empty.
 	std::string OwnerId;
 	std::vector<PauseComp> Steps;
 

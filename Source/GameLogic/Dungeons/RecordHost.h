@@ -8,7 +8,7 @@ namespace Tavro {
 
 struct DungeonLogNode;
 
-/// What a dungeon told its host during a step.
+/// A result that a dungeon reported to its host during a step.
 struct FightReport {
 	enum class Kind { Stage, Challenge, Instance, WorldBoss, WorldBossDamage, WorldBossDead, Rift, RiftDead, Arena };
 
@@ -36,8 +36,8 @@ struct FightReport {
 ///         dungeon.EnterDungeon(host.CreateUnitList(dungeon), stageUid);
 ///     for(const auto &step : host.UpdateState(dungeon)) ...
 ///
-/// Left to itself it lets each fight go on as soon as a result is in: the same stage again. Whoever settles results first
-/// overrides OnReport and answers the dungeon when they are settled.
+/// By default it repeats the same stage as soon as a result is in. A host that settles results first overrides OnReport and
+/// answers the dungeon afterwards.
 class RecordHost : public ICombatBridge, public IGameDataBridge {
 public:
 	std::string RoomId;
@@ -52,7 +52,7 @@ public:
 	std::vector<std::shared_ptr<DungeonLogNode>> UpdateState(Dungeon &dungeon, uint64_t now);
 	/// Answers the reports of a dungeon that the caller steps itself.
 	void AnswerReports(Dungeon &dungeon);
-	/// The dungeon wants to be dropped.
+	/// True once the dungeon has asked to be destroyed.
 	bool IsDestroyed = false;
 
 	/// The skills of one place of a loadout. Each is the best record of its line in `skills` or among the unit's own.

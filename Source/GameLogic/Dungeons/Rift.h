@@ -11,14 +11,14 @@ class Rift {
 public:
 	/// Opens a rift with a boss at full strength.
 	bool OpenRift(std::shared_ptr<SharedRift> sharedRift);
-	/// Takes over a rift that is already open, with its HP. False without a record.
+	/// Adopts a rift that is already open, with its HP. False without a record.
 	bool InitRift(std::shared_ptr<SharedRift> sharedRift);
 	/// -1 without a boss, 0 without a grade.
 	static int64_t GetRiftMonsterHP(const SharedRift &sharedRift);
 
-	/// Makes the member's dungeon. False when it has one.
+	/// Creates the member's dungeon. False when the member has one already.
 	bool JoinRift(const std::string &characterId, const std::string &dungeonKey, ICombatBridge &bridge);
-	/// Enters it. A record sets the pool back to full, so it is handed over once, not with every member.
+	/// Enters the member's dungeon. Passing a record resets the shared HP to full, so pass it once, not for every member.
 	std::shared_ptr<DungeonLogNode> OnJoinRift(const std::string &characterId, std::shared_ptr<SharedRift> riftInfo,
 	                                           ICombatBridge &bridge);
 	/// Steps the member's dungeon; nothing without one, or when it has ended.
@@ -32,11 +32,11 @@ public:
 	/// A copy of the record every two seconds, for the host to pass on.
 	std::shared_ptr<SharedRift> UpdateRiftInfo(uint64_t now = TavroTime::UtcNowULong());
 	std::shared_ptr<SharedRift> GetSharedRiftInfo() const { return _sharedRift ? _sharedRift->Clone() : nullptr; }
-	/// Brings the pool into every member's boss.
+	/// Copies the shared HP to every member's boss.
 	void OnUpdateRiftInfo();
 
 	bool IsOver(uint64_t now = TavroTime::UtcNowULong()) const { return _sharedRift && _sharedRift->endTimestamp < now; }
-	/// Over, and nobody is in it any more.
+	/// True when the rift is over and empty.
 	bool IsOverForDestroy() const;
 	/// None for a character that has not joined.
 	std::shared_ptr<DungeonRift> GetDungeon(std::string_view characterId) const;

@@ -23,9 +23,9 @@ public:
 
 protected:
 	bool LoadSpec(uint64_t uid);
-	/// How much stronger a grade makes monsters; none when the data has no such grade.
+	/// The monster stat multiplier of a grade; empty when the data has no such grade.
 	static std::optional<float> FindMonsterMod(std::string_view gradePrefix, uint32_t grade, std::string_view message);
-	/// Tells the host of the result, or of the damage done until somebody stopped the fight.
+	/// Reports the result to the host, or the damage so far if the fight was stopped.
 	virtual void TellResult(bool isStopped) = 0;
 	std::vector<RequestParam> GetRequireParams() override { return {{RedisRequestType::CharaterInfo, CharacterId}}; }
 	void OnFinishStage(CombatLogNode &logNode) override;

@@ -6,7 +6,7 @@ namespace Tavro {
 
 class Dungeon;
 
-/// What a dungeon hands on to a boss that many fight at once.
+/// The hit points of a boss that many players fight at once.
 struct BossHP {
 	int64_t Max = 0, Cur = 0;
 };
@@ -14,8 +14,8 @@ struct BossHP {
 /// One fight of a dungeon: the monsters that the party meets, where they stand, and the places for those that are summoned.
 class Stage {
 public:
-	/// `type` is one of the stage classes; they differ in the record that lists their monsters and in a few settings.
-	/// None, and a message, when the record is missing or invalid.
+	/// `type` is one of the stage classes; they differ in the record that lists their monsters and in a few settings. Logs an
+	/// error and returns null when the record is missing or invalid.
 	static std::shared_ptr<Stage> Load(Tavro::Dungeon &dungeon, ObjectClass type, uint64_t uid, BossHP bossHP = {});
 	explicit Stage(Tavro::Dungeon &dungeon, ObjectClass type = ObjectClass::Stage)
 	    : Dungeon(dungeon), ObjectId(ObjectManager::GetId(type))

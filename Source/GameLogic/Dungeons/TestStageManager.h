@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// The place kept for stages that developers make up. It holds nothing.
+/// A placeholder for developers' test stages. It has no state.
 class TestStageManager : public Singleton<TestStageManager> {};
 
 } // namespace Tavro

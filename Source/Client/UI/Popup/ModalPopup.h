@@ -7,32 +7,32 @@
 
 namespace Tavro {
 
-/// Makes its object a popup: it takes its place on a stack of the interface, comes and goes with a small movement, and
-/// tells when it is gone. An animator beside it may have clips of its own for that: "show", whose end calls
-/// `ShowFinished`, and "hide". What the popup shows is the business of the component beside it.
+/// Makes its object a popup: puts it on a popup stack, animates it in and out, and raises events. An animator on the same object
+/// may supply the clips: "show", whose end calls `ShowFinished`, and "hide". The content is up to another component on the
+/// object.
 class ModalPopup : public Component {
 public:
 	void Describe(Description &d) override;
 
 	void Open(UILayer layer, Tavro::SceneType sceneType = Tavro::SceneType::None);
 	void Close() { Hide(); }
-	/// As the player wishes, which a popup can refuse.
+	/// A close request from the player, which a popup can refuse.
 	void HandleClose()
 	{
 		if(UseHandleClose)
 			Hide();
 	}
-	/// From now on it is deaf, and it is gone when its way out has ended.
+	/// Disables input and starts the hide animation; the popup is destroyed at its end.
 	void Hide();
-	/// The way in has ended.
+	/// Called when the show animation has ended.
 	void ShowFinished();
-	/// Gone at once. A second time does nothing.
+	/// Removes the popup at once. A second call does nothing.
 	void HideFinished();
 
-	/// Another one lies on it now; it is the uppermost again.
+	/// Called when another popup covers this one, and when it is on top again.
 	void PushDown() { _isTop = false; }
 	void PopToTop();
-	/// One that covers the whole screen switches off those below it, and on again.
+	/// Deactivates the popup while a full-screen one covers it, or activates it again.
 	void HideOut(bool hide);
 	bool Top() const { return _isTop; }
 	bool IsHiding() const { return _isHiding; }
@@ -45,11 +45,11 @@ public:
 	/// False: it stays until its own code closes it.
 	bool UseHandleClose = true;
 
-	/// It has come; it has gone, and whoever hears of that says when to go on; it is closed.
+	/// Events: the popup is shown; it is hidden (the listener says when to continue); it is closed.
 	Event<> OnShow;
 	Event<const TavroType::FunctionNoParam &> OnHide;
 	Event<ModalPopup &> OnClosed;
-	/// It is the uppermost again.
+	/// Called when the popup is on top again.
 	TavroType::FunctionNoParam OnPopToTop;
 
 	/// Where it was opened, and its place in the stack then.
@@ -66,7 +66,7 @@ private:
 
 	double _hideEnd = 0;
 	bool _isTop = false, _isHiding = false, _isFinished = false;
-	/// Before it was hidden out.
+	/// Whether it was active before `HideOut`.
 	bool _wasActive = false;
 };
 

@@ -5,8 +5,8 @@
 
 namespace Tavro {
 
-/// The base of the game's popups: a title, a cross, and what happens when the player touches beside it. Subclasses have
-/// an `Invalidate` of their own that fills them.
+/// The base of the game's popups: a title, a close button, and the reaction to a touch outside. Subclasses have an `Invalidate`
+/// of their own that fills them.
 class TavroPopup : public Component, public ITavroView {
 public:
 	void Describe(Description &d) override;
@@ -15,7 +15,7 @@ public:
 	virtual void SetTitleLangKey(Key key);
 	void SetSubTitleText(const std::string &text);
 	void SetSubTitleLangKey(Key key);
-	/// Of the frame around it.
+	/// Sets the height of the popup's frame.
 	virtual void SetHeight(int height);
 
 	/// Overrides call this one first.
@@ -26,21 +26,21 @@ public:
 	virtual void OnEscape() { Close(); }
 	virtual void Open(UILayer layer);
 	virtual void Close();
-	/// An earlier one no longer counts.
+	/// Closes the popup after a delay, replacing an earlier delay.
 	virtual void CloseAfter(float delay);
 	void Show() override { Owner().SetActive(true); }
 	void Hide() override { Owner().SetActive(false); }
-	/// For those that can be filled without being told anything; the others throw.
+	/// For popups that can be filled without arguments; the others throw.
 	void Invalidate() override;
 	virtual void OnClickPopupBg() {}
 	virtual void OnClickClose();
 	virtual void OnClickBackCover();
 
-	/// The player finds no way out; the code does.
+	/// Keeps the player from closing the popup; code still can.
 	void SetBlockCloseButton(bool block);
 	bool UseHandleClose() const;
 	void SetUseHandleClose(bool use);
-	/// Runs when the popup is gone: name its owner so that it still can.
+	/// Runs after the popup is destroyed, so its owner must outlive the popup or be kept.
 	void SetCloseCallback(TavroType::FunctionNoParam callback) { _onCloseCallback = std::move(callback); }
 	Ref<ModalPopup> Modal() const;
 

@@ -6,8 +6,8 @@
 
 namespace Tavro {
 
-/// What a screen has asked of the game server: one thing at a time, so that a second press pays nothing twice, and over
-/// on every road, so that no button stays dead. It is a member of its screen, and what it would call goes with it.
+/// A screen's request to the game server. Only one runs at a time, so that a second tap never pays twice, and it ends in every
+/// case, so that no button stays locked. Make it a member of the screen: its callbacks are dropped with it.
 ///
 ///     _purchase.Send(request, [this](const ResShopBuyItem &answer) { ShowAcquired(answer); }, [this] { Invalidate(); });
 ///
@@ -16,14 +16,14 @@ namespace Tavro {
 ///     if(const auto reply = _reset.Begin<ResSkillReset>([this](const ResSkillReset &answer) { Show(answer); }))
 ///         user.SkillReset(user.CharacterId, skillId, *reply);
 ///
-/// From the queuing of a blocking request to its answer neither a touch nor the back key can close the screen.
-/// The player's records are up to date when the answer is told. Why the server refused is shown by `UIManager`.
+/// From the queuing of a blocking request to its answer neither a touch nor the back key can close the screen. The player's
+/// records are up to date when the callback runs. The server's errors are shown by `UIManager`.
 class Errand : public Mortal {
 public:
 	bool IsUnderWay() const { return _isUnderWay; }
 
-	/// False while the last one is under way. `onFailure`: it was refused or lost, or its answer was empty. Both may send
-	/// the next one.
+	/// False while the previous request is pending. `onFailure`: the request was refused or lost, or its answer was empty. Both
+	/// callbacks may send the next request.
 	template <class Request>
 	bool Send(const Request &request, std::function<void(const typename Request::Answer &)> onAnswer = {},
 	          std::function<void()> onFailure = {}, RequestOptions options = {})
@@ -34,7 +34,7 @@ public:
 		return reply.has_value();
 	}
 
-	/// None while the last one is under way. The errand lasts until the reply is told that its request has ended.
+	/// Empty while the previous request is pending. The errand is busy until the reply's `OnEnded` runs.
 	template <class Answer>
 	[[nodiscard]] std::optional<Reply<Answer>> Begin(std::function<void(const Answer &)> onAnswer = {},
 	                                                 std::function<void()> onFailure = {})

@@ -7,7 +7,7 @@
 
 namespace Tavro {
 
-/// Of an object, or of the one that carries a component.
+/// Shows or hides an object, or a component's object.
 template <class T> void SetActive(const Ref<T> &widget, bool active)
 {
 	if(!widget)
@@ -18,7 +18,7 @@ template <class T> void SetActive(const Ref<T> &widget, bool active)
 		widget->Owner().SetActive(active);
 }
 
-/// The component alone: its object keeps its place in the layout.
+/// Enables or disables only the component: its object keeps its place in the layout.
 template <class T> void SetEnabled(const Ref<T> &widget, bool enabled)
 {
 	if(widget)
@@ -37,7 +37,7 @@ template <class T> void SetText(const Ref<T> &label, const std::string &text)
 		label->SetText(text);
 }
 
-/// The text of a key, with its places filled in.
+/// The localized text of a key, with its placeholders filled in.
 std::string Lang(Key key, const auto &...args)
 {
 	if constexpr(sizeof...(args) == 0)
@@ -63,7 +63,7 @@ template <class T> void SetColor(const Ref<T> &widget, Color color)
 		widget->Color = color;
 }
 
-/// From the common atlas.
+/// Sets a sprite of the common atlas.
 inline void SetSprite(const Ref<TavroImage> &image, const std::string &name)
 {
 	if(image)
@@ -76,14 +76,14 @@ inline void SetSprite(const Ref<TavroImage> &image, TavroSpriteAtlasType atlas, 
 		image->SetSprite(atlas, name);
 }
 
-/// From the atlas that its name points to.
+/// Sets an icon; its name decides the atlas.
 inline void SetIcon(const Ref<TavroImage> &image, const std::string &name)
 {
 	if(image)
 		image->SetIcon(name);
 }
 
-/// Hands a part of the screen what it is to show.
+/// Calls the view's `Invalidate` with these arguments.
 template <class T, class... A> void Fill(const Ref<T> &view, A &&...what)
 {
 	if(view)

@@ -3,14 +3,14 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Screens/Fill.h"
 
-// What nearly every screen opens over itself.
+// Helpers for the popups that nearly every screen opens.
 
 namespace Tavro {
 
 class Gains;
 
-/// Opens a popup over the current scene and hands it what it is to show: `Open<MailDetailPopup>(mail)`. None when it can't
-/// be made.
+/// Opens a popup over the current scene and passes the arguments to its `Invalidate`: `Open<MailDetailPopup>(mail)`. Absent when
+/// it cannot be created.
 template <class T, UILayer Layer = UILayer::ModalLayer, class... A> Ref<T> Open(A &&...what)
 {
 	const Ref<T> popup = UIManager::Instance()->OpenPopup<T>(Layer);
@@ -26,13 +26,13 @@ void Toast(Key key, const auto &...args)
 	UIManager::Instance()->ShowToastPopup(Lang(key, args...));
 }
 
-/// A question, of whose answers only yes leads anywhere.
+/// A yes/no message box with a callback for yes.
 void Confirm(const std::string &title, const std::string &question, Callback<> onYes);
-/// What the question mark of a screen tells.
+/// Shows the help popup of a screen's question mark button.
 void ShowHelp(Key key);
-/// What an answer has brought, when it has brought anything. `onClosed` runs in either case.
+/// Shows the rewards of an answer, if it has any. `onClosed` runs in either case.
 void ShowAcquired(const Gains &gains, Callback<> onClosed = {}, UILayer layer = UILayer::ModalLayer);
-/// The same where mithril or soul stones alone are not worth a popup.
+/// Like `ShowAcquired`, but shows no popup for mithril or soul stones alone.
 void ShowAcquiredIfReward(const Gains &gains, Callback<> onClosed = {});
 
 } // namespace Tavro

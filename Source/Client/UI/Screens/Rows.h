@@ -19,7 +19,7 @@ public:
 			if(const Ref<Row> row = Add(prefab, parent))
 				fill(*row, entry);
 	}
-	/// At the end, beside the template unless it has another parent. None without a template.
+	/// Appends a row, under the template's parent unless another is given. Absent without a template.
 	Ref<Row> Add(const Ref<Row> &prefab, const Ref<Object> &parent = {})
 	{
 		if(!prefab)
@@ -30,7 +30,7 @@ public:
 		_rows.push_back(row);
 		return row;
 	}
-	/// They are gone when this returns, and the template is hidden.
+	/// Destroys the rows immediately, and hides the template.
 	void Clear(const Ref<Row> &prefab = {})
 	{
 		if(prefab)
@@ -44,7 +44,7 @@ public:
 	auto end() const { return _rows.end(); }
 	size_t size() const { return _rows.size(); }
 	bool empty() const { return _rows.empty(); }
-	/// None beyond the end.
+	/// Absent when the index is out of range.
 	Ref<Row> operator[](size_t index) const { return index < _rows.size() ? _rows[index] : Ref<Row>(); }
 
 private:

@@ -9,8 +9,8 @@ namespace Tavro {
 class GnbSceneRoot;
 enum class GnbCurrencyType : int32_t;
 
-/// What a screen changes around itself while it is shown. Each wish counts once, however often it is made, and is taken
-/// back by `Restore` or, at the latest, when the screen is destroyed: no way of closing leaves the game without its bars.
+/// A screen's temporary changes to the global UI. Each counts once, however often it is requested, and is undone by `Restore` or
+/// by the destructor, so no way of closing leaves the game without its bars.
 ///
 ///     void OnEnable() override { _around.HideNavigation().ShowCurrency(GnbCurrencyType::Refinery); }
 ///     void OnDisable() override { _around.Restore(); }
@@ -23,14 +23,14 @@ public:
 	Surroundings &HideNavigation(bool hide = true);
 	Surroundings &HideTopBar(bool hide = true);
 	Surroundings &HidePortrait(bool hide = true);
-	/// The upper bar shows what this screen is paid with.
+	/// Makes the top bar show this screen's currencies.
 	Surroundings &ShowCurrency(GnbCurrencyType type);
 	/// The screen shows models, which stand in a scene of their own.
 	Surroundings &EnterEnvironment(bool enter = true);
 	void Restore();
 
 private:
-	/// The bars that were asked; those of a restarted game owe nothing.
+	/// The bars that a change was applied to; after a restart they are absent and need no undoing.
 	using Claim = Ref<GnbSceneRoot>;
 	static void Change(Claim &claim, bool isWanted, void (GnbSceneRoot::*push)(), void (GnbSceneRoot::*pop)());
 

@@ -71,7 +71,7 @@ namespace Tavro {
 
 struct StoreV2Receipt;
 
-/// Milestones that the publisher counts.
+/// Analytics events that are reported to the publisher.
 NAMED_ENUM(AnalyticEvent, ResourceDL = 0, LoginComplete = 1, FirstCharacter = 2, DungeonComplete = 3, Ch1Complete = 4,
            TutorialComplete = 5, MithrilComplete = 6, Ch2Complete = 7, PartyComplete = 8, PartyJoin = 9, Ch3Complete = 10,
            Ch4Complete = 11, Ch4Mithril = 12, SecondCharacter = 13, FirstPurchase = 14, FirstMithrilPurchase = 15,
@@ -79,18 +79,18 @@ NAMED_ENUM(AnalyticEvent, ResourceDL = 0, LoginComplete = 1, FirstCharacter = 2,
 
 /// A skill that the whole party has for a while.
 struct PartyBuff {
-	/// When it ends, in epoch milliseconds.
+	/// The end time, in epoch milliseconds.
 	uint64_t Timestamp = 0;
 	uint64_t SkillUid = 0;
 };
 
-/// The client's copy of the player's state. Every answer of the game server brings the records that changed; they are
-/// applied here before whoever asked hears of the answer, and then the events tell the screens:
+/// The client's copy of the player's state. Every answer of the game server brings the records that changed; they are applied
+/// here before the request's callback runs, and then the events notify the screens:
 ///
 ///   UserManager::Instance()->OnItemUpdate.Add({WhileEnabled(), [this](auto &) { Invalidate(); }});
 ///
-/// Screens read the members directly and leave writing to the operations, but for those that say otherwise. Records and
-/// lookups that are not there are none, 0, false or an empty text; nothing here throws for them.
+/// Screens read the members directly and change them only through the operations, unless a member says otherwise. Missing records
+/// and look-ups give null, 0, false or an empty text; nothing here throws for them.
 class UserManager : public MonoSingleton<UserManager> {
 public:
 	using FriendInfo = Protocol::FriendInfo;
@@ -99,18 +99,18 @@ public:
 	template <class T> using OnAnswer = Reply<T>;
 	using OnError = Callback<Protocol::ResponseInfo_ErrorCode>;
 
-	// Changes. Each is told once for everything of its kind that one answer brought, after it was applied.
+	// Change events. Each is raised once per answer for all records of its kind, after they are applied.
 
 	Event<const DBUser &> OnUserUpdated;
 	Event<const DBParty &> OnPartyUpdate;
-	/// With those who were not there before.
+	/// The second list holds the members who are new.
 	Event<const RecordList<MemberInfo> &, const RecordList<MemberInfo> &> OnMemberInfoUpdated;
 	/// Only when the selected character changed.
 	Event<const RecordList<DBCharacter> &> OnCharacterUpdate;
 	Event<const RecordList<DBEquip> &> OnEquipUpdate;
 	/// Once for each new skill.
 	Event<const DBSkill &> OnSkillAdded;
-	/// These three with what all members of the party have.
+	/// These three carry the records of all party members.
 	Event<const RecordList<DBSkill> &> OnSkillUpdate;
 	Event<const RecordList<DBRelic> &> OnRelicUpdate;
 	Event<const RecordList<DBCharacterPreset> &> OnCharacterPresetUpdate;
@@ -168,7 +168,7 @@ public:
 	GameData::ClassType CurrentClass() const;
 	static GameData::EquipGradeType MaxEquipGrade() { return GameData::EGT_MythologyPlus; }
 	bool IsMaxLevelCharacter() const;
-	/// On this device.
+	/// The character last played on this device.
 	std::string GetLastOnlineCharacterId() const;
 	void SetLastOnlineCharacterId(std::string_view characterId) const;
 
@@ -185,10 +185,10 @@ public:
 	uint64_t AdventureChapterUid = 0, AdventureDungeonUid = 0, AdventureStageUid = 0;
 	PartyBuff AutoHuntingBuff;
 	Record<Protocol::RankerParty> MyRankParty, OthersRankParty;
-	/// The new rank in the league less the old one.
+	/// The new league rank minus the old one.
 	int32_t RankDelta = 0;
 
-	/// After a change of the party or its members.
+	/// Call it after a change of the party or its members.
 	void UpdatePartyInfo();
 	Record<MemberInfo> CurrentMemberInfo() const;
 	Record<MemberInfo> GetMember(int index) const;
@@ -203,11 +203,11 @@ public:
 	static bool CheckPartyManager(std::string_view characterId, const DBParty *party);
 	uint64_t PartyStageUid() const { return Party ? Party->StageUid() : 0; }
 	using ProcessCounts = std::map<GameData::PartyProcessType, uint32_t>;
-	/// What the party has done together; with an id, what that member has done. Null when nothing was told.
+	/// The party's activity counters; with an id, that member's. Null when the server has sent none.
 	const ProcessCounts *GetPartyProcess(std::string_view characterId = "party") const;
 	void SetCharacterParties(const google::protobuf::RepeatedPtrField<DBParty> &parties);
 	Record<DBParty> GetCharacterParty(std::string_view characterId) const;
-	/// Places in the tables, counted from 1; 0 for what isn't there.
+	/// Indices in the tables, from 1; 0 for an unknown uid.
 	uint32_t AdventureChapterIndex(uint64_t uid) const;
 	uint32_t AdventureDungeonIndex(uint64_t uid) const;
 	uint32_t AdventureStageIndex(uint64_t uid) const;
@@ -219,7 +219,7 @@ public:
 	OrderedMap<std::string, Record<DBBlock>> BlockDict;
 	std::set<std::string, std::less<>> ReportedCharacterId;
 	RecordList<DBNote> Notes;
-	/// By the other's character.
+	/// Keyed by the other player's character id.
 	OrderedMap<std::string, Record<NoteFriend>> NoteMap;
 
 	/// After a change of the notes.
@@ -231,7 +231,7 @@ public:
 	void AddFriendInfo(const Record<FriendInfo> &info);
 	void RemoveFriendInfo(std::string_view dbid) { FriendDict.Remove(dbid); }
 	void UpdateFriendInfo(const DBFriend &record);
-	/// What that player said last in a channel, for a report. Nothing when nobody said anything there.
+	/// That player's last message in a channel, for a report. Empty when the channel has no messages.
 	std::optional<std::string> GetReportContent(std::string_view characterId, ChattingType type) const;
 
 	// What the character owns (Inventory.cpp)
@@ -257,7 +257,7 @@ public:
 	RecordList<DBAlmanacCollection> GetAlmanacCollections(std::string_view collectionType) const;
 	bool HasAlmanacCollectionReward(std::string_view collectionType) const;
 	uint64_t GetItemCount(uint64_t itemUid) const;
-	/// How many the last answer gave.
+	/// The change of the item's count in the last answer.
 	uint64_t GetItemCountDelta(uint64_t itemUid) const;
 	uint64_t GetUncheckedEquipCount() const;
 	bool MaxEquipReached() const;
@@ -303,7 +303,7 @@ public:
 	RecordList<DBInstanceWorldBoss> InstanceWorldBossList;
 	RecordList<DBInstanceRift> InstanceRiftList;
 	RecordList<DBInstanceProcess> InstanceProcesses;
-	/// The same by the id of their dungeon's setting.
+	/// The runs, keyed by the id of their dungeon's setting.
 	OrderedMap<std::string, Record<DBInstanceProcess>> InstanceDungeonMap;
 	RecordList<DBMysteryBox> MysteryBoxes;
 	Record<DBMysteryBoxInfo> MysteryBoxInfo;
@@ -328,12 +328,12 @@ public:
 	const DBCharacter *MyArenaTargetCharacter() const;
 	bool IsArenaBetaSeason() const;
 	static bool Over30Minutes(uint64_t timestamp, float checkTime);
-	/// Schedules the notice of the next exploration that ends.
+	/// Schedules the push notification for the next exploration that ends.
 	void ResetExplorationPush();
 
 	const GameData::ArtAreaInfoSpec *AdventureAreaInfo() const;
 	const GameData::ArtAreaInfoSpec *InstanceAreaInfo() const;
-	/// The picture that covers the loading of the present kind of fight.
+	/// The loading screen's picture for the current kind of fight.
 	std::string LoadingBg() const;
 	void PlayStageBgm(const GameData::ArtAreaInfoSpec *area) const;
 
@@ -402,19 +402,19 @@ public:
 	// Client settings that the game server stores, per character and per account (SettingItems.cpp)
 
 	Record<SettingItem> GetSettingItem(std::string_view key) const;
-	/// Also tells the server.
+	/// Stores the value and sends it to the server.
 	void SetSettingItem(std::string_view key, int64_t value, std::string_view strValue);
 	void SaveSettingItem(const SettingItem &item);
 	void UpdateSettingItems(const google::protobuf::RepeatedPtrField<SettingItem> &settingItems);
 	bool EverBeenFailedForChallenge() const { return GetGameLockInfo("EverBeenFailedForChallenge"); }
 	void SetEverBeenFailedForChallenge(bool failed) { SetGameLockInfo("EverBeenFailedForChallenge", failed); }
-	/// Whether the feature behind a lock has played its unlocking.
+	/// Whether the unlock animation of a locked feature has been played.
 	bool GetGameLockInfo(std::string_view uidStr) const;
 	void SetGameLockInfo(std::string_view uidStr, bool isDone) { SetSettingItem(uidStr, isDone, ""); }
 	void UpdateUserSettingItems(const google::protobuf::RepeatedPtrField<SettingItem> &settingItems);
 	std::string GetUserInfo(std::string_view key) const;
 	int64_t GetUserInfoLong(std::string_view key) const;
-	/// Held once the server has answered.
+	/// The value is stored only once the server has answered.
 	void SetUserInfo(std::string_view key, std::string_view value);
 	void SetUserInfo(std::string_view key, int64_t value);
 	void OnSaveUserSetting(const Protocol::ResUserSaveSettingItem &answer);
@@ -441,7 +441,7 @@ public:
 	// All requests show the wait indicator; the callback comes once the answer's records are applied, and
 	// not at all when the request fails.
 
-	// `ended` runs last, and in any case; it hears whether there was an answer.
+	// `ended` always runs, last; its argument says whether an answer came.
 
 	void SignUp(std::string_view nickname, OnAnswer<Protocol::ResUserSignUp> callback = {}, Callback<bool> ended = {});
 	void SignIn(std::string_view nickname, OnAnswer<Protocol::ResUserSignIn> callback = {}, Callback<bool> ended = {});
@@ -457,17 +457,17 @@ public:
 	void CharacterNew(OnAnswer<Protocol::ResCharacterNew> callback = {}) { CharacterNew(0, "", "", false, std::move(callback)); }
 	void CharacterGetSetting(OnAnswer<Protocol::ResCharacterGetSetting> callback = {});
 
-	/// Gives the player what was paid for and never arrived. It runs on this manager, so it outlives whoever waits for it.
+	/// Redeems purchases that were paid but never delivered. The routine runs on this manager, so it outlives its caller.
 	RoutineHandle CheckReceipt();
 	Routine CheckReceiptProc();
-	/// One after the other; whoever waits for it knows that all have been tried.
+	/// Redeems the receipts one by one, and ends when all have been tried.
 	Routine CheckReceiptProc(std::vector<StoreV2Receipt> receipts);
 
 	// Fights and skills (Requests.cpp)
 
 	void AdventureStageFinish(std::string_view characterId, uint64_t stageUid,
 	                          OnAnswer<Protocol::ResAdventureStageFinish> callback = {});
-	/// `ended` hears in any case, whether there was an answer or not.
+	/// `ended` always runs, with or without an answer.
 	void AdventureChallengeStart(std::string_view characterId, uint64_t stageUid,
 	                             OnAnswer<Protocol::ResAdventureChallengeStart> callback = {}, Callback<bool> ended = {});
 	void AdventureChallengeFinish(std::string_view characterId, uint64_t stageUid,
@@ -531,12 +531,12 @@ public:
 
 	bool IsApplicationPaused = false;
 
-	/// Asks for a place to fight and connects to it. The callback also hears whether the answer was of use.
+	/// Requests a combat room and connects to it. The callback also receives whether the answer was usable.
 	void AdventureStart(std::string_view characterId, Callback<const Protocol::ResAdventureStart &, bool> callback,
 	                    ConnectState state, Callback<bool> ended = {});
 	bool OnResAdventureStart(const Protocol::ResAdventureStart &answer, ConnectState state);
 	void ConnectToCombatServer(bool joinExistRoom, ConnectState state);
-	/// Connects anew when the connection is lost, as the present scene sees fit.
+	/// Reconnects if the connection is lost, in the way that suits the current scene.
 	void CheckCombatServerConnection();
 	void TryAutoReconnect(ConnectState state);
 	void TryUserReconnect(ConnectState state);
@@ -544,7 +544,7 @@ public:
 	const std::string &RoomId() const;
 	bool IsPartyChanged() const;
 	static void Reset24Push();
-	/// The party's room has moved.
+	/// Called when the party's room has moved.
 	void OnPacketDbUpdateCombatServerInfo(const Protocol::CombatServerInfo &info);
 	/// The game went to the background, or came back.
 	void OnPause(bool isPaused) override;
@@ -579,12 +579,12 @@ public:
 	std::optional<Tavro::ChattingChannelList> ChattingChannelList;
 
 	int32_t ChannelIndex() const { return _channel; }
-	/// Of the tabs of the chat.
+	/// The chat type of the tab with this index.
 	ChattingType GetCurChattingType(int index) const;
 	void InitChattingChannels();
 	/// Null when there is no such channel.
 	const TavroList<ChattingMessage> *GetChattingMessages(ChattingType type) const;
-	/// Unread ones; the mask has the bits of several types.
+	/// The number of unread messages; the mask has the bits of several types.
 	uint32_t GetChattingMessageCount(int mask) const;
 	uint32_t GetChannelChattingMessageCount(ChattingType type) const;
 	uint64_t GetLastChattingAccessTimeStamp(ChattingType type) const;
@@ -599,7 +599,7 @@ public:
 
 	/// Empties what belongs to the selected character. The account, its characters and the party stay.
 	void ResetData();
-	/// The account, its characters and parties, out of a state that is over.
+	/// Takes over the account, its characters and parties from the previous instance.
 	void TakeAccount(const UserManager &former);
 	void Describe(Description &d) override;
 	void OnEnable() override;
@@ -626,11 +626,11 @@ private:
 	std::map<std::string, ProcessCounts, std::less<>> _partyProcess;
 	std::map<int32_t, DungeonState> _recentInstanceDungeonResult;
 
-	// What the tables have answered, by uid; schedules by their serial.
+	// Caches of table look-ups, by uid; schedules by their serial.
 	mutable std::unordered_map<uint64_t, uint32_t> _chapterIndex, _dungeonIndex, _stageIndex;
 	mutable std::unordered_map<int64_t, uint64_t> _leagueScheduleMap;
 
-	// For what lists of equipment ask about each piece.
+	// Indexes for the queries that equipment lists make for each piece.
 	std::unordered_map<std::string_view, Record<DBEquip>> _equipById;
 	/// By base uid.
 	std::unordered_map<uint64_t, RecordList<DBEquip>> _equipsOfKind;
@@ -658,7 +658,7 @@ private:
 	std::map<ChattingType, uint64_t> _lastChattingAccessTimeStamps;
 };
 
-// Nearly every file asks for it; only one has to know how it is made.
+// Instantiated once in the source file, since nearly every file uses it.
 extern template class MonoSingleton<UserManager>;
 
 } // namespace Tavro

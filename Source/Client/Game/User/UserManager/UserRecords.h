@@ -6,13 +6,13 @@
 
 namespace Tavro {
 
-/// Brings the player's state in line with what the answers of the game server carry. Most kinds of records only take the
-/// place of those with their id, which one line in `Register` says; the others have an operation of their own.
+/// Applies the records in the game server's answers to the player's state. Most kinds just replace the record with the same id,
+/// which takes one line in `Register`; the others have their own operation.
 class UserRecords {
 public:
 	explicit UserRecords(UserManager &user) : _user(user) {}
 
-	/// For all kinds, until the state is destroyed or another one registers.
+	/// Registers the handlers of all record kinds. They last until the state is destroyed or another one registers.
 	void Register() const;
 
 	void OnPacketDbUpdateUser(const DBUser &record) const;
@@ -25,10 +25,10 @@ private:
 		bool IsList;
 	};
 	using After = void (*)(UserManager &);
-	/// Words in which the kinds differ.
+	/// Flags for how the kinds of records differ.
 	enum Rules { AnyCase = 0, ExactDelete = 1, NeedsId = 2 };
 
-	/// Calls `apply(user, records)` with both forms.
+	/// Registers `apply(user, records)` for a single record and for a list.
 	template <class T, class F> void Receive(F apply) const;
 	template <class T> void One(Record<T> UserManager::*held, After after = nullptr) const;
 	template <class T> void List(RecordList<T> UserManager::*held, After after = nullptr, int rules = AnyCase) const;
