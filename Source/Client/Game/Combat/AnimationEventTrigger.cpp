@@ -1,5 +1,7 @@
 #include "AnimationEventTrigger.h"
 
+#include "Engine/Objects/Object.h"
+
 namespace Tavro {
 
 DESCRIBE(AnimationEventTrigger, Component, TriggerAnimationEvent)

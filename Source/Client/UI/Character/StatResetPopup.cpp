@@ -3,6 +3,7 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Character/StatCard.h"
 #include "Client/UI/Character/TalentResetPopup.h"
+#include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Rules/Characters.h"
 #include "Rules/Talents.h"

@@ -5,6 +5,7 @@
 #include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Skills/SkillTooltip.h"
+#include "Engine/Animation/Animator.h"
 #include "Rules/Characters.h"
 #include "Rules/Talents.h"
 

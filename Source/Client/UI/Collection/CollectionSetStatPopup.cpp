@@ -3,6 +3,8 @@
 #include "Client/Managers/GlobalEventManager.h"
 #include "Client/UI/Collection/CollectionPage.h"
 #include "Client/UI/Screens/Fill.h"
+#include "Client/UI/Widgets/Text/GradeTag.h"
+#include "Client/UI/Widgets/Text/StatValueUI.h"
 #include "Rules/Collections.h"
 
 namespace Tavro {

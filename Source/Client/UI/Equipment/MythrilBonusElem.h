@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Engine/Objects/Component.h"
+
 namespace Tavro {
 
 class TavroText;

@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
 #include "Client/UI/Screens/Fill.h"
+#include "Client/UI/Widgets/Layout/FitToChildren.h"
 #include "Engine/Objects/Component.h"
 #include "Rules/Possessions.h"
 

@@ -3,6 +3,7 @@
 #include "Client/UI/Equipment/SoulNameElem.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Engine/Objects/Component.h"
+#include "GameLogic/Units/Equip.h"
 #include "Rules/Possessions.h"
 
 using namespace Tavro::GameData;
