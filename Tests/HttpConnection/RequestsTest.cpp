@@ -119,8 +119,7 @@ TEST_F(RequestsTest, AnAnswerReachesEverybodyInOrder)
 		void OnLater(ErrorCode, const ResUserSignIn &) { Notes.push_back("second"); }
 		explicit Player(std::vector<std::string> &notes) : Notes(notes) {}
 		std::vector<std::string> &Notes;
-	} player(Notes);
-	other(Notes);
+	} player(Notes), other(Notes);
 	NetworkManager &network = NetworkManager::Instance();
 	network.RegisterPacketHandler(&player, &Player::OnPacketDbUpdateUser);
 	network.RegisterPacketHandler(&player, &Player::OnPacketDbUpdateCharacters);
