@@ -29,7 +29,7 @@ int64_t GetAmount(const Message &record, const std::string &name)
 	return record.GetReflection()->GetInt64(record, Field(record, name));
 }
 
-/// Where a character's state has records of this type: alone or in a list.
+/// The field of a character's state that holds records of this type, singly or as a list.
 const FieldDescriptor *FindSource(const Descriptor &type)
 {
 	const Descriptor &state = *Protocol::ResCharacterSelect::descriptor();
@@ -42,7 +42,7 @@ const FieldDescriptor *FindSource(const Descriptor &type)
 void AddChanges(Message &answer, const FieldDescriptor &field, const Message &before, const Message &after,
                 const FieldDescriptor &source)
 {
-	// Where there is place for one, the request was about one.
+	// A singular field takes the one record that the request was about.
 	const auto add = [&](const Message &record, const char *proc, const Message *former = nullptr) {
 		Message &added = *(field.is_repeated() ? answer.GetReflection()->AddMessage(&answer, &field)
 		                                       : answer.GetReflection()->MutableMessage(&answer, &field));

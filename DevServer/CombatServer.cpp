@@ -8,7 +8,7 @@ namespace Tavro::StandIn {
 
 namespace {
 
-/// A party whose members are gone fights on for a while: they may come back.
+/// How long a room without members keeps running, in case they reconnect.
 constexpr uint64_t EmptyRoomTime = 60'000;
 
 template <class... A> std::tuple<A...> Read(PacketReader &in)
@@ -189,7 +189,7 @@ void CombatServer::StopSideFight(const std::string &characterId)
 {
 	for(const auto &guest : _guests)
 		if(guest->CharacterId == characterId) {
-			// Rifts outlive their fights.
+			// A rift outlives its fights.
 			Rift *rift = guest->Fight ? guest->Fight->SharedRift() : nullptr;
 			guest->Fight = nullptr;
 			if(rift)
@@ -233,7 +233,7 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 	switch(TavroPacketId(id)) {
 	case TavroPacketId::JoinAdventure: {
 		const auto [roomId, characterId, channel, joinExistRoom] = Read<std::string, std::string, int32_t, bool>(in);
-		// Who joins counts from one; the chat counts from nought.
+		// The join packet's channel is 1-based; the chat's is 0-based.
 		guest->Channel = std::max(channel, 1) - 1;
 		return JoinAdventure(guest, roomId, characterId);
 	}
@@ -367,7 +367,7 @@ void CombatServer::JoinAdventure(const std::shared_ptr<Guest> &guest, const std:
 		return refuse(Refuses);
 	if(!hero || hero->PartyId() != roomId)
 		return refuse(TavroErrorCode::JoinRoomUnmatched);
-	// A character is in one place: who comes anew takes the place of who he was.
+	// A new connection of a character replaces its old one.
 	for(const auto &other : std::vector(_guests))
 		if(other != guest && other->CharacterId == characterId)
 			other->Socket->Close();

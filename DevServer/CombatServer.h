@@ -68,7 +68,7 @@ private:
 	void UpdateRoom(Room &room);
 	/// Drops the room and disconnects its guests; the other rooms go on.
 	void CloseRoom(const std::string &roomId);
-	/// To everybody in the room.
+	/// Broadcasts a packet to the room.
 	template <class... A> void Tell(const std::string &roomId, const A &...fields);
 
 	GameServer &_game;

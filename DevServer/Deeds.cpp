@@ -10,7 +10,7 @@ using namespace GameData;
 
 namespace {
 
-/// Requests that are a deed each time.
+/// The achievement type that a request counts for each time it is made.
 AchieveType DeedOf(const std::string &request)
 {
 	static const std::map<std::string, AchieveType> deeds = {{"ReqAdventureAutoHuntingStart", Achieve_AutoHuntingStart},

@@ -66,7 +66,7 @@ DevServer::DevServer(std::filesystem::path world) : _world(std::move(world))
 
 DevServer::~DevServer()
 {
-	// Nobody may come in while the servers go.
+	// Stop accepting connections before the servers are destroyed.
 	_door.reset();
 	Save();
 }
@@ -136,7 +136,7 @@ std::optional<std::string> DevServer::Read(std::string_view path) const
 		       "download=\"\"/>"
 		       "<element device=\"android\" min=\"0.0.1\" cur=\"99.0.0\" review=\"0.0.1\" review2=\"0.0.1\" "
 		       "download=\"\"/></version>\n";
-	// The shelf has no folders, so nothing beside it can be named.
+	// File names have no folders, so a request cannot escape the served directory.
 	for(const auto &[beginning, folder] : {std::pair{"/data/", "GameData"}, {"/lang/", "Lang"}})
 		if(path.starts_with(beginning)) {
 			const std::string_view name = path.substr(std::string_view(beginning).size());

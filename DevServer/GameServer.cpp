@@ -113,7 +113,7 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 		for(const Hero *member : Ledger.PartyOf(*visit.Hero))
 			*state.AddMemberInfo() = Describe(*member);
 		FillAnswer(*answer, before, state);
-		// News of missions come beside the answer, whatever it was.
+		// Mission progress is sent along with every answer.
 		Protocol::ResAccomplish news;
 		FillAnswer(news, before, state);
 		if(news.ByteSizeLong() && answer->GetDescriptor() != Protocol::ResCharacterSelect::descriptor())

@@ -246,7 +246,7 @@ void Gifts::AddDrop(Hero &hero, uint64_t stageUid, uint32_t fights)
 	AddExp(hero, int64_t(fights) * drop->RewardExp());
 	AddMoney(*hero.State.MutableCharacter(), Currency_Gold, int64_t(fights) * drop->RewardGold());
 	for(int i = 0; i < std::min(drop->RewardProbs().size(), drop->RewardItemUids().size()); ++i) {
-		// Over many fights chance evens out; what is left of it is rolled for.
+		// Grant the expected count over all fights, and roll only for its fraction.
 		const float expected = float(fights) * drop->RewardProbs()[i];
 		for(int count = int(expected) + (_random.Prob() < expected - std::floor(expected)); count > 0; --count)
 			AddReward(hero, drop->RewardItemUids()[i]);

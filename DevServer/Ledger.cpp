@@ -38,7 +38,7 @@ std::vector<Hero *> Ledger::PartyOf(const Hero &hero)
 	return members;
 }
 
-// The file is an envelope like any answer: the accounts as sign-ins, the characters as choices.
+// The file is a response envelope: accounts are stored as sign-in answers, characters as character-select answers.
 
 bool Ledger::Load(const std::filesystem::path &file)
 {
@@ -78,7 +78,7 @@ bool Ledger::Save(const std::filesystem::path &file) const
 		*all.MutableMailList() = hero.Mail;
 		*all.MutableArenaInfo() = hero.Arena;
 	}
-	// Whole or not at all: a crash leaves the former file.
+	// Write and rename, so that a crash leaves the former file.
 	const std::filesystem::path beside = file.string() + ".new";
 	std::ofstream out(beside, std::ios::binary);
 	if(!kept.SerializeToOstream(&out) || !out.flush())

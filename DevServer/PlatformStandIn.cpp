@@ -26,7 +26,7 @@ Json Result(int code)
 	return {{"errorCode", int(kind)}, {"code", code}, {"errorMessage", name}, {"message", name}, {"latencyMs", 0}};
 }
 
-/// A dollar for twelve hundred won.
+/// The exchange rate is 1,200 won to the dollar.
 template <class Spec> void AddProducts(Json &products)
 {
 	for(const Spec *spec : GameDataManager::GetDataList<Spec>())

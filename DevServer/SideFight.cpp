@@ -28,7 +28,7 @@ SideFight::SideFight(GameServer &game, const Hero &hero) : PartyHost(game, hero.
 
 SideFight::~SideFight()
 {
-	// The rift outlives the fight, and lets nobody in who is still there.
+	// The rift outlives the fight, and refuses a member who still has a dungeon in it.
 	if(_rift && _dungeon && _rift->GetDungeon(_characterId) == _dungeon)
 		_rift->OnRiftDungeonStop(_characterId);
 }

@@ -138,7 +138,7 @@ void AutoPlayer::WaitForScene(SceneType scene)
 	          [&] { return TavroSceneManager::Instance().CurrentSceneType == scene; });
 }
 
-/// A finger at this point touches it.
+/// Whether a touch at this point hits the object.
 static bool IsOnTop(Object &object, Vec2 point)
 {
 	const auto hits = Interface::Hits(point);
@@ -251,7 +251,7 @@ void AutoPlayer::Look(const std::string &name, float after)
 
 void AutoPlayer::Picture(const std::string &name)
 {
-	// What is on a hidden sheet, as the fight is in town, has no size.
+	// Labels on a hidden canvas, such as the fight's while in town, have no size.
 	const auto isCut = [](Label &label) {
 		for(Ref<Object> above = label.Owner(); above; above = above->Parent())
 			if(const Ref<Canvas> sheet = above->Get<Canvas>(); sheet && sheet->IsHiding())

@@ -109,7 +109,7 @@ const Restless::Control &Restless::Choose(const std::vector<Control> &controls)
 {
 	const Control *best = nullptr;
 	for(int least = INT_MAX; const Control &control : controls) {
-		// He would never get far if he left as gladly as he came.
+		// Controls that close a screen are chosen less often, or the run would never get far.
 		const bool isWayOut = control.Name.find("Close") != std::string::npos || control.Name.find("/Back") != std::string::npos;
 		const auto tries = Tried.find(control.Name);
 		const int wear = (1 + (tries == Tried.end() ? 0 : tries->second) + (isWayOut ? 2 : 0)) * (10 + Roll(90));
@@ -163,7 +163,7 @@ void Restless::LosePatience()
 void Restless::Move()
 {
 	const std::vector<Control> controls = Controls();
-	// What has led him to something new is as good as new.
+	// A control that led to something new counts as untried.
 	const auto isNew = [this](const Control &control) { return !Tried.contains(control.Name); };
 	if(std::ranges::any_of(controls,
 	                       [&](const Control &control) { return isNew(control) && ScreenOf(control.Name) != ScreenOf(_last); }))
@@ -244,7 +244,7 @@ void Restless::StepBack()
 		return;
 	}
 	if(ui.ModalOpened() || !ui.TopModalStack()->empty() || !TapAnyOf({"CombatButton"})) {
-		// What doesn't yield to the key has a button.
+		// A screen that ignores the back key has a button.
 		if(const std::vector<Control> controls = Controls(); !controls.empty() && !Roll(4))
 			return Use(controls[Roll(controls.size())]);
 		if(!Roll(6)) {

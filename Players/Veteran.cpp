@@ -24,7 +24,7 @@ void ShowAround(StandIn::Hero &hero)
 	}
 }
 
-/// So many records, from all over a table.
+/// `count` records, spread over a table.
 template <class Spec> static std::vector<uint64_t> Some(size_t count, const auto &isWanted)
 {
 	std::vector<uint64_t> all, some;
@@ -86,13 +86,13 @@ void Veteran::Endow()
 	state.MutableParty()->SetStageUid(stageUid);
 
 	ShowAround(*_hero);
-	// Neither the day nor the season is news to him.
+	// Suppress the attendance and season popups.
 	character.SetActiveTimestamp(TavroTime::UtcNowULong());
 	StandIn::Visit visit{Server.Game, Server.Game.Ledger, nullptr, _hero};
 	StandIn::OpenTown(visit);
 	constexpr uint64_t week = 7 * 24 * 3'600'000;
 	state.MutableMissionReward()->SetStartTimestamp(state.MissionReward().StartTimestamp() - week);
-	// Nothing is news to him: no open door, no chapter, no offer.
+	// Mark all unlocks, chapters and offers as already seen.
 	const auto note = [&](const std::string &key, int64_t value, const std::string &text = "") {
 		Protocol::SettingItem &item = *state.AddSettingItems();
 		item.SetKey(key);

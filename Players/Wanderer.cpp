@@ -28,7 +28,7 @@ std::string Wanderer::Stage()
 	return GameDataManager::GetStringByUid(UserManager::Instance()->AdventureStageUid);
 }
 
-/// What is worth a picture when it comes for the first time, so many seconds later.
+/// A view that gets a screenshot when it first appears, after a delay in seconds.
 static const struct Sight {
 	const char *Name;
 	float After;

@@ -34,7 +34,7 @@ DBSchema::DBUser &SignUp(Visit &visit, const std::string &nickname)
 	return user;
 }
 
-/// Both ways in have the same answer.
+/// Both kinds of sign-in have the same answer.
 template <class Answer> void SignIn(Visit &visit, Account *account, const std::string &lang, Answer &answer)
 {
 	if(!account)

@@ -13,14 +13,14 @@ using namespace Protocol;
 
 namespace {
 
-/// So many stages are paid out to somebody who wasn't there when they were won.
+/// The maximum number of stage results that are kept for an absent player.
 constexpr size_t MostResults = 5;
 
 struct Place {
 	uint64_t ChapterUid = 0, DungeonUid = 0, StageUid = 0;
 };
 
-/// One stage further or back; from the end of a chapter to the next one. The road's ends are not passed.
+/// The next or previous stage, across chapters, clamped to the ends of the adventure.
 Place GetNeighbour(const DBSchema::DBParty &party, uint64_t stageUid, int step)
 {
 	Place place{party.ChapterUid(), party.DungeonUid(), stageUid};
@@ -91,7 +91,7 @@ uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t st
 		hero.Results.push_back({stageUid, isWin});
 		if(hero.Results.size() > MostResults)
 			hero.Results.pop_front();
-		// Only a boss opens the way; who loses goes back to where it is easier.
+		// Only a won boss challenge advances; a lost ordinary stage moves the party back.
 		const int step = isChallenge ? isWin : isWin - 1;
 		DBSchema::DBParty &party = *hero.State.MutableParty();
 		const Place place = step ? GetNeighbour(party, stageUid, step) : Place{party.ChapterUid(), party.DungeonUid(), stageUid};

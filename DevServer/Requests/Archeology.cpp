@@ -10,7 +10,7 @@ using namespace GameData;
 
 namespace {
 
-/// Brings the clock into the records, and offers new places for those that are done with.
+/// Updates the explorations to the current time, and replaces the finished ones.
 void Refresh(Visit &visit)
 {
 	ResCharacterSelect &state = visit.State();

@@ -47,7 +47,7 @@ template <class Request, class Formation> void SetFormation(const Request &reque
 	}
 }
 
-/// A character stays while it has companions, or paid goods in its mail.
+/// A character cannot be deleted while it has party members, or paid goods in its mail.
 std::optional<ResponseInfo::ErrorCode> FindObstacleToDeletion(Ledger &ledger, const Hero &hero)
 {
 	if(ledger.PartyOf(hero).size() > 1)

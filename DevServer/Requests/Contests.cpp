@@ -14,7 +14,7 @@ namespace {
 constexpr uint64_t Day = 24 * 3600 * 1000;
 constexpr int MostHistory = 20, FirstPoints = 1000, RanksAround = 10, TopRanks = 100;
 
-/// Those whom nobody plays have fought their way to about where their level puts them.
+/// A bot's arena points follow from its level.
 int PointsOf(Visit &visit, const Hero &hero)
 {
 	if(hero.Arena.HasArenaInfo())
@@ -34,7 +34,7 @@ std::vector<const Hero *> Rank(Visit &visit)
 	return heroes;
 }
 
-/// The character's place among all, and the fights that it has left by now.
+/// The character's arena record, with its current rank and remaining tickets.
 DBSchema::DBArenaInfo &GetArena(Visit &visit, Hero &hero)
 {
 	const int most = GameDataManager::GetConfigNumber("config.arena.combat.count.max", 5), points = PointsOf(visit, hero);
@@ -57,7 +57,8 @@ DBSchema::DBArenaInfo &GetArena(Visit &visit, Hero &hero)
 	return info;
 }
 
-/// One of the three who are nearest in points, another one after each fight. Alone in the world one fights one's own likeness.
+/// One of the three who are nearest in points, another one after each fight. Without other characters, the opponent is a copy of
+/// the hero.
 Hero &FindOpponent(Visit &visit)
 {
 	std::vector<Hero *> others;
@@ -70,7 +71,7 @@ Hero &FindOpponent(Visit &visit)
 	                      : *others[size_t(visit.Hero->Arena.ArenaHistories().size()) % std::min<size_t>(others.size(), 3)];
 }
 
-/// What a duel does to one of its two sides.
+/// Records a duel's result for one of its two sides.
 void NoteDuel(Visit &visit, Hero &hero, const Hero &other, const char *position, int delta)
 {
 	DBSchema::DBArenaInfo &info = GetArena(visit, hero);
@@ -139,7 +140,7 @@ void AddContestRequests(GameServer &server)
 		info.SetChanceCount(info.ChanceCount() - 1);
 		answer.SetDungeonKey(request.DungeonKey());
 	});
-	// Who runs away has lost.
+	// Leaving a duel counts as a loss.
 	server.On<ReqArenaStopBattle>([](Visit &visit, const ReqArenaStopBattle &request, ResArenaStopBattle &answer) {
 		if(visit.Server.Combat)
 			visit.Server.Combat->StopSideFight(visit.Hero->Id());

@@ -43,7 +43,7 @@ void AddEquipmentRequests(GameServer &server)
 	});
 	server.On<ReqEquipCompose>([](Visit &visit, const ReqEquipCompose &request, auto &) {
 		if(IsFirst(visit, request.FirstAction(), "equipCompose")) {
-			// The lesson shows two pieces that nobody owns; what comes of them is real.
+			// The guide uses two fake pieces, but the result is a real one.
 			const std::string key =
 			    "config.guide.compose.material.equip." + std::string(TavroString::GetClassKeyword(ClassOf(visit)));
 			const auto *spec = GameDataManager::GetData<EquipSpec>(GameDataManager::GetConfigUid(Key(key), 0));

@@ -79,7 +79,7 @@ void Collect(Visit &visit, const Finds &finds, const char *type, uint64_t uid, S
 		}
 }
 
-/// Writes down what the character has now; what it had before stays written.
+/// Records the character's current possessions in the collection book; earlier entries stay.
 void UpdateBook(Visit &visit)
 {
 	Finds finds;
@@ -95,7 +95,7 @@ void UpdateBook(Visit &visit)
 		Collect(visit, finds, RelicCollection, relic->Uid(), relic->CollectionStatType(), std::array{relic->Uid()});
 }
 
-/// A group is as good as the least of its members.
+/// A group's grade is the lowest of its members'.
 template <class Spec> void RateGroup(DBAlmanacCollection &collection)
 {
 	const Spec *spec = GameDataManager::GetData<Spec>(collection.Uid());

@@ -23,7 +23,7 @@ const InstanceDungeonInfoSpec *GetDungeon(const char *kind, uint32_t number)
 	return GameDataManager::GetData<InstanceDungeonInfoSpec>(UidOf("instance_dungeon.", kind, ".", number));
 }
 
-/// Opens a place for today, unless it is open already.
+/// Creates an instance dungeon for today, unless it exists already.
 template <class Setting>
 void OpenForToday(Visit &visit, google::protobuf::RepeatedPtrField<Setting> &settings, const InstanceDungeonInfoSpec *dungeon,
                   uint64_t stageUid)
@@ -41,7 +41,7 @@ void OpenForToday(Visit &visit, google::protobuf::RepeatedPtrField<Setting> &set
 	setting.SetEndTimestamp(setting.StartTimestamp() + Day);
 }
 
-/// Appends yesterday's places as "delete": the client keeps a record until it is told so.
+/// Appends yesterday's dungeons as "delete": the client keeps a record until it is told so.
 template <class Settings> void TellDropped(Settings &told, const Settings &before)
 {
 	for(const auto &old : before)
@@ -52,7 +52,7 @@ template <class Settings> void TellDropped(Settings &told, const Settings &befor
 		}
 }
 
-/// A character's run in a place; a new one where there is none yet.
+/// The character's run in a dungeon, created if there is none.
 DBSchema::DBInstanceProcess &GetRun(Visit &visit, const std::string &settingId, DungeonCriteriaType type, uint64_t dungeonUid,
                                     uint64_t stageUid)
 {
@@ -103,7 +103,7 @@ void TellScores(const ResCharacterSelect &state, auto &answer)
 		}
 }
 
-/// Pays a won stage, and says whether the place is done with it.
+/// Pays a won stage, and marks the run as complete after its last one.
 void WinStage(Visit &visit, DBSchema::DBInstanceProcess &run)
 {
 	const auto give = [&](const auto &rewardUids) {
@@ -127,7 +127,7 @@ void WinStage(Visit &visit, DBSchema::DBInstanceProcess &run)
 	else if(const auto *mine = GameDataManager::GetData<InstanceMineInfoSpec>(run.StageUid())) {
 		const int64_t before = visit.Character().Mithril();
 		give(mine->RewardItemUids());
-		// The scales hold only so much in a week.
+		// Mining has a weekly limit.
 		DBSchema::DBCharacter &miner = visit.Character();
 		const int64_t room = GameDataManager::GetConfigNumber("config.mithril.weekly.max.count", 10) - miner.MithrilLimitCount();
 		const int64_t mined = std::clamp<int64_t>(room, 0, miner.Mithril() - before);

@@ -13,7 +13,7 @@ using namespace GameData;
 
 namespace {
 
-/// More of a thing than this are not opened at once.
+/// The maximum number of items used in one request.
 constexpr int64_t MostUses = 100;
 
 /// With its gold, the large purse holds ten things.
@@ -57,7 +57,7 @@ void AddItemRequests(GameServer &server)
 		for(int64_t i = 0; i < times; ++i) {
 			switch(item->itemtype()) {
 			case Item_StageReward:
-				// Hours on the road.
+				// The item is worth some hours of adventure drops.
 				visit.Server.Gifts.AddDrop(*visit.Hero, visit.State().Party().StageUid(), NumberOf(item->Uid()) * 240);
 				break;
 			case Item_EquipSlotChoice:

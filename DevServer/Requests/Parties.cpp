@@ -53,7 +53,7 @@ Hero &FindParty(Ledger &ledger, const std::string &partyId)
 	throw Refusal{ResponseInfo::ER_PARTY_NOT_EXISTS};
 }
 
-/// Those who are with the party hear who came or went.
+/// Notifies the party that a member joined or left.
 void Tell(GameServer &server, const std::string &partyId, PartyLogType what, const Hero &hero)
 {
 	if(!server.Combat)
@@ -74,7 +74,7 @@ void SetCaptain(DBSchema::DBParty &party, const Hero &hero)
 	Dismiss(party, hero.Id());
 }
 
-/// Out of the party, into one of its own. The others go on without.
+/// Moves the hero out of the party into a new one of its own.
 void Leave(GameServer &server, Hero &hero, PartyLogType how)
 {
 	const std::vector<Hero *> members = server.Ledger.PartyOf(hero);
@@ -89,7 +89,7 @@ void Leave(GameServer &server, Hero &hero, PartyLogType how)
 	*other->State.MutableParty() = party;
 	server.ShareParty(*other);
 	FoundParty(server, hero);
-	// The road goes on where it was.
+	// The new party keeps the adventure progress.
 	hero.State.MutableParty()->SetChapterUid(party.ChapterUid());
 	hero.State.MutableParty()->SetDungeonUid(party.DungeonUid());
 	hero.State.MutableParty()->SetStageUid(party.StageUid());
@@ -105,7 +105,7 @@ bool Suits(const Hero &hero, const Hero &member, GameData::PartyPublicAcceptAuto
 	return condition != GameData::PPATA_CombatPower30 || std::abs(points - theirs) * 100 <= theirs * 30;
 }
 
-/// The party of who asks, who must be its captain.
+/// The requester's party; refuses unless the requester is its captain.
 DBSchema::DBParty &Lead(Visit &visit)
 {
 	if(!IsCaptain(visit.State().Party(), visit.Hero->Id()))
@@ -113,7 +113,7 @@ DBSchema::DBParty &Lead(Visit &visit)
 	return *visit.State().MutableParty();
 }
 
-/// The same, or a manager.
+/// Like `Lead`, but a manager is accepted too.
 DBSchema::DBParty &Manage(Visit &visit)
 {
 	return IsManager(visit.State().Party(), visit.Hero->Id()) ? *visit.State().MutableParty() : Lead(visit);
@@ -147,7 +147,7 @@ void Suggest(Visit &visit, const Hero &hero, google::protobuf::RepeatedPtrField<
 	}
 }
 
-/// Asking to join, and being asked.
+/// Join requests and invitations.
 void AddInvitationRequests(GameServer &server)
 {
 	const auto forApplicants = [](Visit &visit, const auto &use) {
@@ -233,7 +233,7 @@ void AddInvitationRequests(GameServer &server)
 	    });
 }
 
-/// What a captain decides.
+/// The captain's requests.
 void AddCaptainRequests(GameServer &server)
 {
 	server.On<ReqPartyExile>([](Visit &visit, const ReqPartyExile &request, auto &) {
@@ -300,7 +300,7 @@ void Admit(GameServer &server, Hero &hero, const std::string &partyId)
 		CountProcess(hero, type, 0);
 	server.ShareParty(hero);
 	Tell(server, party.Dbid(), PartyLogType::PartyJoin, hero);
-	// Who is let in by somebody else learns of it where he is.
+	// A player who is admitted by another is notified over the combat connection.
 	if(server.Combat)
 		server.Combat->UpdateParty(formerId);
 }

@@ -46,7 +46,7 @@ uint64_t ScoreOf(const Hero &hero, GameData::RankType type, bool isPlayer)
 		return (stage / 10000 * 20 + stage % 10000) * 3000 / uint64_t(state.Character().Level() + 40);
 	case GameData::Rank_Collector:
 		return 25 * uint64_t(state.Equips().size() + state.Skills().size() + 2 * state.Relics().size());
-	// Those whom nobody plays have been at the dragon by themselves.
+	// Bots get a made-up world boss score.
 	default:
 		return isPlayer ? BestRunOf(hero) : power / 400;
 	}
@@ -63,7 +63,7 @@ std::vector<std::pair<uint64_t, const Hero *>> Rank(Visit &visit, GameData::Rank
 	return ranked;
 }
 
-/// All parties, and the asker's own among them.
+/// All parties, including the requester's.
 ResRankList RankParties(Visit &visit)
 {
 	ResRankList list;
@@ -178,7 +178,7 @@ void OpenLeague(Visit &visit)
 	const ResRankList parties = RankParties(visit);
 	for(auto due = GetNextSettlement(league); due && due->Timestamp <= TavroTime::UtcNowULong();
 	    due = GetNextSettlement(league)) {
-		// What was paid before a character came is not for it.
+		// Payouts from before the character joined do not count for it.
 		if(!isNew)
 			Settle(visit, league, due->Number - 1, parties);
 		league.SetReward0(true);

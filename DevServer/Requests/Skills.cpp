@@ -23,7 +23,7 @@ void PayForPractice(Visit &visit, bool useGold)
 	Pay(visit, price);
 }
 
-/// Each grade reaches up to a share of all that a place can learn.
+/// Each mastery grade covers a fraction of a slot's maximum mastery.
 const SkillMasteryGradeSpec *GetMasteryGrade(const DBSchema::DBSkillSlot &slot)
 {
 	for(const auto *grade : GameDataManager::GetDataList<SkillMasteryGradeSpec>())

@@ -18,7 +18,7 @@ namespace {
 
 constexpr uint64_t Day = 24 * 3600 * 1000;
 
-/// Fills one shop, or all of them: a thing for every place, by weight.
+/// Restocks one shop, or all of them, with a weighted random item for each slot.
 void Restock(Visit &visit, ShopType only)
 {
 	ResShopItemList &shops = visit.Hero->Shops;
@@ -130,7 +130,7 @@ void StartAttendance(Visit &visit, uint64_t rewardItemUid)
 	}
 }
 
-/// Whoever is here today was here today.
+/// Marks today as attended.
 void Attend(Visit &visit)
 {
 	ResCharacterSelect &state = visit.State();
@@ -147,7 +147,7 @@ void Attend(Visit &visit)
 	for(AttendanceInfo &day : *run.MutableAttendanceDays())
 		if(day.DayStart() <= now && now < day.DayEnd() && !GetLastFailedAttendanceDay(run))
 			day.SetSuccess(true);
-	// A run that is through makes way for the next.
+	// A completed attendance run is replaced by a new one.
 	const auto isTaken = [=](const AttendanceInfo &day) { return day.Reward() && day.DayEnd() <= now; };
 	if(std::ranges::all_of(run.AttendanceDays(), isTaken))
 		run.SetState("fail");

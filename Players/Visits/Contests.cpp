@@ -50,7 +50,7 @@ void JoinLeague(StandIn::Hero &hero, int days)
 	hero.State.MutableCharacter()->SetLeagueId(hero.State.League().Dbid());
 }
 
-/// Others have come for him, and he for them.
+/// Gives the hero an arena history of attacks and defences.
 static void HaveFought(Veteran &player)
 {
 	for(int n = 0; const auto &[id, other] : player.Server.Game.Ledger.Heroes) {

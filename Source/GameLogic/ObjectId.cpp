@@ -17,7 +17,7 @@ constexpr std::array ClassNames = {
 
 } // namespace
 
-/// A text that several copies of an id share, on any thread.
+/// A string that the copies of an id share, across threads.
 struct ObjectId::Kept {
 	std::atomic<uint32_t> Holders = 1;
 	std::string Text;

@@ -145,7 +145,7 @@ void DownloadManager::DownloadFile(std::shared_ptr<DownloadRequest> request)
 		return Fail(*request, WebResult::DataProcessingError, error.what());
 	}
 	const Tavro::Callback<WebAnswer &> store{request, [raw = request.get()](WebAnswer &answer) { Store(*raw, answer); }};
-	// A large file may take its time, as long as it moves.
+	// No total timeout for a large file, as long as data arrives.
 	if(request->IsInPackage)
 		Network::Get().ReadPackage(request->Url, store);
 	else

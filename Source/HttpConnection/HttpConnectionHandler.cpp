@@ -14,7 +14,7 @@ using Protocol::ResponseInfo;
 
 namespace {
 
-/// What one listener throws is its own failure; the others still get what is theirs.
+/// Catches a listener's exception, so that the other listeners still run.
 void Guard(const auto &call, std::string_view before = "[OnHttpResponse] ")
 {
 	try {
@@ -87,7 +87,7 @@ uint32_t HttpConnectionHandler::SendRequest(PacketInfo info)
 		return 0;
 	}
 	const uint32_t seqNo = info.SeqNo = GetReqSeqNo();
-	// The wait begins now, also behind a quiet request: a second tap would send this one again.
+	// Block input now, even behind a non-blocking request: a second tap would send this one again.
 	if(BlocksPlayer(info))
 		Guard([&] { OnStartConnection(); });
 	_waitingQueue.push_back(std::move(info));
@@ -152,13 +152,13 @@ void HttpConnectionHandler::OnHttpResponse(uint32_t seqNo, std::string_view byte
 	}
 	TavroTime::TuneUpTimestamp(envelope.ResInfo().ResTimestamp());
 	if(const ErrorCode code = envelope.ResInfo().errorcode(); code != ResponseInfo::ER_OK) {
-		// The asker's own callback comes after the handler of the code, and only for what the server itself refused.
+		// The request's own error callback runs after the code's handler, and only when the server itself refused.
 		const auto onEnded = std::exchange(info->Options.OnEnded, {});
 		OnError(seqNo, code);
 		Guard([&] { info->Options.OnError(code); });
 		return Guard([&] { onEnded(false); });
 	}
-	// What the listeners ask for goes out while they are still being told.
+	// Cleared first, so that requests made by the listeners are sent at once.
 	_sentPacketInfo = nullptr;
 	for(const auto &response : envelope.Responses())
 		ProcessResponse(response, *info);
@@ -176,7 +176,7 @@ void HttpConnectionHandler::ProcessResponse(const Protocol::Response &response, 
 			continue;
 		const Message &answer = response.GetReflection()->GetMessage(response, fields.field(i));
 		const Descriptor *type = answer.GetDescriptor();
-		// First of all, so that whatever the listeners ask for carries the new token.
+		// Store the token first, so that requests made by the listeners carry it.
 		if(type == Protocol::ResUserSignIn::descriptor())
 			StoreToken(&response.UserSignIn());
 		else if(type == Protocol::ResUserQornSignIn::descriptor())
@@ -219,10 +219,10 @@ void HttpConnectionHandler::OnError(uint32_t seqNo, ErrorCode code)
 		Work();
 		return Guard([&] { info->Options.OnEnded(false); });
 	}
-	// With this sign-in nobody gets an answer any more, and each refusal would throw the player out anew.
+	// The sign-in is invalid: every queued request would fail and show the error again.
 	if(code == ResponseInfo::ER_NO_AUTH || code == ResponseInfo::ER_AUTH_NOT_MATCH)
 		DropWaiting([](const PacketInfo &waiting) { return waiting.Options.NeedAuth; });
-	// Without a server the player is told once, and does not wait for the same failure again.
+	// The server is unreachable: report it once, not for each queued request.
 	else if(code == ResponseInfo::ER_NETWORK_ERROR || code == ResponseInfo::ER_SERVER_ERROR)
 		DropWaiting(BlocksPlayer);
 	if(info->ExpectedPacketType) {
@@ -231,7 +231,7 @@ void HttpConnectionHandler::OnError(uint32_t seqNo, ErrorCode code)
 		if(handler)
 			Guard([&] { handler(*info, code); }, "[OnError] ");
 	}
-	// After an error the queue rests until the next request, unless the wait indicator would stay up for it.
+	// After an error the queue pauses until the next request, unless a blocking request is queued.
 	if(IsPlayerWaitingInQueue())
 		Work();
 	Guard([&] { info->Options.OnEnded(false); });

@@ -7,7 +7,7 @@ namespace Tavro {
 
 NetworkManager &NetworkManager::Instance()
 {
-	// It is never ended: an answer may still come while the program closes.
+	// Never destroyed: an answer may still arrive while the program exits.
 	static NetworkManager *instance;
 	if(!instance) {
 		instance = new NetworkManager;

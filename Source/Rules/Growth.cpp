@@ -12,7 +12,7 @@ namespace {
 
 int64_t ExpAt(uint32_t level)
 {
-	// All classes rise by the warrior's curve.
+	// All classes use the warrior's experience table.
 	const auto *spec = GameDataManager::GetData<LevelInfoSpec>(UidOf("character_level.warrior.level.", level));
 	return spec ? spec->Exp() : 0;
 }

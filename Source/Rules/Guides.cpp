@@ -36,7 +36,7 @@ GuideCondition ReadCondition(const json &list)
 	return list.empty() ? GuideCondition{GuideConditionType::Disable, {}} : ReadTerm<GuideConditionType>(list);
 }
 
-/// For the writer of the script: the guide loses its trigger or its conditions, and nothing else would tell.
+/// Logs for the script's author: otherwise the guide would silently lose its trigger or conditions.
 void ReportUnreadable(std::string_view field, std::string_view text)
 {
 	WritePlatformLog(LogChannel::Info, TavroString::Format("Cannot read the {0} of a guide: '{1}'", field, text));
@@ -91,7 +91,7 @@ std::optional<GuideCondition> ReadLockCondition(std::string_view text)
 std::vector<std::vector<const GuideStepInfoSpec *>> GetGuideSteps(uint64_t guideUid)
 {
 	std::vector<std::vector<const GuideStepInfoSpec *>> steps;
-	// Writers leave numbers free for what they may want to put in between.
+	// Authors leave gaps in the numbering for later insertions.
 	for(const auto *command : GetChain<GuideStepInfoSpec>(GameDataManager::GetStrByUid(guideUid), 1, {11, true})) {
 		const auto step = std::find_if(steps.begin(), steps.end(),
 		                               [command](const auto &other) { return other[0]->Step() == command->Step(); });

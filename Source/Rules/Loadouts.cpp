@@ -31,7 +31,7 @@ const std::string &GetText(const Message &record, int number)
 	return record.GetReflection()->GetStringReference(record, record.GetDescriptor()->FindFieldByNumber(number), &scratch);
 }
 
-/// Each kind of record has its fours of fields at other numbers, and some have no slots.
+/// Each record type has its groups of four fields at different field numbers, and some have no slots.
 LoadoutNames ReadNames(const Message &record, int skill, int relic, int slot)
 {
 	const auto uid = [&record](int number) {

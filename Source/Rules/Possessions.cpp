@@ -12,7 +12,7 @@ using namespace GameData;
 
 namespace {
 
-/// For orders: the larger comes first.
+/// A sort key for descending order.
 constexpr auto Falling(std::integral auto number)
 {
 	return ~number;

@@ -38,7 +38,7 @@ void DeliverAutoHunting(Connection &to, PacketReader &in)
 		to.OnAutoHuntingStart(room, character, challenges, buffEnd);
 }
 
-/// Somebody waits for the answer to a join, so one that can't be read is told as a refusal.
+/// A caller waits for the answer to a join, so an unreadable one is reported as a refusal.
 template <class... A> void TellJoin(PacketReader &in, const Callback<TavroErrorCode, A...> &callback, bool isRefusalShort)
 {
 	std::tuple<TavroErrorCode, std::decay_t<A>...> values;
@@ -131,7 +131,7 @@ void TavroClientConnection::ProcessPacket(int32_t packetId, PacketReader &in)
 
 std::shared_ptr<TavroClientConnection> TavroClientConnection::Make()
 {
-	// The network's thread may be the first that has something for it.
+	// Create the dispatcher now, or the network thread might be the first to use it.
 	MainThreadDispatcher::Instance();
 	return std::shared_ptr<TavroClientConnection>(new TavroClientConnection);
 }
@@ -139,7 +139,7 @@ std::shared_ptr<TavroClientConnection> TavroClientConnection::Make()
 void TavroClientConnection::Connect(const std::string &host, int port, Callback<bool> onConnected)
 {
 	_onConnected = std::move(onConnected);
-	// The network's thread only cuts frames and queues calls; whose they are is looked up on the main thread.
+	// The network thread only splits frames and queues calls; the connection is looked up on the main thread.
 	const auto later = [weak = weak_from_this()](auto call) {
 		MainThreadDispatcher::Instance().Push([weak, call = std::move(call)]() mutable {
 			if(const auto self = weak.lock())

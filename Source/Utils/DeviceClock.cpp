@@ -11,7 +11,7 @@ using namespace std::chrono;
 namespace {
 
 constexpr int64_t Runs = std::numeric_limits<int64_t>::min();
-/// Where it stands, in steps since 1970. Network threads read the time as well.
+/// The frozen time, in ticks since 1970. Atomic, since network threads read it too.
 std::atomic<int64_t> Stopped = Runs;
 
 } // namespace

@@ -18,7 +18,7 @@ struct Digits {
 	int whole = 0;
 	bool isNegative = false;
 
-	/// Halves go away from zero, as people round.
+	/// Rounds half away from zero.
 	void Round(int places)
 	{
 		const int kept = whole + places;
@@ -49,7 +49,7 @@ Digits DigitsOf(std::integral auto value)
 	return result;
 }
 
-/// The shortest digits that mean this number, so that 0.1f is 0.1. A double has no more than 15 that say anything.
+/// The shortest digits that round-trip, so that 0.1f is 0.1. A double has at most 15 significant digits.
 Digits DigitsOf(std::floating_point auto value)
 {
 	char buffer[40];
@@ -73,7 +73,7 @@ struct Outline {
 std::string Write(Digits number, const Outline &outline, const Culture &culture)
 {
 	number.Round(outline.mostPlaces);
-	// Nought has neither a sign nor digits of its own.
+	// Zero has no sign and no digits.
 	if(number.digits.find_first_not_of('0') == std::string::npos)
 		number = {};
 	std::string text;
@@ -125,7 +125,7 @@ std::optional<std::string> NumberToText(const auto value, std::string_view spec,
 	}
 	if(spec.empty()) {
 		if constexpr(isReal) {
-			// Beyond these the zeros say nothing any more.
+			// Outside this range, use an exponent.
 			if(value != 0 && (std::abs(value) >= 1e15 || std::abs(value) < 1e-5)) {
 				char buffer[40];
 				std::string text(buffer, std::to_chars(buffer, std::end(buffer), value, std::chars_format::scientific).ptr);

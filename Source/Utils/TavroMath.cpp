@@ -37,7 +37,7 @@ double Apply(char sign, double left, double right)
 
 int TavroMath::Modulus(int64_t x, int64_t y)
 {
-	// Only the low halves count. The wide division also bears the smallest number by -1.
+	// Only the low 32 bits count. Dividing in 64 bits avoids the overflow of INT_MIN by -1.
 	const auto divisor = static_cast<int32_t>(y);
 	if(divisor == 0)
 		throw std::domain_error("Modulus by zero");

@@ -13,7 +13,7 @@ using namespace std::chrono;
 
 namespace {
 
-/// Server time less device time; once in whole milliseconds for timestamps, once exactly.
+/// Server time minus device time: in whole milliseconds for timestamps, and exactly.
 uint64_t OffsetStamp = 0;
 TimeSpan Offset{};
 
@@ -66,7 +66,7 @@ DateTime TavroTime::ToDateTime(uint64_t timestamp)
 
 DateTime TavroTime::ToDateTime(int64_t timestamp)
 {
-	// Far more than any date, and still small enough to be turned into steps.
+	// Beyond any date, but small enough to convert to ticks without overflow.
 	constexpr int64_t most = 400'000'000'000'000;
 	return DateTime::FromEpoch(milliseconds(std::clamp(timestamp, -most, most)));
 }

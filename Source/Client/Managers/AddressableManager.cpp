@@ -19,7 +19,7 @@ static void ResetPlace(Object &object)
 	object.SetLocalRotation({});
 }
 
-/// Where free instances wait.
+/// The parent of the pools' free instances.
 static Object &AddressableResourcePark()
 {
 	static Ref<Object> lot;
@@ -47,7 +47,7 @@ bool AddressableManager::Load(std::string_view untrimmed, const std::string &han
 		onComplete(key, handleId, Asset(loaded->second));
 		return true;
 	}
-	// Who starts the load says whether a failure is told; who only joins it always hears.
+	// The caller that starts the load decides whether a failure is reported; later callers are always notified.
 	const bool isFirst = _loadingKeys.insert(key).second;
 	_loadCompleteCallbacks[key].push_back([=](const Asset &asset) {
 		if(asset || handleOnFailed || !isFirst)
@@ -245,7 +245,7 @@ void AddressableManager::AddToResourcePark(const std::string &key, Object &insta
 	const auto pool = _resourcePools.find(key);
 	if(pool == _resourcePools.end())
 		return instance.Destroy();
-	// Given back twice, it waits once.
+	// An instance that is released twice is pooled only once.
 	if(!std::erase(pool->second.Used, Ref<Object>(instance)))
 		return;
 	instance.SetParent(&AddressableResourcePark());
@@ -258,7 +258,7 @@ void AddressableManager::DestroyAfter(Ref<Object> instance, float delay)
 		Tween::Call(*instance, delay, {this, [this, instance] { Destroy(instance); }});
 }
 
-/// The asset goes with the last of its pool.
+/// The asset is released with the last instance of its pool.
 void AddressableManager::OnDestroyResourceObject(const std::string &key, const Object &instance)
 {
 	const auto pool = _resourcePools.find(key);

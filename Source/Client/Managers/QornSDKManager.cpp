@@ -19,7 +19,7 @@ using Player = std::optional<AccountV2::PlayerInfo>;
 
 QornSDKManager::Session QornSDKManager::_session;
 
-/// True when the game is over.
+/// True when the game quits.
 static bool QuitIfAsked(const ResultAPI &result)
 {
 	const bool isAsked = Device::Get().Platform() == Platform::Android && result.needExit();

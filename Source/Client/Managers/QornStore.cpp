@@ -48,7 +48,7 @@ const Excuses ForFinish = {{StoreV2PlayStoreFinishFail, "lang.error.desc.check.a
                            {StoreV2RestrictPayments, Unknown}};
 const Excuses ForRestore = {{StoreV2FailToRestore, "lang.error.desc.google.while.purchase.restore"}};
 
-/// Whether it has worked; the player hears why not.
+/// True on success; otherwise shows the error to the player.
 bool Check(const ResultAPI &result, const Excuses &excuses)
 {
 	if(result.isSuccess())
@@ -71,7 +71,7 @@ bool Check(const ResultAPI &result, const Excuses &excuses)
 	return false;
 }
 
-/// The player has his goods: most of what goes wrong now is none of his business.
+/// The goods are delivered already, so most errors are not shown to the player.
 bool CheckFinish(const ResultAPI &result)
 {
 	const bool isWorthTelling = ForFinish.contains(result.code) || result.code == StoreV2NeedMarketConnect;

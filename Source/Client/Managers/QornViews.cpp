@@ -29,13 +29,13 @@ void Pretend(const std::string &what)
 	UIManager::Instance()->ShowToastPopup(what);
 }
 
-/// Hears any answer, and tells whether it is a success.
+/// A listener that passes on only whether the call succeeded.
 auto Telling(Callback<bool> callback)
 {
 	return [=](const ResultAPI &result, const auto &...) { callback(result.isSuccess()); };
 }
 
-/// The same, and the player waits for it.
+/// Like `Telling`, with the wait indicator.
 auto WaitingFor(Callback<bool> callback)
 {
 	UIManager::Instance()->ShowWaitIndicator(true);

@@ -72,7 +72,7 @@ void RedDotManager::OnFixedStep()
 
 void RedDotManager::OnFrame(float)
 {
-	// One at a time, and out of the list before it runs: it may want to be called again.
+	// One at a time, and removed before it runs, since it may schedule itself again.
 	if(!_waitList.empty() && _waitList.begin()->first <= TavroTime::UtcNowULong())
 		_waitList.extract(_waitList.begin()).mapped()();
 }

@@ -144,7 +144,7 @@ void RedDotManager::CheckWarehouse()
 	UpdateTag(RedDotTag::Warehouse, {isAny, _items.Timestamp});
 }
 
-// The pages of the skill lab put these three out when the player has been there.
+// The skill lab's pages clear these three dots when they are visited.
 
 void RedDotManager::CheckNewSkill(const DBSkill &skill)
 {

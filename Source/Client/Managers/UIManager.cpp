@@ -130,7 +130,7 @@ UIManager::Stack *UIManager::GetModalStack(SceneType sceneType, UILayer layer)
 	return found == stacks.end() ? nullptr : &found->second;
 }
 
-/// Those that are there, the uppermost first. They may come and go meanwhile.
+/// The live popups, topmost first. A copy, since popups may open and close during the loop.
 static std::vector<Ref<ModalPopup>> FromTop(const UIManager::Stack *stack)
 {
 	std::vector<Ref<ModalPopup>> present;
@@ -400,7 +400,7 @@ void UIManager::UnregisterBackKey(Tavro::HandleBackKey &handler)
 
 void UIManager::HandleBackKey()
 {
-	// A popup that is closed now would never hear the answer that the player may have paid for.
+	// A popup closed now would miss an answer that the player may have paid for.
 	if(IsWaiting())
 		return;
 	const std::vector<Ref<ModalPopup>> top = FromTop(TopModalStack());

@@ -77,7 +77,7 @@ Routine VersionManager::Download(std::string folder, std::string filename, void 
                                  int limit)
 {
 	_isDownloaded = false;
-	// A list of an earlier start is no answer to this one: without a folder nothing has come.
+	// A list from an earlier start must not be reused: an empty folder means that the download failed.
 	const DownloadManager::OnDownloaded onDownloaded = {
 	    this, [this, filename, load](const std::string &path) {
 		    if(const auto text = path.empty() ? std::nullopt : TavroFile::ReadFile(path, filename))

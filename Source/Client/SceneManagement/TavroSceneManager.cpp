@@ -219,7 +219,7 @@ void TavroSceneManager::DestroySceneRootForce(SceneType sceneType)
 {
 	if(auto kept = _notDestructibleSceneRoots.extract(sceneType))
 		kept.mapped().If([](SceneRoot &root) { root.Owner().DestroyNow(); });
-	// The game begins anew: nothing that is still on its way is wanted, unless it is asked for again.
+	// On a restart, all pending loads are abandoned unless they are requested again.
 	_abandonedLoads = _isLoading;
 }
 

@@ -362,7 +362,7 @@ void DebugProfiler::DrawButtons()
 
 	ImGui::SetCursorPosY(ImGui::GetWindowHeight() - 3 * (75 + ImGui::GetStyle().ItemSpacing.y) -
 	                     ImGui::GetStyle().WindowPadding.y);
-	// Whatever nobody holds is freed already; this hands it back to the system.
+	// Unreferenced memory is freed already; this returns it to the system.
 	if(button("GC"))
 		malloc_trim(0);
 	if(button("Clear"))

@@ -89,7 +89,7 @@ void JoinOnDevice(const std::function<void(DungeonManager &)> &join)
 	DungeonManager &fights = DungeonManager::Instance();
 	const std::shared_ptr<DungeonProxy> former = fights.Proxy();
 	const DungeonType formerKind = fights.CurDungeonType();
-	// First the new one: whoever hears that the connection is closed would open another.
+	// Set the new proxy first: listeners of the close would otherwise open another connection.
 	fights.SetProxy(std::make_shared<TestProxy>());
 	try {
 		join(fights);

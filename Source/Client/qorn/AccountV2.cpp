@@ -278,7 +278,7 @@ void achievementsUnlock(Text id, onAccountV2Helper listener)
 
 void achievementsIncrement(Text id, int value, onAccountV2Helper listener)
 {
-	// The native side reads another key when somebody waits for the answer.
+	// The native side expects another key when the call has a listener.
 	const char *key = listener ? "incrementalAchievementId" : "achievementId";
 	Run("achievementsIncrement", {{key, id}, {"value", value}}, listener);
 }

@@ -65,7 +65,7 @@ std::string Print(const Json &json, std::string (*quote)(const std::string &))
 
 Json Parse(std::string_view text)
 {
-	// Escaped once more, what stands between the quotes comes out of the parser as it went in.
+	// Escape the strings once more, so that the parser returns them unchanged.
 	std::string guarded;
 	for(size_t at = 0; at < text.size(); ++at) {
 		guarded += text[at];
@@ -78,7 +78,7 @@ Json Parse(std::string_view text)
 			return {};
 		guarded += Quoted(std::string(text.substr(first, at - first))).substr(1);
 	}
-	// Answers are shallow, and what is made of them is copied and printed by recursion.
+	// Limit the depth: answers are shallow, and their values are copied and printed recursively.
 	const auto isShallow = [](int depth, Json::parse_event_t, Json &) { return depth < 32; };
 	Json json = Json::parse(guarded, isShallow, false);
 	return json.is_discarded() ? Json() : json;

@@ -46,7 +46,7 @@ int32_t handlerId = 0;
 std::map<int32_t, Waiting> callbackHandler;
 QornPlugin::Handler userEngagementHandler, accountV2ProviderChangeHandler;
 
-/// The place of a listener that stays until the next one comes; null for other calls.
+/// The slot of a persistent listener, which stays until it is replaced; null for other calls.
 QornPlugin::Handler *StandingHandler(std::string_view className, std::string_view method)
 {
 	if(className == "AccountV2" && method == "setProviderChangedListener")
@@ -78,7 +78,7 @@ QornPlugin::Handler popHandler(const Json &answer)
 	Waiting &waiting = entry->second;
 	if(!waiting.Awaited.empty() && !waiting.Awaited.erase(Upper(Value<std::string>(At(answer, "promotionEventType")))))
 		return {};
-	// The answer to something else would be read as what it isn't.
+	// Check class and method, so that the answer to another call is not misread.
 	const QornPlugin::Handler handler = waiting.ClassName == className && waiting.Method == method ? waiting.Handler : nullptr;
 	if(waiting.Awaited.empty())
 		callbackHandler.erase(entry);

@@ -24,7 +24,7 @@ void DataStore::get(Text key, Answer<std::string> listener)
 	});
 }
 
-/// An object that came as a text within the answer; null when it is none.
+/// Parses an object that is embedded as a string in the answer; null when it is none.
 static Json Unwrapped(const Json &text)
 {
 	const Json plain = Json::parse(RawText(text), nullptr, false);

@@ -33,9 +33,9 @@ void FillStars(pugi::xml_node element, const std::string &star)
 struct AnimationFiles::Index {
 	unsigned generation = 0;
 	std::vector<std::pair<Entry, Found>> entries;
-	/// For each name that was asked for; also those that nothing fits.
+	/// The cache of look-ups, including the names without a match.
 	std::map<std::pair<std::string, std::string>, Found *> known;
-	/// What patterns answered with.
+	/// The elements that were instantiated from patterns.
 	std::deque<std::pair<pugi::xml_document, Found>> filled;
 
 	void Add(const std::string &path)

@@ -46,7 +46,7 @@ Clip::Track ReadTrack(const pugi::xml_node &element)
 	ReadValue(track.Curves, element.attribute("keys").value());
 	if(track.Curves.size() < kind->Least || track.Curves.size() > kind->Most)
 		throw std::runtime_error("another number of values in its keys");
-	// Nothing lies between on and off.
+	// A switch is not interpolated.
 	if(track.Change == Clip::Change::Switch)
 		for(Curve::Key &key : track.Curves[0].Keys)
 			key.IsHeld = true;
@@ -249,7 +249,7 @@ void ClipRun::CallBetween(double from, double to)
 
 void ClipRun::Make(const Clip::Call &call)
 {
-	// Objects may share clips and not care for all that they tell.
+	// Objects may share clips without handling all of their calls.
 	static std::set<std::string> known;
 	if(!call.Do.TryCall(*_on) && known.insert(call.Do.Words).second)
 		World::Warn("nobody hears " + call.Do.Words + " of the clip " + _clip->Name);

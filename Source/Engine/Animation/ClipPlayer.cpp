@@ -83,7 +83,7 @@ void ClipPlayer::OnFrame(float seconds)
 		return;
 	const auto speed = _speeds.find(_name);
 	run->Advance(seconds * Speed * (speed == _speeds.end() ? 1 : speed->second));
-	// A loop ends only for one that waits.
+	// A looping clip ends only when another is queued.
 	if(run != _run || !(run->IsOver() || (!_queue.empty() && run->Share() >= 1)))
 		return;
 	_run = nullptr;

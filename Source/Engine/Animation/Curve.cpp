@@ -13,7 +13,7 @@ float Curve::SlopeAt(size_t key) const
 	const Key &last = Keys[key - 1], &here = Keys[key], &next = Keys[key + 1];
 	const float before = (here.Value - last.Value) / std::max(1e-5f, here.Time - last.Time);
 	const float after = (next.Value - here.Value) / std::max(1e-5f, next.Time - here.Time);
-	// Where it turns round it stands still; elsewhere it never overshoots a key.
+	// A monotone spline: the slope is 0 at an extremum, and it never overshoots a key.
 	return before * after <= 0 ? 0 : 2 * before * after / (before + after);
 }
 

@@ -34,7 +34,7 @@ void Shaker::OnDisable()
 
 std::shared_ptr<ShakeInstance> Shaker::Shake(const ShakeParameters &parameters)
 {
-	// Two of the same moment move apart.
+	// Each shake gets another phase, so that simultaneous ones differ.
 	_shakes.push_back(std::make_shared<ShakeInstance>(parameters, float(++_count) * 17.3f));
 	return _shakes.back();
 }
@@ -86,7 +86,7 @@ void ShakeInstance::Stop(float fade)
 	_fadeOut = std::max(0.f, fade);
 }
 
-/// Between -1 and 1, smooth, never twice the same for a long while.
+/// Smooth noise from -1 to 1, with a long period.
 static float Wander(float t)
 {
 	return (std::sin(t) + std::sin(t * 2.23f + 1.7f) + std::sin(t * 3.71f + 4.1f) * .6f) / 2.6f;

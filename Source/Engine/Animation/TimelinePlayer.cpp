@@ -57,7 +57,7 @@ void TimelinePlayer::Bind(int track, Ref<Object> object)
 		_mixers[size_t(track)]->Bound = object;
 }
 
-/// What a track is for.
+/// The object that a track is bound to.
 Ref<Object> TimelinePlayer::Find(int track, const std::string &name) const
 {
 	if(const auto bound = _bindings.find(track); bound != _bindings.end())
@@ -87,7 +87,7 @@ void TimelinePlayer::OnFrame(float seconds)
 {
 	if(!_isPlaying)
 		return;
-	// Whoever is told may stop it, and play it anew.
+	// A listener may stop or restart the timeline.
 	const unsigned run = _run;
 	const auto timeline = Timeline();
 	const double length = Duration(), from = _isFresh ? -1 : Time;

@@ -134,7 +134,7 @@ void Assets::Update()
 			Release(_instances[i].made);
 			_instances.erase(_instances.begin() + std::ptrdiff_t(i));
 		}
-	// What these ask for waits for the next frame.
+	// Loads that these callbacks request wait for the next frame.
 	for(size_t left = std::min(_waiting.size(), LoadsInAFrame); left > 0; --left) {
 		const Request request = std::move(_waiting.front());
 		const Asset asset = LoadNow(request.key);

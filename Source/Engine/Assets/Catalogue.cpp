@@ -19,7 +19,7 @@ Catalogue::Catalogue(const std::filesystem::path &content)
 
 AssetEntry Catalogue::Find(std::string_view key) const
 {
-	// A pattern for a whole folder is no way out of it.
+	// No path traversal through a pattern that matches a whole folder.
 	if(key.find("..") != key.npos)
 		return {std::string(key), "", {}};
 	return _assets.Find(key);

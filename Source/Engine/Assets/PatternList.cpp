@@ -17,7 +17,7 @@ char Small(char c)
 	return c >= 'A' && c <= 'Z' ? char(c + 32) : c;
 }
 
-/// `*` stands for any text, `?` for one letter; large and small letters are the same. `last` is what the last star took.
+/// `*` matches any text, `?` one character, ignoring case. `last` receives what the last star matched.
 bool FitsStars(std::string_view pattern, std::string_view name, std::string_view &last)
 {
 	for(; !pattern.empty(); pattern.remove_prefix(1), name.remove_prefix(1)) {

@@ -17,7 +17,7 @@ AudioClip::AudioClip(std::string name, float length, std::function<Samples()> ma
 
 AudioClip::~AudioClip()
 {
-	// Whoever lets go of a sound that is still being made must not wait for it.
+	// Keeps unfinished futures, so that destroying a clip never blocks on its synthesis.
 	static std::vector<std::future<std::vector<std::int16_t>>> unfinished;
 	std::erase_if(unfinished, [](const auto &one) { return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
 	if(_work && _work->sound.valid())

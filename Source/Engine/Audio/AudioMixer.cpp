@@ -80,7 +80,7 @@ float AudioMixer::Gain(std::string_view group) const
 				return 0;
 			decibels += own;
 		}
-	// The sum of two loud settings must not tear the speaker.
+	// Cap the sum of two loud settings.
 	return std::pow(10.f, std::min(decibels, 10.f) / 20);
 }
 

@@ -10,7 +10,7 @@
 
 namespace Tavro {
 
-/// Of SDL's 128: room for many sounds at once, and for the settings above the middle.
+/// The base volume, of SDL's 128: leaves headroom for many sounds at once and for high settings.
 static const float Loudness = 44;
 
 DeviceAudio::DeviceAudio()

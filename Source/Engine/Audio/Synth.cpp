@@ -13,16 +13,16 @@ const float Rate = AudioClip::Rate;
 
 struct Instrument {
 	std::string_view name;
-	/// In seconds: until it is full, until it has faded to a third (0: it holds as long as the note), after the note.
+	/// The envelope in seconds: attack, decay to a third (0: sustained as long as the note), release.
 	float attack, fade, release;
 	/// Partials: how many, how they thin out, how much each is out of tune with the last.
 	int partials;
 	float thinning, stretch;
-	/// Two of them, a little apart: how far, as a share of the pitch.
+	/// The detune of a second voice, as a fraction of the pitch.
 	float chorus;
-	/// Air: how loud, around which multiple of the pitch, and where to it moves.
+	/// Filtered noise: its level, and the multiples of the pitch that it sweeps from and to.
 	float noise, noiseFrom, noiseTo;
-	/// Starts so many times higher, as a skin does.
+	/// The pitch starts this many times higher and drops, as a drum's does.
 	float drop;
 };
 
@@ -45,7 +45,7 @@ const Instrument Instruments[] = {
     {"voice", .03f, 0, .06f, 24, 0, 0, .004f, .02f, 6, 6, 1.06f},
 };
 
-/// How loud a frequency is in the mouth that says a, e, i, o or u.
+/// The formant gain of a frequency for the vowel a, e, i, o or u.
 float Vowel(int vowel, float frequency)
 {
 	static const float tones[5][3] = {
@@ -106,7 +106,7 @@ void Synth::Play(std::string_view name, float note, float start, float length, f
 			float loud = name == "voice" ? Vowel(vowel, frequency) : std::pow(float(partial + 1), -in.thinning);
 			// High partials die first.
 			const float dying = in.fade > 0 ? std::exp(-1 / (Rate * in.fade / (1 + .5f * float(partial)))) : 1;
-			// A turning pointer draws the sine; what falls in pitch turns ever slower.
+			// A rotating phasor generates the sine; it slows down as the pitch drops.
 			float x = 1, y = 0;
 			float dropping = in.drop;
 			float turn = 2 * std::numbers::pi_v<float> * frequency / Rate;
@@ -125,7 +125,7 @@ void Synth::Play(std::string_view name, float note, float start, float length, f
 			}
 		}
 	if(in.noise > 0) {
-		// Noise that only passes around one pitch.
+		// A band-pass filter on the noise.
 		float low = 0, band = 0;
 		const float dying = in.fade > 0 ? std::exp(-1 / (Rate * in.fade)) : 1;
 		float loud = in.noise * 2;
@@ -152,7 +152,7 @@ void Synth::Play(std::string_view name, float note, float start, float length, f
 AudioClip::Samples Synth::Finish(float room, float peak)
 {
 	if(room > 0 && _frames > 0) {
-		// Walls at distances that have nothing in common. A loop goes round twice: the first time fills the room.
+		// Reverb: delay lines of unrelated lengths. A loop is processed twice; the first pass fills the delays.
 		static const std::array<size_t, 4> distances = {1687, 2053, 2389, 2777};
 		const AudioClip::Samples dry = _sound;
 		for(size_t ear = 0; ear < 2; ++ear)

@@ -63,7 +63,7 @@ void Device::SetPaused(bool paused)
 	if(std::exchange(_paused, paused) == paused)
 		return;
 	OnPause(paused);
-	// A phone may end a program in the background without another word.
+	// A phone may kill a program in the background without notice.
 	if(paused)
 		Preferences.Save();
 }

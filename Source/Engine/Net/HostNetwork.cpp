@@ -13,7 +13,7 @@ namespace Tavro {
 
 using Clock = std::chrono::steady_clock;
 
-/// The web requests under way, all in one handle of libcurl.
+/// The pending web requests, all in one libcurl multi handle.
 class HostNetwork::Web {
 public:
 	Web()
@@ -58,11 +58,11 @@ private:
 			if(request.Body) {
 				Set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.Body->size()));
 				Set(CURLOPT_POSTFIELDS, request.Body->data());
-				// Waiting for a leave to send costs a second where the server does not know the word.
+				// No `Expect: 100-continue`: a server that ignores it costs a second.
 				AddHeader("Expect:");
 			}
 			else {
-				// A body is sent to nobody but its address; a page may have moved, but never to a less safe place.
+				// Only requests without a body follow redirects, and never to a less secure protocol.
 				Set(CURLOPT_FOLLOWLOCATION, 1L);
 				Set(CURLOPT_MAXREDIRS, 5L);
 				Set(CURLOPT_REDIR_PROTOCOLS_STR, isSafe ? "https" : "http,https");
@@ -89,7 +89,7 @@ private:
 
 		void Finish(CURLcode code)
 		{
-			// What began and did not end well was cut short, too long, or led astray.
+			// A failure after the answer has begun: it was truncated, too long, or badly redirected.
 			const WebResult failure =
 			    _isAnswered && code != CURLE_OPERATION_TIMEDOUT ? WebResult::DataProcessingError : WebResult::ConnectionError;
 			End(code ? failure : WebResult::Success, !code        ? ""
@@ -137,7 +137,7 @@ private:
 			while(line.ends_with('\n') || line.ends_with('\r'))
 				line.remove_suffix(1);
 			auto &headers = self->_exchange->Answer.Headers;
-			// Each answer on the way to the last one begins anew.
+			// Each response of a redirect chain starts its headers again.
 			if(line.starts_with("HTTP/"))
 				headers.clear();
 			else if(const size_t colon = line.find(':'); colon != line.npos) {
@@ -161,7 +161,7 @@ private:
 
 HostNetwork::HostNetwork() : _web(std::make_unique<Web>()), _sockets(std::make_unique<HostSockets>())
 {
-	// A connection that the other side closed is an error of that connection, not the end of the program.
+	// Writing to a connection that the peer closed must be an error, not a fatal signal.
 	std::signal(SIGPIPE, SIG_IGN);
 }
 

@@ -23,7 +23,7 @@ template <class F> static void Guarded(F call)
 	}
 }
 
-/// The thread's own side. Everything with a call under way keeps it, so it is wound up by hand.
+/// The I/O thread's state. Pending operations keep it alive, so it is shut down explicitly.
 struct HostSockets::Service {
 	struct Client {
 		virtual ~Client() = default;
@@ -70,7 +70,7 @@ public:
 	{
 	}
 
-	/// For its owner: the connection ends when he lets go of it.
+	/// Wraps a socket for its owner: releasing the pointer closes the connection.
 	static std::shared_ptr<TcpSocket> Hand(std::shared_ptr<Socket> socket)
 	{
 		TcpSocket *const plain = socket.get();
@@ -186,7 +186,7 @@ private:
 	bool _receives = false, _isEnded = false;
 };
 
-/// Takes connections on a port, from this machine only.
+/// Accepts connections on a loopback port.
 class HostSockets::Door : public Service::Client, public std::enable_shared_from_this<Door> {
 public:
 	Door(std::shared_ptr<Service> service, int port, Network::Accept accept)

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// What is on its way, and who listens.
+/// The data in transit, and the listeners.
 struct LoopbackNetwork::Line {
 	void After(double seconds, std::function<void()> call)
 	{
@@ -30,7 +30,7 @@ LoopbackNetwork::~LoopbackNetwork()
 
 void LoopbackNetwork::Begin(const std::shared_ptr<WebExchange> &exchange)
 {
-	// An answer comes in one piece here: until then there is silence.
+	// An answer arrives in one piece here, so the idle timeout applies to the whole wait.
 	for(const double limit : {exchange->Request.TimeLimit, exchange->Request.SilenceLimit})
 		if(limit > 0)
 			_line->After(limit, [exchange] {
@@ -41,7 +41,7 @@ void LoopbackNetwork::Begin(const std::shared_ptr<WebExchange> &exchange)
 		const std::string &address = exchange->Request.Address;
 		if(exchange->IsDone())
 			return;
-		// The longest beginning comes last.
+		// The longest matching prefix comes last.
 		const Server *server = nullptr;
 		for(const auto &[beginning, serves] : _servers)
 			if(address.starts_with(beginning))
@@ -65,7 +65,7 @@ void LoopbackNetwork::Advance(double seconds)
 {
 	_line->now += seconds;
 	_line->delay = Delay;
-	// What these calls send arrives at the next update, even when nothing takes time.
+	// What these calls send arrives at the next update, even with a delay of 0.
 	std::multimap<double, std::function<void()>> due;
 	while(!_line->calls.empty() && _line->calls.begin()->first <= _line->now)
 		due.insert(due.end(), _line->calls.extract(_line->calls.begin()));
@@ -107,7 +107,7 @@ public:
 	bool IsConnected() const override { return _connected; }
 
 private:
-	/// Whoever let go of a socket hears no more of it.
+	/// Schedules a call, which is dropped if the socket has been released.
 	void Later(double seconds, std::weak_ptr<Socket> to, std::function<void(Socket &)> call)
 	{
 		_line->After(seconds, [to = std::move(to), call = std::move(call)] {

@@ -63,7 +63,7 @@ Component::DelayedCall Component::FindCall(string_view operation)
 
 shared_ptr<void> Component::KeepAll()
 {
-	// The object goes on being there for whoever asks for the owner.
+	// Keep the object too, so that `Owner()` stays valid.
 	using Both = pair<shared_ptr<Entity>, shared_ptr<Entity>>;
 	return make_shared<Both>(shared_from_this(), _owner ? _owner->shared_from_this() : nullptr);
 }

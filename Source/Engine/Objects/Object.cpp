@@ -12,7 +12,7 @@ namespace Tavro {
 
 Object::~Object()
 {
-	// Somebody may keep a child for longer.
+	// A child may be kept alive longer than its parent.
 	for(const auto &child : _children)
 		child->_parent = nullptr;
 }
@@ -164,7 +164,7 @@ void Object::SwitchAll()
 
 void Object::Switch(const vector<shared_ptr<Component>> &all)
 {
-	// Each call may switch or destroy any of the others, so every one is asked again when its turn comes.
+	// Each call may deactivate or destroy any other component, so each is checked again before its turn.
 	auto isAwake = [](const Component &c) { return c.IsPresent() && !c._isLeaving && c._owner->IsActive(); };
 	for(const auto &c : all)
 		if(!c->_created && isAwake(*c)) {

@@ -38,7 +38,7 @@ Vec3 Quat::ToEuler() const
 		float degrees = radians / DEGREE;
 		return degrees < 0 ? degrees + 360 : degrees;
 	};
-	// Looking straight up or down, only the sum of the other two can be told.
+	// Gimbal lock: looking straight up or down, only the sum of the other two angles is defined.
 	if(abs(tilt) > .99999f)
 		return {whole(copysign(float(M_PI) / 2, tilt)), whole(2 * atan2(y, w)), 0};
 	return {whole(asin(tilt)), whole(atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y))),

@@ -15,7 +15,7 @@ namespace Tavro {
 int World::failures = 0;
 
 namespace {
-/// A call of a component that is still to come.
+/// A pending delayed call of a component.
 struct Delayed {
 	Component *of;
 	void (Component::*call)();
@@ -28,7 +28,7 @@ struct Doomed {
 	double due;
 };
 
-/// What the loop goes through. Plain pointers serve, since `Clean` sorts out what was destroyed before its memory goes.
+/// The lists that the loop iterates. Raw pointers are safe, since `Clean` removes destroyed entries before they are freed.
 struct Lists {
 	vector<Component *> toStart, fixedStep, frame, lateFrame;
 	vector<Delayed> delayed;
@@ -155,7 +155,7 @@ void World::DestroyLater(Object &object, float seconds)
 
 void World::DestroyDue()
 {
-	// Destroying may doom others; they go in the same frame.
+	// Destroying may schedule more objects for destruction; they go in the same frame.
 	auto &all = Live().doomed;
 	for(size_t i = 0; i < all.size(); ++i)
 		if(!GameTime::IsBefore(all[i].due))
@@ -166,7 +166,7 @@ void World::DestroyDue()
 
 void World::Clean()
 {
-	// What a routine holds goes while the memory of its component is still there.
+	// Free the routines while their components' memory is still valid.
 	Routines::Clean();
 	Lists &live = Live();
 	// A destroyed component may be in any list; one that is only disabled comes back by `List`.
@@ -181,7 +181,7 @@ void World::Clean()
 		c->_listed = false;
 	erase_if(live.toStart, [](Component *c) { return !c->_enabled; });
 	erase_if(live.delayed, [](const Delayed &one) { return !one.call || !one.of->IsPresent(); });
-	// What goes may destroy more as it does.
+	// Destructors may destroy further entities.
 	exchange(live.graveyard, {});
 }
 

@@ -18,7 +18,7 @@ void PlaceBody::OnEnable()
 	const Theme &theme = Drawing::Get().Theme;
 	_style = &theme.Place(Place);
 	_air = _style->Air.empty() ? nullptr : std::make_unique<Particles>(theme.Particles(_style->Air));
-	// It was there before anybody looked.
+	// Prewarm the particles.
 	for(float time = 0; _air && time < 4; time += .1f)
 		_air->Update(.1f);
 }
@@ -37,7 +37,7 @@ void PlaceBody::Show(StagePainter &stage)
 	if(_air && Device::Get().QualityLevel > 0)
 		stage.Add(*_air);
 
-	// What stands beside the way comes by again and again, out of the mist.
+	// Roadside scenery wraps around, fading in from the mist.
 	constexpr float nearest = -20, farthest = 7, length = 56;
 	const Pose pose = Owner().WorldPose();
 	const Vec3 ahead = pose.rotation * Vec3(0, 0, 1);

@@ -22,7 +22,7 @@ const Kind Kinds[] = {
     {"ice", 4, .26f, .14f, .2f, 0, 0, .56f},      {"planks", 6, .7f, .24f, .12f, .1f, 0, .38f},
 };
 
-/// Random numbers on a grid, smoothly joined, the same on opposite sides.
+/// Tileable value noise.
 class Clouds {
 public:
 	Clouds(int cells, std::minstd_rand &random) : _cells(cells), _values(size_t(cells) * cells)
@@ -76,7 +76,7 @@ Pixels MakeFloor(std::string_view name, int size)
 				shade = stones[size_t(row) * cells + int(along) % 2].Tone;
 			}
 			else if(kind->Depth > 0) {
-				// Cells around scattered points; the gap lies where two are equally near.
+				// Voronoi cells; the gap lies where two points are equally near.
 				float first = 9, second = 9;
 				for(int j = -1; j <= 1; ++j)
 					for(int i = -1; i <= 1; ++i) {

@@ -37,11 +37,11 @@ public:
 		SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
 		SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
 #ifdef __SANITIZE_ADDRESS__
-		// The driver keeps some kilobytes for itself.
+		// The driver leaks some kilobytes.
 		__lsan_disable();
 #endif
 		if(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
-			// Without a display SDL takes this driver by itself, and the game would run where nobody sees it.
+			// Without a display SDL falls back to this driver, and the game would run invisibly.
 			if(!headless && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")
 				throw std::runtime_error("No screen: there is no display");
 			if(!headless)
@@ -51,7 +51,7 @@ public:
 			_renderer = _window ? SDL_CreateRenderer(_window, -1, SDL_RENDERER_TARGETTEXTURE) : nullptr;
 		}
 #ifdef __SANITIZE_ADDRESS__
-		// Some of it only when it first draws a picture.
+		// Part of that leak happens only on the first textured draw.
 		if(SDL_Texture *any = _renderer ? SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, 0, 1, 1) : nullptr) {
 			const SDL_Vertex corners[3]{};
 			SDL_RenderGeometry(_renderer, any, corners, 3, nullptr, 0);
@@ -151,7 +151,7 @@ private:
 		SdlTexture(SDL_Texture *texture, std::shared_ptr<bool> open) : Sdl(texture), _isOpen(std::move(open)) {}
 		~SdlTexture() override
 		{
-			// The renderer takes its textures with it.
+			// Destroying the renderer has freed its textures already.
 			if(*_isOpen)
 				SDL_DestroyTexture(Sdl);
 		}

@@ -9,7 +9,7 @@ namespace Tavro {
 
 namespace {
 
-/// What the file is and its version. Then come the length of the list, the list, and everything that it points to.
+/// The magic and version. Then come the index's length, the index, and the data that it points to.
 const char Begin[] = {'I', 'c', 'o', 'n', 's', '0', '0', '2'};
 
 } // namespace

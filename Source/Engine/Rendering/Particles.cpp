@@ -35,7 +35,7 @@ void Particles::Update(float seconds)
 	if(_style.Duration > 0 ? _time >= _style.Duration : _style.Rate <= 0)
 		_isEmitting = false;
 	if(_isEmitting) {
-		// After a long pause they don't all come at once.
+		// Cap the backlog, so that a long pause causes no burst.
 		_due = std::min(_due + seconds * _style.Rate, 200.f);
 		for(; _due >= 1; --_due)
 			Emit();

@@ -12,7 +12,7 @@ struct PictureWorkers::Pool : asio::thread_pool {
 
 PictureWorkers::PictureWorkers() : _pool(std::make_unique<Pool>(std::clamp(std::thread::hardware_concurrency() / 2, 1u, 3u)))
 {
-	// The library would do this at its first picture, which two threads must not do at once.
+	// SDL_image would initialize lazily on its first picture, which is not thread-safe.
 	IMG_Init(IMG_INIT_PNG);
 }
 

@@ -15,7 +15,7 @@ namespace {
 
 const int Largest = 4096;
 
-/// Of two shares of 255.
+/// Multiplies two fractions of 255.
 int Multiply(int a, int b)
 {
 	const int product = a * b + 128;
@@ -24,7 +24,7 @@ int Multiply(int a, int b)
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
-/// The size that the file promises, read before any memory is taken for it. {0, 0} for other kinds of files.
+/// The size in the file's header, read before any memory is allocated. {0, 0} for other formats.
 std::pair<int, int> PromisedSize(std::span<const uint8_t> file)
 {
 	auto number = [&](size_t at, int bytes) {

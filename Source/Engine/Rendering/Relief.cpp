@@ -20,7 +20,7 @@ uint8_t Byte(float x)
 	return uint8_t(255 * Clamp(x) + .5f);
 }
 
-/// How much ink lies on each pixel, with some room around the drawing.
+/// Rasterizes the drawing to its coverage, with a margin.
 Plane Ink(std::string drawing, int size, int room)
 {
 	for(size_t at; (at = drawing.find("currentColor")) != drawing.npos;)
@@ -42,7 +42,7 @@ Plane Ink(std::string drawing, int size, int room)
 	return ink;
 }
 
-/// What can't be reached from outside belongs to the body.
+/// Fills the holes: whatever a flood fill from outside does not reach belongs to the body.
 Plane Filled(const Plane &ink)
 {
 	const int size = ink.Width, count = size * size;

@@ -11,7 +11,7 @@ namespace Tavro {
 namespace {
 
 const int FloorSize = 512;
-/// What a figure's picture is bent by: so many pieces across and up.
+/// The columns and rows of the grid that warps a figure's picture.
 const int Across = 6, Up = 8;
 /// The clear room below the feet that every icon has.
 const float Room = .045f;
@@ -171,7 +171,7 @@ void StagePainter::Line(std::vector<Vec3> points, float width, Color from, Color
 {
 	if(points.size() < 2)
 		return;
-	// A band that always shows its broad side.
+	// A ribbon that always faces the camera.
 	std::vector<Point> band;
 	std::vector<int> triangles;
 	for(size_t i = 0; i < points.size(); ++i) {
@@ -205,7 +205,7 @@ Color StagePainter::Lit(Color c, Vec3 at) const
 	if(const Color cloud = Clouds.Tint; cloud.a)
 		out = out.Mix({cloud.r, cloud.g, cloud.b, c.a}, Clouds.CoverAt(at) * float(cloud.a) / 255);
 	if(!_lights.empty()) {
-		// Where it gets too bright, it keeps its colour.
+		// Scale an overbright colour down, keeping its hue.
 		const Color more = LightAt(at);
 		const int r = out.r + c.r * more.r / 200, g = out.g + c.g * more.g / 200, b = out.b + c.b * more.b / 200,
 		          most = std::max({255, r, g, b});
@@ -231,7 +231,7 @@ Color StagePainter::LightAt(Vec3 at) const
 	return {channel(sum[0]), channel(sum[1]), channel(sum[2])};
 }
 
-/// The corners of a picture lie in the dark. As part of the colours this costs nothing, unlike a layer over everything.
+/// A vignette. Applied to the vertex colours it costs nothing, unlike a full-screen layer.
 Color StagePainter::Shaded(Color c, Vec2 at) const
 {
 	const Rect &screen = Camera.Screen;
@@ -357,7 +357,7 @@ const Sprite &StagePainter::Floor(const std::string &kind)
 	return floor;
 }
 
-/// The renderer knows no perspective inside a picture, so the ground is many small squares.
+/// The renderer has no perspective-correct texturing, so the ground is many small quads.
 void StagePainter::DrawGround()
 {
 	const Sprite &floor = Floor(Place->Floor);
@@ -426,12 +426,12 @@ void StagePainter::DrawFar(float horizon)
 		        Place->Moon.Mix(Place->Fog, .6f).Fade(.5f));
 		Upright(_glow, moon, screen.w * .17f, Place->Moon, Place->Moon);
 	}
-	// Whatever the party has passed comes again from afar, so that a way has no end.
+	// Scenery that the party has passed wraps around to the far end, so that the road is endless.
 	struct Seen {
 		float Distance;
 		Vec3 At;
 		const PlaceStyle::Thing *Thing;
-		/// Near both ends it is hardly there.
+		/// Fades out near both ends.
 		float Alpha;
 	};
 	constexpr float nearest = 8, depth = 24, breadth = 26;

@@ -15,7 +15,7 @@ namespace Tavro {
 
 namespace {
 
-/// The words of one element, each put into the value that it belongs to. What is wrong is logged with its line.
+/// Reads the attributes of one element into their values. Errors are logged with their line.
 class Words {
 public:
 	Words(pugi::xml_node node, const std::function<void(pugi::xml_node, const std::string &)> &mistake)

@@ -13,7 +13,7 @@ int Template::mistakes = 0;
 vector<string> Template::plain;
 
 namespace {
-/// A template as it was read: copies of it are handed out.
+/// A parsed template, from which instances are cloned.
 struct Prototype {
 	shared_ptr<Object> object;
 	vector<TemplateBuilder::Bound> open;

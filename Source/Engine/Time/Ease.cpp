@@ -8,7 +8,7 @@ namespace Tavro {
 
 static float Bounce(float t)
 {
-	// Four arcs, each lower and shorter than the one before.
+	// A bounce: four arcs, each lower and shorter than the one before.
 	static constexpr float arcs[][3] = {
 	    {1 / 2.75f, 0, 0}, {2 / 2.75f, 1.5f / 2.75f, .75f}, {2.5f / 2.75f, 2.25f / 2.75f, .9375f}};
 	for(auto [end, middle, low] : arcs)
@@ -17,7 +17,7 @@ static float Bounce(float t)
 	return 7.5625f * (t - 2.625f / 2.75f) * (t - 2.625f / 2.75f) + .984375f;
 }
 
-/// The slow start of each family; its end and its middle are mirrors of it.
+/// The ease-in of each family; ease-out and in-out are mirrored from it.
 static float In(int family, float t)
 {
 	switch(family) {
@@ -47,7 +47,7 @@ float Eased(Ease ease, float t)
 	if(ease <= Ease::Linear || t <= 0 || t >= 1)
 		return t;
 	int number = int(ease) - int(Ease::OutQuad), family = number / 3, way = number % 3;
-	// The first family names its end before its start.
+	// The first family lists its ease-out before its ease-in.
 	if(family == 0 && way < 2)
 		way = 1 - way;
 	switch(way) {

@@ -47,7 +47,7 @@ void Routines::End(Component &of)
 
 void Routines::Step(Wait::Kind tick)
 {
-	// Those that start meanwhile have had their step.
+	// Routines that start during this loop have had their first step already.
 	for(size_t i = 0, count = All().size(); i < count; ++i) {
 		auto one = All()[i];
 		if(*one->running)
@@ -57,7 +57,7 @@ void Routines::Step(Wait::Kind tick)
 
 void Routines::Clean()
 {
-	// What a routine holds may end others as it goes.
+	// Destroying a routine's locals may stop other routines.
 	vector<shared_ptr<Running>> over;
 	auto &all = All();
 	for(size_t i = 0; i < all.size(); ++i)

@@ -34,7 +34,7 @@ struct Tween::State {
 			step(Eased(ease, isForward ? share : 1 - share));
 			isShown = true;
 		});
-		// A step that failed would fail again in every frame; whoever waits for the end goes on.
+		// A step that threw would throw in every frame: end the tween, so that its completion still runs.
 		if(!isShown)
 			End();
 	}

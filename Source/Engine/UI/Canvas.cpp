@@ -33,7 +33,7 @@ vector<Canvas *> Canvas::Shown()
 		Ref<Object> above = canvas->Owner().Parent();
 		if(above && above->Above<Canvas>())
 			continue;
-		// The way down to it from the top tells which of two comes first.
+		// The path of sibling indices from the root gives the tree order.
 		vector<int> way;
 		for(const Object *o = &canvas->Owner(); o; o = o->Parent().Get())
 			way.push_back(o->Index());

@@ -81,7 +81,7 @@ void DeveloperWindows::OnFrame(float seconds)
 	Listen(seconds);
 	ImGui::NewFrame();
 	World::Guard(*this, "developer windows", [] { Show(); });
-	// Whoever threw left windows open.
+	// A listener that threw may have left windows open.
 	ImGui::ErrorCheckEndFrameRecover(nullptr);
 	ImGui::Render();
 }

@@ -9,7 +9,7 @@
 
 namespace Tavro {
 
-/// So far a finger may tremble before it drags.
+/// The distance that a finger must move before a drag begins.
 static const float DRAG_THRESHOLD = 16;
 
 /// Calls every component of the object that listens, unless it is switched off.
@@ -23,7 +23,7 @@ template <class Listener, class Call> static void Tell(Ref<Object> object, Call 
 				World::Guard(*component, "a touch", [&] { call(*listener); });
 }
 
-/// The nearest object, from this one up, with a component that listens and says yes. None within a part that takes no input.
+/// The nearest object, from this one up, with a listener that accepts. Absent inside a non-interactive group.
 template <class Listener, class Ask> static Ref<Object> Find(Ref<Object> from, Ask ask)
 {
 	Ref<Object> found;
@@ -66,7 +66,7 @@ void EventSystem::Frame()
 			known->Event.Id = touch.Id;
 			known->Event.Start = known->Event.Position = touch.Position;
 		}
-		// What is told below may lead back here.
+		// A copy: the listeners called below may re-enter this function.
 		Finger finger = *known;
 		finger.Event.Delta = {touch.Position.x - finger.Event.Position.x, touch.Position.y - finger.Event.Position.y};
 		finger.Event.Position = touch.Position;
@@ -106,7 +106,7 @@ void EventSystem::Begin(Finger &finger)
 void EventSystem::Move(Finger &finger)
 {
 	if(finger.Press && !finger.Press->IsActive()) {
-		// Switched off under the finger: it may not stay pressed until it is shown again.
+		// Deactivated while pressed: release it, or it would still be pressed when shown again.
 		Leave(finger);
 		finger.Press = nullptr;
 	}

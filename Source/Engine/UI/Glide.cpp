@@ -7,7 +7,7 @@ namespace Tavro {
 
 // Shares of the speed that are left after a second, within the range and beyond it.
 static const float FRICTION = 0.08f, FRICTION_OUTSIDE = 1e-7f;
-// How fast it comes back, and the speed at which it stands still.
+// The spring-back rate, and the speed below which it stops.
 static const float RETURN = 11, STILL = 12;
 static const float TOP_SPEED = 9000;
 
@@ -15,7 +15,7 @@ void Glide::SetRange(float content, float view)
 {
 	_length = std::max(0.f, content - view);
 	_view = std::max(1.f, view);
-	// Something left the list: what was its end lies past the end now. It moves there at once, unless somebody is pulling.
+	// The content has shrunk past the position: clamp at once, unless it is being dragged.
 	if(!_held && !IsEndless && _speed == 0 && _position > _length)
 		SetPosition(_length);
 }
@@ -38,7 +38,7 @@ void Glide::Drag(float by)
 	_pulled += by;
 	float edge = IsEndless ? _pulled : std::clamp(_pulled, 0.f, _length);
 	float past = _pulled - edge;
-	// The further it is pulled, the less it follows; it never leaves the view.
+	// Rubber-banding: the further it is pulled, the less it follows; it never leaves the view.
 	float position = edge + std::copysign(_view * (1 - 1 / (std::abs(past) * .55f / _view + 1)), past);
 	_moved += position - _position;
 	_position = position;
@@ -56,7 +56,7 @@ void Glide::Frame(float seconds)
 	if(seconds <= 0)
 		return;
 	if(_held) {
-		// The speed of the last few frames: single ones jump.
+		// Smooth the speed over several frames, since single frames are noisy.
 		float speed = std::clamp(_moved / seconds, -TOP_SPEED, TOP_SPEED);
 		_speed += (speed - _speed) * (1 - std::exp(-seconds * 18));
 		_moved = 0;

@@ -21,7 +21,7 @@ SDL_Rect Input::ToWindow(Rect area) const
 void Input::Handle(const SDL_Event &event)
 {
 	auto finger = [&](TouchPhase phase) {
-		// Fingers come as shares of the window, from the top down.
+		// SDL gives finger positions as fractions of the window, y down.
 		Put({int(event.tfinger.fingerId), ToScreen(event.tfinger.x * _width, event.tfinger.y * _height), phase});
 	};
 	switch(event.type) {
@@ -33,7 +33,7 @@ void Input::Handle(const SDL_Event &event)
 		return finger(TouchPhase::Ended);
 	case SDL_MOUSEBUTTONDOWN:
 	case SDL_MOUSEBUTTONUP:
-		// SDL repeats every finger as a mouse; it is heard once.
+		// SDL also reports each finger as a mouse event; ignore that copy.
 		if(event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
 			Put({Touch::Mouse, ToScreen(event.button.x, event.button.y),
 			     event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended});
@@ -88,7 +88,7 @@ void Input::Frame()
 		if(settled.contains(next.Id))
 			break;
 		if(known && next.Phase == TouchPhase::Began) {
-			// Its end got lost.
+			// The previous touch with this id never got its end event.
 			touch->Phase = TouchPhase::Canceled;
 			break;
 		}

@@ -75,7 +75,7 @@ TextStyle Label::Look() const
 const TextLayout &Label::Lay(Laid &laid, Vec2 room)
 {
 	Letters &letters = Drawing::Get().Letters;
-	// Colours may change in every frame, and move no letter.
+	// Colours may change in every frame, and do not affect the layout.
 	TextStyle shape = Look();
 	shape.Color = shape.Shade = shape.Edge = shape.Shadow = {};
 	TextBox box{room, Side, Rise, Wrap, Truncate, Fit};

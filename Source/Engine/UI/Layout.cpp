@@ -189,7 +189,7 @@ void Layout::Run()
 
 void Layout::Now(const Object &object)
 {
-	// The uppermost object with a widget is the sheet.
+	// The topmost ancestor with a widget is the layout's root.
 	Object *sheet = nullptr;
 	for(Object *o = const_cast<Object *>(&object); o && !o->_pose; o = o->_parent)
 		if(any_of(o->_components.begin(), o->_components.end(), [](const auto &c) { return c->AsWidget(); }))

@@ -9,7 +9,7 @@ namespace Tavro {
 
 DESCRIBE(RecyclingList, ScrollArea, Columns, Gap, ColumnGap, CellHeight)
 
-/// From here on a pull counts.
+/// The overscroll distance from which a pull counts.
 static const float PULL = 90;
 
 void RecyclingList::OnCreate()

@@ -15,7 +15,7 @@ static bool Shares(const Object &child)
 	return child.Width.kind == Length::Default || child.Width.kind == Length::Fill;
 }
 
-/// How much the others leave to those that share.
+/// The width that is left for the children that share it.
 static float Rest(const Object &row, float width, float gap, int &sharing)
 {
 	int count = 0;

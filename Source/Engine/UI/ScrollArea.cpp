@@ -15,7 +15,7 @@ static const float WHEEL_STEP = 160;
 void ScrollArea::OnFrame(float)
 {
 	Vec2 before = Pushed();
-	// A fight at double speed rolls no lists faster.
+	// Real time: the game's time scale must not speed up scrolling.
 	_across.Frame(GameTime::RealStep);
 	_down.Frame(GameTime::RealStep);
 	if(Pushed() != before)

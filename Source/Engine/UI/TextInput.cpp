@@ -108,7 +108,7 @@ void TextInput::OnFrame(float)
 	if(!IsSelected())
 		return Blur();
 	_blink = std::fmod(_blink + 1 / 60.f, 1.f);
-	// Whoever listens may take the keyboard away.
+	// A copy: a listener may take the focus away.
 	for(const Input::Typed &typed : std::vector(Input::Get().Typing()))
 		if(!_focused)
 			return;

@@ -18,7 +18,7 @@ using google::protobuf::Reflection;
 
 namespace {
 
-/// A text with one value filled in. A translation with a broken place is shown as it stands.
+/// A text with one value filled in. A translation with a malformed placeholder is shown unchanged.
 std::string Filled(const std::string &format, const FormatArg &value)
 {
 	if(auto text = TavroString::TryFormatAll(format, {&value, 1}))
@@ -151,7 +151,7 @@ void GameDataManager::AddUid(uint64_t uid, std::string_view key)
 
 const ConfigInfoSpec *GameDataManager::GetConfig(Key key)
 {
-	// No table is no mistake here: settings are asked for before the first load.
+	// A missing table is no error here: settings are read before the first load.
 	const GameDataTable *table = key.Uid ? GetGameDataMap<ConfigInfoSpec>() : nullptr;
 	const auto *record = table ? table->Find(key.Uid) : nullptr;
 	return record ? static_cast<const ConfigInfoSpec *>(*record) : nullptr;
@@ -246,7 +246,7 @@ void GameDataManager::Clear()
 
 namespace {
 
-/// Takes the keys out of the list: there are too many to copy.
+/// Moves the keys out of the list: there are too many to copy.
 void AddKeys(GameDataPack::Keys &keys, MsgGameData &uidList)
 {
 	keys.Reserve(uidList.Uids().size());
@@ -255,7 +255,7 @@ void AddKeys(GameDataPack::Keys &keys, MsgGameData &uidList)
 		keys.Set(entry.Uid(), std::move(*entry.mutable_str_uid()));
 }
 
-/// A container in the memory of the tables that its records will stand in; null when the bytes are none.
+/// Parses a container in the memory of the tables that will hold its records; null when the bytes are invalid.
 MsgGameData *Parse(std::string_view bytes, GameDataTables &tables)
 {
 	auto *gameData = google::protobuf::Arena::CreateMessage<MsgGameData>(&tables.Memory());

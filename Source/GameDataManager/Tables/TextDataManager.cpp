@@ -144,7 +144,7 @@ std::string TextDataManager::GetText(Key key, std::string_view defaultValue)
 		return *text;
 	if(defaultValue.empty())
 		return Marked(key.Text);
-	// Players see the default; who works on the game shall see that the text is missing.
+	// Players see the default; developers see that the text is missing.
 	return TavroUtil::IsMobilePlatform() ? std::string(defaultValue) : GetText(key.Uid, defaultValue);
 }
 
@@ -385,7 +385,7 @@ std::string TextDataManager::GetColoredSkillGradeText(uint32_t grade)
 std::string TextDataManager::SimpleLeftTime(uint64_t timestamp)
 {
 	const std::chrono::milliseconds left(ElapsedMs(timestamp, TavroTime::UtcNowULong()));
-	// What is left of the next smaller unit counts as one more.
+	// Rounded up: a remainder of the next smaller unit counts as one more.
 	if(left >= 24h)
 		return TavroString::Format(GetText("lang.common.day"), left / 24h + (left % 24h >= 1h));
 	if(left >= 1h)

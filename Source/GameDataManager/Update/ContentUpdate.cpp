@@ -39,7 +39,7 @@ bool HasChecksum(const GameDataFileInfo &file)
 	return !file.Checksum.empty() && file.Checksum != "0";
 }
 
-/// Whether the file lies in the folder as the list describes it.
+/// Whether the file in the folder matches its entry in the list.
 bool IsWhole(const std::string &folder, const GameDataFileInfo &file, bool trustsUnchecked)
 {
 	const auto bytes = TavroFile::ReadFile(folder, file.Filename);
@@ -58,7 +58,7 @@ std::vector<fs::path> NamesIn(const std::string &folder)
 	return names;
 }
 
-/// Lists come from outside; no name of theirs leads out of a folder.
+/// Lists are untrusted: a name must not escape the folder.
 bool IsFilename(std::string_view name)
 {
 	return !name.empty() && name != "." && name != ".." && name.find_first_of(std::string_view("/\\\0", 3)) == name.npos;
@@ -147,7 +147,7 @@ Routine ContentUpdate::TakeFromPackage()
 		TavroLog::LogError(_settings.NoPackageList);
 	_list = answer->Answer.IsSuccess() ? Read(std::move(answer->Answer.Body)) : std::nullopt;
 	if(!IsCurrent(_list)) {
-		// Most programs are older than the data of the day.
+		// The package's data is usually older than the server's.
 		_list.reset();
 		co_return;
 	}

@@ -185,7 +185,7 @@ Routine LocalGameDataLoader::DownloadGameDataProc(uint32_t revision)
 	const std::vector<std::string> files = Read<std::vector<std::string>>(info, "fileList");
 	const auto isDone = std::make_shared<bool>(files.empty());
 	bool *const raw = isDone.get();
-	// The last file's end is the end, whether it came or not.
+	// The download is done when its last file has ended, successfully or not.
 	const DownloadManager::OnDownloaded onLast{isDone, [raw](const std::string &) { *raw = true; }};
 	const Ref<DownloadManager> queue = DownloadManager::Instance();
 	queue->DownloadGameData(path, DownloadManager::GameDataDownloadPathRoot(revision), files, onLast);

@@ -30,7 +30,7 @@ Dungeon::Dungeon(ICombatBridge &bridge, Tavro::DungeonType type, ObjectClass obj
 {
 	UpdateDefinitions();
 	const int seed = int(TavroTime::UtcNow().Ticks() & 0xFFFF);
-	// A generator with the seed 0 draws nothing but 0.
+	// A generator with the seed 0 yields only 0.
 	Random.SetSeed(seed ? seed : 7891);
 }
 
@@ -354,7 +354,7 @@ void Dungeon::Retire(UnitPtr unit)
 	_retired.push_back(std::move(unit));
 }
 
-// What units tell
+// Notifications from units
 
 void Dungeon::OnAction(CombatLogNode &logNode)
 {
@@ -387,7 +387,7 @@ void Dungeon::OnDeadCompletely(Unit &unit, CombatLogNode &logNode)
 		}
 
 	if(hasBoss && !hasLiveBoss) {
-		// The others fall with the last boss.
+		// The other monsters die with the last boss.
 		for(size_t i = 0; i < monsters; ++i) {
 			Unit &monster = *stage->MonsterList[i];
 			if(!monster.IsLive() || !dynamic_cast<const Monster *>(&monster))

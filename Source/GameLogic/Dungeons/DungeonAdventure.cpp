@@ -168,7 +168,7 @@ void DungeonAdventure::OnChallengeStarted(const std::string &characterId, uint64
 {
 	if(IsChallenging)
 		return;
-	// Nobody challenges the end of the way.
+	// The final stage cannot be challenged.
 	if(stageUid && stageUid == Defs().Config().FinalStageUid) {
 		_challengeCount = 0;
 		return;

@@ -96,7 +96,7 @@ void DungeonInstance::TellResult(bool isStopped)
 		Bridge.InstanceDungeonFinish(CharacterId, DungeonCriteriaType, DbId, Uid, CurStage() ? CurStage()->Uid : 0, IsWin);
 }
 
-// The developers'
+// The developers' dungeon
 
 bool DungeonTest::Load(const nlohmann::json &settings)
 {

@@ -65,7 +65,7 @@ void SortByClass(std::vector<UnitPtr> &units)
 	std::stable_sort(units.begin(), units.end(), [](const UnitPtr &a, const UnitPtr &b) { return a->ClassType < b->ClassType; });
 }
 
-// Who belongs to it
+// Membership
 
 std::shared_ptr<Npc> Dungeon::CreateNpcInstance()
 {
@@ -181,7 +181,7 @@ void Dungeon::LeaveDungeon(const std::string &dbId)
 	const auto leaver = std::find_if(CharList.begin(), CharList.end(), [&](const UnitPtr &unit) {
 		return !dbId.empty() && unit->DbId == dbId && dynamic_cast<Character *>(unit.get());
 	});
-	// Somebody must stay.
+	// The last character cannot leave.
 	if(leaver == CharList.end() || characters.size() < 2)
 		return;
 	const Tavro::ObjectId leaverId = (*leaver)->ObjectId;
@@ -253,7 +253,7 @@ void PlaceUnits(const std::vector<UnitPtr> &units, const std::vector<std::option
 	}
 }
 
-// Questions
+// Queries
 
 Unit *Dungeon::GetUnit(const Tavro::ObjectId &objectId) const
 {

@@ -113,7 +113,7 @@ std::shared_ptr<DungeonLogNode> Rift::OnJoinRift(const std::string &characterId,
 std::vector<std::shared_ptr<DungeonLogNode>> Rift::UpdateState(const std::string &characterId, uint64_t now)
 {
 	Member *member = Find(characterId);
-	// Before it is loaded it has no record.
+	// The dungeon has no spec before it is loaded.
 	if(!member || !member->Dungeon->GetSpec())
 		return {};
 	member->Dungeon->UpdatePartyMemberEnterQueue(_enterQueue);

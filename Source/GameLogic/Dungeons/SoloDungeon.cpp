@@ -44,7 +44,7 @@ void SoloDungeon::Tick(uint64_t deltaTime, DungeonLogNode &step)
 void SoloDungeon::Stop()
 {
 	TellResult(true);
-	// A wait that ran on would leave Destroy for its next state.
+	// A running wait would move the dungeon out of Destroy.
 	ResetDungeonState();
 	_isRequesting = false;
 	SetState(DungeonState::Destroy);

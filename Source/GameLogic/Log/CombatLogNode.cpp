@@ -54,7 +54,7 @@ void CombatLogNode::AddDetail(std::string_view format, std::span<const FormatArg
 
 CombatLogNode *CombatLogNode::Create(CombatLogNodeType type, Tavro::DungeonLogNode &step)
 {
-	// These never stand in a tree that travels.
+	// These nodes are never serialized.
 	if(type == CombatLogNodeType::Exploration || type == CombatLogNodeType::Pause)
 		return nullptr;
 	switch(type) {

@@ -10,7 +10,7 @@ namespace Tavro {
 namespace {
 
 constexpr size_t BlockSize = 16 * 1024;
-/// As many blocks as this a thread keeps for its next steps; a server sends a step right after it made it.
+/// The number of free blocks that a thread keeps for its next steps; a server sends each step right after making it.
 constexpr int MostKept = 64;
 
 } // namespace

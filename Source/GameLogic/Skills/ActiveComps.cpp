@@ -12,7 +12,7 @@ constexpr auto LogError = [](std::string_view format, const auto &...args) {
 	TavroCombatLog::LogError(CombatLogCategory::Skill, format, args...);
 };
 
-/// Raises the events of one result. Who takes part stands in its node; any of them may be gone by now.
+/// Raises the events of one result. The participants are named in its node; any of them may be gone by now.
 struct EventTeller {
 	EventTeller(Unit &owner, const SkillComp *comp, SkillCompLogNode &node) : Node(node)
 	{

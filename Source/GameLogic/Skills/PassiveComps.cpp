@@ -26,7 +26,7 @@ struct Reaction {
 
 	template <class T> T &MakeNode(const Unit *target) { return MakeCompNode<T>(EventNode, Owner, target, &Comp); }
 
-	// The effect takes hold
+	// When the effect is applied
 
 	void OnEnter()
 	{
@@ -49,7 +49,7 @@ struct Reaction {
 		EventNode.AddDetailLog("OnPassive SkillComp : {0}", Passive.Def->Key);
 	}
 
-	/// Control breaks off what its victim was casting.
+	/// Crowd control interrupts its victim's cast.
 	void Interrupt()
 	{
 		Unit &target = *Effect.Target;
@@ -222,7 +222,7 @@ bool OnPassiveEvent(PassiveSkillComp &passive, SkillEffectInst &effect, CombatEv
 	}
 }
 
-// What units ask
+// Queries by units
 
 uint32_t StackCount(const PassiveSkillComp &passive, const SkillEffectInst &effect)
 {

@@ -27,7 +27,7 @@ void EffectPool::EndStep()
 	_retired.clear();
 }
 
-// Its beginning
+// Start
 
 SkillEffectInst &SkillEffectInst::Create(const EffectDef &def, SkillEffectInstType type, Unit &caster, Unit &target,
                                          const SkillActor &actor)
@@ -80,7 +80,7 @@ void SkillEffectInst::OnDoApply(CombatLogNode &logNode)
 		                     passive.BasePercent);
 }
 
-// Its time
+// Duration and ticks
 
 void SkillEffectInst::SetDuration(uint64_t duration)
 {
@@ -119,7 +119,7 @@ void SkillEffectInst::Tick(uint64_t deltaTime, TickLogNode &tick)
 		_state = SkillContinuousState::Dead;
 }
 
-// Its stacks and its end
+// Stacks and removal
 
 void SkillEffectInst::OnUpdateStack(CombatLogNode &logNode)
 {
@@ -150,7 +150,7 @@ uint32_t SkillEffectInst::DoOver(uint32_t stackCount)
 	return taken;
 }
 
-// What it does
+// Applying the effect
 
 bool SkillEffectInst::CheckActive(const Unit &unit) const
 {

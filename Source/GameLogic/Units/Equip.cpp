@@ -18,7 +18,7 @@ constexpr auto LogError = [](std::string_view format, const auto &...args) {
 	TavroCombatLog::LogError(CombatLogCategory::Equip, format, args...);
 };
 
-/// The player's record in the form in which it travels. Both list souls and stat lines in the same order.
+/// Converts the player's record to the combat protocol's form. Both list souls and stat lines in the same order.
 SharedEquipInfo ToShared(const DBSchema::DBEquip &record)
 {
 	const auto &reflection = *record.GetReflection();

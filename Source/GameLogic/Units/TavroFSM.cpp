@@ -183,7 +183,7 @@ UnitState TavroFSM::TickState(UnitState state, uint64_t deltaTime, TickLogNode &
 		return isInRange ? UnitState::Action : state;
 	}
 	case UnitState::Action:
-	// Silence bars skills, not blows.
+	// Silence blocks skills, not basic attacks.
 	case UnitState::MezSilence: {
 		if(!dungeon.IsInCombat())
 			return UnitState::Idle;

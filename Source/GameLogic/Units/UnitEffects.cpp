@@ -152,7 +152,7 @@ try {
 	else if(eventType == CombatEventType::OnBeingHit)
 		OnBeingHit(param, logNode);
 
-	// Most events reach nobody, and leave no node.
+	// Most events have no receiver and leave no node.
 	SkillEventLogNode *node = nullptr;
 	bool isHandled = false;
 	const auto handles = [eventType](const EffectDef &def) { return def.Handles(eventType); };

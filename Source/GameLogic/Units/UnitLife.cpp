@@ -216,7 +216,7 @@ int64_t Unit::ConsumeHP(float hpRate, DamageSkillCompLogNode &node)
 	if(hpRate <= 0 || !IsLive())
 		return 0;
 	const int64_t before = CurHP;
-	// The last point is never spent.
+	// Never reduces HP below 1.
 	CurHP = std::max<int64_t>(before - TruncToInt64(float(before) * hpRate), 1);
 	node.Damage = float(before - CurHP);
 	return before - CurHP;

@@ -45,7 +45,7 @@ namespace Tavro {
 DESCRIBE(AdventureCombatViewManager, CombatViewManager)
 
 /// The adventure's requests take no `Errand`: a stage's report must go out while the last one is still under way, and the
-/// challenge button locks itself. A response without its record reaches `onAnswer` as an empty answer; `onFailure` hears of
+/// challenge button locks itself. A response without its record reaches `onAnswer` as an empty answer; `onFailure` is called for
 /// a request that was refused or lost.
 template <class Answer> static Reply<Answer> EvenIfEmpty(Callback<const Answer &> onAnswer, Callback<> onFailure = {})
 {
@@ -190,7 +190,7 @@ void AdventureCombatViewManager::OnResumeWithConnection()
 
 Routine AdventureCombatViewManager::PassOverMissedStages()
 {
-	// What was fought meanwhile still lies on the line, and is read a few steps a frame.
+	// The steps fought meanwhile are still queued, and are read a few per frame.
 	for(Step known; known != Dm().LastLog(FightKind()); co_await Seconds(.1f))
 		known = Dm().LastLog(FightKind());
 	PreExecute();
@@ -343,7 +343,7 @@ void AdventureCombatViewManager::OnPartyUnitUpdate(const std::string &joinUnitOb
 	FollowChapter();
 }
 
-/// The place of another chapter.
+/// Loads the background of another chapter.
 void AdventureCombatViewManager::FollowChapter()
 {
 	if(ChapterUid == User().AdventureChapterUid)

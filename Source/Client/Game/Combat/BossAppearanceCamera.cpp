@@ -155,7 +155,7 @@ static InstanceBossInfo GetBoss()
 	case DungeonType::Instance:
 		return process ? GetInstanceBoss(*process) : InstanceBossInfo();
 	case DungeonType::WorldBoss: {
-		// Nobody knows how old it is.
+		// The boss's age is unknown here.
 		InstanceBossInfo boss =
 		    process ? BossOf(GameDataManager::GetData<InstanceWorldBossSpec>(process->StageUid())) : InstanceBossInfo();
 		boss.BossLevel = 0;

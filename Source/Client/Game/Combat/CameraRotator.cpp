@@ -104,7 +104,7 @@ bool CameraRotator::IsPassingBlockedAngle(float startRotY, float targetRotY) con
 	return false;
 }
 
-/// Two that start slowly don't follow one another.
+/// Two eases that start slowly never follow each other.
 Ease CameraRotator::GetRandomEase()
 {
 	std::vector<Ease> next{Ease::Linear, Ease::InQuad, Ease::InOutQuad};

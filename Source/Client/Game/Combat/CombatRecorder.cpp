@@ -75,7 +75,7 @@ void CombatRecorder::Update(const std::shared_ptr<DungeonLogNode> &dungeonLogNod
 	Record(dungeonLogNode, *tree, true, 0);
 }
 
-/// On the timeline stands only the skill that set off the others.
+/// The timeline shows only the skill that triggered the others.
 void CombatRecorder::Record(const std::shared_ptr<DungeonLogNode> &step, CombatLogNode &node, bool isOnTimeline, int depth)
 {
 	if(auto *action = node.As<SkillActionLogNode>(); action && isOnTimeline) {

@@ -129,7 +129,7 @@ void CombatViewManager::LoadDungeonBgScene(bool showLoading)
 		return;
 	BgSceneType = wanted;
 	PlayStageBgm(area);
-	// Places without a scene of their own lie in the plain.
+	// Areas without a scene of their own use the plain's.
 	if(TavroSceneManager::GetSceneBuildIndex(wanted) < 0)
 		wanted = SceneType::CombatBgPlain;
 	TavroSceneManager &scenes = TavroSceneManager::Instance();
@@ -180,7 +180,7 @@ Routine CombatViewManager::Execute()
 	                                            {NamesOf<Tavro::CombatViewType>().NameOf(int(CombatViewType()))});
 	while(IsRunning) {
 		uint64_t wait = 0;
-		// A step that can't be shown is told, and the next one follows.
+		// A step that throws is logged, and the next one follows.
 		if(IsLoadingComplete() && !Dm().IsPaused())
 			World::Guard(*this, "a step of the fight", [&] { wait = ExecuteDungeonLogNode() / 2; });
 		if(Dm().State() == DungeonState::Exploration && !CombatLogPlayer::Instance().IsCharacterMoving)
@@ -309,7 +309,7 @@ void CombatViewManager::InitStage()
 	CombatResult = DungeonState::None;
 	StateLog += "  ** InitStage - [" + CurrentStageName() + "]";
 	InitMonsters();
-	// A party that has changed comes anew with a stage.
+	// A changed party is rebuilt at the start of a stage.
 	const auto *heroes = Dm().SharedCharList();
 	if(heroes &&
 	   std::ranges::any_of(*heroes, [](const SharedCharacter &hero) { return !UnitReference::GetUnitModelView(hero.objectId); }))
@@ -407,7 +407,7 @@ void CombatViewManager::StageCompleted()
 	if(!CombatModelView)
 		return;
 	_stageCompleteLocked = true;
-	// The fallen stay behind with the ground.
+	// Dead units scroll away with the ground.
 	if(_dungeonBg)
 		CombatModelView->TransitMonstersToBg(_dungeonBg->GetActiveDungeonBg());
 	CombatModelView->CheckUnitAlive();

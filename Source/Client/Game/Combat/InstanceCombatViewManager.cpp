@@ -160,7 +160,7 @@ Ref<InstanceRewardPopup> InstanceCombatViewManager::OnFinish(const DBInstancePro
 
 void InstanceCombatViewManager::RequestStop()
 {
-	// No `Errand`: the dungeon's proxy sends this one, and tells only of its answer.
+	// No `Errand`: the dungeon's proxy sends this one, and reports only its answer.
 	Dm().StopInstance(User().CharacterId, Dm().CurInstanceProcessId(),
 	                  {this, [this](const Protocol::ResInstanceStop &) { OnStopped(); }});
 }

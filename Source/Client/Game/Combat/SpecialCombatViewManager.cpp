@@ -32,7 +32,7 @@ void SpecialCombatViewManager::Init()
 
 // ---- A fight that can't go on
 
-/// The refusal may come before this scene, or after it.
+/// The join may be refused before or after this scene is loaded.
 void SpecialCombatViewManager::OnFrame(float)
 {
 	if(Dm().Proxy() && Dm().Proxy()->IsJoinRefused && !std::exchange(_isRefusalTold, true))

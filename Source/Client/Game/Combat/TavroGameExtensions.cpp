@@ -6,7 +6,7 @@ namespace Tavro {
 
 void TavroGameExtensions::SetLayer(Object &object, const std::string &layerName, bool recursively)
 {
-	// The engine learns of each layer of the game when it is first used.
+	// The game's layers are registered with the engine on first use.
 	for(const char *known : {"Outline", "OutlineCharacter", "OutlineMonster", "OutlineCharacterRenderer",
 	                         "OutlineCharacterRenderer2", "OutlineMonsterRenderer", "OutlineMonsterRenderer2"})
 		if(layerName == known && Object::FindLayer(layerName) < 0)

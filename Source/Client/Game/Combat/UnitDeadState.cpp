@@ -22,7 +22,7 @@ void UnitDeadState::OnStateUpdate(Animator &animator)
 
 void UnitDeadState::OnDeadComplete(Animator &animator)
 {
-	// Somebody else may have begun to burn it.
+	// The dissolve may have been started elsewhere.
 	if(_deadComplete || animator.GetInteger(UnitModelResource::AnimDeadState) > AlmostDead)
 		return;
 	_deadComplete = true;

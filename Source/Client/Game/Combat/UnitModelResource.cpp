@@ -28,7 +28,7 @@ void UnitModelResource::Init(const ObjectId &unitId)
 		_bodies = Owner().AllBelow<FigureBody>(true);
 		_unitAnchors = Owner().AllBelow<VfxAnchor>(true);
 		UnitAnimator().If([](Animator &animator) { animator.SetFloat(AnimAnimationSpeed, 1); });
-		// Its places are written down in shares of its height, and effects there are as large as it is.
+		// Anchors are given in fractions of the model's height, and effects on them scale with it.
 		const Ref<BoxCollider> box = GetUnitCollider();
 		const Ref<Object> places = Owner().Child("Anchors");
 		if(box && places)
@@ -109,7 +109,7 @@ void UnitModelResource::OnFrame(float seconds)
 		return;
 	const float side = (Owner().Rotation() * Vec3(0, 0, 1)).Dot(camera->Owner().Rotation() * Vec3(1, 0, 0));
 	for(const Ref<FigureBody> &body : _bodies)
-		// Who looks towards the camera or away from it stays as he is.
+		// A unit that faces the camera, or away from it, keeps its facing.
 		if(body && std::abs(side) > .12f)
 			body->Look.Facing = std::clamp(body->Look.Facing + (side > 0 ? 9.f : -9.f) * seconds, -1.f, 1.f);
 }
@@ -208,7 +208,7 @@ void UnitModelResource::PlayDissolveEffect(Color dissolveColor, float time)
 void UnitModelResource::OnDissolved()
 {
 	SetDeadState(Dissolved);
-	// It stays burnt until it is somebody else's.
+	// The model stays dissolved until it is bound to another unit.
 	const ObjectId unitId = UnitId;
 	UnitReference::GetUnitModelView(unitId).If([&](UnitModelView &view) { view.CheckUnbindUnit(unitId); });
 }

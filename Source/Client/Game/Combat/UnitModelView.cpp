@@ -170,7 +170,7 @@ void UnitModelView::SetupBoundModel(const std::string &modelResourceName)
 
 void UnitModelView::OnBoundModel(const std::string &key, Ref<Object> model)
 {
-	// Somebody else may have come meanwhile. The dead among the enemies get no model.
+	// Another unit may have been bound meanwhile. Dead enemies get no model.
 	const SharedUnit *unit = Unit();
 	const bool isEnemy = dynamic_cast<const SharedMonster *>(unit), isDead = unit && !unit->IsLive();
 	if(key != _modelKey || !_unitId || (isEnemy && isDead)) {
@@ -314,7 +314,7 @@ void UnitModelView::InitUnitAnimation(ActionType actionType, float animOffset)
 	_unitModelResource.If([=](UnitModelResource &resource) { resource.InitUnitAnimation(actionType, animOffset); });
 }
 
-/// What the present action lets happen.
+/// Whether the current action may be interrupted by the wanted one.
 static bool IsAllowed(ActionType now, ActionType wanted, bool keepsRunning)
 {
 	using enum ActionType;
@@ -559,7 +559,7 @@ void UnitModelView::InvalidateUnitEffect()
 
 void UnitModelView::PlayHitEffect(PlayableUnitSubActionType subActionType)
 {
-	// Whoever fades away already is not lit up any more: it would stay.
+	// A dissolving unit is not flashed: the flash would never be cleared.
 	if(_unitModelResource && DeadAnimationState() < Dissolving)
 		_unitModelResource->PlayHitEffect();
 	if(subActionType == PlayableUnitSubActionType::Airborne)

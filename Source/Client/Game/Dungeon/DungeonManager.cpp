@@ -24,7 +24,7 @@ DungeonProxy &DungeonManager::Need() const
 
 void DungeonManager::ExitAdventure()
 {
-	// Leaving closes the connection, and whoever hears of that may look for the proxy.
+	// Leaving closes the connection, and listeners of that may look for the proxy.
 	if(const auto proxy = std::exchange(_dungeonProxy, nullptr))
 		proxy->ExitAdventure();
 }
@@ -129,7 +129,7 @@ void DungeonManager::JoinTest(const nlohmann::json &dungeonInfo, bool withParty)
 
 void DungeonManager::StopInstance(const std::string &characterId, const std::string &processId, OnInstanceStop callback)
 {
-	// This manager is never gone.
+	// This manager is never destroyed.
 	static const auto present = std::make_shared<bool>(true);
 	Need().StopInstance(characterId, processId, {present, [this, callback](const Protocol::ResInstanceStop &answer) {
 		                                             _curDungeonType = DungeonType::Adventure;
@@ -174,7 +174,7 @@ void DungeonManager::UpdatePartyMemberStatus(const std::string &characterId, Use
 		_dungeonProxy->UpdatePartyMemberStatus(characterId, userAction);
 }
 
-// How it stands
+// The fight's state
 
 std::shared_ptr<SharedInstance> DungeonManager::Dungeon() const
 {

@@ -10,7 +10,7 @@
 
 namespace Tavro {
 
-/// What the combat server expects in a sign of life.
+/// The service name that the combat server expects in a ping.
 #ifndef TAVRO_SERVICE_WORD
 #define TAVRO_SERVICE_WORD "quellop"
 #endif
@@ -44,7 +44,7 @@ void DungeonProxyServer::OnConnectToServer(bool isConnected)
 {
 	if(_isLeft)
 		return;
-	// Before anybody hears of it: a failure makes them look for another way.
+	// Cleared before the listeners run: after a failure they try to connect again.
 	_isConnecting = false;
 	if(isConnected) {
 		BindCallbacks();
@@ -67,7 +67,7 @@ void DungeonProxyServer::BindCallbacks()
 	using LogNodes = TavroClientConnection::LogNodes;
 	TavroClientConnection &conn = *_conn;
 
-	// Told even by a connection that was left, whose proxy is gone.
+	// Raised even by an abandoned connection, whose proxy is destroyed.
 	conn.OnEventClose = [] { UserManager::Instance().If([](UserManager &user) { user.OnCombatServerClosed(); }); };
 	conn.OnPing = {this, [this](int32_t reqId, Text) { OnPing(reqId); }};
 

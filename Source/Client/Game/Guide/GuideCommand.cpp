@@ -14,7 +14,7 @@
 
 namespace Tavro {
 
-/// Either the view shows it, or it acts by itself.
+/// A command is either shown by the view or executes by itself.
 struct GuideCommand::Kind {
 	GuideCommandsType Type;
 	const char *Name;

@@ -44,10 +44,10 @@ const CombatLogNode *CombatLogPlayer::GetRootLogNode(const CombatLogNode *node)
 
 void CombatLogPlayer::TraverseCombatLogNode(Tavro::CombatLogNode &node, int step, uint64_t deltaTime)
 {
-	// A peer could nest nodes until the stack ends.
+	// Limit the depth: a peer could nest nodes until the stack overflows.
 	if(step > 1024)
 		return;
-	// What goes wrong with one of them is told, and the fight goes on.
+	// An exception in one node is logged, and the fight goes on.
 	World::Guard("a node of the combat log", [&] { PerformCombatLogNode(node, deltaTime); });
 	for(size_t i = 0; i < node.Childs.size(); ++i) {
 		Tavro::CombatLogNode *child = node.Childs[i];
@@ -329,7 +329,7 @@ std::string CombatLogPlayer::CreateAndShowVfx(Ref<UnitModelView> actor, Ref<Unit
 {
 	if(!input || input->VfxAddressable.empty() || !actor)
 		return {};
-	// It may come inside the call, before its id is known here.
+	// The effect may arrive synchronously, before its id is known here.
 	auto arrived = std::make_shared<Ref<Object>>();
 	const std::string id = AddressableManager::Instance().InstantiatePool(
 	    input->VfxAddressable, 1, {}, true,

@@ -98,7 +98,7 @@ void TavroPlayablePerformer::PlayAtSpeed(TimelinePlayer &director, float speed)
 void TavroPlayablePerformer::StopPerform()
 {
 	_isPlaying = false;
-	// What it still waits for is given back when it comes.
+	// Pending loads are released when they arrive.
 	++_request;
 	if(const Ref<TimelinePlayer> director = _playableDirector)
 		director->Stop();
@@ -197,7 +197,7 @@ void SkillInvokeActionPerformer::OnLoadCompletePlayableDirector(TimelinePlayer &
 					CombatLogPlayer::Instance().StartShakingCamera(0, 999, CameraShake::Explosion);
 				SkillActionPerformer::PerformActiveSkillCompBehaviour(*results);
 			}
-	// It was never played, so nobody else says that it has ended.
+	// The timeline was never played, so nothing else reports its end.
 	OnCompletePlayableDirector();
 }
 

@@ -122,7 +122,7 @@ protected:
 	using Clip = std::shared_ptr<Behaviour>;
 	virtual void OnEnter(const Input &, const Clip &) {}
 	virtual void OnLeave(const Clip &) {}
-	/// None for a timeline that nobody performs.
+	/// Null for a timeline without a performer.
 	std::shared_ptr<TavroPlayablePerformer> Performer() const
 	{
 		const Ref<PlayableDirectorCallback> callback = Player->Owner().Get<PlayableDirectorCallback>();
@@ -206,7 +206,7 @@ class HpDeactivateMixerBehaviour : public BaseMixerBehaviour<HpDeactivateBehavio
 	}
 };
 
-/// Sets how fast the game runs while its clips last, and gives the former speed back, also when it is cut short.
+/// Sets the time scale while its clips last, and restores it afterwards, also when stopped early.
 class TimeScaleMixerBehaviour : public TimelineMixer {
 	void OnFrame() override
 	{

@@ -41,7 +41,7 @@ private:
 	float _specialIdleGapTime = 1, _timeAdd = 0;
 };
 
-/// Says how far the way into the world is.
+/// Reports the progress of the animation that leads into the game.
 class CreateSceneUnitCompleteState : public StateBehaviour {
 public:
 	void OnStateUpdate(Animator &animator) override { animator.SetFloat(Unit::AnimCompleteProgress, animator.StateTime()); }

@@ -45,7 +45,7 @@ void CharacterSceneRoot::OnEnable()
 		                         if(!GuideManager::Instance().IsPlayingGuide())
 			                         SetCharacterEquips();
 	                         }});
-	// He may gain a level while he stands here.
+	// The character may level up while this scene is shown.
 	user->OnCharacterUpdate.Add({WhileEnabled(), [this](const auto &) { ShowStats(); }});
 	if(user->CurrentCharacter())
 		EnterCharacterScene();

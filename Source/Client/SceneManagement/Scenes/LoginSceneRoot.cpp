@@ -29,7 +29,7 @@ DESCRIBE(LoginSceneRoot, PrimarySceneRoot, OpenScene, EyeEffect, UIRoot, TouchTo
          TouchText, ProgressText, OptionCaption, VersionText, DownloadProgress, UseLocalGameData, ServerList, LoginPanel,
          BIAnimation, OnSelectServer, OnServerChanged, OnToggleChanged, OnOption, OnTouchTheScreen, SetInitProgress)
 
-/// What is said before any text was downloaded.
+/// A built-in text, for use before any text is downloaded.
 static std::string Say(Key key)
 {
 	return TextDataManager::GetStaticText(key);
@@ -347,7 +347,7 @@ void LoginSceneRoot::OnCheckMaintenanceError()
 
 // Texts and tables
 
-/// The places of a description know what they stand for before anybody asks.
+/// Resolves the kinds of a description's placeholders in advance.
 static void FindKinds(GameDataLang &text)
 {
 	if(!text.Result1.empty())

@@ -195,7 +195,7 @@ void TerritorySceneRoot::SetExternalFocusLeft(bool left)
 
 void TerritorySceneRoot::OnFixedStep()
 {
-	// Nobody tells of a finger that was lifted over the interface.
+	// No event arrives for a touch that ends over the UI.
 	if(_touchId != NoTouch && Input::Get().Touches().empty())
 		Release();
 	if(_pauseSnap || !_greetingShown)
@@ -208,7 +208,7 @@ void TerritorySceneRoot::OnFixedStep()
 
 // ---- The buildings
 
-/// Nothing more can be drawn before the player has made room, and he is offered the way there.
+/// The inventory is too full for another draw: offers to open the screen where room can be made.
 static void AskToMakeRoom(Key message, Callback<> go)
 {
 	const auto onAnswer = [go](MessagePopupResult answer) {

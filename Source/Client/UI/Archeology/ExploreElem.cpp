@@ -61,7 +61,7 @@ void ExploreElem::Invalidate(Record<DBExploration> explore, OnEvent callback)
 	SetActive(ExploreButton, _callback && state == Ready);
 	SetActive(ReceiveButton, _callback && state == ToCollect);
 	SetActive(CompleteButton, _callback && state == UnderWay);
-	// A server that is a moment behind still calls it running: that is for the next second to tell, not for the fill.
+	// A server that lags a moment still reports it as running: leave that to the next timer tick.
 	if(_exploring)
 		ShowCountdown();
 	else
@@ -114,7 +114,7 @@ bool ExploreElem::CanReceive() const
 
 void ExploreElem::OnComplete(bool yes)
 {
-	// The list may be made anew while the question stands: the answer goes to the list, not to this row.
+	// The list may be rebuilt while the question is open, so the answer goes to the list, not to this row.
 	const auto tell = std::make_shared<OnEvent>(_callback);
 	if(yes)
 		Open<ExploreInstantCompletePopup>(*Exploration, _currencies, Callback<>(tell, [tell, id = Exploration->Dbid()] {

@@ -18,7 +18,7 @@ DESCRIBE(AutoHuntingPopup, TavroPopup, SerialBossToggle, AutoHuntingIcon, ResetT
 DESCRIBE(AutoHuntingInfoPopup, TavroPopup, RowConsumeValue, RowMyUse, RowPartyUse, CurrencyBoxSample, InfoBoxSample, InfoText0,
          InfoText1, OnCloseButton)
 
-/// None, and a line in the log, when hunting can't be priced.
+/// Logs an error and returns null when hunting cannot be priced.
 static Record<DBAdventure> GetAdventure()
 {
 	const Record<DBAdventure> adventure = UserManager::Instance()->CurrentAdventure;

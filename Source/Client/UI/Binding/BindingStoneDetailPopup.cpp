@@ -75,7 +75,7 @@ void BindingStoneDetailPopup::OnEnhanceButton(bool yes)
 	Protocol::ReqBindingstonePromote request;
 	request.SetCharacterId(UserManager::Instance()->CharacterId);
 	request.AddBindingStoneUids(_data->Uid());
-	// The cube has to hear of it, so the back key waits.
+	// The cube must be notified of the closing, so the back key is disabled meanwhile.
 	const auto letClose = [this](bool may) { Owner().Get<ModalPopup>()->UseHandleClose = may; };
 	letClose(false);
 	_raise.Send(

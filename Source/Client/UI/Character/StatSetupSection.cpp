@@ -103,7 +103,7 @@ void StatSetupSection::OnLearnButton()
 	request.SetCharacterId(_character->Dbid());
 	for(const StatType type : _learnStatCards)
 		request.AddStat(type);
-	// Whatever went wrong, the server knows what the hero has now.
+	// After a failure, reload the hero's state from the server.
 	const auto onFailure = [this] {
 		Protocol::ReqCharacterCheck check;
 		check.SetCharacterId(_character->Dbid());

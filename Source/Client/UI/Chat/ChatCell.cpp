@@ -27,7 +27,7 @@ void ChatCell::UpdateContent(const ChattingMessage &message)
 	const bool isCompanion =
 	    message.ChattingType == ChattingType::Party && UserManager::Instance()->IsMyPartyMember(message.CharacterId);
 	SetText(Title, isNotice ? "" : ColoredNickname(message, isCompanion));
-	// Only the game itself may write in colours.
+	// Only the game's own notices may use colour markup.
 	SetText(isNotice ? NoticeMessage : Message,
 	        isNotice && !message.CharacterId.empty() ? Letters::Plain(message.Message) : message.Message);
 	SetActive(NoticeMessage, isNotice);

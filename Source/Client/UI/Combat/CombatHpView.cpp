@@ -19,7 +19,7 @@ DESCRIBE(CombatHpView, Component, CharHpViewGroup, MonHpViewGroup, BossHpView, U
 void UnitHpViewGroup::OnInitComplete()
 {
 	Aligner::OnInitComplete();
-	// A smaller party leaves bars behind that belong to nobody.
+	// A smaller party leaves unused bars behind.
 	ReleaseAll();
 	_views = GetAlignees<UnitHpViewFollow>();
 	for(const auto &view : _views) {
@@ -139,7 +139,7 @@ void MonsterHpViewGroup::SetMonsterList(const std::vector<const SharedUnit *> &m
 
 // ---- All
 
-/// The bar of one who has fallen stays until it has closed and its last number has flown.
+/// A dead unit's bar stays until it has closed and its last floating number is gone.
 static bool IsSpent(const UnitHpView &bar)
 {
 	return bar.IsVacant() && bar.Owner().IsActive() && !(bar.RootAnimation && bar.RootAnimation->IsPlaying()) &&
@@ -174,7 +174,7 @@ void CombatHpView::OnLateFrame()
 	const float edge = Layout::Screen.w / 2;
 	for(size_t i = 0; i < bars.size(); ++i) {
 		Bar &bar = bars[i];
-		// Of somebody at the edge of the screen, too, one sees how he is.
+		// Keep the bar of a unit at the screen's edge fully visible.
 		const float most = edge - bar.width / 2 - 6;
 		if(std::abs(bar.at.x) < edge + 60)
 			bar.at.x = std::clamp(bar.at.x, -most, most);

@@ -42,7 +42,7 @@ void CombatSettingPopup::InvalidateBindings()
 	ActiveSkillSection.If([](Tavro::ActiveSkillSection &section) { section.InvalidateBindings(); });
 }
 
-/// Every way of closing comes by here, the back key's too.
+/// Every way of closing ends here, the back key too.
 void CombatSettingPopup::OnHide(const TavroType::FunctionNoParam &callback)
 {
 	ActiveSkillSection.If([](Tavro::ActiveSkillSection &section) { section.OnExit(); });
@@ -170,7 +170,7 @@ void ArenaCombatSettingPopup::Invalidate(Tavro::CombatSettingType type)
 {
 	Invalidate(0, type);
 	SetTitle(type);
-	// Of somebody who was let in by another, the arena's loadouts know nothing until the server is asked.
+	// The arena's loadouts lack a member admitted by another player until they are requested again.
 	CombatSettingManager &loadouts = CombatSettingManager::Instance();
 	const auto isUnknown = [&](const auto &member) { return !loadouts.GetCombatSetting(type, member->CharacterId); };
 	if(std::ranges::any_of(loadouts.PartyInfos, isUnknown))

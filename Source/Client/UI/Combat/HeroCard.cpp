@@ -43,7 +43,7 @@ void HeroCard::OnLateFrame()
 	const int64_t hp = isStanding ? std::max<int64_t>(0, CurrentHp()) : 0;
 	if(std::exchange(_shownHp, hp) == hp)
 		return;
-	// Between two stages the party recovers, and nobody tells the bars.
+	// The party recovers between stages without an event for the bars.
 	bar->Invalidate();
 	HpText.If([=](Label &label) { label.SetText(TavroString::Format("{0:N0}", hp)); });
 	SetLevel(UnitLevel());

@@ -69,7 +69,7 @@ void UnitContinuous::SetAnimatorState(UnitContinuousState state)
 		clip = "ani_ui_hpGaugeBuffNormal";
 		break;
 	}
-	// It is told ten times a second: a clip that goes on must not begin anew.
+	// Called ten times a second: a running clip must not restart.
 	if(isNew || !ContinuousAnimation->IsPlaying(clip))
 		ContinuousAnimation->Play(clip);
 }

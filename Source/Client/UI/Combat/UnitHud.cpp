@@ -14,7 +14,7 @@ void UnitHud::Dispose()
 {
 	for(const Ref<SctUiMessage> &message : std::exchange(_movingMessage, {}))
 		message.If([](SctUiMessage &present) {
-			// Its end is still due, and would give it back once more.
+			// Its pending end would release it a second time.
 			present.Clear();
 			ResourceManager::Destroy(present.Owner());
 		});

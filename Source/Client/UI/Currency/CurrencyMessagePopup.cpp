@@ -7,7 +7,7 @@ DESCRIBE(CurrencyMessagePopup, MessagePopup, YesCurrencyButton)
 void CurrencyMessagePopup::InvalidateCurrencyDual(const std::string &title, const PriceList &currencies,
                                                   const std::string &message, MessagePopupCallback callback, bool forceToAnswer)
 {
-	// Whoever went to buy gems instead has not said yes.
+	// Going to the gem shop does not count as a yes.
 	YesCurrencyButton.If([&](CurrencyButton &button) {
 		button.Invalidate(TextDataManager::GetText("lang.common.check"), currencies, {this, [this](bool isPaid) {
 			                                                                              if(isPaid)

@@ -25,7 +25,7 @@ void HoldQueue::Release()
 
 void HoldQueue::Cancel()
 {
-	// What covers the button while the server is asked pushes the finger off it, too.
+	// The wait indicator also ends the press on the button.
 	if(_isSent || !_isHeld)
 		return;
 	Reset();
@@ -48,7 +48,7 @@ int64_t HoldQueue::Left(GameData::CurrencyType type, uint64_t itemUid) const
 
 bool HoldQueue::CanPay(const std::vector<Amount> &cost) const
 {
-	// One thing may stand in a price twice.
+	// An item may occur twice in a price.
 	decltype(_spent) sums;
 	return std::ranges::all_of(cost, [&](const Amount &amount) {
 		return amount.Count <= 0 || (sums[{amount.Type, amount.Uid}] += amount.Count) <= Left(amount.Type, amount.Uid);

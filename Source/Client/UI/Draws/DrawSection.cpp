@@ -14,7 +14,7 @@ namespace Tavro {
 DESCRIBE(DrawSection, Component, UISection, BottomCover, OneTime, TenTimes, OneTimeItem, TenTimesItem, OneTimeItemCaption,
          TenTimesItemCaption, EffectAnimator, Mileage, OnOneTimeItem, OnTenTimesItem)
 
-/// In seconds, before the server is asked.
+/// The duration of the draw animation before the request is sent, in seconds.
 static constexpr float ShowTime = 2.3f;
 
 void DrawTerms::Offer(bool ten, const Ref<CurrencyButton> &paid, const Ref<Object> &byTicket, const Ref<TavroText> &ticketCaption,
@@ -64,7 +64,7 @@ Routine OfferWatch::WaitForGuide(const OfferWatch *watch, const char *location)
 void DrawSection::OnDisable()
 {
 	_around.Restore();
-	// A show that is cut short has cost nothing.
+	// An animation that is cut short has cost nothing.
 	if(std::exchange(_crafting, false)) {
 		SetActive(BottomCover, false);
 		SetActive(UISection, true);

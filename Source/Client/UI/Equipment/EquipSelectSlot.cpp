@@ -38,7 +38,7 @@ void EquipSelectSlot::Invalidate(const Record<DBEquip> &equip, bool rightArrow)
 		slot.Invalidate(equip, true, {});
 		slot.EnableDefaultTooltip = true;
 	});
-	// What the player has in his bag says nothing about it.
+	// The player's inventory does not affect this slot.
 	SetActive(RedDot, false);
 	SetSelected(false);
 	Animate("Reset");

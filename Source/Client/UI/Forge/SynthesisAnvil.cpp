@@ -142,7 +142,7 @@ void SynthesisAnvil::SetMaterial(Piece material)
 	Animate("SelectSynthTarget2");
 }
 
-/// Only of two of a kind it is known what they become.
+/// The result can be predicted only for two pieces of the same kind.
 void SynthesisAnvil::Predict()
 {
 	SetActive(Unknown, _target.Uid != _material.Uid);

@@ -19,7 +19,7 @@ void GuideMessageView::Invalidate(const GuideCommand &command)
 	Speaker.If([&](TavroImage &image) { image.SetSprite(TavroSpriteAtlasType::GuideSpeaker, command.Param(1)); });
 	Message.If([&](TavroText &label) { label.SetText(command.Message()); });
 	RectTrans.If([&](Object &box) { box.Offset.y = HeightOf(command.Param(0)); });
-	// It comes anew, that one sees that somebody else speaks.
+	// Replay the entrance, to show that the speaker has changed.
 	Hide();
 	Show();
 }

@@ -73,7 +73,7 @@ void GuideViewPopup::InvokeExecuteGuideStep()
 	const std::shared_ptr<const GuideStep> step = _currentGuideStep;
 	if(step->IsComplete)
 		GuideManager::Instance().SetGuideDoneIntermediately(step->GuideUid);
-	// One of them may begin the next step. What can't be done is told, and the others follow.
+	// A command may start the next step. One that throws is logged, and the others still run.
 	for(const GuideCommand &command : step->Commands)
 		if(_currentGuideStep == step)
 			World::Guard(*this, command.UidString.c_str(), [&] { command.Execute(*this); });
@@ -204,7 +204,7 @@ void GuideViewPopup::ExecuteNextStep(const GuideCommand &command)
 void GuideViewPopup::ExecuteLoadAssistanceUi(const GuideCommand &command)
 {
 	const std::string path = "UI/GuideAssistance/" + command.Param(0);
-	// The name comes with the data: only what the package has is made.
+	// The name comes from the data: only templates of the package may be instantiated.
 	if(command.Param(0).find_first_of("/\\.") != std::string::npos || !Template::Exists(path))
 		return TavroLog::LogError("There is no {0}", path);
 	Object &parent = AssistanceUiAnchor ? *AssistanceUiAnchor : Owner();

@@ -77,7 +77,7 @@ void BossHpView::InvalidateAttribute()
 
 void BossHpView::SetHpText(int64_t currentHp, int64_t maxHp)
 {
-	// Cut, not rounded; but one who lives never reads as none.
+	// Truncated, not rounded; but a living boss never shows 0.
 	const float share = GetHealthShare(currentHp, maxHp);
 	const int tenths = std::max(int(share * 1000), share > 0 ? 1 : 0);
 	SetText(HpText, maxHp >= 1 ? TavroString::Format("{0:N0} / {1:N0}", currentHp, maxHp) : "");

@@ -126,7 +126,7 @@ void InstanceDungeonPopup::OnChallengeButtonDisabled()
 		Toast("lang.toast.worldboss.challenge.fail.today");
 }
 
-/// Whoever would mine more than the week allows is warned.
+/// Warns when the yield would exceed the weekly mining limit.
 void InstanceDungeonPopup::ChallengeMine()
 {
 	const auto *stage = GameDataManager::GetData<InstanceMineInfoSpec>(_currentStageUid);

@@ -16,7 +16,7 @@ DESCRIBE(DynamicRiftRankView, RiftRankView, RowDistance)
 
 const SharedRift *GetRiftSnapshot(const DBInstanceRift &rift)
 {
-	// The last word may have been of a rift before this one.
+	// The last snapshot may be of an earlier rift.
 	const SharedRift *snapshot = UserManager::Instance()->RiftBossHpInfo().get();
 	return snapshot && (snapshot->dungeonId == rift.Dbid() || snapshot->startTimestamp == rift.StartTimestamp()) ? snapshot
 	                                                                                                             : nullptr;
@@ -68,7 +68,7 @@ void DungeonPartyRankElem::Invalidate(const RiftMemberRank *member, int64_t maxH
 	if(!member)
 		return;
 	Title.If([=](TavroText &name) {
-		// Players choose their names.
+		// Names are players' text: no markup.
 		name.Rich = false;
 		name.Color = UserManager::Instance()->IsMe(member->CharacterId) ? Color{0xff, 0xe2, 0x43} : Color();
 		name.SetText(member->Nickname);

@@ -46,7 +46,7 @@ void MailBoxElem::Invalidate(const DBMail &mail, OnMailChanged callback)
 
 void MailBoxElem::OnClick()
 {
-	// The list hears of changes, not this row: it may show another letter by then.
+	// Changes are reported to the list, not to this row, which may show another mail by then.
 	Open<MailDetailPopup>(_mail, _callback);
 }
 
@@ -144,7 +144,7 @@ static std::string WithLineBreaks(std::string text)
 	return text;
 }
 
-/// As the player's own clock had it; empty for none.
+/// Formatted in the player's local time; empty for 0.
 static std::string ReceiveTimeText(uint64_t timestamp)
 {
 	const DateTime then = TavroTime::Now() - AgeOf(timestamp);

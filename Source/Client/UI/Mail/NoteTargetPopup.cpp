@@ -19,7 +19,7 @@ void NoteTargetPopup::Invalidate(Callback<> callback)
 	for(const auto &member : user.MemberInfos)
 		if(const bool isFirst = _members.empty(); !user.IsMe(member->Character().Dbid()))
 			Fill(_members.Add(isFirst ? TitlePrefab : Prefab, Content), user.Party, member, nullptr, isFirst);
-	// Who has only asked to be friends can't be written to yet.
+	// A pending friend request is not enough for writing a note.
 	const size_t companions = _members.size();
 	for(const auto &info : user.FriendList())
 		if(const bool isFirst = _members.size() == companions; !user.IsMe(info->Character().Dbid()))

@@ -41,7 +41,7 @@ static void Put(const Ref<Toggle> &toggle, bool on)
 	toggle.If([=](Toggle &present) { present.SetIsOnWithoutNotify(on); });
 }
 
-/// Takes back what makes a line too long. False then.
+/// Reverts an edit that makes the text too long, and returns false then.
 static bool KeepWithin(const Ref<TextInput> &line, int longest, std::string &accepted)
 {
 	if(MultiByteStringLength(line->Text()) > longest && line->Text().size() > accepted.size()) {
@@ -65,7 +65,7 @@ void PartySetupSection::Invalidate(Callback<> callback)
 	if(!user.Party)
 		return TavroLog::LogError("Fail to get Party Info");
 	const DBParty &party = *user.Party;
-	// What was begun and left is no longer in the form, and must not be sent with the next change.
+	// Abandoned edits are no longer in the form, and must not be sent with the next change.
 	_nameChanged = _descChanged = _publicChanged = _privateChanged = false;
 	Put(PartyName, _prevName = GetName(party));
 	Put(PartyDescription, _prevDesc = GetDesc(party));

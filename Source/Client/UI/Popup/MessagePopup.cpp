@@ -11,7 +11,7 @@ DESCRIBE(MessagePopup, Component, Title, SubTitle, Message, WarningMessage, Curr
 DESCRIBE(SystemMessagePopup, MessagePopup)
 DESCRIBE(TutorialConfirmPopup, MessagePopup)
 
-/// A line without words takes no room.
+/// An empty line is hidden.
 static void ShowLine(const Ref<TavroText> &line, const std::string &text)
 {
 	line.If([&](TavroText &label) {
@@ -116,7 +116,7 @@ void MessagePopup::OnClose()
 
 void MessagePopup::Answer(MessagePopupResult result)
 {
-	// A box whose answer fails must not stay in the player's way.
+	// Guarded, so that the box closes even if its callback throws.
 	World::Guard(*this, "answer", [&] { _callback(result); });
 	if(IsPresent())
 		Owner().Get<ModalPopup>().If([](ModalPopup &modal) { modal.HandleClose(); });

@@ -18,7 +18,7 @@ void TavroPopup::OnCreate()
 
 void TavroPopup::RegisterPopupButtonEvents()
 {
-	// What a template binds takes the place of what popups do by themselves.
+	// A binding in the template replaces the popup's default handler.
 	auto listen = [this](const Ref<TavroButton> &button, void (TavroPopup::*operation)()) {
 		if(button && !button->Click.IsBound())
 			button->Click.Add({this, [=, this] { (this->*operation)(); }});
@@ -61,7 +61,7 @@ void TavroPopup::CloseAfter(float delay)
 void TavroPopup::OnHide(const TavroType::FunctionNoParam &callback)
 {
 	callback();
-	// It may keep this popup, so the popup must not keep it.
+	// Cleared before the call: the callback may keep this popup alive, which would be a cycle.
 	std::exchange(_onCloseCallback, {})();
 }
 

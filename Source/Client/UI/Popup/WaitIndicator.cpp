@@ -9,7 +9,7 @@ DESCRIBE(WaitIndicator, Component, CircleNode, LightNode, Period, LoadingText)
 
 void WaitIndicator::OnEnable()
 {
-	// It takes the touches at once, but most answers are there before anybody needs to be told.
+	// It blocks touches at once, but fades in late: most answers arrive before it is seen.
 	Tween::Cancel(Owner());
 	Owner().Alpha = 0;
 	Tween::Alpha(Owner(), 1, .15f).SetDelay(.25f);

@@ -6,7 +6,7 @@ namespace Tavro {
 
 DESCRIBE(AutoHuntingRedDot, RedDotView)
 
-/// Each character has seen other things.
+/// The key is per character.
 static std::string PreferenceKey()
 {
 	const Record<DBCharacter> character = UserManager::Instance()->CurrentCharacter();

@@ -42,7 +42,7 @@ void RedDotWidget::OnEnable()
 
 void RedDotWidget::UpdateTagStatus()
 {
-	// One that watches nothing is switched by its screen.
+	// A dot without tags is switched by its screen.
 	if(MonitorTags.empty())
 		return;
 	RedDotManager::Instance().If([this](const RedDotManager &manager) {

@@ -15,7 +15,7 @@ namespace Tavro {
 DESCRIBE(RewardDetailPopup, TavroPopup, RewardItem, Grade, RewardTypeInfo, Description, SkillInfo, StatValue, WeeklyReward,
          StatObject, WeeklySection)
 
-/// A part without words takes no room.
+/// A part without text is hidden.
 static void ShowText(const Ref<Object> &part, const Ref<TavroText> &label, const std::string &text)
 {
 	label.If([&](TavroText &label) { label.SetText(text); });

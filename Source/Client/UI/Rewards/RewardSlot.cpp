@@ -192,7 +192,7 @@ CommonItem RewardSlot::GetRewardItem(const RewardItemInfoSpec &reward)
 	const SlotDataType type = GetDataType(reward.RewardType());
 	if(CurrencyInfo::Find(type))
 		return {type, 0, reward.RewardValue()};
-	// The data names the first of a family; the reward says which of it.
+	// The data names the first record of a chain; the reward's grade selects one of it.
 	uint64_t uid = GetRewardUid(reward);
 	const uint32_t grade = GetRewardGrade(reward);
 	const auto *book = type == SlotDataType::Skill ? GameDataManager::GetData<SkillItemSpec>(uid) : nullptr;

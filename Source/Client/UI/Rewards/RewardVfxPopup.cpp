@@ -24,7 +24,7 @@ void RewardVfxPopup::Invalidate()
 	if(Owner().IsActive())
 		for(const RewardVfxInfo &info : _rewardVfxInfos)
 			ShowRewardVfx(info.StartAnchor, info.TargetAnchor, info.Count);
-	// With nothing under way nobody would ever close it.
+	// Without a projectile in flight nothing would close the popup.
 	if(_movingCount == _finishCount)
 		ClosePopup();
 }

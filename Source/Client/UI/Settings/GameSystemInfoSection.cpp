@@ -107,7 +107,7 @@ Routine GameSystemInfoSection::SetPortrait(std::string address)
 			TavroLog::LogError("{0}", download->Answer.Error);
 		if(!download->Answer.IsSuccess() || !(pixels = Decode(download->Answer.Body)))
 			co_return;
-		// It is shown even when it can't be kept.
+		// The portrait is shown even if saving it fails.
 		World::Guard(*this, "keeping a portrait", [&] {
 			const std::vector<uint8_t> png = pixels.Encode();
 			std::filesystem::create_directories(file.parent_path());

@@ -50,7 +50,7 @@ void GameSystemSettingSection::ShowConsent(const Qorn::RemotePush &consent)
 	_consent = consent;
 	SetActive(PushNotice, true);
 	SetOn(PushNotice, consent.isAgreeNotice);
-	// Korea asks for a consent of its own at night.
+	// Korea requires a separate consent for notifications at night.
 	SetActive(PushNight, QornSDKManager::GetCountryCode() == "KR" && SettingManager::Instance().CurrentLanguage() == "ko");
 	SetOn(PushNight, consent.isAgreeNight);
 	UpdateNight();

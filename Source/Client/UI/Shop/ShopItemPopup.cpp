@@ -30,7 +30,7 @@ void ShopItemPopup::Invalidate(const DBShopItem &shopItem, Callback<> callback)
 	_callback = std::move(callback);
 	_shopSpec = GameDataManager::GetData<ShopInfoSpec>(shopItem.Uid());
 	const auto *reward = _shopSpec ? GameDataManager::GetData<RewardItemInfoSpec>(_shopSpec->RewardItemUid()) : nullptr;
-	// Nobody is asked to pay for what can't be shown.
+	// Nothing is sold that cannot be shown.
 	if(!reward) {
 		if(_shopSpec)
 			TavroLog::LogError("Fail to get RewardItemInfoSpec for uid {0}", _shopSpec->RewardItemUid());

@@ -52,7 +52,7 @@ void ShopItem::Invalidate(const DBShopItem &shopItem, Callback<> callback)
 
 void ShopItem::OnClick()
 {
-	// The shelf may be filled anew while the player thinks it over.
+	// The shop may be restocked while the question is open.
 	if(GetLeft(_shopItem))
 		Open<ShopItemPopup>(_shopItem, _callback);
 	else

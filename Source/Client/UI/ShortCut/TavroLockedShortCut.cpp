@@ -45,7 +45,7 @@ void TavroLockedShortCut::Initialize()
 bool TavroLockedShortCut::IsConditionMet()
 {
 	const std::optional<bool> holds = _unlockCondition ? IsQualified(*_unlockCondition) : std::nullopt;
-	// A condition with wrong parameters has been logged; it is not asked again every second.
+	// A condition with invalid parameters has been logged once; it is not evaluated again.
 	if(!holds)
 		_unlockCondition.reset();
 	return holds.value_or(false);

@@ -34,7 +34,7 @@ void EquipSlot::HideLevel()
 
 // ---- The place on the body
 
-/// Helmets and cloaks changed places once, and their pictures didn't.
+/// The enumeration values of helmets and cloaks were swapped once, but their pictures' names were not.
 static std::string PictureOf(EquipType type, std::string_view family)
 {
 	static constexpr int PICTURES[] = {0, 1, 2, 4, 3, 5, 6};

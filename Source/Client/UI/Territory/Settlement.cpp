@@ -19,7 +19,7 @@ namespace {
 constexpr Color Joint{24, 18, 26}, Wood{104, 66, 44}, Footing{132, 126, 134};
 constexpr float CobbleSize = .46f;
 
-/// The same for the same place, so that nothing looks different at the next visit.
+/// Random numbers seeded by position, so that the settlement looks the same at every visit.
 class Dice {
 public:
 	explicit Dice(Vec3 place) : _random(unsigned(std::abs(place.x * 7919 + place.z * 104729)) + 1) { _random.discard(2); }
@@ -32,7 +32,7 @@ private:
 Color Times(Color color, Vec3 light)
 {
 	const Vec3 lit{color.r * light.x, color.g * light.y, color.b * light.z};
-	// Where it gets too bright, it keeps its colour.
+	// Scale an overbright colour down, keeping its hue.
 	const float scale = 255 / std::max({255.f, lit.x, lit.y, lit.z});
 	return {uint8_t(lit.x * scale), uint8_t(lit.y * scale), uint8_t(lit.z * scale), color.a};
 }
@@ -70,7 +70,7 @@ Sprite Stone()
 
 } // namespace
 
-/// Knows the light at the place where something is built.
+/// Computes the lighting at the position of a building.
 class BuiltBody::Mason {
 public:
 	Mason(const Object &site, const StagePainter &stage)

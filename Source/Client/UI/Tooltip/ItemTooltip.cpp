@@ -37,7 +37,7 @@ bool ItemTooltip::Invalidate(const CommonItem &thing)
 {
 	const auto info = ThingInfo::Find(thing.DataType, thing.Uid);
 	if(!info) {
-		// Unseen, it would still take the back key.
+		// An invisible tooltip would still take the back key.
 		Hide();
 		Owner().Get<ModalPopup>().If([](ModalPopup &popup) { popup.HideFinished(); });
 		return false;

@@ -19,7 +19,7 @@ void TooltipContext::SetCaption(Vec3 pos, const std::string &text, TavroType::Fu
 	});
 	Layout::Now(Owner());
 	Owner().SetPosition(pos);
-	// All of it can be read, also at the edge of the screen.
+	// Keep the tooltip inside the screen.
 	const Rect area = Owner().ScreenArea();
 	Owner().Offset.x += std::max(-area.x, 0.f) - std::max(area.x + area.w - Layout::Screen.w, 0.f);
 	_callback = std::move(callback);

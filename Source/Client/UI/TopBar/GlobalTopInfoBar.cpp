@@ -244,7 +244,7 @@ void GlobalTopInfoBar::OnClickExpButton()
 	std::string message;
 	int64_t remaining = 0;
 	if(const auto character = user.CurrentCharacter()) {
-		// All classes learn at the same pace.
+		// All classes have the same experience table.
 		const auto levelInfo = [](int level) {
 			return GameDataManager::GetData<GameData::LevelInfoSpec>("character_level.warrior.level." + std::to_string(level));
 		};

@@ -107,7 +107,7 @@ void ChapterNode::ShowTime(const std::string &text)
 	SetText(OpenTime, text);
 }
 
-/// In one unit; what is left of the next smaller one counts as one more.
+/// In one unit, rounded up.
 static std::string GetRespawnText(TimeSpan left)
 {
 	const auto count = [=](TimeSpan whole, TimeSpan smaller) { return left / whole + (left % whole >= smaller); };

@@ -19,7 +19,7 @@ constexpr float StripHeight = 160, PixelsPerUnit = .75f, CliffHeight = 26, Far =
 constexpr Color Deep{14, 30, 54}, Shallow{44, 104, 122}, Surf{176, 222, 220}, Ink{34, 24, 22}, Sand{214, 192, 136},
     Cliff{116, 82, 58}, River{70, 140, 160}, Dirt{204, 172, 116};
 
-/// From -1 to 1, and the same for the same place.
+/// Deterministic noise from -1 to 1 for a grid point.
 float Hash(int x, int y)
 {
 	uint32_t mixed = uint32_t(x) * 374761393u + uint32_t(y) * 668265263u;
@@ -27,14 +27,14 @@ float Hash(int x, int y)
 	return float((mixed ^ mixed >> 16) & 0xffff) / 32767.5f - 1;
 }
 
-/// 0 up to `from`, 1 from `to` on, and soft between them.
+/// A smooth step from 0 at `from` to 1 at `to`.
 float Ramp(float from, float to, float value)
 {
 	const float share = std::clamp((value - from) / (to - from), 0.f, 1.f);
 	return share * share * (3 - 2 * share);
 }
 
-/// Bumps of this width, with smaller ones on them.
+/// Fractal noise: features of this width, with `layers` octaves.
 float Noise(Vec2 at, float width, int layers)
 {
 	float sum = 0, weight = 1;
@@ -95,7 +95,7 @@ public:
 
 	/// How far inland a point is; below 0 at sea.
 	float Inland(Vec2 at, Color *ground = nullptr) const;
-	/// From the bank of the nearest; below 0 on it.
+	/// The distance from the edge of the nearest way; negative on it.
 	static float Beside(const std::vector<Piece> &way, Vec2 at);
 	Pixels Paint(Rect strip) const;
 

@@ -20,17 +20,17 @@
 
 namespace Tavro {
 
-/// Drops everything that belongs to the signed-in player. What is asked for next begins anew.
+/// Drops everything that belongs to the signed-in player. Singletons are recreated on next use.
 void SettingManager::CleanUp()
 {
 	DungeonManager::Instance().ExitAdventure();
-	// Nobody connects any more.
+	// No connection attempt is running any more.
 	ConnectSceneRoot::Instance.If([](ConnectSceneRoot &overlay) { overlay.Hide(); });
 	RedDotManager::Reload();
 	ResourceManager::Reload();
 	ShortCutManager::Reload();
 	ToggleReminder::Reload();
-	// A request may be under way, whose end only the next one hears of.
+	// A request may be pending, whose end only the next UIManager would receive.
 	if(UIManager::IsLoaded())
 		UIManager::Instance()->HideWaitIndicator();
 	UIManager::Reload();

@@ -9,7 +9,7 @@ namespace Tavro {
 
 namespace {
 
-// Around the bytes stands a small frame of an older format for objects: a header, one list of bytes and its end.
+// The bytes are wrapped in a legacy serialization frame: a header, one byte array and an end marker.
 constexpr std::string_view Header("\0\1\0\0\0\xff\xff\xff\xff\1\0\0\0\0\0\0\0\x0f\1\0\0\0", 22), BytesFollow("\2", 1),
     End("\x0b", 1);
 
@@ -49,7 +49,7 @@ std::optional<std::string> ReadSettings(const std::string &path)
 		const auto file = TavroFile::ReadFile(TavroString::PathOnly(path), TavroString::GetFilename(path));
 		if(!file)
 			return std::nullopt;
-		// One that can't be deciphered was never enciphered.
+		// A file that cannot be decrypted is taken as plain text.
 		if(const auto bytes = Unframe(*file))
 			return TavroSecurity::DecryptData(*bytes, false);
 		WritePlatformLog(LogChannel::Error, "Cannot load file " + path);

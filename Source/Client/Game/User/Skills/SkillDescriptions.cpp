@@ -216,7 +216,7 @@ static std::string Tell(const GameDataLang *text, std::string GameDataLang::*res
 	if(!text)
 		return stored;
 	try {
-		// A value that isn't there leaves its place to the next one.
+		// A missing value is skipped, so the next one takes its placeholder.
 		std::vector<std::string> values;
 		for(const auto &param : text->ParamInfos)
 			if(auto value = TavroSkillHelper::GetDynamicParam(param, skill, level, mastery))

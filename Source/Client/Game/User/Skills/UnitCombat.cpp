@@ -78,7 +78,7 @@ int64_t UnitCombat::SumOfEquips(StatType type) const
 
 uint32_t UnitCombat::CalcStat(StatType type) const
 {
-	// The server counts in 32 bits, too: what runs over is cut off at the end.
+	// The server computes in 32 bits too: an overflow is truncated at the end.
 	uint64_t sum = GetBaseStat(*_character, type) + uint64_t(SumOfEquips(type));
 	for(const DBRelic *relic : _relicList)
 		if(const auto *spec = GameDataManager::GetData<RelicInfoSpec>(relic->Uid()))

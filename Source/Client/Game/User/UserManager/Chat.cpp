@@ -9,7 +9,7 @@
 namespace Tavro {
 
 static constexpr std::array Channels = {ChattingType::General, ChattingType::League, ChattingType::Party};
-/// Nobody reads on a badge how many hundreds there are.
+/// The cap of the unread count on a badge.
 static constexpr uint32_t MostUnread = 99;
 
 void UserManager::InitChattingChannels()

@@ -48,7 +48,7 @@ static bool IsReconnect(ConnectState state)
 	return state != ConnectState::None && state != ConnectState::Connect;
 }
 
-/// After these the game starts over, as the player is told.
+/// These errors restart the game, after a message.
 static bool LeadsToRestart(ErrorCode code)
 {
 	using Protocol::ResponseInfo;
@@ -81,7 +81,7 @@ void UserManager::AdventureStart(std::string_view characterId, Callback<const Pr
 		if(IsReconnect(state) && !LeadsToRestart(code))
 			TryUserReconnect(ConnectState::UserReconnect);
 	};
-	// An envelope may come without the answer in it.
+	// A response envelope may lack the answer.
 	const auto onEnded = [=](bool hasEnvelope) {
 		if(hasEnvelope && !*hasAnswer) {
 			TavroLog::LogError("Fail to AdventureStart");
@@ -176,7 +176,7 @@ void UserManager::OnJoinAdventure(const SharedDungeon *adventureDungeon)
 	const ConnectState state = std::exchange(_session.Joining, ConnectState::None);
 	if(IsReconnect(state))
 		UIManager::Instance()->ShowToastPopupWithLangKey("lang.network.server.success");
-	// Who is in the lobby stays there; the fight below catches up.
+	// A player in the lobby stays there; the fight behind it catches up.
 	if(state == ConnectState::AutoReconnectExceptCombatScene)
 		return;
 

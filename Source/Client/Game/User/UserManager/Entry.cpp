@@ -12,7 +12,7 @@ namespace Tavro {
 
 namespace {
 
-/// Nobody has signed in yet.
+/// Sends a request that needs no sign-in.
 template <class Request> void AskStranger(const Request &request, Reply<typename Request::Answer> callback, Callback<bool> ended)
 {
 	NetworkManager::Instance().SendRequest(request, std::move(callback), {.NeedAuth = false, .OnEnded = std::move(ended)});
@@ -20,7 +20,7 @@ template <class Request> void AskStranger(const Request &request, Reply<typename
 
 } // namespace
 
-/// Whoever has just signed in is in no league yet, whatever the answer brought.
+/// A player who has just signed in is in no league yet, whatever the answer says.
 template <class T> Reply<T> UserManager::OutsideLeague(OnAnswer<T> callback)
 {
 	const auto leave = [this, callback](const T &answer) {

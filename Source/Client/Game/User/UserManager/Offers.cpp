@@ -29,7 +29,7 @@ ConditionalPackageInfo *UserManager::GetLatestFreshPackageInfo(std::string_view 
 			latest = &package;
 	if(!latest)
 		return nullptr;
-	// A later offer of the group that is over takes the earlier ones with it.
+	// When a later offer of a group has expired, so have the earlier ones.
 	const bool isLate = std::any_of(_conditionalPackages.begin(), _conditionalPackages.end(), [&](const auto &entry) {
 		const ConditionalPackageInfo &other = entry.second;
 		return other.Index > latest->Index && other.IsGroup(latest->Group) && other.IsLocation(location) && other.ConditionMeet;

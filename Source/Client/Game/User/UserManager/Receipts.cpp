@@ -6,7 +6,7 @@
 #include "HttpConnection/NetworkManager.h"
 #include "Rules/Prices.h"
 
-// Purchases that the store took money for, but the game server never heard of: the program ended, or the network did.
+// Redeems purchases that the store charged but that never reached the game server, after a crash or a network failure.
 
 namespace Tavro {
 
@@ -17,7 +17,7 @@ RoutineHandle UserManager::CheckReceipt()
 
 Routine UserManager::CheckReceiptProc()
 {
-	// Two at a time would hand in the same receipts twice.
+	// Two runs at once would submit the same receipts twice.
 	static std::weak_ptr<void> running;
 	if(!Device::Get().IsPhone() || !running.expired())
 		co_return;

@@ -23,7 +23,7 @@ void Ask(Text characterId, OnAnswer<typename Request::Answer> callback, F fill, 
 	NetworkManager::Instance().SendRequest(request, std::move(callback), std::move(options));
 }
 
-/// Hands the answer on, then says so to the player.
+/// Passes the answer on, then shows a toast.
 template <class T> OnAnswer<T> ThenSay(Text toastKey, OnAnswer<T> callback)
 {
 	const auto kept = std::make_shared<OnAnswer<T>>(std::move(callback));

@@ -155,7 +155,7 @@ void CombatRecordPopup::InvalidateTimeAxis()
 	SetStageName();
 	const uint64_t now = TavroTime::UtcNowULong();
 	const float time = InSeconds(CombatRecordProvider->CurrentTime()), passed = std::max(time - _lastUpdateTime, 0.f);
-	// The fight comes in steps; the clock doesn't stand between them.
+	// The fight arrives in steps; the clock keeps running between them.
 	const bool isBetweenSteps = time > 0 && time == _lastUpdateTime && _lastUpdateTimestamp;
 	const float shown = time + (isBetweenSteps ? InSeconds(ElapsedMs(now, _lastUpdateTimestamp)) : 0);
 	ShowRunTime(shown);

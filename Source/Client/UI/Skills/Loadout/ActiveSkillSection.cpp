@@ -102,7 +102,7 @@ static std::shared_ptr<CombatSetting> MakeLoadout(const UserCharacterInfo &info)
 {
 	const auto loadout = std::make_shared<CombatSetting>(CombatSettingType::UserCharacterInfo, info.Character().Dbid());
 	const auto at = []<class T>(const google::protobuf::RepeatedPtrField<T> &records, int index) {
-		// An empty record holds the place of a gap.
+		// An empty record stands for an empty slot.
 		return index < records.size() && records[index].ByteSizeLong() ? std::make_shared<T>(records[index]) : nullptr;
 	};
 	for(const int i : Places) {

@@ -115,7 +115,7 @@ void SkillSlotMasteryElem::SetHolding(bool holding)
 {
 	if(std::exchange(_isHolding, holding) == holding)
 		return;
-	// A wait indicator would take the button from under the finger, and so would a drag.
+	// A wait indicator would end the long press, and so would a drag.
 	if(UIManager::IsLoaded())
 		UIManager::Instance()->BlockWaitIndicator = holding;
 	Owner().Above<ReorderableList>().If([=](ReorderableList &list) { list.IsDraggable = !holding; });
@@ -142,7 +142,7 @@ void SkillSlotMasteryElem::ShowSkillEnhanceSlotResult(const Protocol::ResSkillEn
 	if(const auto loadout =
 	       CombatSettingManager::Instance().GetCombatSetting(_combatSettingType, UserManager::Instance()->CharacterId))
 		loadout->SetSkillSlot(loadout->GetSkillSlotIndex(slot->Dbid()), slot);
-	// A copy: filling begins by forgetting the skill.
+	// Pass a copy: `Invalidate` starts by clearing `_skill`.
 	Invalidate(slot, Record<DBSkill>(_skill), _combatSettingType);
 	PlaySkillSlotGaugeEffect(GetSkillMasteryQuality(res.Quality()));
 	if(_isMax)

@@ -9,7 +9,7 @@ DESCRIBE(LongPressHandler, Component, SupportLongClick, UseCustomInterval, Custo
          OnRepeatFinished, OnRepeatCanceled)
 DESCRIBE(LongPressCustomHandler, LongPressHandler, FirstDelay, DelayGap)
 
-/// So many repeats are slow.
+/// The number of slow repeats before the rate increases.
 static const int SLOW_REPEATS = 10;
 
 void LongPressHandler::OnCreate()

@@ -51,7 +51,7 @@ void TavroToggle::OnFrame(float)
 {
 	if(!IsSelected() || !(Input::Get().DidKeyGoDown(SDLK_RETURN) || Input::Get().DidKeyGoDown(SDLK_KP_ENTER)))
 		return;
-	// The key reaches no further than a finger: not below a popup or the wait indicator.
+	// Like a touch, the key does not reach a toggle below a popup or the wait indicator.
 	const auto hits = Interface::Hits(Owner().ScreenArea().Center());
 	if(!hits.empty() && hits[0]->Above<TavroToggle>().Get() == this)
 		OnSubmit();

@@ -14,7 +14,7 @@ void TavroImage::SetSprite(TavroSpriteAtlasType type, const std::string &name)
 {
 	if(type == TavroSpriteAtlasType::Undefined && !name.empty())
 		return;
-	// Not with the answer, which may come after the screen has hidden or tinted the image.
+	// Set now, not in the load's callback, which may run after the screen has hidden or tinted the image.
 	SetEnabled(!name.empty());
 	if(!name.empty() && _reservedColor != Tavro::Color{0, 0, 0, 0})
 		Color = _reservedColor;

@@ -40,7 +40,7 @@ void RemainTime::ShowLeft(uint64_t timestamp, const std::string &key)
 
 void RemainTime::ShowSpan(TimeSpan span, const std::string &key)
 {
-	// What is left of the next smaller unit counts as one more.
+	// Rounded up: a remainder of the next smaller unit counts as one more.
 	struct {
 		const char *name;
 		TimeSpan whole, smaller;
