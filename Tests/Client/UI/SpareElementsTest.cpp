@@ -3,7 +3,7 @@
 #include "Client/Tools/Trials/UnitStatAsset.h"
 #include "Client/UI/Chat/ChatView.h"
 #include "Client/UI/Equipment/EquipDetailInfoSection.h"
-#include "Client/UI/Equipment/SoulElems.h"
+#include "Client/UI/Equipment/PassiveEffectElem.h"
 #include "Client/UI/Widgets/Effects/TavroCurlyUI.h"
 #include "Client/UI/Widgets/Layout/FitToChildText.h"
 #include "Client/UI/Widgets/Layout/TavroCanvasScaler.h"

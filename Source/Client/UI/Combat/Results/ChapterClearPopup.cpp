@@ -1,6 +1,6 @@
 #include "ChapterClearPopup.h"
 
-#include "Client/Game/Combat/UnitStates.h"
+#include "Client/Game/Combat/AnimationEventTrigger.h"
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/World/PlayerIndicator.h"
