@@ -10,11 +10,6 @@
 
 namespace Tavro {
 
-/// The service name that the combat server expects in a ping.
-#ifndef TAVRO_SERVICE_WORD
-#define TAVRO_SERVICE_WORD "quellop"
-#endif
-
 TavroClientConnection *DungeonProxyServer::Conn() const
 {
 	return _conn && _conn->IsConnected() ? _conn.get() : nullptr;
