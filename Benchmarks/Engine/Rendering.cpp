@@ -1,3 +1,4 @@
+#include "Benchmarks/ThreadTime.h"
 #include "Engine/Rendering/Drawing.h"
 #include "Engine/Rendering/StagePainter.h"
 
@@ -13,20 +14,12 @@ Drawing &Screen()
 	return drawing;
 }
 
-/// The milliseconds that this thread has worked, whatever else the machine does.
-double Busy()
-{
-	timespec now;
-	clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-	return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
-}
-
-/// Draws frames until the time is up. "ours": what the commands took; the whole frame is there only once the device
-/// has finished.
+/// Draws frames until the time is up. "ours": making the draw calls. "driver": this thread's share of carrying them
+/// out, which without a graphics card is most of it. The whole frame is there only once the device has finished.
 template <class F> void Frames(benchmark::State &state, F draw)
 {
 	Painter &painter = Screen().Painter;
-	double ours = 0;
+	double ours = 0, driver = 0;
 	// Pictures are made when they are first seen.
 	for(int i = 0; i < 3; ++i) {
 		painter.Begin();
@@ -35,14 +28,17 @@ template <class F> void Frames(benchmark::State &state, F draw)
 	}
 	painter.Device().Finish();
 	for(auto _ : state) {
-		const double start = Busy();
+		const double start = ThreadTime();
 		painter.Begin();
 		draw();
+		const double drawn = ThreadTime();
 		painter.End();
-		ours += Busy() - start;
+		ours += drawn - start;
+		driver += ThreadTime() - drawn;
 		painter.Device().Finish();
 	}
 	state.counters["ours_ms"] = ours / double(state.iterations());
+	state.counters["driver_ms"] = driver / double(state.iterations());
 	state.counters["calls"] = painter.LastEffort().Calls;
 	state.counters["triangles"] = painter.LastEffort().Triangles;
 }

@@ -1,5 +1,6 @@
 #include "Players/Visits/Visit.h"
 
+#include "Benchmarks/ThreadTime.h"
 #include "Engine/Device/DesktopDevice.h"
 #include "Engine/Rendering/Drawing.h"
 #include "Engine/UI/GameLoop.h"
@@ -9,14 +10,6 @@
 using namespace Tavro;
 
 namespace {
-
-/// The milliseconds that this thread has worked, whatever else the machine does.
-double Busy()
-{
-	timespec now;
-	clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-	return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
-}
 
 /// A veteran whose every frame is drawn, and timed once a scene of the game is shown.
 class TimedVeteran : public Veteran {
@@ -29,27 +22,24 @@ public:
 		// The stand-in answers inside the frame, which a real server does not.
 		double answering = 0;
 		Net.Serve(Server.Address() + "/api", [&](const WebRequest &request) {
-			const double asked = Busy();
+			const double asked = ThreadTime();
 			WebAnswer answer = Answer(request);
-			answering += Busy() - asked;
+			answering += ThreadTime() - asked;
 			return answer;
 		});
 		const bool wasShown = IsSceneShown();
-		const double start = Busy();
+		const double start = ThreadTime();
 		GameLoop::Frame(FrameTime);
 		painter.Begin();
 		GameLoop::Draw();
-		const double ours = Busy() - start - answering;
+		if(wasShown && IsSceneShown())
+			Times.push_back(ThreadTime() - start - answering);
 		painter.End();
 		painter.Device().Finish();
-		if(wasShown && IsSceneShown())
-			Times.push_back(ours);
-		if(wasShown && IsSceneShown() && ours > 12)
-			fprintf(stderr, "SLOW %.1f uploads %d %d\n", ours, painter.LastEffort().Uploads, painter.LastEffort().UploadedPixels);
 		Server.Update();
 	}
 
-	/// In milliseconds: the update and the draw calls.
+	/// In milliseconds: the update and the draw calls, without the driver's rasterising.
 	std::vector<double> Times;
 
 private:
@@ -65,7 +55,7 @@ void FrameTimes(benchmark::State &state, void (*visit)(Veteran &))
 {
 	for(auto _ : state) {
 		Drawing::Use(Graphics::Open(Veteran::DefaultWindow.Width, Veteran::DefaultWindow.Height, true))
-		    .Painter.MakeSlowPicturesAside(!getenv("SYNC"));
+		    .Painter.MakeSlowPicturesAside(true);
 		TimedVeteran player;
 		visit(player);
 		std::ranges::sort(player.Times);

@@ -10,6 +10,10 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <fcntl.h>
+#include <mutex>
+#include <sys/mman.h>
+#include <unistd.h>
 
 namespace Tavro {
 
@@ -81,6 +85,41 @@ std::vector<int> ThaiBreaks(const std::u32string &text)
 	return breaks;
 }
 
+/// A file in memory, read as it is touched. FreeType seeks for every glyph, which through a stream is a system call.
+class MappedFile {
+public:
+	explicit MappedFile(const std::string &path)
+	{
+		const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+		if(file < 0)
+			return;
+		_size = size_t(lseek(file, 0, SEEK_END));
+		_bytes = mmap(nullptr, _size, PROT_READ, MAP_PRIVATE, file, 0);
+		close(file);
+	}
+	~MappedFile()
+	{
+		if(_bytes != MAP_FAILED)
+			munmap(_bytes, _size);
+	}
+	MappedFile(const MappedFile &) = delete;
+	MappedFile &operator=(const MappedFile &) = delete;
+
+	/// Null when the file is missing or no font.
+	TTF_Font *OpenFont(int size, long index) const
+	{
+		if(_bytes == MAP_FAILED) {
+			SDL_SetError("the file cannot be read");
+			return nullptr;
+		}
+		return TTF_OpenFontIndexRW(SDL_RWFromConstMem(_bytes, int(_size)), 1, size, index);
+	}
+
+private:
+	void *_bytes = MAP_FAILED;
+	size_t _size = 0;
+};
+
 } // namespace
 
 /// One file of a font. It is opened when a letter is first looked for in it.
@@ -89,6 +128,9 @@ struct Letters::OpenFace {
 	/// Two, because SDL_ttf forgets all letters of a font whose size changes.
 	TTF_Font *Measure = nullptr, *Draw = nullptr;
 	int DrawSize = 0;
+	/// Guards `Draw` and its size: any thread may draw letters. Only the main thread measures.
+	std::mutex Drawing;
+	std::optional<MappedFile> Mapped;
 	/// In shares of the letter size.
 	float Ascent = 0, Height = 0;
 	bool IsMissing = false;
@@ -100,8 +142,8 @@ struct Letters::OpenFace {
 		const size_t mark = File.rfind('#');
 		const std::string path = (File.starts_with('/') ? "" : folder + "/") + File.substr(0, mark);
 		const long index = mark == File.npos ? 0 : std::atoi(File.c_str() + mark + 1);
-		Measure = TTF_OpenFontIndex(path.c_str(), MeasureSize, index);
-		Draw = Measure ? TTF_OpenFontIndex(path.c_str(), DrawSize = 32, index) : nullptr;
+		Measure = Mapped.emplace(path).OpenFont(MeasureSize, index);
+		Draw = Measure ? Mapped->OpenFont(DrawSize = 32, index) : nullptr;
 		if((IsMissing = !Draw)) {
 			WritePlatformLog(LogChannel::Error, "No letters from " + path + ": " + TTF_GetError());
 			return false;
@@ -179,7 +221,8 @@ void Letters::AddFont(const std::string &name, const std::vector<Face> &faces)
 	auto &font = _fonts[name] = std::make_unique<Font>();
 	for(const Face &face : faces) {
 		font->Faces.push_back(std::make_shared<OpenFace>());
-		font->Faces.back()->File = face.File, font->Faces.back()->Language = face.Language;
+		font->Faces.back()->File = face.File;
+		font->Faces.back()->Language = face.Language;
 	}
 	++_language;
 }
@@ -190,8 +233,10 @@ void Letters::SetLanguage(const std::string &code)
 		return;
 	_spoken = code;
 	++_language;
-	for(const auto &[name, font] : _fonts)
-		font->Homes.clear(), font->Pieces.clear();
+	for(const auto &[name, font] : _fonts) {
+		font->Homes.clear();
+		font->Pieces.clear();
+	}
 	// The letters of the other language would only take room between the new ones.
 	_painter.Forget();
 }
@@ -266,6 +311,7 @@ const std::shared_ptr<Picture> &Letters::Piece::Ink(int size, int outline)
 	          ascent = int(std::ceil(Face->Ascent * float(size))) + outline;
 	const int height = int(std::ceil(Face->Height * float(size))) + 2 + 2 * outline;
 	auto make = [text = Text, face = Face, size, outline, width, height, ascent](int) {
+		std::unique_lock lock(face->Drawing);
 		if(face->DrawSize != size)
 			TTF_SetFontSize(face->Draw, face->DrawSize = size);
 		Pixels pixels(width, outline ? 2 * height : height);
@@ -279,6 +325,7 @@ const std::shared_ptr<Picture> &Letters::Piece::Ink(int size, int outline)
 				ink[size_t(y + down) * width + x + outline] =
 				    static_cast<uint8_t *>(surface->pixels)[size_t(y) * surface->pitch + x * 4 + 3];
 		SDL_FreeSurface(surface);
+		lock.unlock();
 		for(size_t i = 0; i < ink.size(); ++i)
 			pixels.Data[i].a = ink[i];
 		if(outline) {
@@ -289,6 +336,7 @@ const std::shared_ptr<Picture> &Letters::Piece::Ink(int size, int outline)
 		return pixels;
 	};
 	Sizes.push_back({size, outline, std::make_shared<Picture>(width, height, make, outline ? 2 : 1)});
+	Sizes.back().Ink->IsSlow = true;
 	return Sizes.back().Ink;
 }
 
@@ -331,8 +379,10 @@ bool TakeMark(std::string_view &rest, std::vector<Mark> &marks)
 	Mark mark = marks.back();
 	mark.Name = name;
 	if(name == "color") {
-		if(const auto color = ReadColor(value))
-			mark.Tint = *color, mark.IsTinted = true;
+		if(const auto color = ReadColor(value)) {
+			mark.Tint = *color;
+			mark.IsTinted = true;
+		}
 	}
 	else if(name == "size") {
 		float size = 0;
@@ -362,7 +412,9 @@ std::vector<Letters::Atom> Letters::Read(std::string_view text, Font &font)
 		                    !StaysWithNext(before);
 		atoms.push_back(
 		    {Get(font, letters, face), mark.Size, space, mayBreak || isFree, mark.IsTinted, mark.IsSlanted, feeds, mark.Tint});
-		space = 0, feeds = 0, mayBreak = false;
+		space = 0;
+		feeds = 0;
+		mayBreak = false;
 	};
 	std::string piece;
 	while(!text.empty()) {
@@ -370,10 +422,17 @@ std::vector<Letters::Atom> Letters::Read(std::string_view text, Font &font)
 			continue;
 		std::string_view rest = text;
 		const char32_t first = NextCharacter(rest);
-		if(first == '\n' || first == 0x2028 || first == 0x2029)
-			++feeds, space = 0, mayBreak = false, before = 0;
-		else if(first == ' ' || first == '\t' || first == 0x3000)
-			space += first == ' ' ? .26f : 1, mayBreak = true, before = 0;
+		if(first == '\n' || first == 0x2028 || first == 0x2029) {
+			++feeds;
+			space = 0;
+			mayBreak = false;
+			before = 0;
+		}
+		else if(first == ' ' || first == '\t' || first == 0x3000) {
+			space += first == ' ' ? .26f : 1;
+			mayBreak = true;
+			before = 0;
+		}
 		else if(first == 0xA0 || first == 0x202F)
 			space += .26f;
 		else if(first == 0x200B)
@@ -419,7 +478,8 @@ std::vector<Letters::Atom> Letters::Read(std::string_view text, Font &font)
 						break;
 				}
 				AppendCharacter(piece, c);
-				last = c, ++count;
+				last = c;
+				++count;
 			}
 			place(piece, face, first, before == '-' && IsLetter(first));
 			before = last;
@@ -450,7 +510,9 @@ void Letters::Split(std::vector<Atom> &atoms, Font &font, float size, float widt
 				;
 			atom.Piece = Get(font, rest.substr(0, rest.size() - next.size()), whole->Face);
 			out.push_back(atom);
-			atom.Space = 0, atom.Feeds = 0, atom.MayBreak = false;
+			atom.Space = 0;
+			atom.Feeds = 0;
+			atom.MayBreak = false;
 			rest = next;
 		}
 	}
@@ -471,19 +533,29 @@ bool Letters::Break(const std::vector<Atom> &atoms, float size, float width, std
 	for(size_t i = 0; i < atoms.size(); ++i) {
 		const Atom &atom = atoms[i];
 		const float letters = atom.Size ? atom.Size : size;
-		for(int feed = 0; feed < atom.Feeds; ++feed)
-			begin(i), x = 0, word = i;
+		for(int feed = 0; feed < atom.Feeds; ++feed) {
+			begin(i);
+			x = 0;
+			word = i;
+		}
 		if(!atom.Piece)
 			break;
 		const bool isFirst = i == lines.back().Begin;
 		const float space = isFirst && !atom.Feeds && i ? 0 : atom.Space * letters;
-		if(atom.MayBreak && !isFirst)
-			word = i, wordStart = x + space, lines.back().Width = x;
+		if(atom.MayBreak && !isFirst) {
+			word = i;
+			wordStart = x + space;
+			lines.back().Width = x;
+		}
 		x += space + atom.Piece->Width * letters;
 		if(width > 0 && x > width + .5f && !isFirst) {
 			// Everything since the last place to break moves down; without one the word itself is broken.
-			if(word <= lines.back().Begin)
-				word = i, wordStart = x - atom.Piece->Width * letters, lines.back().Width = wordStart - space, isClean = false;
+			if(word <= lines.back().Begin) {
+				word = i;
+				wordStart = x - atom.Piece->Width * letters;
+				lines.back().Width = wordStart - space;
+				isClean = false;
+			}
 			begin(word);
 			x -= wordStart;
 		}
@@ -505,7 +577,8 @@ bool Letters::Break(const std::vector<Atom> &atoms, float size, float width, std
 TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const TextBox &box)
 {
 	TextLayout layout;
-	layout._scale = _painter.Scale(), layout._language = _language;
+	layout._scale = _painter.Scale();
+	layout._language = _language;
 	const auto found = _fonts.find(style.Font);
 	if(found == _fonts.end() || text.empty())
 		return layout;
@@ -521,9 +594,12 @@ TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const Tex
 	/// Breaks the text at the present size and says whether it fits.
 	auto fits = [&] {
 		const bool isClean = Break(atoms, size, room, lines);
-		width = 0, height = .06f * lines.back().Size;
-		for(const Line &line : lines)
-			width = std::max(width, line.Width), height += (&line == &lines.back() ? 1.3f : skip) * line.Size;
+		width = 0;
+		height = .06f * lines.back().Size;
+		for(const Line &line : lines) {
+			width = std::max(width, line.Width);
+			height += (&line == &lines.back() ? 1.3f : skip) * line.Size;
+		}
 		// The air above and below the letters may stick out.
 		return isClean && (box.Size.x <= 0 || width <= box.Size.x + 1) && (box.Size.y <= 0 || height <= box.Size.y + .25f * size);
 	};
@@ -547,7 +623,10 @@ TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const Tex
 			height -= skip * lines.back().Size;
 			lines.pop_back();
 		}
-	layout.Width = width, layout.Height = height, layout.LineCount = int(lines.size()), layout.Size = int(size);
+	layout.Width = width;
+	layout.Height = height;
+	layout.LineCount = int(lines.size());
+	layout.Size = int(size);
 
 	const float across = box.Size.x > 0 ? box.Size.x : width, down = box.Size.y > 0 ? box.Size.y : height;
 	auto shift = [](Align align, float space) { return align == Align::Start ? 0 : align == Align::Center ? space / 2 : space; };
@@ -562,7 +641,8 @@ TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const Tex
 			const float letters = atom.Size ? atom.Size : size;
 			if(i > line.Begin || atom.Feeds || !i)
 				x += atom.Space * letters;
-			const int pixels = std::max(1, int(std::lround(letters * layout._scale)));
+			// Rounded up, a long word would grow into the blank behind it.
+			const int pixels = std::max(1, int(letters * layout._scale + .1f));
 			layout._pieces.push_back({atom.Piece->Ink(pixels, outline),
 			                          {x, y + 1.07f * line.Size},
 			                          std::ceil(atom.Piece->Face->Ascent * float(pixels)) + float(outline),
@@ -598,8 +678,10 @@ Vec2 Letters::Measure(std::string_view text, const TextStyle &style, float width
 	std::vector<Line> lines;
 	Break(atoms, float(std::clamp(style.Size, 1, 400)), width, lines);
 	Vec2 size{0, .06f * lines.back().Size};
-	for(const Line &line : lines)
-		size.x = std::max(size.x, line.Width), size.y += 1.3f * line.Size;
+	for(const Line &line : lines) {
+		size.x = std::max(size.x, line.Width);
+		size.y += 1.3f * line.Size;
+	}
 	return atoms.empty() ? Vec2() : size;
 }
 
@@ -611,9 +693,10 @@ Pixels Letters::Write(std::string_view text, int size, int outline, Color color)
 	float width = 0, height = 0;
 	const std::vector<Atom> atoms = Read(text, *found->second);
 	for(const Atom &atom : atoms)
-		if(atom.Piece)
-			width += (atom.Space + atom.Piece->Width) * float(size),
-			    height = std::max(height, atom.Piece->Face->Height * float(size));
+		if(atom.Piece) {
+			width += (atom.Space + atom.Piece->Width) * float(size);
+			height = std::max(height, atom.Piece->Face->Height * float(size));
+		}
 	Pixels pixels(int(std::ceil(width)) + 2 * outline + 4, int(std::ceil(height)) + 2 * outline + 4);
 	for(const bool isEdge : {true, false}) {
 		float x = 0;

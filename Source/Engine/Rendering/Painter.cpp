@@ -18,6 +18,9 @@ const size_t PageCount = 6;
 const int WhiteSpot = 4;
 /// Slow pictures that are ready wait for the next frame once so many pixels were uploaded in this one.
 const int PixelsPerFrame = 400'000;
+/// Small ones, such as words, are made within the frame while there is this much time: a changed label doesn't flicker.
+const int SmallPicture = 128 * 128;
+const std::chrono::microseconds MakingPerFrame(1500);
 
 const int QuadTriangles[] = {0, 1, 2, 2, 1, 3};
 
@@ -114,6 +117,9 @@ Pixels Painter::Capture()
 void Painter::Forget()
 {
 	++_epoch;
+	// Pictures still point to their pages, which would keep the textures.
+	for(const auto &page : _pages)
+		page->Texture = nullptr;
 	_pages.clear();
 	_page.reset();
 	_smallFrame.reset();
@@ -188,7 +194,8 @@ std::shared_ptr<Picture::Page> Painter::Reserve(int width, int height, int &x, i
 		}
 		if(!best)
 			return false;
-		x = best->End, y = best->Y;
+		x = best->End;
+		y = best->Y;
 		best->End += width;
 		return true;
 	};
@@ -249,9 +256,12 @@ bool Painter::IsOnPage(const Picture::Place &place) const
 bool Painter::Supply(Picture &picture, int level, int variant)
 {
 	Picture::Place &place = picture._places[level + variant * picture.Levels];
-	if(!picture.IsSlow || !_workers) {
+	const bool isQuicklyMade = picture.Width * picture.Height <= SmallPicture && _effort.Making < MakingPerFrame;
+	if(!picture.IsSlow || !_workers || (isQuicklyMade && !place.Coming.valid())) {
+		const auto start = std::chrono::steady_clock::now();
 		place.Coming = {};
 		Upload(picture, place, MakeBlock(picture._recipe, picture.Layers, level, variant));
+		_effort.Making += std::chrono::steady_clock::now() - start;
 		return true;
 	}
 	if(!place.Coming.valid())
@@ -361,8 +371,10 @@ void Painter::Emit(std::span<const Vertex> vertices, std::span<const int> triang
 {
 	float left = vertices[0].X, right = left, top = vertices[0].Y, bottom = top;
 	for(const Vertex &vertex : vertices) {
-		left = std::min(left, vertex.X), right = std::max(right, vertex.X);
-		top = std::min(top, vertex.Y), bottom = std::max(bottom, vertex.Y);
+		left = std::min(left, vertex.X);
+		right = std::max(right, vertex.X);
+		top = std::min(top, vertex.Y);
+		bottom = std::max(bottom, vertex.Y);
 	}
 	auto holds = [&](const Graphics::Area &area) {
 		return left >= float(area.X) && top >= float(area.Y) && right <= float(area.X + area.Width) &&
@@ -402,7 +414,8 @@ void Painter::EmitQuad(Vertex (&c)[4])
 				return Vertex{start.X + (end.X - start.X) * t, start.Y + (end.Y - start.Y) * t, start.Tint.Mix(end.Tint, t),
 				              start.U + (end.U - start.U) * t, start.V + (end.V - start.V) * t};
 			};
-			from = between(a), to = between(b);
+			from = between(a);
+			to = between(b);
 		};
 		cut(c[0], c[1], &Vertex::X, left, right);
 		cut(c[2], c[3], &Vertex::X, left, right);
@@ -591,8 +604,10 @@ Painter::OnTarget::OnTarget(Painter &painter, const Sprite &target, Color backgr
 	if(!place.On || !place.On->IsDrawable || place.Epoch != painter._epoch) {
 		auto texture = painter._graphics->Make(picture.Width, picture.Height, true);
 		place.On = std::make_shared<Picture::Page>(Picture::Page{texture, picture.Width, picture.Height, false, true});
-		place.Generation = place.On->Generation, place.Epoch = painter._epoch;
-		place.Width = picture.Width, place.Height = picture.Height;
+		place.Generation = place.On->Generation;
+		place.Epoch = painter._epoch;
+		place.Width = picture.Width;
+		place.Height = picture.Height;
 	}
 	painter.SetTarget(target.Picture);
 	painter._states.assign(1, {});

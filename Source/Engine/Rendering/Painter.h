@@ -2,6 +2,7 @@
 
 #include "Engine/Rendering/Picture.h"
 
+#include <chrono>
 #include <optional>
 #include <string>
 
@@ -36,7 +37,7 @@ public:
 	void End();
 	/// The frame as it is so far.
 	Pixels Capture();
-	/// Call after the device has lost its textures, as phones do: all are created again.
+	/// Frees all pages: what is drawn from now on is made anew.
 	void Forget();
 
 	/// How everything is placed and coloured.
@@ -120,6 +121,8 @@ public:
 	/// Statistics of the last frame.
 	struct Effort {
 		int Calls = 0, Triangles = 0, Uploads = 0, UploadedPixels = 0;
+		/// Spent on making pictures.
+		std::chrono::nanoseconds Making{};
 	};
 	const Effort &LastEffort() const { return _lastEffort; }
 	Graphics &Device() { return *_graphics; }

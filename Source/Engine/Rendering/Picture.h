@@ -34,7 +34,7 @@ public:
 	/// It has colours of its own, so that greyed and flat variants must be made of it. White pictures take those from
 	/// their tint.
 	bool IsColored = false;
-	/// Its recipe takes milliseconds and may run on any thread. The first frames that show it may go without it.
+	/// Its recipe takes a while and may run on any thread. The first frames that show it may go without it.
 	bool IsSlow = false;
 	/// The scale at which it was made: a border is cut off at its width in these pixels.
 	float PixelsPerUnit = 1;

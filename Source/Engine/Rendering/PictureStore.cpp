@@ -104,18 +104,26 @@ Sprite PictureStore::Make(const SpriteLook &look, const std::string &name)
 	    std::find_if(std::begin(Frames), std::end(Frames), [&](const FrameLook &one) { return one.Shape == look.Shape; });
 	if(frame != std::end(Frames) && !look.IsFallback) {
 		FrameStyle style;
-		style.Corner = frame->Corner, style.Width = frame->Width, style.Shadow = frame->Shadow, style.Gloss = frame->Gloss;
-		style.Top = ground, style.Bottom = Deep(ground), style.Light = Lit(tint), style.Dark = Deep(tint);
+		style.Corner = frame->Corner;
+		style.Width = frame->Width;
+		style.Shadow = frame->Shadow;
+		style.Gloss = frame->Gloss;
+		style.Top = ground;
+		style.Bottom = Deep(ground);
+		style.Light = Lit(tint);
+		style.Dark = Deep(tint);
 		const auto [width, height] = style.Size(1);
 		sprite.Picture = std::make_shared<Picture>(width, height, [style](int) { return style.Make(1); });
-		sprite.Border = style.Border(), sprite.Overhang = style.Overhang();
+		sprite.Border = style.Border();
+		sprite.Overhang = style.Overhang();
 	}
 	else if(look.Shape == "scene")
 		sprite.Picture = std::make_shared<Picture>(SceneWidth, SceneHeight,
 		                                           [this, look](int) { return Scene(look, SceneWidth, SceneHeight); });
 	else if(look.Shape.empty() && look.Mark.empty() && !look.IsFallback) {
 		sprite = Icon(look.Icon);
-		sprite.Top = Lit(tint), sprite.Bottom = Deep(tint);
+		sprite.Top = Lit(tint);
+		sprite.Bottom = Deep(tint);
 		return _made[key] = sprite;
 	}
 	else

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <thread>
 
 namespace Tavro {
 
@@ -168,6 +169,29 @@ TEST_F(DrawingTest, FullPagesAreGivenToOthersAndNobodyNotices)
 	P().Draw(sprites[3], {0, 0, 400, 400});
 	EXPECT_PRED2(IsNear, At(P().Capture(), {200, 200}), colorOf(3));
 	P().End();
+}
+
+TEST_F(DrawingTest, AFrameDoesNotWaitForASlowPictureAndALaterOneShowsIt)
+{
+	std::promise<void> mayEnd;
+	const Color red{200, 40, 20};
+	const Sprite slow{.Picture = std::make_shared<Picture>(200, 200, [red, end = mayEnd.get_future().share()](int) {
+		                  end.wait();
+		                  return Pixels(200, 200, red);
+	                  })};
+	slow.Picture->IsSlow = true;
+	const auto isDrawn = [&] {
+		P().Begin();
+		P().Draw(slow, {100, 100, 400, 400});
+		return IsNear(At(P().Capture(), {300, 300}), red);
+	};
+	P().MakeSlowPicturesAside(true);
+	EXPECT_FALSE(isDrawn());
+	mayEnd.set_value();
+	for(int frame = 0; frame < 1000 && !isDrawn(); ++frame)
+		std::this_thread::sleep_for(std::chrono::milliseconds(10));
+	EXPECT_TRUE(isDrawn());
+	P().MakeSlowPicturesAside(false);
 }
 
 TEST_F(DrawingTest, WhoStandsNearerCoversTheOther)

@@ -17,6 +17,7 @@
 #include "Engine/Time/Tween.h"
 
 // The two ways back out of the game.
+#include "Engine/Rendering/Drawing.h"
 
 namespace Tavro {
 
@@ -40,6 +41,7 @@ void SettingManager::CleanUp()
 	CombatSettingManager::Instance().Reset();
 	AssetMaintenanceManager::Instance().Reset();
 	AddressableManager::Instance().Dispose();
+	Drawing::Get().Painter.Forget();
 }
 
 static void GoTo(SceneType scene, bool showProgressViewer)
