@@ -10,7 +10,7 @@ namespace Tavro {
 class BoxCollider;
 class StageCamera;
 
-/// Lets the model of a hero on a stage answer when he is touched or chosen: with a gesture, and a few words.
+/// Makes a hero's model react to a tap or a selection, with a gesture and a voice line.
 class LobbyCharacterController : public Component {
 public:
 	void Describe(Description &d) override;
@@ -31,7 +31,7 @@ public:
 
 	/// Whose voice he has, unless the model stands for a unit.
 	GameData::ClassType ClassType{};
-	/// Off while something more important happens to him.
+	/// False disables the reaction to taps.
 	static inline bool EnableTouch = true;
 
 private:

@@ -8,11 +8,10 @@
 
 namespace Tavro {
 
-/// Loads what the game names by a key: models, effects, timelines, sounds, atlases. Whoever asks for a loaded asset is
-/// answered inside the call, anybody else some frames later; however many ask at once, it is loaded once.
+/// Loads what the game names by a key: models, effects, timelines, sounds, atlases. A loaded asset is delivered synchronously,
+/// any other some frames later; concurrent requests share one load.
 ///
-/// What comes and goes all the time is asked for with `InstantiatePool`. Given back, it waits switched off for the next
-/// who wants one.
+/// Use `InstantiatePool` for short-lived objects: a released instance is deactivated and reused.
 class AddressableManager : public Singleton<AddressableManager>, public Mortal {
 public:
 	using Asset = Assets::Asset;
@@ -22,7 +21,7 @@ public:
 
 	/// False only without a key. `handleOnFailed`: a failure calls back too.
 	bool Load(std::string_view key, const std::string &handleId = "", OnAsset onComplete = {}, bool handleOnFailed = false);
-	/// None, and a line in the log, when it isn't loaded; none when it is of another class.
+	/// Null (and logged) when it is not loaded; null when it is of another class.
 	template <class T> std::shared_ptr<T> Get(std::string_view key) const { return std::dynamic_pointer_cast<T>(Find(key)); }
 	bool IsLoaded(std::string_view key) const { return _loadedAssets.contains(key); }
 	bool IsLoading(std::string_view key) const { return _loadingKeys.contains(key); }
@@ -32,20 +31,21 @@ public:
 	/// A copy of its own, under the parent. These two give the handle that the callback names, empty without a key.
 	std::string Instantiate(std::string_view key, Ref<Object> parent = {}, bool initTransform = true, OnInstance onComplete = {},
 	                        bool handleOnFailed = false);
-	/// One of the pool, which gets at least so many. Without a parent it outlives all scenes. Failures are only logged.
+	/// Takes an instance from the pool, which is filled to at least `prePoolCount`. Without a parent it outlives all scenes.
+	/// Failures are only logged.
 	std::string InstantiatePool(std::string_view key, int prePoolCount, Ref<Object> parent, bool initTransform,
 	                            OnInstance onComplete, bool handleOnFailed = false);
 	void Preload(std::string_view key, int count = 1);
-	/// Gives it back: to its pool, to the loader, or to nobody.
+	/// Releases an instance: to its pool, to the loader, or else by destroying it.
 	void Destroy(Ref<Object> instance);
-	/// The same, but false, and nothing happens, for an object that doesn't come from here: a part of another one.
+	/// Like `Destroy`, but returns false and does nothing for an object that this manager did not create.
 	bool GiveBack(Ref<Object> instance);
 	void DestroyAfter(Ref<Object> instance, float delay);
 
-	/// With its pool and everything that came from it.
+	/// Releases the asset with its pool and all its instances.
 	void Release(std::string_view key);
 	void Release(const std::vector<std::string> &keys);
-	/// All whose keys begin so, in letters of any case.
+	/// Releases all assets whose keys have this prefix, ignoring case.
 	void ReleaseAll(std::string_view prefix);
 	/// All of exactly this class.
 	template <class T> void ReleaseAll()
@@ -60,7 +60,7 @@ public:
 	/// Forgets everything; what is marked stays in memory for who still uses it.
 	void Dispose();
 	std::vector<std::string> CollectLoadedAssetsKeys() const;
-	/// How many wait, and how many there are; for developers.
+	/// The pool's free and total counts, for developers.
 	std::string GetPoolInfo(std::string_view key) const;
 
 private:

@@ -9,13 +9,12 @@ namespace Tavro {
 
 NAMED_ENUM(ShortEventType, None = 0, ModalPopupCleared = 1, DeselectMineStage = 2)
 
-/// Short events that have nothing to say but that they happened: for popups that need to hear of each other without
-/// knowing each other.
+/// Global events without arguments, for popups that must notify each other without knowing each other.
 class GlobalEventManager {
 public:
 	using Token = Event<>::Token;
 
-	/// The answer says whom to remove.
+	/// Returns the token for removing the listener.
 	static Token StartListening(ShortEventType type, Callback<> listener)
 	{
 		return _eventDictionary[type].Add(std::move(listener));

@@ -19,12 +19,10 @@ class GuideChapter;
 class GuideViewPopup;
 struct GuideStep;
 
-/// Leads the player through what is new to him. It hears from all screens what he does and where he is, begins the first
-/// guide of the data that fits, and plays it step by step; what he has been through is kept by the server. It also knows
-/// which features are still locked.
+/// Runs the guides (tutorials). Screens report the player's actions and location; it starts the first matching guide of the data
+/// and plays it step by step. Completed guides are stored on the server. It also knows which features are still locked.
 ///
-/// A guide never holds the player: one that can't be shown is dropped, and a fight that stands still for one goes on when
-/// it is over.
+/// A guide never blocks the player: one that cannot be shown is dropped, and a fight paused for one resumes when it ends.
 class GuideManager : public Singleton<GuideManager>, public Mortal {
 public:
 	/// Whether a guide started. While one is played, none does.
@@ -50,7 +48,7 @@ public:
 	Ref<GuideViewPopup> ActiveGuideViewPopup() const { return GetGuideViewPopup(_activeSceneType); }
 	static void CloseGuideViewPopup(Ref<GuideViewPopup> popup);
 
-	// What the player has been through
+	// Completed guides
 
 	bool IsGuideDone(uint64_t guideUid) const { return _finishedGuideUids.contains(guideUid); }
 	/// Guides that can be repeated are never done.
@@ -58,7 +56,7 @@ public:
 	static bool IsStoryGuide(uint64_t guideUid);
 	void UpdateGuideProcess(const google::protobuf::RepeatedPtrField<Protocol::TutorialProcess> &processes);
 	void SetGuideDone(uint64_t guideUid) { _finishedGuideUids.insert(guideUid); }
-	/// In the middle of it: whatever happens from here on, it doesn't begin again.
+	/// Marks a running guide as done, so that it never starts again.
 	void SetGuideDoneIntermediately(uint64_t guideUid);
 	void SaveGuideProcess(uint64_t guideUid);
 	void SaveAllGuideProcesses() const;
@@ -101,7 +99,7 @@ private:
 	static void OnSaveGuideProcess(uint64_t guideUid, const Protocol::ResCharacterSaveTutorialProcess &answer);
 	/// As if it had never begun.
 	void DropChapter();
-	/// A lesson's fight stands still until somebody says otherwise.
+	/// Resumes the tutorial's paused fight.
 	static void ReleaseTutorial();
 
 	bool _loadComplete = false;

@@ -29,7 +29,7 @@ NAMED_ENUM(RedDotTag, None = 0, Mail = 1, Note = 2, Achievement = 10, MissionRew
            PackageLevelReward3 = 407, PackageLevelReward4 = 408, PackageLevelReward5 = 409, PackageLevelReward6 = 410,
            PackageLevelRewardMax = 410, PackageFree = 412, BindingStoneUpgradable = 500)
 
-/// Whether something waits for the player, and since when it is as it is.
+/// Whether a red dot is set, and the time of its last change.
 class TagStatus {
 public:
 	explicit TagStatus(bool isSet);
@@ -44,8 +44,8 @@ private:
 	uint64_t _timestamp;
 };
 
-/// Knows for every red dot whether it is due. It looks when the player's records change, and asks the server now and then
-/// for what comes from others: letters, requests, a restocked shop.
+/// Keeps the state of every red dot. It re-evaluates when the player's records change, and polls the server for mail, requests
+/// and restocked shops.
 class RedDotManager : public MonoSingleton<RedDotManager> {
 public:
 	using Statuses = std::map<RedDotTag, TagStatus>;
@@ -58,7 +58,7 @@ public:
 	bool BlockCheck = false;
 
 	void UpdateTag(RedDotTag tag, TagStatus status) { UpdateTags({{tag, status}}); }
-	/// Tells those who show dots once for all of them.
+	/// Sets several tags with one notification.
 	void UpdateTags(const Statuses &statuses);
 	/// Null for a tag that was never set.
 	const TagStatus *GetStatus(RedDotTag tag) const;
@@ -69,7 +69,7 @@ public:
 
 	/// Something was sent to the player's mailbox.
 	void ForceCheckMail() { PollingMailCheck(); }
-	/// Asks the server for the collection book, now and then at most.
+	/// Requests the collection book, rate-limited.
 	void UpdateAlmanac();
 
 	// The rules about the player's own records. They run by themselves when those change.
@@ -111,7 +111,7 @@ private:
 
 	Statuses _tagStatus;
 	std::map<uint64_t, Callback<>> _waitList;
-	/// Whose records it listens to; a new one begins from nothing.
+	/// The UserManager that it is subscribed to; a new one resets the state.
 	Ref<Component> _user;
 	bool _isChecked = false;
 	double _elapse = 0, _shopElapse = 0, _shopRefreshDuration = PollingTime;

@@ -8,8 +8,8 @@
 
 namespace Tavro {
 
-/// Makes what the game keeps under a path: popups, cells, small effects. Those that come and go all the time are asked
-/// for `pooled`: given back, they wait switched off for the next one who wants one.
+/// Instantiates templates by path: popups, cells, small effects. Pass `pooled` for short-lived ones: a released instance is
+/// deactivated and reused.
 class ResourceManager : public MonoSingleton<ResourceManager> {
 public:
 	void Describe(Description &d) override;
@@ -26,13 +26,13 @@ public:
 	void AddCache(const std::string &path, const Assets::Asset &asset) { _resourceCache.emplace(path, asset); }
 	void ClearCache();
 
-	/// Gives it back, or destroys it at once.
+	/// Returns the instance to its pool, or destroys it at once.
 	static void Destroy(Ref<Object> instance);
 	static void DestroyAfter(Ref<Object> instance, float delay);
-	/// Deactivates it; one of a pool waits for the next who wants one. Given back twice, it waits once.
+	/// Deactivates the instance; a pooled one returns to its pool, only once even if released twice.
 	void StoreInResourcePark(Object &instance);
 	static bool IsPooledObject(const Object &object);
-	/// Destroys all that wait.
+	/// Destroys all free instances.
 	void ClearPool();
 	void UnloadAll();
 	void OnPreReload() override { Tween::Cancel(*this); }

@@ -10,8 +10,8 @@ namespace Tavro {
 
 NAMED_ENUM(TavroAudioType, Unknown = 0, Bgm = 1, Sfx = 2, Voice = 3, Story = 4)
 
-/// On every object that sounds. It knows what it is used for now, fades, and gives its object back when it has been heard.
-/// Set to play by itself, it belongs to something larger, such as an effect, and stays with it.
+/// On every object that plays a sound: tracks its current use, fades, and releases its object when the sound has ended. With
+/// auto-play it is part of something larger, such as an effect, and is not released.
 class TavroAudioSource : public Component {
 public:
 	void Describe(Description &d) override;

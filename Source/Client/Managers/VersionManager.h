@@ -23,7 +23,7 @@ public:
 	/// From 10 to 100.
 	int Process = 0;
 	bool IsDone = false;
-	/// "live", "review", "qa"... or "update": nothing goes on before the player has the newer build.
+	/// "live", "review", "qa"... or "update": the player must install a newer build.
 	std::string ConnectMode = "qa";
 	/// The store's page for that.
 	std::string UpdateUrl;

@@ -7,7 +7,7 @@ namespace Tavro {
 
 class SceneGraphicSettings;
 
-/// The one component at the top of every scene. It says which scene this is, and hears when the player comes and goes.
+/// The one component at the top of every scene. It says which scene this is, and is notified when the scene is entered and left.
 class SceneRoot : public Component {
 public:
 	void Describe(Description &d) override;
@@ -15,7 +15,7 @@ public:
 	Ref<Tavro::SceneGraphicSettings> SceneGraphicSettings;
 
 	virtual Tavro::SceneType SceneType() const { return Tavro::SceneType::None; }
-	/// One that takes the place of the others.
+	/// True for a scene that replaces all others.
 	virtual bool IsPrimaryScene() const { return false; }
 	/// One that never becomes the current scene: an overlay, a background.
 	virtual bool IsAssistanceScene() const { return false; }
@@ -71,7 +71,7 @@ public:
 	void EnterScene() override;
 	void ExitScene() override;
 	void ConnectToCombatServer() override;
-	/// Whether all others of its kind go when it comes.
+	/// Whether loading it unloads the other additive scenes.
 	virtual bool UnloadOtherAdditiveSceneRoot() const { return false; }
 
 	void OnDestroy() override;

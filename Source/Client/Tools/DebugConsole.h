@@ -31,7 +31,7 @@ private:
 	void ConsoleWindow();
 
 	std::optional<LogRecorder> _log;
-	/// Lives while the window is shown: players never pay for it.
+	/// Exists only while the window is shown, so it costs players nothing.
 	std::unique_ptr<Mortal> _shown;
 	/// In UTF-8, of which a character takes up to four bytes.
 	std::array<char, 4 * LongestCommand + 1> _command{};

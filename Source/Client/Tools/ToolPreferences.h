@@ -9,7 +9,7 @@ inline std::string LoadToolPreference(const std::string &key)
 	return Device::Get().Preferences.Text(key);
 }
 
-/// At once: a developer's program seldom ends in good order.
+/// Saves at once: a developer's session seldom exits cleanly.
 inline void SaveToolPreference(const std::string &key, const std::string &text)
 {
 	Device::Get().Preferences.SetText(key, text);

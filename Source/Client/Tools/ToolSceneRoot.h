@@ -20,7 +20,7 @@ public:
 
 	/// Of the development web server. Without one, the server that the program was started with.
 	std::string ServerUrl;
-	/// It goes when everything is there.
+	/// Hidden once everything is loaded.
 	Ref<Slider> DownloadProgress;
 	Ref<TavroText> ProgressText;
 

@@ -17,7 +17,7 @@ namespace Tavro::Qorn::AccountV2 {
 
 inline constexpr Family Api{"AccountV2"};
 
-/// Whether the player can be signed in without a question, the device's id, and the providers on offer.
+/// Whether the player can be signed in without a prompt, the device's id, and the providers on offer.
 using onAccountV2Setup = Answer<bool, std::string, std::vector<ProviderType>>;
 /// The player who has signed in, when the answer names one.
 using onAccountV2SignIn = Answer<std::optional<PlayerInfo>>;
@@ -56,7 +56,7 @@ void selectConflict(int64_t playerId, onAccountV2SignIn listener);
 void showConflictSelection(const Json &current, const Json &conflict, onAccountV2SignIn listener);
 void resolveConflict(Answer<> listener);
 void checkProvider(ProviderType type, onDeviceProviderInfo listener);
-/// The listener stays, and hears every change of the provider's account on this device.
+/// The listener is persistent: it runs on every change of the provider's account on this device.
 void setProviderChangedListener(onDeviceProviderInfo listener);
 
 // Questions. `isShow`: the platform shows the notice itself.

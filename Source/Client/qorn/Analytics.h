@@ -2,7 +2,7 @@
 
 #include "Client/qorn/QornPlugin.h"
 
-// What the publisher counts, and the platform's own log.
+// The publisher's analytics, and the platform's own log.
 
 namespace Tavro::Qorn {
 

@@ -87,7 +87,7 @@ namespace Promotion {
 
 inline constexpr Family Api{"Promotion"};
 
-/// Hears each event of its view once; the view is over at CLOSE.
+/// Runs once for each event of its view; CLOSE is the last.
 using onPromotionView = Answer<PromotionEventType>;
 using onPromotionBannerInfo = Answer<std::vector<PromotionBannerInfo>>;
 

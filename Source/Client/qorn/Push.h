@@ -4,13 +4,13 @@
 
 namespace Tavro::Qorn {
 
-/// Whether notices are shown while the game is played.
+/// Whether push notifications are shown while the game is in the foreground.
 struct PushSetting {
 	bool useForegroundRemotePush = false, useForegroundLocalPush = false;
 	QORN_RECORD(PushSetting, useForegroundRemotePush, useForegroundLocalPush)
 };
 
-/// A notice that the device shows by itself.
+/// A local notification.
 struct LocalPush {
 	int32_t noticeId = 0;
 	std::string title, msg;
@@ -31,7 +31,7 @@ struct LocalPush {
 std::string toString(const PushSetting &setting);
 std::string toString(const LocalPush &push);
 
-/// Notices while the game is closed.
+/// Push notifications.
 namespace Push {
 
 inline constexpr Family Api{"Push"};

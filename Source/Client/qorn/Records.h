@@ -20,7 +20,7 @@ namespace Tavro::Qorn {
 
 NAMED_ENUM(ZoneType, SANDBOX = 0, TEST = 1, REAL = 2, DEV = 3)
 
-/// What the player allows the publisher to send.
+/// The player's consent to push notifications.
 struct RemotePush {
 	bool isAgreeNotice = false, isAgreeNight = false;
 	QORN_RECORD(RemotePush, isAgreeNotice, isAgreeNight)
@@ -33,7 +33,7 @@ NAMED_ENUM(ProviderType, GUEST = 0, QORN = 1, FACEBOOK = 2, GOOGLE = 3, QQ = 4, 
            SIGNIN_APPLE = 9, LINE = 10, TWITTER = 11, WEVERSE = 12, CUSTOM = 98, AUTO = 99)
 NAMED_ENUM(AccountV2MaintenanceActionType, OPEN_URL = 1, EXIT = 2, DONE = 3)
 
-/// An account elsewhere by which the player can be found again.
+/// A linked account at an identity provider.
 struct ProviderInfo {
 	ProviderType providerType{};
 	std::string providerName, providerUserId;
@@ -48,7 +48,7 @@ struct ProfileInfo {
 };
 
 struct PlayerInfo : ProfileInfo {
-	/// Opens the account at the game server. It is not among the fields, so that no log shows it.
+	/// The token for the game server's sign-in. It is not among the fields, so that it is never logged.
 	std::string playerToken;
 	std::string did;
 	std::map<ProviderType, ProviderInfo> providerInfoData;
@@ -132,7 +132,7 @@ struct StoreV2Receipt {
 	Qorn::StoreV2Type type = Qorn::StoreV2Type::GOOGLE_PLAYSTORE;
 	Qorn::StoreV2Product product;
 	std::string additionalInfo, qorniapReceipt;
-	/// The proof for the game server, letter by letter as it came.
+	/// The proof of purchase for the game server, unchanged.
 	std::string bypassInfo;
 	/// What only this store tells, by its own names: "orderId", "purchaseTime".
 	std::map<std::string, std::string, std::less<>> marketFields;

@@ -10,16 +10,16 @@ class AdventureRewardView;
 class BossAppearanceView;
 class DetectingMobView;
 
-/// What the button says that calls the stage's boss.
+/// The state of the button that challenges the stage's boss.
 NAMED_ENUM(ChallengeState, None = 0, Searching = 1, Challenging = 2)
 
-/// The party's endless way through the stages of a chapter. It is fought elsewhere; here it is seen, and the rewards are
-/// fetched. Now and then somebody calls the boss, whose defeat opens the next stage.
+/// Shows the adventure: the party's endless run through a chapter's stages. The fight is simulated elsewhere; this class displays
+/// it and claims the rewards. Defeating a challenged boss opens the next stage.
 class AdventureCombatViewManager : public CombatViewManager {
 public:
 	void Describe(Description &d) override;
 
-	/// Where the view is; the player's records may be further.
+	/// The chapter and stage being shown; the player's records may be ahead.
 	uint64_t ChapterUid = 0, StageUid = 0;
 
 	Tavro::CombatViewType CombatViewType() const override { return Tavro::CombatViewType::Adventure; }
@@ -32,7 +32,7 @@ public:
 	void PlayStageBgm(const GameData::ArtAreaInfoSpec *spec) override;
 	void ConnectToCombatServer() override;
 	bool IsDmConnected() const override { return IsRunning && CombatViewManager::IsDmConnected(); }
-	/// Of the same stage, too.
+	/// Also requires both steps to be of the same stage.
 	bool IsValidDungeonLogNode(const Step &currentLog, const Step &lastLog) const override;
 	void CheckStartingInCombat() override;
 	void OnResumeWithConnection() override;
@@ -57,11 +57,11 @@ public:
 	bool IsCharactersPartySetComplete() const;
 	static bool IsAloneParty();
 	std::string CurrentAdventureChapterName() const;
-	/// Greets the party in a new chapter, once. False when there is nothing to greet.
+	/// Opens the popup for a new chapter, once. False when none is due.
 	bool CheckAndOpenChapterClearPopup();
-	/// The last fight against a boss, or the word that there was none.
+	/// Opens the record of the last boss fight, or says that there is none.
 	void CheckAndOpenCombatRecordPopup();
-	/// What the party has earned while the player was away, once.
+	/// Opens the offline reward popup, once.
 	bool CheckAndOpenIdleAdventureRewardPopup();
 
 	void OnDestroy() override;
@@ -75,7 +75,7 @@ private:
 	void OnAdventureStageFinish(const Protocol::ResAdventureStageFinish &answer, DungeonState result);
 	void OnAdventureChallengeFinish(const Protocol::ResAdventureChallengeFinish &answer, DungeonState result);
 	void GetChallengeReward();
-	/// False without a result: that is told.
+	/// Logs an error and returns false when there is no result.
 	bool CheckResult(DungeonState result);
 	void ShowDefeat(const std::string &guideText);
 	Routine AdvanceChapter();

@@ -4,12 +4,12 @@
 
 namespace Tavro {
 
-/// Hands what a clip calls on to somebody elsewhere.
+/// Forwards a clip's animation events to another object.
 class AnimationEventTrigger : public Component {
 public:
 	void Describe(Description &d) override;
 	void SetEventHandler(Ref<Component> eventHandler) { _eventHandler = eventHandler; }
-	/// To every component of the handler's object that knows it.
+	/// Calls the event on every component of the handler's object that has it.
 	void TriggerAnimationEvent(std::string eventName);
 
 private:

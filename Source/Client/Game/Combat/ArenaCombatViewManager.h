@@ -10,8 +10,7 @@ class ArenaPartyView;
 class SuddenDeathAlertView;
 class TimelinePlayer;
 
-/// A duel of two parties. It waits for its opening to be over, grows deadlier the longer it takes, and ends with what it
-/// has done to the player's points.
+/// Shows an arena duel: plays the intro, announces sudden death, and ends with the change of the player's points.
 class ArenaCombatViewManager : public SpecialCombatViewManager {
 public:
 	void Describe(Description &d) override;
@@ -29,7 +28,7 @@ public:
 	void Init() override;
 	bool InitUiView(Ref<Object> uiCanvasGo) override;
 	void PlayStageBgm(const GameData::ArtAreaInfoSpec *) override;
-	/// None while the opening plays.
+	/// Null while the intro plays.
 	Step UpdateDungeonState() override;
 	uint64_t ApplyDungeonStateResult(const Step &result) override;
 	void EnterStage() override;
@@ -41,7 +40,7 @@ public:
 	/// A duel has no record.
 	void OpenCombatRecordPopup() override {}
 
-	/// How much harder all blows are after so many milliseconds of fighting.
+	/// The sudden-death damage bonus in percent, after this many milliseconds of combat.
 	static int GetSuddenDeathAdditionalDamagePercent(uint64_t combatTick);
 
 protected:
@@ -52,7 +51,7 @@ private:
 	static constexpr float IntroTime = 6;
 
 	void PlayIntro();
-	/// The opening gives way to the fighters' cards.
+	/// Ends the intro and shows the fighters' cards.
 	void StopIntro();
 	void ShowSuddenDeathAlertView(bool visible, int additionalDamagePercent);
 	void OnArenaFinish(const Protocol::ResArenaFinishBattle &answer, int rpDelta);
@@ -61,7 +60,7 @@ private:
 	float _introPlayTime = 0;
 	bool _isFighting = false;
 	int _suddenDeathAdditionalDamagePercent = 0;
-	/// The result, or giving up: never both.
+	/// Sends either the result request or the surrender, never both.
 	Errand _ending;
 };
 

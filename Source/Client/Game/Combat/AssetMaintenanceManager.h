@@ -8,18 +8,18 @@
 
 namespace Tavro {
 
-/// Keeps a long evening's memory in check: models and effects that several stages in a row didn't need are released.
+/// Limits memory in long sessions: releases the models and effects that several stages in a row did not use.
 class AssetMaintenanceManager : public Singleton<AssetMaintenanceManager> {
 public:
-	/// So many stages without use are forgiven.
+	/// The number of stages that an asset may stay unused.
 	static constexpr int CharacterUnHitCount = 3, MonsterUnHitCount = 2;
 
 	void AddCharacterAssetCache(const std::string &key) { _characters.Used.insert(key); }
 	void AddMonsterAssetCache(const std::string &key) { _monsters.Used.insert(key); }
-	/// Another stage is over.
+	/// Call it after each stage.
 	void CheckMaintainability();
 	bool ShouldMaintain(const std::string &key) const { return _permanentMaintainingAssets.contains(key); }
-	/// Loads ahead what every player meets first, and keeps it for good.
+	/// Preloads the assets that every player needs first, and never releases them.
 	void OnLogin();
 	void Reset();
 

@@ -8,7 +8,7 @@ namespace Tavro {
 class BossAppearPopup;
 class SceneGraphicSettings;
 
-/// The entrance of a boss: a camera of its own, and a screen that has nothing else on it than who it is.
+/// A boss's entrance: a dedicated camera, and a screen that shows only the boss's name.
 class BossAppearanceCamera : public Component {
 public:
 	void Describe(Description &d) override;
@@ -25,7 +25,7 @@ public:
 private:
 	void ApplySceneGraphicSetting();
 	void ShowPopup();
-	/// A moment later: first the beast, then its name.
+	/// Fills the popup after a delay, so that the boss appears before its name.
 	void InvalidatePopup();
 	void HideGnb();
 	void ShowGnb();

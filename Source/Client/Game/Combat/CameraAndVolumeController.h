@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Switches the camera of a fight on when the player comes to it, and off when he leaves. It sees other layers then.
+/// Switches the combat camera and its layers when the player enters or leaves the fight.
 class CameraAndVolumeController : public Component {
 public:
 	void Describe(Description &d) override;
@@ -13,7 +13,7 @@ public:
 	Ref<CameraRay> CameraFocus;
 	std::vector<std::string> EnabledLayerMask, DisabledLayerMask;
 
-	/// Once; the others do it when needed.
+	/// Runs once; the other functions call it when needed.
 	void Init();
 	void Enable() { Switch(true); }
 	void Disable() { Switch(false); }

@@ -10,8 +10,8 @@ class CombatModelView;
 /// What the camera of a fight looks at.
 NAMED_ENUM(CameraFocusType, None = 0, Center = 1, Unit = 2, Battlefield = 3)
 
-/// On the camera of a fight: turns it towards what matters, a little in each frame. That is the middle of all who fight,
-/// seen the wider the further they stand apart, or one of the party; or it goes back to where it started.
+/// Steers the combat camera smoothly towards its focus: the centre of all fighters (zooming out as they spread), one party
+/// member, or its initial pose.
 class CameraRay : public Component {
 public:
 	void Describe(Description &d) override;
@@ -19,7 +19,7 @@ public:
 	void OnFrame(float) override;
 
 	CameraFocusType BaseFocusType = CameraFocusType::Battlefield;
-	/// What the player chose counts more than what the fight asks for.
+	/// The player's choice, which overrides the fight's.
 	CameraFocusType UserFocusType = CameraFocusType::None;
 	bool FovModification = true;
 	/// In degrees.
@@ -37,7 +37,7 @@ public:
 	void EnableCamera(bool enable);
 	/// Positions of the fight are those of its space.
 	void SetUnitTransformCache(Ref<CombatModelView> combatModelView);
-	/// In the party, from 0; it goes round.
+	/// The index in the party, from 0; it wraps around.
 	void SetFocusedUnit(int index) { _focusedUnitIndex = index; }
 	Vec3 FocusPosition() const { return _focusPosition; }
 

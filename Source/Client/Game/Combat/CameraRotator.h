@@ -4,8 +4,8 @@
 
 namespace Tavro {
 
-/// Above the camera of a fight: while the party walks, it now and then goes a little way around it. Each place says from
-/// where it may be seen, and what is never swept over. When a fight begins, it stands still.
+/// On the combat camera's parent: orbits it a little now and then while the party walks, within the angles that the area allows.
+/// It stops when a fight begins.
 class CameraRotator : public Component {
 public:
 	void Describe(Description &d) override;
@@ -20,7 +20,7 @@ public:
 	float RotationY = 0;
 	bool EnableRotation = false;
 
-	/// From and to, in degrees. Those the wrong way round don't count.
+	/// Ranges in degrees. Reversed ranges are ignored.
 	void SetAllowedCameraAngles(const std::vector<Vec2> &allowedAngles, const std::vector<Vec2> &blockedAngles);
 	void SetRotation(float rotationY);
 	static float NormalizeAngle(float angle);

@@ -7,7 +7,7 @@
 
 namespace Tavro {
 
-/// The places of all who fight: a row for the party and one for its enemies. Units come and go, the places stay.
+/// The unit views of a fight: one row for the party and one for its enemies. The views are reused as units come and go.
 class CombatModelView : public Component {
 public:
 	using Views = std::vector<Ref<UnitModelView>>;
@@ -20,15 +20,15 @@ public:
 	static int GetMonsterModelIndex(const std::string &modelKey) { return monsterModelDict[modelKey]++; }
 	Ref<UnitModelView> GetUnitModelView(const ObjectId &unitId) const;
 	int GetCharacterIndex(const ObjectId &unitId) const;
-	/// Whether every member of the party has come.
+	/// Whether all party members' models are loaded.
 	bool IsCharactersPartySetComplete() const;
 
-	// Who stands here. Without a list, nobody.
+	// Binds the party's views; a null list clears them.
 	void SetCharacterList(const TavroList<SharedCharacter> *charList);
 	/// `hideBossOnLoad`: a boss shows himself only when he enters.
 	void SetMonsterList(const std::vector<const SharedUnit *> &monList, bool hideBossOnLoad);
 	Ref<UnitModelView> GetVacantModelView(bool isCharacter) const;
-	/// Those for whom no place is left have no model.
+	/// Minions beyond the free views get no model.
 	void SummonMinions(const std::vector<ObjectId> &minionIds, bool isCharacterMinions);
 	void ReleaseCharacters();
 	void ReleaseMonsters();
@@ -51,15 +51,15 @@ public:
 
 	// From one stage to the next
 	void ReadyToEnterStage();
-	/// The fallen stay with the ground.
+	/// Parents the dead monsters to the background, so that they scroll away with it.
 	void TransitMonstersToBg(Ref<Object> parent);
 	/// Whoever still stands falls; then, whoever is left is on the ground or fading.
 	void ProgressToExploration();
 	bool IsExplorationProgressible() const;
-	/// They fade without having fallen.
+	/// Fades the monsters out without a death animation.
 	void DisappearMonsters();
 	bool IsDisappearingMonstersComplete() const;
-	/// Out of the way.
+	/// Moves the monsters out of sight.
 	void ShiftMonsters();
 
 	void CharactersRunForward();

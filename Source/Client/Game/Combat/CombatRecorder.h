@@ -11,7 +11,7 @@ namespace Tavro {
 struct CombatRecordLogNode {
 	/// Milliseconds since the fight began.
 	uint64_t LogTime = 0;
-	/// Keeps its step.
+	/// Keeps its step alive.
 	std::shared_ptr<SkillActionLogNode> Node;
 
 	std::string UidString() const;
@@ -29,8 +29,8 @@ private:
 	static float Ratio(int64_t part, int64_t total) { return total ? float(part) / float(total) : 0; }
 };
 
-/// What the screens about a fight read. They take the timeline bit by bit: what they have taken doesn't come again,
-/// unless they ask for everything from the beginning.
+/// The data of the combat record screens. The timeline is read incrementally: each entry is returned once, unless the reader
+/// restarts from the beginning.
 class ICombatRecordProvider {
 public:
 	virtual ~ICombatRecordProvider() = default;
@@ -44,11 +44,11 @@ public:
 	virtual const std::vector<std::shared_ptr<CombatLogNode>> &CombatLogNodes() const = 0;
 	virtual void ReprocessFromTheFirst() = 0;
 	virtual void OnProcessComplete() = 0;
-	/// None for who was not in the party when the stage began.
+	/// Null for a unit that was not in the party when the stage began.
 	virtual const DamageMeterValue *GetDamageMeterValue(const ObjectId &unitId) const = 0;
 };
 
-/// Writes down a stage while it is shown.
+/// Records a stage's skills and damage while it is shown.
 class CombatRecorder : public ICombatRecordProvider, public Mortal {
 public:
 	uint64_t StageUid() const override { return _stageUid; }

@@ -26,16 +26,16 @@ class PartyView;
 
 NAMED_ENUM(CombatViewType, Undefined = 0, Adventure = 1, Instance = 2, Tutorial = 3, StaffRoll = 4, WorldBoss = 5, Arena = 6)
 
-/// Shows a running fight: takes its steps one by one, tells the figures, the bars, the background and the camera what each
-/// means, and waits until the next is due. It goes on while the player is elsewhere. Each kind of fight has a subclass.
-/// Whatever the templates lack is left out.
+/// Shows a running fight: takes its steps one by one, applies each to the models, HP bars, background and camera, and waits until
+/// the next is due. It keeps running while the player is in other scenes. Each kind of fight has a subclass. Widgets that the
+/// templates lack are skipped.
 class CombatViewManager : public Component {
 public:
 	using Step = DungeonManager::Step;
 	using MemberInfoList = std::vector<std::shared_ptr<Protocol::MemberInfo>>;
 	void Describe(Description &d) override;
 
-	/// Of the fight that was set up last.
+	/// The manager that was set up last.
 	static inline Ref<CombatViewManager> Instance;
 
 	Ref<Tavro::CombatModelView> CombatModelView;
@@ -53,7 +53,7 @@ public:
 	DungeonState CombatResult = DungeonState::None;
 	SceneType BgSceneType = SceneType::None;
 
-	// What kinds of fights differ in
+	// Overridden by each kind of fight
 
 	virtual Tavro::CombatViewType CombatViewType() const { return Tavro::CombatViewType::Undefined; }
 	/// Where its steps come from.
@@ -74,9 +74,9 @@ public:
 	virtual void OnLoadDungeonBgScene(Ref<CombatBgSceneRoot> dungeonBgSceneRoot);
 	virtual void ConnectToCombatServer() {}
 	virtual bool IsDmConnected() const { return Dm().IsConnected(); }
-	/// The next step to show; none when nothing is due.
+	/// The next step to show; null when none is due.
 	virtual Step UpdateDungeonState() { return Dm().UpdateState(FightKind()); }
-	/// Whether a step is still of the fight that the last one is of.
+	/// Whether a step belongs to the same fight as the last one.
 	virtual bool IsValidDungeonLogNode(const Step &currentLog, const Step &lastLog) const;
 	virtual void CheckStartingInCombat() {}
 	virtual void OnResumeWithConnection();
@@ -113,7 +113,7 @@ public:
 	void SetAllowedCameraAngles(const std::vector<Vec2> &allowedAngles, const std::vector<Vec2> &blockedAngles);
 	void ShowHpCanvas(bool show);
 	void ShowEnrageAlertView(bool visible);
-	/// While a boss enters, the screen is his.
+	/// Gives the screen over to a boss's entrance, or restores it.
 	void SetBossAppearance(bool set);
 	static uint64_t GetBossUid(uint64_t stageUid);
 	void CheckHideBossAppearance();
@@ -123,7 +123,7 @@ public:
 	void OpenCombatLogViewerPopup();
 	/// Keeps the connection alive, every ten seconds or when forced to.
 	void CheckDmConnection(bool force);
-	/// Passes over what is of a former fight or stage.
+	/// Skips the steps of a former fight or stage.
 	void PreExecute();
 
 	// Switches for developers

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// What belongs together in a background, under one tag: the snow on all roofs, the lamps of a street.
+/// A tagged group of background objects: the snow on all roofs, the lamps of a street.
 class DungeonBGParts : public Component {
 public:
 	void Describe(Description &d) override;
@@ -28,7 +28,7 @@ private:
 	bool _visible = true;
 };
 
-/// Lets clips and events of a background show and hide its parts by their tags; blanks and capitals don't count.
+/// Lets clips and events of a background show and hide its parts by their tags; blanks and case are ignored.
 class DungeonBG : public Component {
 public:
 	void Describe(Description &d) override;
@@ -41,7 +41,7 @@ public:
 
 	void Init(const std::string &bgName, bool showCloseRangeViewObjects);
 	void SetVisibleCloseRangeViewObjects(bool visible);
-	/// These and no others.
+	/// Shows only these parts.
 	void SetParts(const std::vector<std::string> &partNameList);
 	void ShowAllParts(bool visible);
 	void ShowParts(const std::string &partsTag, bool visible);

@@ -6,8 +6,8 @@
 
 namespace Tavro {
 
-/// The battlefield itself: pieces of ground in a row, one behind the other. While the party walks it stands still, and
-/// the ground comes towards it; what has passed goes on at the far end.
+/// The scrolling battlefield: a row of ground segments. The walking party stands still while the ground moves; a segment that has
+/// passed wraps around to the far end.
 class DungeonBackground : public Component {
 public:
 	void Describe(Description &d) override;
@@ -18,12 +18,12 @@ public:
 	std::vector<std::string> DungeonBgRefs;
 	/// The length of one piece.
 	int BgSize = 960;
-	/// They hear of every state of the fight.
+	/// Animators that are given every state of the fight.
 	std::vector<Ref<Animator>> DungeonStateAnimators;
 
 	/// Fills the pieces.
 	void Init();
-	/// So much in each fixed step.
+	/// Scrolls the ground by this distance in each fixed step.
 	void Move(float moveSpeed);
 	void Stop() { _moveSpeed = 0; }
 	bool IsMoving() const { return _moveSpeed > 0; }

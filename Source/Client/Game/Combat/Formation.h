@@ -10,7 +10,7 @@ public:
 	void Describe(Description &d) override;
 };
 
-/// The place of one of a group, from the place of the group.
+/// One member's position, relative to its group.
 struct Formation {
 	Vec3 PositionValue, RotationValue, ScaleValue{1, 1, 1};
 
@@ -43,7 +43,7 @@ public:
 	Formation *GetFormation(int index);
 };
 
-/// From where a camera looks at so many; for more than it knows the last one serves.
+/// Camera poses by the number of units; the last one serves for larger numbers.
 class CameraFormationAsset : public GameAssetData {
 public:
 	void Describe(Description &d) override;

@@ -36,11 +36,11 @@ public:
 protected:
 	void RequestStop() override;
 	void PutAway() override;
-	/// Nothing when the data doesn't say who the boss is; 0 for a fight without one.
+	/// The boss's uid: empty when the data does not name one, 0 for a fight without a boss.
 	virtual std::optional<uint64_t> FindBoss() const;
 	/// It shows itself only when it is summoned.
 	virtual bool HidesBossOnLoad() const { return false; }
-	/// What all results have in common. The popup is the caller's to fill.
+	/// The common handling of all results. The caller fills the popup.
 	Ref<InstanceRewardPopup> OnFinish(const DBInstanceProcess &process,
 	                                  const google::protobuf::RepeatedPtrField<DBSkill> &skills);
 	/// The first boss of a stage's record.

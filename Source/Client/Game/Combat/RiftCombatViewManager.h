@@ -9,8 +9,8 @@ class RiftBuffView;
 class RiftJoinView;
 class RiftPartyDamageSection;
 
-/// A fight in a rift. The other members fight the same boss out of sight; their coming and their blows are read out of each
-/// step before it is shown.
+/// A fight in a rift. The other members fight the same boss out of sight; their arrivals and their damage are read from each step
+/// before it is shown.
 class RiftCombatViewManager : public InstanceCombatViewManager {
 public:
 	void Describe(Description &d) override;

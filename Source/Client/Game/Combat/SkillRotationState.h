@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Says while it lasts that the model turns about its middle.
+/// Sets the animator's `IsCenter` parameter during this state: the model rotates about its centre.
 class SkillRotationState : public StateBehaviour {
 public:
 	static constexpr ParameterName AnimIsCenter = "IsCenter";

@@ -7,8 +7,8 @@ namespace Tavro {
 
 class MessagePopup;
 
-/// What the fights off the road have in common: a dungeon, the world boss, a rift, the arena. Each has the screen to itself,
-/// is fought once, and ends on the world map, whether it was fought to its end, given up, refused or cut off.
+/// The base of the fights outside the adventure: dungeon, world boss, rift, arena. Each takes the whole screen, is fought once,
+/// and ends on the world map, whether it was finished, given up, refused or disconnected.
 class SpecialCombatViewManager : public CombatViewManager {
 public:
 	void Describe(Description &d) override;
@@ -20,7 +20,7 @@ public:
 	void ConnectToCombatServer() override;
 	void OnDungeonStateChanged(DungeonState current, DungeonState previous) override;
 	bool InitCharacters() override;
-	/// A fight that was paid for needs no word to the server.
+	/// A fight whose reward is paid needs no further request.
 	void RewardComplete() override;
 	void StopDungeon() override;
 	void MoveToWorldmap() override;
@@ -29,7 +29,7 @@ protected:
 	/// Tells the server that the player gives up; its answer leads to `OnStopped`.
 	virtual void RequestStop() = 0;
 	void OnStopped();
-	/// Before the fight is left: whatever lies over it.
+	/// Called before leaving the fight, to close what is shown over it.
 	virtual void PutAway() {}
 	/// The hero cheers, or complains.
 	void PlayResultVoice() const;
@@ -38,7 +38,7 @@ protected:
 	/// After that, once the battlefield is there.
 	virtual void OnBattlefieldReady() {}
 
-	/// The server has told the result.
+	/// True once the server has sent the result.
 	bool _isFinished = false;
 
 private:

@@ -7,18 +7,18 @@
 
 namespace Tavro {
 
-/// What somebody says, over his bar. It stays on the screen with its bar at the edge.
+/// A speech balloon over a unit's HP bar. It stays inside the screen when the bar is at the edge.
 class TalkBalloon : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// Of the bar that shows this unit.
+	/// The balloon of the bar that shows this unit.
 	static Ref<TalkBalloon> Of(const ObjectId &unitId);
 
 	/// Until it is hidden, or for so many seconds.
 	void Show(const std::string &text, float duration);
 	void Hide();
-	/// What is said goes on unseen.
+	/// While disabled, the balloon is hidden but its text keeps running.
 	void EnableTalk(bool enable);
 
 	Ref<FitToChildText> TalkText;

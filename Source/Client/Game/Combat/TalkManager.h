@@ -9,7 +9,7 @@
 
 namespace Tavro {
 
-/// What the party talks about on its way: short conversations between two classes, line by line.
+/// The party's idle talk while it walks: short conversations between two classes, line by line.
 class TalkManager {
 public:
 	/// Seconds: how long a line stays, and until the next.

@@ -30,7 +30,7 @@ public:
 
 	/// None while the scene shows another kind of fight.
 	static Ref<TutorialCombatViewManager> Running();
-	/// Nobody explains anything any more: the fight goes on, or leads into the adventure.
+	/// Called when no guide is running any more: resumes the fight, or enters the adventure.
 	void GoOn();
 	void SetCameraScale(float minFov, float maxFov, float hpViewScale);
 	void MoveToAdventure();

@@ -9,8 +9,8 @@
 
 namespace Tavro {
 
-/// What a guide lets somebody of the party say. Whom it means stands in a few words: "self", "warrior_any" (whoever
-/// speaks for the warriors), "mage_self" (if the player is the mage), "rogue_exceptself", "no_druid_any" (any other class).
+/// A line that a guide gives to a party member. The speaker is one of: "self", "warrior_any" (whoever speaks for the warriors),
+/// "mage_self" (if the player is the mage), "rogue_exceptself", "no_druid_any" (any other class).
 struct TutorialTalkMessage {
 	std::string TalkerType, Message;
 	/// In seconds.
@@ -27,7 +27,7 @@ struct TutorialTalkMessage {
 /// The party's balloons while a guide explains a fight.
 class TutorialTalkManager : public Singleton<TutorialTalkManager> {
 public:
-	/// Stays until it is hidden or the same one says something else. False when there is nobody or nothing to say.
+	/// Shows a line until it is hidden or its speaker says another. False without a speaker or a text.
 	bool AddTalk(std::string talkerType, const std::string &message, float delay);
 	/// With every step of the fight: shows what is due.
 	void Update();

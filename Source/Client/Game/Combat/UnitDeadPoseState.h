@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// On the state of those who lie there already.
+/// The animator state behaviour of a unit that is already dead.
 class UnitDeadPoseState : public StateBehaviour {
 public:
 	void OnStateEnter(Animator &animator) override;

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// On the state in which a model falls: says how far it has come, and burns it away at the end.
+/// The animator state behaviour of a dying unit: reports its progress, and dissolves the model at the end.
 class UnitDeadState : public StateBehaviour {
 public:
 	void OnStateEnter(Animator &animator) override;

@@ -12,8 +12,8 @@ namespace Tavro {
 /// Places from which previews look at a model.
 NAMED_ENUM(RenderCameraAnchorType, Adventure = 0, CombatSetting = 1, Instance = 2, InstanceDead = 3, None = 999)
 
-/// On every model, in fights and elsewhere: the one who moves it, lights it up, burns it away, and knows its places for
-/// effects. Without an animator a model stands still, and asks nothing of anybody.
+/// The controller on every unit model, in fights and elsewhere: animates, flashes and dissolves it, and holds its effect anchors.
+/// A model without an animator just stands still.
 class UnitModelResource : public Component {
 public:
 	void Describe(Description &d) override;
@@ -30,7 +30,7 @@ public:
 	static constexpr float MinHitEffectPower = 10, MaxHitEffectPower = .5f;
 	static constexpr float MinDissolveEffectAmount = 0, MaxDissolveEffectAmount = 1.5f;
 
-	/// The unit that it is now, whole and at rest.
+	/// Binds the model to a unit and resets its look and animation.
 	void Init(const ObjectId &unitId);
 	void Dispose();
 	ObjectId UnitId;
@@ -39,11 +39,11 @@ public:
 	Tavro::ActionType ActionType() const;
 	int DeadAnimationState() const;
 	void SetDeadState(DeadState state);
-	/// From the beginning of an action; several of a kind move apart by an offset, a share of the movement.
+	/// Starts an action from its beginning. The offset, a fraction of the clip, desynchronizes units of one kind.
 	void InitUnitAnimation(Tavro::ActionType actionType, float animOffset = 0);
 	void PlayActionAnimation(Tavro::ActionType actionType);
 	void SetAttackTypeParameter(int value);
-	/// Clips call it: a blade through the air, a fall. Only for keys of sounds.
+	/// Called by clips to play a sound. Other keys are ignored.
 	void PlayAnimationSound(std::string soundKey);
 
 	void ShowModel(bool show);

@@ -16,9 +16,9 @@ class UnitHpView;
 class UnitModelResource;
 struct SharedUnit;
 
-/// The place of one unit on the battlefield. A fight has a fixed number of them and binds them to whoever comes. Each
-/// gets its unit's model, and shows with it what the log tells: it walks where the unit went, strikes, casts, suffers,
-/// falls and fades, and then it is free for the next.
+/// The view of one unit on the battlefield. A fight has a fixed number of them and binds them to units as they appear. Each loads
+/// its unit's model and plays what the log says (moving, attacking, casting, being hit, dying), and is then free for the next
+/// unit.
 class UnitModelView : public VfxActor, public IUnitReferenceComponent {
 public:
 	void Describe(Description &d) override;
@@ -27,7 +27,7 @@ public:
 
 	/// The model stands below the first.
 	Ref<Object> ModelAnchorTrans, TurnIndicator, UnitCameraAnchor, DecalGo;
-	/// On the ground below whoever stands here: whose side he is on.
+	/// The colour of the team ring on the ground.
 	Color Ring{0, 0, 0, 0};
 	/// A smaller boss grows to this height, as far as one can grow.
 	float BossHeight = 0;
@@ -35,9 +35,9 @@ public:
 	// The unit
 
 	const ObjectId &UnitId() const override { return _unitId; }
-	/// False for nobody. One whose model is there already keeps it.
+	/// False for an unknown unit. A model that is already loaded is kept.
 	bool BindUnit(const ObjectId &unitId) override;
-	/// As soon as there is such a unit.
+	/// Binds the unit as soon as it exists.
 	void BindUnitReserve(const ObjectId &unitId);
 	bool UnbindUnit() override;
 	void CheckUnbindUnit(const ObjectId &unitId);
@@ -52,16 +52,16 @@ public:
 
 	// The model
 
-	/// One that no unit is behind. The callback gets none for a model that can't move.
+	/// Loads a model without a unit. The callback gets an absent reference for a model that cannot be animated.
 	void SetupModel(const std::string &modelResourceName, Callback<Ref<UnitModelResource>> callback = {});
-	/// Of the next one that comes.
+	/// Sets the layer of the next model that is loaded.
 	void SetModelLayer(const std::string &modelLayerName) { _modelLayerName = modelLayerName; }
 	void SetParentOfModel(Ref<Object> parent);
 	void SetPosition(Vec3 position) { Owner().SetLocalPosition(position); }
 	void Show() { Owner().SetActive(true); }
 	void Hide() { Owner().SetActive(false); }
 	void ShowModelResource();
-	/// The model is there and not seen; with it, if asked for, the unit's bar.
+	/// Hides the loaded model and, if asked, the unit's HP bar.
 	void HideModelResource(bool hideHpView);
 	void EnableDecal(bool enable);
 	void SetIsTurn(bool isTurn);
@@ -74,9 +74,9 @@ public:
 	// Movement
 
 	void InitUnitAnimation(ActionType actionType, float animOffset = 0);
-	/// What the present action allows: a spell is not broken off to walk, and the dead stay dead.
+	/// Plays the action if the current one allows it: a cast is not interrupted for walking, and the dead stay dead.
 	void PlayActionAnimation(ActionType actionType, PlayableUnitSubActionType subActionType = {});
-	/// Whatever it does.
+	/// Plays the action regardless of the current one.
 	void PlayActionAnimationForce(ActionType actionType, PlayableUnitSubActionType subActionType = {});
 	void PlayMoveAnimation(float moveSpeedScale);
 	/// On the way to the next stage.
@@ -93,7 +93,7 @@ public:
 
 	// What a step of the log tells
 
-	/// Goes there within so many milliseconds. False when it stands there already.
+	/// Moves to the position within `deltaTime` milliseconds. False when it is there already.
 	bool PerformTick(TavroPosition position, uint64_t deltaTime);
 	void InvalidateUnitState();
 	void InvalidateBarrier();
@@ -121,7 +121,7 @@ public:
 	void HideBossAppear();
 	bool IsBossAppearAvailable = false, IsBossAppearing = false;
 
-	// Places for effects
+	// Effect anchors
 
 	Ref<Object> GetAnchorTransform(VfxAnchorType vfxAnchorType, const std::string &anchorName = "") override;
 	Vec3 GetAnchorPosition(VfxAnchorType vfxAnchorType, const std::string &anchorName = "") override;
@@ -157,7 +157,7 @@ private:
 	float _totalMoveTime = 0, _tickMoveDistance = 1;
 	bool _bossAppearanceReserved = false, _hideModelResourceOnLoad = false, _hideHpViewOnLoad = false;
 	UnitState _lastUnitState = UnitState::None;
-	/// Its own: stunned or running, behind a barrier, and whatever else happens now and then.
+	/// The unit's own performers: for its state (stunned, running), its barrier, and occasional effects.
 	std::shared_ptr<StayingPlayablePerformer> _unitStatePerformer, _barrierPerformer, _commonPerformer;
 	std::vector<uint64_t> _prevContinuousUids, _currentContinuousUids;
 };

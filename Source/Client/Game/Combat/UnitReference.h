@@ -11,7 +11,7 @@ class UnitHpView;
 class UnitModelView;
 
 /// Everything that screens ask about a unit by its id: the id of its object in the fight, or the one of a party member's
-/// character, who may not be in the fight yet. Nobody there: none, 0, or what the comment says.
+/// character, who may not be in the fight yet. An unknown id gives null or 0, unless noted.
 class UnitReference {
 public:
 	static const SharedUnit *GetUnit(const ObjectId &unitId);
@@ -36,7 +36,7 @@ public:
 
 	/// 1 for everybody who has none.
 	static float GetUnitAttackRange(const ObjectId &unitId);
-	// -1 for nobody.
+	// -1 for an unknown unit.
 	static int64_t GetCurHp(const ObjectId &unitId);
 	static int64_t GetMaxHp(const ObjectId &unitId);
 	static int64_t GetCurMana(const ObjectId &unitId);
@@ -44,7 +44,7 @@ public:
 	static int64_t GetBarrier(const ObjectId &unitId);
 
 	static bool IsCharacter(const ObjectId &unitId);
-	/// The arena's opponents are, too.
+	/// True for the arena's opponents too.
 	static bool IsMonster(const ObjectId &unitId);
 	static bool IsBossMonster(const ObjectId &unitId);
 	/// The strongest element of a monster and the next one, from 1 (fire) to 6 (shadow).
@@ -55,7 +55,7 @@ public:
 	static GameData::ClassType GetClassTypeWithUidString(std::string_view uidString) { return GetClassType(UidOf(uidString)); }
 	static const SharedSkill *GetUnitSkill(const ObjectId &unitId, const ObjectId &skillId);
 
-	// Who shows it.
+	// The view that shows the unit.
 	static Ref<UnitModelView> GetUnitModelView(const ObjectId &unitId);
 	static Ref<UnitHpView> GetUnitHpView(const ObjectId &unitId);
 };

@@ -16,21 +16,22 @@ class IUnitReferenceComponent {
 public:
 	virtual ~IUnitReferenceComponent() = default;
 
-	/// Empty while it shows nobody.
+	/// Empty while it is not bound to a unit.
 	virtual const ObjectId &UnitId() const = 0;
 	virtual bool BindUnit(const ObjectId &unitId) = 0;
 	virtual bool UnbindUnit() = 0;
 };
 
-/// Who shows a unit. Each says so itself once it has the unit's id, and takes back only what it said itself.
+/// The registry of the components that show each unit. A component registers itself once it has the unit's id, and can remove
+/// only its own entry.
 class UnitReferenceManager : public Singleton<UnitReferenceManager> {
 public:
 	using Components = std::unordered_map<ObjectId, Ref<IUnitReferenceComponent>>;
 
-	/// In the place of whoever showed that unit so far.
+	/// Replaces the component that was registered for that unit.
 	void AddUnitReferenceComponent(UnitReferenceType refType, Ref<IUnitReferenceComponent> component);
 	bool RemoveUnitReferenceComponent(UnitReferenceType refType, const ObjectId &unitId);
-	/// Only the place that is really its own.
+	/// Removes the entry only if it belongs to this component.
 	bool RemoveUnitReferenceComponent(UnitReferenceType refType, IUnitReferenceComponent &component);
 	Ref<IUnitReferenceComponent> GetUnitReferenceComponent(UnitReferenceType refType, const ObjectId &unitId) const;
 	/// The only one there is.

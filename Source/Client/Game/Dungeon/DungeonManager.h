@@ -6,9 +6,8 @@
 
 namespace Tavro {
 
-/// The client's fights: which kind the player is in, and how it stands. Screens ask here; behind it stands the one proxy
-/// that brings the fight from wherever it is fought. Without a proxy there is no fight: lookups find nothing, and whoever
-/// wants to join one hears a TavroException.
+/// The facade of the client's fights: which kind the player is in, and its state. It forwards to the one proxy that supplies the
+/// fight. Without a proxy there is no fight: look-ups find nothing, and joining throws a TavroException.
 class DungeonManager : public Singleton<DungeonManager>, public ITavroInit {
 public:
 	using Step = DungeonProxy::Step;
@@ -16,7 +15,7 @@ public:
 
 	// The proxy
 
-	/// Whoever puts a new one here has left the old one before.
+	/// The caller must have left the old proxy.
 	void SetProxy(std::shared_ptr<DungeonProxy> proxy);
 	const std::shared_ptr<DungeonProxy> &Proxy() const { return _dungeonProxy; }
 	/// Leaves the fight and its connection.
@@ -24,7 +23,7 @@ public:
 	/// Keeps the connection alive. Failures are only logged.
 	void CheckConnection();
 	bool IsConnected() const { return _dungeonProxy && _dungeonProxy->IsConnected(); }
-	/// Scenes leave a lost connection alone.
+	/// Keeps scenes from reconnecting after a lost connection.
 	bool DisableAutoReconnect = false;
 
 	// Joining and leaving
@@ -52,7 +51,7 @@ public:
 
 	DungeonType CurDungeonType() const { return _curDungeonType; }
 	void SetMode(DungeonType dungeonType) { _curDungeonType = dungeonType; }
-	/// Under which the game server knows the running fight.
+	/// The id under which the game server knows the running fight.
 	const std::string &CurInstanceProcessId() const { return _curInstanceProcessId; }
 	const std::string &CurDungeonKey() const { return _curDungeonKey; }
 
@@ -75,7 +74,7 @@ public:
 	/// How fast the fight is shown.
 	float TimeScale = 1;
 
-	// How it stood after the last step shown. None and 0 without a fight.
+	// The fight's state after the last step shown. Null and 0 without a fight.
 
 	std::shared_ptr<SharedInstance> Dungeon() const;
 	const TavroList<SharedCharacter> *SharedCharList() const;

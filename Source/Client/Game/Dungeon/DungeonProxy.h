@@ -31,8 +31,8 @@ struct InstanceSettings {
 	std::array<uint64_t, 4> Affixes{};
 };
 
-/// Where the client's fights come from: the combat server, or this device. Whoever shows a fight asks for its next step
-/// and can't tell the difference. Fights on the device are built from the player's records.
+/// The source of the client's fights: the combat server, or this device. The view asks for the next step without knowing which.
+/// Local fights are built from the player's records.
 class DungeonProxy : public RecordHost, public Mortal {
 public:
 	using Step = FightFeed::Step;
@@ -40,7 +40,7 @@ public:
 
 	~DungeonProxy() override;
 
-	/// None for kinds that nobody watches.
+	/// Null for kinds of fights that are never shown.
 	FightFeed *Feed(DungeonType kind);
 	/// The next step whose time has come; its snapshot becomes the current one.
 	Step UpdateState(DungeonType kind);
@@ -127,7 +127,7 @@ protected:
 	/// Builds the party's characters from the player's records; with `onlyId`, that character alone. Throws when a
 	/// character or its deck can't be loaded.
 	std::vector<std::shared_ptr<Unit>> CreateParty(Dungeon &dungeon, const std::optional<std::string> &onlyId = {});
-	/// What this device runs for a kind of fight; none when somebody else does.
+	/// The local dungeon of a kind of fight; null when it runs on the server.
 	virtual Dungeon *FindDungeon(DungeonType kind);
 	/// The fight begins with this step.
 	void BeginFeed(DungeonType kind, const Step &entered);

@@ -7,7 +7,7 @@ namespace Tavro {
 class DungeonAdventure;
 class DungeonInstance;
 
-/// Fights that need no server: the device runs them, one for each kind, and agrees with every result.
+/// Runs fights locally, without a server: one dungeon for each kind. Every result is accepted.
 class DungeonProxyLocal : public DungeonProxy {
 public:
 	~DungeonProxyLocal() override;
@@ -30,7 +30,7 @@ protected:
 	Dungeon *FindDungeon(DungeonType kind) override;
 
 private:
-	/// False, and a message, when the settings name no dungeon that can be entered.
+	/// Logs an error and returns false when the settings name no dungeon that can be entered.
 	static bool Load(DungeonInstance &dungeon, const nlohmann::json &dungeonInfo);
 	void Enter(std::shared_ptr<DungeonInstance> dungeon, std::vector<std::shared_ptr<Unit>> party);
 

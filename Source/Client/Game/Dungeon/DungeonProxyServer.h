@@ -7,18 +7,17 @@ namespace Tavro {
 
 class TavroClientConnection;
 
-/// The fights of normal play: they are fought on the combat server, and what it sends is put where the client looks for
-/// it. One proxy serves one connection; whoever connects again makes a new one. A proxy that was left says nothing more
-/// but that its connection has closed.
+/// The proxy of normal play: fights run on the combat server, and this class stores what it sends. One proxy serves one
+/// connection; reconnecting creates a new one. A proxy that was left reports only that its connection has closed.
 class DungeonProxyServer : public DungeonProxy {
 public:
 	DungeonProxyServer(std::string url, uint32_t port) : _url(std::move(url)), _port(port) {}
 	~DungeonProxyServer() override { OnDestroy(); }
 
-	/// The connection, while it stands.
+	/// The connection; null unless it is established.
 	TavroClientConnection *Conn() const;
 	bool IsConnected() const override { return Conn(); }
-	/// The connection has not been heard of yet.
+	/// True until the connection attempt has succeeded or failed.
 	bool IsConnecting() const { return _isConnecting; }
 
 	void JoinAdventure(const std::string &roomId, const std::string &characterId, bool joinExistRoom) override;
@@ -44,7 +43,7 @@ private:
 	void OnPing(int32_t reqId);
 	/// Throws when there never was a connection.
 	TavroClientConnection &Need() const;
-	/// The scene of a fight may be there before its answer, and must find nothing of the fight before.
+	/// Clears the previous fight, since the new fight's scene may load before the join is answered.
 	void BeginJoin(DungeonType kind);
 	/// The answer of the other joins. One without a snapshot is a refusal, whatever else it says.
 	void OnJoin(DungeonType kind, TavroErrorCode errorCode, const std::shared_ptr<SharedInstance> &snapshot);

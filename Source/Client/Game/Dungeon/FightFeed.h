@@ -6,8 +6,8 @@
 
 namespace Tavro {
 
-/// The steps of one kind of fight on their way to the screen, and how that fight stood after the step shown last.
-/// They come in batches and leave one by one, each a second after it was made, so that a late batch stops nothing.
+/// The queue of one kind of fight's steps, and the fight's state after the step shown last. Steps arrive in batches and are
+/// released one by one, each a second after its timestamp, so that a late batch causes no stall.
 class FightFeed {
 public:
 	using Step = std::shared_ptr<DungeonLogNode>;
@@ -18,7 +18,7 @@ public:
 	std::shared_ptr<SharedInstance> Snapshot;
 
 	void Push(const std::vector<Step> &steps);
-	/// The oldest, once its time has come. A step from the future doesn't hold the others up.
+	/// Removes the oldest step once it is due. A step stamped in the future is released at once.
 	Step Pop();
 	/// The oldest, whether its time has come or not.
 	Step First() const { return _queue.empty() ? nullptr : _queue.front(); }

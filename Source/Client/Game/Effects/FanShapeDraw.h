@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Makes the mesh beside it a flat fan around its object.
+/// Builds the mesh on the same object as a flat fan.
 class FanShapeDraw : public Component {
 public:
 	void Describe(Description &d) override;

@@ -6,8 +6,8 @@
 
 namespace Tavro {
 
-/// Lightning, a beam, a whip: a wavy line from one place to another. It is drawn for a moment, goes, and is drawn anew
-/// with another wave, as long as its object lives.
+/// Lightning, a beam, a whip: a wavy line from one place to another. It is redrawn at intervals with another wave, as long as its
+/// object lives.
 class LineWaveEx : public Component {
 public:
 	/// How high a line's wave is: as it is, by its frequency, or another one each time.
@@ -27,7 +27,7 @@ public:
 	float LineLifeTime = .5f, LineDrawRepeatRate = .5f, StartDelay = 0;
 	/// How far the points between may jump, in shares of their distance.
 	Vec3 PositionRandomize;
-	/// Its picture has moments in rows. The next one comes with each new line, or so many times a second.
+	/// The texture is a sprite sheet. The next frame comes with each new line, or at a fixed rate.
 	int UvAnimationTileX = 24, UvAnimationTileY = 1;
 	bool SyncTextureUVAndLineDrawing = true;
 	float FramesPerSecond = 10;

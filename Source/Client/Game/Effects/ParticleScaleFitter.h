@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Makes the sparks beside it as large as its area, which they were drawn for at another size.
+/// Scales the particles on the same object with its area, relative to the size that they were authored for.
 class ParticleScaleFitter : public Component {
 public:
 	void Describe(Description &d) override;
@@ -13,12 +13,12 @@ public:
 
 	void Invalidate();
 	void Revert();
-	/// The size that it has now is the one that the sparks were drawn for.
+	/// Takes the current size as the authored size.
 	void GetProperties();
 
 	/// That size, and the scale of the sparks at it in percent.
 	float PrevWidth = 0, PrevHeight = 0, PrevScale = 100;
-	/// How much larger everything above it makes it.
+	/// The combined scale of all ancestors.
 	float RootScale = 1;
 
 private:

@@ -22,7 +22,7 @@ public:
 	/// Degrees a second, about its own axes or those of the world.
 	Vec3 m_speed;
 	bool m_local = true;
-	/// 0: at once; for ever.
+	/// The start delay and the duration; 0 means no delay and endless.
 	float m_delay = 0, m_duration = 0;
 	bool m_preserveRotation = false, m_ignoreTimeScale = false;
 	bool m_randomInitialX = false, m_randomInitialY = false, m_randomInitialZ = false;

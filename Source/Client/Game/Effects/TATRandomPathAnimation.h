@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Moves its object along a smooth curve, which chance may bend.
+/// Moves its object along a smooth curve, optionally randomized.
 class TATRandomPathAnimation : public Component {
 public:
 	void Describe(Description &d) override;

@@ -4,12 +4,12 @@
 
 namespace Tavro {
 
-/// Whose place an effect takes: a point of the battlefield, the unit that acts, or the one it aims at.
+/// The owner of an effect's anchor: the battlefield, the acting unit, or its target.
 NAMED_ENUM(VfxTargetType, None = 0, World = 1, Actor = 2, Target = 3)
 NAMED_ENUM(VfxAnchorType, None = 0, Hit = 1, Buff = 2, Body = 3, Bottom = 4, Mouth = 100, Head = 200, Weapon = 201,
            SubWeapon = 202, LeftFoot = 203, RightFoot = 204)
 
-/// Where an effect belongs.
+/// The anchor that an effect is placed at.
 struct VfxAnchorInfo {
 	VfxTargetType TargetType = VfxTargetType::None;
 	VfxAnchorType AnchorType = VfxAnchorType::None;
@@ -24,21 +24,21 @@ struct VfxAnchorInfo {
 /// and after that a rotation: "Target Hit, 0 .5 0, 0 90 0".
 void ReadValue(VfxAnchorInfo &value, const std::string &text);
 
-/// Whoever has places for effects.
+/// An owner of effect anchors.
 class IVfxActor {
 public:
 	virtual ~IVfxActor() = default;
 
 	virtual Ref<Object> GetRootTransform() = 0;
-	/// None when there is no such place.
+	/// Absent when there is no such anchor.
 	virtual Ref<Object> GetAnchorTransform(VfxAnchorType vfxAnchorType, const std::string &anchorName = "") = 0;
-	/// In the world; where there is no such place, a sensible one.
+	/// The anchor's world position, with a fallback when there is no such anchor.
 	virtual Vec3 GetAnchorPosition(VfxAnchorType vfxAnchorType, const std::string &anchorName = "") = 0;
 	/// How large effects are here.
 	virtual float GetScale() = 0;
 };
 
-/// One whose only place is itself.
+/// An actor whose only anchor is its own object.
 class VfxActor : public Component, public IVfxActor {
 public:
 	void Describe(Description &d) override;
@@ -49,7 +49,7 @@ public:
 	float GetScale() override { return 1; }
 };
 
-/// Marks a place for effects on a model.
+/// Marks an effect anchor on a model.
 class VfxAnchor : public Component {
 public:
 	void Describe(Description &d) override;
@@ -65,7 +65,7 @@ public:
 	static std::string GetDefaultAnchorName(VfxAnchorType type);
 };
 
-/// A place on the battlefield, known by its name.
+/// A named effect anchor on the battlefield.
 class WorldVfxAnchor : public VfxAnchor {
 public:
 	void Describe(Description &d) override;

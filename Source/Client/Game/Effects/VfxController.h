@@ -8,7 +8,7 @@ namespace Tavro {
 
 class LineWaveEx;
 
-/// How one showing of an effect goes: this one stands in its place from beginning to end.
+/// Controls one showing of an effect. This base class keeps it at its anchor throughout.
 class VfxController : public Mortal {
 public:
 	struct Showing {
@@ -16,7 +16,7 @@ public:
 		Ref<Object> VfxGo;
 		Ref<UnitModelView> Actor, Target;
 		std::shared_ptr<const VfxBehaviour> Input;
-		/// Below 0 it stays.
+		/// A negative duration lasts until it is hidden.
 		float Duration = 0;
 
 		IVfxActor *OwnerOf(const VfxAnchorInfo &place) const
@@ -28,19 +28,19 @@ public:
 	/// The object is switched off until `Show`.
 	virtual bool Init(const Showing &showing);
 	virtual void Show();
-	/// In how many seconds the object can be given back.
+	/// Returns the seconds after which the object can be released.
 	virtual float Hide();
 	virtual void Reset() { _showing = {}; }
 	const Showing &Now() const { return _showing; }
 
 protected:
-	/// Puts it where it belongs. False when it belongs to nobody.
+	/// Moves the effect to its anchor. False when it has no owner.
 	virtual bool SetTransform();
 
 	Showing _showing;
 };
 
-/// A line from one to the other. Those of one spell go on from target to target, one after the other.
+/// A beam from actor to target. The beams of one spell continue from target to target, in sequence.
 class ChainVfxController : public VfxController {
 public:
 	bool Init(const Showing &showing) override;
@@ -61,7 +61,7 @@ private:
 	float _chainDelay = 0;
 };
 
-/// Something that flies from one to the other.
+/// A projectile from actor to target.
 class ProjectileVfxController : public VfxController {
 public:
 	bool Init(const Showing &showing) override;

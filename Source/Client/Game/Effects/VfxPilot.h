@@ -4,14 +4,14 @@
 
 namespace Tavro {
 
-/// On every effect of a fight: puts it where its clip says, shows it, and gives it back when its time is over.
+/// On every combat effect: places it as its clip says, shows it, and returns it to its pool when its time is over.
 class VfxPilot : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// Holds nothing of an earlier time any more.
+	/// Clears the state of the previous use.
 	void Reset();
-	/// False when there is nobody for it to belong to.
+	/// False when the effect has no owner.
 	bool Init(const std::string &vfxId, Ref<UnitModelView> actor, Ref<UnitModelView> target,
 	          std::shared_ptr<const VfxBehaviour> input);
 	void ShowVfx();

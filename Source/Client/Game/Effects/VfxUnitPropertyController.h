@@ -33,7 +33,7 @@ public:
 	uint32_t GetUnitContinuousStack() const;
 };
 
-/// Plays everything below it anew, again and again.
+/// Restarts all effects below it periodically.
 class VfxBlinker : public Component {
 public:
 	void Describe(Description &d) override;

@@ -7,10 +7,10 @@
 
 namespace Tavro {
 
-/// The battlefield as an owner of places for effects.
+/// The registry of the battlefield's effect anchors.
 class WorldVfxAnchorManager : public Singleton<WorldVfxAnchorManager>, public IVfxActor {
 public:
-	/// A name that is taken stays with whoever has it.
+	/// The first anchor of a name wins.
 	void Add(const std::string &key, WorldVfxAnchor &anchor);
 	void Remove(const std::string &key) { _worldVfxAnchors.erase(key); }
 

@@ -13,7 +13,7 @@ namespace Tavro {
 struct GuideStep {
 	uint64_t GuideUid = 0;
 	uint32_t Step = 0;
-	/// Whoever comes this far has been through the guide.
+	/// Reaching this step completes the guide.
 	bool IsComplete = false;
 	/// The only scene in which it can be shown.
 	Tavro::SceneType SceneType = Tavro::SceneType::None;

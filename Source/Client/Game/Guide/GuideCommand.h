@@ -23,18 +23,18 @@ NAMED_ENUM(GuideCommandsType, Unknown = 0, Tag = 1, HighlightShortCut = 2, Highl
 /// As the data writes it, in letters of any case.
 NAMED_ENUM(GuideSide, None = 0, Left = 1, Right = 2)
 
-/// One thing that a guide does: it says something, points somewhere, or moves the game on. The commands that are shown
-/// are the view's business; the others act by themselves.
+/// One command of a guide: it shows a text, highlights something, or advances the game. Visible commands are executed by the
+/// view; the others execute by themselves.
 class GuideCommand {
 public:
-	/// None, and a line in the log, for what the data got wrong.
+	/// Logs an error and returns nothing for an invalid record.
 	static std::optional<GuideCommand> Create(const GameData::GuideStepInfoSpec &spec);
 
 	/// `view`: where it is shown; the commands that need none do without.
 	void Execute(Ref<GuideViewPopup> view) const;
 
 	const std::string &Param(int index) const;
-	/// For a parameter that is no number: the other one.
+	/// The parameter as a number, or `otherwise` if it is none.
 	float Number(int index, float otherwise = 0) const;
 	/// What is said, in the player's language.
 	std::string Message() const;

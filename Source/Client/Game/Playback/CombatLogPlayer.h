@@ -9,9 +9,9 @@ namespace Tavro {
 
 class VfxPilot;
 
-/// Turns what the log tells of one step into what the player sees. It goes through the step's tree from top to bottom:
-/// units walk, act, cast, suffer and fall, numbers fly, timelines start. It also keeps what several of them share:
-/// performers, effects that stay, chains, shakes of the camera. Whoever isn't there is left out, and the rest goes on.
+/// Plays one step of the combat log. It walks the step's tree from top to bottom: moves and animates units, shows floating
+/// numbers and starts timelines. It also owns what these share: performers, lasting effects, chains and camera shakes. Missing
+/// units are skipped.
 class CombatLogPlayer : public Singleton<CombatLogPlayer>, public Mortal {
 public:
 	using Step = std::shared_ptr<DungeonLogNode>;
@@ -23,7 +23,7 @@ public:
 	/// One of the party was still walking after the last step.
 	bool IsCharacterMoving = false;
 	bool IsPaused = false;
-	/// No new timelines: between the end of a stage and the next fight.
+	/// Blocks new timelines, between the end of a stage and the next fight.
 	bool HoldPerform = false;
 
 	// Timelines on one unit
@@ -34,7 +34,7 @@ public:
 	void PerformBossDeadForce();
 	void StopAllPlayingCombatLogPerformers();
 
-	// Performers. Those who are free are used again.
+	// Performers. Idle ones are reused.
 	/// None while `HoldPerform`.
 	template <class T> std::shared_ptr<T> GetCombatLogPerformer();
 	/// The newest of that key on that unit, also when its timeline is still on its way.
@@ -49,7 +49,7 @@ public:
 	// Effects between two units
 	/// Its id; empty when there is none.
 	std::string CreateAndShowVfx(Ref<UnitModelView> actor, Ref<UnitModelView> target, std::shared_ptr<const VfxBehaviour> input);
-	/// Ends one that stays. False for one that is still on its way, which is never shown then.
+	/// Ends a lasting effect. False for one that is still loading, which is then never shown.
 	bool HideVfx(const std::string &vfxId);
 
 	// Chains: where the next link begins
@@ -57,7 +57,7 @@ public:
 	void RemoveChainAnchor(const std::string &chainKey, Ref<Object> chainAnchor);
 	Ref<Object> GetLastChainAnchor(const std::string &chainKey, int &chainCount) const;
 
-	// Shakes. A more important one is not disturbed by others.
+	// Camera shakes. One of higher priority is not interrupted by others.
 	std::shared_ptr<ShakeInstance> StartShakingCamera(const CameraShakeBehaviour &input);
 	std::shared_ptr<ShakeInstance> StartShakingCamera(int shakerIndex, int priority, const ShakeParameters &parameters);
 	void StopShakingCamera(const std::shared_ptr<ShakeInstance> &instance, const CameraShakeBehaviour &input);
@@ -83,7 +83,7 @@ private:
 	void PerformSkillCompLogNode(SkillCompLogNode &node);
 	static void PerformDieLogNode(const ObjectId &unitId, uint64_t deltaTime);
 	void StopCastingEffect(SkillActionLogNode &node);
-	/// With the step that it lives in.
+	/// A pointer to the node that keeps its step alive.
 	std::shared_ptr<CombatLogNode> Keep(CombatLogNode &node) const { return {_step, &node}; }
 
 	void ShowVfx(const std::string &id, const VfxInstanceInfo &request, Ref<Object> vfxGo);
@@ -95,7 +95,7 @@ private:
 	Step _step;
 	bool _isCombatViewUpdate = false;
 	std::vector<std::shared_ptr<TavroPlayablePerformer>> _playingPerformers, _waitingPerformers;
-	/// Those whose timeline is still on its way.
+	/// The performers whose timeline is still loading.
 	std::vector<std::weak_ptr<TavroPlayablePerformer>> _loadingPerformers;
 	std::map<std::string, VfxInstanceInfo> _vfxRequests;
 	std::map<std::string, Ref<VfxPilot>> _stayingVfxPilots;

@@ -9,9 +9,8 @@ namespace Tavro {
 class PlayableDirectorCallback;
 class UnitModelView;
 
-/// Plays one timeline for something that the log tells, between the one who did it and the one it was done to. The
-/// timeline is borrowed from its pool; what its clips say comes back here, and the performer does it. When the timeline
-/// ends, it is given back, and the performer is free for the next.
+/// Plays one timeline for a log node, between its actor and its target. The timeline is taken from a pool, and its clips call
+/// back into the performer. When it ends, it is returned and the performer can be reused.
 class TavroPlayablePerformer : public Mortal, public std::enable_shared_from_this<TavroPlayablePerformer> {
 public:
 	virtual ObjectId CasterId() const { return {}; }
@@ -21,17 +20,17 @@ public:
 
 	/// The node must hold its step. A performer that still holds a timeline plays that again, whatever the key.
 	void Perform(std::shared_ptr<Tavro::CombatLogNode> logNode, const std::string &directorKey);
-	/// Also while its timeline is on its way; then that goes back when it comes.
+	/// Also works while the timeline is loading; it is then released on arrival.
 	virtual void StopPerform();
 
 	const std::shared_ptr<Tavro::CombatLogNode> &CombatLogNode() const { return _combatLogNode; }
 	Ref<TimelinePlayer> PlayableDirector() const { return _playableDirector; }
 	const std::string &DirectorKey() const { return _directorKey; }
 	bool IsPlaying() const { return _isPlaying; }
-	/// Whoever sets it keeps the performer for himself.
+	/// Reserves the performer, so that it is not reused.
 	bool IsOccupied = false;
 
-	// What the clips say.
+	// Called by the timeline's clips.
 	virtual void PerformUnitAnimationBehaviour(const UnitAnimationBehaviour &) {}
 	virtual void PerformActiveSkillCompBehaviour(const ActiveSkillCompBehaviour &) {}
 	virtual void PerformStartVfxBehaviour(const std::shared_ptr<VfxBehaviour> &behaviour);
@@ -60,11 +59,11 @@ private:
 	Ref<TimelinePlayer> _playableDirector;
 	std::string _directorKey;
 	bool _isPlaying = false;
-	/// A timeline that comes for an earlier one is not wanted any more.
+	/// Counts the load requests, so that a stale timeline is ignored.
 	unsigned _request = 0;
 };
 
-/// A skill or a blow: who acts moves, and each result gets its own timeline in its moment.
+/// Performs a skill or an attack: animates the actor, and starts a timeline for each result at its moment.
 class SkillActionPerformer : public TavroPlayablePerformer {
 public:
 	ObjectId CasterId() const override;
@@ -86,7 +85,7 @@ protected:
 	void OnLoadCompletePlayableDirector(TimelinePlayer &director) override;
 };
 
-/// One result: the blow lands, the wound closes.
+/// Performs one result, such as a hit or a heal.
 class ActiveSkillCompPerformer : public TavroPlayablePerformer {
 public:
 	ObjectId CasterId() const override;
@@ -94,10 +93,10 @@ public:
 	void PerformUnitAnimationBehaviour(const UnitAnimationBehaviour &behaviour) override;
 };
 
-/// Something on one unit that may last: a spell that gathers, a stun, a barrier, the entrance of a boss.
+/// Performs a lasting effect on one unit: casting, a stun, a barrier, a boss's entrance.
 class StayingPlayablePerformer : public TavroPlayablePerformer {
 public:
-	/// Hears which object the timeline is; none when there is none.
+	/// Receives the timeline's object; absent when there is none.
 	using OnReady = Callback<Ref<Object>>;
 
 	ObjectId CasterId() const override { return _unitId; }
@@ -121,7 +120,7 @@ private:
 	std::vector<std::string> _stayingVfxIds;
 };
 
-/// On the object of a timeline: whose it is now.
+/// Links a timeline's object to its current performer.
 class PlayableDirectorCallback : public Component {
 public:
 	void Describe(Description &d) override;

@@ -7,7 +7,7 @@ enum ClassType : int;
 enum SkillAttributeType : int;
 } // namespace GameData
 
-/// The timelines that no skill names: what happens to everybody.
+/// The keys of the common timelines, which no skill names.
 class TavroResourceHelper {
 public:
 	static constexpr const char *BarrierDirectorKey = "TL_Common_Barrier_01", *StunDirectorKey = "TL_Common_Stun_01",
@@ -20,7 +20,7 @@ public:
 	                            *PhoenixBarrierDirectorKey = "TL_Pheonix_Barrier_01", *AttackDirectorKey = "TL_Default_Attack_01",
 	                            *ProjectileAttackDirectorKey = "TL_Default_Projectile_Attack_01";
 
-	/// How a spell gathers; empty without an element.
+	/// The casting timeline of an element; empty without one.
 	static const char *GetCastingPlayableDirectorName(GameData::SkillAttributeType attributeType);
 	static const char *GetRiftBuffPlayableDirectorName(GameData::ClassType classType);
 };

@@ -11,7 +11,7 @@ namespace Tavro {
 // What the clips of a fight's timelines say. Their tracks are named after them: `<VfxTrack> <Clip at="0" length=".8"
 // vfxAddressable="FX_Stun" vfxAnchor="Target Head"/> </VfxTrack>`.
 
-/// An effect between the one who acts and the one it aims at.
+/// An effect between the actor and its target.
 struct VfxBehaviour : TimelineBehaviour {
 	void Describe(Description &d) override;
 
@@ -24,11 +24,11 @@ struct VfxBehaviour : TimelineBehaviour {
 	bool UseAnchorByRoot = true, UseAnchorPosition = true, UseAnchorRotation = true, UseLocalScaleOne = false;
 	/// Of the effect on its way.
 	std::string Id;
-	/// In seconds; below 0 it stays until somebody ends it.
+	/// In seconds; a negative duration lasts until the effect is hidden.
 	float Duration = 0;
 };
 
-/// One that reaches from here to there. Each further one goes on from where the last one ended, a little later.
+/// A beam effect. Each further one starts where the last one ended, a little later.
 struct ChainVfxBehaviour : VfxBehaviour {
 	void Describe(Description &d) override;
 
@@ -39,7 +39,7 @@ struct ChainVfxBehaviour : VfxBehaviour {
 
 NAMED_ENUM(ProjectileLookAtType, None = 0, Target = 1, Direction = 2)
 
-/// One that flies. The curves bend its way to the side and upwards, by shares of its time.
+/// A projectile. The curves bend its path sideways and upwards, over its normalized time.
 struct ProjectileVfxBehaviour : VfxBehaviour {
 	void Describe(Description &d) override;
 

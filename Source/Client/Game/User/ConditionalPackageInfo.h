@@ -11,7 +11,7 @@ namespace Tavro {
 struct PackageData {
 	/// Opens now.
 	static PackageData Open(uint64_t uid);
-	/// Nothing, and a line in the log, for a text that can't be read.
+	/// Logs an error and returns nothing for malformed JSON.
 	static std::optional<PackageData> FromJson(std::string_view json);
 	std::string ToJson() const;
 
@@ -21,8 +21,8 @@ struct PackageData {
 	bool PopupShown = false;
 };
 
-/// A package that the shop offers for a while, once the player has come far enough. It belongs to a place in the game,
-/// whose screen asks about it and shows it.
+/// A package that the shop offers for a limited time once the player meets its condition. It belongs to a location in the game,
+/// whose screen checks and shows it.
 class ConditionalPackageInfo {
 public:
 	ConditionalPackageInfo(const GameData::ShopPackageInfoSpec &spec, int32_t index);
@@ -30,7 +30,7 @@ public:
 	/// Whether the player has come so far; never without a condition.
 	static bool CheckCondition(const std::optional<OpenCondition> &condition);
 
-	/// Looks whether the player has come far enough. The first time opens the offer and tells the game server.
+	/// Checks the condition. The first time that it holds, opens the offer and saves that on the game server.
 	void UpdateCondition(std::string_view location);
 	void UpdateTimes();
 	bool IsOpened() const;
@@ -55,7 +55,7 @@ public:
 	uint64_t OpenTime = 0, CloseTime = 0;
 
 private:
-	/// What the game server remembers, or else a new offer, which it is then told of.
+	/// Loads the offer from the server's settings, or opens and saves a new one.
 	void LoadOrOpen();
 	std::optional<PackageData> LoadData() const;
 	void SaveData() const;

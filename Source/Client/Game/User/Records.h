@@ -5,7 +5,7 @@
 #include <memory>
 #include <vector>
 
-// The whole protocol takes seconds to read; most files only hand its records on.
+// Forward declarations only: the protocol's header takes seconds to compile.
 namespace Tavro::Protocol {
 class ArenaTarget;
 class CharacterCombatPointChange;

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// The player's state, for those who ask it in every other line.
+/// Shorthand for `*UserManager::Instance()`.
 inline UserManager &User()
 {
 	return *UserManager::Instance();

@@ -5,10 +5,10 @@
 
 namespace Tavro {
 
-/// What those who wait to be created do.
+/// The animation states of the models in character creation.
 enum class CreateSceneUnitAnimationState { Idle, IdleSpecial, ZoomIn, CreationComplete };
 
-/// One of them: shows its class, and tells when it has gone on its way into the world.
+/// One model in character creation: shows its class, and reports when its leaving animation has ended.
 class CreateSceneUnitModelResource : public Component {
 public:
 	static constexpr ParameterName AnimState = "State", AnimActionTrigger = "action", AnimIdleState = "IsIdle",

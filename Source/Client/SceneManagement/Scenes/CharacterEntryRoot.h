@@ -11,7 +11,7 @@ class ResCharacterSelect;
 
 namespace Tavro {
 
-/// What choosing a character and making one have in common: the way from there into the adventure.
+/// The base of character selection and creation: both lead into the adventure.
 class CharacterEntryRoot : public PrimarySceneRoot {
 public:
 	void Describe(Description &d) override;
@@ -21,7 +21,7 @@ protected:
 	/// Selects the character on the game server and asks for its place to fight; the player's state does the rest.
 	void StartCharacter(const std::string &characterId);
 	virtual void OnCharacterSelect(const Protocol::ResCharacterSelect &) {}
-	/// It didn't work, whatever the reason; the player may press everything again.
+	/// Called on any failure, to enable the buttons again.
 	virtual void OnStartFailed() {}
 	/// The fight could not be joined, and the player says whether to try again.
 	virtual void OnRetry() = 0;

@@ -11,8 +11,7 @@ class CharacterStatViewer;
 class DbCharacterView;
 class EquipInfoSection;
 
-/// The hero on his stage, among what he wears: from here he is dressed, trained and given his skills. The fight goes on
-/// below it.
+/// The character scene: the hero and its equipment, with access to stats, talents and skills. The fight keeps running behind it.
 class CharacterSceneRoot : public AdditiveSceneRoot {
 public:
 	void Describe(Description &d) override;

@@ -10,8 +10,8 @@
 
 namespace Tavro {
 
-/// Shows the account's characters: one of them large on the stage, all of them as cards. From here the player goes on his
-/// way, makes another hero, or lets one go.
+/// Shows the account's characters: one of them large on the stage, all of them as cards. From here the player starts the game,
+/// creates a character or deletes one.
 class CharacterSelectSceneRoot : public CharacterEntryRoot {
 public:
 	void Describe(Description &d) override;

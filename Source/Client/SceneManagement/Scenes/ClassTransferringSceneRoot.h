@@ -9,7 +9,7 @@ namespace Tavro {
 
 class TimelinePlayer;
 
-/// The spectacle in which a hero gets his new looks. Its timeline calls at two moments.
+/// The cut-scene in which a hero gets a new appearance. Its timeline calls back at two moments.
 class ClassTransferringAsset : public Component {
 public:
 	void Describe(Description &d) override;
@@ -17,7 +17,7 @@ public:
 	void Init(GameData::ClassType classType) { _classType = classType; }
 	void Play();
 	void OnPlayVoice();
-	/// Nothing can be seen just now.
+	/// Called when the screen is fully white.
 	void OnWhiteOut();
 
 	Ref<TimelinePlayer> PlayableDirector;
@@ -26,8 +26,8 @@ private:
 	GameData::ClassType _classType{};
 };
 
-/// Shows that spectacle over the character scene, without any bars or buttons, and goes by itself. However it ends, the
-/// character scene hears of it.
+/// Plays that cut-scene over the character scene, without bars or buttons, and unloads itself. The character scene is notified
+/// however it ends.
 class ClassTransferringSceneRoot : public AssistanceSceneRoot {
 public:
 	void Describe(Description &d) override;

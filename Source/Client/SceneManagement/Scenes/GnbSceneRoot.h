@@ -7,8 +7,8 @@
 
 namespace Tavro {
 
-/// The two bars that frame the fight and the lobby: the way to the main scenes below, and what the player owns above. Popups
-/// and special fights push the bars away and pop them back, in any nesting.
+/// The global navigation bar (GNB) below and the currency bar above, which frame the fight and the lobby. Popups and special
+/// fights hide them with nested push and pop calls.
 class GnbSceneRoot : public AssistanceSceneRoot {
 public:
 	void Describe(Description &d) override;
@@ -17,9 +17,9 @@ public:
 	bool DontDestroyOnLoad() const override { return true; }
 	void InitScene() override;
 
-	/// What the player owns, anew.
+	/// Refreshes the currencies.
 	void Invalidate();
-	/// Both bars, whoever pushed them.
+	/// Shows both bars again, dropping all pushes.
 	void Reset();
 	void Exit() { _slide.Cancel(); }
 	/// Leaves what was pushed as it was.

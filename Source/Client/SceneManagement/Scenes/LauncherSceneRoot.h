@@ -11,7 +11,7 @@ public:
 	void Describe(Description &d) override;
 
 	Tavro::SceneType SceneType() const override { return Tavro::SceneType::Launcher; }
-	/// Nobody but the engine loads the first scene.
+	/// The first scene is loaded by the engine, not by the scene manager, so it initializes itself.
 	void OnStart() override { Init(); }
 	void InitScene() override;
 

@@ -13,8 +13,8 @@ namespace Tavro {
 NAMED_ENUM(LoginProcess, None = 0, Open = 1, SelectServer = 2, DownloadGameData = 3, DownloadGameDataRetry = 4,
            DownloadFinished = 5, Login = 6, Exit = 7)
 
-/// The title screen. It finds the game servers, brings texts and tables up to date, and lets the player in. Whatever
-/// fails on this road ends in a question with a way on: again, one step back, or out of the game.
+/// The title screen. It finds the game servers, brings texts and tables up to date, and lets the player in. Every failure ends in
+/// a dialog that offers a retry, a step back, or quitting.
 class LoginSceneRoot : public PrimarySceneRoot {
 public:
 	void Describe(Description &d) override;
@@ -66,7 +66,7 @@ private:
 	void OnLoadFailed(Key message, const char *line);
 	void OnDownloadFailed();
 	void SetProgress(const char *captionKey, const LoadState &state);
-	/// A question that must be answered; whoever doesn't say yes leaves the game.
+	/// A question that must be answered; any answer but yes quits the game.
 	void AskOrQuit(const std::string &title, const std::string &message, Callback<> yes);
 
 	std::optional<ServerSetting> _serverSetting;

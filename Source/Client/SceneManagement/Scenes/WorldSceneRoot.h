@@ -42,7 +42,7 @@ public:
 	void EnterScene() override;
 
 	void InstanceCheck();
-	/// Many changes at once are drawn once.
+	/// Schedules one redraw for any number of changes.
 	void InstanceProcessUpdated();
 	void UpdateDungeons();
 

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Tells in the log how long two kinds of models take to come.
+/// Logs the load times of two kinds of models.
 class AsyncLoadTest : public Component {
 public:
 	void Describe(Description &d) override;

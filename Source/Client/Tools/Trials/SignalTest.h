@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Tells in the log what the signals of a timeline call.
+/// Logs the signals of a timeline.
 class SignalTest : public Component {
 public:
 	void Describe(Description &d) override;

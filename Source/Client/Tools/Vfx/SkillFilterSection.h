@@ -54,7 +54,7 @@ public:
 
 private:
 	std::vector<const GameData::SkillInfoSpec *> _skillInfoSpecs;
-	/// In small letters.
+	/// In lower case.
 	std::vector<std::string> _filterTexts;
 	GameData::SkillAttributeType _attributeFilter{};
 };

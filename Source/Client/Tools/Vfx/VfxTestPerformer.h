@@ -28,7 +28,7 @@ public:
 	Ref<UnitModelView> ExternalCasterModelView;
 	std::vector<Ref<UnitModelView>> ExternalTargetModelViews;
 	Ref<Object> DirectorGo;
-	/// Where a timeline tells wounds from healing, friends get healed and enemies hurt.
+	/// For timelines that distinguish damage from healing: friends are healed, enemies damaged.
 	bool AreTargetsFriends = false;
 
 protected:

@@ -8,7 +8,8 @@ class EnhanceSection;
 class ExplorerSection;
 class ResearchSection;
 
-/// Where relics come from, in three pages: explorers bring antiques, antiques hide relics, and copies raise a relic.
+/// The archeology lab, in three pages: explorations find antiques, research turns antiques into relics, and copies promote a
+/// relic.
 class ArcheologyLabPopup : public Component {
 public:
 	void Describe(Description &d) override;

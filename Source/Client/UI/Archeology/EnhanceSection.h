@@ -7,7 +7,7 @@
 
 namespace Tavro {
 
-/// A relic as it is and as it would be, over the list.
+/// Compares a relic with its next grade, over the list.
 class EnhancePopup : public Component {
 public:
 	void Describe(Description &d) override;

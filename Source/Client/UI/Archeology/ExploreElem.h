@@ -55,7 +55,7 @@ private:
 	float _elapse = 0;
 };
 
-/// Asks whether the explorers are to be called home for gems.
+/// Asks whether to finish an exploration instantly for gems.
 class ExploreInstantCompletePopup : public Component {
 public:
 	void Describe(Tavro::Description &d) override;
@@ -74,7 +74,7 @@ private:
 	Callback<> _callback;
 };
 
-/// Shows who would set out, before all do.
+/// Confirms starting all explorations, and lists them.
 class ExploreExploreAllPopup : public Component {
 public:
 	void Describe(Description &d) override;

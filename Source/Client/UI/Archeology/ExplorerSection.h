@@ -5,8 +5,8 @@
 
 namespace Tavro {
 
-/// The lab's page from which explorers set out, and to which they bring what they found. How long they take and what they
-/// find is the server's to say; every answer makes the rows anew.
+/// The lab's page for starting explorations and collecting their rewards. The server decides durations and finds; every answer
+/// rebuilds the rows.
 class ExplorerSection : public Component {
 public:
 	void Describe(Description &d) override;
@@ -28,7 +28,7 @@ public:
 	Ref<TavroButton> ReceiveAll, ExploreAll;
 
 private:
-	/// In milliseconds: how often the list is asked for while the server still calls an exploration running that is over.
+	/// The polling interval in milliseconds, while the server still reports an expired exploration as running.
 	static constexpr uint64_t PatienceTime = 5000;
 
 	void ShowLevel(const DBArcheology &lab);

@@ -16,7 +16,7 @@ class RelicItem : public Component, public IShortCutTrigger {
 public:
 	void Describe(Description &d) override;
 
-	/// What has just come is marked as new this once.
+	/// A newly gained relic is marked as new on this fill only.
 	void Invalidate(Record<DBRelic> relic, RelicCallback callback = {});
 	void OnTouch();
 
@@ -28,7 +28,7 @@ public:
 	Ref<Object> PlusTag, UpgradeTag;
 	Ref<Image> Equipped;
 	Ref<TavroText> Count;
-	/// A touch that nobody listens to tells more about the relic.
+	/// Without a click callback, a tap opens the relic's details.
 	bool ShowDetailInfo = false;
 
 	Record<DBRelic> Relic;
@@ -65,7 +65,7 @@ public:
 	Ref<Tavro::RelicDetail> RelicDetail;
 };
 
-/// What the step from a relic's grade to the next one takes. Null, and a line in the log, when the data doesn't say.
+/// The cost of promoting a relic to its next grade. Logs an error and returns null when the data has none.
 const GameData::RelicGradeInfoSpec *FindRelicGrade(const GameData::RelicInfoSpec &relic);
 
 } // namespace Tavro

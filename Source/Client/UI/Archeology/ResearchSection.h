@@ -15,7 +15,7 @@ class AntiqueItem : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// What has just come is marked as new this once.
+	/// A newly gained antique is marked as new on this fill only.
 	void Invalidate(Record<DBAntique> antique, AntiqueCallback callback = {});
 	void OnTouch() { _callback(_antique); }
 
@@ -27,7 +27,7 @@ private:
 	AntiqueCallback _callback;
 };
 
-/// One antique on the table, over the list.
+/// The research dialog of one antique, over the list.
 class ResearchPopup : public Component {
 public:
 	void Describe(Tavro::Description &d) override;
@@ -45,7 +45,7 @@ private:
 	AntiqueCallback _callback;
 };
 
-/// The lab's page on which antiques turn out to be relics.
+/// The lab's page on which antiques are researched into relics.
 class ResearchSection : public Component {
 public:
 	void Describe(Description &d) override;

@@ -14,13 +14,13 @@ class ResArenaMatch;
 class ArenaRankingElem;
 class CharacterBackground;
 
-/// The player face to face with the opponent that was found for him. From here the duel begins.
+/// Shows the player and the matched opponent, and starts the duel.
 class ArenaMatchingView : public TavroView {
 public:
 	void Describe(Description &d) override;
 
 	using TavroView::Invalidate;
-	/// `onClose`: the player has thought better of it.
+	/// `onClose` runs when the player cancels.
 	void Invalidate(const Protocol::ResArenaMatch &match, Callback<> onClose);
 	using TavroView::Show;
 	void Show() override;
@@ -38,7 +38,7 @@ private:
 	Errand _start;
 };
 
-/// The gate of the arena: the player's rank, the duels that he has left, and the ways to everything else of it.
+/// The arena's main popup: the player's rank, the remaining tickets, and buttons to the other arena screens.
 class ArenaEnterPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
@@ -48,7 +48,7 @@ public:
 	void Invalidate(const Protocol::ResArenaInfo &answer);
 	void Invalidate() override;
 	static int MaxChance();
-	/// The back key comes here too: before an opponent it only asks to leave him.
+	/// Also handles the back key: while an opponent is shown, it only asks to cancel the match.
 	void OnClickClose() override;
 	void OnClickArenaButton();
 	/// Says why not, or offers further duels for gems.

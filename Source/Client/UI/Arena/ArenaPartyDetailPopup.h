@@ -29,7 +29,7 @@ private:
 	void InvalidateSkills(const Protocol::MemberInfo &memberInfo);
 };
 
-/// Whom the player is about to meet in the arena.
+/// The details of the arena opponent's party.
 class ArenaPartyDetailPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

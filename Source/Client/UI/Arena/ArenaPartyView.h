@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// The card of one fighter of a duel; a cover falls on it with him.
+/// The card of one fighter of a duel; it is covered when the fighter dies.
 class ArenaUnitView : public UnitBaseView {
 public:
 	void Describe(Description &d) override;
@@ -13,7 +13,7 @@ public:
 	void Init() override;
 	bool BindUnit(const ObjectId &objectId) override;
 	bool UnbindUnit() override;
-	/// False when he has fallen; the card says so then.
+	/// False when the unit is dead; the card then shows that.
 	bool CheckUnitAlive();
 	void PerformDead() { ShowDeathCover(true); }
 	void ShowDeathCover(bool isDead);

@@ -37,7 +37,8 @@ private:
 	uint32_t _day = 0;
 };
 
-/// The days of a run and what each brings. After a missed day the player pays to go on, or gives the run up.
+/// The attendance board: the days of a run and their rewards. After a missed day the player pays to continue, or gives the run
+/// up.
 class AttendancePopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

@@ -7,7 +7,7 @@ namespace Tavro {
 
 class SkillBookSlot;
 
-/// Before a run of days: which book shall wait at its end. A book is chosen on the card that explains it.
+/// Lets the player choose the skill book that an attendance run ends with.
 class AttendanceRewardSelectPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

@@ -26,7 +26,7 @@ public:
 	void OnClickInfoButton();
 	void OnCloseButton() { Close(); }
 
-	/// One boss after the other meanwhile.
+	/// Challenges bosses one after another during the hunt.
 	Ref<Toggle> SerialBossToggle;
 	Ref<TavroImage> AutoHuntingIcon;
 	Ref<TavroText> ResetText;

@@ -6,14 +6,13 @@ namespace Tavro {
 
 class DbCharacterView;
 
-/// What a hunt has brought: one that was paid for, or that of the time in which the player was away. As it closes, the spoils
-/// fly to where they are counted.
+/// The rewards of auto hunting or of offline time. On closing, they fly to the top bar.
 class AutoHuntingRewardPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
 	void OnCreate() override;
 
-	/// `dbId`: who has paid for it; nobody, for the time away.
+	/// `dbId`: the character that paid; empty for the offline reward.
 	void SetRewards(const std::string &dbId, const std::string &timeText, int goldDelta, int expDelta, uint64_t equipDelta,
 	                uint64_t skillDelta, uint64_t scrollDelta, uint64_t stoneIronDelta);
 	void SetStageName(const std::string &name);

@@ -19,7 +19,7 @@ class BindingCubeSection : public Component {
 public:
 	void Describe(Description &d) override;
 	void OnEnable() override;
-	/// No stone is new any more then.
+	/// Marks all stones as seen.
 	void OnDisable() override;
 
 	void Invalidate();

@@ -20,7 +20,7 @@ public:
 
 	/// Hides for none, and for one that the data doesn't know.
 	void Invalidate(const Record<DBBindingStone> &record);
-	/// A level higher.
+	/// Shows the stone at its next level.
 	void InvalidateNext(const Record<DBBindingStone> &record);
 	static int64_t GetStatValue(const GameData::BindingStoneInfoSpec &spec, int32_t level);
 	/// Empty for a stone without a skill.
@@ -32,12 +32,12 @@ public:
 	Ref<FitToChildText> Description;
 };
 
-/// One stone as it is and as it would be, with the button that raises it.
+/// Compares a stone with its next level, and has the upgrade button.
 class BindingStoneDetailPopup : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// The callback hears of it when it was raised. Closes without a stone.
+	/// The callback runs after an upgrade. Closes without a stone.
 	void Invalidate(const std::shared_ptr<BindingStoneData> &data, Callback<const std::shared_ptr<BindingStoneData> &> callback);
 	void OnEnhanceButton(bool yes);
 

@@ -17,7 +17,7 @@ public:
 	float WarriorScale = 1, RogueScale = 1, MageScale = 1, DruidScale = 1;
 };
 
-/// The stage on which one hero is looked at: when he is chosen, dressed, trained. Each class has a place of its own there.
+/// The 3D stage that shows one hero in character selection and in the character scene. Each class has its own position.
 class CharacterBackground : public Component {
 public:
 	using OnModel = Callback<Object &>;
@@ -32,7 +32,7 @@ public:
 	/// The callback comes when the model stands there, unless another one was asked for by then.
 	void SetModel(GameData::ClassType classType, const std::string &assetName);
 	void ClearAllChildren();
-	/// Steps back behind what is shown over it.
+	/// Blurs the stage behind what is shown over it.
 	void SetBlur(bool set);
 
 	void PlayVictory();
@@ -41,7 +41,7 @@ public:
 	Ref<Animator> ModelAnimator() const;
 
 	Ref<TimelinePlayer> GetAdvancementDirector(GameData::ClassType classType) const;
-	/// It stops by itself at its end, and tells so.
+	/// Plays the advancement timeline, which stops by itself and raises `Stopped`.
 	Ref<TimelinePlayer> PlayAdvancement(GameData::ClassType classType);
 	void StopAdvancement(GameData::ClassType classType);
 
@@ -59,7 +59,7 @@ private:
 
 	Ref<Object> _model;
 	OnModel _callback;
-	/// Counts the models that were asked for.
+	/// Counts the model requests, so that a stale one is ignored.
 	int _request = 0;
 };
 

@@ -11,7 +11,7 @@ enum ResponseInfo_ErrorCode : int;
 
 namespace Tavro {
 
-/// Nobody deletes a character by mistake: the player has to write a word. It also tells why a character can't go yet.
+/// Confirms the deletion of a character by having the player type a word. It also explains why a character cannot be deleted yet.
 class CharacterDeletePopup : public Component {
 public:
 	void Describe(Description &d) override;

@@ -11,7 +11,7 @@ class MythrilBonusElem;
 class SkillScrollItem;
 class SoulEquipPassiveElem;
 
-/// Everything that works for the hero by itself: the souls that he wears, what his grades gave him, his expert talents.
+/// Lists the hero's passives: worn souls, grade passives and expert talents.
 class CharacterPassiveInfoPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

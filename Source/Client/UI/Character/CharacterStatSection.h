@@ -14,7 +14,7 @@ class CharacterStatSection : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// Begins with the talents. The callback hears that the player has left.
+	/// Opens on the talents tab. The callback runs when the player leaves.
 	void Invalidate(Ref<CharacterBackground> modelView, Callback<> callback);
 	void OnTab(int index);
 	void OnBackButton();

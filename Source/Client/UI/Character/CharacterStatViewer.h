@@ -8,7 +8,7 @@ namespace Tavro {
 class StatValueUI;
 class TavroText;
 
-/// How strong somebody is as a whole.
+/// Shows a character's combat points.
 class CombatPointWidget : public Component {
 public:
 	void Describe(Description &d) override;
@@ -17,7 +17,7 @@ public:
 	Ref<TavroText> Point;
 };
 
-/// A hero's eight stats, with the points that he has put into each and what those would add that he is about to.
+/// A hero's eight stats, with the talent points in each and a preview of the picked ones.
 class CharacterStatViewer : public TavroView {
 public:
 	/// Points that are picked and not yet confirmed.

@@ -13,7 +13,7 @@ class Image;
 class LearnedExpertTalent;
 class TavroButton;
 
-/// One thing that the hero must have done before he can rise; each way of filling it says whether he has.
+/// One condition for the hero's next grade; each fill function returns whether it is met.
 class QuestElem : public Component {
 public:
 	void Describe(Description &d) override;
@@ -28,8 +28,8 @@ private:
 	bool Show(const std::string &caption, bool isAchieved);
 };
 
-/// The hero's grade: what the next one takes and gives, and the rise to it. Points for expert talents come first: as long as
-/// he has any, their cards take the place of all that.
+/// The hero's grade: the conditions and gains of the next one, and the promotion. While the hero has expert talent points, their
+/// cards are shown instead.
 class CharacterUpgradeSection : public Component {
 public:
 	void Describe(Description &d) override;
@@ -39,7 +39,7 @@ public:
 
 	/// Drops the picks.
 	void Invalidate(Ref<CharacterBackground> modelView);
-	/// From the rise until the player has touched the screen.
+	/// True from the promotion until the player taps the screen.
 	bool IsCelebrating() const { return _isCelebrating; }
 
 	void OnUpgrade();
@@ -58,7 +58,7 @@ public:
 	Ref<TavroText> Reward1, Reward2, Reward3, Reward4, UpgradeText;
 	Ref<TavroButton> UpgradeButton;
 	Ref<Animator> UpgradeAnimator;
-	/// The first keeps all touches off while he rises; the second ends that.
+	/// The first blocks input during the promotion; the second ends it.
 	Ref<Object> Blocker, TouchScreenButton;
 
 	// Expert talents
@@ -75,7 +75,7 @@ private:
 	void InvalidateUpdateSection(const GameData::CharacterGradeInfoSpec &grade);
 	void UpdateRewardInfo(const GameData::CharacterGradeInfoSpec *next);
 	bool InflateQuestList(const GameData::CharacterGradeInfoSpec &grade);
-	/// Every fifth rise changes his looks.
+	/// Every fifth promotion changes the hero's appearance.
 	bool IsClassTransfer() const { return _character->Grade() % 5 == 0; }
 
 	void ShowLeanedExpertSkills();

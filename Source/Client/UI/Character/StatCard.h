@@ -16,7 +16,7 @@ public:
 	void Describe(Description &d) override;
 
 	void Invalidate(GameData::StatType type, uint32_t value);
-	/// A skill that is always at work.
+	/// Shows a passive skill.
 	void Invalidate(uint64_t skillUid);
 	void Selected() { DoAnimation(AnimSelect); }
 	void Abandoned() { DoAnimation(AnimFade); }
@@ -42,7 +42,7 @@ private:
 	bool _enabled = false;
 };
 
-/// The cards that lie on the table: no more than there are places. A member of the screen that deals them.
+/// The offered cards, at most one for each place. Make it a member of the screen that offers them.
 class CardOffer {
 public:
 	/// How long the pick is seen before the next cards come.
@@ -63,9 +63,9 @@ private:
 class StatTag : public Component {
 public:
 	void Describe(Description &d) override;
-	/// Points that are about to come; none aren't worth a word.
+	/// Shows pending points; nothing for 0.
 	void Invalidate(GameData::StatType type, uint32_t value);
-	/// Points that are there.
+	/// Shows spent points.
 	void InvalidateReset(GameData::StatType type, uint32_t value);
 
 	Ref<TavroImage> Icon;

@@ -14,7 +14,7 @@ public:
 	void Describe(Description &d) override;
 
 	using TavroPopup::Invalidate;
-	/// The callback hears that the server has answered, whatever it said.
+	/// The callback runs when the server has answered, with success or not.
 	void Invalidate(Callback<> callback);
 	void OnResetButton(bool use);
 

@@ -40,7 +40,7 @@ public:
 	Ref<TavroText> SelectCompleteMessage, Points;
 	Ref<CurrencyButton> ResetButton;
 	Ref<TavroButton> CancelButton, LearnButton;
-	/// The player has left by its own way out.
+	/// Called when the player leaves by the section's own exit button.
 	Callback<> UpdateStatEvent;
 
 private:

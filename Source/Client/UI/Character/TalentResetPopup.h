@@ -20,7 +20,7 @@ public:
 	void Describe(Description &d) override;
 
 	void Invalidate(uint64_t skillUid, int64_t count);
-	/// Leaps up when it is this one.
+	/// Plays the highlight animation if this is the given skill.
 	bool SelectSkill(uint64_t skillUid);
 	void OnClick();
 
@@ -33,7 +33,7 @@ private:
 	int64_t _count = 0;
 };
 
-/// The same with its name.
+/// An expert talent's icon with its name.
 class TalentListElem : public Component {
 public:
 	void Describe(Description &d) override;
@@ -49,7 +49,7 @@ public:
 	void Describe(Description &d) override;
 
 	using TavroPopup::Invalidate;
-	/// The callback hears when it is done.
+	/// The callback runs after the reset.
 	void Invalidate(Callback<> callback);
 	void OnResetButton(bool use);
 

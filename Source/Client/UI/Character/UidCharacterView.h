@@ -50,7 +50,7 @@ private:
 	int32_t _grade = 1, _level = 1;
 };
 
-/// The same for those who are about to choose: with what the class is like.
+/// The class card of character creation, with the class's description.
 class UidCharacterCreateView : public UidCharacterView {
 public:
 	void Describe(Description &d) override;

@@ -7,7 +7,7 @@
 
 namespace Tavro {
 
-/// What the player can do about somebody who said something, beside that line of the chat.
+/// The context menu of a chat message's sender.
 class ChatUserMenu : public TavroView {
 public:
 	void Describe(Description &d) override;

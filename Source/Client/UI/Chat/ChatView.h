@@ -55,7 +55,7 @@ public:
 	Ref<Tavro::ChatUserMenu> ChatUserMenu;
 	Ref<TextInput> ChatInput;
 	Ref<ScrollArea> ChatScrollRect;
-	/// So much higher it lies while it is small: the scenes have their controls at the bottom.
+	/// The upward offset while the chat is small, to clear the scenes' bottom controls.
 	float Lift = 0, LobbyLift = 0;
 
 private:

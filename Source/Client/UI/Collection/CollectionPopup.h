@@ -7,8 +7,8 @@ namespace Tavro {
 
 class TavroToggleGroup;
 
-/// The book of all skills, equipment and relics that the hero has ever had. Each new grade of a thing is worth a reward,
-/// and from then on a little of a stat. The server keeps the book; it is asked whenever it is opened.
+/// The collection book: all skills, equipment and relics that the hero has ever had. Each new grade gives a reward and a
+/// permanent stat bonus. It is requested from the server on every opening.
 class CollectionPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

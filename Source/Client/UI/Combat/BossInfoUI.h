@@ -9,7 +9,7 @@ namespace Tavro {
 class DungeonPartyRankElem;
 enum class CombatSettingType : int32_t;
 
-/// A boss and its level; 0 when nobody knows.
+/// A boss and its level; 0 when unknown.
 struct InstanceBossInfo {
 	const GameData::MonsterInfoSpec *BossSpec = nullptr;
 	uint32_t BossLevel = 0;
@@ -42,7 +42,7 @@ public:
 	void Invalidate(const DBInstanceWorldBoss &stage, const GameData::InstanceWorldBossSpec *stageSpec);
 	void Invalidate(const DBInstanceRift &stage, const GameData::InstanceRiftInfoSpec *stageSpec);
 
-	/// Nobody changes nothing. `gradeMod`: how much stronger the dungeon makes it.
+	/// Does nothing for a null spec. `gradeMod`: the dungeon's stat multiplier.
 	void SetBossInfo(const GameData::MonsterInfoSpec *monsterSpec, uint32_t bossLevel, float gradeMod);
 	/// One without a level; this panel shows no stats from then on.
 	void SetBossInfo(const GameData::MonsterInfoSpec *monsterSpec);

@@ -5,7 +5,7 @@
 
 namespace Tavro {
 
-/// The bar of one of the party, who may speak, too.
+/// The HP bar of a party member, with a speech balloon.
 class CharacterHpView : public UnitHpViewFollow {
 public:
 	void Describe(Description &d) override;
@@ -28,7 +28,7 @@ public:
 	Ref<TavroImage> PcHpImage, NpcHpImage;
 };
 
-/// The bar of an enemy. It is free for another one as soon as he falls.
+/// The HP bar of an enemy. It can be reused as soon as the enemy dies.
 class MonsterHpView : public UnitHpViewFollow {
 public:
 	void Describe(Description &d) override;

@@ -24,7 +24,7 @@ public:
 	void SetBannerScale(float value, float maxScale);
 	void FadeOutScaleUp(float value);
 
-	/// What was shown, or hidden, by a movement that came to its end.
+	/// Raised when a show or hide animation has completed.
 	Event<BannerType, bool> OnCompleteListeners;
 
 	Ref<TavroImage> BgImage, LeftBgImage, RightBgImage;

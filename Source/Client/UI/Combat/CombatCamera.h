@@ -41,7 +41,7 @@ private:
 	float _prevTargetAngle = 0, _prevTargetAngleValue = 0;
 };
 
-/// Hears from the clips where they are.
+/// Receives the camera clips' animation events.
 class CombatCameraEventListener : public Component {
 public:
 	void Describe(Description &d) override;

@@ -26,7 +26,7 @@ public:
 	const std::vector<Ref<UnitHpViewFollow>> &HpViews() const { return _views; }
 
 protected:
-	/// Unseen until it is somebody's: a row that grows makes more bars than it needs.
+	/// A bar stays hidden until it is bound: a growing row creates more bars than it needs.
 	void InitAlignee(int, Object &item) override { item.SetActive(false); }
 	void OnInitComplete() override;
 	/// They hang where their models are.
@@ -61,7 +61,7 @@ protected:
 	void AddShortCut(UnitHpViewFollow &first) override;
 };
 
-/// All bars of a fight. Whoever shows the fight talks only to it: these are the party, these the enemies, look again.
+/// All HP bars of a fight; the view manager's only access to them.
 class CombatHpView : public Component {
 public:
 	void Describe(Description &d) override;
@@ -82,7 +82,7 @@ public:
 	void SetCurrentActionUnit(const ObjectId &unitId);
 	void SetCharacterHpViewScale(float scale);
 	void SetMonsterHpViewScale(float scale);
-	/// In the next frame, however often it is asked for.
+	/// Refreshes once in the next frame, however often it is called.
 	void Invalidate();
 	void InvalidateNow();
 	void Refresh();

@@ -9,7 +9,7 @@ namespace Tavro {
 class TestDungeonSetting;
 class TooltipSmall;
 
-/// What the player can do while a fight goes on. All kinds have the speed in common: one, one and a half, twice.
+/// The player's controls during a fight. All kinds have the speed button: 1x, 1.5x, 2x.
 class CombatInteractionView : public Component {
 public:
 	void Describe(Description &d) override;
@@ -37,7 +37,7 @@ private:
 	size_t _gameSpeedIndex = 0;
 };
 
-/// The buttons of the adventure: the boss of the stage is called here, and the way leads to everything about the party.
+/// The adventure's controls: the boss challenge button, and the buttons to the party's screens.
 class AdventureInteractionView : public CombatInteractionView {
 public:
 	void Describe(Description &d) override;
@@ -54,7 +54,7 @@ public:
 	}
 	void ResetChallenge() { SetChallengeButtonState(ChallengeState::None, false, 0, false); }
 	void InvalidateBossPortrait(const std::string &portraitName);
-	/// What is told after the login, once: one thing after the other.
+	/// Shows the popups after sign-in, once, one after the other.
 	void StartLoginPopupProcess();
 	void OnClickChallengeButton();
 	void OnClickCombatRecordButton();

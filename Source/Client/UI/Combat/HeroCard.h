@@ -6,8 +6,7 @@ namespace Tavro {
 
 class UnitHpView;
 
-/// One of the party at the lower edge of the screen, where he can be found whatever happens on the field. It repeats what
-/// his bar over there says.
+/// A party member's card at the bottom of the screen. It mirrors the member's HP bar.
 class HeroCard : public UnitBaseView {
 public:
 	void Describe(Description &d) override;

@@ -8,7 +8,7 @@ namespace Tavro {
 class ClipPlayer;
 class DbCharacterView;
 
-/// Whether a member of the party is there, and for a moment what he has just turned to.
+/// Shows whether a party member is online and, briefly, its latest action.
 class PartyStatusView : public Component {
 public:
 	void Describe(Description &d) override;

@@ -6,7 +6,7 @@
 
 namespace Tavro {
 
-/// A number or a word that flies as its clip says.
+/// A floating combat text (SCT), animated by a clip.
 class SctText : public Component, public ISctText {
 public:
 	void Describe(Description &d) override;
@@ -15,7 +15,7 @@ public:
 	Ref<TavroText> MainText, OverlayText;
 };
 
-/// The same with labels of the other kind.
+/// The variant for the other kind of label.
 class SctMeshProText : public SctText {
 public:
 	void Describe(Description &d) override;

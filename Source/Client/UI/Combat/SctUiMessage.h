@@ -21,8 +21,8 @@ public:
 	std::vector<std::string> MessageTypes;
 };
 
-/// One text that flies up from a unit and is given back when its time is over. Of all looks that it has, it shows the one
-/// of the text's type.
+/// One floating combat text, returned to its pool when its time is over. It shows the one of its styles that matches the text's
+/// type.
 class SctUiMessage : public Component {
 public:
 	void Describe(Description &d) override;

@@ -5,7 +5,7 @@
 
 namespace Tavro {
 
-/// The share of its cooldown that a skill still has before it, and the seconds. Times are in milliseconds.
+/// Shows a skill's remaining cooldown as a fraction and in seconds. Times are in milliseconds.
 class SlotCoolTimeCover : public SlotCover {
 public:
 	void Describe(Description &d) override;

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Keeps a part of the interface over something that a camera sees, while it is shown.
+/// Keeps a UI object over a 3D target, while it is shown.
 class TargetFollower : public Component {
 public:
 	void Describe(Description &d) override;

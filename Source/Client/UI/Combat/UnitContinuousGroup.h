@@ -17,7 +17,7 @@ public:
 	void Init();
 	void Clear();
 	void Show();
-	/// With a movement; it is gone at the second call.
+	/// Hides with an animation; a second call hides at once.
 	void Hide();
 	void SetAnimatorState(UnitContinuousState state);
 	void SetStackCount(uint32_t count);
@@ -51,7 +51,7 @@ public:
 	bool UnbindUnit() override;
 	void HideAll();
 	bool IsAnyShown() const { return _isAnyShown; }
-	/// In the next frame, however often it is asked for.
+	/// Refreshes once in the next frame, however often it is called.
 	void Invalidate() override;
 	void InvalidateNow();
 	/// Sorts them.

@@ -26,19 +26,19 @@ public:
 	void Init() override;
 	void Clear() override;
 	bool BindUnit(const ObjectId &unitId) override;
-	/// As soon as there is such a unit; then it is shown.
+	/// Binds and shows the bar as soon as the unit exists.
 	void BindUnitReserve(const ObjectId &unitId);
 	bool UnbindUnit() override;
 	bool IsVacant() const { return !UnitId(); }
-	/// It can be seen: its unit lives.
+	/// True while the bar is shown for a living unit.
 	bool IsOpen() const { return _isRootOpened && !IsVacant(); }
 	/// With its effects.
 	float Height() const;
 	using UnitBaseView::Show;
 	void Show() override;
-	/// With a movement, unless it is nobody's.
+	/// Hides with an animation, unless the bar is unbound.
 	void Hide() override;
-	/// Everything anew.
+	/// Refreshes everything.
 	void Invalidate() override;
 	virtual void Refresh() {}
 	/// Shows it for the living, hides it for all others.
@@ -52,7 +52,7 @@ public:
 	virtual void SetHpText(int64_t /*currentHp*/, int64_t /*maxHp*/) {}
 	virtual void SetMana(int64_t currentMana, int64_t maxMana);
 	virtual void SetManaCastBarRatio(float ratio);
-	/// What makes the fight harder. Only large bars have room for it.
+	/// Shows the dungeon's affixes. Only large bars have room for them.
 	virtual void SetAffixList(const std::vector<uint64_t> & /*affixes*/) {}
 
 	// What it does. Times are in seconds.

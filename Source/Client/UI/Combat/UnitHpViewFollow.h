@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// A bar that hangs over its unit's model and goes where that goes.
+/// An HP bar that follows its unit's model.
 class UnitHpViewFollow : public UnitHpView {
 public:
 	void Describe(Description &d) override;

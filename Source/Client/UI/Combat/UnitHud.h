@@ -6,7 +6,7 @@
 
 namespace Tavro {
 
-/// Where the numbers and words of one unit fly up from.
+/// The origin of one unit's floating combat texts.
 class UnitHud : public Component {
 public:
 	void Describe(Description &d) override;
@@ -55,7 +55,7 @@ private:
 /// The place over a unit's model where its bar belongs; until the model is there, the place where it will stand. `known`
 /// remembers the former.
 Ref<Object> FindBarAnchor(const ObjectId &unitId, Ref<Object> &known);
-/// Puts a part of the interface over a point that a camera sees, and some units away from it.
+/// Places a UI object over a 3D point as the camera sees it, plus an offset.
 void PlaceOver(Object &part, const StageCamera &camera, Vec3 point, Vec3 offset);
 
 } // namespace Tavro

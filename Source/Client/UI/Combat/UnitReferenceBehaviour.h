@@ -11,7 +11,7 @@ public:
 	void Describe(Description &d) override;
 
 	const ObjectId &UnitId() const override { return _unitId; }
-	/// False for nobody.
+	/// False for an unknown unit.
 	bool BindUnit(const ObjectId &unitId) override;
 	bool UnbindUnit() override;
 	void Invalidate() override {}
@@ -22,7 +22,7 @@ public:
 	std::string UnitPortrait() const { return UnitReference::GetUnitPortrait(_unitId); }
 	bool IsValid() const { return UnitReference::IsValid(_unitId); }
 	bool IsAlive() const { return UnitReference::IsAlive(_unitId); }
-	// -1 for nobody.
+	// -1 for an unknown unit.
 	int64_t CurrentHp() const { return UnitReference::GetCurHp(_unitId); }
 	int64_t MaxHp() const { return UnitReference::GetMaxHp(_unitId); }
 	int64_t CurrentMana() const { return UnitReference::GetCurMana(_unitId); }

@@ -8,7 +8,7 @@
 
 namespace Tavro {
 
-/// The button that pays for something. It follows what the player owns; when that is not enough, a press says of what.
+/// A pay button. It tracks the player's currencies; when one is short, a press says which.
 ///
 /// Its template binds the click of its `TavroButton` to `OnButton`; one that repeats while it is held binds the three
 /// events of its press handler instead.
@@ -18,8 +18,8 @@ public:
 	void OnCreate() override;
 	void OnEnable() override;
 
-	/// `callback` hears true for a press that can be paid, and false when the player went to buy gems instead.
-	/// `disabledCallback`: he holds or presses it although it is off.
+	/// `callback` gets true for an affordable press, and false when the player went to buy gems instead. `disabledCallback` runs
+	/// when the disabled button is pressed or held.
 	void Invalidate(const std::string &message, std::optional<PriceList> currencies, TavroType::FunctionBoolParam callback,
 	                TavroType::FunctionNoParam disabledCallback = {});
 	/// Without the amount.
@@ -35,11 +35,11 @@ public:
 	void SetCallback(TavroType::FunctionBoolParam callback, TavroType::FunctionNoParam disabledCallback = {});
 
 	void SetEnabled(bool enable) override;
-	/// Only looks so until the next change of what the player owns.
+	/// Changes only the look, until the player's currencies change.
 	void SetEnabledUI(bool enable);
 	/// For a reason other than the price, which a press tells by this key.
 	void DisableButton(const std::string &reasonKey);
-	/// Of the repeats while it is held.
+	/// Sets the repeat interval while the button is held.
 	void SetDelayGap(float seconds);
 	void CancelTouch();
 

@@ -5,7 +5,7 @@
 
 namespace Tavro {
 
-/// A question whose yes costs something.
+/// A message box whose yes button pays a price.
 class CurrencyMessagePopup : public MessagePopup {
 public:
 	void Describe(Description &d) override;

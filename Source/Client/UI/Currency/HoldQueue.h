@@ -13,8 +13,8 @@ namespace GameData {
 enum CurrencyType : int;
 }
 
-/// A pay button that is held: each repeat only shows one more step, and the server is asked once, when the finger lifts or
-/// the next step can't be paid. A finger that slides off takes everything back.
+/// Batches the repeats of a held pay button: each repeat only previews one more step, and one request is sent when the finger
+/// lifts or the next step is unaffordable. Sliding off the button cancels all steps.
 ///
 /// It is a member of its screen. The part `HoldButton` calls the screen's `OnRepeatButton`, `OnRepeatEnd` and
 /// `OnRepeatCanceled`, which hand on to `Repeat`, `Release` and `Cancel`; the button's disabled callback is `Release`, too.
@@ -29,18 +29,18 @@ public:
 
 	/// Queues the next step with `Add`, and shows it. False ends the hold with what is queued then.
 	std::function<bool()> TryStep;
-	/// Asks for so many steps. Whatever comes of it, the screen calls `Reset` then.
+	/// Sends the request for this many steps. The screen must call `Reset` afterwards, whatever the outcome.
 	std::function<void(uint32_t)> Send;
-	/// A hold is over and nothing was sent: the screen shows again what is true.
+	/// Called when a hold ends without a request: the screen drops its preview.
 	std::function<void()> Restore;
 
 	void Repeat(const Ref<CurrencyButton> &button);
 	void Release();
 	void Cancel();
-	/// Nothing is queued, and nothing under way.
+	/// Clears the queue and the pending request's flag.
 	void Reset();
 
-	/// One more step, when what the former ones have left is enough for it.
+	/// Queues one more step, if what the earlier steps leave can pay for it.
 	bool Add(const std::vector<Amount> &cost);
 	bool CanPay(const std::vector<Amount> &cost) const;
 	/// What the player would have after the queued steps.

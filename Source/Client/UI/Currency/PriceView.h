@@ -17,7 +17,7 @@ class PriceView : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// Everything is for nothing.
+	/// Shows the price as free.
 	void SetFreeCurrency();
 	virtual void SetEnabled(bool enable) = 0;
 	const std::optional<PriceList> &Currencies() const { return _currencies; }

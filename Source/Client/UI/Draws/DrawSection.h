@@ -13,7 +13,7 @@ class Gains;
 class MileageProgress;
 class TavroText;
 
-/// What the draws of one place are paid with, and what its buttons say.
+/// The prices and button captions of one gacha.
 struct DrawTerms {
 	Key Ticket;
 	/// The setting with the price of one; that of ten ends in "10".
@@ -27,7 +27,7 @@ struct DrawTerms {
 	           Callback<> onPaid) const;
 };
 
-/// Shows the newest special offer of a place, as soon as neither the place nor a guide is busy with the player.
+/// Opens the newest special offer of a location, once neither its screen nor a guide is busy.
 class OfferWatch {
 public:
 	/// From each `OnEnable` of the screen. It looks again whenever an achievement changes.
@@ -40,8 +40,8 @@ private:
 	RoutineHandle _waitForGuide;
 };
 
-/// The base of the places where one thing or ten are drawn by chance: buttons, a show of some seconds, the request, what was
-/// drawn, and what the mileage adds. However a draw ends, the buttons and the upper bar come back.
+/// The base of the gacha screens, with single and tenfold draws: buttons, animation, request, results and mileage rewards.
+/// However a draw ends, the buttons and the top bar are restored.
 class DrawSection : public Component {
 public:
 	void Describe(Description &d) override;
@@ -57,7 +57,7 @@ public:
 	/// The same for tickets.
 	Ref<Object> OneTimeItem, TenTimesItem;
 	Ref<TavroText> OneTimeItemCaption, TenTimesItemCaption;
-	/// The show: "Explode", and "Reset" afterwards.
+	/// The draw animation: "Explode", and "Reset" afterwards.
 	Ref<Animator> EffectAnimator;
 	Ref<MileageProgress> Mileage;
 

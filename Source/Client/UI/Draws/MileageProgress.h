@@ -11,10 +11,10 @@ class TavroText;
 
 NAMED_ENUM(MileageType, None = 0, Equip = 1, Skill = 2, BindingStone = 3)
 
-/// The rules have a milestone of their own.
+/// A namespace of its own, because Rules has a `Milestone` too.
 namespace UI {
 
-/// What so many draws bring on top.
+/// A mileage reward for a number of draws.
 class Milestone : public Component {
 public:
 	void Describe(Description &d) override;

@@ -12,7 +12,7 @@ class BaseSlot;
 /// gives; each slot in the popup is one choice, in the order of the template.
 class ChoicePopup : public TavroPopup {
 public:
-	/// The item, whether all of it is used, a set, and what was chosen.
+	/// Receives the item's uid, whether to use all, a set, and the choice.
 	using OnUse = Callback<uint64_t, bool, uint64_t, GameData::SkillAttributeType, GameData::EquipType>;
 
 	void Describe(Description &d) override;

@@ -7,13 +7,13 @@ namespace Tavro {
 class DropDown;
 class Toggle;
 
-/// Asks which pieces the refinery shall pick to be taken apart.
+/// Asks which pieces the refinery should select for decomposing.
 class EquipAutoSelectPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
 
 	using TavroPopup::Invalidate;
-	/// The callback hears the place of the highest grade in the list, from 0, and whether raised pieces are left out.
+	/// The callback receives the list index of the highest grade, and whether enhanced pieces are excluded.
 	void Invalidate(Callback<uint32_t, bool> callback);
 	void OnOk();
 	static std::string GetGradeTextWithColor(uint32_t grade);

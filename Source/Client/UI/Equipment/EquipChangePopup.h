@@ -8,7 +8,7 @@ namespace Tavro {
 
 class EquipDetailInfoSection;
 
-/// Every piece for one place, each told in full, to choose the one that the hero shall wear.
+/// Lists all pieces for one equipment slot in detail, to choose the one to wear.
 class EquipChangePopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

@@ -19,20 +19,20 @@ struct EquipInfo;
 /// Everything about one piece of equipment, wherever it is looked at: its name and grade, its stats, its soul.
 class EquipDetailInfoSection : public Component {
 public:
-	/// Hears the piece's id, and whether it is chosen now.
+	/// Receives the piece's id, and whether it is selected now.
 	using OnSelected = Callback<const std::string &, bool>;
 
 	void Describe(Description &d) override;
 
-	/// Somebody's own. Beside its stats stands how far they are from those of the piece that the hero wears there.
+	/// Shows an owned piece, with the differences of its stats from the worn one.
 	void Invalidate(const Record<DBEquip> &equip, OnSelected onEquipSelected = {}, bool showUpgradeStatus = false,
 	                bool showIcon = true);
-	/// One out of the data, as it would be at a level.
+	/// Shows a piece from the data, at a level.
 	void Invalidate(uint64_t uid, uint32_t level);
 	void Invalidate(const std::string &uidString, uint32_t level);
-	/// One that chance has yet to choose.
+	/// Shows a random piece that is not determined yet.
 	void InvalidateUnknown(GameData::EquipType type, GameData::StatType statType, uint32_t grade);
-	/// None at all.
+	/// Shows an empty slot.
 	void ShowDefaultIcon(GameData::EquipType type);
 
 	void OnSelect();
@@ -106,7 +106,7 @@ private:
 	Callback<> _callback;
 };
 
-/// The place kept for what a piece is crafted from. It shows nothing.
+/// A placeholder for a piece's crafting materials. It shows nothing.
 class EquipCraftSection : public Component {
 public:
 	void Describe(Description &d) override;

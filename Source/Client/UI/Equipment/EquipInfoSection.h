@@ -9,14 +9,13 @@ class CombatPointWidget;
 class EquipDetailInfoSection;
 class TavroText;
 
-/// What opens for one place on the hero's body: the piece that is looked at, the others that would fit, and what can be
-/// done with it.
+/// The details of one equipment slot: the selected piece, the alternatives, and the actions.
 class EquipInfoSection : public Component {
 public:
 	void Describe(Description &d) override;
 	void OnEnable() override;
 
-	/// `equipId`: what he wears there. The callback hears of every change.
+	/// `equipId`: the worn piece. The callback runs after every change.
 	void Invalidate(std::string equipId, GameData::EquipType type, Callback<> callback);
 	void EquipSelected(const std::string &equipId);
 	void OnEquip();

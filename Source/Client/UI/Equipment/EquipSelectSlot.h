@@ -8,7 +8,7 @@ namespace Tavro {
 class Animator;
 class RedDotWidget;
 
-/// One of the six places around a hero, with what he wears there.
+/// One of a hero's six equipment slots, with the worn piece.
 class EquipSelectSlot : public Component, public IShortCutTrigger {
 public:
 	void Describe(Description &d) override;
@@ -38,7 +38,7 @@ private:
 	bool _isRightArrow = false, _interactable = true;
 };
 
-/// All six places, three on either side, of which one may be chosen. A member of the screen that shows the hero.
+/// All six equipment slots, three on either side, with at most one selected. Make it a member of the screen that shows the hero.
 class Outfit {
 public:
 	/// Where they are made.
@@ -52,7 +52,7 @@ public:
 	void Show(const Frame &frame, const std::function<Record<DBEquip>(GameData::EquipType)> &wornAt);
 	/// In place of the former one; none is `ET_None`.
 	void Select(GameData::EquipType type);
-	/// The chosen place shows that it has got another piece.
+	/// Plays the equip effect on the selected slot.
 	void Celebrate();
 	Ref<EquipSelectSlot> SlotOf(GameData::EquipType type) const;
 

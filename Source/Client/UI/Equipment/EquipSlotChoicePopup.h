@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// For which place on the body a parcel shall hold a piece.
+/// Chooses the equipment slot for which a choice item gives a piece.
 class EquipSlotChoicePopup : public ChoicePopup {
 public:
 	void Describe(Description &d) override;

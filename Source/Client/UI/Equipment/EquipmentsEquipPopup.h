@@ -19,7 +19,7 @@ public:
 	void OnDisable() override { _around.Restore(); }
 
 	using TavroPopup::Invalidate;
-	/// The callback hears on closing whether anything has changed.
+	/// On closing, the callback receives whether anything has changed.
 	void Invalidate(Callback<bool> callback) { Invalidate(GameData::ET_Weapon, std::move(callback)); }
 	void Invalidate(GameData::EquipType slotType, Callback<bool> callback);
 	void EquipSelected(const std::string &equipId);

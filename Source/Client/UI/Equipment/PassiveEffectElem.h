@@ -11,7 +11,7 @@ namespace GameData {
 enum SoulGradeType : int;
 }
 
-/// Any effect that is always at work.
+/// Shows one passive effect.
 class PassiveEffectElem : public Component {
 public:
 	void Describe(Description &d) override;

@@ -8,7 +8,7 @@ class FitToChildren;
 class Image;
 class TavroText;
 
-/// One skill that a soul lends; faint while it sleeps.
+/// One skill of a soul; dimmed while it is inactive.
 class SoulInfoElem : public Component {
 public:
 	void Describe(Tavro::Description &d) override;

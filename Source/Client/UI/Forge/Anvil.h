@@ -17,13 +17,13 @@ class Anvil : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// Nothing lies on it.
+	/// Clears the selection.
 	virtual void ClearWorkbench() = 0;
 
 	/// What to do, while nothing is chosen.
 	Ref<TavroText> GuideText;
 	Ref<CurrencyButton> OkButton;
-	/// Takes all touches from the press until the answer.
+	/// Blocks input from the press until the answer.
 	Ref<Object> Blocker;
 
 protected:

@@ -17,12 +17,12 @@ public:
 	void OnCreate() override;
 	void OnFixedStep() override;
 
-	/// The callback hears the piece as it is afterwards; none when it is gone.
+	/// The callback receives the updated piece; null when it no longer exists.
 	void Invalidate(Ref<Animator> animator, Callback<const Record<DBEquip> &> callback);
 	void ClearWorkbench() override;
 	/// One that can't be raised empties the workbench, as none does.
 	void SelectTarget(Record<DBEquip> target);
-	/// The first time, with a guide beside, costs nothing.
+	/// True for the first, guided enhancement, which is free.
 	static bool IsTutorialFirstAction();
 
 	void DoEnhanceRequest(bool use);
@@ -48,7 +48,7 @@ private:
 	Callback<const Record<DBEquip> &> _completeCallback;
 	Record<DBEquip> _targetEquip;
 	HoldQueue _hold;
-	/// A moment ago: who taps again is told that he can hold.
+	/// True shortly after a tap: a second tap shows the hint that the button can be held.
 	bool _wasTapped = false;
 	/// The button shows the lesson's "Free" in place of a price.
 	bool _showsFree = false;

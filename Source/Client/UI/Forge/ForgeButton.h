@@ -26,7 +26,7 @@ public:
 	Ref<CurrencyButton> Forge;
 };
 
-/// Asks once more before that.
+/// Confirms the crafting.
 class ForgeConfirmPopup : public Component {
 public:
 	void Describe(Description &d) override;

@@ -18,9 +18,9 @@ class TavroText;
 
 NAMED_ENUM(RefineryType, None = 0, Enhance = 1, Synthesis = 2, Decompose = 3)
 
-/// Where equipment is raised, joined and taken apart: a workbench for each, and below it the pieces that may go there. The
-/// popup keeps the list and the rules for choosing from it; the workbenches do the work.
-///   Open<RefineryPopup, UILayer::LowerLayer>(RefineryType::Synthesis, equipId, callback);
+/// The refinery, where equipment is enhanced, synthesized and decomposed: a workbench for each, and below it the pieces that may
+/// go there. The popup keeps the list and the rules for choosing from it; the workbenches do the work.   Open<RefineryPopup,
+/// UILayer::LowerLayer>(RefineryType::Synthesis, equipId, callback);
 class RefineryPopup : public Component {
 public:
 	void Describe(Description &d) override;

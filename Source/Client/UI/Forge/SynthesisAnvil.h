@@ -13,17 +13,17 @@ public:
 	void Describe(Description &d) override;
 	void OnCreate() override;
 
-	/// The callback hears what came of it.
+	/// The callback receives the resulting piece.
 	void Invalidate(Ref<Animator> animator, Callback<const Record<DBEquip> &> callback);
 	void ClearWorkbench() override;
-	/// What is to become better. None empties the workbench.
+	/// Selects the piece to upgrade. Null clears the workbench.
 	void SelectTarget1(const Record<DBEquip> &equip);
-	/// What is used up for it. None takes that one away again.
+	/// Selects the piece to consume. Null removes it.
 	void SelectTarget2(const Record<DBEquip> &equip);
-	// The same with the two pieces of the lesson, which nobody owns.
+	// The variants for the guide's two fake pieces.
 	void SelectTutorialTarget1(const EquipCellData &equip);
 	void SelectTutorialTarget2(const EquipCellData &equip);
-	/// The lesson is being given: it costs nothing.
+	/// True during the guided first synthesis, which is free.
 	static bool IsTutorialFirstAction();
 	/// 0 when there is none.
 	static uint64_t GetNextGradeEquip(const GameData::EquipSpec *spec);

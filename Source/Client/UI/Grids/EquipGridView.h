@@ -11,10 +11,10 @@ class EquipItemSlot;
 /// A piece of equipment in a grid, with the marks that its screen gave it. A mark is seen as soon as it is set.
 class EquipCellData {
 public:
-	/// Hears which one was clicked, and whether it can't be raised any further.
+	/// Receives the clicked piece's id, and whether it is at its highest level.
 	using OnPick = Tavro::Callback<const std::string &, bool>;
 	EquipCellData(Record<DBEquip> equip, OnPick callback) : Equip(std::move(equip)), Callback(std::move(callback)) {}
-	/// One of a lesson, which nobody owns. It is at the highest level of its grade.
+	/// A fake piece for a guide, at the highest level of its grade.
 	EquipCellData(uint64_t uid, std::string tutorialId, OnPick callback);
 
 	bool IsTutorialEquip() const { return _tutorialEquipUid; }
@@ -27,7 +27,7 @@ public:
 	void SetSelected(bool selected) { Mark(_isSelected, selected); }
 	bool IsChecked() const { return _isChecked; }
 	void SetChecked(bool checked) { Mark(_isChecked, checked); }
-	/// It only looks so: clicks are still told.
+	/// Only affects the look: clicks are still reported.
 	bool Disabled() const { return _disabled; }
 	void SetDisabled(bool disabled) { Mark(_disabled, disabled); }
 	bool ShowUpgradeStatus() const { return _showUpgradeStatus; }
@@ -35,7 +35,7 @@ public:
 
 	Record<DBEquip> Equip;
 	OnPick Callback;
-	/// While one shows it.
+	/// The cell that currently shows this entry, if any.
 	Ref<EquipGridCell> Cell;
 	int Index = 0;
 	std::string ShortCutKey;

@@ -11,7 +11,7 @@ class RiftStoneSlot;
 /// A stack of rift stones in a grid, with what its screen sorts by.
 class RiftStoneCellData {
 public:
-	/// Hears which one was clicked, and whether it was chosen then.
+	/// Receives the clicked stack's id, and whether it was selected.
 	using OnPick = Tavro::Callback<const std::string &, bool>;
 	RiftStoneCellData(Record<DBRiftStone> stone, OnPick callback);
 
@@ -20,7 +20,7 @@ public:
 
 	Record<DBRiftStone> RiftStone;
 	OnPick Callback;
-	/// While one shows it.
+	/// The cell that currently shows this entry, if any.
 	Ref<RiftStoneGridCell> Cell;
 	int Grade = 0;
 	int64_t Count = 0;

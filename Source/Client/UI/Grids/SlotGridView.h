@@ -11,7 +11,7 @@ enum class CombatSettingType : int32_t;
 /// Where in the view an entry comes to rest.
 enum class Alignment { Upper = 0, Middle = 1, Lower = 2 };
 
-/// What the cells of a grid share: which entry is chosen, and who hears of a click.
+/// The context that a grid's cells share: the selected entry and the click callback.
 class ContextItemSingleSelection {
 public:
 	/// Empty while nothing is chosen.
@@ -46,7 +46,7 @@ class ContextMultiSelection : public ContextSingleSelection {
 public:
 	const std::vector<std::string> &SelectedIds() const { return _selectedIds; }
 	size_t &MaxSelection() { return _maxSelection; }
-	/// When all places are taken, the last one goes to the new entry.
+	/// When the selection is full, a new entry replaces the last one.
 	bool &CanOverwrite() { return _canOverwrite; }
 };
 
@@ -59,7 +59,7 @@ class SlotGridCell : public Cell<std::shared_ptr<Data>, Context>, public IShortC
 public:
 	bool IsInteractable() const override { return _interactable; }
 	void SetInteractable(bool interactable) override { _interactable = interactable; }
-	/// One that is put aside would take its name from another cell when it comes back.
+	/// A recycled cell gives up its tag, or it would take it from another cell when it is reused.
 	void OnDisable() override
 	{
 		if(!this->Owner().IsActiveSelf())

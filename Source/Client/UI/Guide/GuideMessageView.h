@@ -8,7 +8,7 @@ namespace Tavro {
 
 class GuideCommand;
 
-/// Somebody explains something: his picture, and what he says.
+/// A guide's message box: the speaker's portrait and text.
 class GuideMessageView : public TavroView {
 public:
 	void Describe(Description &d) override;

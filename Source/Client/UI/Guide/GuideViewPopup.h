@@ -11,8 +11,8 @@
 
 namespace Tavro {
 
-/// Shows a guide: it lies over the whole screen, does what each step says, and takes the player's touches as his wish to
-/// go on. What a step shows stays until a later one takes it away.
+/// Shows a guide over the whole screen: executes each step, and advances on the player's taps. What a step shows stays until a
+/// later step removes it.
 class GuideViewPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
@@ -58,7 +58,7 @@ public:
 	Ref<TavroButton> SkipButton;
 
 private:
-	/// In seconds: who can't go on by then gets a way out.
+	/// Seconds after which a stuck player is offered a way out.
 	static constexpr float PatienceTime = 10;
 
 	void InvokeExecuteGuideStep();

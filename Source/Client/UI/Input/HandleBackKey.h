@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Makes the button beside it the one that the back key presses, for as long as it is there and no newer one comes.
+/// Makes the back key press the button on the same object, until it is gone or a newer one takes over.
 class HandleBackKey : public Component {
 public:
 	void Describe(Description &d) override;

@@ -17,9 +17,9 @@ public:
 	/// The phase of the touch, except that a held mouse counts as moved in every frame.
 	static TouchPhase PhaseOf(const Touch &touch);
 
-	/// It came, it moved beyond the threshold, it went.
+	/// Raised when a touch begins, moves beyond the threshold, or ends.
 	Event<int, Vec3, TouchPhase> TouchEvent;
-	/// It went without having moved.
+	/// Raised for a touch that ends without having moved.
 	Event<int, Vec3> SingleTabEvent;
 	float MoveThreshold = 1;
 	/// Without one, the main camera.

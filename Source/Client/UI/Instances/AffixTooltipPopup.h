@@ -5,7 +5,7 @@
 
 namespace Tavro {
 
-/// What one of a dungeon's house rules does.
+/// Explains one of a dungeon's affixes.
 class AffixTooltipPopup : public Component {
 public:
 	void Describe(Description &d) override;

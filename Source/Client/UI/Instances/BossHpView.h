@@ -7,8 +7,8 @@
 
 namespace Tavro {
 
-/// The large bar of a boss: its health in numbers, its elements, its mana in blocks, the dungeon's house rules, and its
-/// skills in the order in which they will come. That queue moves up whenever a cast has ended.
+/// The large bar of a boss: its health in numbers, its elements, its mana in blocks, the dungeon's affixes, and its skills in the
+/// order in which they will come. That queue moves up whenever a cast has ended.
 class BossHpView : public UnitHpView {
 public:
 	void Describe(Description &d) override;

@@ -11,8 +11,8 @@ class ResInstanceCloseAndOpen;
 }
 class GradeTag;
 
-/// Opens a chapter's dungeon or mine anew, and shows what the party has found there. Whoever asked hears of it when the
-/// player has seen it; when the server refuses, the popup simply goes.
+/// Opens a chapter's dungeon or mine anew, and shows what the party has found there. The callback runs when the player has seen
+/// it; when the server refuses, the popup just closes.
 class InstanceDungeonEnterPopup : public Component {
 public:
 	void Describe(Description &d) override;

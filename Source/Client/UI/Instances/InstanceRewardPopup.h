@@ -13,7 +13,7 @@ class ItemAcquirementPage;
 class RiftRankView;
 class WorldBossScoreView;
 
-/// How a fight off the road has ended, and what it has brought. Only its own buttons close it: they are the way back.
+/// The result and rewards of a fight outside the adventure. Only its own buttons close it, since they lead back to the map.
 class InstanceRewardPopup : public AdventureRewardPopup {
 public:
 	void Describe(Description &d) override;

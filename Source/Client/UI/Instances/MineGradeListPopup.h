@@ -13,7 +13,7 @@ struct MineStageInfo {
 	uint64_t CurrentUid = 0;
 	const GameData::InstanceMineInfoSpec *Spec = nullptr;
 	bool Available = false;
-	/// Hears the row that was chosen.
+	/// Receives the chosen row's index.
 	Tavro::Callback<int> Callback;
 };
 

@@ -5,7 +5,7 @@
 
 namespace Tavro {
 
-/// What each member who has entered gives to all.
+/// The party buffs of the members who have entered the rift.
 class RiftBuffView : public TavroView {
 public:
 	void Describe(Description &d) override;

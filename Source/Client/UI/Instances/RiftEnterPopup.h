@@ -12,7 +12,7 @@ class TavroButton;
 class RiftEnterPopup : public Component {
 public:
 	void Describe(Description &d) override;
-	/// The stones that were new have been seen.
+	/// Marks the new stones as seen.
 	void OnDestroy() override;
 
 	/// The callback hears when the rifts have changed.

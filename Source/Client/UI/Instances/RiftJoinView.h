@@ -5,7 +5,7 @@
 
 namespace Tavro {
 
-/// Somebody has stepped through the rift.
+/// Announces a member who has entered the rift.
 class RiftJoinView : public TavroView {
 public:
 	void Describe(Description &d) override;

@@ -13,7 +13,7 @@ namespace Tavro {
 class ClipPlayer;
 struct SharedRift;
 
-/// How a rift stands on the combat server; null until that has told of it.
+/// The rift's state on the combat server; null until that has sent it.
 const SharedRift *GetRiftSnapshot(const DBSchema::DBInstanceRift &rift);
 
 /// What one member has done to the boss of a rift.

@@ -27,7 +27,7 @@ private:
 	Callback<bool> _callback;
 };
 
-/// Throws away everything that was downloaded, and all settings, for a player whose data went bad.
+/// Deletes all downloads and settings, for a player whose data is corrupt.
 class ResetDataPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

@@ -14,8 +14,8 @@ class ResUserSignIn;
 
 namespace Tavro {
 
-/// Signs the player in. On a phone the platform says who he is, and nothing is asked; on the desktop he writes his name.
-/// Either way the game goes on with the choice of a character, or with the making of the first.
+/// Signs the player in: on a phone through the platform, without a prompt; on the desktop by a typed name. The game then
+/// continues with character selection, or with creation for a new account.
 class LoginPanel : public Component {
 public:
 	void Describe(Description &d) override;
@@ -51,7 +51,7 @@ private:
 	Routine AskForRetryAfterDialogs();
 	void AskForRetry();
 
-	/// Empty, after a word to the player, when he has not written any.
+	/// The typed nickname. Tells the player and returns an empty text when there is none.
 	std::string AskForNickname() const;
 	/// Both kinds of sign-in bring the same.
 	template <class Answer> void OnSignInComplete(const Answer &answer);

@@ -10,7 +10,7 @@
 
 namespace Tavro {
 
-/// Hears of a letter that was read, emptied or thrown away.
+/// Called for a mail that was read, claimed or deleted.
 using OnMailChanged = Callback<const DBMail &>;
 
 /// One letter of the list.
@@ -38,7 +38,7 @@ public:
 	void Describe(Description &d) override;
 	void OnCreate() override;
 
-	/// Asks anew.
+	/// Requests the list again.
 	void Invalidate();
 	void MailUpdated(const DBMail &mail);
 	void OnReceiveAll();

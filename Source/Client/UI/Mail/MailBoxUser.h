@@ -15,9 +15,9 @@ class PrivateMailElem : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// `callback` hears the other's id when the conversation has changed.
+	/// `callback` receives the other player's id when the conversation has changed.
 	void Invalidate(const std::string &characterId, const NoteFriend &notes, Callback<const std::string &> callback);
-	/// The one that deletes it.
+	/// Shows or hides the delete button.
 	void ShowButton(bool show);
 	void OnClick();
 	void OnDelete();
@@ -38,7 +38,7 @@ class MailBoxUser : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// Asks anew.
+	/// Requests the list again.
 	void Invalidate();
 	void NoteUpdated(const std::string &) { RefreshList(); }
 	void OnNewNote();
@@ -65,7 +65,7 @@ public:
 	void Describe(Description &d) override;
 
 	using TavroPopup::Invalidate;
-	/// An empty text leaves that of the template. `callback` only ever hears a yes.
+	/// An empty text keeps the template's. `callback` runs only for yes.
 	void Invalidate(const std::string &title, const std::string &message, Callback<bool> callback);
 	void OnOk();
 

@@ -25,7 +25,7 @@ public:
 /// The notes exchanged with one other player. Only friends and members of the party can be written to.
 class NoteWritePopup : public TavroPopup {
 public:
-	/// Hears the other's id when notes were read or sent.
+	/// Receives the other player's id when notes were read or sent.
 	using OnChanged = Callback<const std::string &>;
 
 	void Describe(Description &d) override;

@@ -46,7 +46,7 @@ private:
 	OnClaim _callback;
 };
 
-/// Everything that is counted for good: first what can be taken or is under way, last what is done.
+/// Lists all achievements: claimable and running ones first, completed ones last.
 class AchievementPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

@@ -4,8 +4,7 @@
 #include "Engine/Objects/Binding.h"
 #include "Engine/Objects/Object.h"
 
-// A way of steps, each with a reward for everybody and one for those who have paid. Medals lead along one such track, the
-// character's level along others.
+// A reward track: steps with a free and a paid reward each. One track follows the season's medals, others the character's level.
 
 namespace Tavro {
 

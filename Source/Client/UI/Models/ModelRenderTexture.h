@@ -5,7 +5,7 @@
 
 namespace Tavro {
 
-/// The boss of a dungeon, for a screen that turns its pages quickly: only the one on which the player stays is loaded.
+/// Renders a dungeon's boss, for a screen that pages quickly: only the model that the player stops on is loaded.
 class ModelRenderTexture : public MonsterModelRenderer {
 public:
 	void Describe(Description &d) override;

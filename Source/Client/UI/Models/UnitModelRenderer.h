@@ -6,8 +6,8 @@
 
 namespace Tavro {
 
-/// Puts models before a camera whose picture a popup shows. They arrive some frames after they were asked for; those that
-/// nobody waits for any more go back.
+/// Places models in front of a camera whose picture a popup shows. Models load asynchronously; those that are no longer wanted on
+/// arrival are released.
 class UnitModelRenderer : public Component {
 public:
 	void Describe(Description &d) override;
@@ -51,7 +51,7 @@ private:
 	uint64_t CullingMask() const;
 
 	std::vector<std::pair<std::string, Ref<Object>>> _assets;
-	/// Grows with each clearing: who arrives with an older number is late.
+	/// Incremented on each clear, so that stale loads are ignored.
 	int _round = 0;
 };
 

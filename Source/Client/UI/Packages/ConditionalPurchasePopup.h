@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Offers a package that has just opened for the player. It is its own last question, and goes when the offer does.
+/// Offers a package that has just opened for the player. It needs no further confirmation, and closes when the offer ends.
 class ConditionalPurchasePopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

@@ -17,12 +17,12 @@ class PackageShopSection;
 class RedDotWidget;
 class Toggle;
 
-/// The tab of one package for growing.
+/// The tab of one growth package.
 class TabGrowthShop : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// The callback hears its uid, and whether it is chosen.
+	/// The callback receives the package's uid, and whether it is selected.
 	void Invalidate(const GameData::ShopGrowthPackageInfoSpec &spec, Callback<uint64_t, bool> callback);
 	void OnToggle(bool set) { _callback(_uid, set); }
 
@@ -36,8 +36,8 @@ private:
 	Callback<uint64_t, bool> _callback;
 };
 
-/// Everything that is sold for money: gems, packages, subscriptions, and a tab for each package for growing. Whenever it
-/// opens, what was paid for and never arrived is fetched.
+/// The real-money shop: gems, packages, subscriptions, and a tab for each growth package. Undelivered purchases are restored
+/// whenever it opens.
 class PackageShopPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
@@ -58,7 +58,7 @@ public:
 	void OnAlertButton();
 	void OnProbabilityInfo();
 
-	/// Of the right to cancel.
+	/// The notice about the right to cancel.
 	Ref<Object> AlertBox, AlertIcon;
 	Ref<FitToChildText> AlertMessage;
 	Ref<TavroText> Desc;

@@ -36,7 +36,7 @@ private:
 	void ShowFirstTag(const std::string &text);
 };
 
-/// The last question before money is spent. The callback hears yes or no, and nothing when the player just goes.
+/// The confirmation before a real-money purchase. The callback receives yes or no; it does not run when the popup is just closed.
 class PurchaseConfirmPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
@@ -66,7 +66,7 @@ private:
 	Callback<bool> _callback;
 };
 
-/// What a package for growing is called.
+/// The display name of a growth package.
 std::string GetGrowthPackageName(uint32_t index);
 
 } // namespace Tavro

@@ -15,9 +15,9 @@ class ResPackageBuy;
 }
 struct StoreV2Receipt;
 
-/// The one road of everything that is sold for money: the store takes it and gives a receipt, the game server takes the
-/// receipt and gives the goods, and only then the store hears that it is over. What breaks off in between stays at the
-/// store, and `UserManager::CheckReceipt` finds it there. A purchase goes on when its screen is gone; there is one at a time.
+/// The flow of every real-money purchase: the store charges and issues a receipt, the game server redeems it and delivers the
+/// goods, and only then is the purchase finished at the store. An interrupted purchase stays at the store, where
+/// `UserManager::CheckReceipt` finds it. A purchase outlives its screen; only one runs at a time.
 class PurchaseFlow : public std::enable_shared_from_this<PurchaseFlow> {
 public:
 	/// Any record of the four tables of goods.
@@ -39,14 +39,14 @@ public:
 	/// The player's records are up to date.
 	using OnBought = Callback<const Protocol::ResPackageBuy &>;
 
-	/// The player has agreed. `onFailure` runs in place of `onBought`, when he has been told why; with true he has the goods
-	/// all the same.
+	/// Starts a confirmed purchase. On an error the player is told and `onFailure` runs in place of `onBought`; its argument is
+	/// true if the goods were delivered anyway.
 	static void Start(const Goods &goods, OnBought onBought, Callback<bool> onFailure = {});
-	/// These ask him first, and tell him when it is his.
+	/// These ask for confirmation first, and tell the player when the goods are delivered.
 	static void BuyGrowthPackage(const GameData::ShopGrowthPackageInfoSpec &package, Callback<> onBought);
 	static void BuyMissionPass(const GameData::ShopGrowthPackageInfoSpec &pass, Callback<> onBought);
 
-	/// The server has granted a receipt of an earlier purchase: what a shop shows may be out of date.
+	/// Raised when the server has redeemed an earlier purchase's receipt: a shop's display may be out of date.
 	static inline Event<> OnReceiptAccepted;
 
 	/// As the store writes it; none when the store doesn't sell it. Without a store, that of the table.
@@ -64,7 +64,7 @@ private:
 	void OnPurchaseComplete(const Protocol::ResPackageBuy &answer);
 	void PurchaseFinished(bool success);
 
-	/// Those whom it waits for keep it alive.
+	/// The running purchase, kept alive by its pending callbacks.
 	static inline std::weak_ptr<PurchaseFlow> _underWay;
 	const Goods _goods;
 	const OnBought _onBought;

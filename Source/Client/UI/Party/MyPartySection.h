@@ -7,7 +7,7 @@
 
 namespace Tavro {
 
-/// Marks the free place at the end of a party.
+/// Marks the empty slot at the end of a party.
 class PartyInviteElem : public Component {
 public:
 	void Describe(Description &d) override;

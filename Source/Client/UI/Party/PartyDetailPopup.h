@@ -36,7 +36,7 @@ private:
 	Errand _errand;
 };
 
-/// Asks for the word that opens a private party; whether it does, the server says.
+/// Asks for a private party's password; the server checks it.
 class PartyPasswordPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

@@ -15,7 +15,7 @@ class InvitePartyElem : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// `callback` hears whether the player has accepted.
+	/// `callback` receives whether the player has accepted.
 	void Invalidate(const Protocol::PartyInviteInfo &party, Callback<bool> callback);
 	void OnAccept();
 	void OnReject() { Answer(false); }
@@ -39,7 +39,7 @@ class PartyInvitationsPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
 
-	/// Asks anew.
+	/// Requests the list again.
 	void Invalidate() override;
 	void OnMemberUpdate(bool accept)
 	{

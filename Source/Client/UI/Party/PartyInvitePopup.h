@@ -14,10 +14,10 @@ class PartyInviteSection : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// With the filters as they begin.
+	/// Resets the filters and searches.
 	void Invalidate();
 	void InvalidateLater();
-	/// Anew, with the filters as they are.
+	/// Searches again with the current filters.
 	void OnSearchUser();
 	void More();
 	void OnScroll();
@@ -34,7 +34,7 @@ private:
 	static constexpr uint32_t Limit = 10;
 
 	Rows<PartyMemberCard> _memberElems;
-	/// The characters that get no further card.
+	/// The characters already listed, to skip duplicates.
 	std::set<std::string> _memberDic;
 	Errand _more;
 };
@@ -44,7 +44,7 @@ class ApplicantSection : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// Asks anew.
+	/// Requests the list again.
 	void Invalidate();
 	void OnMemberUpdate(const std::string &) { Invalidate(); }
 

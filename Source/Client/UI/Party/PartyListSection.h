@@ -21,9 +21,9 @@ public:
 	void Describe(Description &d) override;
 	void OnFixedStep() override;
 
-	/// Asks anew.
+	/// Requests the list again.
 	void Invalidate();
-	/// These and no others.
+	/// Replaces the list.
 	void Invalidate(const Suggests &suggests);
 	void More();
 
@@ -44,11 +44,11 @@ public:
 
 private:
 	void Empty();
-	/// Those that are not listed yet.
+	/// Appends the parties that are not listed yet.
 	void Append(const Suggests &suggests);
 
 	Rows<PartyInfoElem> _rows;
-	/// The parties that get no further row.
+	/// The parties already listed, to skip duplicates.
 	std::set<std::string> _partyDic;
 	Errand _more, _search;
 	float _elapse = 0;

@@ -21,7 +21,7 @@ namespace PartyInfo {
 /// Not to be confused with `Tavro::PartyMemberInfo` (Game/User/Loadouts/PartyMemberInfo.h), a member's skills and relics.
 class PartyMemberInfo : public Component {
 public:
-	/// Hears the id of the card's character when something was done with it.
+	/// Receives the id of the card's character after an action on it.
 	using OnChanged = Callback<const std::string &>;
 
 	void Describe(Description &d) override;
@@ -73,7 +73,7 @@ private:
 	void OnMemberUpdate();
 	void OnContextClosed() { _contextMenu = nullptr; }
 	void CloseContextMenu();
-	/// To stand in a sentence.
+	/// The nickname, escaped for use in a text with markup.
 	std::string Nickname() const { return Letters::Plain(_character.Nickname()); }
 
 	DBCharacter _character;

@@ -39,7 +39,7 @@ public:
 	Ref<PartyMemberPortrait> Portrait;
 };
 
-/// Whether a player is here, or how long ago that was. It does not count on by itself.
+/// Shows whether a player is online, or the time since. It does not update by itself.
 class OnlineIndicator : public Component {
 public:
 	void Describe(Description &d) override;

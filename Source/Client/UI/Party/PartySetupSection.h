@@ -42,7 +42,7 @@ private:
 	void Select(bool isPublic);
 	void AllowChanges(bool allow);
 
-	/// What stood in the two lines before the last key.
+	/// The texts of the two fields before the last keystroke.
 	std::string _prevName, _prevDesc;
 	bool _nameChanged = false, _descChanged = false, _publicChanged = false, _privateChanged = false;
 	Callback<> _callback;

@@ -9,8 +9,8 @@ namespace Tavro {
 
 class CurrencyLabel;
 
-/// A question or a notice. It has one button or two, and a cross unless it must be answered; whatever the player
-/// presses is told, then the box goes.
+/// A message box. It has one or two buttons, and a close button unless it must be answered; the callback gets the result, then
+/// the box closes.
 class MessagePopup : public Component {
 public:
 	void Describe(Description &d) override;
@@ -31,7 +31,7 @@ public:
 	                      const std::string &message, MessagePopupCallback callback, bool forceToAnswer);
 	void InvalidateDual(const std::string &title, const std::string &subTitle, const PriceList *currencies,
 	                    const std::string &message, MessagePopupCallback callback, bool forceToAnswer);
-	/// With a line that nobody should miss.
+	/// With an additional warning line.
 	void InvalidateWarning(const std::string &title, const std::string &subTitle, const std::string &message,
 	                       const std::string &warning, MessagePopupCallback callback, bool forceToAnswer);
 	void InvalidateWarningDual(const std::string &title, const std::string &message, const std::string &warning,
@@ -49,7 +49,7 @@ public:
 	void OnNo() { Answer(MessagePopupResult::No); }
 	void OnClose();
 
-	/// The player finds no way around an answer.
+	/// True when the box can be closed only by answering.
 	bool IsForceToAnswer = false;
 
 	Ref<TavroText> Title, SubTitle, Message, WarningMessage;

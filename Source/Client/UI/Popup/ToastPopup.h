@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// A few words that come, stay for a moment and go.
+/// A toast: a short message that appears for a moment.
 class ToastPopup : public Component {
 public:
 	void Describe(Description &d) override;
@@ -29,13 +29,13 @@ private:
 	bool _isLeaving = false;
 };
 
-/// No other one takes its place.
+/// A toast that later toasts do not replace.
 class StayingToastPopup : public ToastPopup {
 public:
 	void Describe(Description &d) override;
 };
 
-/// What happens in the party.
+/// A toast for events in the party.
 class PartyToastPopup : public ToastPopup {
 public:
 	void Describe(Description &d) override;
@@ -46,7 +46,7 @@ public:
 	void Describe(Description &d) override;
 };
 
-/// The character has become stronger.
+/// A toast for a gain of combat points.
 class CombatPointToastPopup : public ToastPopup {
 public:
 	void Describe(Description &d) override;

@@ -5,7 +5,7 @@
 
 namespace Tavro {
 
-/// The sheet over everything, in every scene, for as long as the program runs.
+/// The topmost canvas, in every scene, for as long as the program runs.
 class TopNetworkLayer : public Component {
 public:
 	void Describe(Description &d) override;

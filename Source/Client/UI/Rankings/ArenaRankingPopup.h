@@ -34,7 +34,7 @@ public:
 	void Describe(Description &d) override;
 };
 
-/// The hall of honour: those around the player, and the best. In the trial season nobody is ranked yet.
+/// The arena ranking: the players around one's own rank, and the top. Nobody is ranked in the pre-season.
 class ArenaRankingPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Auto hunting can be used again, and the player has not been there since. What he has seen is kept on the device.
+/// The red dot for auto hunting being available again. The seen state is kept on the device.
 class AutoHuntingRedDot : public RedDotView {
 public:
 	void Describe(Description &d) override;
@@ -14,7 +14,7 @@ public:
 	static constexpr const char *AutoHuntingKey = "AutoHuntingClickResetTimestamp";
 	std::string RedDotKey() const override { return AutoHuntingKey; }
 	void LoadState() override;
-	/// The player has seen it.
+	/// Marks it as seen.
 	void SaveState() override;
 	void UpdateState();
 	/// The same for those who have no button.

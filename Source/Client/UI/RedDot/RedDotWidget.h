@@ -7,15 +7,15 @@
 
 namespace Tavro {
 
-/// The red dot on a button or a tab: there while anything that it watches waits for the player. One that is cleared by
-/// clicking comes back only with something new.
+/// The red dot on a button or a tab: shown while any of its tags is set. One that is cleared by clicking returns only after a
+/// newer change.
 class RedDotWidget : public Component {
 public:
 	void Describe(Description &d) override;
 	void OnCreate() override;
 	void OnEnable() override;
 
-	/// This one and no other.
+	/// Monitors only this tag.
 	void MonitorTag(RedDotTag tag);
 	void SetClickToClear() { ClickToClear = true; }
 	void ResetClickToClear() { ClickToClear = false; }

@@ -101,7 +101,7 @@ Gains::Gains(const A &answer)
 {
 	if(answer.HasResourceChange())
 		Changes = &answer.ResourceChange();
-	// What was drawn has a show of its own; here is what came on top.
+	// A gacha shows its draws itself; only the mileage rewards are listed here.
 	constexpr bool isDraw = std::is_same_v<A, Protocol::ResSkillGacha> || std::is_same_v<A, Protocol::ResEquipGacha2> ||
 	                        std::is_same_v<A, Protocol::ResBindingstoneGacha>;
 	if constexpr(isDraw)

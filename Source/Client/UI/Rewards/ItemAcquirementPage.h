@@ -18,7 +18,7 @@ public:
 	void Clear();
 	/// Closes what a touched slot has opened.
 	void HideTooltip();
-	/// With its way out.
+	/// Hides with an animation.
 	void Hide() override;
 	static constexpr float HideTime = .7f;
 

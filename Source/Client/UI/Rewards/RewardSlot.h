@@ -12,8 +12,8 @@ class RiftStoneSlot;
 
 /// One thing that the player will get or has got, wherever rewards are told of. A click tells more about it.
 ///
-/// Lists draw one slot again and again: every drawing leaves nothing of the one before. What a screen marks a reward with
-/// (a check, a red dot) it sets after the drawing.
+/// Lists reuse slots: every fill resets the previous one. What a screen marks a reward with (a check, a red dot) it sets after
+/// the fill.
 class RewardSlot : public Component {
 public:
 	void Describe(Description &d) override;
@@ -67,7 +67,7 @@ public:
 	void Clear();
 	void SetCheck(bool set);
 	void ShowRedDot(bool show);
-	/// In place of telling more. It outlives drawings.
+	/// Replaces the details popup on a click. It survives refills.
 	void SetCallback(TavroType::FunctionNoParam callback) { _callback = std::move(callback); }
 	void Show() { Owner().SetActive(true); }
 	void Hide() { Owner().SetActive(false); }
@@ -95,7 +95,7 @@ public:
 	bool PreserveTouchEffect = false;
 
 private:
-	/// Leaves nothing of the last drawing.
+	/// Clears the previous fill.
 	void Reset();
 	/// With its count, whatever the kind. False when the data doesn't know the thing.
 	bool Draw(const CommonItem &item, bool showName = false, bool mythrilBonus = false);

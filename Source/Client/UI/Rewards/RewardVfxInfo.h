@@ -10,7 +10,7 @@ struct RewardVfxInfo {
 	SlotDataType RewardType = SlotDataType::None;
 	Ref<Object> StartAnchor;
 	uint32_t Count = 0;
-	/// Whoever counts rewards knows his place.
+	/// The object that the particles fly to.
 	Ref<Object> TargetAnchor = {};
 };
 

@@ -12,7 +12,7 @@ public:
 
 	void Init() { _rewardVfxInfos.clear(); }
 	void AddRewardVfxInfo(RewardVfxInfo info, const Ref<Object> &targetAnchor);
-	/// All of them set out.
+	/// Launches all projectiles.
 	void Invalidate() override;
 	void ShowRewardVfx(const Ref<Object> &startAnchor, const Ref<Object> &targetAnchor, uint32_t count);
 	void ClosePopup();

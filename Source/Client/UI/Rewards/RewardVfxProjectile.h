@@ -9,7 +9,7 @@ class RewardVfxProjectile : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// A flight that is under way is forgotten. The callback hears where it ended.
+	/// Replaces a running flight. The callback receives the end position.
 	void Move(Vec3 startPosition, Vec3 targetPosition, float delay, Callback<Vec3> callback);
 	static constexpr float MovingTime = 1;
 

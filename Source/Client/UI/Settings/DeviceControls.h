@@ -20,7 +20,7 @@ inline bool IsOn(const Ref<Toggle> &toggle)
 	return toggle && toggle->IsOn();
 }
 
-/// Without telling anybody.
+/// Sets a toggle without raising its event.
 inline void SetOn(const Ref<Toggle> &toggle, bool on)
 {
 	if(toggle)

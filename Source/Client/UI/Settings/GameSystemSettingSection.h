@@ -7,8 +7,8 @@
 
 namespace Tavro {
 
-/// Graphics, sound, and which notices come while the game is closed. They are kept in four places: the device's file, the
-/// account's file, the game server and the platform. Nothing changes before the player saves.
+/// Graphics, sound, and push notifications. They are kept in four places: the device's file, the account's file, the game server
+/// and the platform. Nothing changes before the player saves.
 class GameSystemSettingSection : public Component, public DeviceControls {
 public:
 	void Describe(Description &d) override;
@@ -35,7 +35,7 @@ private:
 	void SaveConsent();
 	void OnSaved(bool success);
 
-	/// As the platform has told it; none while it hasn't.
+	/// The push consent from the platform; empty until it has answered.
 	std::optional<Qorn::RemotePush> _consent;
 	Errand _saving;
 };

@@ -13,7 +13,7 @@ inline std::span<const std::string_view> WordsOf(ConnectionType)
 	return words;
 }
 
-/// The button of one account elsewhere by which the player can be found again: it links that, or after a question unlinks it.
+/// The button of one identity provider: links the account, or unlinks it after a confirmation.
 class QornIdpConnection : public Component {
 public:
 	static constexpr Color DimmedColor{144, 144, 144}, ConnectColor{255, 255, 255};

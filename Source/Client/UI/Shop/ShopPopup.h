@@ -34,7 +34,7 @@ private:
 	Callback<> _callback;
 };
 
-/// The five shops that take the game's own money, one at a time. What they offer is the server's choice: it is asked whenever
+/// The five shops that take in-game currencies, one at a time. What they offer is the server's choice: it is asked whenever
 /// anything may have changed.
 class ShopPopup : public TavroPopup {
 public:

@@ -8,7 +8,7 @@ namespace Tavro {
 
 class CurrencyButton;
 
-/// Asks whether a shop shall be filled anew before its time, for a price that rises with each time.
+/// Confirms a paid restock of a shop; the price rises each time.
 class ShopResetPopup : public TavroPopup {
 public:
 	void Describe(Tavro::Description &d) override;

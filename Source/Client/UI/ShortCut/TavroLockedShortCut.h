@@ -6,8 +6,8 @@
 
 namespace Tavro {
 
-/// A short-cut to a feature that the player does not have yet. It opens once, before his eyes, when the condition in the
-/// data is met for the first time; from then on it is simply there.
+/// A short-cut to a locked feature. It plays its unlock animation once, when the condition in the data is first met, and stays
+/// unlocked afterwards.
 ///
 /// An animator shows the states "Locked", "Unlocking" and "Unlocked"; without one, what is locked is gone.
 class TavroLockedShortCut : public TavroShortCut {
@@ -16,7 +16,7 @@ public:
 	void OnEnable() override;
 
 	void Trigger() override;
-	/// Looks again. While it is locked, it does so every second.
+	/// Re-evaluates the lock. While locked, this happens every second.
 	void Invalidate();
 	/// Plays the unlocking animation, for checking a template.
 	void Test() { SetState(AnimUnlocking); }

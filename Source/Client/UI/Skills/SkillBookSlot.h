@@ -9,7 +9,7 @@ class SkillBookSlot : public UI::SkillSlot {
 public:
 	void Describe(Description &d) override;
 
-	/// A cover doesn't tell it.
+	/// A book's cover does not show the attribute.
 	void SetSkillAttribute(GameData::SkillAttributeType attribute) override { AttributeType = attribute; }
 	void SetSkillGrade(GameData::EquipGradeType grade) override;
 };

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// What makes a dungeon harder today: a skill of everybody in it. A touch explains it.
+/// One of a dungeon's affixes. A tap explains it.
 class AffixItemSlot : public Component {
 public:
 	void Describe(Description &d) override;

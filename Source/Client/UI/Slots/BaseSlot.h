@@ -38,7 +38,7 @@ public:
 	bool IsSelected() const { return _isSelected; }
 	void SetSelected(bool selected);
 	void ShowSelectionImage(bool visible);
-	/// A covered slot refuses clicks, and says why when it was told. That it is covered outlives what it shows.
+	/// A covered slot refuses clicks, and shows the reason if it has one. The cover survives refills.
 	bool IsCovered() const { return _isCovered; }
 	void SetCovered(bool covered);
 	void SetCoverToastPopupKey(const std::string &toastKey) { _coverToastPopupKey = toastKey; }
@@ -52,7 +52,7 @@ public:
 	void Hide() { Owner().SetActive(false); }
 	/// Shows nothing.
 	virtual void Clear();
-	/// Nothing, and for nobody: without its place and its click listeners, too.
+	/// Like `Clear`, and also removes the index and the click listeners.
 	void Reset();
 
 	/// What it shows now.

@@ -12,13 +12,13 @@ class BindingStoneSlot : public BaseSlot {
 public:
 	void Describe(Description &d) override;
 
-	/// Hears the record that is shown; none for a stone that nobody owns.
+	/// Receives the shown record; null for an unowned stone.
 	using OnPick = Callback<const Record<DBBindingStone> &>;
 	/// With its level.
 	void Invalidate(const Record<DBBindingStone> &stone, OnPick callback = {});
 	/// Also with how many copies the next level takes.
 	void InvalidateCube(const Record<DBBindingStone> &stone, OnPick callback = {});
-	/// So many that nobody owns.
+	/// Shows a count of unowned stones.
 	void Invalidate(uint64_t uid, int64_t count, OnPick callback = {});
 	void SetNewTag(bool set);
 	void ShowUpgradeEffect();

@@ -9,7 +9,7 @@ class EquipItemSlot : public Component, public IShortCutTrigger {
 public:
 	void Describe(Description &d) override;
 
-	/// Hears which one was clicked, and whether it can't be raised any further.
+	/// Receives the clicked piece's id, and whether it is at its highest level.
 	using OnPick = Callback<const std::string &, bool>;
 	void Invalidate(const Record<DBEquip> &equip, const OnPick &callback);
 	/// One that nobody owns, under a name for the list.

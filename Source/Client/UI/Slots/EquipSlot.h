@@ -47,7 +47,7 @@ public:
 	void SetCallback(Callback<const std::string &> callback);
 
 	Ref<TavroImage> EquipGradeBg, EquipSlotTypeBg, NewTag, Silhouette, SlotFrame, EquipIcon, QuestionMark;
-	/// The six elements, and one for the souls that are found on the road.
+	/// The six elements, and one for the souls that are found in the adventure.
 	std::vector<Ref<Object>> SoulPrisms;
 	Ref<Object> BetterTag, EquipGradePlusTag, EnhanceBG, UpgradeIndicator, SoulForgeDimmed;
 	Ref<FitToChildText> EnhanceText;

@@ -11,7 +11,7 @@ namespace Tavro {
 class BindingStoneSlot;
 class RiftStoneSlot;
 
-/// Shows things of any kind: there is a slot for each in it, and the right one comes forward.
+/// Shows things of any kind: it holds an inner slot for each kind, and activates the right one.
 class GenericItemSlot : public BaseSlot {
 public:
 	void Describe(Description &d) override;
@@ -28,7 +28,7 @@ public:
 	GenericSlotType SlotType() const;
 	void SetGenericSlotType(GenericSlotType slotType);
 
-	/// Nobody's entry empties it; one that can't be shown hides it.
+	/// A null entry empties the slot; one that cannot be shown hides it.
 	void SetItem(const std::shared_ptr<GenericItemData> &datum);
 	const std::shared_ptr<GenericItemData> &Datum() const { return _datum; }
 	std::string Dbid() const { return _datum ? _datum->Dbid : ""; }

@@ -6,12 +6,12 @@ namespace Tavro {
 
 class MonsterPortrait;
 
-/// A stack of rift stones: the face of who waits behind them, and his element.
+/// A stack of rift stones, with the portrait and element of their boss.
 class RiftStoneSlot : public BaseSlot {
 public:
 	void Describe(Description &d) override;
 
-	/// Hears the id of the record, and whether it was chosen then; an empty one for stones that nobody owns.
+	/// Receives the record's id (empty for unowned stones), and whether it was selected.
 	using OnPick = Callback<const std::string &, bool>;
 	/// `useDelta`: only as many as came last.
 	void Invalidate(const Record<DBRiftStone> &stone, bool useDelta, OnPick callback = {});

@@ -9,7 +9,7 @@ namespace Tavro {
 class SkillTooltip;
 }
 
-/// Fights know a skill slot of their own.
+/// A namespace of its own, because the simulation has a `SkillSlot` too.
 namespace Tavro::UI {
 
 /// A skill, the book of one, what a boss can do, or a relic.
@@ -25,7 +25,7 @@ public:
 	Ref<SkillTooltip> OpenTooltip() const;
 
 	// Skills. The uid may be that of a skill or of its book.
-	/// Of a member of the party; nobody's empties the slot.
+	/// Shows a party member's skill; null empties the slot.
 	virtual void SetDbSkill(const Record<DBSkill> &skill, bool showEquipped);
 	void SetSkill(uint64_t uid, uint32_t level, const std::string &dbId = "");
 	void SetSkill(const std::string &iconName, GameData::SkillAttributeType attribute, GameData::EquipGradeType grade);
@@ -57,7 +57,7 @@ public:
 	void SetName(const std::string &nameText);
 	void SetExp(float ratio, const std::string &text);
 	void SetSelectionColor(Color color);
-	/// One is nothing to speak of.
+	/// A count of 1 is not shown.
 	void SetCount(int64_t count);
 	void EmptySlot(const std::string &emptySlotIcon);
 
@@ -88,7 +88,7 @@ private:
 	Record<DBSkillSlot> _slotInfo;
 };
 
-/// Keeps the record: the skills of an opponent belong to nobody here.
+/// Keeps the record, since an opponent's skills are not in the player's state.
 class ArenaSkillSlot : public SkillSlot {
 public:
 	void Describe(Description &d) override;

@@ -8,11 +8,11 @@
 namespace Tavro {
 
 struct BlockListContext : CellContext {
-	/// Somebody is no longer blocked.
+	/// Called when a player was unblocked.
 	Callback<> OnBlockListUpdate;
 };
 
-/// One player whom the player doesn't want to hear.
+/// One blocked player.
 class BlockListCell : public Cell<Record<DBBlock>, BlockListContext> {
 public:
 	void Describe(Description &d) override;
@@ -34,7 +34,7 @@ public:
 	void Describe(Description &d) override;
 };
 
-/// Those whose words the chat leaves out.
+/// The list of blocked players, whose messages the chat hides.
 class BlockListPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

@@ -14,7 +14,7 @@ public:
 	void Describe(Description &d) override;
 	void OnEnable() override;
 
-	/// On the friends, which are asked for anew.
+	/// Opens on the friends tab and requests the list.
 	void Invalidate() override;
 	void InvalidatePage();
 	void OnInvalidatePage();

@@ -9,7 +9,7 @@ namespace Tavro {
 struct FacilityInfo {
 	std::string_view Tag;
 	const char *Emblem;
-	/// What the player hears while it is locked.
+	/// The key of the message shown while it is locked.
 	const char *BlockNotice;
 
 	/// Null for an unknown tag.

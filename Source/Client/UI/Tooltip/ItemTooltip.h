@@ -19,7 +19,7 @@ public:
 	void Describe(Description &d) override;
 	bool AutoHide() const override { return false; }
 
-	/// None for nothing, and for what the data doesn't know.
+	/// Absent for an empty entry, and for one that the data does not know.
 	static Ref<ItemTooltip> Open(const CommonItem &thing, UILayer layer = UILayer::ModalLayer);
 
 	/// Whether it is shown.

@@ -8,7 +8,7 @@
 
 namespace Tavro {
 
-/// Which of the player's riches a screen is about.
+/// Which currencies the top bar shows.
 NAMED_ENUM(GnbCurrencyType, Normal = 0, ShopNormal = 1, ShopBlackMarket = 2, ShopAncient = 3, ShopDimension = 4, ShopArena = 5,
            BlackSmith = 6, Refinery = 7, AncientTower = 8, SkillLab = 9, SkillLabReset = 10, HallOfBinding = 11,
            HallOfBindingBox = 12)
@@ -23,10 +23,10 @@ public:
 
 	void Invalidate();
 	void SetCurrency(GnbCurrencyType type);
-	/// A screen gives the bar back, unless another one has changed it since.
+	/// Restores the default currencies, unless another screen has changed them since.
 	void ResetCurrency(GnbCurrencyType type);
 	void SetupCurrencies();
-	/// Hides who the player is, until everybody who asked for that has taken it back.
+	/// Hides the portrait until every push has been popped.
 	void PushPortrait();
 	void PopPortrait();
 
@@ -79,7 +79,7 @@ private:
 
 	GnbCurrencyType _currencyType = GnbCurrencyType::Normal;
 	int _pushCount = 0;
-	/// Whose amounts stand there: those of another one don't flash.
+	/// The character whose amounts are shown: switching to another one does not flash them.
 	std::string _shownId;
 	bool _isSameCharacter = false;
 };

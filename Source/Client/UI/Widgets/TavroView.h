@@ -5,7 +5,7 @@
 
 namespace Tavro {
 
-/// Thrown by views that have to be told what to show.
+/// Thrown by a view's `Invalidate()` when the view needs arguments.
 struct NotImplemented : TavroException {
 	using TavroException::TavroException;
 };
@@ -27,7 +27,7 @@ public:
 
 	void Show() override;
 	void Hide() override;
-	/// For those that can be filled without being told anything; the others throw.
+	/// For views that can be filled without arguments; the others throw.
 	void Invalidate() override;
 
 	void Show(bool show)

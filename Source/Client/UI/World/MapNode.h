@@ -11,7 +11,7 @@ namespace Protocol {
 class ResInstanceCheck;
 }
 
-/// How a dungeon on the map stands.
+/// The state of a dungeon on the map.
 enum class InstanceDungeonStage {
 	/// The player takes part and has not cleared it.
 	Open,
@@ -22,7 +22,7 @@ enum class InstanceDungeonStage {
 	Closed,
 	/// It runs without the player.
 	Unavailable,
-	/// It lies ahead.
+	/// Its chapter is not reached yet.
 	Unveiled
 };
 
@@ -39,9 +39,9 @@ public:
 	void SetInteractable(bool interactable) override { _interactable = interactable; }
 
 protected:
-	/// False while the last press is that recent.
+	/// Debounces presses: false within `blockTime` of the last one.
 	bool TakeClick(float blockTime);
-	/// By the short-cut beside it.
+	/// Whether the short-cut on the same object is locked.
 	bool IsLocked() const;
 
 private:

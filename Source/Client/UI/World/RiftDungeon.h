@@ -18,7 +18,7 @@ enum class RiftState {
 	Expired
 };
 
-/// Who waits behind a rift, in the frame of its grade.
+/// A rift boss's portrait, in the frame of its grade.
 class RiftMonsterIcon : public Component {
 public:
 	void Describe(Description &d) override;
@@ -55,7 +55,7 @@ public:
 	void OnClick();
 	void Trigger() override { OnClick(); }
 	void ReleaseButton();
-	/// When a member came; 0 for a stranger.
+	/// When a member joined the party; 0 for a non-member.
 	static uint64_t JoinTimestamp(const DBParty *party, std::string_view characterId);
 
 	Ref<Object> RiftInactive, RiftActive, HpBar, PartyClearTag, UnavailableTag;

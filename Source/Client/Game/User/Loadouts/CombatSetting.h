@@ -49,7 +49,7 @@ public:
 	/// Its skills and relics become what this member owns under these names. The slots are another matter.
 	void Fill(const LoadoutNames &names, Managers::PartyMemberInfo &member);
 	void FillSlots(const LoadoutNames &names, const Managers::PartyMemberInfo &member);
-	/// Does nothing, but for a line in the log, with another character's preset.
+	/// Logs an error and does nothing for another character's preset.
 	void ApplyPreset(const DBCharacterPreset &preset);
 	/// As the game server wants it.
 	Protocol::CharacterSkillRelicSet ToSkillRelicSet() const;

@@ -12,8 +12,8 @@ namespace Tavro {
 /// The loadouts of the player's party, one kind for each kind of fight, and what its members own for them. The game
 /// server names a loadout's skills by base uid; here they become the owned records.
 ///
-/// A loadout that was asked for stays as it was then, so that a screen may edit it; the screens drop those of their kind
-/// when they open, close and have saved.
+/// A loadout is cached once it is requested, so that a screen may edit it; screens drop the cache of their kind when they open,
+/// close and have saved.
 class CombatSettingManager : public Singleton<CombatSettingManager> {
 public:
 	using PartyMemberInfo = Managers::PartyMemberInfo;
@@ -103,9 +103,9 @@ private:
 	std::shared_ptr<PartyMemberInfo> SetCharacter(const Record<DBCharacter> &character);
 	template <class T> RecordList<T> Collect(OrderedMap<std::string, Record<T>> PartyMemberInfo::*owned) const;
 
-	/// By kind; absent ones were never told.
+	/// By kind; a kind that the server never sent is absent.
 	std::map<CombatSettingType, std::unique_ptr<google::protobuf::Message>> _settings;
-	/// What was asked for, by kind and character.
+	/// The cache of requested loadouts, by kind and character.
 	std::map<CombatSettingType, std::map<std::string, std::shared_ptr<CombatSetting>, std::less<>>> _tempCombatSettings;
 };
 

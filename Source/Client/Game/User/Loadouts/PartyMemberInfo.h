@@ -28,7 +28,7 @@ public:
 
 	size_t SkillCount() const { return Skills.Count(); }
 	Record<DBSkill> GetSkill(std::string_view skillId) const;
-	/// Adds it, or takes the place of the one with its id. So do the others.
+	/// Adds the record, or replaces the one with its id; likewise the other `Update` functions.
 	void UpdateSkill(const DBSkill &skill);
 	void RemoveSkill(const DBSkill &skill);
 	/// The best copy of each skill, by base uid: the highest level, then the highest grade.

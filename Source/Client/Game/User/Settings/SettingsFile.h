@@ -8,12 +8,11 @@
 
 namespace Tavro {
 
-/// Where a file of settings stands, or nothing when there is no place for it. Ids in the name come from the server, and
-/// one that would lead elsewhere gets no file.
+/// The path of a settings file; empty when there is no data folder, or when the id (which comes from the server) would escape it.
 std::string SettingsPath(std::string_view id, std::string_view filename);
 /// The text in the file; nothing when there is none, or none that can be read.
 std::optional<std::string> ReadSettings(const std::string &path);
-/// The whole file, or the former one stays.
+/// Writes atomically.
 void WriteSettings(const std::string &path, std::string_view json);
 
 /// Settings that are kept in an enciphered file of their own. A class names its fields once, in the order of the file:

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Which notices the device shows while the game is closed.
+/// The push notifications that the player has enabled.
 struct SystemSetting {
 	bool PushConnect = true, PushExplore = true;
 	void Fields(auto &a) { a("PushConnect", PushConnect), a("PushExplore", PushExplore); }

@@ -25,7 +25,7 @@ public:
 	static GameData::SkillAttributeType GetAttribute(uint64_t uid) { return AttributeOf(GetSkillInfo(uid)); }
 	static std::string GetSkillIcon(uint64_t uid);
 	static bool IsImmune(uint64_t uid);
-	/// Takes the data's word for it.
+	/// Parses the skill type's name in the data.
 	static SkillType GetSkillType(std::string_view skillTypeStr);
 
 	static uint32_t GetMaxLevel(uint32_t skillGrade);
@@ -38,14 +38,14 @@ public:
 	static bool IsMaxGrade(const DBSkill *dbSkill);
 	/// "epic" and the like.
 	static GameData::EquipGradeType GetSkillGradeType(std::string_view gradeString);
-	/// The same skill one grade up or down. Nobody promises that there is one.
+	/// The uid of the same skill one grade up or down; it may not exist.
 	static uint64_t GetNextGradeSkillUid(uint64_t uid) { return GetSteppedUid(uid, 1); }
 	static uint64_t GetNextGradeSkillUid(const DBSkill *dbSkill) { return dbSkill ? GetSteppedUid(dbSkill->Uid(), 1) : 0; }
 	static uint64_t GetPrevGradeSkillUid(const DBSkill *dbSkill) { return dbSkill ? GetSteppedUid(dbSkill->Uid(), -1) : 0; }
 
 	/// In the player's own loadout.
 	static bool IsEquipped(const DBSkill *dbSkill);
-	/// The rage that every boss falls into.
+	/// Whether this is the enrage skill that every boss has.
 	static bool IsCrazySkill(uint64_t skillUid);
 	static const SkillInfoSpec *GetAttendanceRewardSkillInfo(uint64_t rewardUid);
 
@@ -83,21 +83,21 @@ public:
 	static std::string GetSkillSlotSkillFigureText(const DBSkillSlot *skillSlot, const DBSkill *skill);
 	static std::string GetSkillSlotSkillPenaltyText(const DBSkillSlot *skillSlot, const DBSkill *skill);
 
-	// Joining the player's own skills into better ones. The best copy of a skill is never used up.
+	// Composition: merging the player's skills into better ones. The best copy of a skill is never used up.
 	static const GameData::SkillGradeSpec *GetSkillGradeSpec(const DBSkill *dbSkill);
 	static GameData::SkillComposeType GetSkillComposeType(const DBSkill *dbSkill);
 	static bool IsTopBaseUidSkill(const DBSkill *dbSkill);
-	/// For the mark on a slot: it wants one more than a joining takes.
+	/// For the badge on a slot: requires one copy more than a composition takes.
 	static bool HasEnoughComposeMaterials(const DBSkill *dbSkill, bool useChromaticScroll);
 	static bool CanComposeNow(const DBSkill *dbSkill, bool useChromaticScroll);
-	/// The ids of the spare skills that one joining would use up; none when there are too few.
+	/// The ids of the spare skills that one composition would use up; none when there are too few.
 	static std::optional<std::vector<std::string>> GetComposeMaterials(const DBSkill *dbSkill,
 	                                                                   const std::set<std::string> &reservedSkills = {});
 	/// The copy of a lower grade from which a fresh skill can take its level.
 	static Record<DBSkill> GetSuccessionMaterial(const DBSkill *skill);
 	static bool IsSuccessionAvailable(std::string_view skillId);
 
-	// The orders of the lists. Below 0: x comes first.
+	// The sort orders of the lists. Negative: x comes first.
 	using SortingRule = int (*)(const DBSkill &x, const DBSkill &y);
 	static int SortingRuleSkillEnhance(const DBSkill &x, const DBSkill &y);
 	static int SortingRuleSkillReset(const DBSkill &x, const DBSkill &y) { return SortingRuleSkillEnhance(x, y); }
@@ -109,7 +109,7 @@ public:
 	/// All that the player owns, in one of these orders.
 	static RecordList<DBSkill> GetOwnSkills(SortingRule rule);
 
-	// The steps of such orders. What a name says comes first.
+	// The comparisons that these orders are made of. What the name says sorts first.
 	static int CompareSkillEquipped(const DBSkill &x, const DBSkill &y);
 	static int CompareSkillCanComposeNow(const DBSkill &x, const DBSkill &y);
 	static int CompareSkillNoMaxLevel(const DBSkill &x, const DBSkill &y);

@@ -11,11 +11,10 @@ namespace Tavro {
 class CombatSetting;
 struct EquipInfo;
 
-/// The sums that screens make about a member of the party without asking the server: its stats, and how strong it is as a
-/// whole. Made, loaded and read in one go.
+/// Computes a party member's stats and combat points on the client. Create it, load it and read it in one go.
 class UnitCombat {
 public:
-	/// False for a character whom nobody knows; everything is 0 then.
+	/// False for an unknown character; all values are 0 then.
 	bool Load(std::string_view characterId);
 
 	int GetLevel() const { return _character ? _character->Level() : 0; }
@@ -24,7 +23,7 @@ public:
 	uint32_t GetCharacterValue(GameData::StatType type) const;
 	uint32_t GetCharacterCombatPoint() const;
 
-	/// How the skills of a loadout do against what a monster is made of.
+	/// The attribute advantage of a loadout's skills against a monster.
 	static AttributeRelationType GetAttributeAdvantage(const CombatSetting *setting, uint64_t monsterUid,
 	                                                   GameData::DungeonCriteriaType dungeonType, uint64_t stageUid,
 	                                                   uint32_t grade);

@@ -11,7 +11,7 @@ class AdventureRewardView : public TavroView {
 public:
 	void Describe(Description &d) override;
 	void Invalidate(int goldDelta, int expDelta);
-	/// Sends them to the bar at the top.
+	/// Makes the rewards fly to the top bar.
 	void ShowRewardVfx();
 
 	Ref<TavroText> GoldText, ExpText;

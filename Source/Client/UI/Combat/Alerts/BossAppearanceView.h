@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// The boss of a stage comes.
+/// Announces a stage's boss.
 class BossAppearanceView : public TavroView {
 public:
 	void Describe(Description &d) override;

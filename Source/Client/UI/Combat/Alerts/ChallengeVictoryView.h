@@ -5,7 +5,7 @@
 
 namespace Tavro {
 
-/// How a challenge ended.
+/// The banners for a won and a lost challenge.
 class ChallengeVictoryView : public TavroView {
 public:
 	void Describe(Description &d) override;

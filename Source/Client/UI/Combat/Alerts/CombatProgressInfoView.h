@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Where the party is, and what it earns there in a minute.
+/// Shows the party's chapter and stage, and its earnings per minute.
 class CombatProgressInfoView : public Component {
 public:
 	void Describe(Description &d) override;

@@ -5,13 +5,13 @@
 
 namespace Tavro {
 
-/// The party is looking for enemies.
+/// Shown while the party searches for enemies.
 class DetectingEnemyView : public TavroView {
 public:
 	void Describe(Description &d) override;
 	static constexpr ParameterName InitTrigger = "init", HideTrigger = "hide";
 
-	/// After some seconds; only the last call counts.
+	/// Appears after a delay in seconds; a later call replaces an earlier one.
 	void Appear(float delay);
 	void Disappear();
 

@@ -5,7 +5,7 @@
 
 namespace Tavro {
 
-/// A duel has taken too long: all blows are harder from now on.
+/// Announces sudden death in a duel, with its damage bonus.
 class SuddenDeathAlertView : public TavroView {
 public:
 	void Describe(Tavro::Description &d) override;

@@ -55,7 +55,7 @@ private:
 	void GenerateCells();
 
 	std::shared_ptr<ICombatRecordProvider> _combatRecordProvider;
-	/// The lines point into them, and the recorder lets go of them with the next stage.
+	/// Keeps the nodes alive: the lines point into them, and the recorder drops them at the next stage.
 	std::vector<std::shared_ptr<CombatLogNode>> _logs;
 	int _selectIndex = 0;
 };

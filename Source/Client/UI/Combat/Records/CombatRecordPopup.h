@@ -82,7 +82,7 @@ private:
 	bool _autoSlide = true, _isFinished = false, _lastUpdate = false;
 };
 
-/// The record of a fight off the road, from which the fight can also be left.
+/// The record of a fight outside the adventure, from which the fight can also be left.
 class InstanceCombatRecordPopup : public CombatRecordPopup {
 public:
 	void Describe(Description &d) override;

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Stops the fight off the road that is shown, when the player says yes.
+/// Asks whether to leave the current fight outside the adventure, and stops it on yes.
 void AskToLeaveFight(Key question = "lang.instance.desc.dungeon.exit");
 
 /// Over a fight in a dungeon, in a rift or against the world boss: where it is, the way to its record and the way out.

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// The boss of a stage has fallen: from here to there, and what the party will earn on the way.
+/// Shown after a stage's boss is beaten: the old and the new stage, and the new earnings.
 class AdventureAdvanceRewardPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

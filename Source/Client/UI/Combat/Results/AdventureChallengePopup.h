@@ -6,7 +6,7 @@
 
 namespace Tavro {
 
-/// The boss of the stage, before the party calls it.
+/// Shows the stage's boss before the challenge.
 class AdventureChallengePopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

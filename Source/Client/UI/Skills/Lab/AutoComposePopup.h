@@ -13,13 +13,13 @@ class SkillSlot;
 class CurrencyButton;
 class SkillGridView;
 
-/// One joining of a plan.
+/// One composition of an auto-compose plan.
 struct SkillAutoComposeData {
 	Record<DBSkill> Skill() const;
 
 	std::string SkillId;
 	std::vector<std::string> MaterialIds;
-	/// Otherwise it is left out.
+	/// False excludes it from the request.
 	bool IsActivated = true;
 };
 
@@ -42,14 +42,14 @@ public:
 	std::vector<Entry> GetActiveSkillData() const;
 };
 
-/// Plans all the joinings that the player's spare skills allow, the best skills first and each skill in one of them at
-/// most. He may strike some; the rest is paid and asked for at once.
+/// Plans all compositions that the player's spare skills allow, best skills first, each skill in at most one. The player may
+/// deselect some; the rest is sent as one request.
 class AutoComposePopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
 
 	using TavroPopup::Invalidate;
-	/// `SCT_None`: joinings of every kind.
+	/// `SCT_None`: compositions of every kind.
 	void Invalidate(GameData::SkillComposeType composeType);
 	void ToggleCell(int index);
 	void OnClickAutoComposeButton(bool use);
@@ -66,7 +66,7 @@ private:
 	Errand _compose;
 };
 
-/// The skills that came of many joinings.
+/// Shows the skills that an auto-compose has produced.
 class AutoComposeSuccessPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

@@ -8,7 +8,7 @@ namespace Tavro {
 class GenericItemSlot;
 class Image;
 
-/// What is chosen for a joining: first the skill that gets better, then what it uses up.
+/// The selection for a composition: first the skill to upgrade, then its materials.
 class ContextSkillCompose {
 public:
 	void Clear();

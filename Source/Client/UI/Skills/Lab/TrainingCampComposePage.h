@@ -14,7 +14,7 @@ class SkillTooltip;
 class TavroButton;
 class TavroImage;
 
-/// The last look before a joining: the skill as it is and as it will be, and the button that pays.
+/// The confirmation of a composition: the skill before and after, and the pay button.
 class SkillComposeTooltip : public TooltipSmall {
 public:
 	void Describe(Description &d) override;
@@ -67,7 +67,7 @@ private:
 	void GenerateCells() override;
 	void ClearSection() override;
 
-	/// `SCT_None` when nothing can be joined.
+	/// `SCT_None` when nothing can be composed.
 	static GameData::SkillComposeType GetAutoComposeType();
 	/// Chooses an entry or takes it back. False when it can't be chosen now.
 	bool Select(const GenericItemData &entry);

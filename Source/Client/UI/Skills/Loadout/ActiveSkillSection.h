@@ -29,7 +29,7 @@ public:
 	void OnEnter();
 	void OnExit();
 
-	/// Without arguments: the same loadout again, at first the player's own for the road.
+	/// Without arguments: the same loadout again, at first the player's own for the adventure.
 	void InvalidateSkill();
 	void InvalidateSkill(CombatSettingType settingType, const std::string &characterId);
 	void InvalidateSkill(const std::shared_ptr<Protocol::UserCharacterInfo> &info);
@@ -71,7 +71,7 @@ public:
 	std::string EmptyRelicIcon;
 
 	std::shared_ptr<CombatSetting> CurrentCombatSetting;
-	/// The skills are others now.
+	/// Called when the skills have changed.
 	Callback<> OnSkillChangeCallback;
 
 private:

@@ -7,7 +7,7 @@ namespace Tavro {
 
 class ActiveSkillSection;
 
-/// The skills and relics that the player's character takes on the road. What isn't saved goes with it.
+/// Edits the skills and relics of the player's adventure loadout. Unsaved changes are dropped on closing.
 class CharacterActiveSkillPopup : public Component {
 public:
 	void Describe(Description &d) override;

@@ -24,7 +24,7 @@ public:
 
 	void OnLeftButton() { Turn(-1, "left"); }
 	void OnRightButton() { Turn(1, "right"); }
-	/// The end of the movement says so; until then the steps are deaf.
+	/// Called at the end of the turn animation; until then the step buttons are ignored.
 	void OnTurned();
 	virtual void OnExit();
 
@@ -38,7 +38,7 @@ protected:
 	/// An empty one when the character has none.
 	std::shared_ptr<CombatSetting> CurrentCombatSetting() const;
 	std::shared_ptr<Managers::PartyMemberInfo> CurrentPartyInfo() const;
-	/// The places go round.
+	/// The slots wrap around.
 	int Beside(int step) const { return (_index + step + CombatSetting::SkillCount) % CombatSetting::SkillCount; }
 	/// None for a cell that can't be chosen.
 	template <class Grid> Ref<SkillTooltip> SelectCell(Grid &grid, int index, const std::string &id);

@@ -7,7 +7,7 @@
 
 namespace Tavro {
 
-/// Puts one of the player's skills into one place of his loadout for the road, on the server at once.
+/// Puts one of the player's skills into a slot of the adventure loadout, and saves that at once.
 class SkillChangePopup : public Component {
 public:
 	void Describe(Description &d) override;

@@ -15,7 +15,7 @@ class TextInput;
 /// The looks of a place for a preset.
 class SkillPresetButtonController : public Component {
 public:
-	/// It holds one; the next one will go there; it is of no use yet.
+	/// The slot holds a preset; it is the next free one; it is not usable yet.
 	enum class Look { Normal, Add, Empty };
 
 	void Describe(Description &d) override;

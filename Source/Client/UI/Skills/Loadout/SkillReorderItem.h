@@ -20,7 +20,7 @@ class SkillReorderItem : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// Without a record the place is empty. `onTouch` hears which place it is by then.
+	/// Without a record the slot is empty. `onTouch` receives the row's current index.
 	void Invalidate(const Record<DBSkill> &skill, const Record<DBSkillSlot> &skillSlot, int index, Callback<int> onTouch,
 	                CombatSettingType type);
 	void Invalidate(const Record<DBRelic> &relic, int index, Callback<int> onTouch);

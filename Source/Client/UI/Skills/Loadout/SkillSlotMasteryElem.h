@@ -13,8 +13,8 @@ class GradeTag;
 class Image;
 class Slider;
 
-/// How well a place of the loadout is practised, what that does for the skill there, and the button that pays for more.
-/// While the button is held it asks again and again, one request at a time.
+/// A loadout slot's mastery, its bonus for the slot's skill, and the upgrade button. While the button is held it asks again and
+/// again, one request at a time.
 class SkillSlotMasteryElem : public Component {
 public:
 	enum class GaugeEffect { None, Fail, Excellent, Great, Max };

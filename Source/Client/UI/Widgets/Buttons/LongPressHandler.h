@@ -16,15 +16,15 @@ public:
 	void OnPointerUp(const PointerEvent &) override;
 	void OnPointerExit(const PointerEvent &) override;
 
-	/// Forgets the press and tells nobody.
+	/// Cancels the press without raising an event.
 	void CancelTouch();
 
-	/// Without it nothing is told at all.
+	/// If false, no event is raised at all.
 	bool SupportLongClick = false;
 	/// The same time between all repeats.
 	bool UseCustomInterval = false;
 	float CustomInterval = 1;
-	/// Let go before the first repeat; one repeat; let go after at least one.
+	/// Events: released before the first repeat; one repeat; released after at least one.
 	BoundEvent<> OnClick, OnRepeatPress, OnRepeatFinished;
 	/// The finger left after at least one repeat, or the object was switched off: what the repeats only showed so far has
 	/// to be taken back.

@@ -30,25 +30,26 @@ public:
 	/// The picture that is pressed itself.
 	void SetTargetSprite(const SpriteAtlasInfo &info);
 
-	/// Plays a sound by its key; whoever has the sounds puts himself here.
+	/// The hook that plays a sound by its key; the sound manager sets it.
 	static void (*PlaySound)(const std::string &key);
 
 	Ref<TavroImage> ButtonImage;
 	Ref<TavroText> ButtonLabel;
 	Ref<RedDotView> RedDot;
-	/// Without one, its name decides between going on and going back. Silent where no template bound a click.
+	/// The click sound. If empty, the button's name selects the confirm or the back sound. Silent when the template binds no
+	/// click.
 	std::string ClickSound;
 	/// A click on the button while it is switched off.
 	BoundEvent<> OnDisabledClick;
 	bool UseDisabledClick = false;
-	/// One click, and it is off until somebody switches it on again.
+	/// Disables the button after one click, until it is enabled again.
 	bool DisabledAfterClick = false;
 	bool UseTouchExpand = true;
 	float ExpandScale = 1.15f, ExpandTime = .1f;
 	/// Grows in the button's place.
 	Ref<Object> ExpandObject;
 
-	/// For the owner.
+	/// Free for the owner's use.
 	int Index = 0;
 	std::string Id;
 

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Takes the colours out of the image or label beside it.
+/// Desaturates the image or label on the same object.
 class GrayScaleEffect : public GraphicEffect {
 public:
 	void Describe(Description &d) override;

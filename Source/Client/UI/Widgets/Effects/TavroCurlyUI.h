@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Marks a text that lies on a bow. It is drawn straight.
+/// Marks a curved text. It is drawn straight.
 class TavroCurlyUI : public Component {
 public:
 	void Describe(Description &d) override;

@@ -28,7 +28,7 @@ public:
 	void SetColor(Tavro::Color color);
 
 	std::string UidString;
-	/// Counts before the key.
+	/// Takes precedence over the key.
 	uint64_t Uid = 0;
 	/// The text of the template is final.
 	bool Freeze = false;

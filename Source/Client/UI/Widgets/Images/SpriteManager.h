@@ -19,7 +19,7 @@ public:
 	static std::string GetSpriteAtlasName(TavroSpriteAtlasType type);
 	/// Loads the atlas, so that its sprites are answered at once.
 	void Preload(TavroSpriteAtlasType type);
-	/// Of an undefined atlas nothing is ever answered.
+	/// For an undefined atlas the callback never runs.
 	void SetSprite(TavroSpriteAtlasType type, const std::string &name, const OnSetSpriteDelegate &onSetSprite);
 	void SetSprite(Ref<Image> image, TavroSpriteAtlasType type, const std::string &name);
 };

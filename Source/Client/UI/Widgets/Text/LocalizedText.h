@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Stands beside a label that shows one text for ever.
+/// Sets the label on the same object to a fixed localized text.
 class LocalizedText : public Component {
 public:
 	void Describe(Description &d) override;

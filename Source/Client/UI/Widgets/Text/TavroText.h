@@ -31,7 +31,7 @@ public:
 
 	void SetText(std::string text) override;
 	void SetLangKey(Key key) { SetText(TextDataManager::GetText(key)); }
-	/// The text of the key with its places filled in; empty when there is no such text.
+	/// The text of the key with its placeholders filled in; empty when there is no such text.
 	void SetTextKey(Key key, const auto &...args)
 	{
 		if constexpr(sizeof...(args) == 0)
@@ -62,7 +62,7 @@ public:
 
 	/// Never breaks a line at a blank.
 	bool DisableWordWrap = false;
-	/// A text was put on it: what the template says no longer counts.
+	/// True once code has set a text, which overrides the template's.
 	bool Customized = false;
 
 private:
