@@ -169,6 +169,9 @@ std::string AddressableManager::InstantiatePool(std::string_view untrimmed, int 
 	const auto handOut = [=, this](const std::string &, const std::string &, const Asset &asset) {
 		if(!std::dynamic_pointer_cast<Object>(asset))
 			return TavroLog::LogError("There is no asset : " + key);
+		// The caller may have been destroyed during the load; its instance would stay in view with nobody to release it.
+		if(onComplete.IsDropped())
+			return;
 		const Ref<Object> instance = TakeFromPool(key, prePoolCount, TavroUtil::IsFakeNull(parent) ? nullptr : parent);
 		if(initTransform)
 			ResetPlace(*instance);

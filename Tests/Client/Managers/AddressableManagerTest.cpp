@@ -1,4 +1,5 @@
 #include "Client/Managers/AddressableManager.h"
+#include "Client/Game/Combat/UnitModelResource.h"
 #include "Client/Managers/ResourceManager.h"
 #include "Engine/EngineTest.h"
 #include "Engine/UI/GameLoop.h"
@@ -36,6 +37,16 @@ TEST_F(AddressableManagerTest, NeitherKindOfPoolTakesTheInstancesOfTheOther)
 	                        {&Manager, [&](const auto &, const auto &, Ref<Object> made) { byKey = made; }});
 	Wait();
 	EXPECT_FALSE(ResourceManager::IsPooledObject(*byKey));
+}
+
+TEST_F(AddressableManagerTest, ACallerDestroyedDuringTheLoadLeavesNoInstanceBehind)
+{
+	const Ref<Object> caller = ResourceManager::Instance()->Instantiate("UI/Sct/UI_Sct_Message", false, {});
+	Manager.InstantiatePool("monster.single", 1, caller, true, {caller.Get(), [](const auto &, const auto &, Ref<Object>) {}});
+	caller->DestroyNow();
+	Wait();
+	ASSERT_TRUE(Manager.IsLoaded("monster.single"));
+	EXPECT_TRUE(World::FindAll<UnitModelResource>(false).empty());
 }
 
 TEST_F(AddressableManagerTest, TheAssetGoesWithItsLastInstance)
