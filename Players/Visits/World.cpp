@@ -222,6 +222,17 @@ VISIT(TenRewards)
 	player.Look("purse", 4);
 }
 
+VISIT(ManyRewards)
+{
+	player.Arrive();
+	google::protobuf::RepeatedPtrField<DBEquip> pieces;
+	for(const auto &piece : UserManager::Instance()->Equips)
+		if(pieces.size() < 17)
+			*pieces.Add() = *piece;
+	ShowAcquired(pieces);
+	player.Look("seventeen", 4);
+}
+
 VISIT(Rift)
 {
 	player.Arrive(GiveRiftStones);
