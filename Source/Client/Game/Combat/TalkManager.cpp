@@ -35,8 +35,8 @@ void TalkManager::Refresh()
 
 void TalkManager::TryToTalk()
 {
-	if(_talkMembers.empty())
-		Refresh();
+	// A new member is announced before the snapshot that holds his unit, so the last refresh may have missed him.
+	Refresh();
 	if(_availableTalkInfos.empty())
 		return;
 	const TalkInfoSpec &talk = *_availableTalkInfos[size_t(TavroRandom::Range(0, int(_availableTalkInfos.size())))];
