@@ -84,6 +84,14 @@ void ToastBelow(std::string_view key)
 	UIManager::Instance()->ShowToastPopupWithLangKey(key, 2, EnhanceAnvil::ToastPopupPosY);
 }
 
+/// Waits for the end of the synthesis lesson, and of a synthesis that its last step has started.
+Routine AfterLesson(Ref<Object> blocker, std::shared_ptr<Callback<>> then)
+{
+	while(SynthesisAnvil::IsTutorialFirstAction() || (blocker && blocker->IsActive()))
+		co_await NextFixedStep();
+	(*then)();
+}
+
 } // namespace
 
 void RefineryPopup::OnStart()
@@ -149,6 +157,14 @@ void RefineryPopup::Prepare(RefineryType tab, const std::string &equipId, bool s
 	OnPick(equipId, skipEffect);
 	if(_target1)
 		GridView->JumpTo(_target1->Index);
+
+	// A lesson that is skipped takes its pieces with it.
+	const auto dropLessonPieces = [this] {
+		if(std::ranges::any_of(GridView->Entries(), &EquipCellData::IsTutorialEquip))
+			Prepare(_currentTab);
+	};
+	if(tab == RefineryType::Synthesis && SynthesisAnvil::IsTutorialFirstAction())
+		StartRoutine(AfterLesson(SynthesisAnvilController->Blocker, std::make_shared<Callback<>>(this, dropLessonPieces)));
 }
 
 bool RefineryPopup::IsListed(const DBEquip &equip) const
