@@ -195,6 +195,7 @@ void AdventureInteractionView::OnClickSkillInfoButton()
 				popup.Invalidate(UserManager::Instance()->PartyStageUid(), CombatSettingType::CoParty);
 			});
 	};
+	// No `Errand`: the request only reads, and a second answer finds the popup open.
 	UserManager::Instance()->CharacterGetSetting({this, open});
 }
 

@@ -170,7 +170,8 @@ void ArenaCombatSettingPopup::Invalidate(Tavro::CombatSettingType type)
 {
 	Invalidate(0, type);
 	SetTitle(type);
-	// The arena's loadouts lack a member admitted by another player until they are requested again.
+	// The arena's loadouts lack a member admitted by another player until they are requested again. No `Errand`:
+	// the request only reads, and nothing stays locked when it fails.
 	CombatSettingManager &loadouts = CombatSettingManager::Instance();
 	const auto isUnknown = [&](const auto &member) { return !loadouts.GetCombatSetting(type, member->CharacterId); };
 	if(std::ranges::any_of(loadouts.PartyInfos, isUnknown))

@@ -23,6 +23,7 @@ void DungeonMemberState::Invalidate(const std::string &characterId, bool cleared
 
 void DungeonMemberState::OnClick()
 {
+	// No `Errand`: the request only reads, and `UserManager` itself shows the answer.
 	UserManager::Instance()->RequestCharacterInfo(_characterId);
 }
 
