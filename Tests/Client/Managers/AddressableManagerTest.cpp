@@ -60,6 +60,27 @@ TEST_F(AddressableManagerTest, TheAssetGoesWithItsLastInstance)
 	EXPECT_FALSE(Manager.IsLoaded("monster.single"));
 }
 
+TEST_F(AddressableManagerTest, DisposeSparesTheInstancesOfAKeptKeyButForgetsItsAsset)
+{
+	Ref<Object> kept, other;
+	Manager.InstantiatePool("monster.kept", 1, {}, true,
+	                        {&Manager, [&](const auto &, const auto &, Ref<Object> made) { kept = made; }});
+	Manager.InstantiatePool("monster.other", 1, {}, true,
+	                        {&Manager, [&](const auto &, const auto &, Ref<Object> made) { other = made; }});
+	Wait();
+	ASSERT_TRUE(kept && other);
+	Manager.DontReleaseOnDispose("monster.kept");
+	Manager.Dispose();
+	Wait();
+	EXPECT_TRUE(kept);
+	EXPECT_FALSE(other);
+	EXPECT_FALSE(Manager.IsLoaded("monster.kept"));
+	Manager.Load("monster.kept");
+	Wait();
+	EXPECT_TRUE(Manager.IsLoaded("monster.kept"));
+	Manager.ReleaseOnDispose("monster.kept");
+}
+
 TEST_F(AddressableManagerTest, OfAFailedLoadOnlyThoseHearWhoJoinedIt)
 {
 	std::string heard;
