@@ -170,6 +170,7 @@ void Play(std::deque<Options::Picture> pictures)
 
 int main(int argc, char **argv)
 {
+	int status = 0;
 	try {
 		const std::optional<Options> options = ReadOptions(argc, argv);
 		if(!options) {
@@ -178,10 +179,12 @@ int main(int argc, char **argv)
 		}
 		Start(*options);
 		Play(options->Pictures);
-		return 0;
 	}
 	catch(const std::exception &error) {
 		std::fprintf(stderr, "tavro: %s\n", error.what());
-		return 1;
+		status = 1;
 	}
+	// The network's thread uses static objects of its library, so it must end before they do.
+	Network::Drop();
+	return status;
 }
