@@ -62,14 +62,13 @@ void Painter::Measure()
 {
 	const int width = std::max(1, _graphics->Width()), height = std::max(1, _graphics->Height());
 	const int longest = std::max(width, height), drawn = LongestSide > 0 ? std::min(LongestSide, longest) : longest;
-	_canvasWidth = std::max(1, width * drawn / longest);
-	_canvasHeight = std::max(1, height * drawn / longest);
+	const int frameWidth = std::max(1, width * drawn / longest), frameHeight = std::max(1, height * drawn / longest);
 	if(drawn == longest)
 		_smallFrame = nullptr;
-	else if(!_smallFrame || _canvasWidth != _frameWidth || _canvasHeight != _frameHeight)
-		_smallFrame = _graphics->Make(_canvasWidth, _canvasHeight, true);
-	_frameWidth = _canvasWidth;
-	_frameHeight = _canvasHeight;
+	else if(!_smallFrame || frameWidth != _frameWidth || frameHeight != _frameHeight)
+		_smallFrame = _graphics->Make(frameWidth, frameHeight, true);
+	_frameWidth = frameWidth;
+	_frameHeight = frameHeight;
 	_scale = std::min(float(_frameWidth) / 1080, float(_frameHeight) / 1920);
 	_width = float(_frameWidth) / _scale;
 	_height = float(_frameHeight) / _scale;
@@ -92,13 +91,16 @@ void Painter::Begin(Color background)
 	_effort = {};
 	_states.assign(1, {});
 	_states[0].Clip = Screen();
-	SetTarget(nullptr);
+	_graphics->DrawOn(_smallFrame.get());
 	_graphics->Clear(background);
+	// A driver may clear a page's 16 MB, which takes longer than a frame should. While the first scene comes up, nobody notices.
+	if(_workers && _pages.size() < PageCount)
+		AddPage();
 }
 
 void Painter::End()
 {
-	Flush();
+	Submit();
 	if(_smallFrame)
 		StretchSmallFrame();
 	_graphics->Present();
@@ -107,7 +109,7 @@ void Painter::End()
 
 Pixels Painter::Capture()
 {
-	Flush();
+	Submit();
 	Pixels pixels = _graphics->Read();
 	for(Color &color : pixels.Data)
 		color.a = 255;
@@ -123,6 +125,7 @@ void Painter::Forget()
 	_pages.clear();
 	_page.reset();
 	_smallFrame.reset();
+	_calls.clear();
 	_vertices.clear();
 	_triangles.clear();
 }
@@ -289,10 +292,7 @@ void Painter::Upload(const Picture &picture, Picture::Place &place, const Pixels
 
 void Painter::Use(const std::shared_ptr<Picture::Page> &page)
 {
-	if(page != _page) {
-		Flush();
-		_page = page;
-	}
+	_page = page;
 	_page->LastFrame = _frame;
 }
 
@@ -344,25 +344,31 @@ Color Painter::Shade(Color c) const
 Painter::Vertex Painter::At(Vec2 point, Color color, float u, float v) const
 {
 	const Vec2 at = Now().Place * point;
-	return {at.x * _scale, float(_canvasHeight) - at.y * _scale, Shade(color), u, v};
+	return {at.x * _scale, float(_frameHeight) - at.y * _scale, Shade(color), u, v};
 }
 
 Graphics::Area Painter::PixelClip() const
 {
 	const Rect &clip = Now().Clip;
 	const int left = int(std::lround(clip.x * _scale)), right = int(std::lround(clip.Right() * _scale));
-	const int top = int(std::lround(float(_canvasHeight) - clip.Top() * _scale));
-	const int bottom = int(std::lround(float(_canvasHeight) - clip.y * _scale));
+	const int top = int(std::lround(float(_frameHeight) - clip.Top() * _scale));
+	const int bottom = int(std::lround(float(_frameHeight) - clip.y * _scale));
 	return {left, top, std::max(0, right - left), std::max(0, bottom - top)};
 }
 
-void Painter::Flush()
+void Painter::Submit()
 {
-	if(!_triangles.empty()) {
-		_graphics->Draw(*_page->Texture, _vertices, _triangles, _clip);
-		++_effort.Calls;
-		_effort.Triangles += int(_triangles.size() / 3);
+	for(size_t i = 0; i < _calls.size(); ++i) {
+		const Call &call = _calls[i];
+		const bool isLast = i + 1 == _calls.size();
+		const size_t lastVertex = isLast ? _vertices.size() : _calls[i + 1].FirstVertex;
+		const size_t lastTriangle = isLast ? _triangles.size() : _calls[i + 1].FirstTriangle;
+		_graphics->Draw(*call.Page->Texture, std::span(_vertices).subspan(call.FirstVertex, lastVertex - call.FirstVertex),
+		                std::span(_triangles).subspan(call.FirstTriangle, lastTriangle - call.FirstTriangle), call.Clip);
 	}
+	_effort.Calls += int(_calls.size());
+	_effort.Triangles += int(_triangles.size() / 3);
+	_calls.clear();
 	_vertices.clear();
 	_triangles.clear();
 }
@@ -384,12 +390,13 @@ void Painter::Emit(std::span<const Vertex> vertices, std::span<const int> triang
 	if(!(right > float(clip.X) && left < float(clip.X + clip.Width) && bottom > float(clip.Y) &&
 	     top < float(clip.Y + clip.Height)))
 		return;
-	const Graphics::Area whole{0, 0, _canvasWidth, _canvasHeight}, needed = holds(clip) ? whole : clip;
-	if(needed != _clip && !(needed == whole && holds(_clip))) {
-		Flush();
-		_clip = needed;
-	}
-	const int first = int(_vertices.size());
+	const Graphics::Area whole{0, 0, _frameWidth, _frameHeight}, needed = holds(clip) ? whole : clip;
+	auto fits = [&](const Call &call) {
+		return call.Page == _page && (needed == call.Clip || (needed == whole && holds(call.Clip)));
+	};
+	if(_calls.empty() || !fits(_calls.back()))
+		_calls.push_back({_page, needed, _vertices.size(), _triangles.size()});
+	const int first = int(_vertices.size() - _calls.back().FirstVertex);
 	_vertices.insert(_vertices.end(), vertices.begin(), vertices.end());
 	for(int index : triangles)
 		_triangles.push_back(first + index);
@@ -575,50 +582,6 @@ void Painter::Line(std::span<const Vec2> points, float width, Color from, Color 
 			triangles.insert(triangles.end(), {last - 4, last - 2, last - 3, last - 3, last - 2, last - 1});
 	}
 	Mesh(sprite ? sprite : _edge, mesh, triangles);
-}
-
-// ---- Targets
-
-Sprite Painter::MakeTarget(float width, float height)
-{
-	const int w = std::clamp(int(std::ceil(width * _scale)), 1, 4096), h = std::clamp(int(std::ceil(height * _scale)), 1, 4096);
-	auto picture = std::make_shared<Picture>(w, h, [w, h](int) { return Pixels(w, h); });
-	return {.Picture = picture};
-}
-
-void Painter::SetTarget(std::shared_ptr<Picture> target)
-{
-	Flush();
-	_target = std::move(target);
-	_graphics->DrawOn(_target ? _target->_places[0].On->Texture.get() : _smallFrame.get());
-	_canvasWidth = _target ? _target->Width : _frameWidth;
-	_canvasHeight = _target ? _target->Height : _frameHeight;
-	_clip = {0, 0, _canvasWidth, _canvasHeight};
-}
-
-Painter::OnTarget::OnTarget(Painter &painter, const Sprite &target, Color background)
-    : _painter(painter), _states(std::move(painter._states)), _outer(painter._target)
-{
-	Picture &picture = *target.Picture;
-	Picture::Place &place = picture._places[0];
-	if(!place.On || !place.On->IsDrawable || place.Epoch != painter._epoch) {
-		auto texture = painter._graphics->Make(picture.Width, picture.Height, true);
-		place.On = std::make_shared<Picture::Page>(Picture::Page{texture, picture.Width, picture.Height, false, true});
-		place.Generation = place.On->Generation;
-		place.Epoch = painter._epoch;
-		place.Width = picture.Width;
-		place.Height = picture.Height;
-	}
-	painter.SetTarget(target.Picture);
-	painter._states.assign(1, {});
-	painter._states[0].Clip = {0, 0, float(picture.Width) / painter._scale, float(picture.Height) / painter._scale};
-	painter._graphics->Clear(Premultiplied(background));
-}
-
-Painter::OnTarget::~OnTarget()
-{
-	_painter.SetTarget(_outer);
-	_painter._states = std::move(_states);
 }
 
 } // namespace Tavro

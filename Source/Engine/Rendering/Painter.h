@@ -103,21 +103,6 @@ public:
 	const Sprite &White() const { return _white; }
 	const Sprite &SoftLine() const { return _edge; }
 
-	/// Creates a render target, sized in units. Draw on it inside an `OnTarget`, then use it like any sprite.
-	Sprite MakeTarget(float width, float height);
-	class OnTarget {
-	public:
-		OnTarget(Painter &painter, const Sprite &target, Color background = {0, 0, 0, 0});
-		~OnTarget();
-		OnTarget(const OnTarget &) = delete;
-		OnTarget &operator=(const OnTarget &) = delete;
-
-	private:
-		Painter &_painter;
-		std::vector<State> _states;
-		std::shared_ptr<Picture> _outer;
-	};
-
 	/// Statistics of the last frame.
 	struct Effort {
 		int Calls = 0, Triangles = 0, Uploads = 0, UploadedPixels = 0;
@@ -153,8 +138,8 @@ private:
 	void Slices(const Sprite &sprite, Rect area, Color tint, Rect window);
 	void Measure();
 	void StretchSmallFrame();
-	void Flush();
-	void SetTarget(std::shared_ptr<Picture> target);
+	/// Hands the collected triangles to the graphics.
+	void Submit();
 
 	std::unique_ptr<Graphics> _graphics;
 	std::unique_ptr<PictureWorkers> _workers;
@@ -162,15 +147,21 @@ private:
 	/// A frame's size in pixels, and what it is drawn on while that is smaller than the screen.
 	int _frameWidth = 0, _frameHeight = 0;
 	std::shared_ptr<Graphics::Texture> _smallFrame;
-	/// What is drawn on now, in pixels.
-	int _canvasWidth = 0, _canvasHeight = 0;
 	std::vector<State> _states;
 	std::vector<std::shared_ptr<Picture::Page>> _pages;
-	std::shared_ptr<Picture> _target;
+	/// The page of the next triangles.
+	std::shared_ptr<Picture::Page> _page;
 	Sprite _white, _edge;
 
-	std::shared_ptr<Picture::Page> _page;
-	Graphics::Area _clip{};
+	/// Neighbouring triangles of one page: one draw call.
+	struct Call {
+		std::shared_ptr<Picture::Page> Page;
+		Graphics::Area Clip;
+		size_t FirstVertex, FirstTriangle;
+	};
+	/// The frame so far. It is submitted as a whole, because a driver that is given pixels for a page must first finish
+	/// all that was drawn from that page.
+	std::vector<Call> _calls;
 	std::vector<Vertex> _vertices;
 	std::vector<int> _triangles;
 	unsigned _frame = 1, _epoch = 0;

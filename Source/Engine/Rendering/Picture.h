@@ -48,7 +48,7 @@ private:
 		};
 		std::shared_ptr<Graphics::Texture> Texture;
 		int Width, Height;
-		bool IsShared = false, IsDrawable = false;
+		bool IsShared = false;
 		/// Incremented when the page is recycled, which invalidates the places of earlier generations.
 		unsigned Generation = 1, LastFrame = 0;
 		std::vector<Row> Rows = {};

@@ -126,12 +126,6 @@ TEST_F(DrawingTest, PicturesStretchFillAndTurnIntoOthers)
 	P().Draw(frame, {0, 0, 800, 200});
 	P().DrawFilled(Plain(4, 4, {}), {0, 400, 400, 100}, Painter::Filling::Right, .25f);
 	P().DrawFilled(Plain(4, 4, {}), {0, 600, 400, 400}, Painter::Filling::Clockwise, .5f);
-	const Sprite target = P().MakeTarget(200, 200);
-	{
-		Painter::OnTarget on(P(), target);
-		P().Fill({0, 0, 100, 200}, {0, 255, 0});
-	}
-	P().Draw(target, {600, 1200, 400, 400});
 	const Pixels pixels = P().Capture();
 	P().End();
 	struct Case {
@@ -142,8 +136,7 @@ TEST_F(DrawingTest, PicturesStretchFillAndTurnIntoOthers)
 	for(const Case &one :
 	    {Case{"the border keeps its size", {8, 100}, {0, 0, 255}}, Case{"inside of it", {100, 100}, {}},
 	     Case{"its other side", {790, 100}, {0, 0, 255}}, Case{"a quarter full", {80, 450}, {}},
-	     Case{"no more", {120, 450}, {0, 0, 0}}, Case{"half a turn: right", {300, 800}, {}}, Case{"left", {100, 800}, {0, 0, 0}},
-	     Case{"on the target", {700, 1400}, {0, 255, 0}}, Case{"clear on the target", {900, 1400}, {0, 0, 0}}})
+	     Case{"no more", {120, 450}, {0, 0, 0}}, Case{"half a turn: right", {300, 800}, {}}, Case{"left", {100, 800}, {0, 0, 0}}})
 		EXPECT_PRED2(IsNear, At(pixels, one.At), one.Expected) << one.Name;
 }
 
