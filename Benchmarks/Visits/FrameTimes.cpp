@@ -58,6 +58,10 @@ void FrameTimes(benchmark::State &state, void (*visit)(Veteran &))
 		    .Painter.MakeSlowPicturesAside(true);
 		TimedVeteran player;
 		visit(player);
+		if(player.Times.empty()) {
+			state.SkipWithError("It ends before a scene of the game is shown");
+			continue;
+		}
 		std::ranges::sort(player.Times);
 		const auto below = [&](double share) { return player.Times[size_t(share * double(player.Times.size() - 1))]; };
 		state.counters["median_ms"] = below(.5);

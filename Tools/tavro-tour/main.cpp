@@ -56,6 +56,10 @@ int main(int count, char **arguments)
 			names.push_back(arguments[++i]);
 		else if(word == "--size" && i + 1 < count)
 			std::sscanf(arguments[++i], "%dx%d", &screen.Width, &screen.Height);
+		else if(word.starts_with("--")) {
+			std::puts("tavro-tour [FOLDER] [--language ko] [--size 540x960] [--visit Road] [--visit Refinery] ...");
+			return word == "--help" ? 0 : 2;
+		}
 		else
 			folder = word;
 	}
