@@ -1,5 +1,6 @@
 #include "HttpConnection/HttpConnectionHandler.h"
 
+#include "HttpConnection/MessageTexts.h"
 #include "Utils/PlatformLog.h"
 #include "Utils/TavroLog.h"
 #include "Utils/TavroSecurity.h"
@@ -146,11 +147,12 @@ void HttpConnectionHandler::OnHttpResponse(uint32_t seqNo, std::string_view byte
 		TavroLog::LogError("[OnHttpResponse] Cannot specify response type");
 		return OnError(seqNo, ResponseInfo::ER_SERVER_ERROR);
 	}
-	if(!envelope.ParseFromArray(bytes.data(), int(bytes.size())) || !envelope.HasResInfo()) {
+	if(!ParseMendingTexts(envelope, bytes) || !envelope.HasResInfo()) {
 		TavroLog::LogError("[OnHttpResponse] no envelope in {0} bytes", bytes.size());
 		return OnError(seqNo, ResponseInfo::ER_SERVER_ERROR);
 	}
-	TavroTime::TuneUpTimestamp(envelope.ResInfo().ResTimestamp());
+	// A time outside the calendar throws: the clock then stays as it was, and the answer counts all the same.
+	Guard([&] { TavroTime::TuneUpTimestamp(envelope.ResInfo().ResTimestamp()); });
 	if(const ErrorCode code = envelope.ResInfo().errorcode(); code != ResponseInfo::ER_OK) {
 		// The request's own error callback runs after the code's handler, and only when the server itself refused.
 		const auto onEnded = std::exchange(info->Options.OnEnded, {});

@@ -201,6 +201,21 @@ TEST_F(RequestsTest, WhatIsNoAnswerEndsTheRequestOnce)
 	EXPECT_THAT(Run(), ElementsAre("it lost"));
 }
 
+TEST_F(RequestsTest, ACutTextOrAnImpossibleTimeDoesNotSpoilAnAnswer)
+{
+	Envelope.MutableResInfo()->SetResTimestamp(UINT64_MAX);
+	Envelope.AddResponses()->MutableUserSignIn()->MutableUser()->SetNickname("가나");
+	std::string bytes = Envelope.SerializeAsString();
+	bytes.replace(bytes.find("나"), 3, "\xeb\x82!");
+	Answer = [&] { return WebAnswer{200, ToWebText(bytes)}; };
+	const uint64_t before = TavroTime::UtcNowULong();
+	NetworkManager::Instance().SendRequest(
+	    ReqUserSignIn(), {this, [this](const ResUserSignIn &answer) { Notes.push_back(answer.User().Nickname()); }},
+	    Noting("it"));
+	EXPECT_THAT(Run(), ElementsAre("asked /user/signin", "가??!", "it done"));
+	EXPECT_EQ(TavroTime::UtcNowULong(), before);
+}
+
 TEST_F(RequestsTest, ARefusalGoesToTheHandlerOfItsCode)
 {
 	for(const auto &[code, heard] : {std::pair{2, "refused ER_TAVRO_ERROR"},
