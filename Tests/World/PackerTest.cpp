@@ -44,6 +44,7 @@ TEST(PackerTest, NamesFileAndLineOfEachMistake)
 	    {"skillPassiveInfo a\n\tparams continuousUid: skill.b\n", "", "GameData/World.txt:2: there is no skill.b"},
 	    {"for a  b\n\t: 1\n\tmonsterInfo m$a\n", "", "GameData/World.txt:2: the row has 1 cells, the table 2 columns"},
 	    {"monsterInfo m$(a + 1)\n", "", "GameData/World.txt:1: nothing is called a"},
+	    {"monsterInfo m$(1 + 12\n", "", "GameData/World.txt:1: \")\" is missing in a sum"},
 	    {skill + "{Active_ApFactor.1}% | {Active_ApFactor.1}%\n", "",
 	     "GameData/World.txt:2: the skill has no component for {Active_ApFactor.1}"},
 	    {skill + "{Active_ApFactor.1}% | {Active_ApFactor.1}%\n\tonActive Target .hit\n\tskillActiveInfo .hit\n", "",

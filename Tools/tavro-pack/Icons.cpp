@@ -65,13 +65,13 @@ void BakeIcons(const std::filesystem::path &pack, const std::filesystem::path &c
 	std::map<std::string, bool> wanted;
 	for(const auto &entry : std::filesystem::recursive_directory_iterator(content))
 		if(entry.path().extension() == ".xml") {
-			// A broken file is reported by whoever needs it; here only its names count.
+			// The program that uses a broken file reports it; here only the names in it count.
 			pugi::xml_document document;
 			document.load_file(entry.path().c_str());
 			AddNames(document, drawings, wanted);
 		}
 
-	// The world's things name theirs within longer names: "skill_fire_shield-bash".
+	// The game data hold names of icons inside longer words: "skill_fire_shield-bash".
 	for(const auto &entry : std::filesystem::recursive_directory_iterator(content / "GameData"))
 		if(std::ifstream text(entry.path()); entry.path().extension() == ".txt")
 			for(std::string word; text >> word;) {

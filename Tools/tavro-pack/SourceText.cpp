@@ -78,7 +78,7 @@ std::vector<std::string> SourceLine::Words(std::string_view text)
 void Mistakes::Add(const SourceLine &at, const std::string &text)
 {
 	const std::string message = *at.File + ":" + std::to_string(at.Number) + ": " + text;
-	if(_seen[message]++ == 0)
+	if(_seen.insert(message).second)
 		std::fprintf(stderr, "%s\n", message.c_str());
 }
 
@@ -233,7 +233,7 @@ void SourceReader::ExpandUse(const SourceLine &define, const SourceLine &line, s
 	const std::string filled = Fill(rest);
 	std::string_view arguments = filled;
 	const size_t names = _names.size();
-	// The last takes all that is left, unless that is one text in quotes.
+	// The last parameter takes the rest of the line, unless that is a single word or a quoted text.
 	for(const std::string &parameter : parameters) {
 		const std::string_view left = arguments;
 		std::string word = SourceLine::TakeWord(arguments);
@@ -266,6 +266,8 @@ std::string SourceReader::Fill(std::string_view text)
 			do
 				depth += text[end] == '(' ? 1 : text[end] == ')' ? -1 : 0;
 			while(++end < text.size() && depth);
+			if(depth)
+				throw std::runtime_error("\")\" is missing in a sum");
 			result += Evaluate(text.substr(i + 2, end - i - 3));
 		}
 		else {

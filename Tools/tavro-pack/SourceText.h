@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -15,25 +16,24 @@ struct SourceLine {
 	const std::string *File = nullptr;
 	int Number = 0;
 
-	/// The word at the front is cut off `text`, with the blanks after it. Quotes keep blanks in it.
+	/// Removes the first word from `text`, with the blanks after it, and returns it. A word in quotes may hold blanks.
 	static std::string TakeWord(std::string_view &text);
 	static std::vector<std::string> Words(std::string_view text);
 };
 
-/// What is wrong with the texts. Each mistake names its file and line, and the rest is read on, so that one run shows
-/// them all.
+/// Reports mistakes in the texts with their file and line. Reading goes on after each, so one run shows them all.
 class Mistakes {
 public:
 	void Add(const SourceLine &at, const std::string &text);
 	int Count() const { return static_cast<int>(_seen.size()); }
 
 private:
-	/// A mistake in a rule comes up with each record that the rule makes; it is told once.
-	std::map<std::string, int> _seen;
+	/// The messages so far: a mistake in a rule comes up with each record that the rule makes, but is printed once.
+	std::set<std::string> _seen;
 };
 
-/// Reads texts that are indented with tabs, and writes out the rules in them: `define`, `for`, `if`, `let` and `$name`, as
-/// Content/README.md tells.
+/// Reads texts that are indented with tabs, and expands the rules in them: `define`, `for`, `if`, `let` and `$name`, which
+/// Content/README.md describes.
 class SourceReader {
 public:
 	explicit SourceReader(Mistakes &mistakes) : _mistakes(mistakes) {}
@@ -55,7 +55,7 @@ private:
 	Mistakes &_mistakes;
 	std::map<std::string, SourceLine, std::less<>> _defines;
 	std::vector<std::pair<std::string, std::string>> _names;
-	/// The lines below each use that is being written out, for the word `body`.
+	/// The lines below each use of a definition that is being written out; the word `body` stands for the innermost.
 	std::vector<const Lines *> _bodies;
 };
 

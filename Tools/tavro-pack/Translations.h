@@ -11,17 +11,17 @@ namespace Tavro {
 /// One text, by language.
 using Wordings = std::map<std::string, std::string, std::less<>>;
 
-/// The places of a text: "{0} of {1:n0}" has 0 and 1. Throws when its braces don't fit.
+/// The names of a text's placeholders: "{0} of {1:n0}" has 0 and 1. Throws when the braces don't match.
 std::set<std::string> Places(std::string_view text);
 
-/// What translators write in files of their own. It is found by the English text, so one entry serves all keys that say
-/// the same; "Floor @1" serves all that differ only in their numbers.
+/// The translations from files that hold nothing else. They are looked up by the English text, so one entry serves all keys with
+/// that text; an entry "Floor @1" serves all texts that differ only in the number.
 class Translations {
 public:
 	void Add(const SourceLine &entry, Mistakes &mistakes);
-	/// Gives a text the languages that it doesn't have by itself.
+	/// Adds the languages that a text lacks.
 	void Complete(Wordings &text);
-	/// How many entries no text has asked for: their English was reworded or is gone.
+	/// The number of entries that match no text: their English was reworded or removed.
 	size_t Unused() const { return _entries.size() - _used.size(); }
 
 private:

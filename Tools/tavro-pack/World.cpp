@@ -88,7 +88,7 @@ bool IsText(const FieldDescriptor &field)
 	return field.name() == "name" || field.name() == "desc" || field.name() == "shortDesc";
 }
 
-/// Which tables the record may stand in that a field names; empty when it may be anything.
+/// The record types that a field may refer to, separated by blanks; empty for any.
 std::string_view TablesFor(const FieldDescriptor &field)
 {
 	static const std::map<std::string_view, std::string_view> tables{
@@ -163,7 +163,7 @@ bool World::Read(const std::filesystem::path &content)
 	Check();
 	for(auto &[key, text] : _texts)
 		_translations.Complete(text.Languages);
-	// What is built into the program is asked for in the files, too.
+	// The game looks up its built-in texts in the files, too, once those are loaded.
 	for(const StaticLang &text : StaticLangList) {
 		const auto [at, isNew] = _texts.emplace(text.UidString, Text());
 		for(size_t i = 0; isNew && i < Languages.size(); ++i)
@@ -222,7 +222,7 @@ void World::ReadRecord(const SourceLine &line, const FieldDescriptor &list, cons
 	catch(const std::exception &error) {
 		_mistakes.Add(line, error.what());
 	}
-	// A part without a name of its own is told under that of the whole: a strike under its skill's.
+	// A nested record without a name of its own takes that of the outer one: a strike is called like its skill.
 	if(const auto whole = _texts.find("lang." + around + ".name"); whole != _texts.end() && type.FindFieldByName("name"))
 		_texts.emplace("lang." + key + ".name", whole->second);
 	for(const SourceLine &field : line.Children) {
@@ -284,7 +284,7 @@ void World::AddValue(const SourceLine &line, Message &message, const FieldDescri
 	};
 	const auto whole = [&](double lowest, double highest) {
 		const double value = ToNumber(text);
-		// What a rule reckons is rounded.
+		// A value that a rule calculates may have a fraction.
 		if(value < lowest || value > highest)
 			throw std::runtime_error(field.name() + " can't be " + std::string(text));
 		return std::round(value);
@@ -408,7 +408,8 @@ uint64_t World::Refer(const SourceLine &line, std::string_view text, const std::
 	return uid;
 }
 
-/// "factor: 0.3, target: Self" is an object, "[...]" a list as it stands. A number is whole only where the game counts.
+/// "factor: 0.3, target: Self" becomes an object, words without colons a list. Numbers are floating-point, but for the members
+/// that the game reads as whole ones.
 std::string World::ToJson(const SourceLine &line, std::string_view text, const std::string &key)
 {
 	static const std::set<std::string, std::less<>> counts{"baseAbsolute", "count", "dungeonTime", "skillHitCount"};
@@ -517,8 +518,8 @@ void World::Check()
 
 namespace {
 
-/// A folder of files with their list, as the game downloads them. Its revision follows from what is in it: whoever has
-/// the same revision has the same files.
+/// A folder of files with their list, as the game downloads them. Its revision is a hash of the files, so the same revision
+/// always means the same files.
 class Shelf {
 public:
 	void Add(std::string name, std::string bytes) { _files.emplace_back(std::move(name), std::move(bytes)); }
@@ -556,7 +557,7 @@ private:
 
 std::string Bytes(const Message &message)
 {
-	// Maps have no order of their own; the same texts shall give the same bytes.
+	// The entries of a map have no fixed order by default, but the same texts must give the same bytes.
 	std::string bytes;
 	google::protobuf::io::StringOutputStream stream(&bytes);
 	google::protobuf::io::CodedOutputStream out(&stream);
@@ -591,7 +592,7 @@ void World::Write(const std::filesystem::path &out)
 		for(const FieldDescriptor *list : lists)
 			types.insert(list->message_type()->name());
 		records += file.Records;
-		// A name that ends in "uid" would pass for the list of uids.
+		// Without the suffix, a file whose name ends in "uid" would be read as the list of uids.
 		tables.Add(file.Name + "_table.pb", Bytes(file.Data));
 	}
 	const uint32_t revision = tables.Revision();
@@ -613,7 +614,7 @@ void World::Write(const std::filesystem::path &out)
 		shelves.emplace_back().Add("text_" + std::string(language) + ".pb", Bytes(package));
 		all += std::to_string(shelves.back().Revision());
 	}
-	// One revision stands for all languages.
+	// The server has one revision for the texts of all languages.
 	const auto textRevision = static_cast<uint32_t>(std::stoul(TavroSecurity::HashSha1(all).substr(0, 7), nullptr, 16));
 	for(size_t i = 0; i < Languages.size(); ++i)
 		shelves[i].Write(out / "Lang", "text_file_list_" + std::string(Languages[i]) + ".json", textRevision, false);

@@ -11,16 +11,16 @@
 
 namespace Tavro {
 
-/// The game's data and texts as people write them, made into what a content server has on its shelves:
+/// Compiles the game's data and texts, as people write them, to the files that a content server offers:
 ///   GameData/file_list.json, uid.pb and a container for each file of the source
 ///   Lang/text_file_list_en.json, text_en.pb and so on for each language
 ///
-/// Content/README.md tells how they are written.
+/// Content/README.md describes the source.
 class World {
 public:
-	/// Reads the folders GameData and Lang. False when there are mistakes; all have been told by then.
+	/// Reads the folders GameData and Lang. False when there are mistakes; all are printed by then.
 	bool Read(const std::filesystem::path &content);
-	/// Leaves alone what is the same as in the last run.
+	/// Leaves a folder alone whose files would be the same as in the last run.
 	void Write(const std::filesystem::path &out);
 	/// Prints each English text that lacks a language once: its place, its key, the languages and the text.
 	void ListUntranslated() const;
@@ -33,9 +33,9 @@ private:
 	struct Reference {
 		SourceLine At;
 		std::string Key;
-		/// The types of records that fit.
+		/// The record types that the key may have, separated by blanks; empty for any.
 		std::string_view Tables;
-		/// The key of some record begins with it and goes on with a dot.
+		/// The key is the beginning of others: some record's key must go on after it with a dot.
 		bool IsPrefix = false;
 	};
 	struct File {
@@ -58,7 +58,7 @@ private:
 
 	Mistakes _mistakes;
 	std::vector<File> _files;
-	/// Where each key stands, by table and key.
+	/// The file and line of each record, by table and key.
 	std::map<std::string, std::string, std::less<>> _places;
 	std::set<std::string, std::less<>> _keys;
 	std::map<uint64_t, std::string> _uids;
