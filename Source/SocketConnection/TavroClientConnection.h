@@ -14,8 +14,8 @@ class TcpSocket;
 ///   _conn = TavroClientConnection::Make();
 ///   _conn->Connect(host, port, {this, [this](bool isConnected) { ... bind the callbacks, join ... }});
 ///
-/// Reading starts with the first send, so nothing arrives before the callbacks are bound. After releasing or disconnecting the
-/// connection, only the close event is still raised.
+/// Reading starts with the first send, so nothing arrives before the callbacks are bound. After a disconnect only the close event
+/// is still raised; once the object is gone, nothing is.
 class TavroClientConnection : public std::enable_shared_from_this<TavroClientConnection> {
 public:
 	/// Call it on the main thread.

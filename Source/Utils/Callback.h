@@ -9,7 +9,7 @@
 
 namespace Tavro {
 
-/// A function that somebody calls later, together with whose it is:
+/// A function that is called later, with the object that owns it:
 ///   {this, [this] { Redraw(); }}         is dropped once `this` is gone;
 ///   {Keep(this), [this] { Toast(); }}    runs even then: the memory is kept for it;
 ///   [] { Restart(); }                    captures nothing, so it needs no owner.

@@ -9,11 +9,7 @@ namespace Tavro {
 /// The random generator of one fight. Each dungeon owns one, so a fight depends only on its seed and the order of draws.
 class CombatRandom {
 public:
-	void SetSeed(int seed)
-	{
-		_seed = seed;
-		_randInst = MersenneTwister(static_cast<uint32_t>(seed));
-	}
+	void SetSeed(int seed) { _randInst = MersenneTwister(static_cast<uint32_t>(seed)); }
 
 	/// `max` is exclusive, unless it equals `min`.
 	int Range(int min, int max) { return _randInst.Next(min, max); }
@@ -25,8 +21,6 @@ public:
 
 private:
 	MersenneTwister _randInst{7891};
-	/// -1 until a seed is set.
-	int _seed = -1;
 };
 
 } // namespace Tavro

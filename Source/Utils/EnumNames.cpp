@@ -25,9 +25,9 @@ std::optional<int> ReadNumber(std::string_view text)
 	return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
 }
 
-/// A member of the schema without the name of its enumeration in front and without underscores, each word with
-/// one capital: "RankGrade_1st" is "RankGrade1St".
-std::string SharedName(std::string_view enumeration, std::string_view member)
+/// Converts a member's name in the schema to the spelling in the game's data. The whole name of the enumeration is dropped from
+/// the front: ResetType_Daily becomes "Daily". Underscores go, and each word keeps one capital: ST_MaxHP becomes "StMaxHp".
+std::string DataName(std::string_view enumeration, std::string_view member)
 {
 	size_t matched = 0, prefix = 0;
 	for(; prefix < member.size() && matched < enumeration.size(); ++prefix) {
@@ -55,7 +55,7 @@ std::string SharedName(std::string_view enumeration, std::string_view member)
 EnumNames::EnumNames(const google::protobuf::EnumDescriptor &schema)
 {
 	for(int i = 0; i < schema.value_count(); ++i)
-		_members.emplace_back(SharedName(schema.name(), schema.value(i)->name()), schema.value(i)->number());
+		_members.emplace_back(DataName(schema.name(), schema.value(i)->name()), schema.value(i)->number());
 }
 
 EnumNames::EnumNames(std::string_view members)

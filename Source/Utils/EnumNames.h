@@ -25,8 +25,8 @@ namespace Tavro {
 		return #__VA_ARGS__;                                                                                                     \
 	}
 
-/// The names of an enumeration's members. One of the schema has those of the shared data: "CtWarrior" for
-/// CT_Warrior. NamesOf<E>() finds them.
+/// The names of an enumeration's members, as the game's data spell them: "CtWarrior" for the schema's CT_Warrior.
+/// NamesOf<E>() returns those of E.
 class EnumNames {
 public:
 	explicit EnumNames(const google::protobuf::EnumDescriptor &schema);

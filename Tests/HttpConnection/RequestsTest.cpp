@@ -168,7 +168,7 @@ TEST_F(RequestsTest, AnAnswerReachesEverybodyInOrder)
 	EXPECT_THAT(headers, ElementsAre(std::pair("", 1u), std::pair("secret-token", 2u), std::pair("secret-token", 3u)));
 }
 
-TEST_F(RequestsTest, WhatIsNoAnswerEndsTheRequestOnce)
+TEST_F(RequestsTest, AnUnreadableAnswerEndsTheRequestOnce)
 {
 	Envelope.AddResponses()->MutableUserExists()->SetExists(true);
 	const std::string whole = Envelope.SerializeAsString(), empty = ResMultiItems().SerializeAsString();
@@ -230,7 +230,7 @@ TEST_F(RequestsTest, ARefusalGoesToTheHandlerOfItsCode)
 	}
 }
 
-TEST_F(RequestsTest, WhoWaitsWithAnExpiredSignInIsSentHomeWithTheFirst)
+TEST_F(RequestsTest, AnExpiredSignInDropsTheQueuedRequestsThatNeedIt)
 {
 	for(const ErrorCode code : {ResponseInfo::ER_NO_AUTH, ResponseInfo::ER_AUTH_NOT_MATCH}) {
 		Envelope.MutableResInfo()->set_errorcode(code);
@@ -243,7 +243,7 @@ TEST_F(RequestsTest, WhoWaitsWithAnExpiredSignInIsSentHomeWithTheFirst)
 	}
 }
 
-TEST_F(RequestsTest, ThePlayerWaitsFromTheQueuingOfHisRequestToItsEndWhateverIsBeforeIt)
+TEST_F(RequestsTest, ABlockingRequestKeepsTheClientBusyFromItsQueuingToItsEnd)
 {
 	NetworkManager &network = NetworkManager::Instance();
 	for(const auto &[code, end] : {std::pair{ResponseInfo::ER_OK, "his done"},
@@ -259,7 +259,7 @@ TEST_F(RequestsTest, ThePlayerWaitsFromTheQueuingOfHisRequestToItsEndWhateverIsB
 	}
 }
 
-TEST_F(RequestsTest, AnErrorThatIsNoneOnlyDropsItsRequest)
+TEST_F(RequestsTest, AnErrorWithTheCodeForSuccessOnlyDropsItsRequest)
 {
 	NetworkManager &network = NetworkManager::Instance();
 	const uint32_t first = network.SendRequest(ReqMailList(), OnUpdateDBDataDelegate(), Noting("first"));

@@ -80,7 +80,7 @@ TEST_P(CombatLinkTest, FramesComeInOrderHoweverTheyAreCut)
 		EXPECT_THAT(link.Run(1), ElementsAre("connected"));
 		for(size_t at = 0; at < frames.size(); at += piece)
 			link.server->Send(frames.substr(at, piece));
-		// Whoever has said nothing hears nothing: the callbacks may not be bound yet.
+		// Nothing is read before the first send: the callbacks may not be bound yet.
 		EXPECT_THAT(link.Run(0), IsEmpty());
 		link.client->CS_CHATTING_CHANNEL_LIST();
 		EXPECT_THAT(link.Run(2), ElementsAre("channel 2", "channel 3"));
@@ -111,7 +111,7 @@ TEST_P(CombatLinkTest, AnEndIsToldOnce)
 	EXPECT_THAT(link.Run(1), ElementsAre("closed"));
 }
 
-TEST_P(CombatLinkTest, ALeftConnectionStaysQuiet)
+TEST_P(CombatLinkTest, AnAbandonedOrRefusedAttemptIsNotConnected)
 {
 	CombatLink link(network);
 	link.Connect();

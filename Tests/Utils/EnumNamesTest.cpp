@@ -35,8 +35,7 @@ TEST(EnumNames, WritesTheNumberWhereThereIsNoName)
 	EXPECT_EQ(TavroString::Format("{0} {1} {0:d}", PauseTarget::All, PauseTarget(5)), "All 5 4000");
 }
 
-// The names under which texts and tools know the members of the schema.
-TEST(EnumNames, OfTheSchemaAreTheSharedOnes)
+TEST(EnumNames, SpellMembersOfTheSchemaAsTheDataDo)
 {
 	const struct {
 		std::string enumeration, member, name;

@@ -39,7 +39,7 @@ TEST(CombatRandom, DrawsNothingWhereThereIsNoChoice)
 	EXPECT_THROW(twister.NextUInt(4, 4), std::out_of_range);
 }
 
-TEST(CombatRandom, HasNinetyNineFaces)
+TEST(CombatRandom, DrawsPercentFromNinetyNineNumbers)
 {
 	CombatRandom random;
 	int hits = 0;

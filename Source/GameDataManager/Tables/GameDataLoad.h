@@ -4,8 +4,7 @@
 
 namespace Tavro {
 
-/// The load of a folder's files into the live tables, a file at a time, so that the start-up screen can go on
-/// living in between:
+/// Loads a folder's files into the live tables, one file per step, so that the start-up screen can draw frames in between:
 ///   GameDataLoad load;
 ///   if(load.Begin(folder)) {
 ///       while(load.Next()) {}

@@ -22,7 +22,7 @@ std::string Marked(std::string_view text)
 	return std::string(TextDataManager::MissingMark).append(text);
 }
 
-/// The text of the key that stands at a value's place; "" stands for no text.
+/// The text of an enumeration value, whose key has the value as its index. Empty for an empty key or a value beyond the list.
 std::string TextAt(std::span<const Key> keys, size_t value)
 {
 	return value < keys.size() ? TextDataManager::GetText(keys[value]) : std::string();
