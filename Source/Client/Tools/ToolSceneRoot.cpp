@@ -46,20 +46,20 @@ Routine ToolSceneRoot::InitGameData()
 	GameDataUpdate &dataUpdate = GameDataUpdate::Instance();
 
 	texts.InitLoad();
-	co_await Follow(textUpdate.CheckRevisionProc(), "Check Text Revision", &texts);
+	co_await Follow(textUpdate.CheckLangRevisionProc(), "Check Text Revision", &texts);
 	data.InitLoad();
 	co_await Follow(dataUpdate.CheckRevisionProc(), "Check Data Revision", &data);
 	if(textUpdate.HasDownloads())
-		co_await Follow(textUpdate.DownloadProc(), "Retrieve Text Data", &texts);
+		co_await Follow(textUpdate.DownloadLangDataProc(), "Retrieve Text Data", &texts);
 	if(dataUpdate.HasDownloads())
-		co_await Follow(dataUpdate.DownloadProc(), "Retrieve Data Files", &data);
+		co_await Follow(dataUpdate.DownloadGamedataProc(), "Retrieve Data Files", &data);
 
-	co_await Follow(textUpdate.LoadProc(), "Loading Text Files", &texts);
+	co_await Follow(textUpdate.LoadLocalTextDataFilesForRevision(), "Loading Text Files", &texts);
 	if(!texts.LangDataReady) {
 		TavroLog::LogError("Fail to load lang data");
 		co_return UIManager::Instance()->ShowDialogPopup("Error", "Fail to load lang data files");
 	}
-	co_await Follow(dataUpdate.LoadProc(), "Loading Text Files", &data);
+	co_await Follow(dataUpdate.LoadCurrentGameDataFiles(), "Loading Text Files", &data);
 	_initGameData = data.GameDataReady;
 	if(!_initGameData)
 		TavroLog::LogError("Fail to load game data");

@@ -15,22 +15,17 @@ struct GameDataFileInfo {
 	std::string Filename, Checksum, Size;
 };
 
-/// Brings the files of a store up to what the server has, at every start. Each step is a routine; the store's state
-/// tells the start-up screen how far it is and how it ended:
-///   update.CheckRevisionProc()   asks for the revision and finds out which files are missing or changed;
-///   update.DownloadProc()        fetches them;
-///   update.LoadProc()            reads all files into the store.
+/// Brings the files of a store up to what the server has, at every start. The steps are routines, which the derived classes
+/// offer; the store's state tells the start-up screen how far a step is and how it ended:
+///   CheckProc()      asks for the revision and finds out which files are missing or changed;
+///   DownloadProc()   fetches them;
+///   LoadProc()       reads all files into the store.
 /// New files gather in a folder beside the old ones and take their place together once all of them are whole: whatever
 /// goes wrong before that, the game still has what it had yesterday; a move that was cut short is finished before the
 /// files are used again.
 class ContentUpdate {
 public:
 	virtual ~ContentUpdate() = default;
-
-	Routine CheckRevisionProc() { return Run(&_isChecking, &_state.LoadFailed, Check()); }
-	Routine DownloadProc() { return Run(&_state.Downloading, &_state.DownloadFailed, Download()); }
-	/// Check the store for success: its texts or tables are then ready.
-	Routine LoadProc() { return Run(&_isLoading, &_isBroken, LoadWhole()); }
 
 	/// Of the files to fetch, in bytes. A list without sizes can make it 0 although there are some.
 	int64_t DownloadSize() const;
@@ -54,6 +49,10 @@ protected:
 	    : _state(state), _isChecking(isChecking), _isLoading(isLoading), _settings(settings)
 	{
 	}
+
+	Routine CheckProc() { return Run(&_isChecking, &_state.LoadFailed, Check()); }
+	Routine DownloadProc() { return Run(&_state.Downloading, &_state.DownloadFailed, Download()); }
+	Routine LoadProc() { return Run(&_isLoading, &_isBroken, LoadWhole()); }
 
 	/// Called before a revision check.
 	virtual void Begin() { _state.LoadProgress = _state.ProgressMax = 0; }

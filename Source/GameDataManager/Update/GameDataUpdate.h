@@ -10,6 +10,11 @@ class GameDataUpdate : public ContentUpdate, public Singleton<GameDataUpdate> {
 public:
 	GameDataUpdate();
 
+	Routine CheckRevisionProc() { return CheckProc(); }
+	Routine DownloadGamedataProc() { return DownloadProc(); }
+	/// Succeeded when the tables are ready (`GameDataReady`).
+	Routine LoadCurrentGameDataFiles() { return LoadProc(); }
+
 protected:
 	void Begin() override;
 	std::string Folder() const override;

@@ -11,6 +11,11 @@ class TextUpdate : public ContentUpdate, public Singleton<TextUpdate> {
 public:
 	TextUpdate();
 
+	Routine CheckLangRevisionProc() { return CheckProc(); }
+	Routine DownloadLangDataProc() { return DownloadProc(); }
+	/// Succeeded when the texts are ready (`LangDataReady`).
+	Routine LoadLocalTextDataFilesForRevision() { return LoadProc(); }
+
 protected:
 	bool IsLoaded() const override;
 	void OnNothingToDownload(bool hasRevisionInfo) const override;

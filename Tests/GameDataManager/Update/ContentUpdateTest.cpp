@@ -120,17 +120,17 @@ protected:
 		texts.InitLanguageCode("en");
 		texts.InitLoad();
 		tables.InitLoad();
-		Play(textUpdate.CheckRevisionProc());
+		Play(textUpdate.CheckLangRevisionProc());
 		Play(tableUpdate.CheckRevisionProc());
 		note(texts.LoadFailed, "text check");
 		note(tables.LoadFailed, "table check");
 		size = textUpdate.DownloadSize() + tableUpdate.DownloadSize();
-		Play(textUpdate.DownloadProc());
-		Play(tableUpdate.DownloadProc());
+		Play(textUpdate.DownloadLangDataProc());
+		Play(tableUpdate.DownloadGamedataProc());
 		note(texts.DownloadFailed, "text download");
 		note(tables.DownloadFailed, "table download");
-		Play(textUpdate.LoadProc());
-		Play(tableUpdate.LoadProc());
+		Play(textUpdate.LoadLocalTextDataFilesForRevision());
+		Play(tableUpdate.LoadCurrentGameDataFiles());
 		note(!texts.LangDataReady, "text load");
 		note(!tables.GameDataReady, "table load");
 		EXPECT_FALSE(texts.Checking || texts.LangLoading || texts.Downloading || tables.CheckRevision || tables.GameDataLoading ||
@@ -346,7 +346,7 @@ TEST_F(ContentUpdateTest, LoadsOnlyTextFilesOfItsLanguage)
 		TavroFile::WriteFile(folder.string(), "words_en.pb", bytes);
 		texts.InitLanguageCode("en");
 		texts.InitLoad();
-		Play(textUpdate.LoadProc());
+		Play(textUpdate.LoadLocalTextDataFilesForRevision());
 		EXPECT_EQ(texts.LangDataReady, complaint.empty()) << complaint;
 		EXPECT_THAT(log.Lines().empty() ? "" : log.Lines()[0].Text, testing::HasSubstr(std::string(complaint)));
 	}

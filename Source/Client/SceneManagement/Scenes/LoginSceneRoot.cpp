@@ -366,7 +366,7 @@ Routine LoginSceneRoot::UpdateData()
 
 	texts.InitLanguageCode(SettingManager::Instance().CurrentLanguage());
 	texts.InitLoad();
-	RoutineHandle step = StartRoutine(textUpdate.CheckRevisionProc());
+	RoutineHandle step = StartRoutine(textUpdate.CheckLangRevisionProc());
 	for(; step; co_await NextFixedStep())
 		SetProgress("lang.common.desc.textdata.check", texts);
 	data.InitLoad();
@@ -386,26 +386,26 @@ Routine LoginSceneRoot::UpdateData()
 			co_await NextFixedStep();
 	}
 	if(textUpdate.HasDownloads()) {
-		step = StartRoutine(textUpdate.DownloadProc());
+		step = StartRoutine(textUpdate.DownloadLangDataProc());
 		for(; step; co_await NextFixedStep())
 			SetProgress("lang.common.desc.textdata.retrieve", texts);
 		if(texts.DownloadFailed)
 			co_return OnDownloadFailed();
 	}
 	if(dataUpdate.HasDownloads()) {
-		step = StartRoutine(dataUpdate.DownloadProc());
+		step = StartRoutine(dataUpdate.DownloadGamedataProc());
 		for(; step; co_await NextFixedStep())
 			SetProgress("lang.common.desc.gamedata.retrieve", data);
 		if(data.DownloadFailed)
 			co_return OnDownloadFailed();
 	}
 
-	step = StartRoutine(textUpdate.LoadProc());
+	step = StartRoutine(textUpdate.LoadLocalTextDataFilesForRevision());
 	for(; step; co_await NextFixedStep())
 		SetProgress("lang.common.desc.textdata.loading", texts);
 	if(!texts.LangDataReady)
 		co_return OnLoadFailed("lang.common.desc.textdata.error", "Fail to load lang data");
-	step = StartRoutine(dataUpdate.LoadProc());
+	step = StartRoutine(dataUpdate.LoadCurrentGameDataFiles());
 	for(; step; co_await NextFixedStep())
 		SetProgress("lang.common.desc.gamedata.loading", data);
 	if(!data.GameDataReady)
