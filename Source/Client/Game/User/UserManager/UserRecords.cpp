@@ -14,18 +14,27 @@
 
 namespace Tavro {
 
-using google::protobuf::RepeatedPtrField;
+template <class T> void UserRecords::Receive(void (UserRecords::*operation)(const T &) const) const
+{
+	NetworkManager::Instance().RegisterRecordHandler<T>(
+	    {&_user, [operation, &user = _user](const T &record) { (UserRecords(user).*operation)(record); }});
+}
 
-template <class T, class F> void UserRecords::Receive(F apply) const
+template <class T> void UserRecords::Receive(void (UserRecords::*operation)(const Arrived<T> &) const) const
+{
+	ReceiveBoth<T>([operation](UserManager &user, const Arrived<T> &records) { (UserRecords(user).*operation)(records); });
+}
+
+template <class T, class F> void UserRecords::ReceiveBoth(F apply) const
 {
 	NetworkManager &network = NetworkManager::Instance();
 	network.RegisterRecordHandler<T>({&_user, [apply, &user = _user](const T &record) {
 		                                  const T *const one = &record;
 		                                  apply(user, Arrived<T>{std::span(&one, 1), false});
 	                                  }});
-	network.RegisterRecordHandler<RepeatedPtrField<T>>({&_user, [apply, &user = _user](const RepeatedPtrField<T> &list) {
-		                                                    apply(user, Arrived<T>{{list.data(), size_t(list.size())}, true});
-	                                                    }});
+	network.RegisterRecordHandler<Repeated<T>>({&_user, [apply, &user = _user](const Repeated<T> &list) {
+		                                            apply(user, Arrived<T>{{list.data(), size_t(list.size())}, true});
+	                                            }});
 }
 
 template <class T> void UserRecords::One(Record<T> UserManager::*held, After after) const
@@ -39,7 +48,7 @@ template <class T> void UserRecords::One(Record<T> UserManager::*held, After aft
 
 template <class T> void UserRecords::List(RecordList<T> UserManager::*held, After after, int rules) const
 {
-	Receive<T>([held, after, rules](UserManager &user, const Arrived<T> &records) {
+	ReceiveBoth<T>([held, after, rules](UserManager &user, const Arrived<T> &records) {
 		Merge(user.*held, records, rules);
 		if(after)
 			after(user);
@@ -64,65 +73,47 @@ template <class T> void UserRecords::Merge(RecordList<T> &held, std::span<const 
 
 void UserRecords::Register() const
 {
-	NetworkManager &network = NetworkManager::Instance();
-	const auto receive = [this, &network]<class T>(void (UserRecords::*operation)(const T &) const) {
-		network.RegisterRecordHandler<T>(
-		    {&_user, [operation, &user = _user](const T &record) { (UserRecords(user).*operation)(record); }});
-	};
-	receive(&UserRecords::OnPacketDbUpdateUser);
-	receive(&UserRecords::OnPacketDbUpdateParty);
-	receive(&UserRecords::OnPacketDbUpdateMemberInfo);
-	receive(&UserRecords::OnPacketDbUpdateResourceChanges);
-	receive(&UserRecords::OnPacketDbUpdateTutorialProcess);
-	receive(&UserRecords::OnPacketDbUpdateCharacterCombatPointChange);
-	network.RegisterPacketHandler(&_user, &UserManager::OnPacketDbUpdateCombatServerInfo);
-	Receive<DBCharacter>([](UserManager &user, const auto &records) {
-		for(const DBCharacter *record : records)
-			UserRecords(user).OnPacketDbUpdateCharacter(*record);
-	});
-	// Before the records of a selected character: missions ask the setting items whether they were announced, and a second
-	// selection brings all antiques anew.
-	network.RegisterRecordHandler<Protocol::ResCharacterSelect>(
-	    {&_user, [&user = _user](const Protocol::ResCharacterSelect &answer) {
-		     user.UpdateSettingItems(answer.SettingItems());
-		     user.Antiques.clear();
-	     }});
+	Receive(&UserRecords::OnPacketDbUpdateUser);
+	Receive(&UserRecords::OnPacketDbUpdateCharacters);
+	Receive(&UserRecords::OnCharacterSelect);
+	Receive(&UserRecords::OnPacketDbUpdateResourceChanges);
+	Receive(&UserRecords::OnPacketDbUpdateTutorialProcess);
+	Receive(&UserRecords::OnPacketDbUpdateCharacterCombatPointChange);
+	NetworkManager::Instance().RegisterPacketHandler(&_user, &UserManager::OnPacketDbUpdateCombatServerInfo);
+	RegisterPossessions();
+	RegisterGoals();
+	RegisterSocial();
+	RegisterDungeons();
+}
 
-	// What the character owns
-	Receive<DBEquip>([](UserManager &user, const auto &records) {
-		Merge(user.Equips, records);
-		user.InvalidateEquipInventory();
-		user.UpdateSetInfo();
-		if(!std::all_of(records.begin(), records.end(), [](const DBEquip *record) { return HasProc(*record, "delete"); }))
-			RedDotManager::Instance()->UpdateAlmanac();
-		user.OnEquipUpdate(user.Equips);
-	});
-	Receive<DBItem>([](UserManager &user, const auto &records) {
-		for(const DBItem *record : records)
-			if(HasProc(*record, "delete"))
-				user.Items.Remove(record->Dbid());
-			else
-				user.Items[record->Dbid()] = std::make_shared<DBItem>(*record);
-		user.InvalidateItemInventory();
-		RecordList<DBItem> items;
-		for(const auto &[id, item] : user.Items)
-			items.push_back(item);
-		user.OnItemUpdate(items);
-	});
+void UserRecords::RegisterPossessions() const
+{
+	Receive(&UserRecords::OnPacketDbUpdateEquips);
+	Receive(&UserRecords::OnPacketDbUpdateItems);
 	List(&UserManager::Antiques, [](UserManager &user) { user.OnAntiqueUpdate(user.Antiques); });
 	List(&UserManager::RiftStones);
 	List(&UserManager::BindingStones, [](UserManager &user) { user.OnBindingStoneUpdate(user.BindingStones); });
 	One(&UserManager::AlmanacStat);
-	Receive<DBAlmanacCollection>([](UserManager &user, const auto &records) {
-		for(const DBAlmanacCollection *record : records)
-			if(HasProc(*record, "delete"))
-				user.AlmanacCollectionDict.Remove(record->Uid());
-			else
-				user.AlmanacCollectionDict[record->Uid()] = std::make_shared<DBAlmanacCollection>(*record);
-		user.OnAlmanacCollectionUpdate();
-	});
+	Receive(&UserRecords::OnPacketDbUpdateAlmanacCollections);
 
-	// Goals and rewards
+	Receive(&UserRecords::OnPacketDbUpdateSkills);
+	Receive(&UserRecords::OnPacketDbUpdateSkillSlots);
+	Receive(&UserRecords::OnPacketDbUpdateRelics);
+	Receive(&UserRecords::OnPacketDbUpdateCharacterPresets);
+	Receive(&UserRecords::OnPacketDbUpdateCharacterSettings<DBCharacterSetting>);
+	Receive(&UserRecords::OnPacketDbUpdateCharacterSettings<DBCharacterSoloPartySetting>);
+	Receive(&UserRecords::OnPacketDbUpdateCharacterSettings<DBCharacterCoPartySetting>);
+	Receive(&UserRecords::OnPacketDbUpdateCharacterSettings<DBCharacterSoloDefenceSetting>);
+	Receive(&UserRecords::OnPacketDbUpdateCharacterSettings<DBCharacterSoloOffenceSetting>);
+
+	constexpr After shopChanged = [](UserManager &user) { user.OnPackageShopInfoUpdate(); };
+	One(&UserManager::PackageGemInfo, shopChanged);
+	One(&UserManager::PackageInfo, shopChanged);
+	One(&UserManager::SubscriptionInfo, shopChanged);
+}
+
+void UserRecords::RegisterGoals() const
+{
 	List(
 	    &UserManager::Missions,
 	    [](UserManager &user) {
@@ -131,138 +122,32 @@ void UserRecords::Register() const
 	    },
 	    NeedsId);
 	One(&UserManager::MissionReward, [](UserManager &user) { user.UpdateMissions(); });
+	One(&UserManager::SpecialMissionInfo, [](UserManager &user) { user.UpdateSpecialMissionAvailable(); });
+	One(&UserManager::PackageLevelGrowthInfo, [](UserManager &user) {
+		user.UpdateLevelGrowthInfo();
+		user.OnPackageShopInfoUpdate();
+	});
+	One(&UserManager::Attendance, [](UserManager &user) { user.OnAttendanceUpdate(); });
 	List(
 	    &UserManager::_dbAchievements, [](UserManager &user) { user.UpdateAchievements(); }, NeedsId);
 	List(
 	    &UserManager::_rankRewards, [](UserManager &user) { user.UpdateRankRewardInfo(); }, ExactDelete);
 	List(&UserManager::LeagueRewards, nullptr, ExactDelete);
 	One(&UserManager::CurrentLeague);
-	network.RegisterRecordHandler<RepeatedPtrField<DBLeague>>(
-	    {&_user, [&user = _user](const RepeatedPtrField<DBLeague> &leagues) { user.OnPacketDbUpdateLeagues(leagues); }});
-
-	// Shop
-	constexpr After shopChanged = [](UserManager &user) { user.OnPackageShopInfoUpdate(); };
-	One(&UserManager::PackageGemInfo, shopChanged);
-	One(&UserManager::PackageInfo, shopChanged);
-	One(&UserManager::SubscriptionInfo, shopChanged);
-	One(&UserManager::PackageLevelGrowthInfo, [](UserManager &user) {
-		user.UpdateLevelGrowthInfo();
-		user.OnPackageShopInfoUpdate();
-	});
-	One(&UserManager::SpecialMissionInfo, [](UserManager &user) { user.UpdateSpecialMissionAvailable(); });
-	One(&UserManager::Attendance, [](UserManager &user) { user.OnAttendanceUpdate(); });
-
-	RegisterLoadouts();
-	RegisterSocial();
-	RegisterDungeons();
-}
-
-void UserRecords::RegisterLoadouts() const
-{
-	Receive<DBSkill>([](UserManager &user, const Arrived<DBSkill> &skills) {
-		auto &loadouts = CombatSettingManager::Instance();
-		bool hasNews = false, isForNobody = !skills.IsList;
-		for(const DBSkill *skill : skills) {
-			if(skill->CharacterId().empty())
-				continue;
-			isForNobody = false;
-			if(HasProc(*skill, "delete")) {
-				loadouts.RemoveSkill(*skill);
-				continue;
-			}
-			hasNews = true;
-			loadouts.UpdateSkill(*skill);
-			if(HasProc(*skill, "add"))
-				user.OnSkillAdded(*skill);
-		}
-		if(hasNews && !skills.IsList)
-			RedDotManager::Instance()->UpdateAlmanac();
-		if(!skills.empty() && !isForNobody)
-			user.OnSkillUpdate(loadouts.GetAllPartySkills());
-	});
-	Receive<DBRelic>([](UserManager &user, const Arrived<DBRelic> &relics) {
-		auto &loadouts = CombatSettingManager::Instance();
-		for(const DBRelic *relic : relics)
-			if(HasProc(*relic, "delete"))
-				loadouts.RemoveRelic(*relic);
-			else
-				loadouts.UpdateRelic(*relic);
-		if(!relics.IsList && !HasProc(*relics[0], "load") && !HasProc(*relics[0], "delete"))
-			RedDotManager::Instance()->UpdateAlmanac();
-		user.OnRelicUpdate(loadouts.GetAllPartyRelics());
-	});
-	Receive<DBSkillSlot>([](UserManager &, const auto &slots) {
-		auto &loadouts = CombatSettingManager::Instance();
-		for(const DBSkillSlot *slot : slots)
-			if(HasProc(*slot, "delete"))
-				loadouts.RemoveSkillSlot(*slot);
-			else
-				loadouts.UpdateSkillSlot(*slot);
-	});
-	Receive<DBCharacterPreset>([](UserManager &user, const auto &presets) {
-		auto &loadouts = CombatSettingManager::Instance();
-		for(const DBCharacterPreset *preset : presets)
-			if(HasProc(*preset, "delete"))
-				loadouts.RemovePreset(*preset);
-			else
-				loadouts.UpdatePreset(*preset);
-		user.OnCharacterPresetUpdate(loadouts.GetAllPartyPresets());
-	});
-	const auto setting = [](UserManager &, const auto &settings) {
-		for(const auto *one : settings)
-			CombatSettingManager::Instance().SetCombatSettings(*one);
-	};
-	Receive<DBCharacterSetting>(setting);
-	Receive<DBCharacterSoloPartySetting>(setting);
-	Receive<DBCharacterCoPartySetting>(setting);
-	Receive<DBCharacterSoloDefenceSetting>(setting);
-	Receive<DBCharacterSoloOffenceSetting>(setting);
+	NetworkManager::Instance().RegisterPacketHandler(&_user, &UserManager::OnPacketDbUpdateLeagues);
 }
 
 void UserRecords::RegisterSocial() const
 {
-	NetworkManager &network = NetworkManager::Instance();
-	network.RegisterRecordHandler<RepeatedPtrField<Protocol::PartyProcessInfo>>(
-	    {&_user, [&user = _user](const RepeatedPtrField<Protocol::PartyProcessInfo> &counters) {
-		     user._partyProcess.clear();
-		     for(const auto &counter : counters)
-			     user._partyProcess[counter.CharacterId().empty() ? "party" : counter.CharacterId()][counter.PartyProcessType()] =
-			         counter.Count();
-	     }});
-	Receive<DBBlock>([](UserManager &user, const auto &records) {
-		for(const DBBlock *record : records) {
-			// Only the server's own spelling counts.
-			const std::string &proc = record->Proc(), &id = record->BlockCharacterId();
-			if(!user.CurrentCharacter())
-				continue;
-			if(proc == "delete" || proc == "update")
-				user.BlockDict.Remove(id);
-			if(proc == "load" || proc == "add" || proc == "update")
-				user.BlockDict.Add(id, std::make_shared<DBBlock>(*record));
-		}
-	});
+	Receive(&UserRecords::OnPacketDbUpdateParty);
+	Receive(&UserRecords::OnPacketDbUpdateMemberInfo);
+	Receive(&UserRecords::OnPacketDbUpdatePartyProcess);
+	Receive(&UserRecords::OnPacketDbUpdateBlocks);
 	List(
 	    &UserManager::Notes, [](UserManager &user) { user.UpdateNotes(); }, NeedsId);
-	Receive<Protocol::FriendInfo>([](UserManager &user, const auto &records) {
-		for(const Protocol::FriendInfo *record : records)
-			UserRecords(user).OnPacketDbUpdateFriendInfo(*record);
-		user.OnFriendInfoUpdate();
-	});
-	Receive<DBFriend>([](UserManager &user, const auto &records) {
-		for(const DBFriend *record : records)
-			if(HasProc(*record, "delete"))
-				user.RemoveFriendInfo(record->Dbid());
-			else
-				user.UpdateFriendInfo(*record);
-		user.OnFriendInfoUpdate();
-	});
-	network.RegisterRecordHandler<RepeatedPtrField<DBSeason>>(
-	    {&_user, [&user = _user](const RepeatedPtrField<DBSeason> &seasons) {
-		     user.Seasons.clear();
-		     for(const DBSeason &season : seasons)
-			     user.Seasons.push_back(std::make_shared<DBSeason>(season));
-		     user.OnSeasonUpdate(user.Seasons);
-	     }});
+	Receive(&UserRecords::OnPacketDbUpdateFriendInfos);
+	Receive(&UserRecords::OnPacketDbUpdateFriends);
+	Receive(&UserRecords::OnPacketDbUpdateSeason);
 }
 
 void UserRecords::RegisterDungeons() const
@@ -278,53 +163,25 @@ void UserRecords::RegisterDungeons() const
 	One(&UserManager::PartyInstance, changed);
 	One(&UserManager::CurrentAdventure);
 	One(&UserManager::Archeology);
-	Receive<DBInstanceRift>([](UserManager &user, const Arrived<DBInstanceRift> &rifts) {
-		// A list is whole as far as the oldest rift goes.
-		auto &held = user.InstanceRiftList;
-		if(rifts.IsList && !held.empty() && std::none_of(rifts.begin(), rifts.end(), [&held](const DBInstanceRift *rift) {
-			   return !rift->Dbid().empty() && rift->Dbid() == held[0]->Dbid();
-		   }))
-			held.erase(held.begin());
-		Merge(held, rifts);
-		user.OnInstanceProcessUpdate();
-	});
-	Receive<DBInstanceProcess>([](UserManager &user, const auto &records) {
-		for(const DBInstanceProcess *record : records) {
-			const std::string &setting = record->DungeonSettingId();
-			std::erase_if(user.InstanceProcesses, [&setting](const auto &run) { return run->DungeonSettingId() == setting; });
-			user.InstanceDungeonMap.Remove(setting);
-			if(!HasProc(*record, "delete")) {
-				user.InstanceProcesses.push_back(std::make_shared<DBInstanceProcess>(*record));
-				user.InstanceDungeonMap.Add(setting, user.InstanceProcesses.back());
-			}
-			if(record->Complete() && record->DungeonUid() == UidOf("instance_dungeon.chapter.4"))
-				user.SendAnalyticEvent(AnalyticEvent::Ch4Mithril);
-		}
-		user.OnInstanceProcessUpdate();
-	});
-	Receive<DBExploration>([](UserManager &user, const auto &records) {
-		for(const DBExploration *const &record : records) {
-			Merge(user.Explorations, std::span(&record, 1), NeedsId);
-			std::stable_sort(user.Explorations.begin(), user.Explorations.end(),
-			                 [](const auto &x, const auto &y) { return SortExploration(*x, *y); });
-			user.ResetExplorationPush();
-			user.OnExplorationUpdate(user.Explorations);
-		}
-	});
-	Receive<DBArenaInfo>([](UserManager &user, const auto &records) {
-		for(const DBArenaInfo *record : records)
-			if(const std::string &proc = record->Proc(); proc == "delete")
-				user.MyArenaInfo = nullptr;
-			else if(proc == "load" || proc == "add" || proc == "update")
-				user.MyArenaInfo = std::make_shared<DBArenaInfo>(*record);
-	});
+	Receive(&UserRecords::OnPacketDbUpdateInstanceRifts);
+	Receive(&UserRecords::OnPacketDbUpdateInstanceProcesses);
+	Receive(&UserRecords::OnPacketDbUpdateExplorations);
+	Receive(&UserRecords::OnPacketDbUpdateArenaInfo);
 }
+
+// The account and its characters
 
 void UserRecords::OnPacketDbUpdateUser(const DBUser &record) const
 {
 	_user.User = std::make_shared<DBUser>(record);
 	_user.UserId = record.Dbid();
 	_user.OnUserUpdated(record);
+}
+
+void UserRecords::OnPacketDbUpdateCharacters(const Arrived<DBCharacter> &characters) const
+{
+	for(const DBCharacter *record : characters)
+		OnPacketDbUpdateCharacter(*record);
 }
 
 void UserRecords::OnPacketDbUpdateCharacter(const DBCharacter &record) const
@@ -357,41 +214,12 @@ void UserRecords::OnPacketDbUpdateCharacter(const DBCharacter &record) const
 	}
 }
 
-void UserRecords::OnPacketDbUpdateMemberInfo(const RepeatedPtrField<Protocol::MemberInfo> &members) const
+/// Runs before the records of the selected character: missions ask the setting items whether they were announced, and a second
+/// selection brings all antiques anew.
+void UserRecords::OnCharacterSelect(const Protocol::ResCharacterSelect &answer) const
 {
-	const auto before = std::exchange(_user.MemberInfos, {});
-	RecordList<Protocol::MemberInfo> newcomers;
-	for(const auto &member : members) {
-		_user.MemberInfos.push_back(std::make_shared<Protocol::MemberInfo>(member));
-		if(std::none_of(before.begin(), before.end(),
-		                [&member](const auto &old) { return old->Character().Dbid() == member.Character().Dbid(); }))
-			newcomers.push_back(_user.MemberInfos.back());
-	}
-	_user.UpdatePartyInfo();
-	CombatSettingManager::Instance().SetPartyMembers(members);
-	_user.OnMemberInfoUpdated(_user.MemberInfos, newcomers);
-}
-
-void UserRecords::OnPacketDbUpdateParty(const DBParty &record) const
-{
-	if(!_user.CheckIfMyParty(record))
-		return;
-	const std::string before = _user.Party ? _user.Party->Dbid() : "";
-	_user.Party = std::make_shared<DBParty>(record);
-	_user.UpdatePartyInfo();
-	if(!before.empty() && before != record.Dbid())
-		SoundManager::Instance().PlayVoice(7, 0, true);
-	_user.OnPartyUpdate(*_user.Party);
-}
-
-void UserRecords::OnPacketDbUpdateFriendInfo(const Protocol::FriendInfo &info) const
-{
-	if(!info.HasFriend() || !info.HasCharacter())
-		return;
-	if(HasProc(info.Friend(), "delete"))
-		_user.RemoveFriendInfo(info.Friend().Dbid());
-	else
-		_user.AddFriendInfo(std::make_shared<Protocol::FriendInfo>(info));
+	_user.UpdateSettingItems(answer.SettingItems());
+	_user.Antiques.clear();
 }
 
 void UserRecords::OnPacketDbUpdateResourceChanges(const Protocol::ResourceChanges &changes) const
@@ -401,7 +229,7 @@ void UserRecords::OnPacketDbUpdateResourceChanges(const Protocol::ResourceChange
 		UIManager::Instance()->ShowLevelUpToastPopup(_user.CurrentCharacterLevel(), levelUp, 4);
 }
 
-void UserRecords::OnPacketDbUpdateTutorialProcess(const RepeatedPtrField<Protocol::TutorialProcess> &processes) const
+void UserRecords::OnPacketDbUpdateTutorialProcess(const Repeated<Protocol::TutorialProcess> &processes) const
 {
 	GuideManager &guides = GuideManager::Instance();
 	guides.UpdateGuideProcess(processes);
@@ -419,6 +247,241 @@ void UserRecords::OnPacketDbUpdateCharacterCombatPointChange(const Protocol::Cha
 	const int32_t bonus = _user.MythrilMiningBonus();
 	const int32_t before = std::exchange(_user._savedMythrilMiningBonus, bonus);
 	UIManager::Instance()->ShowCombatPointToastPopup(change.Delta(), before < 0 ? 0 : bonus - before, 2);
+}
+
+// What the character owns
+
+void UserRecords::OnPacketDbUpdateEquips(const Arrived<DBEquip> &equips) const
+{
+	Merge(_user.Equips, equips);
+	_user.InvalidateEquipInventory();
+	_user.UpdateSetInfo();
+	if(!std::all_of(equips.begin(), equips.end(), [](const DBEquip *record) { return HasProc(*record, "delete"); }))
+		RedDotManager::Instance()->UpdateAlmanac();
+	_user.OnEquipUpdate(_user.Equips);
+}
+
+void UserRecords::OnPacketDbUpdateItems(const Arrived<DBItem> &items) const
+{
+	for(const DBItem *record : items)
+		if(HasProc(*record, "delete"))
+			_user.Items.Remove(record->Dbid());
+		else
+			_user.Items[record->Dbid()] = std::make_shared<DBItem>(*record);
+	_user.InvalidateItemInventory();
+	RecordList<DBItem> all;
+	for(const auto &[id, item] : _user.Items)
+		all.push_back(item);
+	_user.OnItemUpdate(all);
+}
+
+void UserRecords::OnPacketDbUpdateAlmanacCollections(const Arrived<DBAlmanacCollection> &collections) const
+{
+	for(const DBAlmanacCollection *record : collections)
+		if(HasProc(*record, "delete"))
+			_user.AlmanacCollectionDict.Remove(record->Uid());
+		else
+			_user.AlmanacCollectionDict[record->Uid()] = std::make_shared<DBAlmanacCollection>(*record);
+	_user.OnAlmanacCollectionUpdate();
+}
+
+// Loadouts, of all members of the party
+
+void UserRecords::OnPacketDbUpdateSkills(const Arrived<DBSkill> &skills) const
+{
+	auto &loadouts = CombatSettingManager::Instance();
+	bool hasNews = false, isForNobody = !skills.IsList;
+	for(const DBSkill *skill : skills) {
+		if(skill->CharacterId().empty())
+			continue;
+		isForNobody = false;
+		if(HasProc(*skill, "delete")) {
+			loadouts.RemoveSkill(*skill);
+			continue;
+		}
+		hasNews = true;
+		loadouts.UpdateSkill(*skill);
+		if(HasProc(*skill, "add"))
+			_user.OnSkillAdded(*skill);
+	}
+	if(hasNews && !skills.IsList)
+		RedDotManager::Instance()->UpdateAlmanac();
+	if(!skills.empty() && !isForNobody)
+		_user.OnSkillUpdate(loadouts.GetAllPartySkills());
+}
+
+void UserRecords::OnPacketDbUpdateSkillSlots(const Arrived<DBSkillSlot> &slots) const
+{
+	auto &loadouts = CombatSettingManager::Instance();
+	for(const DBSkillSlot *slot : slots)
+		if(HasProc(*slot, "delete"))
+			loadouts.RemoveSkillSlot(*slot);
+		else
+			loadouts.UpdateSkillSlot(*slot);
+}
+
+void UserRecords::OnPacketDbUpdateRelics(const Arrived<DBRelic> &relics) const
+{
+	auto &loadouts = CombatSettingManager::Instance();
+	for(const DBRelic *relic : relics)
+		if(HasProc(*relic, "delete"))
+			loadouts.RemoveRelic(*relic);
+		else
+			loadouts.UpdateRelic(*relic);
+	if(!relics.IsList && !HasProc(*relics[0], "load") && !HasProc(*relics[0], "delete"))
+		RedDotManager::Instance()->UpdateAlmanac();
+	_user.OnRelicUpdate(loadouts.GetAllPartyRelics());
+}
+
+void UserRecords::OnPacketDbUpdateCharacterPresets(const Arrived<DBCharacterPreset> &presets) const
+{
+	auto &loadouts = CombatSettingManager::Instance();
+	for(const DBCharacterPreset *preset : presets)
+		if(HasProc(*preset, "delete"))
+			loadouts.RemovePreset(*preset);
+		else
+			loadouts.UpdatePreset(*preset);
+	_user.OnCharacterPresetUpdate(loadouts.GetAllPartyPresets());
+}
+
+template <class Setting> void UserRecords::OnPacketDbUpdateCharacterSettings(const Arrived<Setting> &settings) const
+{
+	for(const Setting *setting : settings)
+		CombatSettingManager::Instance().SetCombatSettings(*setting);
+}
+
+// The party and other players
+
+void UserRecords::OnPacketDbUpdateParty(const DBParty &record) const
+{
+	if(!_user.CheckIfMyParty(record))
+		return;
+	const std::string before = _user.Party ? _user.Party->Dbid() : "";
+	_user.Party = std::make_shared<DBParty>(record);
+	_user.UpdatePartyInfo();
+	if(!before.empty() && before != record.Dbid())
+		SoundManager::Instance().PlayVoice(7, 0, true);
+	_user.OnPartyUpdate(*_user.Party);
+}
+
+void UserRecords::OnPacketDbUpdateMemberInfo(const Repeated<Protocol::MemberInfo> &members) const
+{
+	const auto before = std::exchange(_user.MemberInfos, {});
+	RecordList<Protocol::MemberInfo> newcomers;
+	for(const auto &member : members) {
+		_user.MemberInfos.push_back(std::make_shared<Protocol::MemberInfo>(member));
+		if(std::none_of(before.begin(), before.end(),
+		                [&member](const auto &old) { return old->Character().Dbid() == member.Character().Dbid(); }))
+			newcomers.push_back(_user.MemberInfos.back());
+	}
+	_user.UpdatePartyInfo();
+	CombatSettingManager::Instance().SetPartyMembers(members);
+	_user.OnMemberInfoUpdated(_user.MemberInfos, newcomers);
+}
+
+void UserRecords::OnPacketDbUpdatePartyProcess(const Repeated<Protocol::PartyProcessInfo> &counters) const
+{
+	_user._partyProcess.clear();
+	for(const auto &counter : counters) {
+		const std::string &owner = counter.CharacterId().empty() ? "party" : counter.CharacterId();
+		_user._partyProcess[owner][counter.PartyProcessType()] = counter.Count();
+	}
+}
+
+void UserRecords::OnPacketDbUpdateBlocks(const Arrived<DBBlock> &blocks) const
+{
+	if(!_user.CurrentCharacter())
+		return;
+	for(const DBBlock *record : blocks) {
+		// Only the server's own spelling counts.
+		const std::string &proc = record->Proc(), &id = record->BlockCharacterId();
+		if(proc == "delete" || proc == "update")
+			_user.BlockDict.Remove(id);
+		if(proc == "load" || proc == "add" || proc == "update")
+			_user.BlockDict.Add(id, std::make_shared<DBBlock>(*record));
+	}
+}
+
+void UserRecords::OnPacketDbUpdateFriendInfos(const Arrived<Protocol::FriendInfo> &infos) const
+{
+	for(const Protocol::FriendInfo *info : infos) {
+		if(!info->HasFriend() || !info->HasCharacter())
+			continue;
+		if(HasProc(info->Friend(), "delete"))
+			_user.RemoveFriendInfo(info->Friend().Dbid());
+		else
+			_user.AddFriendInfo(std::make_shared<Protocol::FriendInfo>(*info));
+	}
+	_user.OnFriendInfoUpdate();
+}
+
+void UserRecords::OnPacketDbUpdateFriends(const Arrived<DBFriend> &friends) const
+{
+	for(const DBFriend *record : friends)
+		if(HasProc(*record, "delete"))
+			_user.RemoveFriendInfo(record->Dbid());
+		else
+			_user.UpdateFriendInfo(*record);
+	_user.OnFriendInfoUpdate();
+}
+
+void UserRecords::OnPacketDbUpdateSeason(const Repeated<DBSeason> &seasons) const
+{
+	_user.Seasons.clear();
+	for(const DBSeason &season : seasons)
+		_user.Seasons.push_back(std::make_shared<DBSeason>(season));
+	_user.OnSeasonUpdate(_user.Seasons);
+}
+
+// Dungeons and the arena
+
+void UserRecords::OnPacketDbUpdateInstanceProcesses(const Arrived<DBInstanceProcess> &runs) const
+{
+	for(const DBInstanceProcess *record : runs) {
+		const std::string &setting = record->DungeonSettingId();
+		std::erase_if(_user.InstanceProcesses, [&setting](const auto &run) { return run->DungeonSettingId() == setting; });
+		_user.InstanceDungeonMap.Remove(setting);
+		if(!HasProc(*record, "delete")) {
+			_user.InstanceProcesses.push_back(std::make_shared<DBInstanceProcess>(*record));
+			_user.InstanceDungeonMap.Add(setting, _user.InstanceProcesses.back());
+		}
+		if(record->Complete() && record->DungeonUid() == UidOf("instance_dungeon.chapter.4"))
+			_user.SendAnalyticEvent(AnalyticEvent::Ch4Mithril);
+	}
+	_user.OnInstanceProcessUpdate();
+}
+
+void UserRecords::OnPacketDbUpdateInstanceRifts(const Arrived<DBInstanceRift> &rifts) const
+{
+	// A list is whole as far as the oldest rift goes.
+	auto &held = _user.InstanceRiftList;
+	const auto isOldest = [&held](const DBInstanceRift *rift) {
+		return !rift->Dbid().empty() && rift->Dbid() == held[0]->Dbid();
+	};
+	if(rifts.IsList && !held.empty() && std::none_of(rifts.begin(), rifts.end(), isOldest))
+		held.erase(held.begin());
+	Merge(held, rifts);
+	_user.OnInstanceProcessUpdate();
+}
+
+void UserRecords::OnPacketDbUpdateExplorations(const Arrived<DBExploration> &explorations) const
+{
+	for(const DBExploration *const &record : explorations) {
+		Merge(_user.Explorations, std::span(&record, 1), NeedsId);
+		std::stable_sort(_user.Explorations.begin(), _user.Explorations.end(),
+		                 [](const auto &x, const auto &y) { return SortExploration(*x, *y); });
+		_user.ResetExplorationPush();
+		_user.OnExplorationUpdate(_user.Explorations);
+	}
+}
+
+void UserRecords::OnPacketDbUpdateArenaInfo(const Arrived<DBArenaInfo> &infos) const
+{
+	for(const DBArenaInfo *record : infos)
+		if(const std::string &proc = record->Proc(); proc == "delete")
+			_user.MyArenaInfo = nullptr;
+		else if(proc == "load" || proc == "add" || proc == "update")
+			_user.MyArenaInfo = std::make_shared<DBArenaInfo>(*record);
 }
 
 } // namespace Tavro

@@ -7,7 +7,7 @@
 namespace Tavro {
 
 /// Applies the records in the game server's answers to the player's state. Most kinds just replace the record with the same id,
-/// which takes one line in `Register`; the others have their own operation.
+/// which takes one line in `Register`; the others have an operation of their own.
 class UserRecords {
 public:
 	explicit UserRecords(UserManager &user) : _user(user) {}
@@ -24,24 +24,52 @@ private:
 	template <class T> struct Arrived : std::span<const T *const> {
 		bool IsList;
 	};
+	template <class T> using Repeated = google::protobuf::RepeatedPtrField<T>;
 	using After = void (*)(UserManager &);
 	/// Flags for how the kinds of records differ.
 	enum Rules { AnyCase = 0, ExactDelete = 1, NeedsId = 2 };
 
-	/// Registers `apply(user, records)` for a single record and for a list.
-	template <class T, class F> void Receive(F apply) const;
+	/// Registers an operation for exactly what it takes: a record, a list or a whole answer.
+	template <class T> void Receive(void (UserRecords::*operation)(const T &) const) const;
+	/// Registers an operation for a single record and for a list.
+	template <class T> void Receive(void (UserRecords::*operation)(const Arrived<T> &) const) const;
+	template <class T, class F> void ReceiveBoth(F apply) const;
 	template <class T> void One(Record<T> UserManager::*held, After after = nullptr) const;
 	template <class T> void List(RecordList<T> UserManager::*held, After after = nullptr, int rules = AnyCase) const;
 	template <class T> static void Merge(RecordList<T> &held, std::span<const T *const> records, int rules = AnyCase);
 
-	void RegisterLoadouts() const;
+	void RegisterPossessions() const;
+	void RegisterGoals() const;
 	void RegisterSocial() const;
 	void RegisterDungeons() const;
-	void OnPacketDbUpdateMemberInfo(const google::protobuf::RepeatedPtrField<Protocol::MemberInfo> &members) const;
-	void OnPacketDbUpdateFriendInfo(const Protocol::FriendInfo &info) const;
+
+	void OnCharacterSelect(const Protocol::ResCharacterSelect &answer) const;
+	void OnPacketDbUpdateCharacters(const Arrived<DBCharacter> &characters) const;
 	void OnPacketDbUpdateResourceChanges(const Protocol::ResourceChanges &changes) const;
-	void OnPacketDbUpdateTutorialProcess(const google::protobuf::RepeatedPtrField<Protocol::TutorialProcess> &processes) const;
+	void OnPacketDbUpdateTutorialProcess(const Repeated<Protocol::TutorialProcess> &processes) const;
 	void OnPacketDbUpdateCharacterCombatPointChange(const Protocol::CharacterCombatPointChange &change) const;
+
+	void OnPacketDbUpdateEquips(const Arrived<DBEquip> &equips) const;
+	void OnPacketDbUpdateItems(const Arrived<DBItem> &items) const;
+	void OnPacketDbUpdateAlmanacCollections(const Arrived<DBAlmanacCollection> &collections) const;
+	void OnPacketDbUpdateSkills(const Arrived<DBSkill> &skills) const;
+	void OnPacketDbUpdateSkillSlots(const Arrived<DBSkillSlot> &slots) const;
+	void OnPacketDbUpdateRelics(const Arrived<DBRelic> &relics) const;
+	void OnPacketDbUpdateCharacterPresets(const Arrived<DBCharacterPreset> &presets) const;
+	/// For each kind of fight there is a setting record.
+	template <class Setting> void OnPacketDbUpdateCharacterSettings(const Arrived<Setting> &settings) const;
+
+	void OnPacketDbUpdateMemberInfo(const Repeated<Protocol::MemberInfo> &members) const;
+	void OnPacketDbUpdatePartyProcess(const Repeated<Protocol::PartyProcessInfo> &counters) const;
+	void OnPacketDbUpdateBlocks(const Arrived<DBBlock> &blocks) const;
+	void OnPacketDbUpdateFriendInfos(const Arrived<Protocol::FriendInfo> &infos) const;
+	void OnPacketDbUpdateFriends(const Arrived<DBFriend> &friends) const;
+	void OnPacketDbUpdateSeason(const Repeated<DBSeason> &seasons) const;
+
+	void OnPacketDbUpdateInstanceProcesses(const Arrived<DBInstanceProcess> &runs) const;
+	void OnPacketDbUpdateInstanceRifts(const Arrived<DBInstanceRift> &rifts) const;
+	void OnPacketDbUpdateExplorations(const Arrived<DBExploration> &explorations) const;
+	void OnPacketDbUpdateArenaInfo(const Arrived<DBArenaInfo> &infos) const;
 
 	UserManager &_user;
 };
