@@ -349,9 +349,9 @@ std::string CombatLogPlayer::CreateAndShowVfx(Ref<UnitModelView> actor, Ref<Unit
 
 void CombatLogPlayer::ShowVfx(const std::string &id, const VfxInstanceInfo &request, Ref<Object> vfxGo)
 {
-	// Of those that would stay for good, the ended ones were forgotten meanwhile.
 	VfxPilot &pilot = vfxGo->Require<VfxPilot>();
 	pilot.Reset();
+	// A lasting effect that was hidden while it was loading has lost its input.
 	if(!request.Input || !pilot.Init(id, request.Actor, request.Target, request.Input)) {
 		if(request.Input)
 			TavroLog::LogError("Failed to init VfxPilot. : " + id);

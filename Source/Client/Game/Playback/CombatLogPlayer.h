@@ -37,7 +37,7 @@ public:
 	// Performers. Idle ones are reused.
 	/// None while `HoldPerform`.
 	template <class T> std::shared_ptr<T> GetCombatLogPerformer();
-	/// The newest of that key on that unit, also when its timeline is still on its way.
+	/// The newest of that key on that unit, even if its timeline is still loading.
 	template <class T>
 	std::shared_ptr<T> GetPlayingCombatLogPerformer(const std::string &directorKey, const ObjectId &casterId) const;
 	void StopPlayingCombatLogPerformers(const std::string &directorKey, const ObjectId &casterId);

@@ -28,7 +28,7 @@ void PlayableDirectorCallback::OnSignalEmit(const std::string &signal)
 		performer->OnSignalEmit(signal);
 }
 
-// ---- What all of them do
+// ---- Common to all performers
 
 Ref<UnitModelView> TavroPlayablePerformer::CasterModelView() const
 {
@@ -139,6 +139,18 @@ void TavroPlayablePerformer::PerformEndVfxBehaviour(VfxBehaviour &behaviour)
 
 // ---- Skills
 
+void TavroPlayablePerformer::PickOutSkillCompLogNode(std::vector<ActiveSkillCompLogNode *> &results,
+                                                     const ActiveSkillCompBehaviour &behaviour)
+{
+	std::erase_if(results, [&behaviour](const ActiveSkillCompLogNode *result) {
+		if(result->As<DamageSkillCompLogNode>())
+			return !behaviour.ApplyToDamageSkillComp;
+		if(result->As<HealSkillCompLogNode>())
+			return !behaviour.ApplyToHealSkillComp;
+		return !behaviour.ApplyToEtcActiveSkillComp;
+	});
+}
+
 template <class T> static const T *As(const std::shared_ptr<CombatLogNode> &node)
 {
 	return node ? node->As<T>() : nullptr;
@@ -170,12 +182,8 @@ void SkillActionPerformer::PerformActiveSkillCompBehaviour(const ActiveSkillComp
 		return;
 	std::vector<ActiveSkillCompLogNode *> results;
 	node->GetCombatLogNodesInChildren(results);
+	PickOutSkillCompLogNode(results, behaviour);
 	for(ActiveSkillCompLogNode *result : results) {
-		const bool isWanted = result->As<DamageSkillCompLogNode>() ? behaviour.ApplyToDamageSkillComp
-		                      : result->As<HealSkillCompLogNode>() ? behaviour.ApplyToHealSkillComp
-		                                                           : behaviour.ApplyToEtcActiveSkillComp;
-		if(!isWanted)
-			continue;
 		// A skill that has begun is seen to its end, also when nothing new may start.
 		auto performer = CombatLogPlayer::Instance().GetCombatLogPerformer<ActiveSkillCompPerformer>();
 		if(!performer)
@@ -186,19 +194,25 @@ void SkillActionPerformer::PerformActiveSkillCompBehaviour(const ActiveSkillComp
 
 void SkillInvokeActionPerformer::OnLoadCompletePlayableDirector(TimelinePlayer &director)
 {
-	const auto *action = As<SkillActionLogNode>(CombatLogNode());
 	const auto timeline = director.Timeline();
 	for(const Timeline::Track &track : timeline ? timeline->Tracks : std::vector<Timeline::Track>())
 		for(const Timeline::Clip &clip : track.Clips)
-			if(const auto *results = dynamic_cast<const ActiveSkillCompBehaviour *>(clip.Template.get()); results && action) {
-				const bool isSkill = action->SkillType == SkillType::Active || action->SkillType == SkillType::Casting ||
-				                     action->SkillType == SkillType::Channeling;
-				if(isSkill && UnitReference::IsBossMonster(action->CasterId))
-					CombatLogPlayer::Instance().StartShakingCamera(0, 999, CameraShake::Explosion);
-				SkillActionPerformer::PerformActiveSkillCompBehaviour(*results);
-			}
+			if(const auto *behaviour = dynamic_cast<const ActiveSkillCompBehaviour *>(clip.Template.get()))
+				PerformActiveSkillCompClip(*behaviour);
 	// The timeline was never played, so nothing else reports its end.
 	OnCompletePlayableDirector();
+}
+
+void SkillInvokeActionPerformer::PerformActiveSkillCompClip(const ActiveSkillCompBehaviour &behaviour)
+{
+	const auto *action = As<SkillActionLogNode>(CombatLogNode());
+	if(!action)
+		return;
+	const bool isSkill = action->SkillType == SkillType::Active || action->SkillType == SkillType::Casting ||
+	                     action->SkillType == SkillType::Channeling;
+	if(isSkill && UnitReference::IsBossMonster(action->CasterId))
+		CombatLogPlayer::Instance().StartShakingCamera(0, 999, CameraShake::Explosion);
+	SkillActionPerformer::PerformActiveSkillCompBehaviour(behaviour);
 }
 
 // ---- Results
@@ -220,7 +234,7 @@ void ActiveSkillCompPerformer::PerformUnitAnimationBehaviour(const UnitAnimation
 	view.If([&](UnitModelView &present) { present.PlayActionAnimation(behaviour.ActionType, behaviour.SubActionType); });
 }
 
-// ---- What may last
+// ---- Lasting effects
 
 bool StayingPlayablePerformer::Perform(const ObjectId &targetId, const std::string &directorKey, Tavro::WrapMode wrapMode,
                                        OnReady callback)

@@ -39,14 +39,17 @@ public:
 	virtual void OnSignalEmit(const std::string & /*signal*/) {}
 
 	static void PlayAtSpeed(TimelinePlayer &director, float speed);
+	/// Removes the results that the clip doesn't apply to.
+	static void PickOutSkillCompLogNode(std::vector<ActiveSkillCompLogNode *> &results,
+	                                    const ActiveSkillCompBehaviour &behaviour);
 
 protected:
-	/// Its timeline is there, and belongs to it.
+	/// The timeline is loaded and bound to this performer.
 	virtual void OnLoadCompletePlayableDirector(TimelinePlayer &director);
 	/// Its timeline has ended.
 	virtual void OnCompletePlayableDirector();
 	virtual void OnLoadFailed() {}
-	/// Plays a timeline that is there already, and takes it over.
+	/// Plays a timeline that exists already, and takes ownership of it.
 	void LoadCompletePlayableDirector(Ref<Object> directorGo);
 	/// Back to idle.
 	void Dispose();
@@ -83,6 +86,9 @@ public:
 
 protected:
 	void OnLoadCompletePlayableDirector(TimelinePlayer &director) override;
+
+private:
+	void PerformActiveSkillCompClip(const ActiveSkillCompBehaviour &behaviour);
 };
 
 /// Performs one result, such as a hit or a heal.

@@ -38,6 +38,12 @@ void TimeScaleManager::SetGameSpeedCurve(Curve curve, float duration)
 	_curveDuration = _duration = duration;
 }
 
+void TimeScaleManager::OnUpdateGameSpeedCurve(float value)
+{
+	if(_gameSpeedCurve)
+		SetGameSpeedRatio(_gameSpeedCurve->At(value));
+}
+
 void TimeScaleManager::ReserveAndSetTimeScale(float timeScale)
 {
 	ReserveTimeScale();
@@ -60,8 +66,8 @@ void TimeScaleManager::Update()
 	_previousRealTime = GameTime::RealNow;
 	if(_duration <= 0)
 		SetGameSpeedRatio(1);
-	else if(_gameSpeedCurve)
-		SetGameSpeedRatio(_gameSpeedCurve->At(1 - std::clamp(_duration / _curveDuration, 0.f, 1.f)));
+	else
+		OnUpdateGameSpeedCurve(1 - std::clamp(_duration / _curveDuration, 0.f, 1.f));
 }
 
 } // namespace Tavro

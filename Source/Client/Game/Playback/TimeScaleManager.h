@@ -18,6 +18,8 @@ public:
 	/// On top of the scale: by hand, or along a curve over so many real seconds. A curve needs `Update` in every frame.
 	void SetGameSpeedRatio(float ratio);
 	void SetGameSpeedCurve(Curve curve, float duration);
+	/// Sets the ratio from the curve, at a position from 0 to 1.
+	void OnUpdateGameSpeedCurve(float value);
 
 	/// Remembers the present scale, to come back to it once.
 	void ReserveTimeScale() { _reservedTimeScale = _currentTimeScale; }

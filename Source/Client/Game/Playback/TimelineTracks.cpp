@@ -10,7 +10,7 @@
 
 namespace Tavro {
 
-// ---- What clips say
+// ---- Clip data
 
 void VfxBehaviour::Describe(Description &d)
 {
@@ -85,12 +85,12 @@ void ReadValue(CameraShake &value, const std::string &text)
 		ReadValue(*numbers[i], words[i + 1]);
 }
 
-// ---- What plays them
+// ---- Mixers
 
 namespace {
 
-/// Tells when each clip begins and ends. One that a single frame passes over is left out; when the timeline is stopped
-/// early, those that had not begun do both at once.
+/// Reports when each clip begins and ends. A clip that a single frame passes over is skipped; when the timeline is stopped early,
+/// the clips that had not begun do both at once.
 template <class Behaviour> class BaseMixerBehaviour : public TimelineMixer {
 public:
 	void OnStart() override { _states.assign(Inputs.size(), Coming); }

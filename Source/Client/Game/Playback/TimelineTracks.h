@@ -8,7 +8,7 @@
 
 namespace Tavro {
 
-// What the clips of a fight's timelines say. Their tracks are named after them: `<VfxTrack> <Clip at="0" length=".8"
+// The data of the clips in a fight's timelines. Their tracks are named after them: `<VfxTrack> <Clip at="0" length=".8"
 // vfxAddressable="FX_Stun" vfxAnchor="Target Head"/> </VfxTrack>`.
 
 /// An effect between the actor and its target.
@@ -16,13 +16,13 @@ struct VfxBehaviour : TimelineBehaviour {
 	void Describe(Description &d) override;
 
 	std::string VfxAddressable;
-	/// Notes of whoever wrote the clip; playback reads none of them.
+	/// The author's notes; playback doesn't read them.
 	std::string VfxFolder, VfxName, SoundKey;
 	float SoundDelay = 0;
 	VfxAnchorInfo VfxAnchor;
-	/// It hangs on its place, and begins there, turned like it.
+	/// Whether the effect is parented to its anchor, and takes over the anchor's position and rotation.
 	bool UseAnchorByRoot = true, UseAnchorPosition = true, UseAnchorRotation = true, UseLocalScaleOne = false;
-	/// Of the effect on its way.
+	/// The id of the running effect.
 	std::string Id;
 	/// In seconds; a negative duration lasts until the effect is hidden.
 	float Duration = 0;
@@ -49,7 +49,7 @@ struct ProjectileVfxBehaviour : VfxBehaviour {
 	float StartTimeDelay = 0;
 	Curve OrbitCurveX{{{0, 0}, {1, 0}}}, OrbitCurveY{{{0, 0}, {1, 0}}};
 	float OrbitCurveXScale = 1, OrbitCurveYScale = 1;
-	/// A longer way is bent higher.
+	/// Scales the upward curve with the distance.
 	bool ProportionalOrbitCurveY = false;
 };
 
@@ -63,7 +63,7 @@ struct UnitAnimationBehaviour : TimelineBehaviour {
 	PlayableUnitSubActionType SubActionType = PlayableUnitSubActionType::None;
 };
 
-/// The same for the unit view that the track is bound to, whatever it does.
+/// Animates the unit view that the track is bound to, whatever that plays now.
 struct UnitModelViewAnimationBehaviour : TimelineBehaviour {
 	void Describe(Description &d) override;
 
@@ -71,20 +71,20 @@ struct UnitModelViewAnimationBehaviour : TimelineBehaviour {
 	PlayableUnitSubActionType SubActionType = PlayableUnitSubActionType::None;
 };
 
-/// The moment in which a skill's results are seen, each with a timeline of its own.
+/// The moment at which a skill's results are shown, each with a timeline of its own.
 struct ActiveSkillCompBehaviour : TimelineBehaviour {
 	void Describe(Description &d) override;
 
-	/// The path is a note; playback goes by the key.
+	/// Playback uses the key; the path is only the author's note.
 	std::string PlayableKey, PlayablePath;
 	bool ApplyToDamageSkillComp = true, ApplyToHealSkillComp = true, ApplyToEtcActiveSkillComp = true;
 };
 
-/// Shakes of the camera that many clips share, by name.
+/// Presets for camera shakes.
 struct CameraShake : ShakeParameters {
 	static const CameraShake Drunk, Earthquake, Electrocute, OffRoad, Explosion, Punch, Shock, SmallExplosion;
 };
-/// The name of one of those, or type, strength, roughness, fade-in, fade-out and both influences:
+/// Reads the name of a preset, or type, strength, roughness, fade-in, fade-out and both influences:
 /// "OneShot .5 15 .05 .3, .5 .5 1, 5 5 5".
 void ReadValue(CameraShake &value, const std::string &text);
 
