@@ -77,13 +77,21 @@ Routine QornSDKManager::InitializeAsync(std::string gameLanguage)
 	while(!*isAnswered)
 		co_await NextFixedStep();
 
-	AccountV2::setProviderChangedListener([](const ResultAPI &result, const AccountV2::ProviderInfo &provider) {
-		LogErrorMessage(result);
-		if(result.isSuccess() && PlayerInfo())
-			AccountV2::checkProvider(provider.providerType, [](const ResultAPI &check, const auto &) { LogErrorMessage(check); });
-	});
+	AccountV2::setProviderChangedListener(OnAccountV2SetProviderChangedListener);
 	_session.Initializing = false;
 	_session.Initialized = true;
+}
+
+void QornSDKManager::OnAccountV2SetProviderChangedListener(const ResultAPI &result, const AccountV2::ProviderInfo &providerInfo)
+{
+	LogErrorMessage(result);
+	if(result.isSuccess() && PlayerInfo())
+		AccountV2::checkProvider(providerInfo.providerType, OnDeviceProviderInfo);
+}
+
+void QornSDKManager::OnDeviceProviderInfo(const ResultAPI &result, const AccountV2::ProviderInfo &)
+{
+	LogErrorMessage(result);
 }
 
 std::string QornSDKManager::ToQornLangCode(std::string_view gameLanguage)

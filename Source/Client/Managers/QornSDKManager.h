@@ -27,7 +27,7 @@ struct TimezoneData {
 
 /// What the time-zone service answers.
 struct TimezoneAnswer {
-	bool IsSuccess() const { return result_code == 0; }
+	bool IsSuccess() const { return result_code == 0 && !result_message.empty(); }
 
 	int32_t result_code = 0;
 	std::string result_message;
@@ -146,6 +146,10 @@ public:
 	static void LogErrorMessage(const Qorn::ResultAPI &result);
 
 private:
+	/// The player has changed a provider's account on this device.
+	static void OnAccountV2SetProviderChangedListener(const Qorn::ResultAPI &result,
+	                                                  const Qorn::AccountV2::ProviderInfo &providerInfo);
+	static void OnDeviceProviderInfo(const Qorn::ResultAPI &result, const Qorn::AccountV2::ProviderInfo &providerInfo);
 	static void OnConflictChosen(const Qorn::ResultAPI &result, const Callback<bool> &callback);
 
 	struct Session {
