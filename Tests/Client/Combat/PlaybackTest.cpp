@@ -442,7 +442,7 @@ TEST_F(Playback, AStateIsShownOnceAndOnlyWhileItLasts)
 	for(const auto &[state, barrier] : {std::pair{UnitState::MezStun, 0}, {UnitState::MezSleep, 5}, {UnitState::None, 0}}) {
 		hero.UnitState = state;
 		hero.CurBarrier = barrier;
-		// Twice while its timeline is on its way, once when it plays.
+		// Twice while its timeline is loading, once while it plays.
 		for(const float wait : {0.f, 1.5f, .3f}) {
 			View("hero1")->InvalidateUnitState();
 			Play(wait);
@@ -632,7 +632,7 @@ TEST_F(Playback, WhatIsEndedBeforeItCameNeverComes)
 	Play(.5f);
 	EXPECT_EQ(Lights(), 0);
 
-	// One that came stays beyond its clip, until it is ended.
+	// A loaded one stays beyond its clip, until it is stopped.
 	EXPECT_TRUE(Player.PerformContinuousDirector(hero, "TL_Test_Aura", WrapMode::Hold));
 	Play(1);
 	EXPECT_EQ(Lights(), 1);
@@ -641,7 +641,7 @@ TEST_F(Playback, WhatIsEndedBeforeItCameNeverComes)
 	EXPECT_EQ(Lights(), 0);
 	EXPECT_EQ(Player.PlayingPerformerCount(), 0u);
 
-	// Nobody is left without a view: the timeline goes back.
+	// A timeline whose unit has lost its view returns to its pool.
 	Player.PerformContinuousDirector(hero, "TL_Test_Aura", WrapMode::Hold);
 	View("hero1")->UnbindUnit();
 	Play(.3f);
@@ -660,6 +660,20 @@ TEST_F(Playback, SlowMotionEndsWithItsTimeline)
 	Player.PerformContinuousDirector(ObjectId("hero1"), "TL_Test_Overlap", WrapMode::None);
 	Play(1);
 	EXPECT_EQ(GameTime::Scale, 1.5f);
+}
+
+TEST_F(Playback, ASpeedCurveRunsInRealTimeOnTopOfTheChosenSpeed)
+{
+	TimeScaleManager &speed = TimeScaleManager::Instance();
+	speed.SetCurrentTimeScale(2);
+	speed.SetGameSpeedCurve({{{0, .5f}, {1, 1, Ease::Linear}}}, 2);
+	GameTime::RealNow += 1;
+	speed.Update();
+	EXPECT_FLOAT_EQ(GameTime::Scale, 1.5f);
+	GameTime::RealNow += 1;
+	speed.Update();
+	EXPECT_EQ(GameTime::Scale, 2);
+	speed.Reset();
 }
 
 TEST_F(Playback, TheFallenLeaveTheirPlace)

@@ -39,7 +39,7 @@ TEST_F(PlayerState, KeepsWhatTheAnswersBring)
 	EXPECT_THAT(bring({{"delete", "b"}, {"add", "b"}, {"add", "d"}, {"remove", "b"}, {"delete", "d"}}), ElementsAre("a", "b"));
 	EXPECT_THAT(bring({{"load", ""}, {"load", ""}}), ElementsAre("a", "b", ""));
 	EXPECT_EQ(told, 5);
-	// Also an answer that only could have brought some.
+	// An answer that could carry antiques is reported even without any.
 	Receive([](Response &response) { response.MutablePackageBuy(); });
 	EXPECT_EQ(told, 6);
 }
@@ -563,6 +563,54 @@ TEST_F(PlayerState, MarksARankingsRewardOnlyOutsideALeague)
 	bring();
 	EXPECT_TRUE(isLit(RedDotTag::RankingRewardFighter));
 	EXPECT_FALSE(isLit(RedDotTag::RankingRewardCollector));
+}
+
+TEST_F(PlayerState, RemembersWhatWasReadInTheChat)
+{
+	SignIn();
+	const auto join = [this] {
+		ChattingChannel history;
+		ChattingMessage message;
+		for(message.TimeStamp = 1; message.TimeStamp <= 150; ++message.TimeStamp)
+			for(const ChattingType type : {ChattingType::General, ChattingType::Party}) {
+				message.ChattingType = type;
+				history.AddChatting(message);
+			}
+		User().OnLoadChattingMessage(&history);
+		return User().GetChattingMessageCount(int(ChattingType::Party));
+	};
+	EXPECT_EQ(join(), 99u);
+	EXPECT_EQ(User().GetChattingMessageCount(int(ChattingType::Party) | int(ChattingType::General)), 198u);
+	User().SaveLastChattingAccessTimeStamp(ChattingType::Party, 147);
+	EXPECT_EQ(User().GetChattingMessageCount(int(ChattingType::Party)), 3u);
+	EXPECT_EQ(join(), 3u);
+	Device::Get().Preferences.SetText("C1_LastChatTimestamp_Party", "yesterday");
+	EXPECT_EQ(join(), 99u);
+}
+
+TEST_F(PlayerState, KnowsWhatTheMembersOfThePartyDo)
+{
+	std::vector<std::string> told;
+	User().OnPartyMemberStatusUpdate.Add(
+	    {&User(), [&told](const PartyMemberStatus &status) { told.push_back(status.CharacterId); }});
+	const auto status = [](const char *id, bool isConnected, UserAction action = UserAction::None) {
+		PartyMemberStatus one;
+		one.CharacterId = id;
+		one.Connected = isConnected;
+		one.UserAction = action;
+		return one;
+	};
+	PartyStatus party;
+	party.MemberStatusList = {status("C1", true), status("C2", true)};
+	User().OnLoadPartyStatus(party);
+	User().OnUpdatePartyMemberStatus(status("C2", true, UserAction::SkillLab));
+	EXPECT_EQ(User().GetPartyMemberStatus("C2")->UserAction, UserAction::SkillLab);
+	User().OnUpdatePartyMemberStatus(status("C2", false));
+	EXPECT_FALSE(User().GetPartyMemberStatus("C2"));
+	// An unknown member is added, even one who has left.
+	User().OnUpdatePartyMemberStatus(status("C3", false));
+	EXPECT_TRUE(User().GetPartyMemberStatus("C3"));
+	EXPECT_THAT(told, ElementsAre("C1", "C2", "C2", "C2", "C3"));
 }
 
 } // namespace Tavro

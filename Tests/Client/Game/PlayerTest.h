@@ -50,7 +50,7 @@ protected:
 
 	void TearDown() override
 	{
-		// Nothing that was asked for waits into the next test.
+		// No request stays pending for the next test.
 		Run();
 		EngineTest::TearDown();
 	}
@@ -80,7 +80,7 @@ protected:
 		answer.MutableCharacter()->SetLevel(10);
 		fill(answer);
 		User().CharacterSelect("C1");
-		// The server is asked for nothing but what the test wants.
+		// No polling: the test sends all requests itself.
 		RedDotManager::Instance()->BlockCheck = true;
 		Run();
 	}

@@ -14,7 +14,7 @@ protected:
 	Settings() { std::filesystem::create_directories(Folder); }
 	std::string Read(const std::string &name) { return TavroFile::ReadFile(Folder.string(), name).value_or("nothing"); }
 	void Write(const std::string &name, const std::string &bytes) { TavroFile::WriteFile(Folder.string(), name, bytes); }
-	/// As the files have it around their bytes.
+	/// Wraps the bytes in the frame that the files have.
 	static std::string Framed(const std::string &bytes)
 	{
 		std::string frame("\0\1\0\0\0\xff\xff\xff\xff\1\0\0\0\0\0\0\0\x0f\1\0\0\0", 22);

@@ -16,7 +16,7 @@ namespace {
 using namespace testing;
 using AccountV2::ProviderType;
 
-/// Notes the last call, and replies what it is told to.
+/// Records the last call, and returns the given reply.
 struct Echo : NativeBridge {
 	std::string Call(const std::string &text) override
 	{
@@ -33,7 +33,7 @@ struct QornTest : Test {
 		World::Find<QornPlugin>()->Owner().DestroyNow();
 		NativeBridge::Drop();
 	}
-	/// To the last call; later members win.
+	/// Answers the last call; later members replace earlier ones.
 	void Answer(const std::string &members = "", const std::string &result = R"("resultAPI":{})")
 	{
 		const Json call = Parse(Native.Heard);
@@ -42,7 +42,7 @@ struct QornTest : Test {
 		text.back() = ',';
 		QornPlugin::callEngine(text + result + (members.empty() ? "" : ",") + members + "}");
 	}
-	/// What the last call has added to the head.
+	/// The fields of the last call, without its header.
 	std::string Sent() const { return Native.Heard.substr(Native.Heard.find("\"tavro\"") + 7); }
 
 	Echo &Native = NativeBridge::Use<Echo>();
