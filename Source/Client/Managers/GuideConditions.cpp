@@ -15,14 +15,14 @@ namespace Tavro {
 
 namespace {
 
-/// What the data compares with.
+/// The parameters of a condition, converted to what its kind reads.
 struct Given {
 	int64_t Number = 0;
 	uint64_t Uid = 0;
 	const std::vector<std::string> &Params;
 };
 
-/// How the parameters are written. `Names`: one or two of them, read by the condition itself.
+/// The type of the parameters. `Name` and `TwoNames` are parsed by the condition itself.
 enum class Reads { Nothing, Int, UInt, Long, Uid, UidOrKey, Flag, Name, TwoNames };
 
 NAMED_ENUM(Flag, False = 0, True = 1)
@@ -165,7 +165,7 @@ const Kind Kinds[] = {
     {Type::Disable, "GuideConditionDisable", Reads::Nothing, Never},
     {Type::Test, "GuideConditionTest", Reads::Nothing, Never},
 };
-/// Whatever has no kind of its own always holds.
+/// A condition of an unlisted type always holds.
 const Kind Enable{Type::Enable, "GuideConditionEnable", Reads::Nothing, [](auto &, auto &) { return true; }};
 
 const Kind *FindKind(const GuideCondition &condition, Given &given)

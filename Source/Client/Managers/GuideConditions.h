@@ -4,10 +4,10 @@
 
 namespace Tavro {
 
-/// Whether a condition of the data holds for the player now. Nothing, and a line in the log, when its parameters make no
-/// sense: such a one never opens a lock, and never keeps a guide from starting.
+/// Whether a condition of the data holds for the player now. Invalid parameters are logged and give nothing: such a condition
+/// never opens a lock, and never prevents a guide from starting.
 std::optional<bool> IsQualified(const GuideCondition &condition);
-/// Whether its parameters make sense; the log tells of those that don't.
+/// Whether the parameters are valid; invalid ones are logged.
 bool IsReadable(const GuideCondition &condition);
 
 } // namespace Tavro

@@ -10,7 +10,7 @@ namespace Tavro {
 
 namespace {
 
-/// What the first parameter is; `Only`: there must be no other.
+/// The type of the first parameter. `OnlyText` allows no further parameters.
 enum class Subject { None, Text, OnlyText, Uid, Scene, View };
 
 struct EventKind {

@@ -5,11 +5,11 @@
 
 namespace Tavro {
 
-/// What an event is about, the same text whichever way the data or a screen wrote it: two events of one type are the same
-/// when this is. Nothing, and a line in the log, when it can't be read.
+/// The subject of an event, normalized, so that two events of one type are equal if their subjects are. Nothing for an event that
+/// can't be read, which is logged.
 std::optional<std::string> SubjectOf(const GuideEvent &event);
 
-/// As guides name scenes; None for what names none.
+/// Parses a scene's name as guides spell it; None for an unknown one.
 SceneType GetSceneType(std::string_view text);
 
 } // namespace Tavro

@@ -47,7 +47,7 @@ bool GuideManager::DispatchGuideEvent(GuideEventType type, const std::vector<std
 	OnGuideEvent(type, arguments);
 	if(!_loadComplete && !Load())
 		return false;
-	// Its view went with the scene that the player has left.
+	// The player has left the scene of the guide, which destroyed its view.
 	if(type == GuideEventType::SceneChange && IsPlayingGuide() && !ActiveGuideViewPopup() &&
 	   DungeonManager::Instance().CurDungeonType() != DungeonType::Tutorial)
 		DropChapter();
@@ -136,7 +136,7 @@ void GuideManager::CloseGuideViewPopup(Ref<GuideViewPopup> popup)
 
 void GuideManager::ExecuteGuideStep(const std::shared_ptr<const GuideStep> &step)
 {
-	// It waits there until its scene is the current one.
+	// The popup holds the step back until its scene is the current one.
 	if(Ref<GuideViewPopup> popup = ActiveGuideViewPopup())
 		popup->ExecuteGuideStep(step);
 	else
@@ -199,7 +199,7 @@ std::string GuideManager::CurrentChapterInfo() const
 	                           _currentGuideChapter->StepIndex, _currentGuideChapter->StepCount());
 }
 
-// ---- What the player has been through
+// ---- Completed guides
 
 bool GuideManager::IsGuideDoneWithoutRepeatability(const GuideInfoSpec *guide) const
 {
@@ -264,7 +264,7 @@ void GuideManager::Reset()
 
 // ---- What others ask
 
-/// In the order of the classes.
+/// `defaults`: a key for each class, in their order.
 static std::vector<uint64_t> TwoOfAKind(const char *kind, std::initializer_list<const char *> defaults)
 {
 	const GameData::ClassType heroClass = UserManager::Instance()->CurrentClass();

@@ -28,7 +28,7 @@ public:
 	/// Whether a guide started. While one is played, none does.
 	bool DispatchGuideEvent(GuideEventType type, const std::vector<std::string> &arguments = {});
 	Event<GuideEventType, const std::vector<std::string> &> OnGuideEvent;
-	/// A story begins over the fight, or is over: the chat makes room.
+	/// A story guide starts or ends over the fight, so that the chat can make room.
 	Event<bool> OnStoryInCombat;
 
 	// What is played
@@ -38,12 +38,12 @@ public:
 	bool IsCurrentGuide(const std::string &guideKey) const { return IsCurrentGuide(UidOf(guideKey)); }
 	/// For developers.
 	std::string CurrentChapterInfo() const;
-	/// A pause of the first lesson names its guide: it begins whatever else is played.
+	/// Starts the guide that a pause of the tutorial fight refers to, even while another one is played.
 	void ExecuteTutorialDungeonGuide(uint64_t guideUid);
 	void NextStep();
 	/// The guide is done, also when the player skips it. False when another one began at once.
 	bool FinishChapter();
-	/// The view of a scene's guides; none before the first, and when its scene is gone.
+	/// The view of a scene's guides; none before the first guide, nor after the scene was destroyed.
 	Ref<GuideViewPopup> GetGuideViewPopup(SceneType sceneType) const;
 	Ref<GuideViewPopup> ActiveGuideViewPopup() const { return GetGuideViewPopup(_activeSceneType); }
 	static void CloseGuideViewPopup(Ref<GuideViewPopup> popup);
@@ -65,13 +65,13 @@ public:
 
 	/// The record that locks the short-cut with this tag; none when it is always open.
 	static const GameData::GameLockInfoSpec *GetGameLockInfo(const std::string &shortCutTag) { return FindGameLock(shortCutTag); }
-	/// With what the player tries the skill lab and the refinery for the first time: two of a kind for his class.
+	/// The materials of the tutorials in the skill lab and the refinery: the same one twice, for the player's class.
 	static std::vector<uint64_t> GetSkillComposeTutorialSkillUids();
 	static std::vector<uint64_t> GetEquipSynthesisTutorialEquipUids();
-	/// 0 until the first event after the data has come.
+	/// 0 until the first event after the game data was loaded.
 	uint64_t SkillComposeGuideUid = 0, EquipSynthesisGuideUid = 0;
 
-	/// Another character begins anew.
+	/// Forgets the progress of the selected character.
 	void Reset();
 
 private:
@@ -80,11 +80,11 @@ private:
 		uint64_t Uid;
 		SceneType ActiveSceneType;
 		Tavro::GuideEventType GuideEventType;
-		/// Nothing when the event can't be read: it never comes.
+		/// Nothing for an event that can't be read; it never matches.
 		std::optional<std::string> Subject;
 		std::vector<GuideCondition> GuideConditionSet;
 		bool CanSkip, Repeat;
-		/// It began, and does so only once.
+		/// It has started, and doesn't start again.
 		bool IsSpent = false;
 	};
 
@@ -95,9 +95,9 @@ private:
 	/// Closes the popups of all scenes.
 	void ClearGuideViewPopupRefs();
 	void ExecuteGuideStep(const std::shared_ptr<const GuideStep> &step);
-	/// Shows what the server gave for it.
+	/// Shows the reward that the server gave for it.
 	static void OnSaveGuideProcess(uint64_t guideUid, const Protocol::ResCharacterSaveTutorialProcess &answer);
-	/// As if it had never begun.
+	/// Aborts the guide; it may start again.
 	void DropChapter();
 	/// Resumes the tutorial's paused fight.
 	static void ReleaseTutorial();
@@ -106,7 +106,7 @@ private:
 	std::vector<GuideInfoData> _guides;
 	std::set<uint64_t> _finishedGuideUids;
 	std::shared_ptr<GuideChapter> _currentGuideChapter;
-	/// Of the guide that began last.
+	/// The scene of the guide that started last.
 	SceneType _activeSceneType = SceneType::None;
 	std::map<SceneType, Ref<GuideViewPopup>> _guideViewPopupRefs;
 };

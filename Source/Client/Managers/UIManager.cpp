@@ -197,7 +197,7 @@ Ref<Object> UIManager::GetParentPopup(Ref<Object> child)
 	return {};
 }
 
-/// The scene's own screen is off while a popup covers it whole.
+/// Hides the scene's own screen while a popup covers it completely.
 void UIManager::RefreshSceneUi(SceneType sceneType)
 {
 	const auto covers = [](const auto &entry) { return entry->FullCover && entry->Owner().IsActiveSelf(); };

@@ -10,8 +10,8 @@
 
 namespace Tavro {
 
-/// Finds out at start which game servers this build may use, or whether it is too old for any. The start-up screen runs
-/// the routine and shows how far it is.
+/// Determines at start which game servers this build may use, or whether it is too old for any. The start-up screen runs the
+/// routine and shows its progress.
 class VersionManager : public Singleton<VersionManager>, public Mortal {
 public:
 	/// Major, minor, patch, build.
@@ -20,28 +20,28 @@ public:
 	VersionManager();
 
 	Routine LoadVersionProc();
-	/// From 10 to 100.
+	/// The progress, from 10 to 100.
 	int Process = 0;
 	bool IsDone = false;
 	/// "live", "review", "qa"... or "update": the player must install a newer build.
 	std::string ConnectMode = "qa";
-	/// The store's page for that.
+	/// The store's page with the newer build.
 	std::string UpdateUrl;
 	std::vector<ServerName> ServerList;
-	/// Which servers these are, in short: "[q]"; nothing for the players' own.
+	/// A short tag for the kind of servers: "[q]"; empty for the live ones.
 	std::string ConnectModeSimple() const;
 
-	/// Parts that are missing or no numbers are 0.
+	/// Missing or invalid parts are 0.
 	static Version StringToVersionArray(std::string_view text);
 	/// -1 when `a` is the newer one, 1 when `b` is. The fourth number never counts.
 	static int Compare3(const Version &a, const Version &b);
 	static int Compare(const Version &a, const Version &b);
 
-	/// Where the lists are.
+	/// The address of the content server, which has the lists.
 	std::string CdnRoot;
 
 private:
-	/// What the store has for one kind of device.
+	/// The versions for one kind of device.
 	struct VersionXmlInfo {
 		std::string Cur, Min, Review, Review2, Download;
 	};
@@ -49,7 +49,7 @@ private:
 	Routine Download(std::string folder, std::string filename, void (VersionManager::*load)(const std::string &), int limit);
 	void LoadVersionXml(const std::string &text);
 	void LoadConnectXml(const std::string &text);
-	/// The name of the list of servers for this build.
+	/// Returns the file name of the server list for this build.
 	std::string ChooseServers(const VersionXmlInfo *info);
 
 	Version _versions{};

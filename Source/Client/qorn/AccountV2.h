@@ -80,7 +80,7 @@ void showAdultConfirm(Answer<> listener);
 void showDeviceManagement(Answer<> listener);
 void showGameCenterLoginCancelDialog(onAccountV2DialogDismiss listener);
 
-/// The same in whole flows, which the native side runs by itself.
+/// Whole flows of the above, which the native side runs by itself.
 namespace Helper {
 
 inline constexpr Family Api{"AccountV2Helper"};
@@ -88,7 +88,7 @@ inline constexpr Family Api{"AccountV2Helper"};
 /// The player after the flow; after a conflict, the other one.
 using onAccountV2Helper = Answer<std::optional<PlayerInfo>>;
 
-/// What the player is shown of an account when he must choose between two.
+/// The data of an account that the player sees when choosing between two.
 struct ConflictSingleViewInfo {
 	explicit ConflictSingleViewInfo(int64_t playerId) : playerId(playerId) {}
 

@@ -35,7 +35,7 @@ inline constexpr Family Api{"Logger"};
 bool isActivateLogging();
 void setLogFilter(LogFilter filter);
 void log(Text msg);
-/// Escaped down to printable ASCII.
+/// Escapes everything but printable ASCII.
 std::string jsonEncoding(Text text);
 
 } // namespace Logger

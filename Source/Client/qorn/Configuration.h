@@ -21,7 +21,7 @@ struct PermissionViewUnitData {
 };
 void Read(const Json &from, PermissionViewUnitData &to);
 
-/// What the platform tells before it asks for the device's permissions.
+/// The notice that the platform shows before it requests the device's permissions.
 struct PermissionViewData {
 	std::string contents;
 	std::vector<PermissionViewUnitData> permissions, commons;
@@ -33,7 +33,7 @@ namespace Configuration {
 
 inline constexpr Family Api{"Configuration"};
 
-/// These two as JSON texts.
+/// These two return JSON.
 std::string getConfiguration();
 std::string getPermissions();
 /// Throws when the platform names none.

@@ -24,7 +24,7 @@ struct LocalPush {
 	QORN_RECORD(LocalPush, active, after, bigmsg, bigpicture, broadcastAction, bucketsize, buckettype, icon, icon_color, msg,
 	            noticeId, sound, ticker, title, type)
 
-	/// The native side spells the id one way when it reads and another when it writes.
+	/// The native side expects "noticeID", but answers with "noticeId".
 	Json TOJSON() const;
 };
 

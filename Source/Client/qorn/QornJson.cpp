@@ -6,7 +6,7 @@ namespace Tavro::Qorn {
 
 namespace {
 
-/// What a store adds to the common fields of a receipt.
+/// The fields that a store adds to a receipt.
 struct MarketReceipt {
 	std::string Name;
 	std::vector<std::string> OwnFields;

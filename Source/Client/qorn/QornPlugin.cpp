@@ -14,7 +14,7 @@ DESCRIBE(QornPlugin, Component)
 
 namespace {
 
-/// Both are known to the native side.
+/// The native side expects these two names.
 constexpr const char *ReceiverName = "QornPlugin", *Host = "tavro";
 
 /// The classes whose answers are listened to.
@@ -24,7 +24,7 @@ const std::set<std::string, std::less<>> Routed = {
 
 using Events = std::set<std::string>;
 
-/// What the caller of a view hears of, each once. None for other calls.
+/// The events that a view reports to its listener, each once. Empty for other calls.
 Events EventsOf(std::string_view className, std::string_view method)
 {
 	static const std::set<std::string_view> views = {"showPromotion", "showCustomContents", "showCustomContentsOnGameWindow",

@@ -9,9 +9,8 @@
 
 namespace Tavro {
 
-/// The bridge to the native side of the publisher's platform. A call is one JSON text and gets one back at once; what
-/// takes longer is answered later, on the main thread, under the number of the call's handler. Until `InitPlugin` nothing is
-/// sent and nothing comes.
+/// The bridge to the native side of the publisher's platform. A call is a JSON text, and so is its synchronous reply. Later
+/// answers arrive on the main thread, with the id of the call's handler. Before `InitPlugin` nothing is sent or received.
 class QornPlugin : public Component {
 public:
 	using Json = Qorn::Json;

@@ -5,9 +5,9 @@
 
 #include <map>
 
-// The platform's records that the game keeps and hands about. They need no JSON to be included.
+// The platform's records that other parts of the game use. This header doesn't include any JSON.
 
-/// Names a record and the fields that travel under their own names: for reading, for writing and for the log.
+/// Gives a record its name, and the fields whose JSON keys are their own names: for reading, for writing and for the log.
 #define QORN_RECORD(NAME, ...)                                                                                                   \
 	static constexpr const char *RecordName = #NAME;                                                                             \
 	void Fields(auto &&visit)                                                                                                    \
@@ -40,7 +40,7 @@ struct ProviderInfo {
 	QORN_RECORD(ProviderInfo, providerType, providerName, providerUserId)
 };
 
-/// What everybody may know of a player.
+/// A player's public profile.
 struct ProfileInfo {
 	int64_t playerId = 0;
 	std::string playerName, playerImageUrl;
@@ -56,7 +56,7 @@ struct PlayerInfo : ProfileInfo {
 	QORN_RECORD(PlayerInfo, playerId, playerName, playerImageUrl, did, providerInfoData, customProviderInfoData)
 };
 
-/// Why the game is closed, for everybody or for this player.
+/// A notice that the game is closed, for everybody or for this player.
 struct AccountV2MaintenanceInfo {
 	std::string title, message, button;
 	AccountV2MaintenanceActionType action{};
@@ -134,7 +134,7 @@ struct StoreV2Receipt {
 	std::string additionalInfo, qorniapReceipt;
 	/// The proof of purchase for the game server, unchanged.
 	std::string bypassInfo;
-	/// What only this store tells, by its own names: "orderId", "purchaseTime".
+	/// The fields that only this store has, by their JSON keys: "orderId", "purchaseTime".
 	std::map<std::string, std::string, std::less<>> marketFields;
 	QORN_RECORD(StoreV2Receipt, type, product, additionalInfo)
 };

@@ -5,7 +5,7 @@
 
 namespace Tavro::Qorn {
 
-/// How a call to the platform has ended.
+/// The outcome of a call to the platform.
 struct ResultAPI {
 	using ErrorCode = ResultErrorCode;
 	using Code = ResultCode;
@@ -18,7 +18,7 @@ struct ResultAPI {
 	{
 	}
 
-	/// A failure needs both of its numbers to say so.
+	/// It is a failure only if both codes are negative.
 	bool isSuccess() const { return int(errorCode) >= 0 || int(code) >= 0; }
 	bool needExit() const { return Name(code).ends_with("_DoExit"); }
 	std::string toString() const

@@ -5,14 +5,14 @@
 namespace Tavro::Qorn {
 
 // clang-format off
-/// How a call to the platform has ended, roughly.
+/// The coarse outcome of a call to the platform.
 NAMED_ENUM(ResultErrorCode,
 	SUCCESS = 0, NOT_OWNED = 10, ITEM_DELIVERY_DELAYED = 11, ITEM_PENDING = 12, AUTHORIZED = 20, IAPSUCCESS = 90,
 	INVALID_PARAM = -1, NOT_SUPPORTED = -2, IN_PROGRESS = -3, TIMEOUT = -4, NETWORK = -5, CANCELED = -6, NEED_INITIALIZE = -7,
 	RESPONSE_FAIL = -8, INVALID_SESSION = -9, NEED_RESTORE = -10, CONFLICT_PLAYER = -11, BLACKLIST = -12, DEVELOPER_ERROR = -13,
 	DUPLICATED_PROMOTION_CODE = -14, PLAYER_CHANGE = -15, USER_OUT = -16, UNDEFINED = -98, UNKNOWN = -99)
 
-/// And exactly. Each family of calls has a range of its own; after one that ends in "_DoExit" the game must quit.
+/// The detailed outcome. Each family of calls has a range of its own; after a code that ends in "_DoExit" the game must quit.
 NAMED_ENUM(ResultCode,
 	Success = 0, CommonHTTPConnectionException = -1, CommonHTTPConnectionOpenException = -2,
 	CommonHTTPContentEncodingNotSupported = -3, CommonHTTPDecryptionFailed = -4, CommonHTTPResponseException = -5,

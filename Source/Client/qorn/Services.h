@@ -18,7 +18,7 @@ void set(const Texts &data, Answer<> listener);
 /// As a JSON text.
 void get(Text key, Answer<std::string> listener);
 void getMyData(Answer<Texts> listener);
-/// The key again, and what each player has under it.
+/// Receives the key and each player's value for it.
 void getUsersData(Text key, Answer<std::string, std::map<int64_t, std::string>> listener);
 
 } // namespace DataStore
@@ -73,7 +73,7 @@ void resetAchievements(Answer<> listener);
 
 } // namespace ProviderApple
 
-/// What is handed to the system's sheet for sharing. Each part can be set once.
+/// The content for the system's share sheet. Each part can be set once.
 class PlatformShare {
 public:
 	enum class ShareType { TEXT = 1, MEDIA = 2 };
@@ -96,7 +96,7 @@ private:
 	Json _shareData = Json::object();
 };
 
-/// Of the platform's first way to sign in.
+/// The account of the platform's first sign-in API.
 struct Account {
 	std::string vid, uid, did;
 	/// Not among the fields, so that no log shows it.

@@ -13,7 +13,7 @@ using onStoreV2ProductInfo = Answer<std::vector<StoreV2Product>, int32_t>;
 using onStoreV2Purchase = Answer<std::optional<StoreV2Receipt>>;
 using onStoreV2Restore = Answer<std::vector<std::optional<StoreV2Receipt>>>;
 using onStoreV2Balance = Answer<int32_t>;
-// These three hear the ids of the products.
+// These three receive the ids of the products.
 using onStoreV2TransactionFinish = Answer<std::string>;
 using onStoreV2TransactionMultiFinish = std::function<void(const std::vector<ResultAPI> &, const std::vector<std::string> &)>;
 using onStoreV2CheckPromotePurchase = Answer<std::string>;
@@ -29,7 +29,7 @@ void showMarketSelection(onStoreV2MarketInfo listener);
 void getProductInfo(onStoreV2ProductInfo listener);
 void getSubscriptionProductInfo(onStoreV2ProductInfo listener);
 void getBalanceInfo(onStoreV2Balance listener);
-/// The store's page for topping up the balance.
+/// Opens the store's page for topping up the balance.
 void showCharge(onStoreV2Balance listener);
 
 // Buying. `info` is a free text that comes back in the receipt.

@@ -90,7 +90,7 @@ public:
 	const SharedSkill *GetSharedSkill(const ObjectId &unitId, const ObjectId &skillId) const;
 	const SharedSkillEffectInst *GetSharedSkillEffect(const ObjectId &unitId, const ObjectId &skillEffectId) const;
 
-	// The others
+	// Chat and party
 
 	void SendChattingMessage(ChattingType chattingType, const std::string &message)
 	{

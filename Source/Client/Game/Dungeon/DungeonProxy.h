@@ -46,7 +46,7 @@ public:
 	Step UpdateState(DungeonType kind);
 	using RecordHost::UpdateState;
 
-	// Fights. What a proxy can't do throws.
+	// Fights. An operation that a proxy doesn't support throws.
 
 	virtual void JoinAdventure(const std::string &roomId, const std::string &characterId, bool joinExistRoom) = 0;
 	virtual void JoinInstance(const std::string &roomId, const std::string &characterId, const nlohmann::json &dungeonInfo) = 0;
@@ -72,12 +72,12 @@ public:
 	// These run on the device, whatever the proxy.
 
 	void JoinTutorial(const std::string &ownerId, uint64_t dungeonUid);
-	/// Goes on after the guide has explained something.
+	/// Resumes the tutorial after a guide's pause.
 	void ResumeTutorial();
 	/// Against the party in the data: {"character": ..., "members": [...]}. Throws when there is none.
 	void JoinTestArena(const std::string &characterId, const std::string &jsonData);
 
-	// The connection, and those it leads to
+	// The connection, chat and party
 
 	virtual bool IsConnected() const = 0;
 	/// Keeps it alive.
@@ -91,7 +91,7 @@ public:
 	/// The class name of a character in the adventure's or the instance's snapshot; empty when there is none.
 	std::string GetUnitName(DungeonType dungeonType, const std::string &unitId);
 
-	// What a dungeon on the device asks of its host
+	// The host of a dungeon that runs on the device
 
 	std::unique_ptr<Deck> GetPersonalDeck(Unit &owner) override;
 	std::unique_ptr<Deck> GetCoPartyDeck(Unit &owner) override;

@@ -27,7 +27,7 @@ class ConditionalPackageInfo {
 public:
 	ConditionalPackageInfo(const GameData::ShopPackageInfoSpec &spec, int32_t index);
 
-	/// Whether the player has come so far; never without a condition.
+	/// Whether the player meets the condition; false without one.
 	static bool CheckCondition(const std::optional<OpenCondition> &condition);
 
 	/// Checks the condition. The first time that it holds, opens the offer and saves that on the game server.

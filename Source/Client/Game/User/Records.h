@@ -28,8 +28,8 @@ namespace Tavro {
 /// The player's records go by their plain names: DBEquip, DBSkill. Each begins with DB.
 using namespace DBSchema;
 
-/// A record that the player's state holds. Answers never change one: they put another in its place, so a screen may go on
-/// showing the one it has.
+/// A record that the player's state holds. Answers put another record in its place rather than change it, so a screen may go on
+/// showing the one it has. Only the character in a party member's record is updated in place.
 template <class T> using Record = std::shared_ptr<T>;
 template <class T> using RecordList = std::vector<Record<T>>;
 

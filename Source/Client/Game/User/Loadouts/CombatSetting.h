@@ -46,7 +46,7 @@ public:
 	void SkillDropped(int from, int to);
 	void RelicDropped(int from, int to);
 
-	/// Its skills and relics become what this member owns under these names. The slots are another matter.
+	/// Fills in the skills and relics that these names stand for, as the member owns them. The skill slots stay.
 	void Fill(const LoadoutNames &names, Managers::PartyMemberInfo &member);
 	void FillSlots(const LoadoutNames &names, const Managers::PartyMemberInfo &member);
 	/// Logs an error and does nothing for another character's preset.

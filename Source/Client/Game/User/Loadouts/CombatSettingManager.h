@@ -18,7 +18,7 @@ class CombatSettingManager : public Singleton<CombatSettingManager> {
 public:
 	using PartyMemberInfo = Managers::PartyMemberInfo;
 
-	/// In the order in which they came.
+	/// In order of arrival.
 	std::vector<std::shared_ptr<PartyMemberInfo>> PartyInfos;
 	std::string MyCharacterId;
 
@@ -28,8 +28,8 @@ public:
 	std::shared_ptr<PartyMemberInfo> GetOrCreatePartyInfo(std::string_view characterId);
 	std::shared_ptr<PartyMemberInfo> MyPartyMemberInfo() const { return GetPartyInfo(MyCharacterId); }
 
-	// Null for none: no such loadout, no such character or nothing known of it. What is edited here stays edited until it
-	// is dropped or asked for anew.
+	// Null for an unknown character, and for one that the loadout's record doesn't name. A caller's changes stay in the cached
+	// loadout until its cache is dropped, or until it is requested with `refresh`.
 	std::shared_ptr<CombatSetting> GetCombatSetting(CombatSettingType type, std::string_view characterId, bool refresh = false);
 	std::shared_ptr<CombatSetting> GetMyCombatSetting(bool refresh = false)
 	{
@@ -85,7 +85,7 @@ public:
 		SetCombatSettings(CombatSettingType::SoloArenaAttack, record);
 	}
 	void SetMyCharacter(const Record<DBCharacter> &character);
-	/// Those who left are forgotten.
+	/// Forgets the characters that are not in the list.
 	void SetPartyMembers(const google::protobuf::RepeatedPtrField<Protocol::MemberInfo> &memberInfos);
 	void UpdateSkill(const DBSkill &skill);
 	void RemoveSkill(const DBSkill &skill);

@@ -20,7 +20,7 @@ public:
 	OrderedMap<std::string, Record<DBSkill>> Skills;
 	OrderedMap<std::string, Record<DBSkillSlot>> SkillSlots;
 	OrderedMap<std::string, Record<DBRelic>> Relics;
-	/// By their ids.
+	/// Sorted by id.
 	RecordList<DBCharacterPreset> Presets;
 
 	/// False for another's character.
@@ -38,7 +38,7 @@ public:
 	const RecordList<DBSkill> *GetUidMapSkills(uint64_t uid) const;
 	size_t GetUidMapSkillCount(uint64_t uid) const;
 	const RecordList<DBSkill> *GetBaseUidMapSkills(uint64_t baseUid) const;
-	/// Skills by attribute, grade and base uid; what is missing is empty.
+	/// Skills by attribute, grade and base uid. These look-ups create what is missing.
 	using BaseUidMap = OrderedMap<uint64_t, RecordList<DBSkill>>;
 	using GradeMap = std::map<uint32_t, BaseUidMap>;
 	GradeMap &GetAttributeMap(int32_t attribute) { return _skillAttributeMap[attribute]; }
@@ -47,7 +47,7 @@ public:
 	{
 		return GetAttributeGradeMap(attribute, grade)[baseUid];
 	}
-	/// The player has seen them all; the game server isn't told.
+	/// Marks all skills as seen, on this device only.
 	void SetAllSkillsCheck();
 
 	Record<DBSkillSlot> GetSkillSlot(std::string_view dbid) const;

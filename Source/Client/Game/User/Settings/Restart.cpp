@@ -14,10 +14,10 @@
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Widgets/Buttons/ToggleReminder.h"
+#include "Engine/Rendering/Drawing.h"
 #include "Engine/Time/Tween.h"
 
 // The two ways back out of the game.
-#include "Engine/Rendering/Drawing.h"
 
 namespace Tavro {
 

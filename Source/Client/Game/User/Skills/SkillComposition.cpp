@@ -18,7 +18,7 @@ static std::shared_ptr<Managers::PartyMemberInfo> Own()
 	return CombatSettingManager::Instance().MyPartyMemberInfo();
 }
 
-// ---- Joining
+// ---- Composition
 
 const SkillGradeSpec *Helper::GetSkillGradeSpec(const DBSkill *dbSkill)
 {
@@ -38,7 +38,7 @@ bool Helper::IsTopBaseUidSkill(const DBSkill *dbSkill)
 	return top && top->Dbid() == dbSkill->Dbid();
 }
 
-/// The skills that were never raised and are of the kind that this one is joined with; it may be among them itself.
+/// The skills that were never enhanced and could be materials for this one; it may be among them itself.
 static std::vector<const DBSkill *> GetFreshPeers(const DBSkill &skill, SkillComposeType type)
 {
 	std::vector<const DBSkill *> peers;
@@ -95,7 +95,7 @@ std::optional<std::vector<std::string>> Helper::GetComposeMaterials(const DBSkil
 	return ids;
 }
 
-// ---- Handing a level on
+// ---- Succession
 
 Record<DBSkill> Helper::GetSuccessionMaterial(const DBSkill *skill)
 {
@@ -115,9 +115,9 @@ bool Helper::IsSuccessionAvailable(std::string_view skillId)
 	return bool(GetSuccessionMaterial(CombatSettingManager::Instance().GetSkill(skillId).get()));
 }
 
-// ---- Orders
+// ---- Sort orders
 
-/// The lower one comes first; false before true.
+/// Ascending; false before true.
 static int Compare(const auto &x, const auto &y)
 {
 	const auto order = x <=> y;

@@ -22,11 +22,11 @@ using namespace Tavro::GameData;
 
 namespace Tavro {
 
-// ---- The parts of a skill
+// ---- The components of a skill
 
 namespace {
 
-/// Goes through a skill and its effects, and theirs, until so many parts of one kind were met.
+/// Walks a skill's components depth first, and finds the one of a kind with this index, counted from 1.
 template <class T> class Search {
 public:
 	explicit Search(int index) : _left(index) {}

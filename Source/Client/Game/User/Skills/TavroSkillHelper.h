@@ -12,8 +12,8 @@ namespace Tavro {
 class UnitCombat;
 struct SharedSkill;
 
-/// What many screens ask about skills. An owned skill names an item of the data, and the item the skill that fights know;
-/// wherever a uid is taken, either will do. What isn't there is none, 0 or false.
+/// Look-ups about skills that many screens share. An owned skill refers to a skill item of the data, and the item to the skill
+/// that fights use; wherever a uid is taken, either will do. Missing data gives null, 0 or false.
 class TavroSkillHelper {
 public:
 	using SkillInfoSpec = GameData::SkillInfoSpec;
@@ -49,34 +49,34 @@ public:
 	static bool IsCrazySkill(uint64_t skillUid);
 	static const SkillInfoSpec *GetAttendanceRewardSkillInfo(uint64_t rewardUid);
 
-	// Descriptions: the texts name values of the skill, which are worked out for a level, for the mastery of the place in
-	// the loadout, and for the selected character. Empty for what nobody knows; where a value can't be had, the text stays
-	// as it is stored.
-	/// `descType`: 0 with its colours, 1 plain, anything else as it is stored.
+	// Descriptions: their texts have placeholders for values of the skill, which are computed for a level, for the mastery of the
+	// skill slot and for the selected character. Empty for an unknown skill. When a value can't be computed, the stored text is
+	// returned.
+	/// `descType`: 0 with colours, 1 without, anything else gives the stored text.
 	static std::string GetSkillDesc(uint64_t skillUid, uint32_t skillLevel, int descType = 0, uint32_t mastery = 0);
 	static std::string GetSkillDesc(const DBSkill *dbSkill, const DBSkillSlot *slotInfo = nullptr);
-	/// Of a party member's skill in a fight.
+	/// For a party member's skill in a fight.
 	static std::string GetSkillDesc(const SharedSkill *sharedSkill);
 	static std::string GetSkillShortDesc(uint64_t skillUid, uint32_t skillLevel);
 	static std::string GetSkillShortDesc(const DBSkill *dbSkill);
-	/// Plain, and at level 0 as it would be there.
+	/// Without colours. Level 0 is not raised to 1, as the others do.
 	static std::string GetSkillDescForCompare(uint64_t skillUid, uint32_t skillLevel);
 	static std::string GetRelicDesc(uint64_t uid);
-	/// What a skill leaves on its targets, as far as it is worth a line.
+	/// The continuous effects of a skill that the data marks as visible.
 	static std::vector<const GameData::SkillContinuousInfoSpec *> GetSkillContinuousInfos(uint64_t skillUid);
-	/// One value of a description. None when the skill has no such part.
+	/// One value of a description. Nothing when the skill has no such component.
 	static std::optional<std::string> GetDynamicParam(const GameDataLang::ParamInfo &paramInfo, const SkillInfoSpec &skillInfo,
 	                                                  uint32_t skillLevel, uint32_t mastery);
-	/// The larger it is, the fewer digits follow the point.
+	/// Rounded to fewer decimals the larger it is.
 	static float ConvertFactorToPercent(float factor);
-	// The parts of a skill, counted from 1 as its descriptions count them: each before those that it leads to.
+	// The components of a skill. Indices count from 1, as in the descriptions: each component before those that it triggers.
 	static const GameData::SkillActiveInfoSpec *GetActiveSkillComp(const SkillInfoSpec &skillInfo, int index);
 	static const GameData::SkillPassiveInfoSpec *GetPassiveSkillComp(const SkillInfoSpec &skillInfo, int index);
 	static const GameData::SkillContinuousInfoSpec *GetContinuousSkillComp(const SkillInfoSpec &skillInfo, int index);
 
-	// The mastery of a place in the loadout. Of it counts only what the level of the skill there allows.
+	// The mastery of a skill slot. The level of the skill in it limits how much of the mastery counts.
 	static bool IsSkillSlotLevelLimit(const DBSkillSlot *skillSlot, const DBSkill *skill);
-	/// How many levels the skill lacks, as a short text; empty for none.
+	/// How many levels the skill lacks for the full mastery, as a short text; empty for none.
 	static std::string GetSkillSlotLevelDownText(const DBSkillSlot *skillSlot, const DBSkill *skill);
 	static float SkillMasterFactor(const DBSkillSlot *skillSlot, const DBSkill *skill);
 	static float SkillMasterRealFactor(const DBSkillSlot *skillSlot, const DBSkill *skill);
@@ -109,7 +109,7 @@ public:
 	/// All that the player owns, in one of these orders.
 	static RecordList<DBSkill> GetOwnSkills(SortingRule rule);
 
-	// The comparisons that these orders are made of. What the name says sorts first.
+	// The comparisons that these orders consist of. Skills with the named property sort first.
 	static int CompareSkillEquipped(const DBSkill &x, const DBSkill &y);
 	static int CompareSkillCanComposeNow(const DBSkill &x, const DBSkill &y);
 	static int CompareSkillNoMaxLevel(const DBSkill &x, const DBSkill &y);

@@ -86,7 +86,7 @@ uint32_t UnitCombat::CalcStat(StatType type) const
 		else
 			TavroLog::LogError("invalid Relic Uid {0}", relic->Uid());
 
-	// The collection book and the stones are known of the player alone.
+	// Only the player's own collection book and binding stones are known.
 	const UserManager &user = *UserManager::Instance();
 	if(const auto &book = user.AlmanacStat)
 		if(const auto *field =

@@ -222,7 +222,7 @@ public:
 	/// Keyed by the other player's character id.
 	OrderedMap<std::string, Record<NoteFriend>> NoteMap;
 
-	/// After a change of the notes.
+	/// Call it after a change of the notes.
 	void UpdateNotes();
 	RecordList<FriendInfo> FriendList() const;
 	RecordList<FriendInfo> FriendRequestList() const;
@@ -294,7 +294,7 @@ public:
 	RecordList<DBSeason> Seasons;
 	Record<DBAdventure> CurrentAdventure, IdleAdventure;
 	Record<DBArcheology> Archeology;
-	/// By their ids.
+	/// Sorted by id.
 	RecordList<DBExploration> Explorations;
 	RecordList<DBInstanceBastion> InstanceBastions;
 	RecordList<DBInstanceLabyrinth> InstanceLabyrinths;
@@ -595,7 +595,7 @@ public:
 	static uint64_t LoadPlayerPrefTimeStamp(std::string_view redDotKey);
 	static void SavePlayerPrefTimeStamp(std::string_view redDotKey, uint64_t timestamp);
 
-	// Private helpers (UserManager.cpp, or the file of their topic; UserRecords.cpp applies the records of each answer)
+	// Life cycle (UserManager.cpp; UserRecords.cpp applies the records of each answer)
 
 	/// Empties what belongs to the selected character. The account, its characters and the party stay.
 	void ResetData();
