@@ -248,7 +248,8 @@ void DungeonProxy::JoinTestArena(const std::string &characterId, const std::stri
 	// The opponents are hosted like the party, so their skills and equipment are found the same way.
 	const size_t partySize = Members.size();
 	for(const nlohmann::json &entry : data["members"])
-		Members.push_back(std::make_shared<SharedMemberInfo>(FromJson<SharedMemberInfo>(entry)));
+		if(!entry.empty())
+			Members.push_back(std::make_shared<SharedMemberInfo>(FromJson<SharedMemberInfo>(entry)));
 	const SharedMemberInfo *leader = nullptr;
 	for(size_t i = partySize; i < Members.size(); ++i)
 		if(Members[i]->character && Members[i]->character->dbId == leaderId)
