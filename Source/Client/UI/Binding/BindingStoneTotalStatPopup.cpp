@@ -11,7 +11,7 @@ using namespace Tavro::GameData;
 
 namespace Tavro {
 
-DESCRIBE(BindingStoneTotalStatPopup, Component, Stats, PassiveDesc)
+DESCRIBE(BindingStoneTotalStatPopup, Component, Stats, PassiveDesc, NoPassiveMessage)
 
 void BindingStoneTotalStatPopup::Invalidate()
 {
@@ -37,6 +37,7 @@ void BindingStoneTotalStatPopup::Invalidate()
 	}
 	_inflate.Stop();
 	_passives.Clear(PassiveDesc);
+	SetActive(NoPassiveMessage, passives.empty());
 	_inflate = StartRoutine(CreatePassiveProc(std::move(passives)));
 }
 

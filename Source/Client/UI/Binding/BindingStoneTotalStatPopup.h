@@ -7,18 +7,20 @@ namespace Tavro {
 class FitToChildText;
 class StatValueUI;
 
-/// What all binding stones together add to the character's stats, and what each one does besides.
+/// The summed stats of all binding stones, and the passive skill of each.
 class BindingStoneTotalStatPopup : public Component {
 public:
 	void Describe(Description &d) override;
 	void Invalidate();
 
 	std::vector<Ref<StatValueUI>> Stats;
-	/// The template of one line.
+	/// The template of one passive description.
 	Ref<FitToChildText> PassiveDesc;
+	/// Shown when no stone has a passive skill.
+	Ref<Object> NoPassiveMessage;
 
 private:
-	/// The lines come one after the other.
+	/// Adds the lines one by one, a moment apart.
 	Routine CreatePassiveProc(std::vector<std::string> passives);
 
 	Rows<FitToChildText> _passives;
