@@ -77,7 +77,7 @@ void SkillPresetPopup::Select(int index)
 void SkillPresetPopup::InvalidateSkillAndRelic(const Record<DBCharacterPreset> &preset)
 {
 	_selected = preset;
-	SetTitleText(preset ? preset->PresetName() : "");
+	SetTitleText(preset ? preset->PresetName() : Lang("lang.toast.preset.nopreset"));
 	CombatSetting shown(_combatSettingType, _characterId);
 	if(const auto member = preset ? CombatSettingManager::Instance().GetPartyInfo(_characterId) : nullptr)
 		shown.Fill(GetNames(*preset), *member);
