@@ -15,6 +15,7 @@
 #include "Client/UI/TopBar/GlobalTopInfoBar.h"
 #include "Client/UI/Widgets/Buttons/TaggedTabButton.h"
 #include "Rules/Possessions.h"
+#include "Utils/PlatformLog.h"
 #include "Utils/TavroLog.h"
 #include "Utils/TavroSecurity.h"
 
@@ -430,7 +431,7 @@ void RefineryPopup::BlacksmithShortcut()
 
 void RefineryPopup::OnCloseButton()
 {
-	TavroLog::LogError("Close RefineryPopup...");
+	WritePlatformLog(LogChannel::Info, "Close RefineryPopup...");
 	std::exchange(_callback, {})(_invalidate);
 	UIManager::Instance()->ClosePopup(*this);
 }
