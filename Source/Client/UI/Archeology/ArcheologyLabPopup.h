@@ -8,14 +8,14 @@ class EnhanceSection;
 class ExplorerSection;
 class ResearchSection;
 
-/// The archeology lab, in three pages: explorations find antiques, research turns antiques into relics, and copies promote a
-/// relic.
+/// The archeology lab, with three tabs: explorations find antiques, research turns antiques into relics, and duplicates promote
+/// relics.
 class ArcheologyLabPopup : public Component {
 public:
 	void Describe(Description &d) override;
 	void OnCreate() override;
 
-	/// Opens on the explorers.
+	/// Opens the explorations tab.
 	void Invalidate();
 	void OnExplorerTab(bool set);
 	void OnResearchTab(bool set);

@@ -38,7 +38,7 @@ void EnhancePopup::Invalidate(Record<DBRelic> relic, RelicCallback callback)
 	if(!spec)
 		TavroLog::LogError("Fail to get relic spec for uid {0}", _relic->Uid());
 	const auto *grade = spec ? FindRelicGrade(*spec) : nullptr;
-	// Left open, it would show the former relic and raise this one.
+	// Left open, the panel would still show the previous relic but promote this one.
 	if(!grade)
 		return OnClose();
 	Fill(RelicFrom, _relic);

@@ -7,7 +7,7 @@
 
 namespace Tavro {
 
-/// Compares a relic with its next grade, over the list.
+/// The panel that compares a relic with its next grade and promotes it.
 class EnhancePopup : public Component {
 public:
 	void Describe(Description &d) override;
@@ -28,7 +28,7 @@ private:
 	RelicCallback _callback;
 };
 
-/// All relics that can be raised now, for one price.
+/// Promotes all relics that have enough duplicates, in one request.
 class RelicAutoEnhancePopup : public Component {
 public:
 	using OnPromoted = Callback<const Protocol::ResRelicPromote &>;
@@ -37,7 +37,7 @@ public:
 
 	void Invalidate(RecordList<DBRelic> relics, OnPromoted callback);
 	void OnEnhance(bool use);
-	/// The first promotion of a character costs nothing.
+	/// True for the first, guided promotion, which is free.
 	static bool IsTutorialFirstAction();
 
 	Ref<Object> Content, NoRelicMessage;
@@ -51,7 +51,7 @@ private:
 	Errand _promotion;
 };
 
-/// The lab's page on which copies of a relic raise it to its next grade.
+/// The tab of the lab that promotes relics.
 class EnhanceSection : public Component {
 public:
 	void Describe(Description &d) override;

@@ -14,7 +14,7 @@ DESCRIBE(ExploreElem, Component, Title, Desc, Tag, ExploreStatus, TextTimeLeft, 
 DESCRIBE(ExploreInstantCompletePopup, Component, Title, Grade, RewardIcon, Description, OkButton, OnCancel)
 DESCRIBE(ExploreExploreAllPopup, Component, Content, Prefab, OnOk)
 
-/// Shows its grade and what it brings. Null when the data doesn't know it.
+/// Shows the grade and reward of an exploration. Null when one of its records is missing.
 static const GameData::ExplorationInfoSpec *ShowGoal(const DBExploration &explore, const Ref<GradeTag> &tag,
                                                      const Ref<RewardSlot> &reward)
 {
@@ -61,7 +61,7 @@ void ExploreElem::Invalidate(Record<DBExploration> explore, OnEvent callback)
 	SetActive(ExploreButton, _callback && state == Ready);
 	SetActive(ReceiveButton, _callback && state == ToCollect);
 	SetActive(CompleteButton, _callback && state == UnderWay);
-	// A server that lags a moment still reports it as running: leave that to the next timer tick.
+	// The server may still report an expired exploration as running; the next timer tick handles that.
 	if(_exploring)
 		ShowCountdown();
 	else
@@ -114,7 +114,7 @@ bool ExploreElem::CanReceive() const
 
 void ExploreElem::OnComplete(bool yes)
 {
-	// The list may be rebuilt while the question is open, so the answer goes to the list, not to this row.
+	// The list may be rebuilt while the popup is open, so the callback must not depend on this row.
 	const auto tell = std::make_shared<OnEvent>(_callback);
 	if(yes)
 		Open<ExploreInstantCompletePopup>(*Exploration, _currencies, Callback<>(tell, [tell, id = Exploration->Dbid()] {
@@ -127,7 +127,7 @@ std::string ExploreElem::SecToString(uint64_t sec)
 	return TavroString::Format("{0:00}:{1:00}:{2:00}", sec / 3600, sec / 60 % 60, sec % 60);
 }
 
-// ---- The questions
+// ---- The popups
 
 void ExploreInstantCompletePopup::Invalidate(const DBExploration &explore, const PriceList &currencies, Callback<> callback)
 {

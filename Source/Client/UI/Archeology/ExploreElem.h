@@ -12,7 +12,7 @@ namespace Tavro {
 
 enum class ExploreEvent { Explore = 0, ReceiveReward = 1, InstantComplete = 2, ItemFinished = 3 };
 
-/// One exploration: where it leads, what it brings, how long it still takes, and what can be done about it now.
+/// The row of an exploration: its destination, reward, remaining time, and the button for its state.
 class ExploreElem : public Component {
 public:
 	using OnEvent = Callback<const std::string &, ExploreEvent>;
@@ -20,7 +20,7 @@ public:
 	void Describe(Description &d) override;
 	void OnFixedStep() override;
 
-	/// Without a callback it has no buttons.
+	/// Without a callback the row has no buttons.
 	void Invalidate(Record<DBExploration> explore, OnEvent callback = {});
 	void AddChildShortcutTag(const std::string &parentShortcutTag);
 	bool CanExplore() const;
@@ -29,7 +29,7 @@ public:
 	void OnReceive() { Raise(ExploreEvent::ReceiveReward); }
 	void OnComplete(bool yes);
 
-	/// "01:30:00"; the hours go on beyond a day.
+	/// Formats a duration as "01:30:00"; the hours may exceed 24.
 	static std::string SecToString(uint64_t sec);
 
 	Ref<FitToChildText> Title, Desc;
@@ -46,7 +46,7 @@ public:
 private:
 	void Raise(ExploreEvent event) { _callback(Exploration->Dbid(), event); }
 	void ShowProgress(float share, uint64_t secondsLeft);
-	/// Whether its time is over.
+	/// Returns whether the exploration has ended.
 	bool ShowCountdown();
 
 	OnEvent _callback;

@@ -5,13 +5,12 @@
 
 namespace Tavro {
 
-/// The lab's page for starting explorations and collecting their rewards. The server decides durations and finds; every answer
-/// rebuilds the rows.
+/// The tab of the lab that starts explorations and collects their rewards. Every answer of the server rebuilds the rows.
 class ExplorerSection : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// Asks the server for the list.
+	/// Requests the list from the server.
 	void Invalidate();
 	void OnResponse();
 	void OnExploreButton(const std::string &exploreId, ExploreEvent type);

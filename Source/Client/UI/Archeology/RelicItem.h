@@ -11,7 +11,7 @@ namespace Tavro {
 
 using RelicCallback = Callback<Record<DBRelic>>;
 
-/// A relic that the player owns, with the copies that he has of it and those that its next grade takes.
+/// A cell with an owned relic, the number of duplicates, and the number that a promotion needs.
 class RelicItem : public Component, public IShortCutTrigger {
 public:
 	void Describe(Description &d) override;
@@ -39,13 +39,13 @@ private:
 	bool _interactable = true;
 };
 
-/// What a relic is called, and what it does.
+/// Describes a relic: name, grade, main stat and effect.
 class RelicDetail : public Component {
 public:
 	void Describe(Tavro::Description &d) override;
 
 	void Invalidate(const Record<DBRelic> &relic);
-	/// Of one that the player doesn't have: the icon stays as it is.
+	/// Describes a relic that the player does not own. The icon stays unchanged.
 	void Invalidate(const std::string &relicKey);
 
 	Ref<RelicItem> RelicIcon;

@@ -10,7 +10,7 @@ namespace Tavro {
 
 using AntiqueCallback = Callback<Record<DBAntique>>;
 
-/// A pile of antiques of one kind.
+/// A cell with an antique and its count.
 class AntiqueItem : public Component {
 public:
 	void Describe(Description &d) override;
@@ -27,7 +27,7 @@ private:
 	AntiqueCallback _callback;
 };
 
-/// The research dialog of one antique, over the list.
+/// The panel that describes an antique, with its research button.
 class ResearchPopup : public Component {
 public:
 	void Describe(Tavro::Description &d) override;
@@ -45,12 +45,12 @@ private:
 	AntiqueCallback _callback;
 };
 
-/// The lab's page on which antiques are researched into relics.
+/// The tab of the lab that researches antiques.
 class ResearchSection : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// With antiques of all grades.
+	/// Redraws the tab without a grade filter.
 	void Invalidate();
 	void RefreshList();
 	void OnFilter();

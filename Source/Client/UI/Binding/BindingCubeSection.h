@@ -14,12 +14,12 @@ class RewardSlot;
 class Slider;
 class TavroText;
 
-/// All binding stones of the character, and his domination: what they are worth together, which is rewarded step by step.
+/// The character's binding stones, and their domination value, which earns a reward at every step.
 class BindingCubeSection : public Component {
 public:
 	void Describe(Description &d) override;
 	void OnEnable() override;
-	/// Marks all stones as seen.
+	/// Removes the "new" marks of the listed stones.
 	void OnDisable() override;
 
 	void Invalidate();
@@ -42,7 +42,7 @@ private:
 	void InvalidateTotals();
 	void InvalidateDomination();
 	void OnClickItem(const Entry &data);
-	/// The stone keeps its place in the list.
+	/// Redraws an upgraded stone without sorting the list again.
 	void DetailPopupCallback(const Entry &data);
 
 	std::vector<Entry> _list;

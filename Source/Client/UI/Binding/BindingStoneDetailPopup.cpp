@@ -75,7 +75,7 @@ void BindingStoneDetailPopup::OnEnhanceButton(bool yes)
 	Protocol::ReqBindingstonePromote request;
 	request.SetCharacterId(UserManager::Instance()->CharacterId);
 	request.AddBindingStoneUids(_data->Uid());
-	// The cube must be notified of the closing, so the back key is disabled meanwhile.
+	// The callback must run to update the cube, so the back key may not close the popup before the answer.
 	const auto letClose = [this](bool may) { Owner().Get<ModalPopup>()->UseHandleClose = may; };
 	letClose(false);
 	_raise.Send(

@@ -13,12 +13,12 @@ class FitToChildText;
 class GradeTag;
 class TavroText;
 
-/// What a binding stone does at one level.
+/// Describes a binding stone at one level.
 class BindingStoneDetailSection : public Component {
 public:
 	void Describe(Tavro::Description &d) override;
 
-	/// Hides for none, and for one that the data doesn't know.
+	/// Hides itself for null, and for a stone without a record in the tables.
 	void Invalidate(const Record<DBBindingStone> &record);
 	/// Shows the stone at its next level.
 	void InvalidateNext(const Record<DBBindingStone> &record);
@@ -32,12 +32,12 @@ public:
 	Ref<FitToChildText> Description;
 };
 
-/// Compares a stone with its next level, and has the upgrade button.
+/// Compares a stone with its next level, and upgrades it.
 class BindingStoneDetailPopup : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// The callback runs after an upgrade. Closes without a stone.
+	/// The callback runs after an upgrade. Null closes the popup.
 	void Invalidate(const std::shared_ptr<BindingStoneData> &data, Callback<const std::shared_ptr<BindingStoneData> &> callback);
 	void OnEnhanceButton(bool yes);
 

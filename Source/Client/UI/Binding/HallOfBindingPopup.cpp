@@ -59,7 +59,7 @@ void HallOfBindingPopup::Invalidate()
 	OnTabHall(true);
 }
 
-// The one that leaves goes first: it takes its currencies from the upper bar.
+// Hide the old tab before showing the new one: otherwise it would reset the new tab's currencies in the top bar.
 
 void HallOfBindingPopup::OnTabHall(bool on)
 {

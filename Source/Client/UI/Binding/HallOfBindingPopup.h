@@ -7,7 +7,7 @@ namespace Tavro {
 class BindingCubeSection;
 class TaggedTabButton;
 
-/// Where binding stones are drawn.
+/// The tab on which binding stones are drawn.
 class HallOfBindingSection : public DrawSection {
 public:
 	void Describe(Description &d) override;
@@ -22,7 +22,7 @@ protected:
 	void Request(bool ten, bool item) override;
 };
 
-/// The hall, and beside it the cube that keeps what was drawn there.
+/// The hall of binding, with a tab for drawing stones and one for the cube, which manages them.
 ///   Open<HallOfBindingPopup, UILayer::LowerLayer>();
 class HallOfBindingPopup : public Component {
 public:

@@ -113,7 +113,7 @@ void CharacterBackground::PlayAction(int actionType)
 
 void CharacterBackground::PlayVictory()
 {
-	// One that is under way goes on.
+	// Called on every fixed step: a running salute must not start again.
 	if(const Ref<Animator> animator = ModelAnimator(); animator && animator->State() != "Salute")
 		PlayAction(102);
 }

@@ -8,7 +8,7 @@
 
 namespace Tavro {
 
-/// Where each class stands on the stage of heroes, and how large.
+/// The position and scale of each class on the stage.
 class CharacterBackgroundAsset : public Component {
 public:
 	void Describe(Description &d) override;
@@ -26,18 +26,19 @@ public:
 	void OnEnable() override { ApplyOffsets(); }
 
 	void ApplyOffsets();
-	/// The selected character. These two give the grade, or -1 when there is nobody to show; then everything stays as it is.
+	/// Shows the selected character. Both overloads return its grade, or -1 when there is nothing to show; the stage then keeps
+	/// its model.
 	int UpdateCharacterModel();
 	int UpdateCharacterModel(uint64_t uid, int grade, OnModel callback = {});
-	/// The callback comes when the model stands there, unless another one was asked for by then.
+	/// The callback of `UpdateCharacterModel` runs when the model is loaded, unless another one was requested meanwhile.
 	void SetModel(GameData::ClassType classType, const std::string &assetName);
 	void ClearAllChildren();
-	/// Blurs the stage behind what is shown over it.
+	/// Blurs the stage, for screens that are drawn over it.
 	void SetBlur(bool set);
 
 	void PlayVictory();
 	void PlayPvpTouch();
-	/// None without a model.
+	/// Null without a model.
 	Ref<Animator> ModelAnimator() const;
 
 	Ref<TimelinePlayer> GetAdvancementDirector(GameData::ClassType classType) const;
@@ -48,10 +49,10 @@ public:
 	Ref<Object> WarriorOffset, RogueOffset, MageOffset, DruidOffset;
 	Ref<Object> AnchorWarrior, AnchorRogue, AnchorMage, AnchorDruid;
 	Ref<TimelinePlayer> WarriorAdvancement, RogueAdvancement, MageAdvancement, DruidAdvancement;
-	/// What all advancements share.
+	/// The objects that all advancement timelines share.
 	Ref<Object> AdvancementTimelineAssetGo;
 	Ref<Object> VolumeNormal, VolumeBlur;
-	/// Of the model.
+	/// The render layer of the model.
 	std::string LayerName = "OutlineCharacterRenderer";
 
 private:

@@ -16,7 +16,7 @@ class CharacterDeletePopup : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// The callback comes once the word is written.
+	/// The callback runs once the player has typed the word and pressed yes.
 	void ShowDeletePopup(Callback<> callback);
 	void ShowTimeErrorPopup();
 	void ShowErrorPopup(Protocol::ResponseInfo_ErrorCode code);

@@ -11,7 +11,7 @@ class TavroImage;
 class TavroText;
 class UnitCombat;
 
-/// One stat explained: what it is good for, how high it is, and the chance that this makes at its owner's level.
+/// A row of the stat details: the stat's name, description and value, and the rate that the value gives at the unit's level.
 class CharacterStatCell : public Component {
 public:
 	void Describe(Tavro::Description &d) override;

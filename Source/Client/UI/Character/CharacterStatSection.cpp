@@ -23,7 +23,7 @@ void CharacterStatSection::Invalidate(Ref<CharacterBackground> modelView, Callba
 void CharacterStatSection::OnTab(int index)
 {
 	const bool isTalents = index == 0;
-	// The new tab is shown before the old one is hidden, so that the lower bar stays away.
+	// Show the new tab before hiding the old one: otherwise the navigation bar appears for a moment.
 	if(isTalents) {
 		SetActive(StatSection, true);
 		SetActive(UpgradeSection, false);

@@ -9,12 +9,12 @@ class CharacterUpgradeSection;
 class StatSetupSection;
 class TavroToggleGroup;
 
-/// How the hero grows besides his level, on two tabs: his talents, and his grade.
+/// The growth screen with its two tabs: talents and rank.
 class CharacterStatSection : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// Opens on the talents tab. The callback runs when the player leaves.
+	/// Opens the talent tab. The callback runs when the player leaves the screen.
 	void Invalidate(Ref<CharacterBackground> modelView, Callback<> callback);
 	void OnTab(int index);
 	void OnBackButton();

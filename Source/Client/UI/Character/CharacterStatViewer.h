@@ -17,17 +17,17 @@ public:
 	Ref<TavroText> Point;
 };
 
-/// A hero's eight stats, with the talent points in each and a preview of the picked ones.
+/// A character's eight stats with the talent points spent on each, and a preview of unconfirmed points.
 class CharacterStatViewer : public TavroView {
 public:
-	/// Points that are picked and not yet confirmed.
+	/// Unconfirmed points per stat.
 	using Preview = std::map<GameData::StatType, uint32_t>;
 
 	void Describe(Description &d) override;
 
 	void Invalidate() override {}
-	/// Only the stats of the player's party are known; of anybody else it shows the combat points alone.
-	/// `isCritDmgShow`: in the place of the speed, which takes no points.
+	/// Outside the player's party only the combat points are known; the rows stay hidden then. `isCritDmgShow`: the last row
+	/// shows critical damage instead of attack speed.
 	void Invalidate(const Record<DBCharacter> &character, const Preview &previewCount = {}, bool isCritDmgShow = false);
 	void Invalidate(const Protocol::UserCharacterInfo &userCharacterInfo, const Preview &previewCount = {});
 	void OnStatDetailButton();
@@ -36,7 +36,7 @@ public:
 	Ref<Object> MythrilBonusObject;
 	Ref<TavroText> MythrilBonus;
 	std::vector<Ref<StatValueUI>> StatViews;
-	/// What leads to the details, and what stands in the place of stats that aren't known.
+	/// The button that opens the details, and the hint shown in place of unknown stats.
 	Ref<Object> DetailButton, UnknownStats;
 
 private:

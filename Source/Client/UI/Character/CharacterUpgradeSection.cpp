@@ -162,7 +162,7 @@ bool CharacterUpgradeSection::InflateQuestList(const CharacterGradeInfoSpec &gra
 	return isMet;
 }
 
-// ---- The rise
+// ---- The promotion
 
 void CharacterUpgradeSection::OnUpgrade()
 {

@@ -28,8 +28,8 @@ private:
 	bool Show(const std::string &caption, bool isAchieved);
 };
 
-/// The hero's grade: the conditions and gains of the next one, and the promotion. While the hero has expert talent points, their
-/// cards are shown instead.
+/// The rank tab: the conditions and rewards of the character's next grade, and the promotion. While the character has unspent
+/// expert talent points, their cards are shown instead.
 class CharacterUpgradeSection : public Component {
 public:
 	void Describe(Description &d) override;
@@ -37,7 +37,7 @@ public:
 	void OnDisable() override;
 	void OnFixedStep() override;
 
-	/// Drops the picks.
+	/// Redraws the tab and drops the unconfirmed picks.
 	void Invalidate(Ref<CharacterBackground> modelView);
 	/// True from the promotion until the player taps the screen.
 	bool IsCelebrating() const { return _isCelebrating; }
@@ -91,7 +91,7 @@ private:
 	void Animate(const char *trigger);
 
 	Ref<CharacterBackground> _modelView;
-	/// As he was when the section was filled.
+	/// The record as of the last redraw: after a promotion it still has the old grade.
 	Record<DBCharacter> _character;
 	std::vector<uint64_t> _learnStatCards;
 	CardOffer _cards;

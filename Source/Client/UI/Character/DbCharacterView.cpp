@@ -96,7 +96,7 @@ void DbCharacterView::SetExp()
 
 void DbCharacterView::OnClickPortrait()
 {
-	// No errand: `UserManager` opens the profile itself.
+	// This needs no `Errand`: `UserManager` opens the profile itself.
 	if(ShowCharacterInfo && !Dbid.empty())
 		UserManager::Instance()->RequestCharacterInfo(Dbid);
 }

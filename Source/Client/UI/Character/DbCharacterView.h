@@ -6,20 +6,20 @@
 
 namespace Tavro {
 
-/// The card of a character of the player's account, or of his party: also with its name, league and experience. Each
-/// drawing looks the record up anew.
+/// The card of a character of the player's account or party, with nickname, league and experience. It keeps only the
+/// character's id, and looks the record up for each redraw.
 class DbCharacterView : public UidCharacterView {
 public:
 	void Describe(Description &d) override;
 
 	using UidCharacterView::BindUnit;
-	/// False without an id.
+	/// False for an empty id.
 	bool BindUnit(const std::string &dbId);
 	void Invalidate() override;
 	bool IsValid() const override { return UidCharacterView::IsValid() && Unit(); }
 	int32_t Grade() const override;
 	int32_t UnitLevel() const override;
-	/// None for one who has left.
+	/// Null when the character has left the party.
 	Record<DBCharacter> Unit() const;
 	std::string NickName() const;
 	std::string LeagueId() const;
@@ -27,7 +27,7 @@ public:
 	void SetNickName(const std::string &text);
 	void SetLeagueView(const std::string &leagueId);
 	void SetExp();
-	/// Opens what everybody may know of the character.
+	/// Opens the character's public profile.
 	void OnClickPortrait();
 
 	std::string Dbid;

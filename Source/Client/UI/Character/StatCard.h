@@ -10,13 +10,13 @@ class Animator;
 class TavroImage;
 class TavroText;
 
-/// One of the things that are offered for a talent point. It can be pressed once.
+/// A card that offers a stat or a passive skill for one talent point. It can be pressed once.
 class StatCard : public Component {
 public:
 	void Describe(Description &d) override;
 
 	void Invalidate(GameData::StatType type, uint32_t value);
-	/// Shows a passive skill.
+	/// Offers a passive skill.
 	void Invalidate(uint64_t skillUid);
 	void Selected() { DoAnimation(AnimSelect); }
 	void Abandoned() { DoAnimation(AnimFade); }
@@ -37,18 +37,18 @@ private:
 	void SetPressable(bool pressable);
 	Routine HideAfterClip();
 
-	/// The last trigger.
+	/// The trigger that was set last.
 	const char *_currentState = nullptr;
 	bool _enabled = false;
 };
 
-/// The offered cards, at most one for each place. Make it a member of the screen that offers them.
+/// The cards offered for the next talent point. Make it a member of the screen that offers them.
 class CardOffer {
 public:
-	/// How long the pick is seen before the next cards come.
+	/// The seconds between a pick and the next offer, while the card animations play.
 	static constexpr float PickTime = 1;
 
-	/// `show` fills a card with one of the offered things; `onPick` hears its place.
+	/// Makes up to one card per place. `show` fills the card with an index; `onPick` receives the index of the picked card.
 	void Deal(const Ref<StatCard> &prefab, const std::vector<Ref<Object>> &places, int count,
 	          const std::function<void(StatCard &, int)> &show, const Callback<int> &onPick);
 	void Clear(const Ref<StatCard> &prefab = {}) { _cards.Clear(prefab); }
@@ -59,11 +59,11 @@ private:
 	Rows<StatCard> _cards;
 };
 
-/// The name of a stat, and a number of points.
+/// A stat's name with a number of points.
 class StatTag : public Component {
 public:
 	void Describe(Description &d) override;
-	/// Shows pending points; nothing for 0.
+	/// Shows unconfirmed points as "+2"; nothing for 0.
 	void Invalidate(GameData::StatType type, uint32_t value);
 	/// Shows spent points.
 	void InvalidateReset(GameData::StatType type, uint32_t value);

@@ -6,12 +6,12 @@
 
 namespace Tavro {
 
-/// What screens ask about stat points. Nothing is kept, so the answers are those of the tables that are loaded now.
+/// Look-ups about stats and talent points. Nothing is cached, so a reload of the tables needs no reset here.
 class StatHelper {
 public:
-	/// What one point adds.
+	/// The amount that one talent point adds to a stat.
 	static uint32_t CommonStatPoint(GameData::StatType type) { return GetTalentStat(type); }
-	/// The points that a stat has got.
+	/// The talent points spent on a stat.
 	static uint32_t GetCharacterValue(GameData::StatType type, const DBSchema::DBCharacter &character)
 	{
 		return uint32_t(GetTalentPoints(character, type));
@@ -20,9 +20,9 @@ public:
 	{
 		return Tavro::GetBaseStat(character, type);
 	}
-	/// As the keys of the data spell it: "warrior".
+	/// The class word in data keys, such as "warrior".
 	static std::string ClassToSymbol(GameData::ClassType type) { return std::string(TavroString::GetClassKeyword(type)); }
-	/// The name of a stat's picture.
+	/// The icon name of a stat.
 	static std::string GetIcon(GameData::StatType type)
 	{
 		static constexpr const char *ICONS[] = {
@@ -30,7 +30,7 @@ public:
 		    "common_hit", "common_evasion", "common_crit",        "common_resilience",  "common_critdamage"};
 		return size_t(type) < std::size(ICONS) && ICONS[type] ? ICONS[type] : "skill_11000015";
 	}
-	/// Cards have pictures only of the stats that take points.
+	/// Like `GetIcon`, but with the default icon for attack speed, which takes no points.
 	static std::string GetCardIcon(GameData::StatType type)
 	{
 		return GetIcon(type == GameData::ST_AttackSpeed ? GameData::ST_None : type);

@@ -8,13 +8,13 @@ namespace Tavro {
 class CurrencyButton;
 class StatTag;
 
-/// Gives back all points that went into stats.
+/// Resets all talent points that were spent on stats.
 class StatResetPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
 
 	using TavroPopup::Invalidate;
-	/// The callback runs when the server has answered, with success or not.
+	/// The callback runs after the reset, and after a failed one.
 	void Invalidate(Callback<> callback);
 	void OnResetButton(bool use);
 

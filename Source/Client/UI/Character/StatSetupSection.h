@@ -11,15 +11,15 @@ class CurrencyButton;
 class TavroButton;
 class TavroPolygon;
 
-/// Where talent points go into stats: for each point three cards are offered. The picks are only a plan until the player
-/// confirms all of them at once.
+/// The talent tab: for each unspent point the player picks one of three stat cards. The picks stay local until the player
+/// confirms them, all in one request.
 class StatSetupSection : public Component {
 public:
 	void Describe(Description &d) override;
 	void OnEnable() override { _around.HideNavigation(); }
 	void OnDisable() override;
 
-	/// Drops the picks.
+	/// Redraws the tab and drops the unconfirmed picks.
 	void Invalidate();
 	void OnLearnButton();
 	void OnRefreshButton() { Invalidate(); }
@@ -29,18 +29,18 @@ public:
 	void OnExitButton();
 
 	Ref<TavroPolygon> Graph;
-	/// One for each corner of the graph.
+	/// One caption per axis of the graph.
 	std::vector<Ref<StatTag>> StatCaptions;
 	Ref<CharacterStatViewer> StatViewer;
 	Ref<Animator> CardAnimator;
 	std::vector<Ref<Object>> Nodes;
 	Ref<Tavro::StatCard> StatCard;
-	/// In the place of the cards.
+	/// Shown while no cards are offered.
 	Ref<Object> NoCards;
 	Ref<TavroText> SelectCompleteMessage, Points;
 	Ref<CurrencyButton> ResetButton;
 	Ref<TavroButton> CancelButton, LearnButton;
-	/// Called when the player leaves by the section's own exit button.
+	/// Called when the exit button is pressed.
 	Callback<> UpdateStatEvent;
 
 private:
@@ -50,7 +50,7 @@ private:
 	void OnResetButton();
 
 	Record<DBCharacter> _character;
-	/// In the order in which they were picked.
+	/// The unconfirmed picks, in the order in which they were made.
 	std::vector<GameData::StatType> _learnStatCards;
 	CardOffer _cards;
 	Errand _learning;

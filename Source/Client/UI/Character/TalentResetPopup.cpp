@@ -28,7 +28,7 @@ void SetResetPrice(const Ref<CurrencyButton> &button, TalentKind kind, Callback<
 	const std::string word = isCommon ? "common" : "expert";
 	const auto [isFree, price] =
 	    GetTalentResetPrice(word, isCommon ? character->CommonTalentResetCount() : character->ExpertTalentResetCount());
-	// Without a price it must not look free.
+	// Without a configured price the button would show the reset as free.
 	SetActive(button,
 	          (isFree || price) && (isCommon ? GetSpentTalentPoints(*character) > 0 : !character->ExpertTalents().empty()));
 	button->Invalidate(Lang("lang.character." + word + "talent.reset"), price ? std::optional(*price) : std::nullopt,

@@ -9,12 +9,13 @@ namespace Tavro {
 class Animator;
 class CurrencyButton;
 
-/// Puts the price of taking all talents of a kind back on a button, which is hidden while there are none.
+/// Common talents raise stats; expert talents are passive skills.
 enum class TalentKind { Common, Expert };
 
+/// Sets up a button with the price of resetting all talents of a kind. It is hidden while the character has none.
 void SetResetPrice(const Ref<CurrencyButton> &button, TalentKind kind, Callback<bool> onPress, Callback<> onDisabledPress = {});
 
-/// The sign of an expert talent, with how often it was learned. A touch explains it.
+/// The icon of a learned expert talent, with its level. A tap opens its tooltip.
 class LearnedExpertTalent : public Component {
 public:
 	void Describe(Description &d) override;
@@ -33,7 +34,7 @@ private:
 	int64_t _count = 0;
 };
 
-/// An expert talent's icon with its name.
+/// A row of the reset popup: an expert talent's icon, name and level.
 class TalentListElem : public Component {
 public:
 	void Describe(Description &d) override;
@@ -43,13 +44,13 @@ public:
 	Ref<TavroText> SkillName, SkillLevel;
 };
 
-/// Gives back all points that went into expert talents.
+/// Resets all expert talents, which returns their points.
 class TalentResetPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
 
 	using TavroPopup::Invalidate;
-	/// The callback runs after the reset.
+	/// The callback runs after a successful reset.
 	void Invalidate(Callback<> callback);
 	void OnResetButton(bool use);
 

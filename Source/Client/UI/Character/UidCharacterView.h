@@ -14,7 +14,7 @@ namespace UI {
 class SkillSlot;
 }
 
-/// The card of a class at some grade and level: its portrait, its emblem, and the skills that it begins with.
+/// A character card bound to a class uid, a grade and a level: portrait, class emblem and initial skills.
 class UidCharacterView : public TavroView {
 public:
 	void Describe(Description &d) override;
@@ -24,14 +24,14 @@ public:
 	virtual bool IsValid() const { return Spec(); }
 	virtual int32_t Grade() const { return _grade; }
 	virtual int32_t UnitLevel() const { return _level; }
-	/// Leaves only the frame.
+	/// Empties the card.
 	virtual void Clear();
 	virtual void SetPortrait(const std::string &portraitName);
 	void SetClassType(GameData::ClassType classType);
-	/// Nobody has the level 0.
+	/// Level 0 hides the label.
 	void SetLevel(int32_t level);
 
-	/// None for a uid that the data doesn't know.
+	/// Null for a uid without a record.
 	const GameData::CharacterInfoSpec *Spec() const;
 	GameData::ClassType ClassType() const;
 	std::string UnitPortrait() const;
@@ -39,7 +39,7 @@ public:
 	std::string LobbyUnitModelName() const;
 	std::vector<uint64_t> InitialSkillUids() const;
 
-	/// Of the class.
+	/// The uid of the `CharacterInfoSpec`.
 	uint64_t Uid = 0;
 
 	Ref<TavroImage> Portrait, ClassIcon;
@@ -56,7 +56,7 @@ public:
 	void Describe(Description &d) override;
 	void Invalidate() override;
 
-	/// One for each class.
+	/// One per class, in the order of `ClassType`.
 	std::vector<Ref<Object>> DecoClassMark;
 	Ref<FitToChildText> DescText;
 

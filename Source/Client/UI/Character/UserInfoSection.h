@@ -9,13 +9,13 @@ class CharacterBackground;
 class CharacterStatViewer;
 class EquipInfoSection;
 
-/// A hero on a stage of his own, with what he wears and his stats: anybody's to look at, or the player's to dress.
+/// A character's model, equipment and stats. The equipment can be changed only on the player's own character.
 class UserInfoSection : public TavroView {
 public:
 	void Describe(Description &d) override;
 
 	void Invalidate(const Protocol::UserCharacterInfo &userCharacterInfo);
-	/// The player's own.
+	/// Shows the player's own character.
 	void Invalidate() override;
 	void UpdateStats();
 	void OnClickEquipSlot(GameData::EquipType type, const std::string &equipId);

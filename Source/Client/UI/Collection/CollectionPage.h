@@ -10,38 +10,38 @@ namespace Tavro {
 class GenericItemSlot;
 class TavroText;
 
-/// A set of equipment, a group of skills or a relic, as the book lists it.
+/// An entry of the collection book: an equipment set, a skill group or a relic.
 struct CollectionGroup {
 	CollectionGroup() = default;
 	explicit CollectionGroup(const GameData::SkillItemGroupSpec &group);
 	explicit CollectionGroup(const GameData::EquipSetSpec &set);
 	explicit CollectionGroup(const GameData::RelicInfoSpec &relic);
 
-	/// What these members give together; of equipment, all that the record has.
+	/// The sum of the bonuses of these members. An equipment set always counts all of its members.
 	int64_t PartsBonus(const std::vector<uint64_t> &baseUids) const;
-	/// What it gives on top once it is whole.
+	/// The bonus of the set as a whole.
 	int64_t SetBonus() const;
-	/// "Attack +12".
+	/// A bonus with the name of the stat, as in "Attack +12".
 	std::string Describe(int64_t bonus) const;
 
 	std::string Type, Name;
 	uint64_t Uid = 0;
-	/// The base uids of all its members, and of those in its row: 0 for an empty place.
+	/// The base uids of all members, and of those shown in the row, where 0 is an empty place.
 	std::vector<uint64_t> Members, Places;
 	GameData::StatType Stat{};
-	/// The bonus of the whole at each grade.
+	/// The set bonus of each grade.
 	std::vector<uint32_t> SetBonuses;
 };
 
-/// One thing in the book: faint until it is found, then with the reward that waits for it, or with what it gives.
+/// A member of a group: dimmed until it is collected; then with its unclaimed reward, or with its bonus.
 class CollectionSlot : public Component {
 public:
 	void Describe(Description &d) override;
 
 	void SetMember(const CollectionGroup &group, uint64_t baseUid);
-	/// A place for which there is nothing yet.
+	/// Shows a place without a member.
 	void SetEmpty();
-	/// The outline of a piece, without a tooltip.
+	/// Shows the outline of an equipment type, without a tooltip.
 	void SetEquipSilhouette(GameData::EquipType equipType);
 	void OnClickBonusButton();
 
@@ -56,7 +56,7 @@ private:
 	uint64_t _collectionUid = 0, _collectionItemBaseUid = 0;
 };
 
-/// A group with all of its members, and what it is worth by now.
+/// The row of a group, with its members and its total bonus.
 class CollectionCell : public Cell<CollectionGroup> {
 public:
 	void Describe(Description &d) override;
@@ -76,16 +76,16 @@ public:
 	void Describe(Description &d) override;
 };
 
-/// The groups of one type that the hero's class can collect.
+/// A tab of the book: the groups of one type that the character's class can collect.
 class CollectionPage : public TavroView {
 public:
 	void Describe(Description &d) override;
 	void Invalidate() override;
 
-	/// Chooses a row and brings it to the middle.
+	/// Selects a row and scrolls it to the middle.
 	void ClickCell(int index);
 
-	/// As records call it.
+	/// The collection type, as in `DBAlmanacCollection`.
 	std::string Type;
 	Ref<CollectionScrollView> GridView;
 

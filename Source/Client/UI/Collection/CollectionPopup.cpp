@@ -30,7 +30,7 @@ void CollectionPopup::OnCreate()
 void CollectionPopup::Invalidate()
 {
 	InvalidateView();
-	// No errand: the pages follow the player's records, not this answer.
+	// This needs no `Errand`: the pages are redrawn by the event, not by this answer.
 	UserManager::Instance()->AlmanacInfo();
 }
 
@@ -52,7 +52,7 @@ std::string CollectionPopup::GetCollectionType() const
 
 void CollectionPopup::InvalidateView()
 {
-	// Choosing a tab again fills its page anew.
+	// Selecting the selected tab again redraws its page.
 	TabBar.If([this](TavroToggleGroup &tabs) { tabs.SetSelectedIndex(TabBarIndex()); });
 	SetCommonView();
 }

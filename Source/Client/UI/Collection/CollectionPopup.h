@@ -7,8 +7,8 @@ namespace Tavro {
 
 class TavroToggleGroup;
 
-/// The collection book: all skills, equipment and relics that the hero has ever had. Each new grade gives a reward and a
-/// permanent stat bonus. It is requested from the server on every opening.
+/// The collection book: every skill, piece of equipment and relic that the character has ever owned. Each new grade gives a
+/// reward and a permanent stat bonus. The book is requested from the server on every opening.
 class CollectionPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
@@ -16,7 +16,7 @@ public:
 	void Invalidate() override;
 	void OnHide(const TavroType::FunctionNoParam &callback) override;
 
-	/// For everything of a type, or for one member of a collection.
+	/// Claims all rewards of a collection type, or those of one member.
 	void RequestAlmanacReward(bool rewardAll, const std::string &almanacType, uint64_t collectionUid,
 	                          uint64_t collectionItemBaseUid);
 	void OnClickRewardButton() { RequestAlmanacReward(true, GetCollectionType(), 0, 0); }
@@ -24,7 +24,7 @@ public:
 	void OnClickStatBonusButton();
 	void OnClickHelpButton();
 	void OnCloseButton() { Close(); }
-	/// What stands around the page.
+	/// Updates the title and the reward button for the selected tab.
 	void SetCommonView();
 
 	Ref<TavroText> TitleBar;

@@ -8,7 +8,7 @@ class GradeTag;
 class StatValueUI;
 struct CollectionGroup;
 
-/// What one group of the book gives: member by member, and as a whole.
+/// The stat bonuses of one group: the sum of its members' bonuses, and that of the whole set.
 class CollectionSetStatPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

@@ -6,7 +6,7 @@ namespace Tavro {
 
 class StatValueUI;
 
-/// What all collections of one type give, stat by stat.
+/// The summed bonuses of all collections of one type, per stat.
 class CollectionTotalStatPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
@@ -15,7 +15,7 @@ public:
 	void Invalidate(const std::string &collectionType);
 	void OnHide(const TavroType::FunctionNoParam &callback) override;
 
-	/// In the order of the stats.
+	/// One row per stat, in the order of `StatType`.
 	std::vector<Ref<StatValueUI>> CollectionStats;
 };
 

@@ -8,18 +8,18 @@ namespace Tavro {
 
 class BaseSlot;
 
-/// The base of the popups in which the player says what an item shall become. The item's key ends in the grade of what it
-/// gives; each slot in the popup is one choice, in the order of the template.
+/// The base of the popups that let the player choose what an item turns into. The item's key ends in the grade of the result;
+/// each slot of the popup is one choice, in the order of the template.
 class ChoicePopup : public TavroPopup {
 public:
-	/// Receives the item's uid, whether to use all, a set, and the choice.
+	/// Receives the item's uid, whether to use all of them, an equipment set's uid, and the choice.
 	using OnUse = Callback<uint64_t, bool, uint64_t, GameData::SkillAttributeType, GameData::EquipType>;
 
 	void Describe(Description &d) override;
 	void OnCreate() override;
 
 	using TavroPopup::Invalidate;
-	/// Stays empty for an item that names no grade.
+	/// Shows nothing for an item whose key names no grade.
 	void Invalidate(uint64_t itemUid, OnUse callback);
 	void OnSelectSlot(BaseSlot &slot);
 	void OnClickRecieveButton();

@@ -162,7 +162,7 @@ void EquipDetailInfoSection::ShowSoul(const EquipSpec &spec, const EquipInfo &in
 	Fill(SoulSkillSub, info.SubSkillUid, 10, isAwake);
 }
 
-/// Only a soul from the forge has any, and finds mithril.
+/// Only equipment of type `Soul` has soul energy and a mithril bonus.
 void EquipDetailInfoSection::ShowSoulEnergy(const EquipSpec &spec, int64_t used, int64_t limit)
 {
 	if(spec.EquipSoulType() != EquipSoulType_Soul)

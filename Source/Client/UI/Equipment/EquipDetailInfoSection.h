@@ -16,7 +16,7 @@ class SoulStat;
 class TavroText;
 struct EquipInfo;
 
-/// Everything about one piece of equipment, wherever it is looked at: its name and grade, its stats, its soul.
+/// Describes one piece of equipment: name, grade, stats and soul. All equipment screens use it.
 class EquipDetailInfoSection : public Component {
 public:
 	/// Receives the piece's id, and whether it is selected now.
@@ -24,10 +24,10 @@ public:
 
 	void Describe(Description &d) override;
 
-	/// Shows an owned piece, with the differences of its stats from the worn one.
+	/// Shows an owned piece, and how its stats differ from those of the worn one.
 	void Invalidate(const Record<DBEquip> &equip, OnSelected onEquipSelected = {}, bool showUpgradeStatus = false,
 	                bool showIcon = true);
-	/// Shows a piece from the data, at a level.
+	/// Shows a piece of the equipment table at a level.
 	void Invalidate(uint64_t uid, uint32_t level);
 	void Invalidate(const std::string &uidString, uint32_t level);
 	/// Shows a random piece that is not determined yet.
@@ -51,7 +51,7 @@ public:
 	Ref<FitToChildren> Fitter;
 
 private:
-	/// Nothing of the former piece stays.
+	/// Resets every widget, so that nothing of the previous piece remains.
 	void Clear(bool showIcon);
 	void ShowSpec(const GameData::EquipSpec &spec, const EquipInfo *info);
 	void ShowSoul(const GameData::EquipSpec &spec, const EquipInfo &info, uint64_t soulUid, bool isAwake);
@@ -66,14 +66,14 @@ private:
 
 enum class EquipDiffEvent { Equip, UnEquip, Enhance, Synthesis };
 
-/// One of two pieces that are compared, with the buttons for what can be done with it.
+/// One side of an equipment comparison, with the action buttons of the piece.
 class EquipDiffSection : public Component {
 public:
 	using OnAction = Callback<EquipDiffEvent, const std::string &>;
 
 	void Describe(Description &d) override;
 
-	/// `changed`: it has just taken another one's place, and shows so.
+	/// `changed` plays the scale animation that highlights a replaced piece.
 	void Invalidate(const Record<DBEquip> &equip, OnAction callback, bool changed);
 	void OnEquip() { Report(EquipDiffEvent::Equip); }
 	void OnUnEquip() { Report(EquipDiffEvent::UnEquip); }
@@ -91,14 +91,15 @@ private:
 	OnAction _callback;
 };
 
-/// Shows the button that leads to a piece's next step, if it has one: a level, or at its highest level a grade.
+/// Shows the enhance button below the maximum level, and the synthesis button at it, unless the grade is too high for a
+/// synthesis.
 void UpdateEnhanceButton(const DBEquip &equip, const Ref<Object> &enhanceButton, const Ref<Object> &synthesisButton);
 
-/// The name of a set, in the `FitToChildText` on the same object.
+/// Shows the name of an equipment set in the `FitToChildText` of its object.
 class EquipSetPassiveElem : public Component {
 public:
 	void Describe(Description &d) override;
-	/// The callback hears that the text has been fitted after an unknown set.
+	/// For an unknown set the callback runs once the error text has been laid out.
 	void Invalidate(uint64_t setUid, int count, Callback<> callback);
 	void OnTextSizeChanged() { _callback(); }
 

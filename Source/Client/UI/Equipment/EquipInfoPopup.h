@@ -7,17 +7,17 @@ namespace Tavro {
 
 class EquipDetailInfoSection;
 
-/// One piece of equipment, only to be looked at.
+/// Shows one piece of equipment, without actions.
 class EquipInfoPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
 
 	using TavroPopup::Invalidate;
-	/// One of the player's own; it closes when there is none of this id.
+	/// Shows a piece that the player owns. Closes for an unknown id.
 	void Invalidate(const std::string &equipId);
 	void InvalidateDialog(const std::string &equipId) { Invalidate(equipId); }
 	void Invalidate(const Record<DBEquip> &equip);
-	/// One out of the data, which knows its grade itself.
+	/// Shows a piece of the equipment table. The grade is ignored: the record has its own.
 	void Invalidate(uint64_t uid, uint32_t grade, uint32_t level);
 	void OnOk() { Close(); }
 

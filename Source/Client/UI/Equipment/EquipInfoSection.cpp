@@ -38,7 +38,7 @@ void EquipInfoSection::Invalidate(std::string equipId, GameData::EquipType type,
 	ShowSelection();
 }
 
-/// Look the worn piece up again: after a synthesis it may be another one.
+/// Looks the worn piece up again: after a synthesis it may be another one.
 void EquipInfoSection::Refresh()
 {
 	Invalidate(UserManager::Instance()->GetCurrentEquipIdForSlot(_type), _type, _callback);

@@ -39,7 +39,7 @@ private:
 	GameData::EquipType _type{};
 	Callback<> _callback;
 	std::string _currentEquipId, _selectedEquipId;
-	/// The refinery was opened, and may have changed anything.
+	/// Set once the refinery was opened: it may have changed the equipment.
 	bool _dirty = false;
 };
 

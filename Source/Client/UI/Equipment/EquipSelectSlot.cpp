@@ -38,7 +38,7 @@ void EquipSelectSlot::Invalidate(const Record<DBEquip> &equip, bool rightArrow)
 		slot.Invalidate(equip, true, {});
 		slot.EnableDefaultTooltip = true;
 	});
-	// The player's inventory does not affect this slot.
+	// The dot announces better equipment in the player's inventory, which another character can't wear.
 	SetActive(RedDot, false);
 	SetSelected(false);
 	Animate("Reset");
@@ -62,7 +62,7 @@ void EquipSelectSlot::Trigger()
 	EquipSlot.If([](Tavro::EquipSlot &slot) { slot.Trigger(); });
 }
 
-/// From the top: the left side, then the right.
+/// The left column from the top, then the right one.
 static constexpr EquipType PLACES[] = {ET_Helmet, ET_Weapon, ET_Gauntlet, ET_Armor, ET_Cloak, ET_Boots};
 
 void Outfit::Rebuild(const Frame &frame, const std::function<void(EquipSelectSlot &, EquipType, bool)> &fill)

@@ -8,15 +8,15 @@ namespace Tavro {
 class Animator;
 class RedDotWidget;
 
-/// One of a hero's six equipment slots, with the worn piece.
+/// One of a character's six equipment slots, with the worn piece.
 class EquipSelectSlot : public Component, public IShortCutTrigger {
 public:
 	void Describe(Description &d) override;
 
 	void InitDefaultSlot(GameData::EquipType type);
-	/// What the player wears. `rightArrow`: to which side it points while it is chosen.
+	/// Shows a piece of the player's. `rightArrow`: the arrow of the selected slot stands on its right side.
 	void Invalidate(const std::string &equipId, bool rightArrow, const Tavro::EquipSlot::OnEquip &callback);
-	/// What another wears; a touch explains it.
+	/// Shows another player's piece; a tap opens its tooltip.
 	void Invalidate(const Record<DBEquip> &equip, bool rightArrow);
 	void SetSelected(bool selected);
 
@@ -38,19 +38,19 @@ private:
 	bool _isRightArrow = false, _interactable = true;
 };
 
-/// All six equipment slots, three on either side, with at most one selected. Make it a member of the screen that shows the hero.
+/// The six equipment slots around a character, with at most one selected. Make it a member of the screen.
 class Outfit {
 public:
-	/// Where they are made.
+	/// The template of the slots, and the parents of the two columns.
 	struct Frame {
 		Ref<EquipSelectSlot> Prefab;
 		Ref<Object> Left, Right;
 	};
-	/// Of the player's hero. The chosen place stays chosen.
+	/// Shows the equipment of the player's character, and keeps the selection.
 	void Show(const Frame &frame, const EquipSlot::OnEquip &onClick);
-	/// Of somebody else.
+	/// Shows another player's equipment.
 	void Show(const Frame &frame, const std::function<Record<DBEquip>(GameData::EquipType)> &wornAt);
-	/// In place of the former one; none is `ET_None`.
+	/// Replaces the selection; `ET_None` clears it.
 	void Select(GameData::EquipType type);
 	/// Plays the equip effect on the selected slot.
 	void Celebrate();

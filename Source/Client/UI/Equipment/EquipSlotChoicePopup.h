@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Chooses the equipment slot for which a choice item gives a piece.
+/// Lets the player choose the slot type of the equipment that a choice item gives.
 class EquipSlotChoicePopup : public ChoicePopup {
 public:
 	void Describe(Description &d) override;

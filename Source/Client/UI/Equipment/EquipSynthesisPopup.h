@@ -8,12 +8,12 @@ namespace Tavro {
 class CurrencyButton;
 class EquipDetailInfoSection;
 
-/// Asks whether a piece shall rise a grade, for what that costs.
+/// Confirms the synthesis of a piece, and shows its price.
 class EquipSynthesisPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
 
-	/// With what it will become.
+	/// Also shows the resulting piece.
 	void InvalidateSet(const Record<DBEquip> &fromEquip, const GameData::EquipGradeSpec *gradeSpec, Callback<> callback);
 	void InvalidateNonSet(const Record<DBEquip> &fromEquip, const GameData::EquipGradeSpec *gradeSpec, Callback<> callback);
 	void OnOk(bool ok);

@@ -117,11 +117,11 @@ void EquipmentsEquipPopup::OnEquipDiff(EquipDiffEvent event, const std::string &
 	}
 }
 
-// ---- The height of the list
+// ---- The height of the grid
 
 float EquipmentsEquipPopup::GridHeight(bool isLarge) const
 {
-	// What is left to the rest of the screen.
+	// The height that the rest of the screen takes.
 	constexpr float BESIDE_LARGE = 1004, BESIDE_SMALL = 1307;
 	return Layout::Screen.h - (isLarge ? BESIDE_LARGE : BESIDE_SMALL);
 }

@@ -9,8 +9,8 @@ namespace Tavro {
 
 class TavroToggleGroup;
 
-/// All of the player's equipment, place by place: what the hero wears stands beside what the player picks from the list.
-/// The list gives way while there is something to compare.
+/// The equipment manager: a tab for each slot type, with the worn piece, a picked piece to compare it with, and a grid of the
+/// others. The grid shrinks while two pieces are compared.
 class EquipmentsEquipPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
@@ -23,7 +23,7 @@ public:
 	void Invalidate(Callback<bool> callback) { Invalidate(GameData::ET_Weapon, std::move(callback)); }
 	void Invalidate(GameData::EquipType slotType, Callback<bool> callback);
 	void EquipSelected(const std::string &equipId);
-	/// The tabs are in the order of the places.
+	/// The tabs are in the order of `EquipType`.
 	void OnTab(int index);
 	void OnBack() { Close(); }
 	void OnHide(const TavroType::FunctionNoParam &callback) override;
@@ -35,7 +35,7 @@ public:
 	float ShrinkDuration = .15f, ExpandDuration = .15f;
 
 private:
-	/// `changed`: the hero wears another piece. `inflateImmediate`: the list doesn't take its time to grow.
+	/// `changed`: the worn piece was replaced. `inflateImmediate`: the grid grows back without an animation.
 	void Invalidate(bool changed, bool inflateImmediate);
 	void ShowPanel(const Ref<EquipDiffSection> &panel, const Ref<Object> &none, const std::string &equipId, bool changed);
 	void InflateGrid();

@@ -6,11 +6,11 @@ namespace Tavro {
 
 class TavroText;
 
-/// How much more mithril the hero finds for the souls that he wears.
+/// The line with the character's mithril mining bonus, which worn soul equipment gives.
 class MythrilBonusElem : public Component {
 public:
 	void Describe(Description &d) override;
-	/// This one also shows itself.
+	/// Hides the line while there is no bonus.
 	void Invalidate();
 
 	Ref<TavroText> BonusText, Desc;

@@ -7,11 +7,11 @@
 
 namespace Tavro {
 
-/// The soul of one piece with both of its skills.
+/// The soul of a piece of equipment: its name and both of its skills.
 class SoulEquipPassiveElem : public Component {
 public:
 	void Describe(Description &d) override;
-	/// False for a piece without one.
+	/// Hides itself and returns false for a piece without a soul.
 	bool Invalidate(const Record<DBEquip> &equip);
 
 	Ref<SoulNameElem> SoulName;

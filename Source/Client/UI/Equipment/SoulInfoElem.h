@@ -8,7 +8,7 @@ class FitToChildren;
 class Image;
 class TavroText;
 
-/// One skill of a soul; dimmed while it is inactive.
+/// A soul skill with its level; dimmed while it is inactive.
 class SoulInfoElem : public Component {
 public:
 	void Describe(Tavro::Description &d) override;

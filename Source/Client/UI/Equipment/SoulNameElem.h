@@ -11,10 +11,10 @@ namespace GameData {
 enum SoulGradeType : int;
 }
 
-/// Shows the icon of a soul's grade.
+/// Shows the icon of a soul grade.
 void ShowSoulGrade(const Ref<TavroImage> &symbol, GameData::SoulGradeType grade);
 
-/// What a dragon's soul is called.
+/// The name and grade icon of a dragon soul.
 class SoulNameElem : public Component {
 public:
 	void Describe(Description &d) override;

@@ -12,7 +12,7 @@ namespace GameData {
 enum SoulGradeType : int;
 }
 
-/// One stat that a lesser soul adds.
+/// A stat line of a monster or dragon soul. Hides itself without a soul or a stat.
 class SoulStat : public Component {
 public:
 	void Describe(Description &d) override;

@@ -12,7 +12,8 @@ using namespace Tavro::Protocol;
 
 namespace Tavro {
 
-/// Both requests have a field for each place, of the same name. None for what is no place, which the player is told.
+/// The request field of an equipment slot; both requests use the same names. Tells the player and returns null for an invalid
+/// type.
 static const google::protobuf::FieldDescriptor *FieldOf(const google::protobuf::Message &request, EquipType type)
 {
 	static constexpr const char *NAMES[] = {"weaponId", "armorId", "helmetId", "cloakId", "gauntletId", "bootsId"};

@@ -11,8 +11,8 @@ class Animator;
 class CurrencyButton;
 class TavroText;
 
-/// The base of the refinery's three workbenches. The popup lays pieces on one; it shows what the work costs, asks the server
-/// for it, and tells the popup when it is done.
+/// The base of the refinery's three workbenches. A workbench shows the pieces that the popup selects and what the operation
+/// costs, sends the request, and reports the result to the popup.
 class Anvil : public Component {
 public:
 	void Describe(Description &d) override;
@@ -20,17 +20,17 @@ public:
 	/// Clears the selection.
 	virtual void ClearWorkbench() = 0;
 
-	/// What to do, while nothing is chosen.
+	/// The instruction shown while nothing is selected.
 	Ref<TavroText> GuideText;
 	Ref<CurrencyButton> OkButton;
 	/// Blocks input from the press until the answer.
 	Ref<Object> Blocker;
 
 protected:
-	/// All three move by one animator.
+	/// All three workbenches share one animator.
 	void SetAnimator(Ref<Animator> animator);
 	void Animate(const char *trigger);
-	/// In place of the button.
+	/// Shows an instruction instead of the button.
 	void ShowGuide(Key key);
 	static void ShowInfo(const Record<DBEquip> &equip);
 

@@ -33,7 +33,7 @@ void DecomposeAnvil::ClearWorkbench()
 	_materialCount = _mythrilCount = 0;
 }
 
-/// Names the record that keeps a piece from being taken apart.
+/// Logs which record is missing for a decomposition.
 static void LogMissingRecord(const DBEquip &equip)
 {
 	const std::string stepKey = TavroString::Format("equip_enhance.grade{0}.{1}", equip.Grade(), equip.Level());

@@ -6,21 +6,21 @@ namespace Tavro {
 
 class ItemMaterial;
 
-/// Takes any number of pieces apart, and adds up beforehand what that brings and costs.
+/// The decomposition workbench: sums up what the selected pieces return and cost, and decomposes them.
 class DecomposeAnvil : public Anvil {
 public:
 	void Describe(Description &d) override;
 
 	void Invalidate(Ref<Animator> animator, Callback<> callback);
 	void ClearWorkbench() override;
-	/// False for one that lies there already, or of which the data doesn't say what it gives.
+	/// False for a piece that is already selected, or that has no decomposition data.
 	bool SelectTarget(const Record<DBEquip> &target);
 	void DeselectTarget(const Record<DBEquip> &target);
-	/// Asks first when something epic is among them.
+	/// Asks for a confirmation when a piece is epic or better.
 	void DoDecomposeRequest(bool use);
 
 	Ref<Object> MaterialSection;
-	/// The item, and mithril.
+	/// The returned item, and mithril.
 	Ref<ItemMaterial> Material, Material2;
 
 private:
@@ -32,7 +32,7 @@ private:
 	std::map<std::string, Record<DBEquip>> _selectEquips;
 	uint64_t _materialUid = 0;
 	int64_t _materialCount = 0, _mythrilCount = 0;
-	/// Each currency once, in the order in which they came.
+	/// One entry per currency, in the order of its first occurrence.
 	std::vector<std::pair<const GameData::Currency *, int64_t>> _price;
 	Callback<> _completeCallback;
 };

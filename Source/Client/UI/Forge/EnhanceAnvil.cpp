@@ -50,7 +50,7 @@ void EnhanceAnvil::OnCreate()
 
 void EnhanceAnvil::OnFixedStep()
 {
-	// A lesson that is skipped takes its offer with it.
+	// The tutorial was skipped: show the real price again.
 	if(_showsFree && _targetEquip && !_work.IsUnderWay() && !IsTutorialFirstAction())
 		SelectAgain();
 }

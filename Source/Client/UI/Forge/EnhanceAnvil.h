@@ -8,7 +8,7 @@ namespace Tavro {
 class EquipSlot;
 class ItemMaterial;
 
-/// Raises one piece of equipment: a level for a tap, or as many as the button is held for.
+/// The enhancement workbench: a tap adds one level; holding the button adds several, in one request.
 class EnhanceAnvil : public Anvil {
 public:
 	static constexpr float ToastPopupPosY = -150;
@@ -20,7 +20,7 @@ public:
 	/// The callback receives the updated piece; null when it no longer exists.
 	void Invalidate(Ref<Animator> animator, Callback<const Record<DBEquip> &> callback);
 	void ClearWorkbench() override;
-	/// One that can't be raised empties the workbench, as none does.
+	/// Null, or a piece that can't be enhanced, clears the workbench.
 	void SelectTarget(Record<DBEquip> target);
 	/// True for the first, guided enhancement, which is free.
 	static bool IsTutorialFirstAction();
@@ -32,15 +32,15 @@ public:
 
 	Ref<EquipSlot> TargetItem;
 	Ref<Object> MaterialSection;
-	/// The item, and mithril.
+	/// The required item, and mithril.
 	Ref<ItemMaterial> Material, Material2;
 
 private:
 	bool UpdateVirtualTarget();
-	/// Against what the levels of a hold have left.
+	/// Compares the costs with what the queued levels leave.
 	void ShowMaterials(const GameData::EquipEnhanceSpec &step);
 	void Strike();
-	/// Without a level, for the next one.
+	/// 0 requests the next level.
 	void Request(uint32_t targetLevel);
 	void SelectAgain();
 	void ForgetTap() { _wasTapped = false; }
@@ -50,7 +50,7 @@ private:
 	HoldQueue _hold;
 	/// True shortly after a tap: a second tap shows the hint that the button can be held.
 	bool _wasTapped = false;
-	/// The button shows the lesson's "Free" in place of a price.
+	/// The button shows "Free" for the tutorial.
 	bool _showsFree = false;
 };
 

@@ -10,7 +10,7 @@ class EquipSlot;
 class GradeTag;
 class TavroText;
 
-/// The next piece of one grade that the soul forge makes this week, and its price. Its host has it made.
+/// The weekly crafting of one grade: the progress, and a button with the price of the next craft. The host sends the request.
 class ForgeButton : public Component {
 public:
 	void Describe(Description &d) override;
@@ -19,14 +19,14 @@ public:
 	void OnClickDisabled();
 
 	Ref<TavroText> ForgeCount;
-	/// Over the button, when the week's pieces are all made.
+	/// Covers the button once the weekly limit is reached.
 	Ref<Object> DisableCover;
 	Ref<EquipSlot> Equip;
 	Ref<GradeTag> Grade;
 	Ref<CurrencyButton> Forge;
 };
 
-/// Confirms the crafting.
+/// Confirms a craft, and names its price.
 class ForgeConfirmPopup : public Component {
 public:
 	void Describe(Description &d) override;

@@ -52,7 +52,7 @@ bool IsWorn(const EquipCellData &entry)
 	return UserManager::Instance()->IsEquipped(entry.Dbid());
 }
 
-/// Tells the player when a piece has the last grade, and so can't take part in a synthesis.
+/// True, with a toast, for a piece of the highest grade, which can't take part in a synthesis.
 bool RefuseMaxGrade(const EquipCellData &entry)
 {
 	const bool isMax = GetSpec(*entry.Equip)->EquipGrade() == UserManager::MaxEquipGrade();
@@ -61,7 +61,7 @@ bool RefuseMaxGrade(const EquipCellData &entry)
 	return isMax;
 }
 
-/// The lower comes first. What is most worth raising is least worth taking apart.
+/// The sort key of a piece; the lowest comes first. The decomposition list is nearly the reverse of the enhancement list.
 auto RankOf(const EquipCellData &entry, bool isForRaising)
 {
 	const DBEquip &equip = *entry.Equip;
@@ -85,8 +85,8 @@ void ToastBelow(std::string_view key)
 	UIManager::Instance()->ShowToastPopupWithLangKey(key, 2, EnhanceAnvil::ToastPopupPosY);
 }
 
-/// Waits for the end of the synthesis lesson, and of a synthesis that its last step has started.
-Routine AfterLesson(Ref<Object> blocker, std::shared_ptr<Callback<>> then)
+/// Waits for the end of the synthesis tutorial, and of a synthesis that its last step has started.
+Routine AfterTutorial(Ref<Object> blocker, std::shared_ptr<Callback<>> then)
 {
 	while(SynthesisAnvil::IsTutorialFirstAction() || (blocker && blocker->IsActive()))
 		co_await NextFixedStep();
@@ -159,13 +159,13 @@ void RefineryPopup::Prepare(RefineryType tab, const std::string &equipId, bool s
 	if(_target1)
 		GridView->JumpTo(_target1->Index);
 
-	// A lesson that is skipped takes its pieces with it.
-	const auto dropLessonPieces = [this] {
+	// A skipped tutorial leaves its pieces in the list, which the player does not own.
+	const auto dropTutorialPieces = [this] {
 		if(std::ranges::any_of(GridView->Entries(), &EquipCellData::IsTutorialEquip))
 			Prepare(_currentTab);
 	};
 	if(tab == RefineryType::Synthesis && SynthesisAnvil::IsTutorialFirstAction())
-		StartRoutine(AfterLesson(SynthesisAnvilController->Blocker, std::make_shared<Callback<>>(this, dropLessonPieces)));
+		StartRoutine(AfterTutorial(SynthesisAnvilController->Blocker, std::make_shared<Callback<>>(this, dropTutorialPieces)));
 }
 
 bool RefineryPopup::IsListed(const DBEquip &equip) const
@@ -329,7 +329,7 @@ void RefineryPopup::EmphasizeAvailableEquips()
 
 void RefineryPopup::SynthesisTutorialEquipSelected(const Entry &entry)
 {
-	// The pieces of the lesson are always at their highest level.
+	// The pieces of the tutorial are always at their maximum level.
 	TavroLog::LogError("SynthesisTutorialEquipSelected : {0} / True", entry->Dbid());
 	if(!_target1) {
 		_target1 = entry;
@@ -369,12 +369,12 @@ void RefineryPopup::OnAutoSelectResult(uint32_t grade, bool excludeEnhance)
 			DecomposeEquipSelected(entry);
 }
 
-// ---- After the work
+// ---- Results
 
 void RefineryPopup::OnEnhanceComplete(const Record<DBEquip> &result)
 {
 	_invalidate = true;
-	// Its record is new, the piece is not.
+	// The answer replaces the record; that must not mark the piece as new.
 	if(result)
 		result->SetCheck(true);
 	const bool isFinished = result && IsAtMaxLevel(*result);
@@ -404,7 +404,7 @@ void RefineryPopup::OnDecomposeComplete()
 	Prepare(RefineryType::Decompose);
 }
 
-// ---- Ways out
+// ---- Buttons
 
 void RefineryPopup::OnInfoButton()
 {

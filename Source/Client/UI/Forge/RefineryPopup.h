@@ -18,9 +18,10 @@ class TavroText;
 
 NAMED_ENUM(RefineryType, None = 0, Enhance = 1, Synthesis = 2, Decompose = 3)
 
-/// The refinery, where equipment is enhanced, synthesized and decomposed: a workbench for each, and below it the pieces that may
-/// go there. The popup keeps the list and the rules for choosing from it; the workbenches do the work.   Open<RefineryPopup,
-/// UILayer::LowerLayer>(RefineryType::Synthesis, equipId, callback);
+/// The refinery, with a tab for enhancing, synthesizing and decomposing equipment. The popup lists the pieces and applies the
+/// rules for selecting them; the workbench of the tab shows the costs and sends the request.
+///
+///     Open<RefineryPopup, UILayer::LowerLayer>(RefineryType::Synthesis, equipId, callback);
 class RefineryPopup : public Component {
 public:
 	void Describe(Description &d) override;
@@ -28,7 +29,7 @@ public:
 	void OnEnable() override;
 	void OnDisable() override { _around.Restore(); }
 
-	/// With a piece chosen already. When the player leaves, the callback hears whether anything was changed.
+	/// Opens a tab, optionally with a piece selected. On closing, the callback receives whether anything has changed.
 	void Invalidate(RefineryType type = RefineryType::Enhance, const std::string &equipId = "", Callback<bool> callback = {});
 
 	void OnSort();
@@ -56,7 +57,7 @@ public:
 private:
 	using Entry = std::shared_ptr<EquipCellData>;
 
-	/// Shows a tab and fills its list anew, with nothing chosen but this piece.
+	/// Shows a tab and rebuilds its list. Only the given piece is selected then.
 	void Prepare(RefineryType tab, const std::string &equipId = "", bool skipEffect = false);
 	void Filter(bool set, int equipType);
 	void UpdateEquipCount();
@@ -70,7 +71,7 @@ private:
 	void SynthesisMaterialSelected(const Entry &entry);
 	void SynthesisTutorialEquipSelected(const Entry &entry);
 	void DropMaterial();
-	/// Dims what can't be joined with the target; without one, nothing.
+	/// Dims the pieces that can't be the material for the target; without a target, none.
 	void EmphasizeAvailableEquips();
 	void DecomposeEquipSelected(const Entry &entry);
 	void OnAutoSelectResult(uint32_t grade, bool excludeEnhance);
@@ -81,9 +82,9 @@ private:
 
 	Surroundings _around;
 	RefineryType _currentTab = RefineryType::None;
-	/// The type of equipment that is listed; 0 for all.
+	/// The `EquipType` that the list is filtered by; 0 for all.
 	int _sortOption = 0;
-	/// What is raised or made better, and what is used up for that.
+	/// The piece to improve, and the material of a synthesis.
 	Entry _target1, _target2;
 	Callback<bool> _callback;
 	bool _invalidate = false;

@@ -10,7 +10,7 @@ class EquipSlot;
 class TavroText;
 class Toggle;
 
-/// A piece that came off a workbench, with a few words.
+/// Shows the resulting piece of a refinery operation with a title and a description.
 class RefineryResultPopup : public Component {
 public:
 	void Describe(Tavro::Description &d) override;
@@ -20,12 +20,12 @@ public:
 	Ref<EquipSlot> Equip;
 };
 
-/// Asks by which marks pieces shall be chosen.
+/// Asks for the criteria of an automatic selection.
 class SmartChoiceSection : public Component {
 public:
 	void Describe(Tavro::Description &d) override;
 
-	/// The callback hears the grade, and how the two switches stand.
+	/// The callback receives the grade, and the states of `ExcludeOption` and `MaxLevel`.
 	void Show(Callback<GameData::EquipGradeType, bool, bool> callback);
 	void OnOk();
 	void OnCancel() { Owner().SetActive(false); }
@@ -37,7 +37,7 @@ private:
 	Callback<GameData::EquipGradeType, bool, bool> _callback;
 };
 
-/// A frame without anything to fill in.
+/// A popup without content.
 class SmeltPopup : public Component {
 public:
 	void Describe(Description &d) override;

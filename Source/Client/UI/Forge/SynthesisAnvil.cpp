@@ -19,7 +19,7 @@ namespace Tavro {
 
 DESCRIBE(SynthesisAnvil, Anvil, TargetItem1, TargetItem2, ResultItem, NewEquip, PlusIcon, Unknown, ResultOk, OnResultOk)
 
-/// The pieces melt together for so many seconds before the server is asked.
+/// The seconds between the press and the request, while the animation plays.
 static constexpr float MeltTime = 1;
 
 bool SynthesisAnvil::IsTutorialFirstAction()
@@ -44,7 +44,7 @@ void SynthesisAnvil::Piece::ShowIn(const Ref<EquipSlot> &slot) const
 		slot->Invalidate(Uid, Level);
 }
 
-/// The outline of a piece, in the frame of a grade.
+/// Shows the outline of the equipment type, in the frame of a grade.
 static void ShowSilhouette(const Ref<EquipSlot> &slot, uint64_t uid, uint32_t grade)
 {
 	const auto *spec = GameDataManager::GetData<EquipSpec>(uid);
@@ -142,7 +142,7 @@ void SynthesisAnvil::SetMaterial(Piece material)
 	Animate("SelectSynthTarget2");
 }
 
-/// The result can be predicted only for two pieces of the same kind.
+/// The result is known only for two copies of the same piece.
 void SynthesisAnvil::Predict()
 {
 	SetActive(Unknown, _target.Uid != _material.Uid);

@@ -7,7 +7,7 @@ namespace Tavro {
 class EquipCellData;
 class EquipSlot;
 
-/// Joins two pieces of one type and grade into one of the next grade.
+/// The synthesis workbench: two pieces of one type and grade become one of the next grade.
 class SynthesisAnvil : public Anvil {
 public:
 	void Describe(Description &d) override;
@@ -20,7 +20,7 @@ public:
 	void SelectTarget1(const Record<DBEquip> &equip);
 	/// Selects the piece to consume. Null removes it.
 	void SelectTarget2(const Record<DBEquip> &equip);
-	// The variants for the guide's two fake pieces.
+	// The same for the two pieces of the tutorial, which the player does not own.
 	void SelectTutorialTarget1(const EquipCellData &equip);
 	void SelectTutorialTarget2(const EquipCellData &equip);
 	/// True during the guided first synthesis, which is free.
@@ -29,7 +29,7 @@ public:
 	static uint64_t GetNextGradeEquip(const GameData::EquipSpec *spec);
 
 	void OnOk(bool use);
-	/// Shows a new piece on the workbench itself, until it is confirmed or another one is chosen.
+	/// Shows the resulting piece on the workbench, until it is confirmed or another target is selected.
 	void ShowResult(const Record<DBEquip> &equip);
 	void OnResultOk() { ClearWorkbench(); }
 
@@ -41,7 +41,7 @@ private:
 		std::string Id;
 		uint64_t Uid = 0;
 		uint32_t Grade = 0, Level = 0;
-		/// None in the lesson.
+		/// Null for a piece of the tutorial.
 		Record<DBEquip> Equip;
 
 		void ShowIn(const Ref<EquipSlot> &slot) const;
@@ -50,7 +50,7 @@ private:
 	void SetTarget(Piece target);
 	void SetMaterial(Piece material);
 	void Predict();
-	/// What was pressed for is what is sent, also when the lesson has ended meanwhile.
+	/// Takes the ids as of the press: the selection or the tutorial may end during the animation.
 	Routine PopupOk(std::string targetId, std::string materialId, bool isTutorial);
 	void DoSynth(const std::string &targetId, const std::string &materialId, bool isTutorial);
 

@@ -5,7 +5,7 @@
 
 namespace Tavro {
 
-/// The small panel that narrows a list of skills to one element. It closes at the choice.
+/// The panel that filters a skill list by attribute. It closes after a choice.
 class AttributeFilterPage : public TavroView {
 public:
 	void Describe(Description &d) override;
@@ -14,9 +14,9 @@ public:
 	void Toggle() { Show(IsHidden()); }
 	void OnAttributeChanged(int selectedIndex, TavroToggle &toggle);
 
-	/// The place of a toggle is its `SkillAttributeType`; the first stands for all.
+	/// The index of a toggle is its `SkillAttributeType`; the first one shows all skills.
 	Ref<TavroToggleGroup> AttributeFilter;
-	/// On the button that opens it: what was chosen last.
+	/// The label of the filter button, which names the current choice.
 	Ref<TavroText> Chosen;
 	Callback<int, TavroToggle &> OnChanged;
 };

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Which element beats which. Its template says so; this puts in the pictures that the slots use too.
+/// Explains which attribute is strong against which. The texts are in the template; the code sets the icons that skill slots use.
 class AttributeInfoPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

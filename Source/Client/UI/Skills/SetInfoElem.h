@@ -9,17 +9,17 @@ namespace GameData {
 enum SkillResultType : int;
 }
 
-/// A line of text with a tag before it: an effect of a skill, how its use went, what a set of equipment adds.
+/// A text line with a tag: a continuous effect, the result of a skill use, or the bonus of an equipment set.
 class SetInfoElem : public Component {
 public:
 	void Describe(Tavro::Description &d) override;
 
 	void Invalidate(const std::string &tagText, const std::string &description);
-	/// With so many pieces of the set.
+	/// The tag shows the number of set pieces.
 	void Invalidate(int set, const std::string &description);
-	/// Goes on below a line that has the tag.
+	/// Without a tag, as the continuation of the line above.
 	void Invalidate(const std::string &description);
-	/// False, and nothing changes, for a result that has no name.
+	/// Returns false and changes nothing for a result without a name.
 	bool Invalidate(GameData::SkillResultType resultType);
 	bool InvalidateSkillResult(const std::string &tagText, Color tagColor);
 

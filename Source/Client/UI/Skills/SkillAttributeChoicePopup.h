@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Of which element the skill in a book without a title shall be.
+/// Lets the player choose the attribute of the skill that a choice item gives.
 class SkillAttributeChoicePopup : public ChoicePopup {
 public:
 	void Describe(Description &d) override;

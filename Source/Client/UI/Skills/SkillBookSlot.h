@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// A skill as the book that teaches it, bound in the colour of its grade.
+/// A skill slot drawn as a book, with a cover in the colour of the grade.
 class SkillBookSlot : public UI::SkillSlot {
 public:
 	void Describe(Description &d) override;

@@ -19,7 +19,7 @@ void SkillInfoView::Invalidate(const SharedSkill &skill)
 		return TavroLog::LogError("[SkillScrollItem] Cannot find SkillSpec for {0}", skill.uid);
 	SkillSlot.If([&](UI::SkillSlot &slot) {
 		slot.SetSharedSkill(&skill);
-		// A snapshot may name no owned skill, which leaves the slot empty.
+		// The slot stays empty when the snapshot has no owned skill; the icon is known all the same.
 		slot.SetIcon(info->IconName());
 	});
 	SetText(SkillName, info->Name());
@@ -49,8 +49,8 @@ void SkillInfoPopup::Init(const std::vector<const SharedCharacter *> &characters
 	}
 }
 
-/// A skill that the fight has loaded from a member's record has no database id. It gets that of the owner's best copy,
-/// which is the one that he fights with.
+/// Skills that a fight loads from a member's record have no database id. This adds that of the owner's best copy, which is the
+/// one used in fights.
 static SharedSkill WithDbId(SharedSkill skill, const SharedCharacter &owner)
 {
 	const auto member = CombatSettingManager::Instance().GetPartyInfo(owner.dbId);

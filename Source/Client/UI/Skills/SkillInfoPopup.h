@@ -8,7 +8,7 @@ namespace Tavro {
 
 struct SharedCharacter;
 
-/// One skill with which a member of the party fights.
+/// The card of one skill that a fighter uses.
 class SkillInfoView : public Component {
 public:
 	void Describe(Description &d) override;
@@ -19,12 +19,12 @@ public:
 	Ref<TavroText> SkillName, SkillGrade, SkillType, SkillDesc;
 };
 
-/// The skills of those who are fighting now, one fighter at a time.
+/// The skills of the fighters in a running fight, with a tab for each fighter.
 class SkillInfoPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
 
-	/// Without anybody it closes.
+	/// Closes for an empty list.
 	void Init(const std::vector<const SharedCharacter *> &characters);
 	void OnClickCharacter(const ObjectId &unitId);
 	void OnSaveButton() { Close(); }

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// One thing that a boss can do, where a dungeon is described. Without a skill it isn't there.
+/// A boss skill in a dungeon description. Hidden without a skill.
 class SkillItemSlot : public Component {
 public:
 	void Describe(Description &d) override;

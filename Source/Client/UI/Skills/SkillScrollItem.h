@@ -10,16 +10,16 @@ namespace UI {
 class SkillSlot;
 }
 
-/// A skill as a row of a list, with its name and what it does. One that the player owns can be chosen, unless it is in use.
+/// A list row with a skill's name and description. An owned skill can be selected, unless it is equipped.
 class SkillScrollItem : public Component {
 public:
-	/// The skill's id, and whether it is chosen now.
+	/// Receives the skill's id, and whether it is selected now.
 	using OnSelected = Callback<const std::string &, bool>;
 
 	void Describe(Description &d) override;
 
 	void Invalidate(const Record<DBSkill> &skill, OnSelected callback);
-	/// One that was learned so many times; the second form takes that for its level.
+	/// Shows a learned talent with its count. `InvalidateWithLevel` also uses the count as the skill level.
 	void Invalidate(uint64_t skillUid, int count) { ShowLearned(skillUid, count, 0); }
 	void InvalidateWithLevel(uint64_t skillUid, int count) { ShowLearned(skillUid, count, uint32_t(std::max(count, 0))); }
 	void OnSelect();

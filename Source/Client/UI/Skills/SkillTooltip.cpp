@@ -101,7 +101,7 @@ void SkillTooltip::Invalidate(const SkillActionLogNode *logNode)
 			SetContinuousInfo(effects++, result.ResultName, result.ResultDesc);
 		else
 			results += result.ResultDesc + " ";
-	// A use that did nothing to speak of keeps the skill's description.
+	// Without results the description of the skill stays.
 	if(!results.empty())
 		SetText(Message, results);
 	SetActive(SkillResult, SkillResult && SkillResult->Invalidate(logNode->ResultType));
@@ -138,7 +138,7 @@ void SkillTooltip::InvalidateRelic(const Record<DBRelic> &dbRelic, bool showButt
 	ShowButtonSection(showButtonSection);
 }
 
-// ---- Lines and buttons
+// ---- Effect rows and buttons
 
 void SkillTooltip::SetSkillContinuousInfos(uint64_t uid)
 {

@@ -17,9 +17,9 @@ class TavroImage;
 class TavroImageLabel;
 struct SkillActionLogNode;
 
-/// The card that explains one skill or relic. As a popup it lies in the middle of the screen, as high as its text needs,
-/// until a touch beside it or one of its buttons closes it. Filled with nothing, it goes.
-///   Open<SkillTooltip>(uid, level);
+/// The card that explains a skill or relic. A tap beside it or one of its buttons closes it, and so does a null record.
+///
+///     Open<SkillTooltip>(uid, level);
 class SkillTooltip : public TooltipSmall {
 public:
 	void Describe(Description &d) override;
@@ -30,16 +30,16 @@ public:
 	void Invalidate(const Record<DBSkill> &dbSkill, const Record<DBSkillSlot> &slotInfo, bool showButtonSection,
 	                int descTypeIndex = 0);
 	void Invalidate(const Record<DBSkill> &dbSkill, bool showButtonSection = false, int descTypeIndex = 0);
-	/// One use of a skill in a fight, with what came of it.
+	/// Shows the use of a skill in a fight, with its results.
 	void Invalidate(const SkillActionLogNode *logNode);
 	void InvalidateRelic(uint64_t uid);
 	void InvalidateRelic(const Record<DBRelic> &dbRelic, bool showButtonSection = false);
 	void Clear();
 
 	void ShowButtonSection(bool show);
-	/// After filling. The button hands `SkillTooltipId` to the callback, then closes the card.
+	/// Call it after `Invalidate`. The button passes `SkillTooltipId` to the callback, then closes the card.
 	void SetButtonEvent(int index, Callback<const std::string &> callback, const std::string &text);
-	/// The id of the owned record, or else the key of what is shown.
+	/// The id of the record, or the data key of a skill or relic that is shown without one.
 	std::string SkillTooltipId() const;
 	void Close();
 
@@ -57,11 +57,11 @@ public:
 private:
 	void InvalidateInner(const GameData::SkillInfoSpec &info, uint32_t level, int descTypeIndex, uint32_t mastery);
 	void SetSkillContinuousInfos(uint64_t uid);
-	/// A line without a name or without words is left out.
+	/// Hides the row when the name or the description is empty.
 	void SetContinuousInfo(size_t index, const std::string &name, const std::string &description);
 };
 
-/// A picture and a few words, which go by themselves.
+/// An icon with a short text. It hides itself after a moment.
 class SkillTooltipSmall : public TooltipSmall {
 public:
 	void Describe(Description &d) override;
@@ -71,7 +71,7 @@ public:
 	Ref<TavroImage> Icon;
 };
 
-/// Marks what is shown when a skill was raised.
+/// Marks the object that is shown after a skill enhancement.
 class SkillTrainingSuccess : public Component {
 public:
 	void Describe(Description &d) override;

@@ -6,14 +6,14 @@
 
 namespace Tavro {
 
-/// Says on a colour of its own whether a skill is struck at once, cast, channelled or always at work.
+/// The coloured label of a skill type: active, passive, casting or channeling.
 class SkillTypeTag : public Component {
 public:
 	void Describe(Description &d) override;
 
 	void Invalidate(uint32_t skillType);
 	void Invalidate(SkillType skillType) { Invalidate(uint32_t(skillType)); }
-	/// As the data spells it.
+	/// Takes the name of the type as in `SkillInfoSpec`.
 	void Invalidate(std::string_view skillTypeStr);
 
 	Ref<Image> Background;

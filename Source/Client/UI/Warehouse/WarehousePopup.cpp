@@ -23,7 +23,7 @@ void WarehouseItemPage::Invalidate()
 	GridView->OnCellClicked({this, [this](int index, BaseSlot &slot) { SelectCell(index, slot); }});
 	GridView->Clear();
 	SetActive(NoItemMessage, false);
-	// Not before: a cell points out a new item only once.
+	// Filling the cells before the answer would already use up the "new" marks, which show only once.
 	if(const auto reply =
 	       _list.Begin<Protocol::ResItemList>([this](const auto &) { GenerateCells(); }, [this] { GenerateCells(); }))
 		UserManager::Instance()->RequestItemList(UserManager::Instance()->CharacterId, *reply);

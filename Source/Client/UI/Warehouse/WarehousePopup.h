@@ -10,18 +10,18 @@ class BaseSlot;
 class ItemData;
 class ItemGridView;
 
-/// All items of the character, first those that can be opened. They are used from their tooltips.
+/// The character's items, usable ones first. Items are used from their tooltips.
 class WarehouseItemPage : public TavroView {
 public:
 	void Describe(Description &d) override;
 
-	/// Asks the server for the list; without an answer it shows what is known.
+	/// Requests the items from the server. If that fails, the known ones are shown.
 	void Invalidate() override;
 	void GenerateCells();
 	void SelectCell(int index, BaseSlot &slot);
 	void UseItem(uint64_t uid, bool useAll, uint64_t equipSetUid, GameData::SkillAttributeType skillAttributeType,
 	             GameData::EquipType equipType);
-	/// Below 0: x comes first.
+	/// Negative: x comes first.
 	static int CompareWarehouseOrder(const ItemData &x, const ItemData &y);
 
 	Ref<ItemGridView> GridView;
@@ -32,8 +32,9 @@ private:
 	Errand _list, _use;
 };
 
-/// The window around that.
-///   Open<WarehousePopup>();
+/// The warehouse popup, which holds the item page.
+///
+///     Open<WarehousePopup>();
 class WarehousePopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

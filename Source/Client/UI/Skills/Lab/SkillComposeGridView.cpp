@@ -101,7 +101,7 @@ void SkillComposeGridCell::UpdateCover(const GenericItemData &itemData)
 	const bool hasTarget = !Shared->TargetId().empty();
 	Slot->SetCovered(false);
 	if(!skill) {
-		// A scroll; or a skill of the lesson, which only the guide's short cut reaches.
+		// A chromatic scroll, or a skill of the tutorial, which only the guide's short cut may select.
 		if(!hasTarget || itemData.IsTutorialSkill() || !Shared->CanBeComposeMaterial(itemData))
 			cover(TavroColor::LightBlue, "lang.toast.cannot.select.chromatic.scroll");
 	}

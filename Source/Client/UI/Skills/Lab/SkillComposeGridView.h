@@ -8,21 +8,22 @@ namespace Tavro {
 class GenericItemSlot;
 class Image;
 
-/// The selection for a composition: first the skill to upgrade, then its materials.
+/// The selection for a composition: the skill to upgrade and its materials.
 class ContextSkillCompose {
 public:
 	void Clear();
-	/// Chooses it, or takes it back; with the target goes everything. When all places are taken, it gets the last one.
+	/// Selects or deselects an entry. Deselecting the target clears everything. When all material places are taken, a new
+	/// material replaces the last one.
 	void UpdateSelection(const std::string &dbId);
 	bool IsTargetSelection(const std::string &dbId) const { return !dbId.empty() && dbId == _targetSelection; }
 	bool IsMaterialSelection(const std::string &dbId) const;
 	bool IsSelected(const std::string &dbId) const { return IsTargetSelection(dbId) || IsMaterialSelection(dbId); }
-	/// Empty while there is none.
+	/// Empty without a target.
 	const std::string &TargetId() const { return _targetSelection; }
 	const std::vector<std::string> &MaterialIds() const { return _materialSelections; }
 
 	bool CanBeComposeMaterial(const GenericItemData &itemData) const;
-	/// It would do, if it weren't the best copy of its skill.
+	/// True for an entry that is excluded only because it is the best copy of its skill.
 	bool IsBaseSkillMaterial(const GenericItemData &itemData) const;
 
 	Callback<int, BaseSlot &> OnCellClicked;
@@ -35,7 +36,7 @@ private:
 	std::vector<std::string> _materialSelections;
 };
 
-/// A skill, or a scroll that stands in for one. What can't be chosen now is covered.
+/// A skill, or a chromatic scroll that replaces copies of one. Entries that can't be selected now are covered.
 class SkillComposeGridCell : public SlotGridCell<GenericItemData, ContextSkillCompose> {
 public:
 	void Describe(Description &d) override;
@@ -44,7 +45,7 @@ public:
 	void Trigger() override;
 
 	Ref<GenericItemSlot> Slot;
-	/// On what is to be used up.
+	/// The mark of a selected material.
 	Ref<Image> CheckImage;
 
 private:

@@ -20,7 +20,7 @@ void SkillLabPage::Invalidate()
 		AttributeFilter->Hide();
 		AttributeFilter->OnChanged = {this, [this](int index, TavroToggle &) { OnAttributeChanged(index); }};
 	}
-	// Another copy of a skill may be the one in use by now.
+	// The last operation may have changed which copy of a skill is the best, and thus equipped.
 	if(const auto loadout = CombatSettingManager::Instance().GetMyCombatSetting())
 		ActiveSkillSection::Renew(*loadout);
 	SetText(SkillCountText, TrainingCampPopup::GetSkillCountText());
@@ -93,7 +93,7 @@ void SkillLabPage::Play(const Ref<Animator> &animator, const char *trigger)
 		animator->SetTrigger(trigger);
 }
 
-// ---- One skill at a time
+// ---- Pages with a single selection
 
 void SingleSkillLabPage::ResetGrid()
 {

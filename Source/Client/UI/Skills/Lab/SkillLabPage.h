@@ -15,22 +15,22 @@ class Gains;
 class ItemAcquirementPopup;
 class SkillGridView;
 
-/// What the pages of the skill lab share: the character's skills in a grid, narrowed to an element, and above it a
-/// section that shows what is to be done with the chosen one.
+/// The base of the skill lab's pages: a grid of the character's skills with an attribute filter, and above it a section for the
+/// selected skill.
 class SkillLabPage : public TavroView {
 public:
 	void Describe(Description &d) override;
 
-	/// Nothing is chosen afterwards.
+	/// Rebuilds the page and clears the selection.
 	void Invalidate() override;
 	void OnFilterButton();
 	void OnAttributeChanged(int selectedIndex);
 
-	/// Says how an answer has left the skills.
+	/// Opens the popup with the resulting skills and items of an answer.
 	static Ref<ItemAcquirementPopup> ShowResult(const Gains &gains, Key title);
-	/// One of the player's own, marked when it is in use, with the mastery of its place for its card.
+	/// Shows an owned skill, with the equipped mark and its slot's mastery for the tooltip.
 	static void ShowOwned(const Ref<UI::SkillSlot> &slot, const Record<DBSkill> &skill);
-	/// One that he may come to have.
+	/// Shows a skill that the player does not own yet.
 	static void ShowOutcome(const Ref<UI::SkillSlot> &slot, uint64_t uid, uint32_t level);
 
 	Ref<UI::SkillSlot> SelectedSkill;
@@ -39,12 +39,12 @@ public:
 	Ref<Object> NoDataGuide;
 
 protected:
-	/// Makes the grid ready, with nothing chosen.
+	/// Sets up the grid and clears its selection.
 	virtual void ResetGrid() = 0;
 	virtual void GenerateCells() = 0;
 	virtual void ClearSection() = 0;
 
-	/// Those that the filter lets through.
+	/// The character's skills that match the attribute filter.
 	RecordList<DBSkill> ListSkills(TavroSkillHelper::SortingRule rule) const;
 	static void Play(const Ref<Animator> &animator, const char *trigger);
 
@@ -52,12 +52,12 @@ private:
 	int _attributeFilter = 0;
 };
 
-/// A page that works on one skill at a time.
+/// A page with a single selection.
 class SingleSkillLabPage : public SkillLabPage {
 public:
 	void Describe(Description &d) override;
 
-	/// A second time takes it back.
+	/// Selects a skill; the second click deselects it.
 	void ClickCell(int index);
 	void ClickCellByDbid(const std::string &dbid);
 
@@ -65,13 +65,13 @@ public:
 
 protected:
 	void ResetGrid() override;
-	/// The grid shows these.
+	/// Fills the grid.
 	void List(const RecordList<DBSkill> &skills, const std::string &shortCutKey = "");
-	/// As it is now; none while nothing is chosen.
+	/// The current record of the selected skill. Null without a selection.
 	Record<DBSkill> Chosen() const;
 	static void LogMaxLevel(const DBSkill &skill);
 	virtual void OnChosen(const Record<DBSkill> &skill) = 0;
-	/// Whether a skill at its highest level is covered, and can't be chosen.
+	/// Whether skills at their maximum level are covered and can't be selected.
 	virtual bool CoversMaxLevel() const { return true; }
 };
 

@@ -31,7 +31,7 @@ static const SkillGradeSpec *GradeOf(const GenericItemData &skill)
 	return GameDataManager::GetData<SkillGradeSpec>(UidOf("skill_grade.", skill.Grade()));
 }
 
-/// None in the lesson.
+/// Empty during the tutorial, which is free.
 static std::optional<PriceList> PriceOf(const SkillGradeSpec *grade)
 {
 	if(!grade || TrainingCampComposePage::IsTutorialFirstAction())
@@ -107,8 +107,8 @@ void TrainingCampComposePage::Invalidate()
 
 void TrainingCampComposePage::OnFixedStep()
 {
-	// A lesson that is skipped takes its skills with it.
-	if(!_showsLesson || IsTutorialFirstAction())
+	// The tutorial was skipped: list the player's own skills again.
+	if(!_showsTutorial || IsTutorialFirstAction())
 		return;
 	UIManager::Instance()->GetModalOpened<SkillComposeTooltip>().If([](SkillComposeTooltip &card) { card.Close(); });
 	Invalidate();
@@ -130,8 +130,8 @@ void TrainingCampComposePage::GenerateCells()
 		entry.ShortCutKey = "trainingcamp_compose_slot";
 		entry.SortIndex = entry.Index;
 	};
-	_showsLesson = IsTutorialFirstAction();
-	if(_showsLesson) {
+	_showsTutorial = IsTutorialFirstAction();
+	if(_showsTutorial) {
 		SetText(SkillCountText, "");
 		for(const uint64_t uid : GuideManager::GetSkillComposeTutorialSkillUids())
 			if(uid)
@@ -165,7 +165,7 @@ void TrainingCampComposePage::ClickCell(int index)
 
 bool TrainingCampComposePage::Select(const GenericItemData &entry)
 {
-	// Guides and the loadout's button get past the covers, so their rules are checked here again.
+	// Guides and the loadout screen select entries without a tap, so the covers don't stop them.
 	ContextSkillCompose &chosen = GridView->Shared;
 	if(chosen.TargetId().empty()) {
 		if(entry.DataType != SlotDataType::Skill || Helper::IsMaxGrade(entry.Skill().get()))
@@ -256,7 +256,7 @@ void TrainingCampComposePage::SetMaterial(size_t place, const GenericItemData &t
 	});
 }
 
-// ---- Joining
+// ---- Composing
 
 void TrainingCampComposePage::OnClickComposeButton(bool use)
 {
@@ -271,7 +271,7 @@ void TrainingCampComposePage::OnClickComposeButton(bool use)
 			order.SetSourceItemUid(scroll->Uid());
 		else
 			order.AddSourceSkillIds(id);
-	// A scroll stands in for all the copies.
+	// A chromatic scroll replaces all materials.
 	if(order.SourceItemUid())
 		order.MutableSourceSkillIds()->Clear();
 	Open<SkillComposeTooltip>(*target, targetUid, Callback<>{this, [=, this] { RequestSkillCompose(order); }});

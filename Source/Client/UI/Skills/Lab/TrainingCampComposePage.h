@@ -20,7 +20,7 @@ public:
 	void Describe(Description &d) override;
 	bool AutoHide() const override { return false; }
 
-	/// The source is a skill of the player's, or one that the lesson pretends he has.
+	/// The source is one of the player's skills, or one of the tutorial.
 	void Invalidate(const GenericItemData &source, uint64_t targetUid, TavroType::FunctionNoParam callback);
 	void OnClickComposeButton(bool use);
 	void Close();
@@ -32,8 +32,8 @@ private:
 	TavroType::FunctionNoParam _callback;
 };
 
-/// Makes a skill one grade better by using up others. The first one that is picked gets better; the following ones are
-/// what it takes. In its lesson it works on two skills that exist only here.
+/// Composition: raises a skill to the next grade and consumes others. The first selected skill is the target, the following ones
+/// are its materials. During the tutorial the page lists two skills that the player does not own.
 class TrainingCampComposePage : public SkillLabPage {
 public:
 	void Describe(Description &d) override;
@@ -46,14 +46,14 @@ public:
 	void OnClickAutoComposeButton();
 
 	static bool IsTutorialFirstAction();
-	/// `SCT_None`: in whatever way.
+	/// `SCT_None` checks every compose type.
 	static bool HasAnyComposableSkill(GameData::SkillComposeType composeType, bool useChromaticScroll);
 
-	// One of each for a place; a sample stands in a place until something is chosen for it.
+	// One of each per material place. The sample is shown until a material is selected.
 	std::vector<Ref<GenericItemSlot>> Materials;
 	std::vector<Ref<UI::SkillSlot>> MaterialSamples;
 	std::vector<Ref<TavroImage>> MaterialEleImages;
-	/// The target's frame, then those of the places.
+	/// The frame of the target, then those of the material places.
 	std::vector<Ref<Object>> MaterialSlotSets;
 	Ref<Object> MaterialBg;
 	Ref<UI::SkillSlot> ComposedSkill;
@@ -69,7 +69,7 @@ private:
 
 	/// `SCT_None` when nothing can be composed.
 	static GameData::SkillComposeType GetAutoComposeType();
-	/// Chooses an entry or takes it back. False when it can't be chosen now.
+	/// Selects or deselects an entry. False when it can't be selected now.
 	bool Select(const GenericItemData &entry);
 	void SetComposeSection(const GenericItemData &target);
 	void SetMaterialCount(size_t count);
@@ -77,7 +77,7 @@ private:
 	void RequestSkillCompose(const Protocol::ComposeSkill &composeSkill);
 
 	Errand _compose;
-	bool _showsLesson = false;
+	bool _showsTutorial = false;
 };
 
 } // namespace Tavro

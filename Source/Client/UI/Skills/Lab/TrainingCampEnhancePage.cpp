@@ -123,7 +123,7 @@ bool TrainingCampEnhancePage::SetEnhanceMaterials(const DBSkill &skill, uint32_t
 	return isEnough;
 }
 
-// ---- Taking it
+// ---- Enhancing
 
 void TrainingCampEnhancePage::OnClickEnhanceButton(bool use)
 {
@@ -141,7 +141,7 @@ void TrainingCampEnhancePage::OnClickDisabledEnhanceButton()
 {
 	if(_hold.Steps())
 		return _hold.Release();
-	// The button itself knows best what is missing.
+	// The button shows its own reason.
 	EnhanceButton->OnButton();
 }
 

@@ -8,8 +8,7 @@ namespace Tavro {
 
 class ItemSlot;
 
-/// Raises a skill for pages and gold: one level at a tap, or, while the button is held, as many as can be paid, which are
-/// asked for together.
+/// Enhancement: a tap raises a skill by one level; holding the button adds as many levels as can be paid, in one request.
 class TrainingCampEnhancePage : public SingleSkillLabPage {
 public:
 	void Describe(Description &d) override;
@@ -34,14 +33,14 @@ private:
 	void ClearSection() override;
 	void OnChosen(const Record<DBSkill> &skill) override;
 
-	/// The first time is free.
+	/// True for the first, guided enhancement, which is free.
 	static bool IsTutorialFirstAction();
-	/// Of the step from this level on. None where there is no such step.
+	/// The record of the step from this level to the next. Null at the maximum level.
 	static const GameData::SkillEnhanceSpec *GetStep(const DBSkill &skill, uint32_t level);
 	static Cost GetCost(const DBSkill &skill, uint32_t level, const GameData::SkillEnhanceSpec &step);
-	/// Shows the step that follows the queued ones; whether the materials and the character's level allow it.
+	/// Shows the step after the queued ones. False when the materials or the character's level don't allow it.
 	bool SetEnhanceSection();
-	/// Whether there is enough of each.
+	/// False when a material is short.
 	bool SetEnhanceMaterials(const DBSkill &skill, uint32_t level);
 	bool QueueLevel();
 	void Celebrate();

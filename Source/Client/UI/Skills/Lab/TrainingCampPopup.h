@@ -10,23 +10,23 @@ class TavroToggleGroup;
 /// In the order of the tabs.
 enum class TrainingCampPage { Enhance = 0, Succession = 1, Compose = 2, Reset = 3 };
 
-/// The skill lab: four pages that work on the skills of the player's character. It lies on the lower layer, so that the
-/// top bar shows what they are paid with.
+/// The skill lab, with four pages for the character's skills. Open it on the lower layer, so that the top bar with the
+/// currencies stays visible.
 class TrainingCampPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
 	void OnCreate() override;
 	void OnEnable() override;
 	void OnDisable() override { _around.Restore(); }
-	/// However it was closed, the player has seen his skills.
+	/// Removes the "new" marks of all skills, whichever way the popup is closed.
 	void OnHide(const TavroType::FunctionNoParam &callback) override;
 
 	void Invalidate() override;
 	void Invalidate(TrainingCampPage index);
-	/// Chooses a skill on that page, if it is the open one.
+	/// Selects a skill on that page, if the page is open.
 	void SetEnhancePageSkill(const std::string &dbid);
 	void SetComposePageSkill(const std::string &dbid);
-	/// How many skills the character has, and may have; red when there is no room left.
+	/// The number of skills and the limit, in red once the limit is reached.
 	static std::string GetSkillCountText();
 	static void SetSkillCheck();
 

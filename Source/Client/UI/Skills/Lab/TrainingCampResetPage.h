@@ -8,7 +8,7 @@ namespace Tavro {
 class CurrencyButton;
 class ItemSlot;
 
-/// Takes a skill back to its first level, which returns the pages that went into it.
+/// Resets a skill to level 1, which returns the materials of its enhancements.
 class TrainingCampResetPage : public SingleSkillLabPage {
 public:
 	void Describe(Description &d) override;

@@ -7,7 +7,7 @@ namespace Tavro {
 
 class TavroButton;
 
-/// Lets a fresh skill take over the level of a copy of a lower grade. Only skills that have such a copy are listed.
+/// Succession: a skill of level 1 takes over the level of its copy of a lower grade. Only skills with such a copy are listed.
 class TrainingCampSuccessionPage : public SingleSkillLabPage {
 public:
 	void Describe(Description &d) override;
@@ -17,7 +17,7 @@ public:
 	void OnClickDisabledSuccessionButton();
 
 	Ref<Object> Requirements;
-	/// The copy that gives its level.
+	/// The copy that loses its level.
 	Ref<UI::SkillSlot> Material;
 	Ref<TavroButton> SuccessionButton;
 	Ref<Animator> SuccessionAnimator;

@@ -49,7 +49,7 @@ void ActiveSkillSection::OnExit()
 	Owner().SetActive(false);
 }
 
-// ---- Which loadout
+// ---- Choosing the loadout
 
 void ActiveSkillSection::InvalidateSkill()
 {
@@ -60,7 +60,7 @@ void ActiveSkillSection::InvalidateSkill()
 
 void ActiveSkillSection::InvalidateSkill(CombatSettingType settingType, const std::string &characterId)
 {
-	// What is being changed belongs to the one who was shown before.
+	// An open change section belongs to the previous character.
 	SetActive(SkillChangeSection, false);
 	SetActive(RelicChangeSection, false);
 	_combatSettingType = settingType;
@@ -243,7 +243,7 @@ void ActiveSkillSection::InvalidateResourceChanges()
 	}
 }
 
-// ---- Changing it
+// ---- Changing the loadout
 
 void ActiveSkillSection::InvalidateOrder(int dragged, int dropped)
 {

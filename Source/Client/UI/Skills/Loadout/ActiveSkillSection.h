@@ -17,31 +17,31 @@ class SkillChangeSection;
 class SkillReorderItem;
 class TavroToggleGroup;
 
-/// What one character takes into one kind of fight: a list of its four skills or of its four relics, with the other four
-/// as icons below. Rows are dragged into another order and touched to be changed; all that stays in the client until
-/// it is saved. Another player's loadout can only be looked at.
+/// Edits the loadout of a character for one kind of fight: a list of its four skills or four relics, with the other four as
+/// icons below. Rows can be dragged to reorder them and tapped to change them. Changes stay local until they are saved.
+/// Another player's loadout is read-only.
 class ActiveSkillSection : public Component {
 public:
 	void Describe(Description &d) override;
 	void OnCreate() override;
 
-	/// Both forget what wasn't saved.
+	/// Both drop unsaved changes.
 	void OnEnter();
 	void OnExit();
 
-	/// Without arguments: the same loadout again, at first the player's own for the adventure.
+	/// Without arguments it redraws the current loadout; initially that is the player's adventure loadout.
 	void InvalidateSkill();
 	void InvalidateSkill(CombatSettingType settingType, const std::string &characterId);
 	void InvalidateSkill(const std::shared_ptr<Protocol::UserCharacterInfo> &info);
 	void InvalidateRelic();
 	void InvalidateRelic(CombatSettingType settingType, const std::string &characterId);
 	void InvalidateRelic(const std::shared_ptr<Protocol::UserCharacterInfo> &info);
-	/// Lets the rows flash whose skill has a relic beside it.
+	/// Plays the binding animation of the rows that have both a skill and a relic.
 	void InvalidateBindings();
 	bool IsMasteryMode() const { return _masteryMode > 0; }
 	void TurnOffMasteryMode() { SetMasteryMode(false); }
 	void OnSave();
-	/// What it names may have been raised, joined or used up since. It becomes what a save would make of it: the best copies.
+	/// Replaces the records of a loadout by the current best copies, as saving does: the old ones may be outdated or consumed.
 	static void Renew(CombatSetting &loadout);
 
 	void OnSkillSectionButton() { InvalidateSkill(); }
@@ -59,15 +59,15 @@ public:
 	Ref<TavroText> GuideText, MasteryButtonCaption, GoldText, MythrilText;
 	Ref<Tavro::SkillChangeSection> SkillChangeSection;
 	Ref<Tavro::RelicChangeSection> RelicChangeSection;
-	/// Each has the template of its rows as its first child.
+	/// The first child of each list is the template of its rows.
 	Ref<ReorderableList> ListController, RelicListController;
 	Ref<SkillReorderItem> SkillPrefab, RelicPrefab;
 	Ref<UI::SkillSlot> RelicIconPrefab, SkillIconPrefab;
 	Ref<ClipPlayer> SkillListToggleAnimation;
 	Ref<TavroButton> MasteryButton;
-	/// Mithril, gold.
+	/// The currency for mastery upgrades: mithril, then gold.
 	Ref<TavroToggleGroup> SkillSlotCurrencyToggle;
-	/// What stands where there is no relic.
+	/// The sprite of an empty relic slot.
 	std::string EmptyRelicIcon;
 
 	std::shared_ptr<CombatSetting> CurrentCombatSetting;
@@ -101,7 +101,7 @@ private:
 	std::string _characterId;
 	CombatSettingType _combatSettingType = CombatSettingType::MyOwn;
 	bool _relicMode = false;
-	/// 0: off; else what it is paid with, as `SkillSlotMasteryElem` counts.
+	/// 0 when off, or the mode for `SkillSlotMasteryElem::SetSlotMasteryMode`.
 	int _masteryMode = 0;
 	Errand _saving;
 };

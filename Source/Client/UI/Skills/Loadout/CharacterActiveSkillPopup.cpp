@@ -19,7 +19,7 @@ void CharacterActiveSkillPopup::OnCreate()
 void CharacterActiveSkillPopup::OnDestroy()
 {
 	CombatSettingManager::Instance().ClearTempCombatSetting(CombatSettingType::MyOwn);
-	// Without a modal popup nothing has reported the closing.
+	// Without a `ModalPopup`, `OnClose` has not run.
 	if(!_hasModal)
 		std::exchange(_callback, {})();
 }

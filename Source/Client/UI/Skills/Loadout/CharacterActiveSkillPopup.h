@@ -14,7 +14,7 @@ public:
 	void OnCreate() override;
 	void OnDestroy() override;
 
-	/// `callback`: once, when it has closed.
+	/// The callback runs once, after closing.
 	void Invalidate(TavroType::FunctionNoParam callback = {});
 	void OnClickAttributeInfoButton();
 	void OnClickPresetButton();

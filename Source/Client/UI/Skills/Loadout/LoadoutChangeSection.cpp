@@ -83,7 +83,7 @@ void LoadoutChangeSection::CloseTooltip()
 	std::exchange(_tooltip, {}).If([](SkillTooltip &card) { card.Close(); });
 }
 
-/// The best copy of each thing that a member has, in the order of a rule.
+/// Sorts the best copies of a member's skills or relics.
 template <class T> static RecordList<T> Sorted(const OrderedMap<uint64_t, Record<T>> &best, int (*rule)(const T &, const T &))
 {
 	RecordList<T> records;
@@ -95,13 +95,13 @@ template <class T> static RecordList<T> Sorted(const OrderedMap<uint64_t, Record
 
 // ---- Skills
 
-/// What the skill lab can do for it next.
+/// The next operation in the skill lab: enhance, or compose at the maximum level.
 static std::string LabCaption(const DBSkill *skill)
 {
 	return Helper::IsMaxLevel(skill) ? Lang("lang.skill.compose") : Lang("lang.skill.enhance");
 }
 
-/// For a skill that the data doesn't know, the uid of the record that is missing.
+/// Names the missing record for a skill that is not in the tables.
 static std::string DescriptionOf(const DBSkill &skill, const DBSkillSlot *slot)
 {
 	const auto *item = GameDataManager::GetData<GameData::SkillItemSpec>(skill.Uid());
@@ -112,7 +112,7 @@ static std::string DescriptionOf(const DBSkill &skill, const DBSkillSlot *slot)
 	return Helper::GetSkillDesc(&skill, slot);
 }
 
-/// Empty when the text lacks the place of one of the values.
+/// Empty when the text lacks a placeholder for one of the values.
 static std::string MasteryLine(Key key, const auto &...values)
 {
 	const std::string text = Lang(key);
@@ -371,7 +371,7 @@ void RelicChangeSection::OnRelicChange(const std::string &relicId)
 
 void RelicChangeSection::OnEnhanceButton()
 {
-	// What was promoted there is another record.
+	// A promotion replaces the record of the relic.
 	if(const auto lab = Open<ArcheologyLabPopup>())
 		lab->Owner().Get<ModalPopup>()->OnClosed.Add({this, [this](ModalPopup &) {
 			                                              _callback(-1, nullptr);

@@ -16,8 +16,8 @@ class SkillGridView;
 class SkillTooltip;
 class SkillTypeTag;
 
-/// Lies over a loadout while one of its places is changed: what stands there, between its neighbours, and below it what
-/// else the character has. A pick is only told; the loadout's section puts it in.
+/// The base of the overlays that change one slot of a loadout. They show the slot's skill or relic with its neighbours, and below
+/// them a grid of the character's others. A pick is reported to the owner, which changes the loadout.
 class LoadoutChangeSection : public Component {
 public:
 	void Describe(Tavro::Description &d) override;
@@ -35,12 +35,12 @@ public:
 protected:
 	void Begin(int index, CombatSettingType settingType, const std::string &characterId);
 	virtual void UpdateCurrent() = 0;
-	/// An empty one when the character has none.
+	/// An empty loadout when the character has none.
 	std::shared_ptr<CombatSetting> CurrentCombatSetting() const;
 	std::shared_ptr<Managers::PartyMemberInfo> CurrentPartyInfo() const;
 	/// The slots wrap around.
 	int Beside(int step) const { return (_index + step + CombatSetting::SkillCount) % CombatSetting::SkillCount; }
-	/// None for a cell that can't be chosen.
+	/// Selects a cell and opens its tooltip. Null when the cell can't be selected.
 	template <class Grid> Ref<SkillTooltip> SelectCell(Grid &grid, int index, const std::string &id);
 
 	void CloseTooltip();
@@ -57,7 +57,7 @@ private:
 
 class SkillChangeSection : public LoadoutChangeSection {
 public:
-	/// A place and its new skill; or -1, after a visit to the skill lab.
+	/// Receives a slot and its new skill, or -1 after a visit to the skill lab.
 	using OnChanged = Callback<int, const Record<DBSkill> &>;
 
 	void Describe(Tavro::Description &d) override;
@@ -65,11 +65,11 @@ public:
 	void Invalidate(int skillIndex, CombatSettingType settingType, const std::string &characterId, OnChanged callback);
 	void Invalidate();
 	void OnEnhanceButton();
-	/// Puts the skill that was picked last into the place.
+	/// Reports the skill that was picked last.
 	void OnChangeButton();
 	void OnFilterButton();
 	void OnExit() override;
-	/// Of the skill in a place; 0 for an empty one.
+	/// The base uid of the skill in a slot; 0 for an empty slot.
 	uint64_t GetLearnedBaseUid(int index) const;
 
 	Ref<UI::SkillSlot> CurrentSkill, PrevSkill, NextSkill;
@@ -107,7 +107,7 @@ public:
 	void OnEnhanceButton();
 
 	void OnExitRelicInfo() { CloseTooltip(); }
-	/// Of the character's best relic of a family; empty without one.
+	/// The id of the character's best relic with this base uid; empty without one.
 	std::string GetRelicId(uint64_t baseUid) const;
 
 	Ref<UI::SkillSlot> CurrentRelic, PrevRelic, NextRelic;

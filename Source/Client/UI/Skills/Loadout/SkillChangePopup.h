@@ -7,7 +7,7 @@
 
 namespace Tavro {
 
-/// Puts one of the player's skills into a slot of the adventure loadout, and saves that at once.
+/// Changes one skill of the player's adventure loadout, and saves it immediately.
 class SkillChangePopup : public Component {
 public:
 	void Describe(Description &d) override;

@@ -92,7 +92,7 @@ void SkillPresetPopup::OnPresetToggle(int index)
 	const auto presets = Presets();
 	if(size_t(index) < presets.size())
 		return InvalidateSkillAndRelic(presets[index]);
-	// The new place is chosen only once something is there, so nothing is to be undone after a no or a refusal.
+	// Keep the old selection until the new preset exists: the player may decline, or the request may fail.
 	Select(index);
 	Records<DBCharacterPreset> taken;
 	for(const auto &preset : presets)

@@ -12,10 +12,10 @@ class SkillSlot;
 class TavroToggleGroup;
 class TextInput;
 
-/// The looks of a place for a preset.
+/// The look of a preset button.
 class SkillPresetButtonController : public Component {
 public:
-	/// The slot holds a preset; it is the next free one; it is not usable yet.
+	/// `Normal` holds a preset, `Add` creates the next one, `Empty` is not usable yet.
 	enum class Look { Normal, Add, Empty };
 
 	void Describe(Description &d) override;
@@ -24,8 +24,8 @@ public:
 	Ref<Image> InactiveBg, NormalBg, DecoDot, PlusIcon;
 };
 
-/// A character's named loadouts, which the server keeps. Loading one changes the loadout that is being edited; that still
-/// has to be saved.
+/// A character's named loadouts, stored on the server. Loading a preset only changes the loadout that is being edited, which
+/// still has to be saved.
 class SkillPresetPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
@@ -33,7 +33,7 @@ public:
 
 	using TavroPopup::Invalidate;
 	void Invalidate(CombatSettingType settingType, const std::string &characterId);
-	/// A preset was loaded.
+	/// The callback runs after a preset was loaded.
 	void SetInvalidateCallback(TavroType::FunctionNoParam callback) { _invalidateCallback = std::move(callback); }
 
 	void OnClickRenameButton();
@@ -52,7 +52,7 @@ public:
 private:
 	RecordList<DBCharacterPreset> Presets() const;
 	std::shared_ptr<CombatSetting> CurrentCombatSetting() const;
-	/// All places anew, with this one chosen, or the last before it that holds a preset.
+	/// Redraws all preset buttons, and selects the given one or the last preset before it.
 	void Select(int index);
 	void OnPresetToggle(int index);
 	void InvalidateSkillAndRelic(const Record<DBCharacterPreset> &preset);

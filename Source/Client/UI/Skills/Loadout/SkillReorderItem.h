@@ -14,8 +14,8 @@ class SkillSlotMasteryElem;
 class SkillTypeTag;
 class Slider;
 
-/// One place of a loadout as a row: a skill with the mastery of its slot, a relic, or nothing. It knows its place also after
-/// rows were dragged.
+/// The row of a loadout slot: a skill with the slot's mastery, a relic, or an empty slot. It keeps its index up to date while
+/// rows are dragged.
 class SkillReorderItem : public Component {
 public:
 	void Describe(Description &d) override;
@@ -26,17 +26,17 @@ public:
 	void Invalidate(const Record<DBRelic> &relic, int index, Callback<int> onTouch);
 	void Invalidate(int index, Callback<int> onTouch);
 	void EmptySlot(const std::string &sprite);
-	/// Shows that a skill and a relic work together here.
+	/// Plays the animation that shows that a skill and a relic work together.
 	void ActiveBinding();
-	/// 0 puts the mastery away.
+	/// Shows the mastery panel in place of the details; 0 hides it.
 	void SetSlotMasteryMode(int mode);
-	/// Some row was moved.
+	/// Updates the index after a row was dragged.
 	void InvalidateOrder(int from, int to);
 	int Index() const { return _index; }
 	void ShowSelectFrame(bool show);
-	/// Neither a skill nor a relic.
+	/// Shows an empty slot.
 	void ShowDefaultIcon();
-	/// Reports a touch.
+	/// Reports a tap.
 	void Trigger() { _onSkillSelect(_index); }
 	void OnSkillChangeButton() { Trigger(); }
 
@@ -48,10 +48,10 @@ public:
 	Ref<Animator> BindingAnimator;
 	Ref<Slider> SlotMasterySlider;
 	Ref<Tavro::SkillSlotMasteryElem> SkillSlotMasteryElem;
-	/// All that is said about the skill or the relic; the mastery takes its place.
+	/// The name and description of the skill or relic; hidden in mastery mode.
 	Ref<Object> Details;
 
-	/// Of the skill or the relic.
+	/// The id of the skill or relic; empty for an empty slot.
 	std::string SkillId;
 
 private:

@@ -115,7 +115,7 @@ void SkillSlotMasteryElem::SetHolding(bool holding)
 {
 	if(std::exchange(_isHolding, holding) == holding)
 		return;
-	// A wait indicator would end the long press, and so would a drag.
+	// The wait indicator or a drag would end the long press.
 	if(UIManager::IsLoaded())
 		UIManager::Instance()->BlockWaitIndicator = holding;
 	Owner().Above<ReorderableList>().If([=](ReorderableList &list) { list.IsDraggable = !holding; });

@@ -13,8 +13,8 @@ class GradeTag;
 class Image;
 class Slider;
 
-/// A loadout slot's mastery, its bonus for the slot's skill, and the upgrade button. While the button is held it asks again and
-/// again, one request at a time.
+/// The mastery of a loadout slot, its bonus for the slot's skill, and the upgrade button. Holding the button repeats the request,
+/// one at a time.
 class SkillSlotMasteryElem : public Component {
 public:
 	enum class GaugeEffect { None, Fail, Excellent, Great, Max };
@@ -27,15 +27,15 @@ public:
 	void Clear();
 	/// An empty text hides its frame.
 	void SetLevelDownText(const std::string &text);
-	/// 1: it is paid with mithril; 2: with gold.
+	/// 1 to pay with mithril, 2 to pay with gold.
 	void SetSlotMasteryMode(int mode);
-	/// From 0 to 1.
+	/// The filled share of the mastery gauge, from 0 to 1.
 	static float ShareOf(const DBSkillSlot &skillSlot);
 	static GaugeEffect GetSkillMasteryQuality(uint64_t qualityUid);
 
 	void OnClickEnhanceButton(bool use);
 	void OnClickEnhanceRepeatButton();
-	/// However the hold has ended.
+	/// Runs at every end of a hold, also when the button is disabled or hidden.
 	void OnClickEnhanceRepeatEnd() { SetHolding(false); }
 
 	Ref<TavroText> SkillSlotDesc0, SkillSlotDesc1, SlotMasterySliderLabel;
