@@ -12,7 +12,7 @@ namespace Tavro {
 DESCRIBE(ExploreElem, Component, Title, Desc, Tag, ExploreStatus, TextTimeLeft, Progress, ProgressFull, ExploreButton,
          ReceiveButton, CompleteButton, RewardIcon, OnExplore, OnReceive)
 DESCRIBE(ExploreInstantCompletePopup, Component, Title, Grade, RewardIcon, Description, OkButton, OnCancel)
-DESCRIBE(ExploreExploreAllPopup, Component, Content, Prefab, OnOk)
+DESCRIBE(ExploreExploreAllPopup, Component, ListFrame, Content, Prefab, OnOk)
 
 /// Shows the grade and reward of an exploration. Null when one of its records is missing.
 static const GameData::ExplorationInfoSpec *ShowGoal(const DBExploration &explore, const Ref<GradeTag> &tag,
@@ -159,6 +159,11 @@ void ExploreExploreAllPopup::Invalidate(const RecordList<DBExploration> &explore
 	_rows.Clear(Prefab);
 	for(const auto &explore : explores)
 		AddExplore(explore);
+	if(!ListFrame || !Content)
+		return;
+	Layout::Now(*ListFrame);
+	const float needed = Layout::Measure(*Content, Content->Area.w).y + ListFrame->Padding.top + ListFrame->Padding.bottom;
+	ListFrame->Height = std::min(ListFrame->Height.units, needed);
 }
 
 void ExploreExploreAllPopup::AddExplore(const Record<DBExploration> &explore)

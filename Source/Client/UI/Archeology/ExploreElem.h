@@ -83,6 +83,8 @@ public:
 	void AddExplore(const Record<DBExploration> &explore);
 	void OnOk();
 
+	/// Its height in the template is the maximum: a shorter list makes a smaller popup.
+	Ref<Object> ListFrame;
 	Ref<Object> Content;
 	Ref<ExploreElem> Prefab;
 
