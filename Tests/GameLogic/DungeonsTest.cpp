@@ -411,8 +411,11 @@ TEST_F(DungeonsTest, ARiftIsOnePoolForAllMembers)
 	EXPECT_FALSE(rift.InitRift(nullptr));
 	EXPECT_EQ(record->maxHp, 18000);
 	record->curHp = record->maxHp = 100'000'000;
-	ASSERT_TRUE(rift.OnJoinRift("ann", nullptr, Host));
 	rift.JoinRift("bob", "key", Host);
+	ASSERT_TRUE(rift.OnJoinRift("ann", nullptr, Host));
+	// Bob is still outside when Ann's arrival is passed on.
+	EXPECT_TRUE(rift.UpdateState("bob", Now).empty());
+	rift.ClearPartyMemberEnterQueue();
 	ASSERT_TRUE(rift.OnJoinRift("bob", nullptr, Host));
 	const auto ann = rift.GetDungeon("ann"), bob = rift.GetDungeon("bob");
 	EXPECT_THAT(bob->PartyBuffList, ElementsAre(UidOf("skill.rift.warrior.buff.1"), UidOf("skill.rift.rogue.buff.1")));

@@ -13,6 +13,7 @@ bool DungeonRift::Load(std::shared_ptr<SharedRift> record)
 	if(!record || !LoadSpec(record->dungeonUid))
 		return false;
 	_sharedRift = std::move(record);
+	DbId = _sharedRift->dbId;
 	_nextStageUid = _sharedRift->stageUid;
 	SetArea(_spec->AreaUid());
 	const auto mod = FindMonsterMod("rift_grade.", _sharedRift->grade, "Invalid rift dungeon grade uid : {0}");

@@ -113,10 +113,13 @@ std::shared_ptr<DungeonLogNode> Rift::OnJoinRift(const std::string &characterId,
 std::vector<std::shared_ptr<DungeonLogNode>> Rift::UpdateState(const std::string &characterId, uint64_t now)
 {
 	Member *member = Find(characterId);
-	// The dungeon has no spec before it is loaded.
-	if(!member || !member->Dungeon->GetSpec())
+	if(!member)
 		return {};
+	// A member that has not entered yet collects the arrivals too, to announce them in its first fight.
 	member->Dungeon->UpdatePartyMemberEnterQueue(_enterQueue);
+	// The dungeon has no spec before it is loaded.
+	if(!member->Dungeon->GetSpec())
+		return {};
 	if(member->Dungeon->State() == DungeonState::Destroy) {
 		_members.erase(_members.begin() + (member - _members.data()));
 		return {};
