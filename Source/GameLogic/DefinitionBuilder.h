@@ -25,14 +25,14 @@ private:
 	}
 
 	void BuildConfig();
-	/// None when a group's counts don't fit; an empty list when there is no condition, or none that can be read.
+	/// None for an invalid group of conditions; an empty list when there is no condition, or no valid one.
 	std::optional<ConditionDefs> Conditions(uint64_t uid);
 	std::optional<ConditionDef> Condition(uint64_t uid);
 	std::optional<FeatureDef> Feature(const GameData::FeatureParam &entry);
 	std::unique_ptr<ActiveDef> Active(const GameData::SkillActiveInfoSpec &spec);
-	/// A damage pool lives in an effect: a skill can't have a component that needs one.
+	/// Null for an invalid component, and for one that needs the damage pool of an effect when `inEffect` is false.
 	const ActiveDef *GetActive(uint64_t uid, bool inEffect);
-	/// None when the entry can't work. `onlyEffects`: of a passive skill.
+	/// None when the entry is invalid. `onlyEffects` refuses active components, which a passive skill can't have.
 	std::optional<SkillCompInfo> Entry(const std::string &target, uint64_t uid, uint64_t conditionUid, bool inEffect,
 	                                   bool onlyEffects = false);
 	std::unique_ptr<PassiveDef> Passive(const GameData::SkillPassiveInfoSpec &spec);

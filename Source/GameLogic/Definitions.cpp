@@ -11,7 +11,7 @@ namespace {
 
 int EventBit(CombatEventType event)
 {
-	// Unit, action and effect events come in three stretches; whatever else data may name shares the last bit.
+	// The numbers of unit, action and effect events lie in three ranges. All other events share the last bit.
 	const int value = int(event);
 	return value >= 200 && value < 276   ? value - 200
 	       : value >= 300 && value < 376 ? value - 224
@@ -101,7 +101,7 @@ std::shared_ptr<const Definitions> Definitions::Current()
 	static size_t builtFrom = 0;
 
 	const std::lock_guard lock(mutex);
-	// Each load makes new tables; until it is complete, records join those that are there.
+	// A load replaces the tables first and then adds records to them, so the count tells when more have arrived.
 	std::shared_ptr<const GameDataTables> tables = GameDataManager::GetTables();
 	const size_t records = tables->CountRecords();
 	if(!current || current->_tables != tables || builtFrom != records) {

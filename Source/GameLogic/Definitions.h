@@ -15,23 +15,23 @@ namespace Tavro {
 
 class GameDataTables;
 
-/// Game data describes skills by names, keys and pieces of JSON. A fight has no time for any of that, so each
-/// revision of the data is turned once into the definitions below: numbers, members of enumerations and pointers.
-/// What is broken in the data is reported then, and left out.
+/// Game data describes skills by names, keys and pieces of JSON. Reading those during a fight would be too slow, so each
+/// revision of the data is converted once into the definitions below: numbers, members of enumerations and pointers.
+/// Invalid records are reported then, and left out.
 
-/// Decides whether something applies, and how many times. Which of the values count depends on the type.
+/// Decides whether a component, a feature or a passive applies, and how many times. Each type uses only some of the fields.
 struct ConditionDef {
 	uint64_t Uid = 0;
 	ConditionCompType Type = ConditionCompType::None;
 	/// The unit that the condition looks at.
 	SkillTargetType Criteria = SkillTargetType::None;
-	/// Whether a count above 1 counts.
+	/// It applies as often as its count says; otherwise once for any count above 0.
 	bool Countable = false;
 	/// How it joins the conditions before it in a group.
 	GameData::ConditionCaseType CaseType = {};
 
-	/// The member asked for: a DungeonType, RoleType, ClassType, ImmuneType, MezType, SkillType, SkillAttributeType,
-	/// SkillActorType, SkillAreaType or SkillResultType; the hit count.
+	/// The value to compare with: a DungeonType, RoleType, ClassType, ImmuneType, MezType, SkillType, SkillAttributeType,
+	/// SkillActorType, SkillAreaType or SkillResultType, or a number of hits.
 	int32_t Value = 0;
 	float Percent = 0;
 	CompareCriteriaType Compare = CompareCriteriaType::None;
@@ -53,7 +53,7 @@ struct FeatureDef {
 	SkillFeatureType Type = SkillFeatureType::None;
 	ConditionDefs Conditions;
 
-	/// Of the amplification or the drain; the part of the defence that still counts.
+	/// The factor of an amplification or a drain, or the part of the defence that still counts.
 	float Factor = 1;
 	Tavro::EnhanceType EnhanceType = Tavro::EnhanceType::None;
 	int32_t BaseAbsolute = 0;
@@ -62,16 +62,16 @@ struct FeatureDef {
 	SkillFeatureForceType ForceType = SkillFeatureForceType::None;
 };
 
-/// A component that does something at once: damage, a heal, mana, a dispel ...
+/// A component with an immediate result: damage, a heal, mana, a dispel ...
 struct ActiveDef {
 	uint64_t Uid = 0;
 	std::string Name;
 	ActiveSkillCompType Type = ActiveSkillCompType::None;
 	uint32_t BaseAmount = 0;
 	float LevelModifier = 0, ApFactor = 0;
-	/// The stacks of the effect that carries it multiply its amount and factor.
+	/// Its amount and factor are multiplied by the stacks of the effect that applies it.
 	bool Stackable = false;
-	/// One result for each target; else one for all of them.
+	/// The log gets a result node for each target; otherwise one for all of them.
 	bool IsEachTarget = true;
 	std::vector<FeatureDef> FeatureList;
 
@@ -81,7 +81,7 @@ struct ActiveDef {
 
 	/// The part of a drain's damage that heals; 0 for none.
 	float DrainFactor = 0;
-	/// Which effects an absorb or a change of duration takes; none or 0 for any.
+	/// Filters for the effects that an absorb or a change of duration acts on; None or 0 for any.
 	uint64_t ContinuousUid = 0;
 	ContinuousBenefitType BenefitType = ContinuousBenefitType::None;
 	ContinuousGroupType GroupType = ContinuousGroupType::None;
@@ -90,8 +90,8 @@ struct ActiveDef {
 
 struct EffectDef;
 
-/// An entry of a skill or an effect: whom it picks, on what conditions, and what it applies to them. An array has
-/// several components that share one choice of targets.
+/// An entry of a skill or an effect: how its targets are selected, the conditions, and the components that it applies to
+/// them. An array entry has several components for the same targets.
 struct SkillCompInfo {
 	Tavro::SkillCompType SkillCompType = Tavro::SkillCompType::None;
 	SkillTargetType Target = SkillTargetType::None;
@@ -102,11 +102,12 @@ struct SkillCompInfo {
 	/// The key of the component or the array, for detail lines.
 	std::string Key;
 
-	/// Whether it hits an area: the component can, and the selector picks one.
+	/// Whether it hits an area: both the component and the kind of target must allow it.
 	bool IsAreaEffect() const;
 };
 
-/// An entry of an effect that waits for an event. It never raises hit events itself; on a tick it can't be critical.
+/// An entry of an effect that is applied when an event happens. Its results raise no hit events, and those of a tick are
+/// never critical.
 struct OnEventSkillCompInfo {
 	CombatEventType EventType = CombatEventType::EventNone;
 	SkillCompInfo Info;
@@ -116,12 +117,12 @@ struct OnEventSkillCompInfo {
 /// such a passive grows with mastery.
 GameData::StatType GetStatFactorType(const GameData::SkillPassiveInfoSpec &spec);
 
-/// The part of a continuous effect that changes how a unit fights, or reacts to its hits.
+/// A passive component of a continuous effect: it changes how a unit fights, or reacts to hits.
 struct PassiveDef {
 	uint64_t Uid = 0;
 	std::string Key, Name;
 	PassiveSkillCompType Type = PassiveSkillCompType::None;
-	/// The kind under which units look for it; None for those that only react.
+	/// The type by which units search for it; None for those that only react to events.
 	PassiveSkillCompType PassiveType = PassiveSkillCompType::None;
 	bool Stackable = false;
 	int32_t BaseAbsolute = 0;
@@ -138,7 +139,7 @@ struct PassiveDef {
 	Tavro::SkillFactorType SkillFactorType = Tavro::SkillFactorType::None;
 	Tavro::MezType MezType = Tavro::MezType::None;
 	Tavro::ImmuneType ImmuneType = Tavro::ImmuneType::None;
-	/// Of a barrier that a stat sizes.
+	/// The part of the stat that makes up a barrier's size.
 	float AbsorbFactor = 0;
 	/// The targets of transferred damage, and the component that they receive.
 	SkillCompInfo Transfer;
@@ -154,7 +155,7 @@ struct EffectDef {
 	/// Milliseconds; 0 lasts until it is removed.
 	uint32_t Duration = 0, TickDuration = 0;
 	uint32_t CoolTime = 0;
-	/// Every application adds another instance.
+	/// Every application adds another instance, instead of refreshing the one on the unit.
 	bool IsUniqueInUnit = false;
 	bool Stackable = false, IsDispel = false, IsVisible = false;
 	uint32_t StackSpend = 0, InitStack = 0, MaxStack = 0, VisiblePriority = 0;
@@ -182,15 +183,15 @@ struct SkillDef {
 	GameData::SkillAttributeType Attribute = {};
 	GameData::SkillResultType ResultType = {};
 	int32_t ManaCost = 0;
-	/// Milliseconds from the start of a use to the moment when the components fire, and to its end.
+	/// Milliseconds from the start of a use until its components are applied, and until its end.
 	uint64_t InvokeTime = 0, ActionTime = 0;
 	uint64_t CastingTime = 0, ChannelingTick = 0;
 	/// Can't be interrupted.
 	bool IsImmune = false;
 	bool IsAreaEffect = false;
-	/// They fire in this order.
+	/// The entries are applied in this order.
 	std::vector<SkillCompInfo> ArrayList, ActiveList, EffectList;
-	/// Effects that a passive skill or a relic lays on its owner.
+	/// Effects that a passive skill or a relic applies to its owner.
 	std::vector<SkillCompInfo> PassiveList;
 };
 
@@ -199,26 +200,26 @@ struct MonsterDef {
 	MonsterGrade Grade = MonsterGrade::None;
 };
 
-/// Starting places. An entry that the data spells wrongly is absent.
+/// Starting positions. An invalid entry is empty.
 struct FormationDef {
 	std::vector<std::optional<Vector2>> CharPositions, MonsterPositions;
 };
 
-/// The numbers of the configuration table that decide fights.
+/// The numbers of the configuration table that fights depend on.
 struct CombatConfig {
 	int32_t SkillActiveFactor = 500, SkillPassiveFactor = 500;
 	float MasteryIncreasePercent = 0.01f;
 	int32_t MasteryLevel = 100;
-	/// Divisors of growth by StatType, for monsters and for equipment.
+	/// Divisors of the growth per level, by StatType, for monsters and for equipment.
 	std::array<int32_t, 10> StatFactors{}, EquipFactors{};
 	/// Synthesis bonuses of equipment: {value, growth}, and those of the highest grade.
 	std::array<float, 2> Synthesis{}, SynthesisPlus{};
 	float ArenaMaxHPFactor = 1;
 	/// Milliseconds between two reports of damage to the other members of a rift.
 	uint64_t RiftDamageInterval = 5000;
-	/// The last stage of the adventure is never challenged.
+	/// The last stage of the adventure, which can't be challenged.
 	uint64_t FinalStageUid = 0;
-	/// The attribute power that a skill gives, by its grade; absent without a record.
+	/// The attribute power that a skill gives, by its grade; empty for a grade without a record.
 	std::array<std::optional<uint32_t>, 32> SkillGradePower{};
 };
 

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// The vocabulary of a fight. Data and logs name these members as they are written here.
+/// The enumerations of combat. Game data and logs refer to their members by these names, so even misspelt ones stay.
 
 // Dungeons
 

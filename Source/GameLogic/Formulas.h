@@ -13,7 +13,7 @@ namespace Tavro {
 /// The largest value of a stat.
 constexpr int64_t GameLogicMaxValue = 9'999'999'999'999'999;
 
-/// Downloaded data may hold any number where a stat or an attribute belongs. An unknown one counts as none.
+/// Downloaded data may hold any number in place of a stat or an attribute. Unknown ones become ST_None and SAT_None.
 GameData::StatType StatOrNone(int32_t value);
 GameData::SkillAttributeType AttributeOrNone(int32_t value);
 
@@ -28,7 +28,7 @@ struct UnitStatHelper {
 	static std::string GetFormattedProb(float prob);
 };
 
-/// A defence of this much halves the damage of an attacker of that level.
+/// The defence that halves the damage of an attacker of this level.
 int64_t DefenceScale(uint32_t level);
 /// `power` after the reduction by defence.
 int64_t Defended(int64_t power, int64_t defence, uint32_t level);

@@ -1,7 +1,7 @@
 #pragma once
 
-// The types of the shared data that the simulation's headers speak of, named ahead: whoever needs their members
-// includes <messages.h> or <custom_type.pb.h>.
+// Forward declarations of the game data types that the simulation's headers mention. Include <messages.h> or
+// <custom_type.pb.h> to use their members.
 
 namespace google::protobuf {
 class Message;

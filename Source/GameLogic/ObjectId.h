@@ -9,7 +9,7 @@
 namespace Tavro {
 
 // clang-format off
-/// The classes whose objects are told apart by an id. Their names stand in the ids on the wire.
+/// The classes whose objects have an id. The class name is part of the id's text.
 #define OBJECT_CLASSES(X) \
 	X(Character) X(CharacterTutorial) X(CharacterArena) X(CharacterTest) X(Npc) X(NpcTutorial) X(NpcArena) X(Monster) \
 	X(MonsterTutorial) X(MonsterRift) X(MonsterWorldBoss) X(MonsterTest) X(InvisibleStructure) X(SkillAttack) \
@@ -22,18 +22,18 @@ namespace Tavro {
 // clang-format on
 
 enum class ObjectClass : uint8_t {
-	/// No object.
+	/// The class of the empty id.
 	None,
 #define NAME(Name) Name,
 	OBJECT_CLASSES(NAME)
 #undef NAME
-	/// An id from a peer that doesn't have the form of ours.
+	/// Any other text that a peer sent as an id.
 	Foreign
 };
 
-/// Tells one object of a fight from all others of this process. Every unit, skill and effect is compared by it in
-/// every step, so it is a class and a number; the text "Orvane.GameLogic.Monster-3" exists only on the wire and
-/// for whoever asks for it. Any other text that a peer sends is kept as it came.
+/// Identifies one object of a fight in this process. Ids are compared many times in every step, so an id is a class and a
+/// number; its text, such as "Orvane.GameLogic.Monster-3", is made only on request and for packets. A text of another form
+/// that a peer sends is kept as it is.
 class ObjectId {
 public:
 	/// The empty id, which matches no object.
@@ -65,7 +65,7 @@ public:
 	explicit operator bool() const { return _class != ObjectClass::None; }
 	ObjectClass Class() const { return _class; }
 	std::string Text() const;
-	/// Writes the text into a buffer of at least LongestText bytes; for ids of our own only.
+	/// Writes the text into a buffer of at least LongestText bytes. Not for a Foreign id.
 	std::string_view Text(char *buffer) const;
 	static constexpr size_t LongestText = 64;
 
@@ -75,7 +75,7 @@ public:
 		       (_number == other._number || (_class == ObjectClass::Foreign && Foreign() == other.Foreign()));
 	}
 	bool operator==(std::string_view text) const { return Text() == text; }
-	/// The order of the texts.
+	/// Orders ids by their texts.
 	std::strong_ordering operator<=>(const ObjectId &other) const { return Text() <=> other.Text(); }
 
 private:

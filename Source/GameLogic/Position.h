@@ -14,7 +14,7 @@ struct Vector2 {
 	bool operator==(const Vector2 &) const = default;
 
 	float Length() const { return std::sqrt(X * X + Y * Y); }
-	/// Of length 1, or zero when it is too short to have a direction.
+	/// The vector scaled to length 1, or zero when it is too short to have a direction.
 	Vector2 Normalized() const
 	{
 		const float length = Length();
@@ -27,8 +27,7 @@ struct Vector3 {
 	bool operator==(const Vector3 &) const = default;
 };
 
-/// Where a unit stands on the battlefield and which way it faces. The battlefield is flat: a view puts its y into
-/// the depth of the picture.
+/// A unit's position on the battlefield and the direction it faces. The battlefield is flat; its y is the z of a 3D view.
 class TavroPosition {
 public:
 	TavroPosition() = default;
@@ -64,7 +63,8 @@ public:
 			SetDir(way.Normalized());
 		SetPos(factor > way.Length() ? target.Pos() : Pos() + Dir() * factor);
 	}
-	/// The point at this distance on the way to the target. Its direction is the whole way there.
+	/// The point at this distance from the actor toward the target. Its direction is the vector from the actor to the target,
+	/// not normalized.
 	static TavroPosition GetArrivalPosition(Vector2 actor, Vector2 target, float distance)
 	{
 		const Vector2 way = target - actor;
@@ -74,7 +74,7 @@ public:
 	{
 		return GetArrivalPosition(Pos(), target.Pos(), distance);
 	}
-	/// Takes the position as a way from the origin and gives it this length.
+	/// Scales the position vector to this length.
 	void SetDistance(float distance) { SetPos(Pos().Normalized() * distance); }
 
 	friend TavroPosition operator+(const TavroPosition &a, const TavroPosition &b) { return {a.Pos() + b.Pos(), a.Dir()}; }

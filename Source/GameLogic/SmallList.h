@@ -8,7 +8,7 @@
 
 namespace Tavro {
 
-/// A list that keeps its first N elements within itself: choosing targets asks for no memory.
+/// A vector that allocates memory only for more than N elements.
 template <class T, uint32_t N> class SmallList {
 public:
 	SmallList() = default;

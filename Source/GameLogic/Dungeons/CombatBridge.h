@@ -18,7 +18,7 @@ struct SharedAlmanacStat;
 struct SharedCharInfo;
 class Unit;
 
-/// One thing that a dungeon wants fetched before a stage.
+/// A piece of data that a dungeon asks its host to fetch before a stage.
 struct RequestParam {
 	RedisRequestType RequestType = RedisRequestType::None;
 	std::string RequestKey;
@@ -32,13 +32,13 @@ struct ICombatBridge {
 
 	/// The room's id.
 	virtual std::string Id() = 0;
-	/// Asks the host to destroy the finished dungeon. Repeated in every step until the host does.
+	/// Asks the host to destroy the finished dungeon. The dungeon calls it in every step until the host does.
 	virtual void DoDestroy(int32_t reason) = 0;
 
-	// Who fights, and with what
+	// Units and their equipment
 
 	virtual std::vector<std::shared_ptr<Unit>> CreateUnitList(Dungeon &dungeon) = 0;
-	/// A stage is about to begin: the last chance to change the party.
+	/// Called before a stage begins, when the party may still change.
 	virtual void UpdateUnitList(Dungeon &) {}
 	virtual std::shared_ptr<Skill> CreateSkill(Character &owner, uint64_t skillBaseUid) = 0;
 	virtual std::shared_ptr<Skill> CreateSkillFromItem(Character &, uint64_t /*skillItemBaseUid*/) { return nullptr; }
@@ -75,7 +75,7 @@ struct ICombatBridge {
 
 	// Data that a dungeon waits for
 
-	/// False when it can't be fetched at all.
+	/// Starts to fetch data. False when that is impossible.
 	virtual bool RequestData(const std::string & /*characterId*/, const std::vector<RequestParam> &, const char * /*callback*/)
 	{
 		return true;

@@ -17,11 +17,11 @@ namespace Tavro {
 class Npc;
 struct SharedMemberInfo;
 
-/// The simulation of one party's fight. It owns the party, the stage with its monsters, the invisible carriers of buffs and the
-/// random generator, and advances them all in steps of 300 ms. Each step leaves one record of what happened.
+/// The simulation of one party's fights. It owns the party, the stage with its monsters, the invisible structures and the
+/// random generator, and advances them all in steps of 300 ms. Each step produces one log record.
 ///
-/// The host makes a dungeon of some kind, loads it, builds the party's units and enters; from then on it calls UpdateState
-/// whenever it wants fresh records. A dungeon belongs to one thread at a time and shares nothing with others.
+/// The host creates a dungeon, loads it, creates the party's units and enters. After that it calls UpdateState regularly to get
+/// the new records. Only one thread at a time may use a dungeon; different dungeons are independent of each other.
 class Dungeon {
 public:
 	static constexpr uint64_t StepTime = 300;
@@ -43,7 +43,7 @@ public:
 	/// The definitions of the data revision with which the current stage began.
 	const Definitions &Defs() const { return *_definitions.back(); }
 
-	// Driving it
+	// Control by the host
 
 	virtual std::shared_ptr<DungeonLogNode> EnterDungeon(std::vector<UnitPtr> units, uint64_t curStageUid);
 	/// Runs the steps that are due, ten at most, and returns their log nodes in order.
@@ -53,8 +53,8 @@ public:
 	void Pause(uint64_t nextGuideUid, DungeonLogNode *step);
 	void Resume() { _isPause = false; }
 	bool IsPause() const { return _isPause; }
-	/// The host's answer to a result, which stage comes next. Throws outside Win and Lose, unless a challenge has begun
-	/// meanwhile.
+	/// The host's answer to a result: the next stage. Throws when the dungeon is in neither Win nor Lose, unless a challenge has
+	/// begun meanwhile.
 	void OnStageCompleted(uint64_t stageUid);
 	virtual void UpdateStage(uint64_t curStageUid) { _nextStageUid = curStageUid; }
 	/// Cancels a wait that is running.
@@ -63,8 +63,8 @@ public:
 		_waitingTime = 0;
 		_waitNextState = DungeonState::None;
 	}
-	/// True for a fight shown on this device: each record carries a snapshot object and detail lines. A server only
-	/// sends records on, so it encodes the snapshot at once and writes no details.
+	/// True for a fight that this process displays: each record has a snapshot object and detail lines. A server only sends the
+	/// records, so it encodes the snapshot at once and writes no details.
 	bool IsLocal = true;
 
 	// State
@@ -82,7 +82,7 @@ public:
 	virtual int32_t GetStageCount() const { return 0; }
 	virtual bool GetIsChallenging() const { return false; }
 	virtual uint32_t GetChallengeCount() const { return 0; }
-	/// For developers who want to decide how fights end.
+	/// Whether a developer decides how fights end.
 	bool Test_OutcomeControl() { return Bridge.Test_BoolValue(); }
 	/// Whether test characters can die.
 	virtual bool GetAllowExtermination() const { return true; }
@@ -95,44 +95,45 @@ public:
 	/// Which units the tutorial allows to use skills now.
 	virtual PauseTargetType GetPauseTargetType() const { return PauseTargetType::PauseTarget_None; }
 
-	// Questions of units, skills and selectors
+	// Queries by units, skills and selectors
 
 	Unit *GetUnit(const Tavro::ObjectId &objectId) const;
-	/// The unit's side, dead ones and itself included; none outside combat. A summon invalidates the span.
+	/// All units of its side, including itself and the dead; none outside combat. A summon invalidates the span.
 	std::optional<std::span<const UnitPtr>> GetFriends(const Unit &unit) const;
 	std::optional<std::span<const UnitPtr>> GetEnemies(const Unit &unit) const;
-	/// The order-th nearest of those that live (or don't), counted from 1; none when there are fewer.
+	/// The nearest living (or dead) unit for `order` 1, the second nearest for 2, and so on; none when there are fewer.
 	Unit *GetNearestEnemy(const Unit &actor, int32_t order, bool isAlive) const;
 	Unit *GetNearestFriend(const Unit &actor, int32_t order, bool isAlive) const;
 	float GetDistance(const Unit *actor, const Unit *target) const;
-	/// The party, the stage's monsters, the structures. Monsters that join meanwhile come next time.
+	/// Calls action(unit) for the party, the stage's monsters and the structures. Monsters that are summoned meanwhile are left
+	/// out.
 	template <class F> void DoUnitAction(F &&action);
 
 	// Notifications from units
 
-	/// An action was invoked: all units settle their effects.
+	/// Called after each skill and attack: all units update their effects.
 	void OnAction(CombatLogNode &logNode);
 	void OnDeadCompletely(Unit &unit, CombatLogNode &logNode);
 	bool SummonMonster(Unit &owner, const std::vector<uint64_t> &monsterUids, CombatLogNode &logNode);
-	/// Changes a hit at the last moment.
+	/// Changes a hit by the rules of this kind of dungeon, before it takes HP.
 	virtual void ApplyDungeonFeature(DamageSkillCompLogNode &) {}
 	virtual void OnPauseEvent(Unit *, PauseCommandType, DungeonLogNode &, std::initializer_list<int32_t> /*args*/) {}
 
 	// The party
 
-	/// What the host gives the unit to fight with in this kind of dungeon.
+	/// The unit's deck for this kind of dungeon, from the host.
 	virtual std::unique_ptr<Deck> GetCurrentDeck(Unit &) { return nullptr; }
-	/// The formation in which these units begin.
+	/// The key of the formation in which these units begin.
 	virtual std::string GetFormationKey(const std::vector<UnitPtr> &units) const;
 	void UpdateCharList(std::vector<UnitPtr> units);
 	void UpdateCharacters(std::vector<UnitPtr> units);
 	void UpdateCharacters(bool isDataUpdated);
 	void UpdateMemberInfos(const std::vector<std::shared_ptr<SharedMemberInfo>> &memberInfos);
 	UnitPtr CreateCharacter(const SharedMemberInfo &memberInfo);
-	/// Accepts any unit. It gets its place when the host next hands over the party.
+	/// Accepts any unit. It joins the fight when the host next passes the whole party.
 	bool JoinDungeon(const UnitPtr &joinUnit) const { return joinUnit != nullptr; }
 	void LeaveDungeon(const std::string &dbId);
-	/// Companions for the empty places.
+	/// Adds companions for the empty places of the party.
 	virtual std::vector<UnitPtr> FillNpc(std::vector<UnitPtr> units);
 	bool AddExternalSkill(uint64_t skillUid, uint64_t timestamp);
 	bool RemoveExternalSkill(uint64_t skillUid);
@@ -140,7 +141,8 @@ public:
 
 	// Per-step state and limits
 
-	/// Limits for components that trigger each other: the nesting depth, and the applications in one step.
+	/// Components can trigger each other without end, so the depth of nesting and the number of applications in a step are
+	/// counted and limited.
 	uint32_t StackCount = 0, DoApplyCallCount = 0;
 	static constexpr uint32_t DeepestStack = 1000, MostApplications = 10000;
 	/// Removes a unit from the fight. Effects may still refer to it as their caster, so it is kept until the end of the next
@@ -157,7 +159,7 @@ protected:
 	virtual void TakeSnapshot(std::shared_ptr<SharedInstance> &snapshot) const;
 	std::shared_ptr<SharedInstance> GetSharedInstance() const;
 	std::shared_ptr<DungeonLogNode> NewStep() const;
-	/// The record that entering the dungeon answers with, stamped with the present time.
+	/// The record that the host gets when it enters the dungeon, with the current time.
 	std::shared_ptr<DungeonLogNode> NewFirstStep();
 	/// Gives the companions among `units` the lowest level of the characters among them, and skills that mirror those of
 	/// the first character in `models` with a full rotation.
@@ -178,9 +180,9 @@ protected:
 	bool IsWaiting() const { return _waitingTime > StepTime || _isRequesting; }
 	bool IsStageWin() const;
 	bool IsStageLose() const;
-	/// Drops the stage; its monsters live on for a while, since effects may still name them.
+	/// Ends the stage. Its monsters are kept for a while, since effects may still refer to them.
 	void DropStage();
-	/// Takes over the scenery of a dungeon's record.
+	/// Sets the kind of area from a dungeon's record.
 	void SetArea(uint64_t areaUid);
 	/// Enters Win or Lose and starts the five seconds that the host has to answer the result.
 	void WaitForAnswer(bool isWin);
@@ -193,17 +195,17 @@ protected:
 	std::shared_ptr<Stage> _curStage;
 	uint64_t _nextStageUid = 0, _waitingTime = 0;
 	DungeonState _waitNextState = DungeonState::None;
-	/// The wait after a stage runs on the wall clock.
+	/// The wait for the host's answer after a stage, in real time.
 	TavroTimer StopTimer;
-	/// Whether the host is asked to drop the dungeon when that wait is over.
+	/// Whether the dungeon asks the host to destroy it when that wait is over.
 	bool _asksForEnd = true;
-	/// The last is the current one. Relics and structures bring skills of older data along.
+	/// The last one is current. The older ones are kept for the skills that still refer to them.
 	std::vector<std::shared_ptr<const Definitions>> _definitions;
 	/// The units that left during this stage, and during the one before.
 	std::vector<UnitPtr> _retired, _retiredBefore;
 
 private:
-	/// One step of the clock: waiting, or what the state asks for.
+	/// Runs one step: a wait, or the work of the current state.
 	std::shared_ptr<DungeonLogNode> MakeStep();
 	/// Switches to the current game data; true when it has changed.
 	bool UpdateDefinitions();
@@ -211,12 +213,12 @@ private:
 	void UpdateNpc(Npc &npc, uint32_t level);
 
 	uint64_t _now = 0;
-	/// What a server writes each step's snapshot with.
+	/// Reused by a server to encode the snapshot of each step.
 	std::shared_ptr<SharedInstance> _snapshot;
 	PacketWriter _encoder;
 };
 
-/// Warriors first. Units of one class keep their order.
+/// Sorts units by class, warriors first. Units of the same class keep their order.
 void SortByClass(std::vector<UnitPtr> &units);
 /// Throws when the formation is broken or too small.
 void PlaceUnits(const std::vector<UnitPtr> &units, const std::vector<std::optional<Vector2>> *positions,

@@ -206,7 +206,7 @@ void DungeonAdventure::OnAutoHuntingStart(const std::string &characterId, uint64
 		OnChallengeStarted(characterId, stageUid);
 }
 
-/// How the values of two stages stand to each other; 0 when one of them is unknown.
+/// Compares an index of two stages: 1 when the new one's is larger, -1 when it is smaller, 0 also for an unknown stage.
 static int32_t Compare(const Stage *current, uint64_t newStageUid, uint32_t (GameData::AdventureStageInfoSpec::*index)() const)
 {
 	const auto *from = current ? GameDataManager::GetData<GameData::AdventureStageInfoSpec>(current->Uid) : nullptr;

@@ -4,8 +4,8 @@
 
 namespace Tavro {
 
-/// The adventure: the party's endless run through the stages of a chapter. It explores, fights the minions of a stage, and the
-/// host says which stage comes next. On request it challenges the boss of a stage instead, once or up to five times in a row.
+/// The adventure: the party moves through the stages of a chapter without end. It explores, fights the minions of a stage, and
+/// the host chooses the next stage. On request it challenges the boss of a stage instead, once or up to five times in a row.
 class DungeonAdventure : public Dungeon {
 public:
 	explicit DungeonAdventure(ICombatBridge &bridge) : Dungeon(bridge, DungeonType::Adventure, ObjectClass::DungeonAdventure) {}
@@ -13,7 +13,7 @@ public:
 	bool Load(uint64_t uid);
 	const GameData::AdventureDungeonInfoSpec *GetSpec() const { return _spec; }
 	std::shared_ptr<DungeonLogNode> EnterDungeon(std::vector<UnitPtr> units, uint64_t curStageUid) override;
-	/// Only the stage itself and its neighbours can come next; a longer way begins here.
+	/// Sets the next stage. A jump beyond the neighbours of the current stage is only possible this way.
 	void UpdateStage(uint64_t curStageUid) override;
 
 	bool IsChallenging = false;
@@ -23,13 +23,13 @@ public:
 	bool GetIsChallenging() const override { return IsChallenging; }
 	uint32_t GetChallengeCount() const override { return _challengeCount; }
 
-	/// A stage of 1 is the current one.
+	/// A stage uid of 1 stands for the current stage.
 	void OnChallengeStarted(const std::string &characterId, uint64_t stageUid);
 	/// The host's answer to a challenge's result.
 	void OnChallengeCompleted(uint64_t stageUid);
 	void OnAutoHuntingStart(const std::string &characterId, uint64_t stageUid, bool serialBoss, uint64_t buffEndTimestamp);
 
-	/// Whether the stage lies ahead (1), behind (-1) or neither.
+	/// 1 for a later stage or chapter than the current one, -1 for an earlier one, else 0.
 	int32_t IsStageChanged(uint64_t newStageUid) const;
 	int32_t IsChapterChanged(uint64_t newStageUid) const;
 	bool CheckStage(int32_t index, uint64_t stageUid) const;

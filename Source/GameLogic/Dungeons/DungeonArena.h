@@ -4,8 +4,8 @@
 
 namespace Tavro {
 
-/// Two players' parties against each other. They walk up for eight seconds, then fight until one side is wiped out. From half
-/// a minute on every hit is doubled, and again every ten seconds.
+/// A fight between the parties of two players. They approach each other for eight seconds, then fight until one side is dead.
+/// After half a minute all damage is doubled, and again every ten seconds.
 class DungeonArena : public SoloDungeon {
 public:
 	explicit DungeonArena(ICombatBridge &bridge);
@@ -13,13 +13,13 @@ public:
 	/// The character whose party is the enemy.
 	std::string TargetId;
 	bool Load(uint64_t) { return true; }
-	/// The enemies come with their defence decks, on the side of the enemy. None when one of the parties is empty.
+	/// Pass the enemies with their defence decks and on the enemy side. None when one of the parties is empty.
 	std::shared_ptr<DungeonLogNode> EnterArena(std::vector<UnitPtr> characters, std::vector<UnitPtr> enemies);
 	void OnArenaDungeonCompleted(uint64_t stageUid) { OnStageCompleted(stageUid); }
 	void OnArenaDungeonStop() { Stop(); }
 
 	std::vector<UnitPtr> EnemyList;
-	/// How often the hits were doubled.
+	/// How many times the damage has been doubled.
 	uint32_t SuddenDeathCount = 0;
 
 	std::unique_ptr<Deck> GetCurrentDeck(Unit &unit) override { return Bridge.GetSoloOffenseDeck(CharacterId, unit); }

@@ -17,7 +17,8 @@ public:
 	uint32_t Grade = 0, Level = 1;
 	float MonsterMod = 0;
 
-	/// {"characterId", "dungeonId", "dungeonUid", "stageUid", "dungeonType", "grade", "level", "affix"}, all of them.
+	/// Requires all of these keys: {"characterId", "dungeonId", "dungeonUid", "stageUid", "dungeonType", "grade", "level",
+	/// "affix"}.
 	virtual bool Load(const nlohmann::json &settings);
 	bool Load(uint64_t uid);
 
@@ -33,8 +34,8 @@ protected:
 	void TellResult(bool isStopped) override;
 };
 
-/// The developers' dungeon. Its party cannot die, unless the settings ("allowExtermination") let it, and it ends with its stage,
-/// whatever the host says.
+/// A dungeon for developers. Its party can't die unless the settings allow it ("allowExtermination"), and it ends after one
+/// stage.
 class DungeonTest : public DungeonInstance {
 public:
 	DungeonTest(ICombatBridge &bridge, bool withParty) : DungeonInstance(bridge, ObjectClass::DungeonTest), _withParty(withParty)
@@ -55,7 +56,7 @@ private:
 	bool _withParty, _allowExtermination = false;
 };
 
-/// A party in a place without stages.
+/// A party without stages or enemies.
 class DungeonDummy : public Dungeon {
 public:
 	explicit DungeonDummy(ICombatBridge &bridge) : Dungeon(bridge, DungeonType::Dummy, ObjectClass::DungeonDummy) {}

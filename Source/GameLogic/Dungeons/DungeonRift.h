@@ -4,8 +4,8 @@
 
 namespace Tavro {
 
-/// One member's fight in a rift. The boss's hit points are those of the rift's record, which all members' dungeons
-/// share, so they belong to one thread together.
+/// One member's fight in a rift. The boss's hit points are in the rift's record, which the dungeons of all members share, so
+/// one thread must run them all.
 class DungeonRift : public SoloDungeon {
 public:
 	explicit DungeonRift(ICombatBridge &bridge) : SoloDungeon(bridge, DungeonType::Rift, ObjectClass::DungeonRift) {}
@@ -15,7 +15,7 @@ public:
 	void InitBossHP(int64_t maxHP, int64_t curHP) { _bossHP = {maxHP, curHP}; }
 	bool Load(std::shared_ptr<SharedRift> record);
 
-	/// The buffs of the classes that are there. False when nobody can carry them.
+	/// Adds the party buff of each class among these characters.
 	bool SetPartyBuff(const std::vector<std::string> &characterIds);
 	/// Queues the members whose arrival the next combat step announces.
 	void UpdatePartyMemberEnterQueue(const std::vector<std::string> &characterIds);
@@ -48,7 +48,7 @@ private:
 	float _monsterMod = 0;
 	int64_t _totalDamage = 0;
 	std::vector<std::pair<std::string, int64_t>> _cumulativeDamageMap;
-	/// A bit for each class whose buff is here.
+	/// A bit for each class whose buff was added.
 	uint32_t _buffedClasses = 0;
 	std::vector<std::string> _enterQueue;
 };

@@ -5,8 +5,8 @@
 
 namespace Tavro {
 
-/// A new player's first fight: a fixed row of stages that can't be lost. At chosen moments it stands still until the guide has
-/// explained what happened and the host resumes it.
+/// A new player's first fights: a fixed list of stages that can't be lost. At certain moments it pauses while the guide explains
+/// something, until the host resumes it.
 class DungeonTutorial : public Dungeon {
 public:
 	explicit DungeonTutorial(ICombatBridge &bridge) : Dungeon(bridge, DungeonType::Instance, ObjectClass::DungeonTutorial) {}
@@ -15,14 +15,14 @@ public:
 	void SetOwner(const Unit *owner) { _pauses.OwnerId = owner ? owner->DbId : std::string(); }
 	bool Load(uint64_t uid);
 	const GameData::TutorialDungeonInfoSpec *GetSpec() const { return _spec; }
-	/// Always at the first stage.
+	/// Always begins with the first stage.
 	std::shared_ptr<DungeonLogNode> EnterDungeon(std::vector<UnitPtr> units, uint64_t curStageUid) override;
 
 	int32_t GetStageCount() const override { return int32_t(_stageList.size()); }
 	PauseTargetType GetPauseTargetType() const override { return _pauses.GetCurPauseTargetType(); }
 	void OnPauseEvent(Unit *unit, PauseCommandType command, DungeonLogNode &step, std::initializer_list<int32_t> args) override;
 	std::unique_ptr<Deck> GetCurrentDeck(Unit &unit) override { return Bridge.GetPersonalDeck(unit); }
-	/// Some stages are fought alone.
+	/// Some stages have no companions.
 	std::vector<UnitPtr> FillNpc(std::vector<UnitPtr> units) override;
 
 protected:

@@ -4,9 +4,9 @@
 
 namespace Tavro {
 
-/// One character's fight against a boss that many fight at the same time, each in a dungeon of their own. The host keeps the
-/// boss's hit points; this dungeon fights a copy of it, reports the damage that its party does and takes in what the
-/// others did.
+/// One character's fight against a boss that many players fight at the same time, each in a dungeon of their own. The host
+/// keeps the boss's hit points. This dungeon has a copy of the boss, reports the damage of its party and gets the hit points
+/// that the others have left.
 class DungeonWorldBoss : public SoloDungeon {
 public:
 	explicit DungeonWorldBoss(ICombatBridge &bridge);
@@ -17,7 +17,7 @@ public:
 	void InitBossHP(int64_t maxHP, int64_t curHP) { _bossHP = {maxHP, curHP}; }
 	bool Load(uint64_t uid);
 
-	/// The host's answer to a report of damage: what the boss has left, and how much of the drop was this party's.
+	/// The host's answer to a damage report: the boss's remaining HP, and the part of its loss that is this party's damage.
 	void OnWorldBossDamage(int64_t newHP, int64_t myDamage);
 	void OnWorldBossDungeonCompleted(uint64_t stageUid) { OnStageCompleted(stageUid); }
 	void OnWorldBossDungeonStop() { Stop(); }
@@ -25,7 +25,7 @@ public:
 	int64_t CurBossHP() const { return _bossHP.Cur; }
 
 	uint32_t GetMonsterLevel() const override;
-	/// One for each number of mages.
+	/// The formation depends on the number of mages.
 	std::string GetFormationKey(const std::vector<UnitPtr> &units) const override;
 
 protected:

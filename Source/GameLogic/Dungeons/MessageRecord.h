@@ -9,8 +9,8 @@
 
 namespace Tavro {
 
-/// Fills a record of the combat link from a message of the game server, whose fields have the same names but for upper and
-/// lower case. What the message hasn't got stays as it is.
+/// Fills a record of the combat protocol from a message of the game server. Their field names match except for upper and lower
+/// case. Fields that the message lacks keep their values.
 struct MessageRecordReader {
 	const google::protobuf::Message &In;
 
@@ -29,7 +29,7 @@ struct MessageRecordReader {
 private:
 	using Field = google::protobuf::FieldDescriptor;
 
-	/// A number or a text, whichever way either side keeps it. `index` is -1 for a single value.
+	/// Reads a number or a text, converting between them if needed. `index` is -1 for a field that isn't repeated.
 	template <class T> void GetValue(const Field &field, int index, T &value)
 	{
 		const auto &reflection = *In.GetReflection();

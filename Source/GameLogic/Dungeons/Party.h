@@ -6,13 +6,13 @@
 
 namespace Tavro {
 
-/// A host's record of one party in a room: who is in it, the loadout that they share and their adventure progress. Fights don't
-/// read it; the host rebuilds a dungeon's party from it when a member joined or left.
+/// A host's record of one party in a room: its members, their shared loadout and their adventure progress. Fights don't read
+/// it; the host updates a dungeon's party from it when a member has joined or left.
 class Party {
 public:
 	uint64_t DungeonUid = 0, StageUid = 0;
 
-	/// In the order in which they joined; whoever is updated moves to the end.
+	/// In the order in which they joined. A member that is updated moves to the end.
 	const std::vector<std::shared_ptr<SharedMemberInfo>> &MemberInfos() const { return _memberInfos; }
 	std::shared_ptr<SharedMemberInfo> GetMemberInfo(std::string_view charDbId) const;
 	/// Logs an error and returns false for a record without a character.
@@ -33,7 +33,7 @@ public:
 		StageUid = stageUid;
 	}
 	void SetJoinTime(const std::string &characterDbId, uint64_t timeStamp) { _instantJoinTimes[characterDbId] = timeStamp; }
-	/// 0 for a character that was never stamped.
+	/// 0 for a character without a join time.
 	uint64_t GetJoinTime(const std::string &characterDbId) const;
 
 private:

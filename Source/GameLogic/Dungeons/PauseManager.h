@@ -11,20 +11,21 @@ namespace Tavro {
 
 class Unit;
 
-/// One moment at which the tutorial stops the fight: the n-th time that the dungeon comes to a state, or that a unit of a
-/// certain kind enters or leaves one.
+/// A moment at which the tutorial pauses the fight: the n-th time that the dungeon enters a state, or that a unit of a certain
+/// kind enters or leaves one.
 struct PauseComp {
 	PauseCommandType Command = PauseCommandType::None;
-	/// What the event must say: a DungeonState, or a UnitState, a UnitStateEvent and a SkillActionType (None: any).
+	/// The arguments that the event must have: a DungeonState, or a UnitState, a UnitStateEvent and a SkillActionType (None for
+	/// any).
 	int32_t Params[3] = {};
 	PauseTargetType Target = PauseTargetType::PauseTarget_None;
 	uint32_t StepCount = 0;
-	/// The guide's step to show meanwhile.
+	/// The guide's step to show during the pause.
 	uint64_t NextUid = 0;
 
 	/// Logs an error and returns false for an unknown command.
 	bool Load(const GameData::GuidePauseInfoSpec &spec);
-	/// The only kind of units that this step is about; PauseTarget_None when it is about several.
+	/// The kind of units whose events count; PauseTarget_None unless it is a single kind.
 	PauseTargetType GetPauseTargetType() const;
 	/// The bits of a unit's kind. `ownerId` is the player's own character.
 	static int32_t GetTargetCode(const Unit *unit, const std::string &ownerId);
@@ -35,7 +36,7 @@ private:
 	uint32_t _count = 0;
 };
 
-/// The tutorial's pauses, one after the other: only the current one listens.
+/// The tutorial's pauses in their order. Only the current one counts events.
 class PauseManager {
 public:
 	/// The id of the player's own character; may be empty.
@@ -43,7 +44,7 @@ public:
 	std::vector<PauseComp> Steps;
 
 	void OnEnterDungeon() { _current = 0; }
-	/// The step that fires at this event, or none.
+	/// The pause that begins at this event, or none.
 	const PauseComp *OnPauseEvent(const Unit *unit, PauseCommandType command, std::initializer_list<int32_t> args);
 	PauseTargetType GetCurPauseTargetType() const;
 

@@ -13,21 +13,20 @@ struct FightReport {
 	enum class Kind { Stage, Challenge, Instance, WorldBoss, WorldBossDamage, WorldBossDead, Rift, RiftDead, Arena };
 
 	Kind Type = Kind::Stage;
-	/// Who fights; who started the challenge; empty for the stages of a party.
+	/// The character that entered the dungeon or started the challenge; empty for a party's stage.
 	std::string CharacterId;
 	bool IsWin = false;
 	uint64_t DungeonUid = 0, StageUid = 0;
-	/// The damage to a boss that many fight at once: in all, or since the report before.
+	/// The damage to a boss that many players fight at once: the total, or for WorldBossDamage that since the last report.
 	int64_t Damage = 0;
 	/// The key and the id under which the host knows the fight.
 	std::string DungeonKey, DungeonId;
-	/// Of an arena fight: the character or its target.
+	/// The winner of an arena fight: the character or its target.
 	std::string WinnerId;
 };
 
-/// Hosts fights whose members are known by their records. It builds their characters, decks and equipment from them, and
-/// names and texts from the tables. The combat server, fights on the device and the developers' command all stand on
-/// it:
+/// A host for fights whose members are given as records. It creates their characters, decks and equipment from the records, and
+/// reads names and texts from the game data. The combat server, fights on the device and tavro-fight all use it:
 ///
 ///     RecordHost host;
 ///     host.Members = members;
@@ -36,18 +35,18 @@ struct FightReport {
 ///         dungeon.EnterDungeon(host.CreateUnitList(dungeon), stageUid);
 ///     for(const auto &step : host.UpdateState(dungeon)) ...
 ///
-/// By default it repeats the same stage as soon as a result is in. A host that settles results first overrides OnReport and
-/// answers the dungeon afterwards.
+/// By default it answers each result by repeating the stage. A host that handles results itself overrides OnReport and answers
+/// the dungeon later.
 class RecordHost : public ICombatBridge, public IGameDataBridge {
 public:
 	std::string RoomId;
 	/// The party, in the order in which its members joined.
 	std::vector<std::shared_ptr<const SharedMemberInfo>> Members;
-	/// The loadout with which the party goes into challenges. Without one each member brings its own.
+	/// The party's shared loadout for challenges. Without one the members use their own.
 	std::shared_ptr<const SharedPartyInfo> CoParty;
 
 	const SharedMemberInfo *GetMember(std::string_view characterId) const;
-	/// Steps the dungeon up to the clock, then answers what it reported meanwhile.
+	/// Runs the dungeon's due steps, then answers its reports.
 	std::vector<std::shared_ptr<DungeonLogNode>> UpdateState(Dungeon &dungeon);
 	std::vector<std::shared_ptr<DungeonLogNode>> UpdateState(Dungeon &dungeon, uint64_t now);
 	/// Answers the reports of a dungeon that the caller steps itself.
@@ -55,7 +54,7 @@ public:
 	/// True once the dungeon has asked to be destroyed.
 	bool IsDestroyed = false;
 
-	/// The skills of one place of a loadout. Each is the best record of its line in `skills` or among the unit's own.
+	/// Makes the deck for one place of a loadout. For each skill it uses the best record in `skills` and among the unit's own.
 	std::unique_ptr<Deck> MakeDeck(const DeckPlace &place, Unit &unit, const std::vector<SharedSkillInfo> &skills,
 	                               const std::vector<SharedRelicInfo> &relics) const;
 
@@ -69,7 +68,7 @@ public:
 	std::shared_ptr<Skill> CreateSkillFromItem(Character &owner, uint64_t skillItemBaseUid) override;
 	std::unique_ptr<Deck> GetPersonalDeck(Unit &owner) override;
 	std::unique_ptr<Deck> GetCoPartyDeck(Unit &owner) override;
-	/// A unit that the owner's loadout doesn't name fights with its own.
+	/// A unit that isn't in the owner's loadout uses its own.
 	std::unique_ptr<Deck> GetSoloPartyDeck(const std::string &ownerId, Unit &unit) override;
 	std::unique_ptr<Deck> GetSoloOffenseDeck(const std::string &ownerId, Unit &unit) override;
 	std::unique_ptr<Deck> GetSoloDefenceDeck(const std::string &ownerId, const std::string &targetId, Unit &unit) override;
@@ -97,9 +96,9 @@ public:
 	std::string GetString(std::string_view key) const override;
 
 protected:
-	/// None when the loadout does not name the unit.
+	/// None when the unit isn't in the loadout.
 	static const DeckPlace *FindPlace(const SharedPartySettingInfo &setting, const Unit &unit);
-	/// The step that made the report is over, so the dungeon may be answered.
+	/// Handles a report after the step that made it, when the dungeon accepts an answer.
 	virtual void OnReport(Dungeon &dungeon, const FightReport &report);
 
 	const google::protobuf::Message *FindSpec(const google::protobuf::Descriptor &type, uint64_t uid) const override;

@@ -4,16 +4,16 @@
 
 namespace Tavro {
 
-/// A rift: for some hours the members of a party fight one boss with one pool of hit points, each whenever they like and in
-/// a dungeon of their own. It owns the record with that pool and the members' dungeons, and tells each member every few
-/// seconds what the others do. All of it belongs to one thread.
+/// A rift: for some hours the members of a party fight the same boss, each in a dungeon of their own but with one shared pool of
+/// hit points. This class owns the record with the pool and the members' dungeons, and reports each member's damage to the
+/// others every few seconds. One thread must run it and all its dungeons.
 class Rift {
 public:
 	/// Opens a rift with a boss at full strength.
 	bool OpenRift(std::shared_ptr<SharedRift> sharedRift);
-	/// Adopts a rift that is already open, with its HP. False without a record.
+	/// Continues a rift that is already open, with its current HP. False without a record.
 	bool InitRift(std::shared_ptr<SharedRift> sharedRift);
-	/// -1 without a boss, 0 without a grade.
+	/// The boss's full HP; -1 for a stage without a boss, 0 for an unknown grade.
 	static int64_t GetRiftMonsterHP(const SharedRift &sharedRift);
 
 	/// Creates the member's dungeon. False when the member has one already.
@@ -21,7 +21,7 @@ public:
 	/// Enters the member's dungeon. Passing a record resets the shared HP to full, so pass it once, not for every member.
 	std::shared_ptr<DungeonLogNode> OnJoinRift(const std::string &characterId, std::shared_ptr<SharedRift> riftInfo,
 	                                           ICombatBridge &bridge);
-	/// Steps the member's dungeon; nothing without one, or when it has ended.
+	/// Runs the due steps of the member's dungeon. Returns none when it doesn't exist or has ended.
 	std::vector<std::shared_ptr<DungeonLogNode>> UpdateState(const std::string &characterId,
 	                                                         uint64_t now = TavroTime::UtcNowULong());
 	void OnRiftDungeonCompleted(const std::string &characterId);
@@ -48,7 +48,7 @@ private:
 	struct Member {
 		std::string CharacterId;
 		std::shared_ptr<DungeonRift> Dungeon;
-		/// The time of its combat from which the next report to the others is counted; none before entering and after the end.
+		/// The combat time from which the interval to the next damage report is counted; none before the fight and after it.
 		std::optional<uint64_t> RelayStart;
 	};
 	Member *Find(std::string_view characterId);
@@ -56,7 +56,7 @@ private:
 	void UpdateCumulativeDamage(Member &member);
 
 	std::shared_ptr<SharedRift> _sharedRift;
-	/// In the order of their arrival.
+	/// In the order in which they joined.
 	std::vector<Member> _members;
 	std::vector<std::string> _enterQueue;
 	std::optional<uint64_t> _lastCopyTime;

@@ -4,9 +4,8 @@
 
 namespace Tavro {
 
-/// A dungeon that one character enters for one fight, with a party of its own choice. When the fight is over the host hears
-/// how it went, settles that, and the dungeon ends. Instance dungeons, the world boss, the rift and the arena are of
-/// this kind.
+/// A dungeon that one character enters for one fight, with a party from its own loadout. After the fight it reports the result
+/// to the host and ends. It is the base of instance dungeons, the world boss, the rift and the arena.
 class SoloDungeon : public Dungeon {
 public:
 	using Dungeon::Dungeon;
@@ -34,8 +33,8 @@ protected:
 	const GameData::InstanceDungeonInfoSpec *_spec = nullptr;
 };
 
-/// The damage and the heals of one step that count for a boss whose hit points many share. Hits that an immunity stopped
-/// took nothing from it. A node that is in the tree twice counts twice; relic nodes are no children and don't count.
+/// The damage and heals of one step that change the shared hit points of a boss. Hits that met an immunity don't count. A node
+/// that is in the tree twice counts twice; the nodes of relics are not children and don't count.
 struct SharedBossScore {
 	SharedBossScore(const Dungeon &dungeon, const CombatLogNode *log, bool onlyOfPlayers);
 	int64_t Damage = 0, Heal = 0;

@@ -52,9 +52,9 @@ std::optional<Monsters> TutorialMonsters(uint64_t uid)
 /// Where the levels of a stage's monsters come from.
 enum class Levels {
 	OfDungeon,
-	/// The record has exactly one for each monster.
+	/// From the record, which must have exactly one for each monster.
 	Listed,
-	/// The same, but levels beyond the last monster are ignored.
+	/// From the record, which may have more levels than monsters.
 	ListedOrMore
 };
 
@@ -66,11 +66,11 @@ struct Kind {
 	std::optional<Monsters> (*Read)(uint64_t uid);
 	uint64_t BossSceneTime = 0;
 	Levels LevelSource = Levels::OfDungeon;
-	/// Logged when the levels don't fit the monsters.
+	/// The message for a wrong number of levels.
 	std::string_view CountError = MinionError;
-	/// Unknown monsters are left out, and the next one takes the level; else the stage can't be fought.
+	/// Leaves out unknown monsters, whose levels go to the next ones. Otherwise a stage with one is invalid.
 	bool SkipsUnknown = false;
-	/// One boss whose hit points the dungeon knows.
+	/// Has one boss, with the hit points that the dungeon sets.
 	bool HasSharedBoss = false;
 	ObjectClass MonsterClass = ObjectClass::Monster;
 };

@@ -36,7 +36,7 @@ struct ChattingMessage : TavroSerializable {
 	static std::optional<ChattingMessage> DeserializeJson(std::string_view json);
 };
 
-/// A place to talk in, with its latest messages.
+/// A chat channel with its latest messages.
 class ChattingChannel : public TavroSerializable {
 public:
 	void Initialize(Tavro::ChattingType type, std::string channelKey, int32_t index, int32_t maxCount);
@@ -45,7 +45,7 @@ public:
 	int32_t CurrentUser() const { return _userCount; }
 	void AddChatting(ChattingMessage message);
 	size_t MessageCount() const { return _messageList.size(); }
-	/// What was said after somebody joined.
+	/// A channel with only the messages since a member joined.
 	ChattingChannel GetPartyChatting(uint64_t joinTimestamp) const;
 
 	/// Oldest first.
@@ -74,9 +74,9 @@ private:
 /// The channels of one kind.
 class ChattingChannelList : public TavroSerializable {
 public:
-	/// Numbered channels for everybody, or the one of a league, whose number comes in the place of their count.
+	/// Makes `maxChannelCount` general channels, or a league's only channel; `maxChannelCount` is then the league's number.
 	bool Initialize(ChattingType channelType, int32_t maxChannelCount, int32_t maxUserCountPerChannel, int32_t maxMessageCount);
-	/// The first that has room.
+	/// The first channel that isn't full.
 	ChattingChannel *FindInitialChannel();
 	ChattingChannel *GetChannel(int32_t channelIndex);
 	const TavroList<ChattingChannel> &Channels() const { return _channels; }

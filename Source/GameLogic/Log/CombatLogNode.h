@@ -14,7 +14,7 @@ struct CombatLogData;
 struct DungeonLogNode;
 struct IGameDataBridge;
 
-/// Every kind of node: its number on the wire, its name and its class.
+/// All kinds of nodes: the number in packets, the name and the class.
 #define COMBAT_LOG_NODES(X)                                                                                                      \
 	X(11, Stage, StageLogNode)                                                                                                   \
 	X(12, Tick, TickLogNode)                                                                                                     \
@@ -66,7 +66,7 @@ enum class CombatLogNodeType : int32_t {
 #undef MEMBER
 };
 
-/// The place of a kind in the list above; a node carries it, so that asking for its class costs one bit test.
+/// The position of a kind in the list above. Each node stores it, so that As<T>() is one bit test.
 constexpr int PlaceOfKind(CombatLogNodeType type)
 {
 	constexpr CombatLogNodeType types[] = {
@@ -82,7 +82,7 @@ constexpr int PlaceOfKind(CombatLogNodeType type)
 	}
 	return -1;
 }
-/// A bit for each kind whose nodes are a T.
+/// A mask with the bits of all kinds whose class is T or derived from it.
 template <class T> constexpr uint64_t KindsOf();
 
 /// The base of every record of the log.
@@ -109,12 +109,11 @@ private:
 	uint32_t _size = 0, _capacity = 0;
 };
 
-/// What happened in one step is a tree: the tick on top, under it what the units did, under each action what came
-/// of it. The simulation reads it too: formulas, conditions and effects look from a result to the hit or
-/// the action that it hangs under.
+/// The log of a step is a tree: the root is the tick, its children are the actions of the units, and the results of an action are
+/// below it. The simulation reads it too: formulas, conditions and effects search a result's parents for its hit or action.
 ///
-/// Nodes live in the memory of their step. They are made there (`step.Make<DieLogNode>()`, or `node.Make<...>()`
-/// for the same step), and whoever keeps one keeps its step: `std::shared_ptr<CombatLogNode>(step, node)`.
+/// Nodes are in the memory of their step. Create them with `step.Make<DieLogNode>()`, or `node.Make<...>()` for the same step. To
+/// keep a node, keep its step: `std::shared_ptr<CombatLogNode>(step, node)`.
 class CombatLogNode : public LogNode {
 public:
 	CombatLogNode() : LastLog(this) {}
@@ -123,7 +122,7 @@ public:
 	virtual ~CombatLogNode() = default;
 
 	CombatLogNode *Parent = nullptr;
-	/// The child that came last; the node itself until it has one.
+	/// The last child, or the node itself while it has none.
 	CombatLogNode *LastLog;
 	/// The step in which the node was made.
 	Tavro::DungeonLogNode *DungeonLogNode = nullptr;
@@ -135,15 +134,15 @@ public:
 	/// The node as a T when it is one, or one derived from it.
 	template <class T> T *As() { return KindsOf<T>() >> _kind & 1 ? static_cast<T *>(this) : nullptr; }
 	template <class T> const T *As() const { return const_cast<CombatLogNode *>(this)->As<T>(); }
-	/// A new node of the same step, not yet in the tree.
+	/// Makes a node in the same step. The caller adds it to the tree.
 	template <class T> T &Make();
 
 	void AddChild(CombatLogNode &child);
-	/// Lets a node find what it belongs to without becoming a child of it.
+	/// Sets the parent without making the node its child, so that the node can search its parents.
 	void SetParent(CombatLogNode *parent) { Parent = parent; }
 	void Clear() { Childs.clear(); }
 	size_t ChildCount() const { return Childs.size(); }
-	/// Links parents and step through the whole tree, which is what a tree from the wire lacks.
+	/// Sets the step and the parents in the whole tree, which are not serialized.
 	void SetRoot(Tavro::DungeonLogNode &step);
 
 	/// The topmost nodes of a kind, at most ten levels down; nothing below a match is searched.
@@ -166,12 +165,12 @@ public:
 		return nullptr;
 	}
 
-	/// The rows of the combat log viewer: those of this node, then its children's. `index` counts them on.
+	/// The rows of the combat log viewer for this node and then its children. `index` is the number of the first row, and is
+	/// increased by their count.
 	std::vector<CombatLogData> GetLogs(const IGameDataBridge &bridge, int32_t &index) const;
 	void GetLog(const IGameDataBridge &bridge, int32_t &index, std::vector<CombatLogData> &rows) const;
 
-	/// Appends a diagnostic line that explains a result. It is formatted only in steps that record details, and no
-	/// result depends on it.
+	/// Appends a detail line that explains a result. Does nothing unless the step records details.
 	template <class... A> void AddDetailLog(std::string_view format, const A &...args)
 	{
 		if(IsRecordingDetails())
@@ -184,7 +183,7 @@ public:
 	void Serialize(PacketWriter &out) const;
 	/// Reads a node with its subtree; null when the stream marks it as absent.
 	static CombatLogNode *DeSerializeStatic(struct NodeReader &in);
-	/// An empty node of that kind, or none for a kind that is never serialized.
+	/// An empty node of a kind; none for a kind that is never serialized.
 	static CombatLogNode *Create(CombatLogNodeType type, Tavro::DungeonLogNode &step);
 
 	void Fields(auto &) {}
@@ -204,7 +203,7 @@ private:
 	CombatLogNode *_nextInArena = nullptr;
 };
 
-/// A record's visitor that also knows fields which are nodes themselves.
+/// A record writer that also writes fields that are nodes.
 struct NodeWriter : RecordWriter {
 	using RecordWriter::operator();
 	template <std::derived_from<CombatLogNode> T> void operator()(T *const &node)
@@ -229,7 +228,7 @@ struct NodeReader : RecordReader {
 	}
 };
 
-/// Gives a node class its type and its place in the protocol: struct DieLogNode : Is<DieLogNode, CombatLogNodeType::Die>.
+/// The base that gives a node class its type and its serialization: struct DieLogNode : Is<DieLogNode, CombatLogNodeType::Die>.
 template <class Self, CombatLogNodeType Type, class Base = CombatLogNode> struct Is : Base {
 	Is()
 	{

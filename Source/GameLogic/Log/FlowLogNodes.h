@@ -18,7 +18,7 @@ struct TickLogNode : Is<TickLogNode, CombatLogNodeType::Tick> {
 	}
 };
 
-/// Entering combat or finishing a stage; what the units do at that moment hangs below.
+/// The begin of combat or the end of a stage, with what the units do at that moment as children.
 struct StageLogNode : Is<StageLogNode, CombatLogNodeType::Stage> {
 	uint64_t StageUid = 0;
 	void Fields(auto &a) { a(StageUid); }
@@ -26,7 +26,7 @@ struct StageLogNode : Is<StageLogNode, CombatLogNodeType::Stage> {
 
 struct ExplorationLogNode : Is<ExplorationLogNode, CombatLogNodeType::Exploration> {};
 
-/// The tutorial stopped the fight here to explain something.
+/// The tutorial paused the fight after this step to explain something.
 struct PauseLogNode : Is<PauseLogNode, CombatLogNodeType::Pause> {
 	uint64_t NextGuideUid = 0;
 	void Fields(auto &a) { a(NextGuideUid); }
@@ -48,7 +48,7 @@ struct UnitMovingLogNode : Is<UnitMovingLogNode, CombatLogNodeType::Moving> {
 	}
 };
 
-/// What another member of a rift party dealt since the last time.
+/// The damage that another member of a rift dealt since the last such node.
 struct CumulativeDamageLogNode : Is<CumulativeDamageLogNode, CombatLogNodeType::CumulativeDamage> {
 	std::string DBId;
 	int64_t Damage = 0;
@@ -64,10 +64,10 @@ struct DieLogNode : Is<DieLogNode, CombatLogNodeType::Die> {
 	void Fields(auto &a) { a(DeadUnitId); }
 };
 
-/// One step of a fight: the state it ran in, the tree of what happened and how things stood afterwards.
-/// It owns the memory of its nodes, so whoever keeps a node keeps the step.
+/// One step of a fight: the dungeon's state, the tree of what happened, and a snapshot of the situation afterwards. It owns the
+/// memory of its nodes, so keep the step for as long as you use one of them.
 struct DungeonLogNode : LogNode {
-	/// The state that the step ran in; the snapshot has the one after it.
+	/// The state in which the step began. The snapshot has the state after the step.
 	Tavro::DungeonState DungeonState = Tavro::DungeonState::None;
 	Tavro::CombatLogNode *CombatLogNode = nullptr;
 	std::shared_ptr<Tavro::SharedInstance> SharedInstance;
@@ -76,10 +76,10 @@ struct DungeonLogNode : LogNode {
 	Tavro::PauseLogNode *PauseLogNode = nullptr;
 
 	NodeArena Arena;
-	/// Whether the nodes keep the figures behind their results.
+	/// Whether nodes store detail lines, which show how their results were calculated.
 	bool RecordDetails = false;
-	/// The snapshot as it travels. A server never reads its own snapshots, so it writes them down at once instead
-	/// of building records.
+	/// The serialized snapshot. A server doesn't read its own snapshots, so it serializes them at once and leaves SharedInstance
+	/// empty.
 	std::span<const uint8_t> EncodedInstance;
 
 	explicit DungeonLogNode(Tavro::DungeonState state = Tavro::DungeonState::None) : DungeonState(state) {}
@@ -92,17 +92,17 @@ struct DungeonLogNode : LogNode {
 		Arena.Adopt(node);
 		return node;
 	}
-	/// Keeps a copy of the bytes for as long as the step lives.
+	/// Copies the bytes into the memory of the step.
 	void SetEncodedInstance(std::span<const uint8_t> bytes);
 	void UpdateDungeonState(Tavro::DungeonState state) { DungeonState = state; }
-	/// A tick after a tick that saw something hangs below it; anything else takes the place of what was there.
+	/// Sets the root of the tree. When the root is a tick with children, a further tick becomes its child instead.
 	void SetCombatLog(Tavro::CombatLogNode *node);
 	void SetRoot();
 	ObjectId DungeonId() const { return SharedInstance ? SharedInstance->objectId : ObjectId(); }
 	ObjectId CurStageId() const { return SharedInstance ? SharedInstance->GetStageId() : ObjectId(); }
 
 	void Serialize(PacketWriter &out) const;
-	/// False when the peer says that there is no record. Throws a PacketError when the frame makes no sense.
+	/// False when the stream marks the record as absent. Throws a PacketError for invalid data.
 	bool DeSerialize(PacketReader &in);
 };
 

@@ -22,13 +22,13 @@ template <class Spec> std::string NameOf(uint64_t uid)
 	return spec ? spec->name() : std::string();
 }
 
-/// Puts the row of one node together. Names come from the snapshot of the node's own step.
+/// Makes the row for one node, with names from the snapshot of its step.
 class RowMaker {
 public:
 	RowMaker(const CombatLogNode &node, const IGameDataBridge &bridge) : _node(node), _bridge(bridge) {}
 
 	CombatLogType Type = CombatLogType::None;
-	/// None when the node has nothing to say.
+	/// None for a node without a row.
 	std::optional<std::string> Message;
 
 	void GetLogInner()
@@ -174,7 +174,7 @@ public:
 
 private:
 	static constexpr const char *InvalidAction = "invalid action log node", *InvalidDispel = "invalid dispel skillcomp log node";
-	/// Stands for the name of the node's target.
+	/// A placeholder argument for the name of the node's target.
 	struct TargetName {};
 	static constexpr TargetName Target{};
 
@@ -198,7 +198,8 @@ private:
 		Type = type;
 		Message = TavroString::Format(format, args...);
 	}
-	/// A row about a caster, who fills {0}, and a target. Without them there is no row, or no listing.
+	/// A row about a caster, whose name is {0}, and a target. When one is unknown there is no row, or an exception with the
+	/// message `ifMissing`.
 	void Row(CombatLogType type, const SkillActorLogNode &actor, const char *ifMissing, std::string_view format,
 	         const auto &...args)
 	{

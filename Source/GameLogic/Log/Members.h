@@ -6,13 +6,13 @@
 
 namespace Tavro {
 
-/// What a party member brings into a fight: who the player is, how the character is built, what it owns and which
-/// of it each loadout takes along. A fight can be built from these records alone.
+// The records of a party's members: the player, the character's build, its possessions and its loadouts. A fight can be set up
+// from these records alone.
 
-/// The four places of a loadout.
+/// The number of skills, and of relics, that a character has in a loadout.
 constexpr int DeckSlots = 4;
 
-/// A character's build in short.
+/// A character's build: its level, talents, and the ids of its equipment and skills.
 struct SharedCharInfo : TavroSharedObject {
 	std::string nickname;
 	int32_t grade = 0;
@@ -68,7 +68,7 @@ struct SharedAlmanacStat : TavroSharedObject {
 /// One character's place in a loadout.
 struct DeckPlace {
 	std::string characterId;
-	/// Base uids of the skills and relics, and the ids of the slots that the skills sit in; 0 or empty without one.
+	/// The base uids of the skills and relics, and the ids of the slots that the skills are in; 0 or empty for none.
 	std::array<uint64_t, DeckSlots> skillUids{};
 	std::array<std::string, DeckSlots> slotIds;
 	std::array<uint64_t, DeckSlots> relicUids{};
@@ -130,12 +130,12 @@ struct SharedSkillInfo : TavroSharedObject {
 };
 
 struct SharedSkillSlot : TavroSharedObject {
-	/// The slot's own id, beside the one that every shared object has.
+	/// The slot's id, by which loadouts refer to it. The base has another `dbId`.
 	std::string slotDbId;
 	uint32_t mastery = 0;
 	void Fields(auto &a)
 	{
-		// In JSON "dbId" is the slot's own.
+		// In JSON "dbId" is the slot's id.
 		FIELD(objectId);
 		a.Again(dbId);
 		FIELD(uid);
@@ -166,14 +166,14 @@ struct SharedBindingStone : TavroSharedObject {
 
 struct SharedEquipInfo : TavroSharedObject {
 	struct StatLine {
-		/// The stat's name, empty without one.
+		/// The stat's name; empty for none.
 		std::string Stat;
 		int64_t Value = 0, PerLevel = 0;
 	};
 	/// The main soul and the four sub souls.
 	std::array<uint64_t, 5> soulUids{};
 	uint32_t level = 0, grade = 0;
-	/// Two lines of the main soul, then one of each sub soul.
+	/// Two lines of the main soul, then one for each sub soul.
 	std::array<StatLine, 6> Stats;
 
 	void Fields(auto &a)

@@ -10,7 +10,7 @@ namespace Tavro {
 namespace {
 
 constexpr size_t BlockSize = 16 * 1024;
-/// The number of free blocks that a thread keeps for its next steps; a server sends each step right after making it.
+/// The largest number of free blocks that a thread keeps for its next steps.
 constexpr int MostKept = 64;
 
 } // namespace
@@ -19,7 +19,7 @@ struct NodeArena::Block {
 	Block *Next;
 	size_t Size;
 
-	/// Blocks that are free, for the thread that freed them.
+	/// The free blocks of one thread.
 	struct Free {
 		Block *First = nullptr;
 		int Count = 0;
@@ -64,7 +64,7 @@ void *NodeArena::AllocateInNewBlock(size_t size)
 	block->Size = wanted;
 	block->Next = std::exchange(_blocks, block);
 	std::byte *start = reinterpret_cast<std::byte *>(block) + header;
-	// A large piece leaves the present block in use.
+	// A large node has a block of its own, and the present block stays in use.
 	if(wanted > BlockSize)
 		return start;
 	_at = start + size;

@@ -9,9 +9,9 @@ namespace Tavro {
 
 class CombatLogNode;
 
-/// The memory of all log nodes of one step. A node can hang in two places of a tree and point to a parent that
-/// doesn't hold it, so no node owns another: the step owns them all and frees them together. Blocks are kept for
-/// the next step, and a running fight asks nobody for memory.
+/// The memory of all log nodes of one step. A node can be in two places of the tree, and its parent need not have it as a child,
+/// so no node owns another: the step owns them all and frees them together. Each thread reuses freed blocks for its next steps,
+/// so a running fight allocates no memory from the system.
 class NodeArena {
 public:
 	NodeArena() = default;
@@ -28,7 +28,7 @@ public:
 		_at += size;
 		return result;
 	}
-	/// Remembers a node that lives here, to end it with the step.
+	/// Registers a node that was made in this memory, so that its destructor runs with the step's.
 	void Adopt(CombatLogNode &node);
 
 private:
@@ -40,7 +40,8 @@ private:
 	CombatLogNode *_nodes = nullptr;
 };
 
-/// For std::allocate_shared of what comes and goes with every step: each thread keeps the memory for the next.
+/// An allocator for std::allocate_shared of objects that exist once for each step: each thread keeps their memory for the next
+/// ones.
 template <class T> struct StepAllocator {
 	using value_type = T;
 

@@ -22,14 +22,14 @@ struct PartyMemberStatus : TavroSerializable {
 	}
 };
 
-/// Who of the party is there, and doing what.
+/// Which members of the party are online, and what they are doing.
 struct PartyStatus : TavroSharedObject {
 	/// One for each character at most.
 	TavroList<PartyMemberStatus> MemberStatusList;
 
 	PartyMemberStatus *GetPartyMemberStatus(std::string_view characterId);
 	PartyMemberStatus &OnConnected(std::string_view characterId);
-	/// The status that was taken out, if there was one.
+	/// Removes the member's status and returns it.
 	std::optional<PartyMemberStatus> OnClosed(std::string_view characterId);
 	void Fields(auto &a)
 	{
@@ -43,10 +43,10 @@ NAMED_ENUM(PartyLogType, None = 0, Connect = 1, PartyJoin = 2, PartyLeave = 3, P
            BattleChallenge = 11, BattleInstance = 12, BattleStageLose = 13, AcquireSkill = 20, AcquireEquip = 21,
            PartyChapterRise = 30, PartyChapterDrop = 31, RiftOpen = 40, RiftJoin = 41)
 
-/// One line of a party's history. Equal things that happen in a row become one line with a count.
+/// One line of a party's history. The same event several times in a row becomes one line with a count.
 struct PartyLogMessage : TavroSerializable {
 	PartyLogMessage() = default;
-	/// `uid` is the stage, item or rift stage that it is about.
+	/// `uid` is the uid of a stage, an item or a rift's stage.
 	PartyLogMessage(PartyLogType type, std::string userName, uint64_t uid = 0, uint32_t grade = 0);
 
 	/// Selects which of the fields below are serialized. It is written before the message.
@@ -57,15 +57,15 @@ struct PartyLogMessage : TavroSerializable {
 	std::string UserName;
 	int32_t Count = 0;
 	uint64_t Uid = 0;
-	/// Of a rift, 1 to 5.
+	/// A rift's grade, 1 to 5.
 	uint32_t Grade = 0;
 
-	/// An empty message of that kind; none for another number.
+	/// An empty message of a category; none for an unknown category.
 	static std::optional<PartyLogMessage> Create(PartyLogCategory category);
 	bool IsSame(const PartyLogMessage &other) const { return LogType == other.LogType && UserName == other.UserName; }
 	/// Merges a later message into this one; false when they are separate lines.
 	bool Aggregate(const PartyLogMessage &later);
-	/// The line as players read it; none when the data has no text or name for it.
+	/// The localized line; none when the data lacks its text or a name in it.
 	std::optional<std::string> GetLogStr(const IGameDataBridge &bridge) const;
 
 	void Fields(auto &a)
@@ -93,8 +93,8 @@ struct PartyLogMessage : TavroSerializable {
 		}
 	}
 	void Serialize(PacketWriter &out) const;
-	/// Reads a message behind its category. None when the peer says that there is none; throws a TavroException for a
-	/// category that nobody knows.
+	/// Reads a category and its message. None when the stream marks the message as absent. Throws a TavroException for an
+	/// unknown category.
 	static std::optional<PartyLogMessage> DeSerialize(PacketReader &in);
 };
 
@@ -110,7 +110,7 @@ public:
 	const PartyLogMessage *GetCurLog() const { return PartyLogList.empty() ? nullptr : &_lastPartyLog; }
 
 	void Serialize(PacketWriter &out) const;
-	/// A log that can't be read is empty.
+	/// An unreadable log becomes empty.
 	void DeSerialize(PacketReader &in);
 
 private:

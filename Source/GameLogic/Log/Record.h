@@ -12,31 +12,31 @@
 
 namespace Tavro {
 
-/// A record of the combat link. It names its fields once, in the order in which they travel:
+/// The base of all records of the combat protocol. A record lists its fields once, in the order in which they are serialized:
 ///
 ///     struct SharedRelicInfo : TavroSharedObject {
 ///         std::string characterId; uint64_t baseUid = 0;
 ///         void Fields(auto &a) { TavroSharedObject::Fields(a); FIELD(characterId); FIELD(baseUid); }
 ///     };
 ///
-/// and whoever visits that list writes the record, reads it or turns it into JSON:
-///     a(x), a(x, "x")   travels, and stands in JSON under that name
-///     a.Local(x, "x")   stands in JSON only
-///     a.Again(x)        travels once more
-///     a.Utf8(x)         text that travels as UTF-8 bytes
-/// On the wire a record begins with an int32 1; a 0 in that place says that there is none.
+/// The visitor `a` writes them, reads them or converts them to JSON:
+///     a(x), a(x, "x")   a field, and its name in JSON
+///     a.Local(x, "x")   a field that is only in JSON
+///     a.Again(x)        a field that is serialized a second time, and not in JSON
+///     a.Utf8(x)         a text that is serialized as a list of UTF-8 bytes
+/// A serialized record begins with an int32 1; a 0 in its place marks an absent record.
 struct TavroSerializable {};
 #define FIELD(name) a(name, #name)
 
 template <class Writer> struct BasicRecordWriter;
 template <class Reader> struct BasicRecordReader;
-// The binary form, in which records travel.
+// For the binary form in which records are sent.
 using RecordWriter = BasicRecordWriter<PacketWriter>;
 using RecordReader = BasicRecordReader<PacketReader>;
 
 template <class T>
 concept RecordType = std::derived_from<T, TavroSerializable>;
-/// Fields that travel without anything in front, such as a position.
+/// A group of fields without the leading int32, such as a position.
 template <class T>
 concept FieldGroup = std::is_class_v<T> && !RecordType<T> && requires(T & t, RecordWriter &a)
 {
@@ -74,7 +74,7 @@ template <class Writer> struct BasicRecordWriter {
 	template <RecordType T> void Put(const T &record)
 	{
 		Out.Write(int32_t(1));
-		const_cast<T &>(record).Fields(*this); // one list serves reading and writing
+		const_cast<T &>(record).Fields(*this); // one function serves reading and writing
 	}
 	template <class T> void Put(const std::vector<T> &list)
 	{
@@ -124,14 +124,15 @@ template <class Reader> struct BasicRecordReader {
 	void Get(std::string &text) { In.Read(text); }
 	void Get(ObjectId &id)
 	{
-		// Most of a step's bytes are ids, so the buffer for their text is reused.
+		// A step has very many ids, so the buffer for their texts is reused.
 		thread_local std::string text;
 		In.Read(text);
 		id = ObjectId(text);
 	}
 	template <FieldGroup T> void Get(T &group) { group.Fields(*this); }
 	template <RecordType T> void Get(T &record) { Read(record); }
-	/// Nothing is reserved from the peer's count: a count beyond the data fails at the first missing element.
+	/// The peer's count is not trusted, so no memory is reserved from it: a count beyond the data fails at the first missing
+	/// element.
 	template <class T> void Get(std::vector<T> &list)
 	{
 		int32_t count = 0;
@@ -154,7 +155,7 @@ template <class Reader> struct BasicRecordReader {
 	}
 };
 
-/// The lists that records carry. Each is its count and its elements, without a frame of its own.
+/// The lists in records, serialized as a count and the elements.
 template <RecordType T> using TavroList = std::vector<T>;
 using TavroIntList = std::vector<int32_t>;
 using TavroUlongList = std::vector<uint64_t>;
@@ -164,7 +165,7 @@ template <RecordType T> void Serialize(const T &record, PacketWriter &out)
 {
 	RecordWriter{out}(record);
 }
-/// False when the peer says that there is none.
+/// False when the stream marks the record as absent.
 template <RecordType T> bool DeSerialize(T &record, PacketReader &in)
 {
 	return RecordReader{in}.Read(record);

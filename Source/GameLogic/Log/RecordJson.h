@@ -7,8 +7,8 @@
 
 namespace Tavro {
 
-/// Visits a record's fields and puts them into a JSON object under their names. A name that comes twice stands for the
-/// later field.
+/// Visits a record's fields and puts them into a JSON object under their names. When two fields have the same name, the later
+/// one is kept.
 struct RecordJsonWriter {
 	nlohmann::ordered_json &Out;
 
@@ -42,8 +42,8 @@ struct RecordJsonWriter {
 	}
 };
 
-/// Fills a record from a JSON object. Keys that no field has are passed over; a null leaves the field as it is. Throws a
-/// nlohmann::json::exception for a value of another kind.
+/// Fills a record from a JSON object. Unknown keys are ignored, and a null leaves the field unchanged. Throws a
+/// nlohmann::json::exception for a value of the wrong type.
 struct RecordJsonReader {
 	const nlohmann::json &In;
 
@@ -99,7 +99,7 @@ nlohmann::ordered_json ToJson(const RecordType auto &record)
 {
 	return RecordJsonWriter::ToJson(record);
 }
-/// An unreadable text throws a nlohmann::json::exception.
+/// Throws a nlohmann::json::exception when the JSON doesn't fit the record.
 template <RecordType T> T FromJson(const nlohmann::json &json)
 {
 	T record;

@@ -10,7 +10,7 @@ struct SkillActor;
 struct SkillCompResultStruct;
 class Unit;
 
-/// A unit, a skill or an effect that acts: the base of everything that skills leave in the log.
+/// The base of all nodes about skills and effects: which one acts, and between which units.
 struct SkillActorLogNode : CombatLogNode {
 	uint64_t SkillBaseUid = 0, SkillUid = 0;
 	SkillActorType ActorType = SkillActorType::None;
@@ -21,7 +21,7 @@ struct SkillActorLogNode : CombatLogNode {
 	ObjectId OwnerId, CasterId, TargetId;
 
 	void SetSkillActorInfo(const SkillActor &actor);
-	/// The name under which the log speaks of it.
+	/// The name of the skill or effect in the log.
 	std::string GetName() const;
 	void Fields(auto &a)
 	{
@@ -37,15 +37,15 @@ struct SkillActorLogNode : CombatLogNode {
 	}
 };
 
-/// A skill begins, or a basic attack.
+/// A unit begins to use a skill or its basic attack.
 struct SkillActionLogNode : Is<SkillActionLogNode, CombatLogNodeType::SkillAction, SkillActorLogNode> {
 	int32_t ManaCost = 0;
 	ObjectId SkillId;
-	/// Milliseconds; for a channelled skill the time it is channelled.
+	/// The length of the cast or the channel in milliseconds.
 	uint64_t CastingTime = 0;
 	GameData::SkillResultType ResultType = {};
 	bool IsChanneling = false;
-	/// What the relic did that rides on the skill. It stands beside the children.
+	/// The action of the linked relic. It isn't among the children.
 	SkillActionLogNode *RelicLogNode = nullptr;
 
 	void ApplyCasting(uint64_t castingTime) { CastingTime = castingTime; }
@@ -69,9 +69,9 @@ struct SkillActionLogNode : Is<SkillActionLogNode, CombatLogNodeType::SkillActio
 	}
 };
 
-/// The moment in which the skill's components fire.
+/// The moment when the skill's components are applied.
 struct SkillInvokeActionLogNode : Is<SkillInvokeActionLogNode, CombatLogNodeType::SkillInvokeAction, SkillActionLogNode> {
-	/// What this use of the skill did, for its tooltip.
+	/// A summary of what this use of the skill did, for its tooltip.
 	std::vector<SkillCompResultStruct> GetSkillResultStruct() const;
 };
 struct CancelCastingLogNode : Is<CancelCastingLogNode, CombatLogNodeType::SkillActionCancelCasting, SkillActionLogNode> {};
@@ -101,7 +101,7 @@ struct RelicActionLogNode : Is<RelicActionLogNode, CombatLogNodeType::RelicSkill
 	}
 };
 
-/// An event that set something off; the reactions hang below.
+/// An event to which effects reacted, with the reactions as children.
 struct SkillEventLogNode : Is<SkillEventLogNode, CombatLogNodeType::SkillEvent, SkillActorLogNode> {
 	CombatEventType EventType = CombatEventType::EventNone;
 	/// Filled only in steps that record detail lines; not serialized.
@@ -135,7 +135,7 @@ struct SctMessageInfo {
 
 	/// No text at all.
 	SctMessageInfo() = default;
-	/// A result that missed or met an immunity shows no amount, only the text of its type.
+	/// A miss or an immunity shows the text of its type instead of the amount.
 	SctMessageInfo(Tavro::SctMessageType type, bool isMiss, bool isImmune, std::string_view mainMessage,
 	               std::string_view subMessage = {});
 	explicit SctMessageInfo(MezType mezType);
@@ -145,7 +145,7 @@ struct SctMessageInfo {
 	std::string ToString() const;
 };
 
-/// What features add to the enhancements of one kind, for the results under one node. It lives in the memory of the step.
+/// The enhancements of one kind that features added to a node. They are a linked list in the memory of the step.
 struct EnhanceCacheStruct {
 	EnhanceCacheStruct *Next = nullptr;
 	Tavro::EnhanceType EnhanceType = Tavro::EnhanceType::None;
@@ -165,11 +165,11 @@ struct SkillCompLogNode : SkillActorLogNode {
 	/// How many times the component applies to the target.
 	int32_t ActiveCount = 0;
 	uint64_t SkillCompUid = 0;
-	/// Whether a component made it, and of which element its skill is. Known only where the fight runs.
+	/// Whether a component made the node, and the element of its skill. Not serialized.
 	bool HasSkillComp = false;
 	GameData::SkillAttributeType CompAttributeType = {};
 
-	/// The skill or effect whose action this result belongs to; none when read from the wire.
+	/// The node of the skill or effect that made this result; none for a node that was deserialized.
 	const SkillActorLogNode *ActorNode() const { return HasSkillComp && Parent ? Parent->As<SkillActorLogNode>() : nullptr; }
 	uint64_t GetSkillBaseUid() const { return ActorNode() ? ActorNode()->SkillBaseUid : 0; }
 	Tavro::SkillType GetSkillType() const { return ActorNode() ? ActorNode()->SkillType : Tavro::SkillType::None; }
@@ -197,14 +197,14 @@ private:
 	EnhanceCacheStruct *_enhanceMap = nullptr;
 };
 
-/// The result of a component that deals, heals, moves mana or effects. The flags steer the formulas.
+/// The result of an active component. The flags control how it is calculated.
 struct ActiveSkillCompLogNode : SkillCompLogNode {
 	bool IsFeatured = false, IsMiss = false, IsCritical = false, ForceCritical = false, ForceHit = false, IgnoreDefence = false,
 	     IgnoreCritical = false, IgnoreEvent = false, IgnoreBarrier = false, IgnoreImmune = false, IgnoreEnhance = false;
 	/// The part of the defence that still counts under IgnoreDefence. MakeCompNode starts it at 0.
 	float IgnoreDefenceFactor = 1;
 
-	/// The amount that a damage or heal node is about; none for the others.
+	/// The amount of a damage or heal node; none for the others.
 	float *Output();
 	void AmplifyOutput(float mod);
 	void ApplyEnhance(float absoluteValue, float percentPlusValue, float percentMinusValue);
@@ -229,18 +229,18 @@ struct ActiveSkillCompLogNode : SkillCompLogNode {
 struct DamageSkillCompLogNode : Is<DamageSkillCompLogNode, CombatLogNodeType::Damage, ActiveSkillCompLogNode> {
 	enum class AttributeRelationType : int32_t { Neutral = 1, Advantage = 2, DisAdvantage = 3 };
 
-	/// The damage while it is being worked out, then the final one.
+	/// The damage, which each stage of the calculation changes.
 	float Damage = 0;
-	/// The part that barriers took.
+	/// The part that barriers absorbed.
 	int32_t AbsorbAmount = 0;
 	AttributeRelationType ElementalRelationType = {};
 	/// The target's HP before and after.
 	int64_t PreHP = 0, CurHP = 0;
 
 	uint64_t FinalDamage() const;
-	/// A barrier takes what it can of the hit, and no more than this share; returns what it took.
+	/// Subtracts what a barrier of this size absorbs, at most `absorbRate` of the hit, and returns it.
 	int64_t Absorb(int64_t amount, float absorbRate);
-	/// Takes a part out of the hit, for another unit to bear; returns what that unit gets.
+	/// Subtracts the part of the damage that is transferred to other units, and returns what they get.
 	float TransferOutput(int64_t transferValue, float transferRate, float reduceRate);
 	void Fields(auto &a)
 	{
@@ -255,7 +255,7 @@ struct DamageSkillCompLogNode : Is<DamageSkillCompLogNode, CombatLogNodeType::Da
 
 struct HealSkillCompLogNode : Is<HealSkillCompLogNode, CombatLogNodeType::Heal, ActiveSkillCompLogNode> {
 	float Heal = 0;
-	/// The HP that really came back. Not serialized.
+	/// The HP that was actually restored. Not serialized.
 	int64_t AppliedHeal = 0;
 
 	uint64_t FinalHeal() const;
@@ -289,7 +289,7 @@ struct AbsorbContinuousSkillCompLogNode
 	TavroUlongList ContinuousUidList;
 	/// Stacks that may still be taken, and those that were.
 	uint32_t AbsorbCount = 0, Result = 0;
-	/// The caster's effect that gathers the stacks.
+	/// The caster's effect that receives the stacks.
 	SkillEffectInst *ResultInst = nullptr;
 
 	uint32_t DoAbsorb(Unit &caster, Unit &target, SkillEffectInst &inst);
@@ -420,7 +420,7 @@ struct ChangeContinuousDurationLogNode
 	}
 };
 
-/// A passive component took hold or reacted. A reaction that hits or heals has its own result as child.
+/// A passive component became active or reacted. A reaction that deals damage or heals has that result as a child.
 struct PassiveSkillCompLogNode : Is<PassiveSkillCompLogNode, CombatLogNodeType::PassiveSkillComp, SkillCompLogNode> {
 	/// The name of the reaction in the viewer; the plain kind has none.
 	std::string GetPassiveName() const;
@@ -453,7 +453,7 @@ struct SaveFromDeathPassiveSkillCompLogNode
 };
 struct TransferDamagePassiveSkillCompLogNode
     : Is<TransferDamagePassiveSkillCompLogNode, CombatLogNodeType::TransferDamage, PassiveSkillCompLogNode> {
-	/// What is left of the hit, and what was passed on. Neither is serialized.
+	/// The rest of the hit, and the transferred part. Neither is serialized.
 	int64_t TotalDamage = 0, TransferDamge = 0;
 
 	/// The part of the transferred damage that each target gets.
@@ -468,7 +468,7 @@ struct VampiricPassiveSkillCompLogNode
 struct ReflectDamagePassiveSkillCompLogNode
     : Is<ReflectDamagePassiveSkillCompLogNode, CombatLogNodeType::ReflectDamage, PassiveSkillCompLogNode> {};
 
-/// A barrier took part of a hit.
+/// A barrier absorbed part of a hit.
 struct AbsorbDamageLogNode : Is<AbsorbDamageLogNode, CombatLogNodeType::AbsorbDamage, SkillCompLogNode> {
 	ObjectId SkillEffectId;
 	int32_t AbsorbAmount = 0;

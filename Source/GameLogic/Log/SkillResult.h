@@ -6,8 +6,8 @@
 
 namespace Tavro {
 
-/// One line of what a use of a skill did: hits and their damage, heals, effects and how often they were applied. Effects
-/// that are worth explaining have a name and their description on a line of their own.
+/// One line in the summary of a skill's use: hits and their damage, heals, or effects and how often they were applied. An
+/// effect with a description has a line with its name and that description.
 struct SkillCompResultStruct {
 	SkillCompResultType ResultType = SkillCompResultType::None;
 	std::string ResultName, ResultDesc;

@@ -14,7 +14,7 @@ struct IGameDataBridge;
 struct TavroSharedObject : TavroSerializable {
 	/// The id by which the object, its skills and its effects are looked up.
 	ObjectId objectId;
-	/// The server's id of the character, item or slot behind it; empty when there is none.
+	/// The server's id of the character, item or slot; empty for objects without one.
 	std::string dbId;
 	/// Its record in the game data.
 	uint64_t uid = 0;
@@ -45,7 +45,7 @@ struct SharedSkillEffectInst : TavroSharedObject {
 	}
 };
 
-/// What one needs to draw a unit without the simulation.
+/// What a view needs to draw a unit without the simulation.
 struct SharedUnit : TavroSharedObject {
 	Tavro::UnitState UnitState = Tavro::UnitState::None;
 	uint32_t Level = 0;
@@ -141,9 +141,9 @@ struct SharedInstance : TavroSharedObject {
 		a(SharedCharacters);
 	}
 
-	/// An empty snapshot of that kind, or none.
+	/// An empty snapshot of a category; none for an unknown category.
 	static std::shared_ptr<SharedInstance> Create(SharedInstanceCategory category);
-	/// The record behind its class type.
+	/// Writes the category, then the record.
 	void Serialize(PacketWriter &out) const;
 	bool DeSerialize(PacketReader &in);
 };
@@ -220,7 +220,7 @@ struct SharedRift : TavroSharedObject {
 	void RecordHeal(int64_t heal);
 	void JoinRiftChallenge(std::string_view characterId);
 	void CompleteRiftChallenge(std::string_view characterId);
-	/// A copy to hand out, without the ids of the base part.
+	/// A copy without the ids of the base.
 	std::shared_ptr<SharedRift> Clone() const;
 	nlohmann::ordered_json ToJson() const;
 	void Fields(auto &a)

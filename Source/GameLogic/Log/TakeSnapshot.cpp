@@ -46,7 +46,7 @@ void TakeUnit(const Unit &unit, SharedUnit &snapshot)
 	}
 }
 
-/// A party has characters and companions; among an arena's enemies there may be summoned monsters too.
+/// For characters and companions, and for the monsters that an arena's enemies may have summoned.
 void TakeMember(const Unit &unit, auto &snapshot)
 {
 	TakeUnit(unit, snapshot);

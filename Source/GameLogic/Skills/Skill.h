@@ -17,7 +17,7 @@ struct SharedSkillSlot;
 class Unit;
 
 namespace GameLogic {
-/// One of a character's skill places. The skill in it grows with its mastery.
+/// One of a character's skill slots. Its mastery strengthens the skill in it.
 struct SkillSlot {
 	std::string DbId;
 	uint32_t Mastery = 0;
@@ -27,9 +27,9 @@ struct SkillSlot {
 };
 } // namespace GameLogic
 
-/// One thing that a unit can do: its basic attack, a skill that fires when its mana is full, with or without a cast
-/// or a channel, a relic that rides along with another skill, or a passive skill that lays effects on the unit when
-/// a fight begins. The kinds differ in how their time runs; what they do stands in the definition.
+/// A skill of a unit: its basic attack, an active skill that it uses when its mana is full (instantly, by casting or by
+/// channeling), a relic that is used together with an active skill, or a passive skill that applies effects to the unit when
+/// a fight begins. The kinds differ in their timing; the definition says what they do.
 class Skill {
 public:
 	Skill(const SkillDef &def, Unit &owner, uint32_t level = 1, uint32_t mastery = 0);
@@ -43,11 +43,11 @@ public:
 	Unit &Owner;
 	Tavro::ObjectId ObjectId;
 	std::string DbId;
-	/// Level and mastery are among these values.
+	/// What its components know about it, such as its level and mastery.
 	SkillActor Actor;
 
 	const std::string &Name() const { return Def.Name; }
-	/// Whether the unit can use it: all kinds but the passive ones.
+	/// Whether the unit can use it, which is true of all kinds except the passive ones.
 	bool IsUsable() const { return !IsPassive(); }
 	bool IsPassive() const { return Def.Type == SkillType::Passive || Def.Type == SkillType::External; }
 	SkillActionType GetSkillActionType() const;
@@ -58,11 +58,12 @@ public:
 	void AddLevel() { ++Actor.Level; }
 
 	int32_t GetManaCost() const { return _manaCost + _changedManaCost; }
-	/// A relic adds its cost to the skill that it rides on; a monster's timed skill costs nothing.
+	/// Changes the mana cost: a skill with a relic costs the relic's mana too.
 	void SetChanagedManaCost(int32_t change) { _changedManaCost = change; }
+	/// Makes the skill free, as a monster's timed skills are.
 	void ResetManaCost() { _manaCost = 0; }
 
-	/// Starts a use; none when it can't start. The relic that rides on this skill acts at once.
+	/// Starts a use; none when it can't start. The linked relic is used at once.
 	SkillActionLogNode *DoSkill(Unit *target, CombatLogNode &at);
 	/// One step of the use under way.
 	void Tick(uint64_t deltaTime, TickLogNode &tick);
@@ -80,32 +81,33 @@ public:
 	/// A passive skill applies its effects on OnEnterCombat. Other skills and other events are ignored.
 	bool OnEvent(CombatEventType eventType, const EventParam &param, CombatLogNode &logNode);
 
-	/// The relic that acts whenever this skill is used.
+	/// The linked relic, which is used whenever this skill is.
 	std::shared_ptr<Skill> Relic;
 	/// An external skill's end, in epoch milliseconds; 0 for none.
 	uint64_t ValidTimestamp = 0;
 
 private:
 	void TickChannel(uint64_t deltaTime, TickLogNode &tick);
-	/// The components fire, in their fixed order.
+	/// Applies the components, in their fixed order.
 	void InvokeSkill(SkillActionLogNode &node);
 	void InvokeSkillComp(const std::vector<SkillCompInfo> &list, SkillActionLogNode &node);
 	/// Raises an event of this use on the owner.
 	void Tell(CombatEventType eventType, SkillActionLogNode &node);
-	/// Lays the passive components' effects on the owner.
+	/// Applies a passive skill's effects to the owner.
 	bool OnActive(CombatLogNode &logNode);
 
 	int32_t _manaCost, _changedManaCost = 0;
 	uint64_t _invokeTime, _actionTime;
-	/// The clock of this use.
+	/// Milliseconds since this use began.
 	uint64_t _curTime = 0;
 	bool _isInvoked = false, _isActioned = false;
 	Tavro::ObjectId _target;
 
 	bool _isCasting = false, _isChanneling = false;
-	/// Of the cast or the channel.
+	/// Milliseconds until the cast or the channel ends.
 	uint64_t _timeLeft = 0;
-	/// Of a channel: time to the next tick, lengths after all enhancements, and the ticks that began so far.
+	/// Of a channel: the time until the next tick, the lengths of the channel and a tick after enhancements, and the number
+	/// of ticks that have begun.
 	uint64_t _nextTick = 0, _enhancedChannelingTime = 0, _enhancedChannelingTick = 0;
 	uint32_t _tickCount = 0;
 	struct ChannelTick {

@@ -7,20 +7,20 @@ namespace Tavro {
 
 class SkillEffectInst;
 
-/// What a component asks of the skill or the effect that it belongs to. An effect outlives the skill that made it,
-/// so it has a copy of its own.
+/// What a component needs to know about the skill or the effect that applies it. Effects can outlive their skill, so each has
+/// a copy.
 struct SkillActor {
-	/// The skill's level-independent uid, and its own.
+	/// The uid that all levels of the skill share, and that of this level.
 	uint64_t SkillBaseUid = 0, SkillUid = 0;
 	Tavro::SkillType SkillType = Tavro::SkillType::None;
 	/// Skill or SkillContinuous.
 	SkillActorType ActorType = SkillActorType::None;
 	GameData::SkillAttributeType AttributeType = {};
 	uint32_t Level = 0, Mastery = 0;
-	/// The effect, when it is one.
+	/// Set when an effect applies the component.
 	SkillEffectInst *Effect = nullptr;
 
-	/// A skill counts once, an effect as often as it is stacked.
+	/// The effect's stacks; 1 for a skill.
 	uint32_t StackCount() const;
 };
 

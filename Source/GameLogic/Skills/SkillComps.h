@@ -17,8 +17,8 @@ class Unit;
 
 using TargetList = SmallList<Unit *, 12>;
 
-/// A component as one skill or effect applies it: the definition, who applies it and for what. It exists only while it
-/// is applied.
+/// One application of a component: its definition, the unit that applies it, and the skill or effect that it belongs to. It
+/// exists only during the application.
 struct SkillComp {
 	Unit &Owner;
 	const SkillActor &Actor;
@@ -38,23 +38,23 @@ struct SkillComp {
 
 // Entries, and the one loop that applies a component (SkillComps.cpp)
 
-/// Picks the entry's targets and applies its components to them. `onEvent` tells which event an effect answers.
+/// Selects the entry's targets and applies its components to them. `onEvent` is the event to which an effect reacts.
 bool InvokeSkillComp(const SkillCompInfo &info, Unit &owner, const SkillActor &actor, CombatLogNode &logNode,
                      CombatEventType onEvent = CombatEventType::EventNone);
-/// Lays the entry's effects on the owner as auras.
+/// Applies the entry's effects to the owner as auras.
 bool DoApplyAura(const SkillCompInfo &info, Unit &owner, const SkillActor &actor, CombatLogNode &logNode);
 /// Applies a component to each living target for which the conditions hold, as often as they say.
 bool DoApply(const SkillComp &comp, std::span<Unit *const> targets, const ConditionDefs &conditions, CombatLogNode &logNode);
 
-// Whom a component is for (Targets.cpp)
+// Targets (Targets.cpp)
 
-/// None when there is nobody to choose from, which skips the application; an empty list applies to nobody.
+/// The targets that a selector chooses. None when there is no unit to choose from; the entry is not applied then.
 std::optional<TargetList> GetTargetList(SkillTargetType type, Unit &owner, const CombatLogNode &logNode);
 
-// On what conditions (Conditions.cpp)
+// Conditions (Conditions.cpp)
 
-/// How often something applies: 0 for not at all. The node is a SkillCompLogNode or a SkillActionLogNode; conditions
-/// never hold on others. An empty list says 0 too: ask it only when there are conditions.
+/// How many times a component applies under these conditions; 0 when they fail. The node must be a SkillCompLogNode or a
+/// SkillActionLogNode. The result for an empty list is 0 too, so call it only when there are conditions.
 int32_t CheckActive(const ConditionDefs &conditions, Unit &owner, CombatLogNode &logNode);
 
 // Features of active components (Features.cpp)
@@ -62,9 +62,9 @@ int32_t CheckActive(const ConditionDefs &conditions, Unit &owner, CombatLogNode 
 void DoApplyPreFeature(const SkillComp &comp, ActiveSkillCompLogNode &node);
 void DoApplyPostFeature(const SkillComp &comp, ActiveSkillCompLogNode &node);
 
-// What active components do (ActiveComps.cpp)
+// Active components (ActiveComps.cpp)
 
-/// The kind's own result node.
+/// Makes the result node for this type of component.
 SkillCompLogNode *CreateLogNode(const SkillComp &comp, Unit &target, CombatLogNode &at);
 /// Applies an active component once to one target.
 bool DoApplyInner(const SkillComp &comp, Unit &target, SkillCompLogNode &node);
@@ -75,27 +75,27 @@ bool DoApplyHeal(Unit &owner, const SkillComp *comp, HealSkillCompLogNode &node)
 
 // Effects (ContinuousComps.cpp)
 
-/// Lays an effect on a unit, or refreshes the one that is there.
+/// Applies an effect to a unit, or refreshes the one that it has.
 bool DoApplyInner(const SkillComp &comp, Unit &target, AddContinuousLogNode &node);
 
 // Passive components, which belong to an effect (PassiveComps.cpp)
 
-/// Scales it for the effect that it belongs to.
+/// Calculates its amounts for the effect that it belongs to.
 void LoadPassive(PassiveSkillComp &passive, SkillEffectInst &effect);
-/// The reaction of a passive to an event that reached its effect; whether it did something.
+/// Lets a passive react to an event that reached its effect; true when it did.
 bool OnPassiveEvent(PassiveSkillComp &passive, SkillEffectInst &effect, CombatEventType eventType, const EventParam &param,
                     SkillEventLogNode &eventNode);
 /// Adds the passive's values for one kind of enhancement; false when it has none or its conditions fail.
 bool GetEnhanceValue(const PassiveSkillComp &passive, SkillEffectInst &effect, EnhanceType type, float &abs, float &plus,
                      float &minus, CombatLogNode &node);
-/// What a stat passive adds, for each of its stacks.
+/// The amount that a stat passive adds for each stack.
 int64_t GetBaseAbsolute(const PassiveSkillComp &passive, SkillEffectInst &effect);
 /// The effect's stack count for a stackable passive, else 1.
 uint32_t StackCount(const PassiveSkillComp &passive, const SkillEffectInst &effect);
 bool CheckImmune(const PassiveSkillComp &passive, const SkillComp *activeComp);
 bool CheckImmune(const PassiveSkillComp &passive, const SkillEffectInst &effect);
 bool CheckImmune(const PassiveSkillComp &passive, ImmuneType type);
-/// The unit that taunts, as long as it is an enemy of this one and lives. Selectors don't ask for it.
+/// The unit that a taunt makes the target, as long as it is a living enemy of `caster`. Target selection doesn't use it.
 Unit *GetAvailableTarget(const PassiveSkillComp &taunt, const Unit &caster);
 
 } // namespace Tavro

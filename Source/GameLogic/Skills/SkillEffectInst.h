@@ -13,37 +13,38 @@ struct EventParam;
 class SkillEffectInst;
 class Unit;
 
-/// A passive component at work in one effect.
+/// A passive component of one effect on a unit.
 struct PassiveSkillComp {
 	const PassiveDef *Def = nullptr;
 	int64_t BaseAbsolute = 0;
 	float BasePercent = 0;
-	/// Of a barrier: what is left, its size before the last enhancement, and what that enhancement added.
+	/// Of a barrier: what is left of it, its size before enhancements, and what the last enhancement added.
 	int64_t Amount = 0, OrigAmount = 0, EnhancedAmount = 0;
-	/// What one handler of a hit leaves for a later one: damage to reflect or to convert, HP to heal.
+	/// An amount that one event of a hit stores for a later one: damage to reflect or to convert, or HP to heal.
 	int64_t Carried = 0;
 	ObjectId TauntTarget;
 };
 
-/// A buff or debuff on a unit: for a while, or until it is removed. An aura sits on the unit that owns it and acts on
-/// the members that were picked when it began; a relic's effect is an aura that lasts for one skill.
+/// A buff or debuff on a unit, with or without a time limit. An aura belongs to its caster and acts on the members that were
+/// selected when it began; a relic's effect is an aura that lasts for one skill.
 ///
-/// The dungeon keeps these objects and uses them again: one that has left its unit stays whole until the step ends.
+/// The dungeon's EffectPool owns these objects and reuses them. One that was removed from its unit stays valid until the end
+/// of the step.
 class SkillEffectInst {
 public:
 	const EffectDef *Def = nullptr;
 	Tavro::ObjectId ObjectId;
 	SkillEffectInstType EffectInstType = SkillEffectInstType::Standard;
-	/// Who laid it, and on whom; the same unit for an aura.
+	/// For an aura both are its caster.
 	Unit *Caster = nullptr, *Target = nullptr;
-	/// The effect as its components see it.
+	/// What its components know about it.
 	SkillActor Actor;
 	std::vector<PassiveSkillComp> PassiveList;
 	/// The units that an aura acts on.
 	SmallList<Tavro::ObjectId, 4> Members;
-	/// False when the selector of an aura found nobody to choose from.
+	/// False for an aura whose members could not be selected.
 	bool HasMemberList = false;
-	/// What transferred damage is still to be dealt, for each component that deals it tick by tick.
+	/// The transferred damage that is still to be dealt, for each component that deals it over time.
 	std::vector<std::pair<const ActiveDef *, int64_t>> DamagePools;
 	int64_t *FindDamagePool(const ActiveDef &active);
 
@@ -60,32 +61,32 @@ public:
 	/// The caster's stat when the effect began; attack speed and critical damage are 0.
 	int64_t GetStat(GameData::StatType stat) const { return size_t(stat) < _stats.size() ? _stats[size_t(stat)] : 0; }
 
-	/// Makes an effect of the definition, still without a duration and on nobody's list.
+	/// Makes an effect that has no duration yet. The caller adds it to a unit.
 	static SkillEffectInst &Create(const EffectDef &def, SkillEffectInstType type, Unit &caster, Unit &target,
 	                               const SkillActor &actor);
-	/// A copy for another unit with these stacks. The duration of this one starts anew.
+	/// Copies the effect for another unit, with this number of stacks. It also restarts the duration of the original.
 	SkillEffectInst &Clone(Unit &target, uint32_t stackCount);
 
 	void SetDuration(uint64_t duration);
 	void ResetDuration() { SetDuration(Def->Duration); }
 	void SetDurationBigger(uint64_t duration);
 	void ChangeDuration(int64_t diff);
-	/// Stacks that come or go at the unit's next update.
+	/// Adds or removes stacks at the unit's next update.
 	void DoStack(int32_t diff) { _diffStackCount = diff; }
 
 	void Tick(uint64_t deltaTime, TickLogNode &tick);
 	bool OnEvent(CombatEventType eventType, const EventParam &param, CombatLogNode &logNode);
 	void OnUpdateStack(CombatLogNode &logNode);
-	/// Tells the log what the effect brings to its unit.
+	/// Adds detail lines about the effect's components to the log.
 	void OnDoApply(CombatLogNode &logNode);
-	/// Ends the effect. It leaves its unit at the next update.
+	/// Ends the effect. Its unit removes it at the next update.
 	void DoOver(CombatLogNode &logNode);
-	/// Takes off at most so many stacks; returns how many.
+	/// Removes up to this many stacks and returns how many it removed.
 	uint32_t DoOver(uint32_t stackCount);
 
 	/// Whether it acts on this unit: it is the target, or a member of the aura.
 	bool CheckActive(const Unit &unit) const;
-	/// Adds what its passives say about one kind of enhancement. `node` is a SkillActionLogNode or a SkillCompLogNode.
+	/// Adds the values of its passives for one kind of enhancement. `node` is a SkillActionLogNode or a SkillCompLogNode.
 	void GetEnhanceValue(EnhanceType type, float &abs, float &plus, float &minus, CombatLogNode &node);
 
 private:
@@ -100,11 +101,11 @@ private:
 	uint64_t _durationMax = 0, _durationRemain = 0, _tickRemain = 0;
 };
 
-/// The effects of one dungeon. They come and go all the time, so their memory is used again.
+/// Owns the effects of one dungeon and reuses their memory, since fights create them all the time.
 class EffectPool {
 public:
 	SkillEffectInst &Make();
-	/// The effect left its unit. It stays valid until EndStep, since callers up the stack may still use it.
+	/// Takes back an effect that its unit removed. It stays valid until EndStep, since callers may still use it.
 	void Retire(SkillEffectInst &effect) { _retired.push_back(&effect); }
 	/// Frees the retired effects for reuse.
 	void EndStep();

@@ -4,7 +4,8 @@
 
 namespace Tavro {
 
-/// One action that is asked for: who is to use which skill on whom. Units choose for themselves and ask for none.
+/// A request for one action: which unit uses which skill on which target. The simulation makes none, since units choose their
+/// actions themselves.
 struct ActionInput {
 	static const ActionInput DefaultActionInput;
 

@@ -14,12 +14,12 @@ namespace Tavro {
 class Dungeon;
 struct SharedBindingStone;
 
-/// A stone that raises a stat and, in some places or against some monsters, brings a passive skill.
+/// A binding stone of a character. It raises a stat and gives a passive skill in some places or against some monsters.
 struct BindingStone {
 	uint64_t Uid = 0;
 	const GameData::BindingStoneInfoSpec *Spec = nullptr;
 	uint32_t Level = 0;
-	/// Where the skill works; any one of them is enough, and none at all means everywhere.
+	/// Where the skill works: one match is enough. Without any of these values it works everywhere.
 	Tavro::DungeonType DungeonType = Tavro::DungeonType::None;
 	GameData::AreaType AreaType = {};
 	uint64_t MonsterGroupUid = 0, MonsterUid = 0;
@@ -29,7 +29,7 @@ struct BindingStone {
 	static std::shared_ptr<BindingStone> Create(const SharedBindingStone &record);
 	GameData::StatType StatType() const;
 	int64_t GetStat() const;
-	/// The skill that applies in this dungeon as it stands, or 0.
+	/// The skill that applies to the dungeon's present stage, or 0.
 	uint64_t GetPassiveUid(const Dungeon &dungeon) const;
 };
 

@@ -14,7 +14,7 @@ constexpr auto LogError = [](std::string_view format, const auto &...args) {
 	TavroCombatLog::LogError(CombatLogCategory::None, format, args...);
 };
 
-/// The level table ends there.
+/// The last level in the level table.
 constexpr uint32_t HighestLevel = 200;
 
 } // namespace
@@ -176,7 +176,8 @@ bool Character::LoadCombatSetting(const Deck *deck)
 			AddAttributePower(*skill, CombatLogCategory::None);
 		}
 	RelicSkills = deck->RelicSkills;
-	// Empty places of the deck are closed up, so a relic may ride on the skill of the next place.
+	// ActiveSkills leaves out the deck's empty slots but RelicSkills keeps them, so a relic may be linked to a later slot's
+	// skill.
 	for(size_t i = 0; i < ActiveSkills.size(); ++i)
 		ActiveSkills[i]->Relic = i < RelicSkills.size() ? RelicSkills[i] : nullptr;
 

@@ -14,18 +14,18 @@ namespace Tavro {
 struct SharedCharInfo;
 
 /// A player's character, built from the player's records: level, talents, equipment, collection book, binding stones and
-/// a deck of skills with relics. The tutorial's, the arena's and the test dungeon's characters differ in little, so
-/// the object's class tells them apart.
+/// a deck of skills with relics. Characters of the tutorial, the arena and the test dungeon differ only in a few rules, which
+/// check the class of the object's id.
 class Character : public PartyUnit {
 public:
 	/// `kind` is Character, CharacterTutorial, CharacterArena or CharacterTest.
 	explicit Character(Tavro::Dungeon &dungeon, ObjectClass kind = ObjectClass::Character) : PartyUnit(dungeon, kind) {}
 
-	/// By its record in the game data alone: base stats and the basic attack. What was added to the stats stays.
+	/// Loads the base stats and the basic attack from the game data. Bonuses that were added to the stats before are kept.
 	bool Load(uint64_t uid);
 	bool Load(const DBSchema::DBCharacter &record);
 	bool Load(const SharedCharInfo &record);
-	/// Takes up a deck. False, and nothing changes, when it is another character's.
+	/// Equips a deck. Returns false and changes nothing when it belongs to another character.
 	bool LoadCombatSetting(const Deck *deck);
 
 	int32_t Grade = 0;
@@ -34,12 +34,12 @@ public:
 
 	std::string Name() const override;
 	using Unit::GetSkill;
-	/// By its place in the deck, 0 to 3.
+	/// The active skill at a position of the list, 0 to 3.
 	Skill *GetSkill(int32_t index) const
 	{
 		return index >= 0 && index < 4 && size_t(index) < ActiveSkills.size() ? ActiveSkills[index].get() : nullptr;
 	}
-	/// The relic that rides on the skill used last.
+	/// The relic that is linked to the skill used last.
 	Skill *GetCurRelicSkill() const;
 	SkillActionLogNode *DoSkill(std::shared_ptr<Skill> skill, Unit &target, CombatLogNode &at) override;
 	void ApplySkillEffect(SkillEffectInst &effect, CombatLogNode &logNode) override;
@@ -49,11 +49,11 @@ public:
 
 	/// What one talent point adds to a stat.
 	static uint32_t GetCommonTalentStat(GameData::StatType type);
-	/// The look of a character of that grade; none when the data has no such character or grade.
+	/// The model of a character at a grade; none when the data has no such character or grade.
 	static const GameData::ArtModelInfoSpec *GetModelSpec(uint64_t uid, int32_t grade);
 
 private:
-	/// A passive skill of the host's making. Throws when the host has none.
+	/// Asks the host for a passive skill. Throws when it returns none.
 	std::shared_ptr<Skill> CreatePassive(uint64_t skillUid);
 	void LoadEquips(std::initializer_list<std::string_view> equipIds);
 	void AddTalentSkill(uint64_t skillUid);

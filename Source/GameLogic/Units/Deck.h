@@ -4,12 +4,12 @@
 
 namespace Tavro {
 
-/// A character's loadout for a fight, as the host hands it over. Each list has four entries in the order of the slots;
-/// an empty slot is an absent skill, never a missing entry.
+/// A character's loadout for a fight, provided by the host. The lists have four entries, one for each slot; an empty slot has
+/// a null skill.
 struct Deck {
 	std::string CharacterId;
 	std::vector<std::shared_ptr<Skill>> ActiveSkills, RelicSkills;
-	/// Uids of the relics, whose main stats go to the character; their order doesn't matter.
+	/// Uids of the relics, whose main stats are added to the character's; in any order.
 	std::vector<uint64_t> Relics;
 	std::vector<GameLogic::SkillSlot> SkillSlots;
 };

@@ -37,8 +37,8 @@ SharedEquipInfo ToShared(const DBSchema::DBEquip &record)
 	return info;
 }
 
-/// A soul gives another stat to each type of equipment. The first two lines are for the item's own soul, the third is
-/// for the others.
+/// Reads a line of a soul's record, which has three for each type of equipment: two that count when it is the item's main
+/// soul, and one that counts when it is a sub soul.
 StatStruct ReadSoulLine(const google::protobuf::Message &soul, uint64_t uid, GameData::EquipType type, int line,
                         float valueBonus = 0, float growthBonus = 0)
 {
@@ -61,7 +61,7 @@ void SetSkills(EquipInfo &info, const GameData::EquipDragonSoulSpec &soul, bool 
 	info.SubSkillUid = isSecondPair ? soul.SubSkill2Uid() : soul.SubSkillUid();
 }
 
-/// How much a class gains from a stat of its equipment.
+/// The factor of a class for a stat of its equipment.
 float ClassFactor(GameData::StatType stat, GameData::ClassType classType)
 {
 	const auto *spec = GameDataManager::GetData<GameData::CharacterInfoSpec>(UidOf("character.pc.", int(classType)));
@@ -87,7 +87,7 @@ float ClassFactor(GameData::StatType stat, GameData::ClassType classType)
 	}
 }
 
-/// Works out the values of all lines.
+/// Calculates the final values of all lines.
 std::unique_ptr<EquipInfo> Finish(const EquipInfo &info, decltype(&Equip::CalcStatValue) calc, GameData::ClassType classType,
                                   uint32_t level)
 {
@@ -116,7 +116,7 @@ std::unique_ptr<EquipInfo> LoadSoulsInternalNew(const GameData::EquipSpec &spec,
 	return Finish(info, Equip::CalcStatValue2, spec.ClassType(), record.level);
 }
 
-/// Lines out of the soul tables: the first soul is the item's own.
+/// Lines from the soul tables. The first uid is that of the main soul.
 std::unique_ptr<EquipInfo> LoadSoulsInternal(const GameData::EquipSpec &spec, std::span<const uint64_t> soulUids, uint32_t level)
 {
 	if(spec.EquipSoulType() == GameData::EquipSoulType_None)

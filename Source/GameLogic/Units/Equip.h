@@ -53,11 +53,11 @@ struct Equip {
 	static std::shared_ptr<Equip> Create(const DBSchema::DBEquip &record);
 	static std::shared_ptr<Equip> Create(const SharedEquipInfo &record);
 
-	/// The item's lines as they stand in the player's record, or out of the soul tables.
+	/// The item's stat lines: those in the player's record, or else those of its souls in the game data.
 	static std::unique_ptr<EquipInfo> LoadSouls(const DBSchema::DBEquip &record);
 	static std::unique_ptr<EquipInfo> LoadSouls(const SharedEquipInfo &record);
 	static std::unique_ptr<EquipInfo> LoadSouls(uint64_t equipUid, uint32_t level);
-	/// The two ways in which a line grows.
+	/// A line's value at a level. CalcStatValue is for lines of the game data, CalcStatValue2 for those of the player's record.
 	static int64_t CalcStatValue(const StatStruct &line, GameData::ClassType classType, uint32_t level);
 	static int64_t CalcStatValue2(const StatStruct &line, GameData::ClassType classType, uint32_t level);
 	static bool IsBetterEquip(const DBSchema::DBEquip *current, const DBSchema::DBEquip *equip);

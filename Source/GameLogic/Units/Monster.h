@@ -4,14 +4,14 @@
 
 namespace Tavro {
 
-/// An enemy out of the monster table. Besides its rotation it has skills that are due once, after some seconds of combat;
-/// every boss is enraged after a minute.
+/// An enemy from the monster table. Besides its rotation it has timed skills, each used once after some seconds of combat.
+/// Every boss has one that enrages it after a minute.
 class Monster : public Unit {
 public:
 	/// `kind` is Monster, MonsterTutorial, MonsterRift, MonsterWorldBoss or MonsterTest.
 	explicit Monster(Tavro::Dungeon &dungeon, ObjectClass kind = ObjectClass::Monster) : Unit(dungeon, kind) {}
 
-	/// The hit points of a boss that many fight at once. Before loading.
+	/// Sets the hit points of a boss that many players fight at once. Call it before loading.
 	void InitBossHP(int64_t maxHP, int64_t curHP)
 	{
 		_initMaxHP = maxHP;
@@ -20,7 +20,7 @@ public:
 	/// Throws when the monster is loaded already.
 	bool Load(uint64_t uid);
 	void SetLevel(uint32_t level);
-	/// Takes over the HP that the host reports for a world boss. Other monsters ignore it.
+	/// Sets a world boss's HP to the value that the host reports. Other monsters ignore it.
 	void OnUpdateCurHP(int64_t curHP);
 	/// The key of a boss's enrage skill.
 	std::string_view GetCrazySkillUidStr() const;
@@ -33,7 +33,7 @@ public:
 	struct InstantSkill {
 		std::shared_ptr<Tavro::Skill> Skill;
 		int32_t StartSec = 0;
-		/// May cut in before the unit's next action.
+		/// It is used in place of the unit's next action, without waiting for mana.
 		bool IsInstant = false;
 	};
 	std::vector<InstantSkill> InstantSkills;
@@ -46,16 +46,16 @@ public:
 	std::shared_ptr<Skill> GetInstantSkill(bool isInstant) override;
 	void OnEnterCombat(CombatLogNode &logNode) override;
 	bool OnDeadCompletely(const EventParam &param, CombatLogNode &logNode) override;
-	/// Two monsters of the tutorial fall to the first skill that hits them.
+	/// Two monsters of the tutorial die from the first skill that hits them.
 	void OnBeingHit(const EventParam &param, CombatLogNode &logNode) override;
 
 	using Unit::GetStat;
 	/// A stat of a monster record at a level.
 	static int64_t GetStat(GameData::StatType type, const GameData::MonsterInfoSpec &monster, uint32_t level, int32_t constValue);
-	/// How it looks; none when the data has no such monster or no look for it.
+	/// Its model; none when the data has no such monster or no model for it.
 	static const GameData::ArtModelInfoSpec *GetModelSpec(uint64_t uid);
 	static std::string GetModelName(uint64_t uid);
-	/// How much stronger the attributes of a dungeon's monsters are.
+	/// The factor for the attribute powers of a dungeon's monsters.
 	static float GetAttributeModifier(GameData::DungeonCriteriaType dungeonType, uint64_t stageUid, uint32_t grade);
 
 private:

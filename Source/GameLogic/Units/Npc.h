@@ -10,17 +10,17 @@ public:
 	/// `kind` is Npc, NpcTutorial or NpcArena.
 	explicit Npc(Tavro::Dungeon &dungeon, ObjectClass kind = ObjectClass::Npc) : PartyUnit(dungeon, kind) {}
 
-	/// Set the level first. Loading again starts from an empty rotation and keeps nothing.
+	/// Set the level first. Loading again replaces everything, also the skills.
 	bool Load(uint64_t uid);
 	/// The base stats of another level.
 	void UpdateLevel(uint32_t level);
-	/// For each skill of a member the one of the same attribute.
+	/// Gives it, for each of a character's skills, its own skill of the same attribute.
 	void SetSkills(const std::vector<uint64_t> &charSkillUids);
 
 	std::string Name() const override;
 
 private:
-	/// False when there is no such item; one without an active skill adds nothing.
+	/// False when there is no such item. An item without an active skill adds nothing.
 	bool AddSkillOf(uint64_t skillItemUid);
 };
 

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Whoever fights in a party, player's character or companion: its looks come from the same table.
+/// A member of a party: a player's character or a companion. Both have their names and models in the character table.
 class PartyUnit : public Unit {
 public:
 	using Unit::Unit;

@@ -54,7 +54,7 @@ UnitState StateOf(MezType mez, UnitState otherwise)
 	}
 }
 
-/// Where the unit stops to fight: just within its reach, and beside a friend who is there already or will be first.
+/// The position from which the unit fights: just within its range, and beside any friend that stands there or arrives first.
 TavroPosition CheckCollision(const Unit &actor, const Unit &target)
 {
 	const float way = TavroPosition::Distance(actor.Position, target.Position) - actor.GetRange(target) + 0.1f;
@@ -250,7 +250,7 @@ void TavroFSM::OnEnter(UnitState previous, CombatLogNode &logNode)
 	case UnitState::Action:
 	case UnitState::MezSilence: {
 		TellPause(UnitState::Action, UnitStateEvent::OnEnter, logNode);
-		// After a cast that came to nothing, or a channel that ended, the unit waits as after a blow.
+		// After a cancelled cast or a finished channel the unit waits as after an attack.
 		const bool wasCasting = previous == UnitState::Casting || previous == UnitState::Channeling;
 		if(previous == UnitState::Action || (wasCasting && isEnemyLeft()))
 			(_curState == UnitState::Action ? _actionDelay : _silenceDelay) = {true, uint64_t(_owner.AttackSpeed())};

@@ -15,12 +15,13 @@ namespace Tavro {
 
 class Dungeon;
 
-/// One of a unit's nine stats: the value of its level, what is added for good, and what comes out of both and of the
-/// effects on the unit.
+/// One of a unit's nine stats: the base value at its level, the permanent bonuses, and the final value after all effects on
+/// the unit.
 struct UnitStat {
 	int64_t OrigStat = 0, AddStat = 0;
-	/// The part of the relics in the current deck. It counts like AddStat and is set anew with each deck.
+	/// The bonus of the relics in the current deck, which the next deck replaces.
 	int64_t RelicStat = 0;
+	/// The final value.
 	int64_t Stat = 0;
 
 	int64_t BaseStat() const { return OrigStat + AddStat + RelicStat; }
@@ -41,9 +42,8 @@ struct UnitStat {
 	}
 };
 
-/// Everything that fights: characters, monsters, companions and invisible carriers of buffs. A unit belongs to one
-/// dungeon and to the thread that steps it. Others keep its id from one step to the next and its address only within
-/// a call.
+/// The base of everything that fights: characters, monsters, companions and invisible structures. A unit belongs to one
+/// dungeon and to the thread that steps it. Keep its id, not its address, from one step to the next.
 class Unit {
 public:
 	Unit(Tavro::Dungeon &dungeon, ObjectClass type);
@@ -61,7 +61,7 @@ public:
 	GameData::ClassType ClassType = {};
 	GameData::RoleType RoleType = {};
 	Tavro::CombatSideType CombatSideType = Tavro::CombatSideType::None;
-	/// Radius and reach.
+	/// Its radius, and the range of its attacks beyond both radii.
 	float UnitSize = 0, AttackRange = 0;
 	TavroPosition InitialPosition, Position, ArrivalPosition;
 
@@ -95,6 +95,7 @@ public:
 	{
 		return size_t(type) < AttributePowerMap.size() ? AttributePowerMap[size_t(type)] : 0;
 	}
+	/// Recalculates all stats with the effects on the unit.
 	void OnUpdateStat(CombatLogNode &logNode);
 
 	// Life
@@ -102,19 +103,29 @@ public:
 	int64_t CurHP = 1, CurBarrier = 0;
 	bool IsLive() const { return CurHP > 0; }
 	float CurHPRate() const { return float(CurHP) / float(MaxHP()); }
+	/// Draws whether the caster's action hits this unit, and marks a miss in the node.
 	bool ApplyHit(Unit &caster, ActiveSkillCompLogNode &node);
+	/// Whether the unit is immune. The node, if any, is marked.
 	bool ApplyImmune(ImmuneType type);
 	bool ApplyImmune(const SkillComp *comp, ActiveSkillCompLogNode &node);
 	bool ApplyImmune(SkillEffectInst &effect, AddContinuousLogNode *node);
+	/// Draws whether this unit's hit or heal is critical, and raises its amount. False when it can't be critical at all.
 	bool ApplyCritical(Unit &target, DamageSkillCompLogNode &node);
 	bool ApplyCritical(HealSkillCompLogNode &node);
+	/// The defence that counts against this hit, after penetration.
 	int64_t ApplyDefence(Unit *caster, DamageSkillCompLogNode &node);
+	/// Takes HP, down to 0, and returns `damage`.
 	int64_t ApplyDamage(int64_t damage);
+	/// Restores HP up to the maximum and returns how much.
 	int64_t ApplyHeal(int64_t heal);
+	/// Sets the HP; a negative or too large value means full HP.
 	int64_t ResetHP(int64_t hp);
+	/// Takes a part of the current HP as a price, but never the last one. Returns how much.
 	int64_t ConsumeHP(float hpRate, DamageSkillCompLogNode &node);
 	bool IsNearDeath(float percent) const;
+	/// How many times the lost HP passed another `percent` of the maximum since the HP stood at `preHPRate`.
 	int32_t IsDamageHPPercent(float preHPRate, float percent) const;
+	/// Whether the unit has a barrier.
 	bool ApplyBarrier();
 	void OnUpdateBarrier(CombatLogNode &logNode);
 	bool InterruptCasting(Unit &caster, InterruptSkillCompLogNode &node);
@@ -126,8 +137,8 @@ public:
 	// Enhancements: amounts that are added, increases that add up, decreases that multiply
 
 	void GetEnhanceValue(EnhanceType type, float &abs, float &plus, float &minus, CombatLogNode &node);
-	/// The value with everything that `node`'s features and the effects on this unit say about it. Any node but that of
-	/// a component or an action leaves the value alone.
+	/// The value after the enhancements by the features in `node` and by the effects on this unit. It stays unchanged unless
+	/// the node is that of a component or an action.
 	float ApplyEnhance(std::span<const EnhanceType> types, float value, CombatLogNode *node);
 	float ApplyEnhance(EnhanceType type, float value, CombatLogNode *node)
 	{
@@ -142,7 +153,7 @@ public:
 	std::vector<std::shared_ptr<Skill>> ActiveSkills, PassiveSkills;
 	/// The skill in use, until its IsActioned is true.
 	std::shared_ptr<Skill> CurAction;
-	/// The skill that comes when the mana is full.
+	/// The skill that the unit uses next, when its mana is full.
 	std::shared_ptr<Skill> CurActiveSkill;
 	int32_t CurMana = 0, MaxMana = 0, CurSkillIndex = 0;
 	Tavro::ObjectId Summoner;
@@ -150,7 +161,7 @@ public:
 	bool IsCasting() const { return CurAction && CurAction->IsCasting(); }
 	bool IsChanneling() const { return CurAction && CurAction->IsChanneling(); }
 	virtual std::shared_ptr<Skill> GetNextActiveSkill();
-	/// A timed skill that is due; `isInstant` asks only for one that may cut in.
+	/// A timed skill that is due. With `isInstant`, only one that is used in place of the next action.
 	virtual std::shared_ptr<Skill> GetInstantSkill(bool isInstant);
 	Skill *GetSkill(const Tavro::ObjectId &skillId) const;
 	void AddSkill(std::shared_ptr<Skill> skill);
@@ -169,7 +180,7 @@ public:
 	int32_t ApplyMana(int32_t mana);
 	int64_t ResetMana(int32_t value) { return CurMana = value; }
 	int32_t RestoreNextMana(int32_t cost) { return _restoreNextMana += cost; }
-	/// The mana that is paid out when the current skill completes.
+	/// The mana that the unit gets when its current skill completes.
 	int32_t NextMana() const { return _restoreNextMana; }
 	int32_t ChangeManaCost(int32_t diff)
 	{
@@ -183,10 +194,13 @@ public:
 	Tavro::MezType MezState = Tavro::MezType::None;
 	virtual void ApplySkillEffect(SkillEffectInst &effect, CombatLogNode &logNode);
 	void CancelSkillEffect(SkillEffectInst &effect, CombatLogNode &logNode);
+	/// Marks the effects as changed, for the next OnUpdateEffect.
 	void IsUpdatedEffect() { _isUpdatedEffect = true; }
 	/// Adds the pending effects, removes the ended ones, then recalculates stats, barrier and crowd control.
 	void OnUpdateEffect(CombatLogNode &logNode);
+	/// Whether the unit is under this kind of crowd control; MezType::All asks for any.
 	bool ApplyMez(Tavro::MezType type);
+	/// Passes an event to the effects that act on the unit; true when one of them reacted.
 	bool OnEvent(CombatEventType eventType, const EventParam &param, CombatLogNode &logNode);
 	/// Calls visit(effect) for each effect that acts on this unit: its own, then the others' auras in the dungeon's order,
 	/// then its relic effects. Effects may be added during a visit. `wants(definition)` is a cheap filter that runs first.
@@ -218,15 +232,15 @@ protected:
 
 	/// Throws when the unit is loaded already. Only party members are loaded again, when new data arrives.
 	void RefuseReload() const;
-	/// Takes the stats from a row of a level table ("character.pc_level", 12). Those tables have no critical damage.
+	/// Sets the stats from a row of a level table, such as "character.pc_level". Those tables have no critical damage.
 	bool LoadBaseStats(std::string_view levelPrefix, uint32_t level, int64_t critDmg);
 	bool LoadAttack(uint64_t skillUid);
-	/// The last step: full HP, and at the origin.
+	/// The last step: sets full HP and the position to the origin.
 	void FinishLoading(uint64_t uid);
-	/// Ticks the effects and settles them, which is all that an invisible structure does.
+	/// Ticks the effects and then updates them. Invisible structures do nothing else in a step.
 	void TickEffects(uint64_t deltaTime, TickLogNode &tick);
 	void ReleaseEffects(std::vector<SkillEffectInst *> &effects);
-	/// The power that the skill's grade gives to its attribute.
+	/// Adds the attribute power that the skill's grade gives.
 	void AddAttributePower(const Skill &skill, CombatLogCategory category);
 	void ActivatePassives(const std::vector<std::shared_ptr<Skill>> &skills, CombatLogNode &logNode);
 	/// While the tutorial explains a class, only that class uses skills.
@@ -241,7 +255,7 @@ protected:
 
 using UnitPtr = std::shared_ptr<Unit>;
 
-/// A new node about somebody's skill, effect or event, in the step of `at` and not yet in the tree.
+/// Makes a node about a skill, an effect or an event, in the step of `at`. The caller adds it to the tree.
 template <std::derived_from<SkillActorLogNode> T>
 T &MakeActorNode(CombatLogNode &at, const Unit &owner, const Unit *caster, const Unit *target, const SkillActor *actor)
 {
@@ -255,7 +269,7 @@ T &MakeActorNode(CombatLogNode &at, const Unit &owner, const Unit *caster, const
 		node.SetSkillActorInfo(*actor);
 	return node;
 }
-/// The same for what a component does to a target. Without a component the result belongs to no skill.
+/// Makes the node for a component's result on one target. Without a component the result belongs to no skill.
 template <std::derived_from<SkillCompLogNode> T>
 T &MakeCompNode(CombatLogNode &at, const Unit &caster, const Unit *target, const SkillComp *comp)
 {
