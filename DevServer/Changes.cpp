@@ -42,13 +42,13 @@ const FieldDescriptor *FindSource(const Descriptor &type)
 void AddChanges(Message &answer, const FieldDescriptor &field, const Message &before, const Message &after,
                 const FieldDescriptor &source)
 {
-	// A singular field takes the one record that the request was about.
+	// A field that isn't a list gets the record that changed.
 	const auto add = [&](const Message &record, const char *proc, const Message *former = nullptr) {
 		Message &added = *(field.is_repeated() ? answer.GetReflection()->AddMessage(&answer, &field)
 		                                       : answer.GetReflection()->MutableMessage(&answer, &field));
 		added.CopyFrom(record);
 		SetText(added, "proc", proc);
-		// One request may add to a stack several times.
+		// Calculated over the whole request, since a handler may add to a stack several times.
 		if(const FieldDescriptor *delta = Field(added, "countDelta"); delta && former != &record)
 			added.GetReflection()->SetInt64(&added, delta,
 			                                GetAmount(record, "count") - (former ? GetAmount(*former, "count") : 0));
@@ -65,7 +65,7 @@ void AddChanges(Message &answer, const FieldDescriptor &field, const Message &be
 	for(int i = 0; i < reflection.FieldSize(after, &source); ++i) {
 		const Message &record = reflection.GetRepeatedMessage(after, &source, i);
 		if(!hasIds) {
-			// Such lists replace what the client has.
+			// The client replaces a list of such records as a whole.
 			if(field.is_repeated())
 				answer.GetReflection()->AddMessage(&answer, &field)->CopyFrom(record);
 			continue;

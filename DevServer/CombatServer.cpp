@@ -45,7 +45,7 @@ uint64_t GetJoinTimestamp(const Hero &hero)
 	return 0;
 }
 
-/// The uids of the new records that are worth telling the party of.
+/// The uids of the new records that are of epic grade or better.
 template <class List> std::vector<uint64_t> GetRareFinds(const List &before, const List &after)
 {
 	std::vector<uint64_t> uids;
@@ -174,7 +174,7 @@ void CombatServer::Update()
 		if(guest->Fight->IsOver())
 			guest->Fight = nullptr;
 	}
-	// Every member's dungeon has taken note of the newcomers by now.
+	// All members' dungeons were stepped above and know of the new arrivals.
 	for(const auto &[id, rift] : _rifts)
 		rift->ClearPartyMemberEnterQueue();
 }
@@ -189,7 +189,7 @@ void CombatServer::StopSideFight(const std::string &characterId)
 {
 	for(const auto &guest : _guests)
 		if(guest->CharacterId == characterId) {
-			// A rift outlives its fights.
+			// The rift is still open to the other members, who see in it that this fight is over.
 			Rift *rift = guest->Fight ? guest->Fight->SharedRift() : nullptr;
 			guest->Fight = nullptr;
 			if(rift)
@@ -259,13 +259,13 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 		});
 	}
 	case TavroPacketId::JoinWorldBoss: {
-		// The room, the character, the dungeon's key.
+		// The fields are the room, the character and the dungeon's key.
 		const std::string key = std::get<2>(Read<std::string, std::string, std::string>(in));
 		return JoinSideFight(*guest, TavroPacketId::JoinWorldBoss, key,
 		                     [&](SideFight &fight) { return fight.EnterWorldBoss(key); });
 	}
 	case TavroPacketId::JoinRift: {
-		// The room, the character, the dungeon's key.
+		// The same fields.
 		const std::string key = std::get<2>(Read<std::string, std::string, std::string>(in));
 		return JoinSideFight(*guest, TavroPacketId::JoinRift, key, [&](SideFight &fight) {
 			const Hero *hero = _game.Ledger.FindHero(guest->CharacterId);
@@ -300,7 +300,7 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 		});
 	}
 	case TavroPacketId::JoinArena: {
-		// The room, the character, the dungeon's key, the rival.
+		// The same fields, followed by the opponent's id, which the key contains too.
 		const std::string key = std::get<2>(Read<std::string, std::string, std::string, std::string>(in));
 		return JoinSideFight(*guest, TavroPacketId::JoinArena, key, [&](SideFight &fight) {
 			const Hero *target = _game.Ledger.FindHero(key.substr(key.find(':') + 1));
@@ -332,7 +332,7 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 			room->second->Chat.AddChatting(message);
 			return Tell(guest->RoomId, TavroPacketId::RecvChattingMessage, message);
 		}
-		// Everybody on the same channel who can read it.
+		// League members read another chat than everybody else.
 		for(const auto &other : _guests)
 			if(const Hero *listener = _game.Ledger.FindHero(other->CharacterId);
 			   listener && other->Channel == guest->Channel && GetPublicChat(*listener) == GetPublicChat(*hero))

@@ -36,7 +36,7 @@ AchieveType DeedOf(const std::string &request)
 	return deed == deeds.end() ? Achieve_None : deed->second;
 }
 
-/// The kind of the dungeon in which a request has brought the character further.
+/// The type of the dungeon run that the request completed or advanced by a floor; DCT_None for none.
 DungeonCriteriaType FindWonRun(const Protocol::ResCharacterSelect &before, const Protocol::ResCharacterSelect &state)
 {
 	for(int i = 0; i < std::min(before.InstanceProcesses().size(), state.InstanceProcesses().size()); ++i)
@@ -85,7 +85,7 @@ void CountDeeds(const std::string &request, const Protocol::ResCharacterSelect &
 	for(DBSchema::DBAchievement &achievement : *state.MutableAchievements())
 		if(const auto *spec = GameDataManager::GetData<AchievementInfoSpec>(achievement.Uid())) {
 			achievement.SetCount(count(spec->achievetype(), achievement.Count()));
-			// The index of the highest step reached; -1 before the first.
+			// ProcessIndex is that of the highest goal reached; -1 before the first.
 			const auto isReached = [&](uint32_t goal) { return achievement.Count() >= goal; };
 			achievement.SetProcessIndex(int32_t(std::ranges::count_if(spec->AchieveCounts(), isReached)) - 1);
 		}

@@ -32,7 +32,7 @@ nlohmann::json ReadList(const std::filesystem::path &path)
 	return nlohmann::json::parse(ReadFile(path).value_or("{}"));
 }
 
-/// For developers' duels: the party of whoever has that name.
+/// Describes the party of the character with this name, for duels that developers run on the device.
 WebAnswer GetPvpCharacter(GameServer &game, const std::string &body)
 {
 	const auto asked = nlohmann::json::parse(body, nullptr, false);
@@ -151,7 +151,7 @@ void DevServer::Update()
 	const std::lock_guard guard(_lock);
 	_combat.Update();
 	Neighbours.Update();
-	// Not after every request: a file of all players may be long.
+	// Not after every request, since the file has all players' data.
 	if(Game.HasChanged && ElapsedMs(TavroTime::UtcNowULong(), _lastSave) > 5000)
 		Save();
 }

@@ -44,7 +44,7 @@ CurrencyType MoneyOf(RewardType type)
 	}
 }
 
-/// Which of several weights a number between 0 and 1 falls on; 0 when there are none.
+/// Selects an index by weight. `chance` is a random number between 0 and 1; the result is 0 when all weights are.
 size_t Pick(const google::protobuf::RepeatedField<uint32_t> &weights, float chance)
 {
 	const double sum = std::accumulate(weights.begin(), weights.end(), 0.);

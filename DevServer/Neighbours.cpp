@@ -47,7 +47,7 @@ struct Neighbours::Band {
 	PartyEntry Entry;
 };
 
-/// It stands in the party's description, for the developer.
+/// The password of the closed party, which its description tells.
 static constexpr const char *Password = "moth";
 
 const Neighbours::Band Neighbours::Bands[] = {
@@ -81,7 +81,7 @@ bool Neighbours::IsNeighbour(const Hero *hero) const
 	return hero && !_game.Ledger.Accounts.contains(hero->State.Character().UserId());
 }
 
-// ---- Who they are
+// ---- The bots
 
 void Neighbours::MoveIn()
 {
@@ -119,7 +119,7 @@ void Neighbours::Add(const Person &person)
 	Visit visit{_game, _game.Ledger, nullptr, &hero};
 	Outfit(visit, hero);
 
-	// What they wear and know is as good as their chapter suggests.
+	// Equipment and skills match the chapter that the bot has reached.
 	const std::string kind(TavroString::GetClassKeyword(uint32_t(person.Class)));
 	for(int place = 0; const std::string slot : {"weapon", "armor", "helmet", "cloak", "gauntlet", "boots"}) {
 		const int grade = std::max(1, 2 * person.Chapter - 1 - (person.Level + place++) % 3);
@@ -165,7 +165,7 @@ void Neighbours::Form(const Band &band)
 	}
 }
 
-// ---- What they do
+// ---- Their behaviour
 
 /// Empty until the hero's account has signed in.
 static std::string LanguageOf(const Ledger &ledger, const Hero &hero)
@@ -269,7 +269,7 @@ void Neighbours::AnswerParties(Hero &hero)
 			_game.HasChanged = true;
 		}
 		catch(const Refusal &) {
-			// Somebody else was quicker.
+			// The party has filled up meanwhile.
 		}
 	};
 	answer(hero.Invites, [&](const std::string &) { return IsNeighbour(&hero); });

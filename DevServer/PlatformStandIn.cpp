@@ -26,7 +26,7 @@ Json Result(int code)
 	return {{"errorCode", int(kind)}, {"code", code}, {"errorMessage", name}, {"message", name}, {"latencyMs", 0}};
 }
 
-/// The exchange rate is 1,200 won to the dollar.
+/// Adds a table's products. Prices are in won in the tables, and converted at 1,200 won to the dollar.
 template <class Spec> void AddProducts(Json &products)
 {
 	for(const Spec *spec : GameDataManager::GetDataList<Spec>())
@@ -56,7 +56,7 @@ std::string PlatformStandIn::Call(const std::string &text)
 	Json answer = {{"class", call["class"]}, {"method", call["method"]}};
 	const auto failure = Failures.extract(name);
 	const int code = failure ? failure.mapped() : Answer(name, call, answer);
-	// A listener waits for a change that never comes.
+	// This listener would only be called when the linked accounts change outside the game.
 	if(!call.contains("handler") || name == "AccountV2.setProviderChangedListener")
 		return answer.dump();
 
@@ -150,7 +150,7 @@ int PlatformStandIn::AnswerStore(const std::string &method, const Json &call, Js
 	else if(method == "purchase") {
 		if(Unfinished.contains(pid))
 			return int(ResultCode::StoreV2NeedRestore);
-		// The time keeps the receipts of two runs apart: the game server takes each only once.
+		// The time makes receipts unique across runs, since the game server accepts each only once.
 		Unfinished[pid] = "receipt " + std::to_string(TavroTime::UtcNowULong()) + "." + std::to_string(++_purchaseCount);
 		answer["storeV2Receipt"] = Receipt(pid, Unfinished[pid]);
 	}

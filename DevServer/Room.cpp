@@ -30,7 +30,7 @@ bool PartyHost::TakeMembers()
 	Members.clear();
 	for(const Hero *hero : _game.Ledger.PartyOf(*any)) {
 		Protocol::MemberInfo info = _game.Describe(*hero);
-		// These two change with every fight and change nothing in it.
+		// These change after every fight but have no effect on the next, so they don't count as a change of the party.
 		info.MutableCharacter()->clear_exp();
 		info.MutableCharacter()->clear_gold();
 		info.AppendToString(&bytes);
@@ -86,7 +86,7 @@ std::shared_ptr<SharedDungeon> Room::Snapshot() const
 	return snapshot;
 }
 
-/// The characters of one snapshot that the other lacks. Companions have no record, and differ by their uid.
+/// The characters of one snapshot that the other lacks. Companions have no dbId, so uids are compared too.
 static std::vector<SharedCharacter> OnlyIn(const SharedDungeon &one, const SharedDungeon &other)
 {
 	std::vector<SharedCharacter> only;
@@ -119,7 +119,7 @@ void Room::OnReport(Dungeon &, const FightReport &report)
 		combat.Log(*challenger, PartyLogType::BattleChallenge, report.StageUid);
 	if(!isChallenge && !report.IsWin)
 		combat.Log(RoomId, {PartyLogType::BattleStageLose, "", report.StageUid});
-	// Another chapter is another dungeon, which the party enters when this stage is over.
+	// Each chapter has a dungeon of its own. `Update` enters it after this one has been answered, with its old stage.
 	if(const int32_t change = _adventure->IsChapterChanged(next)) {
 		combat.Log(RoomId, {change > 0 ? PartyLogType::PartyChapterRise : PartyLogType::PartyChapterDrop, "", next});
 		next = report.StageUid;

@@ -28,7 +28,7 @@ SideFight::SideFight(GameServer &game, const Hero &hero) : PartyHost(game, hero.
 
 SideFight::~SideFight()
 {
-	// The rift outlives the fight, and refuses a member who still has a dungeon in it.
+	// The rift stays open after the fight, and would refuse to let the member in again while this dungeon is in it.
 	if(_rift && _dungeon && _rift->GetDungeon(_characterId) == _dungeon)
 		_rift->OnRiftDungeonStop(_characterId);
 }

@@ -34,7 +34,7 @@ DBSchema::DBUser &SignUp(Visit &visit, const std::string &nickname)
 	return user;
 }
 
-/// Both kinds of sign-in have the same answer.
+/// Fills the answer, which has the same fields for both kinds of sign-in.
 template <class Answer> void SignIn(Visit &visit, Account *account, const std::string &lang, Answer &answer)
 {
 	if(!account)
@@ -84,7 +84,7 @@ void AddAccountRequests(GameServer &server)
 	    },
 	    Asker::Anybody);
 
-	// Players of the platform. Their token is taken as it is: there is no platform to ask.
+	// Sign-in with the publisher's platform. Any token is accepted, since there is no platform to verify it.
 	server.On<ReqUserExists>([](Visit &visit, const ReqUserExists &request,
 	                            ResUserExists &answer) { answer.SetExists(FindPlayer(visit, request.PlayerId())); },
 	                         Asker::Anybody);

@@ -44,7 +44,7 @@ Place GetNeighbour(const DBSchema::DBParty &party, uint64_t stageUid, int step)
 	return place;
 }
 
-/// Pays for the fight that the player saw end. Results before it belong to fights whose finish never came.
+/// Grants the reward for a finished fight. Older results are dropped: the client never reported the end of those fights.
 void PayStage(Visit &visit, uint64_t stageUid)
 {
 	std::deque<Hero::Result> &results = visit.Hero->Results;
@@ -123,7 +123,7 @@ void AddAdventureRequests(GameServer &server)
 	    [](Visit &visit, const auto &request, auto &) { PayStage(visit, request.StageUid()); });
 	server.On<ReqAdventureChallengeStart>(
 	    [](Visit &visit, const ReqAdventureChallengeStart &, ResAdventureChallengeStart &answer) {
-		    // On the way to the next stage a client still names the last one, whose boss has fallen.
+		    // Uses the party's stage: while the party walks to the next stage, the request still has the previous one.
 		    answer.SetSuccess(visit.Server.Combat &&
 		                      visit.Server.Combat->StartChallenge(*visit.Hero, visit.State().Party().StageUid()));
 		    CountProcess(*visit.Hero, GameData::PProcessT_Challenge, answer.Success());
@@ -137,7 +137,7 @@ void AddAdventureRequests(GameServer &server)
 		    Pay(visit, tier->ConsumeValue().Currencies());
 		    adventure.SetAutoHuntingPersonalUseCount(adventure.AutoHuntingPersonalUseCount() + 1);
 		    CountProcess(*visit.Hero, GameData::PProcessT_AutoHunting);
-		    // A stage takes a quarter of a minute.
+		    // One drop for each stage, which takes a quarter of a minute.
 		    const int minutes = GameDataManager::GetConfigNumber("config.auto_hunting.reward.time", 240);
 		    for(int i = 0; i < minutes * 4; ++i)
 			    visit.Server.Gifts.AddDrop(*visit.Hero, visit.State().Party().StageUid());

@@ -65,7 +65,7 @@ void AddArcheologyRequests(GameServer &server)
 		*answer.MutableExplorations() = visit.State().Explorations();
 	});
 	server.On<ReqArcheologyExplorationStart>([](Visit &visit, const ReqArcheologyExplorationStart &request, auto &) {
-		// Explorations are free anyway, but the first one is noted.
+		// Explorations cost nothing, so this only records the first one.
 		IsFirst(visit, request.FirstAction(), "exploration");
 		for(const std::string &id : request.ExplorationIds()) {
 			DBSchema::DBExploration &one = Find(*visit.State().MutableExplorations(), id);

@@ -17,7 +17,7 @@ namespace {
 constexpr uint64_t TutorialUid = UidOf("guide_tutorial.begin");
 constexpr const char *WornIds[] = {"weaponId", "armorId", "helmetId", "cloakId", "gauntletId", "bootsId"};
 
-/// Copies texts and numbers from one message to another where their fields have the same name.
+/// Copies four numbered fields, such as "skill0Uid" to "skill3Uid", to those of another name in another message.
 void CopyFields(const google::protobuf::Message &from, google::protobuf::Message &to, const std::string &prefix,
                 const std::string &ending, const std::string &toPrefix, const std::string &toEnding)
 {
@@ -31,7 +31,7 @@ void CopyFields(const google::protobuf::Message &from, google::protobuf::Message
 	}
 }
 
-/// Formations of four name the skills, slots and relics of each place.
+/// Fills a party formation from the request's list of characters with their skills, slots and relics.
 template <class Request, class Formation> void SetFormation(const Request &request, Formation &formation)
 {
 	int place = 0;
@@ -131,7 +131,7 @@ void Outfit(Visit &visit, Hero &hero)
 	form(*state.MutableCharacterSoloOffenceSetting());
 	form(*state.MutableCharacterSoloDefenceSetting());
 
-	// The plainest piece of each kind that the class can wear.
+	// The lowest grade of each kind of equipment for the class.
 	for(int type = GameData::ET_Weapon; type <= GameData::ET_Boots; ++type) {
 		const GameData::EquipSpec *plainest = nullptr;
 		for(const auto *equip : GameDataManager::GetDataList<GameData::EquipSpec>())
@@ -334,7 +334,7 @@ void AddCharacterRequests(GameServer &server)
 		process.SetDone(true);
 		if(const auto *guide = GameDataManager::GetData<GameData::GuideInfoSpec>(uid))
 			visit.Server.Gifts.AddReward(*visit.Hero, guide->RewardUid());
-		// Who has seen the tutorial may skip it with his next character.
+		// An account that has finished the tutorial may skip it with its next character.
 		if(uid == TutorialUid)
 			visit.Account->State.MutableUser()->SetCanSkipTutorial(true);
 	};
@@ -377,7 +377,7 @@ void AddCharacterRequests(GameServer &server)
 		*info.MutableCharacter() = member.Character();
 		*info.MutableCharacterSetting() = member.CharacterSetting();
 		*info.MutableEquips() = member.Equips();
-		// Only what he has in use, each in its place; an empty record stands for a gap.
+		// Only the skills, slots and relics in use, with an empty record for each empty place.
 		const Loadout used =
 		    FindLoadout(GetNames(member.CharacterSetting()), member.Skills(), member.SkillSlots(), member.Relics());
 		const auto list = [](const auto &places, auto &records) {

@@ -14,7 +14,7 @@ namespace {
 constexpr uint64_t Day = 24 * 3600 * 1000;
 constexpr int MostHistory = 20, FirstPoints = 1000, RanksAround = 10, TopRanks = 100;
 
-/// A bot's arena points follow from its level.
+/// A character's arena points. Those of a bot without a record are derived from its level.
 int PointsOf(Visit &visit, const Hero &hero)
 {
 	if(hero.Arena.HasArenaInfo())
@@ -24,7 +24,7 @@ int PointsOf(Visit &visit, const Hero &hero)
 	                                                          : 700 + 5 * character.Level() + character.CombatPoint() % 13;
 }
 
-/// The best first.
+/// All characters by their arena points, the best first.
 std::vector<const Hero *> Rank(Visit &visit)
 {
 	std::vector<const Hero *> heroes;
@@ -57,8 +57,7 @@ DBSchema::DBArenaInfo &GetArena(Visit &visit, Hero &hero)
 	return info;
 }
 
-/// One of the three who are nearest in points, another one after each fight. Without other characters, the opponent is a copy of
-/// the hero.
+/// One of the three characters with the nearest points, in turn. Without other parties the opponent is a copy of the hero.
 Hero &FindOpponent(Visit &visit)
 {
 	std::vector<Hero *> others;

@@ -43,7 +43,7 @@ void AddEquipmentRequests(GameServer &server)
 	});
 	server.On<ReqEquipCompose>([](Visit &visit, const ReqEquipCompose &request, auto &) {
 		if(IsFirst(visit, request.FirstAction(), "equipCompose")) {
-			// The guide uses two fake pieces, but the result is a real one.
+			// The guide composes two sample pieces that the character doesn't own, but the result is added.
 			const std::string key =
 			    "config.guide.compose.material.equip." + std::string(TavroString::GetClassKeyword(ClassOf(visit)));
 			const auto *spec = GameDataManager::GetData<EquipSpec>(GameDataManager::GetConfigUid(Key(key), 0));
@@ -57,7 +57,7 @@ void AddEquipmentRequests(GameServer &server)
 			throw Refusal{ResponseInfo::ER_ITEM_LEVEL_MAX};
 		if(const auto *grade = GameDataManager::GetData<EquipGradeSpec>(UidOf("equip_grade.", equip.Grade())))
 			Pay(visit, grade->ConsumeValue().Currencies());
-		// A new piece in the old one's place.
+		// The new piece replaces the old record and keeps its id.
 		const std::string id = equip.Dbid();
 		DBSchema::DBEquip made = *visit.Server.Gifts.AddEquip(*visit.Hero, next->Uid());
 		visit.State().MutableEquips()->RemoveLast();

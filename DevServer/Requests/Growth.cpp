@@ -12,7 +12,7 @@ using namespace Protocol;
 
 namespace {
 
-/// Characters and the book's sums have a field for each stat, under its own name.
+/// Adds to the record's field that is named after the stat.
 void AddToStat(google::protobuf::Message &record, int stat, int64_t amount)
 {
 	if(const auto *field = record.GetDescriptor()->FindFieldByName(StatType_Name(StatType(stat))))
@@ -31,7 +31,7 @@ void Upgrade(Visit &visit)
 	character.SetExpertTalentPoint(character.ExpertTalentPoint() + int32_t(next->ExpertTalent()));
 }
 
-/// A point goes only into what was offered for it.
+/// Refuses a talent point that the character doesn't have, or that is spent on a stat or skill it wasn't offered for.
 void CheckPick(int points, bool isOffered)
 {
 	if(points < 1)
@@ -42,7 +42,7 @@ void CheckPick(int points, bool isOffered)
 
 // ---- The collection book
 
-/// By their base uids.
+/// The uid of the best item of each series, by the base uid of the series.
 using Finds = std::map<uint64_t, uint64_t>;
 
 template <class Spec> void NoteBest(Finds &finds, const auto &records)
@@ -95,7 +95,7 @@ void UpdateBook(Visit &visit)
 		Collect(visit, finds, RelicCollection, relic->Uid(), relic->CollectionStatType(), std::array{relic->Uid()});
 }
 
-/// A group's grade is the lowest of its members'.
+/// Sets the collection's stat bonus, which depends on the lowest grade that was claimed among its members.
 template <class Spec> void RateGroup(DBAlmanacCollection &collection)
 {
 	const Spec *spec = GameDataManager::GetData<Spec>(collection.Uid());

@@ -76,7 +76,7 @@ DBSchema::DBInstanceProcess &GetRun(Visit &visit, const std::string &settingId, 
 	return run;
 }
 
-/// What a level and a grade are worth.
+/// Grants the reward of this type for the run's level and grade.
 void AddInstanceReward(Visit &visit, std::string_view kind, const DBSchema::DBInstanceProcess &run, int type)
 {
 	AddInstanceAmount(
@@ -92,7 +92,7 @@ uint64_t GetTicket(const InstanceGradeInfoSpec &grade, InstanceGradeRewardType t
 	                                 : grade.RewardTicketRelicUid();
 }
 
-/// Tells the character's best scores against the world boss, of all days and of this one.
+/// Adds the character's best scores against the world boss to the answer: of all days, and of this one.
 void TellScores(const ResCharacterSelect &state, auto &answer)
 {
 	for(const DBSchema::DBInstanceProcess &run : state.InstanceProcesses())
@@ -103,7 +103,7 @@ void TellScores(const ResCharacterSelect &state, auto &answer)
 		}
 }
 
-/// Pays a won stage, and marks the run as complete after its last one.
+/// Grants the reward of a won stage, and marks the run as complete after its last one.
 void WinStage(Visit &visit, DBSchema::DBInstanceProcess &run)
 {
 	const auto give = [&](const auto &rewardUids) {
@@ -153,7 +153,7 @@ void WinStage(Visit &visit, DBSchema::DBInstanceProcess &run)
 	}
 }
 
-/// Settles the fight that the combat server has told of, and notes the gains in the run.
+/// Settles the fight whose result the combat server has reported, and records the gains in the run.
 template <class F> void FinishRun(Visit &visit, const std::string &runId, F win)
 {
 	DBSchema::DBInstanceProcess &run = Find(*visit.State().MutableInstanceProcesses(), runId);

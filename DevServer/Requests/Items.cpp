@@ -16,11 +16,11 @@ namespace {
 /// The maximum number of items used in one request.
 constexpr int64_t MostUses = 100;
 
-/// With its gold, the large purse holds ten things.
+/// What the large purse contains besides gold.
 constexpr const char *Oddments[] = {"bluegem.10", "ancientcoin.50", "mithril.10", "soulstone.5",     "iron.3",
                                     "scroll.3",   "ticket.equip",   "equip.rare", "riftstone.fire.1"};
 
-/// What is in things that don't say it themselves; 0 for everything else.
+/// The reward in an item whose record doesn't name one; 0 for other items.
 uint64_t GetPlainContent(uint64_t itemUid)
 {
 	static const std::map<uint64_t, uint64_t> contents = {{"item.ticket.equip"_uid, "reward.equip.rare"_uid},

@@ -37,7 +37,7 @@ int FindPlace(const DBSchema::DBParty &party, const std::string &characterId)
 	return -1;
 }
 
-/// Any of its members.
+/// A member of the party; null when it doesn't exist.
 Hero *FindMember(Ledger &ledger, const std::string &partyId)
 {
 	for(auto &[id, hero] : ledger.Heroes)
@@ -96,7 +96,7 @@ void Leave(GameServer &server, Hero &hero, PartyLogType how)
 	Tell(server, party.Dbid(), how, hero);
 }
 
-/// Whether somebody is what a party asks for.
+/// Whether a character meets a party's condition for joining without approval. `member` is one of its members.
 bool Suits(const Hero &hero, const Hero &member, GameData::PartyPublicAcceptAutoType condition)
 {
 	const int64_t points = hero.State.Character().CombatPoint(), theirs = member.State.Character().CombatPoint();
@@ -147,7 +147,7 @@ void Suggest(Visit &visit, const Hero &hero, google::protobuf::RepeatedPtrField<
 	}
 }
 
-/// Join requests and invitations.
+/// Registers the handlers for join requests and invitations.
 void AddInvitationRequests(GameServer &server)
 {
 	const auto forApplicants = [](Visit &visit, const auto &use) {
@@ -233,14 +233,14 @@ void AddInvitationRequests(GameServer &server)
 	    });
 }
 
-/// The captain's requests.
+/// Registers the requests that only the captain may send.
 void AddCaptainRequests(GameServer &server)
 {
 	server.On<ReqPartyExile>([](Visit &visit, const ReqPartyExile &request, auto &) {
 		Lead(visit);
 		Leave(visit.Server, FindCompanion(visit, request.ExileCharacterId()), PartyLogType::PartyExile);
 	});
-	// What the request leaves empty stays as it is.
+	// Empty fields of the request leave the party's unchanged.
 	server.On<ReqPartyEdit>([](Visit &visit, const ReqPartyEdit &request, auto &) {
 		DBSchema::DBParty &party = Lead(visit);
 		if(!request.Name().empty())

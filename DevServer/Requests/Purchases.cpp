@@ -120,7 +120,7 @@ DBSchema::DBMail &Post(Visit &visit, uint64_t productUid, const std::string &tit
 
 void AddPurchaseRequests(GameServer &server)
 {
-	// Receipts are taken as they are, each of them once: there is no store to ask.
+	// Any receipt is accepted once, since there is no store to verify it.
 	const auto redeemed = std::make_shared<std::set<std::pair<uint64_t, std::string>>>();
 	server.On<ReqPackageBuy>([redeemed](Visit &visit, const ReqPackageBuy &request, auto &) {
 		const uint64_t uid = request.Uid();
@@ -153,7 +153,7 @@ void AddPurchaseRequests(GameServer &server)
 		if(!spec || !worth || box.Complete())
 			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
 		box.SetComplete(true);
-		// "InstanceReward_Gold" is worth `rewardGold`.
+		// The amount for InstanceReward_Gold is in the field `rewardGold`.
 		const std::string name = "reward" + InstanceRewardType_Name(spec->rewardtype()).substr(sizeof "InstanceReward_" - 1);
 		const auto *field = worth->GetDescriptor()->FindFieldByName(name);
 		AddInstanceAmount(visit, spec->rewardtype(), field ? worth->GetReflection()->GetUInt32(*worth, field) : 0);

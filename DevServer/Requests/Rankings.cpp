@@ -41,7 +41,7 @@ uint64_t ScoreOf(const Hero &hero, GameData::RankType type, bool isPlayer)
 		return stage;
 	case GameData::Rank_Fighter:
 		return power;
-	// Far along the road, and of a low level.
+	// Rewards a far stage at a low level.
 	case GameData::Rank_Strategist:
 		return (stage / 10000 * 20 + stage % 10000) * 3000 / uint64_t(state.Character().Level() + 40);
 	case GameData::Rank_Collector:
@@ -52,7 +52,7 @@ uint64_t ScoreOf(const Hero &hero, GameData::RankType type, bool isPlayer)
 	}
 }
 
-/// The best first; nobody without a score.
+/// The characters with a score, the best first.
 std::vector<std::pair<uint64_t, const Hero *>> Rank(Visit &visit, GameData::RankType type)
 {
 	std::vector<std::pair<uint64_t, const Hero *>> ranked;
@@ -100,7 +100,7 @@ ResRankList RankCharacters(Visit &visit, GameData::RankType type)
 	return list;
 }
 
-/// The main server rewards the best place that a character was ever seen at.
+/// Records the best rank that the character has had, which the rank rewards depend on.
 void NoteBest(Visit &visit, GameData::RankType type, GameData::RankGradeType grade)
 {
 	auto &records = *visit.State().MutableRankRewards();

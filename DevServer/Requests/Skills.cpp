@@ -23,7 +23,7 @@ void PayForPractice(Visit &visit, bool useGold)
 	Pay(visit, price);
 }
 
-/// Each mastery grade covers a fraction of a slot's maximum mastery.
+/// The mastery grade of a slot, which depends on the part of its maximum mastery that is reached.
 const SkillMasteryGradeSpec *GetMasteryGrade(const DBSchema::DBSkillSlot &slot)
 {
 	for(const auto *grade : GameDataManager::GetDataList<SkillMasteryGradeSpec>())
@@ -32,7 +32,7 @@ const SkillMasteryGradeSpec *GetMasteryGrade(const DBSchema::DBSkillSlot &slot)
 	return nullptr;
 }
 
-/// The same skill at another grade.
+/// Changes the skill to the record of another grade.
 void SetGrade(DBSchema::DBSkill &skill, uint32_t grade)
 {
 	const auto *spec = GetSibling<SkillItemSpec>(skill.Uid(), grade);

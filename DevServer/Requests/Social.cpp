@@ -47,7 +47,7 @@ bool AreFriends(Hero &hero, const Hero &other)
 	return record && IsFriend(*record);
 }
 
-/// Gives to all friends, and takes what they gave.
+/// Gives presents to all friends, and accepts theirs.
 void ExchangePresents(Visit &visit)
 {
 	uint32_t taken = 0, count = 0;
@@ -218,7 +218,7 @@ void AddSocialRequests(GameServer &server)
 	server.On<ReqMailRead>([](Visit &visit, const ReqMailRead &request, ResMailRead &answer) {
 		DBSchema::DBMail &mail = Find(*visit.Hero->Mail.MutableMails(), request.MailId());
 		mail.SetRead(true);
-		// With nothing in it, nothing is left to take.
+		// A mail without items counts as already claimed.
 		mail.SetReward(mail.Reward() || mail.RewardItems().empty());
 		*answer.MutableMail() = mail;
 	});

@@ -64,7 +64,7 @@ void Restock(Visit &visit, ShopType only)
 	}
 }
 
-/// The season's missions, each with a record that counts; a day and a week for those that begin anew.
+/// Creates the season's missions. Daily and weekly ones are renewed when their time is over.
 void OpenMissions(Visit &visit)
 {
 	ResCharacterSelect &state = visit.State();
@@ -143,7 +143,7 @@ void Attend(Visit &visit)
 	if(!state.HasAttendance())
 		return;
 	DBSchema::DBAttendance &run = *state.MutableAttendance();
-	// A missed day holds the run up until it is bought back.
+	// After a missed day no further day counts until that one is bought back.
 	for(AttendanceInfo &day : *run.MutableAttendanceDays())
 		if(day.DayStart() <= now && now < day.DayEnd() && !GetLastFailedAttendanceDay(run))
 			day.SetSuccess(true);
@@ -163,13 +163,13 @@ void OpenTown(Visit &visit)
 			achievement.SetProc("load");
 			achievement.SetDbid(visit.Ledger.NewId("H"));
 			achievement.SetUid(spec->Uid());
-			// No step is reached, and no reward taken.
+			// -1: no goal reached, and no reward claimed.
 			achievement.SetProcessIndex(-1);
 			achievement.SetRewardIndex(-1);
 		}
 	OpenMissions(visit);
 	Attend(visit);
-	// Levels and chapters count, however they were come by.
+	// Updates the achievements for things that happened outside of requests, such as levels and chapters.
 	CountDeeds("", ResCharacterSelect(visit.State()), visit.State());
 }
 
