@@ -7,7 +7,7 @@
 #include <malloc.h>
 #include <mutex>
 
-// A running fight asks nobody for memory; this counts who does.
+// Counts allocations, since a running fight should make none.
 static thread_local size_t Allocations = 0;
 void *operator new(size_t size)
 {
@@ -28,8 +28,8 @@ void *operator new(size_t size)
 namespace Tavro {
 namespace {
 
-/// Steps of many dungeons in turn, as a server makes them: each with its snapshot encoded, written out and dropped. The
-/// budget is 50 us a step on one thread; eight threads make at least six times as many.
+/// Runs many dungeons in turn like a server, which serializes each step with its snapshot and frees it. The budget is 50 us for a
+/// step on one thread, and eight threads should run at least six times as many steps.
 void Steps(benchmark::State &state)
 {
 	static std::unique_ptr<TestWorld> world;
@@ -70,7 +70,7 @@ void Steps(benchmark::State &state)
 BENCHMARK(Steps)->Arg(1000)->Iterations(900)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(Steps)->Arg(1000)->Iterations(900)->Threads(8)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-/// What the client does with each step that the server sends. The budget is 20 us.
+/// Reads a step as the client does with those that the server sends. The budget is 20 us.
 void ReadFrame(benchmark::State &state)
 {
 	TestWorld world;

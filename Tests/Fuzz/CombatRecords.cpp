@@ -1,4 +1,4 @@
-// Feeds whatever comes to the readers of the combat link's records. The first byte chooses the reader.
+// Fuzzes the readers of the combat protocol's records. The first byte selects the reader.
 //   cmake --preset fuzz && ninja -C build/fuzz fuzz-records && build/fuzz/bin/fuzz-records -max_total_time=600
 
 #include "GameLogic/Log/Chatting.h"
@@ -12,7 +12,7 @@
 namespace Tavro {
 namespace {
 
-/// What could be read must come out the same when it is written and read once more.
+/// Checks that a record that could be read stays the same when it is written, read and written again.
 void CheckRoundTrip(const auto &write, const auto &readAndWrite)
 {
 	PacketWriter first;

@@ -8,12 +8,12 @@
 
 namespace Tavro {
 
-/// Four heroes with relics and full decks against a boss and its four servants: casts and channels, areas, bleeding wounds,
-/// barriers, auras, control, thorns and heals. As much at once as players ever see, for tests of the whole and for
-/// measuring.
+/// A fight of four characters with relics and full decks against five monsters, with all kinds of skills and effects at once:
+/// casts, channels, area damage, damage over time, barriers, auras, crowd control, reflection and heals. It is as busy as fights
+/// in the game get, and serves benchmarks and tests of the whole simulation.
 class Brawl : public Dungeon {
 public:
-	/// With `isEndless` nobody ever falls.
+	/// With `isEndless` all units have so many HP that none dies.
 	static void AddRecords(TestWorld &world, bool isEndless)
 	{
 		world.Add(R"(
@@ -87,7 +87,7 @@ public:
 
 	Brawl(TestHost &host, bool isLocal) : Dungeon(host, DungeonType::Dummy, ObjectClass::DungeonDummy) { IsLocal = isLocal; }
 
-	/// Brings both sides together; the first step is the first of the fight.
+	/// Runs the dungeon up to the beginning of combat.
 	void Begin(int seed)
 	{
 		std::vector<UnitPtr> heroes;

@@ -93,7 +93,7 @@ TEST(CombatLog, IsWrittenByteForByte)
 	EXPECT_TRUE(chat.ends_with("03000000EAB08002000000020000006869"));
 }
 
-/// Round trips pass with any order of fields; these bytes are what the combat server writes.
+/// Round trips would pass with any order of fields, so this compares with the bytes that the combat server sends.
 TEST(CombatLog, RecordsKeepTheirOrderOfFields)
 {
 	const auto times = [](int count, std::string_view hex) {
@@ -204,7 +204,7 @@ TEST(CombatLog, RecordsKeepTheirOrderOfFields)
 	}
 }
 
-/// Gives each field some value.
+/// Fills each field with a random value.
 struct Filler {
 	std::minstd_rand &Random;
 	void operator()(bool &x, const char * = nullptr) { x = Random() & 1; }
@@ -226,7 +226,7 @@ struct Filler {
 	void Utf8(std::string &x) { x = "가나"; }
 };
 
-/// A step with every kind of node that travels, each with other values.
+/// Makes a step with every kind of node that is serialized.
 void MakeRichStep(DungeonLogNode &step, unsigned seed)
 {
 	std::minstd_rand random(seed);
@@ -293,10 +293,10 @@ TEST(CombatLog, OfAHostileFrameIsDropped)
 		DungeonLogNode copy;
 		copy.DeSerialize(in);
 	};
-	// Cut anywhere, it is an error and never half a step.
+	// A step that is cut off anywhere is an error.
 	for(size_t length = 0; length < good.size(); ++length)
 		EXPECT_THROW(read({good.begin(), good.begin() + long(length)}), PacketError) << length;
-	// Any byte may be anything: an error or other values, but no crash and no memory for what isn't there.
+	// A wrong byte causes an error or other values, but no crash and no huge allocation.
 	std::minstd_rand random(3);
 	for(int i = 0; i < 20000; ++i) {
 		std::vector<uint8_t> bytes = good;
@@ -308,7 +308,7 @@ TEST(CombatLog, OfAHostileFrameIsDropped)
 		catch(const PacketError &) {
 		}
 	}
-	// Nodes within nodes, until the stack would end.
+	// Nodes that are nested deeply enough to overflow the stack.
 	PacketWriter deep;
 	deep.Write(int32_t(1));
 	deep.Write(uint64_t(0));
@@ -320,7 +320,7 @@ TEST(CombatLog, OfAHostileFrameIsDropped)
 		deep.Write(int32_t(1));
 	}
 	EXPECT_THROW(read({deep.Content().begin(), deep.Content().end()}), PacketError);
-	// What follows an unknown node can't be told from other fields.
+	// The length of an unknown node is unknown, so nothing after it can be read.
 	for(int32_t type : {14, 15, 9999}) {
 		PacketWriter unknown;
 		unknown.Write(int32_t(1));
@@ -466,14 +466,14 @@ TEST(CombatLog, IsToldInRows)
 	                              "Ada Use(Relic) to Troll (Bolt))", "Ada Barrier(500) is ACTIVE to Troll",
 	                              "Ada Casting Canceled Troll "));
 
-	// What its tooltip says: hits and effects directly under the use, each effect explained once.
+	// The tooltip lists the hits and effects directly below the use, and explains each effect once.
 	std::vector<SkillCompResultType> results;
 	for(const SkillCompResultStruct &result : invoke.GetSkillResultStruct())
 		results.push_back(result.ResultType);
 	using Type = SkillCompResultType;
 	EXPECT_THAT(results, ElementsAre(Type::Deal, Type::Buff, Type::Continuous));
 
-	// An affix is never on the wire. The listing ends there and keeps what it has.
+	// Affixes are not serialized, so their names are unknown. The listing ends there, with the rows so far.
 	make((DamageSkillCompLogNode *)nullptr, &tick).CasterId = ObjectManager::GetId(ObjectClass::InvisibleStructure);
 	std::vector<CombatLogData> kept;
 	index = 0;
@@ -546,7 +546,7 @@ TEST(PartyLog, MergesWhatHappensInARow)
 	EXPECT_EQ(copy.PartyLogList.size(), 49u) << "reading makes room for the next line";
 	EXPECT_EQ(in.Remaining(), 0u);
 
-	// A log that can't be read is empty, and so is the rest of its frame.
+	// An unreadable log becomes empty, and the rest of its packet is skipped.
 	std::vector<uint8_t> broken(out.Content().begin(), out.Content().end());
 	broken[4] = 9;
 	PacketReader hostile(std::move(broken));
@@ -570,7 +570,7 @@ TEST(PartyLog, IsToldInLines)
 		return PartyLogMessage(type, std::move(user), uid).GetLogStr(bridge);
 	};
 	const std::string open = "<b><color=#ffffffff>", close = "</color></b>";
-	// A player may be called like a piece of a tag.
+	// A player's name may look like a part of a tag.
 	EXPECT_EQ(text(PartyLogType::AcquireEquip, "b", UidOf("bow")),
 	          open + "b" + close + "님이 " + "Old " + open + "b" + close + " Bow를 얻었습니다.");
 	EXPECT_EQ(text(PartyLogType::AcquireEquip, "가", UidOf("sword")),
@@ -589,7 +589,7 @@ TEST(PartyLog, IsToldInLines)
 	world.Add<GameData::InstanceRiftInfoSpec>("rift", "bossUids: @wyrm");
 	world.Add<GameData::MonsterInfoSpec>("wyrm", "name: 'Wyrm'");
 	bridge.Texts["lang.equip.grade.rare"] = "Rare";
-	// Each kind fills its text's places in an order of its own. What is highlighted stands in brackets.
+	// Each type has its own order of arguments. Brackets stand for the highlighting.
 	const std::tuple<PartyLogType, std::string, const char *, const char *, std::string> lines[] = {
 	    {PartyLogType::BattleAutoHunting, "battle.auto_hunting", "stage", "{0} {1} {2}", "[Ann] [1] [2]"},
 	    {PartyLogType::BattleChallenge, "battle.challenge", "stage", "{0} {1} {2}", "[Ann] [1] [" + stage + "]"},

@@ -22,7 +22,7 @@ TEST(Definitions, ResolveWhatTheDataNames)
 	    "name: 'Burn' benefitType: 'debuff' groupType: 'Dot' duration: 3000 tick: 1000 initStack: 1 maxStack: 3 stackable: true "
 	    "onEvent { eventType: 'OnSkillEffectTick' targetType: 'Target' skillCompUid: @burn.tick } onPassive: @weak onPassive: "
 	    "@deaf "
-	    // An effect may name itself.
+	    // An effect may refer to itself.
 	    "onEvent { eventType: 'OnDead' targetType: 'EnemyAll' skillCompUid: @burn }");
 	world.Add<GameData::SkillArrayCompInfoSpec>("both", "activeUids: @burn.tick activeUids: @call continuousUids: @burn");
 	world.Add<GameData::SkillConditionInfoSpec>(

@@ -9,12 +9,12 @@
 namespace Tavro {
 namespace {
 
-/// One character against one monster, each with nothing but its basic attack.
+/// One character against one monster, both with only their basic attacks.
 class Duel : public Dungeon {
 public:
 	explicit Duel(TestHost &host) : Dungeon(host, DungeonType::Dummy, ObjectClass::DungeonDummy) {}
 
-	/// Fights to the end. What either side's blows did stands as "step:damage" in Blows.
+	/// Runs the fight to its end, and fills Blows with "step:damage" for the hits of each side.
 	void Fight(int seed)
 	{
 		auto player = std::make_shared<Character>(*this);

@@ -23,7 +23,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-/// A host that remembers what it was told.
+/// A host that records the results that it gets.
 struct Listener : RecordHost {
 	std::vector<std::string> Told;
 	std::vector<int64_t> Damages;
@@ -59,7 +59,7 @@ struct DungeonsTest : testing::Test {
 		}
 	}
 
-	/// `enrage`: the entries of the skill that a boss uses after a minute.
+	/// `enrage` has the entries of the skill that a boss uses after a minute.
 	void AddWorld(int heroHP, const std::string &enrage = {})
 	{
 		World.Add<GameData::SkillActiveInfoSpec>("blow", "onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1");
@@ -183,7 +183,7 @@ TEST_F(DungeonsTest, TheClockDecidesHowManyStepsAreDue)
 	                                            {5000, 10},
 	                                            {0, 6},
 	                                            {0, 0},
-	                                            // Put back by a second, the clock counts on from there.
+	                                            // The clock is set back by a second and counts on from there.
 	                                            {-1000, 0},
 	                                            {1000, 3},
 	                                            {0, 0}};
@@ -211,7 +211,7 @@ TEST_F(DungeonsTest, TheAdventureGoesFromStageToStage)
 	EXPECT_EQ(Steps.front()->SharedInstance->State, Exploration);
 	EXPECT_THAT(dungeon.CurStage()->ObjectId.Text(), HasSubstr(".StageAdventureMinion-"));
 
-	// Only a neighbour can come next.
+	// The next stage must be a neighbour of the current one.
 	Host.Answers = false;
 	Play(dungeon, Win);
 	dungeon.OnStageCompleted(UidOf("road.3"));
@@ -232,7 +232,7 @@ TEST_F(DungeonsTest, NewDataCountsFromTheNextStageOn)
 	ASSERT_TRUE(dungeon.Load(UidOf("road")));
 	Enter(dungeon);
 	Play(dungeon, InCombat);
-	// The tables are replaced twice, so nobody but the dungeon holds the first ones any more.
+	// The tables are replaced twice, so only the dungeon still refers to the first ones.
 	for(int i = 0; i < 2; ++i) {
 		GameDataManager::Instance().EmptyTables();
 		AddWorld(60000);
@@ -302,7 +302,7 @@ TEST_F(DungeonsTest, InstanceDungeonsFightOneStage)
 		EXPECT_THAT(Host.Told, ElementsAre("Instance won"));
 	}
 
-	// Without an answer it waits, and whoever stops it hears nothing more.
+	// It waits for the host's answer. When it is stopped then, it doesn't report a second time.
 	Host.Answers = false;
 	Host.Told.clear();
 	DungeonInstance dungeon(Host);
@@ -356,10 +356,10 @@ TEST_F(DungeonsTest, ManyFightTheWorldBoss)
 	EXPECT_EQ(boss.CurHP, 10'000'000);
 	EXPECT_EQ(boss.Level, 10u);
 
-	// The others took 260,000 of the 300,000.
+	// Of the 300,000 HP that the boss lost, other parties dealt 260,000.
 	dungeon.OnWorldBossDamage(9'700'000, 40'000);
 	EXPECT_EQ(boss.CurHP, 9'740'000);
-	// The boss may have called somebody to its side.
+	// The boss may have summoned a monster.
 	dungeon.CurStage()->MonsterList.push_back(std::make_shared<Monster>(dungeon));
 	dungeon.OnWorldBossDamage(9'600'000, 0);
 	EXPECT_EQ(boss.CurHP, 9'640'000);
@@ -449,7 +449,7 @@ TEST_F(DungeonsTest, ARiftIsOnePoolForAllMembers)
 	EXPECT_EQ(ann->CurStage()->MonsterList[0]->CurHP, record->curHp);
 	EXPECT_EQ(bob->CurStage()->MonsterList[0]->CurHP, record->curHp);
 
-	// Whoever empties the pool wins for all.
+	// When one member empties the pool, all win.
 	record->curHp = 0;
 	rift.OnUpdateRiftInfo();
 	EXPECT_EQ(ann->State(), FinishStageByOther);
@@ -546,7 +546,7 @@ TEST_F(DungeonsTest, TheTutorialStopsToExplain)
 
 	dungeon.Resume();
 	Play(dungeon, [&] { return dungeon.IsPause(); });
-	// The event came from a unit, in the middle of the step.
+	// The event came from a unit during the step.
 	ASSERT_TRUE(Steps.back()->PauseLogNode);
 	EXPECT_EQ(Steps.back()->PauseLogNode->NextGuideUid, 12u);
 	EXPECT_EQ(dungeon.GetPauseTargetType(), PauseTargetType::PauseTarget_None);
@@ -596,7 +596,7 @@ TEST_F(DungeonsTest, CompanionsTakeEmptyPlaces)
 	dungeon.LeaveDungeon("ann");
 	EXPECT_EQ(classes(), "1 2bob 3 4 ");
 	EXPECT_EQ(dungeon.CharList[0]->Position.X, place.X);
-	// Somebody has to stay.
+	// The last character can't leave.
 	dungeon.LeaveDungeon("bob");
 	EXPECT_EQ(classes(), "1 2bob 3 4 ");
 	ASSERT_EQ(Host.Reliefs.size(), 1u);
@@ -638,7 +638,7 @@ TEST_F(DungeonsTest, DecksComeFromTheRecords)
 	bob->skills[0].characterId = "somebody";
 	bob->skills[1].characterId = "bob";
 	bob->skills[1].level = 7;
-	// Later records of the same line: the highest level counts, then the highest grade.
+	// Of several records of one skill line the highest level counts, then the highest grade.
 	World.Add<GameData::SkillInfoSpec>("slash.2", "skillType: 'Active'");
 	World.Add<GameData::SkillItemSpec>("slash.item.2", "skillUid: @slash.2 baseUid: @slash.base");
 	for(const auto &[item, level, grade] : {std::tuple{"slash.item.2", 7u, 2u}, {"slash.item", 6u, 3u}}) {
@@ -662,7 +662,7 @@ TEST_F(DungeonsTest, DecksComeFromTheRecords)
 	EXPECT_EQ(unit->ActiveSkills[0]->Actor.Mastery, 300u);
 	EXPECT_EQ(unit->ActiveSkills[1]->Actor.Mastery, 0u);
 
-	// The one who leads says what the others bring, and whom the leader forgot brings its own.
+	// The leader's loadout decides the others' skills. A member that isn't in it uses its own loadout.
 	auto ann = std::make_shared<SharedMemberInfo>(*Host.Members[0]);
 	ann->characterSoloPartySetting.Places[2].characterId = "bob";
 	Host.Members[0] = ann;
@@ -754,7 +754,7 @@ TEST_F(DungeonsTest, AStoppedDungeonStaysStopped)
 	ASSERT_TRUE(boss.Load(UidOf("cave")));
 	boss.InitBossHP(1000, 1000);
 	Play(Enter(boss), InBossScene);
-	// The wait of the boss scene is running.
+	// The stop comes during the boss scene.
 	Play(
 	    boss, [] { return false; }, 1);
 	boss.OnWorldBossDungeonStop();
@@ -763,7 +763,7 @@ TEST_F(DungeonsTest, AStoppedDungeonStaysStopped)
 	            ElementsAre(Destroy));
 	EXPECT_THAT(Host.Told, ElementsAre("WorldBoss lost"));
 
-	// In the arena a stop is the target's win.
+	// A stopped arena fight counts as the target's win.
 	DungeonArena arena(Host);
 	arena.CharacterId = "ann";
 	arena.TargetId = "bob";
@@ -794,7 +794,7 @@ TEST_F(DungeonsTest, AWaitLastsUntilTheHostHasTheData)
 	EXPECT_EQ(slow.Asked[0].RequestKey, "ann");
 	EXPECT_EQ(slow.Asked[4].RequestType, RedisRequestType::RoomDeckInfo);
 	slow.IsDone = true;
-	// Nobody answers the result, so the dungeon asks to be dropped.
+	// The host doesn't answer the result, so the dungeon asks to be destroyed.
 	Play(dungeon, [&] { return slow.IsDestroyed; });
 	EXPECT_EQ(dungeon.State(), Win);
 	EXPECT_TRUE(slow.IsDestroyed);
@@ -861,7 +861,7 @@ TEST_F(DungeonsTest, DamageToTheWorldBossAddsUpWhileAReportIsOutstanding)
 	Play(dungeon, [&] { return Host.Damages.size() == 2; });
 	EXPECT_EQ(Host.Damages[0] + Host.Damages.at(1), hp - boss.CurHP);
 
-	// The formation goes by the number of mages.
+	// The formation depends on the number of mages.
 	for(const UnitPtr &unit : dungeon.CharList)
 		unit->ClassType = GameData::CT_Warrior;
 	std::string formations;

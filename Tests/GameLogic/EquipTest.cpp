@@ -7,7 +7,7 @@
 namespace Tavro {
 namespace {
 
-/// "type value final" of each line that gives something.
+/// "type value final" for each line with a stat.
 std::string LinesOf(const EquipInfo &info)
 {
 	std::string text;

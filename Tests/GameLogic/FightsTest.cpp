@@ -10,7 +10,7 @@
 namespace Tavro {
 namespace {
 
-/// Everything that the steps say, with objects numbered in the order in which they turn up.
+/// A hash of serialized steps. Object ids differ from run to run, so they are replaced by the order in which they appear.
 class LogHash {
 public:
 	void Add(const DungeonLogNode &step)
@@ -81,7 +81,7 @@ TEST(Fights, GoTheSameWayWhateverRanBefore)
 	}
 	EXPECT_NE(first[1].Hash, first[2].Hash);
 	EXPECT_GT(wins, 0);
-	// It listens to one thread.
+	// The listener isn't thread-safe.
 	TavroCombatLog::Listener = nullptr;
 	std::vector<std::thread> threads;
 	for(int thread = 0; thread < 4; ++thread)

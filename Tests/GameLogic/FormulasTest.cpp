@@ -30,7 +30,7 @@ TEST(Formulas, TurnStatsIntoChances)
 	EXPECT_EQ(UnitStatHelper::GetCritProb(1, 0), 0.05f);
 	EXPECT_EQ(UnitStatHelper::GetResilienceProb(1, 0), 0);
 	EXPECT_EQ(UnitStatHelper::GetCritDmgPercent(1, 0), 0.5f);
-	// Nobody has a level of 0, but a boss that meets no character gets one.
+	// A boss gets level 0 when the party has no characters.
 	EXPECT_EQ(UnitStatHelper::GetHitProb(0, 10000), 0);
 	EXPECT_EQ(UnitStatHelper::GetCritDmgPercent(0, 10000), 0.5f);
 

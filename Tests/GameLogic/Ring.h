@@ -28,9 +28,9 @@ struct DataBridge : IGameDataBridge {
 	}
 };
 
-/// Three heroes and three monsters who stand within reach and do one thing each. What a test is about stands in the game
-/// data: the skill "Ann" is what Ann does, "Ann.passive" what she brings along. Who has no skill strikes once, which does
-/// nothing. Then all wait, and the effects run their course.
+/// A fight of three characters against three monsters, all within range, for tests of single skills. The test defines the skills:
+/// the unit Ann uses the skill "Ann" once and has the passive skill "Ann.passive". Units without a skill use a basic attack
+/// without effect. After that all units wait, so that only the effects go on.
 ///
 ///     Ann 1000 HP at (0, 0)   Bob 500 HP at (2, 0)   Cid 800 HP at (-3, 0)
 ///     Orc 1000 HP at (0, 1)   Elf 500 HP at (2, 1)   Imp 800 HP at (-5, 1)
@@ -38,7 +38,7 @@ class Ring : public Dungeon {
 public:
 	static constexpr std::string_view Names[] = {"Ann", "Bob", "Cid", "Orc", "Elf", "Imp"};
 
-	/// Everybody has level 10, attack power 100 and defence 200.
+	/// All units have level 10, attack power 100 and defence 200. Call it after adding the test's skills.
 	static void AddRecords(TestWorld &world)
 	{
 		world.Add("skill idle: skillType: 'Attack'");
@@ -67,7 +67,7 @@ public:
 		Begin();
 		Run(steps);
 	}
-	/// Brings both sides together. What a test changes then holds for the fight.
+	/// Runs the dungeon up to the beginning of combat. The test may change the units afterwards.
 	void Begin()
 	{
 		std::vector<UnitPtr> heroes;
@@ -88,7 +88,7 @@ public:
 		Random.SetSeed(2);
 		Records.clear();
 	}
-	/// So many steps, or until one side has fallen.
+	/// Runs this number of steps, or fewer when one side dies.
 	void Run(int steps)
 	{
 		for(; steps && State() != DungeonState::FinishStage; --steps) {
@@ -110,7 +110,7 @@ public:
 		throw std::invalid_argument(std::string(name));
 	}
 
-	/// The results of the fight in the words of the log viewer. Uses, strikes and events go without saying.
+	/// The rows of the log viewer for all results, without those for skill uses, attacks and events.
 	std::string Happened() const
 	{
 		std::string text;
@@ -122,7 +122,7 @@ public:
 		}
 		return text;
 	}
-	/// Who isn't as at the beginning: HP, barrier, mana, changed stats and effects with their stacks.
+	/// The units that have changed since the beginning: HP, barrier, mana, stats, crowd control, and effects with their stacks.
 	std::string Left() const
 	{
 		std::string text;

@@ -10,7 +10,7 @@
 namespace Tavro {
 namespace {
 
-/// One fight: its records, the results that its log tells of, and who isn't as at the beginning.
+/// The skills of a fight, and the expected results of `Ring::Happened` and `Ring::Left`.
 struct Case {
 	std::string Records, Happened, Left;
 	int Steps = 6;
@@ -42,7 +42,7 @@ TEST(Skills, Damage)
 	    {R"(active hit: onActiveType: 'DamageDefFactor' baseAmount: 20 apFactor: 1
 	        skill Ann: -> Target hit)",
 	     "Ann Damage 177 to Orc", "Orc 823"},
-	    // Heroes can't take shares of a monster's HP.
+	    // Damage by a percentage of HP has no effect on monsters.
 	    {R"(active hit: onActiveType: 'DamageMaxHPPercent' apFactor: 0.1
 	        skill Orc: -> Target hit
 	        skill Ann: -> Target hit)",
@@ -137,7 +137,7 @@ TEST(Skills, DispelsAndStolenEffects)
 	        skill Orc.passive: -> Self rage
 	        skill Ann: -> Target steal)",
 	     "Ann Absorb Count(2) to Orc", "Ann [rage 2]; Orc [rage]"},
-	    // One budget for all of them, gathered in one effect.
+	    // The limit is for all targets together. The caster gets all stacks in one effect.
 	    {R"(effect rage: benefitType: 'Buff' isDispel: true stackable: true initStack: 2 maxStack: 5
 	        active steal: onActiveType: 'AbsorbBuff' baseAmount: 3 params: '{"uid": "rage"}'
 	        skill Orc.passive: -> Self rage
@@ -164,7 +164,7 @@ TEST(Skills, DispelsAndStolenEffects)
 
 TEST(Skills, Features)
 {
-	// What a heal of 100 becomes.
+	// The result of a heal of 100 with a feature.
 	const std::pair<const char *, int> heals[] = {
 	    {R"('AmplifyingOutput' params: '{"factor": 0.5}')", 150},
 	    {R"('Enhance' params: '{"enhanceType": "Heal", "baseAbsolute": 0, "basePercent": 0.5}')", 250},
@@ -178,7 +178,7 @@ TEST(Skills, Features)
 		         skill Ann: -> Self low, Self heal)",
 		        TavroString::Format("Ann Heal {0} to Ann", heal), TavroString::Format("Ann {0}", 100 + heal)}});
 
-	// What an effect on somebody makes of Ann's hit, without the feature and with it.
+	// Ann's hit while a unit has an effect, without and with a feature.
 	struct {
 		const char *Bearer, *Passive, *Feature, *Without, *With;
 	} const hits[] = {
@@ -216,7 +216,7 @@ TEST(Skills, Features)
 			EXPECT_EQ(ring.Happened(), isFeatured ? hit.With : hit.Without) << hit.Passive;
 		}
 
-	// The defence is reckoned before the feature speaks, so it is ignored from the second of two blows on.
+	// The feature runs after the defence is calculated, so it takes effect from the second application on.
 	Check({{R"(feature pierce: featureType: 'Ignore' params: '{"ignoreType": "Defence", "ignoreFactor": 0.0}'
 	           condition twice: countable: true conditionType: 'CheckContinuousSelf' criteriaType: 'Self'
 	           active hit: onActiveType: 'DamageAtkFactor' baseAmount: 20 apFactor: 1 onFeature { featureCompUid: @pierce }
@@ -235,7 +235,7 @@ TEST(Skills, Passives)
 	        effect all: stackable: true initStack: 3 maxStack: 3 onPassive: @might onPassive: @tough onPassive: @wall
 	        skill Ann.passive: -> Self all)",
 	     "", "Ann MaxHP 1030 AttackPower 150 Defence 715 [all 3]"},
-	    // 1000, a fifth more by the feature, a tenth more and twice a fifth less by effects.
+	    // 1000 * 1.2 by the feature, and * (1 + 0.1) * 0.8 * 0.8 by effects, with rounding.
 	    {R"(feature fifth: featureType: 'Enhance' params: '{"enhanceType": "Heal", "baseAbsolute": 0, "basePercent": 0.2}'
 	        passive tenth: passiveType: 'Enhance' passiveSubType: 'Heal' basePercent: 0.1
 	        passive less: passiveType: 'Enhance' passiveSubType: 'Heal' basePercent: -0.2 stackable: true
@@ -244,7 +244,7 @@ TEST(Skills, Passives)
 	        skill Ann.passive: -> Self both
 	        skill Ann: -> Self heal)",
 	     "Ann Heal 1472 to Ann", "Ann [both 2]"},
-	    // By what the skill takes: a point for each millisecond; by a stat: a tenth of the caster's HP.
+	    // Scaled by the skill's casting time, one point for each millisecond, and by a tenth of the caster's HP.
 	    {R"(passive slow: passiveType: 'Enhance' passiveSubType: 'Heal' baseAbsolute: 1 params: '{"skillFactorType": "CastingTime"}'
 	        passive large: passiveType: 'Enhance' passiveSubType: 'IncomingHeal' basePercent: 0.1 params: '{"statType": "StMaxHp"}'
 	        effect both: onPassive: @slow onPassive: @large
@@ -252,7 +252,7 @@ TEST(Skills, Passives)
 	        skill Ann.passive: -> Self both
 	        skill Ann: skillType: 'Casting' castingTime: 600 -> Self heal)",
 	     "Ann Heal 750 to Ann", "Ann [both]", 8},
-	    // Control ends a cast, and a cast that is under way when its caster is stunned comes to nothing.
+	    // Crowd control cancels its target's cast.
 	    {R"(passive stun: passiveType: 'Mez' passiveSubType: 'Stun'
 	        effect stun: benefitType: 'Debuff' duration: 900 onPassive: @stun
 	        active hit: onActiveType: 'DamageMaxHPPercent' apFactor: 0.1
@@ -281,7 +281,7 @@ TEST(Skills, Passives)
 	     "Ann slow Immune to Orc; Ann AddContinuous slow to Elf; Ann AddContinuous slow to Imp; Ann stun Immune to Orc; "
 	     "Ann stun Immune to Elf; Ann AddContinuous stun to Imp; Ann Mez(Stun) is ACTIVE to Imp",
 	     "Orc [calm]; Elf [clear] [slow]; Imp Stun [slow] [stun]"},
-	    // 20 and a tenth of 1000, and half as much again.
+	    // (20 + 1000 * 0.1) * 1.5
 	    {R"(passive shell: passiveType: 'BarrierDamage' baseAbsolute: 20 basePercent: 1 params: '{"absorbFactorType": "StMaxHp", "absorbFactor": 0.1}'
 	        passive thick: passiveType: 'Enhance' passiveSubType: 'Barrier' basePercent: 0.5
 	        effect shell: onPassive: @shell
@@ -343,16 +343,17 @@ TEST(Skills, Passives)
 
 TEST(Skills, EffectsLiveAsTheirRecordsSay)
 {
-	// Each event of the effect's life heals by another amount, and so leaves its mark: the amount, and the step of the effect.
+	// Each event in the effect's life triggers a heal of another name. The result lists these names with the effect's steps.
 	const std::pair<const char *, const char *> lives[] = {
 	    {"duration: 900", "apply:1 enter:1 max:1 over:3 exit:3 "},
 	    {"duration: 900 tick: 300", "apply:1 enter:1 max:1 tick:1 tick:2 tick:3 over:3 exit:3 "},
 	    {"duration: 3000 tick: 1000 maxStack: 2", "apply:1 enter:1 tick:4 tick:7 tick:10 over:10 exit:10 "},
-	    // A tick shorter than a step catches up until its timer wraps; without any there is one after a second.
+	    // Ticks shorter than a step catch up until their timer wraps around. Without a tick length there is one tick after a
+	    // second.
 	    {"duration: 1500 tick: 200 maxStack: 2", "apply:1 enter:1 tick:1 tick:2 tick:3 over:5 exit:5 "},
 	    {"duration: 1500 maxStack: 2", "apply:1 enter:1 tick:4 over:5 exit:5 "},
 	    {"tick: 900 maxStack: 2", "apply:1 enter:1 tick:1 tick:3 tick:6 tick:9 tick:12 "},
-	    // Each answer costs a stack.
+	    // Each reaction costs a stack.
 	    {"duration: 9000 stackSpend: 1 initStack: 2 maxStack: 3", "apply:1 enter:1 break:1 exit:1 "},
 	    {"duration: 9000 initStack: 0", "apply:1 enter:1 break:1 exit:1 "}};
 	constexpr const char *marks[][2] = {{"apply", "Apply"}, {"enter", "Enter"},       {"max", "MaxStack"}, {"tick", "Tick"},
@@ -382,7 +383,7 @@ TEST(Skills, EffectsLiveAsTheirRecordsSay)
 		EXPECT_EQ(seen, expected) << fields;
 	}
 
-	// Ann lays it on herself again and again.
+	// Ann applies the effect to herself four times.
 	const std::pair<const char *, const char *> stacks[] = {
 	    {"", "Ann [rage]"}, {"stackable: true maxStack: 3", "Ann [rage 3]"}, {"unique: true", "Ann [rage] [rage] [rage] [rage]"}};
 	for(const auto &[fields, left] : stacks)
@@ -395,7 +396,7 @@ TEST(Skills, EffectsLiveAsTheirRecordsSay)
 
 TEST(Skills, Conditions)
 {
-	// Ann has the relevant past: half of her HP, and two stacks of a buff. Her skill marks Orc as often as the condition says.
+	// Ann has half of her HP and two stacks of a buff. Her skill adds as many marks to Orc as the condition counts.
 	struct {
 		const char *Type, *Criteria, *Params;
 		int Count;
@@ -441,7 +442,7 @@ TEST(Skills, Conditions)
 	    {"SkillResultType", "", "", 0},
 	    {"CheckAttributePower", "Self", R"("attributeType": "SAT_Ice", "selectType": "Highest")", 1},
 	    {"CheckAttributePower", "Self", R"("attributeType": "SAT_Ice")", 0},
-	    // It is for effects that answer a skill, and complains here.
+	    // Only valid in effects that react to a skill. Here it logs an error.
 	    {"CheckCritical", "", "", 0},
 	};
 	for(const auto &one : cases) {
@@ -466,7 +467,7 @@ TEST(Skills, Conditions)
 		EXPECT_EQ(ring.Find("Orc").ContinuousList.size(), size_t(1 + one.Count)) << one.Type << " " << one.Params;
 	}
 
-	// All that are joined by "and" must hold; of the others one is enough.
+	// Groups of conditions that are joined by "and" or "or".
 	const std::pair<const char *, int> groups[] = {{"@yes conditionUids: @two conditionCaseTypes: Case_And", 2},
 	                                               {"@two conditionUids: @no conditionCaseTypes: Case_And", 0},
 	                                               {"@no conditionUids: @two conditionCaseTypes: Case_Or", 2},
@@ -502,7 +503,7 @@ TEST(Skills, Conditions)
 
 TEST(Skills, Targets)
 {
-	// Who bears a mark after Ann's skill, or Imp's.
+	// The units with a mark after Ann's skill.
 	const std::pair<const char *, const char *> cases[] = {{"Self", "Ann"},
 	                                                       {"Caster", "Ann"},
 	                                                       {"Target", "Orc"},
@@ -535,7 +536,7 @@ TEST(Skills, Targets)
 
 TEST(Skills, TakeTheirTime)
 {
-	// Which steps after the use see what: casts and channels that end, ticks that begin, components that fire.
+	// The steps after the use in which a cast or channel completes, a tick begins, or the components are applied ("fires").
 	struct {
 		const char *Fields;
 		int Steps;
@@ -606,7 +607,7 @@ TEST(Skills, ReckonWithLevelsAttributesAndLargeNumbers)
 		EXPECT_NEAR(double(elf.CurHP), 3e9, 1000);
 		return 10'000'000'000 - orc.CurHP;
 	};
-	// 18113.5 and 67489.2 before chance adds its 3.8 percent and the barrier takes 100.
+	// 18113.5 and 67489.2, plus 3.8 percent at random, minus 100 for the barrier.
 	EXPECT_EQ(fight(52, 25'000), 70'079 - 100);
 	EXPECT_EQ(fight(68, 25'000), 18'808 - 100);
 	EXPECT_NEAR(double(fight(60, 2'000'000'000)), 3.5207e9, 1e5);
@@ -623,10 +624,10 @@ TEST(Skills, ThatSetEachOtherOffComeToAnEnd)
 		ring.Fight(8);
 		return ring.Find("Ann").ContinuousList.size();
 	};
-	// Each application is two levels deep; the fight goes on.
+	// Each application adds two levels, so the limit of 1000 ends this after 500. The fight goes on.
 	EXPECT_EQ(fight("OnSkillEffectApply Self echo"), 500u);
 	EXPECT_THAT(TestWorld::Complaints, testing::Contains(testing::StartsWith("StackOverflow")));
-	// What multiplies is stopped with the whole fight.
+	// Here each application triggers two, so the number of applications becomes too large and ends the fight.
 	EXPECT_THROW(fight("OnSkillEffectApply Self echo, OnSkillEffectApply Self echo"), TavroException);
 }
 
@@ -647,7 +648,7 @@ struct Bout {
 
 TEST(Skills, DamageThatIsPutOffComesLater)
 {
-	// Two hits: the first lays the debt, the second adds to it.
+	// Two hits: the first applies the effect "debt", the second adds to its damage pool.
 	const auto lost = [](const std::string &share, const std::string &named = "debt") {
 		Bout ring(R"(passive delay: passiveType: 'TransferDamage' params: '{"target": "Self", "skillCompUid": ")" + named +
 		          R"("}' basePercent: )" + share + R"(
@@ -706,7 +707,7 @@ TEST(Skills, ACastEndsWithItsCaster)
 
 TEST(Skills, RelicEffectsLastForOneUse)
 {
-	// The second cast time is enhanced to 0, so that skill never starts; its relic fires at every try.
+	// With -1 the casting time becomes 0, so the skill never starts, but its relic is used at every attempt.
 	for(const std::string speed : {"0", "-1"}) {
 		Bout ring("passive quick: passiveType: 'Enhance' passiveSubType: 'CastingSpeed' basePercent: " + speed + R"(
 		          effect quick: onPassive: @quick
@@ -725,7 +726,7 @@ TEST(Skills, RelicEffectsLastForOneUse)
 
 TEST(Skills, RaiseTheEventsOfLifeAndDeath)
 {
-	// Orc's skill, who listens, to what, and how often it comes.
+	// Orc's skill, the unit with an effect that reacts, the event, and how often it is raised.
 	const std::tuple<const char *, const char *, const char *, size_t> cases[] = {
 	    {"Target hurt", "Ann", "OnNearDeath50", 1},   {"Target hurt", "Ann", "OnNearDeath40", 0},
 	    {"Target hurt", "Ann", "OnDamagedHP10", 5},   {"Target hurt", "Ann", "OnDamagedHP25", 2},
@@ -769,7 +770,7 @@ TEST(Skills, AurasActOnTheirMembersWhileTheOwnerLives)
 
 TEST(Skills, AreUsedInTurnForTheirMana)
 {
-	// What Ann begins in her first actions: "a" is an attack. Each attack gives one mana.
+	// Ann's actions: "a" for an attack, which gives one mana, and "1" and "2" for her skills.
 	const auto uses = [](const std::string &control, int steps) {
 		Bout ring(TavroString::Format(R"(passive mez: passiveType: 'Mez' passiveSubType: '{0}'
 		                                 effect mez: duration: 3000 onPassive: @mez
@@ -790,7 +791,7 @@ TEST(Skills, AreUsedInTurnForTheirMana)
 		return seen;
 	};
 	EXPECT_THAT(uses("", 50), testing::StartsWith("aa1a2aa1"));
-	// The control lasts from the fourth step to the fourteenth.
+	// The crowd control lasts from the fourth step to the fourteenth.
 	EXPECT_EQ(uses("Stun", 13), "a");
 	EXPECT_THAT(uses("Stun", 30), testing::StartsWith("aa1"));
 	EXPECT_THAT(uses("Silence", 13), testing::MatchesRegex("aa+"));

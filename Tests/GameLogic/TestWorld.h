@@ -23,7 +23,7 @@ namespace Tavro {
 ///         skill slash: skillType: 'Attack' -> Target hit
 ///     )");
 ///
-/// What the simulation complains about is kept in Complaints.
+/// Complaints has the errors that the simulation logged.
 class TestWorld {
 public:
 	TestWorld()
@@ -46,10 +46,9 @@ public:
 		GameDataManager::Instance().AddUid(record.uid(), key);
 		GameDataManager::Instance().LoadData(std::vector{record});
 	}
-	/// The records that a fight is made of, one a line: kind, key and fields. What every
-	/// fight has alike may be left out: names, single stacks, empty parameters.
-	/// Behind "->" stand the entries of a skill or an effect, as "Selector component condition" and
-	/// "Event Selector component condition".
+	/// Adds skills, effects, components, conditions and monsters, one on each line: kind, key and fields. Names, stack counts of
+	/// 1 and empty parameters may be left out. The entries of a skill follow after "->" as "Selector component condition", those
+	/// of an effect as "Event Selector component condition".
 	void Add(std::string_view lines)
 	{
 		using namespace GameData;
@@ -136,7 +135,7 @@ private:
 	}
 };
 
-/// A host that has nothing to offer and remembers what it is told.
+/// A host that provides nothing and records the results that it gets.
 struct TestHost : ICombatBridge {
 	std::vector<std::string> Told;
 	void Tell(std::string_view format, const auto &...args) { Told.push_back(TavroString::Format(format, args...)); }

@@ -14,7 +14,7 @@ namespace {
 
 using testing::ElementsAre;
 
-/// A place without a fight, or one whose clock the test sets.
+/// A dungeon without a fight. The test may set its state.
 struct Place : Dungeon {
 	explicit Place(ICombatBridge &host, Tavro::DungeonType type = DungeonType::Adventure)
 	    : Dungeon(host, type, ObjectClass::DungeonDummy)
@@ -30,7 +30,7 @@ struct Place : Dungeon {
 	using Dungeon::_state;
 };
 
-/// A host with an armoury.
+/// A host that provides skills, equipment and binding stones.
 struct Armoury : TestHost {
 	std::vector<std::shared_ptr<BindingStone>> Stones;
 
@@ -117,7 +117,7 @@ TEST_F(Units, CharactersAddUpWhatTheyOwn)
 	                     Skill::Create(UidOf("plain"), mage)};
 	deck.RelicSkills = {nullptr, Skill::Create(UidOf("relic"), mage), nullptr, nullptr};
 	deck.Relics = {UidOf("ring"), 0, UidOf("ring")};
-	// A deck comes before every stage; its relics count once.
+	// The deck is loaded before each stage, but its relics count only once.
 	for(int stages = 0; stages < 3; ++stages)
 		EXPECT_TRUE(mage.LoadCombatSetting(&deck));
 	EXPECT_EQ(mage.MaxHP(), 1071 + 2 * 500);
@@ -126,7 +126,7 @@ TEST_F(Units, CharactersAddUpWhatTheyOwn)
 	ASSERT_EQ(mage.ActiveSkills.size(), 3u);
 	EXPECT_FALSE(mage.ActiveSkills[0]->Relic);
 	EXPECT_TRUE(mage.ActiveSkills[1]->Relic);
-	// A relic adds its cost to its skill's, once.
+	// The cost of a relic is added to that of its skill only once.
 	DungeonLogNode step;
 	for(int fights = 0; fights < 2; ++fights)
 		mage.OnEnterCombatForSkill(step.Make<TickLogNode>());
@@ -138,7 +138,7 @@ TEST_F(Units, CharactersAddUpWhatTheyOwn)
 	EXPECT_FALSE(mage.LoadCombatSetting(&foreign));
 	EXPECT_FALSE(mage.LoadCombatSetting(nullptr));
 	EXPECT_EQ(mage.ActiveSkills.size(), 3u);
-	// New data: the base changes, what was added stays.
+	// Reloading changes the base stats and keeps the bonuses.
 	mage.Level = 12;
 	ASSERT_TRUE(mage.Load(mage.Uid));
 	EXPECT_EQ(mage.MaxHP(), 1271 + 2 * 500);
@@ -246,7 +246,7 @@ TEST_F(Units, MonstersGrowAndKeepTheirTime)
 	EXPECT_EQ(boss.CurHP, 400'000);
 }
 
-/// Falls by its own blow.
+/// A monster that dies from its own action.
 struct Martyr : Monster {
 	using Monster::Monster;
 	std::shared_ptr<Skill> GetInstantSkill(bool) override { return Attack; }
@@ -406,7 +406,7 @@ TEST_F(Units, TheTutorialDecidesOnSkillsAndMana)
 	DungeonLogNode step;
 	auto &tick = step.Make<TickLogNode>();
 
-	// The two flags, then the skill that comes first and the mana, for a mage who had come to its third skill.
+	// IsNextSkill, IsManaMax, and the resulting first skill and mana. The last stage ended with the third skill.
 	const std::tuple<bool, bool, const char *, int> cases[] = {
 	    {false, false, "fire", 0}, {false, true, "fire", 3}, {true, false, "plain", 0}, {true, true, "plain", 5}};
 	for(const auto &[isNextSkill, isManaMax, first, mana] : cases) {

@@ -13,13 +13,13 @@
 namespace Tavro {
 namespace {
 
-/// Fights of the packed world. They say what whoever changes its numbers should keep.
+/// Checks the balance of the packed world in simulated fights. Keep these results when you change its numbers.
 struct FightsTest : testing::Test {
 	static void SetUpTestSuite()
 	{
 		GameDataManager::Instance().LoadLocalGameDataFilesFromPath(WORLD_FOLDER "/GameData", 1);
 		TavroCombatLog::Listener = [](CombatLogCategory, const std::string &text) {
-			// Whoever strikes a blow while silenced has left that state already when the silence ends.
+			// Expected when a silenced unit has attacked: it has left the silenced state before the silence ends.
 			if(!text.ends_with("in trigger(OnMezEnd)\n"))
 				Complaints.push_back(text);
 		};
@@ -34,7 +34,7 @@ struct FightsTest : testing::Test {
 
 	struct Outcome {
 		bool IsOver = false, IsWin = false;
-		/// Of combat, in seconds.
+		/// The length of combat in seconds.
 		uint64_t Time = 0;
 	};
 	static Outcome Run(const FightSettings &settings)
@@ -70,7 +70,7 @@ TEST_F(FightsTest, EveryKindOfDungeonComesToAnEnd)
 {
 	struct Case {
 		const char *Stage;
-		/// Of the party; the dungeon is as deep.
+		/// The level of the party and of the dungeon.
 		uint32_t Level;
 		bool CanWin;
 	};
@@ -110,7 +110,7 @@ TEST_F(FightsTest, AnythingMayHappenOnTheWay)
 		const DungeonState before = adventure.State();
 		ASSERT_NO_THROW(fight.Step()) << step;
 		stages += before != DungeonState::StageCompleted && adventure.State() == DungeonState::StageCompleted;
-		// Players come, go and ask for things at any moment.
+		// Requests of players and changes of the party may come at any moment.
 		switch(random.Range(0, 400)) {
 		case 0:
 			adventure.OnChallengeStarted("hero1", 1);
@@ -152,7 +152,7 @@ TEST_F(FightsTest, TheSameSeedIsTheSameFight)
 	EXPECT_EQ(first, play(1));
 }
 
-/// Some records load well and still do nothing in a fight, or the opposite of what their text says.
+/// Finds records that load without an error but have no effect in a fight, or the opposite of their description.
 TEST_F(FightsTest, SkillsDoWhatTheyPromise)
 {
 	const auto defs = Definitions::Current();
@@ -167,16 +167,16 @@ TEST_F(FightsTest, SkillsDoWhatTheyPromise)
 			if(passive->EnhanceType == CastingSpeed || passive->EnhanceType == DefencePanetration) {
 				EXPECT_EQ(passive->BasePercent < 0, effect.BenefitType == ContinuousBenefitType::Buff) << key;
 			}
-			// The owner of an affix is an invisible structure.
+			// The owner of an affix is an invisible structure, which no condition on "Self" can mean.
 			for(const ConditionDef &condition : passive->Conditions)
 				EXPECT_FALSE(key.starts_with("skill.affix.") && condition.Criteria == SkillTargetType::Self) << key;
 		}
-		// An event has no area type.
+		// Events have no area type, so such a condition would never hold.
 		for(const OnEventSkillCompInfo &entry : effect.OnEventList)
 			for(const ConditionDef &condition : entry.Info.Conditions)
 				EXPECT_NE(condition.Type, ConditionCompType::SkillAreaType) << key;
 	}
-	// The defence is taken before the features run.
+	// Features run after the defence is calculated, so they can't ignore it.
 	for(const auto *spec : GameDataManager::GetDataList<GameData::SkillActiveInfoSpec>())
 		for(const FeatureDef &feature : defs->GetActive(spec->Uid())->FeatureList)
 			EXPECT_NE(feature.IgnoreType, SkillFeatureIgnoreType::Defence) << GameDataManager::GetStrByUid(spec->Uid());

@@ -9,7 +9,8 @@
 namespace Tavro {
 namespace {
 
-/// What the packer says to a small world. With translations: also what it finds untranslated, and the German texts.
+/// Packs a small world and returns the packer's messages. With translations, also the untranslated texts that it reports, and the
+/// German texts.
 std::string Pack(const std::string &gameData, const std::string &texts = "", const std::string &translations = "")
 {
 	const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("packer-test-" + std::to_string(getpid()));

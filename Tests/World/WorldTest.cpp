@@ -19,7 +19,7 @@
 namespace Tavro {
 namespace {
 
-/// Keeps what the stores complain about while they load.
+/// Records the warnings and errors that the stores log while loading.
 struct Complaints : ITavroLog {
 	void Debug(const LogMessage &) override {}
 	void Info(const LogMessage &) override {}
@@ -80,7 +80,7 @@ TEST_F(WorldTest, LoadsWithoutAComplaint)
 	EXPECT_THAT(Log->Texts, testing::IsEmpty());
 }
 
-/// The members of an enumeration that the world does not use, besides those that it is not expected to.
+/// The members of an enumeration that the world doesn't use, except those in `nowhere`.
 template <class E> std::vector<std::string> Unused(const std::set<std::string> &used, const std::set<std::string> &nowhere)
 {
 	std::vector<std::string> unused;
@@ -92,7 +92,7 @@ template <class E> std::vector<std::string> Unused(const std::set<std::string> &
 	return unused;
 }
 
-/// Whoever works on fights tries them in this world, so it has everything that a skill can be made of.
+/// Developers try out changes to fights in this world, so it must have all kinds of components.
 TEST_F(WorldTest, UsesEveryKindOfComponent)
 {
 	std::set<std::string> actives, passives, enhances, conditions, features, targets;
@@ -130,7 +130,7 @@ TEST_F(WorldTest, UsesEveryKindOfComponent)
 TEST_F(WorldTest, HasEveryWordAndSettingThatTheGameAsksFor)
 {
 	const std::regex key("\"((?:lang|config)\\.[A-Za-z0-9_.]*[A-Za-z0-9_])\"");
-	// Some keys of the code are the beginning of several: "lang.mail.receive.time" of ".min", ".hr" and ".day".
+	// Some keys in the code are prefixes of several keys, such as "lang.mail.receive.time" for ".min", ".hr" and ".day".
 	const auto hasText = [](const std::string &key) {
 		for(const char *ending : {"", ".min", "1"})
 			if(TextDataManager::Instance().CurrentText->Find(UidOf(key + ending)))
@@ -147,7 +147,7 @@ TEST_F(WorldTest, HasEveryWordAndSettingThatTheGameAsksFor)
 		if(!std::filesystem::exists(folder))
 			continue;
 		for(const auto &entry : std::filesystem::recursive_directory_iterator(folder)) {
-			// The gallery brings words of its own.
+			// The gallery has its own texts.
 			if(entry.path().extension() != extension || entry.path().string().find("Gallery") != std::string::npos)
 				continue;
 			const std::string text =

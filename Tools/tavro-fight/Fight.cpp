@@ -153,7 +153,7 @@ void Fight::EnterArena(const FightSettings &settings)
 	auto &dungeon = Make<DungeonArena>(settings);
 	dungeon.CharacterId = Members[0]->character->dbId;
 	const std::vector<UnitPtr> heroes = CreateUnitList(dungeon);
-	// The same party once more stands on the other side.
+	// The enemies are a copy of the party.
 	const auto party = Members;
 	std::vector<UnitPtr> rivals;
 	for(const std::string &className : settings.Party) {

@@ -5,35 +5,36 @@
 
 namespace Tavro {
 
-/// Who fights where.
+/// The place of a fight and its party.
 struct FightSettings {
 	/// The key of a stage of any kind, or "arena".
 	std::string Stage;
-	/// Classes: "warrior", "rogue", "mage", "druid". Companions fill the other places.
+	/// The classes of the characters: "warrior", "rogue", "mage" or "druid". Companions fill the other places.
 	std::vector<std::string> Party = {"warrior", "rogue", "mage", "druid"};
 	uint32_t Level = 1, SkillGrade = 1;
-	/// Of an instance dungeon or a rift.
+	/// The grade and level of an instance dungeon or a rift.
 	uint32_t Grade = 1, DungeonLevel = 1;
-	/// Challenge the boss of an adventure's stage.
+	/// Challenges the boss of an adventure's stage.
 	bool IsBoss = false;
 	int Seed = 1;
 };
 
-/// One fight of the loaded world from entry to its result, on a clock of its own: the same settings give the same fight.
+/// Simulates one fight of the loaded world from the entry to the result, without waiting for real time. The same settings give
+/// the same fight.
 class Fight : public RecordHost {
 public:
-	/// Throws a TavroException when there is no such place or class.
+	/// Throws a TavroException for an unknown stage or class.
 	explicit Fight(const FightSettings &settings);
 
 	Dungeon &Place() { return *_dungeon; }
-	/// The next 300 ms. The tutorial's pauses are over as soon as they begin.
+	/// Runs the next step of 300 ms. Pauses of the tutorial end at once.
 	std::vector<std::shared_ptr<DungeonLogNode>> Step();
-	/// What came of it, once there is a result.
+	/// Empty until the fight has a result.
 	std::optional<FightReport> Result;
-	/// Nothing more will come: there is a result, or the way ended without one.
+	/// True when there is a result, or the dungeon has ended without one.
 	bool IsOver() const;
 
-	/// A character as a new player has it, but for its level and the grade of its skills.
+	/// A new player's character, at this level and with skills of this grade.
 	static std::shared_ptr<SharedMemberInfo> MakeMember(const std::string &className, const std::string &id, uint32_t level,
 	                                                    uint32_t skillGrade);
 

@@ -15,23 +15,23 @@ using namespace Tavro;
 
 namespace {
 
-constexpr const char *Usage = "tavro-fight STAGE [options]      fights a stage of the sample world and prints what happens\n"
+constexpr const char *Usage = "tavro-fight STAGE [options]      simulates a fight in the sample world and prints its log\n"
                               "tavro-fight --stages             lists the stages\n"
                               "  STAGE             the key of a stage, such as adventure_stage.chapter1.1, or arena\n"
-                              "  --boss            challenges the boss of an adventure's stage\n"
-                              "  --party a,b,...   warrior, rogue, mage, druid; companions fill the other places\n"
-                              "  --level N         of the party (1)\n"
+                              "  --boss            challenge the boss of an adventure's stage\n"
+                              "  --party a,b,...   the classes: warrior, rogue, mage, druid; companions fill the other places\n"
+                              "  --level N         the level of the party (1)\n"
                               "  --skills N        the grade of its skills (1)\n"
-                              "  --grade N         of an instance dungeon or a rift (1)\n"
+                              "  --grade N         the grade of an instance dungeon or a rift (1)\n"
                               "  --depth N         the level of an instance dungeon or a rift (1)\n"
-                              "  --seed N          another seed is another fight (1)\n"
-                              "  --runs N          only counts how N fights end, each with a seed of its own\n"
-                              "  --details         with the figures behind each result\n"
-                              "  --complaints      with what the simulation finds wrong\n"
-                              "  --lang CODE       of the names (en)\n"
-                              "  --world FOLDER    what tavro-pack made\n";
+                              "  --seed N          the seed of the random numbers (1)\n"
+                              "  --runs N          simulate N fights with different seeds and print only a summary\n"
+                              "  --details         also print how each result was calculated\n"
+                              "  --complaints      also print the errors that the simulation logs\n"
+                              "  --lang CODE       the language of the names (en)\n"
+                              "  --world FOLDER    the folder that tavro-pack has filled\n";
 
-/// What the stores have to say about broken data.
+/// Prints the warnings and errors that the stores log about invalid data.
 struct ErrorLog : ITavroLog {
 	void Debug(const LogMessage &) override {}
 	void Info(const LogMessage &) override {}
@@ -63,7 +63,7 @@ template <class T> void ListStages()
 		std::printf("%s\n", GameDataManager::GetStrByUid(stage->uid()).c_str());
 }
 
-/// Tells apart who has the same name: "Tithe Rat 2".
+/// Numbers units with the same name, such as "Tithe Rat 2".
 class Names {
 public:
 	Names(const DungeonLogNode &step, const IGameDataBridge &bridge) : _step(step), _bridge(bridge) {}
@@ -95,7 +95,7 @@ private:
 	const IGameDataBridge &_bridge;
 };
 
-/// Prints the steps of a fight as lines: when, what, and what is left of whom it hit.
+/// Prints the log of a fight with the time of each line, and the HP that hits leave.
 class Printer {
 public:
 	Printer(Fight &fight, bool withDetails) : _fight(fight), _withDetails(withDetails) {}
@@ -132,14 +132,14 @@ public:
 private:
 	void Line(const std::string &text) const { std::printf("%6.1f  %s\n", double(_time) / 1000, text.c_str()); }
 
-	/// The viewer's row, with the units told apart.
+	/// The log viewer's row, with numbered names.
 	std::string Tell(const CombatLogData &row, const DungeonLogNode &step, const Names &names) const
 	{
 		std::string text = row.Message;
 		const auto *node = row.Node->As<SkillActorLogNode>();
 		if(!node || !step.SharedInstance)
 			return text;
-		// The caster begins the row, the target stands further on.
+		// The caster's name is at the begin of the row, the target's further on.
 		const auto rename = [&](const ObjectId &id, bool isTarget) {
 			const SharedUnit *unit = step.SharedInstance->GetUnit(id);
 			const std::string name = unit ? unit->GetName(_fight) : std::string();
@@ -172,14 +172,14 @@ private:
 
 struct Outcome {
 	bool IsWin = false;
-	/// Of combat, in seconds.
+	/// The length of combat in seconds.
 	double Time = 0;
-	/// What is left of the party's hit points, 0 to 1.
+	/// The part of the party's hit points that is left, 0 to 1.
 	double Health = 0;
 	int Fallen = 0;
 };
 
-/// Half an hour is longer than any fight.
+/// A limit of half an hour, which is longer than any fight.
 constexpr int MostSteps = 6000;
 
 Outcome Run(const FightSettings &settings, Printer *(*makePrinter)(Fight &, bool), bool withDetails)
@@ -221,13 +221,13 @@ int main(int count, char **words)
 			const std::string word = words[i];
 			const auto next = [&]() -> std::string {
 				if(++i == count)
-					throw std::runtime_error(word + " wants a value");
+					throw std::runtime_error(word + " needs a value");
 				return words[i];
 			};
 			const auto number = [&] {
 				const std::string text = next();
 				if(text.empty() || text.size() > 9 || text.find_first_not_of("0123456789") != std::string::npos)
-					throw std::runtime_error(word + " wants a number");
+					throw std::runtime_error(word + " needs a number");
 				return uint32_t(std::stoul(text));
 			};
 			if(word == "--boss")
@@ -265,7 +265,7 @@ int main(int count, char **words)
 			else if(!word.starts_with("-") && settings.Stage.empty())
 				settings.Stage = word;
 			else
-				throw std::runtime_error("what is " + word + "?");
+				throw std::runtime_error("unknown option " + word);
 		}
 		if(settings.Stage.empty() && !wantsStages) {
 			std::printf("%s", Usage);
