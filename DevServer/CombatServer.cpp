@@ -4,6 +4,8 @@
 #include "SocketConnection/BinaryPacketTranslator.h"
 #include "Utils/TavroLog.h"
 
+#include <nlohmann/json.hpp>
+
 namespace Tavro::StandIn {
 
 namespace {
@@ -237,6 +239,14 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 		guest->Channel = std::max(channel, 1) - 1;
 		return JoinAdventure(guest, roomId, characterId);
 	}
+	case TavroPacketId::JoinInstance: {
+		// The fields are the room, the character and the dungeon's settings.
+		const std::string settings = std::get<2>(Read<std::string, std::string, std::string>(in));
+		return JoinSideFight(*guest, TavroPacketId::JoinInstance, {}, [&](SideFight &fight) {
+			auto dungeon = std::make_unique<DungeonInstance>(fight);
+			return dungeon->Load(nlohmann::json::parse(settings, nullptr, false)) && fight.EnterInstance(std::move(dungeon));
+		});
+	}
 	case TavroPacketId::JoinInstance2: {
 		std::string dungeonId;
 		uint64_t dungeonUid, stageUid, affix1, affix2, affix3, affix4;
@@ -247,7 +257,6 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 		return JoinSideFight(*guest, TavroPacketId::JoinInstance, {}, [&](SideFight &fight) {
 			auto dungeon = std::make_unique<DungeonInstance>(fight);
 			dungeon->DbId = dungeonId;
-			dungeon->Uid = dungeonUid;
 			dungeon->CurStageUid = stageUid;
 			dungeon->DungeonCriteriaType = GameData::DungeonCriteriaType(type);
 			dungeon->Grade = uint32_t(std::max(grade, 0));
@@ -255,7 +264,7 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 			for(const uint64_t affix : {affix1, affix2, affix3, affix4})
 				if(affix)
 					dungeon->AffixList.push_back(affix);
-			return fight.EnterInstance(std::move(dungeon));
+			return dungeon->Load(dungeonUid) && fight.EnterInstance(std::move(dungeon));
 		});
 	}
 	case TavroPacketId::JoinWorldBoss: {

@@ -46,7 +46,7 @@ bool SideFight::Enter(std::shared_ptr<SoloDungeon> dungeon, uint64_t stageUid)
 bool SideFight::EnterInstance(std::unique_ptr<DungeonInstance> dungeon)
 {
 	const uint64_t stageUid = dungeon->CurStageUid;
-	return dungeon->Load(dungeon->Uid) && Enter(std::move(dungeon), stageUid);
+	return Enter(std::move(dungeon), stageUid);
 }
 
 bool SideFight::EnterWorldBoss(const std::string &dungeonKey)

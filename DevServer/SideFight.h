@@ -18,7 +18,7 @@ public:
 	~SideFight() override;
 
 	// Call one of the `Enter` functions first. Each returns false when the dungeon does not exist.
-	/// The dungeon's settings must be filled in already.
+	/// The dungeon must be loaded already.
 	bool EnterInstance(std::unique_ptr<DungeonInstance> dungeon);
 	/// The key names the shared world boss record.
 	bool EnterWorldBoss(const std::string &dungeonKey);

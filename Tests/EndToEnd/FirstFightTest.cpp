@@ -1,5 +1,7 @@
 #include "PlayerTest.h"
 
+#include <nlohmann/json.hpp>
+
 namespace Tavro {
 namespace {
 
@@ -142,8 +144,20 @@ TEST_F(FirstFightTest, PlacesOffTheRoad)
 		start.SetStageUid(UidOf("instance_mine.chapter1.1"));
 		const auto run = Ask(start).InstanceProcess();
 		ASSERT_EQ(run.DungeonSettingId(), setting) << Refused;
-		link->CS_JOIN_INSTANCE2("", id, setting, run.DungeonUid(), run.StageUid(), run.DungeonType(), run.Grade(), run.Level(),
-		                        run.Affix1(), run.Affix2(), run.Affix3(), run.Affix4());
+		if(type == GameData::DCT_Bastion)
+			link->CS_JOIN_INSTANCE("", id,
+			                       nlohmann::json({{"characterId", id},
+			                                       {"dungeonId", setting},
+			                                       {"dungeonUid", run.DungeonUid()},
+			                                       {"stageUid", run.StageUid()},
+			                                       {"dungeonType", run.DungeonType()},
+			                                       {"grade", run.Grade()},
+			                                       {"level", run.Level()},
+			                                       {"affix", nullptr}})
+			                           .dump());
+		else
+			link->CS_JOIN_INSTANCE2("", id, setting, run.DungeonUid(), run.StageUid(), run.DungeonType(), run.Grade(),
+			                        run.Level(), run.Affix1(), run.Affix2(), run.Affix3(), run.Affix4());
 		fight();
 		const bool isWin = steps[steps.size() - 2]->DungeonState == DungeonState::Win;
 		ReqInstanceFinish finish;
