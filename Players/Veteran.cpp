@@ -68,8 +68,11 @@ void Veteran::Endow()
 	for(int place = 0; const uint64_t uid : Some<SkillItemSpec>(23, isUsual))
 		for(int copy = place++ % 4 ? 1 : 4; copy > 0; --copy)
 			gifts.AddSkill(*_hero, uid);
-	for(int place = 0; const uint64_t uid : Some<RelicInfoSpec>(7, suits))
-		gifts.AddRelic(*_hero, uid, place++ % 2 ? 1 : 7);
+	const auto isPlainRelic = [=](const RelicInfoSpec &spec) { return suits(spec) && StandIn::NumberOf(spec.Uid()) == 1; };
+	for(int place = 0; const uint64_t uid : Some<RelicInfoSpec>(7, isPlainRelic)) {
+		gifts.AddRelic(*_hero, GetSibling<RelicInfoSpec>(uid, 1 + place % 4)->Uid(), place % 2 ? 1 : 9);
+		++place;
+	}
 	for(int place = 0; const uint64_t uid : Some<BindingStoneInfoSpec>(13, any))
 		gifts.AddBindingStone(*_hero, uid, place++ % 2 ? 1 : 9);
 	for(const uint64_t uid : Some<AntiqueInfoSpec>(7, any))
