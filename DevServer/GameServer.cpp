@@ -103,6 +103,8 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 		Protocol::ResCharacterSelect &state = visit.State();
 		if(state.HasAdventure())
 			NoteGains(*state.MutableAdventure(), before.Character(), state.Character());
+		// A player may stay signed in for days.
+		OpenMissions(visit);
 		CountDeeds(request->GetDescriptor()->name(), before, state);
 		if(Combat)
 			Combat->LogFinds(*visit.Hero, before);

@@ -149,10 +149,16 @@ void Gifts::AddRelic(Hero &hero, uint64_t relicUid, int64_t count)
 	const auto *spec = GameDataManager::GetData<RelicInfoSpec>(relicUid);
 	if(!spec)
 		return;
-	DBSchema::DBRelic &relic = Stack(*hero.State.MutableRelics(), relicUid, count);
+	// A character has one record for each relic. Copies of other grades are added to it, and the best grade counts.
+	auto &relics = *hero.State.MutableRelics();
+	const auto held = std::ranges::find(relics, spec->BaseUid(), &DBSchema::DBRelic::BaseUid);
+	DBSchema::DBRelic &relic = Stack(relics, held == relics.end() ? relicUid : held->Uid(), count);
 	relic.SetCharacterId(hero.Id());
 	relic.SetBaseUid(spec->BaseUid());
-	relic.SetGrade(uint32_t(spec->relicgrade()));
+	if(const auto grade = uint32_t(spec->relicgrade()); grade > relic.Grade()) {
+		relic.SetUid(relicUid);
+		relic.SetGrade(grade);
+	}
 }
 
 void Gifts::AddBindingStone(Hero &hero, uint64_t stoneUid, int64_t count)

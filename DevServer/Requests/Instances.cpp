@@ -103,6 +103,17 @@ void TellScores(const ResCharacterSelect &state, auto &answer)
 		}
 }
 
+/// How much more mithril the character mines, in percent: each worn piece with a soul of its own adds to it.
+int GetMiningBonus(GameServer &server, const Hero &hero)
+{
+	const auto equips = server.Describe(hero).Equips();
+	return GameDataManager::GetConfigNumber("config.mithril.mining.bonus.percent", 20) *
+	       int(std::ranges::count_if(equips, [](const DBSchema::DBEquip &equip) {
+		       const auto *spec = GameDataManager::GetData<EquipSpec>(equip.Uid());
+		       return spec && spec->EquipSoulType() == EquipSoulType_Soul;
+	       }));
+}
+
 /// Grants the reward of a won stage, and marks the run as complete after its last one.
 void WinStage(Visit &visit, DBSchema::DBInstanceProcess &run)
 {
@@ -129,8 +140,10 @@ void WinStage(Visit &visit, DBSchema::DBInstanceProcess &run)
 		give(mine->RewardItemUids());
 		// Mining has a weekly limit.
 		DBSchema::DBCharacter &miner = visit.Character();
+		const int64_t found = miner.Mithril() - before;
+		const int64_t bonus = found * GetMiningBonus(visit.Server, *visit.Hero) / 100;
 		const int64_t room = GameDataManager::GetConfigNumber("config.mithril.weekly.max.count", 10) - miner.MithrilLimitCount();
-		const int64_t mined = std::clamp<int64_t>(room, 0, miner.Mithril() - before);
+		const int64_t mined = std::clamp<int64_t>(room, 0, found + bonus);
 		miner.SetMithril(before + mined);
 		miner.SetMithrilLimitCount(miner.MithrilLimitCount() + mined);
 		auto &cleared = *state.MutablePartyInstance()->MutableClearMineStageUids();
@@ -232,6 +245,10 @@ void OpenPlaces(Visit &visit)
 	for(DBSchema::DBInstanceBastion &open : *state.MutableInstanceBastions())
 		if(!open.Level())
 			open.SetLevel(visit.Character().Level());
+	if(const uint64_t now = TavroTime::UtcNowULong(); uint64_t(visit.Character().MithrilLimitResetTimestamp()) <= now) {
+		visit.Character().SetMithrilLimitCount(0);
+		visit.Character().SetMithrilLimitResetTimestamp(int64_t((now / Day + 7 - weekday) * Day));
+	}
 	FindBoxes(visit);
 	// Everybody meets the same boss.
 	for(const auto &[id, other] : visit.Ledger.Heroes)
@@ -386,8 +403,13 @@ void AddInstanceRequests(GameServer &server)
 	server.On<ReqInstanceWorldBossFinish>([](Visit &visit, const ReqInstanceWorldBossFinish &request, auto &) {
 		FinishRun(visit, request.InstanceProcessId(), [&](DBSchema::DBInstanceProcess &run, const Hero::Result &result) {
 			run.AddWorldBossDamages(uint32_t(result.Damage / 1000));
-			if(const auto *spec = GameDataManager::GetData<InstanceWorldBossSpec>(run.StageUid()))
-				for(const uint64_t uid : spec->EnterRewardItemUids())
+			const auto *spec = GameDataManager::GetData<InstanceWorldBossSpec>(run.StageUid());
+			if(!spec)
+				return;
+			for(const uint64_t uid : spec->EnterRewardItemUids())
+				visit.Server.Gifts.AddReward(*visit.Hero, uid);
+			if(result.IsWin)
+				for(const uint64_t uid : spec->VictoryRewardItemUids())
 					visit.Server.Gifts.AddReward(*visit.Hero, uid);
 		});
 	});

@@ -60,7 +60,10 @@ void Sell(Visit &visit, const ShopPackageInfoSpec &package)
 void Sell(Visit &visit, const ShopSubscriptionInfoSpec &subscription)
 {
 	auto &running = EntryOf(*visit.State().MutablePackageSubscriptionInfo()->MutableSubscriptionInfo(), subscription.Uid());
-	running.SetEt(std::max(running.Et(), TavroTime::UtcNowULong()) + subscription.DurationDay() * Day);
+	const uint64_t now = TavroTime::UtcNowULong();
+	if(running.Et() <= now)
+		running.SetRt(now);
+	running.SetEt(std::max(running.Et(), now) + subscription.DurationDay() * Day);
 	Post(visit, subscription.Uid(), subscription.Name(), subscription.RewardItemUids());
 }
 
@@ -97,6 +100,21 @@ void OpenStore(Visit &visit)
 			continue;
 		EntryOf(*info.MutablePackageResetTimestamps(), package->Uid()).SetRt((now / Day + days) * Day);
 		RemoveIf(*info.MutablePackagePurchaseCounts(), [&](const auto &bought) { return bought.Uid() == package->Uid(); });
+	}
+}
+
+void PostDailyRewards(Visit &visit)
+{
+	const uint64_t now = TavroTime::UtcNowULong();
+	for(auto &running : *visit.State().MutablePackageSubscriptionInfo()->MutableSubscriptionInfo()) {
+		const auto *subscription = GameDataManager::GetData<ShopSubscriptionInfoSpec>(running.Uid());
+		if(!subscription)
+			continue;
+		// `Rt` is the time of the next reward. Players' files from before it was kept have none.
+		if(!running.Rt())
+			running.SetRt(now);
+		for(; running.Rt() <= now && running.Rt() < running.Et(); running.SetRt(running.Rt() + Day))
+			Post(visit, running.Uid(), subscription->Name(), subscription->DailyRewardItemUids());
 	}
 }
 

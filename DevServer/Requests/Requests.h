@@ -51,10 +51,14 @@ uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t st
 void OpenPlaces(Visit &visit);
 /// Creates today's boxes on the world map, unless they exist already.
 void FindBoxes(Visit &visit);
-/// Creates the season's missions and updates today's attendance.
+/// Creates the season's achievements and missions, and updates today's attendance.
 void OpenTown(Visit &visit);
+/// Creates the season's missions, and replaces the daily and weekly ones whose time is over.
+void OpenMissions(Visit &visit);
 /// Resets the daily, weekly and monthly purchase limits that are due.
 void OpenStore(Visit &visit);
+/// Delivers the daily rewards of the character's subscriptions by mail.
+void PostDailyRewards(Visit &visit);
 /// Grants the offline hunting reward.
 void PayIdleTime(Visit &visit, DBSchema::DBAdventure &told);
 /// The world boss of a dungeon key, shared by all characters. Null when there is none.

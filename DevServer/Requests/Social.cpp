@@ -207,7 +207,10 @@ void AddSocialRequests(GameServer &server)
 	server.On<ReqFriendBlockList>(
 	    [](Visit &visit, const auto &, ResFriendBlockList &answer) { *answer.MutableBlocks() = visit.State().Blocks(); });
 
-	server.On<ReqMailList>([](Visit &visit, const auto &, ResMailList &answer) { answer = visit.Hero->Mail; });
+	server.On<ReqMailList>([](Visit &visit, const auto &, ResMailList &answer) {
+		PostDailyRewards(visit);
+		answer = visit.Hero->Mail;
+	});
 	server.On<ReqMailCheck>([](Visit &visit, const auto &, ResMailCheck &answer) {
 		const auto count = [](const auto &letters) {
 			return uint32_t(std::count_if(letters.begin(), letters.end(), [](const auto &letter) { return !letter.Read(); }));

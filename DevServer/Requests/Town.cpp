@@ -18,95 +18,43 @@ namespace {
 
 constexpr uint64_t Day = 24 * 3600 * 1000;
 
-/// Restocks one shop, or all of them, with a weighted random item for each slot.
-void Restock(Visit &visit, ShopType only)
+/// Restocks a shop with a weighted random item for each slot. `paidCount` is the number of paid restocks on this day.
+void Restock(Visit &visit, ShopType shop, uint32_t paidCount)
 {
 	ResShopItemList &shops = visit.Hero->Shops;
 	DBSchema::DBShopInfo &info = *shops.MutableShopInfo();
 	if(info.Dbid().empty())
 		info.SetDbid(visit.Ledger.NewId("B"));
 	info.SetCharacterId(visit.Hero->Id());
-	if(!only)
-		info.MutableResetInfo()->Clear();
-	for(int shop = Shop_Market; shop <= Shop_ArenaMarket; ++shop) {
-		if(only && shop != only)
+	RemoveIf(*shops.MutableShopItems(), [=](const DBSchema::DBShopItem &item) { return IsSoldIn(item, shop); });
+	std::set<uint32_t> slots;
+	for(const auto *spec : GameDataManager::GetDataList<ShopInfoSpec>())
+		if(spec->shoptype() == shop)
+			slots.insert(spec->SlotIndex());
+	for(const uint32_t slot : slots) {
+		const uint32_t level = uint32_t(visit.Character().Level());
+		const auto *spec = visit.Server.Gifts.Draw<ShopInfoSpec>([&](const ShopInfoSpec &one) {
+			const bool isMeant = one.shoptype() == shop && one.SlotIndex() == slot && one.MinLevel() <= level &&
+			                     (!one.MaxLevel() || one.MaxLevel() >= level);
+			return isMeant ? std::max<double>(one.ShopWeight(), 1e-3) : 0;
+		});
+		if(!spec)
 			continue;
-		RemoveIf(*shops.MutableShopItems(), [=](const DBSchema::DBShopItem &item) { return IsSoldIn(item, ShopType(shop)); });
-		std::set<uint32_t> slots;
-		for(const auto *spec : GameDataManager::GetDataList<ShopInfoSpec>())
-			if(spec->shoptype() == shop)
-				slots.insert(spec->SlotIndex());
-		for(const uint32_t slot : slots) {
-			const uint32_t level = uint32_t(visit.Character().Level());
-			const auto *spec = visit.Server.Gifts.Draw<ShopInfoSpec>([&](const ShopInfoSpec &one) {
-				const bool isMeant = one.shoptype() == shop && one.SlotIndex() == slot && one.MinLevel() <= level &&
-				                     (!one.MaxLevel() || one.MaxLevel() >= level);
-				return isMeant ? std::max<double>(one.ShopWeight(), 1e-3) : 0;
-			});
-			if(!spec)
-				continue;
-			DBSchema::DBShopItem &item = *shops.AddShopItems();
-			item.SetProc("load");
-			item.SetDbid(visit.Ledger.NewId("G"));
-			item.SetCharacterId(visit.Hero->Id());
-			item.SetUid(spec->Uid());
-			item.SetShopType(ShopType_Name(ShopType(shop)));
-			item.SetSlot(slot);
-			item.SetMaxCount(std::max(spec->BuyCount(), 1u));
-		}
-		ShopResetInfo *reset = nullptr;
-		for(ShopResetInfo &one : *info.MutableResetInfo())
-			if(one.shoptype() == shop)
-				reset = &one;
-		if(!reset)
-			(reset = info.AddResetInfo())->set_shoptype(ShopType(shop));
-		reset->SetResetTimestamp(TavroTime::UtcNowULong() + Day);
+		DBSchema::DBShopItem &item = *shops.AddShopItems();
+		item.SetProc("load");
+		item.SetDbid(visit.Ledger.NewId("G"));
+		item.SetCharacterId(visit.Hero->Id());
+		item.SetUid(spec->Uid());
+		item.SetShopType(ShopType_Name(shop));
+		item.SetSlot(slot);
+		item.SetMaxCount(std::max(spec->BuyCount(), 1u));
 	}
-}
-
-/// Creates the season's missions. Daily and weekly ones are renewed when their time is over.
-void OpenMissions(Visit &visit)
-{
-	ResCharacterSelect &state = visit.State();
-	const uint64_t now = TavroTime::UtcNowULong();
-	const MissionScheduleInfoSpec *season = nullptr;
-	for(const auto *one : GameDataManager::GetDataList<MissionScheduleInfoSpec>())
-		if(!season || (one->StartTime() <= now && now < one->EndTime()))
-			season = one;
-	DBSchema::DBMissionReward &track = *state.MutableMissionReward();
-	if(!season)
-		return;
-	if(track.ScheduleUid() != season->Uid() || track.EndTimestamp() <= now) {
-		track.Clear();
-		track.SetProc("load");
-		track.SetDbid(visit.Ledger.NewId("M"));
-		track.SetScheduleUid(season->Uid());
-		track.SetStartTimestamp(now / Day * Day);
-		track.SetEndTimestamp(track.StartTimestamp() + 28 * Day);
-		state.MutableMissions()->Clear();
-	}
-	RemoveIf(*state.MutableMissions(), [=](const DBSchema::DBMission &mission) { return mission.EndTimestamp() <= now; });
-	track.MutableMissionTimestamps()->Clear();
-	for(const auto &[type, length] : {std::pair(Mission_Daily, Day), std::pair(Mission_Weekly, 7 * Day),
-	                                  std::pair(Mission_Elite, track.EndTimestamp() - track.StartTimestamp())}) {
-		MissionTimeInfo &period = *track.AddMissionTimestamps();
-		period.SetMissionType(type);
-		period.SetStartTimestamp(now - ElapsedMs(now, track.StartTimestamp()) % length);
-		period.SetEndTimestamp(period.StartTimestamp() + length);
-		for(const MissionInfoSpec *spec : GetMissions(*season, type)) {
-			if(std::ranges::any_of(state.Missions(), [&](const DBSchema::DBMission &held) {
-				   return held.Uid() == spec->Uid() && held.ScheduleUid() == track.ScheduleUid();
-			   }))
-				continue;
-			DBSchema::DBMission &mission = *state.AddMissions();
-			mission.SetProc("load");
-			mission.SetDbid(visit.Ledger.NewId("M"));
-			mission.SetScheduleUid(season->Uid());
-			mission.SetUid(spec->Uid());
-			mission.SetStartTimestamp(period.StartTimestamp());
-			mission.SetEndTimestamp(period.EndTimestamp());
-		}
-	}
+	auto &resets = *info.MutableResetInfo();
+	const auto known = std::ranges::find(resets, shop, &ShopResetInfo::shoptype);
+	ShopResetInfo &reset = known == resets.end() ? *resets.Add() : *known;
+	reset.set_shoptype(shop);
+	reset.SetResetTimestamp(TavroTime::UtcNowULong() + Day);
+	reset.SetResetCount(paidCount);
 }
 
 void StartAttendance(Visit &visit, uint64_t rewardItemUid)
@@ -155,6 +103,50 @@ void Attend(Visit &visit)
 
 } // namespace
 
+void OpenMissions(Visit &visit)
+{
+	ResCharacterSelect &state = visit.State();
+	const uint64_t now = TavroTime::UtcNowULong();
+	const MissionScheduleInfoSpec *season = nullptr;
+	for(const auto *one : GameDataManager::GetDataList<MissionScheduleInfoSpec>())
+		if(!season || (one->StartTime() <= now && now < one->EndTime()))
+			season = one;
+	DBSchema::DBMissionReward &track = *state.MutableMissionReward();
+	if(!season)
+		return;
+	if(track.ScheduleUid() != season->Uid() || track.EndTimestamp() <= now) {
+		track.Clear();
+		track.SetProc("load");
+		track.SetDbid(visit.Ledger.NewId("M"));
+		track.SetScheduleUid(season->Uid());
+		track.SetStartTimestamp(now / Day * Day);
+		track.SetEndTimestamp(track.StartTimestamp() + 28 * Day);
+		state.MutableMissions()->Clear();
+	}
+	RemoveIf(*state.MutableMissions(), [=](const DBSchema::DBMission &mission) { return mission.EndTimestamp() <= now; });
+	track.MutableMissionTimestamps()->Clear();
+	for(const auto &[type, length] : {std::pair(Mission_Daily, Day), std::pair(Mission_Weekly, 7 * Day),
+	                                  std::pair(Mission_Elite, track.EndTimestamp() - track.StartTimestamp())}) {
+		MissionTimeInfo &period = *track.AddMissionTimestamps();
+		period.SetMissionType(type);
+		period.SetStartTimestamp(now - ElapsedMs(now, track.StartTimestamp()) % length);
+		period.SetEndTimestamp(period.StartTimestamp() + length);
+		for(const MissionInfoSpec *spec : GetMissions(*season, type)) {
+			if(std::ranges::any_of(state.Missions(), [&](const DBSchema::DBMission &held) {
+				   return held.Uid() == spec->Uid() && held.ScheduleUid() == track.ScheduleUid();
+			   }))
+				continue;
+			DBSchema::DBMission &mission = *state.AddMissions();
+			mission.SetProc("load");
+			mission.SetDbid(visit.Ledger.NewId("M"));
+			mission.SetScheduleUid(season->Uid());
+			mission.SetUid(spec->Uid());
+			mission.SetStartTimestamp(period.StartTimestamp());
+			mission.SetEndTimestamp(period.EndTimestamp());
+		}
+	}
+}
+
 void OpenTown(Visit &visit)
 {
 	if(visit.State().Achievements().empty())
@@ -176,8 +168,9 @@ void OpenTown(Visit &visit)
 void AddTownRequests(GameServer &server)
 {
 	server.On<ReqShopItemList>([](Visit &visit, const auto &, ResShopItemList &answer) {
-		if(GetResetInfo(visit.Hero->Shops.ShopInfo(), Shop_Market).ResetTimestamp() < TavroTime::UtcNowULong())
-			Restock(visit, Shop_None);
+		for(int shop = Shop_Market; shop <= Shop_ArenaMarket; ++shop)
+			if(GetResetInfo(visit.Hero->Shops.ShopInfo(), ShopType(shop)).ResetTimestamp() <= TavroTime::UtcNowULong())
+				Restock(visit, ShopType(shop), 0);
 		answer = visit.Hero->Shops;
 	});
 	server.On<ReqShopReset>([](Visit &visit, const ReqShopReset &request, ResShopReset &answer) {
@@ -186,10 +179,7 @@ void AddTownRequests(GameServer &server)
 		if(!next.Price)
 			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
 		Pay(visit, next.Price->Currencies());
-		Restock(visit, request.shoptype());
-		for(ShopResetInfo &reset : *visit.Hero->Shops.MutableShopInfo()->MutableResetInfo())
-			if(reset.shoptype() == request.shoptype())
-				reset.SetResetCount(count + 1);
+		Restock(visit, request.shoptype(), count + 1);
 		*answer.MutableShopInfo() = visit.Hero->Shops.ShopInfo();
 		*answer.MutableShopItems() = visit.Hero->Shops.ShopItems();
 	});

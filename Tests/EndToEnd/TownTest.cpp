@@ -1,6 +1,7 @@
 #include "PlayerTest.h"
 
 #include "GameDataManager/Tables/GameDataManager.h"
+#include "Utils/TavroTime.h"
 
 namespace Tavro {
 namespace {
@@ -208,7 +209,67 @@ TEST_F(TownTest, APromotionCostsGoldAndIsToldOnce)
 	promote.AddRelicUids(uid);
 	EXPECT_EQ(Do(promote).Relics().at(0).GradeDelta(), 1);
 	EXPECT_LT(Hero.State.Character().Gold(), gold);
-	EXPECT_EQ(Hero.State.Relics().at(0).GradeDelta(), 0);
+	const DBSchema::DBRelic relic = Hero.State.Relics().at(0);
+	EXPECT_EQ(relic.GradeDelta(), 0);
+
+	// Copies that are found later belong to the same relic.
+	Server.Game.Gifts.AddRelic(Hero, uid, 3);
+	ASSERT_EQ(Hero.State.Relics().size(), 1);
+	EXPECT_EQ(Hero.State.Relics().at(0).Uid(), relic.Uid());
+	EXPECT_EQ(Hero.State.Relics().at(0).Count(), relic.Count() + 3);
+}
+
+TEST_F(TownTest, ASubscriptionPaysOnEachDayOfItsTerm)
+{
+	auto buy = Make<ReqPackageBuy>();
+	buy.SetUid(UidOf("shop_subscription.lamp"));
+	const int before = Do(Make<ReqMailList>()).Mails().size();
+	Do(buy);
+	for(const auto &[days, mails] : {std::pair{0, 1 + 1}, {0, 1 + 1}, {3, 1 + 4}, {100, 1 + 30}}) {
+		DeviceClock::Advance(std::chrono::hours(24 * days));
+		EXPECT_EQ(Do(Make<ReqMailList>()).Mails().size(), before + mails) << days;
+	}
+}
+
+TEST_F(TownTest, ANewDayBegins)
+{
+	const auto firstGoods = [&] { return Do(Make<ReqShopItemList>()).ShopItems()[0].Dbid(); };
+	const auto isOver = [](const DBSchema::DBMission &mission) { return mission.EndTimestamp() <= TavroTime::UtcNowULong(); };
+	const std::string goods = firstGoods();
+	EXPECT_EQ(firstGoods(), goods);
+	DeviceClock::Advance(std::chrono::hours(24));
+	EXPECT_TRUE(std::ranges::any_of(Hero.State.Missions(), isOver));
+	EXPECT_NE(firstGoods(), goods);
+	EXPECT_FALSE(Hero.State.Missions().empty());
+	EXPECT_TRUE(std::ranges::none_of(Hero.State.Missions(), isOver));
+}
+
+TEST_F(TownTest, ASoulFindsMoreMithrilUpToTheWeeklyLimit)
+{
+	const auto mine = [&] {
+		auto open = Make<ReqInstanceCloseAndOpen>();
+		open.SetChapterUid(UidOf("chapter.1"));
+		open.set_instancedungeontype(GameData::DCT_Mine);
+		auto start = Make<ReqInstanceStart>();
+		start.SetInstanceSettingId(Do(open).InstanceMine().Dbid());
+		start.set_instancedungeontype(GameData::DCT_Mine);
+		start.SetStageUid(UidOf("instance_mine.chapter1.10"));
+		auto finish = Make<ReqInstanceFinish>();
+		finish.SetInstanceProcessId(Do(start).InstanceProcess().Dbid());
+		Hero.SideResult = {start.StageUid(), true};
+		const int64_t before = Hero.State.Character().Mithril();
+		return Do(finish).Character().Mithril() - before;
+	};
+	EXPECT_EQ(mine(), 23);
+	const std::string cloak = Server.Game.Gifts.AddEquip(Hero, UidOf("equip.warrior.forged.cloak.8"))->Dbid();
+	Hero.State.MutableCharacter()->SetCloakId(cloak);
+	EXPECT_EQ(mine(), 23 + 4);
+	Hero.State.MutableCharacter()->SetMithrilLimitCount(2990);
+	EXPECT_EQ(mine(), 10);
+	EXPECT_EQ(mine(), 0);
+	DeviceClock::Advance(std::chrono::hours(7 * 24));
+	Do(Make<ReqInstanceCheck>());
+	EXPECT_EQ(mine(), 23 + 4);
 }
 
 TEST_F(TownTest, ListsComeWholeAndLoadoutsByPosition)

@@ -203,6 +203,7 @@ TEST_F(WorldTest, AMineGoesOneLevelDeeperAndWarnsOfTheWeeksLimit)
 		hero.State.MutablePartyInstance()->AddClearMineStageUids(UidOf("instance_mine.chapter1.1"));
 		hero.State.MutableCharacter()->SetMithrilLimitCount(
 		    GameDataManager::GetConfigNumber("config.mithril.weekly.max.count", 0) - 6);
+		hero.State.MutableCharacter()->SetMithrilLimitResetTimestamp(INT64_MAX);
 	});
 	OpenChapterPlace("MythrilDungeon", 1);
 	GoToPlace(Player, "MythrilDungeon", 1);
