@@ -16,7 +16,7 @@
 
 namespace Tavro {
 
-DESCRIBE(ChatView, TavroView, BackCoverButton, ViewBody, ChatOpenedView, MessageSectionBg, SendButton, OpenButton,
+DESCRIBE(ChatView, TavroView, BackCoverButton, FullScreenBg, ViewBody, ChatOpenedView, MessageSectionBg, SendButton, OpenButton,
          ExpandToggleButton, ChannelTabBar, EntireRedDot, PartyRedDot, ChatUserMenu, ChatInput, ChatScrollRect, Lift, LobbyLift,
          OnClickOpenToggleButton, OnClickExpandToggleButton, OnClickSendButton, OnChannelToggle, OnClickChannelSelectPopupButton)
 DESCRIBE(ChatScrollView, RecyclingList)
@@ -39,6 +39,7 @@ void ChatView::OnCreate()
 {
 	Instance = this;
 	ViewBody.If([this](Object &body) { _smallBody = body; });
+	FullScreenBg.If([this](Object &panel) { _leastPanelHeight = panel.Height.units; });
 	LoadOpenStates();
 	Listen();
 	ChannelTabBar.If([this](TavroToggleGroup &tabs) { tabs.SetSelectedIndex(_chatTypeIndex); });
@@ -268,6 +269,16 @@ void ChatView::JumpToBottom()
 void ChatView::JumpToBottomNow()
 {
 	ChatScrollRect.If([](ScrollArea &list) { list.SetVerticalPosition(0); });
+	FitFullScreenBg();
+}
+
+void ChatView::FitFullScreenBg()
+{
+	if(!FullScreenBg || !ChatScrollRect || !ViewBody)
+		return;
+	const Object &list = ChatScrollRect->Owner();
+	const float lines = Layout::Measure(*list.Child(0), list.Area.w).y, most = ViewBody->Area.h;
+	FullScreenBg->Height = std::max(_leastPanelHeight, std::min(lines + most - list.Area.h, most));
 }
 
 void ChatView::OnClickUnitMessage(const ChattingMessage &message, Object &row)

@@ -49,6 +49,8 @@ public:
 	void OnChannelToggle(int index);
 	void OnClickChannelSelectPopupButton();
 
+	/// Behind the lines while the chat is large. Where there are none yet, the scene stays visible.
+	Ref<Object> FullScreenBg;
 	Ref<Object> BackCoverButton, ViewBody, ChatOpenedView, MessageSectionBg, SendButton, OpenButton, ExpandToggleButton;
 	Ref<TavroToggleGroup> ChannelTabBar;
 	Ref<ChatRedDot> EntireRedDot, PartyRedDot;
@@ -80,6 +82,8 @@ private:
 	void ClearChatCells();
 	void JumpToBottom();
 	void JumpToBottomNow();
+	/// Makes the panel as high as the lines are.
+	void FitFullScreenBg();
 
 	std::map<SceneType, bool> _chatViewOpenState{
 	    {SceneType::Lobby, false}, {SceneType::Character, false}, {SceneType::World, false}, {SceneType::Combat, true}};
@@ -89,6 +93,8 @@ private:
 	int _chatTypeIndex = 0;
 	/// How the body lies while it is small.
 	Placement _smallBody;
+	/// The panel covers at least the scenes' bottom controls.
+	float _leastPanelHeight = 0;
 	uint64_t _lastChatSendingTimestamp = 0;
 };
 
