@@ -2,6 +2,7 @@
 
 #include "Client/Game/Combat/CombatModelView.h"
 #include "Client/Game/Combat/CombatViewManager.h"
+#include "Client/Game/Combat/UnitModelResource.h"
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/UI/Arena/ArenaPartyView.h"
 #include "Client/UI/Combat/HeroCard.h"
@@ -30,6 +31,21 @@ struct FightAreaTest : VisitTest {
 		return figures;
 	}
 
+	/// Where the heads of the fallen lie on the screen.
+	static std::vector<Vec2> FallenHeads()
+	{
+		const Camera camera = StageCamera::Main()->View();
+		std::vector<Vec2> heads;
+		for(const Ref<UnitModelView> &view : CombatViewManager::Instance->CombatModelView->MonsterModelViews) {
+			if(!view->Resource() || view->Resource()->Owner().Get<FigureBody>()->Look.Posture.Fall < 45)
+				continue;
+			const Figure figure = view->Resource()->Owner().Get<FigureBody>()->Standing();
+			const Vec3 feet = camera.ToScreen(figure.At);
+			heads.push_back(feet.Flat() + figure.Bent(0, 1) * camera.ZoomAt(feet.z));
+		}
+		return heads;
+	}
+
 	Rect Control(const std::string &name) const { return Player.Find(name)->ScreenArea(); }
 
 	/// Follows the fight that is under way, for ten seconds at most.
@@ -39,6 +55,10 @@ struct FightAreaTest : VisitTest {
 		ASSERT_GT(Figures().size(), 4u);
 		int looks = 0, heaps = 0;
 		for(; looks < 50 && IsFighting(); ++looks, Player.Run(.2f)) {
+			for(const Vec2 head : FallenHeads()) {
+				EXPECT_TRUE(Layout::Screen.Contains(head)) << "at " << head.x;
+				++_fallen;
+			}
 			const std::vector<Rect> figures = Figures();
 			for(const Rect &figure : figures) {
 				ASSERT_TRUE(Layout::Screen.Contains(figure.At({0, 0})) && Layout::Screen.Contains(figure.At({1, 1})));
@@ -51,9 +71,11 @@ struct FightAreaTest : VisitTest {
 		// Two may pass each other, but they don't stay in each other.
 		EXPECT_LE(heaps, looks / 4);
 	}
+
+	int _fallen = 0;
 };
 
-TEST_F(FightAreaTest, EveryLivingFighterStandsApartWhereNoPanelCoversHim)
+TEST_F(FightAreaTest, EveryFighterIsSeenWholeAndTheLivingStandApart)
 {
 	Player.Arrive();
 	Player.WaitUntil("a melee", IsFighting);
@@ -73,6 +95,7 @@ TEST_F(FightAreaTest, EveryLivingFighterStandsApartWhereNoPanelCoversHim)
 	Player.Run(.2f);
 	Watch("duel", {World::FindAll<ArenaPartyView>().at(0)->Owner().ScreenArea(),
 	               World::FindAll<HeroCard>().at(0)->Owner().Parent()->ScreenArea()});
+	EXPECT_GT(_fallen, 0);
 }
 
 } // namespace

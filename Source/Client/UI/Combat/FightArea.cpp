@@ -5,9 +5,13 @@
 #include "Client/Game/Combat/FighterSpot.h"
 #include "Client/Game/Combat/UnitModelResource.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
+#include "Client/UI/Combat/UnitHpView.h"
 #include "Engine/Rendering/StageCamera.h"
 
 #include <algorithm>
+#include <functional>
+#include <numbers>
+#include <span>
 
 namespace Tavro {
 
@@ -22,6 +26,9 @@ struct Silhouette {
 
 	UnitModelView *View;
 	FighterSpot *Spot;
+	bool IsStanding;
+	/// How far the picture reaches to the sides of the feet, in shares of its height. Whoever falls lies to one side.
+	float Left = .55f, Right = .55f;
 	Vec2 Feet{};
 	float Height = 0;
 
@@ -34,23 +41,39 @@ struct Silhouette {
 	Vec2 Middle() const { return Feet + Vec2{0, Height / 2}; }
 	void KeepInside(Rect area)
 	{
-		Feet.x = std::max(std::min(Feet.x, area.Right() - Height * .55f), area.x + Height * .55f);
+		Feet.x = std::max(std::min(Feet.x, area.Right() - Height * Right), area.x + Height * Left);
 		Feet.y = std::max(std::min(Feet.y, area.Top() - Height - BarRoom), area.y + RingRoom);
+	}
+	void LeanWith(const Figure &figure)
+	{
+		constexpr float margin = 1.1f;
+		const float angle = figure.Posture.Fall * std::numbers::pi_v<float> / 180, head = -std::sin(angle) * figure.Facing;
+		const float half = std::abs(std::cos(angle)) / 2;
+		Left = margin * (half + std::max(0.f, -head));
+		Right = margin * (half + std::max(0.f, head));
+	}
+	Rect Picture() const { return {Feet.x - Height / 2, Feet.y, Height, Height}; }
+	/// The head and the chest. A giant has room for texts on his body.
+	Rect Bust() const
+	{
+		const float size = std::min(Height * .7f, 150.f);
+		return {Feet.x - size / 2, Feet.y + Height - size, size, size};
 	}
 };
 
-std::vector<Silhouette> FindLivingFighters(const CombatModelView &field, const Camera &camera)
+std::vector<Silhouette> FindFighters(const CombatModelView &field, const Camera &camera)
 {
 	std::vector<Silhouette> fighters;
 	for(const CombatModelView::Views *side : {&field.CharacterModeViews, &field.MonsterModelViews})
 		for(const Ref<UnitModelView> &view : *side) {
 			const SharedUnit *unit = view && view->Owner().IsActive() ? view->Unit() : nullptr;
-			if(!unit || !unit->IsLive() || view->DeadAnimationState() != Alive)
+			const Ref<FighterSpot> spot = unit && view->Resource() ? view->Owner().Parent()->Get<FighterSpot>() : nullptr;
+			if(!spot)
 				continue;
-			if(const Ref<FighterSpot> spot = view->Owner().Parent()->Get<FighterSpot>()) {
-				fighters.push_back({view.Get(), spot.Get()});
-				fighters.back().StandAt(camera, spot->Home(*view));
-			}
+			const bool isStanding = unit->IsLive() && view->DeadAnimationState() == Alive;
+			Silhouette &fighter = fighters.emplace_back(Silhouette{view.Get(), spot.Get(), isStanding});
+			fighter.StandAt(camera, isStanding ? spot->Home(*view) : view->Owner().Position());
+			view->Resource()->Owner().Get<FigureBody>().If([&](FigureBody &body) { fighter.LeanWith(body.Look); });
 		}
 	return fighters;
 }
@@ -76,6 +99,20 @@ Rect FightArea::Current()
 	return _shown && _shown->Owner().IsActive() ? _shown->Owner().ScreenArea() : Layout::Screen;
 }
 
+const std::vector<Rect> &FightArea::Occupied()
+{
+	static const std::vector<Rect> nobody;
+	return _shown && _shown->Owner().IsActive() ? _shown->_occupied : nobody;
+}
+
+int FightArea::Nearest(Vec2 point)
+{
+	if(!_shown)
+		return 0;
+	const auto distance = [=](const Rect &figure) { return (point - figure.Center()).Length() / figure.h; };
+	return int(std::ranges::min_element(_shown->_figures, {}, distance) - _shown->_figures.begin());
+}
+
 void FightArea::OnFrame(float seconds)
 {
 	const Ref<StageCamera> lens = CombatSceneRoot::Instance ? CombatSceneRoot::Instance->MainCamera() : nullptr;
@@ -87,25 +124,36 @@ void FightArea::OnFrame(float seconds)
 	constexpr float halfAFigure = 120;
 	lens->Drop = std::max(0.f, (Layout::Screen.Center().y - area.Center().y + halfAFigure) / Layout::Screen.h);
 	const Camera camera = lens->View();
-	std::vector<Silhouette> fighters = FindLivingFighters(*field, camera);
+	std::vector<Silhouette> fighters = FindFighters(*field, camera);
+	const auto fallen = std::stable_partition(fighters.begin(), fighters.end(), std::mem_fn(&Silhouette::IsStanding));
+	const std::span standing(fighters.data(), size_t(fallen - fighters.begin()));
 
 	constexpr int rounds = 12;
 	for(int round = 0; round < rounds; ++round)
-		for(size_t i = 0; i < fighters.size(); ++i) {
-			for(size_t other = i + 1; other < fighters.size(); ++other)
-				PushApart(fighters[i], fighters[other], Room);
-			fighters[i].KeepInside(area);
+		for(size_t i = 0; i < standing.size(); ++i) {
+			for(size_t other = i + 1; other < standing.size(); ++other)
+				PushApart(standing[i], standing[other], Room);
+			standing[i].KeepInside(area);
 		}
 
-	for(Silhouette &fighter : fighters) {
-		Vec3 ground;
+	Vec3 ground;
+	for(Silhouette &fighter : standing)
 		if(camera.GroundUnder(fighter.Feet, ground))
 			fighter.Spot->Approach(*fighter.View, ground, seconds);
-		// The edges hold also while he glides and the camera turns.
+	_occupied.clear();
+	_figures.clear();
+	for(Silhouette &fighter : fighters) {
+		// The edges hold also while he glides or falls, and while the camera turns.
 		fighter.StandAt(camera, fighter.View->Owner().Position());
 		fighter.KeepInside(area);
 		if(camera.GroundUnder(fighter.Feet, ground))
 			fighter.Spot->Put(*fighter.View, ground);
+		if(!fighter.IsStanding)
+			continue;
+		_figures.push_back(fighter.Picture());
+		_occupied.push_back(fighter.Bust());
+		if(const Ref<UnitHpView> bar = fighter.View->HpView(); bar && bar->IsOpen())
+			_occupied.push_back(bar->Owner().ScreenArea());
 	}
 }
 

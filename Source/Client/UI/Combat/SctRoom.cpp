@@ -16,6 +16,14 @@ static Rect MovedInto(Rect text, Rect area)
 	return text;
 }
 
+/// The size of the overlap, as a share of the smaller area.
+static float Overlap(Rect a, Rect b)
+{
+	const float width = std::min(a.Right(), b.Right()) - std::max(a.x, b.x),
+	            height = std::min(a.Top(), b.Top()) - std::max(a.y, b.y);
+	return width > 0 && height > 0 ? width * height / std::min(a.w * a.h, b.w * b.h) : 0;
+}
+
 Rect SctRoom::Taken() const
 {
 	const Vec2 corner = Owner().Position().Flat() - _size / 2;
@@ -41,14 +49,20 @@ void SctRoom::Claim(Vec2 size)
 	Rect area = FightArea::Current();
 	area.h -= Life * RiseSpeed;
 
+	// What a place costs is counted in units of distance: a text may leave its fighter's face, but not his side.
+	constexpr float textCovered = 1000, fighterCovered = 240, atAnother = 400, column = 60;
+	const int holder = FightArea::Nearest(wanted.Center());
 	Rect best = wanted;
 	float leastCost = INFINITY;
-	for(int row = -4; row <= 4; ++row)
-		for(int column = -2; column <= 2; ++column) {
-			const Vec2 step = Vec2{float(column) * .6f, float(row) * .55f} * _size;
+	for(int up = -4; up <= 6; ++up)
+		for(int right = -3; right <= 3; ++right) {
+			const Vec2 step{float(right) * column, float(up) * .55f * _size.y};
 			const Rect place = MovedInto({wanted.x + step.x, wanted.y + step.y, _size.x, _size.y}, area);
-			const auto covered = std::ranges::count_if(others, [&](const Rect &other) { return other.Meets(place); });
-			const float cost = (place.Center() - wanted.Center()).Length() + 1000 * float(covered);
+			float cost = (place.Center() - wanted.Center()).Length();
+			cost += textCovered * float(std::ranges::count_if(others, [&](const Rect &other) { return other.Meets(place); }));
+			cost += FightArea::Nearest(place.Center()) == holder ? 0 : atAnother;
+			for(const Rect &occupied : FightArea::Occupied())
+				cost += fighterCovered * Overlap(place, occupied);
 			if(cost < leastCost) {
 				leastCost = cost;
 				best = place;
