@@ -108,7 +108,7 @@ Ref<AdventureInteractionView> AdventureCombatViewManager::InteractionView() cons
 	return dynamic_cast<AdventureInteractionView *>(CombatInteractionView.Get());
 }
 
-void AdventureCombatViewManager::InvalidateProgress(uint64_t chapterUid, uint64_t stageUid)
+void AdventureCombatViewManager::InvalidateCombatProgressInfo(uint64_t chapterUid, uint64_t stageUid)
 {
 	InteractionView().If([=](AdventureInteractionView &view) {
 		view.InvalidateBossPortrait(UnitReference::GetMonsterPortraitName(GetBossUid(stageUid)));
@@ -243,7 +243,7 @@ void AdventureCombatViewManager::UpdateTalkingState()
 void AdventureCombatViewManager::EnterStage()
 {
 	CombatViewManager::EnterStage();
-	InvalidateProgress(User().AdventureChapterUid, CurrentStageUid());
+	InvalidateCombatProgressInfo(User().AdventureChapterUid, CurrentStageUid());
 	_detectingMobView.If([](DetectingMobView &sign) { sign.Disappear(); });
 	if(IsChallenging()) {
 		_bossAppearanceView.If([](BossAppearanceView &sign) {
@@ -303,7 +303,7 @@ void AdventureCombatViewManager::CheckAndOpenCombatRecordPopup()
 void AdventureCombatViewManager::UpdatePartyView(const MemberInfoList &newMemberInfos)
 {
 	CombatViewManager::UpdatePartyView(newMemberInfos);
-	InvalidateProgress(User().AdventureChapterUid, User().AdventureStageUid);
+	InvalidateCombatProgressInfo(User().AdventureChapterUid, User().AdventureStageUid);
 	if(newMemberInfos.empty())
 		return;
 	if(User().Party && User().ViewPartyId != User().Party->Dbid())
@@ -590,7 +590,7 @@ void AdventureCombatViewManager::OnAdventureChallengeFinish(const ResAdventureCh
 	const auto &adventure = answer.Adventure();
 	PlaySctGoldAndExp(int(adventure.GoldDelta()), int(adventure.ExpDelta()), int(adventure.LevelDelta()));
 	if(result == DungeonState::Win) {
-		InvalidateProgress(User().AdventureChapterUid, User().AdventureStageUid);
+		InvalidateCombatProgressInfo(User().AdventureChapterUid, User().AdventureStageUid);
 		if(!IsTraining())
 			UIManager::Instance()
 			    ->OpenPopup<AdventureAdvanceRewardPopup>(UILayer::ModalLayer, SceneType::Combat)

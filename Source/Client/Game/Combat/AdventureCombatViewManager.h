@@ -57,6 +57,8 @@ public:
 	bool IsCharactersPartySetComplete() const;
 	static bool IsAloneParty();
 	std::string CurrentAdventureChapterName() const;
+	/// Shows a stage's name, its boss, and what the party earns there.
+	void InvalidateCombatProgressInfo(uint64_t chapterUid, uint64_t stageUid);
 	/// Opens the popup for a new chapter, once. False when none is due.
 	bool CheckAndOpenChapterClearPopup();
 	/// Opens the record of the last boss fight, or says that there is none.
@@ -86,8 +88,6 @@ private:
 	Routine ShowAutoHunting(Protocol::ResAdventureAutoHuntingStart answer);
 
 	Ref<AdventureInteractionView> InteractionView() const;
-	/// The stage's boss, and what the party earns there.
-	void InvalidateProgress(uint64_t chapterUid, uint64_t stageUid);
 
 	Ref<AdventureRewardView> _adventureRewardView;
 	Ref<DetectingMobView> _detectingMobView;

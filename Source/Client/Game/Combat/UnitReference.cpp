@@ -3,6 +3,7 @@
 #include "Client/Game/Combat/UnitModelView.h"
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/UserManager/UserManager.h"
+#include "Client/UI/Arena/ArenaPartyView.h"
 #include "Client/UI/Combat/UnitHpView.h"
 #include "Client/UI/Widgets/Text/TavroLangHelper.h"
 #include "GameDataManager/Tables/GameDataManager.h"
@@ -251,16 +252,22 @@ const SharedSkill *UnitReference::GetUnitSkill(const ObjectId &unitId, const Obj
 	return DungeonManager::Instance().GetSharedSkill(unitId, skillId);
 }
 
-Ref<UnitModelView> UnitReference::GetUnitModelView(const ObjectId &unitId)
+template <class View> static Ref<View> FindView(UnitReferenceType type, const ObjectId &unitId)
 {
-	return dynamic_cast<UnitModelView *>(
-	    UnitReferenceManager::Instance().GetUnitReferenceComponent(UnitReferenceType::UnitModelView, unitId).Get());
+	return dynamic_cast<View *>(UnitReferenceManager::Instance().GetUnitReferenceComponent(type, unitId).Get());
 }
 
+Ref<UnitModelView> UnitReference::GetUnitModelView(const ObjectId &unitId)
+{
+	return FindView<UnitModelView>(UnitReferenceType::UnitModelView, unitId);
+}
 Ref<UnitHpView> UnitReference::GetUnitHpView(const ObjectId &unitId)
 {
-	return dynamic_cast<UnitHpView *>(
-	    UnitReferenceManager::Instance().GetUnitReferenceComponent(UnitReferenceType::UnitHpView, unitId).Get());
+	return FindView<UnitHpView>(UnitReferenceType::UnitHpView, unitId);
+}
+Ref<ArenaUnitView> UnitReference::GetArenaUnitView(const ObjectId &unitId)
+{
+	return FindView<ArenaUnitView>(UnitReferenceType::ArenaUnitView, unitId);
 }
 
 } // namespace Tavro

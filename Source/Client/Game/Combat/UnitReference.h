@@ -7,6 +7,7 @@
 
 namespace Tavro {
 
+class ArenaUnitView;
 class UnitHpView;
 class UnitModelView;
 
@@ -34,7 +35,7 @@ public:
 	static std::string GetMonsterModelName(uint64_t uid);
 	static std::string GetMonsterPortraitName(uint64_t uid);
 
-	/// 1 for everybody who has none.
+	/// 1 for a unit without an attack range.
 	static float GetUnitAttackRange(const ObjectId &unitId);
 	// -1 for an unknown unit.
 	static int64_t GetCurHp(const ObjectId &unitId);
@@ -58,6 +59,7 @@ public:
 	// The view that shows the unit.
 	static Ref<UnitModelView> GetUnitModelView(const ObjectId &unitId);
 	static Ref<UnitHpView> GetUnitHpView(const ObjectId &unitId);
+	static Ref<ArenaUnitView> GetArenaUnitView(const ObjectId &unitId);
 };
 
 } // namespace Tavro

@@ -157,9 +157,7 @@ bool UnitHpView::CheckUnitAlive()
 void UnitHpView::PerformDead()
 {
 	SetHp(0, MaxHp(), 0);
-	const auto card = UnitReferenceManager::Instance().GetUnitReferenceComponent(UnitReferenceType::ArenaUnitView, UnitId());
-	if(auto *inArena = dynamic_cast<ArenaUnitView *>(card.Get()))
-		inArena->PerformDead();
+	UnitReference::GetArenaUnitView(UnitId()).If([](ArenaUnitView &card) { card.PerformDead(); });
 	Hide();
 }
 
