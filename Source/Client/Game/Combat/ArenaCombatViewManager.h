@@ -56,7 +56,7 @@ private:
 	void ShowSuddenDeathAlertView(bool visible, int additionalDamagePercent);
 	void OnArenaFinish(const Protocol::ResArenaFinishBattle &answer, int rpDelta);
 
-	/// The farthest that the opening has come.
+	/// The highest time that the intro has reached, in seconds.
 	float _introPlayTime = 0;
 	bool _isFighting = false;
 	int _suddenDeathAdditionalDamagePercent = 0;

@@ -15,7 +15,7 @@ public:
 	void OnFrame(float) override;
 
 	Ref<StageCamera> AppearanceCamera;
-	/// In force while the shot runs.
+	/// Applied while the shot runs.
 	Ref<Tavro::SceneGraphicSettings> SceneGraphicSettings;
 
 	void Activate();

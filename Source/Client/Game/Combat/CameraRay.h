@@ -22,11 +22,11 @@ public:
 	/// The player's choice, which overrides the fight's.
 	CameraFocusType UserFocusType = CameraFocusType::None;
 	bool FovModification = true;
-	/// In degrees.
+	/// The range of the field of view, in degrees.
 	float MinFov = 15, MaxFov = 22;
 
 	void SetCameraFocusType(CameraFocusType cameraFocusType);
-	/// For the fight.
+	/// The fight's choice; ignored while the player has chosen a focus.
 	void SetCustomCameraFocusType(CameraFocusType cameraFocusType);
 	void ApplyUserFocusType();
 	void SetFov(float min, float max)
@@ -35,7 +35,7 @@ public:
 		MaxFov = max;
 	}
 	void EnableCamera(bool enable);
-	/// Positions of the fight are those of its space.
+	/// The positions in the snapshots are relative to this view.
 	void SetUnitTransformCache(Ref<CombatModelView> combatModelView);
 	/// The index in the party, from 0; it wraps around.
 	void SetFocusedUnit(int index) { _focusedUnitIndex = index; }
@@ -49,10 +49,10 @@ private:
 	Ref<UnitModelView> FocusedUnitView();
 	Ref<StageCamera> Camera() const { return Owner().Get<StageCamera>(); }
 
-	/// Where it was at the start, seen from what carries it.
+	/// The initial pose, relative to the parent.
 	std::optional<Pose> _default;
 	int _focusedUnitIndex = 0;
-	/// Something may still change.
+	/// False once the camera has returned to its initial pose.
 	bool _isDirty = true;
 	Ref<UnitModelView> _prevUnitView;
 	Ref<Object> _unitContainer;

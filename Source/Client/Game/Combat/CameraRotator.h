@@ -14,7 +14,7 @@ public:
 	/// How far one turn goes, in degrees.
 	Vec2 AngleChangeRange{20, 80};
 	bool StopRotatingOnCombat = true;
-	/// Of the present or the last turn.
+	/// The angles, duration and ease of the current or the last turn.
 	float Start = 0, To = 0, Time = 0;
 	Ease EaseType = Ease::Linear;
 	float RotationY = 0;

@@ -36,7 +36,7 @@ public:
 	void SetCharacterModels(const std::vector<std::string> &modelKeys, const std::vector<Vec3> &positions);
 
 	void HideCharacterModelResource(bool hideHpView);
-	/// Of one boss at most.
+	/// At most one boss makes an entrance.
 	void CheckShowBossAppearance();
 	void CheckHideBossAppearance();
 	void HideMonsters();
@@ -53,7 +53,7 @@ public:
 	void ReadyToEnterStage();
 	/// Parents the dead monsters to the background, so that they scroll away with it.
 	void TransitMonstersToBg(Ref<Object> parent);
-	/// Whoever still stands falls; then, whoever is left is on the ground or fading.
+	/// Lets the remaining monsters die. The second function is true once all are dissolving or gone.
 	void ProgressToExploration();
 	bool IsExplorationProgressible() const;
 	/// Fades the monsters out without a death animation.
@@ -68,7 +68,7 @@ public:
 	void CharactersVictory();
 
 private:
-	/// With each place of a row.
+	/// Calls `use` for each view that exists.
 	static void Each(const Views &views, const std::function<void(UnitModelView &)> &use);
 	static bool All(const Views &views, const std::function<bool(UnitModelView &)> &holds);
 	static void Bind(const Views &views, const std::vector<const SharedUnit *> &units, const char *layer, bool hideBoss);

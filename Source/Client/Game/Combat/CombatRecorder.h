@@ -36,7 +36,7 @@ public:
 	virtual ~ICombatRecordProvider() = default;
 
 	virtual uint64_t StageUid() const = 0;
-	/// Milliseconds since the fight began; 0 before that, and the end before the end.
+	/// Both in milliseconds since the fight began. `EndTime` is 0 until the fight has ended.
 	virtual uint64_t CurrentTime() const = 0;
 	virtual uint64_t EndTime() const = 0;
 	virtual bool IsFinished() const = 0;
@@ -61,12 +61,12 @@ public:
 	void ReprocessFromTheFirst() override;
 	void OnProcessComplete() override;
 	const DamageMeterValue *GetDamageMeterValue(const ObjectId &unitId) const override;
-	/// All damage of the party; it stays until the next stage's first.
+	/// The party's total damage. It is kept until the first damage of the next stage.
 	int64_t TotalDamageScore = 0;
 
 	void Clear();
 	void EnterStage(uint64_t stageUid);
-	/// Only the first counts.
+	/// Only the first call after `Clear` sets the start time.
 	void EnterCombat(uint64_t startTimestamp);
 	void FinishStage(uint64_t endTimestamp) { _endTimestamp = endTimestamp; }
 	void Update(const std::shared_ptr<DungeonLogNode> &dungeonLogNode);

@@ -56,7 +56,7 @@ public:
 	// Overridden by each kind of fight
 
 	virtual Tavro::CombatViewType CombatViewType() const { return Tavro::CombatViewType::Undefined; }
-	/// Where its steps come from.
+	/// The kind of fight whose steps it takes from the dungeon manager.
 	virtual DungeonType FightKind() const = 0;
 	virtual std::string UiViewKey() const { return "UI/Combat/AdventureUiCanvas"; }
 	virtual std::string ModelViewKey() const { return "UI/Combat/CombatModelView"; }
@@ -101,7 +101,7 @@ public:
 
 	/// Begins to show the fight.
 	void Run();
-	/// The player comes to the fight, or leaves it for another screen.
+	/// Called when the player enters the fight, and when he leaves it for another scene.
 	void Enable();
 	void Disable();
 	void ApplicationResume();

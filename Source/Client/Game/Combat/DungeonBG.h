@@ -10,14 +10,14 @@ public:
 	void Describe(Description &d) override;
 
 	std::string PartTag;
-	/// White leaves the pictures to any other colour.
+	/// White means no tint of its own.
 	Color PartColor{255, 255, 255};
 	std::vector<Ref<Object>> PartObjects;
 
 	bool IsVisible() const { return _visible; }
 	void SetVisible(bool visible);
 	void SetColor() { Paint(PartColor); }
-	/// Its own colour and this one, half and half.
+	/// Mixes this colour with the part's own, half and half.
 	void SetOverlayColor(Color overlayColor);
 	void SetOverlayAlpha(float alpha);
 	Ref<Object> GetFirstPartObject() const { return PartObjects.empty() ? nullptr : PartObjects[0]; }
@@ -36,7 +36,7 @@ public:
 	std::string DungeonBgName;
 	std::vector<Ref<Object>> CloseRangeViewObjects;
 	std::vector<Ref<Tavro::DungeonBGParts>> DungeonBGParts;
-	/// These fade when the place is done with.
+	/// The tags of the parts that `OnFinish` fades out.
 	std::vector<std::string> OnFinishPartsNames;
 
 	void Init(const std::string &bgName, bool showCloseRangeViewObjects);

@@ -14,20 +14,20 @@ public:
 	void OnFixedStep() override;
 
 	std::vector<Ref<Object>> RollingDungeonBgs;
-	/// The key of what stands on each piece; pieces beyond them keep what the scene gave them.
+	/// The asset key of the scenery on each segment. Segments without a key keep their own.
 	std::vector<std::string> DungeonBgRefs;
-	/// The length of one piece.
+	/// The length of one segment.
 	int BgSize = 960;
 	/// Animators that are given every state of the fight.
 	std::vector<Ref<Animator>> DungeonStateAnimators;
 
-	/// Fills the pieces.
+	/// Loads the scenery of the segments.
 	void Init();
 	/// Scrolls the ground by this distance in each fixed step.
 	void Move(float moveSpeed);
 	void Stop() { _moveSpeed = 0; }
 	bool IsMoving() const { return _moveSpeed > 0; }
-	/// The piece on which the party stands.
+	/// The segment on which the party stands.
 	Ref<Object> GetActiveDungeonBg() const;
 	void OnDungeonStateChanged(DungeonState current, DungeonState previous);
 	void Show(bool visible) { Owner().SetActive(visible); }
@@ -37,7 +37,7 @@ public:
 
 private:
 	float _moveSpeed = 0;
-	/// Those whose shadow `ShowShadows` has taken.
+	/// The figures whose shadows `ShowShadows` has switched off.
 	std::vector<Ref<FigureBody>> _shadowOffRenderers;
 };
 

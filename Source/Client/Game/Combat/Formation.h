@@ -30,7 +30,7 @@ struct CameraFormation : Formation {
 void ReadValue(std::vector<Formation> &values, const std::string &text);
 void ReadValue(std::vector<CameraFormation> &values, const std::string &text);
 
-/// Where a group stands.
+/// The positions of the units of a group.
 class FormationAsset : public GameAssetData {
 public:
 	void Describe(Description &d) override;

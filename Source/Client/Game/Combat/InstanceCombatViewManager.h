@@ -38,7 +38,7 @@ protected:
 	void PutAway() override;
 	/// The boss's uid: empty when the data does not name one, 0 for a fight without a boss.
 	virtual std::optional<uint64_t> FindBoss() const;
-	/// It shows itself only when it is summoned.
+	/// True when the boss stays hidden until its summoning effect.
 	virtual bool HidesBossOnLoad() const { return false; }
 	/// The common handling of all results. The caller fills the popup.
 	Ref<InstanceRewardPopup> OnFinish(const DBInstanceProcess &process,

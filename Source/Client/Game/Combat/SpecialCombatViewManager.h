@@ -35,7 +35,7 @@ protected:
 	void PlayResultVoice() const;
 	/// In place of `Exploration`, for a party that doesn't walk to its enemy.
 	void StandReady();
-	/// After that, once the battlefield is there.
+	/// Called after `StandReady`, once the background is loaded.
 	virtual void OnBattlefieldReady() {}
 
 	/// True once the server has sent the result.

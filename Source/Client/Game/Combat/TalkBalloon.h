@@ -15,7 +15,7 @@ public:
 	/// The balloon of the bar that shows this unit.
 	static Ref<TalkBalloon> Of(const ObjectId &unitId);
 
-	/// Until it is hidden, or for so many seconds.
+	/// `duration`: in seconds; 0 or less keeps the balloon until `Hide`.
 	void Show(const std::string &text, float duration);
 	void Hide();
 	/// While disabled, the balloon is hidden but its text keeps running.

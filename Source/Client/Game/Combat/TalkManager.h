@@ -12,14 +12,14 @@ namespace Tavro {
 /// The party's idle talk while it walks: short conversations between two classes, line by line.
 class TalkManager {
 public:
-	/// Seconds: how long a line stays, and until the next.
+	/// The time for which a line is shown, in seconds. The next one follows it.
 	static constexpr int TalkMessageTime = 2;
 
 	bool IsPlaying() const { return _talkInfoUid; }
 	/// Who speaks for each class, and what they have to say to each other.
 	void Refresh();
 	void TryToTalk();
-	/// The next line, when it is time for it.
+	/// Shows the next line when it is due.
 	void Update();
 	void StopTalk();
 

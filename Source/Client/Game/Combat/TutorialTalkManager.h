@@ -13,7 +13,7 @@ namespace Tavro {
 /// "mage_self" (if the player is the mage), "rogue_exceptself", "no_druid_any" (any other class).
 struct TutorialTalkMessage {
 	std::string TalkerType, Message;
-	/// In seconds.
+	/// The time from queueing to showing, in seconds.
 	float Delay = 0;
 	uint64_t ShowTimestamp = 0;
 
@@ -29,13 +29,13 @@ class TutorialTalkManager : public Singleton<TutorialTalkManager> {
 public:
 	/// Shows a line until it is hidden or its speaker says another. False without a speaker or a text.
 	bool AddTalk(std::string talkerType, const std::string &message, float delay);
-	/// With every step of the fight: shows what is due.
+	/// Shows the lines that are due. Called with every step of the fight.
 	void Update();
-	/// Who speaks for each class now.
+	/// Chooses a speaker for each class again.
 	void Refresh();
 	void Clear() { _talkMessages.clear(); }
 	void StopTalk();
-	/// Empty for nobody.
+	/// The unit that says the message; empty if it has no speaker.
 	ObjectId GetTalker(const TutorialTalkMessage &message);
 
 private:

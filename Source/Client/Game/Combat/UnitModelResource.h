@@ -18,7 +18,7 @@ class UnitModelResource : public Component {
 public:
 	void Describe(Description &d) override;
 	void OnStart() override;
-	/// Turns to the side of the screen that it looks to.
+	/// Mirrors the figure to the side that its object faces on the screen.
 	void OnFrame(float seconds) override;
 	void OnDestroy() override { Dispose(); }
 
@@ -53,12 +53,12 @@ public:
 	/// At the lowest graphic quality a model of the lobby is not shaded.
 	void UpdateShadowThreshold();
 
-	/// A short light, red or green. It ends whatever else changes the look, a dissolve too.
+	/// A short flash, red or green. It cancels any other tween of the look, even a dissolve.
 	void PlayHitEffect() { Flash(_hitEffectColor, .3f, true); }
 	void PlayHealEffect() { Flash(_healEffectColor, .5f, false); }
 	void StopHitEffect();
 	void StopHealEffect() { StopHitEffect(); }
-	/// Nothing moves for half a second.
+	/// Pauses the animation for half a second.
 	void PlayFreezeEffect();
 	void StopFreezeEffect();
 	void EnableDissolve(bool enable, Color dissolveColor);

@@ -25,7 +25,7 @@ public:
 	void OnFrame(float) override;
 	void OnDestroy() override;
 
-	/// The model stands below the first.
+	/// The model is loaded below `ModelAnchorTrans`.
 	Ref<Object> ModelAnchorTrans, TurnIndicator, UnitCameraAnchor, DecalGo;
 	/// The colour of the team ring on the ground.
 	Color Ring{0, 0, 0, 0};
@@ -79,7 +79,7 @@ public:
 	/// Plays the action regardless of the current one.
 	void PlayActionAnimationForce(ActionType actionType, PlayableUnitSubActionType subActionType = {});
 	void PlayMoveAnimation(float moveSpeedScale);
-	/// On the way to the next stage.
+	/// For the walk to the next stage.
 	void PlayUnitRunForwardAnimation();
 	void StopUnitRunForwardAnimation();
 	void PlayTutorialPauseAnimation();
@@ -116,7 +116,7 @@ public:
 
 	// A boss enters
 
-	/// Once it has its model.
+	/// Begins the boss's entrance, or reserves it until the model is loaded.
 	void ShowBossAppear();
 	void HideBossAppear();
 	bool IsBossAppearAvailable = false, IsBossAppearing = false;
@@ -126,7 +126,7 @@ public:
 	Ref<Object> GetAnchorTransform(VfxAnchorType vfxAnchorType, const std::string &anchorName = "") override;
 	Vec3 GetAnchorPosition(VfxAnchorType vfxAnchorType, const std::string &anchorName = "") override;
 	float GetScale() override;
-	/// None without an owner.
+	/// Null for a target type without an actor.
 	static IVfxActor *GetVfxActor(VfxTargetType vfxTargetType, UnitModelView *actor, UnitModelView *target);
 
 private:

@@ -34,7 +34,7 @@ public:
 	/// Removes the entry only if it belongs to this component.
 	bool RemoveUnitReferenceComponent(UnitReferenceType refType, IUnitReferenceComponent &component);
 	Ref<IUnitReferenceComponent> GetUnitReferenceComponent(UnitReferenceType refType, const ObjectId &unitId) const;
-	/// The only one there is.
+	/// The component, if exactly one of the type is registered.
 	Ref<IUnitReferenceComponent> GetSingleUnitReferenceComponent(UnitReferenceType refType) const;
 	const Components &GetUnitReferenceComponents(UnitReferenceType refType) const
 	{

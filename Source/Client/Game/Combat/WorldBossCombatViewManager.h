@@ -24,7 +24,7 @@ public:
 	uint64_t ApplyDungeonStateResult(const Step &result) override;
 	void Exploration() override { StandReady(); }
 	void EnterCombat() override;
-	/// Unseen, until the battlefield is there.
+	/// The characters stay hidden until the background is loaded.
 	bool InitCharacters() override;
 	void GetStageReward() override;
 

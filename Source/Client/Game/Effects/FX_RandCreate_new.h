@@ -11,15 +11,15 @@ public:
 	void OnEnable() override;
 
 	std::vector<Ref<Object>> Fx_toCreate;
-	/// Of one burst: how many, how long between two, by how many percent that drifts, and how far they scatter.
+	/// The copies of one burst: their number, the interval in seconds, its random drift in percent, and how far they scatter.
 	int _createCount = 1;
 	float _creat_Interval = 1, _ratioTime_a = 10;
 	Vec3 _creat_OffsetVal;
-	/// The same of the bursts; each stands one step further than the last.
+	/// The same for the bursts. Each burst is offset from the last by `_Offset_RndVal`.
 	int _OffsetCreateCount = 10;
 	float _Offset_Interval = 1, _ratioTime_b = 10;
 	Vec3 _Offset_RndVal;
-	/// In degrees.
+	/// The range of the random rotation, in degrees.
 	Vec3 rndRotVal;
 	float _destroyTime = 1;
 

@@ -14,7 +14,7 @@ public:
 	std::vector<Ref<Object>> Point;
 	Ref<Object> effect;
 	float delayPerSpawn = 1;
-	/// Each is dropped from that height onto whatever lies below it.
+	/// Drops each copy from `maxCollisionHeight` onto the nearest collider below.
 	bool meshCollision = false;
 	float collisionOffsetY = 0, maxCollisionHeight = 10;
 

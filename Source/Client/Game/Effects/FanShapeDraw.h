@@ -10,10 +10,10 @@ public:
 	void Describe(Description &d) override;
 	void OnEnable() override;
 
-	/// How wide it opens, how wide one slice is, and where it begins.
+	/// The opening angle, the angle of one slice, and the start angle, in degrees.
 	float degree = 180, intervalDegree = 5, beginOffsetDegree = 0;
 	float radius = 10;
-	/// The circle of the picture that lies on it.
+	/// The circle of the texture that is mapped onto the fan.
 	float uvRadius = .5f;
 	Vec2 uvCenter{.5f, .5f};
 };

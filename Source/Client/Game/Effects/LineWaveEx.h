@@ -10,28 +10,28 @@ namespace Tavro {
 /// object lives.
 class LineWaveEx : public Component {
 public:
-	/// How high a line's wave is: as it is, by its frequency, or another one each time.
+	/// The wave's amplitude: fixed, derived from the frequency, or random for each line.
 	enum class AmpType { Normal, Frequency, Random };
-	/// How many points it has: always as many, or by its length.
+	/// The number of points: fixed, or by the length of the line.
 	enum class SizeType { FixedSize, ExtendedSize };
 	friend auto WordsOf(AmpType) { return std::array{"Normal", "Frequency", "Random"}; }
 	friend auto WordsOf(SizeType) { return std::array{"FixedSize", "ExtendedSize"}; }
 	void Describe(Description &d) override;
 
-	/// Itself, when nothing else is given. Without a target there is no line.
+	/// The start defaults to this object. Without a target no line is drawn.
 	Ref<Object> OptionalStart, OptionalTarget;
 	/// The icon that lies along the line; without one it is a soft band. An unknown one switches the line off.
 	std::string TraceMaterial;
 	float TraceWidth = .3f;
-	/// Seconds: how long one line stays, from one to the next, and before the first.
+	/// In seconds: how long a line stays, the interval from one line to the next, and the delay before the first.
 	float LineLifeTime = .5f, LineDrawRepeatRate = .5f, StartDelay = 0;
-	/// How far the points between may jump, in shares of their distance.
+	/// The random displacement of the inner points, as a share of the distance between points.
 	Vec3 PositionRandomize;
 	/// The texture is a sprite sheet. The next frame comes with each new line, or at a fixed rate.
 	int UvAnimationTileX = 24, UvAnimationTileY = 1;
 	bool SyncTextureUVAndLineDrawing = true;
 	float FramesPerSecond = 10;
-	/// With each moment of the picture the wave follows its ends, and is another one.
+	/// Recomputes the wave with every texture frame, so that it follows moving ends.
 	bool SyncVertexPosition = false;
 	AmpType ampType = AmpType::Normal;
 	Vec2 AmpRandom{.5f, 1.5f};
@@ -40,11 +40,11 @@ public:
 	float BaseJointGap = 1;
 	Color StartColor{255, 0, 0}, EndColor{255, 235, 4};
 	float Freq = 2.5f, Amp = 1;
-	/// Where the wave begins, and whether it swells towards the middle.
+	/// The phase of the wave, its envelope along the line, and whether it is a spiral.
 	bool Centered = true, CentCrest = true, Warp = true, WarpInvert = false, Spiral = false;
 	float WarpRandom = 0, WalkManual = 0, WalkAuto = 0;
 
-	/// From now on.
+	/// Starts drawing lines.
 	void Init();
 	Vec3 StartPos() const { return OptionalStart ? OptionalStart->Position() : Owner().Position(); }
 	Vec3 TargetPos() const { return OptionalTarget ? OptionalTarget->Position() : StartPos(); }

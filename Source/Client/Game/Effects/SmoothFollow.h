@@ -15,7 +15,7 @@ public:
 	Ref<Object> Target, TargetOfTarget;
 	float MinFov = 25, MaxFov = 90, BaseFov = 60;
 	float Distance = 5, Height = 5, HeightDamping = 0, RotationDamping = 0;
-	/// Close behind the target, looking at whom it fights.
+	/// Follows closely behind the target and looks at `TargetOfTarget`.
 	bool ActiveActionCamera = false;
 
 private:

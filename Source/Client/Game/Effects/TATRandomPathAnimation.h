@@ -13,12 +13,12 @@ public:
 
 	/// Three numbers for each point, in the object's own space; the first point stands for where it starts.
 	std::vector<float> ctrPointPos;
-	/// 0: for ever.
+	/// The life time in seconds (0 means endless), and the speed in units per second.
 	float life = 1, speed = 1;
 	bool randomPath = false, follow = true, loop = false;
-	/// While off, it stands still.
+	/// False stops the movement.
 	bool _loop = true;
-	/// How far and how often the curve is bent.
+	/// The amplitude and the frequency of the random bends.
 	float randomValue = 0, randomFrequancy = 0;
 
 	std::vector<Vec3> refPointPos;

@@ -13,9 +13,9 @@ NAMED_ENUM(VfxAnchorType, None = 0, Hit = 1, Buff = 2, Body = 3, Bottom = 4, Mou
 struct VfxAnchorInfo {
 	VfxTargetType TargetType = VfxTargetType::None;
 	VfxAnchorType AnchorType = VfxAnchorType::None;
-	/// On a unit it counts only without a type; on the battlefield it is all that counts.
+	/// The anchor's own name. On a unit it is used only if `AnchorType` is None, on the battlefield always.
 	std::string AnchorName;
-	/// Degrees, about x, y and z.
+	/// The rotation is in degrees about x, y and z.
 	Vec3 AnchorOffset, AnchorRotation;
 
 	bool IsNull() const;
@@ -34,7 +34,7 @@ public:
 	virtual Ref<Object> GetAnchorTransform(VfxAnchorType vfxAnchorType, const std::string &anchorName = "") = 0;
 	/// The anchor's world position, with a fallback when there is no such anchor.
 	virtual Vec3 GetAnchorPosition(VfxAnchorType vfxAnchorType, const std::string &anchorName = "") = 0;
-	/// How large effects are here.
+	/// The scale of effects on this actor.
 	virtual float GetScale() = 0;
 };
 
@@ -58,10 +58,10 @@ public:
 	std::string CustomName;
 
 	virtual VfxAnchorType AnchorType() const { return Type; }
-	/// Another object in its place, or its own.
+	/// The object that marks the place, if it is not the own one.
 	Ref<Object> Anchor;
 	Ref<Object> AnchorTransform() const { return Anchor ? Anchor : Ref<Object>(Owner()); }
-	/// How artists name such a place: "_vfx_anchor_head".
+	/// The object name by which model files mark this anchor: "_vfx_anchor_head".
 	static std::string GetDefaultAnchorName(VfxAnchorType type);
 };
 

@@ -56,7 +56,7 @@ private:
 
 	Ref<LineWaveEx> _line;
 	Ref<Object> _targetAnchor;
-	/// Empty for one that stands alone.
+	/// Groups the beams of one spell; empty for a single beam.
 	std::string _chainKey;
 	float _chainDelay = 0;
 };

@@ -11,7 +11,7 @@ public:
 	void Describe(Description &d) override;
 	void InitAlignee(int) override { HideTurn(); }
 	void HideTurn();
-	/// In place of a unit.
+	/// Shows a turn number instead of a unit.
 	void ShowTurn(int turn);
 
 	Ref<Label> TurnText;
@@ -23,7 +23,7 @@ public:
 	using LayoutAligner::Init;
 	void Init(int count);
 	void OnInitComplete() override;
-	/// None outside the row.
+	/// Absent for an index outside the row.
 	Ref<ActionOrderUnitPortrait> GetUnitPortrait(int index) const;
 
 private:

@@ -27,7 +27,7 @@ public:
 	Ref<TavroImage> Portrait, ElementType, SubElementType, AttributeAdvantage;
 	/// The details have two pages in a rift: its stats, and who has hurt it most.
 	Ref<Object> DetailButton, DetailSection, TabSection, RiftRankFrame, BossStatFrame;
-	/// Eight of them, or none is shown.
+	/// The stats are shown only if the template has rows for all eight.
 	std::vector<Ref<StatValueUI>> Stats;
 	std::vector<Ref<DungeonPartyRankElem>> RiftRanks;
 	std::vector<Ref<UI::SkillSlot>> Skills;
@@ -44,7 +44,7 @@ public:
 
 	/// Does nothing for a null spec. `gradeMod`: the dungeon's stat multiplier.
 	void SetBossInfo(const GameData::MonsterInfoSpec *monsterSpec, uint32_t bossLevel, float gradeMod);
-	/// One without a level; this panel shows no stats from then on.
+	/// Shows a boss without a level, and hides the stats for good.
 	void SetBossInfo(const GameData::MonsterInfoSpec *monsterSpec);
 	void SetBossPortrait(uint64_t uid);
 	void SetLevelText(const std::string &levelText);
@@ -55,7 +55,7 @@ public:
 	Ref<UI::SkillSlot> GetSkillSlot(int index) const { return size_t(index) < Skills.size() ? Skills[size_t(index)] : nullptr; }
 	void Clear();
 
-	/// What isn't given is as it was the last time.
+	/// Rates the player's skills against a boss. Arguments that an overload lacks keep their last values.
 	void InvalidateAttributeAdvantage(const std::string &characterId, CombatSettingType settingType, uint64_t monsterUid,
 	                                  GameData::DungeonCriteriaType dungeonType, uint64_t stageUid, uint32_t grade);
 	void InvalidateAttributeAdvantage(const std::string &characterId);
@@ -65,11 +65,11 @@ public:
 	void OnDetail() { OpenDetail(!_detailOpened); }
 	void OnTabStatDetail(bool set);
 	void OnTabRiftRank(bool set);
-	/// What each stat means.
+	/// Opens the popup that explains each stat.
 	void OnStatDetailButton();
 
 private:
-	/// False when the data lacks something.
+	/// False when the tables lack the stage or its boss.
 	template <class Spec> bool ShowGraded(const Spec *stageSpec, uint32_t level, int grade);
 	void ResetSections(bool isRift);
 	void OpenDetail(bool open);
@@ -79,7 +79,7 @@ private:
 	uint32_t _bossLevel = 0;
 	float _gradeMod = 1;
 
-	// Whose skills were rated last, and against whom.
+	// The last arguments of `InvalidateAttributeAdvantage`.
 	std::string _characterId;
 	CombatSettingType _settingType{};
 	GameData::DungeonCriteriaType _dungeonType{};

@@ -10,13 +10,13 @@ class CharacterHpView : public UnitHpViewFollow {
 public:
 	void Describe(Description &d) override;
 
-	/// Companions have health of another colour.
+	/// The health of a computer-controlled companion has another colour.
 	bool BindUnit(const ObjectId &unitId) override;
 	void SetCurrentActionUnit(bool show) override;
 	/// Makes it something that the tutorial can point to.
 	void SetHighlightShortCut(const std::string &key);
 	void SetOnline(bool online);
-	/// Until it is hidden, or for so many seconds.
+	/// `duration`: in seconds; below 0 the balloon stays until it is hidden.
 	void ShowTalk(const std::string &text, float duration);
 	void HideTalk();
 	void EnableTalk(bool enable);
@@ -24,7 +24,7 @@ public:
 	Ref<Object> HighlightSection;
 	Ref<TavroImage> OfflineImage, CurrentActionImage;
 	Ref<Tavro::TalkBalloon> TalkBalloon;
-	/// How the health of a player's character looks, and that of a companion.
+	/// Templates for the health fill: of a player's character, and of a companion.
 	Ref<TavroImage> PcHpImage, NpcHpImage;
 };
 
@@ -37,7 +37,7 @@ public:
 	void PerformDead() override;
 
 	Ref<TavroImage> BossImage;
-	/// Of a boss's bar; 0: like all others.
+	/// The width of a boss's bar; 0 means the same as all others.
 	float BossWidth = 0;
 
 private:

@@ -20,7 +20,7 @@ public:
 	void SetText(BannerType bannerType);
 	void SetText(const std::string &text);
 	void SetBannerAlpha(float alpha);
-	/// From its own size at 0 to so many times that at 1.
+	/// Interpolates the scale from 1, at a value of 0, to `maxScale`, at 1.
 	void SetBannerScale(float value, float maxScale);
 	void FadeOutScaleUp(float value);
 
@@ -29,7 +29,7 @@ public:
 
 	Ref<TavroImage> BgImage, LeftBgImage, RightBgImage;
 	Ref<TavroText> BannerText;
-	/// Where it rests.
+	/// The height at which a shown banner rests.
 	float DefaultBannerPosY = 200;
 
 private:

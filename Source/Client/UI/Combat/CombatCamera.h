@@ -11,25 +11,25 @@ public:
 	void OnStart() override;
 
 	Ref<Object> GetSkillEffectCameraTarget() const { return SkillEffectCameraTarget; }
-	/// The nearest of the enemies.
+	/// Moves the focal point to the depth of the nearest monster.
 	void SetActionCameraFocalPoint(const std::vector<float> &monsterZDepthList);
 	Routine SetCharacterActionCamera(int currentUnitIndex);
 	void RotateCharacterActionCamera(float targetAngleValue);
 	Routine InitCharacterActionCamera(float duration);
 
 	void PlayStageStartAnimation() { StartRoutine(CrtPlayStageStartAnimation()); }
-	// Each ends with its clips.
+	// These routines end when their clips have ended.
 	Routine CrtPlayStageStartAnimation();
 	Routine PlayStageFadeOut() { return Fade("_stage_out_animation", 1.6f, false, "stageFadeOut over!!"); }
 	Routine PlayStageFadeIn() { return Fade("_stage_in_animation", 1.6f, false, "stageFadeIn over!!"); }
 	Routine PlayAbyssStageFadeOut() { return Fade("_abyss_stage_in_ani", 1, true, "stageFadeIn over!!"); }
 	Routine PlayAbyssStageFadeIn() { return Fade("_abyss_stage_out_ani", 1, true, "stageFadeOut over!!"); }
-	/// Of all its clips.
+	/// Sets the speed of all clips of this player.
 	static void SetAnimationSpeed(ClipPlayer &animation, float speed) { animation.Speed = speed; }
 	Routine WaitForAnimationFinished();
 
 	std::vector<Ref<ClipPlayer>> StageAnimationList;
-	/// Without others, its own object.
+	/// Default to the object of this component.
 	Ref<Object> CharacterActionCameraTarget, SkillEffectCameraTarget;
 	Vec3 ActionCameraFocalPoint;
 

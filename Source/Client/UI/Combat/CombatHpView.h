@@ -21,7 +21,7 @@ public:
 	Ref<UnitHpView> GetUnitHpView(const ObjectId &unitId) const;
 	Ref<UnitHud> GetUnitHud(const ObjectId &unitId) const;
 	void SetCurrentActionUnit(const ObjectId &unitId);
-	/// Only the living have a bar; it looks for its model anew.
+	/// Shows the bars of living units and looks up their models again; hides all other bars.
 	void Refresh();
 	const std::vector<Ref<UnitHpViewFollow>> &HpViews() const { return _views; }
 
@@ -29,7 +29,7 @@ protected:
 	/// A bar stays hidden until it is bound: a growing row creates more bars than it needs.
 	void InitAlignee(int, Object &item) override { item.SetActive(false); }
 	void OnInitComplete() override;
-	/// They hang where their models are.
+	/// The bars follow their models instead of lying in a grid.
 	void Align(int, int, int, float, float) override {}
 	virtual void AddShortCut(UnitHpViewFollow &first) = 0;
 
@@ -54,7 +54,7 @@ public:
 	void Describe(Description &d) override;
 
 	Ref<MonsterHpView> GetMonsterHpView(int index) const;
-	/// The dead keep their place in the row, for whoever is called later.
+	/// The place of a dead monster stays vacant, so that a summoned minion can take it.
 	void SetMonsterList(const std::vector<const SharedUnit *> &monsters);
 
 protected:
@@ -68,12 +68,12 @@ public:
 	/// Where fighters stand close together, their bars make room for each other.
 	void OnLateFrame() override;
 
-	/// All of them at once.
+	/// Shows or hides all bars at once.
 	void ShowCanvas(bool show);
 	void InitCharacterList(const TavroList<SharedCharacter> *characters);
-	/// With a uid, that enemy gets the boss's bar.
+	/// `bossUid`: the monster that gets the boss's bar; 0 for none.
 	void InitMonsterList(const std::vector<const SharedUnit *> &monsters, uint64_t bossUid = 0);
-	/// As long as there are bars left.
+	/// Minions beyond the vacant bars get none.
 	void SummonMinions(const std::vector<ObjectId> &minionIds, bool isCharacterMinions);
 	Ref<UnitHpView> GetVacantHpView(bool isCharacter) const;
 	void SetAffixList(const std::vector<uint64_t> &affixes);

@@ -27,7 +27,7 @@ public:
 	float GameSpeed() const;
 
 	bool IsAuto = false;
-	/// Shows the speed.
+	/// The label of the speed button.
 	Ref<TavroText> SpeedText;
 
 protected:
@@ -89,7 +89,7 @@ public:
 	void Describe(Description &d) override;
 	void InitButtons() override;
 	void OnClickCombatRecordButton();
-	/// Asks first.
+	/// Leaves the fight after a confirmation.
 	void OnClickExitButton();
 	void StopInstance();
 

@@ -33,7 +33,7 @@ public:
 	void OnClickOk() { Close(); }
 
 	Tavro::CombatSettingType CombatSettingType() const { return _combatSettingType; }
-	/// Empty for a free place.
+	/// The selected party member; empty for a free place.
 	std::string SelectedCharacterId() const;
 
 	Ref<BossInfoUI> BossInfo;

@@ -17,12 +17,12 @@ public:
 	void OnCreate() override;
 	void OnEnable() override;
 
-	/// The one that was made last.
+	/// The instance that was created last.
 	static inline Ref<GoalNotification> Instance;
 
-	/// It stays hidden before that. `isUnlocked`: whether the player knows missions yet.
+	/// The notice stays hidden before this call. `isUnlocked`: whether the player has unlocked missions.
 	void Activate(bool isUnlocked);
-	/// `force`: shows the same goal anew, with its movement.
+	/// `force`: replays the animation even for an unchanged goal.
 	void Invalidate(bool force);
 	void OnMove();
 
@@ -34,7 +34,7 @@ public:
 private:
 	const GameData::MissionInfoSpec *FindGoal();
 
-	/// 0: none.
+	/// The mission shown; 0 for none.
 	uint64_t _goalUid = 0;
 	uint32_t _count = 0;
 	bool _unlocked = false;

@@ -12,7 +12,7 @@ public:
 	void Describe(Description &d) override;
 	void OnLateFrame() override;
 
-	/// Which one of the party.
+	/// The member's index in the party.
 	int Index = 0;
 	Ref<Object> Body, Fallen;
 	Ref<Image> HpBar, HpDoubleBar, ShieldBar, ManaBar, ManaCastBar;

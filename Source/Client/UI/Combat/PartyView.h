@@ -19,7 +19,7 @@ public:
 	const std::string &UnitId() const { return _unitId; }
 	void Invalidate();
 	void Invalidate(const PartyMemberStatus &status);
-	/// False for what has no picture.
+	/// False for an action without an icon.
 	bool SetActionNotifierIcon(UserAction action);
 
 	Ref<Object> OffIndicator;
@@ -27,7 +27,7 @@ public:
 	Ref<TavroImage> ActionNotifierIcon;
 
 private:
-	/// In milliseconds, between two pictures.
+	/// The minimum time between two action icons, in milliseconds.
 	static constexpr uint64_t NotificationGap = 1500;
 
 	std::string _unitId;
@@ -42,7 +42,7 @@ public:
 	/// The character in a seat of the party's record; empty without a party or such a seat.
 	static std::string GetPartyMemberId(int index);
 
-	/// Those of the same place belong together.
+	/// The n-th entry of each list belongs to the n-th other member.
 	std::vector<Ref<DbCharacterView>> CharacterViews;
 	std::vector<Ref<PartyStatusView>> StatusViews;
 };

@@ -15,7 +15,7 @@ public:
 	Ref<TavroText> MainText, OverlayText;
 };
 
-/// The variant for the other kind of label.
+/// Templates use this name for labels that were made for another text renderer. It behaves the same.
 class SctMeshProText : public SctText {
 public:
 	void Describe(Description &d) override;

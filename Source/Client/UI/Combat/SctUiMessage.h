@@ -12,7 +12,7 @@ public:
 	virtual void SetMessage(const SctMessageInfo &info) = 0;
 };
 
-/// The look that a text has when it is of one of these types. Its object has the `ISctText`.
+/// The style of texts of these types. The `ISctText` that writes them is on the same object.
 class SctUiInfo : public Component {
 public:
 	void Describe(Description &d) override;
@@ -31,7 +31,7 @@ public:
 	void Init() { Clear(); }
 	void Clear();
 	void SetMessage(const SctMessageInfo &info, Callback<SctUiMessage &> onComplete);
-	/// Shows this look alone. None when there is no such look and no default.
+	/// Activates the style for this type, or the default one. Absent when the template has neither.
 	Ref<ISctText> GetSctUi(SctMessageType type);
 
 	std::vector<Ref<SctUiInfo>> SctUiInfos;
@@ -39,7 +39,7 @@ public:
 	float LifeTime = 3;
 
 private:
-	/// Its life is counted in steps of so many seconds, the first of them at its beginning.
+	/// The life time is counted in ticks of this length, in seconds; the first tick is at the start.
 	static constexpr float SctMessageTick = .5f;
 	void Complete();
 

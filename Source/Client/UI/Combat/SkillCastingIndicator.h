@@ -13,15 +13,15 @@ public:
 
 	void Init() {}
 	void Clear();
-	/// A skill, or an item that teaches one.
+	/// `uid`: of a skill, or of an item that teaches one.
 	void Invalidate(uint64_t uid);
 	void Invalidate() override;
 	void Invalidate(const std::string &iconName, const std::string &skillName, int manaCost, bool isImmune);
 	void OnClick();
-	/// 0: none.
+	/// The skill or item shown; 0 for none.
 	uint64_t Uid() const { return _uid; }
 
-	/// The same picture three times: it may break into pieces.
+	/// Three layers of the same icon, so that an animation can break it into pieces.
 	Ref<TavroImage> Icon, IconCut0, IconCut1;
 	Ref<TavroText> SkillName, ManaCost;
 	Ref<Object> ManaGroup, ImmuneIndicator;

@@ -10,17 +10,17 @@ public:
 	void Describe(Description &d) override;
 	void OnStart() override;
 
-	/// None without a parent or a name.
+	/// The first anchor of this name below the parent; absent without a parent or a name.
 	static Ref<SkillEffectAnchor> GetSkillEffectAnchors(Ref<Object> parentObject, std::string_view anchorName);
-	/// An active one in any scene.
+	/// The first active anchor of this name in any scene.
 	static Ref<SkillEffectAnchor> FindSkillEffectAnchors(std::string_view anchorName);
 
 	std::string AnchorName;
-	/// The name stays where it is now, whatever its object does.
+	/// Passes the name on to a new anchor at the start position, which doesn't move with the object.
 	bool CreateFixedAnchor = false;
 };
 
-/// Brings objects to such a point whenever it is enabled.
+/// Moves objects to a named anchor whenever it is enabled.
 class SkillEffectAnchorPositioner : public Component {
 public:
 	void Describe(Description &d) override;

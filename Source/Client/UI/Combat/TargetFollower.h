@@ -19,7 +19,7 @@ public:
 	bool Following = false;
 	Ref<StageCamera> BaseCamera;
 	Ref<Object> TargetTransform;
-	/// In space.
+	/// Added to the target position, in world units.
 	Vec3 Offset;
 
 private:
@@ -28,7 +28,7 @@ private:
 	RoutineHandle _routine;
 };
 
-/// The same in every frame, shown or not; its offset is on the screen.
+/// The variant that follows whether shown or not, and whose offset is in screen units.
 class NonStopTargetFollower : public TargetFollower {
 public:
 	void Describe(Description &d) override;

@@ -14,13 +14,13 @@ public:
 	void Init(const CombatRecordLogNode &logNode, Callback<const SkillActionLogNode &> callback);
 	void Clear();
 	void SetIcon(const std::string &iconName, bool skillCut);
-	/// In milliseconds.
+	/// `castingTime`: in milliseconds.
 	void SetCastingBar(float length, uint64_t castingTime);
 	void SetChannelingBar(float length);
 	void SetCancelCastingBar(float length);
-	/// More than its own width.
+	/// `size`: added to the bar's original width.
 	void SetCastingBarSize(float size);
-	/// So much longer after so many milliseconds, until the cast is over.
+	/// Widens the bar by `expand` for the `timeGap` milliseconds since the last update, until the cast is over.
 	void UpdateCastingBarSize(float expand, uint64_t timeGap);
 	void SetComplete() { _isComplete = true; }
 	void SetTimeText(const std::string &text);

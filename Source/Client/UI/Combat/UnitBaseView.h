@@ -17,7 +17,7 @@ public:
 	void Invalidate() override;
 
 	virtual void SetPortrait(const std::string &portraitName);
-	/// 0 leaves what was there.
+	/// A level of 0 leaves the label unchanged.
 	virtual void SetLevel(uint32_t level);
 	void SetName(const std::string &name);
 	void SetUnitTypeIcon();

@@ -24,7 +24,7 @@ public:
 	/// Times are in milliseconds.
 	void SetEffect(const std::string &iconName, const std::string &effectBenefitType, uint64_t durationRemain, uint64_t duration,
 	               bool isDispel, uint32_t stackCount);
-	/// Something that the whole party has for a rift.
+	/// Shows a party buff of a rift; a touch opens its tooltip.
 	void ShowRiftBuff(uint64_t uid);
 	void OnClickRiftBuff();
 
@@ -54,7 +54,7 @@ public:
 	/// Refreshes once in the next frame, however often it is called.
 	void Invalidate() override;
 	void InvalidateNow();
-	/// Sorts them.
+	/// Also sorts the list, by priority.
 	void SetUnitEffects(TavroList<SharedSkillEffectInst> &effects);
 
 	std::vector<Ref<UnitContinuous>> UnitEffects;

@@ -17,7 +17,7 @@ public:
 	void Show() { Owner().SetActive(true); }
 	void Hide() { Owner().SetActive(false); }
 	void SetUnremovableIcon(bool isShown);
-	/// The share of its time that is over.
+	/// `ratio`: the elapsed share of the duration.
 	void SetCooltimeClock(float ratio);
 	void SetCooltimeText(uint64_t /*durationRemain*/) {}
 	void SetStackCount(uint32_t count);
@@ -47,7 +47,7 @@ public:
 		return index >= 0 && index < int(_unitEffects.size()) ? _unitEffects[size_t(index)] : nullptr;
 	}
 	void SetUnitEffects(const TavroList<SharedSkillEffectInst> &effects);
-	/// Whether there was something to show, and room for it.
+	/// False when the effect is invisible or the grid is full.
 	bool SetUnitEffect(int index, const SharedSkillEffectInst &effect) { return SetUnitEffect(GetUnitEffect(index), effect); }
 	bool SetDangerUnitEffect(const SharedSkillEffectInst &effect) { return SetUnitEffect(DangerUnitEffect, effect); }
 
@@ -56,7 +56,7 @@ public:
 protected:
 	void OnInitComplete() override;
 	void InitAlignee(int index, Object &item) override;
-	/// The row that they lie in does.
+	/// The icons are placed by the row that contains them.
 	void Align(int, int, int, float, float) override {}
 
 private:

@@ -32,7 +32,7 @@ public:
 	bool IsVacant() const { return !UnitId(); }
 	/// True while the bar is shown for a living unit.
 	bool IsOpen() const { return _isRootOpened && !IsVacant(); }
-	/// With its effects.
+	/// The height on the screen, including the effect icons.
 	float Height() const;
 	using UnitBaseView::Show;
 	void Show() override;
@@ -85,13 +85,13 @@ public:
 	Ref<Tavro::UnitHud> UnitHud;
 	Ref<UnitContinuousGroup> ContinuousGroup;
 	Ref<Tavro::UnitEffectGroup> UnitEffectGroup;
-	/// Behind the health lies what was lost a moment ago.
+	/// `HpDoubleBar` and `HpEffectBar` lie behind `HpBar` and show the health that was just lost.
 	Ref<Image> HpDoubleBar, HpBar, HpEffectBar, ManaBar, ManaCastBar, ImmuneManaCastBar;
-	/// The second one is for what is more than the missing health.
+	/// `ShieldSecondBar` shows the part of a barrier that exceeds the missing health.
 	Ref<Image> ShieldBar, ShieldSecondBar;
 	Ref<Label> HpText;
 	Ref<SkillCastingIndicator> CastingIndicator;
-	/// Where there are clips, the animator is not asked.
+	/// A template has clip players or animators; clip players take precedence.
 	Ref<ClipPlayer> RootAnimation, HpBarAnimation;
 	Ref<Animator> RootAnimator, HpBarAnimator;
 

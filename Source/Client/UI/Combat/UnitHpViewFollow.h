@@ -15,21 +15,21 @@ public:
 	using UnitHpView::Show;
 	void Show() override;
 	void Hide() override;
-	/// Looks for the model anew: it may be another one.
+	/// Looks up the model again, in case it was replaced.
 	void Refresh() override;
 	virtual void Follow(Ref<Object> targetTransform);
-	/// Out of sight.
+	/// Stops following and moves the bar off the screen.
 	void UnFollow();
 	void Disappear();
 
 	void SetOffset(Vec3 offset) { Offset = offset; }
-	/// What the offset was at first, whatever the bar's size is now.
+	/// The unscaled offset.
 	Vec3 InitialOffset();
 	Ref<StageCamera> MainCamera();
 	Ref<Object> TargetTransform() { return FindBarAnchor(UnitId(), _targetTransform); }
 
 	bool FollowingModel = false;
-	/// From the upper end of the model.
+	/// The distance from the model's upper end, in screen units.
 	Vec3 Offset{0, 8, 0};
 
 private:

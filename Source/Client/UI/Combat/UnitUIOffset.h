@@ -10,12 +10,12 @@ public:
 	void Describe(Description &d) override;
 	void OnFrame(float) override { SetOffset(); }
 
-	/// Nothing happens before.
+	/// The component does nothing before this call.
 	void Init(Ref<StageCamera> targetCamera, Ref<Object> targetObject);
 	void SetActive(bool active) { Owner().SetActive(active); }
 	void SetOffset();
 
-	/// In space, from the upper end.
+	/// Added to the target's upper end, in world units.
 	Vec3 Offset;
 
 private:

@@ -6,7 +6,7 @@
 
 namespace Tavro {
 
-/// What a won stage brought.
+/// Shows the gold and experience of a won stage.
 class AdventureRewardView : public TavroView {
 public:
 	void Describe(Description &d) override;

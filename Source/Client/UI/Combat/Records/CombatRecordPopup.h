@@ -49,7 +49,7 @@ public:
 	std::vector<Ref<UnitBaseView>> Characters;
 	Ref<TimelineAnchor> BossAnchor;
 	std::vector<Ref<TimelineAnchor>> CharacterAnchors;
-	/// Says what the meters count.
+	/// Switches the quantity that the meters show, and names it.
 	Ref<TavroButton> MeterButton;
 	std::shared_ptr<ICombatRecordProvider> CombatRecordProvider;
 

@@ -16,11 +16,11 @@ public:
 	void Describe(Description &d) override;
 
 	using TavroPopup::Invalidate;
-	/// A member of the party.
+	/// Shows a party member.
 	void Invalidate(const DBCharacter *character);
 	void Invalidate(const GameData::MonsterInfoSpec *monsterSpec, uint32_t level);
 
-	/// Nine of them.
+	/// The template needs nine rows.
 	std::vector<Ref<CharacterStatCell>> StatCells;
 };
 

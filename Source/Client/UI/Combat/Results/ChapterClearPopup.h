@@ -16,7 +16,7 @@ public:
 	void OnFrame(float seconds) override;
 
 	using TavroPopup::Invalidate;
-	/// Closes for a chapter that is none, and for the first.
+	/// Closes for an unknown chapter and for the first one.
 	void Invalidate(uint64_t newChapterUid);
 	void SetGuideText(const std::string &text);
 	/// The animation calls these.
