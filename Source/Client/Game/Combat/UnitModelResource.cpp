@@ -96,6 +96,12 @@ void UnitModelResource::SetAttackTypeParameter(int value)
 	UnitAnimator().If([=](Animator &animator) { animator.SetInteger(AnimAttackType, value); });
 }
 
+float UnitModelResource::JumpHeight() const
+{
+	const Ref<FigureBody> body = Owner().Get<FigureBody>();
+	return body ? body->Look.Posture.Lift * body->Standing().Height : 0;
+}
+
 void UnitModelResource::PlayAnimationSound(std::string soundKey)
 {
 	if(soundKey.starts_with("Snd_"))

@@ -43,6 +43,8 @@ public:
 	void InitUnitAnimation(Tavro::ActionType actionType, float animOffset = 0);
 	void PlayActionAnimation(Tavro::ActionType actionType);
 	void SetAttackTypeParameter(int value);
+	/// How high the figure is jumping, in world units.
+	float JumpHeight() const;
 	/// Called by clips to play a sound. Other keys are ignored.
 	void PlayAnimationSound(std::string soundKey);
 

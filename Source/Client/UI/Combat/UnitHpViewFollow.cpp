@@ -1,5 +1,7 @@
 #include "UnitHpViewFollow.h"
 
+#include "Client/Game/Combat/UnitModelResource.h"
+#include "Client/Game/Combat/UnitModelView.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 
 namespace Tavro {
@@ -63,8 +65,13 @@ Routine UnitHpViewFollow::CrtFollow()
 
 void UnitHpViewFollow::Follow(Ref<Object> targetTransform)
 {
-	if(targetTransform && MainCamera())
-		PlaceOver(Owner(), *_mainCamera, targetTransform->Position(), Offset);
+	if(!targetTransform || !MainCamera())
+		return;
+	Vec3 top = targetTransform->Position();
+	// A cheering hero would jump through his bar.
+	if(const Ref<UnitModelView> view = UnitReference::GetUnitModelView(UnitId()); view && view->Resource())
+		top.y += view->Resource()->JumpHeight();
+	PlaceOver(Owner(), *_mainCamera, top, Offset);
 }
 
 void UnitHpViewFollow::UnFollow()
