@@ -4,6 +4,8 @@
 #include "Client/Game/Combat/CombatViewManager.h"
 #include "Client/Game/Combat/UnitModelResource.h"
 #include "Client/Game/Dungeon/DungeonManager.h"
+#include "Client/Game/Playback/CombatLogPlayer.h"
+#include "Client/Game/Playback/TimelineTracks.h"
 #include "Client/UI/Arena/ArenaPartyView.h"
 #include "Client/UI/Combat/HeroCard.h"
 #include "Engine/Rendering/StageCamera.h"
@@ -96,6 +98,14 @@ TEST_F(FightAreaTest, EveryFighterIsSeenWholeAndTheLivingStandApart)
 	Watch("duel", {World::FindAll<ArenaPartyView>().at(0)->Owner().ScreenArea(),
 	               World::FindAll<HeroCard>().at(0)->Owner().Parent()->ScreenArea()});
 	EXPECT_GT(_fallen, 0);
+
+	// A boss's skill shakes the picture, but nobody out of it.
+	CombatLogPlayer::Instance().StartShakingCamera(0, 999, CameraShake::Explosion);
+	for(int look = 0; look < 10; ++look) {
+		Player.Run(.05f);
+		for(const Rect &figure : Figures())
+			EXPECT_TRUE(Layout::Screen.Contains(figure.Center())) << "at " << figure.Center().x;
+	}
 }
 
 } // namespace

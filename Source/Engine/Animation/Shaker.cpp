@@ -6,7 +6,7 @@
 
 namespace Tavro {
 
-DESCRIBE(Shaker, Component, IsListed)
+DESCRIBE(Shaker, Component, IsListed, TurnScale)
 
 static std::vector<Shaker *> &Listed()
 {
@@ -47,7 +47,7 @@ void Shaker::OnLateFrame()
 	for(const auto &shake : _shakes) {
 		shake->Advance(GameTime::Step);
 		moved += shake->Away(0) * shake->Parameters.PositionInfluence;
-		turned += shake->Away(50) * shake->Parameters.RotationInfluence;
+		turned += shake->Away(50) * shake->Parameters.RotationInfluence * TurnScale;
 	}
 	std::erase_if(_shakes, [](const auto &shake) { return shake->IsFinished(); });
 	Put(moved, turned);

@@ -49,6 +49,8 @@ public:
 
 	/// Whether `Find` lists this shaker: true for cameras, false for units.
 	bool IsListed = false;
+	/// Scales the rotation of all shakes. Through a long lens a single degree moves the picture far.
+	float TurnScale = 1;
 	std::shared_ptr<ShakeInstance> Shake(const ShakeParameters &parameters);
 
 private:
