@@ -158,4 +158,10 @@ void CombatSceneRoot::AdventureAutoHuntingStart(bool serialBoss)
 	Adventure(*this).If([=](AdventureCombatViewManager &manager) { manager.AutoHuntingStart(serialBoss); });
 }
 
+bool CombatSceneRoot::CheckAndOpenIdleAdventureRewardPopup()
+{
+	const Ref<AdventureCombatViewManager> adventure = Adventure(*this);
+	return adventure && adventure->CheckAndOpenIdleAdventureRewardPopup();
+}
+
 } // namespace Tavro

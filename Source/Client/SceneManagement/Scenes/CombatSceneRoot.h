@@ -49,6 +49,8 @@ public:
 	// Only of the adventure.
 	void AdventureChallengeStart();
 	void AdventureAutoHuntingStart(bool serialBoss);
+	/// False when nothing was earned meanwhile.
+	bool CheckAndOpenIdleAdventureRewardPopup();
 
 protected:
 	/// On its object.

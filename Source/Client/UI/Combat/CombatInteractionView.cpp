@@ -249,11 +249,10 @@ void AdventureInteractionView::InvalidateBossPortrait(const std::string &portrai
 
 // ---- After the login
 
-static bool AskAdventure(bool (AdventureCombatViewManager::*checkAndOpen)())
+bool AdventureInteractionView::CheckAndOpenChapterClearPopup()
 {
-	const auto view = CombatSceneRoot::Instance ? CombatSceneRoot::Instance->CombatViewManager() : nullptr;
-	auto *adventure = dynamic_cast<AdventureCombatViewManager *>(view.Get());
-	return adventure && (adventure->*checkAndOpen)();
+	auto *adventure = dynamic_cast<AdventureCombatViewManager *>(ShownFight().Get());
+	return adventure && adventure->CheckAndOpenChapterClearPopup();
 }
 
 void AdventureInteractionView::StartLoginPopupProcess()
@@ -274,7 +273,7 @@ Routine AdventureInteractionView::CrtLoginPopupProcess()
 	}
 	co_await Seconds(.5f);
 	UIManager &ui = *UIManager::Instance();
-	while(AskAdventure(&AdventureCombatViewManager::CheckAndOpenChapterClearPopup))
+	while(CheckAndOpenChapterClearPopup())
 		co_await ui.WaitForPopupCloseAvoidingGuide<ChapterClearPopup>(SceneType::Combat, UILayer::TopModalLayer);
 	co_await ui.WaitForGuidePopupClose(SceneType::Combat);
 	if(user.GetGameLockInfo("game_lock.test.10") && UIManager::Instance()->CheckAndOpenLeagueReward())
@@ -286,8 +285,8 @@ Routine AdventureInteractionView::CrtLoginPopupProcess()
 	if(user.GetGameLockInfo("game_lock.test.10") && UIManager::Instance()->CheckAndOpenRankingResultPopup())
 		co_await ui.WaitForPopupCloseAvoidingGuide<RankingResultPopup>(SceneType::Combat);
 	co_await ui.WaitForGuidePopupClose(SceneType::Combat);
-	if(user.GetGameLockInfo("game_lock.test.1") &&
-	   AskAdventure(&AdventureCombatViewManager::CheckAndOpenIdleAdventureRewardPopup))
+	if(user.GetGameLockInfo("game_lock.test.1") && CombatSceneRoot::Instance &&
+	   CombatSceneRoot::Instance->CheckAndOpenIdleAdventureRewardPopup())
 		co_await ui.WaitForPopupCloseAvoidingGuide<AutoHuntingRewardPopup>(SceneType::Combat);
 	GoalNotification::Instance.If([&](GoalNotification &notice) { notice.Activate(user.GetGameLockInfo("game_lock.test.29")); });
 	co_await WaitForGuide();
@@ -329,8 +328,7 @@ void InstanceInteractionView::StopInstance()
 
 static Ref<TutorialCombatViewManager> Tutorial()
 {
-	const auto view = CombatSceneRoot::Instance ? CombatSceneRoot::Instance->CombatViewManager() : nullptr;
-	return dynamic_cast<TutorialCombatViewManager *>(view.Get());
+	return dynamic_cast<TutorialCombatViewManager *>(ShownFight().Get());
 }
 
 void TutorialInteractionView::InitButtons()

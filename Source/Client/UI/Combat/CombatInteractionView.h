@@ -54,6 +54,8 @@ public:
 	}
 	void ResetChallenge() { SetChallengeButtonState(ChallengeState::None, false, 0, false); }
 	void InvalidateBossPortrait(const std::string &portraitName);
+	/// False when no new chapter is to be announced.
+	static bool CheckAndOpenChapterClearPopup();
 	/// Shows the popups after sign-in, once, one after the other.
 	void StartLoginPopupProcess();
 	void OnClickChallengeButton();
