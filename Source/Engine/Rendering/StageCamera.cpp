@@ -5,10 +5,12 @@
 #include "Engine/Rendering/StageBody.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 namespace Tavro {
 
-DESCRIBE(StageCamera, Component, FieldOfView, Drop, Order, Sees, OnScreen)
+DESCRIBE(StageCamera, Component, FieldOfView, KeepsWidth, Drop, Order, Sees, OnScreen)
 
 static std::vector<StageCamera *> &Cameras()
 {
@@ -55,6 +57,10 @@ Tavro::Camera StageCamera::View(Rect screen) const
 	Camera camera;
 	camera.Place(pose.position, pose.rotation * Vec3(0, 0, 1), pose.rotation * Vec3(0, 1, 0));
 	camera.FieldOfView = FieldOfView;
+	if(const float tallness = screen.h / screen.w * 9 / 16; KeepsWidth && tallness > 1) {
+		constexpr float toRadians = std::numbers::pi_v<float> / 180;
+		camera.FieldOfView = 2 * std::atan(std::tan(FieldOfView / 2 * toRadians) * tallness) / toRadians;
+	}
 	// Its picture goes on below the lower edge.
 	camera.Screen = {screen.x, screen.y - 2 * Drop * screen.h, screen.w, screen.h * (1 + 2 * Drop)};
 	return camera;

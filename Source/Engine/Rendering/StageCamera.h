@@ -14,6 +14,8 @@ public:
 	void OnDisable() override;
 
 	float FieldOfView = 36;
+	/// Widens the field of view on screens taller than 9:16, so that they show as much from side to side.
+	bool KeepsWidth = false;
 	/// What it looks at stands below the middle of the screen, by this share of its height.
 	float Drop = 0;
 	/// Of several that draw the screen, the highest comes last and counts as the main one.

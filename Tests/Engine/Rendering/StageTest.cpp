@@ -59,6 +59,15 @@ TEST_F(StageTest, FingersFindTheNearestThatTheCameraSees)
 	near.Layer = 0;
 }
 
+TEST_F(StageTest, ATallScreenShowsAsMuchFromSideToSide)
+{
+	StageCamera &camera = Look();
+	camera.KeepsWidth = true;
+	const auto across = [&](float height) { return camera.View({0, 0, 1080, height}).ToScreen({2, 1, 0}).x; };
+	EXPECT_NEAR(across(2400), across(1920), .1f);
+	EXPECT_LT(across(1440), across(1920));
+}
+
 TEST_F(StageTest, ModelsInAWindowAreSeenThereOnly)
 {
 	const int nothing = Triangles();
