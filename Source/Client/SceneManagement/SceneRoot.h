@@ -13,13 +13,15 @@ public:
 	void Describe(Description &d) override;
 
 	Ref<Tavro::SceneGraphicSettings> SceneGraphicSettings;
+	/// How far below the top of the screen toasts begin while no popup is open. By default they cover the top bar.
+	float ToastTop = 0;
 
 	virtual Tavro::SceneType SceneType() const { return Tavro::SceneType::None; }
 	/// True for a scene that replaces all others.
 	virtual bool IsPrimaryScene() const { return false; }
 	/// One that never becomes the current scene: an overlay, a background.
 	virtual bool IsAssistanceScene() const { return false; }
-	/// Whether its object outlives the scene.
+	/// Whether the root's object stays when the scene is unloaded.
 	virtual bool DontDestroyOnLoad() const { return false; }
 
 	virtual void InitScene() {}

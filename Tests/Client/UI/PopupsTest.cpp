@@ -361,6 +361,23 @@ TEST_F(Popups, ToastsOfAllKindsDoNotCoverEachOther)
 			EXPECT_FALSE(all[i]->MessageGroupTrans->ScreenArea().Meets(all[k]->MessageGroupTrans->ScreenArea())) << i << " " << k;
 }
 
+TEST_F(Popups, AToastLeavesTheBarFreeWhereTheSceneHasRoom)
+{
+	Enter(SceneType::World).ToastTop = 100;
+	const auto topAfter = [&](const auto &next) {
+		const Ref<ToastPopup> toast = Ui().ShowToastPopup("one", 5);
+		next();
+		Frames(3);
+		return Layout::Screen.h - toast->MessageGroupTrans->ScreenArea().Top();
+	};
+	const auto nothing = [] {};
+	EXPECT_GE(topAfter(nothing), 100);
+	// A popup has its buttons there, unless it is just closing.
+	const Ref<SmallPopup> popup = Open<SmallPopup>();
+	EXPECT_LT(topAfter(nothing), 100);
+	EXPECT_GE(topAfter([&] { popup->Close(); }), 100);
+}
+
 TEST_F(Popups, HelpIsCutIntoParagraphs)
 {
 	Ui().ShowHelpPopup("Help", "\xE2\x96\xB6 First\n\n  \xE2\x96\xB6Second ");

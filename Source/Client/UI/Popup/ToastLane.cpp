@@ -1,5 +1,7 @@
 #include "ToastLane.h"
 
+#include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/SceneRoot.h"
 #include "Client/UI/Popup/ToastPopup.h"
 #include "Engine/UI/Layout.h"
 
@@ -21,13 +23,24 @@ void ToastLane::OnCreate()
 	_serial = ++opened;
 }
 
+void ToastLane::OnStart()
+{
+	UIManager &ui = *UIManager::Instance();
+	const UIManager::Stack *popups = ui.ModalStack();
+	const auto isOpen = [](const Ref<ModalPopup> &popup) { return popup && !popup->IsHiding(); };
+	// Popups and guides have buttons below the top bar.
+	if(!popups || std::ranges::any_of(*popups, isOpen) || ui.IsGuideViewPopupOpened())
+		return;
+	Owner().Above<SceneRoot>().If([this](const SceneRoot &scene) { _highest = -scene.ToastTop; });
+}
+
 void ToastLane::OnFrame(float elapsed)
 {
 	const Ref<Object> own = MessageGroupOf(*this);
 	if(!own)
 		return;
 	// The root is moved: the offset of the message group belongs to whoever shows the toast.
-	float offset = std::min(0.f, Owner().Offset.y + LaneSlideSpeed * elapsed);
+	float offset = std::min(_highest, Owner().Offset.y + LaneSlideSpeed * elapsed);
 	for(const Ref<ToastLane> &other : World::FindAll<ToastLane>()) {
 		const Ref<Object> above = MessageGroupOf(*other);
 		if(!above || other->_serial >= _serial || (Overlaps && other->Overlaps))
