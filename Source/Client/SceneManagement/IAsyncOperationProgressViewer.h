@@ -20,7 +20,7 @@ public:
 	virtual void Hide() = 0;
 	virtual bool IsLoading() const = 0;
 	virtual void SetLoadCompleteCallback(TavroType::FunctionNoParam onLoadComplete) = 0;
-	/// In place of the percentage.
+	/// Shows a message instead of the percentage.
 	virtual void OverrideMessage(const std::string &message) = 0;
 };
 

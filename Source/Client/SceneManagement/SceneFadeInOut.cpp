@@ -61,9 +61,14 @@ void SceneFadeInOut::FadeOut()
 	_fadeOut = StartRoutine(Clear());
 }
 
+float SceneFadeInOut::AlphaStep() const
+{
+	return FadeDuration > 0 ? GameTime::Step / FadeDuration : 1;
+}
+
 Routine SceneFadeInOut::Darken()
 {
-	for(_alpha = 0; _alpha<1; _alpha += FadeDuration> 0 ? GameTime::Step / FadeDuration : 1) {
+	for(_alpha = 0; _alpha < 1; _alpha += AlphaStep()) {
 		Show();
 		co_await NextFrame();
 	}
@@ -75,7 +80,7 @@ Routine SceneFadeInOut::Darken()
 
 Routine SceneFadeInOut::Clear()
 {
-	for(_alpha = 1; _alpha > 0; _alpha -= FadeDuration > 0 ? GameTime::Step / FadeDuration : 1) {
+	for(_alpha = 1; _alpha > 0; _alpha -= AlphaStep()) {
 		Show();
 		co_await NextFrame();
 	}

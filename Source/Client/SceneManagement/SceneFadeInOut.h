@@ -28,6 +28,8 @@ public:
 
 private:
 	void StopFades();
+	/// The change of the cover's alpha in this frame.
+	float AlphaStep() const;
 	Routine Darken();
 	Routine Clear();
 	void Show();

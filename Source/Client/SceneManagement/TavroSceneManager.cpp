@@ -163,7 +163,7 @@ void TavroSceneManager::OnInitSceneRoot(SceneRoot &root)
 		Enter(root);
 	}
 	else if(!root.IsAssistanceScene()) {
-		// It has entered itself; the others leave.
+		// Its set-up has entered it already; this leaves the other scenes.
 		Enter(root);
 		if(auto *additive = dynamic_cast<AdditiveSceneRoot *>(&root); additive && additive->UnloadOtherAdditiveSceneRoot())
 			UnloadAllAdditiveScenes();
@@ -226,7 +226,7 @@ void TavroSceneManager::DestroySceneRootForce(SceneType sceneType)
 void TavroSceneManager::ResetPrimarySceneRoot()
 {
 	_resetPrimarySceneRoot = true;
-	// Whatever it waited for belongs to the scene that goes.
+	// Its pending loads belong to the scene that is about to be replaced.
 	_asyncOperationProgressViewer.If([](IAsyncOperationProgressViewer &viewer) { viewer.Hide(); });
 	ActivePrimarySceneRoot.If([](PrimarySceneRoot &root) { root.ResetSceneRoot(); });
 }

@@ -76,7 +76,7 @@ void CharacterCreateSceneRoot::InitCharacterSlots()
 		});
 }
 
-// All of them, and one of them
+// The two phases
 
 void CharacterCreateSceneRoot::InvalidateLobbyPhase()
 {
@@ -168,7 +168,7 @@ void CharacterCreateSceneRoot::OnLeagueChanged(const std::string &leagueId)
 	});
 }
 
-// Into the world
+// Creation
 
 void CharacterCreateSceneRoot::OnClickCharacterCreateButton()
 {

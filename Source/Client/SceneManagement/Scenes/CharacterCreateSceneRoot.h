@@ -34,7 +34,7 @@ public:
 
 	CreatePhase Phase() const { return _phase; }
 	int CharacterSpecCount() const { return int(_characterSpecUids.size()); }
-	/// The place of the chosen class in the data.
+	/// The index of the chosen class in the data.
 	int CharacterIndex() const;
 	/// 0 when there is no such class.
 	uint64_t CurrentCharacterUid() const { return UidAt(CharacterIndex()); }
@@ -55,7 +55,7 @@ public:
 	Ref<Animator> CharacterViewAnimator;
 	Ref<TextInput> NickNameInput;
 	Ref<TavroView> CharacterChoiceView, CharacterCreateView;
-	/// What the classes are called; it fades away after a while.
+	/// The names of the classes. They fade out after a few seconds.
 	Ref<CanvasGroup> CharacterSlotRoot;
 	std::vector<Ref<UidCharacterView>> CharacterSlots;
 	Ref<Tavro::CharacterCreateStage> CharacterCreateStage;
@@ -79,7 +79,7 @@ private:
 	void OnRetry() override { OnCharacterCreateComplete(_characterId); }
 	void OnGiveUp() override { OnClickBackButton(); }
 
-	/// Of the classes that a player can be.
+	/// The uids of the playable classes.
 	std::vector<uint64_t> _characterSpecUids;
 	int _lobbyIndex = 0;
 	CreatePhase _phase = CreatePhase::Lobby;

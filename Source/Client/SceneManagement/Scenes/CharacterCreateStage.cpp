@@ -15,7 +15,7 @@ namespace {
 
 using Unit = CreateSceneUnitModelResource;
 
-/// Nobody stands still for ever.
+/// Interrupts the idle animation now and then with a special one.
 class CreateSceneUnitIdleState : public StateBehaviour {
 public:
 	void OnStateEnter(Animator &animator) override

@@ -22,11 +22,11 @@ public:
 	void Dispose() { _unitAnimator = nullptr; }
 	Ref<Animator> UnitAnimator() const { return _unitAnimator; }
 	void PlayAnimation(CreateSceneUnitAnimationState state);
-	/// Once for each creation.
+	/// The callback runs once for each creation.
 	void SetOnCreateCompleteCallback(Callback<> callback) { _completeCallback = std::move(callback); }
-	/// Clips call it, too.
+	/// Also called by the clips.
 	void OnCreateComplete();
-	/// They make no noise here.
+	/// Called by the clips; the models are silent here.
 	void PlayAnimationSound(std::string) {}
 	int GetLobbyIndex() const { return LobbyIndex; }
 
@@ -61,7 +61,7 @@ public:
 
 private:
 	static void OnClickCharacter(const Object &touched);
-	/// All others step out of the picture; without one everybody is there.
+	/// Fades out all other models; null fades all in.
 	void ShowOnly(Ref<CreateSceneUnitModelResource> model);
 
 	Ref<CreateSceneUnitModelResource> _activatedModel;

@@ -99,14 +99,14 @@ bool CharacterSceneRoot::BindUnit(const std::string &unitId)
 	return !unitId.empty();
 }
 
-// ---- What he wears
+// ---- Equipment
 
 void CharacterSceneRoot::SetCharacterEquips()
 {
 	_outfit.Show({Prefab, EquipLeft, EquipRight}, EquipSlot::OnEquip(this, [this](EquipType type, const std::string &equipId) {
 		             OnClickEquipSlot(type, equipId);
 	             }));
-	// Guides point at the first place.
+	// Guides point at the first slot.
 	_outfit.SlotOf(ET_Helmet).If([](EquipSelectSlot &slot) {
 		TavroShortCut &shortCut = slot.Owner().Require<TavroShortCut>();
 		shortCut.ShortcutTag = "character_equipslot0";
@@ -137,11 +137,11 @@ void CharacterSceneRoot::OnEquipChanged()
 	_outfit.Celebrate();
 }
 
-// ---- The ways on
+// ---- Popups and sections
 
 void CharacterSceneRoot::OnChangeEquip()
 {
-	// Not above the refinery, which it opens.
+	// On the layer of the refinery, which it may open above itself.
 	Open<EquipmentsEquipPopup, UILayer::LowerLayer>(Callback<bool>(this, [this](bool hasChanged) {
 		if(hasChanged)
 			OnEquipChanged();

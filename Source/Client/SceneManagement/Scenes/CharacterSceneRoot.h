@@ -21,25 +21,25 @@ public:
 	void OnEnable() override;
 	void OnDisable() override { Instance = nullptr; }
 
-	/// Lets everything on the screen begin anew.
+	/// Reactivates the interface, so that all of its parts refresh.
 	void ReopenScene();
-	/// Back to the hero and his stats, as they are now.
+	/// Returns from the growth section to the equipment, and refreshes the stats.
 	void UpdateStats();
-	/// His grade, or -1 without a hero.
+	/// Returns the character's grade, or -1 without a character.
 	int UpdateCharacterModel();
 	void ApplyModelOffsetChange();
 	bool BindUnit(const std::string &unitId);
 	bool UnbindUnit() { return false; }
 
 	void OnClickEquipSlot(GameData::EquipType type, const std::string &equipId);
-	/// Out of the details of a place.
+	/// Closes the details of the selected slot.
 	void OnExitButton();
 	void OnChangeEquip();
 	void OnClickCharacterStatsButton();
 	void OnPassiveSkills();
 	void OnActiveSkills();
 
-	/// For who starts the scene in which the hero changes his looks: when nothing can be seen there, and when it is over.
+	/// Callbacks for the cut-scene in which a hero gets a new appearance: when the screen is fully white, and at the end.
 	void SetClassTransferringCallback(Callback<> callback, Callback<> completeCallback);
 	void OnClassTransferringWhiteOut() { _classTransferringWhiteOutCallback(); }
 	void OnClassTransferringComplete() { _classTransferringCompleteCallback(); }
@@ -65,7 +65,7 @@ private:
 	Callback<> _classTransferringWhiteOutCallback, _classTransferringCompleteCallback;
 };
 
-/// How bright the heroes of a scene are to be drawn, for as long as it is there.
+/// Sets how bright the heroes are drawn while its scene is shown.
 class CharacterRenderingController : public Component {
 public:
 	void Describe(Description &d) override;

@@ -114,7 +114,7 @@ void CharacterSelectSceneRoot::ApplyModelOffsetChange()
 	CharacterBackground.If([](Tavro::CharacterBackground &stage) { stage.ApplyOffsets(); });
 }
 
-// The way on
+// Start, creation and deletion
 
 void CharacterSelectSceneRoot::OnClickStartButton()
 {

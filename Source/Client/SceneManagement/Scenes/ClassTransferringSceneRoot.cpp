@@ -48,7 +48,7 @@ void ClassTransferringSceneRoot::OnLoadCompleteDirector(Ref<Object> directorGo)
 	_directorGo = directorGo;
 	const Ref<ClassTransferringAsset> asset = directorGo ? directorGo->Get<ClassTransferringAsset>() : nullptr;
 	if(!asset || !asset->PlayableDirector) {
-		// He gets his new looks all the same.
+		// The hero gets the new appearance without a cut-scene, too.
 		CharacterSceneRoot::Instance.If([](CharacterSceneRoot &scene) { scene.OnClassTransferringWhiteOut(); });
 		return ReleaseScene();
 	}

@@ -1,4 +1,4 @@
-#include "Client/SceneManagement/Scenes/ConnectSceneRoot.h"
+#include "ConnectSceneRoot.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "GameDataManager/Tables/TextDataManager.h"

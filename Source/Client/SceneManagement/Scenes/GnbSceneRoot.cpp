@@ -1,10 +1,10 @@
-#include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
-#include "Client/UI/Screens/Fill.h"
-#include "Utils/PlatformLog.h"
+#include "GnbSceneRoot.h"
 
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Chat/ChatView.h"
+#include "Client/UI/Screens/Fill.h"
+#include "Utils/PlatformLog.h"
 
 namespace Tavro {
 

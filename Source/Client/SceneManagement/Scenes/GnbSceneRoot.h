@@ -22,7 +22,7 @@ public:
 	/// Shows both bars again, dropping all pushes.
 	void Reset();
 	void Exit() { _slide.Cancel(); }
-	/// Leaves what was pushed as it was.
+	/// Does not change the number of pushes.
 	void Show(bool show);
 	/// Marks the button of the scene that the player is in.
 	void ShowGnbVfx(Tavro::SceneType sceneType);
@@ -34,7 +34,7 @@ public:
 	void PopPortrait();
 	void SetGnbCurrency(GnbCurrencyType type);
 	void ResetGnbCurrency(GnbCurrencyType type);
-	/// Above a popup's canvas, and back to its place.
+	/// Raises the top bar above a popup's canvas, and puts it back.
 	void ForwardTopInfoBar(const Ref<Canvas> &canvas);
 	void BackwardTopInfoBar();
 	void SetTopInfoBarSortingOrder(int sortingOrder);
@@ -67,7 +67,7 @@ private:
 
 	int _gnbPushCount = 0, _topPushCount = 0;
 	Tween _slide;
-	/// As the scene has it.
+	/// The order that the scene file gives it.
 	int _topInfoBarSortingOrder = 1;
 };
 

@@ -34,7 +34,7 @@ public:
 	}
 	void OverrideMessage(const std::string &message) override;
 
-	/// An unknown one is the first.
+	/// An unknown key shows the first picture.
 	void SetLoadingBg(const std::string &bgKey);
 	void SetRandomLoadingBg();
 	void SetLoadingTip(const std::string &tipText);
@@ -45,14 +45,14 @@ public:
 	Ref<Slider> LoadingBar;
 	Ref<TavroText> LoadingPercentText, TipCaption;
 	Ref<FitToChildText> LoadingTipText;
-	/// Before the percentage and before the tip; `Show` fetches both.
+	/// Stand before the percentage and before the tip. `Show` sets both.
 	std::string LoadingTextPrefix, TipTextPrefix;
 
 private:
 	static constexpr uint64_t TipTime = 2000;
 	static constexpr int TipCount = 23;
 
-	/// What is bound now, and what was bound before it and is done.
+	/// Shows the progress of everything that was bound since the last `ClearParams`.
 	void SetLoadingPercent();
 	void SetLoadingPercentUi(float percent);
 	void SetLoadingTipText();

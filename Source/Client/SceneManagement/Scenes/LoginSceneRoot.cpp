@@ -328,7 +328,7 @@ void LoginSceneRoot::CheckMaintenance()
 
 void LoginSceneRoot::OnCheckMaintenance(bool maintenance)
 {
-	// The platform has told the player why.
+	// During maintenance the screen stays as it is; the platform shows its own notice.
 	if(!maintenance)
 		ChangeProgress(LoginProcess::DownloadGameData);
 }

@@ -25,7 +25,7 @@ public:
 
 	void ChangeProgress(LoginProcess process);
 	LoginProcess Process() const { return _process; }
-	/// Without a `max` there is nothing to show.
+	/// A `max` of 0 empties the bar and its text.
 	void SetProgress(const std::string &caption, int value, int max);
 	/// Says that the data are being set up, without a bar.
 	void SetInitProgress();

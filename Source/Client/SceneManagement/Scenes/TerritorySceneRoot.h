@@ -29,15 +29,14 @@ public:
 	float Angle() const { return _camRotation.y; }
 	void MoveCameraToAngle(float angle);
 	void OnTouch(int id, Vec2 position, TouchPhase phase);
-	/// It glides to that side.
+	/// Lets the camera glide to that side.
 	void SetExternalFocusLeft(bool left);
-	/// Where a point of the map is seen.
+	/// The screen position of a point of the map.
 	Vec2 ToScreen(Vec3 point) const;
 
 	void OnButtonBlackSmith();
 	void OnButtonRefinery();
 	void OnButtonInn();
-	/// The tower.
 	void OnButtonTrainingCamp();
 	void OnButtonSkillLab();
 	void OnButtonShop();
@@ -55,7 +54,7 @@ public:
 	Ref<TerritoryBuildingList> Buildings;
 	/// Degrees for a drag across half the screen.
 	float CamMax = 19;
-	/// On a desktop: it greets every time.
+	/// Greets at every visit. Desktop only.
 	bool GreetingTest = false;
 	/// In seconds.
 	float GreetingDuration = 2.5f, SnapDurationGreeting = .5f, SnapDurationDefault = .1f, ShowBuildingsAfter = 1.5f;

@@ -52,7 +52,7 @@ public:
 	void SetWorldScrollShortCut(std::string shortCut);
 	void ScrollToChapter(int index);
 	void ScrollToShortCut(const std::string &shortcut);
-	/// As far as the map reaches.
+	/// Scrolls the object to the middle of the view, as far as the map's edges allow.
 	void CenterOnItem(const Ref<Object> &target);
 
 	void OnDangerGradeButton();
@@ -97,10 +97,10 @@ private:
 	void AnnounceWorldBoss();
 	void ScrollOnce();
 
-	/// False while the last press is that recent.
+	/// Debounces presses: false within `blockTime` seconds of the last accepted one.
 	bool TakeClick(float blockTime);
 	void ReleaseDungeonClick() { _dungeonClicked = false; }
-	/// `isOffTheRoad`: the map comes back to those places.
+	/// `isOffTheRoad`: the next visit scrolls to the dungeons beside the road.
 	template <class Setting> Callback<const Record<Setting> &> OnDungeonClicked(bool isOffTheRoad);
 	void OnInstanceCheck(const Protocol::ResInstanceCheck &answer);
 	void OnWorldBossClicked();

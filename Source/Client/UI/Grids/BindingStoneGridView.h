@@ -13,7 +13,7 @@ class BindingStoneData : public std::enable_shared_from_this<BindingStoneData> {
 public:
 	using OnPick = Callback<const std::shared_ptr<BindingStoneData> &>;
 	BindingStoneData(int index, const Record<DBBindingStone> &stone, OnPick callback);
-	/// A newer record of it. None changes nothing.
+	/// Takes a newer record. Null changes nothing.
 	void UpdateData(const Record<DBBindingStone> &stone);
 
 	uint32_t Grade() const { return BindingStone ? BindingStone->Grade() : 0; }

@@ -19,7 +19,7 @@ public:
 	Ref<GenericItemSlot> ItemSlot;
 };
 
-/// Things of all kinds, side by side.
+/// A grid for items, currencies and stones of all kinds.
 class GenericItemGridView : public SelectionGridView<GenericItemData, ContextItemSingleSelection, &GenericItemData::Dbid> {
 public:
 	void Describe(Description &d) override;

@@ -16,10 +16,10 @@ public:
 	Record<DBItem> Item() const;
 	int64_t Count() const;
 	GameData::ItemType ItemType() const;
-	/// Of fragments: there are enough for what they are pieces of.
+	/// True for a stack of fragments that is large enough to be combined.
 	bool CanCombine() const;
 
-	// Below 0: x comes first.
+	// Comparisons: negative when x comes first.
 	static int SortingIsItemType(const ItemData &x, const ItemData &y, GameData::ItemType itemType);
 	static int SortingIsNotItemType(const ItemData &x, const ItemData &y, GameData::ItemType itemType)
 	{
@@ -29,7 +29,7 @@ public:
 
 	int Index;
 	std::string ItemId, ShortCutKey;
-	/// 0 marks the one that came first in the sorting.
+	/// The screen sets it to 0 for the first entry in its order; that entry gets a short-cut.
 	int SortIndex = -1;
 
 private:
@@ -41,7 +41,7 @@ public:
 	void Describe(Description &d) override;
 	void Initialize() override;
 	void UpdateContent(const std::shared_ptr<ItemData> &entry) override;
-	/// New copies are pointed out once, fragments that can be joined always.
+	/// Shows the dot once for new copies, and always for fragments that can be combined.
 	void UpdateRedDot(const ItemData &entry);
 	void Trigger() override;
 	void Clear();

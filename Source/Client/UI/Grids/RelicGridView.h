@@ -19,7 +19,7 @@ struct RelicData {
 	uint64_t BaseUid() const;
 	std::string Dbid() const;
 
-	// Below 0: x comes first.
+	// Comparisons: negative when x comes first.
 	static int SortingRelicGradeDesc(const RelicData &x, const RelicData &y);
 	static int SortingRelicBase(const RelicData &x, const RelicData &y);
 	static int SortingRelicCollection(const RelicData &x, const RelicData &y);

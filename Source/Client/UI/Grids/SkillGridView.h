@@ -9,7 +9,7 @@ namespace UI {
 class SkillSlot;
 }
 
-/// A skill of the party, by its id: whoever asks gets the record as it is now.
+/// A skill of the party by its id. Its record is looked up at each access, so it is always current.
 struct SkillData {
 	SkillData(int index, std::string skillId) : Index(index), SkillId(std::move(skillId)) {}
 
@@ -29,7 +29,7 @@ public:
 	void Describe(Description &d) override;
 	void Initialize() override;
 	void UpdateContent(const std::shared_ptr<SkillData> &entry) override;
-	/// Where the grid asks for it, a skill that can't be raised refuses clicks.
+	/// With `CoverMaxLevelSkill`, a skill at its maximum level is covered and refuses clicks.
 	virtual void UpdateCover(const SkillData &entry);
 	void Trigger() override;
 	void Clear();

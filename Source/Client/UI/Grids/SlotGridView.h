@@ -17,14 +17,14 @@ public:
 	/// Empty while nothing is chosen.
 	std::string SelectedId() const { return _selectedIds.empty() ? "" : _selectedIds.front(); }
 	bool IsSelected(std::string_view id) const { return std::ranges::find(_selectedIds, id) != _selectedIds.end(); }
-	// Whether anything changed.
+	// Both return whether anything changed.
 	bool AddSelection(const std::string &id);
-	/// Takes back one that is chosen, where that is allowed.
+	/// Selects an entry; deselects it if it is selected and `CanDeselect` is set.
 	bool UpdateSelection(const std::string &id);
 	void ClearSelection() { _selectedIds.clear(); }
 	void Clear() { ClearSelection(); }
 
-	/// The place of the entry, and the slot that shows it.
+	/// Receives the index of the entry and the slot that shows it.
 	Callback<int, BaseSlot &> OnCellClicked;
 	bool CanDeselect = false;
 
@@ -34,7 +34,7 @@ protected:
 	bool _canOverwrite = true;
 };
 
-/// The same, with whose loadout it is about.
+/// Also holds whose loadout the grid belongs to.
 class ContextSingleSelection : public ContextItemSingleSelection {
 public:
 	bool CoverMaxLevelSkill = false;
@@ -50,7 +50,8 @@ public:
 	bool &CanOverwrite() { return _canOverwrite; }
 };
 
-/// Lets guides and links reach a cell by a key and its place. An empty key takes the name away, since cells change entries.
+/// Gives a cell a short-cut tag for guides and links: its key and its place. An empty key removes the tag, since cells are
+/// reused for other entries.
 void TagCell(Object &cell, const std::string &key, int place);
 
 /// Shows one entry of a grid in a slot.
@@ -67,7 +68,7 @@ public:
 	}
 
 protected:
-	/// Only the first so many entries have names.
+	/// Tags the cell if its entry is among the first `count`.
 	void Tag(const std::string &key, int place, int count = 1)
 	{
 		TagCell(this->Owner(), place >= 0 && place < count ? key : "", place);
@@ -117,7 +118,7 @@ public:
 		this->Relayout();
 	}
 
-	/// Without one it is the first child.
+	/// The first child, unless the template names another.
 	Ref<Object> GridCellTemplate;
 
 protected:
@@ -131,15 +132,15 @@ public:
 
 	void OnCellClicked(Callback<int, BaseSlot &> callback) { this->Shared.OnCellClicked = std::move(callback); }
 	void SetCanDeselect(bool canDeselect) { this->Shared.CanDeselect = canDeselect; }
-	// These two leave the cells as they look.
+	// These two do not redraw the cells.
 	void ClearSelection() { this->Shared.ClearSelection(); }
 	void Clear() { ClearSelection(); }
 
 	std::string SelectedId() const { return this->Shared.SelectedId(); }
 	bool IsSelected(std::string_view id) const { return this->Shared.IsSelected(id); }
-	/// Whether it is chosen now.
+	/// Returns whether the entry is selected now.
 	bool AddSelection(const std::string &id) { return IsSelected(id) || RefreshIf(this->Shared.AddSelection(id)); }
-	/// Whether anything changed.
+	/// Returns whether the selection changed.
 	bool UpdateSelection(const std::string &id) { return RefreshIf(this->Shared.UpdateSelection(id)); }
 
 	using SlotGridView<Data, Context>::GetData;
@@ -151,7 +152,7 @@ public:
 		return nullptr;
 	}
 	Entry SelectedData() const { return GetData(SelectedId()); }
-	/// 0 for one that isn't there.
+	/// 0 for an entry that is not in the grid.
 	int IndexOf(const Entry &entry) const
 	{
 		const auto found = std::ranges::find(this->Entries(), entry);

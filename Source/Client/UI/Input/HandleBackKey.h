@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Makes the back key press the button on the same object, until it is gone or a newer one takes over.
+/// Makes the back key press the button on the same object, while it is active and no newer one is.
 class HandleBackKey : public Component {
 public:
 	void Describe(Description &d) override;

@@ -12,13 +12,13 @@ public:
 	void OnFrame(float) override;
 	void HandleTouch(int touchId, Vec2 touchPosition, TouchPhase phase);
 
-	/// A touch began, went on after it had moved, or ended.
+	/// Raised when a touch begins, moves beyond the threshold, or ends.
 	Event<int, Vec2, TouchPhase> OnTouchEvent;
-	/// It ended where it began.
+	/// Raised for a touch that ends without having moved.
 	Event<int, Vec2> OnSingleTabEvent;
-	/// How far a touch must go to count as moved.
+	/// How far a touch must go to count as moved, in units of the screen.
 	float MoveThreshold = 1;
-	/// While it moves by itself, nothing is touched. The main one, when the scene names none.
+	/// Touches are ignored while a tween moves this camera. Without one, the main camera.
 	Ref<StageCamera> SceneCamera;
 
 private:

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Answers a touch: a ring that widens and a spark that fades, anew at each showing.
+/// The effect at a touched point: a widening ring and a fading spark. It plays whenever it is enabled.
 class TouchEffect : public Component {
 public:
 	void Describe(Description &d) override;

@@ -4,12 +4,12 @@
 
 namespace Tavro {
 
-/// What can be set before anybody has signed in.
+/// The settings that are available before sign-in.
 class LoginOptionPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
 
-	/// The callback comes after a change that wants texts and data to be loaded anew.
+	/// The callback runs after a change that requires texts and data to be loaded again.
 	void Invalidate(Callback<bool> callback);
 
 	void OnPreference();

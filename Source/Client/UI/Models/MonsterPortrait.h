@@ -10,7 +10,7 @@ class MonsterPortrait : public Component {
 public:
 	void Describe(Description &d) override;
 	void Invalidate(uint64_t uid);
-	/// Empty for a monster without a look.
+	/// Empty for a monster without a portrait.
 	static std::string GetMonsterPortrait(uint64_t uid);
 
 	Ref<TavroImage> Portrait;

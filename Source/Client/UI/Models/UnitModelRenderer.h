@@ -13,7 +13,7 @@ public:
 	void Describe(Description &d) override;
 	void OnDestroy() override { ClearAssets(); }
 
-	/// In place of all others, or beside them.
+	/// `Set` replaces all models, `Add` keeps them.
 	void SetCharacter(const std::string &characterName, GameData::ClassType classType, Vec3 position = {}, Quat rotation = {});
 	void AddCharacter(const std::string &characterName, GameData::ClassType classType, Vec3 position = {}, Quat rotation = {});
 	/// Beside all others: at a place under the anchor, or with the camera at one of the model's framing points.
@@ -33,14 +33,14 @@ public:
 	virtual std::string LayerName() const { return ModelLayerName.empty() ? "OutlineCharacterRenderer" : ModelLayerName; }
 	Ref<Object> DefaultAnchor() const;
 	Ref<Object> GetCharacterAnchor(GameData::ClassType classType) const;
-	/// Makes a model stand there, on this layer; none for something that is no unit.
+	/// Prepares a loaded model and puts it on a layer. Absent for an object that is no unit.
 	static Ref<UnitModelResource> InitUnitModelResource(const Ref<Object> &model, const std::string &layerName);
-	/// Looks at the model from one of its own places for that; without such a place nothing changes.
+	/// Moves the camera to one of the model's framing points. Does nothing for a model without that point.
 	static void Frame(const Ref<StageCamera> &camera, const Ref<UnitModelResource> &model, RenderCameraAnchorType anchorType);
 
 	Ref<StageCamera> Camera;
 	std::string ModelLayerName;
-	/// One for each class, from none on.
+	/// One for each `ClassType`, beginning with `CT_None`.
 	std::vector<Ref<Object>> Anchors;
 
 protected:
@@ -68,7 +68,7 @@ public:
 	void ClearBackground();
 	std::string LayerName() const override { return ModelLayerName.empty() ? "OutlineMonsterRenderer" : ModelLayerName; }
 
-	// Where a stage lies. None for stages that belong nowhere.
+	// The area of a stage; null when it has none.
 	static const GameData::ArtAreaInfoSpec *GetAdventureAreaInfo(uint64_t stageUid);
 	static const GameData::ArtAreaInfoSpec *GetInstanceAreaInfo(uint64_t stageUid);
 

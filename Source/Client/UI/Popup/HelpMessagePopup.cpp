@@ -18,7 +18,7 @@ void HelpMessagePopup::Invalidate(const std::string &title, const std::string &h
 		start = end + 1;
 		if(line.empty())
 			continue;
-		// The marks of the texts; the paragraph has one of its own.
+		// Texts may mark their lines with arrows; the template has a bullet of its own.
 		for(constexpr std::string_view mark = "▶"; const size_t at = line.find(mark) + 1;)
 			line.erase(at - 1, mark.size());
 		TavroText &paragraph = *Clone(NotiMessage, NotiMessage->Owner().Parent().Get());

@@ -9,7 +9,7 @@ class HelpMessagePopup : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// One paragraph for each line; without any the box goes at once.
+	/// One paragraph for each line of `help`. An empty text closes the popup at once.
 	void Invalidate(const std::string &title, const std::string &help, const std::string &warning);
 
 	/// The paragraphs are copies of `NotiMessage`, beside it.

@@ -55,7 +55,7 @@ public:
 	Ref<TavroText> Title, SubTitle, Message, WarningMessage;
 	/// Shown in place of `Message` when there are costs.
 	Ref<Tavro::CurrencyLabel> CurrencyLabel;
-	/// What the title stands on.
+	/// The plate behind the title.
 	Ref<Object> TitlePlate;
 	Ref<Object> BtnClose, DualButtonSection, WarningSection;
 	Ref<TavroButton> BtnDone, BtnDualNo, BtnDualYes;

@@ -12,7 +12,7 @@ public:
 	void OnFixedStep() override;
 
 	void Invalidate(const std::string &message, float duration);
-	/// Above the place that the template gives it.
+	/// Relative to its place in the template, upwards.
 	void SetPositionY(float posY);
 	virtual void ClosePopup();
 	virtual void SetText(const std::string &text);
@@ -21,7 +21,7 @@ public:
 	static constexpr float DefaultDuration = 2;
 
 	Ref<TavroText> Message;
-	/// What is moved.
+	/// The part that `SetPositionY` moves.
 	Ref<Object> MessageGroupTrans;
 
 private:
@@ -66,7 +66,7 @@ public:
 	void Invalidate(const std::string &message, RibbonToastPopupType type, float duration);
 	std::string PopupSoundKey() const override { return "Snd_UI_Popup01"; }
 
-	/// One for each kind, in their order.
+	/// One icon for each `RibbonToastPopupType`, in the order of their values.
 	std::vector<Ref<Object>> RibbonTypeIcons;
 };
 

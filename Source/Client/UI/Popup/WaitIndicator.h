@@ -13,7 +13,7 @@ public:
 
 	void Init();
 
-	/// They turn against each other, once in `Period` seconds.
+	/// They rotate in opposite directions, one turn in `Period` seconds.
 	Ref<Object> CircleNode, LightNode;
 	float Period = 2;
 	Ref<TavroText> LoadingText;

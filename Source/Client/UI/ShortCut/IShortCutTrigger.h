@@ -2,7 +2,7 @@
 
 namespace Tavro {
 
-/// A control of its own kind that short-cuts can press.
+/// For components that are neither buttons nor toggles, but can be pressed by short-cuts.
 class IShortCutTrigger {
 public:
 	virtual ~IShortCutTrigger() = default;

@@ -9,7 +9,7 @@ namespace Tavro {
 /// A short-cut to a locked feature. It plays its unlock animation once, when the condition in the data is first met, and stays
 /// unlocked afterwards.
 ///
-/// An animator shows the states "Locked", "Unlocking" and "Unlocked"; without one, what is locked is gone.
+/// An animator shows the states "Locked", "Unlocking" and "Unlocked"; without one, a locked object is inactive.
 class TavroLockedShortCut : public TavroShortCut {
 public:
 	void Describe(Description &d) override;
@@ -29,7 +29,7 @@ public:
 	Ref<Object> RedDotBundle;
 	/// The one on its own object, unless the template names another.
 	Ref<Animator> StateAnimator;
-	/// Names the record, when the tag does not.
+	/// Selects the lock's record, if it has another tag than the short-cut.
 	std::string GameLockInfoShortcutTag;
 	/// One more condition, that the owner sets.
 	bool ExternalConditionQualified = true;

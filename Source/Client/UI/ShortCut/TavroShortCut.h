@@ -18,7 +18,7 @@ public:
 	virtual void Trigger();
 	/// Registers it under its present tag.
 	void Refresh();
-	/// The player touched it: the tutorial may wait for that.
+	/// Tells the tutorial that the player pressed the control.
 	void DispatchClickEvent();
 	bool IsInteractable() const { return _interactable; }
 	void SetInteractable(bool interactable);
@@ -28,9 +28,9 @@ public:
 	void OnDisable() override;
 
 	std::string ShortcutTag;
-	/// Of the frame that the tutorial draws around it.
+	/// Scales the frame that the tutorial draws around the control.
 	float HighlightWidthScale = 1, HighlightHeightScale = 1;
-	/// Only the player's own touches are told to the tutorial.
+	/// The tutorial hears only of the player's own presses, not of those by code.
 	bool EventOnManualClick = true;
 
 private:
@@ -41,8 +41,7 @@ private:
 	bool _dispatchClickEvent = true, _interactable = true;
 };
 
-/// What the tutorial draws its frame around where there is no control; a press does what the template says, or presses
-/// another object.
+/// A place for the tutorial's frame that is no control. A press runs the template's event, or presses another object.
 class TavroTutorialShortCut : public TavroShortCut {
 public:
 	void Describe(Description &d) override;

@@ -24,7 +24,7 @@ public:
 	void Show(bool show);
 	/// By the tag of a facility's short-cut.
 	void SetEmblem(const std::string &tag);
-	/// Leads in, or says why not.
+	/// Opens the facility, or says why it is locked.
 	void OnButton();
 
 	bool IsInteractable() const override { return Interactable; }

@@ -10,12 +10,12 @@ namespace Tavro {
 
 using PartyBuffs = std::vector<PartyBuff>;
 
-/// What helps the whole party for a while, as icons. A touch tells more.
+/// The temporary buffs of the whole party, as icons. A touch opens a popup that explains them.
 class EventBuffSection : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// One that is over, or no buff at all, leaves it empty.
+	/// The section stays empty for a buff that has expired.
 	void Invalidate(const PartyBuff &partyBuff);
 	void Invalidate();
 	void OnClickPartyBuff();
@@ -32,7 +32,7 @@ public:
 	void Describe(Description &d) override;
 
 	using TavroView::Invalidate;
-	/// False, and nothing changes, when nobody knows the skill behind it.
+	/// Returns false, and changes nothing, when the data has no such skill.
 	bool Invalidate(const PartyBuff &partyBuff);
 
 	Ref<TavroImage> BuffIcon;
@@ -41,7 +41,7 @@ public:
 	Ref<Tavro::RemainTime> RemainTime;
 };
 
-/// All of them, with their time running out.
+/// Lists the buffs with their remaining time.
 class EventBuffInfoPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

@@ -13,8 +13,8 @@ NAMED_ENUM(GnbCurrencyType, Normal = 0, ShopNormal = 1, ShopBlackMarket = 2, Sho
            BlackSmith = 6, Refinery = 7, AncientTower = 8, SkillLab = 9, SkillLabReset = 10, HallOfBinding = 11,
            HallOfBindingBox = 12)
 
-/// The bar at the top of the fight and the lobby: who the player is, how far the next level is, and what he owns of what
-/// the present screen is about.
+/// The bar at the top of the fight and the lobby: the player's portrait, his experience, and the currencies that the current
+/// screen deals with.
 class GlobalTopInfoBar : public Component {
 public:
 	void Describe(Description &d) override;
@@ -30,12 +30,12 @@ public:
 	void PushPortrait();
 	void PopPortrait();
 
-	/// They fly to where they are counted here, as long as the player sees the fight.
+	/// Lets rewards fly from the fight to their counters in this bar. Does nothing outside the combat scene.
 	void ShowRewardVfx(const std::vector<RewardVfxInfo> &infos);
-	/// None for what is not counted here.
+	/// Absent for a reward that has no counter here.
 	Ref<Object> GetRewardVfxTarget(const RewardVfxInfo &info) const;
 
-	// What there is to know about each of them.
+	// These explain the currencies.
 	void OnGoldTooltip();
 	void OnCoinTooltip();
 	void OnIronTooltip() { ExplainItem("item.stone.iron"); }
@@ -53,7 +53,7 @@ public:
 	void OnClickGemChargeButton();
 	/// Gold is not for sale: it only logs the press.
 	void OnClickGoldChargeButton();
-	/// How long the next level takes where the party fights now.
+	/// Estimates how long the next level takes at the party's current stage.
 	void OnClickExpButton();
 
 	Ref<DbCharacterView> CharacterView;
@@ -62,10 +62,10 @@ public:
 	Ref<Tavro::EventBuffSection> EventBuffSection;
 	/// Rewards fly to the last two.
 	Ref<Object> PortraitSection, GoldRect, PortraitRect;
-	/// One of them is shown: the red ones as soon as there are any.
+	/// Only one of them is shown: the red gems, if the player has any.
 	Ref<Object> RedGem, BlueGem;
 
-	// What can be shown, each with its amount.
+	// The currencies, each with its amount.
 	Ref<Object> GoldSection, CoinSection, IronStoneSection, MythrilSection, SoulStoneSection, GemSection, EquipTicketSection,
 	    TicketSection, BindingStoneTicketSection, ScrollSection, ArenaTokenSection;
 	Ref<TavroText> GoldText, CoinText, IronStoneText, MythrilText, SoulStoneText, RedGemText, BlueGemText, EquipTicketText,

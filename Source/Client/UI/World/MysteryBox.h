@@ -22,7 +22,7 @@ public:
 
 	void Invalidate(const Protocol::ResMysteryReward &reward);
 	void Ready();
-	/// It goes for good.
+	/// Destroys the reward's object.
 	void Fadeout() { Owner().Destroy(); }
 
 	Ref<TavroImage> Icon;
@@ -31,7 +31,7 @@ public:
 	Ref<TavroText> Quantity;
 
 private:
-	/// How many there are of what it shows now; 0 for nothing.
+	/// Shows the first reward, and returns its amount; 0 when there is none.
 	int64_t ShowFirst(const Protocol::ResMysteryReward &reward);
 };
 

@@ -16,7 +16,7 @@ std::string GetChapterTitle(const GameData::ChapterInfoSpec &chapter);
 class PlayerIndicator : public Component {
 public:
 	void Describe(Description &d) override;
-	/// Without a chapter it says nothing. The numbers count from 1.
+	/// Null empties the texts. The numbers count from 1.
 	void Invalidate(const GameData::ChapterInfoSpec *spec, int chapter, int dungeon, int stage);
 
 	Ref<TavroText> DungeonName;

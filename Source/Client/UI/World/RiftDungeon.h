@@ -80,7 +80,7 @@ class RiftOpenEffect : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// Whether there is one to tell of.
+	/// Returns whether there was a new rift to announce.
 	bool Invalidate();
 	void Hide() { Owner().SetActive(false); }
 	static std::string GetKey(const DBInstanceRift *rift) { return rift ? rift->Dbid() + "_OPEN_EVENT" : ""; }

@@ -64,7 +64,7 @@ void WorldBossDungeon::OnFixedStep()
 {
 	if(_state != WorldBossState::Expired || _waitForUpdate)
 		return;
-	// One that is still to come is worth asking for again.
+	// The number of requests is limited for each start time.
 	if(TavroTime::UtcNowULong() <= _dungeon->StartTimestamp())
 		_refreshCount = 0;
 	else if(_refreshCount < MostRefreshes) {

@@ -17,7 +17,7 @@ public:
 	void Invalidate(const Record<DBInstanceWorldBoss> &worldBoss, uint64_t bestScore, uint64_t todayBestScore, OnEnter callback);
 	void OnClick();
 	void Trigger() override;
-	/// With what the party's newcomers mean; leagues and tries aside.
+	/// Also considers members who joined the party too late, but neither leagues nor used-up attempts.
 	static WorldBossState GetStateForParty(const DBInstanceWorldBoss &worldBoss);
 
 	Ref<TavroText> Title, TicketCount, BossHpCaption;

@@ -11,7 +11,7 @@ class WorldmapChapter : public Component {
 public:
 	void Describe(Description &d) override;
 
-	// Behind the party, and ahead of it.
+	// For chapters behind the party, and for those ahead of it.
 	void InitChapter(const GameData::ChapterInfoSpec *spec);
 	void InitMine(const GameData::ChapterInfoSpec *spec);
 	void UnveiledChapter(const GameData::ChapterInfoSpec *spec);

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// A toggle group that is asked by place, and may draw its chosen toggle larger. Its toggles tell it of their changes:
+/// A toggle group with access by index, which may draw its chosen toggle larger. The template binds its toggles to it:
 /// `changed="OnValueChanged"`.
 class AdvancedToggleGroup : public ToggleGroup {
 public:

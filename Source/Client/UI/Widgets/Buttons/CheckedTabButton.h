@@ -16,7 +16,7 @@ public:
 	bool IsOn() const { return _tabButton && _tabButton->IsOn(); }
 	void SetIsOn(bool on);
 	void Select();
-	/// What the toggle's change is bound to.
+	/// The template binds the toggle's change to it.
 	void OnTabButton(bool set) { _callback(set); }
 	void Check(bool set);
 

@@ -21,7 +21,7 @@ public:
 
 	/// If false, no event is raised at all.
 	bool SupportLongClick = false;
-	/// The same time between all repeats.
+	/// Repeats every `CustomInterval` seconds instead.
 	bool UseCustomInterval = false;
 	float CustomInterval = 1;
 	/// Events: released before the first repeat; one repeat; released after at least one.
@@ -40,7 +40,7 @@ private:
 	bool _pressed = false, _canceled = false;
 };
 
-/// The same with a time of its own before the first repeat.
+/// Uses a separate delay before the first repeat.
 class LongPressCustomHandler : public LongPressHandler {
 public:
 	void Describe(Description &d) override;

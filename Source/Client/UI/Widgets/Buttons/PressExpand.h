@@ -7,10 +7,10 @@ namespace Tavro {
 /// Lets a control grow about its middle while a finger is on it.
 class PressExpand {
 public:
-	/// Its present scale is the one at rest.
+	/// The object returns to its present scale after each press.
 	void Init(Ref<Object> object);
 	void Press(float scale, float seconds);
-	/// Exactly as it was before.
+	/// Restores scale and pivot exactly.
 	void Release();
 
 private:

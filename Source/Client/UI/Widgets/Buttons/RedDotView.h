@@ -11,7 +11,7 @@ public:
 	void Describe(Description &d) override;
 
 	virtual std::string RedDotKey() const { return "RedDotKey"; }
-	/// What the player has already seen, for those that decide by themselves.
+	/// Load and save what the player has already seen, for subclasses that decide by themselves when to show the dot.
 	virtual void LoadState() {}
 	virtual void SaveState() {}
 	virtual void ShowRedDot(bool visible);

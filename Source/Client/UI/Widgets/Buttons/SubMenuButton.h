@@ -6,12 +6,12 @@
 
 namespace Tavro {
 
-/// A button of the lobby's menus. It is always pressed; whether that leads on is another matter.
+/// A button of the lobby's menus. It takes clicks even when it is not interactable, and then raises `OnDisabledClick`.
 class SubMenuButton : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// What the button's click is bound to.
+	/// The template binds the button's click to it.
 	void OnButtonClick();
 	void ShowRedDot(bool show);
 	/// Puts `Icon`, when there is one, on the button's image.

@@ -27,7 +27,7 @@ public:
 	void ShowRedDot(bool visible);
 	void SaveRedDotState();
 	void SetButtonSprite(const SpriteAtlasInfo &info);
-	/// The picture that is pressed itself.
+	/// Sets the image on the button's own object.
 	void SetTargetSprite(const SpriteAtlasInfo &info);
 
 	/// The hook that plays a sound by its key; the sound manager sets it.
@@ -39,14 +39,14 @@ public:
 	/// The click sound. If empty, the button's name selects the confirm or the back sound. Silent when the template binds no
 	/// click.
 	std::string ClickSound;
-	/// A click on the button while it is switched off.
+	/// Raised by a click while the button is disabled, if `UseDisabledClick` is set.
 	BoundEvent<> OnDisabledClick;
 	bool UseDisabledClick = false;
 	/// Disables the button after one click, until it is enabled again.
 	bool DisabledAfterClick = false;
 	bool UseTouchExpand = true;
 	float ExpandScale = 1.15f, ExpandTime = .1f;
-	/// Grows in the button's place.
+	/// Grows instead of the button.
 	Ref<Object> ExpandObject;
 
 	/// Free for the owner's use.

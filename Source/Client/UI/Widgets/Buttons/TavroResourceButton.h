@@ -16,7 +16,7 @@ public:
 	}
 	void Invalidate(bool isEnough);
 	bool ExternalCondition() const { return _externalCondition; }
-	/// Once it was false, the price has to be set again.
+	/// After false, the button stays disabled until the requirement is set again.
 	void SetExternalCondition(bool condition);
 	void AddPrefix(const std::string &prefix);
 	void AddPostfix(const std::string &postfix);

@@ -31,7 +31,7 @@ public:
 	Ref<TavroText> ButtonLabel;
 	Ref<Object> Target;
 	bool CanBeOffOnClick = true;
-	/// The page is left alone when nothing changes.
+	/// Leaves the page alone when nothing changes.
 	bool ForceUpdate = false;
 	bool ExpandOnTouch = false;
 	float ExpandScale = 1.15f, ExpandTime = .1f;

@@ -9,13 +9,13 @@ class TavroToggleGroup : public Component {
 public:
 	void Describe(Description &d) override;
 	void OnCreate() override { Init(); }
-	/// Runs once; by itself, or when somebody chooses earlier.
+	/// Runs once: at creation, or earlier when a toggle is chosen before.
 	void Init();
 
 	int SelectedIndex() const { return _selectedIndex; }
 	void SetSelectedIndex(int index);
 	std::string SelectedId() const;
-	/// An unknown one changes nothing.
+	/// An unknown id changes nothing.
 	void SetSelectedId(const std::string &id);
 	int Count() const { return int(Toggles.size()); }
 	Ref<TavroToggle> GetToggle(int index) const { return index >= 0 && index < Count() ? Toggles[index] : nullptr; }
@@ -23,7 +23,7 @@ public:
 	void SetToggleLabelKey(int index, Key key);
 	void Invalidate();
 
-	/// Without any in the template, all those below it.
+	/// All toggles below the group, unless the template lists some.
 	std::vector<Ref<TavroToggle>> Toggles;
 	/// The chosen one is larger.
 	bool AdjustScale = false;

@@ -17,7 +17,7 @@ public:
 	static int MaxSkillCount();
 	static int MaxEquipCount();
 	static uint64_t LastStageUid();
-	/// Forgets the first three.
+	/// Clears the cached values of the first three.
 	static void Reset();
 };
 

@@ -4,8 +4,8 @@
 
 namespace Tavro {
 
-/// Lets a clip change how the image beside it is coloured. The values of its three layers of light are kept for those
-/// who read them.
+/// Lets a clip change the tint and brightness of the image on the same object. The values for texture layers are only
+/// stored: images are drawn without them.
 class TavroShaderBridge : public Component {
 public:
 	void Describe(Description &d) override;

@@ -7,12 +7,12 @@
 
 namespace Tavro {
 
-/// Where a picture lies. The numbers stand in templates and data.
+/// The sprite atlases. Templates and data refer to their numbers.
 NAMED_ENUM(TavroSpriteAtlasType, Undefined = 0, Common = 1, IconSkill = 2, IconEquip = 3, IconItem = 4, IconEtc = 5, Portrait = 6,
            GuideSpeaker = 7, DialogCharacter = 8, ShopNpc = 9, LoadingBg = 10)
 
-/// Names one picture, and the tint that it is shown in. Without a name no picture is wanted; a colour of nothing at
-/// all leaves the image its own.
+/// Names a sprite and its tint. An empty name hides the image; fully transparent black, the default, leaves its colour as
+/// it is.
 struct SpriteAtlasInfo {
 	TavroSpriteAtlasType AtlasType = TavroSpriteAtlasType::Undefined;
 	std::string SpriteName;

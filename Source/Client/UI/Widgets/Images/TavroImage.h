@@ -34,7 +34,7 @@ public:
 	/// False, and nothing changes, when the running fight has no such unit.
 	bool SetPortraitWithUnitId(const ObjectId &unitId);
 
-	/// Of the picture that was answered last.
+	/// The atlas of the sprite that arrived last.
 	TavroSpriteAtlasType AtlasType = TavroSpriteAtlasType::Undefined;
 
 private:

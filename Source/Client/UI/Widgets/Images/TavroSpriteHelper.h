@@ -10,7 +10,7 @@ enum EquipGradeType : int;
 enum SkillAttributeType : int;
 } // namespace GameData
 
-/// What a record of a fight counts.
+/// What the damage meter counts.
 NAMED_ENUM(DamageMeterType, Damage = 0, Heal = 1, Hit = 2)
 /// How the attribute of one side stands against that of the other.
 NAMED_ENUM(AttributeRelationType, None = 0, VeryDisadvantage = 1, Disadvantage = 2, Neutral = 3, Advantage = 4, VeryAdvantage = 5)

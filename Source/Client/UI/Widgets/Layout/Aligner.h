@@ -36,7 +36,7 @@ public:
 
 	float MarginX = 30, MarginY = 30;
 	int MaxCol = 10, MaxRow = 1;
-	/// Holds the items; without one the aligner does.
+	/// The parent of the items. By default the aligner itself.
 	Ref<Object> Anchor;
 	Ref<Object> SampleGo;
 	bool IsDirty = false;

@@ -21,7 +21,7 @@ public:
 	bool Horizontal = false, Vertical = false, VerticalOnly = false;
 	/// Otherwise it only ever grows wider.
 	bool CanShrink = false;
-	/// Around the text, and the least and the most that it measures; a `MaxWidth` of 0 is none.
+	/// `Margin` is added to the size of the text, `MinValue` is the least result. A `MaxWidth` of 0 is no limit.
 	float Margin = 0, MinValue = 0, MaxWidth = 0;
 
 protected:

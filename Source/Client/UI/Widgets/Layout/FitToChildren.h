@@ -11,7 +11,7 @@ public:
 	void Describe(Description &d) override;
 	void Invalidate();
 
-	/// A column on the same object brings its own.
+	/// Replaced by those of a column on the same object.
 	float TopMargin = 0, BottomMargin = 0, Spacing = 0;
 };
 

@@ -43,7 +43,7 @@ public:
 	static void SetAnchoredPosition(Ref<Object> rect, AnchorPresets anchor, PivotPresets pivot, float posX, float posY);
 	static void SetPivot(Object &rect, PivotPresets pivot);
 	static void SetAnchor(Object &rect, AnchorPresets anchor, float posX, float posY);
-	/// At a point of any other object, without becoming a part of it unless asked to.
+	/// Places `rect` at a point of `target`, and makes it its child only if `setAsChild` is set.
 	static void SetRelatedPosition(Ref<Object> rect, Ref<Object> target, AnchorPresets anchor, PivotPresets pivot, float posX,
 	                               float posY, bool setAsChild = false);
 };

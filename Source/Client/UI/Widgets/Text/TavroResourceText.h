@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// What something costs, in red when the player has not enough; with what he has above it, where that is asked for.
+/// Shows a required amount, in red when the player owns less. With `ShowOwnResource`, the owned amount stands above it.
 class TavroResourceText : public TavroText {
 public:
 	void Describe(Description &d) override;
