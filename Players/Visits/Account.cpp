@@ -1,0 +1,34 @@
+#include "Players/Visits/Visit.h"
+
+#include "Client/Game/User/Settings/SettingManager.h"
+#include "Players/Neighbour.h"
+
+namespace Tavro {
+
+/// An account with a hero of every class.
+VISIT(FullHouse)
+{
+	player.Arrive([&](StandIn::Hero &) {
+		Neighbour account{player.Server};
+		Protocol::ReqUserSignIn signIn;
+		signIn.SetNickname("Hilde");
+		account.Token = account.Ask(signIn).Token();
+		for(const auto &[classNumber, name, level] :
+		    {std::tuple{2, "Theodosius", 8}, {3, "Wrenna", 100}, {4, "Hildegundis", 31}}) {
+			Protocol::ReqCharacterNew birth;
+			birth.SetUid(UidOf("character.pc.", classNumber));
+			birth.SetNickname(name);
+			const std::string id = account.Ask(birth).Character().Dbid();
+			player.Server.Game.Ledger.Heroes.at(id).State.MutableCharacter()->SetLevel(level);
+		}
+	});
+	SettingManager::ChangeCharacter();
+	player.WaitForScene(SceneType::CharacterSelect);
+	player.Look("heroes", 2);
+	player.TapAt({680, 300});
+	player.Look("another", 2);
+	player.Tap("DeleteButton");
+	player.Look("farewell");
+}
+
+} // namespace Tavro
