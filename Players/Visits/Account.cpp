@@ -1,7 +1,12 @@
 #include "Players/Visits/Visit.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/UI/Screens/Popups.h"
+#include "Client/UI/TopBar/EventBuffSection.h"
 #include "Players/Neighbour.h"
+#include "Utils/TavroTime.h"
 
 namespace Tavro {
 
@@ -29,6 +34,23 @@ VISIT(FullHouse)
 	player.Look("another", 2);
 	player.Tap("DeleteButton");
 	player.Look("farewell");
+}
+
+/// Boxes that may appear above any screen.
+VISIT(Alerts)
+{
+	player.Arrive();
+	player.GoTo(SceneType::Lobby);
+	UserManager::Instance()->OnPartyBuffChanged({TavroTime::UtcNowULong() + Hour / 2, UidOf("skill.common.haste.1")});
+	player.Look("blessed", 1);
+	World::Find<EventBuffSection>()->OnClickPartyBuff();
+	player.Look("blessing", 1);
+	player.ClosePopups();
+	ShowHelp("lang.skill.desc.info");
+	player.Look("help");
+	player.ClosePopups();
+	UIManager::Instance()->OnTavroError({}, Protocol::ResponseInfo::ER_NO_AUTH);
+	player.Look("stranger");
 }
 
 } // namespace Tavro
