@@ -257,6 +257,8 @@ TEST_F(Rewards, LeaveNothingBehindInASlot)
 	const Sprite plain = slot->GradeBG->Sprite;
 
 	slot->Invalidate(CommonItem(purse.Equips()[0]), true);
+	// The atlas is loaded at its first use.
+	Play(.2f);
 	EXPECT_NE(slot->GradeBG->Sprite, plain);
 	EXPECT_FALSE(slot->Name->Text().empty());
 	slot->SetCheck(true);
@@ -392,7 +394,7 @@ TEST_F(Rewards, OfMithrilAloneArePresentedTooExceptWhereTheyAreAByProduct)
 
 TEST_F(Rewards, OfADuelHaveALayoutForEveryNumber)
 {
-	for(const int count : {1, 5, 9, 10, 11}) {
+	for(const int count : {1, 5, 9, 10, 11, 26}) {
 		Protocol::ResArenaFinishBattle answer;
 		for(int i = 0; i < count; ++i)
 			Give(*answer.AddRiftStones(), "rift_stone.fire." + std::to_string(5 - i % 5))->SetCountDelta(i + 1);
@@ -405,6 +407,10 @@ TEST_F(Rewards, OfADuelHaveALayoutForEveryNumber)
 		const auto parts = popup->Owner().AllBelow<Object>();
 		EXPECT_EQ(std::ranges::any_of(parts, [](const auto &part) { return part->Name == "Shine" && part->IsActive(); }),
 		          count == 1);
+		for(const auto &slot : popup->Owner().AllBelow<GenericItemSlot>())
+			EXPECT_FALSE(slot->ThingName->Text().empty());
+		// However long the list is, the way out stays on the screen.
+		EXPECT_GE((*std::ranges::find(parts, "ExitButton", [](const auto &part) { return part->Name; }))->Area.y, 0);
 		popup->Close();
 		Play(.5f);
 	}

@@ -14,6 +14,14 @@ void ItemAcquirementPage::SetText(const Ref<TavroText> &label, const std::string
 	label.If([&](TavroText &label) { label.SetText(text); });
 }
 
+/// Four rows fit on the screen; a longer list shows three, and the edge of the next.
+static void FitHeight(GenericItemGridView &grid)
+{
+	const int lines = (grid.Count() + grid.Columns - 1) / grid.Columns;
+	const float all = grid.Measure(0).y;
+	grid.Owner().Height = lines > 4 ? (all + grid.Gap) / float(lines) * 3.3f : all;
+}
+
 void ItemAcquirementPage::SetHeight(int height)
 {
 	BodyTransform.If([=](Object &body) { body.Height = float(height); });
@@ -47,7 +55,7 @@ bool ItemAcquirementPage::Invalidate(const Gains &gains)
 	Clear();
 	SetText(Title, TextDataManager::GetText(gains.TitleKey));
 	std::vector<CommonItem> things = gains.List();
-	// What is paid for comes before what is found.
+	// Unlike other lists, this page shows red gems before blue ones.
 	for(size_t i = 1; i < things.size(); ++i)
 		if(things[i - 1].DataType == SlotDataType::BlueGem && things[i].DataType == SlotDataType::RedGem)
 			std::swap(things[i - 1], things[i]);
@@ -78,6 +86,7 @@ bool ItemAcquirementPage::Invalidate(const Gains &gains)
 		GridView.If([this](GenericItemGridView &grid) {
 			grid.Owner().SetActive(true);
 			grid.UpdateContents(_data);
+			FitHeight(grid);
 			grid.ScrollToTop();
 		});
 	else
