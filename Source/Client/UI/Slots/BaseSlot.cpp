@@ -43,24 +43,32 @@ void BaseSlot::Press(bool pressed)
 		OnPressListeners(*this, pressed);
 }
 
+BaseSlot::ListenerToken BaseSlot::AddClickListener(Callback<BaseSlot &> listener)
+{
+	return listener ? OnClickListeners.Add(std::move(listener)) : 0;
+}
+
+BaseSlot::ListenerToken BaseSlot::AddPressListener(Callback<BaseSlot &, bool> listener)
+{
+	return listener ? OnPressListeners.Add(std::move(listener)) : 0;
+}
+
 void BaseSlot::SetClickListener(Callback<BaseSlot &> listener)
 {
-	OnClickListeners.Clear();
-	if(listener)
-		OnClickListeners.Add(std::move(listener));
+	ClearClickListener();
+	AddClickListener(std::move(listener));
 }
 
 void BaseSlot::SetPressListener(Callback<BaseSlot &, bool> listener)
 {
-	OnPressListeners.Clear();
-	if(listener)
-		OnPressListeners.Add(std::move(listener));
+	ClearPressListener();
+	AddPressListener(std::move(listener));
 }
 
 void BaseSlot::ClearAllListeners()
 {
-	OnClickListeners.Clear();
-	OnPressListeners.Clear();
+	ClearClickListener();
+	ClearPressListener();
 }
 
 void BaseSlot::SetSelected(bool selected)
@@ -114,7 +122,7 @@ void BaseSlot::Reset()
 {
 	SlotIndex = 0;
 	SlotId.clear();
-	OnClickListeners.Clear();
+	ClearClickListener();
 	Clear();
 }
 

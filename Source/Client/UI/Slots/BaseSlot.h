@@ -25,12 +25,20 @@ public:
 	void OnPress() { Press(true); }
 	void OnRelease() { Press(false); }
 
-	/// In the order in which they came.
+	/// In the order in which they were added. The second argument of a press is false when it ends.
 	Event<BaseSlot &> OnClickListeners;
 	Event<BaseSlot &, bool> OnPressListeners;
+	using ListenerToken = unsigned;
+	/// The token removes the listener again. An empty listener is ignored, and has the token 0.
+	ListenerToken AddClickListener(Callback<BaseSlot &> listener);
+	ListenerToken AddPressListener(Callback<BaseSlot &, bool> listener);
+	void RemoveClickListener(ListenerToken token) { OnClickListeners.Remove(token); }
+	void RemovePressListener(ListenerToken token) { OnPressListeners.Remove(token); }
 	/// These replace all listeners of their kind; an empty one leaves none.
 	void SetClickListener(Callback<BaseSlot &> listener);
 	void SetPressListener(Callback<BaseSlot &, bool> listener);
+	void ClearClickListener() { OnClickListeners.Clear(); }
+	void ClearPressListener() { OnPressListeners.Clear(); }
 	void ClearAllListeners();
 
 	/// Whether there is anything to click.

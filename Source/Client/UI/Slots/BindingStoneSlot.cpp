@@ -26,7 +26,7 @@ void BindingStoneSlot::Clear()
 	_uid = 0;
 	_count = 0;
 	Upgradable = false;
-	OnClickListeners.Remove(std::exchange(_callback, 0));
+	RemoveClickListener(std::exchange(_callback, 0));
 	for(const Ref<Object> &part : {LevelGroup, CountGauge, LevelUpEffect})
 		SetActive(part, false);
 	SetActive(UpgradeTag, false);
@@ -47,7 +47,7 @@ bool BindingStoneSlot::ShowStone(uint64_t uid, std::string_view frames, OnPick c
 	if(thing->Grade <= GameData::BindingStoneGrade_Mythology)
 		Tavro::SetSprite(GradeBG, TavroString::Format("{0}{1:00}", frames, GetFrameTier(*thing)));
 	if(callback)
-		_callback = OnClickListeners.Add({this, [this, callback](BaseSlot &) { callback(Record<DBBindingStone>(_stone)); }});
+		_callback = AddClickListener({this, [this, callback](BaseSlot &) { callback(Record<DBBindingStone>(_stone)); }});
 	return true;
 }
 

@@ -45,7 +45,7 @@ private:
 	Record<DBBindingStone> _stone;
 	uint64_t _uid = 0;
 	int64_t _count = 0;
-	Event<BaseSlot &>::Token _callback = 0;
+	ListenerToken _callback = 0;
 };
 
 /// A row of a list of stones.

@@ -34,7 +34,7 @@ void EquipSlot::HideLevel()
 
 // ---- The place on the body
 
-/// The enumeration values of helmets and cloaks were swapped once, but their pictures' names were not.
+/// The pictures of helmets and cloaks are numbered the other way round.
 static std::string PictureOf(EquipType type, std::string_view family)
 {
 	static constexpr int PICTURES[] = {0, 1, 2, 4, 3, 5, 6};
@@ -250,9 +250,8 @@ void EquipSlot::ShowTooltip()
 
 void EquipSlot::SetOwnCallback(Callback<BaseSlot &> listener)
 {
-	OnClickListeners.Remove(std::exchange(_callback, 0));
-	if(listener)
-		_callback = OnClickListeners.Add(std::move(listener));
+	RemoveClickListener(_callback);
+	_callback = AddClickListener(std::move(listener));
 }
 
 void EquipSlot::SetUidCallback(Callback<uint64_t, int> callback)

@@ -11,7 +11,7 @@ public:
 	void Describe(Description &d) override;
 
 	bool IsAvailable() const override { return _slotEquipType || BaseSlot::IsAvailable(); }
-	/// What it is, and the place on the body, are left to whoever fills it.
+	/// Changes only what is shown: the piece and its place on the body stay until the next fill.
 	void Clear() override;
 	void HideLevel() override;
 	CommonItem Shown() const override;
@@ -68,7 +68,7 @@ private:
 	/// Of a piece that nobody owns.
 	uint64_t _uid = 0;
 	uint32_t _grade = 0, _level = 0;
-	Event<BaseSlot &>::Token _callback = 0;
+	ListenerToken _callback = 0;
 };
 
 } // namespace Tavro

@@ -17,7 +17,7 @@ void RiftStoneSlot::Clear()
 	_riftStone = nullptr;
 	_uid = 0;
 	_count = 0;
-	OnClickListeners.Remove(std::exchange(_callback, 0));
+	RemoveClickListener(std::exchange(_callback, 0));
 	Select(false);
 	SetActive(Portrait, false);
 	SetActive(NewTag, false);
@@ -41,7 +41,7 @@ void RiftStoneSlot::Invalidate(uint64_t uid, int64_t count, OnPick callback)
 	_uid = uid;
 	SetNumber(Count, _count = count);
 	if(callback)
-		_callback = OnClickListeners.Add(
+		_callback = AddClickListener(
 		    {this, [this, callback](BaseSlot &) { callback(_riftStone ? _riftStone->Dbid() : "", _riftStone && _selected); }});
 	const auto *spec = GameDataManager::GetData<RiftStoneInfoSpec>(uid);
 	if(!spec)

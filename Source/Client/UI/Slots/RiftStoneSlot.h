@@ -33,7 +33,7 @@ private:
 	Record<DBRiftStone> _riftStone;
 	uint64_t _uid = 0;
 	int64_t _count = 0;
-	Event<BaseSlot &>::Token _callback = 0;
+	ListenerToken _callback = 0;
 	bool _selected = false;
 };
 
