@@ -74,7 +74,7 @@ void AutoHuntingPopup::ResetTimeUpdate()
 	const Record<DBAdventure> adventure = UserManager::Instance()->CurrentAdventure;
 	const uint64_t left = adventure ? ElapsedMs(adventure->AutoHuntingResetTimestamp(), TavroTime::UtcNowULong()) / 1000 : 0;
 	SetLang(ResetText, "lang.autohunting.reset",
-	        left ? TavroString::Format("{0:d2}:{1:d2}:{2:d2}", left / 3600, left / 60 % 60, left % 60) : "--:--:--");
+	        left ? TavroString::Format("{0:d2}:{1:d2}:{2:d2}", left / 3600, left / 60 % 60, left % 60) : "$--:--:--");
 }
 
 void AutoHuntingPopup::OnStartButton(bool use)
