@@ -29,7 +29,7 @@ public:
 	Ref<TavroText> WinRankingPointDelta, LoseRankingPointDelta, BattleRecordTime;
 };
 
-/// The player's last duels, those too that were fought while he was away.
+/// The player's last duels, including those against the player's defence.
 class ArenaBattleRecordPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

@@ -12,7 +12,7 @@ class SkillSlot;
 class PartyInfoElem;
 class PartyMemberPortrait;
 
-/// One of the opponent's party, with the skills that he carries.
+/// One member of the opponent's party, with the skills of the member's loadout.
 class ArenaPartyMemberInfo : public Component {
 public:
 	void Describe(Description &d) override;

@@ -35,7 +35,7 @@ public:
 	Ref<Object> NoUseMessage;
 };
 
-/// The table of those prices, with the uses that each still holds for the player and for his party.
+/// The table of those prices, with the uses that each still holds for the player and for the party.
 class AutoHuntingInfoPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

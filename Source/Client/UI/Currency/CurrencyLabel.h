@@ -31,7 +31,7 @@ public:
 	Ref<FitToChildText> Value, Trailer;
 
 private:
-	/// No amount, nothing to see.
+	/// Hides the icon and the amount when it is 0.
 	void Show(const char *icon, uint32_t amount);
 	void ShowFree();
 };

@@ -9,8 +9,8 @@
 
 namespace Tavro {
 
-/// What something costs: a caption, the icon of one currency and the amount, next to what the player has of it. The base
-/// of the buttons that take money and of the labels that only name it.
+/// What something costs: a caption, the icon of one currency and the amount, whose colour tells whether the player can pay it.
+/// The base of the buttons that take money and of the labels that only name it.
 ///
 /// A price is a list: the first entry that is not 0 counts, but blue gems that the player lacks give way to the next one.
 class PriceView : public Component {
@@ -23,7 +23,7 @@ public:
 	const std::optional<PriceList> &Currencies() const { return _currencies; }
 	bool HasEnoughCurrency() const { return _hasEnoughCurrency; }
 
-	/// Of the selected character; 0 for a currency that nobody has.
+	/// Of the selected character; 0 for an unknown currency.
 	static int64_t GetOwned(GameData::CurrencyType type, uint64_t itemUid = 0);
 
 	Ref<TavroImage> GoldIcon, RedGem, BlueGem, AncientCoinIcon, IronStone, Mythril, SoulStone, ArenaToken;
@@ -31,7 +31,7 @@ public:
 
 protected:
 	void SetCaption(const std::string &message);
-	/// The list, as it is paid now. `unknown`: in place of an amount while there is no list, or nobody who could pay.
+	/// The list, as it is paid now. `unknown`: in place of an amount while there is no list, or no character to pay it.
 	/// `noCurrency`: the text for an entry that has an amount but no currency.
 	void ShowPrice(Key unknown, const std::string &noCurrency);
 	/// One amount in full.

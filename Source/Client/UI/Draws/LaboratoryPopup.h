@@ -11,7 +11,7 @@ class ResSkillGacha;
 class ItemAcquirementPage;
 class ResearchSuccess;
 
-/// The tower, where skill books are drawn. They come closed, and the player opens them himself.
+/// The tower, where skill books are drawn. They come face down, and the player turns them over.
 ///   Open<LaboratoryPopup, UILayer::LowerLayer>();
 class LaboratoryPopup : public TavroPopup {
 public:

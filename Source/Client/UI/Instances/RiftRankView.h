@@ -44,7 +44,7 @@ class DungeonPartyRankElem : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// Hides for nobody.
+	/// A null member hides the row.
 	void Invalidate(const RiftMemberRank *member, int64_t maxHp);
 	void ShowRank(uint32_t rank);
 	void ShowRankUpEffect();

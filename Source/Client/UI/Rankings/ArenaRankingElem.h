@@ -11,12 +11,12 @@ class ArenaRank;
 }
 class UidCharacterView;
 
-/// A player of the arena, wherever one is shown: who he is, his rank with its title, and his points.
+/// Shows a player of the arena: the hero, the rank with its title, and the points.
 class ArenaRankingElem : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// `total`: how many are ranked; 0 where nobody has said.
+	/// `total`: how many players are ranked; 0 when that is unknown.
 	void Invalidate(const DBArenaInfo &info, const DBCharacter *character, uint32_t total);
 	/// An opponent, whose party can be looked at.
 	void Invalidate(Record<Protocol::ArenaTarget> target);
@@ -29,7 +29,7 @@ public:
 	Ref<UidCharacterView> CharacterView;
 	Ref<TavroText> NickName, CombatPoint, RankingTitleLabel, RankingLabel, RankingPointLabel, RankingRatioLabel;
 	Ref<TavroImage> RankingIcon;
-	/// What only a ranked player has.
+	/// Shown for ranked players only.
 	Ref<Object> RankingGroup;
 	/// The first three have medals in place of numbers.
 	bool UseRankingIcon = false;

@@ -9,8 +9,8 @@ namespace Tavro {
 class DropDown;
 class RewardSlot;
 
-/// The payments of a league that wait for the player, one after the other. The last of the three may go to another of his
-/// characters, on the main server.
+/// The payments of a league that wait for the player, one after the other. The last of the three may go to another character of
+/// the account, on the main server.
 class LeagueRewardReceivePopup : public TavroPopup {
 public:
 	void Describe(Tavro::Description &d) override;

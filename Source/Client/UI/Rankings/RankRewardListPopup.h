@@ -26,7 +26,7 @@ public:
 	Ref<LeagueRewardInfoElem> Prefab;
 
 protected:
-	/// Each row is told its record and `about`.
+	/// Fills a row from each record and `about`.
 	void ShowRows(const auto &specs, const auto &...about);
 
 private:

@@ -112,7 +112,7 @@ Gains::Gains(const A &answer)
 
 	if constexpr(requires { answer.Skills().begin(); } && !std::is_same_v<A, Protocol::ResSkillGacha>)
 		Skills = answer.Skills();
-	// A skill that was taken back to its beginning.
+	// Only the answer to a skill reset has a single skill.
 	if constexpr(requires {
 		             answer.Skill().Dbid();
 		             answer.HasSkill();

@@ -89,7 +89,7 @@ public:
 	/// Stones are drawn by these; their touches go to this slot's button.
 	Ref<RiftStoneSlot> RiftSlot;
 	Ref<BindingStoneSlot> BindingSlot;
-	/// A click opens what there is to tell.
+	/// A click opens the details popup.
 	bool ShowDetailInfo = false;
 	/// Grows under the finger even where a click does nothing.
 	bool PreserveTouchEffect = false;

@@ -9,7 +9,7 @@ class AffixItemSlot : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// Hides for what isn't there.
+	/// Hides for an affix that the data does not know.
 	void Invalidate(uint64_t affixUid);
 	void OnClick();
 

@@ -20,12 +20,12 @@ struct GenericItemData {
 	Record<DBAntique> Antique() const;
 	Record<DBRiftStone> RiftStone() const;
 	Record<DBBindingStone> BindingStone() const;
-	/// The player has seen it.
+	/// Marks the record as seen by the player.
 	void Check() const;
 	/// 0 for what the data doesn't know, 1 for what has no grades.
 	uint32_t Grade() const;
 	bool IsSkill() const { return bool(Skill()); }
-	/// Also with a scroll in place of another copy.
+	/// Whether there is enough to compose the skill; a scroll can stand in for a copy.
 	bool CanComposeNow() const;
 	bool IsTutorialSkill() const { return DataType == SlotDataType::Skill && Dbid.starts_with("tutorial"); }
 

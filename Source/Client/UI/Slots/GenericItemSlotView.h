@@ -6,16 +6,16 @@
 
 namespace Tavro {
 
-/// A few places for things, which come one after the other.
+/// A few slots that appear one after the other.
 class GenericItemSlotView : public TavroView {
 public:
 	void Describe(Description &d) override;
 
-	/// Nothing comes any more, either.
+	/// Also keeps back the slots that have yet to appear.
 	void Clear();
 	void OnCellClicked(const Callback<int, BaseSlot &> &callback);
 	Ref<GenericItemSlot> GetSlot(int index) const;
-	/// As many as there are places for.
+	/// Entries without a slot are left out.
 	void UpdateContents(const std::vector<std::shared_ptr<GenericItemData>> &data);
 
 	std::vector<Ref<GenericItemSlot>> Slots;

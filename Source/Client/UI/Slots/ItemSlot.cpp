@@ -24,7 +24,7 @@ void ItemSlot::Clear()
 	SlotBg.If([](TavroImage &frame) { frame.SetSprite(TavroSpriteHelper::GetSlotBgSpriteInfoWithTier(0)); });
 }
 
-/// In a dungeon the player sees why there is more of it.
+/// The bonus applies to what is mined in a dungeon, so only there the amount is marked.
 static bool HasMythrilBonus()
 {
 	return UserManager::Instance()->MythrilMiningBonus() > 0 && TavroSceneManager::Instance().IsBaseCombatScene() &&

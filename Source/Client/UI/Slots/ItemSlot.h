@@ -30,12 +30,12 @@ public:
 	void SetAntique(uint64_t uid, int64_t count) { SetThing(SlotDataType::Antique, uid, count); }
 	void SetDbItem(const Record<DBItem> &item);
 	void SetDbAntique(const Record<DBAntique> &antique);
-	/// How many are needed, and how many there are.
+	/// Shows how many the player has of those that are needed.
 	void SetRequirement(uint64_t uid, uint64_t requirement, uint64_t own);
 	void EmptySlot();
 
 	Ref<TavroText> ItemText;
-	/// The equipment of the party finds more mythril.
+	/// Marks mythril that the character's mining bonus increases.
 	Ref<Object> MythrilBonus;
 	Ref<Image> Equipped;
 	/// Of the player's record, if it is one.

@@ -18,7 +18,7 @@ namespace Protocol {
 class ResourceChanges;
 }
 
-/// Something that the character has an amount of, and no records.
+/// Something that a character has a plain amount of, not records.
 struct CurrencyInfo {
 	SlotDataType DataType;
 	const char *Icon, *NameKey, *DescKey;

@@ -40,7 +40,7 @@ public:
 	void InvalidateRiftStone(uint64_t uid, int64_t count) { Invalidate({SlotDataType::RiftStone, uid, count}); }
 	void Close();
 
-	/// The player uses the item: its uid, whether all of it, and what he chose where there is a choice.
+	/// The player uses the item: its uid, whether the whole stack, and what was chosen where there is a choice.
 	using ItemUse = Callback<uint64_t, bool, uint64_t, GameData::SkillAttributeType, GameData::EquipType>;
 	ItemUse OnItemUse;
 

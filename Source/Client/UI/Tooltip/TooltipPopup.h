@@ -23,8 +23,8 @@ private:
 	TavroType::FunctionNoParam _callback;
 };
 
-/// The one explanation that can be shown anywhere on the screen: `UIManager::ShowTooltip`. It waits for the next time
-/// instead of being closed, so its template is no modal popup.
+/// The one explanation that can be shown anywhere on the screen: `UIManager::ShowTooltip`. It is hidden and used again, never
+/// closed, so its template is no modal popup.
 class TooltipPopup : public Component {
 public:
 	void Describe(Description &d) override;
