@@ -205,7 +205,7 @@ void ClipRun::Target::Write(const std::vector<float> &v) const
 
 void ClipRun::Apply(float time)
 {
-	const float share = _fade > 0 ? std::clamp(_passed / _fade, 0.f, 1.f) : 1;
+	const float share = _fade > 0 ? Clamp(_passed / _fade) : 1;
 	for(const Target &target : _targets) {
 		if(!target.object || (!target.component.IsNull() && !target.component))
 			continue;

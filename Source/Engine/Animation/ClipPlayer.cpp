@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-DESCRIBE(ClipPlayer, Component, Clip, PlayOnStart, Speed, PlayClip, Stop, Rewind)
+DESCRIBE(ClipPlayer, Component, Clip, PlayOnStart, Speed, Stop, Rewind)
 
 void ClipPlayer::OnEnable()
 {

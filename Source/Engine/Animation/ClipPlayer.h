@@ -36,9 +36,6 @@ public:
 	/// The length of the named clip, or else of the current one; 0 when there is none.
 	float Length(const std::string &name = "") const;
 
-	/// For templates and events: `click="PlayClip(ani_open)"`.
-	void PlayClip(std::string name) { Play(name); }
-
 private:
 	void Start(const std::string &name, const std::shared_ptr<const Tavro::Clip> &clip);
 

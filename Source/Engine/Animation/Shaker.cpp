@@ -92,9 +92,9 @@ static float Wander(float t)
 	return (std::sin(t) + std::sin(t * 2.23f + 1.7f) + std::sin(t * 3.71f + 4.1f) * .6f) / 2.6f;
 }
 
-Vec3 ShakeInstance::Away(float axis) const
+Vec3 ShakeInstance::Away(float phase) const
 {
-	const float t = _time * Parameters.Roughness * 2 + _seed + axis;
+	const float t = _time * Parameters.Roughness * 2 + _seed + phase;
 	return _isOver ? Vec3() : Vec3(Wander(t), Wander(t + 11), Wander(t + 23)) * (_force * Parameters.Strength);
 }
 

@@ -28,8 +28,9 @@ public:
 	/// Fades the shake out over `fade` seconds, then removes it.
 	void Stop(float fade);
 	void Advance(float seconds);
-	/// The current displacement: -1 to 1 on each axis, times the strength.
-	Vec3 Away(float axis) const;
+	/// The current displacement: -1 to 1 on each axis, times the strength. `phase` tells the position's noise from the
+	/// rotation's.
+	Vec3 Away(float phase) const;
 
 private:
 	float _seed, _time = 0, _force = 0, _fadeOut = -1;

@@ -52,8 +52,7 @@ public:
 	int FrameRate = 60;
 	/// 0 low, 1 middle, 2 high.
 	int QualityLevel = 2;
-	/// True while the screen is kept from sleeping.
-	bool NeverSleeps() const { return _neverSleeps; }
+	/// Keeps the screen from turning itself off.
 	void SetNeverSleeps(bool never);
 
 	// Connectivity. A desktop always counts as connected: its server may be on the same machine.

@@ -78,8 +78,7 @@ private:
 	Object *_owner = nullptr;
 	std::unique_ptr<Mortal> _whileEnabled;
 	mutable const ComponentClass *_class = nullptr;
-	bool _switchedOn = true, _created = false, _enabled = false, _started = false, _listed = false, _hasRoutines = false,
-	     _isLeaving = false;
+	bool _switchedOn = true, _created = false, _enabled = false, _started = false, _listed = false, _hasRoutines = false;
 	friend class Object;
 	friend class World;
 	friend class Routines;

@@ -165,7 +165,7 @@ void Object::SwitchAll()
 void Object::Switch(const vector<shared_ptr<Component>> &all)
 {
 	// Each call may deactivate or destroy any other component, so each is checked again before its turn.
-	auto isAwake = [](const Component &c) { return c.IsPresent() && !c._isLeaving && c._owner->IsActive(); };
+	auto isAwake = [](const Component &c) { return c.IsPresent() && c._owner->IsActive(); };
 	for(const auto &c : all)
 		if(!c->_created && isAwake(*c)) {
 			c->_created = true;
@@ -239,19 +239,6 @@ void Object::DestroyChildrenNow()
 {
 	for(const auto &child : Children())
 		child->DestroyNow();
-}
-
-void Object::Remove(Component &component)
-{
-	if(!component.IsPresent() || component._owner != this || exchange(component._isLeaving, true))
-		return;
-	auto self = static_pointer_cast<Component>(component.shared_from_this());
-	Switch({self});
-	if(exchange(component._created, false))
-		World::Guard(component, "OnDestroy", [&] { component.OnDestroy(); });
-	component.Vanish();
-	erase(_components, self);
-	World::Bury(self);
 }
 
 Object &Object::Clone(Object *parent) const

@@ -61,8 +61,6 @@ public:
 	template <class T> T &Add();
 	/// Adds a component by class name; absent when there is no such class.
 	Ref<Component> Add(std::string_view className);
-	/// Disables and destroys one component at once.
-	void Remove(Component &component);
 	const std::vector<std::shared_ptr<Component>> &Components() const { return _components; }
 	/// The component of this class or interface.
 	template <class T> Ref<T> Get() const;

@@ -47,7 +47,7 @@ void PlaceBody::Show(StagePainter &stage)
 		if(nearest + now >= farthest)
 			continue;
 		const Vec3 at = from + ahead * (now - passed);
-		const float alpha = std::clamp(std::min(now / 3, (farthest - nearest - now) / 5), 0.f, 1.f);
+		const float alpha = Clamp(std::min(now / 3, (farthest - nearest - now) / 5));
 		stage.Plant(thing.Icon, at, thing.Height, thing.Tint.Fade(alpha));
 		if(thing.Light.a && Device::Get().QualityLevel > 1)
 			stage.Light(at + Vec3(0, thing.Height * .8f, 0), thing.Height * 2.4f, thing.Light.Fade(alpha));

@@ -11,13 +11,13 @@ Vec2 Figure::Bent(float x, float y) const
 {
 	const Tavro::Posture &p = Posture;
 	// Hands are what is in front and between hip and head; feet are the lower third, one on each side.
-	const float front = std::clamp(x * 3, 0.f, 1.f), hands = front * std::clamp(1.6f - std::abs(y - .6f) * 3, 0.f, 1.f);
-	const float feet = std::clamp(1 - y * 2.8f, 0.f, 1.f), side = x > 0 ? 1.f : -1.f, out = std::abs(x) * 2;
+	const float front = Clamp(x * 3), hands = front * Clamp(1.6f - std::abs(y - .6f) * 3);
+	const float feet = Clamp(1 - y * 2.8f), side = x > 0 ? 1.f : -1.f, out = std::abs(x) * 2;
 	Vec2 at{x / std::sqrt(p.Stretch), y * p.Stretch};
 	at.x += p.Bend * y * y + p.Sway * std::sin(y * 3) + p.Reach * hands - .05f * p.Step * side * feet;
 	at.y += p.Raise * hands + .07f * std::max(0.f, p.Step * side) * feet;
 	if(Wings > 0) {
-		const float spread = out * out * std::clamp(y * 2, 0.f, 1.f);
+		const float spread = out * out * Clamp(y * 2);
 		at.y += .12f * Wings * p.Flap * spread;
 		at.x *= 1 - .04f * Wings * std::abs(p.Flap) * spread;
 	}

@@ -72,7 +72,7 @@ Pixels MakeFloor(std::string_view name, int size)
 			if(isPlanks) {
 				const int row = int(v);
 				const float along = su * 2 + stones[row].X, end = along - std::floor(along);
-				gap = std::clamp(std::min({v - float(row), float(row + 1) - v, std::min(end, 1 - end) * 8}) * 14, 0.f, 1.f);
+				gap = Clamp(std::min({v - float(row), float(row + 1) - v, std::min(end, 1 - end) * 8}) * 14);
 				shade = stones[size_t(row) * cells + int(along) % 2].Tone;
 			}
 			else if(kind->Depth > 0) {
@@ -92,7 +92,7 @@ Pixels MakeFloor(std::string_view name, int size)
 						else
 							second = std::min(second, distance);
 					}
-				gap = std::clamp((std::sqrt(second) - std::sqrt(first)) * 5.5f, 0.f, 1.f);
+				gap = Clamp((std::sqrt(second) - std::sqrt(first)) * 5.5f);
 			}
 			const float clouds = broad.At(su, sv) * .5f + middle.At(su, sv) * .3f + fine.At(su, sv) * .2f;
 			const float ripples = std::sin((sv * 22 + broad.At(su, sv) * .7f) * 6.2832f),
@@ -107,7 +107,7 @@ Pixels MakeFloor(std::string_view name, int size)
 	for(int y = 0; y < size; ++y)
 		for(int x = 0; x < size; ++x) {
 			const float slope = height.At(x, y) - height.At((x + 2) % size, (y + 2) % size);
-			const auto grey = uint8_t(255 * std::clamp((tone.At(x, y) + .4f * slope) * 1.35f, 0.f, 1.f));
+			const auto grey = uint8_t(255 * Clamp((tone.At(x, y) + .4f * slope) * 1.35f));
 			pixels.At(x, y) = {grey, grey, grey};
 		}
 	return pixels;

@@ -9,11 +9,6 @@ namespace {
 /// What lies between the borders, in pixels: down it shades, across it is all the same.
 const int MiddleWidth = 4, MiddleHeight = 48;
 
-float Clamp(float x)
-{
-	return std::clamp(x, 0.f, 1.f);
-}
-
 } // namespace
 
 float FrameStyle::Overhang() const

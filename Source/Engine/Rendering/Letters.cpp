@@ -21,7 +21,9 @@ namespace {
 
 /// All texts are measured at this size; widths grow evenly with it.
 const int MeasureSize = 128;
-/// Words of players and numbers come and go: beyond so many the table of a font begins anew.
+/// The distance between two baselines, in font sizes.
+const float LineHeight = 1.3f;
+/// The size at which a font's cache of pieces is cleared: players' texts and numbers would let it grow without limit.
 const size_t PieceCount = 20000;
 const int LongestPiece = 40;
 
@@ -344,16 +346,16 @@ const std::shared_ptr<Picture> &Letters::Piece::Ink(int size, int outline)
 
 namespace {
 
-/// What the marks in a text have said so far.
-struct Mark {
+/// An open markup tag, with the style that applies inside it.
+struct Tag {
 	std::string Name;
 	Color Tint{};
 	float Size = 0;
 	bool IsTinted = false, IsSlanted = false;
 };
 
-/// Takes a mark off the front of the text. False when it is none: then it is text.
-bool TakeMark(std::string_view &rest, std::vector<Mark> &marks)
+/// Parses a markup tag at the front of the text and removes it. False when it is no known tag: then it is text.
+bool TakeTag(std::string_view &rest, std::vector<Tag> &tags)
 {
 	const size_t end = rest.substr(0, 64).find('>');
 	if(end == rest.npos || end < 2)
@@ -371,28 +373,28 @@ bool TakeMark(std::string_view &rest, std::vector<Mark> &marks)
 		return false;
 	rest.remove_prefix(end + 1);
 	if(isEnd) {
-		const auto last = std::find_if(marks.rbegin(), marks.rend() - 1, [&](const Mark &mark) { return mark.Name == name; });
-		if(last != marks.rend() - 1)
-			marks.erase(last.base() - 1, marks.end());
+		const auto last = std::find_if(tags.rbegin(), tags.rend() - 1, [&](const Tag &tag) { return tag.Name == name; });
+		if(last != tags.rend() - 1)
+			tags.erase(last.base() - 1, tags.end());
 		return true;
 	}
-	Mark mark = marks.back();
-	mark.Name = name;
+	Tag tag = tags.back();
+	tag.Name = name;
 	if(name == "color") {
 		if(const auto color = ReadColor(value)) {
-			mark.Tint = *color;
-			mark.IsTinted = true;
+			tag.Tint = *color;
+			tag.IsTinted = true;
 		}
 	}
 	else if(name == "size") {
 		float size = 0;
 		std::from_chars(value.data(), value.data() + value.size(), size);
 		if(size >= 1)
-			mark.Size = std::min(size, 300.f);
+			tag.Size = std::min(size, 300.f);
 	}
 	else if(name == "i")
-		mark.IsSlanted = true;
-	marks.push_back(std::move(mark));
+		tag.IsSlanted = true;
+	tags.push_back(std::move(tag));
 	return true;
 }
 
@@ -401,24 +403,24 @@ bool TakeMark(std::string_view &rest, std::vector<Mark> &marks)
 std::vector<Letters::Atom> Letters::Read(std::string_view text, Font &font)
 {
 	std::vector<Atom> atoms;
-	std::vector<Mark> marks(1);
+	std::vector<Tag> tags(1);
 	float space = 0;
 	int feeds = 0;
 	bool mayBreak = false;
 	char32_t before = 0;
 	auto place = [&](std::string_view letters, const std::shared_ptr<OpenFace> &face, char32_t first, bool isBreak) {
-		const Mark &mark = marks.back();
+		const Tag &tag = tags.back();
 		const bool isFree = (mayBreak || isBreak || IsIdeograph(first) || IsIdeograph(before)) && !StaysWithPrevious(first) &&
 		                    !StaysWithNext(before);
 		atoms.push_back(
-		    {Get(font, letters, face), mark.Size, space, mayBreak || isFree, mark.IsTinted, mark.IsSlanted, feeds, mark.Tint});
+		    {Get(font, letters, face), tag.Size, space, mayBreak || isFree, tag.IsTinted, tag.IsSlanted, feeds, tag.Tint});
 		space = 0;
 		feeds = 0;
 		mayBreak = false;
 	};
 	std::string piece;
 	while(!text.empty()) {
-		if(text[0] == '<' && TakeMark(text, marks))
+		if(text[0] == '<' && TakeTag(text, tags))
 			continue;
 		std::string_view rest = text;
 		const char32_t first = NextCharacter(rest);
@@ -590,15 +592,14 @@ TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const Tex
 	const float room = box.Wrap ? box.Size.x : 0;
 	std::vector<Line> lines;
 	float size = float(std::clamp(style.Size, 1, 400)), width = 0, height = 0;
-	const float skip = 1.3f * box.LineSpacing;
-	/// Breaks the text at the present size and says whether it fits.
+	/// Breaks the text at the current size. True if it fits the box.
 	auto fits = [&] {
 		const bool isClean = Break(atoms, size, room, lines);
 		width = 0;
 		height = .06f * lines.back().Size;
 		for(const Line &line : lines) {
 			width = std::max(width, line.Width);
-			height += (&line == &lines.back() ? 1.3f : skip) * line.Size;
+			height += LineHeight * line.Size;
 		}
 		// The air above and below the letters may stick out.
 		return isClean && (box.Size.x <= 0 || width <= box.Size.x + 1) && (box.Size.y <= 0 || height <= box.Size.y + .25f * size);
@@ -620,7 +621,7 @@ TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const Tex
 	layout.IsWhole = isFitting;
 	if(box.Truncate && box.Size.y > 0)
 		while(lines.size() > 1 && height > box.Size.y + .25f * size) {
-			height -= skip * lines.back().Size;
+			height -= LineHeight * lines.back().Size;
 			lines.pop_back();
 		}
 	layout.Width = width;
@@ -652,7 +653,7 @@ TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const Tex
 			                          atom.IsSlanted});
 			x += atom.Piece->Width * letters;
 		}
-		y += skip * line.Size;
+		y += LineHeight * line.Size;
 	}
 	return layout;
 }
@@ -680,7 +681,7 @@ Vec2 Letters::Measure(std::string_view text, const TextStyle &style, float width
 	Vec2 size{0, .06f * lines.back().Size};
 	for(const Line &line : lines) {
 		size.x = std::max(size.x, line.Width);
-		size.y += 1.3f * line.Size;
+		size.y += LineHeight * line.Size;
 	}
 	return atoms.empty() ? Vec2() : size;
 }

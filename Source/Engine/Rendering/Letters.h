@@ -35,7 +35,6 @@ struct TextBox {
 	bool Truncate = false;
 	/// Shrink to fit, down to this font size; 0 turns shrinking off.
 	int Smallest = 0;
-	float LineSpacing = 1;
 
 	bool operator==(const TextBox &) const = default;
 };

@@ -15,12 +15,7 @@ const int TileSize = 144;
 const int SceneWidth = 540, SceneHeight = 960;
 const int Levels = 3;
 
-float Clamp(float x)
-{
-	return std::clamp(x, 0.f, 1.f);
-}
-
-/// Light falls from above: a colour is paler at the top of a thing, and darker and stronger at its foot.
+/// The colours of an icon's gradient under light from above: paler at the top, darker and more saturated at the bottom.
 Color Lit(Color c)
 {
 	return c.Mix({255, 250, 235, c.a}, .3f);

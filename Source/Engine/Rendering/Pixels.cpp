@@ -64,13 +64,6 @@ Pixels Pixels::Decode(std::span<const uint8_t> file)
 	return pixels;
 }
 
-Pixels Pixels::Load(const std::string &path)
-{
-	std::ifstream file(path, std::ios::binary);
-	const std::vector<uint8_t> content{std::istreambuf_iterator<char>(file), {}};
-	return Decode(content);
-}
-
 std::vector<uint8_t> Pixels::Encode() const
 {
 	Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Color *>(Data.data()), Width, Height, 32, Width * 4,
@@ -166,7 +159,7 @@ std::vector<uint8_t> Spread(std::span<const uint8_t> ink, int width, int height,
 	std::vector<uint8_t> out(ink.size());
 	for(int dy = -reach; dy <= reach; ++dy)
 		for(int dx = -reach; dx <= reach; ++dx) {
-			const int weight = int(256 * std::clamp(radius + .5f - std::hypot(float(dx), float(dy)), 0.f, 1.f));
+			const int weight = int(256 * Clamp(radius + .5f - std::hypot(float(dx), float(dy))));
 			const int left = std::max(0, -dx), right = std::min(width, width - dx);
 			for(int y = std::max(0, -dy); weight > 0 && y < std::min(height, height - dy); ++y) {
 				const uint8_t *from = ink.data() + size_t(y) * width;

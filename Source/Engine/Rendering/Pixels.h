@@ -21,7 +21,6 @@ public:
 
 	/// A PNG or JPEG file's content; empty when it is neither, broken or larger than 4096 in one direction.
 	static Pixels Decode(std::span<const uint8_t> file);
-	static Pixels Load(const std::string &path);
 	std::vector<uint8_t> Encode() const;
 	void Save(const std::string &path) const;
 

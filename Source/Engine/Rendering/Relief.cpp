@@ -10,11 +10,6 @@ namespace Tavro {
 
 namespace {
 
-float Clamp(float x)
-{
-	return std::clamp(x, 0.f, 1.f);
-}
-
 uint8_t Byte(float x)
 {
 	return uint8_t(255 * Clamp(x) + .5f);

@@ -38,7 +38,7 @@ struct CloudShadows {
 	{
 		const Vec2 angle = (Vec2{at.x, at.z} * Scale + Offset) * 6.2832f;
 		const float density = .5f + .25f * (std::sin(angle.x + std::sin(angle.y * .7f)) + std::sin(angle.y + angle.x * .4f));
-		return std::clamp((density - Threshold) / std::max(Smooth, .01f), 0.f, 1.f);
+		return Clamp((density - Threshold) / std::max(Smooth, .01f));
 	}
 };
 

@@ -2,10 +2,17 @@
 
 #include "Utils/Color.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdint>
 
 namespace Tavro {
+
+/// Limits a number to the range from 0 to 1.
+inline float Clamp(float x)
+{
+	return std::clamp(x, 0.f, 1.f);
+}
 
 struct Vec2 {
 	float x = 0, y = 0;

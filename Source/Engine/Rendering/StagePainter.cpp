@@ -22,12 +22,7 @@ const float UsualDepth = 25.7f;
 /// The most that all lamps together give to one colour channel, of 255.
 const float MostLampLight = 150;
 
-float Clamp(float x)
-{
-	return std::clamp(x, 0.f, 1.f);
-}
-
-/// How far the ground goes on behind the middle of the picture: a fifth of the screen is always left for the sky.
+/// The depth of the ground behind the screen's middle. It leaves at least a fifth of the screen for the sky.
 float DepthOf(const Camera &camera, Vec3 focus, Vec3 ahead, float distance)
 {
 	Vec3 edge;

@@ -25,7 +25,6 @@ public:
 	void OnDisable() override;
 	void OnPointerClick(const PointerEvent &) override;
 
-	const Options &Choices() const { return _options; }
 	/// Keeps the selected index, clamped to the new list. Raises no event.
 	void SetOptions(Options options);
 	void SetTexts(const std::vector<std::string> &texts);

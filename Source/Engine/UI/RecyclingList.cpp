@@ -9,9 +9,6 @@ namespace Tavro {
 
 DESCRIBE(RecyclingList, ScrollArea, Columns, Gap, ColumnGap, CellHeight)
 
-/// The overscroll distance from which a pull counts.
-static const float PULL = 90;
-
 void RecyclingList::OnCreate()
 {
 	Template().If([](Object &row) { row.SetActive(false); });
@@ -156,14 +153,6 @@ void RecyclingList::Arrange(Rect inside)
 			Layout::Arrange(*shown.row, {inside.x + shown.index % Columns * (width + ColumnGap),
 			                             inside.Top() - _tops[line] - height + Pushed().y, width, height});
 		}
-}
-
-void RecyclingList::OnEndDrag(const PointerEvent &event)
-{
-	float past = Pushed().y < 0 ? Pushed().y : std::max(0.f, Pushed().y + View().h - std::max(View().h, Measure(0).y));
-	ScrollArea::OnEndDrag(event);
-	if(std::abs(past) > PULL)
-		Pulled(past < 0 ? -1 : 1);
 }
 
 } // namespace Tavro

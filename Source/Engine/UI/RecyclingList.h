@@ -13,7 +13,6 @@ public:
 	void OnLateFrame() override;
 	Vec2 Measure(float width) override;
 	void Arrange(Rect inside) override;
-	void OnEndDrag(const PointerEvent &event) override;
 
 	/// Sets the number of entries and scrolls `first` to the top; without `first` the scroll position is kept.
 	void Show(int count, int first = -1);
@@ -35,8 +34,6 @@ public:
 	Callback<int, Object &> FillRow;
 	/// The height of an entry's row; if unset, the template's height.
 	std::function<float(int)> RowHeight;
-	/// Raised on release after a pull far past an end: -1 for the start, 1 for the end.
-	Callback<int> Pulled;
 
 	int Columns = 1;
 	/// Between the rows, and between the cells of one.

@@ -69,7 +69,7 @@ void Slider::SetRange(float lowest, float highest)
 
 float Slider::Share() const
 {
-	return _highest > _lowest ? std::clamp((_value - _lowest) / (_highest - _lowest), 0.f, 1.f) : 0;
+	return _highest > _lowest ? Clamp((_value - _lowest) / (_highest - _lowest)) : 0;
 }
 
 void Slider::Show()

@@ -19,7 +19,6 @@ public:
 	virtual void SetIsOn(bool on) { Set(on, true); }
 	void SetIsOnWithoutNotify(bool on) { Set(on, false); }
 
-	ToggleGroup *Group() const { return _group.Get(); }
 	void SetGroup(Ref<ToggleGroup> group);
 
 	BoundEvent<bool> Changed;
