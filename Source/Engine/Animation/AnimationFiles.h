@@ -9,8 +9,9 @@ namespace Tavro {
 
 /// Finds what the files in Content/Animations and Content/Timelines describe. Each file has any number of elements: `<Clip>`,
 /// `<Animator>` or `<Timeline>`, found by name whichever file they are in. A name may be a pattern, as in all lists of the
-/// content: "TL_*_Attack" matches every name that has no element of its own. The first match wins, and a star within it stands
-/// for what the last star of its name stands for. Elements are parsed on first use; errors are logged with file and line.
+/// content: "TL_*_Attack" matches every name that has no element of its own. The first match wins, and each `*` in its attributes
+/// is replaced by the text that the last `*` of its name matched. Elements are parsed on first use; errors are logged with file
+/// and line.
 class AnimationFiles {
 public:
 	/// Null when no element of this kind matches.

@@ -54,16 +54,17 @@ public:
 	static std::map<std::string, Maker, std::less<>> &Makers();
 };
 
-/// The states of an animator and what leads from one to the other:
+/// The states of an animator and the transitions between them:
 ///   <Animator name="Unit" ints="ActionType AttackType=-1" floats="AnimOffset" bools="IsCenter" triggers="action">
-///     <State name="Idle" clip="Unit.Idle"/>                                    the first one is where it begins
+///     <State name="Idle" clip="Unit.Idle"/>                                    the first one is the initial state
 ///     <State name="Strike" clip="Unit.Strike" when="action ActionType=1|2 AttackType&lt;5" then="Idle"/>
 ///     <State name="Dead" clip="Unit.Dead" when="action ActionType=201" is="UnitDeadState"/>
 ///   </Animator>
-/// `when`: all of these words hold. A trigger or switch by its name, `!IsCenter` for a switch that is off, numbers with
-/// = ! < >, several values with |. The first state whose words hold is next; one without a trigger among them is not
-/// entered again while it lasts. `from`: only from these states. `then`: where it goes at the end of its clip. `fade`:
-/// seconds to get there. `speed` and `offset` (the share of the clip where it begins) are numbers or parameters.
+/// `when`: the conditions for entering the state, all of which must hold. A trigger or bool by its name, `!IsCenter` for a bool
+/// that is false, a number with = ! < >, and several values with |. The first state whose conditions hold is entered; one without
+/// a trigger among them is not entered again while it is the current one. `from`: the only states that it can follow. `then`: the
+/// state after the end of its clip. `fade`: the cross-fade into the state, in seconds. `speed` and `offset` (the normalized time
+/// at which the clip starts) are numbers or names of parameters.
 class AnimatorGraph {
 public:
 	static constexpr const char *Element = "Animator";

@@ -7,7 +7,7 @@
 
 namespace Tavro {
 
-/// A short movement of an object and what is below it, written down in Content/Animations:
+/// A short animation of an object and its descendants, written in Content/Animations:
 ///   <Clip name="ani_balloon_open" length=".3">
 ///     <Scale keys="0 .6, .2 1.05, .3 1"/>              of the object itself
 ///     <Fade of="Text" keys="0 0, .3 1"/>               of the object below it that has this name or path
@@ -15,10 +15,10 @@ namespace Tavro {
 ///     <Set field="Image.Amount" of="Bar" keys="0 0, .3 1 OutQuad"/>
 ///     <Call at=".3" do="ShowFinished"/>                the nearest component, from the object upwards, that has it
 ///   </Clip>
-/// `Move` (away from where the layout puts it, in space from the parent), `Turn` (degrees; in space about x, y and z)
-/// and `Tint` (the colour of an image or label) do what they say. `Posture` bends a figure; each of its attributes is a
-/// curve: <Posture lift="0 0, .2 .1, .4 0" bend="0 0, .4 .2"/>. A clip ends with its last key unless it has a length;
-/// `loop="true"` begins anew.
+/// There are also `Move` (the offset from the layout's position; for a 3D object, the position relative to its parent), `Turn`
+/// (degrees; for a 3D object, about x, y and z), `Tint` (the colour of an image or label) and `Posture`, which bends a figure:
+/// each of its attributes is a curve, as in <Posture lift="0 0, .2 .1, .4 0" bend="0 0, .4 .2"/>. A clip ends with its last key
+/// unless it has a length; `loop="true"` repeats it.
 class Clip {
 public:
 	static constexpr const char *Element = "Clip";

@@ -10,8 +10,8 @@ namespace Tavro {
 
 class TimelineMixer;
 
-/// What a clip of a timeline says: the base of the classes that tracks are made for. They are plain values with
-/// described fields, which the attributes of the clip fill:
+/// The data of a timeline's clip. Each kind of track has a subclass of its own, whose described fields are filled from the clip's
+/// attributes:
 ///   struct CameraShakeBehaviour : TimelineBehaviour {
 ///     void Describe(Description &d) override { DESCRIBE_FIELDS(CameraShakeBehaviour, ShakerIndex, Priority) }
 ///     int ShakerIndex = 0, Priority = 0;
@@ -25,7 +25,7 @@ public:
 	using Self = CLASS;                                                                                                          \
 	FOR_EACH(DESCRIBE_MEMBER, __VA_ARGS__)
 
-/// A kind of track: what its clips say, and what plays them. One line in a source file makes one:
+/// A kind of track: the class of its clips' data, and the mixer that plays them. One line in a source file registers it:
 ///   static const TrackKind shakes("CameraShakeTrack", TrackKind::Of<CameraShakeBehaviour, CameraShakeMixer>());
 class TrackKind {
 public:
@@ -50,16 +50,16 @@ public:
 	const Makers Make;
 };
 
-/// What happens when, over several seconds: an effect here, a movement there, a call. Written in Content/Timelines:
+/// A sequence of effects, animations and calls over several seconds, written in Content/Timelines:
 ///   <Timeline name="TL_Common_Stun_01" length="1.2">
 ///     <VfxTrack> <Clip at="0" length=".8" vfxAddressable="FX_Stun"/> </VfxTrack>
 ///     <CameraShakeTrack> <Clip at=".3" length=".2" priority="1"/> </CameraShakeTrack>
 ///     <Signal at=".5" name="hit" do="OnPlayVoice(2)"/>
 ///   </Timeline>
-/// An element is a track by its kind, a `<Clip>` in it fills the fields of the kind's behaviour; `easeIn` and `easeOut`
-/// are the seconds in which it gains and loses its weight. `of` binds a track to an object below the player's, by name
-/// or path. A signal tells the player's listeners its name, and calls an operation of the player's object or of one
-/// above. It can be read without being played.
+/// Each element is a track, named after its kind; the attributes of a `<Clip>` in it fill the fields of the kind's behaviour.
+/// `easeIn` and `easeOut` are the seconds in which the clip's weight rises and falls. `of` binds a track to a descendant of the
+/// player's object, by name or path. A signal raises the player's `Signalled` with its name, and calls an operation of the
+/// player's object or of an ancestor.
 class Timeline {
 public:
 	static constexpr const char *Element = "Timeline";

@@ -14,9 +14,9 @@ namespace Tavro {
 ///
 /// How an asset is made depends on its kind. Classes register their own, beside themselves:
 ///   static const bool registered = Assets::Register("Atlas", [](const AssetEntry &entry) { ... });
-/// The other words of a "Template" stand for what is in braces in its file.
-/// Any other kind is an object with a component of that class, whose fields the other words of the entry fill; it is
-/// made from the template that the word `file` names, or from nothing.
+/// The other attributes of a "Template" are the values of the parameters in its file.
+/// Any other kind is an object with a component of that class, whose fields are filled from the entry's other attributes. It is
+/// made from the template that the attribute `file` names, or else from an empty object.
 class Assets : public Facility<Assets> {
 public:
 	/// An asset is any `Mortal`; its class is its type. Objects are loaded to be cloned.

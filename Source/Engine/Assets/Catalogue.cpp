@@ -30,7 +30,7 @@ std::string Catalogue::Pick(const AssetEntry &entry, std::string_view word)
 	const auto options = SplitWords(std::string(entry.Word(word)));
 	if(options.empty())
 		return "";
-	// Names that count on get one after the other, so that neighbours differ.
+	// Names with consecutive numbers get consecutive options, so that neighbours differ.
 	const std::string &name = entry.Key;
 	const size_t digits = std::max(name.find_last_not_of("0123456789") + 1, name.size() - std::min<size_t>(name.size(), 3));
 	const size_t start = PatternList::Hash(name.substr(0, digits) + std::string(word));
@@ -69,7 +69,7 @@ const SpriteLook &Catalogue::Sprite(std::string_view atlas, std::string_view nam
 	if(list != _atlases.end())
 		entry = list->second.Find(
 		    name, [&](const std::string &, const std::string &value) { return HasIcon && HasIcon(toIcon(value)); });
-	// Something whose icon no line knows is unknown, whatever colour it would have.
+	// A name without an icon counts as unknown, even if some line gives it a colour.
 	look.IsFallback = !entry.Words.contains("icon");
 	if(look.IsFallback)
 		_fallbacks.push_back(place->first);

@@ -18,13 +18,13 @@ struct AssetEntry {
 	std::string_view Word(std::string_view name, std::string_view otherwise = "") const;
 };
 
-/// A text file that knows what belongs to a name, also to names that nobody has heard of yet. Its lines have patterns,
-/// and every word of an entry comes from the first line that fits the name and has the word; so one line gives trolls
-/// their icon, and another one a colour to everything of one kind:
-///   <Sprite name="*fire* ~ice" tint="cold"/>      `~`: as a word of its own, so that "dice" is not cold
+/// A text file that assigns attributes to names by pattern, so that names which the build does not know have some too. Each
+/// attribute of an entry comes from the first line that matches the name and has the attribute: one line gives trolls their icon,
+/// and another one gives a colour to everything of one kind:
+///   <Sprite name="*fire* ~ice" tint="cold"/>      `~`: only as a whole word, so that "dice" is not cold
 ///   <Sprite name="*troll*" icon="troll"/>
-///   <Sprite name="item_*" icon="*"/>             what the name has in place of the star
-/// The element is the kind; the first line that fits decides it.
+///   <Sprite name="item_*" icon="*"/>             the text that the `*` of the pattern matched
+/// The element's name is the entry's kind, which the first matching line decides.
 class PatternList {
 public:
 	struct Line {

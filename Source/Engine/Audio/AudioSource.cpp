@@ -31,7 +31,6 @@ void AudioSource::Apply()
 
 void AudioSource::Play(float delay)
 {
-	// As everywhere: what is not active cannot be heard.
 	if(!IsActiveAndEnabled())
 		return;
 	_voice->Clip = Find();

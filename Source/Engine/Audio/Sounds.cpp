@@ -10,7 +10,7 @@ namespace Tavro {
 
 namespace {
 
-/// A line of the list, with a number where one is meant.
+/// The settings of a sound: a line of the list, with its attributes read as numbers and notes.
 struct Recipe {
 	AssetEntry entry;
 	unsigned seed;
@@ -30,7 +30,7 @@ struct Recipe {
 		std::vector<float> notes;
 		for(std::string note; in >> note;)
 			notes.push_back(Synth::Note(note));
-		// Speech: so many syllables around one note.
+		// Speech: further syllables on random notes around the first one.
 		for(int more = int(Number("syllables", 1)) - 1; more > 0; --more)
 			notes.push_back(notes[0] + float((seed >> more) % 7) - 3);
 		return notes;
@@ -53,7 +53,7 @@ AudioClip::Samples MakeEffect(const Recipe &recipe, float seconds)
 
 const int Bars = 16, Beats = 4;
 
-/// Four lines of four bars, the second like the first and the last like the first again, over chords that go round.
+/// Composes a song of four lines with four bars each, in the form A A B A, over a repeating chord progression.
 AudioClip::Samples MakeMusic(const Recipe &recipe, float seconds)
 {
 	Synth synth(seconds, true, recipe.seed);

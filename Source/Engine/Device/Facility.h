@@ -6,12 +6,12 @@
 
 namespace Tavro {
 
-/// Something that the program has one of, and that a test replaces by a twin of its own:
+/// The base class of a service that the program has one instance of, and that a test can replace by a fake:
 ///   class Device : public Facility<Device>;
 ///   Device::Use<DesktopDevice>();   once, at the start of the program
 ///   Device::Get().Quit();
-/// Where nobody chose one, a plain one serves that reaches nothing outside the process: `T` itself, or what
-/// `T::MakePlain` makes.
+/// Without a call of `Use`, the first `Get` creates a default instance that reaches nothing outside the process: a `T`, or if
+/// that is abstract, the result of `T::MakePlain`.
 template <class T> class Facility {
 public:
 	Facility() = default;

@@ -41,12 +41,13 @@ public:
 	RoutineHandle StartRoutine(Routine routine);
 	void StopRoutines();
 
-	/// The owner of callbacks that shall end when this component is disabled, given anew in each `OnEnable`:
+	/// The owner for callbacks that are dropped when this component is disabled, and so must be added again in each `OnEnable`:
 	///   UserManager::Instance()->OnItemUpdate.Add({WhileEnabled(), [this] { Invalidate(); }});
 	Mortal *WhileEnabled();
 
 	/// Calls the operation after some game time, whether the object is active or not; 0: in the next frame.
-	/// `InvokeAfter(&MissionPopup::Close, 0.5f)` calls the `Close` of the most derived class; a name asks the description.
+	/// `InvokeAfter(&MissionPopup::Close, 0.5f)` calls the `Close` of the most derived class; a name is looked up in the
+	/// description.
 	template <class C> void InvokeAfter(void (C::*operation)(), float seconds) { Schedule(AsCall(operation), seconds, 0); }
 	void InvokeAfter(std::string_view operation, float seconds) { Schedule(FindCall(operation), seconds, 0); }
 	template <class C> void InvokeRepeating(void (C::*operation)(), float first, float every)

@@ -10,10 +10,10 @@ class Scene;
 
 /// A named node of a scene's tree, with components and children. Owned by its parent.
 ///
-/// Where it or something above has a widget, it is a part of the interface: the layout gives it an area, and animation
-/// moves, scales, turns and fades it from there. Everywhere else it stands in space, with a pose; one that was never
-/// moved has none and costs nothing. A template that gives a `position` puts the object into space even inside an
-/// interface, with all below it. Position, rotation and scale work on whichever of the two it is.
+/// An object with a widget, or below one, is a UI object: the layout gives it an area, and animation moves, scales, turns and
+/// fades it from there. Any other object is a 3D object with a pose, which takes no memory until the object is moved. A
+/// `position` in a template makes an object and its descendants 3D objects, even inside the UI. Position, rotation and scale work
+/// for both.
 class Object final : public Entity, public Placement {
 public:
 	explicit Object(std::string name = "") : Name(std::move(name)) {}
@@ -75,6 +75,7 @@ public:
 	/// Calls the operation on every component that has it. False when none has.
 	bool Send(std::string_view operation, const Argument &argument = {});
 
+	/// True for a UI object, false for a 3D object.
 	bool IsInterface() const;
 	/// Makes the object and its descendants 3D objects, even under a UI parent.
 	void EnterSpace() { OwnPose(); }

@@ -26,8 +26,8 @@ protected:
 	friend class Field;
 };
 
-/// A weak reference to an object, a component or an interface of one, and reads as absent once that is destroyed. Holding one
-/// keeps nothing alive. `->` on an absent one throws `Absent`.
+/// A weak reference to an object, a component or an interface of one. It keeps nothing alive, and reads as absent once its target
+/// is destroyed; `->` then throws `Absent`.
 template <class T> class Ref : public AnyRef {
 public:
 	Ref() = default;

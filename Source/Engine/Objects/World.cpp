@@ -232,7 +232,7 @@ void World::Failed(const Component *in, const char *what)
 	++failures;
 	string where = what;
 	if(in) {
-		// Rows and the like have no name of their own.
+		// Unnamed objects, such as rows, are reported by their nearest named ancestor.
 		const Object *named = &in->Owner();
 		while(named->Name.empty() && named->_parent)
 			named = named->_parent;

@@ -4,8 +4,8 @@
 
 namespace Tavro {
 
-/// The backdrop of a 3D space: sky, ground, distant scenery and atmosphere. It moves with its object, while other bodies stand
-/// still.
+/// The backdrop of a 3D space: sky, ground, distant scenery and atmosphere. Moving its object scrolls the ground under the other
+/// bodies.
 class PlaceBody : public StageBody {
 public:
 	void Describe(Description &d) override;
@@ -23,15 +23,16 @@ private:
 	std::unique_ptr<Particles> _air;
 };
 
-/// A picture in space, as large as the scale of its object: upright, as light in its own glow or as a solid thing, or lying
-/// on the ground.
+/// A picture in 3D, as large as the scale of its object. It stands upright or, if `Lies`, flat on the ground, and is drawn as a
+/// glow or, without `IsLight`, as an opaque object.
 class PictureBody : public StageBody {
 public:
 	void Describe(Description &d) override;
 	void Show(StagePainter &stage) override;
 
-	/// A name in the icon pack, drawn flat; or set by code. Without either it is a soft round light; "ring" is a ring.
+	/// A name in the icon pack, or "ring" for a ring. Without an icon or a sprite it is a soft round light.
 	std::string Icon;
+	/// Set by code, in place of an icon.
 	Tavro::Sprite Sprite;
 	Tavro::Color Color{255, 255, 255};
 	bool Lies = false, IsLight = true;

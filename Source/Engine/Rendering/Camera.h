@@ -20,7 +20,7 @@ public:
 	/// The viewport on the virtual screen.
 	Rect Screen{0, 0, 1080, 1920};
 
-	/// The point on the virtual screen; z is how far away it is, below 0 behind the camera.
+	/// Projects a point to the virtual screen; z is its distance, negative behind the camera.
 	Vec3 ToScreen(Vec3 point) const;
 	/// Like `ToScreen`, in normalized coordinates.
 	Vec3 ToViewport(Vec3 point) const;

@@ -5,17 +5,17 @@
 
 namespace Tavro {
 
-/// Everything that draws, in the order in which one part needs the other:
+/// The drawing facility. Each member uses those that are declared before it.
 ///   Drawing::Use(Graphics::Open(540, 960, false));   once, at the start of the program
 ///   Drawing::Get().Painter.Fill(...)
-/// Where nobody opened a screen, everything can be laid out and measured, and nothing is drawn.
+/// Without a call of `Use`, everything can be laid out and measured, but nothing is drawn.
 class Drawing : public Facility<Drawing> {
 public:
 	Drawing() : Drawing(Graphics::OpenSilent(1080, 1920)) {}
 	/// `content`: the folder with the theme; `icons`: the file that `tavro-pack icons` made.
 	explicit Drawing(std::unique_ptr<Graphics> graphics, const std::string &content = "Content",
 	                 const std::string &icons = BuiltIcons());
-	/// The painter's workers use the other parts.
+	/// Ends the painter's worker threads first, because they use the other members.
 	~Drawing() { Painter.MakeSlowPicturesAside(false); }
 	/// Where the build puts the icons: beside the folder of the programs.
 	static std::string BuiltIcons();

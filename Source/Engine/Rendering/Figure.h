@@ -6,11 +6,11 @@ namespace Tavro {
 
 /// A figure's pose: feet, hands, wings and head are moved separately by warping the picture. Lengths are fractions of its height.
 struct Posture {
-	/// Towards the enemy, up, and how far the feet are lifted in turn.
+	/// The offset forward and up, and how far the feet are lifted alternately.
 	float Push = 0, Lift = 0, Step = 0;
-	/// The head goes forward, everything swings from side to side, the hands reach forward and up.
+	/// How far the head leans forward, the body sways sideways, and the hands reach forward and up.
 	float Bend = 0, Sway = 0, Reach = 0, Raise = 0;
-	/// Vertical stretch; wing position; degrees that it has fallen over.
+	/// The vertical stretch, the position of the wings, and the angle of a fall in degrees.
 	float Stretch = 1, Flap = 0, Fall = 0;
 };
 
@@ -25,7 +25,7 @@ struct Figure {
 	Vec3 At;
 	/// The picture's height, in stage units.
 	float Height = 1.8f;
-	/// 1 looks right, -1 left; on the way between them it turns.
+	/// 1 faces right, -1 faces left; values between them are a turn in progress.
 	float Facing = 1;
 	Tavro::Posture Posture;
 	/// The amplitude of the wing beat: 1 is normal, 0 without wings.

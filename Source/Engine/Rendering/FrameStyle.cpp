@@ -6,7 +6,7 @@ namespace Tavro {
 
 namespace {
 
-/// What lies between the borders, in pixels: down it shades, across it is all the same.
+/// The size of the stretched middle, in pixels. It is high because it has a vertical gradient.
 const int MiddleWidth = 4, MiddleHeight = 48;
 
 } // namespace

@@ -18,7 +18,7 @@ struct FrameStyle {
 	/// `scale`: pixels for each unit.
 	Pixels Make(float scale) const;
 	std::pair<int, int> Size(float scale) const;
-	/// In units: what is never stretched, how far the shadow and the gems reach out.
+	/// In units: the width of the border that is never stretched, and how far shadow and gems extend beyond the panel.
 	float Border() const;
 	float Overhang() const;
 };

@@ -9,8 +9,8 @@
 namespace Tavro {
 
 /// The icons of the game in one file: the drawings of all of them, and the reliefs of those that the content names.
-/// Names also come from tables that nobody has seen yet; such an icon gets its relief when it is read. Opening the file
-/// reads only the list. Any thread may read.
+/// Downloaded tables may name other icons: their reliefs are made when they are read. Opening the file reads only its index. Any
+/// thread may read.
 class IconFile {
 public:
 	/// A missing or broken file is logged, and holds no icons.

@@ -19,7 +19,7 @@ namespace Tavro {
 
 namespace {
 
-/// All texts are measured at this size; widths grow evenly with it.
+/// All texts are measured at this size; widths are proportional to it.
 const int MeasureSize = 128;
 /// The distance between two baselines, in font sizes.
 const float LineHeight = 1.3f;
@@ -44,12 +44,12 @@ bool IsThai(char32_t c)
 {
 	return Within(c, 0x0E00, 0x0E7F);
 }
-/// Letters that need no neighbours to look right: each is drawn only once, whatever stands around it.
+/// Characters whose shape does not depend on their neighbours: each is a piece of its own, drawn once for all texts.
 bool IsSingle(char32_t c)
 {
 	return IsIdeograph(c) || Within(c, 0xAC00, 0xD7A3) || Within(c, '0', '9');
 }
-/// Marks that sit on the letter before them.
+/// Combining marks, which belong to the letter before them.
 bool IsMark(char32_t c)
 {
 	return Within(c, 0x0300, 0x036F) || Within(c, 0x1AB0, 0x1AFF) || Within(c, 0x20D0, 0x20FF) || c == 0x0E31 ||
@@ -63,7 +63,7 @@ bool StaysWithNext(char32_t c)
 {
 	return IsOneOf(c, U"（〔［｛「『【《〈〖([{‘“$₩¥€#");
 }
-/// Neither seen nor a place to break: control characters, directions, joiners, variants.
+/// Invisible characters that allow no line break: control characters, directions, joiners, variation selectors.
 bool IsInvisible(char32_t c)
 {
 	return c < 0x20 || Within(c, 0x7F, 0x9F) || c == 0xAD || c == 0x200C || c == 0x200D || c == 0x200E || c == 0x200F ||
@@ -75,7 +75,7 @@ bool IsLetter(char32_t c)
 	return (c | 32) >= 'a' && (c | 32) <= 'z';
 }
 
-/// Thai writes no blanks between words: a dictionary finds them. Gives the places where a word begins.
+/// The positions at which Thai words begin, found by a dictionary: Thai has no blanks between words.
 std::vector<int> ThaiBreaks(const std::u32string &text)
 {
 	static ThBrk *const dictionary = th_brk_new(nullptr);
@@ -87,7 +87,7 @@ std::vector<int> ThaiBreaks(const std::u32string &text)
 	return breaks;
 }
 
-/// A file in memory, read as it is touched. FreeType seeks for every glyph, which through a stream is a system call.
+/// A memory-mapped font file. FreeType seeks for every glyph, which in a stream would be a system call each time.
 class MappedFile {
 public:
 	explicit MappedFile(const std::string &path)
@@ -124,7 +124,7 @@ private:
 
 } // namespace
 
-/// One file of a font. It is opened when a letter is first looked for in it.
+/// One file of a font. It is opened when a letter is first looked up in it.
 struct Letters::OpenFace {
 	std::string File, Language;
 	/// Two, because SDL_ttf forgets all letters of a font whose size changes.
@@ -133,7 +133,7 @@ struct Letters::OpenFace {
 	/// Guards `Draw` and its size: any thread may draw letters. Only the main thread measures.
 	std::mutex Drawing;
 	std::optional<MappedFile> Mapped;
-	/// In shares of the letter size.
+	/// In font sizes.
 	float Ascent = 0, Height = 0;
 	bool IsMissing = false;
 
@@ -164,11 +164,11 @@ struct Letters::OpenFace {
 	}
 };
 
-/// Letters that are never parted: a word, a digit, one Chinese character.
+/// A run of letters that is shaped and drawn as a whole: a word, a digit, one Chinese character.
 struct Letters::Piece {
 	std::string Text;
 	std::shared_ptr<OpenFace> Face;
-	/// In shares of the letter size.
+	/// In font sizes.
 	float Width = 0;
 	struct Drawn {
 		int Size, Outline;
@@ -176,7 +176,7 @@ struct Letters::Piece {
 	};
 	std::vector<Drawn> Sizes;
 
-	/// In pixels, which letters and outline are then exactly as large as.
+	/// The picture of the piece, for a font size and an outline width in pixels. It is made on first use.
 	const std::shared_ptr<Picture> &Ink(int size, int outline);
 };
 
@@ -192,12 +192,12 @@ struct Letters::Font {
 
 struct Letters::Atom {
 	std::shared_ptr<Letters::Piece> Piece;
-	/// The size that a mark in the text gave it; 0: that of the style.
+	/// The font size that a markup tag gave it; 0 for the style's.
 	float Size = 0;
-	/// The blank before it, in shares of its size.
+	/// The width of the blank before it, in font sizes.
 	float Space = 0;
 	bool MayBreak = false, IsTinted = false, IsSlanted = false;
-	/// Line feeds before it.
+	/// The number of line feeds before it.
 	int Feeds = 0;
 	Color Tint{};
 };
@@ -239,11 +239,11 @@ void Letters::SetLanguage(const std::string &code)
 		font->Homes.clear();
 		font->Pieces.clear();
 	}
-	// The letters of the other language would only take room between the new ones.
+	// Free the pages of pictures: letters of the former language would only waste room on them.
 	_painter.Forget();
 }
 
-/// The first file that has the letter; those of the spoken language are asked first, those of others last.
+/// The first file that has the letter. Files of the selected language come first, those of other languages last.
 std::shared_ptr<Letters::OpenFace> Letters::Home(Font &font, char32_t letter)
 {
 	auto [home, isNew] = font.Homes.try_emplace(letter);
@@ -252,7 +252,7 @@ std::shared_ptr<Letters::OpenFace> Letters::Home(Font &font, char32_t letter)
 	for(int turn = 0; turn < 3; ++turn)
 		for(const auto &face : font.Faces) {
 			const int group = face->Language.empty() ? 1 : face->Language == _spoken ? 0 : 2;
-			// Only characters that languages share are written in their own way.
+			// Languages only differ in the shapes of the ideographs that they share.
 			const int wanted = group == 0 && letter < 0x2E80 ? 1 : group;
 			if(wanted == turn && face->Open(FontFolder) && TTF_GlyphIsProvided32(face->Measure, letter))
 				return home->second = face;
@@ -277,8 +277,8 @@ std::shared_ptr<Letters::Piece> Letters::Get(Font &font, std::string_view text, 
 	return piece;
 }
 
-/// Where a Thai tone mark on a vowel reaches above the font's own height, SDL_ttf moves the whole word down. Without
-/// the marks above, its letters end where they should: the difference is what it was moved by.
+/// Where a Thai tone mark on a vowel reaches above the font's own height, SDL_ttf moves the whole word down. The offset is found
+/// by comparison with the same word without its upper marks.
 static int Overshoot(TTF_Font *font, const std::string &text, const SDL_Surface &drawn)
 {
 	std::string low;
@@ -488,13 +488,13 @@ std::vector<Letters::Atom> Letters::Read(std::string_view text, Font &font)
 		}
 		text = rest;
 	}
-	// Line feeds at the end of a text make it higher.
+	// Line feeds at the end of a text count as lines.
 	if(feeds && !atoms.empty())
 		atoms.push_back({nullptr, 0, 0, false, false, false, feeds, {}});
 	return atoms;
 }
 
-/// A word that is wider than a whole line is taken apart into its letters.
+/// Splits words that are wider than a whole line into their letters.
 void Letters::Split(std::vector<Atom> &atoms, Font &font, float size, float width)
 {
 	std::vector<Atom> out;
@@ -521,7 +521,7 @@ void Letters::Split(std::vector<Atom> &atoms, Font &font, float size, float widt
 	atoms = std::move(out);
 }
 
-/// `width` 0: only line feeds begin a line. Answers whether no word had to be broken.
+/// Breaks a text into lines; with a `width` of 0 only line feeds begin one. Returns false if a word had to be broken.
 bool Letters::Break(const std::vector<Atom> &atoms, float size, float width, std::vector<Line> &lines)
 {
 	lines.assign(1, {0, 0, 0, 0});
@@ -551,7 +551,7 @@ bool Letters::Break(const std::vector<Atom> &atoms, float size, float width, std
 		}
 		x += space + atom.Piece->Width * letters;
 		if(width > 0 && x > width + .5f && !isFirst) {
-			// Everything since the last place to break moves down; without one the word itself is broken.
+			// Everything since the last break opportunity moves to the next line; without one the word itself is broken.
 			if(word <= lines.back().Begin) {
 				word = i;
 				wordStart = x - atom.Piece->Width * letters;
@@ -601,7 +601,7 @@ TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const Tex
 			width = std::max(width, line.Width);
 			height += LineHeight * line.Size;
 		}
-		// The air above and below the letters may stick out.
+		// The empty space above and below the letters may exceed the box.
 		return isClean && (box.Size.x <= 0 || width <= box.Size.x + 1) && (box.Size.y <= 0 || height <= box.Size.y + .25f * size);
 	};
 	bool isFitting = fits();
@@ -642,7 +642,7 @@ TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const Tex
 			const float letters = atom.Size ? atom.Size : size;
 			if(i > line.Begin || atom.Feeds || !i)
 				x += atom.Space * letters;
-			// Rounded up, a long word would grow into the blank behind it.
+			// Rounded down: otherwise a long word would grow into the blank behind it.
 			const int pixels = std::max(1, int(letters * layout._scale + .1f));
 			layout._pieces.push_back({atom.Piece->Ink(pixels, outline),
 			                          {x, y + 1.07f * line.Size},
@@ -663,7 +663,7 @@ std::string Letters::Plain(std::string_view text)
 	std::string plain;
 	for(const char c : text) {
 		plain += c;
-		// Nothing that can be seen, and no mark begins with it.
+		// An invisible character after the "<", with which no markup tag begins.
 		if(c == '<')
 			plain += "\u2060";
 	}

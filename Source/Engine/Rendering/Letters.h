@@ -9,7 +9,7 @@
 
 namespace Tavro {
 
-/// How letters look. `Color` at the top of a line shades into `Shade` at its bottom.
+/// How letters look: a vertical gradient from `Color` at the top of a line to `Shade` at its bottom, with an `Edge` around it.
 struct TextStyle {
 	std::string Font = "body";
 	int Size = 32, Outline = 0;

@@ -16,7 +16,8 @@ struct ParticleStyle {
 	float Life = 1;
 	/// Sizes, speeds and lengths in units: of the screen, or of the space when they live on a stage.
 	float SizeFrom = 20, SizeTo = 0;
-	/// They start in a box around the middle and go this way, each a bit elsewhere by `Spread` (0: all alike, 1: anywhere).
+	/// The size of the box in which particles start, and their direction, which varies by `Spread` (0: not at all, 1: any
+	/// direction).
 	Vec3 Box, Direction{0, 1, 0};
 	float Speed = 100, Spread = .3f, Gravity = 0, Drag = 0, Spin = 0;
 	/// The maximum random start rotation, in degrees.

@@ -10,7 +10,7 @@ namespace Tavro {
 
 namespace {
 
-/// Of pictures that are put together, in pixels.
+/// The sizes of composed pictures, in pixels.
 const int TileSize = 144;
 const int SceneWidth = 540, SceneHeight = 960;
 const int Levels = 3;
@@ -31,7 +31,7 @@ Color Read(const std::string &text, Color otherwise)
 	return ReadColor(text).value_or(otherwise);
 }
 
-/// A rounded plate with light in its middle, or a round one.
+/// The background of an icon: a round or rounded plate with a light in its middle.
 Pixels Plate(int size, Color ground, bool isRound)
 {
 	Pixels plate(size, size);
@@ -125,7 +125,7 @@ Sprite PictureStore::Make(const SpriteLook &look, const std::string &name)
 		sprite.Picture = std::make_shared<Picture>(
 		    TileSize, TileSize, [this, look, name](int level) { return Compose(look, name, TileSize >> level); }, 1, Levels);
 	sprite.Picture->IsColored = true;
-	// Letters are the main thread's.
+	// Only the main thread may measure text, so it makes the pictures that contain some.
 	sprite.Picture->IsSlow = !sprite.Border && look.Mark.empty() && !look.IsFallback;
 	return _made[key] = sprite;
 }
@@ -135,7 +135,7 @@ Pixels PictureStore::Compose(const SpriteLook &look, const std::string &name, in
 	const Color tint = Tavro::Read(look.Tint, {255, 236, 200}), ground = Tavro::Read(look.Ground, {58, 50, 78});
 	Pixels tile = look.Shape.empty() && !look.IsFallback ? Pixels(size, size) : Plate(size, ground, look.Shape == "disc");
 	if(look.IsFallback) {
-		// The name in as many lines as it takes: it must be readable, for it asks for a picture.
+		// Show the name, in several lines if need be, so that a developer sees which picture is missing.
 		const int letters = std::max(8, size / 7);
 		std::string_view rest = name;
 		for(int line = 0; !rest.empty() && line < 5; ++line) {
@@ -149,7 +149,7 @@ Pixels PictureStore::Compose(const SpriteLook &look, const std::string &name, in
 		return tile;
 	}
 	if(!look.Icon.empty()) {
-		// A portrait is closer, and its head stands in the light.
+		// A portrait is larger, and its head is in the light of the plate.
 		const bool isPortrait = look.Shape == "portrait";
 		const float share = look.Shape.empty() ? 1 : isPortrait ? 1.02f : look.Shape == "disc" ? .72f : .84f;
 		const int wide = int(float(size) * share);
@@ -159,7 +159,7 @@ Pixels PictureStore::Compose(const SpriteLook &look, const std::string &name, in
 		const Color shadow{0, 0, 0, 110};
 		tile.Lay(icon, x, y + std::max(1, size / 48), shadow, shadow);
 		tile.Lay(icon, x, y, Lit(tint), Deep(tint));
-		// What stands out of the plate is cut off with it.
+		// Cut off what reaches beyond the plate.
 		if(isPortrait) {
 			const Pixels plate = Plate(size, ground, false);
 			for(size_t i = 0; i < tile.Data.size(); ++i)
@@ -173,7 +173,7 @@ Pixels PictureStore::Compose(const SpriteLook &look, const std::string &name, in
 	return tile;
 }
 
-/// A night over hills: sky, moon, ridges that sink into the mist, and the icon as what stands there.
+/// Paints a night landscape: sky, moon, ridges in the fog, and the icon as a silhouette.
 Pixels PictureStore::Scene(const SpriteLook &look, int width, int height) const
 {
 	const Color mist = Tavro::Read(look.Ground, {104, 66, 92}), moon = Tavro::Read(look.Tint, {255, 226, 190});

@@ -21,7 +21,7 @@ public:
 	};
 	Sprite Icon(const std::string &icon, Look look = Raised);
 	bool HasIcon(std::string_view icon) const { return _icons.Has(icon); }
-	/// What the catalogue says about a sprite of this name.
+	/// The sprite of this name, composed as the catalogue's look describes it.
 	Sprite Make(const SpriteLook &look, const std::string &name);
 
 private:

@@ -29,7 +29,7 @@ void StageCamera::OnDisable()
 	std::erase(Cameras(), this);
 }
 
-/// Those that draw the screen, the main one last.
+/// The cameras that draw the screen, the main one last.
 static std::vector<StageCamera *> WorldCameras()
 {
 	std::vector<StageCamera *> all;
@@ -61,7 +61,7 @@ Tavro::Camera StageCamera::View(Rect screen) const
 		constexpr float toRadians = std::numbers::pi_v<float> / 180;
 		camera.FieldOfView = 2 * std::atan(std::tan(FieldOfView / 2 * toRadians) * tallness) / toRadians;
 	}
-	// Its picture goes on below the lower edge.
+	// The viewport extends below the screen, which moves its centre down.
 	camera.Screen = {screen.x, screen.y - 2 * Drop * screen.h, screen.w, screen.h * (1 + 2 * Drop)};
 	return camera;
 }

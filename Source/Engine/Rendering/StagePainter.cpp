@@ -13,13 +13,13 @@ namespace {
 const int FloorSize = 512;
 /// The columns and rows of the grid that warps a figure's picture.
 const int Across = 6, Up = 8;
-/// The clear room below the feet that every icon has.
+/// The empty margin below the feet in every icon, as a fraction of its height.
 const float Room = .045f;
-/// The distance that light and mist were chosen for; other cameras see them in proportion.
+/// The camera distance for which light and fog were tuned; for other cameras they are scaled.
 const float UsualDistance = 18;
-/// How far behind the middle of the picture the ground ended for whoever placed the scenery.
+/// The depth of the ground behind the screen's middle for which the scenery was placed.
 const float UsualDepth = 25.7f;
-/// The most that all lamps together give to one colour channel, of 255.
+/// The limit of what all lamps together add to one colour channel, of 255.
 const float MostLampLight = 150;
 
 /// The depth of the ground behind the screen's middle. It leaves at least a fifth of the screen for the sky.
@@ -30,7 +30,7 @@ float DepthOf(const Camera &camera, Vec3 focus, Vec3 ahead, float distance)
 	return camera.GroundUnder(camera.Screen.At({.5f, .8f}), edge) ? std::min((edge - focus).Dot(ahead), most) : most;
 }
 
-/// Where a point of a figure's grid burns sooner or later than its row, in shares of the figure's height.
+/// How much earlier or later a point of a figure's grid burns than its row, as a fraction of the figure's height.
 float DissolveNoise(Vec2 inPicture)
 {
 	return .14f * std::sin(inPicture.x * 91.7f + inPicture.y * 47.3f) * std::sin(inPicture.x * 23.1f - inPicture.y * 71.9f);
@@ -60,12 +60,12 @@ Pixels MakeRing(int size)
 	return pixels;
 }
 
-/// Adds up the light that effects lay over each fighter, and dims those effects where the sum would hide him.
+/// Sums the light that effects draw over each fighter, and dims those effects where the sum would hide the fighter.
 class Glare {
 public:
 	Glare(const Camera &camera, const std::vector<Figure> &figures) : _camera(camera)
 	{
-		// Only fighters have a ring. Elsewhere a blinding light is meant to blind.
+		// Only fighters have a ring. Effects over other figures keep their full strength.
 		for(const Figure &figure : figures)
 			if(figure.Ring.a)
 				_fighters.push_back({Seen(figure.At + Vec3(0, figure.Height / 2, 0), figure.Height)});
@@ -81,7 +81,7 @@ public:
 		}
 	}
 
-	/// The share of its strength that a light may keep.
+	/// The fraction of its strength that a light may keep.
 	float Allowed(Vec3 at, float size) const
 	{
 		const Disc light = Seen(at, size);
@@ -93,7 +93,7 @@ public:
 	}
 
 private:
-	/// One is a white light as large as the fighter.
+	/// The limit of the sum; 1 is a white light as large as the fighter.
 	static constexpr float MostLight = .4f;
 	struct Disc {
 		Vec2 Center;
@@ -188,7 +188,7 @@ Vec3 StagePainter::Head(const Figure &figure) const
 	return {at.x, at.y + figure.Height * 1.06f * zoom, zoom};
 }
 
-/// How much light a place gets, and how much of it the mist leaves.
+/// A colour of the ground as it is lit at this point, with the shadows of clouds and the fog.
 Color StagePainter::Lit(Color c, Vec3 at) const
 {
 	const float unit = UsualDistance / _distance, x = (at.x - _focus.x) * unit, z = (at.z - _focus.z) * unit;
@@ -246,7 +246,7 @@ void StagePainter::Draw()
 		_ahead = {0, 0, 1};
 	if(!Camera.GroundUnder(Camera.Screen.Center(), _focus) || (_focus - Camera.Eye()).Length() > 500)
 		_focus = Vec3(Camera.Eye().x, 0, Camera.Eye().z) + _ahead * UsualDistance;
-	// As far away as the usual lens would be to show as much.
+	// The distance at which a camera with the default field of view would show as much.
 	_distance = std::max(1.f, (_focus - Camera.Eye()).Length() * std::tan(Camera.FieldOfView / 2 * .0174533f) / .32492f);
 	if(Place) {
 		const float horizon = Camera.ToScreen(_focus + _ahead * DepthOf(Camera, _focus, _ahead, _distance)).y;
@@ -276,7 +276,7 @@ void StagePainter::Draw()
 	for(const Figure &figure : _figures)
 		DrawBelow(figure);
 
-	// Everything upright, from far to near. Light comes just before what it belongs to.
+	// Everything upright, from far to near.
 	auto distance = [this](Vec3 at) { return (at - Camera.Eye()).Dot(Camera.Ahead()); };
 	_things.clear();
 	for(size_t i = 0; i < _figures.size(); ++i)
@@ -319,7 +319,7 @@ void StagePainter::DrawSky(float horizon)
 	const Rect &screen = Camera.Screen;
 	if(horizon >= screen.Top())
 		return;
-	// In a few bands, so that it darkens towards its corners.
+	// A grid, so that the vignette can darken the corners.
 	const int columns = 4, rows = 4;
 	std::vector<Painter::Point> points;
 	std::vector<int> triangles;
@@ -373,7 +373,7 @@ void StagePainter::DrawGround()
 		back = std::min(back, corner.z);
 		front = std::max(front, corner.z);
 	}
-	// The squares lie on the ground itself: they move with it.
+	// The quads are aligned to the ground's own coordinates, so they scroll with it.
 	const int x0 = int(std::floor((left + Scroll.x) / step)), z0 = int(std::floor((back + Scroll.z) / step));
 	const int columns = std::min(64, int(std::ceil((right - left) / step)) + 1),
 	          rows = std::min(64, int(std::ceil((front - back) / step)) + 1);
@@ -412,7 +412,7 @@ void StagePainter::DrawFar(float horizon)
 		              {{left, horizon}, {left + quarter, horizon}, {left, horizon - mist}, {left + quarter, horizon - mist}},
 		              {a, b, a.Fade(0), b.Fade(0)});
 	}
-	// Its light lies on the mist as well.
+	// The moon, whose glow is drawn over the fog as well.
 	if(Place->MoonAt.x >= 0 && horizon < screen.Top()) {
 		const Vec2 moon{screen.x + screen.w * Place->MoonAt.x, horizon + (screen.Top() - horizon) * Place->MoonAt.y};
 		Painter::Scope light(_painter);
@@ -436,19 +436,19 @@ void StagePainter::DrawFar(float horizon)
 	};
 	std::vector<Seen> things;
 	const auto add = [&](const PlaceStyle::Thing &thing, Vec3 from) {
-		// What is as large as a house is further away than it seems, and hardly moves.
+		// Parallax: very large things count as far away, and hardly move.
 		from = from - (thing.Height > 4.5f ? Scroll * .1f : Scroll);
 		Vec3 at{around(from.x, -breadth / 2, breadth), from.y, around(from.z, nearest, depth)};
 		const float alpha =
 		    Clamp((at.z - nearest) / 2) * Clamp((nearest + depth - at.z) / 3) * Clamp((breadth / 2 - std::abs(at.x)) / 2);
-		// From behind the fight to the end of the ground, wherever the camera has them.
+		// Spread the scenery from behind the fight to the end of the ground, whatever the camera's angle.
 		if(shrink < 1)
 			at.z = _focus.z + far * (.42f + .58f * (at.z - nearest) / depth);
 		things.push_back({(at - Camera.Eye()).Dot(Camera.Ahead()), at, &thing, alpha});
 	};
 	for(const PlaceStyle::Thing &thing : Place->Things) {
 		add(thing, thing.At);
-		// On a way there is more of it, elsewhere.
+		// A shallow ground takes a second copy of everything, at another place.
 		if(shrink < 1)
 			add(thing, thing.At + Vec3(breadth * .43f, 0, depth * .57f));
 	}
@@ -492,7 +492,7 @@ void StagePainter::DrawLying(const Lying &lying)
 	_painter.Quad(lying.Sprite, points, {lying.Color, lying.Color, lying.Color, lying.Color});
 }
 
-/// The ring of its side, a soft dark spot, and the shadow that the moon casts towards the camera.
+/// Draws what lies under a figure: the ring of its team, a soft dark spot, and the shadow that the moon casts towards the camera.
 void StagePainter::DrawBelow(const Figure &figure)
 {
 	const float size = figure.Height, alpha = figure.Alpha * (1 - figure.Dissolve);
@@ -537,9 +537,9 @@ void StagePainter::DrawFigure(const Figure &figure)
 			const float u = float(x) / Across, v = float(y) / Up;
 			points[y * (Across + 1) + x] = {base.Flat() + figure.Bent(u - .5f, 1 - v - Room) * zoom, {}, {u, v}};
 		}
-	/// How far a point lies below the burning edge.
+	/// The distance of a point below the burning edge.
 	const auto belowEdge = [&](Vec2 at) { return at.y + DissolveNoise(at) + .15f - figure.Dissolve * 1.55f; };
-	/// `top` shades into `bottom` along the body; what is burnt away is clear.
+	/// Draws one layer of the picture with a gradient from `top` to `bottom`. Burnt parts are transparent.
 	auto draw = [&](int layer, bool isLight, Color top, Color bottom) {
 		for(Painter::Point &point : points) {
 			const float left = figure.Dissolve > 0 ? Clamp(belowEdge(point.InPicture) * 5 + 1) : 1;
@@ -582,13 +582,13 @@ void StagePainter::DrawShining(const Shining &shining)
 		return Upright(shining.Sprite, at.Flat(), size, color, color.Mix({10, 8, 20, color.a}, .4f), shining.Turn);
 	Painter::Scope scope(_painter);
 	scope->IsLight = true;
-	// A light without a picture is nothing but its halo.
+	// A light without a picture is only a halo.
 	if(const float halo = shining.Sprite ? Bloom : UsualBloom; halo > 0)
 		Upright(_glow, at.Flat(), size * halo, color.Fade(.6f), color.Fade(.6f));
 	if(!shining.Sprite)
 		return;
 	Upright(shining.Sprite, at.Flat(), size, color, color, shining.Turn);
-	// Its upper part is the hottest.
+	// A second, whiter layer makes the upper part the brightest.
 	Upright(shining.Sprite, at.Flat(), size * .94f, color.Mix({255, 255, 255, color.a}, .5f).Fade(.6f), color.Fade(.6f),
 	        shining.Turn);
 }

@@ -8,14 +8,14 @@
 
 namespace Tavro {
 
-/// Draws a space with figures, light and weather on a flat screen. In each frame everything that is there is added in
-/// any order; `Draw` sorts it from far to near.
+/// Draws a 3D space: its backdrop, figures, pictures, lights and particles. They are added anew in each frame, in any order;
+/// `Draw` sorts them from far to near.
 class StagePainter {
 public:
 	StagePainter(Painter &painter, Theme &theme, PictureStore &pictures);
 
 	Tavro::Camera Camera;
-	/// Sky, ground and what stands far behind; none: only what is added is drawn, as for a model in a popup.
+	/// The style of the backdrop. If null, only what was added is drawn, as for a model in a popup.
 	const PlaceStyle *Place = nullptr;
 	/// The backdrop's scroll offset: a travelling party stands still while the ground moves.
 	Vec3 Scroll;
@@ -24,7 +24,7 @@ public:
 	/// The halo of a shining picture, in sizes of the picture; 0 for none.
 	static constexpr float UsualBloom = 1.6f;
 	float Bloom = UsualBloom;
-	/// Over sky and ground, as strong as its alpha.
+	/// The tint over sky and ground.
 	Color Haze{0, 0, 0, 0};
 	CloudShadows Clouds;
 	RenderSettings Settings;
@@ -42,8 +42,8 @@ public:
 	void Lay(const Sprite &sprite, Vec3 center, Vec2 size, Color color, bool isLight = true, float degrees = 0);
 	/// Adds a particle system, which must stay alive until `Draw`.
 	void Add(const Particles &particles);
-	/// A line through the air; its width is in units of the stage. `part`, in shares of the picture from its top left, is
-	/// laid along all of it.
+	/// Adds a line; its width is in stage units. `part`, in fractions of the picture from its top left, is stretched along the
+	/// whole line.
 	void Line(std::vector<Vec3> points, float width, Color from, Color to, const Sprite &sprite = {}, bool isLight = true,
 	          Rect part = {0, 0, 1, 1});
 	struct Point {
@@ -51,13 +51,13 @@ public:
 		Color Tint{};
 		Vec2 InPicture{};
 	};
-	/// Triangles made by code.
+	/// Adds a triangle mesh.
 	void Mesh(const Sprite &sprite, std::vector<Point> points, std::vector<int> triangles, bool isLight = false);
 
 	void Draw();
 
-	/// Above the head of a figure on the screen, where bars and numbers go; z is how many units of the screen a unit of
-	/// the stage takes there.
+	/// The screen position above a figure's head, where bars and numbers go; z is the number of screen units per stage unit
+	/// there.
 	Vec3 Head(const Figure &figure) const;
 	/// A soft round light, and a ring.
 	const Sprite &Glow() const { return _glow; }
@@ -122,7 +122,7 @@ private:
 	Sprite _glow, _ring;
 	std::map<std::string, Sprite> _floors;
 
-	/// Where the middle of the screen meets the ground, how far away that is, and the way ahead along the ground.
+	/// The point of the ground in the middle of the screen, the direction ahead along the ground, and the distance to that point.
 	Vec3 _focus, _ahead;
 	float _distance = 1;
 	std::vector<Figure> _figures;

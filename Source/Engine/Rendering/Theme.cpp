@@ -87,7 +87,7 @@ Theme::Theme(Painter &painter, Letters &letters, const std::string &path) : _pai
 	for(const pugi::xml_node node : document.document_element()) {
 		const std::string_view kind = node.name();
 		const std::string name = node.attribute("name").value(), like = node.attribute("like").value();
-		/// A copy of the one that this is like, or a fresh one.
+		/// A copy of the style that the attribute `like` names, or a default one.
 		auto begin = [&](auto &names) {
 			const auto found = names.find(like);
 			if(found == names.end() && !like.empty())

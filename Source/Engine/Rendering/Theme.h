@@ -13,24 +13,24 @@ struct PlaceStyle {
 	Color Lamp{255, 196, 130}, Moon{255, 214, 190};
 	/// "stones", "earth", "grass", "sand", "ice", "planks".
 	std::string Floor = "stones";
-	/// Where the moon stands, in shares of the screen's width and of the sky; without one below 0.
+	/// The moon's position, as fractions of the screen's width and of the sky's height. There is no moon if x is negative.
 	Vec2 MoonAt{.68f, .3f};
 	struct Thing {
 		std::string Icon;
 		Vec3 At;
 		float Height;
 		Color Tint{168, 156, 160};
-		/// Around it, if it burns.
+		/// The light that it casts; none where its alpha is 0.
 		Color Light{0, 0, 0, 0};
 	};
-	/// Far behind, seen against the mist; and beside the way that its ground takes.
+	/// The distant scenery, seen against the fog, and the scenery beside the road, which scrolls with the ground.
 	std::vector<Thing> Things, Roadside;
-	/// Falls or flies through the air all the time: a particle style, or nothing.
+	/// The particle style of what is in the air, such as snow; empty for none.
 	std::string Air;
 };
 
-/// How everything looks, by name, from Content/Theme.xml. A name that is not there throws; whoever reads names from
-/// files asks for them while it reads, so that the mistake is reported with its line.
+/// The colours and styles of Content/Theme.xml, by name. An unknown name throws: code that reads names from a file should look
+/// them up while it reads, so that the error is reported with its line.
 class Theme {
 public:
 	/// Faulty entries are logged with file and line, and skipped.

@@ -14,7 +14,7 @@ public:
 	/// The scenes by name; their places here are their build indices.
 	static void SetBuildOrder(std::vector<std::string> names);
 	/// Takes some frames. The operation completes after all objects are there; `Single` replaces all other scenes but
-	/// leaves persistent objects. None when there is no scene of this index.
+	/// leaves persistent objects. Null when there is no scene of this index.
 	static std::shared_ptr<AsyncOperation> Load(int buildIndex, LoadMode mode = Single);
 	static std::shared_ptr<AsyncOperation> Unload(int buildIndex);
 

@@ -95,7 +95,7 @@ void TemplateBuilder::BuildChildren(const pugi::xml_node &element, Object &paren
 void TemplateBuilder::Set(Object &object, const pugi::xml_node &element, string_view name, const string &value,
                           const TemplateFile &file)
 {
-	// "Slot.Tag" is the field of that component, where the object or another one has a field of the name too.
+	// "Slot.Tag" selects the component, for a name that the object or several components have.
 	string_view of;
 	if(size_t dot = name.find('.'); dot != string_view::npos) {
 		of = name.substr(0, dot);
@@ -125,7 +125,7 @@ void TemplateBuilder::Set(Object &object, const pugi::xml_node &element, string_
 	}
 }
 
-/// What is no plain field of the object.
+/// Sets an attribute that is not a described field. False for any other name.
 bool TemplateBuilder::SetSpecial(Object &object, string_view name, const string &value)
 {
 	if(name == "layer") {
@@ -167,7 +167,7 @@ void TemplateBuilder::Connect(Object &object)
 		Connect(*child);
 }
 
-/// To the nearest object of that name: below the component's object, then below what is above it.
+/// Resolves a reference to the nearest object of that name: below the component's object, then below each ancestor.
 void TemplateBuilder::Point(const Pointer &pointer)
 {
 	for(const string &name : SplitWords(pointer.names)) {

@@ -5,8 +5,8 @@
 
 namespace Tavro {
 
-/// Moves a value to another one in some game time, for an object. It goes on while the object is inactive; when the
-/// object is destroyed, it is dropped without its completion. Starts in the next frame.
+/// An animation of one value over game time, owned by an object or component. It starts in the next frame, goes on while its
+/// owner is inactive, and is dropped without its completion callback when the owner is destroyed.
 ///   Tween::Scale(Owner(), 0, 0.1f).SetEase(Ease::InQuad).OnComplete({this, [this] { Close(); }});
 /// The returned value is a handle: copies mean the same tween.
 class Tween {

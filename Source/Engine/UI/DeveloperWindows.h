@@ -6,8 +6,8 @@ struct ImDrawData;
 
 namespace Tavro {
 
-/// Windows for developers, drawn anew in each frame with Dear ImGui's calls: an object with this widget, on the topmost
-/// canvas, shows what everybody who listens to `Show` says. Touches on them end there.
+/// Dear ImGui windows for developers. An object with this widget, on the topmost canvas, shows the windows that the listeners of
+/// `Show` describe in each frame. The windows block touches to what lies behind them.
 ///   DeveloperWindows::Show.Add({this, [this] { ImGui::Begin("Memory"); ...; ImGui::End(); }});
 class DeveloperWindows : public Widget {
 public:

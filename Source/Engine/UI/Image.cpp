@@ -26,7 +26,7 @@ void Image::Draw(Painter &painter)
 
 	Rect area = Owner().Area;
 	Drawing &drawing = Drawing::Get();
-	// Something clear may shade into a colour.
+	// A gradient may begin with a transparent colour.
 	Tavro::Color top = Tint.a || Shade.a ? Tint : Tavro::Color(), bottom = Shade.a || Across ? Shade : top;
 	if(!Frame.empty()) {
 		Tavro::Sprite frame = drawing.Theme.Frame(Frame);

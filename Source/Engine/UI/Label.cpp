@@ -61,7 +61,7 @@ TextStyle Label::Look() const
 	if(FontSize)
 		look.Size = FontSize;
 	if(Color != look.Color && Color != Tavro::Color{0, 0, 0, 0}) {
-		// Another colour shades in the same way.
+		// Apply the style's gradient to the label's own colour.
 		auto shade = [](int to, int from, int other) { return uint8_t(from ? std::min(255, other * to / from) : other); };
 		look.Shade = {shade(look.Shade.r, look.Color.r, Color.r), shade(look.Shade.g, look.Color.g, Color.g),
 		              shade(look.Shade.b, look.Color.b, Color.b), Color.a};

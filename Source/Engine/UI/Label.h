@@ -29,7 +29,7 @@ public:
 	std::string Style = "body";
 	/// 0 uses the style's size.
 	int FontSize = 0;
-	/// Before the label is created: empty for the colour of the style.
+	/// A label that is created with the default gets the colour of its style.
 	Tavro::Color Color{0, 0, 0, 0};
 	/// Shrinks down to this size to fit its area. 0: it keeps its size.
 	int Fit = 0;

@@ -31,7 +31,7 @@ void ReadValue(Edges &value, const std::string &text);
 
 NAMED_ENUM(Dock, None = 0, Top = 1, Bottom = 2, Left = 3, Right = 4)
 
-/// A part of the parent that an object keeps to: a point, when both corners are the same, or a box that it fills.
+/// The part of the parent that an object is anchored to: a point, when both corners are the same, or a box that it fills.
 struct Anchors {
 	enum Kind : uint8_t { None, Side, Free, Cover } kind = None;
 	/// Fractions of the parent's width and height.
@@ -45,12 +45,12 @@ struct Anchors {
 /// "top right", "center", "cover" (the whole parent, padding included), "0.5 1" (a point), "0 0 1 0.9" (a box).
 void ReadValue(Anchors &value, const std::string &text);
 
-/// Where an object wants to be in its parent.
+/// How the layout places an object in its parent.
 ///   Dock      takes a strip off that side of what is left of the parent
 ///   At        lies over what is left: at a side, a corner or the center, inside it; with its pivot on a free point;
 ///             or filling a box. Rows, columns and grids leave such a child out of their order
 ///   neither   fills what is left
-/// A width or height in units holds wherever the object lies: in the middle, when there is more room.
+/// A width or height in units is always kept; where there is more room, the object is centred.
 struct Placement {
 	Tavro::Dock Dock = Tavro::Dock::None;
 	Anchors At;

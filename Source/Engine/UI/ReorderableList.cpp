@@ -55,7 +55,7 @@ void ReorderableList::OnDrag(const PointerEvent &event)
 		return;
 	float middle = event.Position.y - _grip;
 	_row->Offset = {0, middle - _row->Area.Center().y};
-	// It changes places with a neighbour once its middle has passed that one's.
+	// The row swaps with a neighbour once its middle has passed the neighbour's.
 	for(int step : {-1, 1}) {
 		int index = _row->Index() + step;
 		Ref<Object> next = Owner().Child(index);
@@ -79,7 +79,7 @@ void ReorderableList::MoveTo(int index)
 	_row->SetIndex(index);
 	Layout::Now(Owner());
 	for(auto &[row, y] : before) {
-		// Each starts where it was seen, and the others glide into their new places.
+		// Keep each row where it was on the screen, and let the others glide to their new places.
 		row->Offset.y = y - row->Area.y;
 		if(row != _row)
 			Tween::Offset(*row, {}, SETTLE).SetEase(Ease::OutQuad);
@@ -97,7 +97,7 @@ void ReorderableList::OnEndDrag(const PointerEvent &)
 		Dropped(_from, row->Index());
 }
 
-/// The row in hand lies over all others.
+/// Draws the dragged row again, on top of all others.
 void ReorderableList::DrawOver(Painter &painter)
 {
 	_row.If([&](Object &row) { Interface::Draw(row, painter); });

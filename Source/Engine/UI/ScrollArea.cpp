@@ -63,7 +63,7 @@ void ScrollArea::SetContentSize(Vec2 size)
 
 void ScrollArea::PrepareContent(Painter::Scope &scope)
 {
-	// The frame around it stays free.
+	// Leave the frame around the area uncovered.
 	const Edges &padding = Owner().Padding;
 	Rect area = Owner().Area;
 	float below = std::min(padding.bottom, 4.f), beside = std::min(padding.left, 4.f);
