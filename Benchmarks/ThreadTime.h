@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// The milliseconds that this thread has worked, whatever else the machine does.
+/// The CPU time of this thread in milliseconds, which other programs on the machine hardly affect.
 inline double ThreadTime()
 {
 	timespec now;

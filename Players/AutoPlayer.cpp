@@ -33,7 +33,7 @@ static std::filesystem::path MakeDataFolder()
 	return folder;
 }
 
-/// Another player has another one. It stays when he has gone: others may ask for it.
+/// Replaces a singleton by a new instance for this player. It outlives the player, because other objects may still ask for it.
 template <class T> static void Renew()
 {
 	static std::unique_ptr<T> kept;

@@ -66,7 +66,7 @@ Vec2 StandsAt(int lobbyIndex)
 {
 	for(const auto &model : World::FindAll<CreateSceneUnitModelResource>())
 		if(model->LobbyIndex == lobbyIndex) {
-			// Those behind are seen over the others' shoulders.
+			// At head height, where the models in front do not cover those behind.
 			const Vec3 head = StageCamera::Main()->View().ToScreen(model->Owner().Position() + Vec3{0, 1.6f, 0});
 			return {head.x, head.y};
 		}

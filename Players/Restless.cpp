@@ -32,7 +32,7 @@ static SceneType CurrentScene()
 	return TavroSceneManager::Instance().CurrentSceneType;
 }
 
-/// Not at the launcher, the title or the choice of heroes.
+/// False at the launcher, the title and the character selection.
 static bool IsInGame()
 {
 	return CurrentScene() >= SceneType::Lobby;
@@ -92,7 +92,7 @@ std::vector<Restless::Control> Restless::Controls()
 	for(const Ref<Selectable> &control : World::FindAll<Selectable>()) {
 		Object &body = control->Owner();
 		const Vec2 point = body.ScreenArea().Center();
-		// After that there would be nothing to find back to.
+		// A deleted account would end the run.
 		if(!Layout::Screen.Contains(point) || body.Name == "DeleteAccount")
 			continue;
 		const auto hits = Interface::Hits(point);
@@ -197,7 +197,7 @@ void Restless::Move()
 	}
 	if(!Roll(20))
 		_player.Net.Delay = Roll(3) ? 0 : .1 * (1 + Roll(20));
-	// Mostly he sees what he has done.
+	// Usually wait until the result is visible.
 	_player.Run(controls.empty() ? 1.5f : Roll(4) ? .4f : .05f);
 }
 
@@ -238,13 +238,13 @@ void Restless::StepBack()
 	if(TapAnyOf({isOnRoad ? "BtnDualNo" : "BtnDualYes", "BtnDone"}))
 		return;
 	if(ui.IsGuideViewPopupOpened()) {
-		// He hears it out: there may be a fault in each step.
+		// Play the guide to its end, since each step may have a fault.
 		if(!TapAnyOf({"HighlightSectionTrans"}))
 			_player.TapAt(Layout::Screen.Center());
 		return;
 	}
 	if(ui.ModalOpened() || !ui.TopModalStack()->empty() || !TapAnyOf({"CombatButton"})) {
-		// A screen that ignores the back key has a button.
+		// Some screens ignore the back key and have a button instead.
 		if(const std::vector<Control> controls = Controls(); !controls.empty() && !Roll(4))
 			return Use(controls[Roll(controls.size())]);
 		if(!Roll(6)) {

@@ -61,7 +61,7 @@ void Veteran::Endow()
 		                      uid == UidOf("item.stone.iron")
 		                  ? 5'000
 		                  : 40);
-	// Some of each come more than once: there is something to combine.
+	// Several copies of some, so that there is something to combine.
 	for(int place = 0; const uint64_t uid : Some<EquipSpec>(31, isUsual))
 		for(int copy = place++ % 4 ? 1 : 3; copy > 0; --copy)
 			gifts.AddEquip(*_hero, uid);

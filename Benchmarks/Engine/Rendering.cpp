@@ -14,13 +14,13 @@ Drawing &Screen()
 	return drawing;
 }
 
-/// Draws frames until the time is up. "ours": making the draw calls. "driver": this thread's share of carrying them
-/// out, which without a graphics card is most of it. The whole frame is there only once the device has finished.
+/// Draws frames until the time is up. "ours" is the time for making the draw calls, "driver" the time that this thread spends in
+/// the driver: without a graphics card, most of the rasterising. The benchmark's own time is that of whole frames.
 template <class F> void Frames(benchmark::State &state, F draw)
 {
 	Painter &painter = Screen().Painter;
 	double ours = 0, driver = 0;
-	// Pictures are made when they are first seen.
+	// Warm up: pictures are made when they are first drawn.
 	for(int i = 0; i < 3; ++i) {
 		painter.Begin();
 		draw();

@@ -19,7 +19,7 @@ public:
 	void Frame() override
 	{
 		Painter &painter = Drawing::Get().Painter;
-		// The stand-in answers inside the frame, which a real server does not.
+		// Subtract the time of the stand-in server, which answers inside the frame.
 		double answering = 0;
 		Net.Serve(Server.Address() + "/api", [&](const WebRequest &request) {
 			const double asked = ThreadTime();
@@ -50,7 +50,7 @@ private:
 	}
 };
 
-/// Each visit begins with nothing drawn yet, so that every first sight counts.
+/// Each visit starts with empty caches, so that the cost of drawing something for the first time is included.
 void FrameTimes(benchmark::State &state, void (*visit)(Veteran &))
 {
 	for(auto _ : state) {

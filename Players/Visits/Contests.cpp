@@ -79,7 +79,7 @@ VISIT(CombatRecord)
 	player.Tap("MeterButton");
 	player.Look("damage-taken");
 	player.Tap("OkButton");
-	// Only developers have a button for it.
+	// Opened by code: only developers have a button for it.
 	CombatSceneRoot::Instance->CombatViewManager()->OpenCombatLogViewerPopup();
 	player.Look("log");
 }
@@ -97,7 +97,7 @@ VISIT(DungeonRecord)
 	player.PressBackKey();
 	player.Run(.4f);
 
-	// No button opens the world boss's own form of it.
+	// Opened by code: no button opens the world boss's variant of the popup.
 	const auto record = UIManager::Instance()->GetModalOpened<InstanceCombatRecordPopup>()->CombatRecordProvider;
 	player.ClosePopups();
 	UIManager::Instance()->OpenPopup<WorldBossCombatRecordPopup>()->Init(record);
@@ -223,7 +223,7 @@ VISIT(Duel)
 {
 	player.Arrive();
 	EnterArena(player);
-	// He has fallen to where somebody weaker is found.
+	// A rank at which the arena finds a weaker opponent.
 	player.Hero().Arena.MutableArenaInfo()->SetRankingPoint(890);
 	player.Tap("StartArenaButton");
 	player.Tap("FightButton");

@@ -35,7 +35,7 @@ void DoSomeMissions(StandIn::Hero &hero)
 		mission.SetCount(place % 3 ? goal / uint32_t(place % 3 + 1) : goal);
 		mission.SetComplete(mission.Count() == goal);
 		mission.SetReward(place++ == 6);
-		// He has heard of it.
+		// Mark the completion as already announced.
 		Protocol::SettingItem &told = *hero.State.AddSettingItems();
 		told.SetKey(GameDataManager::GetStringByUid(mission.Uid()));
 		told.SetStrValue(mission.Complete() ? mission.Dbid() : "");

@@ -4,9 +4,9 @@
 
 namespace Tavro {
 
-/// Prepares the hero for the refinery: its spare equipment is at the highest level of its grade.
+/// Prepares the hero for the refinery: equipment of which it has more than two copies is at the highest level of its grade.
 void FinishSpares(StandIn::Hero &hero);
-/// The hero has used up his tickets.
+/// Leaves the hero without tickets.
 void TakeTickets(StandIn::Hero &hero);
 /// Resets the guide to the first enhancement, so that it is shown again.
 void ForgetTheAnvilLesson(StandIn::Hero &hero);

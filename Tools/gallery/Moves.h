@@ -6,7 +6,7 @@
 
 namespace Tavro {
 
-/// A movement of a figure as a strip of moments, one beside the other.
+/// Shows a clip of a figure as a strip of frames, side by side.
 class MoveStrip : public StageView {
 public:
 	void Describe(Description &d) override;
@@ -16,7 +16,7 @@ public:
 	int Count = 8;
 };
 
-/// The same of a clip for the interface: as many copies of its first child, each a moment later.
+/// Shows a clip of the UI in the same way: with copies of its first child, each a moment later than the one before.
 class ClipStrip : public Row {
 public:
 	void Describe(Description &d) override;

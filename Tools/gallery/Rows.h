@@ -25,14 +25,14 @@ public:
 	Ref<TavroButton> Receive, Go;
 };
 
-/// Six hundred rows, of which some ten exist.
+/// A list of six hundred entries, for which only some ten rows exist.
 class GalleryList : public CellList<GalleryEntry> {
 public:
 	void Describe(Description &d) override;
 	void OnEnable() override;
 };
 
-/// A window as developers see them.
+/// Shows a developers' window.
 class GalleryTools : public Component {
 public:
 	void Describe(Description &d) override;
@@ -48,7 +48,7 @@ public:
 	void Hide() { Owner().SetActive(false); }
 
 	Ref<DropDown> Language;
-	/// To be seen on a picture.
+	/// Opens the drop-down at once, to show it on a picture.
 	bool IsOpen = false;
 };
 
@@ -57,10 +57,10 @@ class GalleryStage : public SceneRoot {
 public:
 	void Describe(Description &d) override;
 	void OnStart() override;
-	/// The next page shall not wait.
+	/// Closes the popups at once, so that the next page need not wait for it.
 	void OnDisable() override;
 
-	/// The classes of the popups.
+	/// The class names of the popups.
 	std::string Shows;
 };
 

@@ -3,7 +3,7 @@
 #include <array>
 #include <string_view>
 
-/// What stands on the pages, in the languages whose letters differ most.
+/// The texts of the pages, in the languages whose scripts differ most.
 struct GalleryText {
 	std::string_view key;
 	std::array<std::string_view, 3> texts;

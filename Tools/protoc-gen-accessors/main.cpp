@@ -13,8 +13,9 @@ namespace cpp = google::protobuf::compiler::cpp;
 
 namespace {
 
-/// The schema writes `statHPFactor` and `skillInfo_warrior1`; the generated class makes `stathpfactor()` of the first.
-/// The game says `StatHPFactor` and `SkillInfoWarrior1`: every word begins with a capital, and a digit ends a word.
+/// The name of a field in the game's code. The schema's `statHPFactor` and `skillInfo_warrior1` become `StatHPFactor` and
+/// `SkillInfoWarrior1`: every word begins with a capital, and a digit ends a word. The generated class itself only has a
+/// `stathpfactor()`.
 std::string GameName(const FieldDescriptor &field)
 {
 	std::string name;
@@ -41,7 +42,7 @@ std::string TypeName(const FieldDescriptor &field)
 	return name.find("int") == name.npos ? name : name + "_t";
 }
 
-/// The line of accessors for a field, by what it holds.
+/// The template of a field's accessors, which depend on its type.
 std::string Accessors(const FieldDescriptor &field)
 {
 	const bool isMessage = field.cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE;
@@ -82,7 +83,7 @@ public:
 				printer.Print({{"Name", GameName(field)}, {"name", cpp::FieldName(&field)}, {"type", TypeName(field)}},
 				              Accessors(field).c_str());
 			}
-			// A request knows what answers it.
+			// A request has the type of its answer.
 			if(message.name().starts_with("Req"))
 				if(const Descriptor *answer = file->FindMessageTypeByName("Res" + message.name().substr(3)))
 					printer.Print("using Answer = $type$;\n", "type", cpp::QualifiedClassName(answer));

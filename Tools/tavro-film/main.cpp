@@ -26,8 +26,8 @@ static FigureBody &Stand(const char *model, Vec3 at, float facing, Color ring)
 	return body;
 }
 
-/// Where the timelines would put it: in the middle of the right one, over his head, or at his feet. What flies comes from
-/// the left.
+/// Places an effect as the timelines would: in the middle of the right figure, above its head or at its feet. Shots fly from the
+/// left figure to the right one.
 static void Place(Object &effect, const std::string &key, float height, float seconds)
 {
 	const std::string file(Assets::Get().Catalogue.Find(key).Word("file"));
@@ -42,7 +42,7 @@ static void Place(Object &effect, const std::string &key, float height, float se
 		Tween::Move(effect, there, seconds);
 }
 
-/// The part of the screen around the two, at half its size.
+/// Draws a frame and adds the area around the two figures to the strip, at half its size.
 static void Shoot(Pixels &strip, int column, int row)
 {
 	Painter &painter = Drawing::Get().Painter;
@@ -59,7 +59,7 @@ static void Shoot(Pixels &strip, int column, int row)
 	strip.Lay(part.Half(), column * Size, row * Size);
 }
 
-/// Effects of a fight as strips of pictures, a row for each, to see how they come and go:
+/// Draws combat effects as strips of pictures, a row for each, to see how they develop:
 ///   tavro-film OUT.png PLACE SECONDS KEY...
 ///   tavro-film fire.png fortress 1.2 FX_fire_hit FX_fire_spell FX_fire_shot
 int main(int argc, char **argv)

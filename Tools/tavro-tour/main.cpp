@@ -39,8 +39,8 @@ static void PlayRoad(AutoPlayer &player, const std::string &language)
 	player.Picture("the-next-day");
 }
 
-/// Plays the game by itself, without a display, and writes a picture of each screen: first a new player's road, then
-/// a veteran's visits, each in a folder of its own.
+/// Plays the game automatically, without a display, and writes a picture of each screen: first a new player's road, then a
+/// veteran's visits, each in a folder of its own.
 ///   tavro-tour [FOLDER] [--language ko] [--size 540x960] [--visit Road] [--visit Refinery] ...
 int main(int count, char **arguments)
 {
@@ -79,7 +79,7 @@ int main(int count, char **arguments)
 		Veteran player(TAVRO_WORLD, folder / name, screen);
 		InstallPackage();
 		SettingManager::Instance().SetCurrentLanguage(language);
-		// As on a device that is set to the language: it decides how the numbers inside of texts are written.
+		// The device's language decides how numbers in texts are formatted.
 		Culture::SetCurrent(language);
 		try {
 			if(name == "Road")
