@@ -19,13 +19,13 @@ using testing::HasSubstr, testing::Not;
 const fs::path Build = TAVRO_BUILD;
 const std::string Game = Build / "bin/tavro", Name = "hilde";
 
-/// A piece of the window as it looks when something is there. In pixels, y down.
+/// A reference picture of a part of the window, to recognise a control by. In pixels, y down.
 struct Sight {
 	std::string Name;
 	Rect Area;
 	Pixels Window;
 
-	/// A caret may blink in it, and what moves behind it may shine through.
+	/// Compares with a tolerance, for a blinking caret or something that moves behind a transparent part.
 	bool IsIn(const Pixels &seen) const
 	{
 		if(seen.Width != Window.Width || seen.Height != Window.Height)
@@ -38,7 +38,7 @@ struct Sight {
 	}
 };
 
-/// Goes the same way in this process first, to learn where the controls are and what they look like.
+/// Plays the same steps in this process first, to learn where the controls are and what they look like.
 struct Rehearsal {
 	explicit Rehearsal(const fs::path &folder) : _player(TAVRO_WORLD, folder)
 	{
@@ -91,7 +91,7 @@ private:
 	AutoPlayer _player;
 };
 
-/// The programs as `./run` starts them, but from a folder that holds nothing of theirs.
+/// Starts the programs as `./run` does, but from a working folder without their files.
 struct DesktopTest : testing::Test {
 	DesktopTest()
 	{
@@ -113,7 +113,7 @@ struct DesktopTest : testing::Test {
 		return *program.ExitStatus();
 	}
 	bool Sees(const Sight &sight) { return sight.IsIn(Desk->Look()); }
-	/// Again and again, until the sight is there.
+	/// Repeats an action until the picture appears.
 	void Repeat(const std::function<void()> &deed, const Sight &sight)
 	{
 		WaitUntil(sight.Name, [&] {
@@ -131,7 +131,7 @@ struct DesktopTest : testing::Test {
 	void WriteName(const Sight &field)
 	{
 		Desk->Click(field.Area.Center());
-		// Letters that come before the field has the keyboard are lost.
+		// Letters typed before the field has the focus are lost.
 		Repeat([&] { Desk->Type(std::string(Name.size(), '\b') + Name); }, field);
 	}
 	void TearDown() override

@@ -7,10 +7,10 @@
 
 namespace Tavro {
 
-/// Another program, whose output goes to a file. It does not outlive this object, nor this process.
+/// A child process, whose output goes to a file. It ends with this object, and with this process.
 class Process {
 public:
-	/// `environment`: entries "NAME=value" to set, or "NAME" to remove. It works in the folder of `log`.
+	/// `environment`: "NAME=value" sets a variable, "NAME" removes one. The working folder is that of `log`.
 	Process(std::vector<std::string> command, std::filesystem::path log, std::vector<std::string> environment = {});
 	~Process();
 	Process(const Process &) = delete;
@@ -19,7 +19,7 @@ public:
 	/// All that it has written so far.
 	std::string Output() const;
 	bool HasWritten(const std::string &words) const { return Output().find(words) != std::string::npos; }
-	/// None while it runs; 128 and the signal's number when a signal has ended it.
+	/// Empty while it runs; 128 plus the signal's number when a signal ended it.
 	std::optional<int> ExitStatus();
 
 private:

@@ -9,10 +9,10 @@ struct _XDisplay;
 
 namespace Tavro {
 
-/// Asks again and again; throws when `what` has not come in a time that is long even for a loaded machine.
+/// Polls a condition, and throws on a timeout that is long even for a loaded machine. `what` describes it in the message.
 void WaitUntil(const std::string &what, const std::function<bool()> &hasCome);
 
-/// An X server of its own with a mouse and a keyboard, for one window at a time. Places are the window's pixels, y down.
+/// A private X server with a mouse and a keyboard, for one window at a time. Positions are in the window's pixels, y down.
 class VirtualDesk {
 public:
 	VirtualDesk(int width, int height, const std::filesystem::path &log);
@@ -20,14 +20,14 @@ public:
 
 	/// For a program's environment: "DISPLAY=:3".
 	std::string DisplaySetting() const { return "DISPLAY=" + _name; }
-	/// Also gives it the keyboard, as a window manager would.
+	/// Waits for the program's window, and gives it the keyboard focus, as a window manager would.
 	void WaitForWindow();
-	/// Empty when the window is gone, or not wholly on the display.
+	/// A screenshot of the window; empty when it is gone, or not wholly on the display.
 	Pixels Look();
 	void Click(Vec2 place);
 	/// Small Latin letters, and '\b' for the backspace key.
 	void Type(const std::string &letters);
-	/// As the button of the title bar does.
+	/// Closes the window like the button of its title bar.
 	void CloseWindow();
 
 private:

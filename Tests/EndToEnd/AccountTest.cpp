@@ -54,10 +54,10 @@ TEST_F(AccountTest, APhoneSignsUpByItselfThroughEveryMishap)
 	                  {"AccountV2Helper.signIn", int(AccountV2ConflictPlayer)}};
 	Player.Refusals["/user/check"] = ResponseInfo::ER_USER_NOT_EXISTS;
 	ComeToTitle();
-	// The repairs are asked about again, and the data are fetched.
+	// The maintenance is checked again, and the data are downloaded.
 	Press({"BtnDualYes", "BtnDualYes", "TouchToStartSection"});
 
-	// The other account can't be looked at: he may try again.
+	// The other account can't be read: the player may try again.
 	phone.Failures = {{"AccountV2Helper.signIn", int(AccountV2HelperImplifiedLoginFail)}};
 	Press({"BtnDualYes"});
 	Player.WaitForScene(SceneType::CharacterCreate);
@@ -221,7 +221,7 @@ TEST_F(AccountTest, APhoneMayRetryWhatGotNoAnswerUnlessTheErrorRestartsTheGame)
 {
 	Player.Phone();
 	const auto offersRetry = HasSubstr("Try again?");
-	// An envelope without the answer in it.
+	// A response without the answer in it.
 	Player.Refusals["/user/exists"] = ResponseInfo::ER_OK;
 	ComeToTitle();
 	Press({"BtnDualYes", "TouchToStartSection"});

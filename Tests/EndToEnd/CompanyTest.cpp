@@ -22,7 +22,7 @@ using testing::HasSubstr, testing::Not;
 
 struct CompanyTest : VisitTest {
 	StandIn::Hero &Other(const char *name) { return *Player.Server.Neighbours.Find(name); }
-	/// And waits for what the server says to it.
+	/// Taps a control, and waits for the server's answer.
 	void Press(const std::string &name, int place = 0)
 	{
 		Player.Tap(name, place);
@@ -33,7 +33,7 @@ struct CompanyTest : VisitTest {
 		Player.Write("ChatInput", text);
 		Press("SendButton");
 	}
-	/// The next request to this path is refused, and the player reads why.
+	/// Has the server refuse the next request to this path, and expects the message that says why.
 	void BeRefused(const std::string &path, const std::string &button)
 	{
 		Player.Refusals[path] = ResponseInfo::ER_PARTY_LOCKS;
@@ -61,7 +61,7 @@ TEST_F(CompanyTest, ACaptainFillsAndCommandsTheParty)
 	Player.Run(.5f);
 	Press("InviteButton");
 	EXPECT_EQ(Player.Asked["/party/joininvite"], 1);
-	// Somebody from an earlier chapter is only let in after a question.
+	// An applicant from an earlier chapter is accepted only after a confirmation.
 	Press("ApplicantTab");
 	Press("AcceptButton");
 	EXPECT_EQ(Player.Asked["/party/joinrequestaccept"], 0);
@@ -74,7 +74,7 @@ TEST_F(CompanyTest, ACaptainFillsAndCommandsTheParty)
 	Press("ExitButton");
 	EXPECT_FALSE(Player.CanTap("BtnDualYes"));
 	Press("MemberInfo", 1);
-	// The menu outlasts the news that every stage brings.
+	// The menu stays open when the members are updated, which happens after every stage.
 	User().OnUpdatePartyMember();
 	Player.Run(.5f);
 	Press("ManagerButton");
@@ -205,7 +205,7 @@ TEST_F(CompanyTest, WhatPlayersWriteIsNeverMarkup)
 	Player.TapWords(trick);
 	Player.Run(.5f);
 	EXPECT_GE(isShownAsWritten(), 5);
-	// A stranger's notes can be read, and not answered.
+	// A stranger's notes can be read, but not answered.
 	EXPECT_FALSE(Player.CanTap("TextInput"));
 }
 
@@ -243,7 +243,7 @@ TEST_F(CompanyTest, TheChatKeepsItsManners)
 	Press("OkButton");
 	EXPECT_EQ(User().ChannelIndex(), 1);
 
-	// Folded away it counts what is said, and stays so in this scene.
+	// A collapsed chat counts new messages, and stays collapsed in this scene.
 	Press("ChatButton");
 	for(int i = 0; i < 120; ++i)
 		Player.Server.Game.Combat->Say(Other("Maren"), "la");
@@ -302,7 +302,7 @@ TEST_F(CompanyTest, FriendsAreMadeAndGivenPresents)
 	Press("AcceptButton");
 	EXPECT_EQ(Player.Asked["/friend/request"], 1);
 
-	// Each further profile takes the place of the last.
+	// Each further profile replaces the last one.
 	for(const char *name : {"Maren", "Isolde", "Pimm"}) {
 		User().RequestCharacterInfo(Other(name).Id());
 		Player.Run(.5f);
@@ -362,7 +362,7 @@ TEST_F(CompanyTest, ALetterPaysOnceAndStaysEmptied)
 	EXPECT_EQ(User().CurrentRedGem(), gems + 30 * 50);
 	Player.PressBackKey();
 	Press("DeleteAll");
-	// One was never opened.
+	// One letter was never opened, so it stays.
 	EXPECT_EQ(list->Count(), 1);
 }
 

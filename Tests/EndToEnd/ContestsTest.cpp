@@ -277,7 +277,7 @@ TEST_F(ContestsTest, TheLogExplainsALineThatIsTouched)
 	Player.Arrive();
 	Player.Tap("ChallengeButton");
 	Player.Run(12);
-	// A step whose result has no caster in the snapshot, as an affix's has, leaves the other steps listed.
+	// A result without a caster in the snapshot, such as an affix's, does not keep the other steps from being listed.
 	const auto step = std::make_shared<DungeonLogNode>();
 	auto &tick = step->Make<TickLogNode>();
 	tick.AddChild(step->Make<DamageSkillCompLogNode>());
@@ -315,7 +315,7 @@ TEST_F(ContestsTest, ALeaguesPaymentsComeInTurnAndTheLastMayGoToAnotherHero)
 	EXPECT_EQ(std::ranges::count(second->Mail.Mails(), "League reward", &DBMail::Title), 1);
 }
 
-/// A fight that is written down by hand.
+/// A recorded fight that is made by hand.
 struct Script : CombatRecorder {
 	template <class Node> Node &Add(uint64_t time, uint64_t skillUid, const ObjectId &caster)
 	{

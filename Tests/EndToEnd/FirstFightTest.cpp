@@ -48,7 +48,7 @@ TEST_F(FirstFightTest, FromSignUpToTheRewardOfTheFirstStage)
 	ASSERT_TRUE(RunUntil(hasPassed(DungeonState::RewardCompleted), 120));
 	for(const auto &step : steps)
 		EXPECT_EQ(step->DungeonId(), Road->objectId);
-	// The player sees the party cheer.
+	// The last steps include the state in which the party cheers.
 	EXPECT_EQ(steps[steps.size() - 2]->DungeonState, DungeonState::Win);
 
 	ReqAdventureStageFinish finish;
@@ -59,7 +59,7 @@ TEST_F(FirstFightTest, FromSignUpToTheRewardOfTheFirstStage)
 	EXPECT_EQ(reward.ResourceChange().Gold().Delta(), reward.Adventure().GoldDelta());
 	EXPECT_EQ(reward.Character().Gold(), state.Character().Gold() + reward.Adventure().GoldDelta());
 	EXPECT_EQ(reward.MemberInfo().size(), 1);
-	// Once is enough.
+	// A second report brings no reward.
 	EXPECT_EQ(Ask(finish).Adventure().GoldDelta(), 0);
 
 	// The boss opens the next stage.

@@ -21,7 +21,7 @@ TEST(FirstSteps, FromTheLauncherToTheFirstHeroAndBack)
 	const int mistakes = Template::mistakes, failures = World::failures;
 	AutoPlayer player(TAVRO_WORLD);
 	PlayToFirstHero(player, "Hilde", "Bramwell");
-	// One hero, though the button was pressed twice.
+	// Only one hero was created, though the button was pressed twice.
 	ASSERT_EQ(UserManager::Instance()->Characters.size(), 1u);
 	EXPECT_EQ(UserManager::Instance()->CurrentCharacter()->Nickname(), "Bramwell");
 	EXPECT_EQ(UserManager::Instance()->CurrentClass(), GameData::CT_Druid);
@@ -30,7 +30,7 @@ TEST(FirstSteps, FromTheLauncherToTheFirstHeroAndBack)
 	SettingManager::RestartGame();
 	player.Tap("SurimakCI");
 	player.WaitUntil("the title", [&] { return player.CanTap("TouchToStartSection"); });
-	// In another language, whose texts have to come first.
+	// Another language, whose texts must be downloaded first.
 	player.Tap("OptionButton");
 	player.Tap("LanguageButton");
 	player.Tap("Selector", 1);
@@ -42,7 +42,7 @@ TEST(FirstSteps, FromTheLauncherToTheFirstHeroAndBack)
 	player.WaitForScene(SceneType::CharacterSelect);
 	EXPECT_THAT(player.Words(), testing::AllOf(HasSubstr("Bramwell"), HasSubstr("드루이드")));
 
-	// The last hero goes, once the word is written; then there is nothing left but to make another one.
+	// The last hero is deleted once the confirmation word is typed; then the character creation opens.
 	player.Tap("DeleteButton");
 	player.Tap("YesButton");
 	EXPECT_EQ(UserManager::Instance()->Characters.size(), 1u);
@@ -91,7 +91,7 @@ TEST(FirstSteps, EveryLanguageFits)
 TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 {
 	AutoPlayer player(TAVRO_WORLD);
-	// What the content server does with the game's data today.
+	// How the content server answers requests for the game's data.
 	enum { Serves, Refuses, IsSilent } mood = Refuses;
 	player.Net.Serve(player.Server.Address() + "/data/", [&](const WebRequest &request) {
 		return mood == Serves    ? player.Server.Serve(request)
@@ -109,7 +109,7 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 
 	player.Start();
 	player.Tap("SurimakCI");
-	// There are texts, but no tables to play with.
+	// The texts are there, but the tables are missing.
 	answer("need to be downloaded", "BtnDualYes");
 	isTold("Game Data Download Error");
 	mood = Serves;
@@ -125,7 +125,7 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 	answer("need to be downloaded", "BtnDualYes");
 	player.WaitUntil("the title", [&] { return player.CanTap("TouchToStartSection"); });
 
-	// Nobody signs in without a name, with one that nobody knows, or up with one that is taken.
+	// No sign-in without a name or with an unknown one, and no sign-up with one that is taken.
 	player.Tap("TouchToStartSection");
 	player.Tap("SignInButton");
 	answer("Please enter a name");
@@ -135,7 +135,7 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 	player.DoubleTap("SignUpButton");
 	player.WaitForScene(SceneType::CharacterCreate);
 
-	// A hero without a name isn't made, nor one with a name that is none.
+	// No hero is created without a name, or with an invalid one.
 	CharacterCreateSceneRoot &stage = *CharacterCreateSceneRoot::Instance;
 	player.TapAt(StandsAt(1));
 	player.Tap("BackButton");
@@ -143,7 +143,7 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 	EXPECT_EQ(stage.CurrentCharacterUid(), UidOf("character.pc.1"));
 	player.Tap("PrevButton");
 	EXPECT_EQ(stage.CurrentCharacterUid(), UidOf("character.pc.2"));
-	// What a class begins with can be read.
+	// The initial skills of a class have tooltips.
 	player.Tap("InitialSkillSlots");
 	player.Run(.5f);
 	EXPECT_TRUE(UIManager::Instance()->IsPopupOpened("SkillTooltip"));
@@ -154,7 +154,7 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 	answer("2 to 12 characters");
 	EXPECT_TRUE(UserManager::Instance()->Characters.empty());
 
-	// Once made, he is not made again because nobody fights today.
+	// If the combat server fails after the creation, the hero is not created again.
 	const int port = std::exchange(player.Server.Game.CombatPort, 1);
 	player.Write("NickNameInput", "Corvin");
 	player.Tap("CharacterCreateButton");

@@ -165,7 +165,7 @@ TEST_F(Hero, LearnsThePicksThatAreConfirmed)
 	Press("StatCard", 0, 1.3f);
 	Press("CancelButton");
 
-	// The other cards are out of the game as soon as one is taken.
+	// As soon as one card is taken, the others are disabled.
 	Press("StatCard", 1, .1f);
 	Press("StatCard", 0, 1.3f);
 	Press("StatCard", 2, 1.3f);
@@ -261,7 +261,7 @@ TEST_F(Hero, GetsNewLooksAndHisBarsBack)
 	EXPECT_THAT(CharacterSceneRoot::Instance->ModelView->ModelAnimator()->Owner().Name, HasSubstr("warrior.2"));
 	EXPECT_THAT(GetGradePassives(Character()), ElementsAre(UidOf("skill.warrior.habit.patience")));
 
-	// The next grade asks for deeds that he hasn't done.
+	// The next grade has conditions that the hero doesn't meet.
 	Press("StatCard");
 	Press("LearnButton");
 	EXPECT_FALSE(Player.CanTap("UpgradeButton"));
@@ -293,7 +293,7 @@ TEST_F(Hero, IsPaidForWhatHeHasCollected)
 	EXPECT_GT(set()->CollectionStatValue(), 0);
 	EXPECT_EQ(Stat(ST_AttackPower), power + set()->CollectionStatValue() + GetMembersBonus(*set()));
 
-	// A book that the back key has closed hears nothing more.
+	// A book closed by the back key ignores later answers.
 	Player.PressBackKey();
 	Player.Run(.5f);
 	User().AlmanacInfo();

@@ -27,7 +27,7 @@ namespace {
 
 using testing::AllOf, testing::HasSubstr, testing::Not;
 
-/// What happens only now and then in a fight: company arrives, a chapter ends, a link returns.
+/// Rare events of a fight: a member joins, a chapter ends, a connection returns.
 struct MilestonesTest : VisitTest {
 	static void PutOnStage(StandIn::Hero &hero, int chapterNumber, int stage)
 	{
@@ -285,7 +285,7 @@ TEST_F(MilestonesTest, ABossShowsItsShieldAndItsBetterBookSuggestsASuccession)
 	bar.SetHp(full, full, 0);
 	EXPECT_FALSE(bar.ShieldBar->IsActiveAndEnabled() || bar.ShieldSecondBar->IsActiveAndEnabled());
 
-	// The loot is random, so the book is written into the answer.
+	// The loot is random, so the test adds the book to the answer.
 	Player.Net.Serve(Player.Server.Address() + "/api/instance/finish", [this, better](const WebRequest &request) {
 		Protocol::ResMultiItems envelope;
 		envelope.ParseFromString(FromWebText(Player.Server.Serve(request).Body).value_or(""));
@@ -323,7 +323,7 @@ TEST_F(MilestonesTest, AMemberJoinsTheRiftAndStrikesTheLastBlow)
 	StandIn::GameServer &game = Player.Server.Game;
 	const auto party = game.Ledger.PartyOf(Player.Hero());
 	StandIn::Hero &other = *party.at(party[0] == &Player.Hero() ? 1 : 0);
-	// Strong enough to end the fight, but not before his damage has been relayed.
+	// Strong enough to end the fight, but not before the damage has been relayed to the others.
 	other.State.MutableCharacter()->SetLevel(92);
 	const auto buffs = [] {
 		return std::ranges::count_if(World::Find<RiftBuffView>(true)->RiftBuffs,
@@ -341,7 +341,7 @@ TEST_F(MilestonesTest, AMemberJoinsTheRiftAndStrikesTheLastBlow)
 	    "his buff", [&] { return buffs() > buffsAlone; }, 10);
 	Player.WaitUntil(
 	    "his damage", [] { return World::Find<RiftPartyDamageElem>().Get() != nullptr; }, 20);
-	// No blow of this fight fells the boss, yet he falls.
+	// The boss falls although no hit of this fight kills it: the other member has done so.
 	const Ref<BossHpView> boss = World::Find<BossHpView>();
 	Player.WaitUntil(
 	    "the end", [] { return Fights().State() != DungeonState::InCombat; }, 200);

@@ -19,7 +19,7 @@ namespace {
 
 using namespace Protocol;
 
-/// A player in the first fight, and what happens to phones and servers.
+/// Faults of servers and connections, and interruptions of the game, during the first fight.
 struct MishapsTest : testing::Test {
 	MishapsTest()
 	{
@@ -39,7 +39,7 @@ struct MishapsTest : testing::Test {
 		return CombatSceneRoot::Instance ? CombatSceneRoot::Instance->CombatViewManager() : nullptr;
 	}
 	StandIn::CombatServer &Combat() { return *Player.Server.Game.Combat; }
-	/// Steps come and are shown.
+	/// Waits until steps of the fight arrive and are shown.
 	void WaitForFight()
 	{
 		Player.WaitForScene(SceneType::Combat);
@@ -58,7 +58,7 @@ struct MishapsTest : testing::Test {
 		Player.WaitUntil("the question", [this] { return IsAsked(); });
 		EXPECT_THAT(Player.Words(), testing::HasSubstr("The connection was lost"));
 	}
-	/// The game has begun anew; the hero goes on where he was.
+	/// Waits for the restarted game, and continues with the same hero.
 	void ComeBack()
 	{
 		Player.WaitForScene(SceneType::Launcher);
@@ -66,7 +66,6 @@ struct MishapsTest : testing::Test {
 		SignIn(Player, "Hilde");
 		Player.WaitForScene(SceneType::CharacterSelect);
 		Player.Tap("CharacterStartButton");
-		WaitForFight();
 	}
 
 	/// Requests so far, by path.
@@ -83,7 +82,7 @@ TEST_F(MishapsTest, ALostConnectionComesBack)
 	EXPECT_EQ(starts, 1);
 	EXPECT_EQ(Combat().Arrivals, 1);
 
-	// By itself, and the fight goes on as it was.
+	// The client reconnects automatically, and the fight goes on.
 	Combat().HangUp();
 	Player.WaitUntil("the way back", [&] { return Combat().Arrivals == 2; });
 	Player.Run(2);
@@ -92,7 +91,7 @@ TEST_F(MishapsTest, ALostConnectionComesBack)
 	WaitFor(DungeonState::Exploration);
 	EXPECT_EQ(starts, 2);
 
-	// The server is gone: after one try the player is asked, and nobody asks twice.
+	// The server is gone: after one attempt the player is asked once.
 	const int port = std::exchange(Player.Server.Game.CombatPort, 1);
 	Combat().HangUp();
 	WaitForQuestion();
@@ -112,7 +111,7 @@ TEST_F(MishapsTest, ALostConnectionComesBack)
 	WaitFor(DungeonState::Exploration);
 	WaitFor(DungeonState::InCombat);
 
-	// Who has said yes three times in vain begins anew.
+	// After three failed retries the game restarts.
 	Player.Server.Game.CombatHost = "gone.invalid";
 	Combat().HangUp();
 	for(int i = 0; i < 3; ++i) {
@@ -122,12 +121,13 @@ TEST_F(MishapsTest, ALostConnectionComesBack)
 	Player.WaitForScene(SceneType::Launcher);
 	Player.Server.Game.CombatHost = "127.0.0.1";
 	ComeBack();
+	WaitForFight();
 	EXPECT_EQ(Combat().Arrivals, 4);
 }
 
 TEST_F(MishapsTest, RefusalsAreNoDeadEnd)
 {
-	// The server lets nobody in.
+	// The combat server refuses the player.
 	Combat().Refuses = TavroErrorCode::TooManyJoinUser;
 	Combat().HangUp();
 	WaitForQuestion();
@@ -136,7 +136,7 @@ TEST_F(MishapsTest, RefusalsAreNoDeadEnd)
 	Player.WaitUntil("the way back", [&] { return Combat().Arrivals == 2; });
 	Player.Run(2);
 
-	// Or gives no place to fight.
+	// The game server refuses to name a combat server.
 	Player.Refusals["/adventure/start"] = ResponseInfo::ER_PARTY_NOT_EXISTS;
 	Combat().HangUp();
 	WaitForQuestion();
@@ -144,7 +144,7 @@ TEST_F(MishapsTest, RefusalsAreNoDeadEnd)
 	Player.Tap("BtnDualYes");
 	Player.Tap("BtnDone");
 	Player.WaitUntil("the way back", [&] { return Combat().Arrivals == 3; });
-	// Or answers without a word of it.
+	// The game server's answer names no combat server.
 	Player.Refusals["/adventure/start"] = ResponseInfo::ER_OK;
 	Combat().HangUp();
 	WaitForQuestion();
@@ -161,17 +161,13 @@ TEST_F(MishapsTest, RefusalsAreNoDeadEnd)
 	Player.Tap("ChallengeButton");
 	Player.WaitUntil("the boss", [] { return DungeonManager::Instance().IsChallenging(); });
 
-	// A hero whom nobody lets in can be chosen again.
+	// After a refusal, the character selection works again.
 	SettingManager::RestartGame();
 	Combat().Refuses = TavroErrorCode::TooManyJoinUser;
-	Player.WaitForScene(SceneType::Launcher);
-	Player.Tap("SurimakCI");
-	SignIn(Player, "Hilde");
-	Player.WaitForScene(SceneType::CharacterSelect);
-	Player.Tap("CharacterStartButton");
+	ComeBack();
 	WaitForQuestion();
 	Combat().Refuses = TavroErrorCode::Success;
-	// The first look for mail and news takes the touches.
+	// The first request for mail and news blocks touches.
 	Player.Run(2);
 	Player.Tap("BtnDualYes");
 	Player.WaitForScene(SceneType::Combat);
@@ -256,13 +252,14 @@ TEST_F(MishapsTest, NoRewardIsLostOrTakenTwice)
 	Player.Lost.clear();
 	Player.Tap("BtnDone");
 	ComeBack();
+	WaitForFight();
 	EXPECT_GE(gold(), after);
 	EXPECT_EQ(User().CurrentCharacter()->Gold(), gold());
 }
 
 TEST_F(MishapsTest, WhoComesBackSeesThePresent)
 {
-	// The game is in the background: it stands still, and the fight goes on.
+	// In the background the game stands still, while the fight goes on at the server.
 	Device::Get().SetPaused(true);
 	Player.Frame();
 	for(int i = 0; i < 600; ++i) {
@@ -270,7 +267,7 @@ TEST_F(MishapsTest, WhoComesBackSeesThePresent)
 		Player.Server.Update();
 	}
 	Device::Get().SetPaused(false);
-	// What was missed is shown faster, or passed over.
+	// Missed steps are played faster, or skipped.
 	Player.Run(1);
 	DungeonManager &fights = DungeonManager::Instance();
 	EXPECT_LT(fights.LogCount(DungeonType::Adventure), 60) << "of 200";
@@ -293,7 +290,7 @@ TEST_F(MishapsTest, WhoComesBackSeesThePresent)
 	Player.WaitUntil("the way back", [&] { return Combat().Arrivals == 2; });
 	Player.Run(2);
 
-	// The game is restarted while it connects: nothing of that comes after.
+	// The game is restarted while it connects: that connection has no effect any more.
 	Combat().HangUp();
 	Player.WaitUntil("a new connection", [this] { return Player.Asked["/adventure/start"] == 3; });
 	SettingManager::RestartGame();

@@ -57,7 +57,7 @@ TEST_F(PlatformTest, ThePlayerIsToldWhatHasFailed)
 		Player.Run(.5f);
 	}
 
-	// Builds that are played without a store don't ask for one.
+	// Builds without a store don't connect to one.
 	AppVersionInfo::Instance().Mode = ServerMode::Zuz;
 	Phone.Failures["StoreV2.purchase"] = int(StoreV2NeedMarketConnect);
 	Manager::Purchase("p", {});
@@ -83,7 +83,7 @@ TEST_F(PlatformTest, APhoneHearsOfPagesRemindersAndSignOuts)
 	EXPECT_THAT(last("Push.registerLocalPush"), AllOf(HasSubstr(R"("after":86400)"), HasSubstr(R"("noticeID":1)")));
 	Player.WaitUntil("the notices",
 	                 [&] { return Phone.LastCalls["Promotion.showPromotion"].find("NOTICE") != std::string::npos; });
-	// They wait for the banners to close.
+	// The notices wait until the banners are closed.
 	User().StartRoutine(Manager::ShowPromotionsOnLoginAsync(true));
 	EXPECT_THAT(last("Promotion.showPromotion"), HasSubstr("BANNER"));
 	Player.Run(.5f);
@@ -110,7 +110,7 @@ TEST_F(PlatformTest, APhoneHearsOfPagesRemindersAndSignOuts)
 		EXPECT_THAT(last("Promotion.showCustomContents"), HasSubstr(key));
 	}
 
-	// A guest is signed out only by force.
+	// A guest is signed out only if forced.
 	Phone.Providers.clear();
 	Manager::UpdatePlayerInfo();
 	for(const bool force : {false, true}) {

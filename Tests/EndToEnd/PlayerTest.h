@@ -14,8 +14,8 @@
 
 namespace Tavro {
 
-/// A player's side of the line, without screens, against the stand-in servers in the same process. The clock moves by a
-/// frame at a time, so an hour of fights takes seconds.
+/// The client's network layer, without screens, against the stand-in servers in the same process. The clock advances by a frame
+/// at a time, so an hour of fights takes seconds.
 struct PlayerTest : testing::Test, INetworkUIHandler, Mortal {
 	PlayerTest()
 	{
@@ -46,7 +46,7 @@ struct PlayerTest : testing::Test, INetworkUIHandler, Mortal {
 			Frame();
 		return isReached();
 	}
-	/// The answer; empty when the server refuses, which `Refused` tells.
+	/// The server's answer; if it refuses, an empty one, and `Refused` has the error code.
 	template <class Request> typename Request::Answer Ask(const Request &request, bool needAuth = true)
 	{
 		typename Request::Answer answer;
@@ -58,7 +58,7 @@ struct PlayerTest : testing::Test, INetworkUIHandler, Mortal {
 		return answer;
 	}
 
-	/// A new player with a new character, chosen.
+	/// Signs up a new player, and creates and selects a character.
 	Protocol::ResCharacterSelect Begin(const std::string &name)
 	{
 		Protocol::ReqUserSignUp signUp;
@@ -74,7 +74,7 @@ struct PlayerTest : testing::Test, INetworkUIHandler, Mortal {
 		select.SetCharacterId(Ask(birth).Character().Dbid());
 		return Ask(select);
 	}
-	/// A connection that has joined the party's road.
+	/// Connects to the combat server and joins the party's adventure.
 	std::shared_ptr<TavroClientConnection> Join(const std::string &characterId, TavroErrorCode expected = TavroErrorCode::Success)
 	{
 		Protocol::ReqAdventureStart start;
@@ -100,7 +100,7 @@ struct PlayerTest : testing::Test, INetworkUIHandler, Mortal {
 	}
 
 	std::shared_ptr<SharedDungeon> Road;
-	/// How many messages of the party came with the last join.
+	/// The number of party messages that came with the last join.
 	size_t ChatOnJoining = 0;
 	LoopbackNetwork &Net = Network::Use<LoopbackNetwork>();
 	StandIn::DevServer Server{TAVRO_WORLD};

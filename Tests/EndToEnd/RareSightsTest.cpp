@@ -31,7 +31,7 @@
 #include "GameLogic/Log/Snapshots.h"
 #include "Utils/TavroTime.h"
 
-// States of the map, of rewards and of red dots that take a rare record to come about.
+// States of the map, of rewards and of red dots that need rare records.
 
 namespace Tavro {
 namespace {
@@ -68,7 +68,7 @@ TEST_F(RareSightsTest, OneLevelOfAMineIsMarkedAtATime)
 	Player.TapWords("Candle-End Pit, Level 2");
 	Player.Run(.5f);
 	const auto nameOf = [](const MineGradeElem &row) { return row.StageName->Owner().Below<Label>()->Text(); };
-	// The third level is out of reach.
+	// The third level is locked.
 	for(const auto &[tapped, marked] : {std::pair("Level 1", "Level 1"), {"Level 3", "Level 1"}, {"Level 2", "Level 2"}}) {
 		for(const auto &row : World::FindAll<MineGradeElem>())
 			if(nameOf(*row).ends_with(tapped))
@@ -87,7 +87,7 @@ TEST_F(RareSightsTest, AClearedDungeonAndAForeignRiftSayWhyNot)
 	GoToPlace(Player, "InstanceDungeon", 2);
 	Player.Tap("OkButton");
 	Player.Run(.6f);
-	// A fellow has yet to clear it.
+	// Another party member has not cleared it yet.
 	Player.Hero().State.MutableInstanceChapters()->Mutable(0)->AddJoinMembers("fellow");
 	GoToPlace(Player, "InstanceDungeon", 2);
 	EnterDungeon(Player);
@@ -266,7 +266,7 @@ TEST_F(RareSightsTest, ABoughtBookMayHintAtSuccessionAndMithrilIsReported)
 	EnterFacility(Player, "ShopButton");
 	Player.Tap("DimensionTab");
 	Player.Run(1);
-	// The ware comes with a better copy of a raised skill.
+	// The purchase includes a better copy of an enhanced skill.
 	Player.Net.Serve(Player.Server.Address() + "/api/shop/buyitem", [&](const WebRequest &request) {
 		WebAnswer answer = Player.Server.Serve(request);
 		Protocol::ResMultiItems envelope;

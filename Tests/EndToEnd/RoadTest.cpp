@@ -14,7 +14,7 @@
 namespace Tavro {
 namespace {
 
-/// Whatever is made or goes wrong in a test that others didn't leave behind.
+/// Counts the defects of this test only, without those of earlier ones.
 struct Road : testing::Test {
 	const int Mistakes = Template::mistakes, Failures = World::failures;
 	~Road() override
@@ -68,7 +68,7 @@ TEST_F(Road, DoorsOpenOneByOneAndEveryGuideIsHeardOut)
 	    {"chapter1.6", {"RefineryButton", "ShopButton"}},
 	    {"chapter1.7", {"InnButton"}},
 	    {"chapter1.9", {"ArcheologyButton"}},
-	    // The smith keeps his second lesson for the second visit.
+	    // The second guide of the smithy starts with the second visit.
 	    {"chapter1.15", {"RefineryButton"}},
 	    {"chapter2.1", {}},
 	};

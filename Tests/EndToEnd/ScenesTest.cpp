@@ -37,7 +37,7 @@ using Protocol::ResponseInfo;
 using testing::HasSubstr;
 
 struct ScenesTest : VisitTest {
-	/// Signs in with a warrior whom the server knows already.
+	/// Signs in with an existing warrior, and goes to the character selection.
 	StandIn::Hero &ComeToSelection()
 	{
 		StandIn::Hero &hero = Neighbour{Player.Server}.Begin("Hilde", "Bramwell");
@@ -52,7 +52,7 @@ struct ScenesTest : VisitTest {
 		Player.Tap("SurimakCI");
 		Player.Tap("BtnDualYes");
 	}
-	/// Whether somebody speaks now, in a voice that outlives its scene.
+	/// Whether a voice is playing that outlives its scene.
 	static bool HasLastingVoice()
 	{
 		return std::ranges::any_of(World::FindAll<TavroAudioSource>(), [](const Ref<TavroAudioSource> &source) {
@@ -208,7 +208,7 @@ TEST_F(ScenesTest, TheTitleWaitsForTheNetworkAndOffersSeveralServers)
 	const auto waitForChoice = [this] { Player.WaitUntil("the servers", [&] { return Player.CanTap("ServerList"); }); };
 	waitForChoice();
 	LoginSceneRoot &title = *World::Find<LoginSceneRoot>();
-	// A server without an id leads back to the opening.
+	// A server without an id leads back to the launcher.
 	title.OnSelectServer();
 	Player.Tap("BtnDualYes");
 	waitForChoice();

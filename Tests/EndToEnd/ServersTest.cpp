@@ -48,7 +48,7 @@ TEST_F(ServersTest, NoRequestIsTooStrange)
 		const auto &reflection = *request->GetReflection();
 		static_cast<RequestInfo *>(reflection.MutableMessage(request.get(), type->FindFieldByName("reqInfo")))
 		    ->SetToken(Server.Game.Ledger.Accounts.begin()->second.State.Token());
-		// Nothing but the character, then every number at its worst.
+		// First only the character is set, then every number has an extreme value.
 		for(const bool isWild : {false, true}) {
 			for(int n = 0; n < type->field_count(); ++n) {
 				const auto *field = type->field(n);
@@ -122,7 +122,7 @@ TEST_F(ServersTest, MembersOfAPartyFightTogether)
 	second->CS_SEND_CHATTING_MESSAGE(ChattingType::Party, "안녕");
 	EXPECT_TRUE(RunUntil([&] { return heard.size() >= 3; }, 5));
 	EXPECT_THAT(heard, testing::ElementsAre("member", guest, "Corvin: 안녕"));
-	// From the next stage on both are in the fight.
+	// Both take part in the fight from the next stage on.
 	size_t members = 0;
 	second->OnAdventureCombatLog = {this, [&](const std::string &, const LogNodes &steps) {
 		                                members = 0;
@@ -246,7 +246,7 @@ TEST_F(ServersTest, WhoMakesNoSenseIsSentAway)
 	socket->Send(std::string(64, '\xff'));
 	EXPECT_TRUE(RunUntil([&] { return ends == 1; }, 2));
 	EXPECT_TRUE(link->IsConnected());
-	// The same character from another place takes the fight over.
+	// A second connection of the same character replaces the first.
 	const auto again = Join(id);
 	EXPECT_TRUE(RunUntil([&] { return !link->IsConnected(); }, 2));
 	EXPECT_TRUE(again->IsConnected());

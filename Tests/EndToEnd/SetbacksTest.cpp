@@ -11,7 +11,7 @@ namespace Tavro {
 namespace {
 
 struct SetbacksTest : VisitTest {
-	/// A beginner in the last chapter, where he beats nobody.
+	/// Arrives with a beginner in the last chapter, who loses every fight there.
 	void ArriveAt(int stage)
 	{
 		Player.Arrive([=](StandIn::Hero &hero) {

@@ -22,7 +22,7 @@
 #include "Utils/TavroFile.h"
 #include "Utils/TavroTime.h"
 
-// The less travelled roads of the party, the chat, the shops and the account.
+// Less common uses of the party, the chat, the shops and the account.
 
 namespace Tavro {
 namespace {
@@ -310,7 +310,7 @@ TEST_F(SideRoadsTest, TheLeagueThatIsChosenGoesWithTheNewHero)
 	Player.TapAt(StandsAt(1));
 	Player.Write("NickNameInput", "Corvin");
 	const auto births = Overhear<ReqCharacterNew>(Player);
-	// The league is the default, so only the choice of the main server can be told from no choice.
+	// The league is the default, so choose the main server: only that differs from making no choice.
 	ASSERT_FALSE(User().Leagues.empty());
 	Press({"LeagueButton"});
 	Player.Tap("Prefab", 1);

@@ -38,7 +38,7 @@ struct SkillsTest : VisitTest {
 				prepare(hero);
 		});
 	}
-	/// As the server knows it. The first four are those in use.
+	/// A skill as the server stores it. The first four are equipped.
 	const DBSkill &Skill(int index) { return Player.Hero().State.Skills()[index]; }
 	LoadoutNames Saved() { return GetNames(Player.Hero().State.CharacterSetting()); }
 	static CombatSetting &Shown() { return *CombatSettingManager::Instance().GetMyCombatSetting(); }
@@ -53,7 +53,7 @@ struct SkillsTest : VisitTest {
 		Input::Get().Put({0, point, phase});
 		Player.Run(seconds);
 	}
-	/// Holds a button, and slides off it.
+	/// Holds a button, then slides the finger off it.
 	void SlideOff(const std::string &name, float seconds)
 	{
 		const Vec2 point = PlaceOf(name), away = point + Vec2{-400, 0};
@@ -62,7 +62,7 @@ struct SkillsTest : VisitTest {
 		Touch(away, TouchPhase::Ended, .5f);
 	}
 	uint32_t LevelOnTheBench() { return Player.Find("SelectedSkill")->Get<UI::SkillSlot>()->Level; }
-	/// Gives the hero a copy of a skill; its id.
+	/// Gives the hero a copy of a skill, and returns its id.
 	std::string Give(StandIn::Hero &hero, const std::string &key, uint32_t level = 1)
 	{
 		Player.Server.Game.Gifts.AddSkill(hero, UidOf("skill_item.warrior." + key));
@@ -104,7 +104,7 @@ TEST_F(SkillsTest, OnlySpareCopiesAreOfferedAndTheHighestLesserOneHandsOn)
 	EXPECT_EQ(Helper::GetComposeMaterials(Own(epic)), (Ids{peer, otherSpare}));
 	EXPECT_EQ(Helper::GetComposeMaterials(Own(legendary)), std::nullopt);
 	EXPECT_EQ(Helper::GetComposeMaterials(nullptr), std::nullopt);
-	// The mark wants one more than the joining.
+	// The red dot needs one more copy than the merge itself.
 	EXPECT_FALSE(Helper::CanComposeNow(Own(best), true));
 	EXPECT_FALSE(Helper::CanComposeNow(Own(epic), true));
 
@@ -116,7 +116,7 @@ TEST_F(SkillsTest, OnlySpareCopiesAreOfferedAndTheHighestLesserOneHandsOn)
 	for(const auto &skill : Helper::GetOwnSkills(Helper::SortingRuleSkillEnhance))
 		levels.push_back(skill->Level());
 	levels.resize(8);
-	// Those in use, with the one that is finished last; then the others.
+	// Equipped skills first, with the fully levelled one at their end; then the others.
 	EXPECT_THAT(levels, ElementsAre(7, 4, 2, 10, 9, 7, 3, 2));
 }
 
@@ -144,7 +144,7 @@ TEST_F(SkillsTest, ALoadoutChangesOnTheServerOnlyWhenItIsSaved)
 	const LoadoutNames before = Saved();
 	const auto edit = [&] {
 		Player.Drag(PlaceOf("SkillPrefab", 0), PlaceOf("SkillPrefab", 2) - Vec2{0, 40});
-		// The row that was dragged is the third now; two steps to the right lead round to the first.
+		// The dragged row is the third now; two steps to the right lead around to the first.
 		Player.TapAt(PlaceOf("SkillPrefab", 2));
 		EXPECT_THAT(Player.Words(), HasSubstr("Skill 3"));
 		Player.TapAt(PlaceOf("RightButton"));
@@ -215,7 +215,7 @@ TEST_F(SkillsTest, APlaceTakesTheBestCopyAfterAVisitToTheLab)
 	Arrive();
 	OpenLoadout(Player);
 	Player.Tap("SkillPrefab");
-	// From the card of a skill that isn't in use, and back.
+	// Open it from the card of a skill that isn't equipped, and return.
 	Player.Tap("SkillSlot");
 	Player.Tap("TooltipButtons", 1);
 	Player.Run(.5f);
@@ -481,7 +481,7 @@ TEST_F(SkillsTest, AHeldButtonAsksOnceForTheLevelsThatCanBePaid)
 	Player.Tap("EnhanceButton");
 	Player.Run(.5f);
 	EXPECT_EQ(Skill(0).Level(), 5u);
-	// Each of the next three could be paid, but not all together.
+	// There is enough money for each of the next three steps, but not for all of them.
 	Player.Hold("EnhanceButton", 3);
 	Player.Run(.5f);
 	EXPECT_EQ(asked, 3);
@@ -526,7 +526,7 @@ TEST_F(SkillsTest, JoiningUsesUpWhatWasChosenAndNeverTheBestCopy)
 	});
 	OpenSkillLab(Player);
 	Player.Tap("ComposeTab");
-	// They can be joined, so they come first.
+	// Skills that can be merged come first.
 	Player.Tap("Slot", 1);
 	Player.Tap("Slot", 0);
 	Player.Run(.3f);
@@ -534,7 +534,7 @@ TEST_F(SkillsTest, JoiningUsesUpWhatWasChosenAndNeverTheBestCopy)
 	EXPECT_FALSE(Player.CanTap("ComposeButton"));
 	Player.Tap("Slot", 1);
 
-	// There is one place, and the later choice takes it.
+	// There is one slot, and a later choice replaces the earlier one.
 	for(const int place : {0, 1, 2})
 		Player.Tap("Slot", place);
 	Player.Tap("ComposeButton");

@@ -17,7 +17,7 @@
 #include "HttpConnection/WebText.h"
 #include "Utils/TavroTime.h"
 
-// Widgets and answers that a player's usual roads do not reach.
+// Widgets and answers that normal play does not reach.
 
 namespace Tavro {
 namespace {
@@ -118,7 +118,7 @@ TEST_F(SmallPartsTest, WidgetsAnswerTheirRarerForms)
 
 	EXPECT_TRUE(UIManager::GetSprite("Common", "slot_skillT01").Picture);
 
-	// A dialog that comes before the texts has built-in captions.
+	// A dialog that opens before the texts are loaded has built-in captions.
 	AppVersionInfo::Instance().Mode = ServerMode::Xarn;
 	TextDataManager::Instance().LangDataReady = false;
 	UIManager::Instance()->ShowDialogPopup("Title", "Message");

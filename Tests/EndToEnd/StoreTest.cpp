@@ -29,7 +29,7 @@ struct StoreTest : VisitTest {
 		PackageShopPopup::OpenShop(packages);
 		Player.Run(1);
 	}
-	/// The smallest heap of red gems.
+	/// Buys the smallest package of red gems.
 	void BuyGems()
 	{
 		Player.Tap("PurchaseButton", 1);
@@ -80,11 +80,11 @@ TEST_F(StoreTest, WhatWasPaidAndRefusedIsFetchedAtTheNextVisit)
 	Player.Refusals["/package/buy"] = ResponseInfo::ER_PURCHASE_RECEIPT_CHECK_SERVER_ERROR;
 	BuyGems();
 	Player.Tap("BtnDone");
-	// The store doesn't take money twice for it.
+	// The store doesn't charge twice for it.
 	BuyGems();
 	EXPECT_THAT(Player.Words(), HasSubstr("An earlier purchase is unfinished"));
 
-	// A refusal neither stops the other receipts nor promises anything.
+	// A refused receipt does not stop the others, and reports no purchase.
 	phone.Unfinished.insert({{"lantern.gem.2", "receipt"}, {"of.another.game", "receipt"}});
 	Enter();
 	EXPECT_EQ(Bought(), 3);
@@ -93,7 +93,7 @@ TEST_F(StoreTest, WhatWasPaidAndRefusedIsFetchedAtTheNextVisit)
 	Player.Run(.5f);
 	Player.Tap("BtnDone");
 
-	// Asked twice, and the shop is closed at once.
+	// The shop is opened twice, and closed at once.
 	Player.Refusals.clear();
 	PackageShopPopup::OpenShop(false);
 	PackageShopPopup::OpenShop(false);

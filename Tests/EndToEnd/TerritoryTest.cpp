@@ -26,7 +26,7 @@ struct TerritoryTest : VisitTest {
 	{
 		Player.WaitUntil(control, [=, this] { return Player.CanTap(control); });
 	}
-	/// Unless a second tap has done that.
+	/// Closes a popup, unless a second tap has done so already.
 	void PutAway(const char *popup = "ItemAcquirementPopup")
 	{
 		Player.Run(1);
@@ -288,7 +288,7 @@ TEST_F(TerritoryTest, ShopsSellWhatIsLeftAndAreFilledAnew)
 	EXPECT_EQ(Player.Asked["/shop/buyitem"], 2);
 	EXPECT_EQ(User().GetItemCount(UidOf("item.stone.iron")), iron + 30);
 
-	// Gems are spent only after a question.
+	// Gems are spent only after a confirmation.
 	Player.Tap("AncientTab");
 	Player.Tap("BlackMarketTab");
 	Player.Run(1);
@@ -330,7 +330,7 @@ TEST_F(TerritoryTest, RedDotsFollowTheRecords)
 		EXPECT_TRUE(IsLit(tag)) << NamesOf<RedDotTag>().NameOf(int(tag));
 	EXPECT_FALSE(IsLit(RedDotTag::PackageLevelReward3));
 
-	// Explorers come home without a word from the server.
+	// Explorations end without a message from the server.
 	const auto exploration = std::make_shared<DBExploration>();
 	exploration->SetProcess("Process");
 	exploration->SetEndTimestamp(TavroTime::UtcNowULong() + 2'000);
@@ -340,7 +340,7 @@ TEST_F(TerritoryTest, RedDotsFollowTheRecords)
 	Player.Run(2.2f);
 	EXPECT_TRUE(IsLit(RedDotTag::ExplorationReward));
 
-	// A day and twenty minutes are not within the hour.
+	// A day and twenty minutes do not count as the last hour.
 	user.InstanceBastions.clear();
 	for(const auto &[minutes, isUrgent] : {std::pair(24 * 60 + 20, false), std::pair(20, true)}) {
 		const auto open = [&, minutes = minutes]<class T>(RecordList<T> &settings) {

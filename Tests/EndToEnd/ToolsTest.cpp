@@ -43,7 +43,7 @@ struct ToolsTest : testing::Test {
 
 	template <class T> T &Show(const std::string &tool)
 	{
-		// The colours of the theme come with it.
+		// Loads the theme, whose colours the templates use.
 		Drawing::Get();
 		const Ref<Object> scene = Template::Make("Tools/" + tool);
 		if(const Ref<ToolSceneRoot> root = scene->Get<ToolSceneRoot>())
@@ -56,7 +56,7 @@ struct ToolsTest : testing::Test {
 		const auto all = World::FindAll<T>();
 		return all.empty() ? nullptr : all[0];
 	}
-	/// How many objects of that name are there now.
+	/// The number of objects with this name.
 	static auto Count(const std::string &name)
 	{
 		return std::ranges::count(World::FindAll<Object>(), name, [](const Ref<Object> &object) { return object->Name; });
@@ -75,7 +75,7 @@ struct ToolsTest : testing::Test {
 		WaitForFight(DungeonType::Adventure);
 	}
 
-	/// With this variable set to a folder, each step leaves a picture there.
+	/// If this environment variable names a folder, each step writes a picture there.
 	const char *const Pictures = std::getenv("TOOL_PICTURES");
 	Veteran Player{TAVRO_WORLD, Pictures ? Pictures : ""};
 };
@@ -179,7 +179,7 @@ TEST_F(ToolsTest, ATestDungeonIsFoughtOnTheDeviceAndLeadsBackToTheRoad)
 	    "its toast", [&] { return Player.Words().find("Victory") != std::string::npos; }, 10);
 	ReturnToMap(Player);
 
-	// Once more, from the map, to a stage and in a grade that there aren't.
+	// Once more, from the map, with an unknown stage and an unknown grade.
 	WorldSceneRoot::Instance->OnClickTestDungeonButton();
 	EXPECT_EQ(Any<TestDungeonSettingPopup>()->DungeonUidInput->Text(), "instance_labyrinth.1.3");
 	Player.Write("DungeonUidInput", "nowhere");

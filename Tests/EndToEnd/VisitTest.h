@@ -8,9 +8,9 @@
 
 namespace Tavro {
 
-/// A veteran who is about to `Arrive`. Whatever he meets must be without blemish.
+/// A veteran who is about to `Arrive`. The test fails if any of the screens has a defect.
 struct VisitTest : testing::Test {
-	/// With a folder for pictures, his screens are drawn.
+	/// Screens are only drawn if there is a folder for pictures.
 	explicit VisitTest(std::filesystem::path pictures = {}) : Player(TAVRO_WORLD, std::move(pictures)) {}
 	void TearDown() override
 	{

@@ -37,7 +37,7 @@ struct Workshops : VisitTest {
 		return popup;
 	}
 	void Refuse(const char *path) { Player.Refusals[path] = ResponseInfo::ER_ITEM_NOT_ENOUGH; }
-	/// The server has said no, and the player has read it.
+	/// Closes the message of a refusal, and lets the server accept requests again.
 	void HearRefusal()
 	{
 		Player.Run(3);
@@ -166,7 +166,7 @@ TEST_F(Workshops, TheListsAreOrderedFilteredAndSpareSouls)
 	TapPiece(Player, [](const DBEquip &equip) { return equip.InTransaction(); });
 	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.toast.forge.unable")));
 
-	// The sums follow what is laid down and taken back.
+	// The sums change with each piece that is selected or deselected.
 	const auto toggle = [&](char letter) {
 		TapPiece(Player, [&](const DBEquip &equip) { return letters[equip.Dbid()] == letter; });
 		const auto &button = UIManager::Instance()->GetModalOpened<RefineryPopup>()->DecomposeAnvilController->OkButton;
@@ -339,7 +339,7 @@ TEST_F(Workshops, TheSmithTakesATicketAndTheTowerGemsWhenThereIsNone)
 	Player.Tap("Research10Button");
 	Player.Run(1);
 	EXPECT_LT(User().CurrentBlueGem(), gems);
-	// The back key opens the books, puts them away, and then the mileage's reward.
+	// The back key opens the books, closes them, and then closes the mileage's reward.
 	for(const char *next : {"OkButton", "ConfirmButton", "Research10Button"}) {
 		Player.PressBackKey();
 		Player.Run(1);

@@ -44,7 +44,7 @@ struct WorldTest : VisitTest {
 		Player.DoubleTap("OpenButton");
 		Player.Run(1.5f);
 	}
-	/// The road goes on, between its bars.
+	/// Expects the adventure to go on, with both bars shown.
 	void ExpectRoad()
 	{
 		Player.GoTo(SceneType::Combat);
@@ -65,14 +65,14 @@ TEST_F(WorldTest, AWonDungeonPaysAndIsDoneAndTheRoadGoesOn)
 	WaitForResult(Player);
 	EXPECT_EQ(Asked("ReqInstanceStart"), 1);
 	EXPECT_EQ(User().CurrentCharacter()->AncientCoin(), coins + 25);
-	// Closed like that, nothing would lead back to the map.
+	// The back key must not close the result: without it nothing leads back to the map.
 	Player.PressBackKey();
 	Player.Run(1);
 	ASSERT_TRUE(Player.CanTap("ToMapButton"));
 	ReturnToMap(Player);
 	EXPECT_THAT(Player.Words(), HasSubstr("Level 2"));
 
-	// Straight into the next one, and by way of its record out again.
+	// Enter the next one at once, and leave it from its combat record.
 	GoToPlace(Player, "BastionDungeon");
 	EnterDungeon(Player);
 	WaitForResult(Player);
@@ -121,7 +121,7 @@ TEST_F(WorldTest, NoFailedRequestLeavesADeadButton)
 	Player.ClosePopups();
 	Player.Run(1);
 
-	// The question after the refusal fails too.
+	// The check that follows the refusal fails too.
 	GoToPlace(Player, "LabyrinthDungeon");
 	Player.Refusals = {{PathOf("ReqInstanceStart"), ResponseInfo::ER_DUNGEON_CLOSED},
 	                   {PathOf("ReqInstanceCheck"), ResponseInfo::ER_DUNGEON_CLOSED}};
@@ -316,7 +316,7 @@ TEST_F(WorldTest, ABeatenWorldBossIsToldOfOnceAndCannotBeFought)
 	EXPECT_FALSE(Gate()->ChallengeButton->Interactable);
 	EXPECT_EQ(Gate()->HpCaption->Text(), "0.0%");
 
-	// It has fallen sideways; the camera looks at the middle of where it lies.
+	// The defeated monster lies on its side, and the camera looks at its middle.
 	Player.Run(1);
 	const ModelRenderTexture &renderer = *WorldSceneRoot::Instance->MonsterRenderer;
 	const Vec3 feet = renderer.DefaultAnchor()->Position();
@@ -353,7 +353,7 @@ TEST_F(WorldTest, ARefusedOpeningLeavesNoPopupAndARiftAboutToCloseLetsNobodyIn)
 	};
 	GoToPlace(Player, "InstanceDungeon", 2);
 	expectClosed("InstanceDungeonEnterPopup");
-	// A second press on a stone takes the choice back.
+	// A second tap on a stone deselects it.
 	GoToPlace(Player, "RiftDungeon");
 	for(const bool isChosen : {true, false, true}) {
 		Player.Tap("RiftStoneSlot");
@@ -372,7 +372,7 @@ TEST_F(WorldTest, ARefusedOpeningLeavesNoPopupAndARiftAboutToCloseLetsNobodyIn)
 	Player.Run(.5f);
 	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.error_code.er_rift_challenge_block")));
 	EXPECT_EQ(Asked("ReqInstanceRiftStart"), 0);
-	// Its popup looks at the clock once a minute, and asks when the time is over.
+	// The popup checks the time once a minute, and asks the server when the time is over.
 	const int checks = Asked("ReqInstanceCheck");
 	Player.Run(125);
 	EXPECT_GT(Asked("ReqInstanceCheck"), checks);

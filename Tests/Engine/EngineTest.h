@@ -6,7 +6,7 @@
 
 namespace Tavro {
 
-/// Leaves an empty world behind, and counts what failed in it.
+/// Empties the world after each test, and counts the guarded calls that failed in it.
 class EngineTest : public testing::Test {
 protected:
 	void TearDown() override

@@ -15,7 +15,7 @@ namespace {
 
 std::string heard;
 
-/// Hears what clips, states and timelines tell.
+/// Records the calls of clips, states and timelines.
 struct Listener : Component {
 	void Describe(Description &d) override;
 	void Tell(std::string word) { heard += word + " "; }
@@ -101,7 +101,7 @@ TEST_F(AnimationTest, CurvesGoThroughTheirKeys)
 	             {"0 0, 1 1 Linear", .25f, .25f},
 	             {"0 0, 1 1 hold", .99f, 0},
 	             {"0 0, 1 1 hold", 1, 1},
-	             // On the way up it does not stop at a key.
+	             // A rising curve does not slow down at a key.
 	             {"0 0, 1 1, 2 2, 3 3", 1.5f, 1.5f},
 	             {"0 0, 1 1, 3 1, 4 0", 2, 1}};
 	for(const auto &one : cases) {
@@ -141,7 +141,7 @@ TEST_F(AnimationTest, ClipsMoveWhatTheyName)
 	EXPECT_NEAR(Made->Turn, 67.5f, 1e-3f) << "all stays as it is";
 	EXPECT_FALSE(player.IsPlaying() || player.Play("no such clip"));
 
-	// In space the same clip moves from the parent.
+	// On a 3D object the same clip sets the position relative to the parent.
 	Object &thing = Object::Make("thing");
 	thing.SetLocalPosition({1, 1, 1});
 	thing.Add<ClipPlayer>().Play("go");
@@ -179,7 +179,7 @@ TEST_F(AnimationTest, AnimatorsFollowTheirParameters)
 	    {[&] { animator.SetTrigger("knock"); }, "Open", ""},
 	    {[&] { animator.SetInteger("Level", 0); }, "Shaken", "-Open +Shaken "},
 	    {[&] { World::Run(.25f, .125f); }, "Closed", "-Shaken! +Closed "},
-	    // Its words held all the time.
+	    // Its conditions held all the time, so it is not entered again.
 	    {[&] { World::Run(.5f, .125f); }, "Closed", ""},
 	    {[&] {
 		     animator.SetTrigger("knock");
@@ -246,7 +246,7 @@ TEST_F(AnimationTest, TimelinesTellWhenTheyStopHoweverTheyDo)
 		     p.Stop();
 	     },
 	     "start one bell two end stopped "},
-	    // At its end it begins anew.
+	    // `Play` at the end restarts it.
 	    {WrapMode::Hold,
 	     [](TimelinePlayer &p) {
 		     p.Play();
@@ -272,7 +272,7 @@ TEST_F(AnimationTest, TimelinesTellWhenTheyStopHoweverTheyDo)
 	EXPECT_FALSE(star.IsActive());
 	EXPECT_EQ(star.Offset, (Vec2{5, 10})) << "the clip was shown for half a second";
 
-	// Whoever hears of the end may begin anew.
+	// A listener of the end may restart it.
 	Heard();
 	player.Stopped.Add({&player, [&player] { player.Play(); }});
 	World::Run(3, .125f);
@@ -281,7 +281,7 @@ TEST_F(AnimationTest, TimelinesTellWhenTheyStopHoweverTheyDo)
 	player.Stop();
 	Heard();
 
-	// One that nobody wrote down is over at once: whoever waits for its end is not left waiting.
+	// An unknown timeline ends at once, so that nothing waits for its end forever.
 	auto &unknown = Object::Make("unknown", &*Made).Add<TimelinePlayer>();
 	unknown.Stopped.Add({&unknown, [] { heard += "stopped "; }});
 	unknown.Play();
@@ -321,7 +321,7 @@ TEST_F(AnimationTest, EverythingInTheContentCanBeRead)
 		EXPECT_FALSE(AnimationFiles::Find<AnimatorGraph>(name)->States.empty()) << name;
 	EXPECT_EQ(Template::mistakes, before);
 
-	// What a unit is asked for is what it does.
+	// Each action that game code requests from a unit shows its own movement.
 	Object &unit = *Template::Make("Models/Unit");
 	Animator &animator = *unit.Get<Animator>();
 	const Posture &posture = unit.Get<FigureBody>()->Look.Posture;

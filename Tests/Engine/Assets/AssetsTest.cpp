@@ -14,7 +14,7 @@ class AssetsTest : public testing::Test {
 protected:
 	~AssetsTest() override { World::Frame(0); }
 
-	/// For callbacks of this test.
+	/// The owner of this test's callbacks.
 	std::shared_ptr<int> test = std::make_shared<int>();
 	Assets assets{"Content"};
 };
@@ -83,7 +83,7 @@ TEST_F(AssetsTest, TracksTheInstancesThatItMade)
 	EXPECT_TRUE(assets.ReleaseInstance(*first));
 	World::Frame(0);
 	EXPECT_FALSE(first);
-	// One that went with its scene is given back by itself.
+	// An instance that was destroyed with its scene is released automatically.
 	second->DestroyNow();
 	assets.Update();
 	EXPECT_TRUE(assets.Release(asset));

@@ -52,7 +52,7 @@ protected:
 	Catalogue catalogue{"Content"};
 };
 
-/// `#` counts: "icon_ele#6" is icon_ele1 to 6, "slot#06" is slot01 to 06.
+/// Expands a range of names: "icon_ele#6" is icon_ele1 to 6, "slot#06" is slot01 to 06.
 std::vector<std::string> Numbered(const std::string &names)
 {
 	std::vector<std::string> all;
@@ -103,7 +103,7 @@ TEST_F(CatalogueTest, HasAPictureForEveryNameThatTheGameAsksFor)
 		}
 	EXPECT_TRUE(catalogue.Fallbacks().empty());
 
-	// The pack has every icon that the lists name; for another one a plain gem would stand.
+	// The pack has every icon that the lists name; a missing one would be drawn as a gem.
 	const PictureStore &pictures = Drawing::Get().Pictures;
 	for(const std::string &icon : catalogue.Icons())
 		EXPECT_TRUE(pictures.HasIcon(icon)) << icon;
@@ -115,10 +115,10 @@ TEST_F(CatalogueTest, KnowsWhenItDoesNotKnow)
 	EXPECT_TRUE(catalogue.Sprite("Common", "no_such_thing").IsFallback);
 	EXPECT_TRUE(catalogue.Sprite("NoAtlas", "icon_redDot").IsFallback);
 	EXPECT_EQ(catalogue.Fallbacks(), (std::vector<std::string>{"Common/no_such_thing", "NoAtlas/icon_redDot"}));
-	// A name may be that of an icon, but only of one that there is.
+	// A sprite may be named after an icon, but only after an existing one.
 	EXPECT_EQ(catalogue.Sprite("IconEquip", "equip_war_axe").Icon, "war-axe");
 	EXPECT_NE(catalogue.Sprite("IconEquip", "equip_peace_axe").Icon, "peace-axe");
-	// Neighbours differ, and each stays what it is.
+	// Neighbours differ, and each has the same icon in every run.
 	EXPECT_NE(catalogue.Sprite("IconSkill", "skill_21000001").Icon, catalogue.Sprite("IconSkill", "skill_21000002").Icon);
 	EXPECT_EQ(Catalogue("Content").Sprite("IconSkill", "skill_21000001").Icon,
 	          catalogue.Sprite("IconSkill", "skill_21000001").Icon);

@@ -38,7 +38,7 @@ TEST(Sounds, HaveOneForEveryKey)
 		const double loudness = std::sqrt(power / double(sound.size())) / 32768;
 		EXPECT_GT(loudness, .01) << name;
 		EXPECT_LT(loudness, .25) << name;
-		// No click: effects begin and end in silence, music goes on where it ends.
+		// No clicks: effects begin and end in silence, and music loops without a jump.
 		EXPECT_LT(std::abs(sound.front() - sound[sound.size() - 2]), 600) << name;
 	}
 	EXPECT_EQ(Wait(*Sounds("Content").Find("Snd_UI_Popup01")), Wait(*sounds.Find("Snd_UI_Popup01"))) << "the same in every run";
@@ -107,7 +107,7 @@ TEST(AudioSource, PlaysInTheTimeThatItIsGiven)
 
 TEST(DeviceAudio, ServesManyVoicesAndForgetsThem)
 {
-	// A device that takes everything and plays nothing.
+	// A device that accepts all samples and plays nothing.
 	SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
 	DeviceAudio audio;
 	ASSERT_TRUE(audio.IsAudible());

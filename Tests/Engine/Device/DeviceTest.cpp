@@ -41,7 +41,7 @@ TEST_F(DeviceTest, RemembersPreferencesAsAWhole)
 		EXPECT_EQ(preferences.Text("late"), "kept at the end of the program");
 		EXPECT_EQ(preferences.Text("gone", "0UL"), "0UL");
 
-		// The disk refuses: the former file stays, and the next save tries again.
+		// Writing fails: the former file stays, and the next save tries again.
 		std::filesystem::create_directory(file.string() + ".new");
 		preferences.SetText("late", "later");
 		EXPECT_FALSE(preferences.Save());

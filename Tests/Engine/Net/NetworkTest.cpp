@@ -15,7 +15,7 @@ using namespace std::chrono_literals;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-/// Frames of 10 ms, on the clock on the wall for the real network.
+/// Runs frames of 10 ms; in real time for the real network.
 template <class Condition> bool RunUntil(Network &network, Condition condition)
 {
 	for(int frame = 0; frame < 1000; ++frame) {
@@ -28,12 +28,12 @@ template <class Condition> bool RunUntil(Network &network, Condition condition)
 	return false;
 }
 
-/// A server that means no good, on the loopback address.
+/// A malicious server on the loopback address.
 class HostileServer {
 public:
 	HostileServer()
 	{
-		// Connections that it keeps waiting take a thread each.
+		// Each connection that it keeps waiting takes a thread.
 		_server.new_task_queue = [] { return new httplib::ThreadPool(32); };
 		_server.Post("/echo", [](const httplib::Request &request, httplib::Response &response) {
 			response.set_content(request.get_header_value("Content-Type") + "|" + request.get_header_value("Expect") + "|" +
@@ -202,7 +202,7 @@ TEST(LoopbackNetwork, AnswersOnTheGivenClock)
 	EXPECT_THAT(heard.back(), "quiet 2 ");
 }
 
-/// What both ends of a connection hear, from whatever thread.
+/// Records the events of both ends of a connection, from any thread.
 struct Ears {
 	void Hear(const std::string &what)
 	{
@@ -254,7 +254,7 @@ TEST_P(Sockets, CarryTheStreamInOrderAndEndOnce)
 	ASSERT_TRUE(RunUntil(*network, [&] { return far.Text().size() >= sent.size(); }));
 	EXPECT_TRUE(far.Text().ends_with(sent));
 
-	// What comes before anybody receives is not lost.
+	// Data that arrives before `Receive` is not lost.
 	farEnd->Send("early");
 	RunUntil(*network, [&, frames = 0]() mutable { return ++frames > 5; });
 	EXPECT_EQ(near.Text(), "<");

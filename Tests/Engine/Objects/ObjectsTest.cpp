@@ -230,7 +230,7 @@ TEST_F(Objects, HearOfThingsWhileEnabled)
 }
 
 namespace {
-/// Switches itself off, destroys others, and throws, all at the worst moments.
+/// Deactivates, destroys or throws inside its own life-cycle calls.
 class Trouble : public Component {
 public:
 	void Describe(Description &d) override;
@@ -273,7 +273,7 @@ TEST_F(Objects, StandAnythingAtAnyMoment)
 	for(string when : {"create", "enable", "start", "frame", "disable", "destroy"})
 		for(string what : {"off", "end", "end all", "off and on", "copy", "throw"}) {
 			if(what == "off and on" && (when == "enable" || when == "disable"))
-				continue; // It would go on for ever.
+				continue; // This would recurse forever.
 			SCOPED_TRACE(what + " at " + when);
 			Object &above = Object::Make("above"), &row = Object::Make("row");
 			row.SetActive(false);
@@ -288,7 +288,7 @@ TEST_F(Objects, StandAnythingAtAnyMoment)
 			World::Frame(0.02f);
 			World::Frame(0.02f);
 			copy.If([](Object &object) { object.DestroyNow(); });
-			// Whatever happened: each created one was ended once, and disabled as often as enabled.
+			// In every case, each created component is destroyed once, and disabled as often as enabled.
 			auto count = [&, all = Take()](const string &call) {
 				int n = 0;
 				for(size_t at = 0; (at = all.find(call, at)) != string::npos; ++at)

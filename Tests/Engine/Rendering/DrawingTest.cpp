@@ -9,7 +9,7 @@ namespace Tavro {
 
 namespace {
 
-/// A small screen that nobody sees. Each unit is a quarter of a pixel.
+/// A small offscreen painter, with four units per pixel.
 class DrawingTest : public testing::Test {
 protected:
 	static void SetUpTestSuite() { _painter = std::make_unique<Painter>(Graphics::Open(270, 480, true)); }
@@ -97,7 +97,7 @@ TEST_F(DrawingTest, StatesSayHowThingsLook)
 	     ground},
 	};
 	for(const bool isColored : {false, true}) {
-		// A white picture takes its colour from the tint, a coloured one brings it along.
+		// A white picture takes its colour from the tint, a coloured one has its own.
 		const Sprite sprite = Plain(8, 8, isColored ? red : Color(), isColored);
 		for(const Case &one : cases) {
 			P().Begin(ground);
@@ -156,7 +156,7 @@ TEST_F(DrawingTest, FullPagesAreGivenToOthersAndNobodyNotices)
 			}
 			P().End();
 		}
-	// The device lost everything.
+	// The device has lost its textures.
 	P().Forget();
 	P().Begin();
 	P().Draw(sprites[3], {0, 0, 400, 400});
@@ -261,7 +261,7 @@ TEST(Pixels, OnlySoundPicturesAreRead)
 	EXPECT_FALSE(Pixels::Decode(std::span(file).first(file.size() / 2)));
 	EXPECT_FALSE(Pixels::Decode(std::span(file).first(20)));
 	EXPECT_FALSE(Pixels::Decode({}));
-	// It promises to be 65,541 pixels wide.
+	// The header claims a width of 65,541 pixels.
 	file[17] = 1;
 	EXPECT_FALSE(Pixels::Decode(file));
 	const uint8_t endless[] = {0xFF, 0xD8, 0xFF, 0xE0, 0, 0, 0xFF, 0xE0, 0, 0, 0, 0, 0, 0, 0, 0};

@@ -27,7 +27,7 @@ TEST_F(LettersTest, LinesBreakWhereTheLanguageAllowsIt)
 		std::string Text, FirstLine;
 		int Lines;
 	};
-	// Each text in just the width of its first line.
+	// Each text is laid out in exactly the width of its first line.
 	const Case cases[] = {
 	    {"at blanks", "Win a fight", "Win a", 2},
 	    {"never at fixed blanks", "Win a\u00A0fight now", "Win a\u00A0fight", 2},
@@ -75,7 +75,7 @@ TEST_F(LettersTest, MarksAreNotText)
 	EXPECT_GT(_letters.Measure("<br>Canyon 30", _style).x, plain.x);
 }
 
-/// Whatever players write and servers send: it may look odd, but it is drawn.
+/// Random texts, as players might write them: they may look odd, but nothing fails.
 TEST_F(LettersTest, AnyTextIsDrawn)
 {
 	std::mt19937 random(5);

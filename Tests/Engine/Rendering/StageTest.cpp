@@ -24,7 +24,7 @@ protected:
 		object.SetLocalPosition({0, 1, -10});
 		return camera;
 	}
-	/// What is drawn in a frame.
+	/// The number of triangles drawn in a frame.
 	static int Triangles()
 	{
 		Painter &painter = Drawing::Get().Painter;
@@ -81,7 +81,7 @@ TEST_F(StageTest, ModelsInAWindowAreSeenThereOnly)
 	Stand("character.mage.4", {0, 0, 0});
 	EXPECT_EQ(Triangles() - nothing, 2 * model1);
 
-	// A camera of the world that only a window shows.
+	// A camera of the world that only a `StageView` shows.
 	view.Get<StageView>()->Camera = StageCamera::Main();
 	StageCamera::Main()->OnScreen = false;
 	EXPECT_EQ(Triangles() - nothing, model1);

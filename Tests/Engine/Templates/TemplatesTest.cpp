@@ -45,7 +45,7 @@ DESCRIBE(Shelf, Component, First, Frame, Other, Knobs, Inner, OnPick, OnChange, 
 
 class Templates : public EngineTest {
 protected:
-	/// Whatever others have found wrong with the content.
+	/// Ignores the mistakes that earlier tests have counted.
 	void SetUp() override { Template::mistakes = 0; }
 	void TearDown() override
 	{

@@ -5,7 +5,7 @@
 namespace Tavro {
 namespace {
 
-/// Fails in whatever it is asked.
+/// Throws in each of its calls.
 class BrokenWidget : public Widget, public DragListener {
 public:
 	void Describe(Description &d) override;

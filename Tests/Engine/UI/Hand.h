@@ -10,7 +10,7 @@
 
 namespace Tavro {
 
-/// A screen made from a few lines, and a hand that touches it as a window tells it: in pixels, from the top down.
+/// Shows a screen from a template in the test, and sends it the window's events: in pixels, y down.
 class InterfaceTest : public EngineTest {
 protected:
 	InterfaceTest()
@@ -82,7 +82,7 @@ protected:
 		Press(at);
 		Release(at);
 	}
-	/// In steps, as a finger moves, and held at the end.
+	/// Presses and moves in steps, as a finger does, without releasing.
 	void Drag(Vec2 from, Vec2 by, int steps = 10)
 	{
 		Press(from);

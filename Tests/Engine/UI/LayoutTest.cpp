@@ -6,7 +6,7 @@ using namespace Tavro;
 using namespace std;
 
 namespace {
-/// Needs as much room as a text of so many letters would.
+/// Has the size of a text with this number of letters.
 class Letters : public Widget {
 public:
 	void Describe(Description &d) override;
@@ -34,7 +34,7 @@ void PrintTo(const Rect &r, ostream *out)
 
 class LayoutTest : public EngineTest {
 protected:
-	/// Everything lies in a frame of 400 x 300 at 100, 100.
+	/// Lays out a template in a frame of 400 x 300 at 100, 100.
 	Object &Lay(const string &text)
 	{
 		Template::Define(
@@ -93,7 +93,7 @@ TEST_F(LayoutTest, PlacesRowsColumnsAndGrids)
 	};
 	for(auto [text, areas] : cases)
 		EXPECT_EQ(Of(*Lay(text).Child(0)), areas) << text;
-	// What is nested counts in the size of what holds it.
+	// The size of nested content counts for its container.
 	Object &frame = Lay(
 	    R"(<Column dock="top" padding="5"> <Row gap="4"> <Letters width="fit"/> <Letters count="100"/> </Row> <Letters/> </Column> <Object/>)");
 	EXPECT_EQ(Of(frame), "0 210 400 90, 0 0 400 210");

@@ -41,7 +41,7 @@ protected:
 			numbers[i] = i * 10;
 		return numbers;
 	}
-	/// What the topmost and the lowest cell in view show.
+	/// The entries of the topmost and the lowest visible cell.
 	static std::pair<int, int> InView()
 	{
 		std::pair<int, int> ends{INT_MAX, -1};
@@ -65,7 +65,7 @@ TEST_F(Lists, OnlyWhatIsInViewHasObjects)
 	EXPECT_EQ(list->RowOf(1500)->Get<NumberCell>()->Number, 15000);
 	EXPECT_FALSE(list->RowOf(0));
 
-	// New entries leave it where it is; fewer of them bring it back to their end.
+	// New entries keep the scroll position; with fewer of them the list scrolls back to its end.
 	list->UpdateContents(Numbers(2999));
 	Frames(1);
 	EXPECT_EQ(InView().first, 15000);

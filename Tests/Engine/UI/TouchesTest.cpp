@@ -8,7 +8,7 @@
 
 namespace Tavro {
 
-/// Writes down what it hears, one letter each.
+/// Records its events, as one letter each.
 class Ear : public Component, public PointerListener {
 public:
 	void Describe(Description &d) override;
@@ -67,7 +67,7 @@ TEST_F(Touches, AClickNeedsBothEndsOnTheSameControl)
 	Release(middle);
 	EXPECT_EQ(Ear::Heard, "dx") << "switched off under the finger";
 
-	// Faster than a frame, and from a finger.
+	// A tap by a finger that is shorter than a frame.
 	Ear::Heard.clear();
 	Input::Get().Put({1, middle, TouchPhase::Began});
 	Input::Get().Put({1, middle, TouchPhase::Ended});
@@ -125,7 +125,7 @@ TEST_F(Touches, ADragTakesThePressAway)
 	float rolled = list->Pushed().y;
 	EXPECT_GT(rolled, 200) << "it rolls on";
 
-	// A touch only stops it.
+	// A touch only stops the fling.
 	Ear::Heard.clear();
 	Vec2 on = Middle("Row") - Vec2{0, 100};
 	Press(on);
@@ -133,7 +133,7 @@ TEST_F(Touches, ADragTakesThePressAway)
 	EXPECT_EQ(Ear::Heard, "");
 	EXPECT_NEAR(list->Pushed().y, rolled, 80);
 
-	// Pulled past its end it shows that, and comes back.
+	// A list can be pulled past its end, and springs back.
 	list->SetVerticalPosition(0);
 	Frames(1);
 	Drag(Middle("List"), {0, 300});
@@ -142,7 +142,7 @@ TEST_F(Touches, ADragTakesThePressAway)
 	Frames(90);
 	EXPECT_EQ(list->NormalizedPosition().y, 0);
 
-	// The end is where the content ends by then.
+	// Scrolling to the end uses the size that the content has after the next layout.
 	Named("Row")->Height = 900;
 	list->SetVerticalPosition(0);
 	Frames(1);
