@@ -1,12 +1,12 @@
-# The files of each folder of a target are compiled as one: most of a file's time goes into headers that its neighbours
-# read as well. So what is static in one file must not have the name of something in another, and whoever uses a whole
-# namespace says so outside `Tavro`, where its names hide none of ours. -DTAVRO_JOIN_FOLDERS=OFF compiles file by file.
+# Compiles the files of each folder of a target as one (a unity build), because most of the time of a single file goes into
+# headers that its neighbours include as well. So static names must be unique in a folder, and a `using namespace` belongs outside
+# of `Tavro`, where its names hide none of ours. -DTAVRO_JOIN_FOLDERS=OFF compiles file by file.
 function(join_folders TARGET)
 	if(NOT TAVRO_JOIN_FOLDERS)
 		return()
 	endif()
 	set_target_properties(${TARGET} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
-	# It takes every joined file for a header, and warns of what only a header must not do.
+	# g++ takes the joined files for headers, and warns of types that only a header must not define.
 	target_compile_options(${TARGET} PRIVATE $<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>)
 	get_target_property(files ${TARGET} SOURCES)
 	foreach(file ${files})
@@ -17,10 +17,10 @@ function(join_folders TARGET)
 	endforeach()
 endfunction()
 
-# What talks to the game server is most of the code, and little of the running time.
+# Affects the targets with the `protocol` headers: most of the code, but little of the running time.
 option(TAVRO_PLAIN_CLIENT "The client, the stand-in and their tests without optimisation, for a short wait after a change" OFF)
 
-# The target's files begin with headers that were compiled ahead: `messages` or `protocol`, see Source/Proto.
+# Gives the target precompiled headers: `messages` or `protocol`, see Source/Proto.
 function(use_precompiled TARGET HEADERS)
 	target_precompile_headers(${TARGET} REUSE_FROM ${HEADERS})
 	if(TAVRO_PLAIN_CLIENT AND HEADERS STREQUAL protocol)
@@ -28,10 +28,10 @@ function(use_precompiled TARGET HEADERS)
 	endif()
 endfunction()
 
-# A folder of Source is a library of its own; its files are found, not listed.
+# Makes a folder of Source a library with all files in it.
 #   room(NAME FOLDER [OBJECT] [PRECOMPILED messages|protocol] [LINK targets...])
-# OBJECT: every program takes all of it. A static library would drop classes that only templates name.
-# PRECOMPILED: its files begin with headers that were compiled ahead, see Source/Proto.
+# OBJECT: programs link all of it. From a static library the linker would drop classes that only templates name.
+# PRECOMPILED: see `use_precompiled`.
 function(room NAME FOLDER)
 	cmake_parse_arguments(ARG "OBJECT" "PRECOMPILED" "LINK" ${ARGN})
 	file(GLOB_RECURSE files CONFIGURE_DEPENDS ${FOLDER}/*.cpp ${FOLDER}/*.h)
@@ -53,9 +53,9 @@ function(room NAME FOLDER)
 	endif()
 endfunction()
 
-# The tests of one folder are one program.
+# Makes one program of the tests in a folder.
 #   tests(NAME FOLDER [SHARDS count] [PRECOMPILED messages|protocol] LINK targets...)
-# SHARDS: so many runs share its tests between them, side by side.
+# SHARDS: the number of parallel runs that the tests are split into.
 function(tests NAME FOLDER)
 	set(defaults SHARDS 1)
 	cmake_parse_arguments(ARG "" "SHARDS;PRECOMPILED" "LINK" ${defaults} ${ARGN})
@@ -77,7 +77,7 @@ function(tests NAME FOLDER)
 	endforeach()
 endfunction()
 
-# The benchmarks of one folder, run by hand: benchmarks(NAME FOLDER LINK targets...)
+# Makes one program of the benchmarks in a folder, to be run by hand: benchmarks(NAME FOLDER LINK targets...)
 function(benchmarks NAME FOLDER)
 	cmake_parse_arguments(ARG "" "" "LINK" ${ARGN})
 	file(GLOB_RECURSE files CONFIGURE_DEPENDS ${FOLDER}/*.cpp)
