@@ -108,6 +108,9 @@ TEST_F(PlayerState, SortsAndMarksEquipment)
 	EXPECT_EQ(User().EquipInventory[ET_Weapon].size(), 6u);
 	EXPECT_TRUE(User().IsNew(*User().GetEquip("e4")));
 	EXPECT_FALSE(User().IsNew(*User().GetEquip("e6")));
+	DBEquip ofAnother = *User().GetEquip("e4");
+	ofAnother.SetDbid("x1");
+	EXPECT_FALSE(User().IsNew(ofAnother));
 	EXPECT_EQ(User().MythrilMiningBonus(), 20);
 
 	using enum UserManager::EquipStatus;

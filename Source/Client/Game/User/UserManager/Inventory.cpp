@@ -169,7 +169,8 @@ bool UserManager::IsMaxGrade(std::string_view equipId) const
 
 bool UserManager::IsNew(const DBEquip &equip) const
 {
-	const EquipSpec *spec = GetSpec(equip);
+	// Only the player's own pieces: those of others are shown as well.
+	const EquipSpec *spec = GetEquip(equip.Dbid()) ? GetSpec(equip) : nullptr;
 	const auto *kind = spec ? FindIn(_equipsOfKind, spec->BaseUid()) : nullptr;
 	return spec && Tavro::IsNew(equip, kind ? Records<DBEquip>(*kind) : Records<DBEquip>());
 }
