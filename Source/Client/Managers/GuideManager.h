@@ -25,7 +25,7 @@ struct GuideStep;
 /// A guide never blocks the player: one that cannot be shown is dropped, and a fight paused for one resumes when it ends.
 class GuideManager : public Singleton<GuideManager>, public Mortal {
 public:
-	/// Whether a guide started. While one is played, none does.
+	/// Returns whether a guide started. None does while another one is played.
 	bool DispatchGuideEvent(GuideEventType type, const std::vector<std::string> &arguments = {});
 	Event<GuideEventType, const std::vector<std::string> &> OnGuideEvent;
 	/// A story guide starts or ends over the fight, so that the chat can make room.
@@ -41,7 +41,7 @@ public:
 	/// Starts the guide that a pause of the tutorial fight refers to, even while another one is played.
 	void ExecuteTutorialDungeonGuide(uint64_t guideUid);
 	void NextStep();
-	/// The guide is done, also when the player skips it. False when another one began at once.
+	/// Ends the current guide as completed, also when the player skips it. False if another guide started at once.
 	bool FinishChapter();
 	/// The view of a scene's guides; none before the first guide, nor after the scene was destroyed.
 	Ref<GuideViewPopup> GetGuideViewPopup(SceneType sceneType) const;

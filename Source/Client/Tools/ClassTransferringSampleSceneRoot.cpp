@@ -62,7 +62,7 @@ void Sample::InitCutScenes(ClassType classType)
 
 void Sample::OnSelectClassType(int index)
 {
-	// That of the class before could not be stopped afterwards.
+	// Stopped first, because it is found by the class that is still selected.
 	StopAdvancement();
 	_classType = ClassType(index + 1);
 	Invalidate();

@@ -64,7 +64,7 @@ void DebugConsole::ConsoleWindow()
 	ImGui::SetNextWindowSize({screen.x - 2 * Margin, screen.y / 2}, ImGuiCond_Appearing);
 	ImGui::Begin("Console", nullptr, ImGuiWindowFlags_NoCollapse);
 	Overlay::SetFontSize(_fontSize);
-	// Each stands beside the next one.
+	// Adds a tooltip to the last control, and puts the next one beside it.
 	const auto explain = [](bool isPressed, const char *tooltip) {
 		if(ImGui::IsItemHovered())
 			ImGui::SetTooltip("%s", tooltip);

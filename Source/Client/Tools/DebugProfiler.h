@@ -25,7 +25,7 @@ public:
 	void UpdateAssetMemoryInfo(AssetKind kind);
 	void UpdateErrorLog();
 	void UpdateSystemInfo();
-	/// What the open view shows.
+	/// The text of the open view.
 	const std::string &Report() const { return _report; }
 	/// "1.5MB"
 	static std::string MemorySize(uint64_t bytes);
@@ -42,7 +42,7 @@ private:
 	void DrawButtons();
 
 	std::optional<LogRecorder> _errors;
-	/// Lies between the game and the overlay, and takes all touches.
+	/// Lies between the game and the overlay, and blocks all touches.
 	Ref<Object> _blocker;
 	std::string _frameRate, _report;
 	/// The list of assets under a memory report.

@@ -9,7 +9,7 @@ namespace Tavro::Overlay {
 
 /// Has `draw` called in every frame, for as long as its owner lives. The first window brings the sheet for all of them.
 void Show(Object &host, Callback<> draw);
-/// Of the window that is being drawn.
+/// Sets the font size of the window that is being drawn.
 void SetFontSize(int size);
 void ChangeFontSize(int &size, int by);
 /// Any text, in as many lines as it needs.

@@ -19,7 +19,7 @@ class BossResourceInfo {
 public:
 	BossResourceInfo(std::string modelKey, GameData::AreaType areaType) : _modelKey(std::move(modelKey)), _areaType(areaType) {}
 
-	/// Fire for an element that there isn't.
+	/// Uses fire for an unknown element.
 	std::string GetModelKey(int attributeType) const;
 	std::string AppearCameraKey() const { return "appearcamera." + _modelKey; }
 	GameData::AreaType AreaType() const { return _areaType; }
@@ -41,11 +41,11 @@ public:
 	virtual void OnAttributeChanged(int index) = 0;
 
 	std::vector<Ref<TavroButton>> BossButtons, WorldBossButtons;
-	/// From fire to shadow.
+	/// The elements, from fire to shadow.
 	Ref<TavroToggleGroup> AttributeToggle;
 
 protected:
-	/// Chooses the first, and tells of the choices that follow.
+	/// Selects the first toggle, and reports later selections.
 	void Listen(const Ref<TavroToggleGroup> &group, std::function<void(int)> onChanged);
 
 	int _selectedBossIndex = 0;
@@ -76,7 +76,7 @@ public:
 	std::vector<Ref<CombatBgSceneRoot>> CombatBgs;
 	Ref<TavroToggleGroup> LangToggle, BgToggle;
 	Ref<Canvas> UiSceneCanvas;
-	/// Begins the entrance in the next frame.
+	/// Set to start the entrance in the next frame.
 	bool Play = false;
 
 private:
@@ -90,7 +90,7 @@ public:
 
 	void OnClickBossButton(int index) override;
 	void OnClickWorldBossButton(int index) override;
-	/// For the next boss that is chosen.
+	/// Applies to the next boss that is chosen.
 	void OnAttributeChanged(int index) override { _attrType = index + 1; }
 	void LoadBossResource(const std::string &modelKey);
 

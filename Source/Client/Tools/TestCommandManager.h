@@ -6,7 +6,7 @@
 
 namespace Tavro {
 
-/// Where the lines arrive that developers write into the chat behind "//". No command is built in.
+/// Receives the lines that developers write into the chat behind "//". No command is built in.
 class TestCommandManager {
 public:
 	static void ExecuteTestCommand(const std::string & /*commandLine*/) {}

@@ -22,9 +22,9 @@ public:
 	void OnCloseButton() { Close(); }
 	void SavePreviousSettings() const { _setting.Save(); }
 
-	/// As the dungeons of that kind name them.
+	/// The keys of the stages of that kind of dungeon.
 	static std::vector<std::string> GetStageUids(GameData::DungeonCriteriaType dungeonType);
-	// All that their tables have.
+	// All stages of their tables.
 	static std::vector<std::string> GetBastionStageUids();
 	static std::vector<std::string> GetChapterStageUids();
 	static std::vector<std::string> GetLabyrinthStageUids();
@@ -32,7 +32,7 @@ public:
 
 	Ref<Toggle> WithPartyToggle, AllowExterminationToggle;
 	Ref<DropDown> DungeonTypeDropdown, StageUidDropdown, AffixDropDown0, AffixDropDown1, AffixDropDown2, AffixDropDown3;
-	/// What is typed into the first counts more than the list of stages.
+	/// A stage typed into `DungeonUidInput` overrides the one chosen in the list.
 	Ref<TextInput> DungeonUidInput, GradeInput, LevelInput;
 
 private:

@@ -134,7 +134,7 @@ void TestFight::EnterDungeon(const TestDungeonSetting &setting)
 	for(const std::string &key : setting.AffixUids)
 		affixes.push_back(key.empty() || key == TestDungeonSetting::NoAffix ? 0 : UidOf(key));
 
-	// From this the fight's screens learn where they are, and against whom.
+	// The fight's screens read the place and the opponents from this record.
 	const auto run = std::make_shared<DBInstanceProcess>();
 	run->SetDungeonUid(dungeonUid);
 	run->SetStageUid(UidOf(setting.StageUid));

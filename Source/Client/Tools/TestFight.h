@@ -12,10 +12,10 @@ namespace Tavro {
 /// The fight that a developer has put together last, kept on the device for each character.
 class TestDungeonSetting {
 public:
-	/// In a place without an affix.
+	/// Stored for a place without an affix.
 	static constexpr const char *NoAffix = "null";
 
-	/// Takes what is stored, or the defaults when nothing is that can be read.
+	/// Loads the stored setting, or the defaults if there is no valid one.
 	void Init(const std::string &characterId);
 	void Save() const;
 	void Reset() const;
@@ -36,7 +36,7 @@ private:
 /// world map.
 class TestFight {
 public:
-	/// The popups that lead to these two.
+	/// Open the popups that start the two kinds of fights.
 	static void AskForDungeon(Callback<const TestDungeonSetting &> onStart);
 	static void AskForArena();
 	/// Both throw a TavroException when there can be no such fight; then everything stays as it was.

@@ -8,8 +8,8 @@
 
 namespace Tavro {
 
-/// What a guide does at a time. All of it happens at once; then the step stays until the player, or one of its commands,
-/// asks for the next one.
+/// One step of a guide. All its commands run at once; then the step stays until the player, or one of its commands, asks for
+/// the next one.
 struct GuideStep {
 	uint64_t GuideUid = 0;
 	uint32_t Step = 0;
@@ -30,11 +30,11 @@ public:
 
 	uint64_t GuideUid = 0;
 	int StepIndex = 0;
-	/// It has gone past its last step.
+	/// Whether the last step is over.
 	bool IsFinished = false;
 
 	int StepCount() const { return int(_steps.size()); }
-	/// None after the last one.
+	/// Null after the last step.
 	std::shared_ptr<const GuideStep> CurrentGuideStep();
 	std::shared_ptr<const GuideStep> NextGuideStep();
 	std::string ToString() const;

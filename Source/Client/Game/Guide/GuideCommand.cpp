@@ -24,7 +24,7 @@ struct GuideCommand::Kind {
 	bool WantsNumber = false;
 };
 
-/// Tells the scene of that type, by the name of one of its operations.
+/// Calls an operation of a scene by its name.
 template <class T>
 static void TellScene(SceneType scene, const char *root, const char *operation, T argument, const GuideCommand &command)
 {
@@ -51,7 +51,7 @@ static bool FocusLeft(Command command)
 }
 
 const GuideCommand::Kind GuideCommand::Kinds[] = {
-    // Notes for the writer, and what is loaded by itself when it is needed.
+    // These do nothing: tags are notes for the guide's author, and assets are loaded on demand.
     {Type::Tag, "GuideCommandTag"},
     {Type::LoadAsset, "GuideCommandLoadAsset"},
     {Type::UnloadAsset, "GuideCommandUnloadAsset"},

@@ -30,13 +30,13 @@ public:
 	/// Logs an error and returns nothing for an invalid record.
 	static std::optional<GuideCommand> Create(const GameData::GuideStepInfoSpec &spec);
 
-	/// `view`: where it is shown; the commands that need none do without.
+	/// `view` may be null for commands that show nothing.
 	void Execute(Ref<GuideViewPopup> view) const;
 
 	const std::string &Param(int index) const;
 	/// The parameter as a number, or `otherwise` if it is none.
 	float Number(int index, float otherwise = 0) const;
-	/// What is said, in the player's language.
+	/// The command's text in the player's language.
 	std::string Message() const;
 	/// For the log.
 	std::string LogText() const;

@@ -6,7 +6,7 @@ namespace Tavro {
 
 class TavroText;
 
-/// One line that stands in a tester's scene and goes by itself. A new one has only the time that the last has left.
+/// A message in a tester's scene that hides by itself. A new message gets only the remaining time of the previous one.
 class ToastTestPopup : public TavroView {
 public:
 	static constexpr float DefaultDuration = 1;

@@ -12,7 +12,7 @@ class VfxTestPerformer : public TavroPlayablePerformer {
 public:
 	using OnComplete = Callback<VfxTestPerformer &>;
 
-	/// Before each performance.
+	/// Must be called before each performance.
 	void Init(Ref<UnitModelView> caster, std::vector<Ref<UnitModelView>> targets);
 	/// A copy of the asset plays below the caster. One that has no timeline is complete at once.
 	void Perform(Ref<Object> timelineAsset, OnComplete onComplete);
@@ -41,7 +41,7 @@ private:
 	OnComplete _onCompletePerform;
 };
 
-/// What such a skill does to one of its targets.
+/// Plays a skill's effects on one of its targets.
 class VfxTestActiveSkillCompPerformer : public ActiveSkillCompPerformer {
 public:
 	void Init(Ref<UnitModelView> caster, Ref<UnitModelView> target);

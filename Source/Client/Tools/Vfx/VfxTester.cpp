@@ -39,7 +39,7 @@ void VfxTester::OnClickSkillButton(int index)
 	const Ref<Object> asset = GetTimelineAsset(index);
 	if(!asset)
 		return;
-	// The one before plays on to its end.
+	// A performance that is under way plays on to its end.
 	if(_performer->IsPlaying())
 		_performer = std::make_shared<VfxTestPerformer>();
 	_previousClicked = index;

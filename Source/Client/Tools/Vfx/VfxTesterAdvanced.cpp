@@ -34,7 +34,7 @@ static int IndexOf(const VfxTesterAdvanced::Views &row, const Ref<UnitModelView>
 	return found == row.end() ? -1 : int(found - row.begin());
 }
 
-/// A book stands for its skill.
+/// The skill of a skill book; any other uid is returned as it is.
 static uint64_t SkillOf(uint64_t uid)
 {
 	const auto *book = GameDataManager::GetData<SkillItemSpec>(uid);
@@ -43,7 +43,7 @@ static uint64_t SkillOf(uint64_t uid)
 
 // ---- Setting up
 
-/// The value of each is its action times 100, and its sub-action.
+/// The value of an option is the action times 100 plus the sub-action.
 static DropDown::Options AnimationOptions()
 {
 	const auto &actions = NamesOf<ActionType>(), &subActions = NamesOf<PlayableUnitSubActionType>();
@@ -77,7 +77,7 @@ void VfxTesterAdvanced::OnCreate()
 		    this, [this](int index, const TavroOptionData *option) { LoadCharacterSkill(index, option); }};
 	}
 	AnimationDropDown.If([](DropDown &list) { list.SetOptions(AnimationOptions()); });
-	// Its own key hides the controls here.
+	// The console's usual key hides the controls here.
 	if(DebugConsole::IsLoaded())
 		DebugConsole::Instance()->ToggleKey = SDLK_F1;
 	Init();
@@ -224,7 +224,7 @@ void VfxTesterAdvanced::SetupModel(UnitModelView &view, uint64_t modelUid, const
 	if(!model)
 		return TavroLog::LogError("invalid model info {0}", modelUid);
 	view.SetModelLayer(layerName);
-	// A view shows itself when its model comes, also one that isn't wanted.
+	// A view shows itself when its model is loaded, so the surplus ones are hidden again.
 	view.SetupModel(model->ModelName(), {this, [this](Ref<UnitModelResource>) { ShowCharacters(); }});
 }
 
@@ -371,7 +371,7 @@ void VfxTesterAdvanced::ShowToastPopup(const std::string &message, float duratio
 	Fill(ToastPopup, message, duration);
 }
 
-// ---- Options. Before the data is there none are loaded, and a press would store empty rows over them.
+// ---- Options. They are loaded after the data; until then a press must not store empty ones over them.
 
 void VfxTesterAdvanced::OnClickCharacterCountButton()
 {

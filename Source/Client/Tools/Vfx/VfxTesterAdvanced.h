@@ -26,7 +26,7 @@ public:
 
 	const std::vector<std::string> &CharacterUids() const { return _option.CharacterUids; }
 	const std::vector<std::string> &MonsterUids() const { return _option.MonsterUids; }
-	/// In its row; -1 without one.
+	/// The selected unit's index in its row; -1 if none is selected.
 	int SelectedUnitIndex() const;
 	int TargetSlotIndex() const { return SkillFilterSection ? SkillFilterSection->SkillIndex : -1; }
 
@@ -42,12 +42,12 @@ public:
 	void LoadCharacterSkills(const std::string &key);
 	void LoadMonsterSkills(const std::string &key);
 	static std::vector<uint64_t> GetCharacterInitSkills(const GameData::CharacterInfoSpec &spec);
-	/// As far as the first 0.
+	/// Fills the slots up to the first uid of 0.
 	void LoadSkills(const std::vector<uint64_t> &uids);
 	void LoadCharacterSkill(int skillIndex, const TavroOptionData *optionData);
-	/// Of the slots that are shown.
+	/// The skills of the visible slots.
 	std::vector<uint64_t> GetSkillUids() const;
-	/// -1: none.
+	/// -1 selects none.
 	void SelectSkillSlot(int index);
 	void OnClickSkillSlot(UI::SkillSlot &slot);
 

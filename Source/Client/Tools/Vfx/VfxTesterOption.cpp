@@ -75,7 +75,7 @@ void VfxTesterOption::SaveCharacterSkills(const std::string &key, std::vector<ui
 	Save();
 }
 
-// The names of types are written for whoever reads the file. They never decide what is made of it.
+// The type names in the file are for its readers only: loading ignores them.
 
 std::string VfxTesterOption::Serialize() const
 {

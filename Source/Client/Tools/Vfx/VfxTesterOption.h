@@ -13,10 +13,10 @@ public:
 	/// 0: heroes against monsters; 1: for recordings; 2: the world boss.
 	void Init(int settingType);
 	void InitValues();
-	/// False when nothing is stored that can be read.
+	/// False if no valid options are stored.
 	bool Load();
 	void Save() const;
-	/// The next start has the defaults.
+	/// Deletes the stored options, so that the next start has the defaults.
 	void Reset() const;
 
 	void SaveCharacterUid(int index, const std::string &key) { SaveUid(CharacterUids, index, key); }
@@ -25,11 +25,11 @@ public:
 	void SaveCharacterSkills(const std::string &key, std::vector<uint64_t> uids);
 
 	std::string Serialize() const;
-	/// Throws, and changes nothing, when the text is no such record.
+	/// Throws and changes nothing if the text is invalid.
 	void DeSerialize(const std::string &text);
 
 	int CharacterCount = 1;
-	/// 0: one target; 1: all; 2: some.
+	/// 0: one target; 1: all; 2: a random selection.
 	int AttackType = 0;
 	/// 0: the other side; 1: the caster's own.
 	int TargetType = 0;

@@ -44,16 +44,16 @@ public:
 	void Describe(Description &d) override;
 
 	void Invalidate() override;
-	/// 0: every day that is due.
+	/// Claims the reward of a day, or of all due days for 0.
 	void OnClickRewardSlot(uint32_t day);
 	void OnClickReceiveButton() { OnClickRewardSlot(0); }
 	void OnClickContinueButton(bool use);
 	void OnClickResetButton();
 	void OnClickHelpButton();
-	/// None beyond the board.
+	/// Null beyond the last day.
 	Ref<AttendanceRewardSlot> GetSlot(size_t index) const { return RewardSlots[index]; }
 
-	/// Each of the two kinds of reward sets has its own.
+	/// Shows the background that belongs to the kind of reward set.
 	static void ShowBackground(uint64_t rewardSetUid, const Ref<Object> &first, const Ref<Object> &second);
 
 	Ref<TavroText> AttendanceCount, InfoText0, InfoText1;

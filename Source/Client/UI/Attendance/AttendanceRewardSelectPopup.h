@@ -17,11 +17,11 @@ public:
 	void OnSelectReward(int index);
 	void OnClickOkButton();
 	void OnClickDisabledOkButton();
-	/// None where there is no such place.
+	/// Null for an index without a slot.
 	Ref<SkillBookSlot> GetSkillBookSlot(int index) const;
 
 	std::vector<Ref<SkillBookSlot>> SkillBooks;
-	/// One of each for every book: the whole place, and its mark.
+	/// For each book, the object of its place and its selection mark.
 	std::vector<Ref<Object>> Places;
 	std::vector<Ref<Object>> RadioButtons;
 	Ref<TavroImage> Fairy;

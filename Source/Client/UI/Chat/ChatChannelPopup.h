@@ -19,7 +19,7 @@ public:
 	/// Of the chosen button, and of its channel; -1 for none.
 	int SelectedIndex() const { return ChannelButtonGroup ? ChannelButtonGroup->SelectedIndex() : -1; }
 	int SelectedChannelIndex() const;
-	/// What a channel is called; in a league there is only the league's.
+	/// The display name of a channel; a league has a single channel of its own.
 	static std::string GetChannelText(int index);
 
 	void OnClickOkButton();
@@ -33,7 +33,7 @@ private:
 	void SetChannelList(const std::vector<const ChattingChannel *> &channels);
 	void ShowChannel(TavroToggle &button, const ChattingChannel &channel) const;
 
-	/// From so many players on a channel is crowded, and full.
+	/// The player counts from which a channel is marked as crowded, and as full.
 	int _yellowCount = 0, _redCount = 0;
 };
 

@@ -40,8 +40,6 @@ void ChatUserMenu::SetMenuPosition(Ref<Object> target, AnchorPresets anchor, Piv
 
 // The menu is hidden before any answer comes, so its requests are no errands: `UserManager` shows their outcome.
 
-// No errands in this menu: it may be hidden before an answer comes, and `UserManager` shows the outcome of each request.
-
 void ChatUserMenu::RequestUserInfo(const std::string &targetCharacterId)
 {
 	UserManager::Instance()->RequestCharacterInfo(targetCharacterId);

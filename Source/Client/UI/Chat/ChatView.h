@@ -29,7 +29,7 @@ public:
 
 	void Open();
 	void Close();
-	/// As the player left it in the present scene.
+	/// Restores the state in which the player left the chat in the current scene.
 	void InvalidateOpenState();
 	bool IsOpened() const { return _isOpened; }
 	bool IsFullScreen() const { return _isFullScreen; }
@@ -39,7 +39,7 @@ public:
 	Ref<TavroToggle> ChannelTabButton() const { return ChannelTabBar ? ChannelTabBar->GetToggle(0) : nullptr; }
 	Ref<TavroToggle> PartyTabButton() const { return ChannelTabBar ? ChannelTabBar->GetToggle(1) : nullptr; }
 
-	/// All lines of the chosen tab, anew.
+	/// Rebuilds all lines of the selected tab.
 	void Invalidate() override;
 	void SendChatMessage(const std::string &message);
 
@@ -87,11 +87,11 @@ private:
 
 	std::map<SceneType, bool> _chatViewOpenState{
 	    {SceneType::Lobby, false}, {SceneType::Character, false}, {SceneType::World, false}, {SceneType::Combat, true}};
-	/// The oldest first.
+	/// Ordered from the oldest to the newest.
 	std::deque<Ref<ChatCell>> _chatCells;
 	bool _isFullScreen = false, _isOpened = false, _requestChannelList = false;
 	int _chatTypeIndex = 0;
-	/// How the body lies while it is small.
+	/// The body's placement while the chat is small.
 	Placement _smallBody;
 	/// The panel covers at least the scenes' bottom controls.
 	float _leastPanelHeight = 0;

@@ -43,14 +43,14 @@ void GuideHighlightSection::OnLateFrame()
 	FingerTrans.If([this](Object &finger) {
 		finger.SetActive(_fingerAngle >= 0);
 		finger.Turn = std::max(_fingerAngle, 0.f);
-		// It spans the frame in the direction in which it points, so that the hand stays outside.
+		// The finger's object is as long as the frame in the direction in which it points, so that the hand stays outside.
 		const bool isSideways = _fingerAngle == 90 || _fingerAngle == 270;
 		finger.Height = isSideways ? HighlightSectionTrans->Width : HighlightSectionTrans->Height;
 	});
 	FingerAnimator.If([this](Animator &animator) { animator.SetInteger("State", _hasOperation ? 1 : 2); });
 	TouchTextGo.If([this](Object &hint) {
 		hint.SetActive(_hasOperation && _fingerAngle >= 0);
-		// A finger that comes from below would lie under it.
+		// A finger from below would cover the hint.
 		hint.Offset.y = _fingerAngle == 180 ? HighlightSectionTrans->Area.h + HintClearance : 0;
 	});
 }

@@ -16,24 +16,24 @@ public:
 
 	using TavroView::Invalidate;
 	void Invalidate(const GuideCommand &command);
-	/// The player sees it.
+	/// Whether the highlight is visible on its control.
 	bool IsOnTarget() const { return !IsHidden() && HighlightSectionTrans && HighlightSectionTrans->IsActive(); }
 
-	/// The frame with the hole; the finger in it.
+	/// The frame around the hole, and the finger inside.
 	Ref<Object> HighlightSectionTrans, FingerTrans;
 	Ref<Animator> FingerAnimator;
 	Ref<Object> TouchTextGo;
 
 private:
-	/// False while there is no such control on the screen.
+	/// False while the control is not on the screen.
 	bool UpdatePosition();
 
 	std::string _shortCutTag;
-	/// 0: as large as the control.
+	/// The size of the hole; 0 for the size of the control.
 	Vec2 _size;
-	/// In degrees, from pointing down; less than 0 for no finger.
+	/// In degrees from pointing down; negative for no finger.
 	float _fingerAngle = -1;
-	/// A touch does something of its own.
+	/// Whether the command names an operation for a touch.
 	bool _hasOperation = false;
 };
 

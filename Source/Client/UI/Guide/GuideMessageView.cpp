@@ -6,7 +6,7 @@ namespace Tavro {
 
 DESCRIBE(GuideMessageView, TavroView, Speaker, Message, RectTrans)
 
-/// From the middle, as "Top", "Bottom" and "Middle" in a text such as "LeftTopMiddle" say.
+/// The offset from the screen's middle for a placement such as "LeftTopMiddle".
 static float HeightOf(const std::string &placement)
 {
 	const auto says = [&](const char *word) { return placement.find(word) != std::string::npos; };

@@ -17,7 +17,7 @@ public:
 
 	Ref<TavroImage> Speaker;
 	Ref<TavroText> Message;
-	/// Moves up and down, as the message wants.
+	/// Moved up or down to the position that the message names.
 	Ref<Object> RectTrans;
 };
 

@@ -12,14 +12,14 @@ class GuideStoryView : public TavroView {
 public:
 	void Describe(Description &d) override;
 
-	/// The key of a name, and a picture; without one that side shows nobody.
+	/// `nameKey`: the text key of the name. Without a sprite that side stays empty.
 	void SetLeftCharacter(const std::string &nameKey, const std::string &spriteName);
 	void SetRightCharacter(const std::string &nameKey, const std::string &spriteName);
 	/// `focus`: "left" or "right".
 	void SetMessage(const std::string &focus, const std::string &message);
 	void FocusLeft() { Focus(1); }
 	void FocusRight() { Focus(2); }
-	/// Gone a second later, unless somebody speaks again.
+	/// Hides the view after a second, unless another line follows.
 	void Close();
 
 	Ref<Animator> StoryAnimator;

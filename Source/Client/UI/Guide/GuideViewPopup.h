@@ -20,11 +20,11 @@ public:
 	void Close() override;
 	bool IsClosing() const { return _isClosing; }
 
-	/// Another guide begins.
+	/// Prepares the view for another guide.
 	void Init(bool enableSkip);
-	/// As soon as its scene is the current one.
+	/// Executes the step as soon as its scene is the current one.
 	void ExecuteGuideStep(std::shared_ptr<const GuideStep> step);
-	/// Templates and guides may name it.
+	/// Also called by name, from templates and guides.
 	void NextStep();
 
 	// The commands
@@ -64,16 +64,16 @@ private:
 	void InvokeExecuteGuideStep();
 	void RunOperation(std::string name);
 	void EnableEmergencySkipButton();
-	/// The player can go on by touching something.
+	/// Whether a touch can advance the guide.
 	bool AwaitsTouch() const;
 
 	std::shared_ptr<const GuideStep> _currentGuideStep;
-	/// It has not run yet.
+	/// The current step waits for its scene.
 	bool _isWaiting = false;
 	bool _messageVisible = false, _storyVisible = false, _isClosing = false;
-	/// What a touch does, when it is not to go on.
+	/// The operations that a touch calls; when empty, a touch starts the next step.
 	std::string _onClickMessageCommandName, _onClickHighlightCommandName;
-	/// The named operations that the current step is inside of.
+	/// The named operations that are being executed, to stop recursion.
 	std::set<std::string> _runningOperations;
 	Ref<GuideAssistanceUi> _assistanceUi;
 };

@@ -15,7 +15,7 @@ DESCRIBE(MailBoxSystem, Component, NoMainMessage, ScrollList, ReceiveAll, Delete
 DESCRIBE(MailDetailPopup, TavroPopup, Sender, ReceiveTime, Message, ExpireTime, Content, Attachments, Prefab, ReceiveButton,
          DeleteButton, OnReceiveButton, OnDeleteButton)
 
-/// What was paid for never expires.
+/// Mails with paid goods never expire.
 static uint64_t ExpiryOf(const DBMail &mail)
 {
 	return mail.IsProductMail() ? 0 : mail.DeleteTimestamp();

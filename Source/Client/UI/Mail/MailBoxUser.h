@@ -59,7 +59,7 @@ private:
 	Errand _errand;
 };
 
-/// The last question before a conversation is deleted.
+/// Asks for confirmation before a conversation is deleted.
 class NoteDeleteConfirmPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

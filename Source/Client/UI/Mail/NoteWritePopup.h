@@ -33,7 +33,7 @@ public:
 
 	using TavroPopup::Invalidate;
 	void Invalidate(const std::string &characterId, OnChanged callback);
-	/// Reads the conversation anew.
+	/// Requests the conversation again.
 	void Refresh();
 	void OnSend();
 	/// The player moved the list: it no longer follows the newest note.

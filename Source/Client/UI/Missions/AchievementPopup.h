@@ -9,7 +9,7 @@ namespace Tavro {
 class RecyclingList;
 class Slider;
 
-/// How far a goal is: a bar with both numbers.
+/// The progress towards a goal: a bar with both numbers.
 class AchievementProgress : public Component {
 public:
 	void Describe(Description &d) override;
@@ -29,7 +29,7 @@ public:
 	void Describe(Description &d) override;
 
 	void Invalidate(const AchievementInfo &info, OnClaim callback);
-	/// One that was never begun.
+	/// Shows an achievement that was never begun.
 	void Invalidate(const GameData::AchievementInfoSpec &spec);
 	void OnReceive();
 
@@ -62,14 +62,14 @@ public:
 	Ref<RecyclingList> InfiniteScroll;
 
 private:
-	/// Without an id: all.
+	/// Claims one achievement, or all for an empty id.
 	void Claim(const std::string &achievementId);
 	void FillRow(int index, Object &row);
-	/// The records have changed, by a claim or by progress.
+	/// Called when the records have changed, by a claim or by progress.
 	void OnElemReceive();
 	void ShowReceiveAll();
 
-	/// Rows look their records up when they are filled: one that was taken keeps its place, and shows its next step.
+	/// Rows look up their records when they are filled: a claimed achievement keeps its place and shows its next step.
 	std::vector<const GameData::AchievementInfoSpec *> _achievementCells;
 	Errand _claim;
 };

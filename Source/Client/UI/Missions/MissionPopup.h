@@ -14,17 +14,17 @@ class TaggedTabButton;
 class ToggleGroup;
 
 struct MissionCellData {
-	/// None while nothing is done for it.
+	/// Null until the player has made progress.
 	Record<DBMission> Mission;
 	const GameData::MissionInfoSpec *Spec;
 };
 
-/// One mission: the way to it while it is open, its medals when it is done.
+/// One mission: a button that leads to it while it is open, and its medals when it is done.
 class MissionElem : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// `callback`: its medals were taken.
+	/// `callback` runs when the medals were taken.
 	void Invalidate(const MissionCellData &cell, Callback<> callback);
 	void OnReceive();
 	void OnMove();
@@ -39,7 +39,7 @@ private:
 	Errand _claim;
 };
 
-/// The missions of a day, a week or the season: first those that can be taken, last those that were.
+/// The missions of a day, a week or the season: claimable ones first, claimed ones last.
 class MissionListSection : public Component {
 public:
 	void Describe(Description &d) override;
@@ -76,7 +76,7 @@ public:
 	Ref<Object> InfoButton, Policy;
 
 private:
-	/// No type: the rewards.
+	/// Without a type, shows the rewards.
 	void ShowTab(bool on, GameData::MissionType type, Key title);
 };
 

@@ -9,7 +9,7 @@ class MissionRewardSection : public RewardTrack {
 public:
 	void Describe(Description &d) override;
 
-	/// `callback`: after each claim.
+	/// `callback` runs after each claim.
 	void Invalidate(Callback<> callback);
 	void Claim(const TrackStep &step, bool isSpecial) override;
 	void OnReceiveAll() override;

@@ -17,9 +17,9 @@ class TavroText;
 /// One step as its row shows it.
 struct TrackStep {
 	uint64_t Uid = 0;
-	/// What it takes, and what its neighbours do; 0 where there is none.
+	/// The progress that this step and its neighbours require; 0 where there is no neighbour.
 	uint32_t Goal = 0, PrevGoal = 0, NextGoal = 0;
-	/// 0 for none.
+	/// 0 for no reward.
 	uint64_t GeneralRewardUid = 0, SpecialRewardUid = 0;
 	bool GeneralRewardReceived = false, SpecialRewardReceived = false;
 	/// The empty row that closes the track.
@@ -73,7 +73,7 @@ public:
 	void Describe(Description &d) override;
 	void OnCreate() override;
 
-	/// How far the player is, and whether he has paid.
+	/// The player's progress, and whether the second rewards are bought.
 	uint32_t Reached() const { return _reached; }
 	bool IsOwned() const { return _isOwned; }
 	virtual void Claim(const TrackStep &step, bool isSpecial) = 0;
@@ -87,18 +87,18 @@ public:
 protected:
 	/// The list opens `lead` rows above the first step that is due or still ahead.
 	void ShowSteps(std::vector<TrackStep> steps, uint32_t reached, bool isOwned, int lead);
-	/// Without a price it can't be bought.
+	/// Without a price the buy button is hidden.
 	void ShowOffer(const std::optional<std::string> &price);
 	/// Tells what a claim has brought: general rewards are in the answer, special ones in the mail.
 	static void ShowClaimed(const Gains &gains, bool hasGeneral, bool hasSpecial);
 
 	Errand _claim;
-	/// What can be taken now.
+	/// The numbers of rewards that can be taken now.
 	int _countReward = 0, _countSpecialReward = 0;
 
 private:
 	void OnFillScrollView(int index, Object &row);
-	/// For the log.
+	/// Names the rows in the log.
 	virtual const char *RowClassName() const { return "MissionRewardElem"; }
 
 	std::vector<TrackStep> _cells;

@@ -11,7 +11,7 @@ class GemIconEffect : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// Whether it is theirs, and shown.
+	/// Shows the picture and returns true if the gem's icon has its number; hides it otherwise.
 	bool Invalidate(const GameData::ShopGemInfoSpec &spec);
 
 	int Index = 0;

@@ -16,19 +16,19 @@ public:
 	void Describe(Description &d) override;
 	void OnFixedStep() override;
 
-	/// The callback runs when it can't be bought any more.
+	/// The callback runs when the offer has ended or is sold out.
 	void Invalidate(const ConditionalPackageInfo &info, Callback<> callback);
 
 	Ref<TavroImage> Banner;
 	Ref<TavroText> Title, RemainTime;
 
 private:
-	/// Offers are made anew with each character, so it is looked up every time.
+	/// The offers are rebuilt for each character, so this one is looked up by its uid each time.
 	uint64_t _uid = 0;
 	Callback<> _callback;
 };
 
-/// The way from the town to the shop, and the offers of the moment.
+/// The town's shop button, and a button for each running offer.
 class LobbyShopMenu : public Component {
 public:
 	void Describe(Description &d) override;

@@ -32,7 +32,7 @@ public:
 
 	Ref<TavroText> Title, Desc, RemainTime, Price;
 	Ref<MonthlyRewardSlot> OnceReward, DailyReward;
-	/// The second lies behind the first.
+	/// `CompleteButton` lies behind `PurchaseButton`.
 	Ref<Object> PurchaseButton, CompleteButton;
 	Ref<TavroImage> Npc, Npc2;
 	Ref<RedDotWidget> RedDot;

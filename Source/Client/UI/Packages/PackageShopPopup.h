@@ -46,7 +46,7 @@ public:
 	void OnEnable() override { _around.HideNavigation().HidePortrait(); }
 	void OnDisable() override { _around.Restore(); }
 
-	/// On the packages, or on the gems. One that is open comes to the top.
+	/// Opens the shop on its packages or on its gems. A shop that is already open comes to the top.
 	static void OpenShop(bool packageShop);
 	using TavroPopup::Invalidate;
 	void Invalidate(bool packageShop);

@@ -9,9 +9,9 @@ class RedDotWidget;
 
 /// How long an offer still stands, as "30:02:03"; nothing once it is over.
 std::optional<std::string> GetOfferClock(uint64_t closeTime);
-/// When it ends; 0 for a package that is not on offer.
+/// The time at which a package's offer ends; 0 if it is not on offer.
 uint64_t GetOfferEnd(uint64_t packageUid);
-/// Tells the player that it is in the mail.
+/// Tells the player that the package was sent to the mailbox.
 void AnnouncePackage(const GameData::ShopPackageInfoSpec &package);
 
 /// A package in the shop: what is in it, how often and how long it can still be had, and what it costs.
@@ -47,7 +47,7 @@ class PackageShopSection : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// `init`: looks anew at what is on sale.
+	/// `init`: rebuilds the list of packages on sale, too.
 	void Invalidate(bool init);
 
 	Ref<RecyclingList> ScrollController;

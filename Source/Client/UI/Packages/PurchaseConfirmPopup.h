@@ -14,7 +14,7 @@ class ShopSubscriptionInfoSpec;
 class FitToChildText;
 class RewardSlot;
 
-/// One of the things that goods are made of.
+/// One reward that the goods contain.
 class PurchaseRewardSlot : public Component {
 public:
 	void Describe(Description &d) override;
@@ -32,7 +32,7 @@ public:
 	Ref<FitToChildText> BonusTag, FirstTag;
 
 private:
-	/// The only one that is ever shown; none without a text.
+	/// Shows the tag with this text; hides it for an empty one.
 	void ShowFirstTag(const std::string &text);
 };
 
@@ -51,13 +51,13 @@ public:
 	void OnNo() { Answer(false); }
 
 	Ref<TavroText> Bonus, PurchaseConfirmMessage, PolicyMessage;
-	/// Of the season's pass only.
+	/// Shown only for the season's pass.
 	Ref<Object> NotiMessage;
 	Ref<PurchaseRewardSlot> Prefab;
 	Ref<Object> Context;
 
 private:
-	/// Without anything in it yet.
+	/// Sets the texts and the callback, and clears the rewards.
 	void Ask(const PurchaseFlow::Goods &goods, const std::string &title, const std::string &policy, Callback<bool> callback);
 	Ref<PurchaseRewardSlot> AddSlot() { return _list.Add(Prefab, Context); }
 	void Answer(bool isAgreed);

@@ -29,7 +29,7 @@ void PurchaseFlow::Start(const Goods &goods, OnBought onBought, Callback<bool> o
 		flow->Redeem("");
 }
 
-/// What the question's answer leads to.
+/// The confirmation's callback: starts the purchase on yes, and announces it when it is done.
 static Callback<bool> BuyOnYes(const PurchaseFlow::Goods &goods, const std::string &name, Callback<> onBought)
 {
 	const auto kept = std::make_shared<Callback<>>(std::move(onBought));

@@ -49,7 +49,7 @@ public:
 	/// Raised when the server has redeemed an earlier purchase's receipt: a shop's display may be out of date.
 	static inline Event<> OnReceiptAccepted;
 
-	/// As the store writes it; none when the store doesn't sell it. Without a store, that of the table.
+	/// The price as the store formats it, or nothing if the store doesn't sell the goods. Without a store, the table's price.
 	static std::optional<std::string> PriceText(const Goods &goods);
 	static std::string WonText(const Goods &goods) { return std::to_string(goods.Won) + " 원"; }
 	/// Players who read Korean are told of their right to cancel.

@@ -21,10 +21,10 @@ public:
 
 	void Invalidate();
 	void AddPartyLog(const PartyLogMessage &message);
-	/// To the newest line.
+	/// Scrolls to the newest line.
 	void ResetLogScroll();
 	void UpdatePartyProcess();
-	/// 0 when the party doesn't tell.
+	/// 0 when the player is not in the party's record.
 	uint64_t GetMyJoinTime() const;
 
 	void OnExit();
@@ -35,7 +35,7 @@ public:
 
 	Ref<TavroText> PartyName, PartyId;
 	Ref<Object> PrivateIcon, Content, PartyLogContent, InvitationButton, ExitButton;
-	/// Challenges, hunts, danger.
+	/// The counters of challenges, hunts and danger, in this order.
 	std::vector<Ref<PartyProcessElem>> Progress;
 	Ref<PartyMemberCard> MemberInfo;
 	Ref<PartyInviteElem> InviteElem;
@@ -59,7 +59,7 @@ public:
 
 	void Invalidate(const Protocol::UserCharacterInfo *userCharacterInfo);
 	const DBCharacter *GetLeader() const;
-	/// What others have done is not told.
+	/// Hides the counters: the server sends them only for the player's own party.
 	void UpdatePartyProcess();
 
 	Ref<TavroText> PartyName, PartyId, PartyMessage;

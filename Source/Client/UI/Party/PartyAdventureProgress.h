@@ -11,13 +11,13 @@ class PartyAdventureProgress : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// Without anything to show.
+	/// Hides the text and both icons.
 	void Clear();
-	/// Where a party is now.
+	/// Shows the current stage of a party.
 	void Invalidate(const DBParty *party);
-	/// The furthest that a character has ever been; only the stages are compared.
+	/// Shows the furthest stage that a character has reached; only the stage numbers are compared.
 	void Invalidate(const DBAdventure &adventure);
-	/// A place, compared with nothing.
+	/// Shows a stage without comparing it.
 	void Invalidate(uint64_t chapterUid, uint64_t dungeonUid, uint64_t stageUid);
 	void OnClickAdventureProgress();
 
@@ -25,7 +25,7 @@ public:
 	Ref<FitToChildText> Progress;
 
 private:
-	/// False, and nothing is shown, for a place that the data doesn't know.
+	/// Returns false and shows nothing if the data has no such stage.
 	bool ShowPlace(uint64_t chapterUid, uint64_t dungeonUid, uint64_t stageUid);
 	void ShowIcons(bool isBetter, bool isWorse);
 };

@@ -14,9 +14,9 @@ public:
 
 	using TavroPopup::Invalidate;
 	void Invalidate(const Protocol::PartySuggest &suggest);
-	/// Only the members of the player's own party are known then.
+	/// Lists members only for the player's own party: the record alone doesn't hold them.
 	void Invalidate(const DBParty &party);
-	/// Only to be looked at.
+	/// Shows a ranked party, without the buttons to join it.
 	void Invalidate(const Protocol::RankerParty &rankerParty);
 	void OnApply();
 	void PasswordOk(const std::string &password);

@@ -15,13 +15,13 @@ public:
 	void Describe(Description &d) override;
 
 	void Invalidate(const Protocol::PartySuggest &suggest);
-	/// Without its members.
+	/// Shows the party without its members.
 	void Invalidate(const DBParty &party);
-	/// None without a suggestion.
+	/// Null when no suggestion is shown.
 	const DBCharacter *GetLeader() const;
-	/// None leaves the place empty.
+	/// A null character leaves the place empty.
 	void SetMember(int index, const DBCharacter *character);
-	/// Tells more, to a player who is free to join.
+	/// Opens the party's details for a player who is free to join.
 	void OnClick();
 
 	Ref<Object> PrivateImage;

@@ -14,7 +14,7 @@ class PartyInfoPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
 
-	/// On the player's party.
+	/// Opens on the tab of the player's party.
 	void Invalidate() override;
 	void ShowMyParty();
 	void ShowPartyList();

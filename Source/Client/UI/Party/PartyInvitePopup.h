@@ -30,7 +30,7 @@ public:
 	Ref<PartyMemberCard> Prefab;
 
 private:
-	/// So many are asked for at a time.
+	/// The number of players requested at a time.
 	static constexpr uint32_t Limit = 10;
 
 	Rows<PartyMemberCard> _memberElems;

@@ -23,7 +23,7 @@ void PartyListSection::Empty()
 	_partyDic.clear();
 	SetActive(NoResultMessage, true);
 	ScrollView.If([](ScrollArea &list) { list.SetVerticalPosition(1); });
-	// In the order of their numbers.
+	// In the order of the values in `PartyPublicAcceptType`.
 	SearchFilter.If([](DropDown &filter) {
 		filter.SetTexts({Lang("lang.party.invitecondtion.all"), Lang("lang.party.invitecondtion.auto"),
 		                 Lang("lang.party.invitecondtion.manual")});

@@ -13,7 +13,7 @@ public:
 	void Describe(Description &d) override;
 	void OnFixedStep() override;
 
-	/// False when the row is of no use: the message is too old, or there are no words for it.
+	/// False when there is nothing to show: the message is too old, or has no text.
 	bool Invalidate(PartyLogMessage message);
 	static std::string GetTimestampString(uint64_t timestamp);
 	std::string GetString(std::string_view key) const override;

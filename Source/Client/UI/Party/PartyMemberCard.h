@@ -27,7 +27,7 @@ public:
 	void Describe(Description &d) override;
 	void OnDestroy() override;
 
-	/// A member of whom all is known; a touch opens the menu.
+	/// Shows a member with the full record that the touch menu needs.
 	void Invalidate(Record<DBParty> party, Record<Protocol::MemberInfo> memberInfo, OnChanged callback, bool firstElement);
 	/// A member of somebody else's party.
 	void Invalidate(Record<DBParty> party, const DBCharacter &character, OnChanged callback, bool firstElement);
@@ -49,17 +49,17 @@ public:
 	Ref<OnlineIndicator> Online;
 	Ref<Object> PartyLeader, PartyManager, ButtonSucceedLeader, InviteButton, AcceptButton, RejectButton, NoteButton, TitleBanner;
 	Ref<Image> TopDeco, BottomDeco;
-	/// Challenges, then hunts.
+	/// The counters of challenges and hunts, in this order.
 	std::vector<Ref<PartyProcessElem>> Progress;
 	Ref<PartyAdventureProgress> AdventureProgress;
 	bool UseContextMenu = true;
 
 private:
-	/// What all kinds show.
+	/// Fills the parts that all kinds of cards have.
 	void Take(Record<DBParty> party, const DBCharacter &character, OnChanged callback);
-	/// What those show who are known to the player.
+	/// Shows the counters, clears the adventure progress, and hides the separator above the first card.
 	void ShowStanding(bool firstElement);
-	/// Only these of the four.
+	/// Shows these of the card's four buttons, and hides the others.
 	void ShowButtons(std::initializer_list<Ref<Object>> shown);
 	void ShowGuildInfo();
 	void ShowCharacterInfo();

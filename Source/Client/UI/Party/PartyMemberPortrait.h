@@ -13,9 +13,9 @@ public:
 
 	void Show() { Owner().SetActive(true); }
 	void Hide() { Owner().SetActive(false); }
-	/// Hides for none, and for one that the data doesn't know.
+	/// Hides when the character is null or unknown to the data.
 	void Invalidate(const DBCharacter *character);
-	/// Only the class is known: no level, and a touch does nothing.
+	/// Shows only the class: there is no level, and a touch does nothing.
 	void Invalidate(uint64_t characterUid, int grade);
 	void OnClick();
 

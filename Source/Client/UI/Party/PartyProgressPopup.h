@@ -6,7 +6,7 @@
 
 namespace Tavro {
 
-/// How often a party, or one of it, has done something; a touch tells more.
+/// Counts an activity of a party or of one member; a touch opens the details.
 class PartyProcessElem : public Component {
 public:
 	void Describe(Description &d) override;
@@ -14,8 +14,8 @@ public:
 	void Invalidate(uint32_t count, Callback<> callback);
 	void OnClick() { _callback(); }
 
-	/// Shows the first of them for challenges and the second for hunts, where the server has told of those, and hides all
-	/// others. False when it has told nothing of this member, or of the "party".
+	/// Shows the first counter for challenges and the second for hunts, as far as the server has sent them, and hides the
+	/// others. `whose`: a character's id, or "party". False when the server has sent nothing for it.
 	static bool ShowCounts(const std::vector<Ref<PartyProcessElem>> &counters, std::string_view whose,
 	                       const Callback<> &callback);
 
@@ -26,12 +26,12 @@ private:
 	Callback<> _callback;
 };
 
-/// The same as a level with a bar.
+/// Shows an activity's count as a level, with a bar towards the next one.
 class PartyProgressElem : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// Of the party, and of one member. It hides when the server has told nothing.
+	/// For the whole party, and for one member. Hides while the server has sent no count.
 	void Invalidate(GameData::PartyProcessType type) { Show(type, "party", true); }
 	void Invalidate(GameData::PartyProcessType type, const std::string &characterId) { Show(type, characterId, false); }
 	static int CountToLevelParty(GameData::PartyProcessType type, uint32_t count);
@@ -52,7 +52,7 @@ public:
 	void Describe(Description &d) override;
 
 	void Invalidate();
-	/// 0 until the server has told.
+	/// 0 until the server has sent it.
 	static int Grade();
 
 	Ref<TavroText> Title;

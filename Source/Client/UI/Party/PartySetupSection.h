@@ -10,7 +10,7 @@ namespace Tavro {
 
 /// What a party may ask of those who join it, as the choices of a list.
 namespace JoinCondition {
-/// Any name but those of the first two chooses the last: everybody.
+/// Fills the list. An unknown `chosen` selects the last choice: everybody.
 void Offer(const Ref<DropDown> &list, std::string_view chosen = {});
 GameData::PartyPublicAcceptAutoType Chosen(const Ref<DropDown> &list);
 } // namespace JoinCondition

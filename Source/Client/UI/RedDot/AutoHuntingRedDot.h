@@ -17,7 +17,7 @@ public:
 	/// Marks it as seen.
 	void SaveState() override;
 	void UpdateState();
-	/// The same for those who have no button.
+	/// Whether the dot would be shown, for screens without this button.
 	static bool IsNew();
 
 private:

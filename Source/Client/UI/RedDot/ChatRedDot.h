@@ -19,7 +19,7 @@ public:
 	void OnRecvChattingMessage(const ChattingMessage &message);
 
 	Ref<TavroText> NewMessageCountLabel;
-	/// The bits of the kinds.
+	/// A bit mask of the kinds of chat that are counted.
 	int ChattingType = 0;
 };
 

@@ -9,7 +9,7 @@ namespace Tavro {
 
 DESCRIBE(RedDotWidget, Component, RedDot, NotiElem, ClickToClear, MonitorTags)
 
-/// What the dot belongs to: above it, or beside it.
+/// The control that the dot belongs to: its parent, or a sibling.
 template <class T> static Ref<T> FindControl(const Object &dot)
 {
 	Ref<Object> parent = dot.Parent();

@@ -19,7 +19,7 @@ public:
 	void MonitorTag(RedDotTag tag);
 	void SetClickToClear() { ClickToClear = true; }
 	void ResetClickToClear() { ClickToClear = false; }
-	/// Of the marker at the screen's edge, by the name of a facility's short-cut.
+	/// Sets the icon of the marker at the screen's edge, by the name of a facility's short-cut.
 	void SetEmblem(const std::string &shortcut);
 	void ShowRedDot(bool show);
 

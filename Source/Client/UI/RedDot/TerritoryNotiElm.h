@@ -17,7 +17,7 @@ public:
 
 	Ref<TavroImage> Emblem;
 	Ref<Image> Frame, RedDot;
-	/// It keeps above what lies at the foot of the screen.
+	/// The lowest position of the marker, above the controls at the foot of the screen.
 	float Lowest = 0;
 };
 

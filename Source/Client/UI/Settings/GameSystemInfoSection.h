@@ -9,8 +9,8 @@ namespace Tavro {
 
 class QornIdpConnection;
 
-/// Who the player is, and the ways to the publisher's pages and out of the game. On a phone the platform knows him;
-/// elsewhere only the game server does.
+/// Shows the player's account, and the buttons for the publisher's pages, for signing out and for deleting the account. On a
+/// phone the account comes from the platform, elsewhere from the game server.
 class GameSystemInfoSection : public Component {
 public:
 	void Describe(Description &d) override;
@@ -28,7 +28,7 @@ public:
 	void OnLogout();
 	void OnDeleteUser();
 
-	/// Where the picture from this address is kept.
+	/// The file in which the picture from this address is cached.
 	static std::filesystem::path PortraitFile(std::string_view address);
 
 	Ref<TavroImage> Portrait;
@@ -38,7 +38,7 @@ public:
 
 private:
 	void ShowAccount();
-	/// After his links or his profile have changed.
+	/// Called when the linked accounts or the profile have changed.
 	void InvalidateQornInfo();
 	Routine SetPortrait(std::string address);
 	void ResCheckDelete(const Protocol::ResUserCheckDelete &answer);

@@ -129,7 +129,7 @@ void GameSystemSettingSection::OnSave()
 
 void GameSystemSettingSection::SaveConsent()
 {
-	// What the player hasn't seen, he hasn't changed.
+	// Without the platform's answer the consent was not shown, so there is no change to save.
 	if(!_consent)
 		return OnSaved(true);
 	QornSDKManager::SetPushSetting(IsOn(PushNotice), IsShown(PushNight) ? IsOn(PushNight) : _consent->isAgreeNight,

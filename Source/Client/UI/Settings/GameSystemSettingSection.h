@@ -27,7 +27,7 @@ public:
 	Ref<TavroButton> SaveButton;
 
 private:
-	/// Those that `PushAll` stands for, as far as they are shown.
+	/// The visible toggles that `PushAll` switches together.
 	std::vector<Ref<Toggle>> PushToggles() const;
 	void ShowConsent(const Qorn::RemotePush &consent);
 	void UpdatePushAll();

@@ -19,7 +19,7 @@ public:
 
 	Ref<Toggle> Selector;
 	Ref<TavroText> Caption;
-	/// As the data's settings have it.
+	/// The language's code in the data's settings.
 	std::string LangCode;
 
 private:

@@ -15,7 +15,7 @@ namespace {
 
 struct Link {
 	ConnectionType Type;
-	/// What the player info lists when the link exists.
+	/// The provider that the player info lists when the link exists.
 	ProviderType Provider;
 	/// False for the providers of phones that the game is not built for.
 	bool CanChange;
@@ -124,7 +124,7 @@ Callback<bool> QornIdpConnection::OnChange(std::string_view failure)
 	return {this, [this, failure](bool success) {
 		        if(!success)
 			        return Toast(failure);
-		        // A copy, because the callback hands this button a new one.
+		        // A copy, because the callback replaces `_callback`.
 		        const Callback<> refresh = _callback;
 		        refresh();
 	        }};

@@ -20,14 +20,14 @@ public:
 
 	void Describe(Description &d) override;
 
-	/// Without a player it hides. The callback runs when his links have changed.
+	/// Hides without a player. The callback runs when the links have changed.
 	void Invalidate(const Qorn::AccountV2::PlayerInfo *playerInfo, Callback<> callback);
 	void OnClick();
 	/// Whether the player has linked the provider of a type.
 	bool CheckConnected(ConnectionType type) const;
-	/// The same, but `Apple` stands for Game Center.
+	/// Like `CheckConnected`, but `Apple` stands for Game Center.
 	bool CheckProvider(ConnectionType type) const;
-	/// True when another link would be left.
+	/// True if another link would remain.
 	bool CanDisconnect() const;
 
 	ConnectionType Type = ConnectionType::Qorn;
@@ -38,7 +38,7 @@ private:
 	void UpdateConnectState();
 	void Disconnect();
 	void DoDisconnect();
-	/// `failure`: what the player is told when nothing has changed.
+	/// `failure`: the message for the player if the change fails.
 	Callback<bool> OnChange(std::string_view failure);
 
 	bool _connected = false;

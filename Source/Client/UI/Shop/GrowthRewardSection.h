@@ -23,7 +23,7 @@ private:
 	uint64_t _growthSpecUid = 0;
 };
 
-/// Its rows are those of any track.
+/// The row of a growth package, under a name of its own for the templates.
 class LevelGrowthRewardElem : public MissionRewardElem {
 public:
 	void Describe(Description &d) override;

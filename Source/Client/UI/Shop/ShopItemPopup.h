@@ -22,12 +22,12 @@ public:
 	void Describe(Tavro::Description &d) override;
 
 	using TavroPopup::Invalidate;
-	/// `callback`: it was bought.
+	/// `callback` runs after the purchase.
 	void Invalidate(const DBSchema::DBShopItem &shopItem, Callback<> callback);
 	void OnBuy(bool use);
 	void DoBuy();
 	void OnBuyCanceled() { Close(); }
-	/// What is asked before this is paid; empty when nothing is.
+	/// The confirmation text for paying this price; empty if none is needed.
 	static std::string CurrencyString(const PriceList &price);
 	bool UseMythril() const;
 

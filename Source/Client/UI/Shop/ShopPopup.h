@@ -20,7 +20,7 @@ class ShopItem : public Component {
 public:
 	void Describe(Description &d) override;
 
-	/// `callback`: one was bought.
+	/// `callback` runs after a purchase.
 	void Invalidate(const DBShopItem &shopItem, Callback<> callback);
 	void OnClick();
 
@@ -44,7 +44,7 @@ public:
 	void OnEnable() override;
 	void OnDisable() override;
 
-	/// The market, unless the opener chooses another one.
+	/// Shows this shop. Without a call the popup opens on the market.
 	void Select(GameData::ShopType type);
 	void OnTabNormal(bool on) { ShowTab(on, GameData::Shop_Market); }
 	void OnBlackMarket(bool on) { ShowTab(on, GameData::Shop_BlackMarket); }
@@ -72,7 +72,7 @@ private:
 	Routine ListItem(std::vector<DBShopItem> items);
 
 	GameData::ShopType _type = GameData::Shop_None;
-	/// Of all shops, as the server told last.
+	/// The state of all shops from the server's last answer.
 	Record<DBShopInfo> _shopInfo;
 	std::vector<DBShopItem> _shopItems;
 	bool _firstOpen = true;

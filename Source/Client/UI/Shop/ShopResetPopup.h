@@ -14,7 +14,7 @@ public:
 	void Describe(Tavro::Description &d) override;
 
 	using TavroPopup::Invalidate;
-	/// Closes unseen when there is nothing to offer. `callback`: the shop was filled.
+	/// Closes at once when no restock is left. `callback` runs after the shop was restocked.
 	void Invalidate(GameData::ShopType type, const DBShopInfo *shopInfo, Callback<> callback);
 	void OnReset(bool use);
 

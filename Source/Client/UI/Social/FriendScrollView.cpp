@@ -20,7 +20,7 @@ void FriendListCell::UpdateContent(const FriendData &data)
 	_friendData = data;
 	const Protocol::FriendInfo &info = *data.FriendInfo;
 	const DBCharacter &character = info.Character();
-	// The cell may have shown somebody of whom the data knew nothing.
+	// The cell is reused, and both are hidden for characters that the data doesn't know.
 	SetActive(Portrait, true);
 	AdventureProgress.If([](PartyAdventureProgress &progress) { SetActive(progress.Progress, true); });
 	Fill(Portrait, &character);

@@ -28,7 +28,7 @@ private:
 	OnChosen _callback;
 };
 
-/// Where a new hero will play. The choice is the id of a league, or nothing for the main server.
+/// Lets the player choose where a new hero will play: the id of a league, or an empty one for the main server.
 class LeagueListPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

@@ -18,14 +18,14 @@ template <class Request> Request OwnRequest()
 	return request;
 }
 
-/// How long ago that was; nothing for what lies a little ahead of the clock.
+/// The time since `timestamp`; zero if it lies ahead of the device's clock.
 TimeSpan AgeOf(uint64_t timestamp);
 /// In whole days, hours or minutes.
 std::string AgeText(TimeSpan age);
-/// From this age on, a day is told by its date or not at all.
+/// From this age on, a date is shown in place of an age, or nothing.
 constexpr TimeSpan LongAgo = std::chrono::days(8);
 
-/// Of the class of a character of the data; none for an unknown one.
+/// The emblem of a character's class; empty for an unknown character.
 SpriteAtlasInfo GetClassEmblem(uint64_t characterUid, int grade);
 /// A notice with one button.
 void ShowNotice(const std::string &text);
