@@ -212,7 +212,7 @@ TEST_F(RequestsTest, ACutTextOrAnImpossibleTimeDoesNotSpoilAnAnswer)
 	NetworkManager::Instance().SendRequest(
 	    ReqUserSignIn(), {this, [this](const ResUserSignIn &answer) { Notes.push_back(answer.User().Nickname()); }},
 	    Noting("it"));
-	EXPECT_THAT(Run(), ElementsAre("asked /user/signin", "가??!", "it done"));
+	EXPECT_THAT(Run(), ElementsAre("asked /user/signin", "가?\?!", "it done"));
 	EXPECT_EQ(TavroTime::UtcNowULong(), before);
 }
 

@@ -14,7 +14,6 @@
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Widgets/Buttons/ToggleReminder.h"
-#include "Engine/Rendering/Drawing.h"
 #include "Engine/Time/Tween.h"
 
 // The two ways back out of the game.
@@ -41,7 +40,6 @@ void SettingManager::CleanUp()
 	CombatSettingManager::Instance().Reset();
 	AssetMaintenanceManager::Instance().Reset();
 	AddressableManager::Instance().Dispose();
-	Drawing::Get().Painter.Forget();
 }
 
 static void GoTo(SceneType scene, bool showProgressViewer)
