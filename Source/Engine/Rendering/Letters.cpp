@@ -633,17 +633,20 @@ TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const Tex
 	auto shift = [](Align align, float space) { return align == Align::Start ? 0 : align == Align::Center ? space / 2 : space; };
 	float y = shift(box.Down, down - height);
 	const int outline = style.Outline ? std::max(1, int(std::lround(float(style.Outline) * layout._scale))) : 0;
+	// Letters are drawn at whole pixel sizes. Rounded down, because rounded up a long text would leave its box.
+	auto pixelSize = [&](float letters) { return std::max(1, int(letters * layout._scale + .1f)); };
 	for(const Line &line : lines) {
-		float x = shift(box.Across, across - line.Width);
+		const float start = shift(box.Across, across - line.Width * float(pixelSize(size)) / (size * layout._scale));
+		float x = start;
 		for(size_t i = line.Begin; i < line.End; ++i) {
 			const Atom &atom = atoms[i];
 			if(!atom.Piece)
 				continue;
-			const float letters = atom.Size ? atom.Size : size;
-			if(i > line.Begin || atom.Feeds || !i)
-				x += atom.Space * letters;
-			// Rounded down: otherwise a long word would grow into the blank behind it.
-			const int pixels = std::max(1, int(letters * layout._scale + .1f));
+			const int pixels = pixelSize(atom.Size ? atom.Size : size);
+			const float letters = float(pixels) / layout._scale;
+			// Words are whole pixels apart, because each is drawn on whole pixels: the blanks look alike.
+			if(atom.Space > 0 && (i > line.Begin || atom.Feeds || !i))
+				x = start + std::round((x - start + atom.Space * letters) * layout._scale) / layout._scale;
 			layout._pieces.push_back({atom.Piece->Ink(pixels, outline),
 			                          {x, y + 1.07f * line.Size},
 			                          std::ceil(atom.Piece->Face->Ascent * float(pixels)) + float(outline),
