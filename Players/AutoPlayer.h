@@ -5,6 +5,7 @@
 #include "Engine/Device/Device.h"
 #include "Engine/Net/LoopbackNetwork.h"
 #include "Engine/UI/Input.h"
+#include "Players/BuildFolder.h"
 
 #include <filesystem>
 #include <functional>

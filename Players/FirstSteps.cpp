@@ -11,7 +11,7 @@ namespace Tavro {
 void InstallPackage()
 {
 	Device &device = Device::Get();
-	device.ContentFolder = std::filesystem::path(TAVRO_WORLD).replace_filename("Content");
+	device.ContentFolder = BuildFolder() / "Content";
 	TavroFile::StreamingPath = device.PackageFolder();
 }
 

@@ -14,7 +14,7 @@ namespace {
 /// A veteran whose every frame is drawn, and timed once a scene of the game is shown.
 class TimedVeteran : public Veteran {
 public:
-	TimedVeteran() : Veteran(TAVRO_WORLD) { Device::Get().Display = DefaultWindow; }
+	TimedVeteran() : Veteran(PackedWorld()) { Device::Get().Display = DefaultWindow; }
 
 	void Frame() override
 	{

@@ -16,7 +16,7 @@ namespace {
 namespace fs = std::filesystem;
 using testing::HasSubstr, testing::Not;
 
-const fs::path Build = TAVRO_BUILD;
+const fs::path Build = BuildFolder();
 const std::string Game = Build / "bin/tavro", Name = "hilde";
 
 /// A reference picture of a part of the window, to recognise a control by. In pixels, y down.
@@ -40,7 +40,7 @@ struct Sight {
 
 /// Plays the same steps in this process first, to learn where the controls are and what they look like.
 struct Rehearsal {
-	explicit Rehearsal(const fs::path &folder) : _player(TAVRO_WORLD, folder)
+	explicit Rehearsal(const fs::path &folder) : _player(PackedWorld(), folder)
 	{
 		_player.Start();
 		_player.Tap("SurimakCI");

@@ -14,7 +14,7 @@ namespace Tavro {
 TEST(Challenge, TheBossIsLookedAtCalledAndBeaten)
 {
 	const char *pictures = std::getenv("CHALLENGE_PICTURES");
-	AutoPlayer player(TAVRO_WORLD, pictures ? pictures : "");
+	AutoPlayer player(PackedWorld(), pictures ? pictures : "");
 	PlayToFirstHero(player, "Hilde", "Hilde");
 	const uint64_t first = UserManager::Instance()->PartyStageUid();
 	UIManager &ui = *UIManager::Instance();

@@ -19,7 +19,7 @@ using testing::HasSubstr;
 TEST(FirstSteps, FromTheLauncherToTheFirstHeroAndBack)
 {
 	const int mistakes = Template::mistakes, failures = World::failures;
-	AutoPlayer player(TAVRO_WORLD);
+	AutoPlayer player(PackedWorld());
 	PlayToFirstHero(player, "Hilde", "Bramwell");
 	// Only one hero was created, though the button was pressed twice.
 	ASSERT_EQ(UserManager::Instance()->Characters.size(), 1u);
@@ -58,7 +58,7 @@ TEST(FirstSteps, FromTheLauncherToTheFirstHeroAndBack)
 TEST(FirstSteps, AnOrdinaryFirstStartLogsNoError)
 {
 	const LogRecorder errors(LogChannel::Error);
-	AutoPlayer player(TAVRO_WORLD);
+	AutoPlayer player(PackedWorld());
 	InstallPackage();
 	PlayToFirstHero(player, "Hilde", "Bramwell");
 	Wanderer hero(player);
@@ -71,7 +71,7 @@ TEST(FirstSteps, AnOrdinaryFirstStartLogsNoError)
 TEST(FirstSteps, EveryLanguageFits)
 {
 	for(const std::string_view language : SettingManager::SupportLanguages) {
-		AutoPlayer player(TAVRO_WORLD);
+		AutoPlayer player(PackedWorld());
 		SettingManager::Instance().SetCurrentLanguage(language);
 		PlayToFirstHero(player, "Hilde", "Bramwell");
 		SettingManager::RestartGame();
@@ -90,7 +90,7 @@ TEST(FirstSteps, EveryLanguageFits)
 
 TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 {
-	AutoPlayer player(TAVRO_WORLD);
+	AutoPlayer player(PackedWorld());
 	// How the content server answers requests for the game's data.
 	enum { Serves, Refuses, IsSilent } mood = Refuses;
 	player.Net.Serve(player.Server.Address() + "/data/", [&](const WebRequest &request) {

@@ -69,7 +69,7 @@ struct MishapsTest : testing::Test {
 	}
 
 	/// Requests so far, by path.
-	AutoPlayer Player{TAVRO_WORLD};
+	AutoPlayer Player{PackedWorld()};
 
 private:
 	const int _failures = World::failures;

@@ -5,6 +5,7 @@
 #include "Engine/Net/LoopbackNetwork.h"
 #include "HttpConnection/NetworkManager.h"
 #include "HttpConnection/NetworkSystem.h"
+#include "Players/BuildFolder.h"
 #include "Rules/Possessions.h"
 #include "Utils/DeviceClock.h"
 
@@ -37,7 +38,7 @@ protected:
 	UserManager &User() { return *UserManager::Instance(); }
 
 	LoopbackNetwork &Net = Network::Use<LoopbackNetwork>();
-	StandIn::DevServer Server{TAVRO_WORLD};
+	StandIn::DevServer Server{PackedWorld()};
 };
 
 TEST_F(PlayerAgainstServer, FindsEverythingAgain)

@@ -4,6 +4,7 @@
 #include "Engine/Net/LoopbackNetwork.h"
 #include "HttpConnection/NetworkManager.h"
 #include "HttpConnection/NetworkSystem.h"
+#include "Players/BuildFolder.h"
 #include "SocketConnection/MainThreadDispatcher.h"
 #include "SocketConnection/TavroClientConnection.h"
 #include "Utils/DeviceClock.h"
@@ -103,7 +104,7 @@ struct PlayerTest : testing::Test, INetworkUIHandler, Mortal {
 	/// The number of party messages that came with the last join.
 	size_t ChatOnJoining = 0;
 	LoopbackNetwork &Net = Network::Use<LoopbackNetwork>();
-	StandIn::DevServer Server{TAVRO_WORLD};
+	StandIn::DevServer Server{PackedWorld()};
 	ErrorCode Refused{};
 };
 

@@ -34,7 +34,7 @@ struct RestlessPlayer : testing::Test {
 		EXPECT_GT(hands.Tried.size(), 50u);
 	}
 
-	Veteran Player{TAVRO_WORLD};
+	Veteran Player{PackedWorld()};
 };
 
 TEST_F(RestlessPlayer, AtHisDesk)

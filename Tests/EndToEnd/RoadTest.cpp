@@ -27,7 +27,7 @@ struct Road : testing::Test {
 
 TEST_F(Road, FromTheFirstLessonToTheNextDay)
 {
-	AutoPlayer player(TAVRO_WORLD);
+	AutoPlayer player(PackedWorld());
 	PlayToFirstHero(player, "Hilde", "Bramwell");
 	UserManager &user = *UserManager::Instance();
 	const int weak = user.CurrentCharacter()->CombatPoint();
@@ -72,7 +72,7 @@ TEST_F(Road, DoorsOpenOneByOneAndEveryGuideIsHeardOut)
 	    {"chapter1.15", {"RefineryButton"}},
 	    {"chapter2.1", {}},
 	};
-	AutoPlayer player(TAVRO_WORLD);
+	AutoPlayer player(PackedWorld());
 	PlayToFirstHero(player, "Hilde", "Bramwell");
 	Wanderer hero(player);
 	hero.TakeLesson();
@@ -102,7 +102,7 @@ TEST_F(Road, DoorsOpenOneByOneAndEveryGuideIsHeardOut)
 TEST_F(Road, EveryLanguageFits)
 {
 	for(const std::string_view language : SettingManager::SupportLanguages) {
-		AutoPlayer player(TAVRO_WORLD);
+		AutoPlayer player(PackedWorld());
 		SettingManager::Instance().SetCurrentLanguage(language);
 		PlayToFirstHero(player, "Hilde", "Bramwell");
 		Wanderer hero(player);

@@ -77,7 +77,7 @@ struct ToolsTest : testing::Test {
 
 	/// If this environment variable names a folder, each step writes a picture there.
 	const char *const Pictures = std::getenv("TOOL_PICTURES");
-	Veteran Player{TAVRO_WORLD, Pictures ? Pictures : ""};
+	Veteran Player{PackedWorld(), Pictures ? Pictures : ""};
 };
 
 TEST_F(ToolsTest, AFoundSkillIsPlayedOnAllTargetsAndTheChoicesAreKept)

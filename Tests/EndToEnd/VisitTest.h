@@ -11,7 +11,7 @@ namespace Tavro {
 /// A veteran who is about to `Arrive`. The test fails if any of the screens has a defect.
 struct VisitTest : testing::Test {
 	/// Screens are only drawn if there is a folder for pictures.
-	explicit VisitTest(std::filesystem::path pictures = {}) : Player(TAVRO_WORLD, std::move(pictures)) {}
+	explicit VisitTest(std::filesystem::path pictures = {}) : Player(PackedWorld(), std::move(pictures)) {}
 	void TearDown() override
 	{
 		Player.Picture("the end");

@@ -8,7 +8,7 @@ namespace {
 
 /// The English ones are drawn, at the window's size.
 struct EveryVisit : testing::WithParamInterface<std::pair<std::string, std::string>>, VisitTest {
-	EveryVisit() : VisitTest(GetParam().second == "en" ? TAVRO_PICTURES "/" + GetParam().first : "") {}
+	EveryVisit() : VisitTest(GetParam().second == "en" ? (BuildFolder() / "pictures" / GetParam().first).string() : "") {}
 };
 
 TEST_P(EveryVisit, Fits)

@@ -4,6 +4,7 @@
 
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Dungeons/DungeonAdventure.h"
+#include "Players/BuildFolder.h"
 #include "Utils/TavroCombatLog.h"
 #include "Utils/TavroException.h"
 
@@ -17,7 +18,7 @@ namespace {
 struct FightsTest : testing::Test {
 	static void SetUpTestSuite()
 	{
-		GameDataManager::Instance().LoadLocalGameDataFilesFromPath(WORLD_FOLDER "/GameData", 1);
+		GameDataManager::Instance().LoadLocalGameDataFilesFromPath(PackedWorld() + "/GameData", 1);
 		TavroCombatLog::Listener = [](CombatLogCategory, const std::string &text) {
 			// Expected when a silenced unit has attacked: it has left the silenced state before the silence ends.
 			if(!text.ends_with("in trigger(OnMezEnd)\n"))

@@ -1,3 +1,4 @@
+#include "Players/BuildFolder.h"
 #include "Utils/TavroFile.h"
 
 #include <gmock/gmock.h>
@@ -20,10 +21,10 @@ std::string Pack(const std::string &gameData, const std::string &texts = "", con
 	TavroFile::WriteFile((folder / "Lang").string(), "Interface.txt", texts);
 	TavroFile::WriteFile((folder / "Lang/Translations").string(), "Words.txt", translations);
 	std::string output;
-	const std::string path = folder.string();
+	const std::string path = folder.string(), packer = BuildFolder() / "bin/tavro-pack";
 	const std::string then =
-	    translations.empty() ? "" : " && " PACKER " untranslated " + path + " && cat " + path + "/out/Lang/text_de.pb";
-	FILE *pipe = popen((PACKER " world " + path + " " + path + "/out 2>&1" + then).c_str(), "r");
+	    translations.empty() ? "" : " && " + packer + " untranslated " + path + " && cat " + path + "/out/Lang/text_de.pb";
+	FILE *pipe = popen((packer + " world " + path + " " + path + "/out 2>&1" + then).c_str(), "r");
 	for(int c; (c = std::fgetc(pipe)) != EOF;)
 		output += static_cast<char>(c);
 	pclose(pipe);

@@ -4,6 +4,7 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameDataManager/Tables/TextDataManager.h"
 #include "GameLogic/Definitions.h"
+#include "Players/BuildFolder.h"
 #include "Utils/TavroCombatLog.h"
 #include "Utils/TavroFile.h"
 #include "Utils/TavroLog.h"
@@ -35,7 +36,7 @@ struct WorldTest : testing::Test {
 	{
 		TavroLog::Initialize(Log);
 		LoadTexts("en");
-		GameDataManager::Instance().LoadLocalGameDataFilesFromPath(WORLD_FOLDER "/GameData", 1);
+		GameDataManager::Instance().LoadLocalGameDataFilesFromPath(PackedWorld() + "/GameData", 1);
 	}
 	static void TearDownTestSuite() { GameDataManager::Instance().Clear(); }
 
@@ -44,11 +45,11 @@ struct WorldTest : testing::Test {
 		TextDataManager &texts = TextDataManager::Instance();
 		texts.InitLanguageCode(language);
 		texts.InitLoad();
-		const auto list = GameDataListFile::LoadFromFile(WORLD_FOLDER "/Lang", "text_file_list_" + language + ".json");
+		const auto list = GameDataListFile::LoadFromFile(PackedWorld() + "/Lang", "text_file_list_" + language + ".json");
 		ASSERT_TRUE(list);
 		for(const std::string &name : list->FileList) {
 			GameData::MsgText file;
-			ASSERT_TRUE(file.ParseFromString(TavroFile::ReadFile(WORLD_FOLDER "/Lang", name).value()));
+			ASSERT_TRUE(file.ParseFromString(TavroFile::ReadFile(PackedWorld() + "/Lang", name).value()));
 			texts.CurrentText = &texts.LoadLang(file.lang().at(language));
 		}
 		texts.LangDataReady = true;
@@ -59,9 +60,9 @@ struct WorldTest : testing::Test {
 
 TEST_F(WorldTest, IsListedWithSizesAndDigests)
 {
-	const std::pair<std::string, std::string> lists[] = {{WORLD_FOLDER "/GameData", "file_list.json"},
-	                                                     {WORLD_FOLDER "/Lang", "text_file_list_ko.json"},
-	                                                     {WORLD_FOLDER "/Lang", "text_file_list_th.json"}};
+	const std::pair<std::string, std::string> lists[] = {{PackedWorld() + "/GameData", "file_list.json"},
+	                                                     {PackedWorld() + "/Lang", "text_file_list_ko.json"},
+	                                                     {PackedWorld() + "/Lang", "text_file_list_th.json"}};
 	for(const auto &[folder, name] : lists) {
 		const auto list = GameDataListFile::LoadFromFile(folder, name);
 		ASSERT_TRUE(list) << name;

@@ -4,6 +4,7 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameDataManager/Tables/TextDataManager.h"
 #include "GameLogic/Units/Unit.h"
+#include "Players/BuildFolder.h"
 #include "Utils/TavroFile.h"
 #include "Utils/TavroLog.h"
 
@@ -213,7 +214,7 @@ Outcome Run(const FightSettings &settings, Printer *(*makePrinter)(Fight &, bool
 int main(int count, char **words)
 {
 	FightSettings settings;
-	std::string world = WORLD_FOLDER, language = "en";
+	std::string world = PackedWorld(), language = "en";
 	int runs = 0;
 	bool withDetails = false, wantsStages = false;
 	try {

@@ -76,7 +76,7 @@ int main(int count, char **arguments)
 			return 2;
 		}
 		std::filesystem::remove_all(folder / name);
-		Veteran player(TAVRO_WORLD, folder / name, screen);
+		Veteran player(PackedWorld(), folder / name, screen);
 		InstallPackage();
 		SettingManager::Instance().SetCurrentLanguage(language);
 		// The device's language decides how numbers in texts are formatted.

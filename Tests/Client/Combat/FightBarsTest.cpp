@@ -273,7 +273,7 @@ TEST_F(FightBars, EverythingFitsInEveryLanguage)
 	for(const std::string language : {"en", "ko", "zh", "tw", "de", "fr", "th", "id", "pt"}) {
 		texts.InitLanguageCode(language);
 		Drawing::Get().Letters.SetLanguage(language);
-		ASSERT_TRUE(texts.LoadTextDataAsset(TAVRO_WORLD "/Lang", "text_" + language + ".pb"));
+		ASSERT_TRUE(texts.LoadTextDataAsset(PackedWorld() + "/Lang", "text_" + language + ".pb"));
 		const Ref<Object> screen = ResourceManager::Instance()->Instantiate("UI/Combat/AdventureUiCanvas");
 		ASSERT_TRUE(screen);
 		screen->Below<AdventureInteractionView>()->OnStart();

@@ -42,10 +42,10 @@ protected:
 			const std::string code = language ? language : "en";
 			Drawing::Get().Letters.SetLanguage(code);
 			TextDataManager::Instance().InitLanguageCode(code);
-			TextDataManager::Instance().LoadTextDataAsset(TAVRO_WORLD "/Lang", "text_" + code + ".pb");
+			TextDataManager::Instance().LoadTextDataAsset(PackedWorld() + "/Lang", "text_" + code + ".pb");
 			TextDataManager::Instance().LangDataReady = true;
 		}
-		GameDataManager::Instance().LoadLocalGameDataFilesFromPath(TAVRO_WORLD "/GameData", 1);
+		GameDataManager::Instance().LoadLocalGameDataFilesFromPath(PackedWorld() + "/GameData", 1);
 		Scenes = std::make_unique<TavroSceneManager>();
 		TavroSceneManager::InitSingleton(Scenes.get());
 		Scenes->Init();

@@ -24,12 +24,12 @@ protected:
 			Pictures = folder;
 			Drawing::Use(Graphics::Open(1080, 1920, true));
 		}
-		GameDataManager::Instance().LoadLocalGameDataFilesFromPath(TAVRO_WORLD "/GameData", 1);
+		GameDataManager::Instance().LoadLocalGameDataFilesFromPath(PackedWorld() + "/GameData", 1);
 		GameDataManager::Instance().GameDataReady = true;
 		TextDataManager &texts = TextDataManager::Instance();
 		texts.InitLanguageCode(language);
 		texts.InitLoad();
-		texts.LoadTextDataAsset(TAVRO_WORLD "/Lang", "text_" + language + ".pb");
+		texts.LoadTextDataAsset(PackedWorld() + "/Lang", "text_" + language + ".pb");
 		texts.LangDataReady = true;
 		Drawing::Get().Letters.SetLanguage(language);
 		GuideManager::Instance().Reset();

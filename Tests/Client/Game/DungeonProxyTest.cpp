@@ -21,7 +21,7 @@ class FightsOnTheDevice : public PlayerTest {
 protected:
 	FightsOnTheDevice()
 	{
-		GameDataManager::Instance().LoadLocalGameDataFilesFromPath(TAVRO_WORLD "/GameData", 1);
+		GameDataManager::Instance().LoadLocalGameDataFilesFromPath(PackedWorld() + "/GameData", 1);
 		SignIn([](Protocol::ResCharacterSelect &answer) {
 			for(const auto &[id, uid] : {std::pair{"C1", "character.pc.1"}, {"C2", "character.pc.3"}}) {
 				DBCharacter &character = *answer.AddMemberInfo()->MutableCharacter();

@@ -9,6 +9,7 @@
 #include "HttpConnection/NetworkManager.h"
 #include "HttpConnection/NetworkSystem.h"
 #include "HttpConnection/WebText.h"
+#include "Players/BuildFolder.h"
 #include "SampleTables.h"
 #include "Utils/DeviceClock.h"
 

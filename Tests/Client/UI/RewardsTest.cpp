@@ -73,10 +73,10 @@ protected:
 		TextDataManager &texts = TextDataManager::Instance();
 		texts.InitLanguageCode(language);
 		texts.InitLoad();
-		const auto list = GameDataListFile::LoadFromFile(TAVRO_WORLD "/Lang", "text_file_list_" + language + ".json");
+		const auto list = GameDataListFile::LoadFromFile(PackedWorld() + "/Lang", "text_file_list_" + language + ".json");
 		for(const std::string &name : list->FileList) {
 			GameData::MsgText file;
-			file.ParseFromString(TavroFile::ReadFile(TAVRO_WORLD "/Lang", name).value());
+			file.ParseFromString(TavroFile::ReadFile(PackedWorld() + "/Lang", name).value());
 			texts.CurrentText = &texts.LoadLang(file.lang().at(language));
 		}
 		texts.LangDataReady = true;
@@ -85,7 +85,7 @@ protected:
 			for(auto &place : text.ParamInfos)
 				place.ParamTypeInt = int(NamesOf<SkillDescType>().Parse(place.ParamType, true).value_or(0));
 		});
-		GameDataManager::Instance().LoadLocalGameDataFilesFromPath(TAVRO_WORLD "/GameData", 1);
+		GameDataManager::Instance().LoadLocalGameDataFilesFromPath(PackedWorld() + "/GameData", 1);
 	}
 	static UIManager &Ui() { return *UIManager::Instance(); }
 	static void Play(float seconds)
