@@ -78,7 +78,7 @@ TEST_F(ArcheologyTest, OneRelicIsRaisedOnlyWithEnoughCopies)
 		Player.Tap("EnhanceButton");
 		Player.Run(.5f);
 		EXPECT_EQ(Player.Asked["/relic/promote"], int(hasCopies));
-		EXPECT_THAT(Player.Words(), HasSubstr(hasCopies ? "Relics Raised" : Lang("lang.toast.archeology.upgrade.relic.lack")));
+		EXPECT_THAT(Player.Words(), HasSubstr(hasCopies ? "Relics Upgraded" : Lang("lang.toast.archeology.upgrade.relic.lack")));
 		if(!hasCopies)
 			Player.Tap("CloseButton");
 		Player.Run(.5f);
@@ -92,7 +92,7 @@ TEST_F(ArcheologyTest, CopiesRaiseARelic)
 	Player.Net.Delay = .2;
 	Player.DoubleTap("EnhanceButton");
 	Player.Run(1);
-	EXPECT_THAT(Player.Words(), HasSubstr("Relics Raised"));
+	EXPECT_THAT(Player.Words(), HasSubstr("Relics Upgraded"));
 	EXPECT_EQ(Player.Asked["/relic/promote"], 1);
 }
 

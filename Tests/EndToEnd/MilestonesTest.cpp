@@ -175,7 +175,7 @@ TEST_F(MilestonesTest, ATouchOnTheGoalLeadsToItsScreen)
 	User().CurrentMissions[first] = std::make_shared<DBMission>();
 	User().CurrentMissions[first]->SetCount(3);
 	GoalNotification::Instance->Invalidate(false);
-	WaitForWords("Raise skills 5 times", 1);
+	WaitForWords("Upgrade skills 5 times", 1);
 	Player.Tap("Body");
 	Player.WaitUntil(
 	    "the skill lab", [] { return UIManager::Instance()->IsPopupOpened("TrainingCampPopup"); }, 10);

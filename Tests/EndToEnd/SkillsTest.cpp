@@ -496,7 +496,7 @@ TEST_F(SkillsTest, AHoldStopsAtTheHighestLevelAndAResetReturnsThePages)
 	Player.Tap("SkillSlot");
 	Player.Hold("EnhanceButton", 3);
 	EXPECT_EQ(Skill(0).Level(), 10u);
-	EXPECT_THAT(Player.Words(), HasSubstr("Fully Raised"));
+	EXPECT_THAT(Player.Words(), HasSubstr("Fully Upgraded"));
 	Player.PressBackKey();
 
 	const uint64_t pages = User().GetItemCount("item.scroll.normal"_uid);

@@ -1,5 +1,6 @@
 #include <messages.h>
 
+#include "Client/UI/Territory/FacilityInfo.h"
 #include "GameDataManager/Tables/GameDataListFile.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameDataManager/Tables/TextDataManager.h"
@@ -14,6 +15,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <map>
 #include <regex>
 #include <set>
 
@@ -155,6 +157,24 @@ TEST_F(WorldTest, HasEveryWordAndSettingThatTheGameAsksFor)
 			    TavroFile::ReadFile(entry.path().parent_path().string(), entry.path().filename().string()).value();
 			for(std::sregex_iterator at(text.begin(), text.end(), key), end; at != end; ++at)
 				EXPECT_TRUE(has((*at)[1])) << (*at)[1] << " in " << entry.path();
+		}
+	}
+}
+
+/// The texts stand apart from the locks, so a door that opens elsewhere would go on naming its old stage.
+TEST_F(WorldTest, AClosedDoorNamesTheStageThatOpensIt)
+{
+	const std::map<std::string, std::string> others = {{"autohunting", "autohunting"}, {"mission", "mission"},
+	                                                   {"attendance", "attend"},       {"labyrinth", "labyrinth"},
+	                                                   {"bastion", "bastion"},         {"arena", "arena"}};
+	const std::regex stage("chapter1\\.([0-9]+)");
+	for(const auto *lock : GameDataManager::GetDataList<GameData::GameLockInfoSpec>()) {
+		const std::string &tag = lock->ShortCutKey();
+		const FacilityInfo *facility = FacilityInfo::Find(tag);
+		const std::string key = facility ? facility->BlockNotice : "lang." + others.at(tag) + ".desc.button.block";
+		const std::string condition = lock->Condition();
+		if(std::smatch number; std::regex_search(condition, number, stage)) {
+			EXPECT_THAT(TextDataManager::GetText(Key(key)), testing::EndsWith(" stage " + number[1].str() + ".")) << key;
 		}
 	}
 }
