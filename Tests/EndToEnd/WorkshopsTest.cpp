@@ -311,7 +311,7 @@ TEST_F(Workshops, HoweverADrawEndsTheButtonsAndTheUpperBarComeBack)
 	Player.DoubleTap("TenTimes");
 	Player.Tap("ConfirmButton");
 	Player.Run(1);
-	EXPECT_THAT(Player.Words(), HasSubstr("Draw Bonus"));
+	EXPECT_THAT(Player.Words(), HasSubstr("Milestone Reward"));
 	Player.PressBackKey();
 	Player.Run(1);
 	EXPECT_THAT(Player.Words(), HasSubstr("Pieces forged: 10"));
