@@ -65,7 +65,7 @@ TEST_F(RareSightsTest, OneLevelOfAMineIsMarkedAtATime)
 	Player.Tap("OkButton");
 	Player.Run(.6f);
 	GoToPlace(Player, "MythrilDungeon", 1);
-	Player.TapWords("Candle-End Pit, Level 2");
+	Player.TapWords("Candle-End Pit, Floor 2");
 	Player.Run(.5f);
 	const auto nameOf = [](const MineGradeElem &row) { return row.StageName->Owner().Below<Label>()->Text(); };
 	// The third level is locked.

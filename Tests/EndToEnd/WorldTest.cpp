@@ -207,11 +207,11 @@ TEST_F(WorldTest, AMineGoesOneLevelDeeperAndWarnsOfTheWeeksLimit)
 	});
 	OpenChapterPlace("MythrilDungeon", 1);
 	GoToPlace(Player, "MythrilDungeon", 1);
-	Player.TapWords("Candle-End Pit, Level 2");
-	Player.TapWords("Candle-End Pit, Level 3");
+	Player.TapWords("Candle-End Pit, Floor 2");
+	Player.TapWords("Candle-End Pit, Floor 3");
 	Player.Tap("EnterButton");
 	Player.Run(.6f);
-	EXPECT_EQ(Gate()->Title->Text(), "Candle-End Pit, Level 2");
+	EXPECT_EQ(Gate()->Title->Text(), "Candle-End Pit, Floor 2");
 
 	Player.Tap("ChallengeButton");
 	Player.Run(.4f);
