@@ -246,7 +246,7 @@ TEST_F(AccountTest, ADesktopHasNoPlatformPagesAndRestartsForAnotherLanguage)
 	Player.Arrive();
 	OpenSettings(true);
 	Press({"InquiryButton", "TermsButton"});
-	EXPECT_THAT(Player.Words(), Not(HasSubstr("Signing in did not work")));
+	EXPECT_THAT(Player.Words(), Not(HasSubstr("Could not sign in")));
 	Press({"LanguageButton"});
 	Player.TapWords("한국어");
 	Press({"OkButton", "BtnDone"});

@@ -385,7 +385,7 @@ TEST_F(SkillsTest, APracticeThatReachesTheMaximumIsTheLast)
 		Player.Run(1.2f);
 	}
 	EXPECT_EQ(Player.Asked["/skill/enhanceslot"], 1);
-	EXPECT_THAT(Player.Words(), HasSubstr("Practised to perfection"));
+	EXPECT_THAT(Player.Words(), HasSubstr("Practice is at its maximum"));
 }
 
 // ---- The lab

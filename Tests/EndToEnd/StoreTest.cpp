@@ -173,7 +173,7 @@ TEST_F(StoreTest, ASubscriptionThatHasJustBegunIsNotSoldAgain)
 	Player.Tap("YesButton");
 	Player.Run(3);
 	Player.Tap("PurchaseButton");
-	EXPECT_THAT(Player.Words(), AllOf(ContainsRegex("(29|30) d left"), HasSubstr("There is enough of it")));
+	EXPECT_THAT(Player.Words(), AllOf(ContainsRegex("(29|30) d left"), HasSubstr("You can't buy any more of this")));
 	EXPECT_EQ(Bought(), 1);
 }
 
