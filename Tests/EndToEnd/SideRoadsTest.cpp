@@ -286,7 +286,7 @@ TEST_F(SideRoadsTest, ADeveloperSignsInWithHisTestAccountAndIsToldWhyAHeroStays)
 
 	for(const auto &[code, reason] : {std::pair(ResponseInfo::ER_CHARACTER_DELETE_PARTY, "Leave the party first."),
 	                                  {ResponseInfo::ER_CHARACTER_DELETE_MAIL, "There is still something in the mail."},
-	                                  {ResponseInfo::ER_CHARACTER_DELETE_TIME, "Too young to go."}}) {
+	                                  {ResponseInfo::ER_CHARACTER_DELETE_TIME, "A character can be deleted a day after"}}) {
 		Player.Refusals["/character/delete"] = code;
 		Press({"DeleteButton"});
 		Player.Write("ConfirmInput", Lang("lang.common.delete.now"));
