@@ -68,8 +68,8 @@ TEST_F(RareSightsTest, OneLevelOfAMineIsMarkedAtATime)
 	Player.TapWords("Candle-End Pit, Floor 2");
 	Player.Run(.5f);
 	const auto nameOf = [](const MineGradeElem &row) { return row.StageName->Owner().Below<Label>()->Text(); };
-	// The third level is locked.
-	for(const auto &[tapped, marked] : {std::pair("Level 1", "Level 1"), {"Level 3", "Level 1"}, {"Level 2", "Level 2"}}) {
+	// The third floor is locked.
+	for(const auto &[tapped, marked] : {std::pair("Floor 1", "Floor 1"), {"Floor 3", "Floor 1"}, {"Floor 2", "Floor 2"}}) {
 		for(const auto &row : World::FindAll<MineGradeElem>())
 			if(nameOf(*row).ends_with(tapped))
 				Player.TapAt(row->StageName->Owner().Area.Center());

@@ -70,7 +70,7 @@ TEST_F(WorldTest, AWonDungeonPaysAndIsDoneAndTheRoadGoesOn)
 	Player.Run(1);
 	ASSERT_TRUE(Player.CanTap("ToMapButton"));
 	ReturnToMap(Player);
-	EXPECT_THAT(Player.Words(), HasSubstr("Level 2"));
+	EXPECT_THAT(Player.Words(), HasSubstr("Floor 2"));
 
 	// Enter the next one at once, and leave it from its combat record.
 	GoToPlace(Player, "BastionDungeon");
