@@ -7,11 +7,31 @@
 #include <algorithm>
 #include <chrono>
 #include <csignal>
+#include <cstdio>
 #include <map>
 
 namespace Tavro {
 
 using Clock = std::chrono::steady_clock;
+
+/// Percent-encodes blanks and letters beyond ASCII, which files may have in their names. The host and what has a meaning in an
+/// address stay.
+static std::string EncodeAddress(const std::string &address)
+{
+	std::string encoded;
+	const size_t path = address.find('/', address.find("//") + 2);
+	for(size_t i = 0; i < address.size(); ++i) {
+		const auto byte = static_cast<unsigned char>(address[i]);
+		if(i < path || (byte > ' ' && byte < 127)) {
+			encoded += address[i];
+			continue;
+		}
+		char code[4];
+		std::snprintf(code, sizeof(code), "%%%02X", byte);
+		encoded += code;
+	}
+	return encoded;
+}
 
 /// The pending web requests, all in one libcurl multi handle.
 class HostNetwork::Web {
@@ -51,15 +71,22 @@ private:
 		{
 			const WebRequest &request = exchange->Request;
 			const bool isSafe = request.Address.starts_with("https:");
-			Set(CURLOPT_URL, request.Address.c_str());
+			Set(CURLOPT_URL, EncodeAddress(request.Address).c_str());
 			Set(CURLOPT_PRIVATE, this);
 			Set(CURLOPT_NOSIGNAL, 1L);
+			// An abandoned look-up of a host must not hold up the game, least of all while it closes.
+			Set(CURLOPT_QUICK_EXIT, 1L);
+			// Every encoding that the library knows: some web servers keep their files compressed.
+			Set(CURLOPT_ACCEPT_ENCODING, "");
 			Set(CURLOPT_PROTOCOLS_STR, "http,https");
 			if(request.Body) {
 				Set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.Body->size()));
 				Set(CURLOPT_POSTFIELDS, request.Body->data());
 				// No `Expect: 100-continue`: a server that ignores it costs a second.
 				AddHeader("Expect:");
+				// When a kept-alive connection closes without an answer, the library sends the request again, although the server
+				// may have carried it out.
+				Set(CURLOPT_FRESH_CONNECT, 1L);
 			}
 			else {
 				// Only requests without a body follow redirects, and never to a less secure protocol.

@@ -2,6 +2,7 @@
 
 #include "Utils/Callback.h"
 
+#include <algorithm>
 #include <cstddef>
 #include <memory>
 #include <optional>
@@ -58,8 +59,9 @@ public:
 	WebAnswer Answer;
 
 	bool IsDone() const { return Answer.Result != WebResult::InProgress; }
-	/// From 0 to 1; 0 while the length is unknown.
-	float Progress() const { return IsDone() ? 1 : _expected ? float(double(_received) / double(_expected)) : 0; }
+	/// From 0 to 1; 0 while the length is unknown. An approximation for a compressed answer, whose length is that of the
+	/// transfer.
+	float Progress() const { return IsDone() ? 1 : _expected ? std::min(1.f, float(double(_received) / double(_expected))) : 0; }
 	std::size_t BytesReceived() const { return _received; }
 	/// Aborts the request. The callback is not called.
 	void Cancel();

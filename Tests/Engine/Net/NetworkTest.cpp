@@ -41,6 +41,15 @@ public:
 			                     "text/plain");
 		});
 		_server.Get("/fine", [](const auto &, httplib::Response &response) { response.set_content("fine", "text/plain"); });
+		// Its name is sent percent-encoded.
+		_server.Get("/fine name ä",
+		            [](const auto &, httplib::Response &response) { response.set_content("fine", "text/plain"); });
+		_server.Get("/packed", [](const auto &, httplib::Response &response) {
+			constexpr unsigned char fine[] = {0x1f, 0x8b, 0x08, 0x00, 0x00, 0x00, 0x00, 0x00, 0x02, 0xff, 0x4b, 0xcb,
+			                                  0xcc, 0x4b, 0x05, 0x00, 0x92, 0x54, 0xa9, 0xbe, 0x04, 0x00, 0x00, 0x00};
+			response.set_header("Content-Encoding", "gzip");
+			response.set_content(reinterpret_cast<const char *>(fine), sizeof(fine), "application/octet-stream");
+		});
 		_server.Get("/moved", [](const auto &, httplib::Response &response) { response.set_redirect("/fine"); });
 		_server.Post("/moved", [](const auto &, httplib::Response &response) { response.set_redirect("/fine", 307); });
 		_server.Get("/file", [](const auto &, httplib::Response &response) { response.set_redirect("file:///etc/hostname"); });
@@ -103,6 +112,8 @@ TEST(HostNetwork, TakesOnlyWholeAnswersFromWhereItWasSent)
 	    {"/echo", "a+b=", WebResult::Success, 200, "application/octet-stream||a+b="},
 	    {"/echo", "", WebResult::Success, 200, "application/octet-stream||"},
 	    {"/fine", {}, WebResult::Success, 200, "fine"},
+	    {"/fine name ä", {}, WebResult::Success, 200, "fine"},
+	    {"/packed", {}, WebResult::Success, 200, "fine"},
 	    {"/moved", {}, WebResult::Success, 200, "fine"},
 	    {"/moved", "secret", WebResult::Success, 307, ""},
 	    {"/file", {}, WebResult::DataProcessingError, 302, ""},
@@ -144,6 +155,32 @@ TEST(HostNetwork, TakesOnlyWholeAnswersFromWhereItWasSent)
 	cancelled->Cancel();
 	network.Update(0);
 	EXPECT_EQ(network.Count(), 0u);
+}
+
+TEST(HostNetwork, SendsARequestWithABodyOnce)
+{
+	std::atomic<int> requests = 0;
+	std::vector<std::shared_ptr<TcpSocket>> connections;
+	HostNetwork network;
+	const auto door = network.Listen(0, [&](std::shared_ptr<TcpSocket> socket) {
+		socket->Receive();
+		connections.push_back(socket);
+		return TcpHandlers{.Received = [&requests, server = socket.get()](std::string_view bytes) {
+			if(!bytes.starts_with("POST"))
+				return;
+			// The connection is kept alive after the first request, and closed without an answer after any other.
+			if(!requests++)
+				server->Send("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+			else
+				server->Close();
+		}};
+	});
+	for(const WebResult result : {WebResult::Success, WebResult::ConnectionError}) {
+		const auto exchange = network.Send({"http://127.0.0.1:" + std::to_string(door->Port), "buy"});
+		RunUntil(network, [&] { return exchange->IsDone(); });
+		EXPECT_EQ(exchange->Answer.Result, result);
+	}
+	EXPECT_EQ(requests, 2);
 }
 
 TEST(Network, OpensPackageFilesByTheirOwnDoorOnly)
