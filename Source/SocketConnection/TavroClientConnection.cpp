@@ -154,7 +154,14 @@ void TavroClientConnection::Connect(const std::string &host, int port, Callback<
 				self.ProcessPacket(id, reader);
 		});
 	};
-	const auto socket = std::make_shared<std::weak_ptr<TcpSocket>>();
+	// The network thread's own state.
+	struct Line {
+		BinaryPacketTranslator Translator;
+		std::weak_ptr<TcpSocket> Socket;
+		/// Bytes received since the main thread last caught up.
+		size_t Ahead = 0;
+	};
+	const auto line = std::make_shared<Line>();
 	TcpHandlers handlers;
 	handlers.Connected = [=](const std::string &error) {
 		if(!error.empty())
@@ -164,19 +171,29 @@ void TavroClientConnection::Connect(const std::string &host, int port, Callback<
 				self._onConnected(self.IsConnected());
 		});
 	};
-	handlers.Received = [=, translator = std::make_shared<BinaryPacketTranslator>()](std::string_view bytes) {
+	handlers.Received = [=, hasHeard = _hasHeard](std::string_view bytes) {
+		*hasHeard = true;
+		const auto socket = line->Socket.lock();
+		if(!socket)
+			return;
 		try {
-			translator->OnReceive(bytes, queueFrame);
+			line->Translator.OnReceive(bytes, queueFrame);
 		}
 		catch(const PacketError &error) {
 			TavroLog::LogError("The combat server makes no sense: {0}", error.what());
-			if(const auto present = socket->lock())
-				present->Close();
+			return socket->Close();
 		}
+		// A server that sends faster than the frames are handled has to wait: this task comes behind all of them.
+		line->Ahead += bytes.size();
+		if(line->Ahead < MaxAhead)
+			return;
+		line->Ahead = 0;
+		socket->Pause();
+		later([](TavroClientConnection &self) { self._socket->Receive(); });
 	};
 	handlers.Closed = [=] { later([](TavroClientConnection &self) { self.OnEventClose(); }); };
 	_socket = Network::Get().MakeSocket(std::move(handlers));
-	*socket = _socket;
+	line->Socket = _socket;
 	_socket->Connect(host, port);
 }
 

@@ -4,6 +4,8 @@
 #include "SocketConnection/PacketIDType.h"
 #include "Utils/TavroType.h"
 
+#include <atomic>
+
 namespace Tavro {
 
 class TcpSocket;
@@ -25,6 +27,8 @@ public:
 	void Connect(const std::string &host, int port, Callback<bool> onConnected);
 	void Disconnect();
 	bool IsConnected() const;
+	/// Whether any bytes have come since the last call.
+	bool HasHeard() { return _hasHeard->exchange(false); }
 
 	void CS_PING(int32_t requestId, const std::string &message);
 	void CS_CHECK_CONNECTION(int64_t requestId, const std::string &token);
@@ -92,6 +96,9 @@ public:
 private:
 	using HandlerDeleage = void (*)(TavroClientConnection &, PacketReader &);
 
+	/// So many bytes may come before the main thread has handled the frames in them.
+	static constexpr size_t MaxAhead = 64 << 10;
+
 	TavroClientConnection() = default;
 	/// Null for an id that the server doesn't send. From any thread.
 	static HandlerDeleage GetRecvPacketHandler(int32_t packetId);
@@ -100,6 +107,8 @@ private:
 	std::shared_ptr<TcpSocket> _socket;
 	Callback<bool> _onConnected;
 	bool _isLeft = false;
+	/// Set by the network's thread, which may still run when the connection is gone.
+	const std::shared_ptr<std::atomic<bool>> _hasHeard = std::make_shared<std::atomic<bool>>(false);
 };
 
 } // namespace Tavro

@@ -88,6 +88,31 @@ TEST_P(CombatLinkTest, FramesComeInOrderHoweverTheyAreCut)
 	}
 }
 
+TEST_P(CombatLinkTest, AServerThatSendsTooFastHasToWait)
+{
+	CombatLink link(network);
+	link.Connect();
+	link.Run(1);
+	link.client->CS_PING(0, "");
+	constexpr int32_t count = 1000;
+	for(int32_t id = 0; id < count; ++id)
+		link.server->Send(MakePacket(TavroPacketId::Ping, id, std::string(1000, '!')));
+	for(int frame = 0; frame < 50; ++frame) {
+		network.Update(0.01);
+		std::this_thread::sleep_for(std::chrono::milliseconds(GetParam()));
+	}
+	std::vector<std::shared_ptr<ITavroTask>> waiting;
+	while(const auto task = MainThreadDispatcher::Instance().TryPop())
+		waiting.push_back(task);
+	EXPECT_THAT(waiting.size(), testing::AllOf(testing::Gt(10u), testing::Lt(200u)));
+
+	for(const auto &task : waiting)
+		task->Process();
+	const auto notes = link.Run(count);
+	ASSERT_EQ(notes.size(), size_t(count));
+	EXPECT_THAT(notes.back(), testing::StartsWith("ping 999!"));
+}
+
 TEST_P(CombatLinkTest, AnEndIsToldOnce)
 {
 	for(const char *size : {"00000000", "fbffffff", "ffffff7f", "01401f00"}) {

@@ -44,6 +44,8 @@ struct HostSockets::Service {
 	asio::io_context context{1};
 	asio::executor_work_guard<asio::io_context::executor_type> work = asio::make_work_guard(context);
 	std::vector<std::weak_ptr<Client>> clients;
+	/// Look-ups of hosts under way.
+	int lookUps = 0;
 	std::atomic<bool> open = true;
 	std::thread thread{[this] { context.run(); }};
 };
@@ -56,10 +58,17 @@ HostSockets::~HostSockets()
 		for(const auto &client : service->clients)
 			if(const auto present = client.lock())
 				present->End();
+		// A look-up that has begun cannot be ended, and without a name server it takes many seconds.
+		if(service->lookUps > 0)
+			service->context.stop();
 	});
 	_service->open = false;
 	_service->work.reset();
 	_service->thread.join();
+	// Its destructor would wait for the look-up, too.
+	static auto &unfinished = *new std::vector<std::shared_ptr<Service>>;
+	if(_service->lookUps > 0)
+		unfinished.push_back(_service);
 }
 
 /// One connection. All its members but the first two belong to the service's thread.
@@ -85,8 +94,10 @@ public:
 	void Connect(const std::string &host, int port) override
 	{
 		Run([host, port](Socket &self) {
+			++self._service->lookUps;
 			self._resolver.async_resolve(
 			    host, std::to_string(port), [self = self.shared_from_this()](asio::error_code error, auto places) {
+				    --self->_service->lookUps;
 				    // A look-up that has begun cannot be cancelled, and connecting would open the closed socket again.
 				    if(error || self->_isEnded)
 					    return self->Connected(error);
@@ -102,6 +113,7 @@ public:
 				self.Read();
 		});
 	}
+	void Pause() override { _receives = false; }
 	void Send(std::string bytes) override
 	{
 		Run([bytes = std::move(bytes)](Socket &self) {
@@ -134,8 +146,10 @@ public:
 			_socket.close(ignored);
 			error = asio::error::operation_aborted;
 		}
-		if(!error)
+		if(!error) {
 			_socket.set_option(tcp::no_delay(true), error);
+			WatchLine();
+		}
 		_connected = !error;
 		Tell(Handlers.Connected, error ? error.message() : "");
 		if(_connected && _receives)
@@ -156,13 +170,27 @@ private:
 				handler(std::forward<A>(a)...);
 		});
 	}
+	/// Lets the system end a connection whose line died without a word: it probes an idle one, and limits the wait for the
+	/// receipt of sent bytes, which would put off the probes.
+	void WatchLine()
+	{
+		constexpr int idle = 10, interval = 5, probes = 3;
+		const auto set = [this](int level, int option, int value) {
+			setsockopt(_socket.native_handle(), level, option, &value, sizeof(value));
+		};
+		set(SOL_SOCKET, SO_KEEPALIVE, 1);
+		set(IPPROTO_TCP, TCP_KEEPIDLE, idle);
+		set(IPPROTO_TCP, TCP_KEEPINTVL, interval);
+		set(IPPROTO_TCP, TCP_KEEPCNT, probes);
+		set(IPPROTO_TCP, TCP_USER_TIMEOUT, (idle + interval * probes) * 1000);
+	}
 	void Read()
 	{
 		_socket.async_read_some(asio::buffer(_bytes), [self = shared_from_this()](asio::error_code error, size_t count) {
 			if(error)
 				return self->End();
 			Tell(self->Handlers.Received, std::string_view(self->_bytes.data(), count));
-			if(self->_connected)
+			if(self->_connected && self->_receives)
 				self->Read();
 		});
 	}

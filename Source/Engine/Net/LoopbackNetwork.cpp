@@ -88,6 +88,7 @@ public:
 		_receives = true;
 		Later(0, this, [](Socket &self) { self.Take({}); });
 	}
+	void Pause() override { _receives = false; }
 	void Send(std::string bytes) override
 	{
 		if(_connected)

@@ -27,6 +27,8 @@ public:
 	virtual void Connect(const std::string &host, int port) = 0;
 	/// Starts reading. Until then, incoming bytes stay in the system's buffer.
 	virtual void Receive() = 0;
+	/// Stops reading until the next `Receive`, so that the sender has to wait. Call it from `Received`.
+	virtual void Pause() = 0;
 	/// Queues bytes for sending, in order.
 	virtual void Send(std::string bytes) = 0;
 	virtual void Close() = 0;
