@@ -12,12 +12,13 @@ namespace {
 
 /// Packs a small world and returns the packer's messages. With translations, also the untranslated texts that it reports, and the
 /// German texts.
-std::string Pack(const std::string &gameData, const std::string &texts = "", const std::string &translations = "")
+std::string Pack(const std::string &gameData, const std::string &texts = "", const std::string &translations = "",
+                 const std::string &name = "World.txt")
 {
 	const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("packer-test-" + std::to_string(getpid()));
 	std::filesystem::create_directories(folder / "GameData");
 	std::filesystem::create_directories(folder / "Lang/Translations");
-	TavroFile::WriteFile((folder / "GameData").string(), "World.txt", gameData);
+	TavroFile::WriteFile((folder / "GameData").string(), name, gameData);
 	TavroFile::WriteFile((folder / "Lang").string(), "Interface.txt", texts);
 	TavroFile::WriteFile((folder / "Lang/Translations").string(), "Words.txt", translations);
 	std::string output;
@@ -56,14 +57,16 @@ TEST(PackerTest, NamesFileAndLineOfEachMistake)
 	};
 	for(const auto &[gameData, texts, message] : cases)
 		EXPECT_THAT(Pack(gameData, texts), testing::HasSubstr(message));
+	EXPECT_THAT(Pack("", "", "", "100%.txt"), testing::HasSubstr("GameData/100%.txt:0: the name of a file can't have"));
 }
 
 TEST(PackerTest, WritesOutRulesAndTellsWhatItMade)
 {
+	const std::string byteOrderMark = "\xEF\xBB\xBF";
 	const std::string world =
 	    "define beast id name\n\tmonsterInfo monster.$id  $name\n\t\tmaxHP $(hp * 2)\n\t\tbody\n"
 	    "for id  hp  name\n\t: rat  5  Rat | 쥐\n\t: bat  4  Bat | 박쥐\n\tbeast $id $name\n\t\tskillInfo .bite\n";
-	EXPECT_THAT(Pack(world, "lang.a A | 가\n"),
+	EXPECT_THAT(Pack(byteOrderMark + world, byteOrderMark + "lang.a A | 가\n"),
 	            testing::MatchesRegex("4 records in 2 tables, revision [0-9]+; [0-9]+ texts, revision [0-9]+\n"));
 }
 

@@ -102,7 +102,11 @@ std::vector<SourceLine> SourceReader::Read(const std::filesystem::path &folder, 
 		const std::string text = TavroFile::ReadFile(path.parent_path().string(), path.filename().string()).value();
 		std::vector<SourceLine *> above{&file};
 		int number = 0;
-		for(std::string_view rest = text; !rest.empty();) {
+		std::string_view rest = text;
+		// Some editors begin a file with a byte-order mark.
+		if(constexpr std::string_view mark = "\xEF\xBB\xBF"; rest.starts_with(mark))
+			rest.remove_prefix(mark.size());
+		while(!rest.empty()) {
 			const std::string_view line = rest.substr(0, rest.find('\n'));
 			rest.remove_prefix(std::min(line.size() + 1, rest.size()));
 			++number;

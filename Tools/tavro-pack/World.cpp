@@ -146,6 +146,9 @@ bool World::Read(const std::filesystem::path &content)
 {
 	SourceReader reader(_mistakes);
 	for(const SourceLine &file : reader.Read(content / "GameData", content)) {
+		// The game puts the name into a web address as it is.
+		if(file.Text.find_first_of("#?%") != std::string::npos)
+			_mistakes.Add(file, "the name of a file can't have \"#\", \"?\" or \"%\"");
 		_files.push_back({file.Text, {}, 0});
 		for(const SourceLine &table : file.Children)
 			ReadTable(table, "");
