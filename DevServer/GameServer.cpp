@@ -44,11 +44,28 @@ void GameServer::Add(const Message &request, const Message &answer, Asker asker,
 
 std::string GameServer::Answer(std::string_view path, std::string_view text)
 {
+	static constexpr size_t MostKept = 100;
+	const auto bytes = FromWebText(text);
+	// All requests begin with the same header, and this one has nothing else.
+	Protocol::ReqRevisionInfo any;
+	const bool isReadable = bytes && any.ParseFromString(*bytes);
+	const std::string &transaction = any.ReqInfo().TransactionId();
+	if(!isReadable || transaction.empty())
+		return Work(path, bytes);
+	if(const auto old = std::ranges::find(_answered, transaction, &Answered::Transaction); old != _answered.end())
+		return old->Answer;
+	_answered.push_back({transaction, Work(path, bytes)});
+	if(_answered.size() > MostKept)
+		_answered.pop_front();
+	return _answered.back().Answer;
+}
+
+std::string GameServer::Work(std::string_view path, const std::optional<std::string> &bytes)
+{
 	Protocol::ResMultiItems envelope;
 	ResponseInfo &info = *envelope.MutableResInfo();
 	info.SetApi(path);
 	const auto entry = _entries.find(path);
-	const auto bytes = FromWebText(text);
 	try {
 		if(!bytes)
 			throw Refusal{ResponseInfo::ER_UNKNOWN_METHOD_ERROR};

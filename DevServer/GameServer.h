@@ -2,8 +2,10 @@
 
 #include "DevServer/Gifts.h"
 
+#include <deque>
 #include <functional>
 #include <memory>
+#include <optional>
 
 namespace Tavro::StandIn {
 
@@ -39,7 +41,8 @@ class GameServer {
 public:
 	GameServer();
 
-	/// Handles one serialized request and returns the serialized answer. `path` is like "/user/signin".
+	/// Handles one serialized request and returns the serialized answer. `path` is like "/user/signin". A request that comes
+	/// again, because its answer was lost on the way, gets its first answer and changes nothing.
 	std::string Answer(std::string_view path, std::string_view text);
 
 	enum class Asker { Character, Account, Anybody };
@@ -86,9 +89,15 @@ private:
 	};
 
 	void Add(const google::protobuf::Message &request, const google::protobuf::Message &answer, Asker asker, Handler handler);
+	std::string Work(std::string_view path, const std::optional<std::string> &bytes);
 	void Handle(const Entry &entry, const std::string &bytes, Protocol::ResMultiItems &envelope);
 
 	std::map<std::string, Entry, std::less<>> _entries;
+	struct Answered {
+		std::string Transaction, Answer;
+	};
+	/// The last answers, the newest at the end.
+	std::deque<Answered> _answered;
 };
 
 } // namespace Tavro::StandIn

@@ -34,6 +34,24 @@ TEST_F(ServersTest, EveryPathIsAnswered)
 	EXPECT_EQ(Refused, ResponseInfo::ER_AUTH_NOT_MATCH);
 }
 
+TEST_F(ServersTest, ARequestThatComesAgainChangesNothing)
+{
+	ReqUserSignUp signUp;
+	signUp.SetNickname("Ysolde");
+	signUp.MutableReqInfo()->SetTransactionId("00112233445566778899AABBCCDDEEFF");
+	const auto send = [&] {
+		return Server.Serve({Server.Address() + "/api/user/signup", ToWebText(signUp.SerializeAsString())}).Body;
+	};
+	const std::string first = send();
+	DeviceClock::Advance(std::chrono::seconds(1));
+	EXPECT_EQ(send(), first);
+	// The same deed with an id of its own is refused: the name is taken.
+	signUp.MutableReqInfo()->SetTransactionId("FF112233445566778899AABBCCDDEEFF");
+	ResMultiItems refusal;
+	refusal.ParseFromString(FromWebText(send()).value_or(""));
+	EXPECT_NE(refusal.ResInfo().errorcode(), ResponseInfo::ER_OK);
+}
+
 TEST_F(ServersTest, NoRequestIsTooStrange)
 {
 	const std::string id = Begin("Ysolde").Character().Dbid();
