@@ -189,7 +189,10 @@ void TavroClientConnection::Connect(const std::string &host, int port, Callback<
 			return;
 		line->Ahead = 0;
 		socket->Pause();
-		later([](TavroClientConnection &self) { self._socket->Receive(); });
+		later([weak = line->Socket](TavroClientConnection &) {
+			if(const auto socket = weak.lock())
+				socket->Receive();
+		});
 	};
 	handlers.Closed = [=] { later([](TavroClientConnection &self) { self.OnEventClose(); }); };
 	_socket = Network::Get().MakeSocket(std::move(handlers));

@@ -125,6 +125,59 @@ TEST_F(MishapsTest, ALostConnectionComesBack)
 	EXPECT_EQ(Combat().Arrivals, 4);
 }
 
+/// Stands between the client and the combat server, and may keep to itself what they say.
+struct Relay {
+	explicit Relay(AutoPlayer &player) : port(std::exchange(player.Server.Game.CombatPort, 0))
+	{
+		door = player.Net.Listen(0, [this, &player](std::shared_ptr<TcpSocket> client) {
+			const auto server = player.Net.MakeSocket({.Received = PassTo(client)});
+			server->Connect("127.0.0.1", port);
+			server->Receive();
+			client->Receive();
+			ends.insert(ends.end(), {client, server});
+			return TcpHandlers{.Received = PassTo(server)};
+		});
+		player.Server.Game.CombatPort = door->Port;
+	}
+	std::function<void(std::string_view)> PassTo(const std::shared_ptr<TcpSocket> &end)
+	{
+		return [this, weak = std::weak_ptr(end)](std::string_view bytes) {
+			if(const auto present = weak.lock(); present && !isSilent)
+				present->Send(std::string(bytes));
+		};
+	}
+
+	int port;
+	bool isSilent = false;
+	std::vector<std::shared_ptr<TcpSocket>> ends;
+	std::unique_ptr<Network::Listener> door;
+};
+
+TEST_F(MishapsTest, ASilentServerIsGivenUp)
+{
+	Relay relay(Player);
+	Combat().HangUp();
+	Player.WaitUntil("the way back", [&] { return Combat().Arrivals == 2; });
+	WaitFor(DungeonState::Exploration);
+	int &starts = Player.Asked["/adventure/start"];
+	EXPECT_EQ(starts, 2);
+
+	relay.isSilent = true;
+	Player.Run(55);
+	EXPECT_EQ(starts, 2);
+	Player.WaitUntil(
+	    "a new connection", [&] { return starts == 3; }, 10);
+	// Nobody answers there, either.
+	Player.Run(25);
+	EXPECT_FALSE(IsAsked());
+	WaitForQuestion();
+
+	relay.isSilent = false;
+	Player.Tap("BtnDualYes");
+	Player.WaitUntil("the way back", [&] { return Combat().Arrivals == 3; });
+	WaitFor(DungeonState::Exploration);
+}
+
 TEST_F(MishapsTest, RefusalsAreNoDeadEnd)
 {
 	// The combat server refuses the player.

@@ -1,5 +1,6 @@
 #include "Client/Game/Dungeon/DungeonManager.h"
 
+#include "Engine/Time/GameTime.h"
 #include "Utils/TavroException.h"
 #include "Utils/TavroLog.h"
 
@@ -27,6 +28,13 @@ void DungeonManager::ExitAdventure()
 	// Leaving closes the connection, and listeners of that may look for the proxy.
 	if(const auto proxy = std::exchange(_dungeonProxy, nullptr))
 		proxy->ExitAdventure();
+}
+
+void DungeonManager::Update()
+{
+	// A connection that is given up may lead to a new proxy.
+	if(const auto proxy = _dungeonProxy)
+		proxy->WatchConnection(GameTime::RealStep);
 }
 
 void DungeonManager::Destroy()

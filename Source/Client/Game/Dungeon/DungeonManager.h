@@ -102,7 +102,7 @@ public:
 
 	void Awake() override {}
 	void Start() override {}
-	void Update() override {}
+	void Update() override;
 	void Destroy() override;
 
 private:

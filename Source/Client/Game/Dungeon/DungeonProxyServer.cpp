@@ -41,6 +41,7 @@ void DungeonProxyServer::OnConnectToServer(bool isConnected)
 		return;
 	// Cleared before the listeners run: after a failure they try to connect again.
 	_isConnecting = false;
+	_waited = 0;
 	if(isConnected) {
 		BindCallbacks();
 		_conn->CS_JOIN_ADVENTURE(RoomId, _characterId, 1, _joinExistRoom);
@@ -70,6 +71,7 @@ void DungeonProxyServer::BindCallbacks()
 	                                     const std::shared_ptr<PartyLog> &partyLog,
 	                                     const std::shared_ptr<ChattingChannel> &partyChatting,
 	                                     const std::shared_ptr<SharedDungeon> &dungeon) {
+		                        _isJoinAnswered = true;
 		                        if(errorCode != TavroErrorCode::Success)
 			                        return User().OnJoinAdventure(nullptr);
 		                        if(partyStatus)
@@ -194,6 +196,30 @@ void DungeonProxyServer::CheckConnection()
 {
 	Need().CS_CHECK_CONNECTION(_reqId, TAVRO_SERVICE_WORD);
 	++_reqId;
+}
+
+void DungeonProxyServer::WatchConnection(float seconds)
+{
+	static constexpr float JoinLimit = 30, SilenceLimit = 60, CheckInterval = 20;
+	if(!_isConnecting && !Conn())
+		return;
+	if(_conn->HasHeard() && _isJoinAnswered) {
+		_waited = 0;
+		_checks = 0;
+	}
+	_waited += seconds;
+	if(_waited >= (_isJoinAnswered ? SilenceLimit : JoinLimit)) {
+		TavroLog::LogError("The combat server did not answer in time.");
+		_conn->Disconnect();
+		// An established connection tells of its end itself.
+		if(_isConnecting)
+			OnConnectToServer(false);
+	}
+	// The playback sends checks, too, but only while the fight goes on.
+	else if(_isJoinAnswered && _waited >= CheckInterval * float(_checks + 1)) {
+		++_checks;
+		CheckConnection();
+	}
 }
 
 void DungeonProxyServer::OnPing(int32_t reqId)

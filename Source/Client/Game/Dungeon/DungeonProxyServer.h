@@ -32,6 +32,9 @@ public:
 	void OnDestroy() override { ExitAdventure(); }
 
 	void CheckConnection() override;
+	/// Gives up a connection attempt, a join or a server that takes too long. What follows is the same as after a failed or lost
+	/// connection.
+	void WatchConnection(float seconds) override;
 	void SendChattingMessage(ChattingType chattingType, const std::string &message) override;
 	void ChangeChattingChannel(int32_t channel) override;
 	void GetChattingChannelList() override;
@@ -51,7 +54,11 @@ private:
 	std::string _url;
 	uint32_t _port;
 	std::string _characterId;
-	bool _joinExistRoom = false, _isConnecting = false, _isLeft = false;
+	bool _joinExistRoom = false, _isConnecting = false, _isJoinAnswered = false, _isLeft = false;
+	/// The seconds that the connection or the join has taken; after the join, since the server was last heard.
+	float _waited = 0;
+	/// Keep-alive checks sent in that time by the watch.
+	int _checks = 0;
 	std::shared_ptr<TavroClientConnection> _conn;
 	int64_t _reqId = 1000;
 	int32_t _pingCount = 0;
