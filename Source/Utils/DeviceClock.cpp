@@ -22,9 +22,8 @@ DateTime DeviceClock::UtcNow()
 	return DateTime::FromEpoch(stopped == Runs ? floor<TimeSpan>(system_clock::now().time_since_epoch()) : TimeSpan(stopped));
 }
 
-DateTime DeviceClock::Now()
+DateTime DeviceClock::ToLocal(DateTime utc)
 {
-	const auto utc = UtcNow();
 	const std::time_t time = floor<seconds>(utc.SinceEpoch()).count();
 	std::tm local{};
 	localtime_r(&time, &local);

@@ -9,7 +9,9 @@ class DeviceClock {
 public:
 	static DateTime UtcNow();
 	/// The local time.
-	static DateTime Now();
+	static DateTime Now() { return ToLocal(UtcNow()); }
+	/// With the offset from UTC that holds at that moment, which need not be today's.
+	static DateTime ToLocal(DateTime utc);
 
 	/// Freezes the clock at this time. Each frame then advances it by the frame's duration.
 	static void Stop(DateTime utc);

@@ -332,12 +332,19 @@ TEST_F(CompanyTest, ALetterPaysOnceAndStaysEmptied)
 			DBSchema::DBMail &mail = *hero.Mail.AddMails();
 			mail.SetDbid("letter" + std::to_string(i));
 			mail.SetTitle("Gems");
+			mail.SetReceiveTimestamp(TavroTime::FromDateTime(DateTime(2026, 1, 15, 12)));
 			mail.AddRewardItems()->SetRewardItemUid(UidOf("reward.redgem.50"));
 		}
 	});
 	EnterFacility(Player, "MailBoxButton");
 	const int64_t gems = User().CurrentRedGem();
+	// It came in winter, and is read in summer.
+	setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+	tzset();
 	Press("Letter");
+	unsetenv("TZ");
+	tzset();
+	EXPECT_THAT(Player.Words(), HasSubstr("2026-01-15 13:00:00"));
 	BeRefused("/mail/reward", "ReceiveButton");
 	Player.DoubleTap("ReceiveButton");
 	Player.Run(2);

@@ -3,6 +3,7 @@
 #include "Client/Managers/RedDotManager.h"
 #include "Client/UI/Rewards/Gains.h"
 #include "Client/UI/Social/SocialHelper.h"
+#include "Utils/DeviceClock.h"
 #include "Utils/TavroTime.h"
 
 using namespace Tavro::Protocol;
@@ -147,7 +148,7 @@ static std::string WithLineBreaks(std::string text)
 /// Formatted in the player's local time; empty for 0.
 static std::string ReceiveTimeText(uint64_t timestamp)
 {
-	const DateTime then = TavroTime::Now() - AgeOf(timestamp);
+	const DateTime then = DeviceClock::ToLocal(TavroTime::UtcNow() - AgeOf(timestamp));
 	return timestamp ? Lang("lang.mail.receive.date", then.ToString("yyyy-MM-dd HH:mm:ss")) : "";
 }
 
