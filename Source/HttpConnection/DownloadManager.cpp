@@ -157,6 +157,22 @@ std::string DownloadManager::DownloadPathRoot()
 	return Device::Get().DataFolder();
 }
 
+bool DownloadManager::CanDownload()
+{
+	const std::string root = DownloadPathRoot(), probe = "probe";
+	if(root.empty())
+		return false;
+	try {
+		CreateDirectoryRecursively(root);
+		TavroFile::WriteFile(root, probe, probe);
+		return fs::remove(fs::path(root) / probe);
+	}
+	catch(const std::exception &error) {
+		WritePlatformLog(LogChannel::Error, error.what());
+		return false;
+	}
+}
+
 void DownloadManager::CreateDirectoryRecursively(const std::string &path)
 {
 	fs::create_directories(path);

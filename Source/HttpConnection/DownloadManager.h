@@ -44,6 +44,8 @@ public:
 
 	// The root folder of downloads. Without a data folder there is none, and nothing is written.
 	static std::string DownloadPathRoot();
+	/// Whether files can be written there now. It may be missing, read-only or full.
+	static bool CanDownload();
 	static std::string GameDataDownloadPathRoot() { return DownloadPathRoot() + "/current"; }
 	static std::string GameDataDownloadPathRoot(uint32_t revision)
 	{

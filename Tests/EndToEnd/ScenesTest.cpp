@@ -29,6 +29,9 @@
 #include "Engine/Rendering/StageCamera.h"
 #include "Engine/UI/ScrollArea.h"
 #include "HttpConnection/AppVersionInfo.h"
+#include "Utils/TavroFile.h"
+
+#include <fstream>
 
 namespace Tavro {
 namespace {
@@ -219,6 +222,41 @@ TEST_F(ScenesTest, TheTitleWaitsForTheNetworkAndOffersSeveralServers)
 	Player.WaitUntil("the title", [&] { return Player.CanTap("TouchToStartSection"); });
 	title.SetInitProgress();
 	EXPECT_THAT(Player.Words(), HasSubstr(TextDataManager::GetStaticText("lang.common.data.init")));
+}
+
+TEST_F(ScenesTest, ADevelopersServersStandInForAMissingList)
+{
+	Player.Net.Serve(Player.Server.Address() + "/connect/", [](const WebRequest &) { return WebAnswer{404}; });
+	VersionManager::Instance().ServerList.clear();
+	TavroFile::WriteFile(Device::Get().DataFolder(), "server_setting.json",
+	                     R"({"ServerList": [{"Name": "Home", "ServerId": "1", "Url": ")" + Player.Server.Address() +
+	                         R"("}, {"Name": "Away", "ServerId": "2", "Url": "http://away"}]})");
+	// From a longer list.
+	SettingManager::Instance().DeviceData().ServerIndex = 7;
+	Player.Start();
+	Player.Tap("SurimakCI");
+	Player.WaitUntil("the servers", [&] { return Player.CanTap("ServerList"); });
+	EXPECT_THAT(Player.Words(), HasSubstr("Home"));
+	World::Find<LoginSceneRoot>()->OnSelectServer();
+	Player.Tap("BtnDualYes");
+	Player.WaitUntil("the title", [&] { return Player.CanTap("TouchToStartSection"); });
+}
+
+TEST_F(ScenesTest, TheTitleNeedsAFolderToWriteTo)
+{
+	// A file in place of the folder: not even the superuser can write into it.
+	const std::string folder = Device::Get().DataFolder();
+	std::filesystem::remove_all(folder);
+	std::ofstream(folder).put('x');
+	Player.Start();
+	Player.Tap("SurimakCI");
+	Player.WaitUntil("the notice", [&] { return Player.CanTap("BtnDualYes"); });
+	EXPECT_THAT(Player.Words(), HasSubstr(TextDataManager::GetStaticText("lang.common.desc.folder.fail.write")));
+	std::filesystem::remove(folder);
+	Player.Tap("BtnDualYes");
+	Player.Run(1);
+	Player.Tap("BtnDualYes");
+	Player.WaitUntil("the title", [&] { return Player.CanTap("TouchToStartSection"); });
 }
 
 TEST_F(ScenesTest, AnOutdatedBuildOnlyOffersTheUpdate)

@@ -20,7 +20,7 @@ constexpr StaticLang ReconnectFail{"lang.desc.network.reconnect.fail",
 
 } // namespace
 
-const std::array<StaticLang, 49> StaticLangList{{
+const std::array<StaticLang, 50> StaticLangList{{
     {"lang.common.check", {"확인", "OK", "确认", "確認", "Bestätigen", "OK", "OK", "ตกลง", "OK"}},
     {"lang.common.no", {"아니요", "No", "否", "否", "Nein", "Non", "Não", "ไม่", "Tidak"}},
     {"lang.common.yes", {"예", "Yes", "是", "是", "Ja", "Oui", "Sim", "ใช่", "Ya"}},
@@ -516,6 +516,20 @@ const std::array<StaticLang, 49> StaticLangList{{
          "Falha ao excluir a conta. Tente novamente mais tarde.",
          "ลบบัญชีไม่สำเร็จ โปรดลองอีกครั้งภายหลัง",
          "Gagal menghapus akun. Coba lagi nanti.",
+     }},
+    {"lang.common.desc.folder.fail.write",
+     {
+         "데이터 폴더에 저장할 수 없습니다.\n접근 권한과 남은 용량을 확인해 주세요.\n다시 시도할까요?",
+         "The game cannot write to its data folder.\nPlease check its permissions and the free space.\nTry again?",
+         "游戏无法写入数据文件夹。\n请检查访问权限和剩余空间。\n要重试吗？",
+         "遊戲無法寫入資料夾。\n請檢查存取權限與剩餘空間。\n要重試嗎？",
+         "Das Spiel kann nicht in seinen Datenordner schreiben.\nBitte überprüfe die Zugriffsrechte und den freien "
+         "Speicherplatz.\nErneut versuchen?",
+         "Le jeu ne peut pas écrire dans son dossier de données.\nVeuillez vérifier les droits d'accès et l'espace libre.\n"
+         "Réessayer\u00a0?",
+         "O jogo não consegue gravar na pasta de dados.\nVerifique as permissões e o espaço livre.\nTentar novamente?",
+         "เกมไม่สามารถเขียนลงในโฟลเดอร์ข้อมูลได้\nโปรดตรวจสอบสิทธิ์การเข้าถึงและพื้นที่ว่าง\nลองอีกครั้งหรือไม่?",
+         "Game tidak dapat menulis ke folder datanya.\nPeriksa izin akses dan ruang kosongnya.\nCoba lagi?",
      }},
 }};
 

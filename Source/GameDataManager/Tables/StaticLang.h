@@ -16,6 +16,6 @@ struct StaticLang {
 	std::array<std::string_view, Languages.size()> Lang;
 };
 
-extern const std::array<StaticLang, 49> StaticLangList;
+extern const std::array<StaticLang, 50> StaticLangList;
 
 } // namespace Tavro

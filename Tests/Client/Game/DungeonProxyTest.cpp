@@ -132,6 +132,21 @@ TEST_F(FightsOnTheDevice, AStepIsShownASecondAfterItWasMade)
 
 using FightsOnTheServer = PlayerTest;
 
+TEST_F(FightsOnTheServer, DoNotWaitForeverForAConnection)
+{
+	static_cast<LoopbackNetwork &>(Network::Get()).Delay = 1000;
+	Run();
+	const auto failures = std::make_shared<int>(0);
+	User().OnJoinAdventureFailed.Add({failures, [count = failures.get()] { ++*count; }});
+	const auto proxy = std::make_shared<DungeonProxyServer>("localhost", 1);
+	proxy->JoinAdventure("room", "C1", false);
+	proxy->WatchConnection(29);
+	EXPECT_TRUE(proxy->IsConnecting());
+	proxy->WatchConnection(1);
+	EXPECT_FALSE(proxy->IsConnecting());
+	EXPECT_EQ(*failures, 1);
+}
+
 TEST_F(FightsOnTheServer, CountTheirPingsAndKeepAliveChecks)
 {
 	std::shared_ptr<TcpSocket> server;

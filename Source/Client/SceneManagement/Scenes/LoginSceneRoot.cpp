@@ -16,6 +16,7 @@
 #include "GameDataManager/Update/GameDataUpdate.h"
 #include "GameDataManager/Update/TextUpdate.h"
 #include "HttpConnection/AppVersionInfo.h"
+#include "HttpConnection/DownloadManager.h"
 #include "HttpConnection/NetworkManager.h"
 #include "HttpConnection/NetworkSystem.h"
 #include "Utils/PlatformLog.h"
@@ -147,6 +148,14 @@ void LoginSceneRoot::AskOrQuit(const std::string &title, const std::string &mess
 	                                      true);
 }
 
+Routine LoginSceneRoot::AskToGoOn(std::string title, std::string message)
+{
+	_isAsking = true;
+	AskOrQuit(title, message, {this, [this] { _isAsking = false; }});
+	while(_isAsking)
+		co_await NextFixedStep();
+}
+
 // The opening
 
 void LoginSceneRoot::ShowOpening()
@@ -219,6 +228,9 @@ Routine LoginSceneRoot::Open()
 			co_await NextFixedStep();
 	}
 
+	while(!DownloadManager::CanDownload())
+		co_await AskToGoOn(Say("lang.common.error"), Say("lang.common.desc.folder.fail.write"));
+
 	SetProgress("", 0, 100);
 	UIManager::Instance()->ShowWaitIndicator(true);
 	co_await QornSDKManager::InitializeAsync(SettingManager::Instance().CurrentLanguage());
@@ -261,18 +273,20 @@ Routine LoginSceneRoot::Retry()
 void LoginSceneRoot::RefreshServerList()
 {
 	_serverSetting = ServerSetting::Load();
-	const std::vector<ServerName> &found = VersionManager::Instance().ServerList;
-	if(found.size() == 1) {
-		_serverIndex = 0;
+	_servers = VersionManager::Instance().ServerList;
+	_serverIndex = 0;
+	if(_servers.size() == 1)
 		return OnSelectServer();
-	}
 
 	SetActive(ServerSelector, true);
-	const std::vector<ServerName> &servers = found.empty() && _serverSetting ? _serverSetting->ServerList : found;
+	if(_servers.empty() && _serverSetting)
+		_servers = _serverSetting->ServerList;
 	std::vector<std::string> names;
-	for(const ServerName &server : servers)
+	for(const ServerName &server : _servers)
 		names.push_back(TavroString::Format("{0} ({1})", server.Name, server.Url));
-	_serverIndex = names.empty() ? 0 : SettingManager::Instance().DeviceData().ServerIndex;
+	// The stored choice may come from a longer list.
+	if(const int stored = SettingManager::Instance().DeviceData().ServerIndex; stored >= 0 && size_t(stored) < _servers.size())
+		_serverIndex = stored;
 	if(names.empty())
 		names = {"NO SERVER INFO"};
 	UseLocalGameData.If([this](Toggle &toggle) {
@@ -308,9 +322,8 @@ void LoginSceneRoot::OnToggleChanged(bool set)
 
 void LoginSceneRoot::OnSelectServer()
 {
-	const std::vector<ServerName> &servers = VersionManager::Instance().ServerList;
 	const ServerName server =
-	    _serverIndex >= 0 && size_t(_serverIndex) < servers.size() ? servers[size_t(_serverIndex)] : ServerName();
+	    _serverIndex >= 0 && size_t(_serverIndex) < _servers.size() ? _servers[size_t(_serverIndex)] : ServerName();
 	NetworkSystem::Instance().RefreshServerUrl(server.Url);
 	NetworkManager::Instance().RefreshServerUrl();
 	if(server.ServerId.empty())
@@ -380,10 +393,7 @@ Routine LoginSceneRoot::UpdateData()
 		    "lang.common.patch.download.size",
 		    "Patch files need to be downloaded for smooth gameplay. Would you like to download {0} files now?");
 		question = TavroString::Format(question, TavroString::ConvertBigSize(textSize + dataSize));
-		_isAsking = true;
-		AskOrQuit(Say("lang.common.download"), question, {this, [this] { _isAsking = false; }});
-		while(_isAsking)
-			co_await NextFixedStep();
+		co_await AskToGoOn(Say("lang.common.download"), question);
 	}
 	if(textUpdate.HasDownloads()) {
 		step = StartRoutine(textUpdate.DownloadLangDataProc());

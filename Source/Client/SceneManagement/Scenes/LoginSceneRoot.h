@@ -68,8 +68,12 @@ private:
 	void SetProgress(const char *captionKey, const LoadState &state);
 	/// A question that must be answered; any answer but yes quits the game.
 	void AskOrQuit(const std::string &title, const std::string &message, Callback<> yes);
+	/// Ends once the player has said yes.
+	Routine AskToGoOn(std::string title, std::string message);
 
 	std::optional<ServerSetting> _serverSetting;
+	/// The servers to choose from, as they are shown.
+	std::vector<ServerName> _servers;
 	int _serverIndex = 0;
 	LoginProcess _process = LoginProcess::None;
 	RoutineHandle _opening, _gamedataProc;
