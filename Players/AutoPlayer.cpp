@@ -9,6 +9,7 @@
 #include "Engine/Rendering/Drawing.h"
 #include "Engine/Templates/Template.h"
 #include "Engine/UI/Canvas.h"
+#include "Engine/UI/CanvasGroup.h"
 #include "Engine/UI/EventSystem.h"
 #include "Engine/UI/GameLoop.h"
 #include "Engine/UI/Interface.h"
@@ -138,17 +139,11 @@ void AutoPlayer::WaitForScene(SceneType scene)
 	          [&] { return TavroSceneManager::Instance().CurrentSceneType == scene; });
 }
 
-/// Whether a touch at this point hits the object.
-static bool IsOnTop(Object &object, Vec2 point)
-{
-	const auto hits = Interface::Hits(point);
-	return !hits.empty() && (hits[0].Get() == &object || hits[0]->IsBelow(object));
-}
-
 Ref<Object> AutoPlayer::Find(const std::string &name, int place) const
 {
 	for(const Ref<Object> &object : World::FindAll<Object>())
-		if(object->Name == name && object->IsInterface() && IsOnTop(*object, object->ScreenArea().Center()) && !place--)
+		if(object->Name == name && object->IsInterface() && EventSystem::Reaches(*object, object->ScreenArea().Center()) &&
+		   !place--)
 			return object;
 	return {};
 }
@@ -177,6 +172,17 @@ void AutoPlayer::Tap(const std::string &name, int place)
 
 void AutoPlayer::TapAt(Vec2 point)
 {
+	WaitUntil("a screen that takes touches", [&] {
+		return std::ranges::all_of(Interface::Hits(point), [](const Ref<Object> &hit) {
+			const Ref<CanvasGroup> group = hit->Above<CanvasGroup>();
+			return !group || group->Interactable;
+		});
+	});
+	TapAtOnce(point);
+}
+
+void AutoPlayer::TapAtOnce(Vec2 point)
+{
 	Touch(point, TouchPhase::Began);
 	Touch(point, TouchPhase::Ended);
 }
@@ -187,7 +193,7 @@ void AutoPlayer::TapWords(const std::string &words)
 	WaitUntil(words, [&] {
 		return std::ranges::any_of(World::FindAll<Label>(), [&](const Ref<Label> &label) {
 			const Ref<Selectable> control = label->Text() == words ? label->Owner().Above<Selectable>() : nullptr;
-			return control && IsOnTop(control->Owner(), point = label->Owner().ScreenArea().Center());
+			return control && EventSystem::Reaches(control->Owner(), point = label->Owner().ScreenArea().Center());
 		});
 	});
 	TapAt(point);
@@ -196,8 +202,8 @@ void AutoPlayer::TapWords(const std::string &words)
 void AutoPlayer::DoubleTap(const std::string &name)
 {
 	const Vec2 point = WaitForPlace(name, 0);
-	TapAt(point);
-	TapAt(point);
+	TapAtOnce(point);
+	TapAtOnce(point);
 }
 
 void AutoPlayer::Hold(const std::string &name, float seconds, int place)

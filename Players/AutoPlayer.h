@@ -53,7 +53,9 @@ public:
 	void Tap(const std::string &name, int place = 0);
 	/// Taps twice in quick succession, to provoke a double action.
 	void DoubleTap(const std::string &name);
+	/// Waits until the screen there takes touches: a popup that has just opened does not.
 	void TapAt(Vec2 point);
+	void TapAtOnce(Vec2 point);
 	/// Taps the control that shows this text.
 	void TapWords(const std::string &words);
 	void Hold(const std::string &name, float seconds, int place = 0);

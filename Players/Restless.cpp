@@ -3,7 +3,6 @@
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
-#include "Engine/UI/Interface.h"
 #include "Engine/UI/Layout.h"
 #include "Engine/UI/TextInput.h"
 #include "HttpConnection/NetworkManager.h"
@@ -93,10 +92,7 @@ std::vector<Restless::Control> Restless::Controls()
 		Object &body = control->Owner();
 		const Vec2 point = body.ScreenArea().Center();
 		// A deleted account would end the run.
-		if(!Layout::Screen.Contains(point) || body.Name == "DeleteAccount")
-			continue;
-		const auto hits = Interface::Hits(point);
-		if(hits.empty() || (hits[0].Get() != &body && !hits[0]->IsBelow(body)))
+		if(!Layout::Screen.Contains(point) || body.Name == "DeleteAccount" || !EventSystem::Reaches(body, point))
 			continue;
 		const Ref<ModalPopup> popup = body.Above<ModalPopup>();
 		controls.push_back(
@@ -134,7 +130,7 @@ void Restless::Use(const Control &control)
 	if(const Ref<TextInput> input = control.Body->Get<TextInput>()) {
 		const std::string &text = oddTexts[Roll(std::size(oddTexts))];
 		Note("writes \"" + text.substr(0, 30) + "\" in " + control.Name);
-		_player.TapAt(point);
+		_player.TapAtOnce(point);
 		input.If([&](TextInput &line) { line.SetText(text); });
 		input.If([](TextInput &line) { line.Blur(); });
 	}
@@ -144,9 +140,9 @@ void Restless::Use(const Control &control)
 	}
 	else {
 		Note((manner < 3 ? "taps twice " : "taps ") + control.Name);
-		_player.TapAt(point);
+		_player.TapAtOnce(point);
 		if(manner < 3)
-			_player.TapAt(point);
+			_player.TapAtOnce(point);
 	}
 }
 
@@ -157,7 +153,7 @@ void Restless::LosePatience()
 	Note("presses the back key and taps again while the game waits");
 	const Vec2 last = Input::Get().PointerPosition();
 	_player.PressBackKey();
-	_player.TapAt(last);
+	_player.TapAtOnce(last);
 }
 
 void Restless::Move()
@@ -185,7 +181,7 @@ void Restless::Move()
 	}
 	else if(whim < 13 || controls.empty()) {
 		Note("taps somewhere");
-		_player.TapAt(Anywhere());
+		_player.TapAtOnce(Anywhere());
 	}
 	else {
 		Use(Choose(controls));
@@ -249,7 +245,7 @@ void Restless::StepBack()
 			return Use(controls[Roll(controls.size())]);
 		if(!Roll(6)) {
 			Note("goes back by a touch");
-			return _player.TapAt(Anywhere());
+			return _player.TapAtOnce(Anywhere());
 		}
 		Note("goes back by the key");
 		_player.PressBackKey();

@@ -246,6 +246,7 @@ void UIManager::BringToTop(Component &popup, SceneType sceneType, UILayer layer)
 		stack.push_back(modal);
 		// One that covers the screen may have switched it off.
 		modal.HideOut(false);
+		modal.AwaitSight();
 	});
 }
 

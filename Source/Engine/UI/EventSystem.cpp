@@ -1,6 +1,7 @@
 #include "EventSystem.h"
 
 #include "Engine/Objects/World.h"
+#include "Engine/Time/GameTime.h"
 #include "Engine/UI/CanvasGroup.h"
 #include "Engine/UI/Interface.h"
 
@@ -11,6 +12,8 @@ namespace Tavro {
 
 /// The distance that a finger must move before a drag begins.
 static const float DRAG_THRESHOLD = 16;
+/// The two presses of a double tap are no farther apart, in seconds and in units.
+static const float DOUBLE_TAP_TIME = .3f, DOUBLE_TAP_DISTANCE = 80;
 
 /// Calls every component of the object that listens, unless it is switched off.
 template <class Listener, class Call> static void Tell(Ref<Object> object, Call call, bool evenDisabled = false)
@@ -23,28 +26,46 @@ template <class Listener, class Call> static void Tell(Ref<Object> object, Call 
 				World::Guard(*component, "a touch", [&] { call(*listener); });
 }
 
+/// False inside a non-interactive group.
+static bool IsOpen(Ref<Object> object)
+{
+	for(; object; object = object->Parent())
+		if(const Ref<CanvasGroup> group = object->Get<CanvasGroup>(); group && group->IsEnabled() && !group->Interactable)
+			return false;
+	return true;
+}
+
 /// The nearest object, from this one up, with a listener that accepts. Absent inside a non-interactive group.
 template <class Listener, class Ask> static Ref<Object> Find(Ref<Object> from, Ask ask)
 {
 	Ref<Object> found;
-	for(Ref<Object> object = from; object; object = object->Parent())
+	if(!IsOpen(from))
+		return found;
+	for(Ref<Object> object = from; object && !found; object = object->Parent())
 		for(const auto &component : object->Components())
-			if(component->IsEnabled()) {
-				if(auto *group = dynamic_cast<CanvasGroup *>(component.get()); group && !group->Interactable)
-					return {};
-				auto *listener = dynamic_cast<Listener *>(component.get());
-				if(listener && !found)
-					World::Guard(*component, "a touch", [&] {
-						if(ask(*listener))
-							found = *object;
-					});
-			}
+			if(auto *listener = component->IsEnabled() ? dynamic_cast<Listener *>(component.get()) : nullptr; listener && !found)
+				World::Guard(*component, "a touch", [&] {
+					if(ask(*listener))
+						found = *object;
+				});
 	return found;
 }
 
 static Ref<Object> Pressable(Ref<Object> over)
 {
 	return Find<PointerListener>(over, [](PointerListener &) { return true; });
+}
+
+bool EventSystem::Reaches(const Object &object, Vec2 point)
+{
+	const auto hits = Interface::Hits(point);
+	return !hits.empty() && (hits[0].Get() == &object || hits[0]->IsBelow(object)) && IsOpen(hits[0]) && !Get().IsLeftOver(point);
+}
+
+bool EventSystem::IsLeftOver(Vec2 point) const
+{
+	return !_lastScreen.IsNull() && !_lastScreen && _sinceLastPress < DOUBLE_TAP_TIME &&
+	       (point - _lastPlace).Length() < DOUBLE_TAP_DISTANCE;
 }
 
 bool EventSystem::IsPointerOverUI() const
@@ -55,6 +76,8 @@ bool EventSystem::IsPointerOverUI() const
 void EventSystem::Frame()
 {
 	Input &input = Input::Get();
+	// A long frame shows the player no more than a short one.
+	_sinceLastPress += std::min(GameTime::RealStep, .1f);
 	if(!IsEnabled)
 		return;
 	for(const Touch &touch : std::vector(input.Touches())) {
@@ -91,7 +114,15 @@ void EventSystem::Frame()
 void EventSystem::Begin(Finger &finger)
 {
 	finger.Event.Pressed = finger.Event.Over;
-	bool caught = false;
+	bool caught = IsLeftOver(finger.Event.Position);
+	if(!caught) {
+		_lastPlace = finger.Event.Position;
+		_lastScreen = nullptr;
+		_sinceLastPress = 0;
+		for(Ref<Object> object = finger.Event.Over; object; object = object->Parent())
+			if(object->Get<CanvasGroup>())
+				_lastScreen = object;
+	}
 	Find<DragListener>(finger.Event.Over, [&](DragListener &listener) {
 		caught |= listener.Catch(finger.Event);
 		return false;

@@ -53,6 +53,8 @@ class EventSystem : public Facility<EventSystem> {
 public:
 	void Frame();
 
+	/// Whether a touch at this point would reach the object: nothing covers it, and no group around it is non-interactive.
+	static bool Reaches(const Object &object, Vec2 point);
 	/// Whether the first finger, or the mouse, is over anything of the interface.
 	bool IsPointerOverUI() const;
 
@@ -74,8 +76,14 @@ private:
 	void Move(Finger &finger);
 	void End(Finger &finger, bool canceled);
 	void Leave(Finger &finger);
+	/// Whether a press here would be the rest of a double tap that has already closed its screen.
+	bool IsLeftOver(Vec2 point) const;
 
 	std::vector<Finger> _fingers;
+	/// The last press: where it was, the outermost group that it was in, and the seconds since.
+	Vec2 _lastPlace;
+	Ref<Object> _lastScreen;
+	float _sinceLastPress = 0;
 	Ref<Object> _selected;
 };
 

@@ -178,17 +178,25 @@ TEST_F(Popups, OneCanComeAndGoWithItsOwnClips)
 TEST_F(Popups, NothingIsAnsweredTwice)
 {
 	int yes = 0, no = 0;
+	Template::Define("Test/Below", R"xml(<Image is="SmallPopup TavroButton" click="OnLetter(b)"/>)xml");
+	Template::Make("Test/Below", Ui().CurrentUiRootInfo()->UiSceneRoot.Get());
 	Mortal *owner = &Ui();
 	auto count = [&](MessagePopupResult result) { ++(result == MessagePopupResult::Yes ? yes : no); };
 	Ui().ShowMessageBox("Buy", "For 100 gems?", {owner, count});
-	Frames(30);
+	Frames(15);
 	const Vec2 at = Middle("BtnDualYes");
-	for(int i = 0; i < 3; ++i) {
+	// A tap counts once the player has seen what it presses: neither too early in the box, nor in the screen that it leaves.
+	struct {
+		int frames, yes;
+		const char *below;
+	} taps[] = {{0, 0, ""}, {30, 1, ""}, {0, 1, ""}, {8, 1, ""}, {20, 1, "b"}};
+	for(const auto &[frames, expected, below] : taps) {
+		Frames(frames);
 		Press(at);
 		Release(at);
+		EXPECT_EQ(yes, expected);
+		EXPECT_EQ(told, below);
 	}
-	World::Run(.5f);
-	EXPECT_EQ(yes, 1);
 
 	// A box that must be answered has no cross, and takes no back key; another one goes without an answer.
 	Ref<MessagePopup> forced = Ui().ShowMessageBox("Server", "Again?", {owner, count}, true);

@@ -28,6 +28,7 @@ void ModalPopup::Open(UILayer layer, Tavro::SceneType sceneType)
 	Layer = layer;
 	SceneType = sceneType == Tavro::SceneType::None ? TavroSceneManager::Instance().CurrentSceneType : sceneType;
 	UIManager::Instance().If([this](UIManager &ui) { ui.PopupOpen(*this); });
+	AwaitSight();
 	if(HasClip("show"))
 		return;
 	if(!FullCover) {
@@ -37,6 +38,19 @@ void ModalPopup::Open(UILayer layer, Tavro::SceneType sceneType)
 		Tween::Alpha(Owner(), 1, ShowTime / 2);
 	}
 	Tween::Call(Owner(), ShowTime, {this, [this] { ShowFinished(); }});
+}
+
+void ModalPopup::AwaitSight()
+{
+	_unseenTime = SightTime;
+	Owner().Require<CanvasGroup>().Interactable = false;
+}
+
+void ModalPopup::OnFrame(float)
+{
+	// In real time, since the fight may run faster. A long frame shows the player no more than a short one.
+	if(_unseenTime > 0 && (_unseenTime -= std::min(GameTime::RealStep, .1f)) <= 0 && !_isHiding)
+		Owner().Require<CanvasGroup>().Interactable = true;
 }
 
 void ModalPopup::ShowFinished()

@@ -32,11 +32,14 @@ public:
 	/// Called when another popup covers this one, and when it is on top again.
 	void PushDown() { _isTop = false; }
 	void PopToTop();
+	/// Keeps touches from the popup until a person can have seen it: those were meant for the screen before it.
+	void AwaitSight();
 	/// Deactivates the popup while a full-screen one covers it, or activates it again.
 	void HideOut(bool hide);
 	bool Top() const { return _isTop; }
 	bool IsHiding() const { return _isHiding; }
 
+	void OnFrame(float) override;
 	void OnDisable() override;
 	void OnDestroy() override;
 
@@ -59,12 +62,15 @@ public:
 
 private:
 	static constexpr float ShowTime = .16f, HideTime = .1f, LongestHideTime = 2;
+	/// How long a new popup takes no touches.
+	static constexpr float SightTime = .5f;
 
 	bool HasClip(const char *name) const;
 	void WaitForClip();
 	void FinishHide();
 
 	double _hideEnd = 0;
+	float _unseenTime = 0;
 	bool _isTop = false, _isHiding = false, _isFinished = false;
 	/// Whether it was active before `HideOut`.
 	bool _wasActive = false;

@@ -1,19 +1,11 @@
 #include "EnterKey.h"
 
 #include "Client/Managers/UIManager.h"
-#include "Engine/UI/Interface.h"
 #include "Engine/UI/TextInput.h"
 
 namespace Tavro {
 
 DESCRIBE(EnterKey, Component, Presses)
-
-/// True while a popup or a guide lies over the object.
-static bool IsCoveredUp(Object &object)
-{
-	const auto hits = Interface::Hits(object.ScreenArea().Center());
-	return hits.empty() || (hits[0].Get() != &object && !hits[0]->IsBelow(object));
-}
 
 void EnterKey::OnCreate()
 {
@@ -32,7 +24,7 @@ void EnterKey::OnSubmitted()
 	// The field keeps the keyboard, so that the key can be pressed again after the wait.
 	if(UIManager::Instance()->IsWaiting())
 		Owner().Get<TextInput>()->Focus();
-	else if(Presses->CanBeUsed() && !IsCoveredUp(Presses->Owner()))
+	else if(Presses->CanBeUsed() && EventSystem::Reaches(Presses->Owner(), Presses->Owner().ScreenArea().Center()))
 		Presses->OnPointerClick({});
 }
 
