@@ -45,8 +45,12 @@ void Image::Draw(Painter &painter)
 		DrawPicture(painter, icon, area);
 	}
 	else if(Frame.empty() && (Tint.a || Shade.a)) {
-		if(!Across)
-			return painter.Fill(area, top * Color, bottom * Color);
+		if(!Across) {
+			Tavro::Sprite plain = painter.White();
+			plain.Top = top;
+			plain.Bottom = bottom;
+			return painter.DrawFilled(plain, area, Filling, Amount, Color);
+		}
 		const Painter::Point corners[] = {{{area.x, area.y}, top * Color},
 		                                  {{area.x, area.Top()}, top * Color},
 		                                  {{area.Right(), area.y}, bottom * Color},

@@ -19,7 +19,7 @@ public:
 	std::string Frame, Icon;
 	/// Colours an icon, or the plain area, from the top to the bottom. Without a shade all of it is tinted alike.
 	Tavro::Color Tint{0, 0, 0, 0}, Shade{0, 0, 0, 0};
-	/// Makes the plain area's gradient horizontal.
+	/// Makes the plain area's gradient horizontal. Such an area is always full.
 	bool Across = false;
 	/// Set by code, in place of an icon.
 	Tavro::Sprite Sprite;

@@ -55,6 +55,15 @@ TEST_F(GameLoopTest, AWidgetThatFailsTakesNothingFromTheOthers)
 	EXPECT_GT(Failures(), 0);
 }
 
+TEST_F(GameLoopTest, AGaugeOfPlainColourIsFilledAsFarAsItSays)
+{
+	Drawing::Use(Graphics::Open(270, 480, true));
+	Show(R"(<Row><Image tint="#ff0000" amount=".25"/><Image tint="#ff0000" amount=".25" filling="down"/></Row>)");
+	const Pixels seen = Draw();
+	for(const auto &[x, y, isFull] : {std::tuple(20, 240, true), {50, 240, false}, {200, 100, true}, {200, 140, false}})
+		EXPECT_EQ(seen.At(x, y), isFull ? Color(255, 0, 0) : Color(0, 0, 0)) << x << " " << y;
+}
+
 TEST_F(GameLoopTest, TheMouseIsMeasuredInPointsWhateverIsDrawn)
 {
 	Drawing::Use(Graphics::OpenSilent(1080, 1920, 2));
