@@ -134,7 +134,10 @@ TEST_F(Controls, ADotThatWasClickedAwayWaitsForNews)
 	manager.UpdateTag(RedDotTag::Note, TagStatus(true));
 	EXPECT_TRUE(isShown());
 	DeviceClock::Advance(std::chrono::seconds(1));
-	mail.Get<TavroButton>()->Press();
+	// The press has opened a screen that covers the button.
+	mail.SetActive(false);
+	mail.Get<TavroButton>()->Click.Fire(*mail.Get<TavroButton>());
+	mail.SetActive(true);
 	manager.UpdateTag(RedDotTag::Mail, TagStatus(true, Now));
 	EXPECT_FALSE(isShown());
 	manager.UpdateTag(RedDotTag::Mail, TagStatus(true));

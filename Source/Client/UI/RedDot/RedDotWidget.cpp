@@ -55,7 +55,8 @@ void RedDotWidget::UpdateTagStatus()
 
 void RedDotWidget::OnInteract()
 {
-	if(!ClickToClear || !IsActiveAndEnabled())
+	// Also when the press has opened a screen that covers the dot.
+	if(!ClickToClear)
 		return;
 	ShowRedDot(false);
 	_clickTimestamp = TavroTime::UtcNowULong();
