@@ -54,6 +54,20 @@ TEST_F(ArcheologyTest, AServerThatIsBehindIsAskedNowAndThen)
 	EXPECT_THAT(Player.Asked["/archeology/explorationlist"], testing::AllOf(testing::Ge(2), testing::Le(5)));
 }
 
+TEST_F(ArcheologyTest, ATapFillsAPageOnceAndTheNextVisitBeginsThere)
+{
+	Player.Tap("TabResearch");
+	Player.Asked.clear();
+	Player.Tap("TabExplorer");
+	Player.Run(.5f);
+	EXPECT_EQ(Player.Asked["/archeology/explorationlist"], 1);
+	Player.Tap("TabResearch");
+	Player.ClosePopups();
+	Open<ArcheologyLabPopup>();
+	Player.Run(1);
+	EXPECT_TRUE(Player.CanTap("FilterButton"));
+}
+
 TEST_F(ArcheologyTest, AntiquesAreFilteredByGradeAndStudiedAllAtOnce)
 {
 	const auto listed = [] { return World::FindAll<AntiqueItem>().size(); };

@@ -126,6 +126,7 @@ TEST_F(BackRooms, WithAFullBagTheWaysToTheBlacksmithLeadToBreakingUp)
 
 	EnterFacility(Player, "RefineryButton");
 	Player.Tap("BtnDone");
+	Player.Tap("EnhancementButton");
 	Player.Tap("ToBlacksmithButton");
 	Player.Tap("BtnDualNo");
 	EXPECT_FALSE(isBreakingUp());

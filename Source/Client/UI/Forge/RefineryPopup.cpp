@@ -123,8 +123,12 @@ void RefineryPopup::Invalidate(RefineryType type, const std::string &equipId, Ca
 	Fill(SynthesisAnvilController, AnvilAnimator, OnDone(this, [this](const auto &result) { OnSynthesisComplete(result); }));
 	Fill(DecomposeAnvilController, AnvilAnimator, Callback<>(this, [this] { OnDecomposeComplete(); }));
 	SetActive(SortPopup, false);
-	if(type == RefineryType::Enhance && equipId.empty() && UserManager::Instance()->MaxEquipReached())
-		UIManager::Instance()->ShowDialogPopupWithLangKey("lang.skill.equip.max", "lang.equip.desc.max", {}, true);
+	if(type == RefineryType::Enhance && equipId.empty()) {
+		// Nothing was asked for, so the tab of the last visit may take its place.
+		EnhancementButton.If([](TaggedTabButton &button) { button.SetIsOnWithoutNotify(true); });
+		if(UserManager::Instance()->MaxEquipReached())
+			UIManager::Instance()->ShowDialogPopupWithLangKey("lang.skill.equip.max", "lang.equip.desc.max", {}, true);
+	}
 	Prepare(TabOf(type).type, equipId);
 }
 

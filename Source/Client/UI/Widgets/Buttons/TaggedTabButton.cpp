@@ -60,8 +60,9 @@ void TaggedTabButton::OnToggle(bool set)
 
 void TaggedTabButton::DelayedOn()
 {
-	SetIsOn(true);
-	_callback(true);
+	// Another may have been chosen meanwhile.
+	if(ToggleReminder::Instance()->CheckIfLast(ToggleTag, Owner().Name))
+		SetIsOn(true);
 }
 
 } // namespace Tavro
