@@ -280,11 +280,12 @@ template <class T> Ref<T> UIManager::GetModalOpened(SceneType sceneType, UILayer
 
 template <class T> Ref<T> UIManager::OpenPopup(UILayer layer, SceneType sceneType, bool unique)
 {
-	if(unique)
-		if(Ref<T> open = GetModalOpened<T>(sceneType, layer)) {
-			BringToTop(*open, sceneType, layer);
-			return open;
-		}
+	if(const Stack *stack = unique ? GetModalStack(sceneType, layer) : nullptr)
+		for(const Ref<ModalPopup> &entry : *stack)
+			if(const Ref<T> open = entry && !entry->IsHiding() ? entry->Owner().Get<T>() : nullptr) {
+				BringToTop(*open, sceneType, layer);
+				return open;
+			}
 	Ref<Object> made = OpenPopup(GetPopupPath<T>(), layer, sceneType, [](const Object &object) { return bool(object.Get<T>()); });
 	return made ? made->template Get<T>() : nullptr;
 }

@@ -125,6 +125,9 @@ TEST_F(Popups, OneThatCoversTheScreenHidesTheOthersUntilItGoes)
 	EXPECT_TRUE(IsActive(*small));
 	EXPECT_EQ(Ui().ModalStack()->back(), small->Modal());
 	EXPECT_EQ(Ui().ModalCount(), 3);
+	// One that is closing would take along what it is filled with.
+	small->Close();
+	EXPECT_NE(Ui().OpenPopup<SmallPopup>(UILayer::ModalLayer, SceneType::None, true), small);
 }
 
 TEST_F(Popups, ClosingTellsEverybodyOnceAndInOrder)
