@@ -60,6 +60,7 @@ TextStyle Label::Look() const
 	TextStyle look = Drawing::Get().Theme.Text(Style);
 	if(FontSize)
 		look.Size = FontSize;
+	look.Size = int(float(look.Size) * _growth);
 	if(Color != look.Color && Color != Tavro::Color{0, 0, 0, 0}) {
 		// Apply the style's gradient to the label's own colour.
 		auto shade = [](int to, int from, int other) { return uint8_t(from ? std::min(255, other * to / from) : other); };

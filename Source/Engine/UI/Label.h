@@ -43,6 +43,10 @@ public:
 	/// The style with this label's own size and colour.
 	TextStyle Look() const;
 
+protected:
+	/// Enlarges the letters, for a language that needs it. A clone decides for itself.
+	float _growth = 1;
+
 private:
 	struct Laid {
 		std::string text;

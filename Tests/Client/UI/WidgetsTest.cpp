@@ -289,6 +289,17 @@ TEST_F(Widgets, ALateSpriteNeitherReplacesALaterOneNorShowsAHiddenImage)
 	EXPECT_FALSE(image.IsEnabled());
 }
 
+TEST_F(Widgets, ThaiLettersDoNotGrowFromCopyToCopy)
+{
+	TextDataManager::Instance().InitLanguageCode("th");
+	const Object *label = &Show(R"(<TavroText fontSize="20"/>)");
+	for(int copies = 0; copies < 3; ++copies) {
+		EXPECT_EQ(label->Get<TavroText>()->Look().Size, 22);
+		label = &label->Clone();
+	}
+	TextDataManager::Instance().InitLanguageCode("en");
+}
+
 TEST_F(Widgets, TheGallerysHelpersDoWhatTheyAreFor)
 {
 	Show("<Object/>");

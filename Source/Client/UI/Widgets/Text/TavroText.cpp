@@ -73,9 +73,8 @@ void TavroText::SetRequirement(const Number &requirement, const Number &)
 void TavroText::CheckFont()
 {
 	const std::string &language = TextDataManager::Instance().LangCode();
-	if(language == "th")
-		FontSize = int(Look().Size * 1.1f);
-	else if(language != "zh" && language != "tw" && language != "de" && language != "fr" && language != "pt")
+	_growth = language == "th" ? 1.1f : 1;
+	if(language != "th" && language != "zh" && language != "tw" && language != "de" && language != "fr" && language != "pt")
 		return;
 	// Larger letters are not cut at the bottom.
 	if(!Fit)
