@@ -101,9 +101,16 @@ void Painter::Begin(Color background)
 void Painter::End()
 {
 	Submit();
-	if(_smallFrame)
-		StretchSmallFrame();
-	_graphics->Present();
+	if(!_effort.LacksWords)
+		_patience = 0;
+	_effort.IsShown = _patience <= 0;
+	if(!_effort.IsShown)
+		--_patience;
+	else {
+		if(_smallFrame)
+			StretchSmallFrame();
+		_graphics->Present();
+	}
 	_lastEffort = _effort;
 }
 
@@ -269,8 +276,10 @@ bool Painter::Supply(Picture &picture, int level, int variant)
 	}
 	if(!place.Coming.valid())
 		place.Coming = _workers->Order(std::bind(MakeBlock, picture._recipe, picture.Layers, level, variant));
-	if(place.Coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready || _effort.UploadedPixels > PixelsPerFrame)
+	if(place.Coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready || _effort.UploadedPixels > PixelsPerFrame) {
+		_effort.LacksWords |= picture.Width * picture.Height <= SmallPicture;
 		return false;
+	}
 	Upload(picture, place, place.Coming.get());
 	return true;
 }

@@ -37,6 +37,8 @@ public:
 	void End();
 	/// The frame as it is so far.
 	Pixels Capture();
+	/// A new window is about to be drawn: the former picture stays until all of its words are made, for two frames at most.
+	void AwaitWords() { _patience = 2; }
 	/// Frees all pages: what is drawn from now on is made anew.
 	void Forget();
 
@@ -108,6 +110,8 @@ public:
 		int Calls = 0, Triangles = 0, Uploads = 0, UploadedPixels = 0;
 		/// Spent on making pictures.
 		std::chrono::nanoseconds Making{};
+		/// A word was still being made; and whether the frame reached the screen.
+		bool LacksWords = false, IsShown = true;
 	};
 	const Effort &LastEffort() const { return _lastEffort; }
 	Graphics &Device() { return *_graphics; }
@@ -165,6 +169,8 @@ private:
 	std::vector<Vertex> _vertices;
 	std::vector<int> _triangles;
 	unsigned _frame = 1, _epoch = 0;
+	/// How many more incomplete frames are not shown.
+	int _patience = 0;
 	Effort _effort, _lastEffort;
 };
 

@@ -187,6 +187,38 @@ TEST_F(DrawingTest, AFrameDoesNotWaitForASlowPictureAndALaterOneShowsIt)
 	P().MakeSlowPicturesAside(false);
 }
 
+TEST_F(DrawingTest, ANewWindowIsShownWithItsWordsOrAfterTwoFrames)
+{
+	using namespace std::chrono_literals;
+	std::promise<void> mayEnd;
+	const auto makeWord = [](std::function<void()> wait) {
+		const Sprite word{.Picture = std::make_shared<Picture>(8, 8, [wait](int) {
+			                  wait();
+			                  return Pixels(8, 8);
+		                  })};
+		word.Picture->IsSlow = true;
+		return word;
+	};
+	const auto isShown = [&](const Sprite &word) {
+		P().Begin();
+		// It takes all of the time that a frame has for words.
+		P().Draw(makeWord([] { std::this_thread::sleep_for(2ms); }), {0, 0, 8, 8});
+		P().Draw(word, {0, 0, 8, 8});
+		P().End();
+		return P().LastEffort().IsShown;
+	};
+	P().MakeSlowPicturesAside(true);
+	const Sprite late = makeWord([end = mayEnd.get_future().share()] { end.wait(); });
+	P().AwaitWords();
+	EXPECT_FALSE(isShown(late));
+	EXPECT_FALSE(isShown(late));
+	EXPECT_TRUE(isShown(late));
+	mayEnd.set_value();
+	P().MakeSlowPicturesAside(false);
+	P().AwaitWords();
+	EXPECT_TRUE(isShown(late));
+}
+
 TEST_F(DrawingTest, WhoStandsNearerCoversTheOther)
 {
 	Letters letters(P());

@@ -4,6 +4,7 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Engine/Animation/Animator.h"
+#include "Engine/Rendering/Drawing.h"
 #include "Engine/Time/GameTime.h"
 #include "Engine/Time/Tween.h"
 #include "Engine/UI/CanvasGroup.h"
@@ -29,6 +30,7 @@ void ModalPopup::Open(UILayer layer, Tavro::SceneType sceneType)
 	SceneType = sceneType == Tavro::SceneType::None ? TavroSceneManager::Instance().CurrentSceneType : sceneType;
 	UIManager::Instance().If([this](UIManager &ui) { ui.PopupOpen(*this); });
 	AwaitSight();
+	Drawing::Get().Painter.AwaitWords();
 	if(HasClip("show"))
 		return;
 	if(!FullCover) {
