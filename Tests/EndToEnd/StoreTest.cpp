@@ -90,8 +90,6 @@ TEST_F(StoreTest, WhatWasPaidAndRefusedIsFetchedAtTheNextVisit)
 	EXPECT_EQ(Bought(), 3);
 	EXPECT_THAT(Player.Words(), Not(HasSubstr("Whatever was bought")));
 	Player.Tap("BtnDone");
-	Player.Run(.5f);
-	Player.Tap("BtnDone");
 
 	// The shop is opened twice, and closed at once.
 	Player.Refusals.clear();

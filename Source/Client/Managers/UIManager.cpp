@@ -34,6 +34,12 @@ void UIManager::Init()
 	NetworkManager::Instance().RegisterUIHandler(this);
 }
 
+void UIManager::OnPreReload()
+{
+	// It lies on a canvas that stays. The end of a pending request would reach only the next manager.
+	_waitIndicator.If([](Object &indicator) { indicator.DestroyNow(); });
+}
+
 static void LogInfo(const std::string &line)
 {
 	WritePlatformLog(LogChannel::Info, line);

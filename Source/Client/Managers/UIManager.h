@@ -54,6 +54,7 @@ public:
 
 	void Describe(Description &d) override;
 	void Init() override;
+	void OnPreReload() override;
 	void OnFrame(float) override;
 
 	// The trees of the scenes. Where a scene type is asked for, `None` is the current scene.
@@ -248,8 +249,11 @@ private:
 	Ref<RewardToastPopup> OpenRewardToast();
 	/// Opens the attendance board, or the choice of a reward when no run of days is under way.
 	void OnAttendanceInfo(SceneType sceneType);
-	/// The session has expired: restarts the game.
-	void OnAuthError(const PacketInfo &packetInfo, ErrorCode errorCode);
+	/// Shows a message box, unless there is one from before: a server that fails refuses many requests. One whose answer
+	/// `restarts` the game is shown even then.
+	template <class Box> void ShowError(const std::string &title, const std::string &message, bool restarts);
+	/// Unless it is already waiting.
+	void StartWaitingForInternet();
 	Routine WaitForInternetAccess();
 	Routine ShowRibbonToast(std::string message, RibbonToastPopupType popupType, float duration, float delay);
 
@@ -261,6 +265,9 @@ private:
 	Ref<RewardToastPopup> _rewardToastPopup;
 	Ref<PartyToastPopup> _partyToastPopup;
 	Ref<TooltipPopup> _tooltip;
+	Ref<MessagePopup> _errorDialog;
+	bool _errorRestarts = false;
+	RoutineHandle _internetWait;
 	int64_t _lastRibbonToastPopupTimestamp = 0;
 	uint64_t _lastTouchTimestamp = 0;
 };

@@ -56,34 +56,55 @@ static Key ErrorKey(ErrorCode errorCode)
 	return key;
 }
 
-constexpr auto Restart = [](MessagePopupResult) { SettingManager::RestartGame(); };
-
 std::string UIManager::GetErrorText(ErrorCode errorCode)
 {
 	return TextDataManager::Instance().LangDataReady ? TextDataManager::GetText(ErrorKey(errorCode))
 	                                                 : TextDataManager::GetStaticText("lang.error_code.er_server_error");
 }
 
+template <class Box> void UIManager::ShowError(const std::string &title, const std::string &message, bool restarts)
+{
+	const bool isTold =
+	    _errorDialog && _errorDialog->IsActiveAndEnabled() && !_errorDialog->Owner().Get<ModalPopup>()->IsHiding();
+	if(isTold && (_errorRestarts || !restarts))
+		return;
+	const Ref<Box> box = OpenPopup<Box>(UILayer::TopModalLayer);
+	if(!box)
+		return TavroLog::LogError("Can't show an error : {0} / {1}", title, message);
+	box->InvalidateSingle(title, "", message,
+	                      {this,
+	                       [restarts](MessagePopupResult) {
+		                       if(restarts)
+			                       SettingManager::RestartGame();
+	                       }},
+	                      true);
+	_errorDialog = box;
+	_errorRestarts = restarts;
+}
+
+void UIManager::StartWaitingForInternet()
+{
+	if(!_internetWait)
+		_internetWait = StartRoutine(WaitForInternetAccess());
+}
+
 void UIManager::OnServerError(const PacketInfo &packetInfo, ErrorCode errorCode)
 {
-	if(!Device::Get().IsNetworkReachable) {
-		StartRoutine(WaitForInternetAccess());
-		return;
-	}
+	if(!Device::Get().IsNetworkReachable)
+		return StartWaitingForInternet();
 	TavroLog::LogError("OnServerError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
-	ShowDialogPopup(TextDataManager::GetText("lang.common.error"), TextDataManager::GetText(ErrorKey(errorCode)), Restart, true);
+	ShowError<MessagePopup>(TextDataManager::GetText("lang.common.error"), TextDataManager::GetText(ErrorKey(errorCode)), true);
 }
 
 void UIManager::OnNetworkError(const PacketInfo &packetInfo, ErrorCode errorCode)
 {
 	if(!Device::Get().IsNetworkReachable) {
 		ConnectSceneRoot::Instance.If([](ConnectSceneRoot &overlay) { overlay.Hide(); });
-		StartRoutine(WaitForInternetAccess());
-		return;
+		return StartWaitingForInternet();
 	}
 	TavroLog::LogError("OnNetworkError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
-	ShowDialogPopup(TextDataManager::GetText("lang.common.info.name"), TextDataManager::GetText(ErrorKey(errorCode)), Restart,
-	                true);
+	ShowError<MessagePopup>(TextDataManager::GetText("lang.common.info.name"), TextDataManager::GetText(ErrorKey(errorCode)),
+	                        true);
 }
 
 void UIManager::OnTavroError(const PacketInfo &packetInfo, ErrorCode errorCode)
@@ -91,22 +112,14 @@ void UIManager::OnTavroError(const PacketInfo &packetInfo, ErrorCode errorCode)
 	using Protocol::ResponseInfo;
 	TavroLog::LogError("OnTavroError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
 	if(errorCode == ResponseInfo::ER_NO_AUTH || errorCode == ResponseInfo::ER_AUTH_NOT_MATCH)
-		OnAuthError(packetInfo, errorCode);
+		ShowError<SystemMessagePopup>(TextDataManager::GetStaticText("lang.common.info.name"), GetErrorText(errorCode), true);
 	else if(errorCode >= ResponseInfo::ER_FRIEND_COUNT_MAX && errorCode <= ResponseInfo::ER_FRIEND_ALREADY_REQUESTED)
 		ShowToastPopup(TextDataManager::Instance().LangDataReady ? TextDataManager::GetText("lang.toast.friend.add.fail")
 		                                                         : NameOf(errorCode));
 	else if(errorCode >= ResponseInfo::ER_CHARACTER_DELETE_PARTY && errorCode <= ResponseInfo::ER_CHARACTER_DELETE_TIME)
 		OpenPopup<CharacterDeletePopup>().If([=](CharacterDeletePopup &popup) { popup.ShowErrorPopup(errorCode); });
 	else
-		ShowDialogPopup(TextDataManager::GetStaticText("lang.common.info.name"), GetErrorText(errorCode), {}, true);
-}
-
-void UIManager::OnAuthError(const PacketInfo &packetInfo, ErrorCode errorCode)
-{
-	Ref<SystemMessagePopup> box = OpenPopup<SystemMessagePopup>(UILayer::TopModalLayer);
-	if(!box)
-		return TavroLog::LogError("OnAuthError - can't find a SystemMessagePopup : {0} / {1}", NameOf(errorCode), packetInfo.Api);
-	box->InvalidateSingle(TextDataManager::GetStaticText("lang.common.info.name"), "", GetErrorText(errorCode), Restart, true);
+		ShowError<MessagePopup>(TextDataManager::GetStaticText("lang.common.info.name"), GetErrorText(errorCode), false);
 }
 
 Routine UIManager::WaitForInternetAccess()

@@ -292,6 +292,15 @@ TEST_F(Controls, EachRefusalOfTheServerIsTold)
 		popup->Get<MessagePopup>().If([](MessagePopup &box) { EXPECT_TRUE(box.IsForceToAnswer); });
 		popup->DestroyNow();
 	}
+	const auto countBoxes = [] { return World::FindAll<MessagePopup>().size(); };
+	for(const auto &[code, boxes] : {std::pair(ResponseInfo::ER_PURCHASE_RECEIPT_CHECK_FAIL, 1u),
+	                                 {ResponseInfo::ER_ITEM_NOT_ENOUGH, 1u},
+	                                 {ResponseInfo::ER_NO_AUTH, 2u},
+	                                 {ResponseInfo::ER_NO_AUTH, 2u}}) {
+		ui.OnTavroError(request, code);
+		EXPECT_EQ(countBoxes(), boxes) << "only one that restarts the game comes on top of another";
+	}
+	ui.CloseAllModalPopups();
 
 	// Without a network the question comes again until it is back; then play goes on.
 	Device::Get().IsNetworkReachable = false;

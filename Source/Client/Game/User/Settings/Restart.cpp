@@ -30,9 +30,6 @@ void SettingManager::CleanUp()
 	ResourceManager::Reload();
 	ShortCutManager::Reload();
 	ToggleReminder::Reload();
-	// A request may be pending, whose end only the next UIManager would receive.
-	if(UIManager::IsLoaded())
-		UIManager::Instance()->HideWaitIndicator();
 	UIManager::Reload();
 	UserManager::Reload();
 	GuideManager::Instance().Reset();
