@@ -138,7 +138,8 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 	// No hero is created without a name, or with an invalid one.
 	CharacterCreateSceneRoot &stage = *CharacterCreateSceneRoot::Instance;
 	player.TapAt(StandsAt(1));
-	player.Tap("BackButton");
+	player.Run(.5f);
+	player.PressBackKey();
 	player.TapAt(StandsAt(0));
 	EXPECT_EQ(stage.CurrentCharacterUid(), UidOf("character.pc.1"));
 	player.Tap("PrevButton");
@@ -154,10 +155,13 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 	answer("2 to 12 characters");
 	EXPECT_TRUE(UserManager::Instance()->Characters.empty());
 
-	// If the combat server fails after the creation, the hero is not created again.
+	// Who goes back while the new hero sets out only skips that. If the combat server fails after the creation, the hero is not
+	// created again.
 	const int port = std::exchange(player.Server.Game.CombatPort, 1);
 	player.Write("NickNameInput", "Corvin");
 	player.Tap("CharacterCreateButton");
+	player.WaitUntil("the hero", [] { return !UserManager::Instance()->Characters.empty(); });
+	player.Tap("BackButton");
 	isTold("The connection was lost", "BtnDualYes");
 	player.Server.Game.CombatPort = port;
 	player.Tap("BtnDualYes");

@@ -63,6 +63,8 @@ void CreateSceneUnitModelResource::PlayAnimation(CreateSceneUnitAnimationState s
 {
 	if(!_unitAnimator)
 		return;
+	// The hero exists by now, so a player who interrupts the animation has only skipped it.
+	OnCreateComplete();
 	if(state == CreateSceneUnitAnimationState::CreationComplete) {
 		_isComplete = false;
 		_unitAnimator->SetFloat(AnimCompleteProgress, 0);
