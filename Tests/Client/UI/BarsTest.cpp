@@ -263,8 +263,20 @@ TEST_F(Bars, APriceIsPaidWithWhatThereIs)
 	Character->SetGold(9);
 	User().OnCharacterUpdate({Character});
 	EXPECT_FALSE(button.HasEnoughCurrency());
+	// While a shop covers them, neither hears of what is bought there.
+	PriceList ten;
+	ten.Add()->SetType(Currency_Gold);
+	ten[0].SetValue(10);
+	button.Invalidate("Buy", ten, {});
+	label.Invalidate("", ten);
+	EXPECT_FALSE(button.HasEnoughCurrency() || label.HasEnoughCurrency());
+	screen.SetActive(false);
+	Character->SetGold(10);
+	User().OnCharacterUpdate({Character});
+	screen.SetActive(true);
+	EXPECT_TRUE(button.HasEnoughCurrency() && label.HasEnoughCurrency());
 	label.IndicateLackOfCurrency = false;
-	label.SetGold("", 10);
+	label.SetGold("", 11);
 	EXPECT_TRUE(label.HasEnoughCurrency());
 }
 
@@ -296,6 +308,15 @@ TEST_F(Bars, APressThatCannotBePaidSaysWhy)
 	Character->SetMithril(1);
 	User().OnCharacterUpdate({Character});
 	EXPECT_EQ(press(), "closed");
+
+	// A screen may say it itself.
+	int refusals = 0;
+	button.Invalidate("", PriceList(), {&button, [&](bool) { ++refusals; }});
+	button.SetEnabledUI(false);
+	User().OnCharacterUpdate({Character});
+	EXPECT_TRUE(button.DisabledCover->Owner().IsActive());
+	button.OnButton();
+	EXPECT_EQ(refusals, 1);
 }
 
 TEST_F(Bars, ABoxWithCostsShowsThemBelowItsMessage)

@@ -29,7 +29,7 @@ void CurrencyButton::OnEnable()
 {
 	_blocked = false;
 	ButtonHandler.If([this](LongPressHandler &handler) { handler.SupportLongClick = SupportLongClick; });
-	UserManager::Instance()->OnCharacterUpdate.Add({WhileEnabled(), [this](const auto &) { Refresh(); }});
+	PriceView::OnEnable();
 }
 
 void CurrencyButton::Begin(const std::string &message)
@@ -103,7 +103,9 @@ void CurrencyButton::Refresh()
 		Invalidate(std::string(_message), std::optional(_currencies), _callback);
 	else if(_singleType != Currency_None && _singleAmount > 0)
 		SetSingle(std::string(_message), _singleType, _singleAmount);
-	if(!reason.empty())
+	if(reason == External)
+		SetEnabledUI(false);
+	else if(!reason.empty())
 		DisableButton(reason);
 }
 

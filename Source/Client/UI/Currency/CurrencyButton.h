@@ -35,7 +35,7 @@ public:
 	void SetCallback(TavroType::FunctionBoolParam callback, TavroType::FunctionNoParam disabledCallback = {});
 
 	void SetEnabled(bool enable) override;
-	/// Changes only the look, until the player's currencies change.
+	/// Changes only the look: a press still runs the callback, which can say why it refuses.
 	void SetEnabledUI(bool enable);
 	/// For a reason other than the price, which a press tells by this key.
 	void DisableButton(const std::string &reasonKey);
@@ -61,12 +61,12 @@ public:
 	float ToastPopupPosY = 0;
 
 protected:
+	void Refresh() override;
 	void NoteLack(GameData::CurrencyType type, bool isLacking) override;
 
 private:
 	void Begin(const std::string &message);
 	void SetSingle(const std::string &message, GameData::CurrencyType type, int64_t amount);
-	void Refresh();
 	void ShowCover(bool show);
 	void ShowLackToast();
 	void OnReleaseBlock() { _blocked = false; }

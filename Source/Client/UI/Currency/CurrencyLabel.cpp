@@ -10,12 +10,10 @@ namespace Tavro {
 DESCRIBE(CurrencyLabel, PriceView, IndicateLackOfCurrency)
 DESCRIBE(CurrentLayout, Component, Icon, Value, Trailer)
 
-void CurrencyLabel::OnEnable()
+void CurrencyLabel::Refresh()
 {
-	UserManager::Instance()->OnCharacterUpdate.Add({WhileEnabled(), [this](const auto &) {
-		                                                if(_currencies)
-			                                                Invalidate(_message, _currencies);
-	                                                }});
+	if(_currencies)
+		Invalidate(_message, _currencies);
 }
 
 void CurrencyLabel::Invalidate(const std::string &message, std::optional<PriceList> currencies)

@@ -8,7 +8,6 @@ namespace Tavro {
 class CurrencyLabel : public PriceView {
 public:
 	void Describe(Description &d) override;
-	void OnEnable() override;
 
 	void Invalidate(const std::string &message, std::optional<PriceList> currencies);
 	void SetGold(const std::string &message, int64_t gold);
@@ -18,6 +17,9 @@ public:
 
 	/// Otherwise it is never red.
 	bool IndicateLackOfCurrency = false;
+
+protected:
+	void Refresh() override;
 };
 
 /// A price in one line, with what it is for behind it.

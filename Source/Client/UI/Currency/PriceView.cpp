@@ -11,6 +11,12 @@ namespace Tavro {
 DESCRIBE(PriceView, Component, GoldIcon, RedGem, BlueGem, AncientCoinIcon, IronStone, Mythril, SoulStone, ArenaToken, Value,
          Message)
 
+void PriceView::OnEnable()
+{
+	UserManager::Instance()->OnCharacterUpdate.Add({WhileEnabled(), [this](const auto &) { Refresh(); }});
+	Refresh();
+}
+
 int64_t PriceView::GetOwned(CurrencyType type, uint64_t itemUid)
 {
 	const auto character = UserManager::Instance()->CurrentCharacter();

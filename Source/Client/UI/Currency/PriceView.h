@@ -16,6 +16,7 @@ namespace Tavro {
 class PriceView : public Component {
 public:
 	void Describe(Description &d) override;
+	void OnEnable() override;
 
 	/// Shows the price as free.
 	void SetFreeCurrency();
@@ -30,6 +31,8 @@ public:
 	Ref<FitToChildText> Value, Message;
 
 protected:
+	/// Shows the last price again, against what the player has now.
+	virtual void Refresh() = 0;
 	void SetCaption(const std::string &message);
 	/// The list, as it is paid now. `unknown`: in place of an amount while there is no list, or no character to pay it.
 	/// `noCurrency`: the text for an entry that has an amount but no currency.
