@@ -389,6 +389,11 @@ TEST_F(Workshops, TheTowerTakesTicketsFirstAndTheBackKeyOpensItsBooks)
 	EXPECT_FALSE(Player.CanTap("OkButton"));
 	Player.PressBackKey();
 	Player.Run(1);
+	// An open book is still open after a visit to the gem shop.
+	UIManager::Instance()->OpenGemShop();
+	Player.Run(1);
+	Player.PressBackKey();
+	Player.Run(1);
 	Player.Tap("ResearchedSingleSkill");
 	Player.Run(.5f);
 	EXPECT_TRUE(UIManager::Instance()->IsPopupOpened("SkillTooltip"));

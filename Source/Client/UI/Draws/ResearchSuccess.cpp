@@ -80,6 +80,7 @@ void ResearchSuccess::Lay(const RecordList<DBSkill> &skills, const std::vector<R
 	Show();
 	for(size_t i = 0; i < _books.size(); ++i) {
 		SkillBookGachaSlot &book = *_books[i];
+		book.IsReversed = true;
 		book.Show();
 		book.SetDbSkill(skills[i], false);
 		book.EnableDefaultTooltip = true;

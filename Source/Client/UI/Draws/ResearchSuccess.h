@@ -11,6 +11,7 @@ class Animator;
 class SkillBookGachaSlot : public SkillBookSlot {
 public:
 	void Describe(Description &d) override;
+	void OnEnable() override { Turn(IsReversed); }
 
 	void Clear() override;
 	void SetSkillGrade(GameData::EquipGradeType grade) override;
