@@ -47,6 +47,7 @@ TEST_F(TerritoryTest, ItGreetsOnceADayAndTurnsUnderTheFinger)
 	GoHome(Player);
 	Player.Run(1.5f);
 	EXPECT_FLOAT_EQ(Angle(), -Right);
+	EXPECT_FALSE(TerritorySceneRoot::Instance->Greeting->IsActiveSelf()) << "every screen that covers it would bring it back";
 
 	Player.Drag({600, 1640}, {520, 1640});
 	Player.Run(3.5f);
