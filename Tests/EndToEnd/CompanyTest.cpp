@@ -95,6 +95,7 @@ TEST_F(CompanyTest, ACaptainFillsAndCommandsTheParty)
 	Press("BtnDualYes");
 	WaitForPartyOf(1);
 	EXPECT_EQ(User().RoomId(), Player.Hero().PartyId());
+	EXPECT_THAT(Player.Words(), HasSubstr("You walk alone again."));
 }
 
 TEST_F(CompanyTest, OnlyWhatWasChangedAndFitsIsSaved)
@@ -166,6 +167,7 @@ TEST_F(CompanyTest, AnInvitingPartyIsNotYetThePlayersOwn)
 	Press("BtnDualYes");
 	WaitForPartyOf(4);
 	EXPECT_EQ(User().RoomId(), Other("Maren").PartyId());
+	EXPECT_THAT(Player.Words(), HasSubstr("You walk with"));
 }
 
 TEST_F(CompanyTest, WhatPlayersWriteIsNeverMarkup)
@@ -272,8 +274,14 @@ TEST_F(CompanyTest, WhatLiesAheadOfTheClockIsNew)
 	early.Timestamp += 60'000;
 	old.Timestamp -= 8 * 24 * 3'600'000;
 	Press("PartyButton");
+	// A boss's entrance covers the screen for a while.
+	const auto show = [](bool isShown) {
+		UIManager::Instance()->EnableRootCanvasLowerThan(isShown, UILayer::TopModalLayer, SceneType::Combat);
+	};
+	show(false);
 	User().OnUpdatePartyLog(early);
 	User().OnUpdatePartyLog(old);
+	show(true);
 	EXPECT_THAT(Player.Words(), testing::AllOf(HasSubstr("Early"), Not(HasSubstr("Forgotten"))));
 }
 

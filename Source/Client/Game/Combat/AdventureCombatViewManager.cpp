@@ -30,6 +30,7 @@
 #include "Client/UI/Widgets/Text/TavroLangHelper.h"
 #include "Engine/Rendering/Letters.h"
 #include "GameDataManager/Tables/GameDataManager.h"
+#include "Rules/Parties.h"
 #include "Rules/Possessions.h"
 #include "Utils/PlatformLog.h"
 #include "Utils/TavroLog.h"
@@ -279,10 +280,24 @@ bool AdventureCombatViewManager::InitCharacters()
 {
 	const std::string shown = User().ViewPartyId, now = User().Party ? User().Party->Dbid() : "";
 	const bool hasCharacters = CombatViewManager::InitCharacters();
-	if(!shown.empty() && shown != now && !IsAloneParty())
-		ShowPartyToast();
+	if(!shown.empty() && shown != now)
+		TellPartyChange();
 	User().ViewPartyId = now;
 	return hasCharacters;
+}
+
+/// The screen on which the player joined or left can't say it: the fight is loaded anew, and all that lies on the old one goes.
+void AdventureCombatViewManager::TellPartyChange()
+{
+	constexpr float duration = 5;
+	UIManager &screens = *UIManager::Instance();
+	if(IsAloneParty()) {
+		screens.ShowPartyToastPopup(TextDataManager::GetText("lang.toast.party.quit.success"), duration);
+		return;
+	}
+	const std::string name = User().Party ? GetName(*User().Party) : "";
+	screens.ShowToastPopup(TextDataManager::GetFormattedText("lang.party.desc.join", Letters::Plain(name)), duration);
+	ShowPartyToast();
 }
 
 void AdventureCombatViewManager::ShowPartyToast()

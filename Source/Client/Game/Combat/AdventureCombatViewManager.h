@@ -83,6 +83,7 @@ private:
 	Routine AdvanceChapter();
 	void FollowChapter();
 	void UpdateTalkingState();
+	void TellPartyChange();
 	void ShowPartyToast();
 	Routine Welcome(std::shared_ptr<std::vector<std::string>> names);
 	Routine ShowAutoHunting(Protocol::ResAdventureAutoHuntingStart answer);

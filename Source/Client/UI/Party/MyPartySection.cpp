@@ -19,6 +19,8 @@ void MyPartySection::OnEnable()
 	user.OnPartyUpdate.Add({WhileEnabled(), [this](const auto &) { Invalidate(); }});
 	user.OnMemberInfoUpdated.Add({WhileEnabled(), [this](const auto &, const auto &) { Invalidate(); }});
 	user.OnPartyLogUpdate.Add({WhileEnabled(), [this](const PartyLogMessage &message) { AddPartyLog(message); }});
+	if(_party)
+		Invalidate();
 	ResetLogScroll();
 }
 
@@ -93,12 +95,7 @@ void MyPartySection::OnExit()
 {
 	if(_isLeader)
 		return Toast("lang.toast.party.quit.leader.fail");
-	const auto leave = [this] {
-		_errand.Send(OwnRequest<Protocol::ReqPartyLeave>(), [this](const auto &) {
-			Toast("lang.toast.party.quit.success");
-			Invalidate();
-		});
-	};
+	const auto leave = [this] { _errand.Send(OwnRequest<Protocol::ReqPartyLeave>(), [this](const auto &) { Invalidate(); }); };
 	const bool isNew = _party && JoinedJustNow(*_party, UserManager::Instance()->CharacterId);
 	Confirm("", isNew ? Lang("lang.party.desc.out.limit") : Lang("lang.party.desc.out"), {this, leave});
 }

@@ -83,10 +83,7 @@ void PartyDetailPopup::PasswordOk(const std::string &password)
 	auto request = OwnRequest<ReqPartyJoin>();
 	request.SetPartyId(_party->Dbid());
 	request.SetPassword(password);
-	_errand.Send(request, [this](const auto &) {
-		Toast("lang.party.desc.join", Letters::Plain(GetName(*_party)));
-		UserManager::Instance()->SendAnalyticEvent(AnalyticEvent::PartyJoin);
-	});
+	_errand.Send(request, [](const auto &) { UserManager::Instance()->SendAnalyticEvent(AnalyticEvent::PartyJoin); });
 }
 
 bool PartyPasswordPopup::CheckLength(const std::string &password)

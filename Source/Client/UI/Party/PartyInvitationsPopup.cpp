@@ -34,8 +34,8 @@ void InvitePartyElem::Answer(bool accept)
 	request.SetPartyInviteId(_partyInviteId);
 	request.SetAccept(accept);
 	_errand.Send(request, [=, this](const auto &) {
-		const Key told = accept ? Key("lang.party.desc.invite.accept") : Key("lang.party.desc.invite.reject");
-		ShowNotice(Lang(told, Letters::Plain(GetName(*_party))));
+		if(!accept)
+			ShowNotice(Lang("lang.party.desc.invite.reject", Letters::Plain(GetName(*_party))));
 		_callback(accept);
 	});
 }
