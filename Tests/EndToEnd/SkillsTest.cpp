@@ -386,6 +386,15 @@ TEST_F(SkillsTest, APracticeThatReachesTheMaximumIsTheLast)
 	}
 	EXPECT_EQ(Player.Asked["/skill/enhanceslot"], 1);
 	EXPECT_THAT(Player.Words(), HasSubstr("Practice is at its maximum"));
+
+	// A higher level raises the maximum.
+	Player.Server.Game.Gifts.AddExp(Player.Hero(), 1'000'000'000'000);
+	Player.ClosePopups();
+	Player.Tap("ActiveSkillsButton");
+	Player.Tap("MasteryButton");
+	Player.TapAt(PlaceOf("EnhanceButton"));
+	Player.Run(.5f);
+	EXPECT_EQ(Player.Asked["/skill/enhanceslot"], 2);
 }
 
 // ---- The lab

@@ -162,7 +162,12 @@ void CharacterSceneRoot::OnPassiveSkills()
 
 void CharacterSceneRoot::OnActiveSkills()
 {
-	Open<CharacterActiveSkillPopup>(Callback<>(this, [this] { ShowStats(); }));
+	// A level-up raises how far the skill slots can be mastered, which only this answer brings.
+	const auto open = [this](const Protocol::ResCharacterGetSetting &) {
+		Open<CharacterActiveSkillPopup>(Callback<>(this, [this] { ShowStats(); }));
+	};
+	if(const auto reply = _settings.Begin<Protocol::ResCharacterGetSetting>(open))
+		UserManager::Instance()->CharacterGetSetting(*reply);
 }
 
 void CharacterSceneRoot::SetClassTransferringCallback(Callback<> callback, Callback<> completeCallback)

@@ -2,6 +2,7 @@
 
 #include "Client/SceneManagement/SceneRoot.h"
 #include "Client/UI/Equipment/EquipSelectSlot.h"
+#include "Client/UI/Screens/Errand.h"
 
 namespace Tavro {
 
@@ -62,6 +63,7 @@ private:
 	void OnEquipChanged();
 
 	Outfit _outfit;
+	Errand _settings;
 	Callback<> _classTransferringWhiteOutCallback, _classTransferringCompleteCallback;
 };
 
