@@ -332,7 +332,10 @@ struct Script : CombatRecorder {
 	const std::vector<CombatRecordLogNode> &LogNodes() const override { return Nodes; }
 	void ReprocessFromTheFirst() override {}
 	void OnProcessComplete() override { Nodes.clear(); }
-	const DamageMeterValue *GetDamageMeterValue(const ObjectId &) const override { return &Meter; }
+	const DamageMeterValue *GetDamageMeterValue(const ObjectId &unitId) const override
+	{
+		return CombatRecorder::GetDamageMeterValue(unitId) ? &Meter : nullptr;
+	}
 
 	std::vector<CombatRecordLogNode> Nodes;
 	DamageMeterValue Meter{.Damage = 777, .Heal = 888, .Hit = 999};
@@ -351,15 +354,19 @@ TEST_F(ContestsTest, TheRecordDrawsCastsAsLongAsTheyTookAndStandsStillAfterTheEn
 	    GameDataManager::GetDataList<GameData::SkillInfoSpec>([](const auto &skill) { return skill.SkillType() == "Casting"; })
 	        .at(0)
 	        ->Uid();
-	const ObjectId hero = DungeonManager::Instance().SharedCharList()->front().objectId;
+	// The record is of a former stage, in which the same party had other ids.
+	auto &party = const_cast<std::vector<SharedCharacter> &>(*DungeonManager::Instance().SharedCharList());
+	const ObjectId hero = party[0].objectId, companion = party[1].objectId;
 	const auto script = std::make_shared<Script>();
+	script->EnterStage(0);
+	for(SharedCharacter &one : party)
+		one.objectId = ObjectId("new " + one.objectId.Text());
 	const auto popup = UIManager::Instance()->OpenPopup<CombatRecordPopup>();
 	popup->Init(script);
 	script->Add<SkillActionLogNode>(1000, spell, hero).CastingTime = 1500;
 	script->Add<CompleteCastingLogNode>(2200, spell, hero);
 	script->Add<SkillInvokeActionLogNode>(2200, spell, hero);
 	script->Add<SkillInvokeActionLogNode>(3000, spell, ObjectId("the boss"));
-	const ObjectId companion = DungeonManager::Instance().SharedCharList()->at(1).objectId;
 	script->Add<SkillActionLogNode>(4000, spell, companion).CastingTime = 1500;
 	script->Add<CancelCastingLogNode>(4500, spell, companion);
 	script->Time = 7400;

@@ -28,6 +28,12 @@ const DamageMeterValue *CombatRecorder::GetDamageMeterValue(const ObjectId &unit
 	return meter == _damageMeters.end() ? nullptr : &meter->second;
 }
 
+ObjectId CombatRecorder::UnitOf(const SharedCharacter &character) const
+{
+	const auto unit = _units.find({character.dbId, character.uid});
+	return unit == _units.end() ? ObjectId() : unit->second;
+}
+
 void CombatRecorder::Clear()
 {
 	_startTimestamp = _endTimestamp = 0;
@@ -35,6 +41,7 @@ void CombatRecorder::Clear()
 	_logNodes.clear();
 	_processedLogNodes.clear();
 	_damageMeters.clear();
+	_units.clear();
 }
 
 void CombatRecorder::EnterStage(uint64_t stageUid)
@@ -42,8 +49,10 @@ void CombatRecorder::EnterStage(uint64_t stageUid)
 	Clear();
 	_stageUid = stageUid;
 	if(const auto *characters = DungeonManager::Instance().SharedCharList())
-		for(const SharedCharacter &character : *characters)
+		for(const SharedCharacter &character : *characters) {
 			_damageMeters[character.objectId];
+			_units[{character.dbId, character.uid}] = character.objectId;
+		}
 }
 
 void CombatRecorder::EnterCombat(uint64_t startTimestamp)

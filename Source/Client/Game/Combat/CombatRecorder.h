@@ -3,9 +3,12 @@
 #include "GameLogic/Log/SkillLogNodes.h"
 #include "Utils/Mortal.h"
 
+#include <map>
 #include <unordered_map>
 
 namespace Tavro {
+
+struct SharedCharacter;
 
 /// One skill on the timeline of a stage.
 struct CombatRecordLogNode {
@@ -46,6 +49,8 @@ public:
 	virtual void OnProcessComplete() = 0;
 	/// Null for a unit that was not in the party when the stage began.
 	virtual const DamageMeterValue *GetDamageMeterValue(const ObjectId &unitId) const = 0;
+	/// The unit that a character was when the stage began: each stage has units of its own. Empty if he was not there.
+	virtual ObjectId UnitOf(const SharedCharacter &character) const = 0;
 };
 
 /// Records a stage's skills and damage while it is shown.
@@ -61,6 +66,7 @@ public:
 	void ReprocessFromTheFirst() override;
 	void OnProcessComplete() override;
 	const DamageMeterValue *GetDamageMeterValue(const ObjectId &unitId) const override;
+	ObjectId UnitOf(const SharedCharacter &character) const override;
 	/// The party's total damage. It is kept until the first damage of the next stage.
 	int64_t TotalDamageScore = 0;
 
@@ -79,6 +85,8 @@ private:
 
 	std::vector<CombatRecordLogNode> _processedLogNodes, _logNodes;
 	std::unordered_map<ObjectId, DamageMeterValue> _damageMeters;
+	/// The party's units, by the ids of their records. Companions have no record of their own, only a kind.
+	std::map<std::pair<std::string, uint64_t>, ObjectId> _units;
 	std::vector<std::shared_ptr<CombatLogNode>> _combatLogNodes;
 	uint64_t _startTimestamp = 0, _endTimestamp = 0, _currentTimestamp = 0, _stageUid = 0;
 };

@@ -83,12 +83,18 @@ void CombatRecordPopup::BindCharacters()
 {
 	const auto *party = DungeonManager::Instance().SharedCharList();
 	const size_t count = party ? party->size() : 0;
+	_units.assign(Characters.size(), {});
 	for(size_t place = 0; place < Characters.size(); ++place) {
 		SetActive(Characters[place], place < count);
 		if(place < CharacterAnchors.size())
 			SetActive(CharacterAnchors[place], place < count);
-		if(place < count && Characters[place])
-			Characters[place]->BindUnit((*party)[place].objectId);
+		if(place >= count || !Characters[place])
+			continue;
+		const SharedCharacter &character = (*party)[place];
+		Characters[place]->BindUnit(character.objectId);
+		_units[place] = CombatRecordProvider->UnitOf(character);
+		if(!_units[place])
+			_units[place] = character.objectId;
 	}
 }
 
@@ -250,11 +256,11 @@ void CombatRecordPopup::InvalidateDamageMeters()
 		button.SetLabelText(Lang(meter.caption));
 		button.SetButtonSprite(TavroSpriteHelper::GetDamageMeterTypeSpriteInfo(_damageMeterType));
 	});
-	for(const Ref<UnitBaseView> &view : Characters) {
-		const Ref<TavroBar> bar = view && view->UnitId() ? view->Owner().Get<TavroBar>() : nullptr;
+	for(size_t place = 0; place < _units.size(); ++place) {
+		const Ref<TavroBar> bar = _units[place] ? Characters[place]->Owner().Get<TavroBar>() : nullptr;
 		if(!bar)
 			continue;
-		const DamageMeterValue *value = GetDamageMeterValue(view->UnitId());
+		const DamageMeterValue *value = GetDamageMeterValue(_units[place]);
 		const DamageMeterType type = value ? _damageMeterType : DamageMeterType::Damage;
 		bar->SetDecorationSprite(TavroSpriteHelper::GetDamageMeterTypeSpriteInfo(type));
 		bar->SetBarSprite(TavroSpriteHelper::GetDamageMeterGraphSpriteInfo(type));
@@ -266,10 +272,11 @@ void CombatRecordPopup::InvalidateDamageMeters()
 
 Ref<TimelineAnchor> CombatRecordPopup::LaneOf(const ObjectId &casterId) const
 {
-	for(size_t place = 0; place < std::min(Characters.size(), CharacterAnchors.size()); ++place)
-		if(casterId && Characters[place] && Characters[place]->UnitId() == casterId)
+	for(size_t place = 0; place < std::min(_units.size(), CharacterAnchors.size()); ++place)
+		if(casterId && _units[place] == casterId)
 			return CharacterAnchors[place];
-	return UnitReference::IsCharacter(casterId) ? nullptr : BossAnchor;
+	// Somebody who has left the party since has no lane.
+	return CombatRecordProvider->GetDamageMeterValue(casterId) || UnitReference::IsCharacter(casterId) ? nullptr : BossAnchor;
 }
 
 void CombatRecordPopup::InvalidateTimeline(const CombatRecordLogNode &entry)

@@ -72,6 +72,8 @@ private:
 	Ref<TimelineSkillIcon> CreateTimelineSkillIcon(const Ref<Object> &parent, const CombatRecordLogNode &entry, bool isBoss);
 
 	std::vector<Ref<Object>> _clones;
+	/// Who each of `Characters` is in the record.
+	std::vector<ObjectId> _units;
 	std::unordered_map<ObjectId, Ref<TimelineSkillIcon>> _castingIcons;
 	/// As they were at the end: the recorder may go on to another fight.
 	std::unordered_map<ObjectId, DamageMeterValue> _damageMeters;
