@@ -69,17 +69,19 @@ TEST_F(WorldTest, AWonDungeonPaysAndIsDoneAndTheRoadGoesOn)
 	Player.PressBackKey();
 	Player.Run(1);
 	ASSERT_TRUE(Player.CanTap("ToMapButton"));
-	ReturnToMap(Player);
+	// From the record of a decided fight the way out is free, and closing it leads there too.
+	Player.Tap("TimelineButton");
+	Player.Tap("ExitButton");
+	Player.WaitForScene(SceneType::World);
+	Player.Run(1);
 	EXPECT_THAT(Player.Words(), HasSubstr("Floor 2"));
-
-	// Enter the next one at once, and leave it from its combat record.
 	GoToPlace(Player, "BastionDungeon");
 	EnterDungeon(Player);
 	WaitForResult(Player);
 	Player.Tap("TimelineButton");
 	Player.Run(1);
-	Player.ClosePopups();
-	ReturnToMap(Player);
+	Player.PressBackKey();
+	Player.WaitForScene(SceneType::World);
 	EXPECT_EQ(Asked("ReqInstanceStop"), 0);
 	EXPECT_EQ(Asked("ReqInstanceFinish"), 2);
 	ExpectRoad();

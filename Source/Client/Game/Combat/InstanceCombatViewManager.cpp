@@ -120,7 +120,14 @@ void InstanceCombatViewManager::OpenCombatRecordPopup()
 	if(_instanceCombatRecordPopup)
 		return;
 	_instanceCombatRecordPopup = UIManager::Instance()->OpenPopup<InstanceCombatRecordPopup>();
-	_instanceCombatRecordPopup.If([this](InstanceCombatRecordPopup &popup) { popup.Init(CombatRecorder); });
+	_instanceCombatRecordPopup.If([this](InstanceCombatRecordPopup &popup) {
+		popup.Init(CombatRecorder);
+		// The result has led here and is closed: there is nothing left to see.
+		popup.SetCloseCallback({this, [this] {
+			                        if(_isFinished && !UIManager::Instance()->IsModalOpened<InstanceRewardPopup>())
+				                        MoveToWorldmap();
+		                        }});
+	});
 }
 
 // ---- Its end

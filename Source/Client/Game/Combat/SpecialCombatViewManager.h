@@ -25,6 +25,9 @@ public:
 	void StopDungeon() override;
 	void MoveToWorldmap() override;
 
+	/// The server has sent the result.
+	bool IsFinished() const { return _isFinished; }
+
 protected:
 	/// Tells the server that the player gives up; its answer leads to `OnStopped`.
 	virtual void RequestStop() = 0;
@@ -38,7 +41,6 @@ protected:
 	/// Called after `StandReady`, once the background is loaded.
 	virtual void OnBattlefieldReady() {}
 
-	/// True once the server has sent the result.
 	bool _isFinished = false;
 
 private:

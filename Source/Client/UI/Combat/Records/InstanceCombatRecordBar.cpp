@@ -1,5 +1,6 @@
 #include "InstanceCombatRecordBar.h"
 
+#include "Client/Game/Combat/SpecialCombatViewManager.h"
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/UI/Screens/Popups.h"
@@ -11,9 +12,14 @@ DESCRIBE(ArenaCombatRecordBar, Component, OnClickExitButton)
 
 void AskToLeaveFight(Key question)
 {
+	CombatSceneRoot *fight = CombatSceneRoot::Instance.Get();
+	if(!fight)
+		return;
+	const auto *special = dynamic_cast<const SpecialCombatViewManager *>(fight->CombatViewManager().Get());
+	if(special && special->IsFinished())
+		return fight->StopDungeon();
 	// The answer is about this fight, not about one that has taken its place meanwhile.
-	if(CombatSceneRoot *fight = CombatSceneRoot::Instance.Get())
-		Confirm(Lang("lang.common.exit"), Lang(question), {fight, [fight] { fight->StopDungeon(); }});
+	Confirm(Lang("lang.common.exit"), Lang(question), {fight, [fight] { fight->StopDungeon(); }});
 }
 
 void InstanceCombatRecordBar::Invalidate()

@@ -4,7 +4,7 @@
 
 namespace Tavro {
 
-/// Asks whether to leave the current fight outside the adventure, and stops it on yes.
+/// Leaves the current fight outside the adventure; while it is undecided, only after a confirmation.
 void AskToLeaveFight(Key question = "lang.instance.desc.dungeon.exit");
 
 /// Over a fight in a dungeon, in a rift or against the world boss: where it is, the way to its record and the way out.
