@@ -167,7 +167,12 @@ TEST_F(Hero, LearnsThePicksThatAreConfirmed)
 
 	// As soon as one card is taken, the others are disabled.
 	Press("StatCard", 1, .1f);
-	Press("StatCard", 0, 1.3f);
+	Press("StatCard", 0, .1f);
+	// The next ones are dealt even while the gem shop covers them.
+	UIManager::Instance()->OpenGemShop();
+	Player.Run(1.3f);
+	Player.PressBackKey();
+	Player.Run(.5f);
 	Press("StatCard", 2, 1.3f);
 	EXPECT_EQ(Character().CommonTalentPoint(), 2);
 	Press("LearnButton");

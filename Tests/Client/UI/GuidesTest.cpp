@@ -195,6 +195,12 @@ TEST_F(Guides, EveryLineOfAStoryIsSeen)
 	for(const char *state : {"Left", "Right", "Left", "Close", "Left", "Left"}) {
 		World::Run(.6f);
 		EXPECT_EQ(View().StoryView->StoryAnimator->State(), state) << Manager().CurrentChapterInfo();
+		if(state == std::string_view("Right")) {
+			// A boss's entrance switches the guide off for a while.
+			View().Owner().SetActive(false);
+			View().Owner().SetActive(true);
+			EXPECT_EQ(View().StoryView->StoryAnimator->State(), state);
+		}
 		View().NextStep();
 	}
 }

@@ -52,10 +52,10 @@ bool QuestElem::Show(const std::string &caption, bool isAchieved)
 	return isAchieved;
 }
 
-void CharacterUpgradeSection::OnDisable()
+void CharacterUpgradeSection::OnEnable()
 {
-	_around.Restore();
-	CancelInvoke(&CharacterUpgradeSection::PrepareCard);
+	_around.HideNavigation();
+	Animate(_animation);
 }
 
 void CharacterUpgradeSection::OnFixedStep()
@@ -107,6 +107,7 @@ void CharacterUpgradeSection::OnInfoButton()
 
 void CharacterUpgradeSection::Animate(const char *trigger)
 {
+	_animation = trigger;
 	UpgradeAnimator.If([=](Animator &animator) { animator.SetTrigger(trigger); });
 }
 

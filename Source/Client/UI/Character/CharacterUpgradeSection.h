@@ -33,8 +33,8 @@ private:
 class CharacterUpgradeSection : public Component {
 public:
 	void Describe(Description &d) override;
-	void OnEnable() override { _around.HideNavigation(); }
-	void OnDisable() override;
+	void OnEnable() override;
+	void OnDisable() override { _around.Restore(); }
 	void OnFixedStep() override;
 
 	/// Redraws the tab and drops the unconfirmed picks.
@@ -99,6 +99,8 @@ private:
 	Errand _errand;
 	Surroundings _around;
 	bool _isCelebrating = false;
+	/// What `UpgradeAnimator` was asked for last.
+	const char *_animation = "Enter";
 	unsigned _stopListener = 0;
 };
 

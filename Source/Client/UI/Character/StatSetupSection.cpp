@@ -20,12 +20,6 @@ DESCRIBE(StatSetupSection, Component, Graph, StatCaptions, StatViewer, CardAnima
          SelectCompleteMessage, Points, ResetButton, CancelButton, LearnButton, OnLearnButton, OnRefreshButton,
          OnLearnButtonDisabled, OnCancelButtonDisabled, OnInfoButton, OnExitButton)
 
-void StatSetupSection::OnDisable()
-{
-	_around.Restore();
-	CancelInvoke();
-}
-
 void StatSetupSection::Invalidate()
 {
 	CancelInvoke();

@@ -17,7 +17,7 @@ class StatSetupSection : public Component {
 public:
 	void Describe(Description &d) override;
 	void OnEnable() override { _around.HideNavigation(); }
-	void OnDisable() override;
+	void OnDisable() override { _around.Restore(); }
 
 	/// Redraws the tab and drops the unconfirmed picks.
 	void Invalidate();

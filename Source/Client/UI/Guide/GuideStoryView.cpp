@@ -40,6 +40,7 @@ void GuideStoryView::SetMessage(const std::string &focus, const std::string &mes
 
 void GuideStoryView::Focus(int side)
 {
+	_side = side;
 	if(!StoryAnimator)
 		return;
 	StoryAnimator->SetInteger("Focus", side);

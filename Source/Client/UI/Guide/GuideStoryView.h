@@ -11,6 +11,7 @@ namespace Tavro {
 class GuideStoryView : public TavroView {
 public:
 	void Describe(Description &d) override;
+	void OnEnable() override { Focus(_side); }
 
 	/// `nameKey`: the text key of the name. Without a sprite that side stays empty.
 	void SetLeftCharacter(const std::string &nameKey, const std::string &spriteName);
@@ -28,6 +29,9 @@ public:
 
 private:
 	void Focus(int side);
+
+	/// Who speaks.
+	int _side = 0;
 };
 
 } // namespace Tavro
