@@ -43,6 +43,8 @@ public:
 
 	/// The owner for callbacks that are dropped when this component is disabled, and so must be added again in each `OnEnable`:
 	///   UserManager::Instance()->OnItemUpdate.Add({WhileEnabled(), [this] { Invalidate(); }});
+	/// A full-screen popup switches off all that it covers. So whoever listens only while enabled also reads the present state in
+	/// `OnEnable`, and whoever keeps a state in an `Animator`, which forgets it, sets it again there.
 	Mortal *WhileEnabled();
 
 	/// Calls the operation after some game time, whether the object is active or not; 0: in the next frame.
