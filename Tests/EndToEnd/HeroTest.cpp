@@ -90,7 +90,7 @@ TEST_F(Hero, FindsMithrilWithASoulThatHeWears)
 	EXPECT_THAT(Player.Words(), HasSubstr("Soul equipment finds more mithril."));
 	Press("CloseButton");
 	Press("EquipSlot", 4);
-	EXPECT_THAT(Player.Words(), HasSubstr("0/5 Soul Forge"));
+	EXPECT_THAT(Player.Words(), HasSubstr("0/5 Soul Forgings"));
 }
 
 TEST_F(Hero, ComparesOnePieceAfterAnotherAndWearsTheLast)
