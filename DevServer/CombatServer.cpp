@@ -193,6 +193,8 @@ void CombatServer::StopSideFight(const std::string &characterId)
 		if(guest->CharacterId == characterId) {
 			// The rift is still open to the other members, who see in it that this fight is over.
 			Rift *rift = guest->Fight ? guest->Fight->SharedRift() : nullptr;
+			if(guest->Fight)
+				guest->Fight->Stop();
 			guest->Fight = nullptr;
 			if(rift)
 				Tell(guest->RoomId, TavroPacketId::UpdateRiftInfo, rift->GetSharedRiftInfo());

@@ -14,7 +14,6 @@ namespace {
 AchieveType DeedOf(const std::string &request)
 {
 	static const std::map<std::string, AchieveType> deeds = {{"ReqAdventureAutoHuntingStart", Achieve_AutoHuntingStart},
-	                                                         {"ReqAdventureChallengeFinish", Achieve_ChallengeSuccess},
 	                                                         {"ReqArcheologyExplorationDone", Achieve_ExplorationDone},
 	                                                         {"ReqCharacterUpgrade", Achieve_CharacterUpgrade},
 	                                                         {"ReqEquipCompose", Achieve_EquipCompose},
@@ -46,29 +45,12 @@ DungeonCriteriaType FindWonRun(const Protocol::ResCharacterSelect &before, const
 	return DCT_None;
 }
 
-} // namespace
+using Counts = std::map<AchieveType, int64_t>;
 
-void CountDeeds(const std::string &request, const Protocol::ResCharacterSelect &before, Protocol::ResCharacterSelect &state)
+/// Advances the missions and achievements by what was done `more`, and those that follow a number of the character to its
+/// `total`.
+void Advance(Protocol::ResCharacterSelect &state, const Counts &more, const Counts &total)
 {
-	std::map<AchieveType, int64_t> more, total;
-	if(const AchieveType deed = DeedOf(request); deed != Achieve_None)
-		++more[deed];
-	if(const DungeonCriteriaType won = request.ends_with("Finish") ? FindWonRun(before, state) : DCT_None; won != DCT_None) {
-		++more[won == DCT_Rift ? Achieve_RiftSuccess : Achieve_InstanceSuccess];
-		more[Achieve_BastionClear] += won == DCT_Bastion;
-	}
-	const auto gain = [&](int64_t delta, AchieveType acquired, AchieveType consumed) {
-		more[delta > 0 ? acquired : consumed] += std::abs(delta);
-	};
-	gain(state.Character().Gold() - before.Character().Gold(), Achieve_GoldAcquire, Achieve_GoldConsume);
-	gain(state.Character().AncientCoin() - before.Character().AncientCoin(), Achieve_AncientCoinAcquire,
-	     Achieve_AncientCoinConsume);
-	gain(state.Equips().size() - before.Equips().size(), Achieve_EquipAcquire, Achieve_None);
-	gain(state.Skills().size() - before.Skills().size(), Achieve_SkillAcquire, Achieve_None);
-	total[Achieve_CharacterLevel] = state.Character().Level();
-	total[Achieve_CombatPoint] = state.Character().CombatPoint();
-	total[Achieve_ChapterClear] = GetPlace<ChapterInfoSpec>(state.Adventure().MaxChapterUid());
-
 	const auto count = [&](AchieveType type, uint32_t now) {
 		if(const auto whole = total.find(type); whole != total.end())
 			return std::max(now, uint32_t(whole->second));
@@ -89,6 +71,36 @@ void CountDeeds(const std::string &request, const Protocol::ResCharacterSelect &
 			const auto isReached = [&](uint32_t goal) { return achievement.Count() >= goal; };
 			achievement.SetProcessIndex(int32_t(std::ranges::count_if(spec->AchieveCounts(), isReached)) - 1);
 		}
+}
+
+} // namespace
+
+void CountDeed(Protocol::ResCharacterSelect &state, AchieveType deed)
+{
+	Advance(state, {{deed, 1}}, {});
+}
+
+void CountDeeds(const std::string &request, const Protocol::ResCharacterSelect &before, Protocol::ResCharacterSelect &state)
+{
+	Counts more, total;
+	if(const AchieveType deed = DeedOf(request); deed != Achieve_None)
+		++more[deed];
+	if(const DungeonCriteriaType won = request.ends_with("Finish") ? FindWonRun(before, state) : DCT_None; won != DCT_None) {
+		++more[won == DCT_Rift ? Achieve_RiftSuccess : Achieve_InstanceSuccess];
+		more[Achieve_BastionClear] += won == DCT_Bastion;
+	}
+	const auto gain = [&](int64_t delta, AchieveType acquired, AchieveType consumed) {
+		more[delta > 0 ? acquired : consumed] += std::abs(delta);
+	};
+	gain(state.Character().Gold() - before.Character().Gold(), Achieve_GoldAcquire, Achieve_GoldConsume);
+	gain(state.Character().AncientCoin() - before.Character().AncientCoin(), Achieve_AncientCoinAcquire,
+	     Achieve_AncientCoinConsume);
+	gain(state.Equips().size() - before.Equips().size(), Achieve_EquipAcquire, Achieve_None);
+	gain(state.Skills().size() - before.Skills().size(), Achieve_SkillAcquire, Achieve_None);
+	total[Achieve_CharacterLevel] = state.Character().Level();
+	total[Achieve_CombatPoint] = state.Character().CombatPoint();
+	total[Achieve_ChapterClear] = GetPlace<ChapterInfoSpec>(state.Adventure().MaxChapterUid());
+	Advance(state, more, total);
 }
 
 } // namespace Tavro::StandIn

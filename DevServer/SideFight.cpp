@@ -114,6 +114,14 @@ std::shared_ptr<SharedDungeon> SideFight::Snapshot() const
 	return snapshot;
 }
 
+void SideFight::Stop()
+{
+	if(_rift || _hasResult)
+		return;
+	_dungeon->Stop();
+	AnswerReports(*_dungeon);
+}
+
 std::string SideFight::Update()
 {
 	if(_answerTime && TavroTime::UtcNowULong() >= _answerTime) {
@@ -159,6 +167,7 @@ void SideFight::OnReport(Dungeon &, const FightReport &report)
 	case FightReport::Kind::RiftDead:
 		return;
 	default:
+		_hasResult = true;
 		if(Hero *hero = _game.Ledger.FindHero(_characterId)) {
 			hero->SideResult = {_stageUid, report.IsWin, report.Damage};
 			const auto *instance = dynamic_cast<const DungeonInstance *>(_dungeon.get());

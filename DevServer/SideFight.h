@@ -33,7 +33,8 @@ public:
 	/// The next steps as a packet; empty when there are none.
 	std::string Update();
 	bool IsOver() const { return _dungeon->State() == DungeonState::Destroy; }
-	void Stop() { _dungeon->Stop(); }
+	/// Reports the result so far, unless the fight has ended already. A rift's fight is stopped by its rift.
+	void Stop();
 	/// Null outside of rifts.
 	Rift *SharedRift() const { return _rift.get(); }
 
@@ -48,6 +49,7 @@ private:
 	std::shared_ptr<Rift> _rift;
 	uint64_t _stageUid = 0, _answerTime = 0;
 	std::shared_ptr<DungeonLogNode> _firstStep;
+	bool _hasResult = false;
 };
 
 } // namespace Tavro::StandIn

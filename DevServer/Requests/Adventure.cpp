@@ -2,6 +2,7 @@
 
 #include "DevServer/Changes.h"
 #include "DevServer/CombatServer.h"
+#include "DevServer/Deeds.h"
 #include "DevServer/Requests/Company.h"
 #include "Rules/Prices.h"
 #include "Rules/Stages.h"
@@ -13,8 +14,12 @@ using namespace Protocol;
 
 namespace {
 
-/// The maximum number of stage results that are kept for an absent player.
-constexpr size_t MostResults = 5;
+constexpr uint64_t Minute = 60'000, Day = 24 * 60 * Minute;
+
+/// How long a player's party goes on earning without him.
+constexpr uint64_t LongestAbsence = Day / 2;
+/// The maximum number of unpaid stage results: a stage takes a quarter of a minute.
+constexpr size_t MostResults = LongestAbsence / Minute * 4;
 
 struct Place {
 	uint64_t ChapterUid = 0, DungeonUid = 0, StageUid = 0;
@@ -44,36 +49,38 @@ Place GetNeighbour(const DBSchema::DBParty &party, uint64_t stageUid, int step)
 	return place;
 }
 
-/// Grants the reward for a finished fight. Older results are dropped: the client never reported the end of those fights.
-void PayStage(Visit &visit, uint64_t stageUid)
+/// Grants the rewards for all fights since the last report, and returns whether the latest was won. The client reports none while
+/// it shows something else than the adventure: after a dungeon that includes the map and the settlement.
+bool PayStages(Visit &visit)
 {
-	std::deque<Hero::Result> &results = visit.Hero->Results;
-	const auto named = std::ranges::find(results, stageUid, &Hero::Result::StageUid);
-	if(named == results.end())
-		return;
-	const Hero::Result result = *named;
-	results.erase(results.begin(), named + 1);
+	const auto results = std::exchange(visit.Hero->Results, {});
+	if(results.empty())
+		return false;
 	visit.State().MutableAdventure()->SetIdleStartTimestamp(TavroTime::UtcNowULong());
-	if(result.IsWin)
-		visit.Server.Gifts.AddDrop(*visit.Hero, result.StageUid);
+	for(const Hero::Result &result : results)
+		if(result.IsWin)
+			visit.Server.Gifts.AddDrop(*visit.Hero, result.StageUid);
+	return results.back().IsWin;
 }
 
 } // namespace
 
 void PayIdleTime(Visit &visit, DBSchema::DBAdventure &told)
 {
-	constexpr uint64_t minute = 60'000, day = 24 * 60 * minute;
 	DBSchema::DBAdventure &adventure = *visit.State().MutableAdventure();
 	const uint64_t now = TavroTime::UtcNowULong(), since = adventure.IdleStartTimestamp();
 	if(adventure.AutoHuntingResetTimestamp() <= now) {
-		adventure.SetAutoHuntingResetTimestamp((now / day + 1) * day);
+		adventure.SetAutoHuntingResetTimestamp((now / Day + 1) * Day);
 		adventure.SetAutoHuntingPersonalUseCount(0);
 	}
-	adventure.SetIdleStartTimestamp(0);
+	adventure.SetIdleStartTimestamp(now);
 	told = adventure;
-	const uint64_t minutes = since ? std::min(ElapsedMs(now, since), day / 2) / minute : 0;
+	told.SetIdleStartTimestamp(0);
+	const uint64_t minutes = since ? std::min(ElapsedMs(now, since), LongestAbsence) / Minute : 0;
 	if(minutes < 5)
 		return;
+	// The party may have fought on with its other members.
+	visit.Hero->Results.clear();
 	for(DBSchema::DBItem &item : *visit.State().MutableItems())
 		item.SetCountDelta(0);
 	const DBSchema::DBCharacter before = visit.Character();
@@ -118,9 +125,11 @@ void AddAdventureRequests(GameServer &server)
 		answer.SetStageUid(visit.State().Party().StageUid());
 		answer.SetJoinExistRoom(visit.Server.Combat && visit.Server.Combat->HasRoom(visit.Hero->PartyId()));
 	});
-	server.On<ReqAdventureStageFinish>([](Visit &visit, const auto &request, auto &) { PayStage(visit, request.StageUid()); });
-	server.On<ReqAdventureChallengeFinish>(
-	    [](Visit &visit, const auto &request, auto &) { PayStage(visit, request.StageUid()); });
+	server.On<ReqAdventureStageFinish>([](Visit &visit, const auto &, auto &) { PayStages(visit); });
+	server.On<ReqAdventureChallengeFinish>([](Visit &visit, const auto &, auto &) {
+		if(PayStages(visit))
+			CountDeed(visit.State(), GameData::Achieve_ChallengeSuccess);
+	});
 	server.On<ReqAdventureChallengeStart>(
 	    [](Visit &visit, const ReqAdventureChallengeStart &, ResAdventureChallengeStart &answer) {
 		    // Uses the party's stage: while the party walks to the next stage, the request still has the previous one.

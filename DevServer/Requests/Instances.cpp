@@ -41,6 +41,15 @@ void OpenForToday(Visit &visit, google::protobuf::RepeatedPtrField<Setting> &set
 	setting.SetEndTimestamp(setting.StartTimestamp() + Day);
 }
 
+/// The chapter's dungeon or mine, which is open to the whole party, whoever has opened it. Null when there is none.
+template <class Settings> const auto *FindOpen(const Settings &settings, uint64_t chapterUid)
+{
+	const auto found = std::ranges::find_if(settings, [=](const auto &setting) {
+		return setting.ChapterUid() == chapterUid && setting.EndTimestamp() > TavroTime::UtcNowULong();
+	});
+	return found == settings.end() ? nullptr : &*found;
+}
+
 /// Appends yesterday's dungeons as "delete": the client keeps a record until it is told so.
 template <class Settings> void TellDropped(Settings &told, const Settings &before)
 {
@@ -178,11 +187,23 @@ template <class F> void FinishRun(Visit &visit, const std::string &runId, F win)
 	run.SetEndTimestamp(TavroTime::UtcNowULong());
 }
 
-void StopRun(Visit &visit)
+/// Leaves the fight. Its result so far can be claimed with `FinishRun`.
+void StopFight(Visit &visit)
 {
-	visit.Hero->SideResult.reset();
 	if(visit.Server.Combat)
 		visit.Server.Combat->StopSideFight(visit.Hero->Id());
+}
+
+/// A fight that is left counts as lost, so it brings nothing.
+void StopRun(Visit &visit)
+{
+	StopFight(visit);
+	visit.Hero->SideResult.reset();
+}
+
+void AddScore(DBSchema::DBInstanceProcess &run, const Hero::Result &result)
+{
+	run.AddWorldBossDamages(uint32_t(result.Damage / 1000));
 }
 
 } // namespace
@@ -319,7 +340,12 @@ void AddInstanceRequests(GameServer &server)
 			return setting;
 		};
 		if(isMine) {
-			*answer.MutableInstanceMine() = open(*visit.State().MutableInstanceMines());
+			const auto *mine = FindOpen(visit.State().InstanceMines(), request.ChapterUid());
+			*answer.MutableInstanceMine() = mine ? *mine : open(*visit.State().MutableInstanceMines());
+			return;
+		}
+		if(const auto *other = FindOpen(visit.State().InstanceChapters(), request.ChapterUid())) {
+			*answer.MutableInstanceChapter() = *other;
 			return;
 		}
 		DBSchema::DBInstanceChapter &setting = open(*visit.State().MutableInstanceChapters());
@@ -402,7 +428,7 @@ void AddInstanceRequests(GameServer &server)
 	    });
 	server.On<ReqInstanceWorldBossFinish>([](Visit &visit, const ReqInstanceWorldBossFinish &request, auto &) {
 		FinishRun(visit, request.InstanceProcessId(), [&](DBSchema::DBInstanceProcess &run, const Hero::Result &result) {
-			run.AddWorldBossDamages(uint32_t(result.Damage / 1000));
+			AddScore(run, result);
 			const auto *spec = GameDataManager::GetData<InstanceWorldBossSpec>(run.StageUid());
 			if(!spec)
 				return;
@@ -413,7 +439,11 @@ void AddInstanceRequests(GameServer &server)
 					visit.Server.Gifts.AddReward(*visit.Hero, uid);
 		});
 	});
-	server.On<ReqInstanceWorldBossStop>([](Visit &visit, const auto &, auto &) { StopRun(visit); });
+	// The damage done so far counts, without the rewards of a whole fight.
+	server.On<ReqInstanceWorldBossStop>([](Visit &visit, const ReqInstanceWorldBossStop &request, auto &) {
+		StopFight(visit);
+		FinishRun(visit, request.InstanceProcessId(), AddScore);
+	});
 
 	server.On<ReqInstanceRiftOpen>([](Visit &visit, const ReqInstanceRiftOpen &request, auto &) {
 		ResCharacterSelect &state = visit.State();

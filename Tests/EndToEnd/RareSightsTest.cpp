@@ -190,6 +190,11 @@ TEST_F(RareSightsTest, TheRecordOfARunningFightFollowsItUnlessHeldAndLeadsOut)
 	EXPECT_TRUE(isAtEnd());
 	ReturnToMap(Player);
 	EXPECT_EQ(Player.Asked["/instance/worldbossstop"], 1);
+	// What was done until then counts.
+	const auto &runs = Player.Hero().State.InstanceProcesses();
+	const auto run = std::ranges::find(runs, GameData::DCT_WorldBoss, &DBInstanceProcess::DungeonType);
+	ASSERT_EQ(run->WorldBossDamages().size(), 1);
+	EXPECT_GT(run->WorldBossDamages()[0], 0u);
 }
 
 TEST_F(RareSightsTest, TheSkillsOfAFighterHaveTheirIconsAndDescriptions)

@@ -190,14 +190,25 @@ TEST_F(TownTest, AShopPlaceMayHaveAnyNumber)
 	EXPECT_EQ(std::ranges::count(shops.ShopItems(), UINT32_MAX, &DBSchema::DBShopItem::Slot), 1);
 }
 
-TEST_F(TownTest, AFinishIsPaidWithTheStageThatItNames)
+TEST_F(TownTest, AFinishPaysForAllFightsSinceTheLastAndCountsOnlyBeatenBosses)
 {
-	const uint64_t first = UidOf("adventure_stage.chapter1.1"), second = UidOf("adventure_stage.chapter1.2");
-	Hero.Results = {{first, false}, {second, true}, {second, false}};
-	auto finish = Make<ReqAdventureStageFinish>();
-	finish.SetStageUid(second);
-	EXPECT_GT(Do(finish).Adventure().GoldDelta(), 0);
-	EXPECT_EQ(Hero.Results.size(), 1u);
+	const uint64_t stage = UidOf("adventure_stage.chapter1.1");
+	const auto beaten = [&] {
+		for(const DBSchema::DBAchievement &one : Hero.State.Achievements())
+			if(GameDataManager::GetData<GameData::AchievementInfoSpec>(one.Uid())->achievetype() ==
+			   GameData::Achieve_ChallengeSuccess)
+				return one.Count();
+		return ~0u;
+	};
+	const auto finish = Make<ReqAdventureChallengeFinish>();
+	Hero.Results = {{stage, true}};
+	const int64_t one = Do(finish).Adventure().GoldDelta();
+	EXPECT_GT(one, 0);
+	EXPECT_EQ(beaten(), 1u);
+	Hero.Results = std::deque<StandIn::Hero::Result>(200, {stage, true});
+	Hero.Results.push_back({stage, false});
+	EXPECT_GE(Do(finish).Adventure().GoldDelta(), 200 * one);
+	EXPECT_EQ(beaten(), 1u);
 }
 
 TEST_F(TownTest, APromotionCostsGoldAndIsToldOnce)
@@ -252,13 +263,17 @@ TEST_F(TownTest, ASoulFindsMoreMithrilUpToTheWeeklyLimit)
 		open.set_instancedungeontype(GameData::DCT_Mine);
 		auto start = Make<ReqInstanceStart>();
 		start.SetInstanceSettingId(Do(open).InstanceMine().Dbid());
+		// An open mine is not replaced, whichever member opens it again.
+		EXPECT_EQ(Do(open).InstanceMine().Dbid(), start.InstanceSettingId());
 		start.set_instancedungeontype(GameData::DCT_Mine);
 		start.SetStageUid(UidOf("instance_mine.chapter1.10"));
 		auto finish = Make<ReqInstanceFinish>();
 		finish.SetInstanceProcessId(Do(start).InstanceProcess().Dbid());
 		Hero.SideResult = {start.StageUid(), true};
 		const int64_t before = Hero.State.Character().Mithril();
-		return Do(finish).Character().Mithril() - before;
+		const int64_t after = Do(finish).Character().Mithril();
+		Hero.State.MutableInstanceMines()->at(0).SetEndTimestamp(0);
+		return after - before;
 	};
 	EXPECT_EQ(mine(), 23);
 	const std::string cloak = Server.Game.Gifts.AddEquip(Hero, UidOf("equip.warrior.forged.cloak.8"))->Dbid();
