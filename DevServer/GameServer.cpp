@@ -15,6 +15,15 @@ namespace Tavro::StandIn {
 using google::protobuf::FieldDescriptor, google::protobuf::Message;
 using Protocol::ResponseInfo;
 
+/// Whether a request has changed what the members see of each other. Joining and leaving are announced on their own.
+static bool ConcernsParty(const Protocol::ResCharacterSelect &before, const Protocol::ResCharacterSelect &after)
+{
+	const DBSchema::DBParty &was = before.Party(), &is = after.Party();
+	return was.Dbid() == is.Dbid() &&
+	       (was.CaptainCharacterId() != is.CaptainCharacterId() || !std::ranges::equal(was.ManagerIds(), is.ManagerIds()) ||
+	        was.Name() != is.Name() || before.Character().Level() != after.Character().Level());
+}
+
 GameServer::GameServer()
 {
 	AddAccountRequests(*this);
@@ -123,8 +132,11 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 		// A player may stay signed in for days.
 		OpenMissions(visit);
 		CountDeeds(request->GetDescriptor()->name(), before, state);
-		if(Combat)
+		if(Combat) {
 			Combat->LogFinds(*visit.Hero, before);
+			if(ConcernsParty(before, state))
+				Combat->UpdateParty(visit.Hero->PartyId());
+		}
 		*state.MutableUser() = visit.Account->State.User();
 		Weigh(*visit.Hero);
 		MatchFormations(Ledger, *visit.Hero);

@@ -4,6 +4,7 @@
 #include "GameLogic/Definitions.h"
 #include "GameLogic/Log/SkillLogNodes.h"
 #include "HttpConnection/WebText.h"
+#include "Players/Neighbour.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -153,6 +154,33 @@ TEST_F(ServersTest, MembersOfAPartyFightTogether)
 	leave.SetCharacterId(guest);
 	EXPECT_EQ(Ask(leave).MemberInfo().size(), 1);
 	EXPECT_EQ(Server.Game.Ledger.PartyOf(*Server.Game.Ledger.FindHero(host.Character().Dbid())).size(), 1u);
+}
+
+TEST_F(ServersTest, MembersHearOfANewLevelManagerAndCaptain)
+{
+	Neighbour captain{Server};
+	StandIn::Hero &osric = captain.Begin("Other", "Osric");
+	const std::string hilde = Begin("Hilde").Character().Dbid();
+	ReqPartyJoin join;
+	join.SetCharacterId(hilde);
+	join.SetPartyId(osric.PartyId());
+	Ask(join);
+	const auto link = Join(hilde);
+	int told = 0;
+	link->OnUpdatePartyMember = {this, [&](const std::string &) { ++told; }};
+	const auto expectTold = [&](auto request, int times) {
+		request.SetCharacterId(osric.Id());
+		captain.Ask(request);
+		EXPECT_TRUE(RunUntil([&] { return told == times; }, 1)) << request.GetDescriptor()->name();
+	};
+	osric.Results = std::deque<StandIn::Hero::Result>(100, {osric.State.Party().StageUid(), true});
+	expectTold(ReqAdventureStageFinish(), 1);
+	ReqPartyAppointManager appoint;
+	appoint.SetManagerCharacterId(hilde);
+	expectTold(appoint, 2);
+	ReqPartyDelegateCaptain delegate;
+	delegate.SetCaptainCharacterId(hilde);
+	expectTold(delegate, 3);
 }
 
 TEST_F(ServersTest, APartyThatTurnsPrivateKeepsItsJoinRule)
