@@ -2,10 +2,12 @@
 #include "Players/Visits/World.h"
 
 #include "Client/Game/Combat/AdventureCombatViewManager.h"
+#include "Client/Managers/GuideManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/UI/Combat/Results/AdventureRewardPopup.h"
 #include "DevServer/CombatServer.h"
+#include "DevServer/Requests/Requests.h"
 
 namespace Tavro {
 namespace {
@@ -22,6 +24,8 @@ struct SetbacksTest : VisitTest {
 			hero.State.MutableParty()->SetChapterUid(chapter.Uid());
 			hero.State.MutableParty()->SetDungeonUid(chapter.AdventureDungeonUid());
 			hero.State.MutableParty()->SetStageUid(uid);
+			StandIn::RemoveIf(*hero.State.MutableTutorialProcesses(),
+			                  [](const auto &guide) { return guide.Uid() == UidOf("guide_tutorial.boss.lost"); });
 		});
 	}
 	static AdventureCombatViewManager &Road()
@@ -49,14 +53,19 @@ TEST_F(SetbacksTest, TheLastStageHasNoBossAndALostStageNamesTheWayBack)
 	WaitForWords(TextDataManager::GetFormattedText("lang.adventure.stage.move", chapter + " " + stage.Name()), 1);
 }
 
-TEST_F(SetbacksTest, ALostChallengeIsRemembered)
+TEST_F(SetbacksTest, ALostChallengeIsRememberedAndConsoledOver)
 {
 	ArriveAt(19);
 	EXPECT_FALSE(User().EverBeenFailedForChallenge());
+	// A challenge that is won after an earlier defeat needs no consolation.
+	User().SetEverBeenFailedForChallenge(true);
+	EXPECT_FALSE(GuideManager::Instance().DispatchGuideEvent(GuideEventType::ChallengeFinished));
+	User().SetEverBeenFailedForChallenge(false);
 	Road().ChallengeStart();
 	Player.WaitUntil(
 	    "the defeat", [] { return User().EverBeenFailedForChallenge(); }, 300);
 	EXPECT_TRUE(UIManager::Instance()->IsModalOpened<AdventureRewardPopup>(SceneType::Combat));
+	WaitForWords(TextDataManager::GetText("lang.guide.boss.lost"), 5);
 }
 
 TEST_F(SetbacksTest, WhoGivesUpOnACutOffFightStartsAnew)
