@@ -58,7 +58,7 @@ TEST_F(StoreTest, OnAPhoneTheStoreIsFinishedOnlyAfterTheServerHasGiven)
 	EXPECT_EQ(Bought(), 1);
 	EXPECT_EQ(Parcels(), 1);
 	EXPECT_THAT(phone.Unfinished, IsEmpty());
-	EXPECT_THAT(Player.Words(), AllOf(HasSubstr("In your mail: 120"), Not(HasSubstr("120 red gems"))));
+	EXPECT_THAT(Player.Words(), AllOf(HasSubstr("In your mail: 120 red gems"), HasSubstr("| 60 red gems")));
 }
 
 TEST_F(StoreTest, TheGemsInTheTopBarLeadToTheShop)
@@ -169,7 +169,9 @@ TEST_F(StoreTest, ASubscriptionThatHasJustBegunIsNotSoldAgain)
 	Player.Tap("MonthlyTab");
 	Player.Tap("PurchaseButton");
 	Player.Tap("YesButton");
-	Player.Run(3);
+	Player.Run(1);
+	EXPECT_THAT(Player.Words(), HasSubstr("In your mail: The Lamplighter's Round"));
+	Player.Run(2);
 	Player.Tap("PurchaseButton");
 	EXPECT_THAT(Player.Words(), AllOf(ContainsRegex("(29|30) d left"), HasSubstr("You can't buy any more of this")));
 	EXPECT_EQ(Bought(), 1);

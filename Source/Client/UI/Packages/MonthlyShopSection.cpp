@@ -73,7 +73,7 @@ void MonthlyGoodsItem::OnPurchase()
 
 void MonthlyGoodsItem::OnBought()
 {
-	Toast("lang.shop.desc.dailyshop.info");
+	Toast("lang.toast.shop.package.buy.mailbox", _spec->Name());
 	RedDotManager::Instance()->ForceCheckMail();
 	Invalidate(*_spec);
 }

@@ -56,7 +56,8 @@ void RewardToastPopup::InvalidateBlueGem(uint32_t changes, float duration)
 }
 void RewardToastPopup::InvalidateRedGem(uint32_t changes, float duration)
 {
-	Show("icon_rewardRedGem", Amount("lang.toast.shop.package.buy.mailbox", changes), duration);
+	const std::string gems = TextDataManager::GetFormattedText("lang.package.gemshop.redgem", changes);
+	Show("icon_rewardRedGem", TextDataManager::GetFormattedText("lang.toast.shop.package.buy.mailbox", gems), duration);
 }
 
 } // namespace Tavro
