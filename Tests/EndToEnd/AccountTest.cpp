@@ -177,7 +177,11 @@ TEST_F(AccountTest, DeletingNamesWhoIsInTheWayAndEndsInARestart)
 	Press({"OkButton", "DeleteAccount", "BtnDualYes", "BtnDone"});
 	Player.Refusals.clear();
 	const std::string id = User().User->Dbid();
-	Press({"DeleteAccount", "BtnDualYes", "BtnDone"});
+	Press({"DeleteAccount", "BtnDualYes"});
+	// The fight behind goes on, and its reports would be refused.
+	Player.Run(60);
+	EXPECT_THAT(Player.Words(), Not(HasSubstr(UIManager::GetErrorText(ResponseInfo::ER_NO_AUTH))));
+	Press({"BtnDone"});
 	WaitForRestart();
 	EXPECT_FALSE(Player.Server.Game.Ledger.Accounts.contains(id));
 }

@@ -215,6 +215,10 @@ void GameSystemInfoSection::OnDeleteUser()
 /// The account is gone, whatever the platform says: there is nothing left to play with.
 static void ResDeleteUser()
 {
+	// The fight behind the settings would go on sending reports, which the server can't assign to anybody now. The next login
+	// opens the line again.
+	NetworkManager::Instance().SetAvailable(false);
+	NetworkManager::Instance().DropRequests();
 	QornSDKManager::SignOut(
 	    [](bool isSignedOut) {
 		    if(!isSignedOut)
