@@ -44,6 +44,37 @@ Json Receipt(const std::string &marketPid, const std::string &proof)
 	return {{"type", "GOOGLE_PLAYSTORE"}, {"product", {{"marketPid", marketPid}}}, {"bypassInfo", proof}};
 }
 
+struct View {
+	std::string Title;
+	std::vector<std::string> Buttons = {"Close"};
+	/// What the call returns for each button.
+	std::vector<ResultCode> Codes = {ResultCode::Success};
+};
+
+/// The view that a call opens for the player.
+std::optional<View> FindView(const std::string &name, const Json &call)
+{
+	using enum ResultCode;
+	static const std::map<std::string, View> views = {
+	    {"AccountV2.showSignIn", {"Sign in", {"Sign in", "Cancel"}, {Success, AccountV2CancelDialog}}},
+	    {"AccountV2.showInquiry", {"Inquiry"}},
+	    {"AccountV2.showProfile", {"Profile"}},
+	    {"AccountV2.showTerms", {"Terms"}},
+	    {"StoreV2.purchase",
+	     {"Purchase", {"Pay", "Cancel", "Let the payment fail"}, {Success, StoreV2CancelPayment, StoreV2FailPayment}}}};
+	static const std::map<std::string, const char *> pages = {
+	    {"360272", "Community"}, {"360273", "Help"}, {"360302", "Terms and policies"}, {"360389", "Open source licences"}};
+	if(const auto view = views.find(name); view != views.end())
+		return view->second;
+	if(name == "Promotion.showPromotion" && call.value("isForced", false))
+		return View{"News"};
+	if(name != "Promotion.showCustomContents")
+		return {};
+	const std::string key = call.value("contentsKey", "");
+	const auto page = pages.find(key);
+	return View{page == pages.end() ? "Page " + key : page->second};
+}
+
 } // namespace
 
 std::string PlatformStandIn::Call(const std::string &text)
@@ -52,10 +83,18 @@ std::string PlatformStandIn::Call(const std::string &text)
 	const std::string name = call.value("class", "") + "." + call.value("method", "");
 	Asked.push_back(name);
 	LastCalls[name] = text;
-
-	Json answer = {{"class", call["class"]}, {"method", call["method"]}};
 	const auto failure = Failures.extract(name);
-	const int code = failure ? failure.mapped() : Answer(name, call, answer);
+	const auto view = OnView && !failure ? FindView(name, call) : std::nullopt;
+	if(!view)
+		return Finish(name, call, failure ? failure.mapped() : 0);
+	OnView(view->Title, view->Buttons, [=, this](size_t button) { Finish(name, call, int(view->Codes[button])); });
+	return "{}";
+}
+
+std::string PlatformStandIn::Finish(const std::string &name, const Json &call, int failure)
+{
+	Json answer = {{"class", call["class"]}, {"method", call["method"]}};
+	const int code = failure ? failure : Answer(name, call, answer);
 	// This listener would only be called when the linked accounts change outside the game.
 	if(!call.contains("handler") || name == "AccountV2.setProviderChangedListener")
 		return answer.dump();
@@ -115,13 +154,19 @@ Json PlatformStandIn::Player(int64_t playerId) const
 
 int PlatformStandIn::AnswerAccount(const std::string &method, const Json &call, Json &answer)
 {
-	static const std::set<std::string> plain = {"checkMaintenance", "checkBlacklist", "signOut",  "showConflict",
+	static const std::set<std::string> plain = {"checkMaintenance", "checkBlacklist", "showConflict",
 	                                            "showProfile",      "showInquiry",    "showTerms"};
 	const auto provider = NamesOf<Qorn::AccountV2::ProviderType>().Parse(call.value("providerType", ""), false);
 	if(method == "setup")
 		answer.update({{"isAutoSignIn", true}, {"did", Did}, {"providerTypeList", {"GOOGLE"}}});
-	else if(method == "signIn" || method == "showSignIn")
+	else if(method == "signIn" && !IsSignedIn)
+		return int(ResultCode::AccountV2HelperImplifiedLoginFail);
+	else if(method == "signIn" || method == "showSignIn") {
+		IsSignedIn = true;
 		answer["playerInfo"] = Player(PlayerId);
+	}
+	else if(method == "signOut")
+		IsSignedIn = false;
 	else if(method == "checkMaintenance" && !Maintenance.empty())
 		answer["AccountV2MaintenanceInfoList"].push_back({{"title", Maintenance}});
 	else if(method == "getPlayerInfo")

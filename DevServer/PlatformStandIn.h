@@ -11,7 +11,7 @@
 namespace Tavro::StandIn {
 
 /// Fakes the native side of the publisher's platform, so that a desktop can run the phone's code paths: it has one player, sells
-/// every product of the tables, shows no page and charges nothing.
+/// every product of the tables and charges nothing.
 ///
 ///     Device::Get().SetPlatform(Platform::Android);
 ///     auto &platform = NativeBridge::Use<PlatformStandIn>();
@@ -41,10 +41,18 @@ public:
 	std::map<std::string, std::string> LastCalls;
 	/// Called in place of the platform's exit dialog.
 	std::function<void()> OnExitView;
+	/// Shows a person the platform's pages and panels: a title, and buttons of which one has to be chosen by its index. While
+	/// there is no such listener, each closes at once by its first button.
+	std::function<void(const std::string &title, const std::vector<std::string> &buttons, std::function<void(size_t)> choose)>
+	    OnView;
+	/// Without a sign-in that the device remembers, the platform shows its panel for it.
+	bool IsSignedIn = true;
 
 private:
 	using Json = nlohmann::json;
 
+	/// Answers a call, which fails with this code unless it is 0.
+	std::string Finish(const std::string &name, const Json &call, int failure);
 	/// Handles one call, fills in `answer` and returns the result code.
 	int AnswerAccount(const std::string &method, const Json &call, Json &answer);
 	int AnswerStore(const std::string &method, const Json &call, Json &answer);

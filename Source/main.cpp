@@ -11,6 +11,7 @@
 #include "Engine/UI/GameLoop.h"
 #include "HttpConnection/AppVersionInfo.h"
 #ifdef TAVRO_DEVELOPER_OPTIONS
+#include "Client/Tools/PlatformWindow.h"
 #include "DevServer/PlatformStandIn.h"
 #endif
 
@@ -112,7 +113,10 @@ void Start(const Options &options)
 #ifdef TAVRO_DEVELOPER_OPTIONS
 	if(options.IsPhone) {
 		device.SetPlatform(Platform::Android);
-		NativeBridge::Use<StandIn::PlatformStandIn>().OnExitView = [] { UIManager::Instance()->ShowExitPopup(); };
+		auto &platform = NativeBridge::Use<StandIn::PlatformStandIn>();
+		platform.OnExitView = [] { UIManager::Instance()->ShowExitPopup(); };
+		platform.OnView = PlatformWindow::Open;
+		platform.IsSignedIn = false;
 	}
 #endif
 	if(!options.Server.empty())

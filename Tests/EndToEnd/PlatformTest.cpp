@@ -65,6 +65,33 @@ TEST_F(PlatformTest, ThePlayerIsToldWhatHasFailed)
 	EXPECT_FALSE(Player.CanTap("BtnDone"));
 }
 
+TEST_F(PlatformTest, AViewHoldsItsCallUntilThePlayerChooses)
+{
+	std::vector<std::string> opened;
+	Phone.IsSignedIn = false;
+	Phone.OnView = [&](const std::string &title, const auto &, const auto &choose) {
+		opened.push_back(title);
+		choose(0);
+	};
+	Player.Arrive();
+	Player.ClosePopups();
+	Manager::ShowTerms({});
+	Manager::ShowCommunity({});
+	Player.Run(.5f);
+	EXPECT_THAT(opened, ElementsAre("Sign in", "Terms", "Community"));
+
+	for(const auto &[button, text] :
+	    {std::pair(1, "lang.purchase.error.desc.cancel"), {2, "lang.error.desc.google.processing.purchase"}}) {
+		Phone.OnView = [button = size_t(button)](const auto &, const auto &, const auto &choose) { choose(button); };
+		Manager::Purchase("lantern.gem.1", {});
+		Player.Run(.5f);
+		EXPECT_THAT(Player.Words(), HasSubstr(TextDataManager::GetText(text)));
+		Player.Tap("BtnDone");
+		Player.Run(.5f);
+	}
+	EXPECT_THAT(Phone.Unfinished, IsEmpty());
+}
+
 TEST_F(PlatformTest, MaintenanceHoldsTheLogin)
 {
 	Phone.Maintenance = "Closed until noon";
