@@ -76,9 +76,21 @@ void RemoveFriend(Hero &hero, const std::string &id)
 
 void List(Visit &visit, google::protobuf::RepeatedPtrField<FriendInfo> &list, const std::string &state)
 {
-	for(const DBSchema::DBFriend &record : visit.State().Friends())
-		if(const Hero *other = record.State() == state ? visit.Ledger.FindHero(record.FriendCharacterId()) : nullptr)
-			*list.Add() = Describe(*other, &record);
+	RemoveIf(*visit.State().MutableFriends(), [&](const DBSchema::DBFriend &record) {
+		if(record.State() != state)
+			return false;
+		FriendInfo &info = *list.Add();
+		const Hero *other = visit.Ledger.FindHero(record.FriendCharacterId());
+		if(other) {
+			info = Describe(*other, &record);
+			return false;
+		}
+		// The character is deleted. The client keeps friends until it is told otherwise.
+		info.MutableCharacter()->SetDbid(record.FriendCharacterId());
+		*info.MutableFriend() = record;
+		info.MutableFriend()->SetProc("delete");
+		return true;
+	});
 }
 
 } // namespace

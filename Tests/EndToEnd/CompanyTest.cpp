@@ -1,6 +1,8 @@
 #include "EndToEnd/VisitTest.h"
+#include "Players/Neighbour.h"
 #include "Players/Visits/Contests.h"
 #include "Players/Visits/Town.h"
+#include "Players/Visits/World.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Managers/UIManager.h"
@@ -96,6 +98,47 @@ TEST_F(CompanyTest, ACaptainFillsAndCommandsTheParty)
 	WaitForPartyOf(1);
 	EXPECT_EQ(User().RoomId(), Player.Hero().PartyId());
 	EXPECT_THAT(Player.Words(), HasSubstr("You walk alone again."));
+}
+
+TEST_F(CompanyTest, WhoIsSentAwayDuringADungeonIsTold)
+{
+	Player.Arrive();
+	Neighbour captain{Player.Server};
+	StandIn::Hero &corvin = captain.Begin("Corvin", "Corvin");
+	StandIn::Admit(Player.Server.Game, Player.Hero(), corvin.PartyId());
+	Player.WaitUntil("the party", [&] { return User().RoomId() == corvin.PartyId(); });
+	Player.Run(3);
+	GoToPlace(Player, "LabyrinthDungeon");
+	EnterDungeon(Player);
+	Protocol::ReqPartyExile exile;
+	exile.SetCharacterId(corvin.Id());
+	exile.SetExileCharacterId(User().CharacterId);
+	captain.Ask(exile);
+	Player.WaitUntil("the news", [&] { return Player.Words().find(Lang("lang.party.desc.exiled")) != std::string::npos; });
+	Press("BtnDone");
+	Player.WaitUntil("the road", [&] { return Player.CanTap("ChallengeButton"); });
+}
+
+TEST_F(CompanyTest, ADeletedFriendLeavesTheListAndGetsNoNotes)
+{
+	Player.Arrive();
+	Neighbour other{Player.Server};
+	StandIn::Hero &corvin = other.Begin("Corvin", "Corvin");
+	StandIn::Ledger &ledger = Player.Server.Game.Ledger;
+	const std::string id = corvin.Id();
+	StandIn::SetFriend(ledger, Player.Hero(), corvin, "friend");
+	StandIn::SetFriend(ledger, corvin, Player.Hero(), "friend");
+	EnterFacility(Player, "FriendButton");
+	EXPECT_TRUE(User().IsFriend(id));
+	other.Ask(Protocol::ReqUserDelete());
+	UIManager::Instance()->ShowNoteWritePopup(id);
+	Player.Write("TextInput", "Hello");
+	Press("SendButton");
+	EXPECT_THAT(Player.Words(), HasSubstr("There is no player with this name."));
+	Press("BtnDone");
+	Player.ClosePopups();
+	EnterFacility(Player, "FriendButton");
+	EXPECT_FALSE(User().IsFriend(id));
 }
 
 TEST_F(CompanyTest, OnlyWhatWasChangedAndFitsIsSaved)

@@ -280,7 +280,9 @@ bool AdventureCombatViewManager::InitCharacters()
 {
 	const std::string shown = User().ViewPartyId, now = User().Party ? User().Party->Dbid() : "";
 	const bool hasCharacters = CombatViewManager::InitCharacters();
-	if(!shown.empty() && shown != now)
+	if(std::exchange(User().IsExiled, false))
+		UIManager::Instance()->ShowDialogPopupWithLangKey("lang.common.info.name", "lang.party.desc.exiled");
+	else if(!shown.empty() && shown != now)
 		TellPartyChange();
 	User().ViewPartyId = now;
 	return hasCharacters;

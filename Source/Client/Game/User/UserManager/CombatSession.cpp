@@ -353,6 +353,9 @@ void UserManager::OnUpdatePartyLog(const PartyLogMessage &message)
 {
 	_partyLogs.push_back(message);
 	OnPartyLogUpdate(message);
+	// The party's room lets go of the player, even in the middle of a dungeon. He is told when the next fight is shown.
+	IsExiled |=
+	    message.LogType == PartyLogType::PartyExile && CurrentCharacter() && message.UserName == CurrentCharacter()->Nickname();
 }
 
 void UserManager::OnUpdatePartyMember()

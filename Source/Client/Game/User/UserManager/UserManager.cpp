@@ -37,7 +37,7 @@ void UserManager::ResetData()
 	reset(&U::Leagues, &U::CurrentLeague, &U::LeagueRewards, &U::MyRankParty, &U::OthersRankParty, &U::_rankRewards,
 	      &U::_rankRewardInfos, &U::_rankSnapshot);
 	reset(&U::_chapterIndex, &U::_dungeonIndex, &U::_stageIndex, &U::_leagueScheduleMap);
-	reset(&U::_partyStatus, &U::_partyLogs, &U::_partyProcess, &U::_settingItems, &U::_userSettingItems);
+	reset(&U::_partyStatus, &U::_partyLogs, &U::_partyProcess, &U::_settingItems, &U::_userSettingItems, &U::IsExiled);
 }
 
 void UserManager::TakeAccount(const UserManager &former)

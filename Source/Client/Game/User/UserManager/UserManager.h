@@ -434,6 +434,8 @@ public:
 
 	/// The popups that follow the login were shown.
 	bool LoginPopupProcessDone = false;
+	/// The captain has sent the player away; the next view of the adventure tells him.
+	bool IsExiled = false;
 	/// The goal of the fight was shown.
 	bool GoalActivated = false;
 
