@@ -131,7 +131,7 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 	answer("Please enter a name");
 	player.Write("Nickname", "Corvin");
 	player.Tap("SignInButton");
-	answer("Nobody with this name");
+	answer("There is no player with this name");
 	player.DoubleTap("SignUpButton");
 	player.WaitForScene(SceneType::CharacterCreate);
 

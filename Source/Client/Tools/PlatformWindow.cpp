@@ -22,6 +22,7 @@ void PlatformWindow::Draw()
 	const ImVec2 screen = ImGui::GetIO().DisplaySize;
 	ImGui::SetNextWindowPos({});
 	ImGui::SetNextWindowSize(screen);
+	ImGui::SetNextWindowBgAlpha(1);
 	ImGui::Begin("The publisher's platform", nullptr,
 	             ImGuiWindowFlags_NoResize | ImGuiWindowFlags_NoMove | ImGuiWindowFlags_NoCollapse);
 	Overlay::SetFontSize(52);
