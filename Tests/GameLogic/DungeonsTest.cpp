@@ -834,6 +834,8 @@ TEST_F(DungeonsTest, ADealerIsRelievedByAClassThatThePartyLacks)
 		cid->character->dbId = "cid";
 		cid->character->uid = UidOf("character.pc.", third);
 		Host.Members.push_back(cid);
+		for(const auto &member : Host.Members)
+			member->character->level = member->character->dbId == "bob" ? 10 : 20;
 		DungeonAdventure dungeon(Host);
 		ASSERT_TRUE(dungeon.Load(UidOf("road")));
 		const ObjectId bob = Enter(dungeon).CharList[1]->ObjectId;
@@ -843,6 +845,8 @@ TEST_F(DungeonsTest, ADealerIsRelievedByAClassThatThePartyLacks)
 			found += std::to_string(unit->ClassType);
 		EXPECT_EQ(found, classes);
 		EXPECT_EQ(Host.Reliefs.back(), std::pair(third == 2 ? dungeon.CharList[1].get() : nullptr, bob));
+		// Companions match those who remain, even when nobody replaces the leaver.
+		EXPECT_EQ(dungeon.CharList[3]->Level, 20u);
 	}
 }
 

@@ -844,6 +844,24 @@ TEST(Skills, SummonsTakeEightPlaces)
 	EXPECT_EQ(monsters.back()->Position.Pos(), monsters[4]->Position.Pos());
 }
 
+TEST(Skills, SummonedMonstersActFromTheNextStepOn)
+{
+	Bout ring(R"(monster Pup: monsterGrade: 'minion' attackRange: 100 attackUid: @idle maxHP: 10
+	             active call: onActiveType: 'Summon' params: '["Pup"]'
+	             effect lair: -> OnBeingHit Self call
+	             feature sure: featureType: 'Force' params: '{"forceType": "Hit"}'
+	             active hit: onActiveType: 'DamageAtkFactor' apFactor: 1 onFeature { featureCompUid: @sure }
+	             skill Orc.passive: -> Self lair
+	             skill Ann: -> Target hit)");
+	const auto &monsters = ring->CurStage()->MonsterList;
+	for(int i = 0; i < 9 && monsters.size() == 3; ++i)
+		ring->Run(1);
+	ASSERT_EQ(monsters.size(), 4u);
+	EXPECT_EQ(monsters[3]->UnitState(), UnitState::Moving);
+	ring->Run(1);
+	EXPECT_EQ(monsters[3]->UnitState(), UnitState::Action);
+}
+
 TEST(Skills, OfAWorldBossGrowWithALargeLeadInLevels)
 {
 	for(const auto &[level, left] : {std::pair{60u, 900}, {62u, 800}, {70u, 400}}) {

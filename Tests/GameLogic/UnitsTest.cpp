@@ -110,6 +110,10 @@ TEST_F(Units, CharactersAddUpWhatTheyOwn)
 	// The second rank is missing.
 	EXPECT_EQ(mage.PassiveSkills.size(), 2u);
 	EXPECT_THAT(TestWorld::Complaints, ElementsAre("invalid grade info rank.2"));
+	record.grade = 2'000'000'000;
+	Character braggart(place);
+	ASSERT_TRUE(braggart.Load(record));
+	EXPECT_EQ(braggart.PassiveSkills.size(), 2u);
 
 	Deck deck;
 	deck.CharacterId = "me";
@@ -394,6 +398,7 @@ TEST_F(Units, TheArenaMultipliesTheBaseHP)
 
 TEST_F(Units, TheTutorialDecidesOnSkillsAndMana)
 {
+	World.Add("monster pup: monsterGrade: 'minion' maxHP: 10 attackUid: @attack skills: @ice");
 	Place place(Host);
 	place._curStage = std::make_shared<Stage>(place);
 	GameData::TutorialStageInfoSpec lesson;
@@ -418,11 +423,19 @@ TEST_F(Units, TheTutorialDecidesOnSkillsAndMana)
 		EXPECT_EQ(int(mage.CurMana), mana) << first;
 	}
 
+	Monster pup(place);
+	ASSERT_TRUE(pup.Load(UidOf("pup")));
+	pup.Summoner = mage.ObjectId;
+	pup.OnEnterCombat(tick);
+	EXPECT_EQ(pup.CurMana, 0);
+
 	using enum PauseTargetType;
 	for(const auto &[target, mayUse] :
 	    {std::pair{PauseTarget_Knight, false}, {PauseTarget_Mage, true}, {PauseTarget_Player, true}}) {
 		place.PauseTarget = target;
 		EXPECT_EQ(mage.DoSkill(Skill::Create(UidOf("fire"), mage), mage, tick) != nullptr, mayUse) << int(target);
+		// Only the monsters of the stage itself follow the lesson.
+		EXPECT_TRUE(pup.DoSkill(Skill::Create(UidOf("fire"), pup), mage, tick));
 	}
 }
 

@@ -238,11 +238,13 @@ private:
 
 template <class F> void Dungeon::DoUnitAction(F &&action)
 {
+	// Counted first, since a character's action can summon monsters, too.
+	const std::shared_ptr<Stage> stage = _curStage;
+	const size_t monsters = stage ? stage->MonsterList.size() : 0;
 	for(size_t i = 0; i < CharList.size(); ++i)
 		action(*CharList[i]);
-	if(const std::shared_ptr<Stage> stage = _curStage)
-		for(size_t i = 0, count = stage->MonsterList.size(); i < count; ++i)
-			action(*stage->MonsterList[i]);
+	for(size_t i = 0; i < monsters; ++i)
+		action(*stage->MonsterList[i]);
 	for(size_t i = 0; i < StructureList.size(); ++i)
 		action(*StructureList[i]);
 }

@@ -177,13 +177,14 @@ UnitPtr Dungeon::CreateCharacter(const SharedMemberInfo &memberInfo)
 
 void Dungeon::LeaveDungeon(const std::string &dbId)
 {
-	const std::vector<Character *> characters = CharactersOf(CharList);
+	std::vector<Character *> remaining = CharactersOf(CharList);
 	const auto leaver = std::find_if(CharList.begin(), CharList.end(), [&](const UnitPtr &unit) {
 		return !dbId.empty() && unit->DbId == dbId && dynamic_cast<Character *>(unit.get());
 	});
 	// The last character cannot leave.
-	if(leaver == CharList.end() || characters.size() < 2)
+	if(leaver == CharList.end() || remaining.size() < 2)
 		return;
+	std::erase(remaining, leaver->get());
 	const Tavro::ObjectId leaverId = (*leaver)->ObjectId;
 	int classType = (*leaver)->ClassType;
 	if((*leaver)->RoleType == GameData::RT_Dealer)
@@ -194,7 +195,7 @@ void Dungeon::LeaveDungeon(const std::string &dbId)
 		npc->ResetPosition((*leaver)->InitialPosition, (*leaver)->Position, (*leaver)->ArrivalPosition);
 		Retire(std::exchange(*leaver, npc));
 	}
-	const uint32_t level = LowestLevel(CharactersOf(CharList));
+	const uint32_t level = LowestLevel(remaining);
 	for(const UnitPtr &unit : CharList)
 		if(auto *companion = dynamic_cast<Npc *>(unit.get()))
 			UpdateNpc(*companion, level);

@@ -16,6 +16,8 @@ constexpr auto LogError = [](std::string_view format, const auto &...args) {
 
 /// The last level in the level table.
 constexpr uint32_t HighestLevel = 200;
+/// Beyond the last grade of every class. A message may claim any grade.
+constexpr int32_t HighestGrade = 100;
 
 } // namespace
 
@@ -78,7 +80,7 @@ bool Character::Load(const SharedCharInfo &record)
 	for(const uint64_t talent : record.expertTalents)
 		AddTalentSkill(talent);
 	Grade = record.grade;
-	for(int32_t i = 1; i <= Grade; ++i) {
+	for(int32_t i = 1; i <= std::min(Grade, HighestGrade); ++i) {
 		const auto *grade = GameDataManager::GetData<GameData::CharacterGradeInfoSpec>(UidOf(Spec->GradePrefix(), ".", i));
 		if(!grade)
 			LogError("invalid grade info {0}.{1}", Spec->GradePrefix(), i);

@@ -145,6 +145,8 @@ SkillActionLogNode *Unit::DoAttack(Unit &target, CombatLogNode &at)
 
 bool Unit::MayUseSkill() const
 {
+	if(Summoner)
+		return true;
 	switch(Dungeon.GetPauseTargetType()) {
 	case PauseTargetType::PauseTarget_Knight:
 		return ClassType == GameData::CT_Warrior;
@@ -267,7 +269,7 @@ void Unit::OnEnterCombat(CombatLogNode &logNode)
 	OnEnterCombatForSkill(logNode);
 	FSM.Trigger(UnitTrigger::OnEnterCombat, logNode);
 
-	const auto *tutorial = Dungeon.CurStage() ? Dungeon.CurStage()->TutorialSpec : nullptr;
+	const auto *tutorial = Dungeon.CurStage() && !Summoner ? Dungeon.CurStage()->TutorialSpec : nullptr;
 	if(!tutorial)
 		return;
 	if(tutorial->IsNextSkill() && CombatSideType == CombatSideType::Player) {

@@ -243,7 +243,7 @@ protected:
 	/// Adds the attribute power that the skill's grade gives.
 	void AddAttributePower(const Skill &skill, CombatLogCategory category);
 	void ActivatePassives(const std::vector<std::shared_ptr<Skill>> &skills, CombatLogNode &logNode);
-	/// While the tutorial explains a class, only that class uses skills.
+	/// While the tutorial explains a class, only that class uses skills, apart from summoned monsters.
 	bool MayUseSkill() const;
 	void OnUpdateMez(CombatLogNode &logNode);
 	void OnSkillStart(Skill &skill, CombatLogNode &logNode);
