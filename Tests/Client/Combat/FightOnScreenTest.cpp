@@ -207,6 +207,18 @@ TEST_F(FightOnScreen, TheFightGoesOnBelowOtherScenes)
 	EXPECT_EQ(Failures(), 0);
 }
 
+TEST_F(FightOnScreen, MissedStagesAreLeftOut)
+{
+	ASSERT_TRUE(PlayUntil(DungeonState::InCombat, 40));
+	// At a frame a second the picture falls far behind the fight.
+	for(int i = 0; i < 200; ++i)
+		GameLoop::Frame(1);
+	const auto missed = [] { return DungeonManager::Instance().LogCount(DungeonType::Adventure); };
+	EXPECT_GT(missed(), 300);
+	EXPECT_TRUE(PlayUntil([&] { return missed() < 100; }, 30)) << missed();
+	EXPECT_EQ(Failures(), 0);
+}
+
 TEST_F(FightOnScreen, ABossWhoEntersBelowTheLobbyLeavesTheCameraOff)
 {
 	ASSERT_TRUE(PlayUntil(DungeonState::Exploration, 10));

@@ -250,7 +250,7 @@ void CombatModelView::CharactersRunForward()
 
 bool CombatModelView::AllCharactersRunningInPlace() const
 {
-	return All(CharacterModeViews, [](UnitModelView &view) { return view.KeepRunningInPlace(); });
+	return All(CharacterModeViews, [](UnitModelView &view) { return view.IsVacant() || view.KeepRunningInPlace(); });
 }
 
 void CombatModelView::CharactersStopForward()
