@@ -392,6 +392,14 @@ TEST_F(FightOnScreen, TheBossBarHasRoomForEverySkill)
 	bar->BossSkillCastingIndicator->Invalidate(dearest.Uid());
 	EXPECT_EQ(bar->BossSkillCastingIndicator->SkillName->Text(), dearest.name());
 	EXPECT_EQ(bar->BossSkillCastingIndicator->ManaCost->Text(), std::to_string(int(dearest.ManaCost())));
+
+	// It is as wide as the screen already.
+	bar->Owner().SetActive(true);
+	bar->PlaySctText({SctMessageType::DamageCritical, false, false, "9"});
+	Play(.07f);
+	const Vec2 scale = bar->HpBarAnimation->Owner().Scale;
+	EXPECT_EQ(scale.x, 1);
+	EXPECT_GT(scale.y, 1);
 }
 
 TEST_F(FightOnScreen, AnHourLeavesNothingBehind)

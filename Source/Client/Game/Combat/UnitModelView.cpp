@@ -272,7 +272,7 @@ void UnitModelView::ShowModelResource()
 			bar.Owner().SetActive(true);
 			// It was hidden while it opened.
 			if(bar.IsOpen() && bar.RootAnimation)
-				bar.RootAnimation->Play("ani_ui_hpGaugeOpen");
+				bar.RootAnimation->Play(bar.GaugeClips + "Open");
 		});
 }
 

@@ -1,5 +1,6 @@
 #include "CharacterHpView.h"
 
+#include "Client/UI/Screens/Fill.h"
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Widgets/Layout/TavroUIExtension.h"
 
@@ -7,7 +8,7 @@ namespace Tavro {
 
 DESCRIBE(CharacterHpView, UnitHpViewFollow, HighlightSection, OfflineImage, CurrentActionImage, TalkBalloon, PcHpImage,
          NpcHpImage)
-DESCRIBE(MonsterHpView, UnitHpViewFollow, BossImage, BossWidth)
+DESCRIBE(MonsterHpView, UnitHpViewFollow, BossImage, BossTitle, BossSize)
 
 bool CharacterHpView::BindUnit(const ObjectId &unitId)
 {
@@ -64,9 +65,11 @@ bool MonsterHpView::BindUnit(const ObjectId &unitId)
 	const bool isBound = UnitHpViewFollow::BindUnit(unitId);
 	const bool isBoss = isBound && IsBossMonster();
 	BossImage.If([=](TavroImage &image) { image.Show(isBoss); });
-	if(!_width)
-		_width = Owner().Width;
-	Owner().Width = isBoss && BossWidth > 0 ? Length(BossWidth) : *_width;
+	SetActive(BossTitle, isBoss);
+	if(!_size)
+		_size = {Owner().Width, Owner().Height};
+	Owner().Width = isBoss && BossSize.x > 0 ? Length(BossSize.x) : _size->first;
+	Owner().Height = isBoss && BossSize.y > 0 ? Length(BossSize.y) : _size->second;
 	return isBound;
 }
 

@@ -37,11 +37,13 @@ public:
 	void PerformDead() override;
 
 	Ref<TavroImage> BossImage;
-	/// The width of a boss's bar; 0 means the same as all others.
-	float BossWidth = 0;
+	/// Says who a boss is. Between the bars of its minions there is no room for words.
+	Ref<Object> BossTitle;
+	/// The width and height of a boss's bar; 0 means the same as all others.
+	Vec2 BossSize;
 
 private:
-	std::optional<Length> _width;
+	std::optional<std::pair<Length, Length>> _size;
 };
 
 } // namespace Tavro

@@ -12,7 +12,7 @@ using GameData::SkillInfoSpec;
 
 DESCRIBE(UnitHpView, UnitBaseView, UnitHud, ContinuousGroup, UnitEffectGroup, HpDoubleBar, HpBar, HpEffectBar, ManaBar,
          ManaCastBar, ImmuneManaCastBar, ShieldBar, ShieldSecondBar, HpText, CastingIndicator, RootAnimation, HpBarAnimation,
-         RootAnimator, HpBarAnimator, OnClick)
+         GaugeClips, RootAnimator, HpBarAnimator, OnClick)
 
 static void SetAmount(const Ref<Image> &bar, float amount)
 {
@@ -291,23 +291,16 @@ void UnitHpView::CancelCasting()
 
 void UnitHpView::SetRootAnimatorState(RootState state)
 {
-	static constexpr const char *normal = "ani_ui_hpGaugeNormal";
-	static constexpr const char *clips[] = {nullptr,
-	                                        normal,
-	                                        "ani_ui_hpGaugeClose",
-	                                        "ani_ui_hpGaugeSkillCasting",
-	                                        "ani_ui_hpGaugeChanneling",
-	                                        normal,
-	                                        "ani_ui_hpGaugeSkillCut"};
+	static constexpr const char *clips[] = {nullptr, "Normal", "Close", "SkillCasting", "Channeling", "Normal", "SkillCut"};
 	const bool isCasting = state >= RootState::CastingStart;
 	if(state == RootState::Open || state == RootState::Close)
 		_isRootOpened = state == RootState::Open;
 	if(RootAnimation) {
 		if(state != RootState::None && (!isCasting || _isRootOpened)) {
 			const bool isFirst = state == RootState::Open && _prevRootState == RootState::None;
-			RootAnimation->Play(isFirst ? "ani_ui_hpGaugeOpen" : clips[int(state)]);
+			RootAnimation->Play(GaugeClips + (isFirst ? "Open" : clips[int(state)]));
 			if(state == RootState::CastingInterrupt)
-				RootAnimation->Queue(normal);
+				RootAnimation->Queue(GaugeClips + "Normal");
 		}
 	}
 	else
@@ -335,10 +328,9 @@ void UnitHpView::PlaySctHpBarAnimation(const SctMessageInfo &info)
 	default:
 		return;
 	}
-	static constexpr const char *clips[] = {"ani_ui_hpGaugeHPBarNor", "ani_ui_hpGaugeDamage", "ani_ui_hpGaugeCriDamage",
-	                                        "ani_ui_hpGaugeHeal", "ani_ui_hpGaugeShield"};
+	static constexpr const char *clips[] = {"HPBarNor", "Damage", "CriDamage", "Heal", "Shield"};
 	if(HpBarAnimation)
-		HpBarAnimation->Play(clips[int(state)]);
+		HpBarAnimation->Play(GaugeClips + clips[int(state)]);
 	else
 		HpBarAnimator.If([=](Animator &animator) {
 			animator.SetInteger("State", int(state));

@@ -93,6 +93,8 @@ public:
 	Ref<SkillCastingIndicator> CastingIndicator;
 	/// A template has clip players or animators; clip players take precedence.
 	Ref<ClipPlayer> RootAnimation, HpBarAnimation;
+	/// What the names of its clips begin with.
+	std::string GaugeClips = "ani_ui_hpGauge";
 	Ref<Animator> RootAnimator, HpBarAnimator;
 
 protected:
