@@ -126,6 +126,8 @@ VISIT(Hunting)
 	player.PressBackKey();
 	player.Run(.3f);
 	player.Tap("AutoHuntingButton");
+	player.Run(3);
+	player.Look("hours");
 	player.WaitUntil("the spoils", [&] { return player.CanTap("CollectButton"); });
 	player.Look("spoils");
 }
