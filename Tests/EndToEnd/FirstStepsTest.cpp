@@ -140,6 +140,10 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 	player.TapAt(StandsAt(1));
 	player.Run(.5f);
 	player.PressBackKey();
+	// The cards of the classes fade, and then take no more taps.
+	EXPECT_TRUE(stage.CharacterSlotRoot->Owner().IsActive());
+	player.Run(7);
+	EXPECT_FALSE(stage.CharacterSlotRoot->Owner().IsActive());
 	player.TapAt(StandsAt(0));
 	EXPECT_EQ(stage.CurrentCharacterUid(), UidOf("character.pc.1"));
 	player.Tap("PrevButton");

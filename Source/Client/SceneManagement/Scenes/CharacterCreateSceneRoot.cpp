@@ -86,7 +86,10 @@ void CharacterCreateSceneRoot::InvalidateLobbyPhase()
 		cards.Owner().SetActive(true);
 		cards.Alpha = 1;
 		Tween::Cancel(cards);
-		Tween::Value(cards, 1, 0, 1, [&cards](float alpha) { cards.Alpha = alpha; }).SetDelay(5);
+		// Once invisible, they no longer take the taps on the heroes behind them.
+		Tween::Value(cards, 1, 0, 1, [&cards](float alpha) { cards.Alpha = alpha; })
+		    .SetDelay(5)
+		    .OnComplete({&cards, [&cards] { cards.Owner().SetActive(false); }});
 	});
 	CharacterCreateStage.If([](Tavro::CharacterCreateStage &stage) { stage.ZoomOut(); });
 	BackToCharacterSelectButton.If([](TavroButton &button) { button.Show(!UserManager::Instance()->Characters.empty()); });
