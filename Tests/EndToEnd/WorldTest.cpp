@@ -270,7 +270,7 @@ TEST_F(WorldTest, EachMemberKeepsARowOfTheLiveRanking)
 	RiftMemberRank finisher(rift.MemberInfo()[0], nullptr);
 	finisher.Damage = 1010;
 	view.PartyRankElements[0]->Invalidate(&finisher, 1000);
-	EXPECT_EQ(view.PartyRankElements[0]->Percentage->Text(), "100.0%");
+	EXPECT_EQ(view.PartyRankElements[0]->Percentage->Text(), "101.0%");
 	User().Party->SetCharacter1Id("late");
 	const auto show = [&](std::vector<std::pair<std::string, uint64_t>> damages) {
 		auto snapshot = std::make_shared<SharedRift>();

@@ -74,8 +74,8 @@ void DungeonPartyRankElem::Invalidate(const RiftMemberRank *member, int64_t maxH
 		name.SetText(member->Nickname);
 	});
 	SetText(Point, TavroString::Format("{0:N0}", member->Damage));
-	// The damage includes the overkill of the last hit and whatever the boss healed, so it can exceed the boss's HP.
-	const float share = maxHp ? std::min(float(member->Damage) * 100 / float(maxHp), 100.f) : 0.f;
+	// The last hit's overkill and what the boss has healed count, too, so the shares may add up to more than 100 %.
+	const float share = maxHp ? float(member->Damage) * 100 / float(maxHp) : 0;
 	SetText(Percentage, TavroString::Format("{0:f1}%", share));
 	SetLang(TryCount, "lang.rift.challenge.time", member->TryCount);
 	ShowRank(member->Rank);

@@ -387,7 +387,7 @@ template <class Stage> static InstanceBossInfo BossOf(const DBInstanceProcess &r
 	if(!stage || stage->BossUids().empty())
 		return {};
 	auto level = uint32_t(run.Level());
-	if constexpr(std::is_same_v<Stage, InstanceMineInfoSpec>)
+	if constexpr(std::is_same_v<Stage, InstanceLabyrinthInfoSpec> || std::is_same_v<Stage, InstanceMineInfoSpec>)
 		level = stage->BossLevels().empty() ? 0 : stage->BossLevels()[0];
 	else if constexpr(std::is_same_v<Stage, InstanceWorldBossSpec>)
 		level = 0;
