@@ -132,7 +132,7 @@ TEST_P(FirstEvening, LeadsThroughTheYardToTheRoad)
 	ASSERT_TRUE(PlayUntil([] { return bool(TutorialCombatViewManager::Running()); }, 20));
 	EXPECT_TRUE(GuideManager::Instance().IsGuideDone(UidOf("guide_tutorial.begin")));
 	for(const char *lesson : {"first", "friends", "skill", "last"}) {
-		ASSERT_TRUE(Hear("guide_tutorial.lesson." + std::string(lesson), 45))
+		ASSERT_TRUE(Hear("guide_tutorial.lesson." + std::string(lesson), 40))
 		    << lesson << ": " << GuideManager::Instance().CurrentChapterInfo();
 		Touch();
 		Look(lesson);
