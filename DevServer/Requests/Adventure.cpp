@@ -147,7 +147,7 @@ void AddAdventureRequests(GameServer &server)
 		    adventure.SetAutoHuntingPersonalUseCount(adventure.AutoHuntingPersonalUseCount() + 1);
 		    CountProcess(*visit.Hero, GameData::PProcessT_AutoHunting);
 		    // One drop for each stage, which takes a quarter of a minute.
-		    const int minutes = GameDataManager::GetConfigNumber("config.auto_hunting.reward.time", 240);
+		    const int minutes = GameDataManager::GetConfigNumber("config.auto_hunting.reward.time", 120);
 		    for(int i = 0; i < minutes * 4; ++i)
 			    visit.Server.Gifts.AddDrop(*visit.Hero, visit.State().Party().StageUid());
 		    const uint64_t buffEnd = TavroTime::UtcNowULong() + 1'800'000;
