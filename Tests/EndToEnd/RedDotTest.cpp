@@ -34,7 +34,7 @@ TEST_F(RedDotTest, OthersAndOffersLightTheirDots)
 	Player.Arrive([](StandIn::Hero &hero) { hero.State.MutableCharacter()->SetCommonTalentPoint(1); });
 	Player.Run(5);
 	using enum RedDotTag;
-	for(const RedDotTag tag : {NewStat, Note, PartyInvite, PartyApplicant, FriendRequested, PackageFree, PackageNew})
+	for(const RedDotTag tag : {NewStat, Note, PartyInvite, PartyApplicant, FriendList, FriendRequested, PackageFree, PackageNew})
 		EXPECT_TRUE(IsLit(tag)) << NamesOf<RedDotTag>().NameOf(int(tag));
 
 	// The rules follow the records also while the polls are blocked.

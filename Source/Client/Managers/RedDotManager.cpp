@@ -43,7 +43,7 @@ void RedDotManager::Listen()
 	// The party's record comes with every stage: that check neither blocks the player nor puts off the next poll.
 	user.OnPartyUpdate.Add({this, [this](const auto &) { CheckParty(true); }});
 	user.OnNoteUpdate.Add({this, [this](const auto &notes) { OnNoteCheck(notes); }});
-	user.OnFriendInfoUpdate.Add({this, [this] { OnFriendCheck(); }});
+	user.OnFriendInfoUpdate.Add({this, [this] { OnFriendInfoUpdate(); }});
 	user.OnAlmanacCollectionUpdate.Add({this, [this] { OnAlmanacCollectionUpdate(); }});
 	ListenToRecords();
 }
@@ -158,7 +158,15 @@ void RedDotManager::OnPartyCheck(const Protocol::ResPartyRequestInvite &answer)
 void RedDotManager::PollingFriendCheck()
 {
 	_elapse = 0;
-	UserManager::Instance()->RequestFriendList({this, [this](const Protocol::ResFriendList &) { OnFriendCheck(); }});
+	UserManager::Instance()->RequestFriendList();
+}
+
+/// Checks once for all lists of an answer: a second look at the same friends would find none new. Before the character is
+/// selected, the friends are not known yet.
+void RedDotManager::OnFriendInfoUpdate()
+{
+	if(UserManager::Instance()->IsCharacterSelected && !IsInvoking(&RedDotManager::OnFriendCheck))
+		InvokeAfter(&RedDotManager::OnFriendCheck, 0);
 }
 
 void RedDotManager::OnFriendCheck()

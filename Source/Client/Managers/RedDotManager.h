@@ -102,6 +102,7 @@ private:
 	void PollingAlmanacCheck();
 	void CheckParty(bool withoutBlock);
 	void OnPartyCheck(const Protocol::ResPartyRequestInvite &answer);
+	void OnFriendInfoUpdate();
 	void OnFriendCheck();
 	void OnNoteCheck(const RecordList<DBSchema::DBNote> &notes);
 	void OnAlmanacCollectionUpdate();
