@@ -64,10 +64,15 @@ int64_t MysteryBoxReward::ShowFirst(const ResMysteryReward &reward)
 	return 0;
 }
 
+void MysteryBox::OnEnable()
+{
+	// The hint is for one visit to the map.
+	SetActive(TouchGuide, false);
+}
+
 void MysteryBox::Invalidate(const Record<DBMysteryBox> &box)
 {
 	_mysteryBox = box;
-	SetActive(TouchGuide, false);
 	if(!box || !(ShortCut = Owner().Get<TavroShortCut>()))
 		return;
 	ShortCut->ShortcutTag = "mystery_box" + std::to_string(box->Index());

@@ -39,6 +39,7 @@ private:
 class MysteryBox : public Component {
 public:
 	void Describe(Description &d) override;
+	void OnEnable() override;
 
 	void Invalidate(const Record<DBMysteryBox> &box);
 	void ShowTouchGuide();
