@@ -33,6 +33,9 @@ public:
 	Ref<CurrencyButton> AutoHuntingButton;
 	/// In the button's place when all uses are gone.
 	Ref<Object> NoUseMessage;
+
+private:
+	uint64_t _resetTimestamp = 0;
 };
 
 /// The table of those prices, with the uses that each still holds for the player and for the party.

@@ -53,9 +53,10 @@ void MissionElem::OnReceive()
 	request.SetCharacterId(user.CharacterId);
 	request.SetMissionId(_cell.Mission->Dbid());
 	_claim.Send(request, [this, before = user.MissionReward->MedalCount()](const Protocol::ResMissionReward &answer) {
-		// A new season begins from nothing.
 		const uint32_t now = answer.MissionReward().MedalCount();
-		UIManager::Instance()->ShowToastPopup(now - std::min(now, before));
+		// A mission may be over when the claim arrives.
+		if(now > before)
+			UIManager::Instance()->ShowToastPopup(now - before);
 		_callback();
 		for(const DBMission &mission : answer.Missions())
 			if(mission.Dbid() == _cell.Mission->Dbid())
@@ -71,8 +72,30 @@ void MissionElem::OnMove()
 	ClosePopupOf(*this);
 }
 
+void MissionListSection::OnEnable()
+{
+	UserManager::Instance()->OnMissionUpdate.Add({WhileEnabled(), [this](const auto &) { OnMissionUpdate(); }});
+	OnMissionUpdate();
+}
+
+/// Rows stay in place while their missions make progress or are claimed. On a new day there are new missions.
+void MissionListSection::OnMissionUpdate()
+{
+	const auto idOf = [](const Record<DBMission> &mission) { return mission ? mission->Dbid() : ""; };
+	const auto isOver = [&](const Ref<MissionElem> &row) {
+		const auto *mission = UserManager::Instance()->CurrentMissions.Find(row->Cell().Spec->Uid());
+		return idOf(row->Cell().Mission) != idOf(mission ? *mission : nullptr);
+	};
+	if(!std::ranges::any_of(_list, isOver))
+		return;
+	Invalidate(_type, _callback);
+	_callback();
+}
+
 void MissionListSection::Invalidate(MissionType type, Callback<> callback)
 {
+	_type = type;
+	_callback = callback;
 	const UserManager &user = *UserManager::Instance();
 	const Record<DBMissionReward> season = user.MissionReward;
 	std::vector<MissionCellData> cells;

@@ -28,6 +28,7 @@ public:
 	void Invalidate(const MissionCellData &cell, Callback<> callback);
 	void OnReceive();
 	void OnMove();
+	const MissionCellData &Cell() const { return _cell; }
 
 	Ref<TavroText> MedalCount, Title;
 	Ref<Object> CompleteTag, ReceiveButton, MoveButton, DimmedCover;
@@ -43,6 +44,7 @@ private:
 class MissionListSection : public Component {
 public:
 	void Describe(Description &d) override;
+	void OnEnable() override;
 
 	void Invalidate(GameData::MissionType type, Callback<> callback);
 
@@ -51,6 +53,10 @@ public:
 	Ref<TavroText> ExpireInformation;
 
 private:
+	void OnMissionUpdate();
+
+	GameData::MissionType _type{};
+	Callback<> _callback;
 	Rows<MissionElem> _list;
 };
 
