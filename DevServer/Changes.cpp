@@ -79,8 +79,17 @@ void AddChanges(Message &answer, const FieldDescriptor &field, const Message &be
 			former.erase(found);
 		}
 	}
+	// A single field has room for the new record, not for the one that it replaces.
 	for(const auto &[id, record] : former)
-		add(*record, "delete", record);
+		if(field.is_repeated() || !answer.GetReflection()->HasField(answer, &field))
+			add(*record, "delete", record);
+}
+
+void CopyRecord(Message &answer, const FieldDescriptor &field, const Message &state, const FieldDescriptor &source)
+{
+	Message &record = *answer.GetReflection()->MutableMessage(&answer, &field);
+	record.CopyFrom(state.GetReflection()->GetMessage(state, &source));
+	SetText(record, "proc", "update");
 }
 
 Protocol::ResourceChanges Compare(const DBSchema::DBCharacter &before, const DBSchema::DBCharacter &after)
@@ -107,6 +116,12 @@ void FillAnswer(Message &answer, const Protocol::ResCharacterSelect &before, con
 {
 	const Descriptor &fields = *answer.GetDescriptor();
 	const auto &reflection = *answer.GetReflection();
+	// A character that is selected comes whole.
+	if(&fields == Protocol::ResCharacterSelect::descriptor()) {
+		Protocol::ResCharacterSelect whole = after;
+		whole.MergeFrom(static_cast<const Protocol::ResCharacterSelect &>(answer));
+		answer.CopyFrom(whole);
+	}
 	for(int i = 0; i < fields.field_count(); ++i) {
 		const FieldDescriptor &field = *fields.field(i);
 		const Descriptor *type = field.message_type();
@@ -125,13 +140,61 @@ void FillAnswer(Message &answer, const Protocol::ResCharacterSelect &before, con
 		else if(const FieldDescriptor *source = FindSource(*type)) {
 			if(source->is_repeated())
 				AddChanges(answer, field, before, after, *source);
-			else if(!field.is_repeated() && after.GetReflection()->HasField(after, source)) {
-				Message &record = *reflection.MutableMessage(&answer, &field);
-				record.CopyFrom(after.GetReflection()->GetMessage(after, source));
-				SetText(record, "proc", "update");
-			}
+			else if(!field.is_repeated() && after.GetReflection()->HasField(after, source))
+				CopyRecord(answer, field, after, *source);
 		}
 	}
+}
+
+void AddNews(Protocol::ResMultiItems &envelope, const Descriptor &answer, const Protocol::ResCharacterSelect &before,
+             const Protocol::ResCharacterSelect &after)
+{
+	static const std::pair<const char *, std::vector<const char *>> carriers[] = {
+	    {"missionList", {"missionReward"}},
+	    {"accomplish", {"achievements", "missions"}},
+	    {"attendanceInfo", {"attendance"}},
+	    {"packageBuy", {"packageInfo", "packageGemInfo"}},
+	    {"mysteryCheck", {"mysteryBoxInfo", "mysteryBoxes"}},
+	    {"instanceCheck",
+	     {"instanceProcess", "instanceBastions", "instanceLabyrinths", "instanceChapters", "instanceMines", "instanceWorldBosses",
+	      "instanceRifts"}},
+	    {"instanceCloseAndOpen", {"partyInstance"}},
+	    {"rankRewardLeague", {"leagueReward"}}};
+	for(const auto &[carrier, fields] : carriers) {
+		Protocol::Response response;
+		Message &news = *response.GetReflection()->MutableMessage(&response, Field(response, carrier));
+		// The client would take it for the answer to its request.
+		if(news.GetDescriptor() == &answer)
+			continue;
+		for(const char *name : fields) {
+			const FieldDescriptor &field = *Field(news, name), &source = *FindSource(*field.message_type());
+			if(source.is_repeated())
+				AddChanges(news, field, before, after, source);
+			else if(before.GetReflection()->GetMessage(before, &source).SerializeAsString() !=
+			        after.GetReflection()->GetMessage(after, &source).SerializeAsString())
+				CopyRecord(news, field, after, source);
+		}
+		if(news.ByteSizeLong())
+			envelope.AddResponses()->Swap(&response);
+	}
+}
+
+void MarkAsTold(Protocol::ResCharacterSelect &state)
+{
+	const auto mark = [](auto &records) {
+		for(auto &record : records) {
+			record.SetCheck(true);
+			if constexpr(requires { record.SetCountDelta(0); })
+				record.SetCountDelta(0);
+		}
+	};
+	mark(*state.MutableEquips());
+	mark(*state.MutableSkills());
+	mark(*state.MutableItems());
+	mark(*state.MutableRelics());
+	mark(*state.MutableAntiques());
+	mark(*state.MutableRiftStones());
+	mark(*state.MutableBindingStones());
 }
 
 void NoteGains(Message &record, const DBSchema::DBCharacter &before, const DBSchema::DBCharacter &after)

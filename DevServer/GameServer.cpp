@@ -116,6 +116,9 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 			throw Refusal{ResponseInfo::ER_AUTH_NOT_MATCH};
 	}
 
+	// A player may stay signed in for days.
+	if(visit.Hero)
+		OpenDay(visit);
 	const Protocol::ResCharacterSelect before = visit.Hero ? visit.Hero->State : Protocol::ResCharacterSelect();
 	try {
 		entry.Handle(visit, *request, *answer);
@@ -129,8 +132,6 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 		Protocol::ResCharacterSelect &state = visit.State();
 		if(state.HasAdventure())
 			NoteGains(*state.MutableAdventure(), before.Character(), state.Character());
-		// A player may stay signed in for days.
-		OpenMissions(visit);
 		CountDeeds(request->GetDescriptor()->name(), before, state);
 		if(Combat) {
 			Combat->LogFinds(*visit.Hero, before);
@@ -140,16 +141,16 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 		*state.MutableUser() = visit.Account->State.User();
 		Weigh(*visit.Hero);
 		MatchFormations(Ledger, *visit.Hero);
+		CountPartyHunts(Ledger, *visit.Hero);
 		ShareParty(*visit.Hero);
 		for(const Hero *member : Ledger.PartyOf(*visit.Hero))
 			*state.AddMemberInfo() = Describe(*member);
 		FillAnswer(*answer, before, state);
-		// Mission progress is sent along with every answer.
-		Protocol::ResAccomplish news;
-		FillAnswer(news, before, state);
-		if(news.ByteSizeLong() && answer->GetDescriptor() != Protocol::ResCharacterSelect::descriptor())
-			*envelope.AddResponses()->MutableAccomplish() = news;
+		if(entry.Request.GetDescriptor() != Protocol::ReqCharacterSelect::descriptor())
+			AddNews(envelope, *answer->GetDescriptor(), visit.Hero->Told, state);
 		state.clear_memberinfo();
+		MarkAsTold(state);
+		visit.Hero->Told = state;
 	}
 	HasChanged = true;
 

@@ -122,8 +122,9 @@ template <class T> T &Gifts::Stack(google::protobuf::RepeatedPtrField<T> &record
 {
 	for(T &record : records)
 		if(record.Uid() == uid) {
-			record.SetCountDelta(std::max(count, -record.Count()));
-			record.SetCount(record.Count() + record.CountDelta());
+			const int64_t change = std::max(count, -record.Count());
+			record.SetCount(record.Count() + change);
+			record.SetCountDelta(record.CountDelta() + change);
 			return record;
 		}
 	T &record = *records.Add();

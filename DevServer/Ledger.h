@@ -14,6 +14,8 @@ namespace Tavro::StandIn {
 /// a character exists here already.
 struct Hero {
 	Protocol::ResCharacterSelect State;
+	/// The state at the last answer to the player, who has yet to hear what the time and the party have changed since. Not saved.
+	Protocol::ResCharacterSelect Told;
 
 	/// Data that is not part of that answer: shop goods and mail.
 	Protocol::ResShopItemList Shops;

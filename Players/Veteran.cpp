@@ -92,7 +92,7 @@ void Veteran::Endow()
 	// Suppress the attendance and season popups.
 	character.SetActiveTimestamp(TavroTime::UtcNowULong());
 	StandIn::Visit visit{Server.Game, Server.Game.Ledger, nullptr, _hero};
-	StandIn::OpenTown(visit);
+	StandIn::OpenDay(visit);
 	constexpr uint64_t week = 7 * 24 * 3'600'000;
 	state.MutableMissionReward()->SetStartTimestamp(state.MissionReward().StartTimestamp() - week);
 	// Mark all unlocks, chapters and offers as already seen.

@@ -1,6 +1,5 @@
 #include "DevServer/Requests/Requests.h"
 
-#include "DevServer/Changes.h"
 #include "DevServer/CombatServer.h"
 #include "DevServer/Deeds.h"
 #include "DevServer/Requests/Company.h"
@@ -65,28 +64,19 @@ bool PayStages(Visit &visit)
 
 } // namespace
 
-void PayIdleTime(Visit &visit, DBSchema::DBAdventure &told)
+uint64_t PayIdleTime(Visit &visit)
 {
 	DBSchema::DBAdventure &adventure = *visit.State().MutableAdventure();
-	const uint64_t now = TavroTime::UtcNowULong(), since = adventure.IdleStartTimestamp();
-	if(adventure.AutoHuntingResetTimestamp() <= now) {
-		adventure.SetAutoHuntingResetTimestamp((now / Day + 1) * Day);
-		adventure.SetAutoHuntingPersonalUseCount(0);
-	}
-	adventure.SetIdleStartTimestamp(now);
-	told = adventure;
-	told.SetIdleStartTimestamp(0);
-	const uint64_t minutes = since ? std::min(ElapsedMs(now, since), LongestAbsence) / Minute : 0;
+	// Whoever left before his first report has been away since he came.
+	const uint64_t since = adventure.IdleStartTimestamp() ? adventure.IdleStartTimestamp() : visit.Character().ActiveTimestamp();
+	adventure.SetIdleStartTimestamp(0);
+	const uint64_t minutes = since ? std::min(ElapsedMs(TavroTime::UtcNowULong(), since), LongestAbsence) / Minute : 0;
 	if(minutes < 5)
-		return;
+		return 0;
 	// The party may have fought on with its other members.
 	visit.Hero->Results.clear();
-	for(DBSchema::DBItem &item : *visit.State().MutableItems())
-		item.SetCountDelta(0);
-	const DBSchema::DBCharacter before = visit.Character();
 	visit.Server.Gifts.AddDrop(*visit.Hero, visit.State().Party().StageUid(), uint32_t(minutes));
-	NoteGains(told, before, visit.Character());
-	told.SetIdleStartTimestamp(since);
+	return since;
 }
 
 uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t stageUid, bool isWin, bool isChallenge)

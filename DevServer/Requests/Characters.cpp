@@ -264,18 +264,11 @@ void AddCharacterRequests(GameServer &server)
 		visit.Account->State.MutableUser()->SetCurrentCharacterId(visit.Hero->Id());
 		constexpr uint64_t day = 24 * 3600 * 1000;
 		const bool isNewDay = visit.Character().ActiveTimestamp() / day < TavroTime::UtcNowULong() / day;
-		visit.Character().SetActiveTimestamp(TavroTime::UtcNowULong());
-		DBSchema::DBAdventure idle;
-		PayIdleTime(visit, idle);
-		OpenPlaces(visit);
-		OpenTown(visit);
-		OpenStore(visit);
-		OpenLeague(visit);
-		answer = visit.State();
 		answer.SetIsTodayNewConnect(isNewDay);
-		*answer.MutableAdventure() = idle;
+		if(const uint64_t since = PayIdleTime(visit))
+			answer.MutableAdventure()->SetIdleStartTimestamp(since);
+		visit.Character().SetActiveTimestamp(TavroTime::UtcNowULong());
 		TellLeagueRanks(visit, answer);
-		*answer.MutableUser() = visit.Account->State.User();
 	});
 	server.Show<ReqCharacterCheck, ReqCharacterGetTutorialProcess>();
 	server.On<ReqCharacterGetSetting>([](Visit &visit, const auto &, ResCharacterGetSetting &answer) {

@@ -50,11 +50,12 @@ template <class Settings> const auto *FindOpen(const Settings &settings, uint64_
 	return found == settings.end() ? nullptr : &*found;
 }
 
-/// Appends yesterday's dungeons as "delete": the client keeps a record until it is told so.
-template <class Settings> void TellDropped(Settings &told, const Settings &before)
+/// Lists all dungeons of a kind, and as "delete" those that are gone since the last answer: the client keeps a record until then.
+template <class Settings> void TellAll(Settings &told, const Settings &settings, const Settings &before)
 {
+	told = settings;
 	for(const auto &old : before)
-		if(std::ranges::none_of(told, [&](const auto &setting) { return setting.Dbid() == old.Dbid(); })) {
+		if(!std::ranges::count(settings, old.Dbid(), &std::remove_cvref_t<decltype(old)>::Dbid)) {
 			auto &dropped = *told.Add();
 			dropped = old;
 			dropped.SetProc("delete");
@@ -134,6 +135,12 @@ void WinStage(Visit &visit, DBSchema::DBInstanceProcess &run)
 		for(const int type : types)
 			AddInstanceReward(visit, "instance", run, type);
 	};
+	// A dungeon may close during the fight.
+	const auto noteClear = [&](auto &settings) {
+		for(auto &setting : settings)
+			if(setting.Dbid() == run.DungeonSettingId())
+				setting.AddClearMembers(visit.Hero->Id());
+	};
 	ResCharacterSelect &state = visit.State();
 	run.SetComplete(true);
 	if(const auto *labyrinth = GameDataManager::GetData<InstanceLabyrinthInfoSpec>(run.StageUid())) {
@@ -158,7 +165,7 @@ void WinStage(Visit &visit, DBSchema::DBInstanceProcess &run)
 		auto &cleared = *state.MutablePartyInstance()->MutableClearMineStageUids();
 		if(std::find(cleared.begin(), cleared.end(), mine->Uid()) == cleared.end())
 			cleared.Add(mine->Uid());
-		Find(*state.MutableInstanceMines(), run.DungeonSettingId()).AddClearMembers(visit.Hero->Id());
+		noteClear(*state.MutableInstanceMines());
 	}
 	else if(const auto *bastion = GameDataManager::GetData<InstanceBastionInfoSpec>(run.StageUid()))
 		giveByLevel(bastion->InstancePersonalReward());
@@ -171,7 +178,7 @@ void WinStage(Visit &visit, DBSchema::DBInstanceProcess &run)
 		DBSchema::DBPartyInstance &party = *state.MutablePartyInstance();
 		party.SetDangerPoint(party.DangerPoint() + 50);
 		party.SetDangerGrade(std::max(party.DangerGrade(), std::min(1 + party.DangerPoint() / 100, 10)));
-		Find(*state.MutableInstanceChapters(), run.DungeonSettingId()).AddClearMembers(visit.Hero->Id());
+		noteClear(*state.MutableInstanceChapters());
 	}
 }
 
@@ -226,12 +233,13 @@ void AddInstanceAmount(Visit &visit, InstanceRewardType type, int64_t amount)
 	}
 }
 
-void FindBoxes(Visit &visit)
+/// Creates today's boxes on the world map, unless they exist already.
+static void FindBoxes(Visit &visit)
 {
 	ResCharacterSelect &state = visit.State();
 	DBSchema::DBMysteryBoxInfo &info = *state.MutableMysteryBoxInfo();
 	const uint64_t now = TavroTime::UtcNowULong();
-	if(info.GenerateTimestamp() && ElapsedMs(now, info.GenerateTimestamp()) < Day)
+	if(info.GenerateTimestamp() / Day == now / Day)
 		return;
 	info.SetProc("load");
 	info.SetDbid(info.Dbid().empty() ? visit.Ledger.NewId("J") : info.Dbid());
@@ -271,10 +279,15 @@ void OpenPlaces(Visit &visit)
 		visit.Character().SetMithrilLimitResetTimestamp(int64_t((now / Day + 7 - weekday) * Day));
 	}
 	FindBoxes(visit);
+	const auto isOver = [](const auto &setting) { return setting.EndTimestamp() <= TavroTime::UtcNowULong(); };
+	RemoveIf(*state.MutableInstanceChapters(), isOver);
+	RemoveIf(*state.MutableInstanceMines(), isOver);
+	RemoveIf(*state.MutableInstanceWorldBosses(), isOver);
 	// Everybody meets the same boss.
 	for(const auto &[id, other] : visit.Ledger.Heroes)
-		if(&other != visit.Hero && state.InstanceWorldBosses().empty())
-			*state.MutableInstanceWorldBosses() = other.State.InstanceWorldBosses();
+		for(const DBSchema::DBInstanceWorldBoss &running : other.State.InstanceWorldBosses())
+			if(state.InstanceWorldBosses().empty() && !isOver(running))
+				*state.AddInstanceWorldBosses() = running;
 	OpenForToday(visit, *state.MutableInstanceWorldBosses(), boss, first(boss));
 	for(DBSchema::DBInstanceWorldBoss &open : *state.MutableInstanceWorldBosses())
 		if(const DBSchema::DBInstanceWorldBoss *shared = open.MaxHp() ? FindWorldBoss(visit.Server, open.Dbid()) : nullptr)
@@ -301,20 +314,15 @@ DBSchema::DBInstanceWorldBoss *FindWorldBoss(GameServer &server, std::string_vie
 void AddInstanceRequests(GameServer &server)
 {
 	server.On<ReqInstanceCheck>([](Visit &visit, const auto &, ResInstanceCheck &answer) {
-		const ResCharacterSelect before = visit.State();
-		OpenPlaces(visit);
 		// The world map is drawn from the answer itself, so it has everything.
-		const ResCharacterSelect &state = visit.State();
+		const ResCharacterSelect &state = visit.State(), &told = visit.Hero->Told;
 		*answer.MutableInstanceProcess() = state.InstanceProcesses();
-		*answer.MutableInstanceBastions() = state.InstanceBastions();
-		*answer.MutableInstanceLabyrinths() = state.InstanceLabyrinths();
-		*answer.MutableInstanceChapters() = state.InstanceChapters();
-		*answer.MutableInstanceMines() = state.InstanceMines();
-		*answer.MutableInstanceWorldBosses() = state.InstanceWorldBosses();
-		*answer.MutableInstanceRifts() = state.InstanceRifts();
-		TellDropped(*answer.MutableInstanceBastions(), before.InstanceBastions());
-		TellDropped(*answer.MutableInstanceLabyrinths(), before.InstanceLabyrinths());
-		TellDropped(*answer.MutableInstanceWorldBosses(), before.InstanceWorldBosses());
+		TellAll(*answer.MutableInstanceBastions(), state.InstanceBastions(), told.InstanceBastions());
+		TellAll(*answer.MutableInstanceLabyrinths(), state.InstanceLabyrinths(), told.InstanceLabyrinths());
+		TellAll(*answer.MutableInstanceChapters(), state.InstanceChapters(), told.InstanceChapters());
+		TellAll(*answer.MutableInstanceMines(), state.InstanceMines(), told.InstanceMines());
+		TellAll(*answer.MutableInstanceWorldBosses(), state.InstanceWorldBosses(), told.InstanceWorldBosses());
+		TellAll(*answer.MutableInstanceRifts(), state.InstanceRifts(), told.InstanceRifts());
 		TellScores(state, answer);
 	});
 	server.On<ReqInstanceCloseAndOpen>([](Visit &visit, const ReqInstanceCloseAndOpen &request, ResInstanceCloseAndOpen &answer) {

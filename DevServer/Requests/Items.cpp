@@ -36,11 +36,8 @@ uint64_t GetPlainContent(uint64_t itemUid)
 
 void AddItemRequests(GameServer &server)
 {
-	server.On<ReqItemList>([](Visit &visit, const auto &, ResItemList &answer) {
-		*answer.MutableItems() = visit.State().Items();
-		for(DBSchema::DBItem &item : *answer.MutableItems())
-			item.SetCountDelta(0);
-	});
+	server.On<ReqItemList>(
+	    [](Visit &visit, const auto &, ResItemList &answer) { *answer.MutableItems() = visit.State().Items(); });
 	server.On<ReqItemUse>([](Visit &visit, const ReqItemUse &request, auto &) {
 		const auto *item = GameDataManager::GetData<ItemSpec>(request.ItemUid());
 		const int64_t needed = item ? GetNeededCount(*item) : 0,

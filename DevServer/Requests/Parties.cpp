@@ -292,10 +292,8 @@ void Admit(GameServer &server, Hero &hero, const std::string &partyId)
 	*hero.State.MutableCharacterCoPartySetting() = host.CharacterCoPartySetting();
 	*hero.State.MutablePartyInstance() = host.PartyInstance();
 	*hero.State.MutablePartyProcess() = host.PartyProcess();
-	if(!host.InstanceChapters().empty()) {
-		*hero.State.MutableInstanceChapters() = host.InstanceChapters();
-		*hero.State.MutableInstanceMines() = host.InstanceMines();
-	}
+	*hero.State.MutableInstanceChapters() = host.InstanceChapters();
+	*hero.State.MutableInstanceMines() = host.InstanceMines();
 	for(const auto type : {GameData::PProcessT_Challenge, GameData::PProcessT_AutoHunting})
 		CountProcess(hero, type, 0);
 	server.ShareParty(hero);

@@ -160,7 +160,6 @@ void AddPurchaseRequests(GameServer &server)
 	});
 
 	server.On<ReqMysteryCheck>([](Visit &visit, const auto &, ResMysteryCheck &answer) {
-		FindBoxes(visit);
 		*answer.MutableMysteryBoxes() = visit.State().MysteryBoxes();
 	});
 	server.On<ReqMysteryReward>([](Visit &visit, const ReqMysteryReward &request, auto &) {

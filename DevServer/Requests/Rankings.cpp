@@ -175,27 +175,27 @@ void OpenLeague(Visit &visit)
 	if(isNew && visit.Character().LeagueId() != RunningLeague().Dbid())
 		return;
 	DBLeague &league = isNew ? *state.MutableLeague() = RunningLeague() : *state.MutableLeague();
-	const ResRankList parties = RankParties(visit);
 	for(auto due = GetNextSettlement(league); due && due->Timestamp <= TavroTime::UtcNowULong();
 	    due = GetNextSettlement(league)) {
 		// Payouts from before the character joined do not count for it.
 		if(!isNew)
-			Settle(visit, league, due->Number - 1, parties);
+			Settle(visit, league, due->Number - 1, RankParties(visit));
 		league.SetReward0(true);
 		league.SetReward1(due->Number > 1);
 		league.SetReward2(due->Number > 2);
 	}
-	state.SetLeagueRankOld(state.LeagueRankNew());
-	state.SetLeagueRankNew(parties.MyPartyRank().Rank());
 }
 
 void TellLeagueRanks(Visit &visit, ResCharacterSelect &answer)
 {
-	if(!answer.HasLeague() || !answer.LeagueRankOld())
+	ResCharacterSelect &state = visit.State();
+	if(!state.HasLeague())
 		return;
 	const ResRankList parties = RankParties(visit);
+	state.SetLeagueRankOld(state.LeagueRankNew());
+	state.SetLeagueRankNew(parties.MyPartyRank().Rank());
 	for(const RankerParty &party : parties.PartyRanks())
-		if(std::abs(int(party.Rank()) - int(answer.LeagueRankNew())) <= 1)
+		if(state.LeagueRankOld() && std::abs(int(party.Rank()) - int(state.LeagueRankNew())) <= 1)
 			*answer.AddLeagueRankParties() = party;
 }
 

@@ -10,9 +10,9 @@ namespace Tavro::StandIn {
 DBSchema::DBLeague MakeLeague(uint64_t startTimestamp);
 /// Lists the running league (if leagues are enabled) and the leagues of the account's characters.
 void ListLeagues(Visit &visit, const Account &account, google::protobuf::RepeatedPtrField<DBSchema::DBLeague> &leagues);
-/// On selecting a character: reports the league rewards that are due, and the change of the party's rank.
+/// Enters the league that a new character has chosen, and grants the league rewards that are due.
 void OpenLeague(Visit &visit);
-/// Adds the party's rank and the adjacent ranks to the answer.
+/// On selecting a character: the party's rank, how it has changed since the last time, and the parties beside it.
 void TellLeagueRanks(Visit &visit, Protocol::ResCharacterSelect &answer);
 
 } // namespace Tavro::StandIn

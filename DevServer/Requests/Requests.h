@@ -47,20 +47,18 @@ GameData::ClassType ClassOf(const Visit &visit);
 /// Settles a finished stage: records the members' rewards and returns the party's next stage.
 uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t stageUid, bool isWin, bool isChallenge);
 
-/// Creates today's instance dungeons, unless the character has them already.
+/// Renews what has run out since the last request: hunts, dungeons, boxes, missions, offers and the league's rewards. Each
+/// function below does so for one topic, and leaves what still holds.
+void OpenDay(Visit &visit);
 void OpenPlaces(Visit &visit);
-/// Creates today's boxes on the world map, unless they exist already.
-void FindBoxes(Visit &visit);
-/// Creates the season's achievements and missions, and updates today's attendance.
 void OpenTown(Visit &visit);
-/// Creates the season's missions, and replaces the daily and weekly ones whose time is over.
-void OpenMissions(Visit &visit);
-/// Resets the daily, weekly and monthly purchase limits that are due.
 void OpenStore(Visit &visit);
+/// Counts the hunts of the hero's party into the hero's adventure.
+void CountPartyHunts(Ledger &ledger, Hero &hero);
 /// Delivers the daily rewards of the character's subscriptions by mail.
 void PostDailyRewards(Visit &visit);
-/// Grants the offline hunting reward.
-void PayIdleTime(Visit &visit, DBSchema::DBAdventure &told);
+/// Grants the offline hunting reward. Returns the time since when the player was away; 0 when that brought nothing.
+uint64_t PayIdleTime(Visit &visit);
 /// The world boss of a dungeon key, shared by all characters. Null when there is none.
 DBSchema::DBInstanceWorldBoss *FindWorldBoss(GameServer &server, std::string_view dungeonKey);
 

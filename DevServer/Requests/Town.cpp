@@ -1,6 +1,5 @@
 #include "DevServer/Requests/Requests.h"
 
-#include "DevServer/Deeds.h"
 #include "Rules/Archeology.h"
 #include "Rules/Attendance.h"
 #include "Rules/Missions.h"
@@ -101,8 +100,7 @@ void Attend(Visit &visit)
 		run.SetState("fail");
 }
 
-} // namespace
-
+/// Creates the season's missions, and replaces the daily and weekly ones whose time is over.
 void OpenMissions(Visit &visit)
 {
 	ResCharacterSelect &state = visit.State();
@@ -124,28 +122,33 @@ void OpenMissions(Visit &visit)
 		state.MutableMissions()->Clear();
 	}
 	RemoveIf(*state.MutableMissions(), [=](const DBSchema::DBMission &mission) { return mission.EndTimestamp() <= now; });
+	// The client learns the periods of the whole season at once.
 	track.MutableMissionTimestamps()->Clear();
 	for(const auto &[type, length] : {std::pair(Mission_Daily, Day), std::pair(Mission_Weekly, 7 * Day),
-	                                  std::pair(Mission_Elite, track.EndTimestamp() - track.StartTimestamp())}) {
-		MissionTimeInfo &period = *track.AddMissionTimestamps();
-		period.SetMissionType(type);
-		period.SetStartTimestamp(now - ElapsedMs(now, track.StartTimestamp()) % length);
-		period.SetEndTimestamp(period.StartTimestamp() + length);
+	                                  std::pair(Mission_Elite, track.EndTimestamp() - track.StartTimestamp())})
+		for(uint64_t start = track.StartTimestamp(); start < track.EndTimestamp(); start += length) {
+			MissionTimeInfo &period = *track.AddMissionTimestamps();
+			period.SetMissionType(type);
+			period.SetScheduleIndex(uint32_t((start - track.StartTimestamp()) / length));
+			period.SetStartTimestamp(start);
+			period.SetEndTimestamp(start + length);
+		}
+	for(const MissionType type : {Mission_Daily, Mission_Weekly, Mission_Elite})
 		for(const MissionInfoSpec *spec : GetMissions(*season, type)) {
-			if(std::ranges::any_of(state.Missions(), [&](const DBSchema::DBMission &held) {
-				   return held.Uid() == spec->Uid() && held.ScheduleUid() == track.ScheduleUid();
-			   }))
+			const MissionTimeInfo *period = GetPeriod(track, type);
+			if(!period || std::ranges::count(state.Missions(), spec->Uid(), &DBSchema::DBMission::Uid))
 				continue;
 			DBSchema::DBMission &mission = *state.AddMissions();
 			mission.SetProc("load");
 			mission.SetDbid(visit.Ledger.NewId("M"));
 			mission.SetScheduleUid(season->Uid());
 			mission.SetUid(spec->Uid());
-			mission.SetStartTimestamp(period.StartTimestamp());
-			mission.SetEndTimestamp(period.EndTimestamp());
+			mission.SetStartTimestamp(period->StartTimestamp());
+			mission.SetEndTimestamp(period->EndTimestamp());
 		}
-	}
 }
+
+} // namespace
 
 void OpenTown(Visit &visit)
 {
@@ -161,8 +164,6 @@ void OpenTown(Visit &visit)
 		}
 	OpenMissions(visit);
 	Attend(visit);
-	// Updates the achievements for things that happened outside of requests, such as levels and chapters.
-	CountDeeds("", ResCharacterSelect(visit.State()), visit.State());
 }
 
 void AddTownRequests(GameServer &server)
@@ -194,10 +195,8 @@ void AddTownRequests(GameServer &server)
 		*answer.MutableShopInfo() = visit.Hero->Shops.ShopInfo();
 	});
 
-	server.On<ReqMissionList>([](Visit &visit, const auto &, ResMissionList &answer) {
-		OpenMissions(visit);
-		*answer.MutableMissions() = visit.State().Missions();
-	});
+	server.On<ReqMissionList>(
+	    [](Visit &visit, const auto &, ResMissionList &answer) { *answer.MutableMissions() = visit.State().Missions(); });
 	server.On<ReqMissionReward>([](Visit &visit, const ReqMissionReward &request, auto &) {
 		for(DBSchema::DBMission &mission : *visit.State().MutableMissions()) {
 			const auto *spec = GameDataManager::GetData<MissionInfoSpec>(mission.Uid());

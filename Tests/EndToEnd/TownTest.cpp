@@ -255,6 +255,38 @@ TEST_F(TownTest, ANewDayBegins)
 	EXPECT_TRUE(std::ranges::none_of(Hero.State.Missions(), isOver));
 }
 
+TEST_F(TownTest, OnlyWhatWasFoundWhileAwayIsNew)
+{
+	const auto isNew = [](const auto &record) {
+		if constexpr(requires { record.CountDelta(); })
+			return record.CountDelta() != 0;
+		else
+			return !record.Check();
+	};
+	const auto earned = [uid = UidOf("achievement.GoldAcquire")](const ResCharacterSelect &state) {
+		return int64_t(std::ranges::find(state.Achievements(), uid, &DBSchema::DBAchievement::Uid)->Count());
+	};
+	const ResCharacterSelect before = Do(Make<ReqCharacterSelect>());
+	Hero.State.MutableAdventure()->SetIdleStartTimestamp(TavroTime::UtcNowULong());
+	DeviceClock::Advance(std::chrono::hours(12));
+	const ResCharacterSelect back = Do(Make<ReqCharacterSelect>());
+	const auto pieces = back.Equips().size() - before.Equips().size();
+	EXPECT_GT(pieces, 0);
+	EXPECT_EQ(std::ranges::count_if(back.Equips(), isNew), pieces);
+	EXPECT_GT(back.Adventure().GoldDelta(), 0);
+	EXPECT_EQ(earned(back) - earned(before), back.Adventure().GoldDelta());
+	const uint64_t iron = UidOf("item.stone.iron");
+	const auto find = [&](const ResCharacterSelect &state) {
+		return *std::ranges::find(state.Items(), iron, &DBSchema::DBItem::Uid);
+	};
+	EXPECT_GT(find(back).CountDelta(), 0);
+	EXPECT_EQ(find(back).CountDelta(), find(back).Count() - find(before).Count());
+
+	const ResCharacterSelect again = Do(Make<ReqCharacterSelect>());
+	EXPECT_TRUE(std::ranges::none_of(again.Equips(), isNew));
+	EXPECT_TRUE(std::ranges::none_of(again.Items(), isNew));
+}
+
 TEST_F(TownTest, ASoulFindsMoreMithrilUpToTheWeeklyLimit)
 {
 	const auto mine = [&] {

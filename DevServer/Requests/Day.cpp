@@ -1,0 +1,49 @@
+#include "DevServer/Requests/Rankings.h"
+#include "DevServer/Requests/Requests.h"
+#include "Rules/Prices.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro::StandIn {
+
+using DBSchema::DBAdventure;
+
+constexpr uint64_t Day = 24 * 3600 * 1000;
+
+static void OpenHunts(Visit &visit)
+{
+	DBAdventure &adventure = *visit.State().MutableAdventure();
+	const uint64_t now = TavroTime::UtcNowULong();
+	if(adventure.AutoHuntingResetTimestamp() > now)
+		return;
+	adventure.SetAutoHuntingResetTimestamp((now / Day + 1) * Day);
+	adventure.SetAutoHuntingPersonalUseCount(0);
+}
+
+void CountPartyHunts(Ledger &ledger, Hero &hero)
+{
+	google::protobuf::RepeatedPtrField<GameData::AutoHuntingPartyInfo> tiers;
+	for(const Hero *member : ledger.PartyOf(hero)) {
+		const DBAdventure &adventure = member->State.Adventure();
+		// Whoever has not played today still has yesterday's count.
+		const bool isOfToday = adventure.AutoHuntingResetTimestamp() > TavroTime::UtcNowULong();
+		for(int place = 0;
+		    const HuntingRow &row : GetHuntingRows(isOfToday ? uint32_t(adventure.AutoHuntingPersonalUseCount()) : 0, {})) {
+			GameData::AutoHuntingPartyInfo &tier = place < tiers.size() ? tiers[place] : *tiers.Add();
+			tier.SetUid(row.Tier->Uid());
+			tier.SetCount(tier.Count() + row.Max - row.Left);
+			++place;
+		}
+	}
+	*hero.State.MutableAdventure()->MutableAutoHuntingPartyUseCountInfo() = tiers;
+}
+
+void OpenDay(Visit &visit)
+{
+	OpenHunts(visit);
+	OpenPlaces(visit);
+	OpenTown(visit);
+	OpenStore(visit);
+	OpenLeague(visit);
+}
+
+} // namespace Tavro::StandIn

@@ -1,0 +1,154 @@
+#include "EndToEnd/VisitTest.h"
+#include "Players/Neighbour.h"
+#include "Players/Visits/Town.h"
+#include "Players/Visits/World.h"
+
+#include "Client/Managers/RedDotManager.h"
+#include "Client/SceneManagement/Scenes/WorldSceneRoot.h"
+#include "Client/UI/Packages/PackageShopPopup.h"
+#include "Client/UI/Rewards/RewardToastPopup.h"
+#include "Client/UI/Screens/Fill.h"
+#include "Client/UI/World/MysteryBox.h"
+#include "Client/UI/World/WorldmapChapter.h"
+#include "Engine/Objects/World.h"
+#include "Utils/DeviceClock.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro {
+namespace {
+
+using testing::HasSubstr;
+
+/// An idle game is left running: what happens without the player must reach it all the same.
+struct NewDayTest : VisitTest {
+	static constexpr uint64_t Day = 24 * 3'600'000;
+
+	void WaitForTomorrow()
+	{
+		const uint64_t left = Day - TavroTime::UtcNowULong() % Day;
+		DeviceClock::Advance(std::chrono::milliseconds(left - 5'000));
+		Player.Run(5);
+		EXPECT_LT(TavroTime::UtcNowULong() % Day, Day / 2);
+	}
+	static bool IsLit(RedDotTag tag)
+	{
+		const TagStatus *status = RedDotManager::Instance()->GetStatus(tag);
+		return status && status->Check(false, 0);
+	}
+	void OpenDungeons()
+	{
+		for(const auto &[place, chapter] : {std::pair("MythrilDungeon", 1), std::pair("InstanceDungeon", 2)}) {
+			GoToPlace(Player, place, chapter);
+			Player.Tap("OkButton");
+			Player.Run(.6f);
+		}
+	}
+	/// Boxes on the map, and those with a hint.
+	static std::pair<size_t, size_t> Boxes()
+	{
+		std::pair<size_t, size_t> count;
+		for(const Ref<MysteryBox> &box : World::FindAll<MysteryBox>())
+			if(box->Box()) {
+				++count.first;
+				count.second += box->TouchGuide->IsActive();
+			}
+		return count;
+	}
+};
+
+TEST_F(NewDayTest, EverythingOfTheDayIsRenewedWhileThePlayerStays)
+{
+	Player.Arrive([](StandIn::Hero &hero) {
+		DoSomeMissions(hero);
+		hero.State.MutableAdventure()->SetAutoHuntingPersonalUseCount(10);
+		hero.State.MutablePackageGemInfo()->SetGemFreeDailyGet(true);
+		hero.State.MutablePackageGemInfo()->SetGemFreeDailyResetTimestamp((TavroTime::UtcNowULong() / Day + 1) * Day);
+		for(DBMysteryBox &box : *hero.State.MutableMysteryBoxes())
+			box.SetComplete(box.Index() > 0);
+	});
+	OpenDungeons();
+	EXPECT_EQ(Boxes(), std::pair(size_t(1), size_t(1)));
+	Player.GoTo(SceneType::Combat);
+	Player.GoTo(SceneType::World);
+	Player.Run(1);
+	EXPECT_EQ(Boxes(), std::pair(size_t(1), size_t(0))) << "the hint is shown once a day";
+
+	EnterFacility(Player, "MissionButton");
+	Player.Tap("DailyButton");
+	Player.Run(.5f);
+	const uint32_t medals = User().MissionReward->MedalCount();
+	WaitForTomorrow();
+	// Yesterday's mission can't be claimed any more, and the answer brings today's.
+	Player.Tap("ReceiveButton");
+	Player.Run(.5f);
+	EXPECT_FALSE(World::Find<RewardToastPopup>());
+	EXPECT_FALSE(Player.CanTap("ReceiveButton"));
+	EXPECT_EQ(User().MissionReward->MedalCount(), medals);
+	EXPECT_FALSE(IsLit(RedDotTag::MissionRewardDaily));
+	EXPECT_THAT(Player.Words(), HasSubstr("24 h left"));
+	Player.Picture("missions");
+
+	PackageShopPopup::OpenShop(false);
+	Player.Run(1);
+	const int64_t gems = User().CurrentBlueGem();
+	Player.Tap("PurchaseButton");
+	Player.Run(2);
+	EXPECT_EQ(User().CurrentBlueGem(), gems + 30);
+
+	// The next won stage brings the hunts to the open offer.
+	Player.GoTo(SceneType::Combat);
+	Player.Tap("AutoHuntingButton");
+	Player.Run(.5f);
+	Player.WaitUntil("today's hunts", [&] { return Player.CanTap("AutoHuntingButton"); });
+	EXPECT_THAT(Player.Words(), HasSubstr("Counts anew in 23:5"));
+	Player.Picture("hunt");
+
+	// The dungeons of the noon have closed after twelve hours.
+	DeviceClock::Advance(std::chrono::minutes(2));
+	Player.GoTo(SceneType::World);
+	Player.Run(1);
+	EXPECT_EQ(Boxes(), std::pair(size_t(5), size_t(1)));
+	EXPECT_TRUE(IsLit(RedDotTag::WorldInstanceChapter));
+	Player.Picture("map");
+	OpenDungeons();
+	EXPECT_FALSE(IsLit(RedDotTag::WorldInstanceChapter));
+}
+
+TEST_F(NewDayTest, WhatAPartyDoesReachesEachMember)
+{
+	Player.Arrive();
+	Neighbour friendly{Player.Server};
+	StandIn::Hero &captain = friendly.Begin("Corvin", "Corvin");
+	captain.State.MutablePartyInstance()->SetDangerGrade(7);
+	captain.State.MutableParty()->SetChapterUid(User().AdventureChapterUid);
+	captain.State.MutableParty()->SetDungeonUid(User().AdventureDungeonUid);
+	captain.State.MutableParty()->SetStageUid(User().AdventureStageUid);
+	Protocol::ReqPartyJoin join;
+	join.SetCharacterId(User().CharacterId);
+	join.SetPartyId(captain.PartyId());
+	NetworkManager::Instance().SendRequest(join);
+	Player.Run(5);
+	Player.GoTo(SceneType::World);
+	Player.Run(1);
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.instance.danger.point", 7)));
+
+	Protocol::ReqInstanceCloseAndOpen open;
+	open.SetCharacterId(captain.Id());
+	open.SetChapterUid(UidOf("chapter.2"));
+	open.set_instancedungeontype(GameData::DCT_Chapter);
+	friendly.Ask(open);
+	Protocol::ReqAdventureAutoHuntingStart hunt;
+	hunt.SetCharacterId(captain.Id());
+	friendly.Ask(hunt);
+	Player.WaitUntil("the captain's dungeon", [] {
+		return WorldSceneRoot::Instance->ChapterNodes[1]->Below<InstanceDungeon>()->State() == InstanceDungeonStage::Open;
+	});
+	Player.GoTo(SceneType::Combat);
+	Player.Tap("AutoHuntingButton");
+	Player.Tap("InfoButton");
+	Player.Run(.5f);
+	EXPECT_THAT(Player.Words(), HasSubstr("1/2"));
+}
+
+} // namespace
+} // namespace Tavro
