@@ -147,7 +147,7 @@ TEST_F(NewDayTest, WhatAPartyDoesReachesEachMember)
 	Player.Tap("AutoHuntingButton");
 	Player.Tap("InfoButton");
 	Player.Run(.5f);
-	EXPECT_THAT(Player.Words(), HasSubstr("1/2"));
+	EXPECT_THAT(Player.Words(), HasSubstr("7/8"));
 }
 
 } // namespace

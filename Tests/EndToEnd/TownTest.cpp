@@ -287,6 +287,18 @@ TEST_F(TownTest, OnlyWhatWasFoundWhileAwayIsNew)
 	EXPECT_TRUE(std::ranges::none_of(again.Items(), isNew));
 }
 
+TEST_F(TownTest, ASecondRiftReplacesTheFirst)
+{
+	auto open = Make<ReqInstanceRiftOpen>();
+	open.SetRiftStoneUid(UidOf("rift_stone.fire.1"));
+	Server.Game.Gifts.AddItem(Hero, open.RiftStoneUid(), 2);
+	const std::string first = Do(open).InstanceRift().Dbid();
+	DeviceClock::Advance(std::chrono::hours(5));
+	const DBSchema::DBInstanceRift second = Do(open).InstanceRift();
+	EXPECT_NE(second.Dbid(), first);
+	EXPECT_EQ(second.Proc(), "add");
+}
+
 TEST_F(TownTest, ASoulFindsMoreMithrilUpToTheWeeklyLimit)
 {
 	const auto mine = [&] {
