@@ -31,17 +31,27 @@ void AddNames(pugi::xml_node node, const nlohmann::json &drawings, std::map<std:
 		AddNames(child, drawings, wanted);
 }
 
-/// Adds the game's own icons to those of the pack. Each is SVG, in which `use` stands for another icon.
+/// Adds the game's own icons to those of the pack. Each is SVG, in which `use` stands for another icon. A figure has a dark line
+/// around every shape outside of its `Paint`.
 void AddOwnDrawings(const std::filesystem::path &path, nlohmann::json &drawings)
 {
 	pugi::xml_document document;
 	if(const pugi::xml_parse_result result = document.load_file(path.c_str()); !result)
 		throw std::runtime_error(path.string() + ": " + result.description());
-	for(const pugi::xml_node icon : document.document_element().children("Icon")) {
+	for(const pugi::xml_node icon : document.document_element()) {
+		const bool isFigure = std::string_view(icon.name()) == "Figure";
+		const char *const begin = isFigure ? "<g stroke=\"#000\" stroke-width=\"9\" stroke-linejoin=\"round\">" : "<g>",
+		                  *const end = "</g>";
 		std::ostringstream svg;
+		svg << begin;
 		for(const pugi::xml_node shape : icon) {
 			const std::string used = shape.attribute("href").value();
-			if(used.empty())
+			if(std::string_view(shape.name()) == "Paint") {
+				svg << end;
+				shape.print(svg, "", pugi::format_raw);
+				svg << begin;
+			}
+			else if(used.empty())
 				shape.print(svg, "", pugi::format_raw);
 			else if(drawings.contains(used))
 				svg << "<g transform=\"" << shape.attribute("transform").value() << "\">"
@@ -49,7 +59,7 @@ void AddOwnDrawings(const std::filesystem::path &path, nlohmann::json &drawings)
 			else
 				throw std::runtime_error(path.string() + ": there is no icon " + used);
 		}
-		drawings[icon.attribute("name").value()]["body"] = "<g fill=\"currentColor\">" + svg.str() + "</g>";
+		drawings[icon.attribute("name").value()]["body"] = svg.str() + end;
 	}
 }
 
@@ -61,7 +71,8 @@ void BakeIcons(const std::filesystem::path &pack, const std::filesystem::path &c
 	if(!file)
 		throw std::runtime_error("no icon pack at " + pack.string());
 	nlohmann::json drawings = nlohmann::json::parse(file).at("icons");
-	AddOwnDrawings(content / "Icons.xml", drawings);
+	for(const auto &entry : std::filesystem::directory_iterator(content / "Icons"))
+		AddOwnDrawings(entry.path(), drawings);
 	std::map<std::string, bool> wanted;
 	for(const auto &entry : std::filesystem::recursive_directory_iterator(content))
 		if(entry.path().extension() == ".xml") {

@@ -14,12 +14,13 @@ struct Posture {
 	float Stretch = 1, Flap = 0, Fall = 0;
 };
 
-/// A character on a stage: an upright picture in two colours, light above and dark below.
+/// A character on a stage: an upright picture that is lit from above.
 struct Figure {
-	/// From `PictureStore::Icon` with the look `Figure`.
-	Sprite Body;
-	Color Light{255, 236, 190}, Deep{150, 90, 50};
-	/// How much of the body lies in the deep colour; at 0 all of it is light.
+	/// From `PictureStore::Body`, and what `PictureStore::Icon` has as its outline.
+	Sprite Body, Surrounding;
+	/// The tints of its upper and of its lower part.
+	Color Light{255, 255, 255}, Deep{178, 156, 190};
+	/// How much of the body lies in the deep tint; at 0 all of it is light.
 	static constexpr float UsualShadowThreshold = .5f;
 	float ShadowThreshold = UsualShadowThreshold;
 	Vec3 At;
@@ -32,6 +33,8 @@ struct Figure {
 	float Wings = 0;
 	/// The ring on the ground below it; none where its alpha is 0.
 	Color Ring{0, 0, 0, 0};
+	/// The line around its body; none where its alpha is 0.
+	Color Outline{0, 0, 0, 0};
 	/// Light over the whole body: a hit, a spell.
 	Color Flash{0, 0, 0, 0};
 	float Alpha = 1, Brightness = 1;

@@ -12,10 +12,8 @@ void FigureBody::Dress()
 {
 	const FigureLook look = Assets::Get().Catalogue.Figure(Model.empty() ? Owner().Name : Model);
 	PictureStore &pictures = Drawing::Get().Pictures;
-	Look.Body = pictures.Icon(look.Icon, PictureStore::Figure);
-	const Sprite painted = pictures.Make({.Icon = look.Icon, .Tint = look.Tint}, look.Icon);
-	Look.Light = painted.Top;
-	Look.Deep = painted.Bottom;
+	Look.Body = pictures.Body(look.Icon, ReadColor(look.Tint).value_or(Color()));
+	Look.Surrounding = pictures.Icon(look.Icon, PictureStore::Outline);
 	Look.Height = look.Height;
 	Look.Wings = look.Wings;
 	if(FacesLeft)

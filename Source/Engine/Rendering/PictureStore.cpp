@@ -56,6 +56,20 @@ Pixels Plate(int size, Color ground, bool isRound)
 	return plate;
 }
 
+/// Spreads a figure's shape beyond its dark edge.
+Pixels Surrounding(const Pixels &figure)
+{
+	const int size = figure.Width;
+	std::vector<uint8_t> shape(size_t(size) * size);
+	for(size_t i = 0; i < shape.size(); ++i)
+		shape[i] = figure.Data[i].a;
+	shape = Spread(shape, size, size, float(size) / 55);
+	Pixels pixels(size, size);
+	for(size_t i = 0; i < shape.size(); ++i)
+		pixels.Data[i].a = shape[i];
+	return pixels;
+}
+
 struct FrameLook {
 	std::string_view Shape;
 	float Corner, Width, Shadow, Gloss;
@@ -67,6 +81,16 @@ const FrameLook Frames[] = {{"frame", 16, 4, 5, 0}, {"bar", 8, 0, 0, .25f}, {"bu
 Sprite PictureStore::Icon(const std::string &icon, Look look)
 {
 	const bool asFigure = look != Raised;
+	if(look == Outline) {
+		std::shared_ptr<Picture> &outline = _pictures[icon + "|"];
+		if(!outline) {
+			// Soft enough for half the size.
+			constexpr int size = Relief::FigureSize / 2;
+			outline = std::make_shared<Picture>(size, size, [this, icon](int) { return Surrounding(Read(icon, true, size)); });
+			outline->IsSlow = true;
+		}
+		return {.Picture = outline};
+	}
 	std::shared_ptr<Picture> &picture = _pictures[icon + (asFigure ? "*" : "")];
 	if(!picture) {
 		const int size = asFigure ? Relief::FigureSize : Relief::IconSize;
@@ -77,10 +101,22 @@ Sprite PictureStore::Icon(const std::string &icon, Look look)
 	return {.Picture = picture, .Layer = asFigure ? int(look) : 0};
 }
 
-Pixels PictureStore::Read(const std::string &icon, bool asFigure, int size) const
+Sprite PictureStore::Body(const std::string &icon, Color tint)
+{
+	std::shared_ptr<Picture> &picture = _pictures[icon + '*' + std::to_string(tint.r << 16 | tint.g << 8 | tint.b)];
+	if(!picture) {
+		constexpr int size = Relief::FigureSize;
+		auto make = [this, icon, tint](int level) { return Read(icon, true, size >> level, tint); };
+		picture = std::make_shared<Picture>(size, size, make, 3, Levels);
+		picture->IsSlow = picture->IsColored = true;
+	}
+	return {.Picture = picture, .Layer = Figure};
+}
+
+Pixels PictureStore::Read(const std::string &icon, bool asFigure, int size, Color tint) const
 {
 	static const char *const gem = "<path fill=\"currentColor\" d=\"M256 40L440 256L256 472L72 256z\"/>";
-	Pixels pixels = (HasIcon(icon) ? _icons.Read(icon, asFigure) : Relief::Make(gem, asFigure)).ToPixels();
+	Pixels pixels = (HasIcon(icon) ? _icons.Read(icon, asFigure) : Relief::Make(gem, asFigure)).ToPixels(tint);
 	while(pixels.Width / 2 >= size)
 		pixels = pixels.Half();
 	return pixels;

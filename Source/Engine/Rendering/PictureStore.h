@@ -18,8 +18,11 @@ public:
 		Rim,     ///< only the light that falls on a figure from behind, to be added over it
 		Distant, ///< a soft flat shape: scenery, shadows, signs of light
 		Raised,  ///< as of metal: light from above, a dark edge
+		Outline, ///< what surrounds a figure like a line of ink; its inside is filled
 	};
 	Sprite Icon(const std::string &icon, Look look = Raised);
+	/// A figure with its colours. What has none takes the tint. Its rim and its soft shape are the layers `Rim` and `Distant`.
+	Sprite Body(const std::string &icon, Color tint);
 	bool HasIcon(std::string_view icon) const { return _icons.Has(icon); }
 	/// The sprite of this name, composed as the catalogue's look describes it.
 	Sprite Make(const SpriteLook &look, const std::string &name);
@@ -27,7 +30,7 @@ public:
 private:
 	Pixels Compose(const SpriteLook &look, const std::string &name, int size) const;
 	Pixels Scene(const SpriteLook &look, int width, int height) const;
-	Pixels Read(const std::string &icon, bool asFigure, int size) const;
+	Pixels Read(const std::string &icon, bool asFigure, int size, Color tint = {}) const;
 
 	Letters &_letters;
 	IconFile _icons;

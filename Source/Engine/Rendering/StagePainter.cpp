@@ -36,6 +36,12 @@ float DissolveNoise(Vec2 inPicture)
 	return .14f * std::sin(inPicture.x * 91.7f + inPicture.y * 47.3f) * std::sin(inPicture.x * 23.1f - inPicture.y * 71.9f);
 }
 
+/// The ground under a figure.
+Vec3 FeetOf(const Figure &figure)
+{
+	return {figure.At.x + figure.Posture.Push * figure.Height * figure.Facing, 0, figure.At.z};
+}
+
 Pixels MakeGlow(int size)
 {
 	Pixels pixels(size, size);
@@ -268,13 +274,22 @@ void StagePainter::Draw()
 		if(shining.IsLight)
 			shining.Color = shining.Color.Fade(glare.Allowed(shining.At, sizeOf(shining)));
 
+	for(const Figure &figure : _figures)
+		DrawShadow(figure);
 	for(Lying &lying : _lying) {
 		if(lying.IsLight)
 			lying.Color = lying.Color.Fade(glare.Allowed(lying.At, sizeOf(lying)));
 		DrawLying(lying);
 	}
+	// Whatever lies at somebody's feet, his team is seen.
 	for(const Figure &figure : _figures)
-		DrawBelow(figure);
+		if(figure.Ring.a)
+			DrawLying({_ring,
+			           FeetOf(figure),
+			           {figure.Height, figure.Height * .8f},
+			           figure.Ring.Fade(figure.Alpha * (1 - figure.Dissolve)),
+			           0,
+			           false});
 
 	// Everything upright, from far to near.
 	auto distance = [this](Vec3 at) { return (at - Camera.Eye()).Dot(Camera.Ahead()); };
@@ -492,15 +507,13 @@ void StagePainter::DrawLying(const Lying &lying)
 	_painter.Quad(lying.Sprite, points, {lying.Color, lying.Color, lying.Color, lying.Color});
 }
 
-/// Draws what lies under a figure: the ring of its team, a soft dark spot, and the shadow that the moon casts towards the camera.
-void StagePainter::DrawBelow(const Figure &figure)
+/// Draws a soft dark spot under a figure, and the shadow that the moon casts towards the camera.
+void StagePainter::DrawShadow(const Figure &figure)
 {
-	const float size = figure.Height, alpha = figure.Alpha * (1 - figure.Dissolve);
-	const Vec3 feet{figure.At.x + figure.Posture.Push * size * figure.Facing, 0, figure.At.z};
-	if(figure.Ring.a)
-		DrawLying({_ring, feet, {size, size * .8f}, figure.Ring.Fade(alpha), 0, true});
 	if(!figure.HasShadow)
 		return;
+	const float size = figure.Height, alpha = figure.Alpha * (1 - figure.Dissolve);
+	const Vec3 feet = FeetOf(figure);
 	DrawLying({_glow, feet, {size * 1.15f, size * .6f}, {0, 0, 0, uint8_t(235 * alpha)}, 0, false});
 	if(std::abs(figure.Posture.Fall) > 30 || Device::Get().QualityLevel == 0 ||
 	   (feet - Camera.Eye()).Length() > Settings.ShadowDistance)
@@ -552,6 +565,11 @@ void StagePainter::DrawFigure(const Figure &figure)
 		scope->Brightness *= figure.Brightness * Settings.CharacterBrightness;
 		_painter.Mesh(sprite, points, triangles);
 	};
+	if(figure.Outline.a && figure.Surrounding) {
+		for(Painter::Point &point : points)
+			point.Tint = figure.Outline.Fade(figure.Alpha * (1 - figure.Dissolve));
+		_painter.Mesh(figure.Surrounding, points, triangles);
+	}
 	draw(PictureStore::Figure, false, figure.Light, figure.Deep);
 	const Color moon = Place ? Place->Moon : Color{255, 224, 200};
 	draw(PictureStore::Rim, true, moon, moon.Fade(.6f));

@@ -98,7 +98,7 @@ private:
 	void DrawSky(float horizon);
 	void DrawGround();
 	void DrawFar(float horizon);
-	void DrawBelow(const Figure &figure);
+	void DrawShadow(const Figure &figure);
 	void DrawFigure(const Figure &figure);
 	void DrawShining(const Shining &shining);
 	void DrawParticles(const Particles &particles);

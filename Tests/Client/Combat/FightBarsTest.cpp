@@ -160,6 +160,14 @@ TEST_F(FightBars, ATextThatWasEndedEarlyLeavesItsNextUserAlone)
 	EXPECT_EQ(second.Owner().AllBelow<SctUiMessage>().size(), 2u);
 }
 
+TEST_F(FightBars, OneSkillIsNamedAtATime)
+{
+	UnitHud &hud = *Part<UnitHud>(Screen(), "hud");
+	for(const SctMessageType type : {SctMessageType::ActiveSkill, SctMessageType::Damage, SctMessageType::ActiveSkill})
+		hud.AddSct({type, true, false, "Fireball"});
+	EXPECT_EQ(hud.MessageCount(), 2u);
+}
+
 TEST_F(FightBars, NumbersMakeRoomForEachOther)
 {
 	Object &screen = Screen();

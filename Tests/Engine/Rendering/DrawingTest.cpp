@@ -300,6 +300,21 @@ TEST(Pixels, OnlySoundPicturesAreRead)
 	EXPECT_FALSE(Pixels::Decode(endless));
 }
 
+TEST(Relief, AFigureIsTintedOnlyWhereItHasNoColour)
+{
+	const Relief figure = Relief::Make("<path d=\"M0 0H512V256H0z\"/><path fill=\"#00f\" d=\"M0 256H512V384H0z\"/>"
+	                                   "<Paint><path fill=\"#0f0\" d=\"M256 0H512V512H256z\"/></Paint>",
+	                                   true);
+	const Pixels pixels = Relief::Decode(figure.Encode()).ToPixels({255, 0, 0});
+	const auto at = [&](int x, int y) { return pixels.At(x * pixels.Width / 4, y * pixels.Width / 4); };
+	// Tinted, its own, painted; and nothing where the paint has nothing to stick to.
+	const Color tinted = at(1, 1), own = pixels.At(pixels.Width / 4, pixels.Width * 5 / 8), painted = at(3, 1);
+	EXPECT_TRUE(tinted.r > 100 && !tinted.g && !tinted.b);
+	EXPECT_TRUE(own.b > 100 && !own.r && !own.g);
+	EXPECT_TRUE(painted.g > 100 && !painted.r && !painted.b);
+	EXPECT_EQ(pixels.At(pixels.Width * 3 / 4, pixels.Width * 7 / 8).a, 0);
+}
+
 TEST(IconFile, GivesBackWhatTheBuildPutIn)
 {
 	const std::string path = std::filesystem::temp_directory_path() / "tavro-icons-test.bin";

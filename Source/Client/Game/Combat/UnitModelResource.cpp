@@ -150,10 +150,13 @@ void UnitModelResource::UpdateShadowThreshold()
 		body->Look.ShadowThreshold = isFlat ? 0 : Figure::UsualShadowThreshold;
 }
 
-void UnitModelResource::SetRing(Color color)
+void UnitModelResource::SetTeam(Color ring, Color outline)
 {
 	for(const Ref<FigureBody> &body : _bodies)
-		body.If([=](FigureBody &present) { present.Look.Ring = color; });
+		if(body) {
+			body->Look.Ring = ring;
+			body->Look.Outline = outline;
+		}
 }
 
 void UnitModelResource::Flash(Color color, float time, bool goesBack)

@@ -51,7 +51,7 @@ public:
 	void ShowModel(bool show);
 	void ShowAnchors(bool show);
 	void SetModelLayer(const std::string &layerName);
-	void SetRing(Color color);
+	void SetTeam(Color ring, Color outline);
 	/// At the lowest graphic quality a model of the lobby is not shaded.
 	void UpdateShadowThreshold();
 

@@ -25,7 +25,7 @@
 
 namespace Tavro {
 
-DESCRIBE(UnitModelView, VfxActor, ModelAnchorTrans, TurnIndicator, UnitCameraAnchor, DecalGo, Ring, BossHeight)
+DESCRIBE(UnitModelView, VfxActor, ModelAnchorTrans, TurnIndicator, UnitCameraAnchor, DecalGo, Ring, Outline, BossHeight)
 
 // ---- The unit
 
@@ -227,7 +227,7 @@ void UnitModelView::InitUnitModelResource(ActionType actionType, float animOffse
 	if(!_unitModelResource)
 		return TavroLog::LogError(" *** UnitModelResource is null. : {0} / {1}", _unitId.Text(), _modelKey);
 	_unitModelResource->Init(_unitId);
-	_unitModelResource->SetRing(Ring);
+	_unitModelResource->SetTeam(Ring, Outline);
 	_unitModelResource->SetModelLayer(_modelLayerName);
 	if(KeepRunning)
 		actionType = ActionType::Move;

@@ -27,8 +27,8 @@ public:
 
 	/// The model is loaded below `ModelAnchorTrans`.
 	Ref<Object> ModelAnchorTrans, TurnIndicator, UnitCameraAnchor, DecalGo;
-	/// The colour of the team ring on the ground.
-	Color Ring{0, 0, 0, 0};
+	/// The colours of the team: its ring on the ground, and the line around its fighters.
+	Color Ring{0, 0, 0, 0}, Outline{0, 0, 0, 0};
 	/// A smaller boss grows to this height, as far as one can grow.
 	float BossHeight = 0;
 

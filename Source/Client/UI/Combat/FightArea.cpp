@@ -109,7 +109,7 @@ int FightArea::Nearest(Vec2 point)
 {
 	if(!_shown)
 		return 0;
-	const auto distance = [=](const Rect &figure) { return (point - figure.Center()).Length() / figure.h; };
+	const auto distance = [=](const Rect &figure) { return (point - figure.At({.5f, 1})).Length(); };
 	return int(std::ranges::min_element(_shown->_figures, {}, distance) - _shown->_figures.begin());
 }
 

@@ -17,7 +17,7 @@ public:
 	static Rect Current();
 	/// The screen areas that floating texts should leave free: the living fighters' busts and bars.
 	static const std::vector<Rect> &Occupied();
-	/// Which of the living fighters a point on the screen seems to belong to.
+	/// Over whose head, among the living fighters, a point on the screen seems to be.
 	static int Nearest(Vec2 point);
 
 	/// The room that a fighter keeps to himself, in shares of his height.

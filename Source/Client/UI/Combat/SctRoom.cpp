@@ -49,20 +49,22 @@ void SctRoom::Claim(Vec2 size)
 	Rect area = FightArea::Current();
 	area.h -= Life * RiseSpeed;
 
-	// What a place costs is counted in units of distance: a text may leave its fighter's face, but not his side.
-	constexpr float textCovered = 1000, fighterCovered = 240, atAnother = 400, column = 60;
+	// What a place costs is counted in units of distance. Faces and bars stay free for as long as the text rises, if there is any
+	// room; but it never seems to belong to another fighter.
+	constexpr float textCovered = 1000, fighterCovered = 600, atAnother = 500, column = 50;
 	const int holder = FightArea::Nearest(wanted.Center());
 	Rect best = wanted;
 	float leastCost = INFINITY;
-	for(int up = -4; up <= 6; ++up)
+	for(int up = -5; up <= 5; ++up)
 		for(int right = -3; right <= 3; ++right) {
 			const Vec2 step{float(right) * column, float(up) * .55f * _size.y};
 			const Rect place = MovedInto({wanted.x + step.x, wanted.y + step.y, _size.x, _size.y}, area);
 			float cost = (place.Center() - wanted.Center()).Length();
 			cost += textCovered * float(std::ranges::count_if(others, [&](const Rect &other) { return other.Meets(place); }));
 			cost += FightArea::Nearest(place.Center()) == holder ? 0 : atAnother;
+			const Rect way{place.x, place.y, place.w, place.h + Life * RiseSpeed};
 			for(const Rect &occupied : FightArea::Occupied())
-				cost += fighterCovered * Overlap(place, occupied);
+				cost += fighterCovered * Overlap(way, occupied);
 			if(cost < leastCost) {
 				leastCost = cost;
 				best = place;

@@ -24,10 +24,7 @@ void SctMessage::Clear()
 	CancelInvoke();
 	_remainedTime = 0;
 	Icon.If([](TavroImage &icon) { icon.Hide(); });
-	MainMessage.If([](TavroText &label) {
-		label.SetText("");
-		label.Owner().Alpha = 1;
-	});
+	MainMessage.If([](TavroText &label) { label.SetText(""); });
 }
 
 void SctMessage::SetIcon(const Ref<TavroImage> &icon, const std::string &iconName, float size)
@@ -61,10 +58,11 @@ void SctMessage::SetMessage(const SctMessageInfo &info)
 void SctMessage::Rise()
 {
 	_remainedTime -= Tick;
-	const float left = std::max(0.f, _remainedTime / LifeTime), alpha = std::min(1.f, 2 * left);
-	Icon.If([=](TavroImage &icon) { icon.Owner().Alpha = alpha; });
-	MainMessage.If([=](TavroText &label) { label.Owner().Alpha = alpha; });
-	Group.If([=, this](Object &group) { group.Offset.y = (1 - left) * MoveY; });
+	const float left = std::max(0.f, _remainedTime / LifeTime);
+	Group.If([=, this](Object &group) {
+		group.Alpha = std::min(1.f, 3 * left);
+		group.Offset.y = (1 - left) * MoveY;
+	});
 	if(left <= 0)
 		CancelInvoke();
 }

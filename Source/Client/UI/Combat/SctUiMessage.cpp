@@ -38,6 +38,7 @@ Ref<ISctText> SctUiMessage::GetSctUi(SctMessageType type)
 void SctUiMessage::SetMessage(const SctMessageInfo &info, Callback<SctUiMessage &> onComplete)
 {
 	Clear();
+	_type = info.SctMessageType;
 	GetSctUi(info.SctMessageType).If([&](ISctText &text) { text.SetMessage(info); });
 	_onCompleteCallback = std::move(onComplete);
 	InvokeAfter(&SctUiMessage::Complete, SctMessageTick * std::max(0.f, std::ceil(LifeTime / SctMessageTick) - 1));

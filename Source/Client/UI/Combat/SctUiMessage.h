@@ -37,8 +37,10 @@ public:
 	std::vector<Ref<SctUiInfo>> SctUiInfos;
 	Ref<Object> DefaultMessage;
 	float LifeTime = 3;
+	SctMessageType Type() const { return _type; }
 
 private:
+	SctMessageType _type{};
 	/// The life time is counted in ticks of this length, in seconds; the first tick is at the start.
 	static constexpr float SctMessageTick = .5f;
 	void Complete();

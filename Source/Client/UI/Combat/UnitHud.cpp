@@ -13,11 +13,16 @@ DESCRIBE(UnitHudFollow, UnitHud, FollowingModel, FollowOffset)
 void UnitHud::Dispose()
 {
 	for(const Ref<SctUiMessage> &message : std::exchange(_movingMessage, {}))
-		message.If([](SctUiMessage &present) {
-			// Its pending end would release it a second time.
-			present.Clear();
-			ResourceManager::Destroy(present.Owner());
-		});
+		End(message);
+}
+
+void UnitHud::End(const Ref<SctUiMessage> &message)
+{
+	message.If([](SctUiMessage &present) {
+		// Its pending end would release it a second time.
+		present.Clear();
+		ResourceManager::Destroy(present.Owner());
+	});
 }
 
 void UnitHud::AddSct(const SctMessageInfo &messageInfo)
@@ -30,6 +35,14 @@ void UnitHud::AddSct(const SctMessageInfo &messageInfo, Ref<Object> object)
 	const Ref<SctUiMessage> message = object ? object->Get<SctUiMessage>() : nullptr;
 	if(!message)
 		return;
+	// Two names of skills over one head can't be read.
+	if(messageInfo.SctMessageType == SctMessageType::ActiveSkill)
+		std::erase_if(_movingMessage, [](const Ref<SctUiMessage> &earlier) {
+			const bool isName = earlier && earlier->Type() == SctMessageType::ActiveSkill;
+			if(isName)
+				End(earlier);
+			return isName;
+		});
 	message->Init();
 	object->Offset = _offset.Flat();
 	object->SetActive(true);

@@ -23,6 +23,9 @@ public:
 	Vec3 _offset;
 
 private:
+	/// Ends it before its time.
+	static void End(const Ref<SctUiMessage> &message);
+
 	/// The oldest first.
 	std::vector<Ref<SctUiMessage>> _movingMessage;
 };
