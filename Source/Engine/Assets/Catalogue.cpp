@@ -40,7 +40,7 @@ std::string Catalogue::Pick(const AssetEntry &entry, std::string_view word)
 FigureLook Catalogue::Figure(std::string_view model) const
 {
 	const AssetEntry entry = _figures.Find(model);
-	FigureLook look{Pick(entry, "figure"), Color(Pick(entry, "tint"))};
+	FigureLook look{Pick(entry, "figure"), Color(Pick(entry, "tint")), Color(Pick(entry, "element"))};
 	auto number = [&](const char *word, float otherwise) {
 		return entry.Words.contains(word) ? std::strtof(std::string(entry.Word(word)).c_str(), nullptr) : otherwise;
 	};

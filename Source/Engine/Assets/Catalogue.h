@@ -25,8 +25,8 @@ struct SpriteLook {
 struct FigureLook {
 	/// A name in the icon pack; it is baked as a figure.
 	std::string Icon;
-	/// "#rrggbb".
-	std::string Tint;
+	/// "#rrggbb"; the second is that of its element, if it has one.
+	std::string Tint, Element;
 	/// In metres.
 	float Height = 1.8f;
 	/// The amplitude of the wing beat; 0 without wings.

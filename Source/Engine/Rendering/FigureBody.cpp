@@ -12,7 +12,8 @@ void FigureBody::Dress()
 {
 	const FigureLook look = Assets::Get().Catalogue.Figure(Model.empty() ? Owner().Name : Model);
 	PictureStore &pictures = Drawing::Get().Pictures;
-	Look.Body = pictures.Body(look.Icon, ReadColor(look.Tint).value_or(Color()));
+	const Color tint = ReadColor(look.Tint).value_or(Color());
+	Look.Body = pictures.Body(look.Icon, tint.Mix(ReadColor(look.Element).value_or(tint), .25f));
 	Look.Surrounding = pictures.Icon(look.Icon, PictureStore::Outline);
 	Look.Height = look.Height;
 	Look.Wings = look.Wings;

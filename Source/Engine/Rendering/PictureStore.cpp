@@ -63,7 +63,7 @@ Pixels Surrounding(const Pixels &figure)
 	std::vector<uint8_t> shape(size_t(size) * size);
 	for(size_t i = 0; i < shape.size(); ++i)
 		shape[i] = figure.Data[i].a;
-	shape = Spread(shape, size, size, float(size) / 55);
+	shape = Spread(shape, size, size, float(size) / 45);
 	Pixels pixels(size, size);
 	for(size_t i = 0; i < shape.size(); ++i)
 		pixels.Data[i].a = shape[i];

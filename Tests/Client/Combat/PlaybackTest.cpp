@@ -385,14 +385,17 @@ TEST_F(Playback, TheQueueOfABossMovesUpAfterACast)
 		boss.Skills.emplace_back().uid = UidOf(key);
 	}
 	boss.CurSkillIndex = 0;
-	boss.MaxHP = 100'000;
-	boss.CurHP = 1;
+	boss.MaxHP = boss.CurHP = 100'000;
 	BossHpView &bar = *Template::Make("UI/Combat/InstanceUiCanvas")->Below<BossHpView>(true);
 	bar.Init();
 	bar.BindUnit(boss.objectId);
 	bar.Show();
 	bar.Invalidate();
-	EXPECT_EQ(bar.HpPercentText->Text(), "0.1%");
+	// How much he has is settled by the first blow.
+	EXPECT_EQ(bar.HpPercentText->Text() + bar.HpText->Text(), "100%");
+	boss.CurHP = 1;
+	bar.Invalidate();
+	EXPECT_EQ(bar.HpPercentText->Text() + bar.HpText->Text(), "0.1%1 / 100,000");
 	bar.StartCasting(UidOf("skill.a"), 1);
 	boss.CurSkillIndex = 1;
 	Play(1);

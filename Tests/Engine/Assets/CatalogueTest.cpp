@@ -146,7 +146,7 @@ TEST_F(CatalogueTest, FindsSomebodyForEveryModel)
 		EXPECT_EQ(look.Tint.size(), 7u);
 	}
 	EXPECT_EQ(catalogue.Figure("monster.troll.fire").Icon, catalogue.Figure("monster.adv.troll.ice.2").Icon);
-	EXPECT_NE(catalogue.Figure("monster.troll.fire").Tint, catalogue.Figure("monster.adv.troll.ice.2").Tint);
+	EXPECT_NE(catalogue.Figure("monster.troll.fire").Element, catalogue.Figure("monster.adv.troll.ice.2").Element);
 }
 
 } // namespace

@@ -53,10 +53,9 @@ struct Silhouette {
 		Right = margin * (half + std::max(0.f, head));
 	}
 	Rect Picture() const { return {Feet.x - Height / 2, Feet.y, Height, Height}; }
-	/// The head and the chest. A giant has room for texts on his body.
-	Rect Bust() const
+	Rect Face() const
 	{
-		const float size = std::min(Height * .7f, 150.f);
+		const float size = Height * .42f;
 		return {Feet.x - size / 2, Feet.y + Height - size, size, size};
 	}
 };
@@ -151,7 +150,7 @@ void FightArea::OnFrame(float seconds)
 		if(!fighter.IsStanding)
 			continue;
 		_figures.push_back(fighter.Picture());
-		_occupied.push_back(fighter.Bust());
+		_occupied.push_back(fighter.Face());
 		if(const Ref<UnitHpView> bar = fighter.View->HpView(); bar && bar->IsOpen())
 			_occupied.push_back(bar->Owner().ScreenArea());
 	}

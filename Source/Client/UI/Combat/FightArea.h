@@ -15,7 +15,7 @@ public:
 
 	/// The whole screen while there is no fight.
 	static Rect Current();
-	/// The screen areas that floating texts should leave free: the living fighters' busts and bars.
+	/// The screen areas that floating texts should leave free: the living fighters' faces and bars.
 	static const std::vector<Rect> &Occupied();
 	/// Over whose head, among the living fighters, a point on the screen seems to be.
 	static int Nearest(Vec2 point);

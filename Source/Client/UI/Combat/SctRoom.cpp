@@ -26,8 +26,7 @@ static float Overlap(Rect a, Rect b)
 
 Rect SctRoom::Taken() const
 {
-	const Vec2 corner = Owner().Position().Flat() - _size / 2;
-	return {corner.x, corner.y + _age * RiseSpeed, _size.x, _size.y};
+	return {_start.x, _start.y + _age * RiseSpeed, _start.w, _start.h};
 }
 
 void SctRoom::Claim(Vec2 size)
@@ -42,35 +41,37 @@ void SctRoom::Claim(Vec2 size)
 	claimed.push_back(*this);
 
 	// Letters fill only part of their line's height.
-	_size = Vec2{size.x + 16, size.y * .85f} * Owner().Scale;
+	size = Vec2{size.x + 16, size.y * .85f} * Owner().Scale;
 	_age = 0;
 	Owner().Offset = {0, Lift};
-	const Rect wanted = Taken();
+	const Vec2 corner = Owner().Position().Flat() - size / 2;
+	const Rect wanted{corner.x, corner.y, size.x, size.y};
 	Rect area = FightArea::Current();
 	area.h -= Life * RiseSpeed;
 
 	// What a place costs is counted in units of distance. Faces and bars stay free for as long as the text rises, if there is any
 	// room; but it never seems to belong to another fighter.
-	constexpr float textCovered = 1000, fighterCovered = 600, atAnother = 500, column = 50;
+	constexpr float textCovered = 1000, fighterTouched = 60, fighterCovered = 300, atAnother = 200, column = 45;
 	const int holder = FightArea::Nearest(wanted.Center());
 	Rect best = wanted;
 	float leastCost = INFINITY;
-	for(int up = -5; up <= 5; ++up)
+	for(int up = -3; up <= 4; ++up)
 		for(int right = -3; right <= 3; ++right) {
-			const Vec2 step{float(right) * column, float(up) * .55f * _size.y};
-			const Rect place = MovedInto({wanted.x + step.x, wanted.y + step.y, _size.x, _size.y}, area);
-			float cost = (place.Center() - wanted.Center()).Length();
+			const Vec2 step{float(right) * column, float(up) * .55f * size.y};
+			const Rect place = MovedInto({wanted.x + step.x, wanted.y + step.y, size.x, size.y}, area);
+			float cost = 1.5f * (place.Center() - wanted.Center()).Length();
 			cost += textCovered * float(std::ranges::count_if(others, [&](const Rect &other) { return other.Meets(place); }));
 			cost += FightArea::Nearest(place.Center()) == holder ? 0 : atAnother;
 			const Rect way{place.x, place.y, place.w, place.h + Life * RiseSpeed};
 			for(const Rect &occupied : FightArea::Occupied())
-				cost += fighterCovered * Overlap(way, occupied);
+				cost += occupied.Meets(way) ? fighterTouched + fighterCovered * Overlap(way, occupied) : 0;
 			if(cost < leastCost) {
 				leastCost = cost;
 				best = place;
 			}
 		}
 	Owner().Offset += best.Center() - wanted.Center();
+	_start = best;
 }
 
 void SctRoom::OnFrame(float seconds)
@@ -78,9 +79,8 @@ void SctRoom::OnFrame(float seconds)
 	_age += seconds;
 	if(_age > Life)
 		return;
-	// Its holder may walk towards an edge.
-	const Rect text = Taken();
-	Owner().Offset += MovedInto(text, FightArea::Current()).Center() - text.Center();
+	// It can be read where it began, even if its holder runs on or falls.
+	Owner().Offset += _start.Center() - Owner().Position().Flat();
 }
 
 } // namespace Tavro

@@ -5,7 +5,7 @@
 namespace Tavro {
 
 /// The piece of the screen that a floating text takes while it can be read. A new text begins in the nearest free place
-/// within the fight's area; since all rise equally fast, they stay apart.
+/// within the fight's area, and stays there; since all rise equally fast, they keep apart.
 class SctRoom : public Component {
 public:
 	void Describe(Description &d) override;
@@ -22,7 +22,8 @@ private:
 	static constexpr float RiseSpeed = 45;
 	Rect Taken() const;
 
-	Vec2 _size;
+	/// On the screen.
+	Rect _start;
 	float _age = 0;
 };
 

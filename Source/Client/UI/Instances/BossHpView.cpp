@@ -25,6 +25,7 @@ void BossHpView::OnCreate()
 
 bool BossHpView::BindUnit(const ObjectId &unitId)
 {
+	_wasHurt = false;
 	if(!UnitHpView::BindUnit(unitId))
 		return false;
 	InvalidateSkills();
@@ -80,7 +81,9 @@ void BossHpView::SetHpText(int64_t currentHp, int64_t maxHp)
 	// Truncated, not rounded; but a living boss never shows 0.
 	const float share = GetHealthShare(currentHp, maxHp);
 	const int tenths = std::max(int(share * 1000), share > 0 ? 1 : 0);
-	SetText(HpText, maxHp >= 1 ? TavroString::Format("{0:N0} / {1:N0}", currentHp, maxHp) : "");
+	// Until the first blow the dungeon's rules may still change how much he has.
+	_wasHurt |= currentHp < maxHp;
+	SetText(HpText, maxHp >= 1 && _wasHurt ? TavroString::Format("{0:N0} / {1:N0}", currentHp, maxHp) : "");
 	SetText(HpPercentText, TavroString::Format("{0:0.#}%", tenths / 10.));
 }
 

@@ -54,7 +54,7 @@ private:
 	void OnCompleteShiftSkills();
 
 	Tween _shift;
-	bool _waitingSkillUpdate = false;
+	bool _waitingSkillUpdate = false, _wasHurt = false;
 };
 
 /// For a boss whose health fills many bars, each of another colour.
