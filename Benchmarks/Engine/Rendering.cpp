@@ -92,8 +92,8 @@ void Fight(benchmark::State &state)
 	StagePainter stage(d.Painter, d.Theme, d.Pictures);
 	stage.Place = &d.Theme.Place("plain");
 	Particles sparks(d.Theme.Particles("sparks")), air(d.Theme.Particles("motes"));
-	const char *const icons[] = {"swordwoman",  "hooded-assassin", "sun-priest", "archer", "werewolf",
-	                             "evil-minion", "rock-golem",      "spectre",    "wyvern", "minotaur"};
+	const char *const icons[] = {"hero-warrior", "hero-rogue",   "hero-mage",    "hero-druid",    "figure-wolf",
+	                             "figure-imp",   "figure-golem", "figure-ghost", "figure-dragon", "figure-minotaur"};
 	const TextStyle &hit = d.Theme.Text("hit");
 	float time = 0;
 	Frames(state, [&] {
@@ -101,7 +101,9 @@ void Fight(benchmark::State &state)
 		std::vector<Vec3> heads;
 		for(int i = 0; i < 10; ++i) {
 			Figure figure;
-			figure.Body = d.Pictures.Icon(icons[i], PictureStore::Figure);
+			figure.Body = d.Pictures.Body(icons[i], {200, 120, 80});
+			figure.Surrounding = d.Pictures.Icon(icons[i], PictureStore::Outline);
+			figure.Outline = {255, 60, 40, uint8_t(i < 4 ? 0 : 255)};
 			figure.At = {i < 4 ? -1.f - .4f * float(i) : .4f * float(i - 3), 0, float(i * 7 % 10) - 1};
 			figure.Facing = i < 4 ? 1 : -1;
 			figure.Posture.Bend = .1f * std::sin(time * 5 + float(i));

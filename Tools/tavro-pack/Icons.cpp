@@ -23,44 +23,61 @@ void AddNames(pugi::xml_node node, const nlohmann::json &drawings, std::map<std:
 		const std::string_view value = attribute.value();
 		for(size_t begin = 0, end; (begin = value.find_first_not_of(" ,|{}", begin)) != value.npos; begin = end) {
 			end = std::min(value.find_first_of(" ,|{}", begin), value.size());
+			// Faces have the colours of their figures.
 			if(const std::string word(value.substr(begin, end - begin)); drawings.contains(word))
-				wanted[word] |= isFigure;
+				wanted[word] |= isFigure || word.starts_with("face-");
 		}
 	}
 	for(const pugi::xml_node child : node)
 		AddNames(child, drawings, wanted);
 }
 
+/// Puts a drawing of the game's own together from its shapes, all of them moved and scaled by `transform`.
+std::string Assemble(pugi::xml_node icon, const nlohmann::json &drawings, const std::string &transform)
+{
+	const bool isFigure = std::string_view(icon.name()) == "Figure";
+	const std::string begin = "<g transform=\"" + transform + "\"" +
+	                          (isFigure ? " stroke=\"#000\" stroke-width=\"9\" stroke-linejoin=\"round\">" : ">"),
+	                  end = "</g>";
+	std::ostringstream svg;
+	svg << begin;
+	for(const pugi::xml_node shape : icon) {
+		const std::string used = shape.attribute("href").value();
+		if(std::string_view(shape.name()) == "Paint") {
+			svg << end << "<Paint><g transform=\"" << transform << "\">";
+			for(const pugi::xml_node part : shape)
+				part.print(svg, "", pugi::format_raw);
+			svg << "</g></Paint>" << begin;
+		}
+		else if(used.empty())
+			shape.print(svg, "", pugi::format_raw);
+		else
+			svg << "<g transform=\"" << shape.attribute("transform").value() << "\">"
+			    << drawings.at(used).at("body").get<std::string>() << "</g>";
+	}
+	return svg.str() + end;
+}
+
 /// Adds the game's own icons to those of the pack. Each is SVG, in which `use` stands for another icon. A figure has a dark line
-/// around every shape outside of its `Paint`.
+/// around every shape outside of its `Paint`, and the square where its `face` is makes an icon as well.
 void AddOwnDrawings(const std::filesystem::path &path, nlohmann::json &drawings)
 {
 	pugi::xml_document document;
 	if(const pugi::xml_parse_result result = document.load_file(path.c_str()); !result)
 		throw std::runtime_error(path.string() + ": " + result.description());
-	for(const pugi::xml_node icon : document.document_element()) {
-		const bool isFigure = std::string_view(icon.name()) == "Figure";
-		const char *const begin = isFigure ? "<g stroke=\"#000\" stroke-width=\"9\" stroke-linejoin=\"round\">" : "<g>",
-		                  *const end = "</g>";
-		std::ostringstream svg;
-		svg << begin;
-		for(const pugi::xml_node shape : icon) {
-			const std::string used = shape.attribute("href").value();
-			if(std::string_view(shape.name()) == "Paint") {
-				svg << end;
-				shape.print(svg, "", pugi::format_raw);
-				svg << begin;
-			}
-			else if(used.empty())
-				shape.print(svg, "", pugi::format_raw);
-			else if(drawings.contains(used))
-				svg << "<g transform=\"" << shape.attribute("transform").value() << "\">"
-				    << drawings[used].at("body").get<std::string>() << "</g>";
-			else
-				throw std::runtime_error(path.string() + ": there is no icon " + used);
+	for(const pugi::xml_node icon : document.document_element())
+		try {
+			const std::string name = icon.attribute("name").value();
+			drawings[name]["body"] = Assemble(icon, drawings, "scale(1)");
+			float x, y, size;
+			if(std::sscanf(icon.attribute("face").value(), "%f %f %f", &x, &y, &size) == 3)
+				drawings["face-" + name.substr(name.find('-') + 1)]["body"] = Assemble(
+				    icon, drawings,
+				    "scale(" + std::to_string(512 / size) + ") translate(" + std::to_string(-x) + " " + std::to_string(-y) + ")");
 		}
-		drawings[icon.attribute("name").value()]["body"] = svg.str() + end;
-	}
+		catch(const nlohmann::json::exception &) {
+			throw std::runtime_error(path.string() + ": " + icon.attribute("name").value() + " uses an icon that isn't there");
+		}
 }
 
 } // namespace

@@ -189,12 +189,20 @@ Pixels PictureStore::Compose(const SpriteLook &look, const std::string &name, in
 		const bool isPortrait = look.Shape == "portrait";
 		const float share = look.Shape.empty() ? 1 : isPortrait ? 1.02f : look.Shape == "disc" ? .72f : .84f;
 		const int wide = int(float(size) * share);
-		Pixels icon = Read(look.Icon, false, std::max(size, 24));
+		const bool hasColors = look.Icon.starts_with("face-");
+		Pixels icon = Read(look.Icon, hasColors, std::max(size, 24), hasColors ? tint : Color());
+		if(hasColors) {
+			icon.Height = icon.Width;
+			icon.Data.resize(size_t(icon.Width) * icon.Width);
+		}
 		icon = icon.Stretched(wide, wide);
 		const int x = (size - wide) / 2, y = isPortrait ? size / 14 : x;
 		const Color shadow{0, 0, 0, 110};
 		tile.Lay(icon, x, y + std::max(1, size / 48), shadow, shadow);
-		tile.Lay(icon, x, y, Lit(tint), Deep(tint));
+		if(hasColors)
+			tile.Lay(icon, x, y);
+		else
+			tile.Lay(icon, x, y, Lit(tint), Deep(tint));
 		// Cut off what reaches beyond the plate.
 		if(isPortrait) {
 			const Pixels plate = Plate(size, ground, false);

@@ -164,7 +164,7 @@ TEST_F(FightBars, OneSkillIsNamedAtATime)
 {
 	UnitHud &hud = *Part<UnitHud>(Screen(), "hud");
 	for(const SctMessageType type : {SctMessageType::ActiveSkill, SctMessageType::Damage, SctMessageType::ActiveSkill})
-		hud.AddSct({type, true, false, "Fireball"});
+		hud.AddSct({type, false, false, "Fireball"});
 	EXPECT_EQ(hud.MessageCount(), 2u);
 }
 

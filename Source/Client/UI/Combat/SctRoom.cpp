@@ -3,6 +3,7 @@
 #include "Client/UI/Combat/FightArea.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Tavro {
 
@@ -29,7 +30,7 @@ Rect SctRoom::Taken() const
 	return {_start.x, _start.y + _age * RiseSpeed, _start.w, _start.h};
 }
 
-void SctRoom::Claim(Vec2 size)
+std::vector<Rect> SctRoom::TakenByOthers()
 {
 	static auto &claimed = *new std::vector<Ref<SctRoom>>;
 	std::erase_if(claimed, [this](const Ref<SctRoom> &room) {
@@ -39,6 +40,12 @@ void SctRoom::Claim(Vec2 size)
 	for(const Ref<SctRoom> &room : claimed)
 		others.push_back(room->Taken());
 	claimed.push_back(*this);
+	return others;
+}
+
+void SctRoom::Claim(Vec2 size)
+{
+	const std::vector<Rect> others = TakenByOthers();
 
 	// Letters fill only part of their line's height.
 	size = Vec2{size.x + 16, size.y * .85f} * Owner().Scale;
@@ -72,6 +79,7 @@ void SctRoom::Claim(Vec2 size)
 		}
 	Owner().Offset += best.Center() - wanted.Center();
 	_start = best;
+	_holder = Owner().Position().Flat() - Owner().Offset;
 }
 
 void SctRoom::OnFrame(float seconds)
@@ -79,8 +87,21 @@ void SctRoom::OnFrame(float seconds)
 	_age += seconds;
 	if(_age > Life)
 		return;
-	// It can be read where it began, even if its holder runs on or falls.
-	Owner().Offset += _start.Center() - Owner().Position().Flat();
+	// It follows its holder, but not to another place when the bar of a fallen one goes to somebody new.
+	constexpr float jump = 40;
+	const Vec2 holder = Owner().Position().Flat() - Owner().Offset, way = holder - std::exchange(_holder, holder);
+	if(way != Vec2() && way.Length() < jump) {
+		const Rect before = _start;
+		_start.x += way.x;
+		_start.y += way.y;
+		// Nor does it run into another text.
+		if(std::ranges::any_of(TakenByOthers(), [this](const Rect &other) { return other.Meets(Taken()); }))
+			_start = before;
+	}
+	const Rect text = Taken(), inside = MovedInto(text, FightArea::Current());
+	_start.x += inside.x - text.x;
+	_start.y += inside.y - text.y;
+	Owner().Offset = _start.Center() - holder;
 }
 
 } // namespace Tavro

@@ -5,7 +5,7 @@
 namespace Tavro {
 
 /// The piece of the screen that a floating text takes while it can be read. A new text begins in the nearest free place
-/// within the fight's area, and stays there; since all rise equally fast, they keep apart.
+/// within the fight's area; since all rise equally fast, they stay apart.
 class SctRoom : public Component {
 public:
 	void Describe(Description &d) override;
@@ -21,9 +21,12 @@ private:
 	/// In units a second, as in the texts' clips.
 	static constexpr float RiseSpeed = 45;
 	Rect Taken() const;
+	/// Registers this text among them.
+	std::vector<Rect> TakenByOthers();
 
-	/// On the screen.
+	/// Where the text began and its holder is, on the screen.
 	Rect _start;
+	Vec2 _holder;
 	float _age = 0;
 };
 
