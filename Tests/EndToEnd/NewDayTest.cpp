@@ -100,7 +100,7 @@ TEST_F(NewDayTest, EverythingOfTheDayIsRenewedWhileThePlayerStays)
 	Player.Tap("AutoHuntingButton");
 	Player.Run(.5f);
 	Player.WaitUntil("today's hunts", [&] { return Player.CanTap("AutoHuntingButton"); });
-	EXPECT_THAT(Player.Words(), HasSubstr("Counts anew in 23:5"));
+	EXPECT_THAT(Player.Words(), HasSubstr("Resets in 23:5"));
 	Player.Picture("hunt");
 
 	// The dungeons of the noon have closed after twelve hours.
@@ -144,6 +144,10 @@ TEST_F(NewDayTest, WhatAPartyDoesReachesEachMember)
 		return WorldSceneRoot::Instance->ChapterNodes[1]->Below<InstanceDungeon>()->State() == InstanceDungeonStage::Open;
 	});
 	Player.GoTo(SceneType::Combat);
+	Player.WaitUntil("the captain's hunt", [] {
+		const auto &tiers = User().CurrentAdventure->AutoHuntingPartyUseCountInfo();
+		return !tiers.empty() && tiers[0].Count() == 1;
+	});
 	Player.Tap("AutoHuntingButton");
 	Player.Tap("InfoButton");
 	Player.Run(.5f);

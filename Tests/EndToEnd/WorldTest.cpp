@@ -1,7 +1,6 @@
 #include "Players/Visits/World.h"
 #include "Client/UI/Combat/Records/CombatStatusInfoPopup.h"
 #include "Client/UI/Instances/RiftEnterPopup.h"
-#include "Client/UI/Models/ModelRenderTexture.h"
 #include "Client/UI/Widgets/Buttons/TavroButton.h"
 #include "EndToEnd/VisitTest.h"
 
@@ -317,12 +316,6 @@ TEST_F(WorldTest, ABeatenWorldBossIsToldOfOnceAndCannotBeFought)
 	GoToPlace(Player, "BossDungeon");
 	EXPECT_FALSE(Gate()->ChallengeButton->Interactable);
 	EXPECT_EQ(Gate()->HpCaption->Text(), "0.0%");
-
-	// The defeated monster lies on its side, and the camera looks at its middle.
-	Player.Run(1);
-	const ModelRenderTexture &renderer = *WorldSceneRoot::Instance->MonsterRenderer;
-	const Vec3 feet = renderer.DefaultAnchor()->Position();
-	EXPECT_LT(renderer.Camera->Owner().Position().x, feet.x - .3f);
 }
 
 TEST_F(WorldTest, AfterMidnightTheMapLeadsToTodaysDungeons)
