@@ -122,7 +122,7 @@ VISIT(SkillLesson)
 	OpenSkillLab(player);
 	player.Run(2);
 	player.TapAt({540, 960});
-	for(const char *step : {"the tab", "the target", "the material", "the button", "the last look"}) {
+	for(const char *step : {"the tab", "the target", "the material", "the button", "the comparison", "the last look"}) {
 		player.WaitUntil(step, [&] { return player.CanTap("HighlightSectionTrans"); });
 		player.Look(step, 1.5f);
 		player.Tap("HighlightSectionTrans");
