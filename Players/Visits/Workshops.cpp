@@ -191,7 +191,7 @@ VISIT(Tower)
 	player.Look("mileage");
 	player.Tap("ConfirmButton");
 	player.Tap("ResearchButtonByItem");
-	player.Run(1);
+	player.Look("a-closed-book", 1);
 	player.Tap("Back");
 	player.Look("one-book", 1);
 }
