@@ -20,6 +20,13 @@ static void ShowLine(const Ref<TavroText> &line, const std::string &text)
 	});
 }
 
+/// Whoever is warned may lose something by a yes, so the button is red then.
+static void SetWarned(MessagePopup &box, bool isWarned)
+{
+	SetActive(box.WarningSection, isWarned);
+	box.BtnDualYes.If([=](TavroButton &yes) { yes.Owner().Get<TavroImage>()->Frame = isWarned ? "button.no" : "button.go"; });
+}
+
 void MessagePopup::OnCreate()
 {
 	if(TextDataManager::Instance().LangDataReady)
@@ -40,7 +47,7 @@ void MessagePopup::Fill(const std::string &title, const std::string &subTitle, c
 	ShowLine(Title, title);
 	SetActive(TitlePlate, !title.empty());
 	ShowLine(SubTitle, subTitle);
-	SetActive(WarningSection, false);
+	SetWarned(*this, false);
 	SetMessage(message, currencies);
 	_callback = std::move(callback);
 	IsForceToAnswer = forceToAnswer;
@@ -77,7 +84,7 @@ void MessagePopup::InvalidateWarningDual(const std::string &title, const std::st
 
 void MessagePopup::ShowWarning(const std::string &warning)
 {
-	SetActive(WarningSection, true);
+	SetWarned(*this, true);
 	WarningMessage.If([&](TavroText &label) { label.SetText(warning); });
 }
 
@@ -86,7 +93,7 @@ void MessagePopup::Show(const std::string &title, const std::string &message, Me
 	ShowLine(Title, title);
 	SetActive(TitlePlate, !title.empty());
 	ShowLine(SubTitle, "");
-	SetActive(WarningSection, false);
+	SetWarned(*this, false);
 	SetMessage(message);
 	_callback = std::move(callback);
 }
