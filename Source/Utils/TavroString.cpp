@@ -101,15 +101,21 @@ std::string TavroString::FormatAll(std::string_view format, std::span<const Form
 	return text;
 }
 
+/// French and German texts bring their numbers with them; the others have those of the device.
+static const Culture &TextCulture()
+{
+	const std::string &language = TavroString::LangCode;
+	return language == "fr" || language == "de" ? Culture::Of(language) : Culture::Current();
+}
+
 std::optional<std::string> TavroString::TryFormatAll(std::string_view format, std::span<const FormatArg> args)
 {
-	return format.data() ? FillIn(format, args, Culture::Current()) : std::nullopt;
+	return format.data() ? FillIn(format, args, TextCulture()) : std::nullopt;
 }
 
 std::string TavroString::GroupDigits(FormatArg number)
 {
-	const bool hasOwnRules = LangCode == "fr" || LangCode == "de";
-	return *number.ToText("n0", hasOwnRules ? Culture::Of(LangCode) : Culture::Current());
+	return *number.ToText("n0", TextCulture());
 }
 
 std::string TavroString::ConvertBigNumber(int64_t number)

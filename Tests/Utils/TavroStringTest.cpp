@@ -78,8 +78,8 @@ TEST_F(TavroStringTest, GroupsDigitsAsTheLanguageDoes)
 	const struct {
 		std::string_view device, text, number, rate;
 	} cases[] = {
-	    {"en", "en", "1,234,567", "12.5%"},       {"en", "de", "1.234.567", "12.5%"},
-	    {"de", "en", "1.234.567", "12,5\u00a0%"}, {"ko", "fr", "1\u202f234\u202f567", "12.5%"},
+	    {"en", "en", "1,234,567", "12.5%"},       {"en", "de", "1.234.567", "12,5\u00a0%"},
+	    {"de", "en", "1.234.567", "12,5\u00a0%"}, {"ko", "fr", "1\u202f234\u202f567", "12,5\u202f%"},
 	    {"ja", "ja", "1,234,567", "12.5%"},
 	};
 	for(const auto &[device, text, number, rate] : cases) {
