@@ -19,6 +19,8 @@
 #include "Client/UI/Instances/BossHpView.h"
 #include "Client/UI/Instances/RiftBuffView.h"
 #include "Client/UI/Instances/RiftPartyDamageSection.h"
+#include "Client/UI/Packages/ConditionalPurchasePopup.h"
+#include "DevServer/Requests/Requests.h"
 #include "HttpConnection/WebText.h"
 #include "SocketConnection/TavroClientConnection.h"
 
@@ -41,6 +43,21 @@ struct MilestonesTest : VisitTest {
 		party.SetChapterUid(chapter.Uid());
 		party.SetDungeonUid(chapter.AdventureDungeonUid());
 		party.SetStageUid(uid);
+	}
+	static void MakeInvincible(StandIn::Hero &hero)
+	{
+		hero.State.MutableCharacter()->SetLevel(200);
+		for(auto &piece : *hero.State.MutableEquips())
+			piece.SetLevel(200);
+		for(auto &skill : *hero.State.MutableSkills())
+			skill.SetLevel(200);
+	}
+	/// The last chapter that greeted him.
+	static void NoteChapter(StandIn::Hero &hero, int number)
+	{
+		for(auto &item : *hero.State.MutableSettingItems())
+			if(item.Key() == "EnterNewChapterIndex")
+				item.SetValue(number);
 	}
 	static AdventureCombatViewManager &Road() { return dynamic_cast<AdventureCombatViewManager &>(*CombatViewManager::Instance); }
 	static DungeonManager &Fights() { return DungeonManager::Instance(); }
@@ -113,14 +130,8 @@ TEST_F(MilestonesTest, TheCreditsFollowTheLastBoss)
 {
 	Player.Arrive([](StandIn::Hero &hero) {
 		PutOnStage(hero, 5, 19);
-		hero.State.MutableCharacter()->SetLevel(200);
-		for(auto &piece : *hero.State.MutableEquips())
-			piece.SetLevel(200);
-		for(auto &skill : *hero.State.MutableSkills())
-			skill.SetLevel(200);
-		for(auto &item : *hero.State.MutableSettingItems())
-			if(item.Key() == "EnterNewChapterIndex")
-				item.SetValue(5);
+		MakeInvincible(hero);
+		NoteChapter(hero, 5);
 	});
 	Road().ChallengeStart();
 	Player.WaitUntil(
@@ -134,6 +145,38 @@ TEST_F(MilestonesTest, TheCreditsFollowTheLastBoss)
 	Player.Run(1);
 	Player.GoTo(SceneType::Combat);
 	Player.WaitUntil("the next fight", [] { return Fights().State() == DungeonState::InCombat; });
+}
+
+TEST_F(MilestonesTest, WhatOpensByItselfAfterABossComesAlone)
+{
+	const uint64_t praise = UidOf("guide_tutorial.boss.won"), offer = UidOf("shop_package.chapter2");
+	Player.Arrive([=](StandIn::Hero &hero) {
+		PutOnStage(hero, 2, 20);
+		MakeInvincible(hero);
+		NoteChapter(hero, 2);
+		for(auto &guide : *hero.State.MutableTutorialProcesses())
+			guide.SetDone(guide.Uid() != praise);
+		StandIn::RemoveIf(*hero.State.MutableSettingItems(),
+		                  [=](const auto &item) { return item.Key() == "CONDITION_PACKAGE_" + std::to_string(offer); });
+	});
+	const auto isGreeted = [] {
+		return UIManager::Instance()->IsModalOpened<ChapterClearPopup>(SceneType::Combat, UILayer::TopModalLayer);
+	};
+	const auto isPraised = [=] { return GuideManager::Instance().IsCurrentGuide(praise); };
+	const auto isOffered = [] { return UIManager::Instance()->IsModalOpened<ConditionalPurchasePopup>(); };
+	Road().ChallengeStart();
+	Player.WaitUntil("the greeting of the new chapter", isGreeted, 300);
+	// As when the boss was an achievement, too.
+	User().OnAchievementUpdated();
+	Player.Run(6);
+	EXPECT_FALSE(isPraised() || isOffered());
+	Player.Tap("BackCoverButton");
+	Player.WaitUntil("praise", isPraised, 2);
+	Player.Run(2);
+	EXPECT_FALSE(isGreeted() || isOffered());
+	Player.TapAt({540, 960});
+	Player.WaitUntil("the offer", isOffered, 5);
+	EXPECT_FALSE(isPraised());
 }
 
 TEST_F(MilestonesTest, AChapterReachedDuringAGreetingIsGreetedNext)

@@ -25,6 +25,7 @@
 #include "Client/UI/Combat/Results/AdventureRewardPopup.h"
 #include "Client/UI/Combat/Results/ChapterClearPopup.h"
 #include "Client/UI/Combat/UnitHpView.h"
+#include "Client/UI/Popup/WaitForQuiet.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Widgets/Effects/TavroConfig.h"
 #include "Client/UI/Widgets/Text/TavroLangHelper.h"
@@ -599,6 +600,13 @@ void AdventureCombatViewManager::OnAdventureStageFinish(const ResAdventureStageF
 	});
 }
 
+/// They speak once the result has been read.
+static Routine TellGuidesOfChallenge()
+{
+	co_await WaitForQuiet(.2f);
+	GuideManager::Instance().DispatchGuideEvent(GuideEventType::ChallengeFinished);
+}
+
 void AdventureCombatViewManager::OnAdventureChallengeFinish(const ResAdventureChallengeFinish &answer, DungeonState result)
 {
 	if(!answer.HasAdventure())
@@ -628,7 +636,7 @@ void AdventureCombatViewManager::OnAdventureChallengeFinish(const ResAdventureCh
 		ShowDefeat("");
 		User().SetEverBeenFailedForChallenge(true);
 	}
-	GuideManager::Instance().DispatchGuideEvent(GuideEventType::ChallengeFinished);
+	StartRoutine(TellGuidesOfChallenge());
 }
 
 } // namespace Tavro

@@ -18,6 +18,7 @@
 #include "Client/UI/Combat/Results/AdventureChallengePopup.h"
 #include "Client/UI/Combat/Results/ChapterClearPopup.h"
 #include "Client/UI/Party/PartyInfoPopup.h"
+#include "Client/UI/Popup/WaitForQuiet.h"
 #include "Client/UI/Rankings/LeagueRewardReceivePopup.h"
 #include "Client/UI/Rankings/RankingResultPopup.h"
 #include "Client/UI/Screens/Fill.h"
@@ -294,8 +295,9 @@ Routine AdventureInteractionView::CrtLoginPopupProcess()
 
 Routine AdventureInteractionView::WaitForGuide()
 {
-	while(GuideManager::Instance().IsPlayingGuide())
-		co_await NextFixedStep();
+	do
+		co_await WaitForQuiet(1);
+	while(GuideManager::Instance().IsPlayingGuide());
 	if(TavroSceneManager::Instance().CurrentSceneType == SceneType::Combat)
 		UserManager::Instance()->ShowLatestConditionalPopup("adventure");
 }
