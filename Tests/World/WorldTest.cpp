@@ -179,6 +179,21 @@ TEST_F(WorldTest, AClosedDoorNamesTheStageThatOpensIt)
 	}
 }
 
+TEST_F(WorldTest, AnExplorationBringsAnAntiqueOfTheGradeOnItsTag)
+{
+	int antiques = 0;
+	for(const auto *place : GameDataManager::GetDataList<GameData::ExplorationInfoSpec>())
+		for(uint32_t grade = 1; const uint64_t uid : place->RewardGradeItems()) {
+			const std::string tag = TextDataManager::ExploreGradeToString(grade++);
+			for(const uint64_t thing : GameDataManager::GetData<GameData::RewardItemInfoSpec>(uid)->WarriorRewardBaseUids())
+				if(const auto *antique = GameDataManager::GetData<GameData::AntiqueInfoSpec>(thing)) {
+					++antiques;
+					EXPECT_EQ(TextDataManager::GetGradeText(antique->AntiqueGrade()), tag) << place->Name();
+				}
+		}
+	EXPECT_GT(antiques, 0);
+}
+
 TEST_F(WorldTest, EverySkillWorksInAFight)
 {
 	static std::vector<std::string> complaints;
