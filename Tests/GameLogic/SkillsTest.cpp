@@ -153,12 +153,16 @@ TEST(Skills, DispelsAndStolenEffects)
 	     "Elf [slow]"},
 	    {R"(effect slow: benefitType: 'Debuff' duration: 900
 	        effect weak: benefitType: 'Debuff' duration: 900
+	        effect cut: benefitType: 'Debuff' duration: 900 groupType: 'Bleed'
 	        active longer: onActiveType: 'ChangeContinuousDuration' baseAmount: 600 params: '{"continuousUid": "slow"}'
-	        skill Ann: -> Target slow, Target weak
-	        skill Bob: -> EnemyAll longer)",
-	     "Ann AddContinuous slow to Orc; Ann AddContinuous weak to Orc; Bob ChangeDuration 600(1) to Orc; "
-	     "Bob ChangeDuration 600(0) to Elf; Bob ChangeDuration 600(0) to Imp; Ann RemoveContinuous weak to Orc",
-	     "Orc [slow]", 7},
+	        active deeper: onActiveType: 'ChangeContinuousDuration' baseAmount: 600 params: '{"groupType": "Bleed"}'
+	        skill Ann: -> Target slow, Target weak, Target cut
+	        skill Bob: -> EnemyAll longer, EnemyAll deeper)",
+	     "Ann AddContinuous slow to Orc; Ann AddContinuous weak to Orc; Ann AddContinuous cut to Orc; "
+	     "Bob ChangeDuration 600(1) to Orc; Bob ChangeDuration 600(0) to Elf; Bob ChangeDuration 600(0) to Imp; "
+	     "Bob ChangeDuration 600(1) to Orc; Bob ChangeDuration 600(0) to Elf; Bob ChangeDuration 600(0) to Imp; "
+	     "Ann RemoveContinuous weak to Orc",
+	     "Orc [slow] [cut]", 7},
 	});
 }
 
@@ -498,7 +502,12 @@ TEST(Skills, Conditions)
 	           effect bliss:
 	           skill Ann.passive: -> Self luck
 	           skill Ann: -> Target hit)",
-	        "Ann Damage 147 to Orc; Ann AddContinuous joy to Ann", "Ann [luck] [joy]; Orc 853"}});
+	        "Ann Damage 147 to Orc; Ann AddContinuous joy to Ann", "Ann [luck] [joy]; Orc 853"},
+	       {R"(condition active: conditionType: 'SkillType' params: '{"skillType": "Active"}'
+	           effect mark:
+	           skill Ann: skillType: 'Casting' castingTime: 300 -> Target mark active
+	           skill Bob: skillType: 'Channeling' castingTime: 300 channelingTick: 300 -> Target mark active)",
+	        "Ann AddContinuous mark to Orc; Bob AddContinuous mark to Elf", "Orc [mark]; Elf [mark]"}});
 }
 
 TEST(Skills, Targets)
@@ -587,7 +596,7 @@ TEST(Skills, ReckonWithLevelsAttributesAndLargeNumbers)
 	             skill Elf: -> Self third)");
 	Ring::AddRecords(world);
 	TestHost host;
-	const auto fight = [&](uint32_t targetLevel, int64_t attackPower) {
+	const auto fight = [&](uint32_t targetLevel, int64_t attackPower, uint32_t targetIce = 40) {
 		Ring ring(host);
 		ring.Begin();
 		Unit &ann = ring.Find("Ann"), &orc = ring.Find("Orc"), &elf = ring.Find("Elf");
@@ -597,7 +606,7 @@ TEST(Skills, ReckonWithLevelsAttributesAndLargeNumbers)
 		orc.Level = targetLevel;
 		orc.StatMap[GameData::ST_Defence].SetOrig(9000);
 		orc.AttributePowerMap[GameData::SAT_Lightning] = 80;
-		orc.AttributePowerMap[GameData::SAT_Ice] = 40;
+		orc.AttributePowerMap[GameData::SAT_Ice] = targetIce;
 		for(Unit *unit : {&orc, &elf}) {
 			unit->StatMap[GameData::ST_MaxHP].SetOrig(10'000'000'000);
 			unit->CurHP = unit->MaxHP();
@@ -611,6 +620,9 @@ TEST(Skills, ReckonWithLevelsAttributesAndLargeNumbers)
 	EXPECT_EQ(fight(52, 25'000), 70'079 - 100);
 	EXPECT_EQ(fight(68, 25'000), 18'808 - 100);
 	EXPECT_NEAR(double(fight(60, 2'000'000'000)), 3.5207e9, 1e5);
+	// A lead of ten levels protects as well as a larger one, and an element takes off four fifths at most.
+	EXPECT_EQ(fight(90, 25'000), 4'833 - 100);
+	EXPECT_EQ(fight(60, 25'000, 900), 6'349 - 100);
 }
 
 TEST(Skills, ThatSetEachOtherOffComeToAnEnd)
