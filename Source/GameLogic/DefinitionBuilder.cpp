@@ -1,6 +1,7 @@
 #include "GameLogic/DefinitionBuilder.h"
 
 #include "GameDataManager/Tables/GameDataManager.h"
+#include "GameDataManager/Tables/NumberParams.h"
 #include "GameLogic/Formulas.h"
 #include "Utils/TavroCombatLog.h"
 #include "Utils/TavroEnum.h"
@@ -80,7 +81,7 @@ bool ReadParams(ConditionDef &def, const std::string &params)
 		def.Value = PascalMember<DungeonType>(json, "dungeonType");
 		break;
 	case ConditionCompType::DungeonTime:
-		def.DungeonTime = uint64_t(TavroJson::ParseLong(json, "dungeonTime"));
+		def.DungeonTime = uint64_t(TavroJson::ParseLong(json, WholeParam("dungeonTime")));
 		break;
 	case ConditionCompType::RoleType:
 		def.Value = PascalMember<GameData::RoleType>(json, "roleType");
@@ -89,7 +90,7 @@ bool ReadParams(ConditionDef &def, const std::string &params)
 		def.Value = PascalMember<GameData::ClassType>(json, "classType");
 		break;
 	case ConditionCompType::CurHPPercent:
-		def.Percent = TavroJson::ParseFloat(json, "percent");
+		def.Percent = TavroJson::ParseFloat(json, FractionParam("percent"));
 		def.Compare = Member<CompareCriteriaType>(json, "compareType");
 		break;
 	case ConditionCompType::Immune:
@@ -122,7 +123,7 @@ bool ReadParams(ConditionDef &def, const std::string &params)
 		def.Value = PascalMember<SkillAreaType>(json, "areaType");
 		break;
 	case ConditionCompType::SkillHitCount:
-		def.Value = TavroJson::ParseInt(json, "skillHitCount");
+		def.Value = TavroJson::ParseInt(json, WholeParam("skillHitCount"));
 		break;
 	case ConditionCompType::SkillResultType:
 	case ConditionCompType::CheckCritical:
@@ -143,15 +144,15 @@ bool ReadParams(FeatureDef &def, const GameData::SkillFeatureInfoSpec &spec)
 	const Json json = ParseParams(spec.Params());
 	switch(def.Type) {
 	case SkillFeatureType::AmplifyingOutput:
-		def.Factor = TavroJson::ParseFloat(json, "factor");
+		def.Factor = TavroJson::ParseFloat(json, FractionParam("factor"));
 		return def.Factor >= 0;
 	case SkillFeatureType::Drain:
-		def.Factor = TavroJson::ParseFloat(json, "factor");
+		def.Factor = TavroJson::ParseFloat(json, FractionParam("factor"));
 		return def.Factor > 0;
 	case SkillFeatureType::Enhance:
 		def.EnhanceType = Member<EnhanceType>(json, "enhanceType");
-		def.BaseAbsolute = TavroJson::ParseInt(json, "baseAbsolute");
-		def.BasePercent = TavroJson::ParseFloat(json, "basePercent");
+		def.BaseAbsolute = TavroJson::ParseInt(json, WholeParam("baseAbsolute"));
+		def.BasePercent = TavroJson::ParseFloat(json, FractionParam("basePercent"));
 		return !TavroJson::ParseString(json, "enhanceType").value_or("").empty() && def.EnhanceType != EnhanceType::None &&
 		       def.BasePercent >= 0 && def.BaseAbsolute != -1;
 	case SkillFeatureType::Force:
@@ -159,8 +160,8 @@ bool ReadParams(FeatureDef &def, const GameData::SkillFeatureInfoSpec &spec)
 		return !TavroJson::ParseString(json, "forceType").value_or("").empty();
 	case SkillFeatureType::Ignore:
 		def.IgnoreType = Member<SkillFeatureIgnoreType>(json, "ignoreType");
-		if(TavroJson::IsValidFloat(json, "ignoreFactor"))
-			def.Factor = TavroJson::ParseFloat(json, "ignoreFactor");
+		if(TavroJson::IsValidFloat(json, FractionParam("ignoreFactor")))
+			def.Factor = TavroJson::ParseFloat(json, FractionParam("ignoreFactor"));
 		return !TavroJson::ParseString(json, "ignoreType").value_or("").empty();
 	default:
 		LogError("Invalid FeatureType {0}:{1}/{2}", spec.uid(), def.Type, spec.FeatureType());
@@ -199,7 +200,7 @@ bool ReadParams(ActiveDef &def, const GameData::SkillActiveInfoSpec &spec)
 		return true;
 	case Type::DrainDamageHPPercent:
 		plainDamage(false);
-		def.DrainFactor = std::max(TavroJson::ParseFloat(ParseParams(params), "drainFactor"), 0.0f);
+		def.DrainFactor = std::max(TavroJson::ParseFloat(ParseParams(params), FractionParam("drainFactor")), 0.0f);
 		return true;
 	case Type::HealAtkFactor:
 	case Type::HealMaxHPPercent:
@@ -594,7 +595,7 @@ bool DefinitionBuilder::ReadPassiveParams(PassiveDef &def, const GameData::Skill
 		def.PassiveType = def.Type;
 		const Json json = ParseParams(spec.Params());
 		def.StatFactorType = StatMember(json, "absorbFactorType");
-		def.AbsorbFactor = TavroJson::ParseFloat(json, "absorbFactor");
+		def.AbsorbFactor = TavroJson::ParseFloat(json, FractionParam("absorbFactor"));
 		return def.StatFactorType != GameData::ST_None && def.AbsorbFactor >= 0;
 	}
 	case Type::BarrierDamageByTransferDamage:
@@ -607,7 +608,7 @@ bool DefinitionBuilder::ReadPassiveParams(PassiveDef &def, const GameData::Skill
 		if(!transfer)
 			return false;
 		def.Transfer = std::move(*transfer);
-		def.ReduceRate = std::max(TavroJson::ParseFloat(json, "reduceRate"), 0.0f);
+		def.ReduceRate = std::max(TavroJson::ParseFloat(json, FractionParam("reduceRate")), 0.0f);
 		return true;
 	}
 	case Type::Taunt:

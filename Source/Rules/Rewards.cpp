@@ -1,5 +1,6 @@
 #include "Rules/Rewards.h"
 
+#include "GameDataManager/Tables/NumberParams.h"
 #include "Utils/Find.h"
 #include "Utils/Trunc.h"
 
@@ -65,7 +66,7 @@ static std::optional<int64_t> ReadNeededCount(const ItemSpec &item)
 	const auto parameter = nlohmann::json::parse(item.UseParameter(), nullptr, false);
 	if(parameter.is_discarded() && !item.UseParameter().empty())
 		std::clog << "useParameter is not JSON: " << item.UseParameter() << '\n';
-	const auto count = parameter.is_object() ? parameter.find("count") : parameter.end();
+	const auto count = parameter.is_object() ? parameter.find(WholeParam("count")) : parameter.end();
 	return count != parameter.end() && count->is_number_integer() ? std::optional(count->get<int64_t>()) : std::nullopt;
 }
 

@@ -1,6 +1,7 @@
 #include "World.h"
 
 #include "Descriptions.h"
+#include "GameDataManager/Tables/NumberParams.h"
 #include "GameDataManager/Tables/StaticLang.h"
 #include "Utils/TavroFile.h"
 #include "Utils/TavroSecurity.h"
@@ -411,11 +412,19 @@ uint64_t World::Refer(const SourceLine &line, std::string_view text, const std::
 	return uid;
 }
 
-/// "factor: 0.3, target: Self" becomes an object, words without colons a list. Numbers are floating-point, but for the members
-/// that the game reads as whole ones.
+static nlohmann::json ReadNumber(const NumberParam &param, std::string_view text)
+{
+	const double number = ToNumber(text);
+	if(!param.IsWhole)
+		return number;
+	if(number != std::round(number) || std::abs(number) > INT32_MAX)
+		throw std::runtime_error(std::string(param.Name) + " is a whole number, not " + std::string(text));
+	return static_cast<int32_t>(number);
+}
+
+/// "factor: 0.3, target: Self" becomes an object, words without colons a list.
 std::string World::ToJson(const SourceLine &line, std::string_view text, const std::string &key)
 {
-	static const std::set<std::string, std::less<>> counts{"baseAbsolute", "count", "dungeonTime", "skillHitCount"};
 	const auto complete = [&](std::string word) {
 		if(word.find('.') == std::string::npos)
 			return word;
@@ -448,12 +457,12 @@ std::string World::ToJson(const SourceLine &line, std::string_view text, const s
 		if(!name.ends_with(':') || value.empty())
 			throw std::runtime_error("\"name: value\" is expected, with commas in between");
 		name.pop_back();
-		if(!IsNumber(value))
+		if(const NumberParam *param = FindNumberParam(name))
+			object[name] = ReadNumber(*param, value);
+		else if(!IsNumber(value))
 			object[name] = complete(std::string(value));
-		else if(counts.contains(name))
-			object[name] = static_cast<int64_t>(std::round(ToNumber(value)));
 		else
-			object[name] = ToNumber(value);
+			throw std::runtime_error("NumberParams.h lists no number called " + name);
 	}
 	return object.dump();
 }
