@@ -119,6 +119,10 @@ int32_t Check(const ConditionDef &condition, Unit &owner, const SkillCompLogNode
 		return !value || value == int32_t(node.GetSkillAreaType());
 	case ConditionCompType::CheckCritical:
 		return CheckCritical(condition, node);
+	case ConditionCompType::SkillHitCount:
+	case ConditionCompType::SkillResultType:
+		// Records may name these two, but the combat server never lets them hold, and each device must fight as it does.
+		return 0;
 	default:
 		break;
 	}
