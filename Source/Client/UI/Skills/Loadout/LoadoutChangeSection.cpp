@@ -64,6 +64,18 @@ void LoadoutChangeSection::OnTurned()
 	SkillRotationAnimator.If([](Animator &animator) { animator.SetBool("IsCenter", true); });
 }
 
+template <class Grid> void LoadoutChangeSection::Show(const Ref<Grid> &grid)
+{
+	UpdateCurrent();
+	if(!grid)
+		return;
+	grid->Init();
+	grid->OnCellClicked({this, [this](int index, BaseSlot &) { ShowTooltip(index); }});
+	grid->SetCombatSettingType(_combatSettingType, _characterId);
+	grid->ClearSelection();
+	GenerateCells();
+}
+
 template <class Grid> Ref<SkillTooltip> LoadoutChangeSection::SelectCell(Grid &grid, int index, const std::string &id)
 {
 	if(!grid.AddSelection(id))
@@ -136,14 +148,7 @@ void SkillChangeSection::Invalidate(int skillIndex, CombatSettingType settingTyp
 
 void SkillChangeSection::Invalidate()
 {
-	UpdateCurrent();
-	if(!GridView)
-		return;
-	GridView->Init();
-	GridView->OnCellClicked({this, [this](int index, BaseSlot &) { ShowTooltip(index); }});
-	GridView->SetCombatSettingType(_combatSettingType, _characterId);
-	GridView->ClearSelection();
-	GenerateCells();
+	Show(GridView);
 }
 
 void SkillChangeSection::UpdateCurrent()
@@ -299,14 +304,7 @@ void RelicChangeSection::Invalidate(int relicIndex, CombatSettingType settingTyp
 
 void RelicChangeSection::Invalidate()
 {
-	UpdateCurrent();
-	if(!GridView)
-		return;
-	GridView->Init();
-	GridView->OnCellClicked({this, [this](int index, BaseSlot &) { ShowTooltip(index); }});
-	GridView->SetCombatSettingType(_combatSettingType, _characterId);
-	GridView->ClearSelection();
-	GenerateCells();
+	Show(GridView);
 }
 
 void RelicChangeSection::UpdateCurrent()

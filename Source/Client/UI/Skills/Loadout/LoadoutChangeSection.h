@@ -34,7 +34,11 @@ public:
 
 protected:
 	void Begin(int index, CombatSettingType settingType, const std::string &characterId);
+	/// Fills the section and its grid.
+	template <class Grid> void Show(const Ref<Grid> &grid);
 	virtual void UpdateCurrent() = 0;
+	virtual void GenerateCells() = 0;
+	virtual void ShowTooltip(int index) = 0;
 	/// An empty loadout when the character has none.
 	std::shared_ptr<CombatSetting> CurrentCombatSetting() const;
 	std::shared_ptr<Managers::PartyMemberInfo> CurrentPartyInfo() const;
@@ -84,9 +88,9 @@ public:
 private:
 	void UpdateCurrent() override;
 	void UpdateSkillMasteryInfo(const DBSkillSlot *slot, const DBSkill *skill);
-	void GenerateCells();
+	void GenerateCells() override;
 	void OnAttributeChanged(int index);
-	void ShowTooltip(int index);
+	void ShowTooltip(int index) override;
 	void OnSkillChange(const std::string &skillId);
 	void OpenSkillLab(const std::string &skillId);
 
@@ -116,8 +120,8 @@ public:
 
 private:
 	void UpdateCurrent() override;
-	void GenerateCells();
-	void ShowTooltip(int index);
+	void GenerateCells() override;
+	void ShowTooltip(int index) override;
 	void OnRelicChange(const std::string &relicId);
 
 	OnChanged _callback;
