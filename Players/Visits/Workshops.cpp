@@ -34,11 +34,26 @@ void ForgetTheAnvilLesson(StandIn::Hero &hero)
 			process.SetUid(0);
 }
 
-template <class Grid> static auto TapCell(Veteran &player, Grid &grid, const auto &isWanted)
+static std::string NameOf(const EquipCellData &entry)
+{
+	return TavroString::Format("{0} at level {1}", GameDataManager::GetStrByUid(entry.Uid()), entry.Level());
+}
+
+static std::string NameOf(const ItemData &entry)
+{
+	return GameDataManager::GetStrByUid(entry.Item()->Uid());
+}
+
+template <class Grid> static auto TapCell(Veteran &player, const std::string &what, Grid &grid, const auto &isWanted)
 {
 	const auto found = std::ranges::find_if(grid.Entries(), isWanted);
-	if(found == grid.Entries().end())
-		throw AutoPlayer::Stuck("the list has no such entry");
+	if(found == grid.Entries().end()) {
+		std::string names;
+		for(const auto &entry : grid.Entries())
+			names += NameOf(*entry) + " | ";
+		player.Picture("stuck");
+		throw AutoPlayer::Stuck("looked for " + what + "; there is: " + names);
+	}
 	const auto entry = *found;
 	const int index = int(found - grid.Entries().begin());
 	grid.JumpTo(index);
@@ -48,17 +63,18 @@ template <class Grid> static auto TapCell(Veteran &player, Grid &grid, const aut
 	return entry;
 }
 
-std::string TapPiece(Veteran &player, const std::function<bool(const DBEquip &)> &isWanted)
+std::string TapPiece(Veteran &player, const std::string &what, const std::function<bool(const DBEquip &)> &isWanted)
 {
 	EquipGridView &grid = *UIManager::Instance()->GetModalOpened<RefineryPopup>()->GridView;
-	return TapCell(player, grid, [&](const auto &entry) { return isWanted(*entry->Equip); })->Dbid();
+	return TapCell(player, what + " in the refinery", grid, [&](const auto &entry) { return isWanted(*entry->Equip); })->Dbid();
 }
 
 std::pair<std::string, std::string> TapPair(Veteran &player)
 {
 	const UserManager &user = *UserManager::Instance();
-	const auto first = user.GetEquip(TapPiece(player, [&](const DBEquip &equip) { return !user.IsEquipped(equip.Dbid()); }));
-	return {first->Dbid(), TapPiece(player, [&](const DBEquip &equip) {
+	const auto first =
+	    user.GetEquip(TapPiece(player, "a spare piece", [&](const DBEquip &equip) { return !user.IsEquipped(equip.Dbid()); }));
+	return {first->Dbid(), TapPiece(player, "a spare piece like the first", [&](const DBEquip &equip) {
 		        return equip.Uid() == first->Uid() && equip.Dbid() != first->Dbid() && !user.IsEquipped(equip.Dbid());
 	        })};
 }
@@ -67,7 +83,8 @@ void TapItem(Veteran &player, const char *key)
 {
 	ItemGridView &grid = *UIManager::Instance()->GetModalOpened<WarehousePopup>()->ItemPage->GridView;
 	player.WaitUntil("the items", [&] { return grid.DataCount() > 0; });
-	TapCell(player, grid, [=](const auto &entry) { return entry->Item()->Uid() == UidOf(key); });
+	TapCell(player, std::string(key) + " in the warehouse", grid,
+	        [=](const auto &entry) { return entry->Item()->Uid() == UidOf(key); });
 }
 
 VISIT(Refinery)
@@ -75,7 +92,8 @@ VISIT(Refinery)
 	player.Arrive(FinishSpares);
 	EnterFacility(player, "RefineryButton");
 	player.Look("empty-anvil");
-	TapPiece(player, [](const DBEquip &equip) { return equip.Grade() == GameData::EGT_Legendary && equip.Level() == 1; });
+	TapPiece(player, "a legendary piece at level 1",
+	         [](const DBEquip &equip) { return equip.Grade() == GameData::EGT_Legendary && equip.Level() == 1; });
 	player.Hold("OkButton", 5.9f);
 	player.Run(5);
 	player.Tap("OkButton");
@@ -95,7 +113,7 @@ VISIT(Refinery)
 	player.PressBackKey();
 	player.Run(.3f);
 	for(int i = 0; i < 3; ++i)
-		TapPiece(player, [=](const DBEquip &equip) {
+		TapPiece(player, "a spare piece of grade " + std::to_string(3 + i), [=](const DBEquip &equip) {
 			return equip.Grade() == uint32_t(3 + i) && !UserManager::Instance()->IsEquipped(equip.Dbid());
 		});
 	player.Look("to-be-taken-apart");

@@ -48,7 +48,8 @@ struct Workshops : VisitTest {
 	}
 	std::string TapFreshEpic()
 	{
-		return TapPiece(Player, [](const DBEquip &equip) { return equip.Grade() == EGT_Epic && equip.Level() == 1; });
+		return TapPiece(Player, "an epic piece at level 1",
+		                [](const DBEquip &equip) { return equip.Grade() == EGT_Epic && equip.Level() == 1; });
 	}
 	static uint64_t Owned(const char *key) { return User().GetItemCount(UidOf(key)); }
 };
@@ -163,12 +164,12 @@ TEST_F(Workshops, TheListsAreOrderedFilteredAndSpareSouls)
 	EXPECT_EQ(listed(), "wsrbamt");
 	Player.Tap("DecomposeButton");
 	EXPECT_EQ(listed(), "abrmwt");
-	TapPiece(Player, [](const DBEquip &equip) { return equip.InTransaction(); });
+	TapPiece(Player, "a piece that is traded", [](const DBEquip &equip) { return equip.InTransaction(); });
 	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.toast.forge.unable")));
 
 	// The sums change with each piece that is selected or deselected.
 	const auto toggle = [&](char letter) {
-		TapPiece(Player, [&](const DBEquip &equip) { return letters[equip.Dbid()] == letter; });
+		TapPiece(Player, std::string("piece ") + letter, [&](const DBEquip &equip) { return letters[equip.Dbid()] == letter; });
 		const auto &button = UIManager::Instance()->GetModalOpened<RefineryPopup>()->DecomposeAnvilController->OkButton;
 		return button->Owner().IsActive() ? button->Currencies()->at(0).Value() : 0;
 	};
@@ -215,7 +216,7 @@ TEST_F(Workshops, OnlyASpareOfTheSameTypeIsMaterialAndUnlikeOnesGiveASurprise)
 	} STEPS[] = {{0, true, false}, {2, true, false}, {3, true, false}, {1, true, true},
 	             {1, true, false}, {1, true, true},  {0, false, false}};
 	for(const auto &step : STEPS) {
-		TapPiece(Player, [&](const DBEquip &equip) { return equip.Dbid() == ids[step.tapped]; });
+		TapPiece(Player, "piece " + ids[step.tapped], [&](const DBEquip &equip) { return equip.Dbid() == ids[step.tapped]; });
 		EXPECT_EQ(anvil.TargetItem1->Owner().IsActive(), step.hasTarget) << &step - STEPS;
 		EXPECT_EQ(anvil.OkButton->Owner().IsActive(), step.isReady) << &step - STEPS;
 		EXPECT_EQ(anvil.Unknown->IsActive(), step.isReady) << &step - STEPS;
@@ -234,7 +235,7 @@ TEST_F(Workshops, WhatWasPressedForIsWhatIsJoined)
 	HearRefusal();
 
 	Player.Tap("OkButton");
-	const std::string third = TapPiece(Player, [&, target = target, material = material](const DBEquip &equip) {
+	const std::string third = TapPiece(Player, "a third piece", [&, target = target, material = material](const DBEquip &equip) {
 		return equip.Uid() == before.Uid() && equip.Dbid() != target && equip.Dbid() != material;
 	});
 	Player.Tap("ConfirmButton");
