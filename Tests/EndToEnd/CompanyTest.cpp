@@ -203,6 +203,12 @@ TEST_F(CompanyTest, AnInvitingPartyIsNotYetThePlayersOwn)
 	const auto details = UIManager::Instance()->OpenPopup<PartyDetailPopup>();
 	details->Invalidate(Other("Maren").State.Party());
 	EXPECT_THAT(details->Owner().AllBelow<PartyMemberCard>(), testing::IsEmpty());
+	Protocol::PartySuggest suggest;
+	for(const bool hasRoom : {true, true, true, false}) {
+		*suggest.AddMembers() = Other("Maren").State.Character();
+		details->Invalidate(suggest);
+		EXPECT_EQ(details->ApplyButton->Owner().IsActive(), hasRoom) << suggest.Members().size();
+	}
 	details->Close();
 	Player.Run(.5f);
 
@@ -429,6 +435,11 @@ TEST_F(CompanyTest, NotesAreWrittenAndThrownAway)
 	Player.Arrive();
 	EnterFacility(Player, "MailBoxButton");
 	Press("NotesTab");
+	const auto countUnread = [] {
+		return std::ranges::count_if(World::FindAll<PrivateMailElem>(),
+		                             [](const auto &partner) { return partner->RedDot->IsActive(); });
+	};
+	const auto unread = countUnread();
 	Player.TapWords("Isolde");
 	Player.Write("TextInput", "Hello");
 	BeRefused("/mail/sendnote", "SendButton");
@@ -437,6 +448,7 @@ TEST_F(CompanyTest, NotesAreWrittenAndThrownAway)
 	EXPECT_EQ(conversation.LastMessage, "Hello");
 	EXPECT_EQ(conversation.Notes.size(), 2u);
 	EXPECT_EQ(conversation.UnreadCount, 0u);
+	EXPECT_EQ(countUnread(), unread - 1);
 	Player.PressBackKey();
 	Press("DeleteNote");
 	Press("ButtonSection");
