@@ -17,8 +17,9 @@ AudioClip::AudioClip(std::string name, float length, std::function<Samples()> ma
 
 AudioClip::~AudioClip()
 {
-	// Keeps unfinished futures, so that destroying a clip never blocks on its synthesis.
-	static std::vector<std::future<std::vector<std::int16_t>>> unfinished;
+	// Keeps unfinished futures, so that destroying a clip never blocks on its synthesis. The list itself is never destroyed: that
+	// would hold up the program's end, and some clips are destroyed even later.
+	static auto &unfinished = *new std::vector<std::future<std::vector<std::int16_t>>>;
 	std::erase_if(unfinished, [](const auto &one) { return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
 	if(_work && _work->sound.valid())
 		unfinished.push_back(std::move(_work->sound));
