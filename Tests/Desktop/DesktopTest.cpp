@@ -102,10 +102,12 @@ struct DesktopTest : testing::Test {
 	Process StartGame(std::vector<std::string> options, const std::string &program = Game)
 	{
 		options.insert(options.begin(), program);
+		// Music may still be synthesized on its thread when the game ends, and a leak check at that moment can crash. The tests
+		// that play in their own process look for leaks.
 		return {options,
 		        Folder / ("game" + std::to_string(++_starts) + ".log"),
-		        {Desk ? Desk->DisplaySetting() : "DISPLAY", "WAYLAND_DISPLAY", "SDL_VIDEODRIVER", "SDL_AUDIODRIVER=dummy",
-		         "LANG=C", "LANGUAGE", "XDG_DATA_HOME=" + Folder.string()}};
+		        {"LSAN_OPTIONS=detect_leaks=0", Desk ? Desk->DisplaySetting() : "DISPLAY", "WAYLAND_DISPLAY", "SDL_VIDEODRIVER",
+		         "SDL_AUDIODRIVER=dummy", "LANG=C", "LANGUAGE", "XDG_DATA_HOME=" + Folder.string()}};
 	}
 	static int WaitForEnd(Process &program)
 	{
