@@ -19,7 +19,8 @@ namespace {
 void AddNames(pugi::xml_node node, const nlohmann::json &drawings, std::map<std::string, bool> &wanted)
 {
 	for(const pugi::xml_attribute attribute : node.attributes()) {
-		const bool isFigure = std::string_view(attribute.name()).starts_with("figure");
+		const bool isFigure = std::string_view(attribute.name()).starts_with("figure") ||
+		                      std::string_view(node.attribute("shape").value()) == "figure";
 		const std::string_view value = attribute.value();
 		for(size_t begin = 0, end; (begin = value.find_first_not_of(" ,|{}", begin)) != value.npos; begin = end) {
 			end = std::min(value.find_first_of(" ,|{}", begin), value.size());

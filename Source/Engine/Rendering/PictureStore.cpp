@@ -151,6 +151,8 @@ Sprite PictureStore::Make(const SpriteLook &look, const std::string &name)
 	else if(look.Shape == "scene")
 		sprite.Picture = std::make_shared<Picture>(SceneWidth, SceneHeight,
 		                                           [this, look](int) { return Scene(look, SceneWidth, SceneHeight); });
+	else if(look.Shape == "figure" && !look.IsFallback)
+		return _made[key] = Body(look.Icon, tint);
 	else if(look.Shape.empty() && look.Mark.empty() && !look.IsFallback) {
 		sprite = Icon(look.Icon);
 		sprite.Top = Lit(tint);
