@@ -13,7 +13,8 @@ struct SpriteLook {
 	std::string Icon = {};
 	/// "#rrggbb" of the icon, and of what lies under it.
 	std::string Tint = {}, Ground = {};
-	/// What lies under the icon: "" (nothing), "disc", "tile", "frame", "bar", "button", "portrait", "scene".
+	/// What lies under the icon: "" (nothing), "disc", "tile", "frame", "bar", "button", "portrait", "scene". Nothing lies under
+	/// a "figure" either, but it has its own colours.
 	std::string Shape = {};
 	/// A few letters in the lower right corner: a rank, a number, a plus.
 	std::string Mark = {};
