@@ -3,6 +3,7 @@
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Slots/ThingInfo.h"
 #include "Client/UI/Tooltip/ItemTooltip.h"
+#include "Utils/Utf8.h"
 
 namespace Tavro {
 
@@ -22,7 +23,8 @@ void ItemMaterial::Invalidate(uint64_t itemUid, uint64_t count, uint64_t maxCoun
 {
 	Invalidate(itemUid, count);
 	const std::string owned = TavroString::NumberFormat(count), needed = TavroString::NumberFormat(maxCount);
-	const std::string text = owned + (owned.size() + needed.size() > 8 ? "\n/" : "/") + needed;
+	// French digits are grouped by a blank that takes three bytes.
+	const std::string text = owned + (ToUtf16(owned + needed).size() > 8 ? "\n/" : "/") + needed;
 	SetText(Count, count < maxCount ? "<color=#ff0000>" + text + "</color>" : text);
 }
 
