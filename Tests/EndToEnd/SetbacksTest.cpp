@@ -78,5 +78,28 @@ TEST_F(SetbacksTest, WhoGivesUpOnACutOffFightStartsAnew)
 	Player.Tap("SurimakCI");
 }
 
+TEST_F(SetbacksTest, AConnectionLostOnTheWayIntoADungeonIsNoDeadEnd)
+{
+	Player.Arrive();
+	// Before the dungeon is open: it is entered with a second tap.
+	GoToPlace(Player, "LabyrinthDungeon");
+	Player.Net.Delay = .4;
+	Player.Tap("ChallengeButton");
+	Player.Server.Game.Combat->HangUp();
+	Player.Run(4);
+	Player.Net.Delay = 0;
+	EnterDungeon(Player);
+	ReturnToMap(Player);
+
+	// While its scene is loaded.
+	GoToPlace(Player, "LabyrinthDungeon");
+	Player.Tap("ChallengeButton");
+	Player.WaitUntil("the loading screen", [] { return TavroSceneManager::Instance().IsProgressViewerEnabled(); });
+	Player.Server.Game.Combat->HangUp();
+	Player.Tap("BtnDualYes");
+	Player.WaitForScene(SceneType::World);
+	Player.GoTo(SceneType::Combat);
+}
+
 } // namespace
 } // namespace Tavro

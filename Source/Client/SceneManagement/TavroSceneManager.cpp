@@ -107,6 +107,12 @@ bool TavroSceneManager::IsAnyCombatScene() const
 	return IsBaseCombatScene() || CurrentSceneType == SceneType::WorldBoss || CurrentSceneType == SceneType::Arena;
 }
 
+bool TavroSceneManager::IsLoadingFight() const
+{
+	return _isLoading.contains(SceneType::Combat) || _isLoading.contains(SceneType::WorldBoss) ||
+	       _isLoading.contains(SceneType::Arena);
+}
+
 void TavroSceneManager::LoadScene(SceneType sceneType, Scene::LoadMode loadMode, bool showProgressViewer)
 {
 	if(_notDestructibleSceneRoots.contains(sceneType))

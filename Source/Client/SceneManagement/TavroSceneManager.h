@@ -46,6 +46,8 @@ public:
 	void SetCurrentSceneTypeForce(SceneType) {}
 	bool IsBaseCombatScene() const;
 	bool IsAnyCombatScene() const;
+	/// True from the request for a fight's scene until it is entered.
+	bool IsLoadingFight() const;
 	bool StartFromLauncher() const { return _startFromLauncher; }
 
 	/// Sets the scene in which objects without a parent are created.

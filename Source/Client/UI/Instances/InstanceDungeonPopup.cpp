@@ -140,6 +140,12 @@ void InstanceDungeonPopup::ChallengeMine()
 	        {this, [this] { SendInstanceStart(); }});
 }
 
+/// The connection to the combat server may be lost before the game server has opened the dungeon.
+static bool CanEnter()
+{
+	return DungeonManager::Instance().IsConnected();
+}
+
 void InstanceDungeonPopup::SendInstanceStart()
 {
 	ReqInstanceStart request;
@@ -149,7 +155,7 @@ void InstanceDungeonPopup::SendInstanceStart()
 	if(_type == DCT_Mine)
 		request.SetStageUid(_currentStageUid);
 	const auto onAnswer = [this](const ResInstanceStart &answer) {
-		if(!answer.HasInstanceProcess())
+		if(!answer.HasInstanceProcess() || !CanEnter())
 			return RequestCheck();
 		const DBInstanceProcess &run = answer.InstanceProcess();
 		DungeonManager::Instance().JoinInstance2(run.Dbid(), User().RoomId(), User().CharacterId,
@@ -168,6 +174,8 @@ void InstanceDungeonPopup::SendInstanceStart()
 template <class Answer> void InstanceDungeonPopup::SendBossStart(auto start, auto join, Tavro::SceneType scene)
 {
 	const auto onAnswer = [=, this](const Answer &answer) {
+		if(!CanEnter())
+			return RequestCheck();
 		(DungeonManager::Instance().*join)(User().RoomId(), User().CharacterId, answer.DungeonKey(),
 		                                   answer.InstanceProcess().Dbid());
 		if constexpr(std::is_same_v<Answer, ResInstanceWorldBossStart>) {

@@ -237,6 +237,9 @@ void UserManager::CheckCombatServerConnection()
 {
 	if(IsConnectedOrConnecting() || NetworkManager::Instance().IsUnderWay(_session.StartRequest))
 		return;
+	// The scene that is being left must not lead back to the road: the fight looks for its connection once it is entered.
+	if(TavroSceneManager::Instance().IsLoadingFight())
+		return;
 	if(!Device::Get().IsNetworkReachable)
 		return AskAboutNetwork();
 	TavroSceneManager::Instance().GetCurrentSceneRoot().If([](SceneRoot &scene) { scene.ConnectToCombatServer(); });
