@@ -173,5 +173,29 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 	EXPECT_EQ(UserManager::Instance()->Characters.size(), 1u);
 }
 
+TEST(FirstSteps, AHeroWhoseStartIsRefusedWaitsInTheList)
+{
+	AutoPlayer player(PackedWorld());
+	player.Start();
+	player.Tap("SurimakCI");
+	if(IsAskedToDownload(player))
+		player.Tap("BtnDualYes");
+	player.Tap("TouchToStartSection");
+	player.Write("Nickname", "Hilde");
+	player.Tap("SignUpButton");
+	player.WaitForScene(SceneType::CharacterCreate);
+	player.Run(1);
+	player.TapAt(StandsAt(1));
+	player.Write("NickNameInput", "Bramwell");
+	player.Refusals["/character/select"] = Protocol::ResponseInfo::ER_CANNOT_ENTER_DUNGEON;
+	player.Tap("CharacterCreateButton");
+	player.Tap("BtnDone");
+	player.Refusals.clear();
+	player.Tap("CharacterCreateButton");
+	player.Tap("CharacterStartButton");
+	player.WaitUntil("the first fight", [] { return DungeonManager::Instance().Dungeon() != nullptr; });
+	EXPECT_EQ(player.Asked["/character/new"], 1);
+}
+
 } // namespace
 } // namespace Tavro

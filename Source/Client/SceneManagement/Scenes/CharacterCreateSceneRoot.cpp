@@ -175,6 +175,9 @@ void CharacterCreateSceneRoot::OnLeagueChanged(const std::string &leagueId)
 
 void CharacterCreateSceneRoot::OnClickCharacterCreateButton()
 {
+	// A hero who was created but couldn't be started waits in the list; another try would create a second one.
+	if(!_characterId.empty())
+		return OnClickBackToCharacterSelectButton();
 	const auto &user = UserManager::Instance()->User;
 	if(!user || !user->CanSkipTutorial())
 		return RequestCharacterNew(false);
