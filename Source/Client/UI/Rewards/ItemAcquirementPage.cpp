@@ -113,11 +113,17 @@ void ItemAcquirementPage::ShowSingle(const std::shared_ptr<GenericItemData> &dat
 	for(const auto &[type, key] : GUIDES)
 		if(type == datum->DataType)
 			SetText(OneLineGuideLabel, TextDataManager::GetText(std::string_view(key)));
+	ShowTier();
+}
+
+void ItemAcquirementPage::ShowTier()
+{
 	// What is set before the animator's first frame holds from then on.
-	OneSlotAnimator.If([&](Animator &animator) {
-		animator.SetInteger("Tier", int(GradeTier(datum->Grade())));
-		animator.SetTrigger("action");
-	});
+	if(_data.size() == 1)
+		OneSlotAnimator.If([this](Animator &animator) {
+			animator.SetInteger("Tier", int(GradeTier(_data[0]->Grade())));
+			animator.SetTrigger("action");
+		});
 }
 
 void ItemAcquirementPage::HideTooltip()

@@ -10,6 +10,8 @@ namespace Tavro {
 class ItemAcquirementPage : public TavroView {
 public:
 	void Describe(Description &d) override;
+	/// An animator forgets its state while the page is covered.
+	void OnEnable() override { ShowTier(); }
 
 	static bool HasReward(const Gains &gains) { return gains.HasReward(); }
 	using TavroView::Invalidate;
@@ -44,6 +46,7 @@ private:
 
 	static void SetText(const Ref<TavroText> &label, const std::string &text);
 	void ShowSingle(const std::shared_ptr<GenericItemData> &datum);
+	void ShowTier();
 	void SelectCell(BaseSlot &slot);
 	void BaseHide() { TavroView::Hide(); }
 
