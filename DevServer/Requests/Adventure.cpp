@@ -117,6 +117,7 @@ void AddAdventureRequests(GameServer &server)
 	});
 	server.On<ReqAdventureStageFinish>([](Visit &visit, const auto &, auto &) { PayStages(visit); });
 	server.On<ReqAdventureChallengeFinish>([](Visit &visit, const auto &, auto &) {
+		CountProcess(*visit.Hero, GameData::PProcessT_Challenge);
 		if(PayStages(visit))
 			CountDeed(visit.State(), GameData::Achieve_ChallengeSuccess);
 	});
@@ -125,7 +126,6 @@ void AddAdventureRequests(GameServer &server)
 		    // Uses the party's stage: while the party walks to the next stage, the request still has the previous one.
 		    answer.SetSuccess(visit.Server.Combat &&
 		                      visit.Server.Combat->StartChallenge(*visit.Hero, visit.State().Party().StageUid()));
-		    CountProcess(*visit.Hero, GameData::PProcessT_Challenge, answer.Success());
 	    });
 	server.On<ReqAdventureAutoHuntingStart>(
 	    [](Visit &visit, const ReqAdventureAutoHuntingStart &request, ResAdventureAutoHuntingStart &answer) {
