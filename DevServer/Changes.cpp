@@ -153,13 +153,14 @@ void AddNews(Protocol::ResMultiItems &envelope, const Descriptor &answer, const 
 	    {"missionList", {"missionReward"}},
 	    {"accomplish", {"achievements", "missions"}},
 	    {"attendanceInfo", {"attendance"}},
-	    {"packageBuy", {"packageInfo", "packageGemInfo"}},
+	    {"packageBuy", {"packageInfo", "packageGemInfo", "packageSubscriptionInfo"}},
 	    {"mysteryCheck", {"mysteryBoxInfo", "mysteryBoxes"}},
 	    {"instanceCheck",
 	     {"instanceProcess", "instanceBastions", "instanceLabyrinths", "instanceChapters", "instanceMines", "instanceWorldBosses",
 	      "instanceRifts"}},
 	    {"instanceCloseAndOpen", {"partyInstance"}},
-	    {"rankRewardLeague", {"leagueReward"}}};
+	    {"rankRewardLeague", {"leagueReward"}},
+	    {"characterGetSetting", {"skillSlots"}}};
 	for(const auto &[carrier, fields] : carriers) {
 		Protocol::Response response;
 		Message &news = *response.GetReflection()->MutableMessage(&response, Field(response, carrier));
@@ -177,6 +178,51 @@ void AddNews(Protocol::ResMultiItems &envelope, const Descriptor &answer, const 
 		if(news.ByteSizeLong())
 			envelope.AddResponses()->Swap(&response);
 	}
+}
+
+/// Whether the answers carry records of a type: the only one, or a list with all changes.
+static bool Carries(const Protocol::ResMultiItems &envelope, const FieldDescriptor &kind)
+{
+	const auto fieldsOf = [](const Message &message) {
+		std::vector<const FieldDescriptor *> fields;
+		message.GetReflection()->ListFields(message, &fields);
+		return fields;
+	};
+	const auto isOfKind = [&kind](const FieldDescriptor *field) {
+		const Descriptor *type = field->message_type();
+		// A friend comes with the other character.
+		return (type == Protocol::FriendInfo::descriptor() ? DBSchema::DBFriend::descriptor() : type) == kind.message_type() &&
+		       (field->is_repeated() || !kind.is_repeated());
+	};
+	for(const Protocol::Response &response : envelope.Responses())
+		for(const FieldDescriptor *answer : fieldsOf(response))
+			if(std::ranges::any_of(fieldsOf(response.GetReflection()->GetMessage(response, answer)), isOfKind))
+				return true;
+	return false;
+}
+
+static std::string Serialize(const Protocol::ResCharacterSelect &state, const FieldDescriptor &kind)
+{
+	const auto &reflection = *state.GetReflection();
+	std::string bytes;
+	if(!kind.is_repeated())
+		return reflection.GetMessage(state, &kind).SerializeAsString();
+	for(int i = 0; i < reflection.FieldSize(state, &kind); ++i)
+		bytes += reflection.GetRepeatedMessage(state, &kind, i).SerializeAsString() + "\n";
+	return bytes;
+}
+
+void NoteTold(Protocol::ResCharacterSelect &told, const Protocol::ResMultiItems &envelope,
+              const Protocol::ResCharacterSelect &before, const Protocol::ResCharacterSelect &after)
+{
+	const Descriptor &kinds = *after.GetDescriptor();
+	std::vector<const FieldDescriptor *> news;
+	for(int i = 0; i < kinds.field_count(); ++i)
+		if(const FieldDescriptor &kind = *kinds.field(i);
+		   !kind.message_type() || Carries(envelope, kind) || Serialize(before, kind) != Serialize(after, kind))
+			news.push_back(&kind);
+	Protocol::ResCharacterSelect now = after;
+	told.GetReflection()->SwapFields(&told, &now, news);
 }
 
 void MarkAsTold(Protocol::ResCharacterSelect &state)

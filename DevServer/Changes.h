@@ -12,6 +12,10 @@ void FillAnswer(google::protobuf::Message &answer, const Protocol::ResCharacterS
 /// takes them with any answer.
 void AddNews(Protocol::ResMultiItems &envelope, const google::protobuf::Descriptor &answer,
              const Protocol::ResCharacterSelect &before, const Protocol::ResCharacterSelect &after);
+/// Takes over into `told` the kinds of records that the answer carries, and those that the request itself has changed: these must
+/// come with its answer. The rest remains news for a later one.
+void NoteTold(Protocol::ResCharacterSelect &told, const Protocol::ResMultiItems &envelope,
+              const Protocol::ResCharacterSelect &before, const Protocol::ResCharacterSelect &after);
 /// What the character owns counts as new only in the first answer that has it.
 void MarkAsTold(Protocol::ResCharacterSelect &state);
 /// Writes the character's gains into an adventure's or a run's record, where the client reads them.

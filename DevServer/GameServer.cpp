@@ -117,9 +117,11 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 	}
 
 	// A player may stay signed in for days.
-	if(visit.Hero)
+	if(visit.Hero) {
 		OpenDay(visit);
-	const Protocol::ResCharacterSelect before = visit.Hero ? visit.Hero->State : Protocol::ResCharacterSelect();
+		CountPartyHunts(Ledger, *visit.Hero);
+	}
+	Protocol::ResCharacterSelect before = visit.Hero ? visit.Hero->State : Protocol::ResCharacterSelect();
 	try {
 		entry.Handle(visit, *request, *answer);
 	}
@@ -130,8 +132,10 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 	}
 	if(visit.Hero) {
 		Protocol::ResCharacterSelect &state = visit.State();
-		if(state.HasAdventure())
-			NoteGains(*state.MutableAdventure(), before.Character(), state.Character());
+		// Into both, since the gains alone are no change of the adventure.
+		for(Protocol::ResCharacterSelect *record : {&state, &before})
+			if(record->HasAdventure())
+				NoteGains(*record->MutableAdventure(), before.Character(), state.Character());
 		CountDeeds(request->GetDescriptor()->name(), before, state);
 		if(Combat) {
 			Combat->LogFinds(*visit.Hero, before);
@@ -148,9 +152,6 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 		FillAnswer(*answer, before, state);
 		if(entry.Request.GetDescriptor() != Protocol::ReqCharacterSelect::descriptor())
 			AddNews(envelope, *answer->GetDescriptor(), visit.Hero->Told, state);
-		state.clear_memberinfo();
-		MarkAsTold(state);
-		visit.Hero->Told = state;
 	}
 	HasChanged = true;
 
@@ -158,6 +159,12 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 	for(int i = 0; i < response.GetDescriptor()->field_count(); ++i)
 		if(const FieldDescriptor *place = response.GetDescriptor()->field(i); place->message_type() == answer->GetDescriptor())
 			response.GetReflection()->MutableMessage(&response, place)->CopyFrom(*answer);
+	if(visit.Hero) {
+		visit.State().clear_memberinfo();
+		NoteTold(visit.Hero->Told, envelope, before, visit.State());
+		MarkAsTold(visit.State());
+		MarkAsTold(visit.Hero->Told);
+	}
 }
 
 void GameServer::ShareParty(Hero &hero)
