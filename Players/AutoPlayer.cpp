@@ -67,6 +67,9 @@ WebAnswer AutoPlayer::Answer(const WebRequest &request)
 {
 	const std::string path = request.Address.substr(request.Address.find("/api") + 4);
 	++Asked[path];
+	// All requests begin with the same header, and this one has nothing else.
+	if(Protocol::ReqRevisionInfo any; any.ParseFromString(FromWebText(request.Body.value_or("")).value_or("")))
+		LastRequest = any.ReqInfo().ReqSequence();
 	if(BeforeAnswer)
 		BeforeAnswer(path);
 	if(const auto refusal = Refusals.find(path); refusal != Refusals.end()) {
@@ -76,6 +79,8 @@ WebAnswer AutoPlayer::Answer(const WebRequest &request)
 		return {200, ToWebText(envelope.SerializeAsString())};
 	}
 	const WebAnswer answer = Server.Serve(request);
+	if(AfterAnswer)
+		AfterAnswer(path);
 	return Lost == path ? WebAnswer{} : answer;
 }
 
@@ -114,6 +119,8 @@ void AutoPlayer::Frame()
 {
 	GameLoop::Frame(FrameTime);
 	Server.Update();
+	if(AfterFrame)
+		AfterFrame();
 }
 
 void AutoPlayer::Run(float seconds)

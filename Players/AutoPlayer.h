@@ -80,7 +80,10 @@ public:
 	std::map<std::string, Protocol::ResponseInfo::ErrorCode> Refusals;
 	/// The path of a request that the server handles, but whose answer is dropped.
 	std::string Lost;
-	std::function<void(const std::string &)> BeforeAnswer;
+	std::function<void(const std::string &)> BeforeAnswer, AfterAnswer;
+	std::function<void()> AfterFrame;
+	/// The sequence number of the last request that reached the server.
+	uint32_t LastRequest = 0;
 
 	/// Absent while no control of this name can be tapped.
 	Ref<Object> Find(const std::string &name, int place = 0) const;

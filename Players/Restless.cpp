@@ -1,6 +1,9 @@
 #include "Players/Restless.h"
 
+#include "Players/Audit.h"
+
 #include "Client/Game/Dungeon/DungeonManager.h"
+#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Engine/UI/Layout.h"
@@ -8,6 +11,7 @@
 #include "HttpConnection/NetworkManager.h"
 #include "Utils/DeviceClock.h"
 #include "Utils/PlatformLog.h"
+#include "Utils/TavroTime.h"
 
 #include <climits>
 
@@ -44,12 +48,15 @@ static std::string ScreenOf(const std::string &control)
 
 Restless::Restless(AutoPlayer &player, unsigned seed) : _player(player), _chance(seed)
 {
-	_player.BeforeAnswer = [this](const std::string &path) { UpsetServer(path); };
+	_player.BeforeAnswer = [this](const std::string &path) { BeforeAnswer(path); };
+	_player.AfterAnswer = [this](const std::string &path) { AfterAnswer(path); };
+	_player.AfterFrame = [this] { WatchScreens(); };
 }
 
 Restless::~Restless()
 {
-	_player.BeforeAnswer = {};
+	_player.BeforeAnswer = _player.AfterAnswer = {};
+	_player.AfterFrame = {};
 }
 
 void Restless::Note(std::string deed)
@@ -68,6 +75,120 @@ std::string Restless::Trail() const
 	return trail;
 }
 
+// ---- Watching
+
+void Restless::Blame(const std::string &kind, const std::string &text)
+{
+	if(Faults.emplace(kind, text + Trail()).second)
+		Note("!! " + text);
+}
+
+bool Restless::IsWaiting() const
+{
+	const NetworkManager &network = NetworkManager::Instance();
+	return network.Busy || network.IsUnderWay(_player.LastRequest);
+}
+
+void Restless::CompareRecords()
+{
+	const Ref<UserManager> user = IsInGame() ? UserManager::Instance() : Ref<UserManager>();
+	StandIn::Ledger &ledger = _player.Server.Game.Ledger;
+	const StandIn::Hero *hero = user ? ledger.FindHero(user->CharacterId) : nullptr;
+	if(!hero || !hero->Told.HasCharacter() || _isOutOfTouch || IsWaiting())
+		return;
+	Protocol::ResCharacterSelect told = hero->Told;
+	// Some requests are about the account alone.
+	*told.MutableUser() = ledger.Accounts.at(told.Character().UserId()).State.User();
+	for(const Difference &difference : Tavro::CompareRecords(told))
+		Blame(difference.Place, difference.Text);
+}
+
+/// The popup or the scene that has this control.
+static const Object *FindScreen(const Object &control)
+{
+	const Ref<ModalPopup> popup = control.Above<ModalPopup>();
+	const Object *top = popup ? &popup->Owner() : &control;
+	while(!popup && top->Parent())
+		top = top->Parent().Get();
+	return top;
+}
+
+void Restless::WatchScreens()
+{
+	constexpr int sampling = 4, needed = int(.5f / AutoPlayer::FrameTime) - sampling;
+	++_frame;
+	if(const Ref<Object> pressed = EventSystem::Get().Selected(); pressed && Input::Get().DidPointerGoDown()) {
+		const auto seen = _inSight.find(FindScreen(*pressed));
+		// A scene takes touches at once.
+		const bool isMeant = !pressed->Above<ModalPopup>() || (seen != _inSight.end() && _frame - seen->second.Since >= needed);
+		_presses = isMeant + (IsWaiting() ? _presses : 0);
+	}
+	if(_frame % sampling)
+		return;
+	for(const Ref<Selectable> &control : World::FindAll<Selectable>())
+		_inSight.try_emplace(FindScreen(control->Owner()), Sight{_frame, _frame}).first->second.Last = _frame;
+	std::erase_if(_inSight, [this](const auto &seen) { return seen.second.Last != _frame; });
+}
+
+std::map<std::string, int64_t> Restless::CountPossessions() const
+{
+	std::map<std::string, int64_t> counts;
+	const Ref<UserManager> user = IsInGame() ? UserManager::Instance() : Ref<UserManager>();
+	if(!user)
+		return counts;
+	for(const auto &[id, hero] : _player.Server.Game.Ledger.Heroes) {
+		if(id != user->CharacterId) {
+			counts["what others were sent"] += int64_t(hero.Mail.ByteSizeLong() + hero.Invites.size() + hero.Applications.size());
+			continue;
+		}
+		const Protocol::ResCharacterSelect &state = hero.State;
+		for(int type = 0; type < GameData::CurrencyType_ARRAYSIZE; ++type)
+			counts[GameData::CurrencyType_Name(type)] = StandIn::GetMoney(state.Character(), GameData::CurrencyType(type));
+		const auto add = [&counts](const auto &...lists) {
+			const auto addOne = [&counts](const auto &record) {
+				if constexpr(requires { record.Count(); })
+					counts[record.GetDescriptor()->name() + " " + record.Dbid()] = record.Count();
+				else
+					counts[record.GetDescriptor()->name() + " " + record.Dbid()] = 1;
+			};
+			(std::ranges::for_each(lists, addOne), ...);
+		};
+		add(state.Items(), state.Equips(), state.Skills(), state.Relics(), state.Antiques(), state.RiftStones(),
+		    state.BindingStones());
+	}
+	return counts;
+}
+
+void Restless::BeforeAnswer(const std::string &path)
+{
+	UpsetServer(path);
+	_possessions = CountPossessions();
+}
+
+void Restless::AfterAnswer(const std::string &path)
+{
+	// The game asks these by itself, and they pay what was won.
+	static const std::set<std::string> own = {"/character/select", "/adventure/stagefinish", "/adventure/challengefinish"};
+	if(path == "/character/select")
+		_isOutOfTouch = false;
+	const auto now = CountPossessions();
+	if(own.contains(path) || _possessions.empty() || now == _possessions)
+		return;
+	if(_presses > 0) {
+		--_presses;
+		return;
+	}
+	std::string change;
+	for(const auto &[name, count] : now)
+		if(const auto before = _possessions.find(name); before == _possessions.end() || before->second != count)
+			change += " " + name + " " + std::to_string(before == _possessions.end() ? 0 : before->second) + " -> " +
+			          std::to_string(count);
+	for(const auto &[name, count] : _possessions)
+		if(!now.contains(name))
+			change += " no " + name;
+	Blame(path, path + " came without a press:" + change);
+}
+
 // ---- Fidgeting
 
 void Restless::UpsetServer(const std::string &path)
@@ -82,6 +203,7 @@ void Restless::UpsetServer(const std::string &path)
 	else if(luck == 8) {
 		Note("the server loses " + path);
 		_player.Lost = path;
+		_isOutOfTouch = true;
 	}
 }
 
@@ -156,6 +278,16 @@ void Restless::LosePatience()
 	_player.TapAtOnce(last);
 }
 
+void Restless::WaitForMidnight()
+{
+	const DateTime now = DeviceClock::UtcNow();
+	const TimeSpan rest = now.Date() + std::chrono::hours(24) - now - std::chrono::seconds(1 + Roll(20));
+	if(rest <= TimeSpan())
+		return;
+	Note("waits until shortly before midnight");
+	DeviceClock::Advance(rest);
+}
+
 void Restless::Move()
 {
 	const std::vector<Control> controls = Controls();
@@ -187,14 +319,17 @@ void Restless::Move()
 		Use(Choose(controls));
 		LosePatience();
 	}
-	if(!Roll(700)) {
+	if(!Roll(700) && !IsWaiting()) {
 		Note("dozes off");
 		DeviceClock::Advance(std::chrono::hours(13));
 	}
+	if(!Roll(500) && !IsWaiting())
+		WaitForMidnight();
 	if(!Roll(20))
 		_player.Net.Delay = Roll(3) ? 0 : .1 * (1 + Roll(20));
 	// Usually wait until the result is visible.
 	_player.Run(controls.empty() ? 1.5f : Roll(4) ? .4f : .05f);
+	CompareRecords();
 }
 
 void Restless::Play(int moves)

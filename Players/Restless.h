@@ -23,6 +23,9 @@ public:
 	std::string Trail() const;
 	/// How often each control was tried: "MailboxPopup/CloseButton".
 	std::map<std::string, int> Tried;
+	/// Records that differ between the client and the server, and requests that nobody asked for: the first of each kind, with
+	/// the actions that led there.
+	std::map<std::string, std::string> Faults;
 
 private:
 	struct Control {
@@ -34,6 +37,7 @@ private:
 	static std::vector<Control> Controls();
 	const Control &Choose(const std::vector<Control> &controls);
 	void Move();
+	void WaitForMidnight();
 	void Use(const Control &control);
 	void LosePatience();
 	void UpsetServer(const std::string &path);
@@ -41,6 +45,17 @@ private:
 	void StepIn();
 	void StepBack();
 	void Note(std::string deed);
+	void Blame(const std::string &kind, const std::string &text);
+	/// While an answer of the server is on its way.
+	bool IsWaiting() const;
+	void CompareRecords();
+
+	// What the player has pressed, and what came of it.
+	void WatchScreens();
+	void BeforeAnswer(const std::string &path);
+	void AfterAnswer(const std::string &path);
+	/// The hero's money and possessions, and how much the other players were sent, by name.
+	std::map<std::string, int64_t> CountPossessions() const;
 	/// A random number below `count`. The standard distributions differ between libraries, so none is used.
 	int Roll(size_t count) { return int(_chance() % count); }
 	Vec2 Anywhere();
@@ -50,6 +65,18 @@ private:
 	std::deque<std::string> _trail;
 	std::string _last;
 	bool _isServerMoody = false;
+	/// An answer was lost: the game shows an error and starts anew.
+	bool _isOutOfTouch = false;
+
+	struct Sight {
+		int Since, Last;
+	};
+	/// The open popups and scenes, and since which frame.
+	std::map<const Object *, Sight> _inSight;
+	int _frame = 0;
+	/// The presses on screens that the player has seen, without those that a request has used up.
+	int _presses = 0;
+	std::map<std::string, int64_t> _possessions;
 };
 
 } // namespace Tavro

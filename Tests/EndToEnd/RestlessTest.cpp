@@ -28,6 +28,8 @@ struct RestlessPlayer : testing::Test {
 		catch(const AutoPlayer::Stuck &stuck) {
 			ADD_FAILURE() << stuck.what() << hands.Trail();
 		}
+		for(const auto &[kind, fault] : hands.Faults)
+			ADD_FAILURE() << fault;
 		EXPECT_EQ(World::failures, failures);
 		EXPECT_EQ(Template::mistakes, mistakes);
 		EXPECT_THAT(std::exchange(Template::plain, {}), testing::IsEmpty());
@@ -51,7 +53,7 @@ TEST_F(RestlessPlayer, OnHisPhone)
 		DoSomeMissions(hero);
 		StayAway(hero, 3, 1);
 	});
-	Fidget(2);
+	Fidget(5);
 }
 
 TEST_F(RestlessPlayer, WithEmptyBags)
