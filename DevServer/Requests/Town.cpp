@@ -175,7 +175,9 @@ void AddTownRequests(GameServer &server)
 		answer = visit.Hero->Shops;
 	});
 	server.On<ReqShopReset>([](Visit &visit, const ReqShopReset &request, ResShopReset &answer) {
-		const uint32_t count = GetResetInfo(visit.Hero->Shops.ShopInfo(), request.shoptype()).ResetCount();
+		const ShopResetInfo last = GetResetInfo(visit.Hero->Shops.ShopInfo(), request.shoptype());
+		// The first of a new day costs the least again, also for a player who has not seen the new goods yet.
+		const uint32_t count = last.ResetTimestamp() > TavroTime::UtcNowULong() ? last.ResetCount() : 0;
 		const auto next = GetRestock(count);
 		if(!next.Price)
 			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};

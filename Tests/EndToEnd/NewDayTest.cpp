@@ -114,6 +114,19 @@ TEST_F(NewDayTest, EverythingOfTheDayIsRenewedWhileThePlayerStays)
 	EXPECT_FALSE(IsLit(RedDotTag::WorldInstanceChapter));
 }
 
+TEST_F(NewDayTest, AnOpenMarketSellsTheNewGoods)
+{
+	Player.Arrive();
+	EnterFacility(Player, "ShopButton");
+	DeviceClock::Advance(std::chrono::hours(25));
+	Player.Run(3);
+	EXPECT_THAT(Player.Words(), HasSubstr("New goods in 24 h"));
+	Player.Tap("RewardSlot", 1);
+	Player.Tap("BuyButton");
+	Player.Run(1);
+	EXPECT_THAT(Player.Words(), HasSubstr("Items Received"));
+}
+
 TEST_F(NewDayTest, WhatAPartyDoesReachesEachMember)
 {
 	Player.Arrive();

@@ -11,6 +11,7 @@
 #include "Client/UI/TopBar/GlobalTopInfoBar.h"
 #include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
 #include "Rules/Shops.h"
+#include "Utils/TavroTime.h"
 
 #include <protocol.pb.h>
 
@@ -106,11 +107,13 @@ void ShopPopup::OnEnable()
 	_around.HideNavigation().HidePortrait().ShowCurrency(Kinds[PlaceOf(_type)].Currency);
 	if(_shopInfo)
 		ShowShelf();
+	InvokeRepeating(&ShopPopup::WatchTime, 1, 1);
 }
 
 void ShopPopup::OnDisable()
 {
 	_around.Restore();
+	CancelInvoke(&ShopPopup::WatchTime);
 }
 
 void ShopPopup::Select(ShopType type)
@@ -160,13 +163,23 @@ void ShopPopup::OnResponse(const Protocol::ResShopItemList &answer)
 
 void ShopPopup::ShowShelf()
 {
-	const uint64_t restock = GetResetInfo(*_shopInfo, _type).ResetTimestamp();
-	SetText(ResetTime, restock ? Lang(Kinds[PlaceOf(_type)].Restock, TextDataManager::SimpleLeftTime(restock))
-	                           : Lang("lang.shop.desc.restock.time.unknown"));
+	WatchTime();
 	_listRoutine.Stop();
 	_list.Clear(Prefab);
 	if(Owner().IsActive())
 		_listRoutine = StartRoutine(ListItem(_shopItems));
+}
+
+void ShopPopup::WatchTime()
+{
+	if(!_shopInfo)
+		return;
+	const uint64_t restock = GetResetInfo(*_shopInfo, _type).ResetTimestamp();
+	// A second later, since the server's clock may differ a little.
+	if(restock && restock + 1'000 < TavroTime::UtcNowULong() && std::exchange(_restock, restock) != restock)
+		return Invalidate();
+	SetText(ResetTime, restock ? Lang(Kinds[PlaceOf(_type)].Restock, TextDataManager::SimpleLeftTime(restock))
+	                           : Lang("lang.shop.desc.restock.time.unknown"));
 }
 
 Routine ShopPopup::ListItem(std::vector<DBShopItem> items)

@@ -69,12 +69,16 @@ private:
 	void ShowTab(bool on, GameData::ShopType type);
 	void OnResponse(const Protocol::ResShopItemList &answer);
 	void ShowShelf();
+	/// Shows how long the goods are for sale, and asks for the new ones when that time is over.
+	void WatchTime();
 	Routine ListItem(std::vector<DBShopItem> items);
 
 	GameData::ShopType _type = GameData::Shop_None;
 	/// The state of all shops from the server's last answer.
 	Record<DBShopInfo> _shopInfo;
 	std::vector<DBShopItem> _shopItems;
+	/// The last restock whose goods were asked for.
+	uint64_t _restock = 0;
 	bool _firstOpen = true;
 	Rows<ShopItem> _list;
 	RoutineHandle _listRoutine;
