@@ -17,6 +17,8 @@ constexpr uint64_t Minute = 60'000, Day = 24 * 60 * Minute;
 
 /// How long a player's party goes on earning without him.
 constexpr uint64_t LongestAbsence = Day / 2;
+/// In minutes. A shorter one is no absence.
+constexpr uint64_t ShortestAbsence = 5;
 /// The maximum number of unpaid stage results: a stage takes a quarter of a minute.
 constexpr size_t MostResults = LongestAbsence / Minute * 4;
 
@@ -55,10 +57,15 @@ bool PayStages(Visit &visit)
 	const auto results = std::exchange(visit.Hero->Results, {});
 	if(results.empty())
 		return false;
-	visit.State().MutableAdventure()->SetIdleStartTimestamp(TavroTime::UtcNowULong());
+	const uint64_t now = TavroTime::UtcNowULong(), since = visit.State().Adventure().IdleStartTimestamp();
+	visit.State().MutableAdventure()->SetIdleStartTimestamp(now);
 	for(const Hero::Result &result : results)
 		if(result.IsWin)
 			visit.Server.Gifts.AddDrop(*visit.Hero, result.StageUid);
+	// While the player's line was dead or his device asleep, nobody fought. That time pays as an absence does.
+	const uint64_t minutes = since ? std::min(ElapsedMs(now, since), LongestAbsence) / Minute : 0;
+	if(minutes >= ShortestAbsence && minutes > results.size())
+		visit.Server.Gifts.AddDrop(*visit.Hero, results.back().StageUid, uint32_t(minutes - results.size()));
 	return results.back().IsWin;
 }
 
@@ -71,7 +78,7 @@ uint64_t PayIdleTime(Visit &visit)
 	const uint64_t since = adventure.IdleStartTimestamp() ? adventure.IdleStartTimestamp() : visit.Character().ActiveTimestamp();
 	adventure.SetIdleStartTimestamp(0);
 	const uint64_t minutes = since ? std::min(ElapsedMs(TavroTime::UtcNowULong(), since), LongestAbsence) / Minute : 0;
-	if(minutes < 5)
+	if(minutes < ShortestAbsence)
 		return 0;
 	// The party may have fought on with its other members.
 	visit.Hero->Results.clear();

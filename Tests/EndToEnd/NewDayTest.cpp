@@ -127,6 +127,21 @@ TEST_F(NewDayTest, AnOpenMarketSellsTheNewGoods)
 	EXPECT_THAT(Player.Words(), HasSubstr("Items Received"));
 }
 
+TEST_F(NewDayTest, ASleepingDevicePaysLikeAnAbsence)
+{
+	Player.Arrive();
+	const auto isPaid = [this] { return Player.Hero().Results.empty(); };
+	Player.Run(60);
+	const int64_t gold = User().CurrentGold();
+	Player.Run(60);
+	const int64_t usual = User().CurrentGold() - gold;
+	DeviceClock::Advance(std::chrono::hours(1));
+	Player.Run(60);
+	Player.WaitUntil("the pay", isPaid);
+	// Without the player a minute brings one stage, with him two or three.
+	EXPECT_GT(User().CurrentGold() - gold, usual * 15);
+}
+
 TEST_F(NewDayTest, WhatAPartyDoesReachesEachMember)
 {
 	Player.Arrive();
