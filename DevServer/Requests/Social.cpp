@@ -74,6 +74,14 @@ void RemoveFriend(Hero &hero, const std::string &id)
 	RemoveIf(*hero.State.MutableFriends(), [&](const DBSchema::DBFriend &record) { return record.FriendCharacterId() == id; });
 }
 
+/// Ends a friendship or a request on both sides. The other character may have been deleted since the player saw it.
+void Part(Visit &visit, const std::string &id)
+{
+	if(Hero *other = visit.Ledger.FindHero(id))
+		RemoveFriend(*other, visit.Hero->Id());
+	RemoveFriend(*visit.Hero, id);
+}
+
 void List(Visit &visit, google::protobuf::RepeatedPtrField<FriendInfo> &list, const std::string &state)
 {
 	RemoveIf(*visit.State().MutableFriends(), [&](const DBSchema::DBFriend &record) {
@@ -177,6 +185,10 @@ void AddSocialRequests(GameServer &server)
 	});
 	server.On<ReqFriendAccept>([](Visit &visit, const ReqFriendAccept &request, ResFriendAccept &answer) {
 		for(const std::string &id : request.AcceptCharacterIds()) {
+			if(!visit.Ledger.FindHero(id)) {
+				Part(visit, id);
+				continue;
+			}
 			Hero &other = FindOther(visit, id);
 			SetFriend(visit.Ledger, *visit.Hero, other, "friend");
 			SetFriend(visit.Ledger, other, *visit.Hero, "friend");
@@ -184,15 +196,12 @@ void AddSocialRequests(GameServer &server)
 		List(visit, *answer.MutableFriendList(), "friend");
 	});
 	server.On<ReqFriendDeny>([](Visit &visit, const ReqFriendDeny &request, ResFriendDeny &answer) {
-		for(const std::string &id : request.DenyCharacterIds()) {
-			RemoveFriend(FindOther(visit, id), visit.Hero->Id());
-			RemoveFriend(*visit.Hero, id);
-		}
+		for(const std::string &id : request.DenyCharacterIds())
+			Part(visit, id);
 		List(visit, *answer.MutableFriendList(), "friend");
 	});
 	server.On<ReqFriendDelete>([](Visit &visit, const ReqFriendDelete &request, ResFriendDelete &answer) {
-		RemoveFriend(FindOther(visit, request.DeleteCharacterId()), visit.Hero->Id());
-		RemoveFriend(*visit.Hero, request.DeleteCharacterId());
+		Part(visit, request.DeleteCharacterId());
 		List(visit, *answer.MutableFriendList(), "friend");
 	});
 	server.On<ReqFriendPresent>([](Visit &visit, const auto &, auto &) { ExchangePresents(visit); });

@@ -141,6 +141,24 @@ TEST_F(CompanyTest, ADeletedFriendLeavesTheListAndGetsNoNotes)
 	EXPECT_FALSE(User().IsFriend(id));
 }
 
+TEST_F(CompanyTest, OneDeletedApplicantDoesNotKeepOutTheOthers)
+{
+	Player.Arrive();
+	StandIn::Ledger &ledger = Player.Server.Game.Ledger;
+	const std::string gone = Other("Pimm").Id(), id = Other("Wren").Id();
+	for(const char *name : {"Pimm", "Wren"})
+		StandIn::SetFriend(ledger, Player.Hero(), Other(name), "requested");
+	ledger.Heroes.erase(gone);
+	Protocol::ReqFriendAccept accept;
+	accept.SetCharacterId(User().CharacterId);
+	accept.AddAcceptCharacterIds(id);
+	accept.AddAcceptCharacterIds(gone);
+	NetworkManager::Instance().SendRequest(accept);
+	Player.Run(1);
+	EXPECT_TRUE(User().IsFriend(id));
+	EXPECT_FALSE(User().FriendDict.Contains(gone));
+}
+
 TEST_F(CompanyTest, OnlyWhatWasChangedAndFitsIsSaved)
 {
 	Player.Arrive([](StandIn::Hero &hero) { hero.State.MutableParty()->SetDesc("As it was"); });
