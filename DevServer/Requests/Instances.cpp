@@ -463,7 +463,8 @@ void AddInstanceRequests(GameServer &server)
 		if(!stone || !dungeon || owned == state.MutableRiftStones()->end())
 			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
 		for(const DBSchema::DBInstanceRift &rift : state.InstanceRifts())
-			if(GetState(rift, visit.Hero->Id()) == InstanceState::Open)
+			if(const InstanceState now = GetState(rift, visit.Hero->Id());
+			   now == InstanceState::Open || now == InstanceState::Unavailable)
 				throw Refusal{ResponseInfo::ER_RIFT_ALREADY_OPEN};
 		owned->SetCount(owned->Count() - 1);
 		owned->SetCountDelta(-1);
@@ -512,7 +513,11 @@ void AddInstanceRequests(GameServer &server)
 			if(!result.IsWin || !spec)
 				return;
 			run.SetComplete(true);
-			Find(*visit.State().MutableInstanceRifts(), run.DungeonSettingId()).SetComplete(true);
+			// The boss is beaten for all, and another rift may have followed this one during the fight.
+			for(auto &[id, hero] : visit.Ledger.Heroes)
+				for(DBSchema::DBInstanceRift &rift : *hero.State.MutableInstanceRifts())
+					if(rift.Dbid() == run.DungeonSettingId())
+						rift.SetComplete(true);
 			for(const int type : spec->InstancePartyReward())
 				AddInstanceReward(visit, "rift", run, type);
 		});

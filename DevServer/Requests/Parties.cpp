@@ -3,6 +3,7 @@
 #include "DevServer/CombatServer.h"
 #include "DevServer/Requests/Company.h"
 #include "GameLogic/Log/PartyLog.h"
+#include "Rules/Instances.h"
 #include "Rules/Parties.h"
 #include "Utils/TavroTime.h"
 
@@ -294,6 +295,12 @@ void Admit(GameServer &server, Hero &hero, const std::string &partyId)
 	*hero.State.MutablePartyProcess() = host.PartyProcess();
 	*hero.State.MutableInstanceChapters() = host.InstanceChapters();
 	*hero.State.MutableInstanceMines() = host.InstanceMines();
+	// A newcomer sees the party's open rift, but can't enter it or open another.
+	for(const DBSchema::DBInstanceRift &rift : host.InstanceRifts())
+		if(GetState(rift, hero.Id()) == InstanceState::Unavailable) {
+			hero.State.clear_instancerifts();
+			*hero.State.AddInstanceRifts() = rift;
+		}
 	for(const auto type : {GameData::PProcessT_Challenge, GameData::PProcessT_AutoHunting})
 		CountProcess(hero, type, 0);
 	server.ShareParty(hero);

@@ -3,6 +3,7 @@
 #include "Client/UI/Instances/RiftEnterPopup.h"
 #include "Client/UI/Widgets/Buttons/TavroButton.h"
 #include "EndToEnd/VisitTest.h"
+#include "Players/Neighbour.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Managers/UIManager.h"
@@ -15,6 +16,7 @@
 #include "Client/UI/World/MysteryBox.h"
 #include "Client/UI/World/WorldmapChapter.h"
 #include "DevServer/CombatServer.h"
+#include "DevServer/Requests/Company.h"
 #include "Engine/Objects/World.h"
 #include "Utils/DeviceClock.h"
 #include "Utils/TavroTime.h"
@@ -255,6 +257,33 @@ TEST_F(WorldTest, TheTriesInARiftAndAgainstTheWorldBossAreCounted)
 	Player.DoubleTap("PaidChallengeButton");
 	Player.WaitForScene(SceneType::Combat);
 	EXPECT_EQ(User().CurrentBlueGem(), gems - 30);
+}
+
+TEST_F(WorldTest, ARiftIsThePartysAsIsTheWin)
+{
+	Player.Arrive(GiveRiftStones);
+	OpenRift();
+	Neighbour newcomer{Player.Server};
+	StandIn::Hero &corvin = newcomer.Begin("Corvin", "Corvin");
+	GiveRiftStones(corvin);
+	StandIn::Admit(Player.Server.Game, corvin, Player.Hero().PartyId());
+	Protocol::ReqInstanceRiftOpen open;
+	open.SetCharacterId(corvin.Id());
+	open.SetRiftStoneUid(corvin.State.RiftStones()[0].Uid());
+	newcomer.Ask(open);
+	const DBInstanceRift &rift = Player.Hero().State.InstanceRifts()[0], &seen = corvin.State.InstanceRifts()[0];
+	EXPECT_EQ(rift.Dbid(), User().GetLastRift()->Dbid());
+	EXPECT_EQ(rift.Dbid(), seen.Dbid());
+
+	GoToPlace(Player, "RiftDungeon");
+	EnterDungeon(Player);
+	Player.Hero().SideResult = {rift.StageUid(), true};
+	Protocol::ReqInstanceRiftFinish finish;
+	finish.SetCharacterId(User().CharacterId);
+	finish.SetInstanceProcessId(User().TryingInstanceProcess->Dbid());
+	NetworkManager::Instance().SendRequest(finish);
+	Player.Run(1);
+	EXPECT_TRUE(seen.Complete());
 }
 
 TEST_F(WorldTest, EachMemberKeepsARowOfTheLiveRanking)
