@@ -286,6 +286,21 @@ TEST_F(WorldTest, ARiftIsThePartysAsIsTheWin)
 	EXPECT_TRUE(seen.Complete());
 }
 
+TEST_F(WorldTest, AFightThatIsWonCannotBeGivenUp)
+{
+	Player.Arrive();
+	GoToPlace(Player, "LabyrinthDungeon");
+	EnterDungeon(Player);
+	Player.WaitUntil(
+	    "the result at the server", [&] { return bool(Player.Hero().SideResult); }, 200);
+	Player.Tap("ExitButton");
+	Player.WaitUntil("the cheer", [] { return DungeonManager::Instance().State() == DungeonState::Win; });
+	Player.Tap("BtnDualYes");
+	WaitForResult(Player);
+	EXPECT_EQ(Asked("ReqInstanceStop"), 0);
+	EXPECT_EQ(Player.Hero().State.InstanceProcesses()[0].DungeonFloor(), 2);
+}
+
 TEST_F(WorldTest, EachMemberKeepsARowOfTheLiveRanking)
 {
 	Player.Arrive(GiveRiftStones);

@@ -125,9 +125,16 @@ void SpecialCombatViewManager::RewardComplete()
 
 // ---- Leaving
 
+bool SpecialCombatViewManager::AwaitsResult() const
+{
+	const DungeonState state = Dm().State();
+	return !_isFinished && (state == DungeonState::Win || state == DungeonState::Lose);
+}
+
 void SpecialCombatViewManager::StopDungeon()
 {
-	if(_hasLeft)
+	// Whoever gives up a fight that is already won would lose it.
+	if(_hasLeft || AwaitsResult())
 		return;
 	if(_isFinished || TestFight::IsUnderWay())
 		OnStopped();

@@ -27,6 +27,8 @@ public:
 
 	/// The server has sent the result.
 	bool IsFinished() const { return _isFinished; }
+	/// The fight is won or lost, and the result follows in a few seconds.
+	bool AwaitsResult() const;
 
 protected:
 	/// Tells the server that the player gives up; its answer leads to `OnStopped`.

@@ -16,7 +16,7 @@ void AskToLeaveFight(Key question)
 	if(!fight)
 		return;
 	const auto *special = dynamic_cast<const SpecialCombatViewManager *>(fight->CombatViewManager().Get());
-	if(special && special->IsFinished())
+	if(special && (special->IsFinished() || special->AwaitsResult()))
 		return fight->StopDungeon();
 	// The answer is about this fight, not about one that has taken its place meanwhile.
 	Confirm(Lang("lang.common.exit"), Lang(question), {fight, [fight] { fight->StopDungeon(); }});
