@@ -35,6 +35,7 @@ struct Hero {
 		uint64_t StageUid = 0;
 		bool IsWin = false;
 		int64_t Damage = 0;
+		bool IsChallenge = false;
 	};
 	std::deque<Result> Results;
 	/// The unclaimed result of the last fight outside the adventure.

@@ -1,5 +1,6 @@
 #include "DevServer/Requests/Requests.h"
 
+#include "DevServer/Requests/Company.h"
 #include "DevServer/Requests/Rankings.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroSecurity.h"
@@ -132,8 +133,10 @@ void AddAccountRequests(GameServer &server)
 	    Asker::Account);
 	server.On<ReqUserDelete>(
 	    [](Visit &visit, const auto &, auto &) {
-		    for(const Hero *hero : visit.Ledger.HeroesOf(*visit.Account))
+		    for(Hero *hero : visit.Ledger.HeroesOf(*visit.Account)) {
+			    Leave(visit.Server, *hero);
 			    visit.Ledger.Heroes.erase(std::string(hero->Id()));
+		    }
 		    visit.Ledger.Accounts.erase(std::string(visit.Account->Id()));
 		    visit.Account = nullptr;
 	    },

@@ -50,23 +50,25 @@ Place GetNeighbour(const DBSchema::DBParty &party, uint64_t stageUid, int step)
 	return place;
 }
 
-/// Grants the rewards for all fights since the last report, and returns whether the latest was won. The client reports none while
-/// it shows something else than the adventure: after a dungeon that includes the map and the settlement.
-bool PayStages(Visit &visit)
+/// Grants the rewards for all fights since the last report, and counts the beaten bosses. The client reports none while it shows
+/// something else than the adventure: after a dungeon that includes the map and the settlement.
+void PayStages(Visit &visit)
 {
 	const auto results = std::exchange(visit.Hero->Results, {});
 	if(results.empty())
-		return false;
+		return;
 	const uint64_t now = TavroTime::UtcNowULong(), since = visit.State().Adventure().IdleStartTimestamp();
 	visit.State().MutableAdventure()->SetIdleStartTimestamp(now);
 	for(const Hero::Result &result : results)
-		if(result.IsWin)
+		if(result.IsWin) {
 			visit.Server.Gifts.AddDrop(*visit.Hero, result.StageUid);
+			if(result.IsChallenge)
+				CountDeed(visit.State(), GameData::Achieve_ChallengeSuccess);
+		}
 	// While the player's line was dead or his device asleep, nobody fought. That time pays as an absence does.
 	const uint64_t minutes = since ? std::min(ElapsedMs(now, since), LongestAbsence) / Minute : 0;
 	if(minutes >= ShortestAbsence && minutes > results.size())
 		visit.Server.Gifts.AddDrop(*visit.Hero, results.back().StageUid, uint32_t(minutes - results.size()));
-	return results.back().IsWin;
 }
 
 } // namespace
@@ -92,7 +94,7 @@ uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t st
 	for(auto &[id, hero] : server.Ledger.Heroes) {
 		if(hero.PartyId() != partyId)
 			continue;
-		hero.Results.push_back({stageUid, isWin});
+		hero.Results.push_back({stageUid, isWin, 0, isChallenge});
 		if(hero.Results.size() > MostResults)
 			hero.Results.pop_front();
 		// Only a won boss challenge advances; a lost ordinary stage moves the party back.
@@ -125,8 +127,7 @@ void AddAdventureRequests(GameServer &server)
 	server.On<ReqAdventureStageFinish>([](Visit &visit, const auto &, auto &) { PayStages(visit); });
 	server.On<ReqAdventureChallengeFinish>([](Visit &visit, const auto &, auto &) {
 		CountProcess(*visit.Hero, GameData::PProcessT_Challenge);
-		if(PayStages(visit))
-			CountDeed(visit.State(), GameData::Achieve_ChallengeSuccess);
+		PayStages(visit);
 	});
 	server.On<ReqAdventureChallengeStart>(
 	    [](Visit &visit, const ReqAdventureChallengeStart &, ResAdventureChallengeStart &answer) {

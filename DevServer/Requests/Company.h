@@ -1,6 +1,7 @@
 #pragma once
 
 #include "DevServer/GameServer.h"
+#include "GameLogic/Log/PartyLog.h"
 
 // Social actions between players, shared by the request handlers and the bots (`Neighbours`).
 
@@ -11,6 +12,8 @@ void Outfit(Visit &visit, Hero &hero);
 
 /// Moves the hero from its former party into this one. Refuses when the party is full or no longer exists.
 void Admit(GameServer &server, Hero &hero, const std::string &partyId);
+/// Moves the hero out of the party into a new one of its own.
+void Leave(GameServer &server, Hero &hero, PartyLogType how = PartyLogType::PartyLeave);
 /// An invitation and a join request. Both refuse a duplicate.
 const DBSchema::DBPartyInvite &Invite(Ledger &ledger, Hero &hero, const std::string &partyId);
 const DBSchema::DBPartyRequest &Apply(Ledger &ledger, Hero &hero, const std::string &partyId);

@@ -75,7 +75,8 @@ void SetCaptain(DBSchema::DBParty &party, const Hero &hero)
 	Dismiss(party, hero.Id());
 }
 
-/// Moves the hero out of the party into a new one of its own.
+} // namespace
+
 void Leave(GameServer &server, Hero &hero, PartyLogType how)
 {
 	const std::vector<Hero *> members = server.Ledger.PartyOf(hero);
@@ -96,6 +97,8 @@ void Leave(GameServer &server, Hero &hero, PartyLogType how)
 	hero.State.MutableParty()->SetStageUid(party.StageUid());
 	Tell(server, party.Dbid(), how, hero);
 }
+
+namespace {
 
 /// Whether a character meets a party's condition for joining without approval. `member` is one of its members.
 bool Suits(const Hero &hero, const Hero &member, GameData::PartyPublicAcceptAutoType condition)

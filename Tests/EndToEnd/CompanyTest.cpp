@@ -141,6 +141,17 @@ TEST_F(CompanyTest, ADeletedFriendLeavesTheListAndGetsNoNotes)
 	EXPECT_FALSE(User().IsFriend(id));
 }
 
+TEST_F(CompanyTest, ACaptainWhoIsDeletedLeavesThePartyToTheOthers)
+{
+	Player.Arrive();
+	Neighbour captain{Player.Server};
+	StandIn::Admit(Player.Server.Game, Player.Hero(), captain.Begin("Corvin", "Corvin").PartyId());
+	WaitForPartyOf(2);
+	captain.Ask(Protocol::ReqUserDelete());
+	WaitForPartyOf(1);
+	EXPECT_TRUE(User().IsPartyLeader && User().IsSoloParty);
+}
+
 TEST_F(CompanyTest, OneDeletedApplicantDoesNotKeepOutTheOthers)
 {
 	Player.Arrive();

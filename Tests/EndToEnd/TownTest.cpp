@@ -201,14 +201,18 @@ TEST_F(TownTest, AFinishPaysForAllFightsSinceTheLastAndCountsOnlyBeatenBosses)
 		return ~0u;
 	};
 	const auto finish = Make<ReqAdventureChallengeFinish>();
-	Hero.Results = {{stage, true}};
+	Hero.Results = {{stage, true, 0, true}};
 	const int64_t one = Do(finish).Adventure().GoldDelta();
 	EXPECT_GT(one, 0);
 	EXPECT_EQ(beaten(), 1u);
 	Hero.Results = std::deque<StandIn::Hero::Result>(200, {stage, true});
-	Hero.Results.push_back({stage, false});
+	Hero.Results.push_back({stage, false, 0, true});
 	EXPECT_GE(Do(finish).Adventure().GoldDelta(), 200 * one);
 	EXPECT_EQ(beaten(), 1u);
+	// The party may beat a boss while the player looks at the map.
+	Hero.Results = {{stage, true, 0, true}, {stage, false}};
+	Do(Make<ReqAdventureStageFinish>());
+	EXPECT_EQ(beaten(), 2u);
 }
 
 TEST_F(TownTest, APromotionCostsGoldAndIsToldOnce)
