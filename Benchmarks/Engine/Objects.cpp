@@ -4,17 +4,16 @@
 #include <benchmark/benchmark.h>
 
 using namespace Tavro;
-using namespace std;
 
 /// Nineteen rows of sixteen objects: as much as a full screen holds.
 static Object &OpenScreen()
 {
 	if(!Template::Exists("UI/Screen")) {
-		string row =
+		std::string row =
 		    R"(<Row height="90" gap="8" padding="4"> <Object width="80"> <Object margin="4"/> <Object at="bottom" width="40" height="20"/> </Object>
 			<Column gap="4"> <Object height="30"/> <Row height="30"> <Object/> <Object width="20"/> <Object/> </Row> </Column>
 			<Object width="180"> <Object at="center" width="90" height="40"/> <Object at="cover"/> <Object dock="top" height="9"/> <Object/> </Object> </Row>)";
-		string text = R"(<Canvas padding="20"> <Object dock="top" height="100"/> <Column gap="6">)";
+		std::string text = R"(<Canvas padding="20"> <Object dock="top" height="100"/> <Column gap="6">)";
 		for(int i = 0; i < 19; ++i)
 			text += row;
 		Template::Define("UI/Screen", text + "</Column> </Canvas>");

@@ -55,7 +55,7 @@ void FullScreen(benchmark::State &state)
 	};
 	std::vector<Written> texts;
 	auto write = [&](const char *text, const char *style, Rect area) {
-		texts.push_back({d.Letters.Lay(text, theme.Text(style), {.Size = area.Size(), .Down = Align::Center, .Smallest = 18}),
+		texts.push_back({d.Letters.LayOut(text, theme.Text(style), {.Size = area.Size(), .Down = Align::Center, .Smallest = 18}),
 		                 &theme.Text(style),
 		                 {area.x, area.Top()}});
 	};
@@ -117,13 +117,13 @@ void Fight(benchmark::State &state)
 			sparks.Restart();
 		stage.Add(sparks);
 		stage.Add(air);
-		stage.Shine(d.Pictures.Icon("quick-slash", PictureStore::Distant), {.9f, 1.2f, 1}, {2, 2}, {255, 120, 50});
+		stage.AddGlowingBillboard(d.Pictures.Icon("quick-slash", PictureStore::Distant), {.9f, 1.2f, 1}, {2, 2}, {255, 120, 50});
 		stage.Draw();
 		for(const Vec3 &head : heads) {
 			d.Painter.Draw(d.Theme.Frame("bar"), {head.x - 50, head.y, 100, 18});
 			d.Painter.DrawFilled(d.Theme.Frame("bar.full"), {head.x - 47, head.y + 3, 94, 12}, Painter::Filling::Right, .6f,
 			                     {240, 66, 44});
-			d.Letters.Draw(d.Letters.Lay(std::to_string(int(time * 977) % 9999), hit, {}), hit, {head.x - 40, head.y + 90});
+			d.Letters.Draw(d.Letters.LayOut(std::to_string(int(time * 977) % 9999), hit, {}), hit, {head.x - 40, head.y + 90});
 		}
 	});
 }
@@ -137,8 +137,9 @@ void NewLabel(benchmark::State &state)
 	d.Painter.Begin();
 	for(auto _ : state) {
 		++number;
-		d.Letters.Draw(d.Letters.Lay("Word" + std::string(1, char('a' + number % 26)) + std::to_string(number) + "x", style, {}),
-		               style, {100, 100});
+		d.Letters.Draw(
+		    d.Letters.LayOut("Word" + std::string(1, char('a' + number % 26)) + std::to_string(number) + "x", style, {}), style,
+		    {100, 100});
 	}
 	d.Painter.End();
 }

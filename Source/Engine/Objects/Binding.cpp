@@ -2,14 +2,12 @@
 
 #include "Engine/Objects/Object.h"
 
-using namespace std;
-
 namespace Tavro {
 
 bool Binding::Find(const Object &from, Component *&target, const Operation *&operation) const
 {
-	string_view name = string_view(Words).substr(0, Words.find('(')), of;
-	if(size_t dot = name.find('.'); dot != string_view::npos) {
+	std::string_view name = std::string_view(Words).substr(0, Words.find('(')), of;
+	if(size_t dot = name.find('.'); dot != std::string_view::npos) {
 		of = name.substr(0, dot);
 		name.remove_prefix(dot + 1);
 	}
@@ -31,7 +29,7 @@ bool Binding::TryCall(const Object &from, const Argument &argument) const
 		return false;
 	size_t open = Words.find('(');
 	operation->Call(*target,
-	                open == string::npos ? argument : operation->Read(Words.substr(open + 1, Words.rfind(')') - open - 1)));
+	                open == std::string::npos ? argument : operation->Read(Words.substr(open + 1, Words.rfind(')') - open - 1)));
 	return true;
 }
 

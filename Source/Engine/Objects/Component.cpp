@@ -4,8 +4,6 @@
 #include "Engine/Time/GameTime.h"
 #include "Engine/Time/Routines.h"
 
-using namespace std;
-
 namespace Tavro {
 
 void Component::Describe(Description &d)
@@ -20,8 +18,8 @@ bool Component::IsActiveAndEnabled() const
 
 void Component::SetEnabled(bool enabled)
 {
-	if(exchange(_switchedOn, enabled) != enabled && _owner)
-		Object::Switch({static_pointer_cast<Component>(shared_from_this())});
+	if(std::exchange(_switchedOn, enabled) != enabled && _owner)
+		Object::Switch({std::static_pointer_cast<Component>(shared_from_this())});
 }
 
 RoutineHandle Component::StartRoutine(Routine routine)
@@ -43,7 +41,7 @@ Mortal *Component::WhileEnabled()
 	if(!_enabled)
 		return &gone;
 	if(!_whileEnabled)
-		_whileEnabled = make_unique<Mortal>();
+		_whileEnabled = std::make_unique<Mortal>();
 	return _whileEnabled.get();
 }
 
@@ -52,20 +50,20 @@ void Component::StopRoutines()
 	Routines::End(*this);
 }
 
-Component::DelayedCall Component::FindCall(string_view operation)
+Component::DelayedCall Component::FindCall(std::string_view operation)
 {
 	const Operation *found = ComponentClass::DescriptionOf(*this).FindOperation(operation);
-	if(found && holds_alternative<DelayedCall>(found->call))
-		return get<DelayedCall>(found->call);
-	World::Warn(ClassName(typeid(*this)) + " has no operation " + string(operation) + " without an argument");
+	if(found && std::holds_alternative<DelayedCall>(found->call))
+		return std::get<DelayedCall>(found->call);
+	World::Warn(ClassName(typeid(*this)) + " has no operation " + std::string(operation) + " without an argument");
 	return nullptr;
 }
 
-shared_ptr<void> Component::KeepAll()
+std::shared_ptr<void> Component::KeepAll()
 {
 	// Keep the object too, so that `Owner()` stays valid.
-	using Both = pair<shared_ptr<Entity>, shared_ptr<Entity>>;
-	return make_shared<Both>(shared_from_this(), _owner ? _owner->shared_from_this() : nullptr);
+	using Both = std::pair<std::shared_ptr<Entity>, std::shared_ptr<Entity>>;
+	return std::make_shared<Both>(shared_from_this(), _owner ? _owner->shared_from_this() : nullptr);
 }
 
 } // namespace Tavro

@@ -5,8 +5,6 @@
 #include <map>
 #include <typeindex>
 
-using namespace std;
-
 namespace Tavro {
 
 bool Field::IsEmpty(void *in) const
@@ -19,13 +17,13 @@ bool Field::Take(void *in, Object &object) const
 	auto take = [&](Entity &entity) {
 		void *to = kind->cast(entity);
 		if(to) {
-			auto [all, count] = kind->list ? kind->list(At(in), true) : pair(static_cast<AnyRef *>(At(in)), size_t(1));
+			auto [all, count] = kind->list ? kind->list(At(in), true) : std::pair(static_cast<AnyRef *>(At(in)), size_t(1));
 			all[count - 1] = AnyRef(to, entity);
 		}
 		return to != nullptr;
 	};
 	return take(object) ||
-	       any_of(object.Components().begin(), object.Components().end(), [&](const auto &c) { return take(*c); });
+	       std::any_of(object.Components().begin(), object.Components().end(), [&](const auto &c) { return take(*c); });
 }
 
 void Field::Copy(void *to, const void *from, const Copies &copies) const
@@ -33,7 +31,7 @@ void Field::Copy(void *to, const void *from, const Copies &copies) const
 	void *source = At(const_cast<void *>(from));
 	if(!IsReference())
 		return kind->copy(At(to), source);
-	auto [sources, count] = kind->list ? kind->list(source, false) : pair(static_cast<AnyRef *>(source), size_t(1));
+	auto [sources, count] = kind->list ? kind->list(source, false) : std::pair(static_cast<AnyRef *>(source), size_t(1));
 	for(size_t i = 0; i < count; ++i) {
 		AnyRef reference = sources[i];
 		if(auto copy = copies.find(reference.Target()); copy != copies.end())
@@ -44,28 +42,28 @@ void Field::Copy(void *to, const void *from, const Copies &copies) const
 
 void Operation::Call(Component &to, const Argument &argument) const
 {
-	visit(
+	std::visit(
 	    [&]<class... A>(void (Component::*operation)(A...)) {
 		    if constexpr(sizeof...(A) == 0)
 			    (to.*operation)();
 		    else {
-			    using T = remove_cvref_t<tuple_element_t<0, tuple<A...>>>;
-			    if(!holds_alternative<T>(argument))
-				    throw invalid_argument(string(name) + " needs an argument of another kind");
-			    (to.*operation)(get<T>(argument));
+			    using T = std::remove_cvref_t<std::tuple_element_t<0, std::tuple<A...>>>;
+			    if(!std::holds_alternative<T>(argument))
+				    throw std::invalid_argument(std::string(name) + " needs an argument of another kind");
+			    (to.*operation)(std::get<T>(argument));
 		    }
 	    },
 	    call);
 }
 
-Argument Operation::Read(const string &text) const
+Argument Operation::Read(const std::string &text) const
 {
-	return visit(
+	return std::visit(
 	    [&]<class... A>(void (Component::*)(A...)) -> Argument {
 		    if constexpr(sizeof...(A) == 0)
 			    return {};
 		    else {
-			    remove_cvref_t<tuple_element_t<0, tuple<A...>>> value;
+			    std::remove_cvref_t<std::tuple_element_t<0, std::tuple<A...>>> value;
 			    ReadValue(value, text);
 			    return value;
 		    }
@@ -76,24 +74,24 @@ Argument Operation::Read(const string &text) const
 /// Never destroyed: other statics may still ask at the very end.
 static auto &Classes()
 {
-	static auto &classes = *new unordered_map<type_index, ComponentClass>;
+	static auto &classes = *new std::unordered_map<std::type_index, ComponentClass>;
 	return classes;
 }
 
 static auto &ClassesByName()
 {
-	static auto &classes = *new map<string, const ComponentClass *, less<>>;
+	static auto &classes = *new std::map<std::string, const ComponentClass *, std::less<>>;
 	return classes;
 }
 
-void ComponentClass::Register(const type_info &type, ComponentClass made)
+void ComponentClass::Register(const std::type_info &type, ComponentClass made)
 {
 	ComponentClass &entry = Classes()[type] = std::move(made);
 	if(!ClassesByName().emplace(entry.name, &entry).second)
 		World::Warn("two component classes are named " + entry.name);
 }
 
-const ComponentClass *ComponentClass::Find(string_view name)
+const ComponentClass *ComponentClass::Find(std::string_view name)
 {
 	auto it = ClassesByName().find(name);
 	return it == ClassesByName().end() ? nullptr : it->second;
@@ -114,7 +112,7 @@ const Description &ComponentClass::DescriptionOf(Component &component)
 {
 	const ComponentClass &entry = Of(component);
 	if(!entry.description) {
-		auto description = make_unique<Description>(&component);
+		auto description = std::make_unique<Description>(&component);
 		component.Describe(*description);
 		entry.description = std::move(description);
 	}

@@ -6,8 +6,6 @@
 
 #include <algorithm>
 
-using namespace std;
-
 namespace Tavro {
 
 Object::~Object()
@@ -17,17 +15,17 @@ Object::~Object()
 		child->_parent = nullptr;
 }
 
-vector<string> Object::LayerNames{"Default"};
+std::vector<std::string> Object::LayerNames{"Default"};
 
-int Object::FindLayer(string_view name)
+int Object::FindLayer(std::string_view name)
 {
-	auto it = find(LayerNames.begin(), LayerNames.end(), name);
+	auto it = std::find(LayerNames.begin(), LayerNames.end(), name);
 	return it == LayerNames.end() ? -1 : int(it - LayerNames.begin());
 }
 
-Object &Object::Make(string name, Object *parent)
+Object &Object::Make(std::string name, Object *parent)
 {
-	auto made = make_shared<Object>(std::move(name));
+	auto made = std::make_shared<Object>(std::move(name));
 	(parent ? *parent : *Scene::Active()._top).Attach(made);
 	return *made;
 }
@@ -44,7 +42,7 @@ void Object::SetParent(Object *parent, bool keepPlace)
 		parent = Scene::Active()._top.get();
 	parent->MustBePresent();
 	if(parent->IsBelow(*this))
-		throw invalid_argument(Name + " can't go below itself");
+		throw std::invalid_argument(Name + " can't go below itself");
 	bool flat = keepPlace && IsInterface();
 	Vec3 position = flat ? Position() : Vec3();
 	Pose pose = keepPlace && !flat ? WorldPose() : Pose();
@@ -60,12 +58,12 @@ Ref<Object> Object::Child(int index) const
 	return index >= 0 && index < ChildCount() ? _children[index].get() : nullptr;
 }
 
-Ref<Object> Object::Child(string_view path) const
+Ref<Object> Object::Child(std::string_view path) const
 {
 	size_t slash = path.find('/');
 	for(const auto &child : _children)
 		if(child->Name == path.substr(0, slash))
-			return slash == string_view::npos ? Ref<Object>(*child) : child->Child(path.substr(slash + 1));
+			return slash == std::string_view::npos ? Ref<Object>(*child) : child->Child(path.substr(slash + 1));
 	return {};
 }
 
@@ -82,7 +80,7 @@ int Object::Index() const
 	if(!_parent)
 		return 0;
 	auto &all = _parent->_children;
-	return int(find_if(all.begin(), all.end(), [this](const auto &child) { return child.get() == this; }) - all.begin());
+	return int(std::find_if(all.begin(), all.end(), [this](const auto &child) { return child.get() == this; }) - all.begin());
 }
 
 void Object::SetIndex(int index)
@@ -90,11 +88,11 @@ void Object::SetIndex(int index)
 	if(!_parent)
 		return;
 	auto &all = _parent->_children;
-	auto from = all.begin() + Index(), to = all.begin() + clamp(index, 0, int(all.size()) - 1);
+	auto from = all.begin() + Index(), to = all.begin() + std::clamp(index, 0, int(all.size()) - 1);
 	if(from < to)
-		rotate(from, from + 1, to + 1);
+		std::rotate(from, from + 1, to + 1);
 	else
-		rotate(to, from, from + 1);
+		std::rotate(to, from, from + 1);
 }
 
 void Object::PlaceLast()
@@ -111,7 +109,7 @@ Scene *Object::Scene() const
 	return object->_rootsOf;
 }
 
-void Object::Attach(shared_ptr<Object> child)
+void Object::Attach(std::shared_ptr<Object> child)
 {
 	MustBePresent();
 	child->_parent = this;
@@ -120,7 +118,7 @@ void Object::Attach(shared_ptr<Object> child)
 	child->SwitchAll();
 }
 
-void Object::Attach(shared_ptr<Component> component)
+void Object::Attach(std::shared_ptr<Component> component)
 {
 	MustBePresent();
 	component->_owner = this;
@@ -128,11 +126,11 @@ void Object::Attach(shared_ptr<Component> component)
 	Switch({component});
 }
 
-shared_ptr<Object> Object::Detach()
+std::shared_ptr<Object> Object::Detach()
 {
-	shared_ptr<Object> self = static_pointer_cast<Object>(shared_from_this());
+	std::shared_ptr<Object> self = std::static_pointer_cast<Object>(shared_from_this());
 	if(_parent)
-		erase(_parent->_children, self);
+		std::erase(_parent->_children, self);
 	_parent = nullptr;
 	return self;
 }
@@ -151,18 +149,18 @@ bool Object::IsActive() const
 void Object::SetActive(bool active)
 {
 	MustBePresent();
-	if(exchange(_active, active) != active)
+	if(std::exchange(_active, active) != active)
 		SwitchAll();
 }
 
 void Object::SwitchAll()
 {
-	vector<shared_ptr<Component>> all;
+	std::vector<std::shared_ptr<Component>> all;
 	Gather(all, IsActive());
 	Switch(all);
 }
 
-void Object::Switch(const vector<shared_ptr<Component>> &all)
+void Object::Switch(const std::vector<std::shared_ptr<Component>> &all)
 {
 	// Each call may deactivate or destroy any other component, so each is checked again before its turn.
 	auto isAwake = [](const Component &c) { return c.IsPresent() && c._owner->IsActive(); };
@@ -189,7 +187,7 @@ void Object::Switch(const vector<shared_ptr<Component>> &all)
 	}
 }
 
-void Object::Gather(vector<shared_ptr<Component>> &all, bool activeOnly) const
+void Object::Gather(std::vector<std::shared_ptr<Component>> &all, bool activeOnly) const
 {
 	all.insert(all.end(), _components.begin(), _components.end());
 	for(const auto &child : _children)
@@ -214,13 +212,13 @@ void Object::DestroyAfter(float seconds)
 
 void Object::DestroyNow()
 {
-	if(!IsPresent() || exchange(_isLeaving, true))
+	if(!IsPresent() || std::exchange(_isLeaving, true))
 		return;
-	vector<shared_ptr<Component>> all;
+	std::vector<std::shared_ptr<Component>> all;
 	Gather(all, false);
 	Switch(all);
 	for(const auto &c : all)
-		if(exchange(c->_created, false))
+		if(std::exchange(c->_created, false))
 			World::Guard(*c, "OnDestroy", [&] { c->OnDestroy(); });
 	VanishAll();
 	World::Bury(Detach());
@@ -243,15 +241,15 @@ void Object::DestroyChildrenNow()
 
 Object &Object::Clone(Object *parent) const
 {
-	shared_ptr<Object> copy = Twin();
+	std::shared_ptr<Object> copy = Twin();
 	(parent ? *parent : _parent ? *_parent : *Scene::Active()._top).Attach(copy);
 	return *copy;
 }
 
-shared_ptr<Object> Object::Twin() const
+std::shared_ptr<Object> Object::Twin() const
 {
 	Copies copies;
-	shared_ptr<Object> copy = Copy(copies);
+	std::shared_ptr<Object> copy = Copy(copies);
 	for(auto [from, to] : copies)
 		if(auto *component = dynamic_cast<Component *>(to))
 			for(const Field &field : ComponentClass::DescriptionOf(*component).fields)
@@ -259,9 +257,9 @@ shared_ptr<Object> Object::Twin() const
 	return copy;
 }
 
-shared_ptr<Object> Object::Copy(Copies &copies) const
+std::shared_ptr<Object> Object::Copy(Copies &copies) const
 {
-	auto copy = make_shared<Object>(Name);
+	auto copy = std::make_shared<Object>(Name);
 	copies[this] = copy.get();
 	static_cast<Placement &>(*copy) = *this;
 	copy->Tag = Tag;
@@ -272,12 +270,12 @@ shared_ptr<Object> Object::Copy(Copies &copies) const
 	copy->Turn = Turn;
 	copy->Alpha = Alpha;
 	if(_pose)
-		copy->_pose = make_unique<Pose>(*_pose);
+		copy->_pose = std::make_unique<Pose>(*_pose);
 	copy->_components.reserve(_components.size());
 	for(const auto &component : _components) {
 		const ComponentClass &type = ComponentClass::Of(*component);
 		if(!type.make)
-			throw logic_error("components of " + type.name + " can't be copied: the class is not described");
+			throw std::logic_error("components of " + type.name + " can't be copied: the class is not described");
 		copy->_components.push_back(type.make());
 		Component &twin = *copy->_components.back();
 		twin._owner = copy.get();
@@ -292,20 +290,20 @@ shared_ptr<Object> Object::Copy(Copies &copies) const
 	return copy;
 }
 
-Ref<Component> Object::Add(string_view className)
+Ref<Component> Object::Add(std::string_view className)
 {
 	const ComponentClass *type = ComponentClass::Find(className);
 	if(!type || !type->make)
 		return {};
-	shared_ptr<Component> made = type->make();
+	std::shared_ptr<Component> made = type->make();
 	Attach(made);
 	return *made;
 }
 
-bool Object::Send(string_view operation, const Argument &argument)
+bool Object::Send(std::string_view operation, const Argument &argument)
 {
 	bool any = false;
-	for(const auto &component : vector(_components))
+	for(const auto &component : std::vector(_components))
 		if(const Operation *found = ComponentClass::DescriptionOf(*component).FindOperation(operation);
 		   found && component->IsPresent()) {
 			any = true;
@@ -343,7 +341,7 @@ bool Object::IsInterface() const
 Pose &Object::OwnPose()
 {
 	if(!_pose)
-		_pose = make_unique<Pose>();
+		_pose = std::make_unique<Pose>();
 	return *_pose;
 }
 
@@ -359,7 +357,7 @@ Pose Object::WorldPose() const
 Affine Object::OwnTransform() const
 {
 	Vec2 pivot = Area.At(Pivot), at = pivot + Offset;
-	float angle = Turn * float(M_PI) / 180, c = cos(angle), s = sin(angle);
+	float angle = Turn * float(M_PI) / 180, c = std::cos(angle), s = std::sin(angle);
 	Affine change{c * Scale.x, s * Scale.x, -s * Scale.y, c * Scale.y, 0, 0};
 	Vec2 moved = change * pivot;
 	change.e = at.x - moved.x;
@@ -382,8 +380,8 @@ Rect Object::ScreenArea() const
 	Vec2 low{INFINITY, INFINITY}, high{-INFINITY, -INFINITY};
 	for(Vec2 corner : {Vec2{0, 0}, Vec2{1, 0}, Vec2{0, 1}, Vec2{1, 1}}) {
 		Vec2 p = change * Area.At(corner);
-		low = {min(low.x, p.x), min(low.y, p.y)};
-		high = {max(high.x, p.x), max(high.y, p.y)};
+		low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+		high = {std::max(high.x, p.x), std::max(high.y, p.y)};
 	}
 	return {low.x, low.y, high.x - low.x, high.y - low.y};
 }

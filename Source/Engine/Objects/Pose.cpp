@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-using namespace std;
-
 namespace Tavro {
 
 static const float DEGREE = float(M_PI) / 180;
@@ -22,8 +20,8 @@ Vec3 Quat::operator*(Vec3 v) const
 
 Quat Quat::About(Vec3 axis, float degrees)
 {
-	axis = axis.Normalized() * sin(degrees * DEGREE / 2);
-	return {axis.x, axis.y, axis.z, cos(degrees * DEGREE / 2)};
+	axis = axis.Normalized() * std::sin(degrees * DEGREE / 2);
+	return {axis.x, axis.y, axis.z, std::cos(degrees * DEGREE / 2)};
 }
 
 Quat Quat::Euler(Vec3 degrees)
@@ -39,10 +37,10 @@ Vec3 Quat::ToEuler() const
 		return degrees < 0 ? degrees + 360 : degrees;
 	};
 	// Gimbal lock: looking straight up or down, only the sum of the other two angles is defined.
-	if(abs(tilt) > .99999f)
-		return {whole(copysign(float(M_PI) / 2, tilt)), whole(2 * atan2(y, w)), 0};
-	return {whole(asin(tilt)), whole(atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y))),
-	        whole(atan2(2 * (w * z + x * y), 1 - 2 * (x * x + z * z)))};
+	if(std::abs(tilt) > .99999f)
+		return {whole(std::copysign(float(M_PI) / 2, tilt)), whole(2 * std::atan2(y, w)), 0};
+	return {whole(std::asin(tilt)), whole(std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y))),
+	        whole(std::atan2(2 * (w * z + x * y), 1 - 2 * (x * x + z * z)))};
 }
 
 Quat Quat::Look(Vec3 forward, Vec3 up)
@@ -50,11 +48,11 @@ Quat Quat::Look(Vec3 forward, Vec3 up)
 	forward = forward.Normalized();
 	if(forward == Vec3())
 		return {};
-	float side = atan2(forward.x, forward.z) / DEGREE, height = -asin(clamp(forward.y, -1.f, 1.f)) / DEGREE;
+	float side = std::atan2(forward.x, forward.z) / DEGREE, height = -std::asin(std::clamp(forward.y, -1.f, 1.f)) / DEGREE;
 	Quat look = Euler({height, side, 0});
 	// The roll that brings the head up.
 	Vec3 wanted = look.Inverse() * up;
-	return look * About({0, 0, 1}, wanted.x || wanted.y ? -atan2(wanted.x, wanted.y) / DEGREE : 0);
+	return look * About({0, 0, 1}, wanted.x || wanted.y ? -std::atan2(wanted.x, wanted.y) / DEGREE : 0);
 }
 
 Quat Quat::Slerp(Quat to, float t) const
@@ -64,10 +62,10 @@ Quat Quat::Slerp(Quat to, float t) const
 		to = {-to.x, -to.y, -to.z, -to.w};
 		dot = -dot;
 	}
-	float angle = acos(min(dot, 1.f)), a = 1 - t, b = t;
+	float angle = std::acos(std::min(dot, 1.f)), a = 1 - t, b = t;
 	if(angle > 1e-3f) {
-		a = sin(a * angle) / sin(angle);
-		b = sin(b * angle) / sin(angle);
+		a = std::sin(a * angle) / std::sin(angle);
+		b = std::sin(b * angle) / std::sin(angle);
 	}
 	return {a * x + b * to.x, a * y + b * to.y, a * z + b * to.z, a * w + b * to.w};
 }

@@ -1,62 +1,60 @@
 #include "Engine/Objects/Values.h"
 
-using namespace std;
-
 namespace Tavro {
 
-function<bool(const string &, Color &)> FindColor;
+std::function<bool(const std::string &, Color &)> FindColor;
 
-void Unreadable(const string &text, string_view wanted)
+void Unreadable(const std::string &text, std::string_view wanted)
 {
-	throw invalid_argument("\"" + text + "\" is not " + string(wanted));
+	throw std::invalid_argument("\"" + text + "\" is not " + std::string(wanted));
 }
 
-vector<string> SplitWords(const string &text)
+std::vector<std::string> SplitWords(const std::string &text)
 {
-	vector<string> words;
-	for(size_t start = 0, end; (start = text.find_first_not_of(" \t\n\r,", start)) != string::npos; start = end) {
-		end = min(text.find_first_of(" \t\n\r,", start), text.size());
+	std::vector<std::string> words;
+	for(size_t start = 0, end; (start = text.find_first_not_of(" \t\n\r,", start)) != std::string::npos; start = end) {
+		end = std::min(text.find_first_of(" \t\n\r,", start), text.size());
 		words.push_back(text.substr(start, end - start));
 	}
 	return words;
 }
 
-void ReadValue(string &value, const string &text)
+void ReadValue(std::string &value, const std::string &text)
 {
 	value = text;
 }
 
-void ReadValue(bool &value, const string &text)
+void ReadValue(bool &value, const std::string &text)
 {
 	if(text != "true" && text != "false")
 		Unreadable(text, "true or false");
 	value = text == "true";
 }
 
-void ReadValue(Vec2 &value, const string &text)
+void ReadValue(Vec2 &value, const std::string &text)
 {
-	vector<float> n;
+	std::vector<float> n;
 	ReadValue(n, text);
 	if(n.size() != 1 && n.size() != 2)
 		Unreadable(text, "one or two numbers");
 	value = {n[0], n.back()};
 }
 
-void ReadValue(Vec3 &value, const string &text)
+void ReadValue(Vec3 &value, const std::string &text)
 {
-	vector<float> n;
+	std::vector<float> n;
 	ReadValue(n, text);
 	if(n.size() != 1 && n.size() != 3)
 		Unreadable(text, "one or three numbers");
 	value = n.size() == 1 ? Vec3(n[0], n[0], n[0]) : Vec3(n[0], n[1], n[2]);
 }
 
-void ReadValue(Color &value, const string &text)
+void ReadValue(Color &value, const std::string &text)
 {
 	if(text.starts_with('#') && (text.size() == 7 || text.size() == 9)) {
 		uint32_t number;
-		auto [end, error] = from_chars(text.data() + 1, text.data() + text.size(), number, 16);
-		if(error == errc() && end == text.data() + text.size()) {
+		auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), number, 16);
+		if(error == std::errc() && end == text.data() + text.size()) {
 			if(text.size() == 7)
 				number = number << 8 | 255;
 			value = {uint8_t(number >> 24), uint8_t(number >> 16), uint8_t(number >> 8), uint8_t(number)};

@@ -8,8 +8,6 @@
 
 #include <algorithm>
 
-using namespace std;
-
 namespace Tavro {
 
 int World::failures = 0;
@@ -30,10 +28,10 @@ struct Doomed {
 
 /// The lists that the loop iterates. Raw pointers are safe, since `Clean` removes destroyed entries before they are freed.
 struct Lists {
-	vector<Component *> toStart, fixedStep, frame, lateFrame;
-	vector<Delayed> delayed;
-	vector<Doomed> doomed;
-	vector<shared_ptr<Entity>> graveyard;
+	std::vector<Component *> toStart, fixedStep, frame, lateFrame;
+	std::vector<Delayed> delayed;
+	std::vector<Doomed> doomed;
+	std::vector<std::shared_ptr<Entity>> graveyard;
 };
 Lists &Live()
 {
@@ -51,11 +49,11 @@ void World::Frame(float realSeconds)
 	Lists &live = Live();
 	// Each call may add to the lists.
 	for(size_t i = 0; i < live.toStart.size(); ++i)
-		if(Component *c = live.toStart[i]; c->_enabled && !exchange(c->_started, true))
+		if(Component *c = live.toStart[i]; c->_enabled && !std::exchange(c->_started, true))
 			Guard(*c, "OnStart", [&] { c->OnStart(); });
 	live.toStart.clear();
 
-	auto each = [](vector<Component *> &all, const char *what, auto &&call) {
+	auto each = [](std::vector<Component *> &all, const char *what, auto &&call) {
 		for(size_t i = 0; i < all.size(); ++i)
 			if(Component *c = all[i]; c->_enabled && c->_started)
 				Guard(*c, what, [&] { call(*c); });
@@ -124,7 +122,7 @@ void Component::CancelInvoke()
 bool Component::IsScheduled(DelayedCall call) const
 {
 	auto &all = Live().delayed;
-	return call && any_of(all.begin(), all.end(), [&](const Delayed &one) { return one.of == this && one.call == call; });
+	return call && std::any_of(all.begin(), all.end(), [&](const Delayed &one) { return one.of == this && one.call == call; });
 }
 
 void World::List(Component &component)
@@ -132,7 +130,7 @@ void World::List(Component &component)
 	Lists &live = Live();
 	if(!component._started)
 		live.toStart.push_back(&component);
-	if(exchange(component._listed, true))
+	if(std::exchange(component._listed, true))
 		return;
 	const ComponentClass &type = ComponentClass::Of(component);
 	if(type.hasFixedStep)
@@ -143,7 +141,7 @@ void World::List(Component &component)
 		live.lateFrame.push_back(&component);
 }
 
-void World::Bury(shared_ptr<Entity> entity)
+void World::Bury(std::shared_ptr<Entity> entity)
 {
 	Live().graveyard.push_back(std::move(entity));
 }
@@ -159,9 +157,9 @@ void World::DestroyDue()
 	auto &all = Live().doomed;
 	for(size_t i = 0; i < all.size(); ++i)
 		if(!GameTime::IsBefore(all[i].due))
-			if(Ref<Object> object = exchange(all[i].object, nullptr))
+			if(Ref<Object> object = std::exchange(all[i].object, nullptr))
 				object->DestroyNow();
-	erase_if(all, [](const Doomed &one) { return !one.object; });
+	std::erase_if(all, [](const Doomed &one) { return !one.object; });
 }
 
 void World::Clean()
@@ -170,19 +168,19 @@ void World::Clean()
 	Routines::Clean();
 	Lists &live = Live();
 	// A destroyed component may be in any list; one that is only disabled comes back by `List`.
-	vector<Component *> out;
+	std::vector<Component *> out;
 	for(auto *list : {&live.fixedStep, &live.frame, &live.lateFrame})
-		erase_if(*list, [&](Component *c) {
+		std::erase_if(*list, [&](Component *c) {
 			if(!c->_enabled)
 				out.push_back(c);
 			return !c->_enabled;
 		});
 	for(Component *c : out)
 		c->_listed = false;
-	erase_if(live.toStart, [](Component *c) { return !c->_enabled; });
-	erase_if(live.delayed, [](const Delayed &one) { return !one.call || !one.of->IsPresent(); });
+	std::erase_if(live.toStart, [](Component *c) { return !c->_enabled; });
+	std::erase_if(live.delayed, [](const Delayed &one) { return !one.call || !one.of->IsPresent(); });
 	// Destructors may destroy further entities.
-	exchange(live.graveyard, {});
+	std::exchange(live.graveyard, {});
 }
 
 void World::Pause(bool paused)
@@ -199,27 +197,27 @@ void World::Quit()
 			Guard(*component, "OnQuit", [&] { component->OnQuit(); });
 }
 
-vector<shared_ptr<Object>> World::Roots()
+std::vector<std::shared_ptr<Object>> World::Roots()
 {
-	vector<shared_ptr<Object>> roots;
+	std::vector<std::shared_ptr<Object>> roots;
 	for(const auto &scene : Scene::Loaded())
 		for(const auto &root : scene->Roots())
 			roots.push_back(root);
 	return roots;
 }
 
-Ref<Object> World::FindObject(string_view path)
+Ref<Object> World::FindObject(std::string_view path)
 {
 	path.remove_prefix(path.starts_with('/'));
 	size_t slash = path.find('/');
 	for(const auto &root : Roots())
 		if(root->Name == path.substr(0, slash))
-			if(Ref<Object> found = slash == string_view::npos ? Ref<Object>(*root) : root->Child(path.substr(slash + 1)))
+			if(Ref<Object> found = slash == std::string_view::npos ? Ref<Object>(*root) : root->Child(path.substr(slash + 1)))
 				return found;
 	return {};
 }
 
-Ref<Object> World::FindTagged(string_view tag)
+Ref<Object> World::FindTagged(std::string_view tag)
 {
 	for(const Ref<Object> &object : FindAll<Object>())
 		if(object->Tag == tag)
@@ -230,7 +228,7 @@ Ref<Object> World::FindTagged(string_view tag)
 void World::Failed(const Component *in, const char *what)
 {
 	++failures;
-	string where = what;
+	std::string where = what;
 	if(in) {
 		// Unnamed objects, such as rows, are reported by their nearest named ancestor.
 		const Object *named = &in->Owner();
@@ -241,7 +239,7 @@ void World::Failed(const Component *in, const char *what)
 	try {
 		throw;
 	}
-	catch(const exception &error) {
+	catch(const std::exception &error) {
 		Warn(where + ": " + error.what());
 	}
 	catch(...) {
@@ -249,7 +247,7 @@ void World::Failed(const Component *in, const char *what)
 	}
 }
 
-void World::Warn(const string &line)
+void World::Warn(const std::string &line)
 {
 	WritePlatformLog(LogChannel::Error, line);
 }

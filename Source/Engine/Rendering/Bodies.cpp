@@ -48,9 +48,9 @@ void PlaceBody::Show(StagePainter &stage)
 			continue;
 		const Vec3 at = from + ahead * (now - passed);
 		const float alpha = Clamp(std::min(now / 3, (farthest - nearest - now) / 5));
-		stage.Plant(thing.Icon, at, thing.Height, thing.Tint.Fade(alpha));
+		stage.AddScenery(thing.Icon, at, thing.Height, thing.Tint.Fade(alpha));
 		if(thing.Light.a && Device::Get().QualityLevel > 1)
-			stage.Light(at + Vec3(0, thing.Height * .8f, 0), thing.Height * 2.4f, thing.Light.Fade(alpha));
+			stage.AddLight(at + Vec3(0, thing.Height * .8f, 0), thing.Height * 2.4f, thing.Light.Fade(alpha));
 	}
 }
 
@@ -67,11 +67,11 @@ void PictureBody::Show(StagePainter &stage)
 	        : Drawing::Get().Pictures.Icon(Icon, IsLight || Lies ? PictureStore::Distant : PictureStore::Raised);
 	const Tavro::Color color = Color.Fade(Owner().Alpha);
 	if(Lies)
-		stage.Lay(shown, pose.position, {pose.scale.x, pose.scale.z}, color, IsLight, pose.rotation.ToEuler().y);
+		stage.AddDecal(shown, pose.position, {pose.scale.x, pose.scale.z}, color, IsLight, pose.rotation.ToEuler().y);
 	else if(IsLight)
-		stage.Shine(shown, pose.position, {pose.scale.x, pose.scale.y}, color, pose.rotation.ToEuler().z);
+		stage.AddGlowingBillboard(shown, pose.position, {pose.scale.x, pose.scale.y}, color, pose.rotation.ToEuler().z);
 	else
-		stage.Stand(shown, pose.position, {pose.scale.x, pose.scale.y}, color, pose.rotation.ToEuler().z);
+		stage.AddBillboard(shown, pose.position, {pose.scale.x, pose.scale.y}, color, pose.rotation.ToEuler().z);
 }
 
 void LightBody::Show(StagePainter &stage)
@@ -79,7 +79,7 @@ void LightBody::Show(StagePainter &stage)
 	if(Device::Get().QualityLevel < 2)
 		return;
 	const Pose pose = Owner().WorldPose();
-	stage.Light(pose.position, Reach * pose.scale.x, Color.Fade(Owner().Alpha));
+	stage.AddLight(pose.position, Reach * pose.scale.x, Color.Fade(Owner().Alpha));
 }
 
 void ParticleBody::OnEnable()
@@ -123,7 +123,7 @@ void MeshBody::Show(StagePainter &stage)
 	std::vector<StagePainter::Point> points = Points;
 	for(StagePainter::Point &point : points)
 		point.At = pose.Out(point.At);
-	stage.Mesh(Sprite ? Sprite : Drawing::Get().Painter.White(), std::move(points), Triangles, IsLight);
+	stage.AddMesh(Sprite ? Sprite : Drawing::Get().Painter.White(), std::move(points), Triangles, IsLight);
 }
 
 } // namespace Tavro

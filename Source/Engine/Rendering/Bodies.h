@@ -70,7 +70,7 @@ public:
 class LineBody : public StageBody {
 public:
 	void Describe(Description &d) override;
-	void Show(StagePainter &stage) override { stage.Line(Points, Width, From, To, Sprite, IsLight, Part); }
+	void Show(StagePainter &stage) override { stage.AddLine(Points, Width, From, To, Sprite, IsLight, Part); }
 
 	std::vector<Vec3> Points;
 	float Width = .1f;

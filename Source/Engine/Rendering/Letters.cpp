@@ -23,9 +23,9 @@ namespace {
 const int MeasureSize = 128;
 /// The distance between two baselines, in font sizes.
 const float LineHeight = 1.3f;
-/// The size at which a font's cache of pieces is cleared: players' texts and numbers would let it grow without limit.
-const size_t PieceCount = 20000;
-const int LongestPiece = 40;
+/// The size at which a font's cache of glyph runs is cleared: players' texts and numbers would let it grow without limit.
+const size_t MostRuns = 20000;
+const int LongestRun = 40;
 
 bool Within(char32_t c, char32_t from, char32_t to)
 {
@@ -44,7 +44,7 @@ bool IsThai(char32_t c)
 {
 	return Within(c, 0x0E00, 0x0E7F);
 }
-/// Characters whose shape does not depend on their neighbours: each is a piece of its own, drawn once for all texts.
+/// Characters whose shape does not depend on their neighbours: each is a run of its own, drawn once for all texts.
 bool IsSingle(char32_t c)
 {
 	return IsIdeograph(c) || Within(c, 0xAC00, 0xD7A3) || Within(c, '0', '9');
@@ -165,33 +165,34 @@ struct Letters::OpenFace {
 };
 
 /// A run of letters that is shaped and drawn as a whole: a word, a digit, one Chinese character.
-struct Letters::Piece {
+struct Letters::GlyphRun {
 	std::string Text;
 	std::shared_ptr<OpenFace> Face;
 	/// In font sizes.
 	float Width = 0;
-	struct Drawn {
+	struct Bitmap {
 		int Size, Outline;
-		std::shared_ptr<Picture> Ink;
+		std::shared_ptr<Tavro::Picture> Picture;
 	};
-	std::vector<Drawn> Sizes;
+	std::vector<Bitmap> Bitmaps;
 
-	/// The picture of the piece, for a font size and an outline width in pixels. It is made on first use.
-	const std::shared_ptr<Picture> &Ink(int size, int outline);
+	/// The picture of the run, for a font size and an outline width in pixels. It is made on first use.
+	const std::shared_ptr<Picture> &PictureAt(int size, int outline);
 };
 
 struct Letters::Font {
 	std::vector<std::shared_ptr<OpenFace>> Faces;
-	std::unordered_map<char32_t, std::shared_ptr<OpenFace>> Homes;
+	std::unordered_map<char32_t, std::shared_ptr<OpenFace>> FacesByLetter;
 	struct Hash {
 		using is_transparent = void;
 		size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
 	};
-	std::unordered_map<std::string, std::shared_ptr<Piece>, Hash, std::equal_to<>> Pieces;
+	std::unordered_map<std::string, std::shared_ptr<GlyphRun>, Hash, std::equal_to<>> Runs;
 };
 
-struct Letters::Atom {
-	std::shared_ptr<Letters::Piece> Piece;
+/// A glyph run in a text: its markup, and what is before it.
+struct Letters::StyledRun {
+	std::shared_ptr<GlyphRun> Glyphs;
 	/// The font size that a markup tag gave it; 0 for the style's.
 	float Size = 0;
 	/// The width of the blank before it, in font sizes.
@@ -236,45 +237,45 @@ void Letters::SetLanguage(const std::string &code)
 	_spoken = code;
 	++_language;
 	for(const auto &[name, font] : _fonts) {
-		font->Homes.clear();
-		font->Pieces.clear();
+		font->FacesByLetter.clear();
+		font->Runs.clear();
 	}
 	// Free the pages of pictures: letters of the former language would only waste room on them.
 	_painter.Forget();
 }
 
 /// The first file that has the letter. Files of the selected language come first, those of other languages last.
-std::shared_ptr<Letters::OpenFace> Letters::Home(Font &font, char32_t letter)
+std::shared_ptr<Letters::OpenFace> Letters::FindFace(Font &font, char32_t letter)
 {
-	auto [home, isNew] = font.Homes.try_emplace(letter);
+	auto [known, isNew] = font.FacesByLetter.try_emplace(letter);
 	if(!isNew)
-		return home->second;
+		return known->second;
 	for(int turn = 0; turn < 3; ++turn)
 		for(const auto &face : font.Faces) {
 			const int group = face->Language.empty() ? 1 : face->Language == _spoken ? 0 : 2;
 			// Languages only differ in the shapes of the ideographs that they share.
 			const int wanted = group == 0 && letter < 0x2E80 ? 1 : group;
 			if(wanted == turn && face->Open(FontFolder) && TTF_GlyphIsProvided32(face->Measure, letter))
-				return home->second = face;
+				return known->second = face;
 		}
 	for(const auto &face : font.Faces)
 		if(face->Open(FontFolder))
-			return home->second = face;
+			return known->second = face;
 	return nullptr;
 }
 
-std::shared_ptr<Letters::Piece> Letters::Get(Font &font, std::string_view text, const std::shared_ptr<OpenFace> &face)
+std::shared_ptr<Letters::GlyphRun> Letters::GetRun(Font &font, std::string_view text, const std::shared_ptr<OpenFace> &face)
 {
-	if(auto found = font.Pieces.find(text); found != font.Pieces.end())
+	if(auto found = font.Runs.find(text); found != font.Runs.end())
 		return found->second;
-	if(font.Pieces.size() >= PieceCount)
-		font.Pieces.clear();
-	auto piece = std::make_shared<Piece>(Piece{std::string(text), face, 0, {}});
+	if(font.Runs.size() >= MostRuns)
+		font.Runs.clear();
+	auto run = std::make_shared<GlyphRun>(GlyphRun{std::string(text), face, 0, {}});
 	int width = 0;
-	TTF_SizeUTF8(face->Measure, piece->Text.c_str(), &width, nullptr);
-	piece->Width = float(width) / MeasureSize;
-	font.Pieces.emplace(piece->Text, piece);
-	return piece;
+	TTF_SizeUTF8(face->Measure, run->Text.c_str(), &width, nullptr);
+	run->Width = float(width) / MeasureSize;
+	font.Runs.emplace(run->Text, run);
+	return run;
 }
 
 /// Where a Thai tone mark on a vowel reaches above the font's own height, SDL_ttf moves the whole word down. The offset is found
@@ -304,11 +305,11 @@ static int Overshoot(TTF_Font *font, const std::string &text, const SDL_Surface 
 	return std::max(0, moved);
 }
 
-const std::shared_ptr<Picture> &Letters::Piece::Ink(int size, int outline)
+const std::shared_ptr<Picture> &Letters::GlyphRun::PictureAt(int size, int outline)
 {
-	for(const Drawn &drawn : Sizes)
-		if(drawn.Size == size && drawn.Outline == outline)
-			return drawn.Ink;
+	for(const Bitmap &bitmap : Bitmaps)
+		if(bitmap.Size == size && bitmap.Outline == outline)
+			return bitmap.Picture;
 	const int width = int(std::ceil(Width * float(size))) + 3 + 2 * outline,
 	          ascent = int(std::ceil(Face->Ascent * float(size))) + outline;
 	const int height = int(std::ceil(Face->Height * float(size))) + 2 + 2 * outline;
@@ -320,26 +321,26 @@ const std::shared_ptr<Picture> &Letters::Piece::Ink(int size, int outline)
 		SDL_Surface *surface = TTF_RenderUTF8_Blended(face->Draw, text.c_str(), {255, 255, 255, 255});
 		if(!surface)
 			return pixels;
-		std::vector<uint8_t> ink(size_t(width) * height);
+		std::vector<uint8_t> coverage(size_t(width) * height);
 		const int down = ascent - TTF_FontAscent(face->Draw) - Overshoot(face->Draw, text, *surface);
 		for(int y = std::max(0, -down); y < std::min(surface->h, height - down); ++y)
 			for(int x = 0; x < std::min(surface->w, width - outline); ++x)
-				ink[size_t(y + down) * width + x + outline] =
+				coverage[size_t(y + down) * width + x + outline] =
 				    static_cast<uint8_t *>(surface->pixels)[size_t(y) * surface->pitch + x * 4 + 3];
 		SDL_FreeSurface(surface);
 		lock.unlock();
-		for(size_t i = 0; i < ink.size(); ++i)
-			pixels.Data[i].a = ink[i];
+		for(size_t i = 0; i < coverage.size(); ++i)
+			pixels.Data[i].a = coverage[i];
 		if(outline) {
-			const std::vector<uint8_t> edge = Spread(ink, width, height, float(outline));
+			const std::vector<uint8_t> edge = Spread(coverage, width, height, float(outline));
 			for(size_t i = 0; i < edge.size(); ++i)
-				pixels.Data[ink.size() + i].a = edge[i];
+				pixels.Data[coverage.size() + i].a = edge[i];
 		}
 		return pixels;
 	};
-	Sizes.push_back({size, outline, std::make_shared<Picture>(width, height, make, outline ? 2 : 1)});
-	Sizes.back().Ink->IsSlow = true;
-	return Sizes.back().Ink;
+	Bitmaps.push_back({size, outline, std::make_shared<Picture>(width, height, make, outline ? 2 : 1)});
+	Bitmaps.back().Picture->IsSlow = true;
+	return Bitmaps.back().Picture;
 }
 
 // ---- Reading
@@ -400,9 +401,9 @@ bool TakeTag(std::string_view &rest, std::vector<Tag> &tags)
 
 } // namespace
 
-std::vector<Letters::Atom> Letters::Read(std::string_view text, Font &font)
+std::vector<Letters::StyledRun> Letters::Read(std::string_view text, Font &font)
 {
-	std::vector<Atom> atoms;
+	std::vector<StyledRun> runs;
 	std::vector<Tag> tags(1);
 	float space = 0;
 	int feeds = 0;
@@ -412,13 +413,13 @@ std::vector<Letters::Atom> Letters::Read(std::string_view text, Font &font)
 		const Tag &tag = tags.back();
 		const bool isFree = (mayBreak || isBreak || IsIdeograph(first) || IsIdeograph(before)) && !StaysWithPrevious(first) &&
 		                    !StaysWithNext(before);
-		atoms.push_back(
-		    {Get(font, letters, face), tag.Size, space, mayBreak || isFree, tag.IsTinted, tag.IsSlanted, feeds, tag.Tint});
+		runs.push_back(
+		    {GetRun(font, letters, face), tag.Size, space, mayBreak || isFree, tag.IsTinted, tag.IsSlanted, feeds, tag.Tint});
 		space = 0;
 		feeds = 0;
 		mayBreak = false;
 	};
-	std::string piece;
+	std::string word;
 	while(!text.empty()) {
 		if(text[0] == '<' && TakeTag(text, tags))
 			continue;
@@ -440,9 +441,9 @@ std::vector<Letters::Atom> Letters::Read(std::string_view text, Font &font)
 		else if(first == 0x200B)
 			mayBreak = true;
 		else if(!IsInvisible(first)) {
-			const auto face = Home(font, first);
+			const auto face = FindFace(font, first);
 			if(!face)
-				return atoms;
+				return runs;
 			if(IsThai(first)) {
 				std::u32string thai(1, first);
 				for(std::string_view next = rest; !next.empty() && thai.size() < 256; rest = next) {
@@ -455,74 +456,74 @@ std::vector<Letters::Atom> Letters::Read(std::string_view text, Font &font)
 				breaks.push_back(int(thai.size()));
 				int begin = 0;
 				for(const int end : breaks) {
-					piece.clear();
+					word.clear();
 					for(int i = begin; i < end; ++i)
-						AppendCharacter(piece, thai[i]);
-					if(!piece.empty())
-						place(piece, face, thai[begin], begin > 0);
+						AppendCharacter(word, thai[i]);
+					if(!word.empty())
+						place(word, face, thai[begin], begin > 0);
 					begin = end;
 				}
 				before = thai.back();
 				text = rest;
 				continue;
 			}
-			piece.clear();
-			AppendCharacter(piece, first);
+			word.clear();
+			AppendCharacter(word, first);
 			char32_t last = first;
 			int count = 1;
 			for(std::string_view next = rest; !next.empty(); rest = next) {
 				const char32_t c = NextCharacter(next);
 				if(!IsMark(c)) {
-					const bool isEnd = IsSingle(first) || count >= LongestPiece || c == ' ' || c == 0xA0 || c == '<' ||
+					const bool isEnd = IsSingle(first) || count >= LongestRun || c == ' ' || c == 0xA0 || c == '<' ||
 					                   IsSingle(c) || IsThai(c) || IsInvisible(c) || Within(c, 0x2000, 0x200B) ||
 					                   Within(c, 0x2028, 0x202F) || c == 0x3000 || (last == '-' && count > 1 && IsLetter(c));
-					if(isEnd || Home(font, c) != face)
+					if(isEnd || FindFace(font, c) != face)
 						break;
 				}
-				AppendCharacter(piece, c);
+				AppendCharacter(word, c);
 				last = c;
 				++count;
 			}
-			place(piece, face, first, before == '-' && IsLetter(first));
+			place(word, face, first, before == '-' && IsLetter(first));
 			before = last;
 		}
 		text = rest;
 	}
 	// Line feeds at the end of a text count as lines.
-	if(feeds && !atoms.empty())
-		atoms.push_back({nullptr, 0, 0, false, false, false, feeds, {}});
-	return atoms;
+	if(feeds && !runs.empty())
+		runs.push_back({nullptr, 0, 0, false, false, false, feeds, {}});
+	return runs;
 }
 
 /// Splits words that are wider than a whole line into their letters.
-void Letters::Split(std::vector<Atom> &atoms, Font &font, float size, float width)
+void Letters::Split(std::vector<StyledRun> &runs, Font &font, float size, float width)
 {
-	std::vector<Atom> out;
-	for(Atom &atom : atoms) {
-		if(!atom.Piece || atom.Piece->Width * (atom.Size ? atom.Size : size) <= width) {
-			out.push_back(std::move(atom));
+	std::vector<StyledRun> out;
+	for(StyledRun &run : runs) {
+		if(!run.Glyphs || run.Glyphs->Width * (run.Size ? run.Size : size) <= width) {
+			out.push_back(std::move(run));
 			continue;
 		}
-		const auto whole = atom.Piece;
+		const auto whole = run.Glyphs;
 		std::string_view rest = whole->Text;
 		while(!rest.empty()) {
 			std::string_view next = rest;
 			NextCharacter(next);
 			for(std::string_view mark = next; !mark.empty() && IsMark(NextCharacter(mark)); next = mark)
 				;
-			atom.Piece = Get(font, rest.substr(0, rest.size() - next.size()), whole->Face);
-			out.push_back(atom);
-			atom.Space = 0;
-			atom.Feeds = 0;
-			atom.MayBreak = false;
+			run.Glyphs = GetRun(font, rest.substr(0, rest.size() - next.size()), whole->Face);
+			out.push_back(run);
+			run.Space = 0;
+			run.Feeds = 0;
+			run.MayBreak = false;
 			rest = next;
 		}
 	}
-	atoms = std::move(out);
+	runs = std::move(out);
 }
 
 /// Breaks a text into lines; with a `width` of 0 only line feeds begin one. Returns false if a word had to be broken.
-bool Letters::Break(const std::vector<Atom> &atoms, float size, float width, std::vector<Line> &lines)
+bool Letters::Break(const std::vector<StyledRun> &runs, float size, float width, std::vector<Line> &lines)
 {
 	lines.assign(1, {0, 0, 0, 0});
 	bool isClean = true;
@@ -532,29 +533,29 @@ bool Letters::Break(const std::vector<Atom> &atoms, float size, float width, std
 		lines.back().End = at;
 		lines.push_back({at, at, 0, 0});
 	};
-	for(size_t i = 0; i < atoms.size(); ++i) {
-		const Atom &atom = atoms[i];
-		const float letters = atom.Size ? atom.Size : size;
-		for(int feed = 0; feed < atom.Feeds; ++feed) {
+	for(size_t i = 0; i < runs.size(); ++i) {
+		const StyledRun &run = runs[i];
+		const float letters = run.Size ? run.Size : size;
+		for(int feed = 0; feed < run.Feeds; ++feed) {
 			begin(i);
 			x = 0;
 			word = i;
 		}
-		if(!atom.Piece)
+		if(!run.Glyphs)
 			break;
 		const bool isFirst = i == lines.back().Begin;
-		const float space = isFirst && !atom.Feeds && i ? 0 : atom.Space * letters;
-		if(atom.MayBreak && !isFirst) {
+		const float space = isFirst && !run.Feeds && i ? 0 : run.Space * letters;
+		if(run.MayBreak && !isFirst) {
 			word = i;
 			wordStart = x + space;
 			lines.back().Width = x;
 		}
-		x += space + atom.Piece->Width * letters;
+		x += space + run.Glyphs->Width * letters;
 		if(width > 0 && x > width + .5f && !isFirst) {
 			// Everything since the last break opportunity moves to the next line; without one the word itself is broken.
 			if(word <= lines.back().Begin) {
 				word = i;
-				wordStart = x - atom.Piece->Width * letters;
+				wordStart = x - run.Glyphs->Width * letters;
 				lines.back().Width = wordStart - space;
 				isClean = false;
 			}
@@ -563,20 +564,20 @@ bool Letters::Break(const std::vector<Atom> &atoms, float size, float width, std
 		}
 		lines.back().Size = std::max(lines.back().Size, letters);
 		lines.back().End = i + 1;
-		if(i + 1 == atoms.size() || atoms[i + 1].Feeds)
+		if(i + 1 == runs.size() || runs[i + 1].Feeds)
 			lines.back().Width = x;
 	}
 	for(Line &line : lines) {
 		line.Size = line.Begin == line.End ? size : 0;
 		for(size_t i = line.Begin; i < line.End; ++i)
-			line.Size = std::max(line.Size, atoms[i].Size ? atoms[i].Size : size);
+			line.Size = std::max(line.Size, runs[i].Size ? runs[i].Size : size);
 	}
 	return isClean;
 }
 
 // ---- Placing
 
-TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const TextBox &box)
+TextLayout Letters::LayOut(std::string_view text, const TextStyle &style, const TextBox &box)
 {
 	TextLayout layout;
 	layout._scale = _painter.Scale();
@@ -585,8 +586,8 @@ TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const Tex
 	if(found == _fonts.end() || text.empty())
 		return layout;
 	Font &font = *found->second;
-	std::vector<Atom> atoms = Read(text, font);
-	if(atoms.empty())
+	std::vector<StyledRun> runs = Read(text, font);
+	if(runs.empty())
 		return layout;
 
 	const float room = box.Wrap ? box.Size.x : 0;
@@ -594,7 +595,7 @@ TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const Tex
 	float size = float(std::clamp(style.Size, 1, 400)), width = 0, height = 0;
 	/// Breaks the text at the current size. True if it fits the box.
 	auto fits = [&] {
-		const bool isClean = Break(atoms, size, room, lines);
+		const bool isClean = Break(runs, size, room, lines);
 		width = 0;
 		height = .06f * lines.back().Size;
 		for(const Line &line : lines) {
@@ -615,7 +616,7 @@ TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const Tex
 		isFitting = fits();
 	}
 	if(!isFitting && room > 0) {
-		Split(atoms, font, size, room);
+		Split(runs, font, size, room);
 		fits();
 	}
 	layout.IsWhole = isFitting;
@@ -639,22 +640,22 @@ TextLayout Letters::Lay(std::string_view text, const TextStyle &style, const Tex
 		const float start = shift(box.Across, across - line.Width * float(pixelSize(size)) / (size * layout._scale));
 		float x = start;
 		for(size_t i = line.Begin; i < line.End; ++i) {
-			const Atom &atom = atoms[i];
-			if(!atom.Piece)
+			const StyledRun &run = runs[i];
+			if(!run.Glyphs)
 				continue;
-			const int pixels = pixelSize(atom.Size ? atom.Size : size);
+			const int pixels = pixelSize(run.Size ? run.Size : size);
 			const float letters = float(pixels) / layout._scale;
 			// Words are whole pixels apart, because each is drawn on whole pixels: the blanks look alike.
-			if(atom.Space > 0 && (i > line.Begin || atom.Feeds || !i))
-				x = start + std::round((x - start + atom.Space * letters) * layout._scale) / layout._scale;
-			layout._pieces.push_back({atom.Piece->Ink(pixels, outline),
-			                          {x, y + 1.07f * line.Size},
-			                          std::ceil(atom.Piece->Face->Ascent * float(pixels)) + float(outline),
-			                          outline,
-			                          atom.Tint,
-			                          atom.IsTinted,
-			                          atom.IsSlanted});
-			x += atom.Piece->Width * letters;
+			if(run.Space > 0 && (i > line.Begin || run.Feeds || !i))
+				x = start + std::round((x - start + run.Space * letters) * layout._scale) / layout._scale;
+			layout._runs.push_back({run.Glyphs->PictureAt(pixels, outline),
+			                        {x, y + 1.07f * line.Size},
+			                        std::ceil(run.Glyphs->Face->Ascent * float(pixels)) + float(outline),
+			                        outline,
+			                        run.Tint,
+			                        run.IsTinted,
+			                        run.IsSlanted});
+			x += run.Glyphs->Width * letters;
 		}
 		y += LineHeight * line.Size;
 	}
@@ -678,15 +679,15 @@ Vec2 Letters::Measure(std::string_view text, const TextStyle &style, float width
 	const auto found = _fonts.find(style.Font);
 	if(found == _fonts.end() || text.empty())
 		return {};
-	const std::vector<Atom> atoms = Read(text, *found->second);
+	const std::vector<StyledRun> runs = Read(text, *found->second);
 	std::vector<Line> lines;
-	Break(atoms, float(std::clamp(style.Size, 1, 400)), width, lines);
+	Break(runs, float(std::clamp(style.Size, 1, 400)), width, lines);
 	Vec2 size{0, .06f * lines.back().Size};
 	for(const Line &line : lines) {
 		size.x = std::max(size.x, line.Width);
 		size.y += LineHeight * line.Size;
 	}
-	return atoms.empty() ? Vec2() : size;
+	return runs.empty() ? Vec2() : size;
 }
 
 Pixels Letters::Write(std::string_view text, int size, int outline, Color color)
@@ -695,26 +696,26 @@ Pixels Letters::Write(std::string_view text, int size, int outline, Color color)
 	if(found == _fonts.end())
 		return {};
 	float width = 0, height = 0;
-	const std::vector<Atom> atoms = Read(text, *found->second);
-	for(const Atom &atom : atoms)
-		if(atom.Piece) {
-			width += (atom.Space + atom.Piece->Width) * float(size);
-			height = std::max(height, atom.Piece->Face->Height * float(size));
+	const std::vector<StyledRun> runs = Read(text, *found->second);
+	for(const StyledRun &run : runs)
+		if(run.Glyphs) {
+			width += (run.Space + run.Glyphs->Width) * float(size);
+			height = std::max(height, run.Glyphs->Face->Height * float(size));
 		}
 	Pixels pixels(int(std::ceil(width)) + 2 * outline + 4, int(std::ceil(height)) + 2 * outline + 4);
 	for(const bool isEdge : {true, false}) {
 		float x = 0;
-		for(const Atom &atom : atoms)
-			if(atom.Piece) {
-				const Pixels both = atom.Piece->Ink(size, outline)->Make();
+		for(const StyledRun &run : runs)
+			if(run.Glyphs) {
+				const Pixels both = run.Glyphs->PictureAt(size, outline)->Make();
 				const int rows = both.Height / (outline ? 2 : 1);
 				Pixels layer(both.Width, rows);
 				std::copy_n(both.Data.begin() + (isEdge && outline ? size_t(rows) * both.Width : 0), layer.Data.size(),
 				            layer.Data.begin());
-				x += atom.Space * float(size);
+				x += run.Space * float(size);
 				if(!isEdge || outline)
 					pixels.Lay(layer, int(x), 0, isEdge ? Color{10, 8, 14} : color, isEdge ? Color{10, 8, 14} : color);
-				x += atom.Piece->Width * float(size);
+				x += run.Glyphs->Width * float(size);
 			}
 	}
 	return pixels;
@@ -730,29 +731,28 @@ void Letters::Draw(const TextLayout &layout, const TextStyle &style, Vec2 topLef
 	const Affine &place = _painter.Now().Place;
 	const bool isStraight = place.a == 1 && place.b == 0 && place.c == 0 && place.d == 1;
 	const float scale = layout._scale;
-	auto draw = [&](const TextLayout::Placed &piece, int layer, Vec2 by, Color top, Color bottom) {
-		const float width = float(piece.Ink->Width) / scale, height = float(piece.Ink->Height) / scale;
-		float x = topLeft.x + piece.At.x + by.x - float(piece.Outline) / scale,
-		      y = topLeft.y - piece.At.y + by.y + piece.Ascent / scale;
+	auto draw = [&](const TextLayout::PlacedRun &run, int layer, Vec2 by, Color top, Color bottom) {
+		const float width = float(run.Picture->Width) / scale, height = float(run.Picture->Height) / scale;
+		float x = topLeft.x + run.At.x + by.x - float(run.Outline) / scale, y = topLeft.y - run.At.y + by.y + run.Ascent / scale;
 		if(isStraight) {
 			// On whole pixels, as the letters were drawn.
 			x = std::round((x + place.e) * scale) / scale - place.e;
 			y = std::round((y + place.f) * scale) / scale - place.f;
 		}
-		const float slant = piece.IsSlanted ? .2f * height : 0;
-		_painter.Quad({.Picture = piece.Ink, .Layer = layer},
+		const float slant = run.IsSlanted ? .2f * height : 0;
+		_painter.Quad({.Picture = run.Picture, .Layer = layer},
 		              {{x + slant, y}, {x + width + slant, y}, {x, y - height}, {x + width, y - height}},
 		              {top, top, bottom, bottom});
 	};
-	for(const TextLayout::Placed &piece : layout._pieces)
+	for(const TextLayout::PlacedRun &run : layout._runs)
 		if(style.Shadow.a)
-			draw(piece, piece.Outline ? 1 : 0, style.ShadowOffset, style.Shadow, style.Shadow);
-	for(const TextLayout::Placed &piece : layout._pieces)
-		if(piece.Outline && style.Edge.a)
-			draw(piece, 1, {}, style.Edge, style.Edge);
-	for(const TextLayout::Placed &piece : layout._pieces) {
-		const Color tint = piece.Tint.Fade(float(style.Color.a) / 255);
-		draw(piece, 0, {}, piece.IsTinted ? tint : style.Color, piece.IsTinted ? tint : style.Shade);
+			draw(run, run.Outline ? 1 : 0, style.ShadowOffset, style.Shadow, style.Shadow);
+	for(const TextLayout::PlacedRun &run : layout._runs)
+		if(run.Outline && style.Edge.a)
+			draw(run, 1, {}, style.Edge, style.Edge);
+	for(const TextLayout::PlacedRun &run : layout._runs) {
+		const Color tint = run.Tint.Fade(float(style.Color.a) / 255);
+		draw(run, 0, {}, run.IsTinted ? tint : style.Color, run.IsTinted ? tint : style.Shade);
 	}
 }
 

@@ -52,8 +52,8 @@ public:
 
 private:
 	friend class Letters;
-	struct Placed {
-		std::shared_ptr<Picture> Ink;
+	struct PlacedRun {
+		std::shared_ptr<Tavro::Picture> Picture;
 		/// The left end of the baseline, from the top left of the box.
 		Vec2 At;
 		float Ascent;
@@ -61,7 +61,7 @@ private:
 		Color Tint;
 		bool IsTinted, IsSlanted;
 	};
-	std::vector<Placed> _pieces;
+	std::vector<PlacedRun> _runs;
 	float _scale = 1;
 	unsigned _language = 0;
 };
@@ -85,14 +85,14 @@ public:
 	/// Selects the glyph variants: Chinese, Japanese and Korean draw shared characters differently.
 	void SetLanguage(const std::string &code);
 
-	TextLayout Lay(std::string_view text, const TextStyle &style, const TextBox &box);
+	TextLayout LayOut(std::string_view text, const TextStyle &style, const TextBox &box);
 	/// Escapes a player's text, so that none of it is read as markup.
 	static std::string Plain(std::string_view text);
 	/// The size of a text without a box, or wrapped at a width.
 	Vec2 Measure(std::string_view text, const TextStyle &style, float width = 0);
 	/// False after a change of window size or language: the text must be laid out again.
 	bool IsCurrent(const TextLayout &layout) const;
-	/// Colours are taken from the style now; the rest was decided by `Lay`.
+	/// Colours are taken from the style now; the rest was decided by `LayOut`.
 	void Draw(const TextLayout &layout, const TextStyle &style, Vec2 topLeft);
 
 	/// Renders one line of text to pixels, for pictures that contain text. The size is in pixels.
@@ -104,14 +104,14 @@ public:
 private:
 	struct OpenFace;
 	struct Font;
-	struct Piece;
-	struct Atom;
+	struct GlyphRun;
+	struct StyledRun;
 	struct Line;
-	std::shared_ptr<OpenFace> Home(Font &font, char32_t letter);
-	std::shared_ptr<Piece> Get(Font &font, std::string_view text, const std::shared_ptr<OpenFace> &face);
-	std::vector<Atom> Read(std::string_view text, Font &font);
-	void Split(std::vector<Atom> &atoms, Font &font, float size, float width);
-	static bool Break(const std::vector<Atom> &atoms, float size, float width, std::vector<Line> &lines);
+	std::shared_ptr<OpenFace> FindFace(Font &font, char32_t letter);
+	std::shared_ptr<GlyphRun> GetRun(Font &font, std::string_view text, const std::shared_ptr<OpenFace> &face);
+	std::vector<StyledRun> Read(std::string_view text, Font &font);
+	void Split(std::vector<StyledRun> &runs, Font &font, float size, float width);
+	static bool Break(const std::vector<StyledRun> &runs, float size, float width, std::vector<Line> &lines);
 
 	Painter &_painter;
 	std::map<std::string, std::unique_ptr<Font>, std::less<>> _fonts;

@@ -135,25 +135,26 @@ StagePainter::StagePainter(Painter &painter, Theme &theme, PictureStore &picture
 	Camera.Screen = painter.Screen();
 }
 
-void StagePainter::Shine(const Sprite &sprite, Vec3 center, Vec2 size, Color color, float degrees)
+void StagePainter::AddGlowingBillboard(const Sprite &sprite, Vec3 center, Vec2 size, Color color, float degrees)
 {
-	_shining.push_back({sprite, center, size, degrees, color, true});
+	_billboards.push_back({sprite, center, size, degrees, color, true});
 }
 
-void StagePainter::Stand(const Sprite &sprite, Vec3 center, Vec2 size, Color color, float degrees)
+void StagePainter::AddBillboard(const Sprite &sprite, Vec3 center, Vec2 size, Color color, float degrees)
 {
-	_shining.push_back({sprite, center, size, degrees, color, false});
+	_billboards.push_back({sprite, center, size, degrees, color, false});
 }
 
-void StagePainter::Plant(const std::string &icon, Vec3 foot, float height, Color color)
+void StagePainter::AddScenery(const std::string &icon, Vec3 foot, float height, Color color)
 {
-	Lay(_glow, foot, {height * 1.1f, height * .5f}, Color{4, 3, 10, 170}.Fade(float(color.a) / 255), false);
-	_shining.push_back({_pictures.Icon(icon), foot + Vec3(0, height * (.5f - Room), 0), {height, height}, 0, color, false, true});
+	AddDecal(_glow, foot, {height * 1.1f, height * .5f}, Color{4, 3, 10, 170}.Fade(float(color.a) / 255), false);
+	_billboards.push_back(
+	    {_pictures.Icon(icon), foot + Vec3(0, height * (.5f - Room), 0), {height, height}, 0, color, false, true});
 }
 
-void StagePainter::Lay(const Sprite &sprite, Vec3 center, Vec2 size, Color color, bool isLight, float degrees)
+void StagePainter::AddDecal(const Sprite &sprite, Vec3 center, Vec2 size, Color color, bool isLight, float degrees)
 {
-	_lying.push_back({sprite, center, size, color, degrees, isLight});
+	_decals.push_back({sprite, center, size, color, degrees, isLight});
 }
 
 void StagePainter::Add(const Particles &particles)
@@ -161,14 +162,14 @@ void StagePainter::Add(const Particles &particles)
 	_particles.push_back(&particles);
 }
 
-void StagePainter::Mesh(const Sprite &sprite, std::vector<Point> points, std::vector<int> triangles, bool isLight)
+void StagePainter::AddMesh(const Sprite &sprite, std::vector<Point> points, std::vector<int> triangles, bool isLight)
 {
 	if(!points.empty())
-		_made.push_back({sprite, std::move(points), std::move(triangles), isLight});
+		_meshes.push_back({sprite, std::move(points), std::move(triangles), isLight});
 }
 
-void StagePainter::Line(std::vector<Vec3> points, float width, Color from, Color to, const Sprite &sprite, bool isLight,
-                        Rect part)
+void StagePainter::AddLine(std::vector<Vec3> points, float width, Color from, Color to, const Sprite &sprite, bool isLight,
+                           Rect part)
 {
 	if(points.size() < 2)
 		return;
@@ -184,7 +185,7 @@ void StagePainter::Line(std::vector<Vec3> points, float width, Color from, Color
 		if(const int last = int(band.size()); i)
 			triangles.insert(triangles.end(), {last - 4, last - 2, last - 3, last - 3, last - 2, last - 1});
 	}
-	Mesh(sprite ? sprite : _painter.SoftLine(), std::move(band), std::move(triangles), isLight);
+	AddMesh(sprite ? sprite : _painter.SoftLine(), std::move(band), std::move(triangles), isLight);
 }
 
 Vec3 StagePainter::Head(const Figure &figure) const
@@ -264,27 +265,27 @@ void StagePainter::Draw()
 
 	Glare glare(Camera, _figures);
 	const auto sizeOf = [](const auto &picture) { return std::sqrt(std::abs(picture.Size.x * picture.Size.y)); };
-	for(const Shining &shining : _shining)
-		if(shining.IsLight)
-			glare.Add(shining.At, sizeOf(shining), shining.Color);
-	for(const Lying &lying : _lying)
-		if(lying.IsLight)
-			glare.Add(lying.At, sizeOf(lying), lying.Color.Fade(.4f));
-	for(Shining &shining : _shining)
-		if(shining.IsLight)
-			shining.Color = shining.Color.Fade(glare.Allowed(shining.At, sizeOf(shining)));
+	for(const Billboard &billboard : _billboards)
+		if(billboard.IsLight)
+			glare.Add(billboard.At, sizeOf(billboard), billboard.Color);
+	for(const Decal &decal : _decals)
+		if(decal.IsLight)
+			glare.Add(decal.At, sizeOf(decal), decal.Color.Fade(.4f));
+	for(Billboard &billboard : _billboards)
+		if(billboard.IsLight)
+			billboard.Color = billboard.Color.Fade(glare.Allowed(billboard.At, sizeOf(billboard)));
 
 	for(const Figure &figure : _figures)
 		DrawShadow(figure);
-	for(Lying &lying : _lying) {
-		if(lying.IsLight)
-			lying.Color = lying.Color.Fade(glare.Allowed(lying.At, sizeOf(lying)));
-		DrawLying(lying);
+	for(Decal &decal : _decals) {
+		if(decal.IsLight)
+			decal.Color = decal.Color.Fade(glare.Allowed(decal.At, sizeOf(decal)));
+		DrawDecal(decal);
 	}
 	// Whatever lies at somebody's feet, his team is seen.
 	for(const Figure &figure : _figures)
 		if(figure.Ring.a)
-			DrawLying({_ring,
+			DrawDecal({_ring,
 			           FeetOf(figure),
 			           {figure.Height, figure.Height * .8f},
 			           figure.Ring.Fade(figure.Alpha * (1 - figure.Dissolve)),
@@ -293,37 +294,38 @@ void StagePainter::Draw()
 
 	// Everything upright, from far to near.
 	auto distance = [this](Vec3 at) { return (at - Camera.Eye()).Dot(Camera.Ahead()); };
-	_things.clear();
+	_drawables.clear();
 	for(size_t i = 0; i < _figures.size(); ++i)
-		_things.push_back({distance(_figures[i].At), 0, int(i)});
-	for(size_t i = 0; i < _shining.size(); ++i)
-		_things.push_back({distance(_shining[i].At), 1, int(i)});
+		_drawables.push_back({distance(_figures[i].At), 0, int(i)});
+	for(size_t i = 0; i < _billboards.size(); ++i)
+		_drawables.push_back({distance(_billboards[i].At), 1, int(i)});
 	for(size_t i = 0; i < _particles.size(); ++i)
-		_things.push_back({distance(_particles[i]->At), 2, int(i)});
-	for(size_t i = 0; i < _made.size(); ++i)
-		_things.push_back({distance(_made[i].Points[0].At), 3, int(i)});
-	std::stable_sort(_things.begin(), _things.end(), [](const Thing &a, const Thing &b) { return a.Distance > b.Distance; });
-	for(const Thing &thing : _things) {
-		if(!(thing.Distance > .1f))
+		_drawables.push_back({distance(_particles[i]->At), 2, int(i)});
+	for(size_t i = 0; i < _meshes.size(); ++i)
+		_drawables.push_back({distance(_meshes[i].Points[0].At), 3, int(i)});
+	std::stable_sort(_drawables.begin(), _drawables.end(),
+	                 [](const Drawable &a, const Drawable &b) { return a.Distance > b.Distance; });
+	for(const Drawable &drawable : _drawables) {
+		if(!(drawable.Distance > .1f))
 			continue;
-		if(thing.Kind == 0)
-			DrawFigure(_figures[thing.Index]);
-		else if(thing.Kind == 1)
-			DrawShining(_shining[thing.Index]);
-		else if(thing.Kind == 2) {
+		if(drawable.Kind == 0)
+			DrawFigure(_figures[drawable.Index]);
+		else if(drawable.Kind == 1)
+			DrawBillboard(_billboards[drawable.Index]);
+		else if(drawable.Kind == 2) {
 			// Sparks are small: they are dimmed less.
 			Painter::Scope dimmed(_painter);
-			dimmed->Alpha *= std::sqrt(glare.Allowed(_particles[thing.Index]->At, 1));
-			DrawParticles(*_particles[thing.Index]);
+			dimmed->Alpha *= std::sqrt(glare.Allowed(_particles[drawable.Index]->At, 1));
+			DrawParticles(*_particles[drawable.Index]);
 		}
 		else
-			DrawMade(_made[thing.Index]);
+			DrawMesh(_meshes[drawable.Index]);
 	}
 	_figures.clear();
-	_shining.clear();
-	_lying.clear();
+	_billboards.clear();
+	_decals.clear();
 	_particles.clear();
-	_made.clear();
+	_meshes.clear();
 	_lights.clear();
 }
 
@@ -432,9 +434,9 @@ void StagePainter::DrawFar(float horizon)
 		const Vec2 moon{screen.x + screen.w * Place->MoonAt.x, horizon + (screen.Top() - horizon) * Place->MoonAt.y};
 		Painter::Scope light(_painter);
 		light->IsLight = true;
-		Upright(_glow, moon, screen.w * .83f, Place->Moon.Mix(Place->Fog, .6f).Fade(.5f),
-		        Place->Moon.Mix(Place->Fog, .6f).Fade(.5f));
-		Upright(_glow, moon, screen.w * .17f, Place->Moon, Place->Moon);
+		DrawSprite(_glow, moon, screen.w * .83f, Place->Moon.Mix(Place->Fog, .6f).Fade(.5f),
+		           Place->Moon.Mix(Place->Fog, .6f).Fade(.5f));
+		DrawSprite(_glow, moon, screen.w * .17f, Place->Moon, Place->Moon);
 	}
 	// Scenery that the party has passed wraps around to the far end, so that the road is endless.
 	struct Seen {
@@ -475,26 +477,26 @@ void StagePainter::DrawFar(float horizon)
 		const float size = thing->Height * std::sqrt(shrink) * Camera.ZoomAt(at.z),
 		            behind = (place - _focus).Dot(_ahead) * UsualDistance / _distance;
 		const Color color = Color{26, 20, 36}.Mix(Place->Fog, Clamp((behind - 8) / 17)).Fade(alpha);
-		Upright(_pictures.Icon(thing->Icon, PictureStore::Distant), {at.x, at.y + size * (.5f - Room)}, size, color,
-		        color.Mix(Place->Fog.Fade(alpha), .7f));
+		DrawSprite(_pictures.Icon(thing->Icon, PictureStore::Distant), {at.x, at.y + size * (.5f - Room)}, size, color,
+		           color.Mix(Place->Fog.Fade(alpha), .7f));
 	}
 }
 
 // ---- What was added
 
-void StagePainter::Upright(const Sprite &sprite, Vec2 at, Vec2 size, Color top, Color bottom, float degrees)
+void StagePainter::DrawSprite(const Sprite &sprite, Vec2 at, Vec2 size, Color top, Color bottom, float degrees)
 {
 	const float angle = degrees * std::numbers::pi_v<float> / 180, c = std::cos(angle), s = std::sin(angle);
 	const Vec2 across = Vec2{c, s} * (size.x / 2), up = Vec2{-s, c} * (size.y / 2);
 	_painter.Quad(sprite, {at - across + up, at + across + up, at - across - up, at + across - up}, {top, top, bottom, bottom});
 }
 
-void StagePainter::DrawLying(const Lying &lying)
+void StagePainter::DrawDecal(const Decal &decal)
 {
-	const float angle = lying.Turn * std::numbers::pi_v<float> / 180, c = std::cos(angle), s = std::sin(angle);
-	const Vec3 across = Vec3(c, 0, s) * (lying.Size.x / 2), along = Vec3(-s, 0, c) * (lying.Size.y / 2);
-	const Vec3 corners[] = {lying.At - across + along, lying.At + across + along, lying.At - across - along,
-	                        lying.At + across - along};
+	const float angle = decal.Turn * std::numbers::pi_v<float> / 180, c = std::cos(angle), s = std::sin(angle);
+	const Vec3 across = Vec3(c, 0, s) * (decal.Size.x / 2), along = Vec3(-s, 0, c) * (decal.Size.y / 2);
+	const Vec3 corners[] = {decal.At - across + along, decal.At + across + along, decal.At - across - along,
+	                        decal.At + across - along};
 	Vec2 points[4];
 	for(int i = 0; i < 4; ++i) {
 		const Vec3 at = Camera.ToScreen(corners[i]);
@@ -503,8 +505,8 @@ void StagePainter::DrawLying(const Lying &lying)
 		points[i] = at.Flat();
 	}
 	Painter::Scope scope(_painter);
-	scope->IsLight = lying.IsLight;
-	_painter.Quad(lying.Sprite, points, {lying.Color, lying.Color, lying.Color, lying.Color});
+	scope->IsLight = decal.IsLight;
+	_painter.Quad(decal.Sprite, points, {decal.Color, decal.Color, decal.Color, decal.Color});
 }
 
 /// Draws a soft dark spot under a figure, and the shadow that the moon casts towards the camera.
@@ -514,7 +516,7 @@ void StagePainter::DrawShadow(const Figure &figure)
 		return;
 	const float size = figure.Height, alpha = figure.Alpha * (1 - figure.Dissolve);
 	const Vec3 feet = FeetOf(figure);
-	DrawLying({_glow, feet, {size * 1.15f, size * .6f}, {0, 0, 0, uint8_t(235 * alpha)}, 0, false});
+	DrawDecal({_glow, feet, {size * 1.15f, size * .6f}, {0, 0, 0, uint8_t(235 * alpha)}, 0, false});
 	if(std::abs(figure.Posture.Fall) > 30 || Device::Get().QualityLevel == 0 ||
 	   (feet - Camera.Eye()).Length() > Settings.ShadowDistance)
 		return;
@@ -591,24 +593,24 @@ void StagePainter::DrawFigure(const Figure &figure)
 	}
 }
 
-void StagePainter::DrawShining(const Shining &shining)
+void StagePainter::DrawBillboard(const Billboard &billboard)
 {
-	const Vec3 at = Camera.ToScreen(shining.At);
-	const Vec2 size = shining.Size * Camera.ZoomAt(at.z);
-	const Color color = shining.IsLit && Place ? Lit(shining.Color, shining.At) : shining.Color;
-	if(!shining.IsLight)
-		return Upright(shining.Sprite, at.Flat(), size, color, color.Mix({10, 8, 20, color.a}, .4f), shining.Turn);
+	const Vec3 at = Camera.ToScreen(billboard.At);
+	const Vec2 size = billboard.Size * Camera.ZoomAt(at.z);
+	const Color color = billboard.IsLit && Place ? Lit(billboard.Color, billboard.At) : billboard.Color;
+	if(!billboard.IsLight)
+		return DrawSprite(billboard.Sprite, at.Flat(), size, color, color.Mix({10, 8, 20, color.a}, .4f), billboard.Turn);
 	Painter::Scope scope(_painter);
 	scope->IsLight = true;
 	// A light without a picture is only a halo.
-	if(const float halo = shining.Sprite ? Bloom : UsualBloom; halo > 0)
-		Upright(_glow, at.Flat(), size * halo, color.Fade(.6f), color.Fade(.6f));
-	if(!shining.Sprite)
+	if(const float halo = billboard.Sprite ? Bloom : UsualBloom; halo > 0)
+		DrawSprite(_glow, at.Flat(), size * halo, color.Fade(.6f), color.Fade(.6f));
+	if(!billboard.Sprite)
 		return;
-	Upright(shining.Sprite, at.Flat(), size, color, color, shining.Turn);
+	DrawSprite(billboard.Sprite, at.Flat(), size, color, color, billboard.Turn);
 	// A second, whiter layer makes the upper part the brightest.
-	Upright(shining.Sprite, at.Flat(), size * .94f, color.Mix({255, 255, 255, color.a}, .5f).Fade(.6f), color.Fade(.6f),
-	        shining.Turn);
+	DrawSprite(billboard.Sprite, at.Flat(), size * .94f, color.Mix({255, 255, 255, color.a}, .5f).Fade(.6f), color.Fade(.6f),
+	           billboard.Turn);
 }
 
 void StagePainter::DrawParticles(const Particles &particles)
@@ -621,22 +623,22 @@ void StagePainter::DrawParticles(const Particles &particles)
 		const Vec3 at = Camera.ToScreen(grain.At);
 		const Color color = particles.ColorOf(grain);
 		if(at.z > .5f)
-			Upright(sprite, at.Flat(), particles.SizeOf(grain) * Camera.ZoomAt(at.z), color, color, grain.Turn);
+			DrawSprite(sprite, at.Flat(), particles.SizeOf(grain) * Camera.ZoomAt(at.z), color, color, grain.Turn);
 	}
 }
 
-void StagePainter::DrawMade(const Made &made)
+void StagePainter::DrawMesh(const Mesh &mesh)
 {
 	std::vector<Painter::Point> points;
-	for(const Point &point : made.Points) {
+	for(const Point &point : mesh.Points) {
 		const Vec3 at = Camera.ToScreen(point.At);
 		if(at.z < .1f)
 			return;
 		points.push_back({at.Flat(), point.Tint, point.InPicture});
 	}
 	Painter::Scope scope(_painter);
-	scope->IsLight = made.IsLight;
-	_painter.Mesh(made.Sprite ? made.Sprite : _painter.White(), points, made.Triangles);
+	scope->IsLight = mesh.IsLight;
+	_painter.Mesh(mesh.Sprite ? mesh.Sprite : _painter.White(), points, mesh.Triangles);
 }
 
 } // namespace Tavro

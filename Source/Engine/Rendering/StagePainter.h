@@ -21,7 +21,7 @@ public:
 	Vec3 Scroll;
 	/// The brightness of everything except lights, to dim a fight behind a menu.
 	float Brightness = 1;
-	/// The halo of a shining picture, in sizes of the picture; 0 for none.
+	/// The halo of a glowing billboard, in sizes of the picture; 0 for none.
 	static constexpr float UsualBloom = 1.6f;
 	float Bloom = UsualBloom;
 	/// The tint over sky and ground.
@@ -31,28 +31,28 @@ public:
 
 	void Add(const Figure &figure) { _figures.push_back(figure); }
 	/// Adds an additive billboard with bloom.
-	void Shine(const Sprite &sprite, Vec3 center, Vec2 size, Color color, float degrees = 0);
+	void AddGlowingBillboard(const Sprite &sprite, Vec3 center, Vec2 size, Color color, float degrees = 0);
 	/// Adds an opaque billboard, such as a stone or a shield.
-	void Stand(const Sprite &sprite, Vec3 center, Vec2 size, Color color, float degrees = 0);
+	void AddBillboard(const Sprite &sprite, Vec3 center, Vec2 size, Color color, float degrees = 0);
 	/// Adds scenery that stands on the ground and is lit by the place.
-	void Plant(const std::string &icon, Vec3 foot, float height, Color color);
+	void AddScenery(const std::string &icon, Vec3 foot, float height, Color color);
 	/// Adds a point light.
-	void Light(Vec3 at, float reach, Color color) { _lights.push_back({at, reach, color}); }
+	void AddLight(Vec3 at, float reach, Color color) { _lights.push_back({at, reach, color}); }
 	/// Adds a decal on the ground, below all figures.
-	void Lay(const Sprite &sprite, Vec3 center, Vec2 size, Color color, bool isLight = true, float degrees = 0);
+	void AddDecal(const Sprite &sprite, Vec3 center, Vec2 size, Color color, bool isLight = true, float degrees = 0);
 	/// Adds a particle system, which must stay alive until `Draw`.
 	void Add(const Particles &particles);
 	/// Adds a line; its width is in stage units. `part`, in fractions of the picture from its top left, is stretched along the
 	/// whole line.
-	void Line(std::vector<Vec3> points, float width, Color from, Color to, const Sprite &sprite = {}, bool isLight = true,
-	          Rect part = {0, 0, 1, 1});
+	void AddLine(std::vector<Vec3> points, float width, Color from, Color to, const Sprite &sprite = {}, bool isLight = true,
+	             Rect part = {0, 0, 1, 1});
 	struct Point {
 		Vec3 At;
 		Color Tint{};
 		Vec2 InPicture{};
 	};
 	/// Adds a triangle mesh.
-	void Mesh(const Sprite &sprite, std::vector<Point> points, std::vector<int> triangles, bool isLight = false);
+	void AddMesh(const Sprite &sprite, std::vector<Point> points, std::vector<int> triangles, bool isLight = false);
 
 	void Draw();
 
@@ -64,11 +64,11 @@ public:
 	const Sprite &Ring() const { return _ring; }
 
 private:
-	struct Thing {
+	struct Drawable {
 		float Distance;
 		int Kind, Index;
 	};
-	struct Shining {
+	struct Billboard {
 		Tavro::Sprite Sprite;
 		Vec3 At;
 		Vec2 Size;
@@ -81,7 +81,7 @@ private:
 		float Reach;
 		Tavro::Color Color;
 	};
-	struct Lying {
+	struct Decal {
 		Tavro::Sprite Sprite;
 		Vec3 At;
 		Vec2 Size;
@@ -89,7 +89,7 @@ private:
 		float Turn;
 		bool IsLight;
 	};
-	struct Made {
+	struct Mesh {
 		Tavro::Sprite Sprite;
 		std::vector<Point> Points;
 		std::vector<int> Triangles;
@@ -100,20 +100,20 @@ private:
 	void DrawFar(float horizon);
 	void DrawShadow(const Figure &figure);
 	void DrawFigure(const Figure &figure);
-	void DrawShining(const Shining &shining);
+	void DrawBillboard(const Billboard &billboard);
 	void DrawParticles(const Particles &particles);
-	void DrawMade(const Made &made);
-	void DrawLying(const Lying &lying);
+	void DrawMesh(const Mesh &mesh);
+	void DrawDecal(const Decal &decal);
 	Color Lit(Color color, Vec3 at) const;
 	/// The summed light at a point.
 	Color LightAt(Vec3 at) const;
 	Color Shaded(Color color, Vec2 screen) const;
 	const Sprite &Floor(const std::string &kind);
 	/// An upright picture whose middle is at this point of the screen.
-	void Upright(const Sprite &sprite, Vec2 center, Vec2 size, Color top, Color bottom, float degrees = 0);
-	void Upright(const Sprite &sprite, Vec2 center, float size, Color top, Color bottom, float degrees = 0)
+	void DrawSprite(const Sprite &sprite, Vec2 center, Vec2 size, Color top, Color bottom, float degrees = 0);
+	void DrawSprite(const Sprite &sprite, Vec2 center, float size, Color top, Color bottom, float degrees = 0)
 	{
-		Upright(sprite, center, {size, size}, top, bottom, degrees);
+		DrawSprite(sprite, center, {size, size}, top, bottom, degrees);
 	}
 
 	Painter &_painter;
@@ -126,12 +126,12 @@ private:
 	Vec3 _focus, _ahead;
 	float _distance = 1;
 	std::vector<Figure> _figures;
-	std::vector<Shining> _shining;
+	std::vector<Billboard> _billboards;
 	std::vector<Lamp> _lights;
-	std::vector<Lying> _lying;
+	std::vector<Decal> _decals;
 	std::vector<const Particles *> _particles;
-	std::vector<Made> _made;
-	std::vector<Thing> _things;
+	std::vector<Mesh> _meshes;
+	std::vector<Drawable> _drawables;
 };
 
 } // namespace Tavro

@@ -5,8 +5,6 @@
 
 #include <algorithm>
 
-using namespace std;
-
 namespace Tavro {
 
 /// A load or an unload under way. One after the other, so that an old scene is gone before the next one is set up.
@@ -14,14 +12,14 @@ struct Scene::Work {
 	int buildIndex;
 	bool isUnload;
 	LoadMode mode;
-	shared_ptr<AsyncOperation> operation = make_shared<AsyncOperation>();
-	shared_ptr<Object> built = nullptr;
+	std::shared_ptr<AsyncOperation> operation = std::make_shared<AsyncOperation>();
+	std::shared_ptr<Object> built = nullptr;
 };
 
-static vector<string> order;
-static weak_ptr<Scene> active;
+static std::vector<std::string> order;
+static std::weak_ptr<Scene> active;
 
-Scene::Scene(string name, int buildIndex, shared_ptr<Object> top)
+Scene::Scene(std::string name, int buildIndex, std::shared_ptr<Object> top)
     : _name(std::move(name)), _buildIndex(buildIndex), _top(std::move(top))
 {
 	_top->_rootsOf = this;
@@ -32,29 +30,29 @@ Scene::~Scene()
 	_top->_rootsOf = nullptr;
 }
 
-vector<shared_ptr<Scene>> &Scene::All()
+std::vector<std::shared_ptr<Scene>> &Scene::All()
 {
-	static auto &all = *new vector{make_shared<Scene>("Persistent", -1, make_shared<Object>("Persistent"))};
+	static auto &all = *new std::vector{std::make_shared<Scene>("Persistent", -1, std::make_shared<Object>("Persistent"))};
 	return all;
 }
 
-vector<Scene::Work> &Scene::Queue()
+std::vector<Scene::Work> &Scene::Queue()
 {
-	static auto &queue = *new vector<Work>;
+	static auto &queue = *new std::vector<Work>;
 	return queue;
 }
 
-const vector<shared_ptr<Scene>> &Scene::Loaded()
+const std::vector<std::shared_ptr<Scene>> &Scene::Loaded()
 {
 	return All();
 }
 
-void Scene::SetBuildOrder(vector<string> names)
+void Scene::SetBuildOrder(std::vector<std::string> names)
 {
 	order = std::move(names);
 }
 
-shared_ptr<AsyncOperation> Scene::Load(int buildIndex, LoadMode mode)
+std::shared_ptr<AsyncOperation> Scene::Load(int buildIndex, LoadMode mode)
 {
 	if(buildIndex < 0 || buildIndex >= int(order.size()))
 		return nullptr;
@@ -62,7 +60,7 @@ shared_ptr<AsyncOperation> Scene::Load(int buildIndex, LoadMode mode)
 	return Queue().back().operation;
 }
 
-shared_ptr<AsyncOperation> Scene::Unload(int buildIndex)
+std::shared_ptr<AsyncOperation> Scene::Unload(int buildIndex)
 {
 	Queue().push_back({buildIndex, true, Additive});
 	return Queue().back().operation;
@@ -101,14 +99,15 @@ bool Scene::IsRoot(const Object &object)
 
 int Scene::Place() const
 {
-	return int(find_if(All().begin(), All().end(), [this](const auto &scene) { return scene.get() == this; }) - All().begin());
+	return int(std::find_if(All().begin(), All().end(), [this](const auto &scene) { return scene.get() == this; }) -
+	           All().begin());
 }
 
 void Scene::Close(Scene &scene)
 {
-	shared_ptr<Scene> kept = All()[scene.Place()];
+	std::shared_ptr<Scene> kept = All()[scene.Place()];
 	kept->_top->DestroyNow();
-	erase(All(), kept);
+	std::erase(All(), kept);
 }
 
 void Scene::Step()
@@ -117,10 +116,10 @@ void Scene::Step()
 		return;
 	Work work = Queue().front();
 	if(!work.isUnload && !work.built) {
-		shared_ptr<Object> built = Template::Build("Scenes/" + order[work.buildIndex]);
+		std::shared_ptr<Object> built = Template::Build("Scenes/" + order[work.buildIndex]);
 		if(!built)
 			World::Warn("no file for the scene " + order[work.buildIndex]);
-		Queue().front().built = built ? built : make_shared<Object>(order[work.buildIndex]);
+		Queue().front().built = built ? built : std::make_shared<Object>(order[work.buildIndex]);
 		work.operation->Advance(.9f);
 		return;
 	}
@@ -133,7 +132,7 @@ void Scene::Step()
 		if(work.mode == Single)
 			while(All().size() > 1)
 				Close(*All().back());
-		auto scene = make_shared<Scene>(order[work.buildIndex], work.buildIndex, work.built);
+		auto scene = std::make_shared<Scene>(order[work.buildIndex], work.buildIndex, work.built);
 		All().push_back(scene);
 		if(work.mode == Single || active.expired())
 			active = scene;

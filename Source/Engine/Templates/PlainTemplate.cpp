@@ -2,29 +2,28 @@
 
 #include "Engine/Objects/Component.h"
 
-using namespace std;
-
 namespace Tavro {
 
-string PlainTemplate(const string &className)
+std::string PlainTemplate(const std::string &className)
 {
 	const ComponentClass *type = ComponentClass::Find(className);
-	shared_ptr<Component> any = type && type->make ? type->make() : nullptr;
+	std::shared_ptr<Component> any = type && type->make ? type->make() : nullptr;
 	if(!any)
 		return "<Object/>";
 	const Description &description = ComponentClass::DescriptionOf(*any);
-	string text =
-	    "<Column gap=\"8\" is=\"" + string(ComponentClass::Find("ModalPopup") ? "ModalPopup " : "") + className + "\">\n";
+	std::string text =
+	    "<Column gap=\"8\" is=\"" + std::string(ComponentClass::Find("ModalPopup") ? "ModalPopup " : "") + className + "\">\n";
 	for(const Field &field : description.fields)
 		if(field.IsReference()) {
-			string of = ClassName(field.kind->type);
+			std::string of = ClassName(field.kind->type);
 			const ComponentClass *wanted = ComponentClass::Find(of);
 			text += "\t<" + (wanted && wanted->make ? of : "Object") + " name=\"" + field.name + "\" height=\"40\"/>\n";
 		}
 	if(ComponentClass::Find("Button"))
 		for(const Operation &operation : description.operations)
 			if(operation.call.index() == 0)
-				text += "\t<Button name=\"" + string(operation.name) + "\" click=\"" + operation.name + "\" height=\"40\"/>\n";
+				text +=
+				    "\t<Button name=\"" + std::string(operation.name) + "\" click=\"" + operation.name + "\" height=\"40\"/>\n";
 	return text + "</Column>\n";
 }
 

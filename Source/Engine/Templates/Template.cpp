@@ -5,34 +5,32 @@
 #include "Engine/Templates/PlainTemplate.h"
 #include "Engine/Templates/TemplateBuilder.h"
 
-using namespace std;
-
 namespace Tavro {
 
 int Template::mistakes = 0;
-vector<string> Template::plain;
+std::vector<std::string> Template::plain;
 
 namespace {
 /// A parsed template, from which instances are cloned.
 struct Prototype {
-	shared_ptr<Object> object;
-	vector<TemplateBuilder::Bound> open;
+	std::shared_ptr<Object> object;
+	std::vector<TemplateBuilder::Bound> open;
 };
 } // namespace
 
 static auto &Prototypes()
 {
-	static auto &prototypes = *new map<string, Prototype>;
+	static auto &prototypes = *new std::map<std::string, Prototype>;
 	return prototypes;
 }
 
-static Prototype *FindPrototype(const string &path)
+static Prototype *FindPrototype(const std::string &path)
 {
 	auto [it, isNew] = Prototypes().try_emplace(path);
 	Prototype &prototype = it->second;
 	if(isNew) {
 		const TemplateFile *file = TemplateFile::Find(path);
-		string name = path.substr(path.rfind('/') + 1);
+		std::string name = path.substr(path.rfind('/') + 1);
 		if(!file && ComponentClass::Find(name)) {
 			Template::plain.push_back(path);
 			World::Warn("no file for " + path + ": a plain one is made");
@@ -49,25 +47,25 @@ static Prototype *FindPrototype(const string &path)
 	return prototype.object ? &prototype : nullptr;
 }
 
-shared_ptr<Object> Template::Build(const string &path)
+std::shared_ptr<Object> Template::Build(const std::string &path)
 {
 	Prototype *prototype = FindPrototype(path);
 	return prototype ? prototype->object->Twin() : nullptr;
 }
 
-shared_ptr<Object> Template::Build(const string &path, const TemplateBuilder::Words &words)
+std::shared_ptr<Object> Template::Build(const std::string &path, const TemplateBuilder::Words &words)
 {
 	const TemplateFile *file = TemplateFile::Find(path);
 	return file ? TemplateBuilder(*file, words).Made : nullptr;
 }
 
-Ref<Object> Template::Make(const string &path, Object *parent)
+Ref<Object> Template::Make(const std::string &path, Object *parent)
 {
 	Prototype *prototype = FindPrototype(path);
 	if(!prototype)
 		return {};
 	Object &above = parent ? *parent : Scene::Active().Top();
-	for(const auto &bound : exchange(prototype->open, {})) {
+	for(const auto &bound : std::exchange(prototype->open, {})) {
 		Component *target;
 		const Operation *operation;
 		if(!bound.binding->Find(above, target, operation))
@@ -76,12 +74,12 @@ Ref<Object> Template::Make(const string &path, Object *parent)
 	return prototype->object->Clone(&above);
 }
 
-bool Template::Exists(const string &path)
+bool Template::Exists(const std::string &path)
 {
 	return TemplateFile::Find(path);
 }
 
-void Template::Define(const string &path, const string &text)
+void Template::Define(const std::string &path, const std::string &text)
 {
 	TemplateFile::Define(path, text);
 	// It may be a part of others.

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-using namespace std;
-
 namespace Tavro {
 
 TemplateBuilder::TemplateBuilder(const TemplateFile &file, const Words &words)
@@ -27,13 +25,13 @@ TemplateBuilder::TemplateBuilder(const TemplateFile &file, const Words &words)
 }
 
 /// `{title}` stands for the attribute of that name where the part is used; `{title|Missions}` has a default.
-string TemplateBuilder::Fill(const string &value, const Words &words)
+std::string TemplateBuilder::Fill(const std::string &value, const Words &words)
 {
 	size_t open = value.find('{'), close = value.find('}', open);
-	if(open == string::npos || close == string::npos)
+	if(open == std::string::npos || close == std::string::npos)
 		return value;
-	string name = value.substr(open + 1, close - open - 1), fallback;
-	if(size_t bar = name.find('|'); bar != string::npos) {
+	std::string name = value.substr(open + 1, close - open - 1), fallback;
+	if(size_t bar = name.find('|'); bar != std::string::npos) {
 		fallback = name.substr(bar + 1);
 		name.resize(bar);
 	}
@@ -41,10 +39,10 @@ string TemplateBuilder::Fill(const string &value, const Words &words)
 	return value.substr(0, open) + (word == words.end() ? fallback : word->second) + Fill(value.substr(close + 1), words);
 }
 
-shared_ptr<Object> TemplateBuilder::Build(const pugi::xml_node &element, const Scope &scope)
+std::shared_ptr<Object> TemplateBuilder::Build(const pugi::xml_node &element, const Scope &scope)
 {
-	shared_ptr<Object> object;
-	string kind = element.name();
+	std::shared_ptr<Object> object;
+	std::string kind = element.name();
 	const TemplateFile *part = nullptr;
 	if(kind != "Object" && kind != "Scene" && !ComponentClass::Find(kind)) {
 		part = TemplateFile::Find("UI/Parts/" + kind);
@@ -60,14 +58,14 @@ shared_ptr<Object> TemplateBuilder::Build(const pugi::xml_node &element, const S
 			BuildChildren(element, *object, scope);
 	}
 	else {
-		object = make_shared<Object>();
+		object = std::make_shared<Object>();
 		object->Add(kind);
 	}
-	for(const string &name : SplitWords(Fill(element.attribute("is").value(), scope.words)))
+	for(const std::string &name : SplitWords(Fill(element.attribute("is").value(), scope.words)))
 		if(!object->Add(name))
 			scope.file.Report(element, "no component " + name);
 	for(pugi::xml_attribute attribute : element.attributes()) {
-		string name = attribute.name(), value = Fill(attribute.value(), scope.words);
+		std::string name = attribute.name(), value = Fill(attribute.value(), scope.words);
 		bool isTaken = name == "is" || name == "if" || (part && part->Parameters().contains(name));
 		// A parameter that was not given leaves the field as it is.
 		if(!isTaken && (!value.empty() || !*attribute.value()))
@@ -84,7 +82,7 @@ void TemplateBuilder::BuildChildren(const pugi::xml_node &element, Object &paren
 	for(pugi::xml_node child : element.children())
 		if(child.type() != pugi::node_element)
 			continue;
-		else if(string_view(child.name()) == "Children") {
+		else if(std::string_view(child.name()) == "Children") {
 			if(scope.children)
 				BuildChildren(*scope.children, parent, *scope.outer);
 		}
@@ -92,12 +90,12 @@ void TemplateBuilder::BuildChildren(const pugi::xml_node &element, Object &paren
 			parent.Attach(Build(child, scope));
 }
 
-void TemplateBuilder::Set(Object &object, const pugi::xml_node &element, string_view name, const string &value,
+void TemplateBuilder::Set(Object &object, const pugi::xml_node &element, std::string_view name, const std::string &value,
                           const TemplateFile &file)
 {
 	// "Slot.Tag" selects the component, for a name that the object or several components have.
-	string_view of;
-	if(size_t dot = name.find('.'); dot != string_view::npos) {
+	std::string_view of;
+	if(size_t dot = name.find('.'); dot != std::string_view::npos) {
 		of = name.substr(0, dot);
 		name.remove_prefix(dot + 1);
 	}
@@ -118,15 +116,15 @@ void TemplateBuilder::Set(Object &object, const pugi::xml_node &element, string_
 				_bindings.push_back({component.get(), &field->kind->event(field->At(component.get())), file.Where(element)});
 			return;
 		}
-		file.Report(element, string(element.name()) + " has no field " + string(name));
+		file.Report(element, std::string(element.name()) + " has no field " + std::string(name));
 	}
-	catch(const exception &error) {
-		file.Report(element, string(name) + ": " + error.what());
+	catch(const std::exception &error) {
+		file.Report(element, std::string(name) + ": " + error.what());
 	}
 }
 
 /// Sets an attribute that is not a described field. False for any other name.
-bool TemplateBuilder::SetSpecial(Object &object, string_view name, const string &value)
+bool TemplateBuilder::SetSpecial(Object &object, std::string_view name, const std::string &value)
 {
 	if(name == "layer") {
 		object.Layer = Object::FindLayer(value);
@@ -151,7 +149,7 @@ bool TemplateBuilder::SetSpecial(Object &object, string_view name, const string 
 /// Offers each named object to the components above it, nearest first.
 void TemplateBuilder::Connect(Object &object)
 {
-	auto takes = [&](const shared_ptr<Component> &component) {
+	auto takes = [&](const std::shared_ptr<Component> &component) {
 		const Field *field = ComponentClass::DescriptionOf(*component).FindField(object.Name);
 		if(!field || !field->IsOpen(component.get()))
 			return false;
@@ -161,7 +159,7 @@ void TemplateBuilder::Connect(Object &object)
 		return false;
 	};
 	Ref<Object> above = object.Name.empty() ? nullptr : object.Parent();
-	while(above && none_of(above->Components().begin(), above->Components().end(), takes))
+	while(above && std::none_of(above->Components().begin(), above->Components().end(), takes))
 		above = above->Parent();
 	for(const auto &child : object.ChildrenInPlace())
 		Connect(*child);
@@ -170,14 +168,14 @@ void TemplateBuilder::Connect(Object &object)
 /// Resolves a reference to the nearest object of that name: below the component's object, then below each ancestor.
 void TemplateBuilder::Point(const Pointer &pointer)
 {
-	for(const string &name : SplitWords(pointer.names)) {
+	for(const std::string &name : SplitWords(pointer.names)) {
 		Ref<Object> found;
 		for(Ref<Object> above = pointer.component->Owner(); above && !found; above = above->Parent())
 			for(const Ref<Object> &object : above->AllBelow<Object>(true))
 				if(!found && object->Name == name)
 					found = object;
 		if(!found || !pointer.field->Take(pointer.component, *found))
-			TemplateFile::Report(pointer.where, pointer.field->name + string(": no object ") + name + " that fits");
+			TemplateFile::Report(pointer.where, pointer.field->name + std::string(": no object ") + name + " that fits");
 	}
 }
 

@@ -7,41 +7,39 @@
 #include <fstream>
 #include <map>
 
-using namespace std;
-
 namespace Tavro {
 
-filesystem::path TemplateFile::Folder = "Content";
+std::filesystem::path TemplateFile::Folder = "Content";
 
 static auto &Files()
 {
-	static auto &files = *new map<string, TemplateFile>;
+	static auto &files = *new std::map<std::string, TemplateFile>;
 	return files;
 }
 
 /// Parts are known by their names alone, whichever topic's folder they lie in.
-static filesystem::path Locate(const string &path)
+static std::filesystem::path Locate(const std::string &path)
 {
-	const filesystem::path name = TemplateFile::Folder / (path + ".xml");
-	if(error_code error; path.starts_with("UI/Parts/") && !exists(name, error))
-		for(const auto &topic : filesystem::directory_iterator(name.parent_path(), error))
-			if(const filesystem::path inside = topic.path() / name.filename(); exists(inside, error))
+	const std::filesystem::path name = TemplateFile::Folder / (path + ".xml");
+	if(std::error_code error; path.starts_with("UI/Parts/") && !std::filesystem::exists(name, error))
+		for(const auto &topic : std::filesystem::directory_iterator(name.parent_path(), error))
+			if(const std::filesystem::path inside = topic.path() / name.filename(); std::filesystem::exists(inside, error))
 				return inside;
 	return name;
 }
 
-const TemplateFile *TemplateFile::Find(const string &path)
+const TemplateFile *TemplateFile::Find(const std::string &path)
 {
 	auto [it, isNew] = Files().try_emplace(path);
 	if(isNew) {
-		const filesystem::path name = Locate(path);
-		if(ifstream in(name, ios::binary); in)
-			it->second.Read(name.string(), {istreambuf_iterator<char>(in), {}});
+		const std::filesystem::path name = Locate(path);
+		if(std::ifstream in(name, std::ios::binary); in)
+			it->second.Read(name.string(), {std::istreambuf_iterator<char>(in), {}});
 	}
 	return it->second.Root() ? &it->second : nullptr;
 }
 
-void TemplateFile::Define(const string &path, const string &text)
+void TemplateFile::Define(const std::string &path, const std::string &text)
 {
 	++generation;
 	Files().erase(path);
@@ -54,7 +52,7 @@ void TemplateFile::Forget()
 	Files().clear();
 }
 
-void TemplateFile::Read(string name, string text)
+void TemplateFile::Read(std::string name, std::string text)
 {
 	_name = std::move(name);
 	_text = std::move(text);
@@ -62,17 +60,18 @@ void TemplateFile::Read(string name, string text)
 		Report(Where(result.offset), result.description());
 		_document.reset();
 	}
-	for(size_t open = 0; (open = _text.find('{', open)) != string::npos; ++open)
+	for(size_t open = 0; (open = _text.find('{', open)) != std::string::npos; ++open)
 		_parameters.insert(_text.substr(open + 1, _text.find_first_of("|}", open) - open - 1));
-	_takesChildren = _text.find("<Children") != string::npos;
+	_takesChildren = _text.find("<Children") != std::string::npos;
 }
 
-string TemplateFile::Where(ptrdiff_t offset) const
+std::string TemplateFile::Where(ptrdiff_t offset) const
 {
-	return _name + ":" + to_string(1 + count(_text.begin(), _text.begin() + min(size_t(offset), _text.size()), '\n'));
+	return _name + ":" +
+	       std::to_string(1 + std::count(_text.begin(), _text.begin() + std::min(size_t(offset), _text.size()), '\n'));
 }
 
-void TemplateFile::Report(const string &where, const string &what)
+void TemplateFile::Report(const std::string &where, const std::string &what)
 {
 	++Template::mistakes;
 	World::Warn(where + ": " + what);

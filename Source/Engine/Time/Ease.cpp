@@ -2,8 +2,6 @@
 
 #include <cmath>
 
-using namespace std;
-
 namespace Tavro {
 
 static float Bounce(float t)
@@ -30,11 +28,11 @@ static float In(int family, float t)
 	case 3:
 		return t * t * t * t * t;
 	case 4:
-		return 1 - cos(t * float(M_PI) / 2);
+		return 1 - std::cos(t * float(M_PI) / 2);
 	case 5:
-		return t <= 0 ? 0 : exp2(10 * (t - 1));
+		return t <= 0 ? 0 : std::exp2(10 * (t - 1));
 	case 6:
-		return 1 - sqrt(1 - t * t);
+		return 1 - std::sqrt(1 - t * t);
 	case 7:
 		return 1 - Bounce(1 - t);
 	default:

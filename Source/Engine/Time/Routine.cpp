@@ -2,8 +2,6 @@
 
 #include "Engine/Time/GameTime.h"
 
-using namespace std;
-
 namespace Tavro {
 
 Routine::promise_type::Waiter Routine::promise_type::await_transform(Wait next)
@@ -34,7 +32,7 @@ bool Routine::StepInner(Wait::Kind tick)
 			return true;
 	}
 	catch(...) {
-		promise.error = current_exception();
+		promise.error = std::current_exception();
 	}
 	promise.inner = {};
 	return false;
@@ -51,7 +49,7 @@ bool Routine::Step(Wait::Kind tick)
 		_handle.resume();
 		if(_handle.done()) {
 			if(promise.error)
-				rethrow_exception(exchange(promise.error, {}));
+				std::rethrow_exception(std::exchange(promise.error, {}));
 			return false;
 		}
 		// The first step of an inner routine belongs to the same step.

@@ -3,14 +3,12 @@
 #include "Engine/Objects/World.h"
 #include "Engine/Time/GameTime.h"
 
-using namespace std;
-
 namespace Tavro {
 
 struct Routines::Running {
 	Component *of;
 	Routine routine;
-	shared_ptr<bool> running = make_shared<bool>(true);
+	std::shared_ptr<bool> running = std::make_shared<bool>(true);
 
 	void Step(Wait::Kind tick)
 	{
@@ -20,15 +18,15 @@ struct Routines::Running {
 	}
 };
 
-vector<shared_ptr<Routines::Running>> &Routines::All()
+std::vector<std::shared_ptr<Routines::Running>> &Routines::All()
 {
-	static auto &all = *new vector<shared_ptr<Running>>;
+	static auto &all = *new std::vector<std::shared_ptr<Running>>;
 	return all;
 }
 
 RoutineHandle Routines::Start(Component &of, Routine routine)
 {
-	auto started = make_shared<Running>(Running{&of, std::move(routine)});
+	auto started = std::make_shared<Running>(Running{&of, std::move(routine)});
 	of._hasRoutines = true;
 	All().push_back(started);
 	started->Step(Wait::Frame);
@@ -39,7 +37,7 @@ RoutineHandle Routines::Start(Component &of, Routine routine)
 
 void Routines::End(Component &of)
 {
-	if(exchange(of._hasRoutines, false))
+	if(std::exchange(of._hasRoutines, false))
 		for(const auto &one : All())
 			if(one->of == &of)
 				*one->running = false;
@@ -58,12 +56,12 @@ void Routines::Step(Wait::Kind tick)
 void Routines::Clean()
 {
 	// Destroying a routine's locals may stop other routines.
-	vector<shared_ptr<Running>> over;
+	std::vector<std::shared_ptr<Running>> over;
 	auto &all = All();
 	for(size_t i = 0; i < all.size(); ++i)
 		if(!*all[i]->running)
 			over.push_back(std::move(all[i]));
-	erase(all, nullptr);
+	std::erase(all, nullptr);
 }
 
 } // namespace Tavro

@@ -5,8 +5,6 @@
 
 #include <algorithm>
 
-using namespace std;
-
 namespace Tavro {
 
 struct Tween::State {
@@ -15,7 +13,7 @@ struct Tween::State {
 	const Object *object;
 	float seconds;
 	/// Asks for the step once the movement begins, so that it starts from where things are by then.
-	function<Step()> begin;
+	std::function<Step()> begin;
 	unsigned createdIn = GameTime::Frame;
 	Step step = nullptr;
 	Callback<> then = nullptr;
@@ -48,19 +46,19 @@ struct Tween::State {
 		Show(1);
 		if(isOver || (loops > 0 && --loops == 0))
 			return End();
-		passed = max(0.f, passed - seconds);
+		passed = std::max(0.f, passed - seconds);
 		isForward ^= pingPong;
 	}
 	void End()
 	{
-		if(!exchange(isOver, true))
-			exchange(then, nullptr)();
+		if(!std::exchange(isOver, true))
+			std::exchange(then, nullptr)();
 	}
 };
 
-vector<shared_ptr<Tween::State>> &Tween::All()
+std::vector<std::shared_ptr<Tween::State>> &Tween::All()
 {
-	static auto &all = *new vector<shared_ptr<State>>;
+	static auto &all = *new std::vector<std::shared_ptr<State>>;
 	return all;
 }
 
@@ -70,9 +68,9 @@ static const Object *ObjectOf(Entity &on)
 	return component ? &component->Owner() : dynamic_cast<Object *>(&on);
 }
 
-Tween Tween::Start(Entity &on, float seconds, function<Step()> begin)
+Tween Tween::Start(Entity &on, float seconds, std::function<Step()> begin)
 {
-	All().push_back(make_shared<State>(State{on, ObjectOf(on), seconds, std::move(begin)}));
+	All().push_back(std::make_shared<State>(State{on, ObjectOf(on), seconds, std::move(begin)}));
 	return Tween(All().back());
 }
 
@@ -82,28 +80,28 @@ void Tween::StepAll()
 	for(size_t i = 0, count = all.size(); i < count; ++i)
 		if(auto one = all[i]; !one->isOver && one->on && one->createdIn != GameTime::Frame)
 			World::Guard("tween", [&] { one->Advance(GameTime::Step); });
-	erase_if(all, [](const auto &one) { return one->isOver || !one->on; });
+	std::erase_if(all, [](const auto &one) { return one->isOver || !one->on; });
 }
 
 /// From one value to another; the first is asked for when the movement begins.
 template <class T, class From, class Set> static auto Blend(From from, T to, Set set)
 {
-	return [=]() -> function<void(float)> { return [=, start = from()](float t) { set(start + (to - start) * t); }; };
+	return [=]() -> std::function<void(float)> { return [=, start = from()](float t) { set(start + (to - start) * t); }; };
 }
 
-Tween Tween::Value(Entity &on, float from, float to, float seconds, function<void(float)> step)
+Tween Tween::Value(Entity &on, float from, float to, float seconds, std::function<void(float)> step)
 {
 	return Start(on, seconds, Blend([=] { return from; }, to, std::move(step)));
 }
 
-Tween Tween::Value(Entity &on, Vec3 from, Vec3 to, float seconds, function<void(Vec3)> step)
+Tween Tween::Value(Entity &on, Vec3 from, Vec3 to, float seconds, std::function<void(Vec3)> step)
 {
 	return Start(on, seconds, Blend([=] { return from; }, to, std::move(step)));
 }
 
-Tween Tween::Value(Entity &on, Color from, Color to, float seconds, function<void(Color)> step)
+Tween Tween::Value(Entity &on, Color from, Color to, float seconds, std::function<void(Color)> step)
 {
-	return Value(on, 0, 1, seconds, [=](float t) { step(from.Mix(to, clamp(t, 0.f, 1.f))); });
+	return Value(on, 0, 1, seconds, [=](float t) { step(from.Mix(to, std::clamp(t, 0.f, 1.f))); });
 }
 
 Tween Tween::Move(Object &o, Vec3 to, float seconds)
@@ -173,7 +171,7 @@ bool Tween::IsRunning() const
 
 float Tween::Elapsed() const
 {
-	return !_state ? 0 : _state->seconds > 0 ? clamp(_state->passed / _state->seconds, 0.f, 1.f) : 1;
+	return !_state ? 0 : _state->seconds > 0 ? std::clamp(_state->passed / _state->seconds, 0.f, 1.f) : 1;
 }
 
 void Tween::Cancel() const
@@ -205,8 +203,8 @@ void Tween::CancelAll()
 
 bool Tween::IsRunning(Entity &on)
 {
-	return any_of(All().begin(), All().end(),
-	              [&](const auto &one) { return one->object == ObjectOf(on) && !one->isOver && one->on; });
+	return std::any_of(All().begin(), All().end(),
+	                   [&](const auto &one) { return one->object == ObjectOf(on) && !one->isOver && one->on; });
 }
 
 } // namespace Tavro

@@ -5,15 +5,13 @@
 
 #include <algorithm>
 
-using namespace std;
-
 namespace Tavro {
 
 DESCRIBE(Canvas, Widget, Order)
 
 static auto &Enabled()
 {
-	static auto &enabled = *new vector<Canvas *>;
+	static auto &enabled = *new std::vector<Canvas *>;
 	return enabled;
 }
 
@@ -23,27 +21,27 @@ void Canvas::OnEnable()
 }
 void Canvas::OnDisable()
 {
-	erase(Enabled(), this);
+	std::erase(Enabled(), this);
 }
 
-vector<Canvas *> Canvas::Shown()
+std::vector<Canvas *> Canvas::Shown()
 {
-	vector<pair<vector<int>, Canvas *>> shown;
+	std::vector<std::pair<std::vector<int>, Canvas *>> shown;
 	for(Canvas *canvas : Enabled()) {
 		Ref<Object> above = canvas->Owner().Parent();
 		if(above && above->Above<Canvas>())
 			continue;
 		// The path of sibling indices from the root gives the tree order.
-		vector<int> way;
+		std::vector<int> way;
 		for(const Object *o = &canvas->Owner(); o; o = o->Parent().Get())
 			way.push_back(o->Index());
 		way.push_back(canvas->Owner().Scene()->Place());
 		way.push_back(canvas->Order);
-		reverse(way.begin(), way.end());
+		std::reverse(way.begin(), way.end());
 		shown.emplace_back(std::move(way), canvas);
 	}
-	sort(shown.begin(), shown.end());
-	vector<Canvas *> all;
+	std::sort(shown.begin(), shown.end());
+	std::vector<Canvas *> all;
 	for(const auto &one : shown)
 		all.push_back(one.second);
 	return all;

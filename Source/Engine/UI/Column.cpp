@@ -4,8 +4,6 @@
 
 #include <algorithm>
 
-using namespace std;
-
 namespace Tavro {
 
 DESCRIBE(Column, Widget, Gap, Side)
@@ -16,9 +14,9 @@ Vec2 Column::Measure(float width)
 	for(const auto &child : Owner().ChildrenInPlace())
 		if(Layout::IsOrdered(*child)) {
 			Vec2 size = Layout::Measure(*child, width);
-			need = {max(need.x, size.x), need.y + size.y + Gap};
+			need = {std::max(need.x, size.x), need.y + size.y + Gap};
 		}
-	return {need.x, max(0.f, need.y)};
+	return {need.x, std::max(0.f, need.y)};
 }
 
 void Column::Arrange(Rect in)
@@ -37,7 +35,7 @@ void Column::Arrange(Rect in)
 		top -= rest * Side;
 	for(const auto &child : Owner().ChildrenInPlace())
 		if(Layout::IsOrdered(*child)) {
-			float height = child->Height.kind == Length::Fill ? max(0.f, rest / sharing) : Layout::Measure(*child, in.w).y;
+			float height = child->Height.kind == Length::Fill ? std::max(0.f, rest / sharing) : Layout::Measure(*child, in.w).y;
 			Layout::Arrange(*child, {in.x, top - height, in.w, height});
 			top -= height + Gap;
 		}

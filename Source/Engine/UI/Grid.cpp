@@ -4,8 +4,6 @@
 
 #include <algorithm>
 
-using namespace std;
-
 namespace Tavro {
 
 DESCRIBE(Grid, Widget, Columns, Gap, RowGap, CellWidth, CellHeight)
@@ -14,9 +12,9 @@ Grid::Cells Grid::Fit(float width) const
 {
 	Cells cells{Columns, {CellWidth, CellHeight}, {Gap, RowGap < 0 ? Gap : RowGap}};
 	if(cells.columns <= 0)
-		cells.columns = max(1, int((width + Gap) / (max(1.f, CellWidth) + Gap)));
+		cells.columns = std::max(1, int((width + Gap) / (std::max(1.f, CellWidth) + Gap)));
 	if(cells.size.x <= 0)
-		cells.size.x = max(0.f, (width - Gap * (cells.columns - 1)) / cells.columns);
+		cells.size.x = std::max(0.f, (width - Gap * (cells.columns - 1)) / cells.columns);
 	if(cells.size.y <= 0)
 		cells.size.y = cells.size.x;
 	return cells;
@@ -26,9 +24,9 @@ Vec2 Grid::Measure(float width)
 {
 	Cells cells = Fit(width);
 	auto &all = Owner().ChildrenInPlace();
-	int count = int(count_if(all.begin(), all.end(), [](const auto &child) { return Layout::IsOrdered(*child); }));
+	int count = int(std::count_if(all.begin(), all.end(), [](const auto &child) { return Layout::IsOrdered(*child); }));
 	int rows = (count + cells.columns - 1) / cells.columns;
-	return {cells.columns * (cells.size.x + Gap) - Gap, max(0.f, rows * (cells.size.y + cells.gap.y) - cells.gap.y)};
+	return {cells.columns * (cells.size.x + Gap) - Gap, std::max(0.f, rows * (cells.size.y + cells.gap.y) - cells.gap.y)};
 }
 
 void Grid::Arrange(Rect in)

@@ -73,23 +73,24 @@ TextStyle Label::Look() const
 	return look;
 }
 
-const TextLayout &Label::Lay(Laid &laid, Vec2 room)
+const TextLayout &Label::LayOut(CachedLayout &cached, Vec2 room)
 {
 	Letters &letters = Drawing::Get().Letters;
 	// Colours may change in every frame, and do not affect the layout.
 	TextStyle shape = Look();
 	shape.Color = shape.Shade = shape.Edge = shape.Shadow = {};
 	TextBox box{room, Side, Rise, Wrap, Truncate, Fit};
-	if(laid.text != _text || laid.rich != Rich || !(laid.box == box) || !(laid.shape == shape) || !letters.IsCurrent(laid.layout))
-		laid = {_text, Rich, shape, box, letters.Lay(Rich ? _text : Letters::Plain(_text), shape, box)};
-	return laid.layout;
+	if(cached.text != _text || cached.rich != Rich || !(cached.box == box) || !(cached.shape == shape) ||
+	   !letters.IsCurrent(cached.layout))
+		cached = {_text, Rich, shape, box, letters.LayOut(Rich ? _text : Letters::Plain(_text), shape, box)};
+	return cached.layout;
 }
 
 Vec2 Label::Measure(float width)
 {
 	if(_text.empty())
 		return {};
-	const TextLayout &layout = Lay(_measured, {width, 0});
+	const TextLayout &layout = LayOut(_measured, {width, 0});
 	return {std::ceil(layout.Width), std::ceil(layout.Height)};
 }
 
@@ -100,14 +101,14 @@ Vec2 Label::PreferredSize(float width) const
 
 bool Label::IsWhole()
 {
-	return _text.empty() || Lay(_drawn, Owner().Area.Size()).IsWhole;
+	return _text.empty() || LayOut(_drawn, Owner().Area.Size()).IsWhole;
 }
 
 void Label::Draw(Painter &)
 {
 	Rect area = Owner().Area;
 	if(!_text.empty() && Color.a)
-		Drawing::Get().Letters.Draw(Lay(_drawn, area.Size()), Look(), {area.x, area.Top()});
+		Drawing::Get().Letters.Draw(LayOut(_drawn, area.Size()), Look(), {area.x, area.Top()});
 }
 
 } // namespace Tavro

@@ -48,20 +48,20 @@ protected:
 	float _growth = 1;
 
 private:
-	struct Laid {
+	struct CachedLayout {
 		std::string text;
 		bool rich;
 		TextStyle shape;
 		TextBox box;
 		TextLayout layout;
 	};
-	const TextLayout &Lay(Laid &laid, Vec2 room);
+	const TextLayout &LayOut(CachedLayout &cached, Vec2 room);
 	void FillIn();
 
 	std::string _text;
 	std::string _key;
 	/// Cached layouts for measuring and for drawing: both are needed in every frame.
-	Laid _measured, _drawn;
+	CachedLayout _measured, _drawn;
 };
 
 /// "left", "center", "right"; "top", "center", "bottom".

@@ -5,8 +5,6 @@
 
 #include <algorithm>
 
-using namespace std;
-
 namespace Tavro {
 
 Rect Layout::Screen{0, 0, 1080, 1920};
@@ -14,7 +12,7 @@ Rect Layout::Screen{0, 0, 1080, 1920};
 /// Measures are kept until the next pass.
 static unsigned pass = 1;
 
-void ReadValue(Length &value, const string &text)
+void ReadValue(Length &value, const std::string &text)
 {
 	if(text == "fit" || text == "fill")
 		value = text == "fit" ? Length::Fit : Length::Fill;
@@ -25,24 +23,24 @@ void ReadValue(Length &value, const string &text)
 	}
 }
 
-void ReadValue(Edges &value, const string &text)
+void ReadValue(Edges &value, const std::string &text)
 {
-	vector<float> n;
+	std::vector<float> n;
 	ReadValue(n, text);
 	if(n.size() != 1 && n.size() != 2 && n.size() != 4)
 		Unreadable(text, "one, two or four numbers");
 	value = n.size() == 4 ? Edges{n[0], n[1], n[2], n[3]} : Edges{n[0], n.back(), n[0], n.back()};
 }
 
-void ReadValue(Anchors &value, const string &text)
+void ReadValue(Anchors &value, const std::string &text)
 {
 	if(text == "cover" || text == "none") {
 		value = {};
 		value.kind = text == "cover" ? Anchors::Cover : Anchors::None;
 		return;
 	}
-	if(text.find_first_of("0123456789") != string::npos) {
-		vector<float> n;
+	if(text.find_first_of("0123456789") != std::string::npos) {
+		std::vector<float> n;
 		ReadValue(n, text);
 		if(n.size() != 2 && n.size() != 4)
 			Unreadable(text, "a point or a box");
@@ -50,7 +48,7 @@ void ReadValue(Anchors &value, const string &text)
 		return;
 	}
 	Vec2 point{.5f, .5f};
-	for(const string &word : SplitWords(text))
+	for(const std::string &word : SplitWords(text))
 		if(word == "left" || word == "right")
 			point.x = word == "right";
 		else if(word == "bottom" || word == "top")
@@ -63,7 +61,7 @@ void ReadValue(Anchors &value, const string &text)
 
 static Rect Shrink(Rect r, const Edges &by)
 {
-	return {r.x + by.left, r.y + by.bottom, max(0.f, r.w - by.left - by.right), max(0.f, r.h - by.top - by.bottom)};
+	return {r.x + by.left, r.y + by.bottom, std::max(0.f, r.w - by.left - by.right), std::max(0.f, r.h - by.top - by.bottom)};
 }
 
 bool Layout::IsOrdered(const Object &child)
@@ -85,14 +83,14 @@ Vec2 Layout::Measure(Object &o, float width)
 			if(Widget *widget = component->AsWidget()) {
 				Vec2 content;
 				World::Guard(*widget, "Measure", [&] { content = widget->Measure(inside); });
-				need = {max(need.x, content.x), max(need.y, content.y)};
+				need = {std::max(need.x, content.x), std::max(need.y, content.y)};
 				isPlaced |= widget->PlacesChildren();
 			}
 		Vec2 strips;
 		for(const auto &child : o._children)
 			if(!isPlaced && child->_active && !child->_pose && child->At.kind != Anchors::Cover) {
 				Vec2 size = Measure(*child, inside - strips.x);
-				need = {max(need.x, strips.x + size.x), max(need.y, strips.y + size.y)};
+				need = {std::max(need.x, strips.x + size.x), std::max(need.y, strips.y + size.y)};
 				if(child->Dock == Dock::Left || child->Dock == Dock::Right)
 					strips.x += size.x;
 				if(child->Dock == Dock::Top || child->Dock == Dock::Bottom)
@@ -192,7 +190,7 @@ void Layout::Now(const Object &object)
 	// The topmost ancestor with a widget is the layout's root.
 	Object *sheet = nullptr;
 	for(Object *o = const_cast<Object *>(&object); o && !o->_pose; o = o->_parent)
-		if(any_of(o->_components.begin(), o->_components.end(), [](const auto &c) { return c->AsWidget(); }))
+		if(std::any_of(o->_components.begin(), o->_components.end(), [](const auto &c) { return c->AsWidget(); }))
 			sheet = o;
 	++pass;
 	if(sheet)

@@ -4,8 +4,6 @@
 
 #include <algorithm>
 
-using namespace std;
-
 namespace Tavro {
 
 DESCRIBE(Row, Widget, Gap, Side)
@@ -27,7 +25,7 @@ static float Rest(const Object &row, float width, float gap, int &sharing)
 			else
 				width -= Layout::Measure(*child, width).x;
 		}
-	return width - gap * max(0, count - 1);
+	return width - gap * std::max(0, count - 1);
 }
 
 Vec2 Row::Measure(float width)
@@ -38,9 +36,9 @@ Vec2 Row::Measure(float width)
 	for(const auto &child : Owner().ChildrenInPlace())
 		if(Layout::IsOrdered(*child)) {
 			Vec2 size = Layout::Measure(*child, Shares(*child) ? rest / sharing : width);
-			need = {need.x + size.x + Gap, max(need.y, size.y)};
+			need = {need.x + size.x + Gap, std::max(need.y, size.y)};
 		}
-	return {max(0.f, need.x), need.y};
+	return {std::max(0.f, need.x), need.y};
 }
 
 void Row::Arrange(Rect in)
@@ -51,7 +49,7 @@ void Row::Arrange(Rect in)
 		in.x += rest * Side;
 	for(const auto &child : Owner().ChildrenInPlace())
 		if(Layout::IsOrdered(*child)) {
-			float width = Shares(*child) ? max(0.f, rest / sharing) : Layout::Measure(*child, in.w).x;
+			float width = Shares(*child) ? std::max(0.f, rest / sharing) : Layout::Measure(*child, in.w).x;
 			Layout::Arrange(*child, {in.x, in.y, width, in.h});
 			in.x += width + Gap;
 		}

@@ -2,10 +2,9 @@
 #include "Engine/Objects/MonoSingleton.h"
 
 using namespace Tavro;
-using namespace std;
 
 namespace {
-string calls;
+std::string calls;
 
 class Tracer : public Component {
 public:
@@ -18,11 +17,11 @@ public:
 	void OnLateFrame() override { Say("l"); }
 	void OnDisable() override { Say("d"); }
 	void OnDestroy() override { Say("x"); }
-	void Say(string what) { calls += what + Owner().Name; }
+	void Say(std::string what) { calls += what + Owner().Name; }
 
 	Ref<Tracer> Friend;
 	Ref<Object> Part;
-	vector<Ref<Tracer>> Others;
+	std::vector<Ref<Tracer>> Others;
 	int Number = 0;
 	int _private = 0;
 };
@@ -30,13 +29,13 @@ DESCRIBE(Tracer, Component, Friend, Part, Others, Number)
 
 struct ITitled {
 	virtual ~ITitled() = default;
-	virtual string Title() = 0;
+	virtual std::string Title() = 0;
 };
 
 class Popup : public Component, public ITitled {
 public:
 	void Describe(Description &d) override;
-	string Title() override { return Caption; }
+	std::string Title() override { return Caption; }
 	void Close()
 	{
 		Owner().DestroyNow();
@@ -45,12 +44,12 @@ public:
 		Friend->Number = 1;
 		seen = "never";
 	}
-	void Greet(string name) { seen = "hello " + name; }
-	void Pick(int number) { seen = to_string(number); }
+	void Greet(std::string name) { seen = "hello " + name; }
+	void Pick(int number) { seen = std::to_string(number); }
 
 	Ref<Tracer> Friend;
-	string Caption;
-	static inline string seen;
+	std::string Caption;
+	static inline std::string seen;
 };
 DESCRIBE(Popup, Component, Friend, Caption, Close, Greet, Pick)
 } // namespace
@@ -58,12 +57,12 @@ DESCRIBE(Popup, Component, Friend, Caption, Close, Greet, Pick)
 class Objects : public EngineTest {
 protected:
 	void SetUp() override { calls.clear(); }
-	static string Take() { return exchange(calls, ""); }
+	static std::string Take() { return std::exchange(calls, ""); }
 };
 
 TEST_F(Objects, LiveInOrder)
 {
-	auto tree = make_shared<Object>("a");
+	auto tree = std::make_shared<Object>("a");
 	tree->Add<Tracer>();
 	Object &a = Object::Make("root");
 	Object &b = Object::Make("b", tree.get()), &c = Object::Make("c", tree.get());
@@ -159,7 +158,7 @@ TEST_F(Objects, ChangePlacesAndParents)
 	for(const char *name : {"0", "1", "2", "3"})
 		Object::Make(name, &a).Add<Tracer>();
 	auto order = [&] {
-		string names;
+		std::string names;
 		for(const auto &child : a.Children())
 			names += child->Name;
 		return names;
@@ -180,20 +179,21 @@ TEST_F(Objects, ChangePlacesAndParents)
 	two.SetParent(nullptr);
 	EXPECT_EQ(Take(), "e2");
 	EXPECT_FALSE(two.Parent());
-	EXPECT_THROW(a.SetParent(&*a.Child("0")), invalid_argument);
+	EXPECT_THROW(a.SetParent(&*a.Child("0")), std::invalid_argument);
 	a.DestroyChildrenNow();
 	EXPECT_EQ(a.ChildCount(), 0);
 }
 
 TEST_F(Objects, KeepTheirMemoryForCallbacks)
 {
-	string said;
+	std::string said;
 	Callback<int> dropped, kept;
 	{
 		Popup *popup = &Object::Make("popup", &Object::Make("above")).Add<Popup>();
 		popup->Caption = "still here";
 		dropped = {popup, [&](int) { said += "never"; }};
-		kept = {Keep(popup), [popup, &said](int n) { said += popup->Caption + " in " + popup->Owner().Name + to_string(n); }};
+		kept = {Keep(popup),
+		        [popup, &said](int n) { said += popup->Caption + " in " + popup->Owner().Name + std::to_string(n); }};
 		popup->Owner().Parent()->DestroyNow();
 	}
 	World::Frame(0.01f);
@@ -240,7 +240,7 @@ public:
 	void OnFrame(float) override { Act("frame"); }
 	void OnDisable() override { Act("disable"); }
 	void OnDestroy() override { Act("destroy"); }
-	void Act(const string &when)
+	void Act(const std::string &when)
 	{
 		if(when != When)
 			return;
@@ -263,15 +263,15 @@ public:
 			throw 7;
 	}
 
-	string When, What;
+	std::string When, What;
 };
 DESCRIBE(Trouble, Component, When, What)
 } // namespace
 
 TEST_F(Objects, StandAnythingAtAnyMoment)
 {
-	for(string when : {"create", "enable", "start", "frame", "disable", "destroy"})
-		for(string what : {"off", "end", "end all", "off and on", "copy", "throw"}) {
+	for(std::string when : {"create", "enable", "start", "frame", "disable", "destroy"})
+		for(std::string what : {"off", "end", "end all", "off and on", "copy", "throw"}) {
 			if(what == "off and on" && (when == "enable" || when == "disable"))
 				continue; // This would recurse forever.
 			SCOPED_TRACE(what + " at " + when);
@@ -289,9 +289,9 @@ TEST_F(Objects, StandAnythingAtAnyMoment)
 			World::Frame(0.02f);
 			copy.If([](Object &object) { object.DestroyNow(); });
 			// In every case, each created component is destroyed once, and disabled as often as enabled.
-			auto count = [&, all = Take()](const string &call) {
+			auto count = [&, all = Take()](const std::string &call) {
 				int n = 0;
-				for(size_t at = 0; (at = all.find(call, at)) != string::npos; ++at)
+				for(size_t at = 0; (at = all.find(call, at)) != std::string::npos; ++at)
 					++n;
 				return n;
 			};

@@ -20,7 +20,9 @@ protected:
 
 TEST_F(LettersTest, LinesBreakWhereTheLanguageAllowsIt)
 {
-	auto lines = [&](const std::string &text, float width) { return _letters.Lay(text, _style, {.Size = {width, 0}}).LineCount; };
+	auto lines = [&](const std::string &text, float width) {
+		return _letters.LayOut(text, _style, {.Size = {width, 0}}).LineCount;
+	};
 	auto width = [&](const std::string &text) { return _letters.Measure(text, _style).x; };
 	struct Case {
 		const char *Name;
@@ -42,25 +44,25 @@ TEST_F(LettersTest, LinesBreakWhereTheLanguageAllowsIt)
 		EXPECT_EQ(lines(one.Text, width(one.FirstLine) + 1), one.Lines) << one.Name;
 		EXPECT_EQ(lines(one.FirstLine, width(one.FirstLine) + 1), 1) << one.Name;
 	}
-	EXPECT_EQ(_letters.Lay("Win a fight", _style, {.Size = {50, 0}, .Wrap = false}).LineCount, 1);
+	EXPECT_EQ(_letters.LayOut("Win a fight", _style, {.Size = {50, 0}, .Wrap = false}).LineCount, 1);
 }
 
 TEST_F(LettersTest, TextsGetSmallerUntilTheyFit)
 {
 	const std::string text = "Enchant any piece of equipment three times at the smithy";
 	const TextBox box{.Size = {400, 90}, .Smallest = 10};
-	const TextLayout fitted = _letters.Lay(text, _style, box);
+	const TextLayout fitted = _letters.LayOut(text, _style, box);
 	EXPECT_TRUE(fitted.IsWhole);
 	EXPECT_LT(fitted.Size, _style.Size);
 	// The next size would have been too large.
 	TextStyle larger = _style;
 	larger.Size = fitted.Size + 1;
-	EXPECT_FALSE(_letters.Lay(text, larger, {.Size = box.Size}).IsWhole);
-	EXPECT_FALSE(_letters.Lay(text, _style, {.Size = box.Size, .Smallest = 30}).IsWhole);
-	const TextLayout cut = _letters.Lay(text, _style, {.Size = {400, 90}, .Truncate = true});
+	EXPECT_FALSE(_letters.LayOut(text, larger, {.Size = box.Size}).IsWhole);
+	EXPECT_FALSE(_letters.LayOut(text, _style, {.Size = box.Size, .Smallest = 30}).IsWhole);
+	const TextLayout cut = _letters.LayOut(text, _style, {.Size = {400, 90}, .Truncate = true});
 	EXPECT_FALSE(cut.IsWhole);
 	EXPECT_LE(cut.Height, 100);
-	EXPECT_EQ(_letters.Lay("Play", _style, {.Size = {400, 5}, .Truncate = true}).LineCount, 1) << "one line always stays";
+	EXPECT_EQ(_letters.LayOut("Play", _style, {.Size = {400, 5}, .Truncate = true}).LineCount, 1) << "one line always stays";
 }
 
 TEST_F(LettersTest, MarksAreNotText)
@@ -112,17 +114,17 @@ TEST_F(LettersTest, AnyTextIsDrawn)
 		std::string text;
 		for(unsigned i = random() % 40; i > 0; --i)
 			text += pieces[random() % std::size(pieces)];
-		const TextLayout layout = _letters.Lay(
+		const TextLayout layout = _letters.LayOut(
 		    text, _style,
 		    {.Size = {float(random() % 200), float(random() % 100)}, .Truncate = round % 2 > 0, .Smallest = round % 30});
 		_letters.Draw(layout, _style, {0, 100});
 	}
-	const TextLayout giant = _letters.Lay(std::string(20000, 'W'), _style, {.Size = {300, 0}});
+	const TextLayout giant = _letters.LayOut(std::string(20000, 'W'), _style, {.Size = {300, 0}});
 	EXPECT_GT(giant.LineCount, 1000);
 	TextStyle odd = _style;
 	odd.Size = -5;
 	odd.Font = "no such font";
-	_letters.Draw(_letters.Lay("text", odd, {}), odd, {});
+	_letters.Draw(_letters.LayOut("text", odd, {}), odd, {});
 }
 
 } // namespace Tavro

@@ -3,10 +3,9 @@
 #include "Engine/Templates/Template.h"
 
 using namespace Tavro;
-using namespace std;
 
 namespace {
-string heard;
+std::string heard;
 
 class Root : public Component {
 public:
@@ -28,14 +27,14 @@ TEST_F(EngineTest, ScenesComeAndGo)
 
 	Object &kept = Object::Make("kept");
 	auto load = Scene::Load(0);
-	string order;
+	std::string order;
 	load->OnComplete([] { heard += "done"; });
 	EXPECT_EQ(load->Progress(), 0);
 	World::Frame(.01f);
 	EXPECT_TRUE(load->Progress() > .5f && !load->IsDone() && heard.empty());
 	World::Frame(.01f);
 	EXPECT_TRUE(load->IsDone() && load->Progress() == 1);
-	EXPECT_EQ(exchange(heard, ""), "+a+b!!done") << "a scene is created as a whole, then told of";
+	EXPECT_EQ(std::exchange(heard, ""), "+a+b!!done") << "a scene is created as a whole, then told of";
 	Scene *one = Scene::Find(0);
 	ASSERT_TRUE(one && &Scene::Active() == one && one->Roots().size() == 3);
 	Object &b = *World::FindObject("/b");
@@ -43,17 +42,17 @@ TEST_F(EngineTest, ScenesComeAndGo)
 
 	Scene::Load(1, Scene::Additive);
 	World::Run(.05f, .01f);
-	EXPECT_TRUE(exchange(heard, "") == "+d!" && &Scene::Active() == one && Scene::Find(1));
+	EXPECT_TRUE(std::exchange(heard, "") == "+d!" && &Scene::Active() == one && Scene::Find(1));
 	Scene::SetActive(*Scene::Find(1));
 	EXPECT_EQ(Object::Make("new").Scene(), Scene::Find(1));
 	Scene::Persist(b);
 	auto unload = Scene::Unload(1);
 	World::Run(.05f, .01f);
-	EXPECT_TRUE(exchange(heard, "") == "-d" && unload->IsDone() && !Scene::Find(1) && !World::FindObject("new"));
+	EXPECT_TRUE(std::exchange(heard, "") == "-d" && unload->IsDone() && !Scene::Find(1) && !World::FindObject("new"));
 
 	Scene::Load(2);
 	World::Run(.05f, .01f);
-	EXPECT_TRUE(exchange(heard, "") == "-a" && !Scene::Find(0) && Scene::Find(2)->Roots().empty());
+	EXPECT_TRUE(std::exchange(heard, "") == "-a" && !Scene::Find(0) && Scene::Find(2)->Roots().empty());
 	EXPECT_TRUE(b.IsActive() && kept.IsActive() && Scene::Active().Name() == "Empty");
 	Scene::Unload(2);
 	World::Run(.05f, .01f);

@@ -7,7 +7,6 @@
 #include <fstream>
 
 using namespace Tavro;
-using namespace std;
 
 namespace {
 NAMED_ENUM(Mood, Calm = 0, Angry = 4)
@@ -17,11 +16,11 @@ public:
 	void Describe(Description &d) override;
 	BoundEvent<> Click;
 	BoundEvent<bool> Changed;
-	string Text = "unset";
+	std::string Text = "unset";
 	float Value = 0;
 	Color Tint;
 	Mood Feeling = Mood::Calm;
-	vector<float> Steps;
+	std::vector<float> Steps;
 	int Layer = 0;
 };
 DESCRIBE(Knob, Component, Click, Changed, Text, Value, Tint, Feeling, Steps, Layer)
@@ -29,16 +28,16 @@ DESCRIBE(Knob, Component, Click, Changed, Text, Value, Tint, Feeling, Steps, Lay
 class Shelf : public Component {
 public:
 	void Describe(Description &d) override;
-	void OnPick(int number) { heard += to_string(number); }
+	void OnPick(int number) { heard += std::to_string(number); }
 	void OnChange(bool on) { heard += on ? "on" : "off"; }
 	void OnClose() { heard += "close"; }
-	void OnFail() { throw runtime_error("on purpose"); }
+	void OnFail() { throw std::runtime_error("on purpose"); }
 
 	Ref<Knob> First;
 	Ref<Object> Frame, Other;
-	vector<Ref<Knob>> Knobs;
+	std::vector<Ref<Knob>> Knobs;
 	Ref<Shelf> Inner;
-	string heard;
+	std::string heard;
 };
 DESCRIBE(Shelf, Component, First, Frame, Other, Knobs, Inner, OnPick, OnChange, OnClose, OnFail)
 } // namespace
@@ -53,7 +52,7 @@ protected:
 		Template::Forget();
 		Template::mistakes = 0;
 	}
-	static Ref<Object> Make(const string &text)
+	static Ref<Object> Make(const std::string &text)
 	{
 		Template::Define("UI/Test", text);
 		return Template::Make("UI/Test");
@@ -76,7 +75,7 @@ TEST_F(Templates, FillFieldsAndReferences)
 	Knob &first = *shelf->First;
 	EXPECT_TRUE(first.Text == "one" && first.Value == 1.5f && first.Tint == (Color{255, 128, 0, 128}) &&
 	            first.Feeling == Mood::Angry);
-	EXPECT_TRUE(first.Steps == vector({1.f, 2.f, 3.f}) && first.Layer == 3 && first.Owner().Width == Length(20) &&
+	EXPECT_TRUE(first.Steps == std::vector({1.f, 2.f, 3.f}) && first.Layer == 3 && first.Owner().Width == Length(20) &&
 	            !first.Owner().IsActive());
 	EXPECT_TRUE(shelf->Knobs.size() == 2 && shelf->Knobs[0]->Text.empty() && shelf->Knobs[1]->Text == "unset");
 	Ref<Shelf> inner = shelf->Frame->Get<Shelf>();
@@ -110,10 +109,10 @@ TEST_F(Templates, BindEventsToOperationsAbove)
 	Ref<Shelf> far = made->Get<Shelf>(), near = made->Child(0)->Get<Shelf>();
 	auto knob = [&](const char *name) { return near->Owner().Child(name)->Get<Knob>(); };
 	Ref<Knob> a = knob("a"), b = knob("b"), c = knob("c");
-	string heard;
+	std::string heard;
 	a->Click.Add({&*a, [&] { heard += "first"; }});
 	auto token = a->Click.Add({&*a, [&] { heard += "second"; }});
-	b->Click.Add({&*a, [] { throw runtime_error("again"); }});
+	b->Click.Add({&*a, [] { throw std::runtime_error("again"); }});
 	b->Click.Add({&*a, [&] { heard += "still"; }});
 	a->Click.Fire(*a);
 	a->Changed.Fire(*a, true);
@@ -132,20 +131,21 @@ TEST_F(Templates, BindEventsToOperationsAbove)
 
 TEST_F(Templates, NameTheLineOfEachMistake)
 {
-	ofstream("/tmp/Broken.xml")
+	std::ofstream("/tmp/Broken.xml")
 	    << "<Object>\n<Knob value=\"much\"/>\n<Knob colour=\"red\"/>\n<Nothing/>\n<Knob\nclick=\"OnNobody\" tint=\"#12\"/>\n"
 	       "<Object is=\"Knob Nobody\" width=\"wide\" dock=\"side\"/> <Shelf other=\"Nowhere\"><Object "
 	       "name=\"First\"/></Shelf></Object>";
-	auto folder = exchange(TemplateFile::Folder, "/tmp");
+	auto folder = std::exchange(TemplateFile::Folder, "/tmp");
 	testing::internal::CaptureStderr();
 	Ref<Object> made = Template::Make("Broken");
 	TemplateFile::Folder = folder;
-	string log = testing::internal::GetCapturedStderr();
+	std::string log = testing::internal::GetCapturedStderr();
 	EXPECT_TRUE(made && made->ChildCount() == 6) << "the rest is made";
-	for(string line : {"2: value: \"much\"", "3: Knob has no field colour", "4: no component or part Nothing", "5: tint: \"#12\"",
-	                   "5: nothing above has an operation OnNobody", "7: no component Nobody", "7: width: \"wide\"",
-	                   "7: dock: \"side\"", "7: Other: no object Nowhere", "7: Shelf.First is no such thing but a Knob"})
-		EXPECT_NE(log.find("/tmp/Broken.xml:" + line), string::npos) << line << "\nin\n" << log;
+	for(std::string line :
+	    {"2: value: \"much\"", "3: Knob has no field colour", "4: no component or part Nothing", "5: tint: \"#12\"",
+	     "5: nothing above has an operation OnNobody", "7: no component Nobody", "7: width: \"wide\"", "7: dock: \"side\"",
+	     "7: Other: no object Nowhere", "7: Shelf.First is no such thing but a Knob"})
+		EXPECT_NE(log.find("/tmp/Broken.xml:" + line), std::string::npos) << line << "\nin\n" << log;
 	EXPECT_EQ(Template::mistakes, 10);
 	EXPECT_FALSE(Make("<Object><Knob></Object>"));
 }
@@ -156,7 +156,7 @@ TEST_F(Templates, StandInForClassesWithoutAFile)
 	ASSERT_TRUE(made);
 	Ref<Shelf> shelf = made->Get<Shelf>();
 	EXPECT_TRUE(made->Name == "Shelf" && shelf->First && shelf->Frame && shelf->Knobs.size() == 1);
-	EXPECT_EQ(Template::plain, vector<string>{"UI/Popup/Shelf"});
+	EXPECT_EQ(Template::plain, std::vector<std::string>{"UI/Popup/Shelf"});
 	EXPECT_FALSE(Template::Make("UI/Popup/NobodyKnows"));
 	Template::plain.clear();
 }

@@ -5,7 +5,6 @@
 #include "Utils/DeviceClock.h"
 
 using namespace Tavro;
-using namespace std;
 using namespace std::chrono_literals;
 
 namespace {
@@ -37,7 +36,7 @@ public:
 		try {
 			co_await Throw();
 		}
-		catch(const runtime_error &) {
+		catch(const std::runtime_error &) {
 			log += "caught";
 		}
 		co_await Throw();
@@ -46,7 +45,7 @@ public:
 	Routine Throw()
 	{
 		co_await NextFrame();
-		throw runtime_error("on purpose");
+		throw std::runtime_error("on purpose");
 	}
 	Routine Follow(RoutineHandle other)
 	{
@@ -64,9 +63,9 @@ public:
 	void Knock() { log += "k"; }
 	virtual void Close() { log += "base"; }
 
-	string log;
+	std::string log;
 	bool go = false;
-	static inline string last;
+	static inline std::string last;
 };
 DESCRIBE(Walker, Component, Knock)
 
@@ -175,8 +174,8 @@ TEST_F(Time, RunsAtItsScaleInEqualSteps)
 
 TEST_F(Time, Tweens)
 {
-	string done;
-	auto say = [&](string what) { return Callback<>(&w, [&done, what] { done += what; }); };
+	std::string done;
+	auto say = [&](std::string what) { return Callback<>(&w, [&done, what] { done += what; }); };
 	Object &other = Object::Make("other");
 	other.SetActive(false);
 	Tween::MoveLocal(other, {10, 0, 0}, .1f).SetDelay(.1f).OnComplete(say("moved "));
@@ -210,7 +209,7 @@ TEST_F(Time, ATweenWhoseStepFailsEnds)
 {
 	int completed = 0;
 	const Tween tween =
-	    Tween::Value(w, 0, 1, .1f, [](float) { throw runtime_error("spoiled"); }).OnComplete({&w, [&] { ++completed; }});
+	    Tween::Value(w, 0, 1, .1f, [](float) { throw std::runtime_error("spoiled"); }).OnComplete({&w, [&] { ++completed; }});
 	World::Run(1);
 	EXPECT_FALSE(tween.IsRunning());
 	EXPECT_EQ(completed, 1);

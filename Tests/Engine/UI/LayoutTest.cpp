@@ -3,7 +3,6 @@
 #include "Engine/UI/Canvas.h"
 
 using namespace Tavro;
-using namespace std;
 
 namespace {
 /// Has the size of a text with this number of letters.
@@ -12,21 +11,21 @@ public:
 	void Describe(Description &d) override;
 	Vec2 Measure(float width) override
 	{
-		float line = min(width, Count * 10.f);
-		return {line, ceil(Count * 10 / max(line, 10.f)) * 20};
+		float line = std::min(width, Count * 10.f);
+		return {line, std::ceil(Count * 10 / std::max(line, 10.f)) * 20};
 	}
 	int Count = 5;
 };
 DESCRIBE(Letters, Widget, Count)
 
-ostream &operator<<(ostream &out, const Rect &r)
+std::ostream &operator<<(std::ostream &out, const Rect &r)
 {
 	return out << r.x << " " << r.y << " " << r.w << " " << r.h;
 }
 } // namespace
 
 namespace Tavro {
-void PrintTo(const Rect &r, ostream *out)
+void PrintTo(const Rect &r, std::ostream *out)
 {
 	*out << r.x << " " << r.y << " " << r.w << " " << r.h;
 }
@@ -35,7 +34,7 @@ void PrintTo(const Rect &r, ostream *out)
 class LayoutTest : public EngineTest {
 protected:
 	/// Lays out a template in a frame of 400 x 300 at 100, 100.
-	Object &Lay(const string &text)
+	Object &Lay(const std::string &text)
 	{
 		Template::Define(
 		    "UI/Test",
@@ -46,9 +45,9 @@ protected:
 		World::Frame(0);
 		return *made.Child("frame");
 	}
-	static string Of(const Object &parent)
+	static std::string Of(const Object &parent)
 	{
-		ostringstream all;
+		std::ostringstream all;
 		for(const auto &child : parent.Children())
 			all << (all.tellp() ? ", " : "") << child->Area;
 		return all.str();
@@ -134,9 +133,9 @@ TEST_F(LayoutTest, DrawsCanvasesInOrder)
 	auto *a = canvas("a", 0), *top = canvas("top", 5), *b = canvas("b", 0), *off = canvas("off", 0);
 	canvas("inner", 9, &a->Owner());
 	off->SetEnabled(false);
-	EXPECT_EQ(Canvas::Shown(), (vector{a, b, top}));
+	EXPECT_EQ(Canvas::Shown(), (std::vector{a, b, top}));
 	a->Owner().PlaceLast();
-	EXPECT_EQ(Canvas::Shown(), (vector{b, a, top}));
+	EXPECT_EQ(Canvas::Shown(), (std::vector{b, a, top}));
 }
 
 TEST(Pose, CarriesWhatIsInIt)

@@ -365,7 +365,7 @@ void HouseBody::ShowBuilt(StagePainter &stage, const Sprite &stone)
 	if(seen.x + reach < stage.Camera.Screen.x || seen.x - reach > stage.Camera.Screen.Right())
 		return;
 	if(pose.position.y == 0 && Covering != Cover::Rock)
-		stage.Lay(stage.Glow(), pose.position, {Extent.x * 2.4f, Extent.z * 2.4f}, {4, 3, 10}, false);
+		stage.AddDecal(stage.Glow(), pose.position, {Extent.x * 2.4f, Extent.z * 2.4f}, {4, 3, 10}, false);
 	// The first point says how far away all of it is.
 	std::vector<StagePainter::Point> points{{middle}};
 	std::vector<int> triangles;
@@ -377,9 +377,9 @@ void HouseBody::ShowBuilt(StagePainter &stage, const Sprite &stone)
 				triangles.push_back(int(points.size() + quad + corner));
 		points.insert(points.end(), face.Quads.begin(), face.Quads.end());
 		for(const Vec3 &light : face.Shining)
-			stage.Shine({}, light, {1.1f, 1.1f}, Glow.Fade(.5f));
+			stage.AddGlowingBillboard({}, light, {1.1f, 1.1f}, Glow.Fade(.5f));
 	}
-	stage.Mesh(stone, std::move(points), std::move(triangles));
+	stage.AddMesh(stone, std::move(points), std::move(triangles));
 }
 
 // ---- What lies between them
@@ -416,7 +416,7 @@ void PavingBody::ShowBuilt(StagePainter &stage, const Sprite &stone)
 {
 	for(const Cobble &cobble : _cobbles)
 		if(const float x = stage.Camera.ToViewport(cobble.At).x; x > -.05f && x < 1.05f)
-			stage.Lay(stone, cobble.At, {CobbleSize, CobbleSize}, cobble.Color, false, cobble.Turn);
+			stage.AddDecal(stone, cobble.At, {CobbleSize, CobbleSize}, cobble.Color, false, cobble.Turn);
 }
 
 void PlantBody::Show(StagePainter &stage)
@@ -428,7 +428,7 @@ void PlantBody::Show(StagePainter &stage)
 		const Vec3 at = pose.Out({Spread.x * along, 0, Spread.y * dice.Between(-.5f, .5f)});
 		const float growth = Count > 1 ? dice.Between(.75f, 1.2f) : 1;
 		if(const float x = stage.Camera.ToViewport(at).x; x > -.3f && x < 1.3f)
-			stage.Plant(Icon, at, Tall * growth, Times(Tint, growth));
+			stage.AddScenery(Icon, at, Tall * growth, Times(Tint, growth));
 	}
 }
 
@@ -443,10 +443,10 @@ void GarlandBody::Show(StagePainter &stage)
 		if(i == 0 || i > Count)
 			continue;
 		const Color color = colors[size_t(i) % std::size(colors)];
-		stage.Shine({}, string.back() - Vec3(0, .1f, .05f), {.7f, .7f}, color);
-		stage.Shine(stage.Glow(), string.back() - Vec3(0, .1f, .06f), {.36f, .42f}, color);
+		stage.AddGlowingBillboard({}, string.back() - Vec3(0, .1f, .05f), {.7f, .7f}, color);
+		stage.AddGlowingBillboard(stage.Glow(), string.back() - Vec3(0, .1f, .06f), {.36f, .42f}, color);
 	}
-	stage.Line(std::move(string), .06f, Joint, Joint, {}, false);
+	stage.AddLine(std::move(string), .06f, Joint, Joint, {}, false);
 }
 
 } // namespace Tavro
