@@ -102,56 +102,56 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 	const auto field = [&](const char *name) { return request->GetDescriptor()->FindFieldByName(name); };
 	const auto &header =
 	    static_cast<const Protocol::RequestInfo &>(request->GetReflection()->GetMessage(*request, field("reqInfo")));
-	Visit visit{*this, Ledger};
+	Context context{*this, Ledger};
 	for(auto &[id, account] : Ledger.Accounts)
 		if(!header.Token().empty() && account.State.Token() == header.Token())
-			visit.Account = &account;
-	if(!visit.Account && entry.WhoAsks != Asker::Anybody)
+			context.Account = &account;
+	if(!context.Account && entry.WhoAsks != Asker::Anybody)
 		throw Refusal{ResponseInfo::ER_NO_AUTH};
 	if(entry.WhoAsks == Asker::Character) {
 		const FieldDescriptor *id = field("characterId");
-		visit.Hero = Ledger.FindHero(id ? request->GetReflection()->GetString(*request, id)
-		                                : visit.Account->State.User().CurrentCharacterId());
-		if(!visit.Hero || visit.Character().UserId() != visit.Account->Id())
+		context.Hero = Ledger.FindHero(id ? request->GetReflection()->GetString(*request, id)
+		                                  : context.Account->State.User().CurrentCharacterId());
+		if(!context.Hero || context.Character().UserId() != context.Account->Id())
 			throw Refusal{ResponseInfo::ER_AUTH_NOT_MATCH};
 	}
 
 	// A player may stay signed in for days.
-	if(visit.Hero) {
-		OpenDay(visit);
-		CountPartyHunts(Ledger, *visit.Hero);
+	if(context.Hero) {
+		OpenDay(context);
+		CountPartyHunts(Ledger, *context.Hero);
 	}
-	Protocol::ResCharacterSelect before = visit.Hero ? visit.Hero->State : Protocol::ResCharacterSelect();
+	Protocol::ResCharacterSelect before = context.Hero ? context.Hero->State : Protocol::ResCharacterSelect();
 	try {
-		entry.Handle(visit, *request, *answer);
+		entry.Handle(context, *request, *answer);
 	}
 	catch(...) {
-		if(visit.Hero)
-			visit.Hero->State = before;
+		if(context.Hero)
+			context.Hero->State = before;
 		throw;
 	}
-	if(visit.Hero) {
-		Protocol::ResCharacterSelect &state = visit.State();
+	if(context.Hero) {
+		Protocol::ResCharacterSelect &state = context.State();
 		// Into both, since the gains alone are no change of the adventure.
 		for(Protocol::ResCharacterSelect *record : {&state, &before})
 			if(record->HasAdventure())
 				NoteGains(*record->MutableAdventure(), before.Character(), state.Character());
 		CountDeeds(request->GetDescriptor()->name(), before, state);
 		if(Combat) {
-			Combat->LogFinds(*visit.Hero, before);
+			Combat->LogFinds(*context.Hero, before);
 			if(ConcernsParty(before, state))
-				Combat->UpdateParty(visit.Hero->PartyId());
+				Combat->UpdateParty(context.Hero->PartyId());
 		}
-		*state.MutableUser() = visit.Account->State.User();
-		Weigh(*visit.Hero);
-		MatchFormations(Ledger, *visit.Hero);
-		CountPartyHunts(Ledger, *visit.Hero);
-		ShareParty(*visit.Hero);
-		for(const Hero *member : Ledger.PartyOf(*visit.Hero))
+		*state.MutableUser() = context.Account->State.User();
+		Weigh(*context.Hero);
+		MatchFormations(Ledger, *context.Hero);
+		CountPartyHunts(Ledger, *context.Hero);
+		ShareParty(*context.Hero);
+		for(const Hero *member : Ledger.PartyOf(*context.Hero))
 			*state.AddMemberInfo() = Describe(*member);
 		FillAnswer(*answer, before, state);
 		if(entry.Request.GetDescriptor() != Protocol::ReqCharacterSelect::descriptor())
-			AddNews(envelope, *answer->GetDescriptor(), visit.Hero->Told, state);
+			AddNews(envelope, *answer->GetDescriptor(), context.Hero->Told, state);
 	}
 	HasChanged = true;
 
@@ -159,11 +159,11 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 	for(int i = 0; i < response.GetDescriptor()->field_count(); ++i)
 		if(const FieldDescriptor *place = response.GetDescriptor()->field(i); place->message_type() == answer->GetDescriptor())
 			response.GetReflection()->MutableMessage(&response, place)->CopyFrom(*answer);
-	if(visit.Hero) {
-		visit.State().clear_memberinfo();
-		NoteTold(visit.Hero->Told, envelope, before, visit.State());
-		MarkAsTold(visit.State());
-		MarkAsTold(visit.Hero->Told);
+	if(context.Hero) {
+		context.State().clear_memberinfo();
+		NoteTold(context.Hero->Told, envelope, before, context.State());
+		MarkAsTold(context.State());
+		MarkAsTold(context.Hero->Told);
 	}
 }
 

@@ -18,7 +18,7 @@ struct Refusal {
 };
 
 /// The context of one request: the account that sent it, and the character that it is about.
-struct Visit {
+struct Context {
 	GameServer &Server;
 	StandIn::Ledger &Ledger;
 	StandIn::Account *Account = nullptr;
@@ -31,8 +31,8 @@ struct Visit {
 /// The stand-in game server. Each request has a small handler, which only changes the character's stored state; the records in
 /// the answer are found by comparing that state before and after:
 ///
-///     server.On<ReqCharacterSaveSettingItem>([](Visit &visit, const auto &request, auto &) {
-///         Put(*visit.State().MutableSettingItems(), request.SettingItem());
+///     server.On<ReqCharacterSaveSettingItem>([](Context &context, const auto &request, auto &) {
+///         Put(*context.State().MutableSettingItems(), request.SettingItem());
 ///     });
 ///
 /// Fields that the handler fills itself stay as they are. Paths without a handler get an answer without content, which
@@ -50,14 +50,14 @@ public:
 	template <class Request, class F> void On(F handler, Asker asker = Asker::Character)
 	{
 		Add(Request::default_instance(), Request::Answer::default_instance(), asker,
-		    [handler](Visit &visit, const google::protobuf::Message &request, google::protobuf::Message &answer) {
-			    handler(visit, static_cast<const Request &>(request), static_cast<typename Request::Answer &>(answer));
+		    [handler](Context &context, const google::protobuf::Message &request, google::protobuf::Message &answer) {
+			    handler(context, static_cast<const Request &>(request), static_cast<typename Request::Answer &>(answer));
 		    });
 	}
 	/// Registers a read-only request, which needs no handler.
 	template <class... Request> void Show()
 	{
-		(On<Request>([](Visit &, const auto &, auto &) {}), ...);
+		(On<Request>([](Context &, const auto &, auto &) {}), ...);
 	}
 
 	StandIn::Ledger Ledger;
@@ -81,7 +81,7 @@ public:
 	void Weigh(Hero &hero);
 
 private:
-	using Handler = std::function<void(Visit &, const google::protobuf::Message &, google::protobuf::Message &)>;
+	using Handler = std::function<void(Context &, const google::protobuf::Message &, google::protobuf::Message &)>;
 	struct Entry {
 		const google::protobuf::Message &Request, &Answer;
 		Asker WhoAsks;

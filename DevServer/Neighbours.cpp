@@ -116,8 +116,8 @@ void Neighbours::Add(const Person &person)
 	character.SetLevel(person.Level);
 	character.SetGrade(1 + person.Level / 10);
 	character.SetActive(person.Away < Gone);
-	Visit visit{_game, _game.Ledger, nullptr, &hero};
-	Outfit(visit, hero);
+	Context context{_game, _game.Ledger, nullptr, &hero};
+	Outfit(context, hero);
 
 	// Equipment and skills match the chapter that the bot has reached.
 	const std::string kind(TavroString::GetClassKeyword(uint32_t(person.Class)));

@@ -308,7 +308,7 @@ void Restless::Move()
 		_player.Drag(from, Anywhere());
 	}
 	else if(whim < 30 && CurrentScene() == SceneType::Lobby && !UIManager::Instance()->ModalOpened()) {
-		Note("turns the settlement");
+		Note("turns the village");
 		_player.Drag({540, 1640}, {Roll(2) ? 40.f : 1040.f, 1640});
 	}
 	else if(whim < 13 || controls.empty()) {

@@ -91,8 +91,8 @@ void Veteran::Endow()
 	ShowAround(*_hero);
 	// Suppress the attendance and season popups.
 	character.SetActiveTimestamp(TavroTime::UtcNowULong());
-	StandIn::Visit visit{Server.Game, Server.Game.Ledger, nullptr, _hero};
-	StandIn::OpenDay(visit);
+	StandIn::Context context{Server.Game, Server.Game.Ledger, nullptr, _hero};
+	StandIn::OpenDay(context);
 	constexpr uint64_t week = 7 * 24 * 3'600'000;
 	state.MutableMissionReward()->SetStartTimestamp(state.MissionReward().StartTimestamp() - week);
 	// Mark all unlocks, chapters and offers as already seen.

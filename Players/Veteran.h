@@ -15,7 +15,7 @@ public:
 
 	/// Plays from the launcher into the adventure. `prepare` edits the hero on the server before the sign-in.
 	void Arrive(const Preparation &prepare = {});
-	/// Switches scene by the navigation bar: lobby, character, world map or combat.
+	/// Switches scene by the navigation bar: territory, character, world map or combat.
 	void GoTo(SceneType scene);
 	/// Closes all open popups.
 	void ClosePopups();

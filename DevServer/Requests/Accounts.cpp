@@ -22,10 +22,10 @@ void Put(google::protobuf::RepeatedPtrField<SettingItem> &items, const SettingIt
 
 namespace {
 
-DBSchema::DBUser &SignUp(Visit &visit, const std::string &nickname)
+DBSchema::DBUser &SignUp(Context &context, const std::string &nickname)
 {
-	const std::string id = visit.Ledger.NewId("U");
-	DBSchema::DBUser &user = *visit.Ledger.Accounts[id].State.MutableUser();
+	const std::string id = context.Ledger.NewId("U");
+	DBSchema::DBUser &user = *context.Ledger.Accounts[id].State.MutableUser();
 	user.SetProc("load");
 	user.SetDbid(id);
 	user.SetNickname(nickname);
@@ -36,7 +36,7 @@ DBSchema::DBUser &SignUp(Visit &visit, const std::string &nickname)
 }
 
 /// Fills the answer, which has the same fields for both kinds of sign-in.
-template <class Answer> void SignIn(Visit &visit, Account *account, const std::string &lang, Answer &answer)
+template <class Answer> void SignIn(Context &context, Account *account, const std::string &lang, Answer &answer)
 {
 	if(!account)
 		throw Refusal{ResponseInfo::ER_USER_NOT_EXISTS};
@@ -46,16 +46,16 @@ template <class Answer> void SignIn(Visit &visit, Account *account, const std::s
 	answer.SetToken(state.Token());
 	*answer.MutableUser() = state.User();
 	*answer.MutableUserSettingItems() = state.UserSettingItems();
-	ListLeagues(visit, *account, *answer.MutableLeagues());
-	for(const Hero *hero : visit.Ledger.HeroesOf(*account)) {
+	ListLeagues(context, *account, *answer.MutableLeagues());
+	for(const Hero *hero : context.Ledger.HeroesOf(*account)) {
 		*answer.AddCharacters() = hero->State.Character();
 		*answer.AddParties() = hero->State.Party();
 	}
 }
 
-Account *FindPlayer(Visit &visit, int64_t playerId)
+Account *FindPlayer(Context &context, int64_t playerId)
 {
-	return visit.Ledger.FindAccount([=](const DBSchema::DBUser &user) { return playerId && user.PlayerId() == playerId; });
+	return context.Ledger.FindAccount([=](const DBSchema::DBUser &user) { return playerId && user.PlayerId() == playerId; });
 }
 
 } // namespace
@@ -63,82 +63,82 @@ Account *FindPlayer(Visit &visit, int64_t playerId)
 void AddAccountRequests(GameServer &server)
 {
 	using Asker = GameServer::Asker;
-	server.On<ReqRevisionInfo>([](Visit &visit, const auto &, ResRevisionInfo &answer) { answer = visit.Server.Revisions; },
+	server.On<ReqRevisionInfo>([](Context &context, const auto &, ResRevisionInfo &answer) { answer = context.Server.Revisions; },
 	                           Asker::Anybody);
 	server.On<ReqUserSignUp>(
-	    [](Visit &visit, const ReqUserSignUp &request, ResUserSignUp &answer) {
+	    [](Context &context, const ReqUserSignUp &request, ResUserSignUp &answer) {
 		    if(request.Nickname().empty())
 			    throw Refusal{ResponseInfo::ER_WRONG_LEN_CHAR_NAME};
-		    if(visit.Ledger.FindAccount([&](const DBSchema::DBUser &user) { return user.Nickname() == request.Nickname(); }))
+		    if(context.Ledger.FindAccount([&](const DBSchema::DBUser &user) { return user.Nickname() == request.Nickname(); }))
 			    throw Refusal{ResponseInfo::ER_DUPLICATE_NICKNAME};
-		    DBSchema::DBUser &user = SignUp(visit, request.Nickname());
+		    DBSchema::DBUser &user = SignUp(context, request.Nickname());
 		    user.SetTimeZone(request.TimeZone());
 		    *answer.MutableUser() = user;
 	    },
 	    Asker::Anybody);
 	server.On<ReqUserSignIn>(
-	    [](Visit &visit, const ReqUserSignIn &request, ResUserSignIn &answer) {
+	    [](Context &context, const ReqUserSignIn &request, ResUserSignIn &answer) {
 		    const auto isMeant = [&](const DBSchema::DBUser &user) {
 			    return !request.Nickname().empty() && user.Nickname() == request.Nickname();
 		    };
-		    SignIn(visit, visit.Ledger.FindAccount(isMeant), request.Lang(), answer);
+		    SignIn(context, context.Ledger.FindAccount(isMeant), request.Lang(), answer);
 	    },
 	    Asker::Anybody);
 
 	// Sign-in with the publisher's platform. Any token is accepted, since there is no platform to verify it.
-	server.On<ReqUserExists>([](Visit &visit, const ReqUserExists &request,
-	                            ResUserExists &answer) { answer.SetExists(FindPlayer(visit, request.PlayerId())); },
+	server.On<ReqUserExists>([](Context &context, const ReqUserExists &request,
+	                            ResUserExists &answer) { answer.SetExists(FindPlayer(context, request.PlayerId())); },
 	                         Asker::Anybody);
 	server.On<ReqUserQornSignUp>(
-	    [](Visit &visit, const ReqUserQornSignUp &request, ResUserQornSignUp &answer) {
-		    if(FindPlayer(visit, request.PlayerId()))
+	    [](Context &context, const ReqUserQornSignUp &request, ResUserQornSignUp &answer) {
+		    if(FindPlayer(context, request.PlayerId()))
 			    throw Refusal{ResponseInfo::ER_DUPLICATE_PLAYER_ID};
-		    DBSchema::DBUser &user = SignUp(visit, "Player " + std::to_string(request.PlayerId()));
+		    DBSchema::DBUser &user = SignUp(context, "Player " + std::to_string(request.PlayerId()));
 		    user.SetPlayerId(request.PlayerId());
 		    user.SetTimeZone(request.TimeZone());
 		    *answer.MutableUser() = user;
 	    },
 	    Asker::Anybody);
 	server.On<ReqUserQornSignIn>(
-	    [](Visit &visit, const ReqUserQornSignIn &request, ResUserQornSignIn &answer) {
-		    Account *account = FindPlayer(visit, request.PlayerId());
+	    [](Context &context, const ReqUserQornSignIn &request, ResUserQornSignIn &answer) {
+		    Account *account = FindPlayer(context, request.PlayerId());
 		    if(account) {
 			    account->State.MutableUser()->SetDid(request.Did());
 			    account->State.MutableUser()->SetDevice(request.Device());
 		    }
-		    SignIn(visit, account, request.Lang(), answer);
+		    SignIn(context, account, request.Lang(), answer);
 	    },
 	    Asker::Anybody);
 	server.On<ReqUserCheck>(
-	    [](Visit &visit, const ReqUserCheck &request, ResUserCheck &answer) {
-		    if(const Account *account = FindPlayer(visit, request.PlayerId()))
-			    for(const Hero *hero : visit.Ledger.HeroesOf(*account))
+	    [](Context &context, const ReqUserCheck &request, ResUserCheck &answer) {
+		    if(const Account *account = FindPlayer(context, request.PlayerId()))
+			    for(const Hero *hero : context.Ledger.HeroesOf(*account))
 				    *answer.AddCharacters() = hero->State.Character();
 	    },
 	    Asker::Anybody);
 
 	server.On<ReqUserSaveSettingItem>(
-	    [](Visit &visit, const ReqUserSaveSettingItem &request, ResUserSaveSettingItem &answer) {
-		    Put(*visit.Account->State.MutableUserSettingItems(), request.UserSettingItem());
-		    *answer.MutableUserSettingItems() = visit.Account->State.UserSettingItems();
+	    [](Context &context, const ReqUserSaveSettingItem &request, ResUserSaveSettingItem &answer) {
+		    Put(*context.Account->State.MutableUserSettingItems(), request.UserSettingItem());
+		    *answer.MutableUserSettingItems() = context.Account->State.UserSettingItems();
 	    },
 	    Asker::Account);
 	server.On<ReqUserSaveGameSetting>(
-	    [](Visit &visit, const ReqUserSaveGameSetting &request, ResUserSaveGameSetting &answer) {
-		    DBSchema::DBUser &user = *visit.Account->State.MutableUser();
+	    [](Context &context, const ReqUserSaveGameSetting &request, ResUserSaveGameSetting &answer) {
+		    DBSchema::DBUser &user = *context.Account->State.MutableUser();
 		    user.SetPushMail(request.PushMail());
 		    user.SetPushDungeon(request.PushDungeon());
 		    *answer.MutableUser() = user;
 	    },
 	    Asker::Account);
 	server.On<ReqUserDelete>(
-	    [](Visit &visit, const auto &, auto &) {
-		    for(Hero *hero : visit.Ledger.HeroesOf(*visit.Account)) {
-			    Leave(visit.Server, *hero);
-			    visit.Ledger.Heroes.erase(std::string(hero->Id()));
+	    [](Context &context, const auto &, auto &) {
+		    for(Hero *hero : context.Ledger.HeroesOf(*context.Account)) {
+			    Leave(context.Server, *hero);
+			    context.Ledger.Heroes.erase(std::string(hero->Id()));
 		    }
-		    visit.Ledger.Accounts.erase(std::string(visit.Account->Id()));
-		    visit.Account = nullptr;
+		    context.Ledger.Accounts.erase(std::string(context.Account->Id()));
+		    context.Account = nullptr;
 	    },
 	    Asker::Account);
 }

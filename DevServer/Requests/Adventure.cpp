@@ -51,40 +51,41 @@ Place GetNeighbour(const DBSchema::DBParty &party, uint64_t stageUid, int step)
 }
 
 /// Grants the rewards for all fights since the last report, and counts the beaten bosses. The client reports none while it shows
-/// something else than the adventure: after a dungeon that includes the map and the settlement.
-void PayStages(Visit &visit)
+/// something else than the adventure: after a dungeon that includes the map and the village.
+void PayStages(Context &context)
 {
-	const auto results = std::exchange(visit.Hero->Results, {});
+	const auto results = std::exchange(context.Hero->Results, {});
 	if(results.empty())
 		return;
-	const uint64_t now = TavroTime::UtcNowULong(), since = visit.State().Adventure().IdleStartTimestamp();
-	visit.State().MutableAdventure()->SetIdleStartTimestamp(now);
+	const uint64_t now = TavroTime::UtcNowULong(), since = context.State().Adventure().IdleStartTimestamp();
+	context.State().MutableAdventure()->SetIdleStartTimestamp(now);
 	for(const Hero::Result &result : results)
 		if(result.IsWin) {
-			visit.Server.Gifts.AddDrop(*visit.Hero, result.StageUid);
+			context.Server.Gifts.AddDrop(*context.Hero, result.StageUid);
 			if(result.IsChallenge)
-				CountDeed(visit.State(), GameData::Achieve_ChallengeSuccess);
+				CountDeed(context.State(), GameData::Achieve_ChallengeSuccess);
 		}
 	// While the player's line was dead or his device asleep, nobody fought. That time pays as an absence does.
 	const uint64_t minutes = since ? std::min(ElapsedMs(now, since), LongestAbsence) / Minute : 0;
 	if(minutes >= ShortestAbsence && minutes > results.size())
-		visit.Server.Gifts.AddDrop(*visit.Hero, results.back().StageUid, uint32_t(minutes - results.size()));
+		context.Server.Gifts.AddDrop(*context.Hero, results.back().StageUid, uint32_t(minutes - results.size()));
 }
 
 } // namespace
 
-uint64_t PayIdleTime(Visit &visit)
+uint64_t PayIdleTime(Context &context)
 {
-	DBSchema::DBAdventure &adventure = *visit.State().MutableAdventure();
+	DBSchema::DBAdventure &adventure = *context.State().MutableAdventure();
 	// Whoever left before his first report has been away since he came.
-	const uint64_t since = adventure.IdleStartTimestamp() ? adventure.IdleStartTimestamp() : visit.Character().ActiveTimestamp();
+	const uint64_t since =
+	    adventure.IdleStartTimestamp() ? adventure.IdleStartTimestamp() : context.Character().ActiveTimestamp();
 	adventure.SetIdleStartTimestamp(0);
 	const uint64_t minutes = since ? std::min(ElapsedMs(TavroTime::UtcNowULong(), since), LongestAbsence) / Minute : 0;
 	if(minutes < ShortestAbsence)
 		return 0;
 	// The party may have fought on with its other members.
-	visit.Hero->Results.clear();
-	visit.Server.Gifts.AddDrop(*visit.Hero, visit.State().Party().StageUid(), uint32_t(minutes));
+	context.Hero->Results.clear();
+	context.Server.Gifts.AddDrop(*context.Hero, context.State().Party().StageUid(), uint32_t(minutes));
 	return since;
 }
 
@@ -116,43 +117,43 @@ uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t st
 
 void AddAdventureRequests(GameServer &server)
 {
-	server.On<ReqAdventureStart>([](Visit &visit, const auto &, ResAdventureStart &answer) {
+	server.On<ReqAdventureStart>([](Context &context, const auto &, ResAdventureStart &answer) {
 		CombatServerInfo &info = *answer.MutableCombatServerInfo();
-		info.SetHost(visit.Server.CombatHost);
-		info.SetPort(uint32_t(visit.Server.CombatPort));
-		info.SetRoomId(visit.Hero->PartyId());
-		answer.SetStageUid(visit.State().Party().StageUid());
-		answer.SetJoinExistRoom(visit.Server.Combat && visit.Server.Combat->HasRoom(visit.Hero->PartyId()));
+		info.SetHost(context.Server.CombatHost);
+		info.SetPort(uint32_t(context.Server.CombatPort));
+		info.SetRoomId(context.Hero->PartyId());
+		answer.SetStageUid(context.State().Party().StageUid());
+		answer.SetJoinExistRoom(context.Server.Combat && context.Server.Combat->HasRoom(context.Hero->PartyId()));
 	});
-	server.On<ReqAdventureStageFinish>([](Visit &visit, const auto &, auto &) { PayStages(visit); });
-	server.On<ReqAdventureChallengeFinish>([](Visit &visit, const auto &, auto &) {
-		CountProcess(*visit.Hero, GameData::PProcessT_Challenge);
-		PayStages(visit);
+	server.On<ReqAdventureStageFinish>([](Context &context, const auto &, auto &) { PayStages(context); });
+	server.On<ReqAdventureChallengeFinish>([](Context &context, const auto &, auto &) {
+		CountProcess(*context.Hero, GameData::PProcessT_Challenge);
+		PayStages(context);
 	});
 	server.On<ReqAdventureChallengeStart>(
-	    [](Visit &visit, const ReqAdventureChallengeStart &, ResAdventureChallengeStart &answer) {
+	    [](Context &context, const ReqAdventureChallengeStart &, ResAdventureChallengeStart &answer) {
 		    // Uses the party's stage: while the party walks to the next stage, the request still has the previous one.
-		    answer.SetSuccess(visit.Server.Combat &&
-		                      visit.Server.Combat->StartChallenge(*visit.Hero, visit.State().Party().StageUid()));
+		    answer.SetSuccess(context.Server.Combat &&
+		                      context.Server.Combat->StartChallenge(*context.Hero, context.State().Party().StageUid()));
 	    });
 	server.On<ReqAdventureAutoHuntingStart>(
-	    [](Visit &visit, const ReqAdventureAutoHuntingStart &request, ResAdventureAutoHuntingStart &answer) {
-		    DBSchema::DBAdventure &adventure = *visit.State().MutableAdventure();
+	    [](Context &context, const ReqAdventureAutoHuntingStart &request, ResAdventureAutoHuntingStart &answer) {
+		    DBSchema::DBAdventure &adventure = *context.State().MutableAdventure();
 		    const auto *tier = GetHuntingTier(uint32_t(adventure.AutoHuntingPersonalUseCount()));
 		    if(!tier)
 			    throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
-		    Pay(visit, tier->ConsumeValue().Currencies());
+		    Pay(context, tier->ConsumeValue().Currencies());
 		    adventure.SetAutoHuntingPersonalUseCount(adventure.AutoHuntingPersonalUseCount() + 1);
-		    CountProcess(*visit.Hero, GameData::PProcessT_AutoHunting);
+		    CountProcess(*context.Hero, GameData::PProcessT_AutoHunting);
 		    // One drop for each stage, which takes a quarter of a minute.
 		    const int minutes = GameDataManager::GetConfigNumber("config.auto_hunting.reward.time", 120);
 		    for(int i = 0; i < minutes * 4; ++i)
-			    visit.Server.Gifts.AddDrop(*visit.Hero, visit.State().Party().StageUid());
+			    context.Server.Gifts.AddDrop(*context.Hero, context.State().Party().StageUid());
 		    const uint64_t buffEnd = TavroTime::UtcNowULong() + 1'800'000;
-		    visit.State().SetBuffEndTimestamp(buffEnd);
+		    context.State().SetBuffEndTimestamp(buffEnd);
 		    answer.SetBuffEndTimestamp(buffEnd);
-		    if(visit.Server.Combat)
-			    visit.Server.Combat->StartHunting(*visit.Hero, request.SerialBoss(), buffEnd);
+		    if(context.Server.Combat)
+			    context.Server.Combat->StartHunting(*context.Hero, request.SerialBoss(), buffEnd);
 	    });
 }
 

@@ -86,21 +86,21 @@ void MatchFormations(Ledger &ledger, Hero &hero)
 	match(*hero.State.MutableCharacterSoloDefenceSetting());
 }
 
-void Outfit(Visit &visit, Hero &hero)
+void Outfit(Context &context, Hero &hero)
 {
 	ResCharacterSelect &state = hero.State;
 	DBSchema::DBCharacter &character = *state.MutableCharacter();
 	const auto *info = GameDataManager::GetData<GameData::CharacterInfoSpec>(character.Uid());
 	if(!info)
 		throw Refusal{ResponseInfo::ER_TAVRO_ERROR};
-	Ledger &ledger = visit.Ledger;
+	Ledger &ledger = context.Ledger;
 
 	DBSchema::DBCharacterSetting &setting = *state.MutableCharacterSetting();
 	setting.SetProc("load");
 	setting.SetDbid(ledger.NewId("L"));
 	character.SetDefaultSettingId(setting.Dbid());
 	for(const uint64_t skillUid : info->InitialSkillUids())
-		visit.Server.Gifts.AddSkill(hero, skillUid);
+		context.Server.Gifts.AddSkill(hero, skillUid);
 	CharacterSkillRelicSet loadout;
 	loadout.SetCharacterId(hero.Id());
 	for(int i = 0; i < 4; ++i) {
@@ -138,7 +138,7 @@ void Outfit(Visit &visit, Hero &hero)
 			if(equip->type() == type && equip->ClassType() == info->ClassType() &&
 			   (!plainest || equip->EquipGrade() < plainest->EquipGrade()))
 				plainest = equip;
-		if(const DBSchema::DBEquip *equip = plainest ? visit.Server.Gifts.AddEquip(hero, plainest->Uid()) : nullptr)
+		if(const DBSchema::DBEquip *equip = plainest ? context.Server.Gifts.AddEquip(hero, plainest->Uid()) : nullptr)
 			character.GetReflection()->SetString(&character, character.GetDescriptor()->FindFieldByName(WornIds[type - 1]),
 			                                     equip->Dbid());
 	}
@@ -155,56 +155,56 @@ void Outfit(Visit &visit, Hero &hero)
 			adventure.SetMaxStageUid(UidOf(dungeon->StagePrefix(), ".", 1));
 		break;
 	}
-	FoundParty(visit.Server, hero);
+	FoundParty(context.Server, hero);
 	adventure.SetPartyId(hero.PartyId());
 }
 
-void Pay(Visit &visit, const google::protobuf::RepeatedPtrField<GameData::Currency> &price)
+void Pay(Context &context, const google::protobuf::RepeatedPtrField<GameData::Currency> &price)
 {
-	const auto *entry = ChoosePrice(price, visit.Character().BlueGem());
+	const auto *entry = ChoosePrice(price, context.Character().BlueGem());
 	if(!entry)
 		return;
-	int64_t owned = GetMoney(visit.Character(), entry->type());
+	int64_t owned = GetMoney(context.Character(), entry->type());
 	if(entry->type() == GameData::Currency_Uid)
-		owned = GetHolding(visit.State().Items(), entry->Uid()).Count;
+		owned = GetHolding(context.State().Items(), entry->Uid()).Count;
 	if(owned < entry->Value())
 		throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
 	if(entry->type() == GameData::Currency_Uid)
-		visit.Server.Gifts.AddItem(*visit.Hero, entry->Uid(), -int64_t(entry->Value()));
+		context.Server.Gifts.AddItem(*context.Hero, entry->Uid(), -int64_t(entry->Value()));
 	else
-		AddMoney(visit.Character(), entry->type(), -int64_t(entry->Value()));
+		AddMoney(context.Character(), entry->type(), -int64_t(entry->Value()));
 }
 
-void PayMaterials(Visit &visit, const std::vector<Material> &materials)
+void PayMaterials(Context &context, const std::vector<Material> &materials)
 {
 	for(const Material &material : materials) {
-		if(GetHolding(visit.State().Items(), material.Uid).Count < int64_t(material.Count))
+		if(GetHolding(context.State().Items(), material.Uid).Count < int64_t(material.Count))
 			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
-		visit.Server.Gifts.AddItem(*visit.Hero, material.Uid, -int64_t(material.Count));
+		context.Server.Gifts.AddItem(*context.Hero, material.Uid, -int64_t(material.Count));
 	}
 }
 
-GameData::ClassType ClassOf(const Visit &visit)
+GameData::ClassType ClassOf(const Context &context)
 {
-	const auto *info = GameDataManager::GetData<GameData::CharacterInfoSpec>(visit.Character().Uid());
+	const auto *info = GameDataManager::GetData<GameData::CharacterInfoSpec>(context.Character().Uid());
 	return info ? info->ClassType() : GameData::CT_None;
 }
 
-bool IsFirst(Visit &visit, bool isAsked, const std::string &action)
+bool IsFirst(Context &context, bool isAsked, const std::string &action)
 {
-	const auto &done = visit.Character().FirstActions();
+	const auto &done = context.Character().FirstActions();
 	if(!isAsked || std::find(done.begin(), done.end(), action) != done.end())
 		return false;
-	visit.Character().AddFirstActions(action);
+	context.Character().AddFirstActions(action);
 	return true;
 }
 
 void AddCharacterRequests(GameServer &server)
 {
 	server.On<ReqUserCheckDelete>(
-	    [](Visit &visit, const auto &, ResUserCheckDelete &answer) {
-		    for(const Hero *hero : visit.Ledger.HeroesOf(*visit.Account))
-			    if(const auto obstacle = FindObstacleToDeletion(visit.Ledger, *hero)) {
+	    [](Context &context, const auto &, ResUserCheckDelete &answer) {
+		    for(const Hero *hero : context.Ledger.HeroesOf(*context.Account))
+			    if(const auto obstacle = FindObstacleToDeletion(context.Ledger, *hero)) {
 				    CharacterDeleteState &state = *answer.AddCharacterDeleteStates();
 				    state.SetCharacterNickname(hero->State.Character().Nickname());
 				    state.SetErrorCode(*obstacle);
@@ -212,19 +212,19 @@ void AddCharacterRequests(GameServer &server)
 	    },
 	    GameServer::Asker::Account);
 	server.On<ReqCharacterNew>(
-	    [](Visit &visit, const ReqCharacterNew &request, ResCharacterNew &answer) {
+	    [](Context &context, const ReqCharacterNew &request, ResCharacterNew &answer) {
 		    const std::string &name = request.Nickname();
 		    const auto length = std::count_if(name.begin(), name.end(), [](char byte) { return (byte & 0xC0) != 0x80; });
 		    if(length < 2 || length > 12)
 			    throw Refusal{ResponseInfo::ER_WRONG_LEN_CHAR_NAME};
-		    for(const auto &[id, hero] : visit.Ledger.Heroes)
+		    for(const auto &[id, hero] : context.Ledger.Heroes)
 			    if(hero.State.Character().Nickname() == request.Nickname())
 				    throw Refusal{ResponseInfo::ER_DUPLICATE_NICKNAME};
 		    Hero hero;
 		    DBSchema::DBCharacter &character = *hero.State.MutableCharacter();
 		    character.SetProc("load");
-		    character.SetDbid(visit.Ledger.NewId("C"));
-		    character.SetUserId(visit.Account->Id());
+		    character.SetDbid(context.Ledger.NewId("C"));
+		    character.SetUserId(context.Account->Id());
 		    character.SetUid(request.Uid());
 		    character.SetLeagueId(request.LeagueId());
 		    character.SetNickname(request.Nickname());
@@ -234,108 +234,110 @@ void AddCharacterRequests(GameServer &server)
 		    character.SetGold(10'000);
 		    character.SetBlueGem(1'000);
 		    character.SetActive(true);
-		    *hero.State.MutableUser() = visit.Account->State.User();
-		    Outfit(visit, hero);
+		    *hero.State.MutableUser() = context.Account->State.User();
+		    Outfit(context, hero);
 		    if(request.SkipTutorial()) {
 			    TutorialProcess &lesson = *hero.State.AddTutorialProcesses();
 			    lesson.SetUid(TutorialUid);
 			    lesson.SetDone(true);
 		    }
-		    visit.Server.Weigh(hero);
+		    context.Server.Weigh(hero);
 		    *answer.MutableCharacter() = character;
-		    visit.Ledger.Heroes[hero.Id()] = std::move(hero);
+		    context.Ledger.Heroes[hero.Id()] = std::move(hero);
 	    },
 	    GameServer::Asker::Account);
-	server.On<ReqCharacterDelete>([](Visit &visit, const auto &, ResCharacterDelete &answer) {
+	server.On<ReqCharacterDelete>([](Context &context, const auto &, ResCharacterDelete &answer) {
 		constexpr uint64_t waitingTime = 24 * 3600 * 1000;
-		DBSchema::DBUser &user = *visit.Account->State.MutableUser();
+		DBSchema::DBUser &user = *context.Account->State.MutableUser();
 		if(user.CharacterDeleteResetTimestamp() >= TavroTime::UtcNowULong())
 			throw Refusal{ResponseInfo::ER_CHARACTER_DELETE_TIME};
-		if(const auto obstacle = FindObstacleToDeletion(visit.Ledger, *visit.Hero))
+		if(const auto obstacle = FindObstacleToDeletion(context.Ledger, *context.Hero))
 			throw Refusal{*obstacle};
 		user.SetCharacterDeleteResetTimestamp(TavroTime::UtcNowULong() + waitingTime);
-		*answer.MutableUser() = visit.Account->State.User();
-		*answer.MutableCharacter() = visit.Character();
+		*answer.MutableUser() = context.Account->State.User();
+		*answer.MutableCharacter() = context.Character();
 		answer.MutableCharacter()->SetProc("delete");
-		visit.Ledger.Heroes.erase(std::string(visit.Hero->Id()));
-		visit.Hero = nullptr;
+		context.Ledger.Heroes.erase(std::string(context.Hero->Id()));
+		context.Hero = nullptr;
 	});
-	server.On<ReqCharacterSelect>([](Visit &visit, const auto &, ResCharacterSelect &answer) {
-		visit.Account->State.MutableUser()->SetCurrentCharacterId(visit.Hero->Id());
+	server.On<ReqCharacterSelect>([](Context &context, const auto &, ResCharacterSelect &answer) {
+		context.Account->State.MutableUser()->SetCurrentCharacterId(context.Hero->Id());
 		constexpr uint64_t day = 24 * 3600 * 1000;
-		const bool isNewDay = visit.Character().ActiveTimestamp() / day < TavroTime::UtcNowULong() / day;
+		const bool isNewDay = context.Character().ActiveTimestamp() / day < TavroTime::UtcNowULong() / day;
 		answer.SetIsTodayNewConnect(isNewDay);
-		if(const uint64_t since = PayIdleTime(visit))
+		if(const uint64_t since = PayIdleTime(context))
 			answer.MutableAdventure()->SetIdleStartTimestamp(since);
-		visit.Character().SetActiveTimestamp(TavroTime::UtcNowULong());
-		TellLeagueRanks(visit, answer);
+		context.Character().SetActiveTimestamp(TavroTime::UtcNowULong());
+		TellLeagueRanks(context, answer);
 	});
 	server.Show<ReqCharacterCheck, ReqCharacterGetTutorialProcess>();
-	server.On<ReqCharacterGetSetting>([](Visit &visit, const auto &, ResCharacterGetSetting &answer) {
-		*answer.MutableSkillSlots() = visit.State().SkillSlots();
+	server.On<ReqCharacterGetSetting>([](Context &context, const auto &, ResCharacterGetSetting &answer) {
+		*answer.MutableSkillSlots() = context.State().SkillSlots();
 	});
 
-	server.On<ReqCharacterEquip>([](Visit &visit, const ReqCharacterEquip &request, auto &) {
+	server.On<ReqCharacterEquip>([](Context &context, const ReqCharacterEquip &request, auto &) {
 		for(const char *worn : WornIds) {
 			const std::string id = request.GetReflection()->GetString(request, request.GetDescriptor()->FindFieldByName(worn));
 			if(id.empty())
 				continue;
-			Find(visit.State().Equips(), id);
-			visit.Character().GetReflection()->SetString(&visit.Character(),
-			                                             visit.Character().GetDescriptor()->FindFieldByName(worn), id);
+			Find(context.State().Equips(), id);
+			context.Character().GetReflection()->SetString(&context.Character(),
+			                                               context.Character().GetDescriptor()->FindFieldByName(worn), id);
 		}
 	});
-	server.On<ReqCharacterUnequip>([](Visit &visit, const ReqCharacterUnequip &request, auto &) {
+	server.On<ReqCharacterUnequip>([](Context &context, const ReqCharacterUnequip &request, auto &) {
 		for(const char *worn : WornIds)
 			if(request.GetReflection()->GetBool(request, request.GetDescriptor()->FindFieldByName(worn)))
-				visit.Character().GetReflection()->ClearField(&visit.Character(),
-				                                              visit.Character().GetDescriptor()->FindFieldByName(worn));
+				context.Character().GetReflection()->ClearField(&context.Character(),
+				                                                context.Character().GetDescriptor()->FindFieldByName(worn));
 	});
-	server.On<ReqCharacterSkill>([](Visit &visit, const ReqCharacterSkill &request, auto &) {
-		CopyFields(request, *visit.State().MutableCharacterSetting(), "skill", "Uid", "skill", "Uid");
+	server.On<ReqCharacterSkill>([](Context &context, const ReqCharacterSkill &request, auto &) {
+		CopyFields(request, *context.State().MutableCharacterSetting(), "skill", "Uid", "skill", "Uid");
 	});
-	server.On<ReqCharacterRelic>([](Visit &visit, const ReqCharacterRelic &request, auto &) {
-		CopyFields(request, *visit.State().MutableCharacterSetting(), "relic", "Uid", "relic", "Uid");
+	server.On<ReqCharacterRelic>([](Context &context, const ReqCharacterRelic &request, auto &) {
+		CopyFields(request, *context.State().MutableCharacterSetting(), "relic", "Uid", "relic", "Uid");
 	});
-	server.On<ReqCharacterSetting>([](Visit &visit, const ReqCharacterSetting &request, auto &) {
-		DBSchema::DBCharacterSetting &setting = *visit.State().MutableCharacterSetting();
+	server.On<ReqCharacterSetting>([](Context &context, const ReqCharacterSetting &request, auto &) {
+		DBSchema::DBCharacterSetting &setting = *context.State().MutableCharacterSetting();
 		CopyFields(request.CharacterSkillRelicSet(), setting, "skill", "Uid", "skill", "Uid");
 		CopyFields(request.CharacterSkillRelicSet(), setting, "skill", "Slot", "skill", "Slot");
 		CopyFields(request.CharacterSkillRelicSet(), setting, "relic", "Uid", "relic", "Uid");
 	});
-	server.On<ReqCharacterSoloPartySetting>([](Visit &visit, const auto &request, auto &) {
-		SetFormation(request, *visit.State().MutableCharacterSoloPartySetting());
+	server.On<ReqCharacterSoloPartySetting>([](Context &context, const auto &request, auto &) {
+		SetFormation(request, *context.State().MutableCharacterSoloPartySetting());
 	});
-	server.On<ReqCharacterSoloOffenceSetting>([](Visit &visit, const auto &request, auto &) {
-		SetFormation(request, *visit.State().MutableCharacterSoloOffenceSetting());
+	server.On<ReqCharacterSoloOffenceSetting>([](Context &context, const auto &request, auto &) {
+		SetFormation(request, *context.State().MutableCharacterSoloOffenceSetting());
 	});
-	server.On<ReqCharacterSoloDefenceSetting>([](Visit &visit, const auto &request, auto &) {
-		SetFormation(request, *visit.State().MutableCharacterSoloDefenceSetting());
+	server.On<ReqCharacterSoloDefenceSetting>([](Context &context, const auto &request, auto &) {
+		SetFormation(request, *context.State().MutableCharacterSoloDefenceSetting());
 	});
-	server.On<ReqCharacterCoPartySetting>([](Visit &visit, const auto &request, auto &) {
-		SetFormation(request, *visit.State().MutableCharacterCoPartySetting());
+	server.On<ReqCharacterCoPartySetting>([](Context &context, const auto &request, auto &) {
+		SetFormation(request, *context.State().MutableCharacterCoPartySetting());
 	});
 
-	server.On<ReqCharacterSaveSettingItem>(
-	    [](Visit &visit, const auto &request, auto &) { Put(*visit.State().MutableSettingItems(), request.SettingItem()); });
-	const auto finishGuide = [](Visit &visit, uint64_t uid) {
-		for(const TutorialProcess &process : visit.State().TutorialProcesses())
+	server.On<ReqCharacterSaveSettingItem>([](Context &context, const auto &request, auto &) {
+		Put(*context.State().MutableSettingItems(), request.SettingItem());
+	});
+	const auto finishGuide = [](Context &context, uint64_t uid) {
+		for(const TutorialProcess &process : context.State().TutorialProcesses())
 			if(process.Uid() == uid)
 				return;
-		TutorialProcess &process = *visit.State().AddTutorialProcesses();
+		TutorialProcess &process = *context.State().AddTutorialProcesses();
 		process.SetUid(uid);
 		process.SetDone(true);
 		if(const auto *guide = GameDataManager::GetData<GameData::GuideInfoSpec>(uid))
-			visit.Server.Gifts.AddReward(*visit.Hero, guide->RewardUid());
+			context.Server.Gifts.AddReward(*context.Hero, guide->RewardUid());
 		// An account that has finished the tutorial may skip it with its next character.
 		if(uid == TutorialUid)
-			visit.Account->State.MutableUser()->SetCanSkipTutorial(true);
+			context.Account->State.MutableUser()->SetCanSkipTutorial(true);
 	};
-	server.On<ReqCharacterSaveTutorialProcess>(
-	    [=](Visit &visit, const ReqCharacterSaveTutorialProcess &request, auto &) { finishGuide(visit, request.TutorialUid()); });
-	server.On<ReqCharacterSetTutorialProcess>([=](Visit &visit, const ReqCharacterSetTutorialProcess &request, auto &) {
+	server.On<ReqCharacterSaveTutorialProcess>([=](Context &context, const ReqCharacterSaveTutorialProcess &request, auto &) {
+		finishGuide(context, request.TutorialUid());
+	});
+	server.On<ReqCharacterSetTutorialProcess>([=](Context &context, const ReqCharacterSetTutorialProcess &request, auto &) {
 		for(const TutorialProcess &process : request.TutorialProcesses())
-			finishGuide(visit, process.Uid());
+			finishGuide(context, process.Uid());
 	});
 
 	const auto fill = [](DBSchema::DBCharacterPreset &preset, const auto &request) {
@@ -346,26 +348,26 @@ void AddCharacterRequests(GameServer &server)
 		}
 	};
 	server.Show<ReqPresetList>();
-	server.On<ReqPresetNew>([=](Visit &visit, const ReqPresetNew &request, auto &) {
-		DBSchema::DBCharacterPreset &preset = *visit.State().AddCharacterPresets();
+	server.On<ReqPresetNew>([=](Context &context, const ReqPresetNew &request, auto &) {
+		DBSchema::DBCharacterPreset &preset = *context.State().AddCharacterPresets();
 		preset.SetProc("load");
-		preset.SetDbid(visit.Ledger.NewId("Q"));
+		preset.SetDbid(context.Ledger.NewId("Q"));
 		const std::string &owner = request.CharacterSkillRelicSet().CharacterId();
-		preset.SetPresetCharacterId(owner.empty() ? visit.Hero->Id() : owner);
+		preset.SetPresetCharacterId(owner.empty() ? context.Hero->Id() : owner);
 		fill(preset, request);
 	});
-	server.On<ReqPresetEdit>([=](Visit &visit, const ReqPresetEdit &request, auto &) {
-		fill(Find(*visit.State().MutableCharacterPresets(), request.PresetId()), request);
+	server.On<ReqPresetEdit>([=](Context &context, const ReqPresetEdit &request, auto &) {
+		fill(Find(*context.State().MutableCharacterPresets(), request.PresetId()), request);
 	});
-	server.On<ReqPresetDelete>([](Visit &visit, const ReqPresetDelete &request, auto &) {
-		RemoveIf(*visit.State().MutableCharacterPresets(),
+	server.On<ReqPresetDelete>([](Context &context, const ReqPresetDelete &request, auto &) {
+		RemoveIf(*context.State().MutableCharacterPresets(),
 		         [&](const auto &preset) { return preset.Dbid() == request.PresetId(); });
 	});
-	server.On<ReqCharacterInfo>([](Visit &visit, const ReqCharacterInfo &request, ResCharacterInfo &answer) {
-		const Hero *target = visit.Ledger.FindHero(request.TargetCharacterId());
+	server.On<ReqCharacterInfo>([](Context &context, const ReqCharacterInfo &request, ResCharacterInfo &answer) {
+		const Hero *target = context.Ledger.FindHero(request.TargetCharacterId());
 		if(!target)
 			throw Refusal{ResponseInfo::ER_USER_NOT_EXISTS};
-		const MemberInfo member = visit.Server.Describe(*target);
+		const MemberInfo member = context.Server.Describe(*target);
 		UserCharacterInfo &info = *answer.MutableUserCharacterInfo();
 		*info.MutableCharacter() = member.Character();
 		*info.MutableCharacterSetting() = member.CharacterSetting();
@@ -382,13 +384,13 @@ void AddCharacterRequests(GameServer &server)
 		list(used.Slots, *info.MutableSkillSlots());
 		list(used.Relics, *info.MutableRelics());
 		*info.MutableParty() = target->State.Party();
-		for(const DBSchema::DBFriend &record : visit.State().Friends())
+		for(const DBSchema::DBFriend &record : context.State().Friends())
 			if(record.FriendCharacterId() == target->Id())
 				info.SetIsFriend(record.State() == "friend");
 		info.SetMaxChapterUid(target->State.Adventure().MaxChapterUid());
 		info.SetMaxDungeonUid(target->State.Adventure().MaxDungeonUid());
 		info.SetMaxStageUid(target->State.Adventure().MaxStageUid());
-		for(const Hero *one : visit.Ledger.PartyOf(*target))
+		for(const Hero *one : context.Ledger.PartyOf(*target))
 			*info.AddMembers() = one->State.Character();
 	});
 }

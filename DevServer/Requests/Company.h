@@ -8,7 +8,7 @@
 namespace Tavro::StandIn {
 
 /// Sets up a new character: class skills, starting equipment, adventure progress and a party of its own.
-void Outfit(Visit &visit, Hero &hero);
+void Outfit(Context &context, Hero &hero);
 
 /// Moves the hero from its former party into this one. Refuses when the party is full or no longer exists.
 void Admit(GameServer &server, Hero &hero, const std::string &partyId);

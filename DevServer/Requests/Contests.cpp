@@ -15,34 +15,34 @@ constexpr uint64_t Day = 24 * 3600 * 1000;
 constexpr int MostHistory = 20, FirstPoints = 1000, RanksAround = 10, TopRanks = 100;
 
 /// A character's arena points. Those of a bot without a record are derived from its level.
-int PointsOf(Visit &visit, const Hero &hero)
+int PointsOf(Context &context, const Hero &hero)
 {
 	if(hero.Arena.HasArenaInfo())
 		return hero.Arena.ArenaInfo().RankingPoint();
 	const DBSchema::DBCharacter &character = hero.State.Character();
-	return visit.Ledger.Accounts.contains(character.UserId()) ? FirstPoints
-	                                                          : 700 + 5 * character.Level() + character.CombatPoint() % 13;
+	return context.Ledger.Accounts.contains(character.UserId()) ? FirstPoints
+	                                                            : 700 + 5 * character.Level() + character.CombatPoint() % 13;
 }
 
 /// All characters by their arena points, the best first.
-std::vector<const Hero *> Rank(Visit &visit)
+std::vector<const Hero *> Rank(Context &context)
 {
 	std::vector<const Hero *> heroes;
-	for(const auto &[id, hero] : visit.Ledger.Heroes)
+	for(const auto &[id, hero] : context.Ledger.Heroes)
 		heroes.push_back(&hero);
-	std::ranges::stable_sort(heroes, std::greater(), [&](const Hero *hero) { return PointsOf(visit, *hero); });
+	std::ranges::stable_sort(heroes, std::greater(), [&](const Hero *hero) { return PointsOf(context, *hero); });
 	return heroes;
 }
 
 /// The character's arena record, with its current rank and remaining tickets.
-DBSchema::DBArenaInfo &GetArena(Visit &visit, Hero &hero)
+DBSchema::DBArenaInfo &GetArena(Context &context, Hero &hero)
 {
-	const int most = GameDataManager::GetConfigNumber("config.arena.combat.count.max", 5), points = PointsOf(visit, hero);
+	const int most = GameDataManager::GetConfigNumber("config.arena.combat.count.max", 5), points = PointsOf(context, hero);
 	const uint64_t now = TavroTime::UtcNowULong();
 	DBSchema::DBArenaInfo &info = *hero.Arena.MutableArenaInfo();
 	if(info.Dbid().empty()) {
 		info.SetProc("load");
-		info.SetDbid(visit.Ledger.NewId("Z"));
+		info.SetDbid(context.Ledger.NewId("Z"));
 		info.SetCharacterId(hero.Id());
 		info.SetChanceCount(most);
 		info.SetRankingPoint(points);
@@ -52,117 +52,117 @@ DBSchema::DBArenaInfo &GetArena(Visit &visit, Hero &hero)
 	info.SetChanceCount(chances.Count);
 	info.SetChanceStartTimestamp(chances.NextIn ? now + chances.NextIn - each : now);
 	info.SetArenaEndTimestamp(now / (7 * Day) * (7 * Day) + 7 * Day);
-	const auto ranked = Rank(visit);
+	const auto ranked = Rank(context);
 	info.SetRank(int(std::ranges::find(ranked, &hero) - ranked.begin()) + 1);
 	return info;
 }
 
 /// One of the three characters with the nearest points, in turn. Without other parties the opponent is a copy of the hero.
-Hero &FindOpponent(Visit &visit)
+Hero &FindOpponent(Context &context)
 {
 	std::vector<Hero *> others;
-	for(auto &[id, hero] : visit.Ledger.Heroes)
-		if(hero.PartyId() != visit.Hero->PartyId())
+	for(auto &[id, hero] : context.Ledger.Heroes)
+		if(hero.PartyId() != context.Hero->PartyId())
 			others.push_back(&hero);
-	const int own = PointsOf(visit, *visit.Hero);
-	std::ranges::stable_sort(others, {}, [&](const Hero *hero) { return std::abs(PointsOf(visit, *hero) - own); });
-	return others.empty() ? *visit.Hero
-	                      : *others[size_t(visit.Hero->Arena.ArenaHistories().size()) % std::min<size_t>(others.size(), 3)];
+	const int own = PointsOf(context, *context.Hero);
+	std::ranges::stable_sort(others, {}, [&](const Hero *hero) { return std::abs(PointsOf(context, *hero) - own); });
+	return others.empty() ? *context.Hero
+	                      : *others[size_t(context.Hero->Arena.ArenaHistories().size()) % std::min<size_t>(others.size(), 3)];
 }
 
 /// Records a duel's result for one of its two sides.
-void NoteDuel(Visit &visit, Hero &hero, const Hero &other, const char *position, int delta)
+void NoteDuel(Context &context, Hero &hero, const Hero &other, const char *position, int delta)
 {
-	DBSchema::DBArenaInfo &info = GetArena(visit, hero);
+	DBSchema::DBArenaInfo &info = GetArena(context, hero);
 	info.SetRankingPoint(std::max(info.RankingPoint() + delta, 0));
 	auto &histories = *hero.Arena.MutableArenaHistories();
 	ArenaHistory &history = *histories.Add();
 	*history.MutableHistoryCharacter() = other.State.Character();
 	DBSchema::DBArenaHistory &record = *history.MutableArenaHistory_();
-	record.SetDbid(visit.Ledger.NewId("Y"));
+	record.SetDbid(context.Ledger.NewId("Y"));
 	record.SetCharacterId(hero.Id());
 	record.SetTargetCharacterId(other.Id());
 	record.SetBattleTimestamp(TavroTime::UtcNowULong());
 	record.SetPosition(position);
 	record.SetResult(delta > 0 ? "win" : "lose");
-	record.SetRankingPoint(PointsOf(visit, other));
+	record.SetRankingPoint(PointsOf(context, other));
 	record.SetRankingPointDelta(delta);
 	std::rotate(histories.begin(), histories.end() - 1, histories.end());
 	if(histories.size() > MostHistory)
 		histories.RemoveLast();
 }
 
-void SettleDuel(Visit &visit, const std::string &dungeonKey, bool isWin)
+void SettleDuel(Context &context, const std::string &dungeonKey, bool isWin)
 {
-	Hero *target = visit.Ledger.FindHero(dungeonKey.substr(dungeonKey.find(':') + 1));
+	Hero *target = context.Ledger.FindHero(dungeonKey.substr(dungeonKey.find(':') + 1));
 	if(!target)
 		return;
-	NoteDuel(visit, *visit.Hero, *target, "offence", isWin ? 20 : -10);
-	if(target != visit.Hero)
-		NoteDuel(visit, *target, *visit.Hero, "defence", isWin ? -5 : 10);
+	NoteDuel(context, *context.Hero, *target, "offence", isWin ? 20 : -10);
+	if(target != context.Hero)
+		NoteDuel(context, *target, *context.Hero, "defence", isWin ? -5 : 10);
 }
 
 } // namespace
 
 void AddContestRequests(GameServer &server)
 {
-	server.On<ReqArenaInfo>([](Visit &visit, const auto &, ResArenaInfo &answer) {
-		GetArena(visit, *visit.Hero);
-		answer = visit.Hero->Arena;
-		answer.SetTotalRankerCount(uint32_t(visit.Ledger.Heroes.size()));
+	server.On<ReqArenaInfo>([](Context &context, const auto &, ResArenaInfo &answer) {
+		GetArena(context, *context.Hero);
+		answer = context.Hero->Arena;
+		answer.SetTotalRankerCount(uint32_t(context.Ledger.Heroes.size()));
 	});
-	server.On<ReqArenaMatch>([](Visit &visit, const auto &, ResArenaMatch &answer) {
-		Hero &target = FindOpponent(visit);
-		*answer.MutableArenaInfo() = GetArena(visit, *visit.Hero);
+	server.On<ReqArenaMatch>([](Context &context, const auto &, ResArenaMatch &answer) {
+		Hero &target = FindOpponent(context);
+		*answer.MutableArenaInfo() = GetArena(context, *context.Hero);
 		answer.SetDungeonKey("arena:" + target.Id());
 		ArenaTarget &info = *answer.MutableArenaTarget();
-		*info.MutableArenaInfo() = GetArena(visit, target);
+		*info.MutableArenaInfo() = GetArena(context, target);
 		*info.MutableCharacter() = target.State.Character();
 		info.MutableCharacter()->SetDbid(RivalPrefix + target.Id());
 		*info.MutableParty() = target.State.Party();
 		*info.MutableSkills() = target.State.Skills();
 		*info.MutableCharacterSoloDefenceSetting() = target.State.CharacterSoloDefenceSetting();
-		for(const Hero *member : visit.Ledger.PartyOf(target))
-			*info.AddMemberInfo() = visit.Server.Describe(*member);
+		for(const Hero *member : context.Ledger.PartyOf(target))
+			*info.AddMemberInfo() = context.Server.Describe(*member);
 	});
-	server.On<ReqArenaChanceCharge>([](Visit &visit, const auto &, ResArenaChanceCharge &answer) {
+	server.On<ReqArenaChanceCharge>([](Context &context, const auto &, ResArenaChanceCharge &answer) {
 		if(const PriceList *price = GetConfigPrice("config.arena.combat.count.gem.price"))
-			Pay(visit, *price);
-		DBSchema::DBArenaInfo &info = GetArena(visit, *visit.Hero);
+			Pay(context, *price);
+		DBSchema::DBArenaInfo &info = GetArena(context, *context.Hero);
 		info.SetChanceCount(info.ChanceCount() + 1);
 		*answer.MutableArenaInfo() = info;
 	});
-	server.On<ReqArenaStartBattle>([](Visit &visit, const ReqArenaStartBattle &request, ResArenaStartBattle &answer) {
-		DBSchema::DBArenaInfo &info = GetArena(visit, *visit.Hero);
+	server.On<ReqArenaStartBattle>([](Context &context, const ReqArenaStartBattle &request, ResArenaStartBattle &answer) {
+		DBSchema::DBArenaInfo &info = GetArena(context, *context.Hero);
 		if(info.ChanceCount() < 1)
 			throw Refusal{ResponseInfo::ER_ARENA_CLOSED};
 		info.SetChanceCount(info.ChanceCount() - 1);
 		answer.SetDungeonKey(request.DungeonKey());
 	});
 	// Leaving a duel counts as a loss.
-	server.On<ReqArenaStopBattle>([](Visit &visit, const ReqArenaStopBattle &request, ResArenaStopBattle &answer) {
-		if(visit.Server.Combat)
-			visit.Server.Combat->StopSideFight(visit.Hero->Id());
-		visit.Hero->SideResult.reset();
-		SettleDuel(visit, request.DungeonKey(), false);
+	server.On<ReqArenaStopBattle>([](Context &context, const ReqArenaStopBattle &request, ResArenaStopBattle &answer) {
+		if(context.Server.Combat)
+			context.Server.Combat->StopSideFight(context.Hero->Id());
+		context.Hero->SideResult.reset();
+		SettleDuel(context, request.DungeonKey(), false);
 		answer.SetDungeonKey(request.DungeonKey());
 	});
-	server.On<ReqArenaFinishBattle>([](Visit &visit, const ReqArenaFinishBattle &request, ResArenaFinishBattle &answer) {
-		if(const auto result = std::exchange(visit.Hero->SideResult, {})) {
-			SettleDuel(visit, request.DungeonKey(), result->IsWin);
-			visit.Server.Gifts.AddItem(*visit.Hero, UidOf("item.token.arena"), result->IsWin ? 20 : 5);
+	server.On<ReqArenaFinishBattle>([](Context &context, const ReqArenaFinishBattle &request, ResArenaFinishBattle &answer) {
+		if(const auto result = std::exchange(context.Hero->SideResult, {})) {
+			SettleDuel(context, request.DungeonKey(), result->IsWin);
+			context.Server.Gifts.AddItem(*context.Hero, UidOf("item.token.arena"), result->IsWin ? 20 : 5);
 		}
-		*answer.MutableArenaInfo() = GetArena(visit, *visit.Hero);
+		*answer.MutableArenaInfo() = GetArena(context, *context.Hero);
 	});
-	server.On<ReqArenaRanking>([](Visit &visit, const auto &, ResArenaRanking &answer) {
-		const int own = GetArena(visit, *visit.Hero).Rank();
+	server.On<ReqArenaRanking>([](Context &context, const auto &, ResArenaRanking &answer) {
+		const int own = GetArena(context, *context.Hero).Rank();
 		int rank = 0;
-		for(const Hero *hero : Rank(visit)) {
+		for(const Hero *hero : Rank(context)) {
 			ArenaRank row;
 			row.SetRank(uint32_t(++rank));
-			row.SetRankingPoint(uint32_t(PointsOf(visit, *hero)));
+			row.SetRankingPoint(uint32_t(PointsOf(context, *hero)));
 			*row.MutableRankCharacter() = hero->State.Character();
-			if(hero == visit.Hero)
+			if(hero == context.Hero)
 				*answer.MutableMyInfo() = row;
 			if(std::abs(rank - own) <= RanksAround)
 				*answer.AddMyRanks() = row;

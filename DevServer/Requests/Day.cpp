@@ -9,9 +9,9 @@ using DBSchema::DBAdventure;
 
 constexpr uint64_t Day = 24 * 3600 * 1000;
 
-static void OpenHunts(Visit &visit)
+static void OpenHunts(Context &context)
 {
-	DBAdventure &adventure = *visit.State().MutableAdventure();
+	DBAdventure &adventure = *context.State().MutableAdventure();
 	const uint64_t now = TavroTime::UtcNowULong();
 	if(adventure.AutoHuntingResetTimestamp() > now)
 		return;
@@ -37,13 +37,13 @@ void CountPartyHunts(Ledger &ledger, Hero &hero)
 	*hero.State.MutableAdventure()->MutableAutoHuntingPartyUseCountInfo() = tiers;
 }
 
-void OpenDay(Visit &visit)
+void OpenDay(Context &context)
 {
-	OpenHunts(visit);
-	OpenPlaces(visit);
-	OpenTown(visit);
-	OpenStore(visit);
-	OpenLeague(visit);
+	OpenHunts(context);
+	OpenPlaces(context);
+	OpenTown(context);
+	OpenStore(context);
+	OpenLeague(context);
 }
 
 } // namespace Tavro::StandIn

@@ -8,23 +8,23 @@ namespace Tavro::StandIn {
 
 /// Gacha requests: single and tenfold draws, paid with tickets or money, and the reward for repeated draws.
 template <class Milestones, class F>
-void DrawSome(Visit &visit, const auto &request, const char *ticket, const std::string &price, const char *mileage, F drawOne)
+void DrawSome(Context &context, const auto &request, const char *ticket, const std::string &price, const char *mileage, F drawOne)
 {
 	const int count = request.Serial() ? 10 : 1;
 	if(request.UseItem())
-		PayMaterials(visit, {{UidOf(ticket), uint64_t(count)}});
+		PayMaterials(context, {{UidOf(ticket), uint64_t(count)}});
 	else if(const PriceList *list = GetConfigPrice(Key(price + (count > 1 ? "10" : ""))))
-		Pay(visit, *list);
+		Pay(context, *list);
 	for(int i = 0; i < count; ++i)
 		drawOne();
-	DBSchema::DBCharacter &character = visit.Character();
+	DBSchema::DBCharacter &character = context.Character();
 	const auto *field = character.GetDescriptor()->FindFieldByName(mileage);
 	const int32_t before = character.GetReflection()->GetInt32(character, field);
 	int32_t after = before + count;
 	const auto milestones = GetMilestones<Milestones>();
 	for(const Milestone &milestone : milestones)
 		if(before < int32_t(milestone.Count) && after >= int32_t(milestone.Count))
-			visit.Server.Gifts.AddReward(*visit.Hero, milestone.RewardItemUid);
+			context.Server.Gifts.AddReward(*context.Hero, milestone.RewardItemUid);
 	if(!milestones.empty() && after >= int32_t(milestones.back().Count))
 		after -= int32_t(milestones.back().Count);
 	character.GetReflection()->SetInt32(&character, field, after);

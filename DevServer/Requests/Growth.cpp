@@ -19,11 +19,11 @@ void AddToStat(google::protobuf::Message &record, int stat, int64_t amount)
 		record.GetReflection()->SetInt32(&record, field, record.GetReflection()->GetInt32(record, field) + int32_t(amount));
 }
 
-void Upgrade(Visit &visit)
+void Upgrade(Context &context)
 {
-	DBCharacter &character = visit.Character();
-	const auto *grade = GetCharacterGrade(ClassOf(visit), uint32_t(character.Grade()));
-	const auto *next = GetCharacterGrade(ClassOf(visit), uint32_t(character.Grade()) + 1);
+	DBCharacter &character = context.Character();
+	const auto *grade = GetCharacterGrade(ClassOf(context), uint32_t(character.Grade()));
+	const auto *next = GetCharacterGrade(ClassOf(context), uint32_t(character.Grade()) + 1);
 	if(!grade || !next || uint32_t(character.Level()) < grade->LevelCondition())
 		throw Refusal{ResponseInfo::ER_TAVRO_ERROR};
 	character.SetGrade(character.Grade() + 1);
@@ -53,15 +53,15 @@ template <class Spec> void NoteBest(Finds &finds, const auto &records)
 				best = record.Uid();
 }
 
-void Collect(Visit &visit, const Finds &finds, const char *type, uint64_t uid, StatType stat, const auto &baseUids)
+void Collect(Context &context, const Finds &finds, const char *type, uint64_t uid, StatType stat, const auto &baseUids)
 {
-	auto &all = *visit.State().MutableAlmanacCollections();
+	auto &all = *context.State().MutableAlmanacCollections();
 	auto collection = std::ranges::find(all, uid, &DBAlmanacCollection::Uid);
 	if(collection == all.end()) {
 		DBAlmanacCollection &added = *all.Add();
 		added.SetProc("load");
-		added.SetDbid(visit.Ledger.NewId("B"));
-		added.SetCharacterId(visit.Hero->Id());
+		added.SetDbid(context.Ledger.NewId("B"));
+		added.SetCharacterId(context.Hero->Id());
 		added.SetUid(uid);
 		added.SetType(type);
 		added.SetCollectionStatType(stat);
@@ -80,19 +80,19 @@ void Collect(Visit &visit, const Finds &finds, const char *type, uint64_t uid, S
 }
 
 /// Records the character's current possessions in the collection book; earlier entries stay.
-void UpdateBook(Visit &visit)
+void UpdateBook(Context &context)
 {
 	Finds finds;
-	NoteBest<SkillItemSpec>(finds, visit.State().Skills());
-	NoteBest<EquipSpec>(finds, visit.State().Equips());
-	NoteBest<RelicInfoSpec>(finds, visit.State().Relics());
-	const auto isOwn = [own = ClassOf(visit)](const auto &group) { return group.ClassType() == own; };
+	NoteBest<SkillItemSpec>(finds, context.State().Skills());
+	NoteBest<EquipSpec>(finds, context.State().Equips());
+	NoteBest<RelicInfoSpec>(finds, context.State().Relics());
+	const auto isOwn = [own = ClassOf(context)](const auto &group) { return group.ClassType() == own; };
 	for(const auto *group : GameDataManager::GetDataList<SkillItemGroupSpec>(isOwn))
-		Collect(visit, finds, SkillCollection, group->Uid(), group->CollectionStatType(), group->SkillItemBaseUids());
+		Collect(context, finds, SkillCollection, group->Uid(), group->CollectionStatType(), group->SkillItemBaseUids());
 	for(const auto *set : GameDataManager::GetDataList<EquipSetSpec>(isOwn))
-		Collect(visit, finds, EquipCollection, set->Uid(), set->CollectionStatType(), set->EquipBaseUids());
-	for(const auto *relic : GetCollectibleRelics(ClassOf(visit)))
-		Collect(visit, finds, RelicCollection, relic->Uid(), relic->CollectionStatType(), std::array{relic->Uid()});
+		Collect(context, finds, EquipCollection, set->Uid(), set->CollectionStatType(), set->EquipBaseUids());
+	for(const auto *relic : GetCollectibleRelics(ClassOf(context)))
+		Collect(context, finds, RelicCollection, relic->Uid(), relic->CollectionStatType(), std::array{relic->Uid()});
 }
 
 /// Sets the collection's stat bonus, which depends on the lowest grade that was claimed among its members.
@@ -107,18 +107,18 @@ template <class Spec> void RateGroup(DBAlmanacCollection &collection)
 	collection.SetCollectionStatValue(grade ? int32_t(spec->CollectionStatValues()[grade - 1]) : 0);
 }
 
-void Reward(Visit &visit, const ReqAlmanacReward &request)
+void Reward(Context &context, const ReqAlmanacReward &request)
 {
-	DBAlmanacStat &sums = *visit.State().MutableAlmanacStat();
+	DBAlmanacStat &sums = *context.State().MutableAlmanacStat();
 	sums.Clear();
 	sums.SetProc("load");
-	sums.SetCharacterId(visit.Hero->Id());
-	for(DBAlmanacCollection &collection : *visit.State().MutableAlmanacCollections()) {
+	sums.SetCharacterId(context.Hero->Id());
+	for(DBAlmanacCollection &collection : *context.State().MutableAlmanacCollections()) {
 		for(AlmanacCollectionInfo &member : *collection.MutableCollectionItems())
 			if(request.RewardAll()
 			       ? collection.Type() == request.Type()
 			       : collection.Uid() == request.CollectionUid() && member.BaseUid() == request.CollectionItemBaseUid()) {
-				AddMoney(visit.Character(), Currency_BlueGem, GetCollectionReward(collection.Type(), member));
+				AddMoney(context.Character(), Currency_BlueGem, GetCollectionReward(collection.Type(), member));
 				member.SetRewardIndex(member.GradeIndex());
 				member.SetStatValue(GetCollectionBonus(collection.Type(), member.Uid(), member.RewardIndex()));
 			}
@@ -132,48 +132,48 @@ void Reward(Visit &visit, const ReqAlmanacReward &request)
 
 void AddGrowthRequests(GameServer &server)
 {
-	server.On<ReqCharacterUpgrade>([](Visit &visit, const auto &, auto &) { Upgrade(visit); });
-	server.On<ReqCharacterCommonTalent>([](Visit &visit, const ReqCharacterCommonTalent &request, auto &) {
-		DBCharacter &character = visit.Character();
+	server.On<ReqCharacterUpgrade>([](Context &context, const auto &, auto &) { Upgrade(context); });
+	server.On<ReqCharacterCommonTalent>([](Context &context, const ReqCharacterCommonTalent &request, auto &) {
+		DBCharacter &character = context.Character();
 		for(const int stat : request.Stat()) {
-			const auto *offer = GetCommonTalentOffer(ClassOf(visit), uint32_t(GetSpentTalentPoints(character)));
+			const auto *offer = GetCommonTalentOffer(ClassOf(context), uint32_t(GetSpentTalentPoints(character)));
 			CheckPick(character.CommonTalentPoint(), offer && std::ranges::count(offer->StatTypes(), stat));
 			character.SetCommonTalentPoint(character.CommonTalentPoint() - 1);
 			AddToStat(character, stat, 1);
 		}
 	});
-	server.On<ReqCharacterExpertTalent>([](Visit &visit, const ReqCharacterExpertTalent &request, auto &) {
-		DBCharacter &character = visit.Character();
+	server.On<ReqCharacterExpertTalent>([](Context &context, const ReqCharacterExpertTalent &request, auto &) {
+		DBCharacter &character = context.Character();
 		for(const uint64_t uid : request.TalentUids()) {
-			const auto *offer = GetExpertTalentOffer(ClassOf(visit), uint32_t(character.ExpertTalents().size()));
+			const auto *offer = GetExpertTalentOffer(ClassOf(context), uint32_t(character.ExpertTalents().size()));
 			CheckPick(character.ExpertTalentPoint(), offer && std::ranges::count(offer->SkillUids(), uid));
 			character.SetExpertTalentPoint(character.ExpertTalentPoint() - 1);
 			character.AddExpertTalents(uid);
 		}
 	});
-	server.On<ReqCharacterResetCommonTalent>([](Visit &visit, const auto &, auto &) {
-		DBCharacter &character = visit.Character();
+	server.On<ReqCharacterResetCommonTalent>([](Context &context, const auto &, auto &) {
+		DBCharacter &character = context.Character();
 		if(const PriceList *price = GetTalentResetPrice("common", character.CommonTalentResetCount()).Price)
-			Pay(visit, *price);
+			Pay(context, *price);
 		character.SetCommonTalentResetCount(character.CommonTalentResetCount() + 1);
 		character.SetCommonTalentPoint(character.CommonTalentPoint() + GetSpentTalentPoints(character));
 		for(int stat = ST_MaxHP; stat <= ST_CritDmg; ++stat)
 			AddToStat(character, stat, -GetTalentPoints(character, StatType(stat)));
 	});
-	server.On<ReqCharacterResetExpertTalent>([](Visit &visit, const auto &, auto &) {
-		DBCharacter &character = visit.Character();
+	server.On<ReqCharacterResetExpertTalent>([](Context &context, const auto &, auto &) {
+		DBCharacter &character = context.Character();
 		if(const PriceList *price = GetTalentResetPrice("expert", character.ExpertTalentResetCount()).Price)
-			Pay(visit, *price);
+			Pay(context, *price);
 		character.SetExpertTalentResetCount(character.ExpertTalentResetCount() + 1);
 		character.SetExpertTalentPoint(character.ExpertTalentPoint() + character.ExpertTalents().size());
 		character.clear_experttalents();
 	});
 
-	server.On<ReqAlmanacInfo>([](Visit &visit, const auto &, ResAlmanacInfo &answer) {
-		UpdateBook(visit);
-		*answer.MutableAlmanacCollections() = visit.State().AlmanacCollections();
+	server.On<ReqAlmanacInfo>([](Context &context, const auto &, ResAlmanacInfo &answer) {
+		UpdateBook(context);
+		*answer.MutableAlmanacCollections() = context.State().AlmanacCollections();
 	});
-	server.On<ReqAlmanacReward>([](Visit &visit, const ReqAlmanacReward &request, auto &) { Reward(visit, request); });
+	server.On<ReqAlmanacReward>([](Context &context, const ReqAlmanacReward &request, auto &) { Reward(context, request); });
 }
 
 } // namespace Tavro::StandIn

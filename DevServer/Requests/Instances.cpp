@@ -25,7 +25,7 @@ const InstanceDungeonInfoSpec *GetDungeon(const char *kind, uint32_t number)
 
 /// Creates an instance dungeon for today, unless it exists already.
 template <class Setting>
-void OpenForToday(Visit &visit, google::protobuf::RepeatedPtrField<Setting> &settings, const InstanceDungeonInfoSpec *dungeon,
+void OpenForToday(Context &context, google::protobuf::RepeatedPtrField<Setting> &settings, const InstanceDungeonInfoSpec *dungeon,
                   uint64_t stageUid)
 {
 	const uint64_t now = TavroTime::UtcNowULong();
@@ -34,7 +34,7 @@ void OpenForToday(Visit &visit, google::protobuf::RepeatedPtrField<Setting> &set
 	settings.Clear();
 	Setting &setting = *settings.Add();
 	setting.SetProc("load");
-	setting.SetDbid(visit.Ledger.NewId("D"));
+	setting.SetDbid(context.Ledger.NewId("D"));
 	setting.SetDungeonUid(dungeon->Uid());
 	setting.SetStageUid(stageUid);
 	setting.SetStartTimestamp(now / Day * Day);
@@ -63,16 +63,16 @@ template <class Settings> void TellAll(Settings &told, const Settings &settings,
 }
 
 /// The character's run in a dungeon, created if there is none.
-DBSchema::DBInstanceProcess &GetRun(Visit &visit, const std::string &settingId, DungeonCriteriaType type, uint64_t dungeonUid,
+DBSchema::DBInstanceProcess &GetRun(Context &context, const std::string &settingId, DungeonCriteriaType type, uint64_t dungeonUid,
                                     uint64_t stageUid)
 {
-	ResCharacterSelect &state = visit.State();
+	ResCharacterSelect &state = context.State();
 	for(DBSchema::DBInstanceProcess &run : *state.MutableInstanceProcesses())
 		if(run.DungeonSettingId() == settingId)
 			return run;
 	DBSchema::DBInstanceProcess &run = *state.AddInstanceProcesses();
 	run.SetProc("load");
-	run.SetDbid(visit.Ledger.NewId("R"));
+	run.SetDbid(context.Ledger.NewId("R"));
 	run.SetUserId(state.Character().UserId());
 	run.SetCharacterId(state.Character().Dbid());
 	run.SetPartyId(state.Party().Dbid());
@@ -87,10 +87,10 @@ DBSchema::DBInstanceProcess &GetRun(Visit &visit, const std::string &settingId, 
 }
 
 /// Grants the reward of this type for the run's level and grade.
-void AddInstanceReward(Visit &visit, std::string_view kind, const DBSchema::DBInstanceProcess &run, int type)
+void AddInstanceReward(Context &context, std::string_view kind, const DBSchema::DBInstanceProcess &run, int type)
 {
 	AddInstanceAmount(
-	    visit, InstanceRewardType(type),
+	    context, InstanceRewardType(type),
 	    GetInstanceReward(kind, uint32_t(run.Level()), uint32_t(run.Grade()), InstanceRewardType(type)).value_or(0));
 }
 
@@ -125,23 +125,23 @@ int GetMiningBonus(GameServer &server, const Hero &hero)
 }
 
 /// Grants the reward of a won stage, and marks the run as complete after its last one.
-void WinStage(Visit &visit, DBSchema::DBInstanceProcess &run)
+void WinStage(Context &context, DBSchema::DBInstanceProcess &run)
 {
 	const auto give = [&](const auto &rewardUids) {
 		for(const uint64_t uid : rewardUids)
-			visit.Server.Gifts.AddReward(*visit.Hero, uid);
+			context.Server.Gifts.AddReward(*context.Hero, uid);
 	};
 	const auto giveByLevel = [&](const auto &types) {
 		for(const int type : types)
-			AddInstanceReward(visit, "instance", run, type);
+			AddInstanceReward(context, "instance", run, type);
 	};
 	// A dungeon may close during the fight.
 	const auto noteClear = [&](auto &settings) {
 		for(auto &setting : settings)
 			if(setting.Dbid() == run.DungeonSettingId())
-				setting.AddClearMembers(visit.Hero->Id());
+				setting.AddClearMembers(context.Hero->Id());
 	};
-	ResCharacterSelect &state = visit.State();
+	ResCharacterSelect &state = context.State();
 	run.SetComplete(true);
 	if(const auto *labyrinth = GameDataManager::GetData<InstanceLabyrinthInfoSpec>(run.StageUid())) {
 		give(labyrinth->RewardItemUids());
@@ -152,12 +152,12 @@ void WinStage(Visit &visit, DBSchema::DBInstanceProcess &run)
 		}
 	}
 	else if(const auto *mine = GameDataManager::GetData<InstanceMineInfoSpec>(run.StageUid())) {
-		const int64_t before = visit.Character().Mithril();
+		const int64_t before = context.Character().Mithril();
 		give(mine->RewardItemUids());
 		// Mining has a weekly limit.
-		DBSchema::DBCharacter &miner = visit.Character();
+		DBSchema::DBCharacter &miner = context.Character();
 		const int64_t found = miner.Mithril() - before;
-		const int64_t bonus = found * GetMiningBonus(visit.Server, *visit.Hero) / 100;
+		const int64_t bonus = found * GetMiningBonus(context.Server, *context.Hero) / 100;
 		const int64_t room = GameDataManager::GetConfigNumber("config.mithril.weekly.max.count", 10) - miner.MithrilLimitCount();
 		const int64_t mined = std::clamp<int64_t>(room, 0, found + bonus);
 		miner.SetMithril(before + mined);
@@ -174,7 +174,7 @@ void WinStage(Visit &visit, DBSchema::DBInstanceProcess &run)
 		giveByLevel(chapter->InstancePartyReward());
 		if(const auto *grade = GameDataManager::GetData<InstanceGradeInfoSpec>(UidOf("instance_grade.", run.Grade())))
 			for(const int type : chapter->InstancePersonalGradeReward())
-				visit.Server.Gifts.AddItem(*visit.Hero, GetTicket(*grade, InstanceGradeRewardType(type)), 1);
+				context.Server.Gifts.AddItem(*context.Hero, GetTicket(*grade, InstanceGradeRewardType(type)), 1);
 		DBSchema::DBPartyInstance &party = *state.MutablePartyInstance();
 		party.SetDangerPoint(party.DangerPoint() + 50);
 		party.SetDangerGrade(std::max(party.DangerGrade(), std::min(1 + party.DangerPoint() / 100, 10)));
@@ -183,29 +183,29 @@ void WinStage(Visit &visit, DBSchema::DBInstanceProcess &run)
 }
 
 /// Settles the fight whose result the combat server has reported, and records the gains in the run.
-template <class F> void FinishRun(Visit &visit, const std::string &runId, F win)
+template <class F> void FinishRun(Context &context, const std::string &runId, F win)
 {
-	DBSchema::DBInstanceProcess &run = Find(*visit.State().MutableInstanceProcesses(), runId);
-	const DBSchema::DBCharacter before = visit.Character();
-	const auto result = std::exchange(visit.Hero->SideResult, {});
+	DBSchema::DBInstanceProcess &run = Find(*context.State().MutableInstanceProcesses(), runId);
+	const DBSchema::DBCharacter before = context.Character();
+	const auto result = std::exchange(context.Hero->SideResult, {});
 	if(result)
 		win(run, *result);
-	NoteGains(run, before, visit.Character());
+	NoteGains(run, before, context.Character());
 	run.SetEndTimestamp(TavroTime::UtcNowULong());
 }
 
 /// Leaves the fight. Its result so far can be claimed with `FinishRun`.
-void StopFight(Visit &visit)
+void StopFight(Context &context)
 {
-	if(visit.Server.Combat)
-		visit.Server.Combat->StopSideFight(visit.Hero->Id());
+	if(context.Server.Combat)
+		context.Server.Combat->StopSideFight(context.Hero->Id());
 }
 
 /// A fight that is left counts as lost, so it brings nothing.
-void StopRun(Visit &visit)
+void StopRun(Context &context)
 {
-	StopFight(visit);
-	visit.Hero->SideResult.reset();
+	StopFight(context);
+	context.Hero->SideResult.reset();
 }
 
 void AddScore(DBSchema::DBInstanceProcess &run, const Hero::Result &result)
@@ -215,34 +215,34 @@ void AddScore(DBSchema::DBInstanceProcess &run, const Hero::Result &result)
 
 } // namespace
 
-void AddInstanceAmount(Visit &visit, InstanceRewardType type, int64_t amount)
+void AddInstanceAmount(Context &context, InstanceRewardType type, int64_t amount)
 {
 	switch(type) {
 	case InstanceReward_Gold:
-		return AddMoney(visit.Character(), Currency_Gold, amount);
+		return AddMoney(context.Character(), Currency_Gold, amount);
 	case InstanceReward_BlueGem:
-		return AddMoney(visit.Character(), Currency_BlueGem, amount);
+		return AddMoney(context.Character(), Currency_BlueGem, amount);
 	case InstanceReward_AncientCoin:
-		return AddMoney(visit.Character(), Currency_AncientCoin, amount);
+		return AddMoney(context.Character(), Currency_AncientCoin, amount);
 	case InstanceReward_RiftStone:
-		if(const auto *stone = visit.Server.Gifts.Draw<RiftStoneInfoSpec>([](const auto &one) { return double(one.Weight()); }))
-			visit.Server.Gifts.AddItem(*visit.Hero, stone->Uid(), amount);
+		if(const auto *stone = context.Server.Gifts.Draw<RiftStoneInfoSpec>([](const auto &one) { return double(one.Weight()); }))
+			context.Server.Gifts.AddItem(*context.Hero, stone->Uid(), amount);
 		return;
 	default:
-		return visit.Server.Gifts.AddItem(*visit.Hero, GameDataManager::RewardTypeToItemUid(type), amount);
+		return context.Server.Gifts.AddItem(*context.Hero, GameDataManager::RewardTypeToItemUid(type), amount);
 	}
 }
 
 /// Creates today's boxes on the world map, unless they exist already.
-static void FindBoxes(Visit &visit)
+static void FindBoxes(Context &context)
 {
-	ResCharacterSelect &state = visit.State();
+	ResCharacterSelect &state = context.State();
 	DBSchema::DBMysteryBoxInfo &info = *state.MutableMysteryBoxInfo();
 	const uint64_t now = TavroTime::UtcNowULong();
 	if(info.GenerateTimestamp() / Day == now / Day)
 		return;
 	info.SetProc("load");
-	info.SetDbid(info.Dbid().empty() ? visit.Ledger.NewId("J") : info.Dbid());
+	info.SetDbid(info.Dbid().empty() ? context.Ledger.NewId("J") : info.Dbid());
 	info.SetGenerateTimestamp(now);
 	state.MutableMysteryBoxes()->Clear();
 	// The first always holds a rift stone, so that there is a rift to open every day.
@@ -252,45 +252,45 @@ static void FindBoxes(Visit &visit)
 		};
 	};
 	for(int index = 0; index < 5; ++index)
-		if(const auto *spec = visit.Server.Gifts.Draw<MysteryBoxInfoSpec>(weightAt(index))) {
+		if(const auto *spec = context.Server.Gifts.Draw<MysteryBoxInfoSpec>(weightAt(index))) {
 			DBSchema::DBMysteryBox &box = *state.AddMysteryBoxes();
 			box.SetProc("load");
-			box.SetDbid(visit.Ledger.NewId("J"));
+			box.SetDbid(context.Ledger.NewId("J"));
 			box.SetUid(spec->Uid());
 			box.SetIndex(index);
 		}
 }
 
-void OpenPlaces(Visit &visit)
+void OpenPlaces(Context &context)
 {
-	ResCharacterSelect &state = visit.State();
+	ResCharacterSelect &state = context.State();
 	const auto first = [](const InstanceDungeonInfoSpec *dungeon) { return dungeon ? UidOf(dungeon->StagePrefix(), ".", 1) : 0; };
 	const auto *labyrinth = GetDungeon("labyrinth", 1), *boss = GetDungeon("worldboss", 1);
 	const uint32_t weekday = uint32_t(TavroTime::DayOfWeek());
 	const auto *bastion = GetDungeon("bastion", weekday % 6 + 1);
-	OpenForToday(visit, *state.MutableInstanceLabyrinths(), labyrinth, first(labyrinth));
-	OpenForToday(visit, *state.MutableInstanceBastions(), bastion,
+	OpenForToday(context, *state.MutableInstanceLabyrinths(), labyrinth, first(labyrinth));
+	OpenForToday(context, *state.MutableInstanceBastions(), bastion,
 	             bastion ? UidOf(bastion->StagePrefix(), ".", TavroTime::GetCurWeekString()) : 0);
 	for(DBSchema::DBInstanceBastion &open : *state.MutableInstanceBastions())
 		if(!open.Level())
-			open.SetLevel(visit.Character().Level());
-	if(const uint64_t now = TavroTime::UtcNowULong(); uint64_t(visit.Character().MithrilLimitResetTimestamp()) <= now) {
-		visit.Character().SetMithrilLimitCount(0);
-		visit.Character().SetMithrilLimitResetTimestamp(int64_t((now / Day + 7 - weekday) * Day));
+			open.SetLevel(context.Character().Level());
+	if(const uint64_t now = TavroTime::UtcNowULong(); uint64_t(context.Character().MithrilLimitResetTimestamp()) <= now) {
+		context.Character().SetMithrilLimitCount(0);
+		context.Character().SetMithrilLimitResetTimestamp(int64_t((now / Day + 7 - weekday) * Day));
 	}
-	FindBoxes(visit);
+	FindBoxes(context);
 	const auto isOver = [](const auto &setting) { return setting.EndTimestamp() <= TavroTime::UtcNowULong(); };
 	RemoveIf(*state.MutableInstanceChapters(), isOver);
 	RemoveIf(*state.MutableInstanceMines(), isOver);
 	RemoveIf(*state.MutableInstanceWorldBosses(), isOver);
 	// Everybody meets the same boss.
-	for(const auto &[id, other] : visit.Ledger.Heroes)
+	for(const auto &[id, other] : context.Ledger.Heroes)
 		for(const DBSchema::DBInstanceWorldBoss &running : other.State.InstanceWorldBosses())
 			if(state.InstanceWorldBosses().empty() && !isOver(running))
 				*state.AddInstanceWorldBosses() = running;
-	OpenForToday(visit, *state.MutableInstanceWorldBosses(), boss, first(boss));
+	OpenForToday(context, *state.MutableInstanceWorldBosses(), boss, first(boss));
 	for(DBSchema::DBInstanceWorldBoss &open : *state.MutableInstanceWorldBosses())
-		if(const DBSchema::DBInstanceWorldBoss *shared = open.MaxHp() ? FindWorldBoss(visit.Server, open.Dbid()) : nullptr)
+		if(const DBSchema::DBInstanceWorldBoss *shared = open.MaxHp() ? FindWorldBoss(context.Server, open.Dbid()) : nullptr)
 			open = DBSchema::DBInstanceWorldBoss(*shared);
 		else if(const auto *spec = GameDataManager::GetData<InstanceWorldBossSpec>(open.StageUid()); spec) {
 			open.SetDayNum(int32_t(open.StartTimestamp() / Day));
@@ -313,9 +313,9 @@ DBSchema::DBInstanceWorldBoss *FindWorldBoss(GameServer &server, std::string_vie
 
 void AddInstanceRequests(GameServer &server)
 {
-	server.On<ReqInstanceCheck>([](Visit &visit, const auto &, ResInstanceCheck &answer) {
+	server.On<ReqInstanceCheck>([](Context &context, const auto &, ResInstanceCheck &answer) {
 		// The world map is drawn from the answer itself, so it has everything.
-		const ResCharacterSelect &state = visit.State(), &told = visit.Hero->Told;
+		const ResCharacterSelect &state = context.State(), &told = context.Hero->Told;
 		*answer.MutableInstanceProcess() = state.InstanceProcesses();
 		TellAll(*answer.MutableInstanceBastions(), state.InstanceBastions(), told.InstanceBastions());
 		TellAll(*answer.MutableInstanceLabyrinths(), state.InstanceLabyrinths(), told.InstanceLabyrinths());
@@ -325,62 +325,63 @@ void AddInstanceRequests(GameServer &server)
 		TellAll(*answer.MutableInstanceRifts(), state.InstanceRifts(), told.InstanceRifts());
 		TellScores(state, answer);
 	});
-	server.On<ReqInstanceCloseAndOpen>([](Visit &visit, const ReqInstanceCloseAndOpen &request, ResInstanceCloseAndOpen &answer) {
-		const uint32_t chapter = GetPlace<ChapterInfoSpec>(request.ChapterUid());
-		const bool isMine = request.instancedungeontype() == DCT_Mine;
-		const auto *dungeon = GetDungeon(isMine ? "mine" : "chapter", chapter);
-		if(!dungeon)
-			throw Refusal{ResponseInfo::ER_CANNOT_FIND_INSTANCE};
-		const auto open = [&](auto &settings) -> auto &
-		{
-			RemoveIf(settings, [&](const auto &old) { return old.ChapterUid() == request.ChapterUid(); });
-			auto &setting = *settings.Add();
-			setting.SetProc("load");
-			setting.SetDbid(visit.Ledger.NewId("D"));
-			setting.SetChapterUid(request.ChapterUid());
-			setting.SetDungeonUid(dungeon->Uid());
-			setting.SetStartTimestamp(TavroTime::UtcNowULong());
-			setting.SetEndTimestamp(setting.StartTimestamp() + Day / 2);
-			setting.SetState("open");
-			for(const PartySlot &slot : GetSlots(visit.State().Party()))
-				if(!slot.CharacterId.empty())
-					setting.AddJoinMembers(slot.CharacterId);
-			return setting;
-		};
-		if(isMine) {
-			const auto *mine = FindOpen(visit.State().InstanceMines(), request.ChapterUid());
-			*answer.MutableInstanceMine() = mine ? *mine : open(*visit.State().MutableInstanceMines());
-			return;
-		}
-		if(const auto *other = FindOpen(visit.State().InstanceChapters(), request.ChapterUid())) {
-			*answer.MutableInstanceChapter() = *other;
-			return;
-		}
-		DBSchema::DBInstanceChapter &setting = open(*visit.State().MutableInstanceChapters());
-		const auto stages = GetChain<InstanceChapterInfoSpec>(dungeon->StagePrefix());
-		if(!stages.empty())
-			setting.SetStageUid(stages[setting.StartTimestamp() / 1000 % stages.size()]->Uid());
-		setting.SetLevel(visit.Character().Level());
-		setting.SetGrade(std::max(visit.State().PartyInstance().DangerGrade(), 1));
-		const auto affix = [&](int place) -> uint64_t {
-			const auto *group = GameDataManager::GetData<AffixInfoSpec>(UidOf("affix.", place));
-			const int count = group && place <= setting.Grade() ? group->AffixUids().size() : 0;
-			return count ? group->AffixUids()[int(setting.StartTimestamp() / 1000 % uint64_t(count))] : 0;
-		};
-		setting.SetAffix1(affix(1));
-		setting.SetAffix2(affix(2));
-		setting.SetAffix3(affix(3));
-		setting.SetAffix4(affix(4));
-		*answer.MutableInstanceChapter() = setting;
-		visit.State().MutablePartyInstance()->SetOpenTotalCount(visit.State().PartyInstance().OpenTotalCount() + 1);
-	});
+	server.On<ReqInstanceCloseAndOpen>(
+	    [](Context &context, const ReqInstanceCloseAndOpen &request, ResInstanceCloseAndOpen &answer) {
+		    const uint32_t chapter = GetPlace<ChapterInfoSpec>(request.ChapterUid());
+		    const bool isMine = request.instancedungeontype() == DCT_Mine;
+		    const auto *dungeon = GetDungeon(isMine ? "mine" : "chapter", chapter);
+		    if(!dungeon)
+			    throw Refusal{ResponseInfo::ER_CANNOT_FIND_INSTANCE};
+		    const auto open = [&](auto &settings) -> auto &
+		    {
+			    RemoveIf(settings, [&](const auto &old) { return old.ChapterUid() == request.ChapterUid(); });
+			    auto &setting = *settings.Add();
+			    setting.SetProc("load");
+			    setting.SetDbid(context.Ledger.NewId("D"));
+			    setting.SetChapterUid(request.ChapterUid());
+			    setting.SetDungeonUid(dungeon->Uid());
+			    setting.SetStartTimestamp(TavroTime::UtcNowULong());
+			    setting.SetEndTimestamp(setting.StartTimestamp() + Day / 2);
+			    setting.SetState("open");
+			    for(const PartySlot &slot : GetSlots(context.State().Party()))
+				    if(!slot.CharacterId.empty())
+					    setting.AddJoinMembers(slot.CharacterId);
+			    return setting;
+		    };
+		    if(isMine) {
+			    const auto *mine = FindOpen(context.State().InstanceMines(), request.ChapterUid());
+			    *answer.MutableInstanceMine() = mine ? *mine : open(*context.State().MutableInstanceMines());
+			    return;
+		    }
+		    if(const auto *other = FindOpen(context.State().InstanceChapters(), request.ChapterUid())) {
+			    *answer.MutableInstanceChapter() = *other;
+			    return;
+		    }
+		    DBSchema::DBInstanceChapter &setting = open(*context.State().MutableInstanceChapters());
+		    const auto stages = GetChain<InstanceChapterInfoSpec>(dungeon->StagePrefix());
+		    if(!stages.empty())
+			    setting.SetStageUid(stages[setting.StartTimestamp() / 1000 % stages.size()]->Uid());
+		    setting.SetLevel(context.Character().Level());
+		    setting.SetGrade(std::max(context.State().PartyInstance().DangerGrade(), 1));
+		    const auto affix = [&](int place) -> uint64_t {
+			    const auto *group = GameDataManager::GetData<AffixInfoSpec>(UidOf("affix.", place));
+			    const int count = group && place <= setting.Grade() ? group->AffixUids().size() : 0;
+			    return count ? group->AffixUids()[int(setting.StartTimestamp() / 1000 % uint64_t(count))] : 0;
+		    };
+		    setting.SetAffix1(affix(1));
+		    setting.SetAffix2(affix(2));
+		    setting.SetAffix3(affix(3));
+		    setting.SetAffix4(affix(4));
+		    *answer.MutableInstanceChapter() = setting;
+		    context.State().MutablePartyInstance()->SetOpenTotalCount(context.State().PartyInstance().OpenTotalCount() + 1);
+	    });
 
-	server.On<ReqInstanceStart>([](Visit &visit, const ReqInstanceStart &request, auto &) {
-		const ResCharacterSelect &state = visit.State();
+	server.On<ReqInstanceStart>([](Context &context, const ReqInstanceStart &request, auto &) {
+		const ResCharacterSelect &state = context.State();
 		const std::string &id = request.InstanceSettingId();
 		const DungeonCriteriaType type = request.instancedungeontype();
 		const auto start = [&](const auto &setting, uint64_t stageUid) -> DBSchema::DBInstanceProcess & {
-			DBSchema::DBInstanceProcess &run = GetRun(visit, id, type, setting.DungeonUid(), stageUid);
+			DBSchema::DBInstanceProcess &run = GetRun(context, id, type, setting.DungeonUid(), stageUid);
 			if(run.Complete())
 				throw Refusal{ResponseInfo::ER_DUNGEON_CLOSED};
 			run.SetStartTimestamp(TavroTime::UtcNowULong());
@@ -415,46 +416,46 @@ void AddInstanceRequests(GameServer &server)
 			throw Refusal{ResponseInfo::ER_CANNOT_FIND_INSTANCE};
 		}
 	});
-	server.On<ReqInstanceFinish>([](Visit &visit, const ReqInstanceFinish &request, auto &) {
-		FinishRun(visit, request.InstanceProcessId(), [&](DBSchema::DBInstanceProcess &run, const Hero::Result &result) {
+	server.On<ReqInstanceFinish>([](Context &context, const ReqInstanceFinish &request, auto &) {
+		FinishRun(context, request.InstanceProcessId(), [&](DBSchema::DBInstanceProcess &run, const Hero::Result &result) {
 			if(result.IsWin)
-				WinStage(visit, run);
+				WinStage(context, run);
 		});
 	});
-	server.On<ReqInstanceStop>([](Visit &visit, const auto &, auto &) { StopRun(visit); });
+	server.On<ReqInstanceStop>([](Context &context, const auto &, auto &) { StopRun(context); });
 
 	server.On<ReqInstanceWorldBossStart>(
-	    [](Visit &visit, const ReqInstanceWorldBossStart &request, ResInstanceWorldBossStart &answer) {
-		    const auto &boss = Find(visit.State().InstanceWorldBosses(), request.InstanceSettingId());
-		    DBSchema::DBInstanceProcess &run = GetRun(visit, boss.Dbid(), DCT_WorldBoss, boss.DungeonUid(), boss.StageUid());
+	    [](Context &context, const ReqInstanceWorldBossStart &request, ResInstanceWorldBossStart &answer) {
+		    const auto &boss = Find(context.State().InstanceWorldBosses(), request.InstanceSettingId());
+		    DBSchema::DBInstanceProcess &run = GetRun(context, boss.Dbid(), DCT_WorldBoss, boss.DungeonUid(), boss.StageUid());
 		    if(!GetWorldBossChances(&run))
 			    throw Refusal{ResponseInfo::ER_DUNGEON_CLOSED};
 		    run.SetWorldBossTryCount(run.WorldBossTryCount() + 1);
 		    run.SetStartTimestamp(TavroTime::UtcNowULong());
 		    answer.SetDungeonKey(boss.Dbid());
-		    TellScores(visit.State(), answer);
+		    TellScores(context.State(), answer);
 	    });
-	server.On<ReqInstanceWorldBossFinish>([](Visit &visit, const ReqInstanceWorldBossFinish &request, auto &) {
-		FinishRun(visit, request.InstanceProcessId(), [&](DBSchema::DBInstanceProcess &run, const Hero::Result &result) {
+	server.On<ReqInstanceWorldBossFinish>([](Context &context, const ReqInstanceWorldBossFinish &request, auto &) {
+		FinishRun(context, request.InstanceProcessId(), [&](DBSchema::DBInstanceProcess &run, const Hero::Result &result) {
 			AddScore(run, result);
 			const auto *spec = GameDataManager::GetData<InstanceWorldBossSpec>(run.StageUid());
 			if(!spec)
 				return;
 			for(const uint64_t uid : spec->EnterRewardItemUids())
-				visit.Server.Gifts.AddReward(*visit.Hero, uid);
+				context.Server.Gifts.AddReward(*context.Hero, uid);
 			if(result.IsWin)
 				for(const uint64_t uid : spec->VictoryRewardItemUids())
-					visit.Server.Gifts.AddReward(*visit.Hero, uid);
+					context.Server.Gifts.AddReward(*context.Hero, uid);
 		});
 	});
 	// The damage done so far counts, without the rewards of a whole fight.
-	server.On<ReqInstanceWorldBossStop>([](Visit &visit, const ReqInstanceWorldBossStop &request, auto &) {
-		StopFight(visit);
-		FinishRun(visit, request.InstanceProcessId(), AddScore);
+	server.On<ReqInstanceWorldBossStop>([](Context &context, const ReqInstanceWorldBossStop &request, auto &) {
+		StopFight(context);
+		FinishRun(context, request.InstanceProcessId(), AddScore);
 	});
 
-	server.On<ReqInstanceRiftOpen>([](Visit &visit, const ReqInstanceRiftOpen &request, auto &) {
-		ResCharacterSelect &state = visit.State();
+	server.On<ReqInstanceRiftOpen>([](Context &context, const ReqInstanceRiftOpen &request, auto &) {
+		ResCharacterSelect &state = context.State();
 		const auto *stone = GameDataManager::GetData<RiftStoneInfoSpec>(request.RiftStoneUid());
 		const auto *dungeon = GetDungeon("rift", 1);
 		const auto owned =
@@ -463,22 +464,22 @@ void AddInstanceRequests(GameServer &server)
 		if(!stone || !dungeon || owned == state.MutableRiftStones()->end())
 			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
 		for(const DBSchema::DBInstanceRift &rift : state.InstanceRifts())
-			if(const InstanceState now = GetState(rift, visit.Hero->Id());
+			if(const InstanceState now = GetState(rift, context.Hero->Id());
 			   now == InstanceState::Open || now == InstanceState::Unavailable)
 				throw Refusal{ResponseInfo::ER_RIFT_ALREADY_OPEN};
 		owned->SetCount(owned->Count() - 1);
 		owned->SetCountDelta(-1);
 		DBSchema::DBInstanceRift rift;
 		rift.SetProc("add");
-		rift.SetDbid(visit.Ledger.NewId("D"));
+		rift.SetDbid(context.Ledger.NewId("D"));
 		rift.SetDungeonUid(dungeon->Uid());
 		rift.SetStageUid(stone->StageUid());
-		rift.SetLevel(visit.Character().Level());
+		rift.SetLevel(context.Character().Level());
 		rift.SetGrade(stone->riftgrade());
 		rift.SetAttribute(stone->riftattribute());
 		rift.SetStartTimestamp(TavroTime::UtcNowULong());
 		rift.SetEndTimestamp(rift.StartTimestamp() + Day / 6);
-		const std::vector<Hero *> members = visit.Ledger.PartyOf(*visit.Hero);
+		const std::vector<Hero *> members = context.Ledger.PartyOf(*context.Hero);
 		for(const Hero *member : members) {
 			RiftMemberInfo &info = *rift.AddMemberInfo();
 			info.SetCharacterId(member->Id());
@@ -488,41 +489,41 @@ void AddInstanceRequests(GameServer &server)
 			member->State.MutableInstanceRifts()->Clear();
 			*member->State.AddInstanceRifts() = rift;
 		}
-		if(visit.Server.Combat)
-			visit.Server.Combat->Log(*visit.Hero, PartyLogType::RiftOpen, rift.StageUid(), uint32_t(rift.Grade()));
+		if(context.Server.Combat)
+			context.Server.Combat->Log(*context.Hero, PartyLogType::RiftOpen, rift.StageUid(), uint32_t(rift.Grade()));
 	});
-	server.On<ReqInstanceRiftStart>([](Visit &visit, const ReqInstanceRiftStart &request, ResInstanceRiftStart &answer) {
-		DBSchema::DBInstanceRift &rift = Find(*visit.State().MutableInstanceRifts(), request.InstanceSettingId());
-		if(GetState(rift, visit.Hero->Id()) != InstanceState::Open)
+	server.On<ReqInstanceRiftStart>([](Context &context, const ReqInstanceRiftStart &request, ResInstanceRiftStart &answer) {
+		DBSchema::DBInstanceRift &rift = Find(*context.State().MutableInstanceRifts(), request.InstanceSettingId());
+		if(GetState(rift, context.Hero->Id()) != InstanceState::Open)
 			throw Refusal{ResponseInfo::ER_RIFT_CLOSED};
 		for(RiftMemberInfo &member : *rift.MutableMemberInfo())
-			if(member.CharacterId() == visit.Hero->Id()) {
+			if(member.CharacterId() == context.Hero->Id()) {
 				const RiftChallenge challenge = GetRiftChallenge(member.TryCount());
 				if(challenge.Price)
-					Pay(visit, challenge.Price->Currencies());
+					Pay(context, challenge.Price->Currencies());
 				member.SetTryCount(member.TryCount() + 1);
 			}
-		DBSchema::DBInstanceProcess &run = GetRun(visit, rift.Dbid(), DCT_Rift, rift.DungeonUid(), rift.StageUid());
+		DBSchema::DBInstanceProcess &run = GetRun(context, rift.Dbid(), DCT_Rift, rift.DungeonUid(), rift.StageUid());
 		run.SetGrade(rift.Grade());
 		run.SetStartTimestamp(TavroTime::UtcNowULong());
-		answer.SetDungeonKey(rift.Dbid() + ":" + visit.Hero->Id());
+		answer.SetDungeonKey(rift.Dbid() + ":" + context.Hero->Id());
 	});
-	server.On<ReqInstanceRiftFinish>([](Visit &visit, const ReqInstanceRiftFinish &request, auto &) {
-		FinishRun(visit, request.InstanceProcessId(), [&](DBSchema::DBInstanceProcess &run, const Hero::Result &result) {
+	server.On<ReqInstanceRiftFinish>([](Context &context, const ReqInstanceRiftFinish &request, auto &) {
+		FinishRun(context, request.InstanceProcessId(), [&](DBSchema::DBInstanceProcess &run, const Hero::Result &result) {
 			const auto *spec = GameDataManager::GetData<InstanceRiftInfoSpec>(run.StageUid());
 			if(!result.IsWin || !spec)
 				return;
 			run.SetComplete(true);
 			// The boss is beaten for all, and another rift may have followed this one during the fight.
-			for(auto &[id, hero] : visit.Ledger.Heroes)
+			for(auto &[id, hero] : context.Ledger.Heroes)
 				for(DBSchema::DBInstanceRift &rift : *hero.State.MutableInstanceRifts())
 					if(rift.Dbid() == run.DungeonSettingId())
 						rift.SetComplete(true);
 			for(const int type : spec->InstancePartyReward())
-				AddInstanceReward(visit, "rift", run, type);
+				AddInstanceReward(context, "rift", run, type);
 		});
 	});
-	server.On<ReqInstanceRiftStop>([](Visit &visit, const auto &, auto &) { StopRun(visit); });
+	server.On<ReqInstanceRiftStop>([](Context &context, const auto &, auto &) { StopRun(context); });
 }
 
 } // namespace Tavro::StandIn

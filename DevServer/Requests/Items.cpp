@@ -37,15 +37,15 @@ uint64_t GetPlainContent(uint64_t itemUid)
 void AddItemRequests(GameServer &server)
 {
 	server.On<ReqItemList>(
-	    [](Visit &visit, const auto &, ResItemList &answer) { *answer.MutableItems() = visit.State().Items(); });
-	server.On<ReqItemUse>([](Visit &visit, const ReqItemUse &request, auto &) {
+	    [](Context &context, const auto &, ResItemList &answer) { *answer.MutableItems() = context.State().Items(); });
+	server.On<ReqItemUse>([](Context &context, const ReqItemUse &request, auto &) {
 		const auto *item = GameDataManager::GetData<ItemSpec>(request.ItemUid());
 		const int64_t needed = item ? GetNeededCount(*item) : 0,
-		              owned = GetHolding(visit.State().Items(), request.ItemUid()).Count;
+		              owned = GetHolding(context.State().Items(), request.ItemUid()).Count;
 		if(needed < 1 || owned < needed)
 			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
 		const int64_t times = request.UseAll() ? std::min(owned / needed, MostUses) : 1;
-		visit.Server.Gifts.AddItem(*visit.Hero, request.ItemUid(), -times * needed);
+		context.Server.Gifts.AddItem(*context.Hero, request.ItemUid(), -times * needed);
 		const auto use = nlohmann::json::parse(item->UseParameter(), nullptr, false);
 		uint64_t rewardUid = GetPlainContent(item->Uid());
 		if(use.is_object() && use.contains("rewardUid"))
@@ -55,34 +55,34 @@ void AddItemRequests(GameServer &server)
 			switch(item->itemtype()) {
 			case Item_StageReward:
 				// The item is worth some hours of adventure drops.
-				visit.Server.Gifts.AddDrop(*visit.Hero, visit.State().Party().StageUid(), NumberOf(item->Uid()) * 240);
+				context.Server.Gifts.AddDrop(*context.Hero, context.State().Party().StageUid(), NumberOf(item->Uid()) * 240);
 				break;
 			case Item_EquipSlotChoice:
 			case Item_EquipSetChoice: {
-				const auto *equip = visit.Server.Gifts.Draw<EquipSpec>([&](const EquipSpec &spec) {
-					return spec.ClassType() == ClassOf(visit) && spec.EquipGrade() == GetChoiceGrade(item->Uid()) &&
+				const auto *equip = context.Server.Gifts.Draw<EquipSpec>([&](const EquipSpec &spec) {
+					return spec.ClassType() == ClassOf(context) && spec.EquipGrade() == GetChoiceGrade(item->Uid()) &&
 					       (!request.equiptype() || spec.type() == request.equiptype()) &&
 					       (item->itemtype() != Item_EquipSetChoice || !request.EquipSetUid() ||
 					        spec.SetUid() == request.EquipSetUid());
 				});
-				visit.Server.Gifts.AddEquip(*visit.Hero, equip ? equip->Uid() : 0);
+				context.Server.Gifts.AddEquip(*context.Hero, equip ? equip->Uid() : 0);
 				break;
 			}
 			case Item_SkillAttributeChoice: {
-				const auto *skill = visit.Server.Gifts.Draw<SkillItemSpec>([&](const SkillItemSpec &spec) {
+				const auto *skill = context.Server.Gifts.Draw<SkillItemSpec>([&](const SkillItemSpec &spec) {
 					const auto *info =
-					    spec.ClassType() == ClassOf(visit) ? GameDataManager::GetData<SkillInfoSpec>(spec.SkillUid()) : nullptr;
+					    spec.ClassType() == ClassOf(context) ? GameDataManager::GetData<SkillInfoSpec>(spec.SkillUid()) : nullptr;
 					return info && int(info->skillgrade()) == int(GetChoiceGrade(item->Uid())) &&
 					       info->skillattribute() == request.skillattributetype();
 				});
-				visit.Server.Gifts.AddSkill(*visit.Hero, skill ? skill->Uid() : 0);
+				context.Server.Gifts.AddSkill(*context.Hero, skill ? skill->Uid() : 0);
 				break;
 			}
 			default:
-				visit.Server.Gifts.AddReward(*visit.Hero, rewardUid);
+				context.Server.Gifts.AddReward(*context.Hero, rewardUid);
 				if(item->Uid() == UidOf("item.purse.large"))
 					for(const char *oddment : Oddments)
-						visit.Server.Gifts.AddReward(*visit.Hero, UidOf("reward.", oddment));
+						context.Server.Gifts.AddReward(*context.Hero, UidOf("reward.", oddment));
 			}
 		}
 	});

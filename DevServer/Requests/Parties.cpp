@@ -110,42 +110,42 @@ bool Suits(const Hero &hero, const Hero &member, GameData::PartyPublicAcceptAuto
 }
 
 /// The requester's party; refuses unless the requester is its captain.
-DBSchema::DBParty &Lead(Visit &visit)
+DBSchema::DBParty &Lead(Context &context)
 {
-	if(!IsCaptain(visit.State().Party(), visit.Hero->Id()))
+	if(!IsCaptain(context.State().Party(), context.Hero->Id()))
 		throw Refusal{ResponseInfo::ER_PARTY_NO_AUTH};
-	return *visit.State().MutableParty();
+	return *context.State().MutableParty();
 }
 
 /// Like `Lead`, but a manager is accepted too.
-DBSchema::DBParty &Manage(Visit &visit)
+DBSchema::DBParty &Manage(Context &context)
 {
-	return IsManager(visit.State().Party(), visit.Hero->Id()) ? *visit.State().MutableParty() : Lead(visit);
+	return IsManager(context.State().Party(), context.Hero->Id()) ? *context.State().MutableParty() : Lead(context);
 }
 
-Hero &FindCompanion(Visit &visit, const std::string &characterId)
+Hero &FindCompanion(Context &context, const std::string &characterId)
 {
-	Hero *other = visit.Ledger.FindHero(characterId);
-	if(!other || other == visit.Hero || other->PartyId() != visit.Hero->PartyId())
+	Hero *other = context.Ledger.FindHero(characterId);
+	if(!other || other == context.Hero || other->PartyId() != context.Hero->PartyId())
 		throw Refusal{ResponseInfo::ER_PARTY_NOT_EXISTS};
 	return *other;
 }
 
-CombatServerInfo GetRoom(Visit &visit)
+CombatServerInfo GetRoom(Context &context)
 {
 	CombatServerInfo info;
-	info.SetHost(visit.Server.CombatHost);
-	info.SetPort(uint32_t(visit.Server.CombatPort));
-	info.SetRoomId(visit.Hero->PartyId());
+	info.SetHost(context.Server.CombatHost);
+	info.SetPort(uint32_t(context.Server.CombatPort));
+	info.SetRoomId(context.Hero->PartyId());
 	return info;
 }
 
-void Suggest(Visit &visit, const Hero &hero, google::protobuf::RepeatedPtrField<PartySuggest> &suggests)
+void Suggest(Context &context, const Hero &hero, google::protobuf::RepeatedPtrField<PartySuggest> &suggests)
 {
 	PartySuggest &suggest = *suggests.Add();
 	*suggest.MutableParty() = hero.State.Party();
 	suggest.MutableParty()->clear_privatepassword();
-	for(const Hero *member : visit.Ledger.PartyOf(hero)) {
+	for(const Hero *member : context.Ledger.PartyOf(hero)) {
 		*suggest.AddMembers() = member->State.Character();
 		suggest.SetActiveTimestamp(std::max(suggest.ActiveTimestamp(), member->State.Character().ActiveTimestamp()));
 	}
@@ -154,99 +154,100 @@ void Suggest(Visit &visit, const Hero &hero, google::protobuf::RepeatedPtrField<
 /// Registers the handlers for join requests and invitations.
 void AddInvitationRequests(GameServer &server)
 {
-	const auto forApplicants = [](Visit &visit, const auto &use) {
-		for(auto &[id, other] : visit.Ledger.Heroes)
+	const auto forApplicants = [](Context &context, const auto &use) {
+		for(auto &[id, other] : context.Ledger.Heroes)
 			for(const DBSchema::DBPartyRequest &application : std::vector(other.Applications))
-				if(application.PartyId() == visit.Hero->PartyId())
+				if(application.PartyId() == context.Hero->PartyId())
 					use(other, application);
 	};
-	server.On<ReqPartyRequestInvite>([=](Visit &visit, const auto &, ResPartyRequestInvite &answer) {
-		answer.SetInviteCount(uint32_t(visit.Hero->Invites.size()));
-		forApplicants(visit, [&](Hero &, const auto &) { answer.SetRequestCount(answer.RequestCount() + 1); });
+	server.On<ReqPartyRequestInvite>([=](Context &context, const auto &, ResPartyRequestInvite &answer) {
+		answer.SetInviteCount(uint32_t(context.Hero->Invites.size()));
+		forApplicants(context, [&](Hero &, const auto &) { answer.SetRequestCount(answer.RequestCount() + 1); });
 	});
-	server.On<ReqPartyJoinRequest>([](Visit &visit, const ReqPartyJoinRequest &request, ResPartyJoinRequest &answer) {
-		*answer.MutablePartyRequest() = Apply(visit.Ledger, *visit.Hero, FindParty(visit.Ledger, request.PartyId()).PartyId());
+	server.On<ReqPartyJoinRequest>([](Context &context, const ReqPartyJoinRequest &request, ResPartyJoinRequest &answer) {
+		*answer.MutablePartyRequest() =
+		    Apply(context.Ledger, *context.Hero, FindParty(context.Ledger, request.PartyId()).PartyId());
 	});
-	server.On<ReqPartyJoinRequestList>([=](Visit &visit, const auto &, ResPartyJoinRequestList &answer) {
-		forApplicants(visit, [&](Hero &other, const DBSchema::DBPartyRequest &application) {
+	server.On<ReqPartyJoinRequestList>([=](Context &context, const auto &, ResPartyJoinRequestList &answer) {
+		forApplicants(context, [&](Hero &other, const DBSchema::DBPartyRequest &application) {
 			PartyVolunteerInfo &volunteer = *answer.AddPartyVolunteers();
 			*volunteer.MutablePartyRequest() = application;
 			*volunteer.MutableCharacter() = other.State.Character();
 			*volunteer.MutableAdventure() = other.State.Adventure();
 		});
 	});
-	server.On<ReqPartyJoinRequestAccept>([=](Visit &visit, const ReqPartyJoinRequestAccept &request, auto &) {
-		const std::string partyId = Manage(visit).Dbid();
+	server.On<ReqPartyJoinRequestAccept>([=](Context &context, const ReqPartyJoinRequestAccept &request, auto &) {
+		const std::string partyId = Manage(context).Dbid();
 		bool isKnown = false;
-		forApplicants(visit, [&](Hero &other, const DBSchema::DBPartyRequest &application) {
+		forApplicants(context, [&](Hero &other, const DBSchema::DBPartyRequest &application) {
 			if(application.Dbid() != request.PartyRequestId())
 				return;
 			isKnown = true;
 			if(request.Accept())
-				Admit(visit.Server, other, partyId);
+				Admit(context.Server, other, partyId);
 			RemoveIf(other.Applications, [&](const auto &one) { return one.PartyId() == partyId; });
 		});
 		if(!isKnown)
 			throw Refusal{ResponseInfo::ER_PARTY_ALREADY_HAVE_PARTY};
 	});
 
-	server.On<ReqPartyCharacterSuggest>(
-	    [](Visit &visit, const ReqPartyCharacterSuggest &request, ResPartyCharacterSuggest &answer) {
-		    for(const auto &[id, other] : visit.Ledger.Heroes) {
-			    const auto *info = GameDataManager::GetData<GameData::CharacterInfoSpec>(other.State.Character().Uid());
-			    if(!info || other.State.Character().UserId() == visit.Account->Id() || GetMemberCount(other.State.Party()) > 1 ||
-			       !std::ranges::count(request.FilterRole(), info->RoleType()) ||
-			       !Suits(other, *visit.Hero, request.FilterAuto()) || answer.CharacterSuggests().size() >= int(request.Limit()))
-				    continue;
-			    PartyCharacterSuggest &suggest = *answer.AddCharacterSuggests();
-			    *suggest.MutableCharacter() = other.State.Character();
-			    *suggest.MutableAdventure() = other.State.Adventure();
-		    }
-	    });
-	server.On<ReqPartyJoinInvite>([](Visit &visit, const ReqPartyJoinInvite &request, ResPartyJoinInvite &answer) {
-		const DBSchema::DBParty &party = Manage(visit);
-		Hero *other = visit.Ledger.FindHero(request.InviteCharacterId());
+	server.On<ReqPartyCharacterSuggest>([](Context &context, const ReqPartyCharacterSuggest &request,
+	                                       ResPartyCharacterSuggest &answer) {
+		for(const auto &[id, other] : context.Ledger.Heroes) {
+			const auto *info = GameDataManager::GetData<GameData::CharacterInfoSpec>(other.State.Character().Uid());
+			if(!info || other.State.Character().UserId() == context.Account->Id() || GetMemberCount(other.State.Party()) > 1 ||
+			   !std::ranges::count(request.FilterRole(), info->RoleType()) ||
+			   !Suits(other, *context.Hero, request.FilterAuto()) || answer.CharacterSuggests().size() >= int(request.Limit()))
+				continue;
+			PartyCharacterSuggest &suggest = *answer.AddCharacterSuggests();
+			*suggest.MutableCharacter() = other.State.Character();
+			*suggest.MutableAdventure() = other.State.Adventure();
+		}
+	});
+	server.On<ReqPartyJoinInvite>([](Context &context, const ReqPartyJoinInvite &request, ResPartyJoinInvite &answer) {
+		const DBSchema::DBParty &party = Manage(context);
+		Hero *other = context.Ledger.FindHero(request.InviteCharacterId());
 		if(!other)
 			throw Refusal{ResponseInfo::ER_USER_NOT_EXISTS};
-		if(other == visit.Hero || GetMemberCount(other->State.Party()) > 1)
+		if(other == context.Hero || GetMemberCount(other->State.Party()) > 1)
 			throw Refusal{ResponseInfo::ER_PARTY_ALREADY_HAVE_PARTY};
 		if(GetMemberCount(party) == PartySize)
 			throw Refusal{ResponseInfo::ER_PARTY_JOIN_FULL};
-		*answer.MutablePartyInvite() = Invite(visit.Ledger, *other, party.Dbid());
+		*answer.MutablePartyInvite() = Invite(context.Ledger, *other, party.Dbid());
 	});
-	server.On<ReqPartyJoinInviteList>([](Visit &visit, const auto &, ResPartyJoinInviteList &answer) {
-		RemoveIf(visit.Hero->Invites, [&](const auto &invite) { return !FindMember(visit.Ledger, invite.PartyId()); });
-		for(const DBSchema::DBPartyInvite &invite : visit.Hero->Invites) {
-			const Hero &host = FindParty(visit.Ledger, invite.PartyId());
+	server.On<ReqPartyJoinInviteList>([](Context &context, const auto &, ResPartyJoinInviteList &answer) {
+		RemoveIf(context.Hero->Invites, [&](const auto &invite) { return !FindMember(context.Ledger, invite.PartyId()); });
+		for(const DBSchema::DBPartyInvite &invite : context.Hero->Invites) {
+			const Hero &host = FindParty(context.Ledger, invite.PartyId());
 			PartyInviteInfo &info = *answer.AddPartyInvites();
 			*info.MutablePartyInvite() = invite;
 			*info.MutableParty() = host.State.Party();
 			info.MutableParty()->clear_privatepassword();
-			for(const Hero *member : visit.Ledger.PartyOf(host))
-				*info.AddMemberInfo() = visit.Server.Describe(*member);
+			for(const Hero *member : context.Ledger.PartyOf(host))
+				*info.AddMemberInfo() = context.Server.Describe(*member);
 		}
 	});
 	server.On<ReqPartyJoinInviteAccept>(
-	    [](Visit &visit, const ReqPartyJoinInviteAccept &request, ResPartyJoinInviteAccept &answer) {
-		    const DBSchema::DBPartyInvite invite = Find(visit.Hero->Invites, request.PartyInviteId());
+	    [](Context &context, const ReqPartyJoinInviteAccept &request, ResPartyJoinInviteAccept &answer) {
+		    const DBSchema::DBPartyInvite invite = Find(context.Hero->Invites, request.PartyInviteId());
 		    if(request.Accept())
-			    Admit(visit.Server, *visit.Hero, invite.PartyId());
-		    RemoveIf(visit.Hero->Invites, [&](const auto &one) { return one.Dbid() == invite.Dbid(); });
+			    Admit(context.Server, *context.Hero, invite.PartyId());
+		    RemoveIf(context.Hero->Invites, [&](const auto &one) { return one.Dbid() == invite.Dbid(); });
 		    *answer.MutablePartyInvite() = invite;
-		    *answer.MutableCombatServerInfo() = GetRoom(visit);
+		    *answer.MutableCombatServerInfo() = GetRoom(context);
 	    });
 }
 
 /// Registers the requests that only the captain may send.
 void AddCaptainRequests(GameServer &server)
 {
-	server.On<ReqPartyExile>([](Visit &visit, const ReqPartyExile &request, auto &) {
-		Lead(visit);
-		Leave(visit.Server, FindCompanion(visit, request.ExileCharacterId()), PartyLogType::PartyExile);
+	server.On<ReqPartyExile>([](Context &context, const ReqPartyExile &request, auto &) {
+		Lead(context);
+		Leave(context.Server, FindCompanion(context, request.ExileCharacterId()), PartyLogType::PartyExile);
 	});
 	// Empty fields of the request leave the party's unchanged.
-	server.On<ReqPartyEdit>([](Visit &visit, const ReqPartyEdit &request, auto &) {
-		DBSchema::DBParty &party = Lead(visit);
+	server.On<ReqPartyEdit>([](Context &context, const ReqPartyEdit &request, auto &) {
+		DBSchema::DBParty &party = Lead(context);
 		if(!request.Name().empty())
 			party.SetName(request.Name());
 		if(!request.Desc().empty())
@@ -260,20 +261,21 @@ void AddCaptainRequests(GameServer &server)
 			party.SetAcceptAutoType(GameData::PartyPublicAcceptAutoType_Name(request.acceptautotype()));
 		party.SetPrivatePassword(request.PrivatePassword());
 	});
-	server.On<ReqPartyDelegateCaptain>([](Visit &visit, const ReqPartyDelegateCaptain &request, auto &) {
-		SetCaptain(Lead(visit), FindCompanion(visit, request.CaptainCharacterId()));
+	server.On<ReqPartyDelegateCaptain>([](Context &context, const ReqPartyDelegateCaptain &request, auto &) {
+		SetCaptain(Lead(context), FindCompanion(context, request.CaptainCharacterId()));
 	});
-	server.On<ReqPartyDelegateEmptyCaptain>([](Visit &visit, const auto &, auto &) {
-		if(FindCompanion(visit, visit.State().Party().CaptainCharacterId()).State.Character().Active())
+	server.On<ReqPartyDelegateEmptyCaptain>([](Context &context, const auto &, auto &) {
+		if(FindCompanion(context, context.State().Party().CaptainCharacterId()).State.Character().Active())
 			throw Refusal{ResponseInfo::ER_PARTY_NO_AUTH};
-		SetCaptain(*visit.State().MutableParty(), *visit.Hero);
+		SetCaptain(*context.State().MutableParty(), *context.Hero);
 	});
-	server.On<ReqPartyAppointManager>([](Visit &visit, const ReqPartyAppointManager &request, auto &) {
-		Dismiss(Lead(visit), request.ManagerCharacterId());
-		Lead(visit).AddManagerIds(FindCompanion(visit, request.ManagerCharacterId()).Id());
+	server.On<ReqPartyAppointManager>([](Context &context, const ReqPartyAppointManager &request, auto &) {
+		Dismiss(Lead(context), request.ManagerCharacterId());
+		Lead(context).AddManagerIds(FindCompanion(context, request.ManagerCharacterId()).Id());
 	});
-	server.On<ReqPartyDismissManager>(
-	    [](Visit &visit, const ReqPartyDismissManager &request, auto &) { Dismiss(Lead(visit), request.ManagerCharacterId()); });
+	server.On<ReqPartyDismissManager>([](Context &context, const ReqPartyDismissManager &request, auto &) {
+		Dismiss(Lead(context), request.ManagerCharacterId());
+	});
 }
 
 } // namespace
@@ -385,41 +387,41 @@ void AddPartyRequests(GameServer &server)
 	AddInvitationRequests(server);
 	AddCaptainRequests(server);
 	server.On<ReqPartyMemberInfo>(
-	    [](Visit &visit, const auto &, ResPartyMemberInfo &answer) { *answer.MutableCombatServerInfo() = GetRoom(visit); });
-	server.On<ReqPartyInfo>([](Visit &visit, const ReqPartyInfo &request, ResPartyInfo &answer) {
-		const Hero *any = request.PartyId().empty() ? visit.Hero : &FindParty(visit.Ledger, request.PartyId());
+	    [](Context &context, const auto &, ResPartyMemberInfo &answer) { *answer.MutableCombatServerInfo() = GetRoom(context); });
+	server.On<ReqPartyInfo>([](Context &context, const ReqPartyInfo &request, ResPartyInfo &answer) {
+		const Hero *any = request.PartyId().empty() ? context.Hero : &FindParty(context.Ledger, request.PartyId());
 		*answer.MutableParty() = any->State.Party();
-		for(const Hero *member : visit.Ledger.PartyOf(*any))
-			*answer.AddMemberInfo() = visit.Server.Describe(*member);
+		for(const Hero *member : context.Ledger.PartyOf(*any))
+			*answer.AddMemberInfo() = context.Server.Describe(*member);
 	});
-	const auto suggest = [](Visit &visit, auto &answer, uint32_t limit, const auto &isWanted) {
+	const auto suggest = [](Context &context, auto &answer, uint32_t limit, const auto &isWanted) {
 		std::set<std::string> seen;
-		for(const auto &[id, hero] : visit.Ledger.Heroes)
+		for(const auto &[id, hero] : context.Ledger.Heroes)
 			if(isWanted(hero.State.Party()) && seen.insert(hero.PartyId()).second && answer.PartySuggests().size() < int(limit))
-				Suggest(visit, hero, *answer.MutablePartySuggests());
+				Suggest(context, hero, *answer.MutablePartySuggests());
 	};
-	server.On<ReqPartySuggest>([=](Visit &visit, const ReqPartySuggest &request, ResPartySuggest &answer) {
-		suggest(visit, answer, request.Limit() ? request.Limit() : 10, [&](const DBSchema::DBParty &party) {
-			return party.Dbid() != visit.Hero->PartyId() && GetMemberCount(party) < PartySize &&
+	server.On<ReqPartySuggest>([=](Context &context, const ReqPartySuggest &request, ResPartySuggest &answer) {
+		suggest(context, answer, request.Limit() ? request.Limit() : 10, [&](const DBSchema::DBParty &party) {
+			return party.Dbid() != context.Hero->PartyId() && GetMemberCount(party) < PartySize &&
 			       (!request.Filter() || party.AcceptType() == GameData::PartyPublicAcceptType_Name(request.Filter()));
 		});
 	});
-	server.On<ReqPartySearch>([=](Visit &visit, const ReqPartySearch &request, ResPartySearch &answer) {
-		suggest(visit, answer, 1, [&](const DBSchema::DBParty &party) { return party.Id() == int64_t(request.Query()); });
+	server.On<ReqPartySearch>([=](Context &context, const ReqPartySearch &request, ResPartySearch &answer) {
+		suggest(context, answer, 1, [&](const DBSchema::DBParty &party) { return party.Id() == int64_t(request.Query()); });
 	});
 
-	server.On<ReqPartyJoin>([](Visit &visit, const ReqPartyJoin &request, ResPartyJoin &answer) {
-		const DBSchema::DBParty &party = FindParty(visit.Ledger, request.PartyId()).State.Party();
+	server.On<ReqPartyJoin>([](Context &context, const ReqPartyJoin &request, ResPartyJoin &answer) {
+		const DBSchema::DBParty &party = FindParty(context.Ledger, request.PartyId()).State.Party();
 		if(GetEntry(party) == PartyEntry::Password && party.PrivatePassword() != request.Password())
 			throw Refusal{ResponseInfo::ER_PARTY_JOIN_PASSWORD_WRONG};
 		if(GetEntry(party) == PartyEntry::Request)
 			throw Refusal{ResponseInfo::ER_PARTY_JOIN_ACCEPT_TYPE_MANUAL};
-		Admit(visit.Server, *visit.Hero, request.PartyId());
-		*answer.MutableCombatServerInfo() = GetRoom(visit);
+		Admit(context.Server, *context.Hero, request.PartyId());
+		*answer.MutableCombatServerInfo() = GetRoom(context);
 	});
-	server.On<ReqPartyLeave>([](Visit &visit, const auto &, ResPartyLeave &answer) {
-		Leave(visit.Server, *visit.Hero, PartyLogType::PartyLeave);
-		*answer.MutableCombatServerInfo() = GetRoom(visit);
+	server.On<ReqPartyLeave>([](Context &context, const auto &, ResPartyLeave &answer) {
+		Leave(context.Server, *context.Hero, PartyLogType::PartyLeave);
+		*answer.MutableCombatServerInfo() = GetRoom(context);
 	});
 }
 

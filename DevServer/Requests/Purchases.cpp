@@ -25,59 +25,59 @@ template <class List> auto &EntryOf(List &list, uint64_t productUid)
 	return entry;
 }
 
-void Sell(Visit &visit, const ShopGemInfoSpec &gems)
+void Sell(Context &context, const ShopGemInfoSpec &gems)
 {
-	DBSchema::DBPackageGemInfo &info = *visit.State().MutablePackageGemInfo();
+	DBSchema::DBPackageGemInfo &info = *context.State().MutablePackageGemInfo();
 	if(gems.IsFree()) {
 		if(info.GemFreeDailyGet())
 			throw Refusal{ResponseInfo::ER_PURCHASE_ITEM_NO_MORE};
 		info.SetGemFreeDailyGet(true);
 		info.SetGemFreeDailyResetTimestamp(TavroTime::UtcNowULong() / Day * Day + Day);
-		return AddMoney(visit.Character(), Currency_BlueGem, gems.BlueGem());
+		return AddMoney(context.Character(), Currency_BlueGem, gems.BlueGem());
 	}
 	const bool isFirst = HasFirstBonus(gems, info);
-	MailRewardType &heap = *Post(visit, gems.Uid(), "Red gems").AddRewardItems();
+	MailRewardType &heap = *Post(context, gems.Uid(), "Red gems").AddRewardItems();
 	heap.SetType(Reward_RedGem);
 	heap.SetValue(GetGemAmount(gems, gems.RedGem() + gems.BonusRedGem(), isFirst));
 	if(isFirst)
 		info.AddGemPackageFirst(gems.Uid());
 }
 
-void Sell(Visit &visit, const ShopPackageInfoSpec &package)
+void Sell(Context &context, const ShopPackageInfoSpec &package)
 {
-	DBSchema::DBPackageInfo &info = *visit.State().MutablePackageInfo();
+	DBSchema::DBPackageInfo &info = *context.State().MutablePackageInfo();
 	if(IsSoldOut(package, info))
 		throw Refusal{ResponseInfo::ER_PURCHASE_ITEM_NO_MORE};
 	auto &bought = EntryOf(*info.MutablePackagePurchaseCounts(), package.Uid());
 	bought.SetCnt(bought.Cnt() + 1);
 	if(!package.IsFree())
-		Post(visit, package.Uid(), package.Name(), package.RewardItemUids());
+		Post(context, package.Uid(), package.Name(), package.RewardItemUids());
 	else
 		for(const uint64_t uid : package.RewardItemUids())
-			visit.Server.Gifts.AddReward(*visit.Hero, uid);
+			context.Server.Gifts.AddReward(*context.Hero, uid);
 }
 
-void Sell(Visit &visit, const ShopSubscriptionInfoSpec &subscription)
+void Sell(Context &context, const ShopSubscriptionInfoSpec &subscription)
 {
-	auto &running = EntryOf(*visit.State().MutablePackageSubscriptionInfo()->MutableSubscriptionInfo(), subscription.Uid());
+	auto &running = EntryOf(*context.State().MutablePackageSubscriptionInfo()->MutableSubscriptionInfo(), subscription.Uid());
 	const uint64_t now = TavroTime::UtcNowULong();
 	if(running.Et() <= now)
 		running.SetRt(now);
 	running.SetEt(std::max(running.Et(), now) + subscription.DurationDay() * Day);
-	Post(visit, subscription.Uid(), subscription.Name(), subscription.RewardItemUids());
+	Post(context, subscription.Uid(), subscription.Name(), subscription.RewardItemUids());
 }
 
-void Sell(Visit &visit, const ShopGrowthPackageInfoSpec &package)
+void Sell(Context &context, const ShopGrowthPackageInfoSpec &package)
 {
 	if(package.PackageType() == "LevelGrowth") {
-		DBSchema::DBPackageLevelGrowthInfo &info = *visit.State().MutablePackageLevelGrowthInfo();
+		DBSchema::DBPackageLevelGrowthInfo &info = *context.State().MutablePackageLevelGrowthInfo();
 		const std::string number = package.Index() ? std::to_string(package.Index()) : "";
 		if(const auto *owned = info.GetDescriptor()->FindFieldByName("hasPackage" + number))
 			info.GetReflection()->SetBool(&info, owned, true);
 		return;
 	}
-	const auto &season = visit.State().MissionReward();
-	DBSchema::DBPackageSpecialMissionInfo &pass = *visit.State().MutablePackageSpecialMissionInfo();
+	const auto &season = context.State().MissionReward();
+	DBSchema::DBPackageSpecialMissionInfo &pass = *context.State().MutablePackageSpecialMissionInfo();
 	pass.SetProductUid(package.Uid());
 	pass.SetScheduleUid(season.ScheduleUid());
 	pass.SetStartTimestamp(TavroTime::UtcNowULong() - Minute);
@@ -86,9 +86,9 @@ void Sell(Visit &visit, const ShopGrowthPackageInfoSpec &package)
 
 } // namespace
 
-void OpenStore(Visit &visit)
+void OpenStore(Context &context)
 {
-	ResCharacterSelect &state = visit.State();
+	ResCharacterSelect &state = context.State();
 	const uint64_t now = TavroTime::UtcNowULong();
 	state.MutablePackageLevelGrowthInfo()->SetProc("load");
 	if(state.PackageGemInfo().GemFreeDailyResetTimestamp() <= now)
@@ -103,10 +103,10 @@ void OpenStore(Visit &visit)
 	}
 }
 
-void PostDailyRewards(Visit &visit)
+void PostDailyRewards(Context &context)
 {
 	const uint64_t now = TavroTime::UtcNowULong();
-	for(auto &running : *visit.State().MutablePackageSubscriptionInfo()->MutableSubscriptionInfo()) {
+	for(auto &running : *context.State().MutablePackageSubscriptionInfo()->MutableSubscriptionInfo()) {
 		const auto *subscription = GameDataManager::GetData<ShopSubscriptionInfoSpec>(running.Uid());
 		if(!subscription)
 			continue;
@@ -114,17 +114,17 @@ void PostDailyRewards(Visit &visit)
 		if(!running.Rt())
 			running.SetRt(now);
 		for(; running.Rt() <= now && running.Rt() < running.Et(); running.SetRt(running.Rt() + Day))
-			Post(visit, running.Uid(), subscription->Name(), subscription->DailyRewardItemUids());
+			Post(context, running.Uid(), subscription->Name(), subscription->DailyRewardItemUids());
 	}
 }
 
-DBSchema::DBMail &Post(Visit &visit, uint64_t productUid, const std::string &title,
+DBSchema::DBMail &Post(Context &context, uint64_t productUid, const std::string &title,
                        const google::protobuf::RepeatedField<uint64_t> &rewardItemUids)
 {
-	DBSchema::DBMail &mail = *visit.Hero->Mail.AddMails();
+	DBSchema::DBMail &mail = *context.Hero->Mail.AddMails();
 	mail.SetProc("load");
-	mail.SetDbid(visit.Ledger.NewId("M"));
-	mail.SetCharacterId(visit.Hero->Id());
+	mail.SetDbid(context.Ledger.NewId("M"));
+	mail.SetCharacterId(context.Hero->Id());
 	mail.SetReceiveTimestamp(TavroTime::UtcNowULong());
 	mail.SetSender("The Lamplighters' Guild");
 	mail.SetTitle(title);
@@ -140,40 +140,40 @@ void AddPurchaseRequests(GameServer &server)
 {
 	// Any receipt is accepted once, since there is no store to verify it.
 	const auto redeemed = std::make_shared<std::set<std::pair<uint64_t, std::string>>>();
-	server.On<ReqPackageBuy>([redeemed](Visit &visit, const ReqPackageBuy &request, auto &) {
+	server.On<ReqPackageBuy>([redeemed](Context &context, const ReqPackageBuy &request, auto &) {
 		const uint64_t uid = request.Uid();
 		const std::string &receipt = request.PurchaseBypassInfo();
 		if(redeemed->contains({uid, receipt}))
 			throw Refusal{ResponseInfo::ER_PURCHASE_RECEIPT_CHECK_DUPLICATE};
 		if(const auto *gems = GameDataManager::GetData<ShopGemInfoSpec>(uid))
-			Sell(visit, *gems);
+			Sell(context, *gems);
 		else if(const auto *package = GameDataManager::GetData<ShopPackageInfoSpec>(uid))
-			Sell(visit, *package);
+			Sell(context, *package);
 		else if(const auto *subscription = GameDataManager::GetData<ShopSubscriptionInfoSpec>(uid))
-			Sell(visit, *subscription);
+			Sell(context, *subscription);
 		else if(const auto *growth = GameDataManager::GetData<ShopGrowthPackageInfoSpec>(uid))
-			Sell(visit, *growth);
+			Sell(context, *growth);
 		else
 			throw Refusal{ResponseInfo::ER_SHOP_ITEM_NOT_EXISTS};
 		if(!receipt.empty())
 			redeemed->emplace(uid, receipt);
 	});
 
-	server.On<ReqMysteryCheck>([](Visit &visit, const auto &, ResMysteryCheck &answer) {
-		*answer.MutableMysteryBoxes() = visit.State().MysteryBoxes();
+	server.On<ReqMysteryCheck>([](Context &context, const auto &, ResMysteryCheck &answer) {
+		*answer.MutableMysteryBoxes() = context.State().MysteryBoxes();
 	});
-	server.On<ReqMysteryReward>([](Visit &visit, const ReqMysteryReward &request, auto &) {
-		DBSchema::DBMysteryBox &box = Find(*visit.State().MutableMysteryBoxes(), request.MysteryBoxId());
+	server.On<ReqMysteryReward>([](Context &context, const ReqMysteryReward &request, auto &) {
+		DBSchema::DBMysteryBox &box = Find(*context.State().MutableMysteryBoxes(), request.MysteryBoxId());
 		const auto *spec = GameDataManager::GetData<MysteryBoxInfoSpec>(box.Uid());
 		const auto *worth =
-		    GameDataManager::GetData<MysteryBoxRewardInfoSpec>(UidOf("mystery_box.reward.", visit.Character().Level()));
+		    GameDataManager::GetData<MysteryBoxRewardInfoSpec>(UidOf("mystery_box.reward.", context.Character().Level()));
 		if(!spec || !worth || box.Complete())
 			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
 		box.SetComplete(true);
 		// The amount for InstanceReward_Gold is in the field `rewardGold`.
 		const std::string name = "reward" + InstanceRewardType_Name(spec->rewardtype()).substr(sizeof "InstanceReward_" - 1);
 		const auto *field = worth->GetDescriptor()->FindFieldByName(name);
-		AddInstanceAmount(visit, spec->rewardtype(), field ? worth->GetReflection()->GetUInt32(*worth, field) : 0);
+		AddInstanceAmount(context, spec->rewardtype(), field ? worth->GetReflection()->GetUInt32(*worth, field) : 0);
 	});
 }
 

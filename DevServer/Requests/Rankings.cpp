@@ -53,47 +53,47 @@ uint64_t ScoreOf(const Hero &hero, GameData::RankType type, bool isPlayer)
 }
 
 /// The characters with a score, the best first.
-std::vector<std::pair<uint64_t, const Hero *>> Rank(Visit &visit, GameData::RankType type)
+std::vector<std::pair<uint64_t, const Hero *>> Rank(Context &context, GameData::RankType type)
 {
 	std::vector<std::pair<uint64_t, const Hero *>> ranked;
-	for(const auto &[id, hero] : visit.Ledger.Heroes)
-		if(const uint64_t score = ScoreOf(hero, type, visit.Ledger.Accounts.contains(hero.State.Character().UserId())))
+	for(const auto &[id, hero] : context.Ledger.Heroes)
+		if(const uint64_t score = ScoreOf(hero, type, context.Ledger.Accounts.contains(hero.State.Character().UserId())))
 			ranked.emplace_back(score, &hero);
 	std::ranges::stable_sort(ranked, std::greater(), [](const auto &entry) { return entry.first; });
 	return ranked;
 }
 
 /// All parties, including the requester's.
-ResRankList RankParties(Visit &visit)
+ResRankList RankParties(Context &context)
 {
 	ResRankList list;
 	std::set<std::string> seen;
-	for(const auto &[score, hero] : Rank(visit, GameData::Rank_Adventurer)) {
+	for(const auto &[score, hero] : Rank(context, GameData::Rank_Adventurer)) {
 		if(!seen.insert(hero->PartyId()).second)
 			continue;
 		RankerParty &row = *list.AddPartyRanks();
 		*row.MutableParty() = hero->State.Party();
 		row.SetRank(uint32_t(seen.size()));
 		row.SetStage(hero->State.Party().StageUid());
-		for(const Hero *member : visit.Ledger.PartyOf(*hero))
+		for(const Hero *member : context.Ledger.PartyOf(*hero))
 			*row.AddMembers() = member->State.Character();
-		if(hero->PartyId() == visit.Hero->PartyId())
+		if(hero->PartyId() == context.Hero->PartyId())
 			*list.MutableMyPartyRank() = row;
 	}
 	list.SetTotalRankerCount(uint32_t(seen.size()));
 	return list;
 }
 
-ResRankList RankCharacters(Visit &visit, GameData::RankType type)
+ResRankList RankCharacters(Context &context, GameData::RankType type)
 {
 	ResRankList list;
-	*list.MutableMyCharacterRank()->MutableCharacter() = visit.Character();
-	for(const auto &[score, hero] : Rank(visit, type)) {
+	*list.MutableMyCharacterRank()->MutableCharacter() = context.Character();
+	for(const auto &[score, hero] : Rank(context, type)) {
 		RankerCharacter &row = *list.AddCharacterRanks();
 		*row.MutableCharacter() = hero->State.Character();
 		row.SetRank(uint32_t(list.CharacterRanks().size()));
 		row.SetScore(score);
-		if(hero == visit.Hero)
+		if(hero == context.Hero)
 			*list.MutableMyCharacterRank() = row;
 	}
 	list.SetTotalRankerCount(uint32_t(list.CharacterRanks().size()));
@@ -101,33 +101,33 @@ ResRankList RankCharacters(Visit &visit, GameData::RankType type)
 }
 
 /// Records the best rank that the character has had, which the rank rewards depend on.
-void NoteBest(Visit &visit, GameData::RankType type, GameData::RankGradeType grade)
+void NoteBest(Context &context, GameData::RankType type, GameData::RankGradeType grade)
 {
-	auto &records = *visit.State().MutableRankRewards();
+	auto &records = *context.State().MutableRankRewards();
 	const auto found = std::ranges::find(records, GameData::RankType_Name(type), &DBSchema::DBRankReward::RankType);
 	DBSchema::DBRankReward &record = found == records.end() ? *records.Add() : *found;
 	if(record.Dbid().empty()) {
 		record.SetProc("load");
-		record.SetDbid(visit.Ledger.NewId("R"));
-		record.SetCharacterId(visit.Hero->Id());
+		record.SetDbid(context.Ledger.NewId("R"));
+		record.SetCharacterId(context.Hero->Id());
 		record.SetRankType(GameData::RankType_Name(type));
 	}
 	if(GameData::RankGradeType best{}; !GameData::RankGradeType_Parse(record.MaxRankGrade(), &best) || grade < best)
 		record.SetMaxRankGrade(GameData::RankGradeType_Name(grade));
 }
 
-void Settle(Visit &visit, const DBLeague &league, int sequence, const ResRankList &parties)
+void Settle(Context &context, const DBLeague &league, int sequence, const ResRankList &parties)
 {
 	const auto *schedule = GameDataManager::GetData<GameData::LeagueScheduleInfoSpec>(league.Uid());
 	const uint32_t rank = parties.MyPartyRank().Rank();
 	for(const auto *row : schedule ? GetLeagueRewards(*schedule) : std::vector<const GameData::LeagueRewardInfoSpec *>()) {
 		if(row->RankGradeType() != GetLeagueRankGrade(rank, parties.TotalRankerCount()))
 			continue;
-		DBSchema::DBLeagueReward &reward = *visit.State().AddLeagueRewards();
+		DBSchema::DBLeagueReward &reward = *context.State().AddLeagueRewards();
 		reward.SetProc("load");
-		reward.SetDbid(visit.Ledger.NewId("R"));
-		reward.SetPartyId(visit.Hero->PartyId());
-		reward.SetCharacterId(visit.Hero->Id());
+		reward.SetDbid(context.Ledger.NewId("R"));
+		reward.SetPartyId(context.Hero->PartyId());
+		reward.SetCharacterId(context.Hero->Id());
 		reward.SetUid(row->Uid());
 		reward.SetLeagueId(league.Dbid());
 		reward.SetLeagueSerial(league.LeagueSerial());
@@ -159,39 +159,39 @@ DBLeague MakeLeague(uint64_t startTimestamp)
 	return league;
 }
 
-void ListLeagues(Visit &visit, const Account &account, google::protobuf::RepeatedPtrField<DBLeague> &leagues)
+void ListLeagues(Context &context, const Account &account, google::protobuf::RepeatedPtrField<DBLeague> &leagues)
 {
-	if(visit.Server.HasLeagues)
+	if(context.Server.HasLeagues)
 		*leagues.Add() = RunningLeague();
-	for(const Hero *hero : visit.Ledger.HeroesOf(account))
+	for(const Hero *hero : context.Ledger.HeroesOf(account))
 		if(hero->State.HasLeague() && !std::ranges::count(leagues, hero->State.League().Dbid(), &DBLeague::Dbid))
 			*leagues.Add() = hero->State.League();
 }
 
-void OpenLeague(Visit &visit)
+void OpenLeague(Context &context)
 {
-	ResCharacterSelect &state = visit.State();
+	ResCharacterSelect &state = context.State();
 	const bool isNew = !state.HasLeague();
-	if(isNew && visit.Character().LeagueId() != RunningLeague().Dbid())
+	if(isNew && context.Character().LeagueId() != RunningLeague().Dbid())
 		return;
 	DBLeague &league = isNew ? *state.MutableLeague() = RunningLeague() : *state.MutableLeague();
 	for(auto due = GetNextSettlement(league); due && due->Timestamp <= TavroTime::UtcNowULong();
 	    due = GetNextSettlement(league)) {
 		// Payouts from before the character joined do not count for it.
 		if(!isNew)
-			Settle(visit, league, due->Number - 1, RankParties(visit));
+			Settle(context, league, due->Number - 1, RankParties(context));
 		league.SetReward0(true);
 		league.SetReward1(due->Number > 1);
 		league.SetReward2(due->Number > 2);
 	}
 }
 
-void TellLeagueRanks(Visit &visit, ResCharacterSelect &answer)
+void TellLeagueRanks(Context &context, ResCharacterSelect &answer)
 {
-	ResCharacterSelect &state = visit.State();
+	ResCharacterSelect &state = context.State();
 	if(!state.HasLeague())
 		return;
-	const ResRankList parties = RankParties(visit);
+	const ResRankList parties = RankParties(context);
 	state.SetLeagueRankOld(state.LeagueRankNew());
 	state.SetLeagueRankNew(parties.MyPartyRank().Rank());
 	for(const RankerParty &party : parties.PartyRanks())
@@ -201,36 +201,36 @@ void TellLeagueRanks(Visit &visit, ResCharacterSelect &answer)
 
 void AddRankingRequests(GameServer &server)
 {
-	server.On<ReqRankList>([](Visit &visit, const ReqRankList &request, ResRankList &answer) {
+	server.On<ReqRankList>([](Context &context, const ReqRankList &request, ResRankList &answer) {
 		const GameData::RankType type = request.RankType();
-		answer = type == GameData::Rank_Adventurer ? RankParties(visit) : RankCharacters(visit, type);
+		answer = type == GameData::Rank_Adventurer ? RankParties(context) : RankCharacters(context, type);
 		const auto isUnasked = [&](const auto &row) {
 			return row.Rank() < request.StartRank() || (request.EndRank() && row.Rank() > request.EndRank());
 		};
 		RemoveIf(*answer.MutablePartyRanks(), isUnasked);
 		RemoveIf(*answer.MutableCharacterRanks(), isUnasked);
 		const uint32_t rank = std::max(answer.MyPartyRank().Rank(), answer.MyCharacterRank().Rank());
-		if(type != GameData::Rank_Boss && !visit.State().HasLeague())
-			NoteBest(visit, type, GetLeagueRankGrade(rank, answer.TotalRankerCount()));
+		if(type != GameData::Rank_Boss && !context.State().HasLeague())
+			NoteBest(context, type, GetLeagueRankGrade(rank, answer.TotalRankerCount()));
 	});
-	server.On<ReqRankReward>([](Visit &visit, const ReqRankReward &request, auto &) {
-		DBSchema::DBRankReward &record = Find(*visit.State().MutableRankRewards(), request.RankRewardId());
+	server.On<ReqRankReward>([](Context &context, const ReqRankReward &request, auto &) {
+		DBSchema::DBRankReward &record = Find(*context.State().MutableRankRewards(), request.RankRewardId());
 		for(const auto *row : GetClaimableRows(record))
 			if(row->RankGradeType() == request.RankGrade()) {
 				record.MutableRewardUids()->Add(row->Uid());
-				return AddMoney(visit.Character(), GameData::Currency_BlueGem, row->BlueGemReward());
+				return AddMoney(context.Character(), GameData::Currency_BlueGem, row->BlueGemReward());
 			}
 		throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
 	});
-	server.On<ReqRankRewardLeague>([](Visit &visit, const ReqRankRewardLeague &request, ResRankRewardLeague &answer) {
-		DBSchema::DBLeagueReward &reward = Find(*visit.State().MutableLeagueRewards(), request.LeagueRewardId());
-		Hero *receiver = request.PassCharacterId().empty() ? visit.Hero : visit.Ledger.FindHero(request.PassCharacterId());
-		if(reward.Reward() || !receiver || receiver->State.Character().UserId() != visit.Account->Id())
+	server.On<ReqRankRewardLeague>([](Context &context, const ReqRankRewardLeague &request, ResRankRewardLeague &answer) {
+		DBSchema::DBLeagueReward &reward = Find(*context.State().MutableLeagueRewards(), request.LeagueRewardId());
+		Hero *receiver = request.PassCharacterId().empty() ? context.Hero : context.Ledger.FindHero(request.PassCharacterId());
+		if(reward.Reward() || !receiver || receiver->State.Character().UserId() != context.Account->Id())
 			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
 		reward.SetReward(true);
 		DBSchema::DBMail &mail = *receiver->Mail.AddMails();
 		mail.SetProc("load");
-		mail.SetDbid(visit.Ledger.NewId("M"));
+		mail.SetDbid(context.Ledger.NewId("M"));
 		mail.SetCharacterId(receiver->Id());
 		mail.SetReceiveTimestamp(TavroTime::UtcNowULong());
 		mail.SetDeleteTimestamp(mail.ReceiveTimestamp() + LeagueLength);

@@ -9,10 +9,10 @@ namespace Tavro::StandIn {
 /// Creates the record of the league that starts at this time.
 DBSchema::DBLeague MakeLeague(uint64_t startTimestamp);
 /// Lists the running league (if leagues are enabled) and the leagues of the account's characters.
-void ListLeagues(Visit &visit, const Account &account, google::protobuf::RepeatedPtrField<DBSchema::DBLeague> &leagues);
+void ListLeagues(Context &context, const Account &account, google::protobuf::RepeatedPtrField<DBSchema::DBLeague> &leagues);
 /// Enters the league that a new character has chosen, and grants the league rewards that are due.
-void OpenLeague(Visit &visit);
+void OpenLeague(Context &context);
 /// On selecting a character: the party's rank, how it has changed since the last time, and the parties beside it.
-void TellLeagueRanks(Visit &visit, Protocol::ResCharacterSelect &answer);
+void TellLeagueRanks(Context &context, Protocol::ResCharacterSelect &answer);
 
 } // namespace Tavro::StandIn

@@ -32,33 +32,33 @@ void FoundParty(GameServer &server, Hero &hero);
 /// Syncs the hero's formations with the party: new members get a slot with their own loadout, former members lose theirs.
 void MatchFormations(Ledger &ledger, Hero &hero);
 /// Takes a price from the character's money and items; refuses the request when they are not enough.
-void Pay(Visit &visit, const google::protobuf::RepeatedPtrField<GameData::Currency> &price);
+void Pay(Context &context, const google::protobuf::RepeatedPtrField<GameData::Currency> &price);
 /// Like `Pay`, for material items.
-void PayMaterials(Visit &visit, const std::vector<Material> &materials);
+void PayMaterials(Context &context, const std::vector<Material> &materials);
 /// True for the character's first action of this kind, which is guided and free. Records it, so it is true only once.
-bool IsFirst(Visit &visit, bool isAsked, const std::string &action);
+bool IsFirst(Context &context, bool isAsked, const std::string &action);
 /// Delivers a purchased product by mail.
-DBSchema::DBMail &Post(Visit &visit, uint64_t productUid, const std::string &title,
+DBSchema::DBMail &Post(Context &context, uint64_t productUid, const std::string &title,
                        const google::protobuf::RepeatedField<uint64_t> &rewardItemUids = {});
 /// Adds an amount of the currency or item that the reward type stands for.
-void AddInstanceAmount(Visit &visit, GameData::InstanceRewardType type, int64_t amount);
+void AddInstanceAmount(Context &context, GameData::InstanceRewardType type, int64_t amount);
 /// The class of the character that the request is about.
-GameData::ClassType ClassOf(const Visit &visit);
+GameData::ClassType ClassOf(const Context &context);
 /// Settles a finished stage: records the members' rewards and returns the party's next stage.
 uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t stageUid, bool isWin, bool isChallenge);
 
 /// Renews what has run out since the last request: hunts, dungeons, boxes, missions, offers and the league's rewards. Each
 /// function below does so for one topic, and leaves what still holds.
-void OpenDay(Visit &visit);
-void OpenPlaces(Visit &visit);
-void OpenTown(Visit &visit);
-void OpenStore(Visit &visit);
+void OpenDay(Context &context);
+void OpenPlaces(Context &context);
+void OpenTown(Context &context);
+void OpenStore(Context &context);
 /// Counts the hunts of the hero's party into the hero's adventure.
 void CountPartyHunts(Ledger &ledger, Hero &hero);
 /// Delivers the daily rewards of the character's subscriptions by mail.
-void PostDailyRewards(Visit &visit);
+void PostDailyRewards(Context &context);
 /// Grants the offline hunting reward. Returns the time since when the player was away; 0 when that brought nothing.
-uint64_t PayIdleTime(Visit &visit);
+uint64_t PayIdleTime(Context &context);
 /// The world boss of a dungeon key, shared by all characters. Null when there is none.
 DBSchema::DBInstanceWorldBoss *FindWorldBoss(GameServer &server, std::string_view dungeonKey);
 

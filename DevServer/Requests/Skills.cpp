@@ -11,16 +11,16 @@ using namespace GameData;
 
 namespace {
 
-void PayForPractice(Visit &visit, bool useGold)
+void PayForPractice(Context &context, bool useGold)
 {
 	const auto *cost =
-	    GameDataManager::GetData<SkillMasteryCostSpec>(UidOf("skill_mastery_cost.level.", visit.Character().Level()));
+	    GameDataManager::GetData<SkillMasteryCostSpec>(UidOf("skill_mastery_cost.level.", context.Character().Level()));
 	if(!cost)
 		return;
 	PriceList price;
 	price.Add()->SetType(useGold ? Currency_Gold : Currency_Mithril);
 	price[0].SetValue(useGold ? cost->GoldCount() : cost->MithrilCount());
-	Pay(visit, price);
+	Pay(context, price);
 }
 
 /// The mastery grade of a slot, which depends on the part of its maximum mastery that is reached.
@@ -46,30 +46,30 @@ void SetGrade(DBSchema::DBSkill &skill, uint32_t grade)
 
 void AddSkillRequests(GameServer &server)
 {
-	server.On<ReqSkillEnhance>([](Visit &visit, const ReqSkillEnhance &request, auto &) {
-		DBSchema::DBSkill &skill = Find(*visit.State().MutableSkills(), request.SkillId());
+	server.On<ReqSkillEnhance>([](Context &context, const ReqSkillEnhance &request, auto &) {
+		DBSchema::DBSkill &skill = Find(*context.State().MutableSkills(), request.SkillId());
 		const auto *item = GameDataManager::GetData<SkillItemSpec>(skill.Uid());
 		const auto *info = item ? GameDataManager::GetData<SkillInfoSpec>(item->SkillUid()) : nullptr;
 		if(!info || IsAtMaxLevel(skill))
 			throw Refusal{ResponseInfo::ER_ITEM_LEVEL_MAX};
 		const uint32_t target = std::max(request.TargetLevel(), skill.Level() + 1);
-		if(target > uint32_t(visit.Character().Level()))
+		if(target > uint32_t(context.Character().Level()))
 			throw Refusal{ResponseInfo::ER_ITEM_LEVEL_MAX};
-		if(!IsFirst(visit, request.FirstAction(), "skillEnhance")) {
-			PayMaterials(visit, GetSkillMaterials(info->skillattribute(), skill.Level(), target));
+		if(!IsFirst(context, request.FirstAction(), "skillEnhance")) {
+			PayMaterials(context, GetSkillMaterials(info->skillattribute(), skill.Level(), target));
 			for(uint32_t level = skill.Level(); level < target; ++level)
 				if(const auto *step = GameDataManager::GetData<SkillEnhanceSpec>(UidOf("skill_enhance.", level)))
-					Pay(visit, step->ConsumeValue().Currencies());
+					Pay(context, step->ConsumeValue().Currencies());
 		}
 		skill.SetLevel(target);
 	});
-	server.On<ReqSkillEnhanceSlot>([](Visit &visit, const ReqSkillEnhanceSlot &request, ResSkillEnhanceSlot &answer) {
-		DBSchema::DBSkillSlot &slot = Find(*visit.State().MutableSkillSlots(), request.SkillSlotId());
+	server.On<ReqSkillEnhanceSlot>([](Context &context, const ReqSkillEnhanceSlot &request, ResSkillEnhanceSlot &answer) {
+		DBSchema::DBSkillSlot &slot = Find(*context.State().MutableSkillSlots(), request.SkillSlotId());
 		if(slot.Mastery() >= slot.MaxMastery())
 			throw Refusal{ResponseInfo::ER_ITEM_LEVEL_MAX};
-		PayForPractice(visit, request.UseGold());
+		PayForPractice(context, request.UseGold());
 		const auto *grade = GetMasteryGrade(slot);
-		const auto *quality = visit.Server.Gifts.Draw<SkillMasteryQualitySpec>([=](const SkillMasteryQualitySpec &spec) {
+		const auto *quality = context.Server.Gifts.Draw<SkillMasteryQualitySpec>([=](const SkillMasteryQualitySpec &spec) {
 			const std::string &key = GameDataManager::GetStringByUid(spec.Uid());
 			return !grade                   ? 0
 			       : key.ends_with("fail")  ? grade->WeightFail()
@@ -82,50 +82,50 @@ void AddSkillRequests(GameServer &server)
 		if(const auto *reached = GetMasteryGrade(slot))
 			slot.SetGrade(reached->Grade());
 	});
-	server.On<ReqSkillCompose>([](Visit &visit, const ReqSkillCompose &request, auto &) {
-		if(IsFirst(visit, request.FirstAction(), "skillCompose")) {
+	server.On<ReqSkillCompose>([](Context &context, const ReqSkillCompose &request, auto &) {
+		if(IsFirst(context, request.FirstAction(), "skillCompose")) {
 			const std::string key =
-			    "config.guide.compose.material.skill." + std::string(TavroString::GetClassKeyword(ClassOf(visit)));
+			    "config.guide.compose.material.skill." + std::string(TavroString::GetClassKeyword(ClassOf(context)));
 			const auto *next = GetSibling<SkillItemSpec>(GameDataManager::GetConfigUid(Key(key), 0), 2);
-			visit.Server.Gifts.AddSkill(*visit.Hero, next ? next->Uid() : 0);
+			context.Server.Gifts.AddSkill(*context.Hero, next ? next->Uid() : 0);
 			return;
 		}
 		for(const ComposeSkill &one : request.ComposeSkills()) {
-			const uint32_t grade = Find(visit.State().Skills(), one.SkillId()).Grade();
+			const uint32_t grade = Find(context.State().Skills(), one.SkillId()).Grade();
 			if(const auto *spec = GameDataManager::GetData<SkillGradeSpec>(UidOf("skill_grade.", grade)))
-				Pay(visit, spec->ConsumeValue().Currencies());
+				Pay(context, spec->ConsumeValue().Currencies());
 			if(one.SourceItemUid())
-				PayMaterials(visit, {{one.SourceItemUid(), 1}});
+				PayMaterials(context, {{one.SourceItemUid(), 1}});
 			for(const std::string &id : one.SourceSkillIds())
-				Remove(*visit.State().MutableSkills(), id);
-			SetGrade(Find(*visit.State().MutableSkills(), one.SkillId()), grade + 1);
+				Remove(*context.State().MutableSkills(), id);
+			SetGrade(Find(*context.State().MutableSkills(), one.SkillId()), grade + 1);
 		}
 	});
-	server.On<ReqSkillReset>([](Visit &visit, const ReqSkillReset &request, auto &) {
-		DBSchema::DBSkill &skill = Find(*visit.State().MutableSkills(), request.SkillId());
+	server.On<ReqSkillReset>([](Context &context, const ReqSkillReset &request, auto &) {
+		DBSchema::DBSkill &skill = Find(*context.State().MutableSkills(), request.SkillId());
 		if(const PriceList *price = GetConfigPrice("config.skill.reset"))
-			Pay(visit, *price);
+			Pay(context, *price);
 		const auto *item = GameDataManager::GetData<SkillItemSpec>(skill.Uid());
 		const auto *info = item ? GameDataManager::GetData<SkillInfoSpec>(item->SkillUid()) : nullptr;
 		if(info)
 			for(const Material &material : GetSkillMaterials(info->skillattribute(), 1, skill.Level()))
-				visit.Server.Gifts.AddItem(*visit.Hero, material.Uid, int64_t(material.Count));
+				context.Server.Gifts.AddItem(*context.Hero, material.Uid, int64_t(material.Count));
 		skill.SetLevel(1);
 	});
-	server.On<ReqSkillAccession>([](Visit &visit, const ReqSkillAccession &request, auto &) {
-		auto &skills = *visit.State().MutableSkills();
+	server.On<ReqSkillAccession>([](Context &context, const ReqSkillAccession &request, auto &) {
+		auto &skills = *context.State().MutableSkills();
 		const uint32_t level = Find(skills, request.SourceSkillId()).Level();
 		Find(skills, request.SourceSkillId()).SetLevel(1);
 		Find(skills, request.TargetSkillId()).SetLevel(level);
 	});
-	server.On<ReqSkillGacha>([](Visit &visit, const ReqSkillGacha &request, auto &) {
-		DrawSome<SkillMileageSpec>(visit, request, "item.ticket.ancient_book", "config.skill.gacha", "mileageSkill", [&] {
-			const auto *skill = visit.Server.Gifts.Draw<SkillItemSpec>([type = ClassOf(visit)](const SkillItemSpec &spec) {
+	server.On<ReqSkillGacha>([](Context &context, const ReqSkillGacha &request, auto &) {
+		DrawSome<SkillMileageSpec>(context, request, "item.ticket.ancient_book", "config.skill.gacha", "mileageSkill", [&] {
+			const auto *skill = context.Server.Gifts.Draw<SkillItemSpec>([type = ClassOf(context)](const SkillItemSpec &spec) {
 				return spec.ClassType() == type
 				           ? double(spec.AncientBookWeight() ? spec.AncientBookWeight() : spec.ResearchWeight())
 				           : 0;
 			});
-			visit.Server.Gifts.AddSkill(*visit.Hero, skill ? skill->Uid() : 0);
+			context.Server.Gifts.AddSkill(*context.Hero, skill ? skill->Uid() : 0);
 		});
 	});
 }

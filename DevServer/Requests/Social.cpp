@@ -11,12 +11,12 @@ using namespace Protocol;
 
 namespace {
 
-Hero &FindOther(Visit &visit, const std::string &id)
+Hero &FindOther(Context &context, const std::string &id)
 {
-	Hero *other = visit.Ledger.FindHero(id);
+	Hero *other = context.Ledger.FindHero(id);
 	if(!other)
 		throw Refusal{ResponseInfo::ER_USER_NOT_EXISTS};
-	if(other == visit.Hero)
+	if(other == context.Hero)
 		throw Refusal{ResponseInfo::ER_FRIEND_SAME_USER};
 	return *other;
 }
@@ -48,12 +48,12 @@ bool AreFriends(Hero &hero, const Hero &other)
 }
 
 /// Gives presents to all friends, and accepts theirs.
-void ExchangePresents(Visit &visit)
+void ExchangePresents(Context &context)
 {
 	uint32_t taken = 0, count = 0;
-	for(DBSchema::DBFriend &record : *visit.State().MutableFriends()) {
-		Hero *other = IsFriend(record) ? visit.Ledger.FindHero(record.FriendCharacterId()) : nullptr;
-		DBSchema::DBFriend *theirs = other ? FindFriend(*other, visit.Hero->Id()) : nullptr;
+	for(DBSchema::DBFriend &record : *context.State().MutableFriends()) {
+		Hero *other = IsFriend(record) ? context.Ledger.FindHero(record.FriendCharacterId()) : nullptr;
+		DBSchema::DBFriend *theirs = other ? FindFriend(*other, context.Hero->Id()) : nullptr;
 		if(!theirs)
 			continue;
 		BeginPresentDay(record);
@@ -64,9 +64,9 @@ void ExchangePresents(Visit &visit)
 		record.SetGivePresent(true);
 		theirs->SetReceivePresent(true);
 	}
-	visit.Character().SetPresentReceiveCount(count);
+	context.Character().SetPresentReceiveCount(count);
 	if(taken)
-		visit.Server.Gifts.AddItem(*visit.Hero, UidOf("item.scroll.normal"), taken);
+		context.Server.Gifts.AddItem(*context.Hero, UidOf("item.scroll.normal"), taken);
 }
 
 void RemoveFriend(Hero &hero, const std::string &id)
@@ -75,20 +75,20 @@ void RemoveFriend(Hero &hero, const std::string &id)
 }
 
 /// Ends a friendship or a request on both sides. The other character may have been deleted since the player saw it.
-void Part(Visit &visit, const std::string &id)
+void Part(Context &context, const std::string &id)
 {
-	if(Hero *other = visit.Ledger.FindHero(id))
-		RemoveFriend(*other, visit.Hero->Id());
-	RemoveFriend(*visit.Hero, id);
+	if(Hero *other = context.Ledger.FindHero(id))
+		RemoveFriend(*other, context.Hero->Id());
+	RemoveFriend(*context.Hero, id);
 }
 
-void List(Visit &visit, google::protobuf::RepeatedPtrField<FriendInfo> &list, const std::string &state)
+void List(Context &context, google::protobuf::RepeatedPtrField<FriendInfo> &list, const std::string &state)
 {
-	RemoveIf(*visit.State().MutableFriends(), [&](const DBSchema::DBFriend &record) {
+	RemoveIf(*context.State().MutableFriends(), [&](const DBSchema::DBFriend &record) {
 		if(record.State() != state)
 			return false;
 		FriendInfo &info = *list.Add();
-		const Hero *other = visit.Ledger.FindHero(record.FriendCharacterId());
+		const Hero *other = context.Ledger.FindHero(record.FriendCharacterId());
 		if(other) {
 			info = Describe(*other, &record);
 			return false;
@@ -156,112 +156,113 @@ const DBSchema::DBNote &SendNote(Ledger &ledger, Hero &sender, Hero &receiver, c
 
 void AddSocialRequests(GameServer &server)
 {
-	server.On<ReqFriendList>([](Visit &visit, const auto &, ResFriendList &answer) {
-		List(visit, *answer.MutableFriendList(), "friend");
-		List(visit, *answer.MutableFriendRequestList(), "requested");
+	server.On<ReqFriendList>([](Context &context, const auto &, ResFriendList &answer) {
+		List(context, *answer.MutableFriendList(), "friend");
+		List(context, *answer.MutableFriendRequestList(), "requested");
 	});
-	const auto search = [](Visit &visit, auto &answer, const auto &isWanted) {
-		for(const auto &[id, other] : visit.Ledger.Heroes)
-			if(&other != visit.Hero && isWanted(other) && !FindFriend(*visit.Hero, id))
+	const auto search = [](Context &context, auto &answer, const auto &isWanted) {
+		for(const auto &[id, other] : context.Ledger.Heroes)
+			if(&other != context.Hero && isWanted(other) && !FindFriend(*context.Hero, id))
 				*answer.AddFriendList() = Describe(other);
 	};
-	server.On<ReqFriendSearch>([=](Visit &visit, const ReqFriendSearch &request, ResFriendSearch &answer) {
-		search(visit, answer, [&](const Hero &other) {
+	server.On<ReqFriendSearch>([=](Context &context, const ReqFriendSearch &request, ResFriendSearch &answer) {
+		search(context, answer, [&](const Hero &other) {
 			const std::string &name = other.State.Character().Nickname(), &query = request.Query();
 			const auto isAlike = [](char a, char b) { return ToLower(a) == ToLower(b); };
 			return std::search(name.begin(), name.end(), query.begin(), query.end(), isAlike) != name.end();
 		});
 	});
-	server.On<ReqFriendSuggest>(
-	    [=](Visit &visit, const auto &, ResFriendSuggest &answer) { search(visit, answer, [](const Hero &) { return true; }); });
-	server.On<ReqFriendRequest>([](Visit &visit, const ReqFriendRequest &request, ResFriendRequest &answer) {
-		Hero &other = FindOther(visit, request.RequestCharacterId());
-		if(const DBSchema::DBFriend *record = FindFriend(*visit.Hero, other.Id()))
+	server.On<ReqFriendSuggest>([=](Context &context, const auto &, ResFriendSuggest &answer) {
+		search(context, answer, [](const Hero &) { return true; });
+	});
+	server.On<ReqFriendRequest>([](Context &context, const ReqFriendRequest &request, ResFriendRequest &answer) {
+		Hero &other = FindOther(context, request.RequestCharacterId());
+		if(const DBSchema::DBFriend *record = FindFriend(*context.Hero, other.Id()))
 			throw Refusal{IsFriend(*record)    ? ResponseInfo::ER_FRIEND_ALREADY_FRIEND
 			              : IsRequest(*record) ? ResponseInfo::ER_FRIEND_ALREADY_REQUESTED
 			                                   : ResponseInfo::ER_FRIEND_ALREADY_REQUEST};
-		*answer.MutableFriend() = SetFriend(visit.Ledger, *visit.Hero, other, "request");
-		SetFriend(visit.Ledger, other, *visit.Hero, "requested");
+		*answer.MutableFriend() = SetFriend(context.Ledger, *context.Hero, other, "request");
+		SetFriend(context.Ledger, other, *context.Hero, "requested");
 	});
-	server.On<ReqFriendAccept>([](Visit &visit, const ReqFriendAccept &request, ResFriendAccept &answer) {
+	server.On<ReqFriendAccept>([](Context &context, const ReqFriendAccept &request, ResFriendAccept &answer) {
 		for(const std::string &id : request.AcceptCharacterIds()) {
-			if(!visit.Ledger.FindHero(id)) {
-				Part(visit, id);
+			if(!context.Ledger.FindHero(id)) {
+				Part(context, id);
 				continue;
 			}
-			Hero &other = FindOther(visit, id);
-			SetFriend(visit.Ledger, *visit.Hero, other, "friend");
-			SetFriend(visit.Ledger, other, *visit.Hero, "friend");
+			Hero &other = FindOther(context, id);
+			SetFriend(context.Ledger, *context.Hero, other, "friend");
+			SetFriend(context.Ledger, other, *context.Hero, "friend");
 		}
-		List(visit, *answer.MutableFriendList(), "friend");
+		List(context, *answer.MutableFriendList(), "friend");
 	});
-	server.On<ReqFriendDeny>([](Visit &visit, const ReqFriendDeny &request, ResFriendDeny &answer) {
+	server.On<ReqFriendDeny>([](Context &context, const ReqFriendDeny &request, ResFriendDeny &answer) {
 		for(const std::string &id : request.DenyCharacterIds())
-			Part(visit, id);
-		List(visit, *answer.MutableFriendList(), "friend");
+			Part(context, id);
+		List(context, *answer.MutableFriendList(), "friend");
 	});
-	server.On<ReqFriendDelete>([](Visit &visit, const ReqFriendDelete &request, ResFriendDelete &answer) {
-		Part(visit, request.DeleteCharacterId());
-		List(visit, *answer.MutableFriendList(), "friend");
+	server.On<ReqFriendDelete>([](Context &context, const ReqFriendDelete &request, ResFriendDelete &answer) {
+		Part(context, request.DeleteCharacterId());
+		List(context, *answer.MutableFriendList(), "friend");
 	});
-	server.On<ReqFriendPresent>([](Visit &visit, const auto &, auto &) { ExchangePresents(visit); });
-	server.On<ReqFriendReport>([](Visit &visit, const ReqFriendReport &request, ResFriendReport &answer) {
-		answer.SetReportCharacterId(FindOther(visit, request.ReportCharacterId()).Id());
+	server.On<ReqFriendPresent>([](Context &context, const auto &, auto &) { ExchangePresents(context); });
+	server.On<ReqFriendReport>([](Context &context, const ReqFriendReport &request, ResFriendReport &answer) {
+		answer.SetReportCharacterId(FindOther(context, request.ReportCharacterId()).Id());
 	});
-	server.On<ReqFriendBlock>([](Visit &visit, const ReqFriendBlock &request, auto &) {
-		const Hero &other = FindOther(visit, request.BlockCharacterId());
-		for(const DBSchema::DBBlock &block : visit.State().Blocks())
+	server.On<ReqFriendBlock>([](Context &context, const ReqFriendBlock &request, auto &) {
+		const Hero &other = FindOther(context, request.BlockCharacterId());
+		for(const DBSchema::DBBlock &block : context.State().Blocks())
 			if(block.BlockCharacterId() == other.Id())
 				return;
-		DBSchema::DBBlock &block = *visit.State().AddBlocks();
+		DBSchema::DBBlock &block = *context.State().AddBlocks();
 		block.SetProc("load");
-		block.SetDbid(visit.Ledger.NewId("K"));
-		block.SetCharacterId(visit.Hero->Id());
+		block.SetDbid(context.Ledger.NewId("K"));
+		block.SetCharacterId(context.Hero->Id());
 		block.SetBlockCharacterId(other.Id());
 		block.SetBlockCharacterNickname(other.State.Character().Nickname());
 		block.SetBlockCharacterUid(other.State.Character().Uid());
 	});
-	server.On<ReqFriendUnblock>([](Visit &visit, const ReqFriendUnblock &request, auto &) {
-		RemoveIf(*visit.State().MutableBlocks(),
+	server.On<ReqFriendUnblock>([](Context &context, const ReqFriendUnblock &request, auto &) {
+		RemoveIf(*context.State().MutableBlocks(),
 		         [&](const DBSchema::DBBlock &block) { return block.BlockCharacterId() == request.UnblockCharacterId(); });
 	});
 	server.On<ReqFriendBlockList>(
-	    [](Visit &visit, const auto &, ResFriendBlockList &answer) { *answer.MutableBlocks() = visit.State().Blocks(); });
+	    [](Context &context, const auto &, ResFriendBlockList &answer) { *answer.MutableBlocks() = context.State().Blocks(); });
 
-	server.On<ReqMailList>([](Visit &visit, const auto &, ResMailList &answer) {
-		PostDailyRewards(visit);
-		answer = visit.Hero->Mail;
+	server.On<ReqMailList>([](Context &context, const auto &, ResMailList &answer) {
+		PostDailyRewards(context);
+		answer = context.Hero->Mail;
 	});
-	server.On<ReqMailCheck>([](Visit &visit, const auto &, ResMailCheck &answer) {
+	server.On<ReqMailCheck>([](Context &context, const auto &, ResMailCheck &answer) {
 		const auto count = [](const auto &letters) {
 			return uint32_t(std::count_if(letters.begin(), letters.end(), [](const auto &letter) { return !letter.Read(); }));
 		};
-		answer.SetNewMailCount(count(visit.Hero->Mail.Mails()));
-		answer.SetNewNoteCount(count(visit.Hero->Mail.Notes()));
+		answer.SetNewMailCount(count(context.Hero->Mail.Mails()));
+		answer.SetNewNoteCount(count(context.Hero->Mail.Notes()));
 	});
-	server.On<ReqMailRead>([](Visit &visit, const ReqMailRead &request, ResMailRead &answer) {
-		DBSchema::DBMail &mail = Find(*visit.Hero->Mail.MutableMails(), request.MailId());
+	server.On<ReqMailRead>([](Context &context, const ReqMailRead &request, ResMailRead &answer) {
+		DBSchema::DBMail &mail = Find(*context.Hero->Mail.MutableMails(), request.MailId());
 		mail.SetRead(true);
 		// A mail without items counts as already claimed.
 		mail.SetReward(mail.Reward() || mail.RewardItems().empty());
 		*answer.MutableMail() = mail;
 	});
-	server.On<ReqMailReward>([](Visit &visit, const ReqMailReward &request, ResMailReward &answer) {
-		for(DBSchema::DBMail &mail : *visit.Hero->Mail.MutableMails()) {
+	server.On<ReqMailReward>([](Context &context, const ReqMailReward &request, ResMailReward &answer) {
+		for(DBSchema::DBMail &mail : *context.Hero->Mail.MutableMails()) {
 			if(mail.Reward() || mail.RewardItems().empty() || (!request.RewardAll() && mail.Dbid() != request.MailId()))
 				continue;
 			for(const GameData::MailRewardType &reward : mail.RewardItems())
 				if(reward.Type() == GameData::Reward_RedGem && !reward.RewardItemUid())
-					AddMoney(visit.Character(), GameData::Currency_RedGem, reward.Value());
+					AddMoney(context.Character(), GameData::Currency_RedGem, reward.Value());
 				else
-					visit.Server.Gifts.AddReward(*visit.Hero, reward.RewardItemUid());
+					context.Server.Gifts.AddReward(*context.Hero, reward.RewardItemUid());
 			mail.SetRead(true);
 			mail.SetReward(true);
 			*answer.AddMails() = mail;
 		}
 	});
-	server.On<ReqMailDelete>([](Visit &visit, const ReqMailDelete &request, ResMailDelete &answer) {
-		RemoveIf(*visit.Hero->Mail.MutableMails(), [&](DBSchema::DBMail &mail) {
+	server.On<ReqMailDelete>([](Context &context, const ReqMailDelete &request, ResMailDelete &answer) {
+		RemoveIf(*context.Hero->Mail.MutableMails(), [&](DBSchema::DBMail &mail) {
 			const bool isDone = mail.Read() && (mail.Reward() || mail.RewardItems().empty());
 			if(request.DeleteAll() ? !isDone : mail.Dbid() != request.MailId())
 				return false;
@@ -270,22 +271,22 @@ void AddSocialRequests(GameServer &server)
 			return true;
 		});
 	});
-	server.On<ReqMailSendNote>([](Visit &visit, const ReqMailSendNote &request, ResMailSendNote &answer) {
-		Hero &other = FindOther(visit, request.ReceiverCharacterId());
-		if(request.Message().empty() || (!AreFriends(*visit.Hero, other) && other.PartyId() != visit.Hero->PartyId()))
+	server.On<ReqMailSendNote>([](Context &context, const ReqMailSendNote &request, ResMailSendNote &answer) {
+		Hero &other = FindOther(context, request.ReceiverCharacterId());
+		if(request.Message().empty() || (!AreFriends(*context.Hero, other) && other.PartyId() != context.Hero->PartyId()))
 			throw Refusal{ResponseInfo::ER_NOTE_CANNOT_SENT};
-		*answer.MutableNote() = SendNote(visit.Ledger, *visit.Hero, other, request.Message());
+		*answer.MutableNote() = SendNote(context.Ledger, *context.Hero, other, request.Message());
 	});
-	server.On<ReqMailReadNote>([](Visit &visit, const ReqMailReadNote &request, ResMailReadNote &answer) {
-		for(DBSchema::DBNote &note : *visit.Hero->Mail.MutableNotes())
-			if(GetPartner(note, visit.Hero->Id()).CharacterId == request.SenderCharacterId()) {
+	server.On<ReqMailReadNote>([](Context &context, const ReqMailReadNote &request, ResMailReadNote &answer) {
+		for(DBSchema::DBNote &note : *context.Hero->Mail.MutableNotes())
+			if(GetPartner(note, context.Hero->Id()).CharacterId == request.SenderCharacterId()) {
 				note.SetRead(true);
 				*answer.AddNotes() = note;
 			}
 	});
-	server.On<ReqMailDeleteNote>([](Visit &visit, const ReqMailDeleteNote &request, ResMailDeleteNote &answer) {
-		RemoveIf(*visit.Hero->Mail.MutableNotes(), [&](DBSchema::DBNote &note) {
-			if(GetPartner(note, visit.Hero->Id()).CharacterId != request.SenderCharacterId())
+	server.On<ReqMailDeleteNote>([](Context &context, const ReqMailDeleteNote &request, ResMailDeleteNote &answer) {
+		RemoveIf(*context.Hero->Mail.MutableNotes(), [&](DBSchema::DBNote &note) {
+			if(GetPartner(note, context.Hero->Id()).CharacterId != request.SenderCharacterId())
 				return false;
 			note.SetProc("delete");
 			note.SetDelete(true);

@@ -18,21 +18,21 @@ namespace {
 constexpr uint64_t Day = 24 * 3600 * 1000;
 
 /// Restocks a shop with a weighted random item for each slot. `paidCount` is the number of paid restocks on this day.
-void Restock(Visit &visit, ShopType shop, uint32_t paidCount)
+void Restock(Context &context, ShopType shop, uint32_t paidCount)
 {
-	ResShopItemList &shops = visit.Hero->Shops;
+	ResShopItemList &shops = context.Hero->Shops;
 	DBSchema::DBShopInfo &info = *shops.MutableShopInfo();
 	if(info.Dbid().empty())
-		info.SetDbid(visit.Ledger.NewId("B"));
-	info.SetCharacterId(visit.Hero->Id());
+		info.SetDbid(context.Ledger.NewId("B"));
+	info.SetCharacterId(context.Hero->Id());
 	RemoveIf(*shops.MutableShopItems(), [=](const DBSchema::DBShopItem &item) { return IsSoldIn(item, shop); });
 	std::set<uint32_t> slots;
 	for(const auto *spec : GameDataManager::GetDataList<ShopInfoSpec>())
 		if(spec->shoptype() == shop)
 			slots.insert(spec->SlotIndex());
 	for(const uint32_t slot : slots) {
-		const uint32_t level = uint32_t(visit.Character().Level());
-		const auto *spec = visit.Server.Gifts.Draw<ShopInfoSpec>([&](const ShopInfoSpec &one) {
+		const uint32_t level = uint32_t(context.Character().Level());
+		const auto *spec = context.Server.Gifts.Draw<ShopInfoSpec>([&](const ShopInfoSpec &one) {
 			const bool isMeant = one.shoptype() == shop && one.SlotIndex() == slot && one.MinLevel() <= level &&
 			                     (!one.MaxLevel() || one.MaxLevel() >= level);
 			return isMeant ? std::max<double>(one.ShopWeight(), 1e-3) : 0;
@@ -41,8 +41,8 @@ void Restock(Visit &visit, ShopType shop, uint32_t paidCount)
 			continue;
 		DBSchema::DBShopItem &item = *shops.AddShopItems();
 		item.SetProc("load");
-		item.SetDbid(visit.Ledger.NewId("G"));
-		item.SetCharacterId(visit.Hero->Id());
+		item.SetDbid(context.Ledger.NewId("G"));
+		item.SetCharacterId(context.Hero->Id());
 		item.SetUid(spec->Uid());
 		item.SetShopType(ShopType_Name(shop));
 		item.SetSlot(slot);
@@ -56,14 +56,14 @@ void Restock(Visit &visit, ShopType shop, uint32_t paidCount)
 	reset.SetResetCount(paidCount);
 }
 
-void StartAttendance(Visit &visit, uint64_t rewardItemUid)
+void StartAttendance(Context &context, uint64_t rewardItemUid)
 {
-	DBSchema::DBAttendance &run = *visit.State().MutableAttendance();
+	DBSchema::DBAttendance &run = *context.State().MutableAttendance();
 	run.Clear();
 	run.SetProc("load");
-	run.SetDbid(visit.Ledger.NewId("T"));
-	run.SetCharacterId(visit.Hero->Id());
-	run.SetUid(visit.State().AttendanceSelectRewardInfoUid());
+	run.SetDbid(context.Ledger.NewId("T"));
+	run.SetCharacterId(context.Hero->Id());
+	run.SetUid(context.State().AttendanceSelectRewardInfoUid());
 	run.SetRewardItemUid(rewardItemUid);
 	run.SetState("progress");
 	run.SetStartTimestamp(TavroTime::UtcNowULong() / Day * Day);
@@ -78,9 +78,9 @@ void StartAttendance(Visit &visit, uint64_t rewardItemUid)
 }
 
 /// Marks today as attended.
-void Attend(Visit &visit)
+void Attend(Context &context)
 {
-	ResCharacterSelect &state = visit.State();
+	ResCharacterSelect &state = context.State();
 	if(!state.AttendanceSelectRewardInfoUid())
 		for(const auto *set : GameDataManager::GetDataList<AttendanceSelectRewardInfoSpec>()) {
 			state.SetAttendanceSelectRewardInfoUid(set->Uid());
@@ -101,9 +101,9 @@ void Attend(Visit &visit)
 }
 
 /// Creates the season's missions, and replaces the daily and weekly ones whose time is over.
-void OpenMissions(Visit &visit)
+void OpenMissions(Context &context)
 {
-	ResCharacterSelect &state = visit.State();
+	ResCharacterSelect &state = context.State();
 	const uint64_t now = TavroTime::UtcNowULong();
 	const MissionScheduleInfoSpec *season = nullptr;
 	for(const auto *one : GameDataManager::GetDataList<MissionScheduleInfoSpec>())
@@ -115,7 +115,7 @@ void OpenMissions(Visit &visit)
 	if(track.ScheduleUid() != season->Uid() || track.EndTimestamp() <= now) {
 		track.Clear();
 		track.SetProc("load");
-		track.SetDbid(visit.Ledger.NewId("M"));
+		track.SetDbid(context.Ledger.NewId("M"));
 		track.SetScheduleUid(season->Uid());
 		track.SetStartTimestamp(now / Day * Day);
 		track.SetEndTimestamp(track.StartTimestamp() + 28 * Day);
@@ -140,7 +140,7 @@ void OpenMissions(Visit &visit)
 				continue;
 			DBSchema::DBMission &mission = *state.AddMissions();
 			mission.SetProc("load");
-			mission.SetDbid(visit.Ledger.NewId("M"));
+			mission.SetDbid(context.Ledger.NewId("M"));
 			mission.SetScheduleUid(season->Uid());
 			mission.SetUid(spec->Uid());
 			mission.SetStartTimestamp(period->StartTimestamp());
@@ -150,105 +150,105 @@ void OpenMissions(Visit &visit)
 
 } // namespace
 
-void OpenTown(Visit &visit)
+void OpenTown(Context &context)
 {
-	if(visit.State().Achievements().empty())
+	if(context.State().Achievements().empty())
 		for(const auto *spec : GameDataManager::GetDataList<AchievementInfoSpec>()) {
-			DBSchema::DBAchievement &achievement = *visit.State().AddAchievements();
+			DBSchema::DBAchievement &achievement = *context.State().AddAchievements();
 			achievement.SetProc("load");
-			achievement.SetDbid(visit.Ledger.NewId("H"));
+			achievement.SetDbid(context.Ledger.NewId("H"));
 			achievement.SetUid(spec->Uid());
 			// -1: no goal reached, and no reward claimed.
 			achievement.SetProcessIndex(-1);
 			achievement.SetRewardIndex(-1);
 		}
-	OpenMissions(visit);
-	Attend(visit);
+	OpenMissions(context);
+	Attend(context);
 }
 
 void AddTownRequests(GameServer &server)
 {
-	server.On<ReqShopItemList>([](Visit &visit, const auto &, ResShopItemList &answer) {
+	server.On<ReqShopItemList>([](Context &context, const auto &, ResShopItemList &answer) {
 		for(int shop = Shop_Market; shop <= Shop_ArenaMarket; ++shop)
-			if(GetResetInfo(visit.Hero->Shops.ShopInfo(), ShopType(shop)).ResetTimestamp() <= TavroTime::UtcNowULong())
-				Restock(visit, ShopType(shop), 0);
-		answer = visit.Hero->Shops;
+			if(GetResetInfo(context.Hero->Shops.ShopInfo(), ShopType(shop)).ResetTimestamp() <= TavroTime::UtcNowULong())
+				Restock(context, ShopType(shop), 0);
+		answer = context.Hero->Shops;
 	});
-	server.On<ReqShopReset>([](Visit &visit, const ReqShopReset &request, ResShopReset &answer) {
-		const ShopResetInfo last = GetResetInfo(visit.Hero->Shops.ShopInfo(), request.shoptype());
+	server.On<ReqShopReset>([](Context &context, const ReqShopReset &request, ResShopReset &answer) {
+		const ShopResetInfo last = GetResetInfo(context.Hero->Shops.ShopInfo(), request.shoptype());
 		// The first of a new day costs the least again, also for a player who has not seen the new goods yet.
 		const uint32_t count = last.ResetTimestamp() > TavroTime::UtcNowULong() ? last.ResetCount() : 0;
 		const auto next = GetRestock(count);
 		if(!next.Price)
 			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
-		Pay(visit, next.Price->Currencies());
-		Restock(visit, request.shoptype(), count + 1);
-		*answer.MutableShopInfo() = visit.Hero->Shops.ShopInfo();
-		*answer.MutableShopItems() = visit.Hero->Shops.ShopItems();
+		Pay(context, next.Price->Currencies());
+		Restock(context, request.shoptype(), count + 1);
+		*answer.MutableShopInfo() = context.Hero->Shops.ShopInfo();
+		*answer.MutableShopItems() = context.Hero->Shops.ShopItems();
 	});
-	server.On<ReqShopBuyItem>([](Visit &visit, const ReqShopBuyItem &request, ResShopBuyItem &answer) {
-		DBSchema::DBShopItem &item = Find(*visit.Hero->Shops.MutableShopItems(), request.ShopItemId());
+	server.On<ReqShopBuyItem>([](Context &context, const ReqShopBuyItem &request, ResShopBuyItem &answer) {
+		DBSchema::DBShopItem &item = Find(*context.Hero->Shops.MutableShopItems(), request.ShopItemId());
 		const auto *spec = GameDataManager::GetData<ShopInfoSpec>(item.Uid());
 		if(!spec || !GetLeft(item))
 			throw Refusal{ResponseInfo::ER_SHOP_ITEM_NOT_EXISTS};
-		Pay(visit, spec->ConsumeValue().Currencies());
-		visit.Server.Gifts.AddReward(*visit.Hero, spec->RewardItemUid());
+		Pay(context, spec->ConsumeValue().Currencies());
+		context.Server.Gifts.AddReward(*context.Hero, spec->RewardItemUid());
 		item.SetCount(item.Count() + 1);
-		*answer.MutableShopInfo() = visit.Hero->Shops.ShopInfo();
+		*answer.MutableShopInfo() = context.Hero->Shops.ShopInfo();
 	});
 
 	server.On<ReqMissionList>(
-	    [](Visit &visit, const auto &, ResMissionList &answer) { *answer.MutableMissions() = visit.State().Missions(); });
-	server.On<ReqMissionReward>([](Visit &visit, const ReqMissionReward &request, auto &) {
-		for(DBSchema::DBMission &mission : *visit.State().MutableMissions()) {
+	    [](Context &context, const auto &, ResMissionList &answer) { *answer.MutableMissions() = context.State().Missions(); });
+	server.On<ReqMissionReward>([](Context &context, const ReqMissionReward &request, auto &) {
+		for(DBSchema::DBMission &mission : *context.State().MutableMissions()) {
 			const auto *spec = GameDataManager::GetData<MissionInfoSpec>(mission.Uid());
 			if(!spec || !HasReward(mission) || (!request.RewardAll() && mission.Dbid() != request.MissionId()))
 				continue;
 			mission.SetReward(true);
-			DBSchema::DBMissionReward &track = *visit.State().MutableMissionReward();
+			DBSchema::DBMissionReward &track = *context.State().MutableMissionReward();
 			track.SetMedalCount(track.MedalCount() + spec->RewardMedalCount());
 		}
 	});
-	server.On<ReqMissionMedalReward>([](Visit &visit, const ReqMissionMedalReward &request, auto &) {
-		DBSchema::DBMissionReward &track = *visit.State().MutableMissionReward();
+	server.On<ReqMissionMedalReward>([](Context &context, const ReqMissionMedalReward &request, auto &) {
+		DBSchema::DBMissionReward &track = *context.State().MutableMissionReward();
 		const auto *season = GameDataManager::GetData<MissionScheduleInfoSpec>(track.ScheduleUid());
 		if(!season)
 			return;
-		const bool hasPass = IsInForce(visit.State().PackageSpecialMissionInfo());
+		const bool hasPass = IsInForce(context.State().PackageSpecialMissionInfo());
 		for(const MissionRewardInfoSpec *step : GetMedalTrack(*season)) {
 			const MedalStep state = GetStep(*step, track, hasPass);
 			const bool isMeant = request.RewardAll() || step->Uid() == request.MedalRewardUid();
 			if(isMeant && state.CanClaim && (request.RewardAll() || !request.IsSpecial())) {
-				visit.Server.Gifts.AddReward(*visit.Hero, step->GeneralRewardItemUid());
+				context.Server.Gifts.AddReward(*context.Hero, step->GeneralRewardItemUid());
 				track.AddRewardUids(step->Uid());
 			}
 			if(isMeant && state.CanClaimSpecial && (request.RewardAll() || request.IsSpecial())) {
-				Post(visit, 0, "Season Pass").AddRewardItems()->SetRewardItemUid(step->SpecialRewardItemUid());
+				Post(context, 0, "Season Pass").AddRewardItems()->SetRewardItemUid(step->SpecialRewardItemUid());
 				track.AddRewardSpecialUids(step->Uid());
 			}
 		}
 	});
 	server.Show<ReqAchievementList>();
-	server.On<ReqAchievementReward>([](Visit &visit, const ReqAchievementReward &request, auto &) {
-		for(DBSchema::DBAchievement &achievement : *visit.State().MutableAchievements()) {
+	server.On<ReqAchievementReward>([](Context &context, const ReqAchievementReward &request, auto &) {
+		for(DBSchema::DBAchievement &achievement : *context.State().MutableAchievements()) {
 			const AchievementStep step = GetStep(achievement);
 			if(step.State != AchievementState::Reward || (!request.RewardAll() && achievement.Dbid() != request.AchievementId()))
 				continue;
-			AddMoney(visit.Character(), Currency_BlueGem, step.RewardGems);
+			AddMoney(context.Character(), Currency_BlueGem, step.RewardGems);
 			achievement.SetRewardIndex(achievement.RewardIndex() + 1);
 		}
 	});
 
-	server.On<ReqAttendanceInfo>([](Visit &visit, const auto &, ResAttendanceInfo &answer) {
-		Attend(visit);
-		answer.SetAttendanceSelectRewardInfoUid(visit.State().AttendanceSelectRewardInfoUid());
+	server.On<ReqAttendanceInfo>([](Context &context, const auto &, ResAttendanceInfo &answer) {
+		Attend(context);
+		answer.SetAttendanceSelectRewardInfoUid(context.State().AttendanceSelectRewardInfoUid());
 	});
-	server.On<ReqAttendanceStart>([](Visit &visit, const ReqAttendanceStart &request, auto &) {
-		StartAttendance(visit, request.RewardItemUid());
-		Attend(visit);
+	server.On<ReqAttendanceStart>([](Context &context, const ReqAttendanceStart &request, auto &) {
+		StartAttendance(context, request.RewardItemUid());
+		Attend(context);
 	});
-	const auto collect = [](Visit &visit, uint32_t only) {
-		DBSchema::DBAttendance &run = *visit.State().MutableAttendance();
+	const auto collect = [](Context &context, uint32_t only) {
+		DBSchema::DBAttendance &run = *context.State().MutableAttendance();
 		for(AttendanceInfo &day : *run.MutableAttendanceDays()) {
 			if(!day.Success() || day.Reward() || (only && day.Day() != only))
 				continue;
@@ -256,41 +256,41 @@ void AddTownRequests(GameServer &server)
 			const auto *spec = GameDataManager::GetData<AttendanceDayInfoSpec>(day.Uid());
 			const bool isLast = int(day.Day()) == run.AttendanceDays().size();
 			if(spec)
-				visit.Server.Gifts.AddReward(*visit.Hero, isLast ? run.RewardItemUid() : spec->RewardItemUid());
+				context.Server.Gifts.AddReward(*context.Hero, isLast ? run.RewardItemUid() : spec->RewardItemUid());
 		}
 	};
 	server.On<ReqAttendanceReward>(
-	    [=](Visit &visit, const ReqAttendanceReward &request, auto &) { collect(visit, request.Day()); });
-	server.On<ReqAttendanceGiveUp>([=](Visit &visit, const auto &, ResAttendanceGiveUp &answer) {
-		collect(visit, 0);
-		visit.State().MutableAttendance()->SetState("fail");
-		answer.SetAttendanceSelectRewardInfoUid(visit.State().AttendanceSelectRewardInfoUid());
+	    [=](Context &context, const ReqAttendanceReward &request, auto &) { collect(context, request.Day()); });
+	server.On<ReqAttendanceGiveUp>([=](Context &context, const auto &, ResAttendanceGiveUp &answer) {
+		collect(context, 0);
+		context.State().MutableAttendance()->SetState("fail");
+		answer.SetAttendanceSelectRewardInfoUid(context.State().AttendanceSelectRewardInfoUid());
 	});
-	server.On<ReqAttendanceExtend>([](Visit &visit, const ReqAttendanceExtend &request, auto &) {
-		for(AttendanceInfo &day : *visit.State().MutableAttendance()->MutableAttendanceDays())
+	server.On<ReqAttendanceExtend>([](Context &context, const ReqAttendanceExtend &request, auto &) {
+		for(AttendanceInfo &day : *context.State().MutableAttendance()->MutableAttendanceDays())
 			if(day.Day() == request.Day() && !day.Success()) {
 				if(const ConsumeValue *price = GetProlongPrice(request.Day()))
-					Pay(visit, price->Currencies());
+					Pay(context, price->Currencies());
 				day.SetSuccess(true);
 			}
-		Attend(visit);
+		Attend(context);
 	});
 
-	server.On<ReqCharacterLevelReward>([](Visit &visit, const ReqCharacterLevelReward &request, auto &) {
-		DBSchema::DBPackageLevelGrowthInfo &info = *visit.State().MutablePackageLevelGrowthInfo();
+	server.On<ReqCharacterLevelReward>([](Context &context, const ReqCharacterLevelReward &request, auto &) {
+		DBSchema::DBPackageLevelGrowthInfo &info = *context.State().MutablePackageLevelGrowthInfo();
 		for(const auto *row : GameDataManager::GetDataList<ShopLevelGrowthPackageInfoSpec>()) {
 			const auto isDue = [&](GrowthReward reward) {
 				const bool isMeant = request.RewardAll() ? row->GrowthPackageUid() == request.RewardAllProductUid()
 				                                         : row->Uid() == request.LevelRewardUid() &&
 				                                               request.IsSpecial() == (reward == GrowthReward::Special);
-				return isMeant && CanClaim(*row, reward, visit.Character().Level(), info);
+				return isMeant && CanClaim(*row, reward, context.Character().Level(), info);
 			};
 			if(isDue(GrowthReward::General)) {
-				visit.Server.Gifts.AddReward(*visit.Hero, row->GeneralRewardItemUid());
+				context.Server.Gifts.AddReward(*context.Hero, row->GeneralRewardItemUid());
 				info.AddRewardUids(row->Uid());
 			}
 			if(isDue(GrowthReward::Special)) {
-				Post(visit, 0, "Growth").AddRewardItems()->SetRewardItemUid(row->SpecialRewardItemUid());
+				Post(context, 0, "Growth").AddRewardItems()->SetRewardItemUid(row->SpecialRewardItemUid());
 				info.AddSpecialRewardUids(row->Uid());
 			}
 		}

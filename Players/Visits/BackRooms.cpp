@@ -32,33 +32,33 @@ VISIT(BackRooms)
 	const UserManager &user = *UserManager::Instance();
 	const Record<DBEquip> weapon = user.GetCurrentEquipForSlot(ET_Weapon);
 
-	Open<EquipChangePopup>(ET_Weapon, nullptr);
+	PopUp<EquipChangePopup>(ET_Weapon, nullptr);
 	player.Tap("InventoryElem", 1);
 	look("another-weapon");
 	ui.OpenPopup<EquipSynthesisPopup>()->InvalidateSet(weapon, GameDataManager::GetData<EquipGradeSpec>("equip_grade.1"_uid), {});
 	look("a-grade-higher");
-	Open<RefineryResultPopup>(Lang("lang.skill.compose.success"), Lang("lang.equip.desc.reward.get"), weapon);
+	PopUp<RefineryResultPopup>(Lang("lang.skill.compose.success"), Lang("lang.equip.desc.reward.get"), weapon);
 	look("off-the-workbench");
 
 	Protocol::ResEquipGacha drawn;
 	for(size_t i = 0; i < 10; ++i)
 		*drawn.AddEquips() = *user.Equips[4 * i];
-	Open<BlackSmithResultPopup>(drawn, nullptr);
+	PopUp<BlackSmithResultPopup>(drawn, nullptr);
 	look("ten-pieces");
 
-	const auto offers = Open<SmeltPopup>()->Owner().AllBelow<ForgeButton>();
+	const auto offers = PopUp<SmeltPopup>()->Owner().AllBelow<ForgeButton>();
 	for(size_t i = 0; i < offers.size(); ++i)
 		offers[i]->Invalidate(EquipGradeType(EGT_Uncommon + 2 * i), {});
 	look("soul-forge");
-	Open<ForgeConfirmPopup>(GetCrafting(EGT_Rare, 0), nullptr);
+	PopUp<ForgeConfirmPopup>(GetCrafting(EGT_Rare, 0), nullptr);
 	look("to-be-forged");
 
 	ui.OpenPopup<SkillInfoPopup>()->Init({&DungeonManager::Instance().SharedCharList()->at(0)});
 	look("a-fighter's-skills");
-	Open<SkillChangePopup>(0, nullptr);
+	PopUp<SkillChangePopup>(0, nullptr);
 	player.Tap("InventoryElem", 4);
 	look("another-skill");
-	Open<AutoComposeSuccessPopup>(CombatSettingManager::Instance().GetAllPartySkills());
+	PopUp<AutoComposeSuccessPopup>(CombatSettingManager::Instance().GetAllPartySkills());
 	look("joined");
 }
 

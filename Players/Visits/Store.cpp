@@ -37,7 +37,7 @@ VISIT(Store)
 	player.Tap("YesButton");
 	player.Look("growth-bought", 1);
 	player.Tap("CloseButton");
-	Open<ConditionalPurchasePopup>(UidOf("shop_package.level50"));
+	PopUp<ConditionalPurchasePopup>(UidOf("shop_package.level50"));
 	player.Look("offer", 2);
 }
 

@@ -11,7 +11,7 @@ void GoHome(Veteran &player)
 	if(TavroSceneManager::Instance().CurrentSceneType != SceneType::Lobby)
 		player.GoTo(SceneType::Lobby);
 	player.ClosePopups();
-	player.WaitUntil("the settlement", [&] { return player.CanTap("ShopButton") || player.CanTap("TowerButton"); });
+	player.WaitUntil("the village", [&] { return player.CanTap("ShopButton") || player.CanTap("TowerButton"); });
 }
 
 void EnterFacility(Veteran &player, const std::string &button)

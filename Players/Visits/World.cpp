@@ -94,7 +94,7 @@ VISIT(WorldMap)
 	player.Look("box", .6f);
 	FindPlace(player, "BossDungeon");
 	player.Look("isles");
-	Open<ChapterClearPopup, UILayer::TopModalLayer>(UserManager::Instance()->AdventureChapterUid);
+	PopUp<ChapterClearPopup, UILayer::TopModalLayer>(UserManager::Instance()->AdventureChapterUid);
 	player.Look("chapter", 3.2f);
 }
 

@@ -28,7 +28,7 @@ struct AccountTest : VisitTest {
 	void OpenSettings(bool account)
 	{
 		Player.ClosePopups();
-		Open<GameSettingPopup>();
+		PopUp<GameSettingPopup>();
 		if(account)
 			Player.Tap("InformationTab");
 		Player.Run(.5f);
@@ -169,7 +169,7 @@ TEST_F(AccountTest, DeletingNamesWhoIsInTheWayAndEndsInARestart)
 		state.SetCharacterNickname(name);
 		state.SetErrorCode(ResponseInfo::ErrorCode(code));
 	}
-	Open<UserDeletePopup>(refusal.CharacterDeleteStates());
+	PopUp<UserDeletePopup>(refusal.CharacterDeleteStates());
 	Player.Look("refusal");
 	EXPECT_THAT(Player.Words(), HasSubstr(": Ann, Cat |"));
 

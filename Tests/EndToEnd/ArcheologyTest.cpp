@@ -16,7 +16,7 @@ struct ArcheologyTest : VisitTest {
 	ArcheologyTest()
 	{
 		Player.Arrive();
-		Open<ArcheologyLabPopup>();
+		PopUp<ArcheologyLabPopup>();
 	}
 	DBExploration &First() { return *Player.Hero().State.MutableExplorations()->begin(); }
 };
@@ -63,7 +63,7 @@ TEST_F(ArcheologyTest, ATapFillsAPageOnceAndTheNextVisitBeginsThere)
 	EXPECT_EQ(Player.Asked["/archeology/explorationlist"], 1);
 	Player.Tap("TabResearch");
 	Player.ClosePopups();
-	Open<ArcheologyLabPopup>();
+	PopUp<ArcheologyLabPopup>();
 	Player.Run(1);
 	EXPECT_TRUE(Player.CanTap("FilterButton"));
 }

@@ -50,7 +50,7 @@ TEST_F(BackRooms, ASmallTooltipCanBeFilled)
 TEST_F(BackRooms, TheForgeOffersTheWeeksNextPieceUntilAllAreMade)
 {
 	Player.Arrive();
-	const auto offers = Open<SmeltPopup>()->Owner().AllBelow<ForgeButton>();
+	const auto offers = PopUp<SmeltPopup>()->Owner().AllBelow<ForgeButton>();
 	std::vector<uint64_t> ordered;
 	for(const auto &[place, grade] : {std::pair(0, EGT_Rare), std::pair(1, EGT_Epic)}) {
 		CraftingWeeklyCount &made = *User().CurrentCharacter()->AddCraftingWeeklyCounts();
@@ -69,7 +69,7 @@ TEST_F(BackRooms, TheForgeOffersTheWeeksNextPieceUntilAllAreMade)
 TEST_F(BackRooms, TheSmartChoiceTellsItsGradeAndSwitches)
 {
 	Player.Arrive();
-	Open<RefineryPopup, UILayer::LowerLayer>();
+	PopUp<RefineryPopup, UILayer::LowerLayer>();
 	const Ref<SmartChoiceSection> section =
 	    UIManager::Instance()->GetModalOpened<RefineryPopup>()->Owner().Below<SmartChoiceSection>(true);
 	std::tuple<EquipGradeType, bool, bool> heard;
@@ -88,7 +88,7 @@ TEST_F(BackRooms, ThePlayerIsDressedFromAListAndFromHisOwnCard)
 	Player.Arrive();
 	const auto weapon = [] { return User().GetCurrentEquipIdForSlot(ET_Weapon); };
 	const std::string first = weapon();
-	Open<EquipChangePopup>(ET_Weapon, nullptr);
+	PopUp<EquipChangePopup>(ET_Weapon, nullptr);
 	Player.Tap("InventoryElem", 1);
 	Player.Tap("OkButton");
 	Player.Run(3);

@@ -265,7 +265,7 @@ TEST_F(ContestsTest, AFallenAndAnUnchangedRankHaveTheirOwnNews)
 	for(const int delta : {3, 0}) {
 		Player.ClosePopups();
 		User().RankDelta = delta;
-		const auto news = Open<RankingResultPopup>();
+		const auto news = PopUp<RankingResultPopup>();
 		Player.Look("rank", 2);
 		EXPECT_EQ(news->RankDown->Owner().IsActive(), delta > 0);
 		EXPECT_EQ(news->RankNoChange->Owner().IsActive(), delta == 0);

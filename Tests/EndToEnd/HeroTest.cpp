@@ -281,7 +281,7 @@ TEST_F(Hero, IsPaidForWhatHeHasCollected)
 	Player.Arrive();
 	const int64_t gems = Character().BlueGem();
 	const uint32_t power = Stat(ST_AttackPower);
-	Open<CollectionPopup>();
+	PopUp<CollectionPopup>();
 	Player.Run(.5f);
 	Press("EquipTab");
 	const auto set = [] { return User().GetAlmanacCollection(UidOf("equip_set.warrior.road")); };
@@ -309,7 +309,7 @@ TEST_F(Hero, IsPaidForWhatHeHasCollected)
 TEST_F(Hero, SeesFaintlyWhatHisBookStillLacks)
 {
 	Player.Arrive();
-	const Ref<CollectionPopup> book = Open<CollectionPopup>();
+	const Ref<CollectionPopup> book = PopUp<CollectionPopup>();
 	Player.Run(.5f);
 	EXPECT_EQ(Player.Find("SkillTab")->Below<TavroText>()->Text(), Lang("lang.common.skill"));
 	std::set<float> alphas;
@@ -327,10 +327,9 @@ TEST_F(Hero, SaysWhatAParcelShallHold)
 	Player.Arrive();
 	std::vector<EquipType> chosen;
 	const auto open = [&] {
-		Open<EquipSlotChoicePopup>(UidOf("item.choice.equip.rare"),
-		                           ChoicePopup::OnUse(&User(), [&](uint64_t, bool, uint64_t, SkillAttributeType, EquipType type) {
-			                           chosen.push_back(type);
-		                           }));
+		PopUp<EquipSlotChoicePopup>(UidOf("item.choice.equip.rare"),
+		                            ChoicePopup::OnUse(&User(), [&](uint64_t, bool, uint64_t, SkillAttributeType,
+		                                                            EquipType type) { chosen.push_back(type); }));
 		Player.Run(.5f);
 	};
 	open();

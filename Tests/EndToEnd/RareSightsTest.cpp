@@ -209,7 +209,7 @@ TEST_F(RareSightsTest, TheSkillsOfAFighterHaveTheirIconsAndDescriptions)
 TEST_F(RareSightsTest, TheTowersMileagePageShowsTenKindsOfReward)
 {
 	Player.Arrive();
-	ItemAcquirementPage &page = *Open<LaboratoryPopup>()->MileageRewardPage;
+	ItemAcquirementPage &page = *PopUp<LaboratoryPopup>()->MileageRewardPage;
 	Protocol::ResArenaFinishBattle answer;
 	for(int i = 0; i < 10; ++i) {
 		auto &stone = *answer.AddRiftStones();
@@ -227,7 +227,7 @@ TEST_F(RareSightsTest, TheTowersMileagePageShowsTenKindsOfReward)
 TEST_F(RareSightsTest, TheWarehouseListsWhatCanBeOpenedFirst)
 {
 	Player.Arrive();
-	const auto grid = Open<WarehousePopup>()->ItemPage->GridView;
+	const auto grid = PopUp<WarehousePopup>()->ItemPage->GridView;
 	Player.Run(1);
 	using GameData::Item_RewardItems, GameData::Item_Ticket, GameData::Item_Fragment, GameData::Item_Scroll;
 	std::vector<ItemType> types;
@@ -296,7 +296,7 @@ TEST_F(RareSightsTest, TheFirstExplorationBesideAGuideSaysSo)
 	const auto starts = Overhear<Protocol::ReqArcheologyExplorationStart>(Player);
 	OpenSkillLab(Player);
 	Player.Run(2);
-	Open<ArcheologyLabPopup>();
+	PopUp<ArcheologyLabPopup>();
 	Player.Run(1);
 	// The guide's cover takes the touches.
 	World::Find<ExplorerSection>()->Owner().Below<ExploreElem>()->OnExplore();

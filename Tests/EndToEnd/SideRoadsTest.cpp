@@ -57,7 +57,7 @@ struct SideRoadsTest : VisitTest {
 	void OpenAccount()
 	{
 		Player.ClosePopups();
-		Open<GameSettingPopup>();
+		PopUp<GameSettingPopup>();
 		Press({"InformationTab"});
 	}
 	static bool IsLit(RedDotTag tag)
@@ -238,7 +238,7 @@ TEST_F(SideRoadsTest, TheNightSwitchIsForKoreaInKorean)
 	auto &phone = Player.Phone();
 	Player.Arrive();
 	SettingManager::Instance().SetCurrentLanguage("ko");
-	Open<GameSettingPopup>();
+	PopUp<GameSettingPopup>();
 	Player.Run(.5f);
 	Press({"PushNight", "SaveButton"});
 	EXPECT_TRUE(phone.AgreesAtNight);

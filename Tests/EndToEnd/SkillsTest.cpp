@@ -181,7 +181,7 @@ TEST_F(SkillsTest, EachKindOfFightKeepsItsOwnLoadoutAndAStrangersIsOnlyLookedAt)
 	Arrive();
 	const auto &state = Player.Hero().State;
 	const LoadoutNames own = Saved();
-	ActiveSkillSection &section = *Open<CharacterActiveSkillPopup>()->SkillSection;
+	ActiveSkillSection &section = *PopUp<CharacterActiveSkillPopup>()->SkillSection;
 	const std::pair<CombatSettingType, const google::protobuf::Message *> kinds[] = {
 	    {CombatSettingType::CoParty, &state.CharacterCoPartySetting()},
 	    {CombatSettingType::SoloParty, &state.CharacterSoloPartySetting()},
@@ -286,7 +286,7 @@ TEST_F(SkillsTest, AFinishedSkillLeadsToItsJoiningAndAListChangesAPlaceAtOnce)
 	EXPECT_EQ(World::FindAll<TrainingCampComposePage>().at(0)->GridView->Shared.TargetId(), Skill(1).Dbid());
 	Player.ClosePopups();
 
-	Open<SkillChangePopup>(2, nullptr);
+	PopUp<SkillChangePopup>(2, nullptr);
 	Player.Tap("InventoryElem", 5);
 	Player.Tap("OkButton");
 	Player.Run(1);
@@ -429,11 +429,11 @@ TEST_F(SkillsTest, TheFirstRaiseOfASkillAndOfARelicBesideAGuideIsFree)
 	page.OnRepeatButton();
 	Player.Run(1);
 	EXPECT_EQ(Skill(0).Level(), 8u);
-	Open<ArcheologyLabPopup>();
+	PopUp<ArcheologyLabPopup>();
 	Player.Run(1);
 	EXPECT_TRUE(ShortCutManager::Instance()->GetShortCut("archeologylabpopup_exploreelem0"));
 	const RecordList<DBRelic> relics{Shown().GetRelic(0)};
-	Open<RelicAutoEnhancePopup>(relics, nullptr)->OnEnhance(true);
+	PopUp<RelicAutoEnhancePopup>(relics, nullptr)->OnEnhance(true);
 	Player.Run(1);
 	EXPECT_GE(User().CurrentGold(), gold);
 	EXPECT_THAT(User().CurrentCharacter()->FirstActions(), testing::IsSupersetOf({"skillEnhance", "relicPromote"}));
@@ -632,12 +632,12 @@ TEST_F(SkillsTest, ACardAboutNothingLeavesNoPopupBehind)
 {
 	Arrive();
 	const int before = UIManager::Instance()->ModalCount();
-	Open<SkillTooltip>(Record<DBSkill>());
+	PopUp<SkillTooltip>(Record<DBSkill>());
 	Player.Run(.5f);
 	EXPECT_EQ(UIManager::Instance()->ModalCount(), before);
 
 	std::string heard;
-	const auto card = Open<SkillTooltip>("skill_item.warrior.cleave.ice.3"_uid, 1);
+	const auto card = PopUp<SkillTooltip>("skill_item.warrior.cleave.ice.3"_uid, 1);
 	card->SetButtonEvent(5, {}, "");
 	card->SetButtonEvent(0, {card.Get(), [&](const std::string &id) { heard = id; }}, "Take");
 	card->ShowButtonSection(true);

@@ -71,7 +71,7 @@ TEST_F(SmallPartsTest, ADominationRewardOfMithrilAloneIsShown)
 		mithril.SetDelta(4321);
 		return WebAnswer{200, ToWebText(envelope.SerializeAsString())};
 	});
-	const auto hall = Open<HallOfBindingPopup>();
+	const auto hall = PopUp<HallOfBindingPopup>();
 	Player.Tap("CubeToggle");
 	hall->CubeSection->OnDominationReward();
 	Player.Run(2);

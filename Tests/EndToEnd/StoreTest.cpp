@@ -186,7 +186,7 @@ TEST_F(StoreTest, AnOfferOutlivesACancelledPaymentAndEndsWithItsTime)
 		ConditionalPackageInfo &package = *User().GetConditionalPackage(uid);
 		package.UpdateCondition("tower");
 		package.UpdateCondition("blacksmith");
-		Open<ConditionalPurchasePopup>(uid);
+		PopUp<ConditionalPurchasePopup>(uid);
 		Player.Run(.5f);
 	};
 	offer(UidOf("shop_package.tower"));
@@ -267,7 +267,7 @@ TEST_F(StoreTest, EachKindOfWareHasItsOwnLines)
 		DBShopItem item;
 		item.SetUid(UidOf(ware));
 		item.SetMaxCount(1);
-		const Ref<ShopItemPopup> popup = Open<ShopItemPopup>(item, Callback<>());
+		const Ref<ShopItemPopup> popup = PopUp<ShopItemPopup>(item, Callback<>());
 		Player.Run(.3f);
 		return popup;
 	};

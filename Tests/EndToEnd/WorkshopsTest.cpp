@@ -32,7 +32,7 @@ using testing::HasSubstr;
 struct Workshops : VisitTest {
 	template <class T> Ref<T> Enter(auto... what)
 	{
-		const Ref<T> popup = Open<T, UILayer::LowerLayer>(what...);
+		const Ref<T> popup = PopUp<T, UILayer::LowerLayer>(what...);
 		Player.Run(.5f);
 		return popup;
 	}
@@ -417,7 +417,7 @@ TEST_F(Workshops, TheTowersOfferWaitsUntilTheBooksArePutAway)
 				   note.Key().ends_with(std::to_string(offer->Uid())))
 					note.SetKey("forgotten");
 	});
-	Open<LaboratoryPopup, UILayer::LowerLayer>()->OnClickResearchByItemButton();
+	PopUp<LaboratoryPopup, UILayer::LowerLayer>()->OnClickResearchByItemButton();
 	Player.Run(3);
 	EXPECT_THAT(Player.Words(), testing::Not(HasSubstr("Books Without Dust")));
 	Player.Tap("Back");
@@ -468,7 +468,7 @@ TEST_F(Workshops, TheTooltipOffersWhatAStackIsEnoughFor)
 		const auto item = std::make_shared<DBItem>();
 		item->SetUid(UidOf(key));
 		item->SetCount(count);
-		const Ref<ItemTooltip> tooltip = Open<ItemTooltip>(item, true);
+		const Ref<ItemTooltip> tooltip = PopUp<ItemTooltip>(item, true);
 		EXPECT_EQ(tooltip->TooltipButtons[0]->CanBeUsed(), canOne) << key << " " << count;
 		EXPECT_EQ(tooltip->TooltipButtons[1]->CanBeUsed(), canAll) << key << " " << count;
 		Player.ClosePopups();
@@ -480,7 +480,7 @@ TEST_F(Workshops, TheTooltipOffersWhatAStackIsEnoughFor)
 TEST_F(Workshops, TheWarehouseOpensAParcelForTheChosenPlace)
 {
 	Player.Arrive();
-	Open<WarehousePopup>();
+	PopUp<WarehousePopup>();
 	const size_t helmets = User().EquipInventory[ET_Helmet].size();
 	TapItem(Player, "item.choice.equip.epic");
 	Player.Tap("TooltipButtons");

@@ -480,7 +480,7 @@ TEST_F(WorldTest, ThePopupOfTheBossLeadsOutOfItsDungeon)
 	GoToPlace(Player, "BastionDungeon");
 	EnterDungeon(Player);
 	const GameData::InstanceStageInfoSpec stage;
-	const auto list = Open<InstanceStageListPopup>(&stage, &GameData::InstanceDungeonInfoSpec::default_instance());
+	const auto list = PopUp<InstanceStageListPopup>(&stage, &GameData::InstanceDungeonInfoSpec::default_instance());
 	EXPECT_TRUE(list->NoStageMessage->Owner().IsActive());
 	Player.ClosePopups();
 	UIManager::Instance()->OpenPopup<InstanceBossPopup>()->OnExitButton();

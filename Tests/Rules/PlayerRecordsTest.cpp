@@ -131,7 +131,7 @@ TEST_F(PlayerRecords, SayWhatCanBeDoneWithEquipment)
 	pieces[4].SetInTransaction(true);
 	EXPECT_THAT(Sorted(pieces), ElementsAre("c", "b", "a2", "a1", "locked"));
 	EXPECT_TRUE(CanCombine(pieces[0], pieces));
-	EXPECT_FALSE(CanCombine(pieces[2], pieces)) << "a legendary soul weapon is the end of its road";
+	EXPECT_FALSE(CanCombine(pieces[2], pieces)) << "nothing comes after a legendary soul weapon";
 	EXPECT_FALSE(CanCombine(pieces[3], pieces));
 	EXPECT_TRUE(IsNew(pieces[3], pieces));
 	EXPECT_FALSE(IsNew(pieces[0], pieces));

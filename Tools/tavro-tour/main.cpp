@@ -11,7 +11,7 @@
 using namespace Tavro;
 
 /// A new player's first evening, and the next day.
-static void PlayRoad(AutoPlayer &player, const std::string &language)
+static void PlayFirstDays(AutoPlayer &player, const std::string &language)
 {
 	PlayToFirstHero(player, "Hilde", language == "ko" ? "힐데" : "Hilde");
 	Wanderer hero(player);
@@ -39,9 +39,9 @@ static void PlayRoad(AutoPlayer &player, const std::string &language)
 	player.Picture("the-next-day");
 }
 
-/// Plays the game automatically, without a display, and writes a picture of each screen: first a new player's road, then a
+/// Plays the game automatically, without a display, and writes a picture of each screen: a new player's first days, then a
 /// veteran's visits, each in a folder of its own.
-///   tavro-tour [FOLDER] [--language ko] [--size 540x960] [--visit Road] [--visit Refinery] ...
+///   tavro-tour [FOLDER] [--language ko] [--size 540x960] [--visit FirstDays] [--visit Refinery] ...
 int main(int count, char **arguments)
 {
 	std::filesystem::path folder = "pictures";
@@ -57,21 +57,21 @@ int main(int count, char **arguments)
 		else if(word == "--size" && i + 1 < count)
 			std::sscanf(arguments[++i], "%dx%d", &screen.Width, &screen.Height);
 		else if(word.starts_with("--")) {
-			std::puts("tavro-tour [FOLDER] [--language ko] [--size 540x960] [--visit Road] [--visit Refinery] ...");
+			std::puts("tavro-tour [FOLDER] [--language ko] [--size 540x960] [--visit FirstDays] [--visit Refinery] ...");
 			return word == "--help" ? 0 : 2;
 		}
 		else
 			folder = word;
 	}
 	if(names.empty()) {
-		names = {"Road"};
+		names = {"FirstDays"};
 		for(const auto &[name, play] : Visits())
 			names.push_back(name);
 	}
 
 	bool isStuck = false;
 	for(const std::string &name : names) {
-		if(name != "Road" && !Visits().contains(name)) {
+		if(name != "FirstDays" && !Visits().contains(name)) {
 			std::fprintf(stderr, "There is no visit called %s\n", name.c_str());
 			return 2;
 		}
@@ -82,8 +82,8 @@ int main(int count, char **arguments)
 		// The device's language decides how numbers in texts are formatted.
 		Culture::SetCurrent(language);
 		try {
-			if(name == "Road")
-				PlayRoad(player, language);
+			if(name == "FirstDays")
+				PlayFirstDays(player, language);
 			else
 				Visits().at(name)(player);
 		}

@@ -112,12 +112,12 @@ void JoinOnDevice(const std::function<void(DungeonManager &)> &join)
 
 void TestFight::AskForDungeon(Callback<const TestDungeonSetting &> onStart)
 {
-	Open<TestDungeonSettingPopup>(onStart);
+	PopUp<TestDungeonSettingPopup>(onStart);
 }
 
 void TestFight::AskForArena()
 {
-	Open<TestPvpDungeonSettingPopup>(Callback<const std::string &>());
+	PopUp<TestPvpDungeonSettingPopup>(Callback<const std::string &>());
 }
 
 void TestFight::EnterDungeon(const TestDungeonSetting &setting)

@@ -300,8 +300,8 @@ TEST_F(Rewards, WithoutARecordShowTheirCountAlone)
 	EXPECT_EQ(shown(), "3");
 
 	// The detail knows neither of them as a reward, and names both as entries.
-	const auto refused = Open<RewardDetailPopup>("reward.jewel"_uid);
-	const auto named = Open<RewardDetailPopup>(CommonItem(SlotDataType::Jewell, 0, 1));
+	const auto refused = PopUp<RewardDetailPopup>("reward.jewel"_uid);
+	const auto named = PopUp<RewardDetailPopup>(CommonItem(SlotDataType::Jewell, 0, 1));
 	Play(.5f);
 	EXPECT_FALSE(refused);
 	EXPECT_EQ(named->RewardTypeInfo->Text(), "Jewel");
@@ -398,7 +398,7 @@ TEST_F(Rewards, OfADuelHaveALayoutForEveryNumber)
 		Protocol::ResArenaFinishBattle answer;
 		for(int i = 0; i < count; ++i)
 			Give(*answer.AddRiftStones(), "rift_stone.fire." + std::to_string(5 - i % 5))->SetCountDelta(i + 1);
-		const auto popup = Open<ArenaRewardPopup>(answer, true, 20);
+		const auto popup = PopUp<ArenaRewardPopup>(answer, true, 20);
 		Play(3);
 		Look("duel_" + std::to_string(count));
 		const auto slots = popup->Owner().AllBelow<RiftStoneSlot>();
@@ -422,13 +422,13 @@ TEST_F(Rewards, ComeInTheOrderOfTheirPopup)
 	purse.MutableResourceChange()->MutableRedGem()->SetDelta(7);
 	purse.MutableResourceChange()->MutableCharacter()->SetDelta(99);
 	std::string listed;
-	for(const auto &slot : Open<RewardPopup>(purse)->Content->AllBelow<RewardSlot>())
+	for(const auto &slot : PopUp<RewardPopup>(purse)->Content->AllBelow<RewardSlot>())
 		listed += slot->Count->Text() + ";";
 	EXPECT_EQ(listed, "12,500;50;7;3;;;20;1;");
 
 	using enum SlotDataType;
 	std::vector<SlotDataType> presented;
-	for(const auto &entry : Open<ItemAcquirementPopup>(purse)->AcquirementPage->GridView->Entries())
+	for(const auto &entry : PopUp<ItemAcquirementPopup>(purse)->AcquirementPage->GridView->Entries())
 		presented.push_back(entry->DataType);
 	EXPECT_EQ(presented, (std::vector{Gold, RedGem, BlueGem, Mythril, Exp, Skill, Equip, Item, Item}));
 

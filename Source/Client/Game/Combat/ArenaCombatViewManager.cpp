@@ -194,7 +194,7 @@ void ArenaCombatViewManager::OnArenaFinish(const Protocol::ResArenaFinishBattle 
 	_isFinished = true;
 	PlayResultVoice();
 	SetActive(SuddenDeathAlertView, false);
-	const auto popup = Open<ArenaRewardPopup>(answer, CombatResult == DungeonState::Win, rpDelta);
+	const auto popup = PopUp<ArenaRewardPopup>(answer, CombatResult == DungeonState::Win, rpDelta);
 	if(!popup)
 		return;
 	// The way out is on the popup as long as that is there.

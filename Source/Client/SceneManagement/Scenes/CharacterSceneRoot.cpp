@@ -142,7 +142,7 @@ void CharacterSceneRoot::OnEquipChanged()
 void CharacterSceneRoot::OnChangeEquip()
 {
 	// On the layer of the refinery, which it may open above itself.
-	Open<EquipmentsEquipPopup, UILayer::LowerLayer>(Callback<bool>(this, [this](bool hasChanged) {
+	PopUp<EquipmentsEquipPopup, UILayer::LowerLayer>(Callback<bool>(this, [this](bool hasChanged) {
 		if(hasChanged)
 			OnEquipChanged();
 	}));
@@ -157,14 +157,14 @@ void CharacterSceneRoot::OnClickCharacterStatsButton()
 
 void CharacterSceneRoot::OnPassiveSkills()
 {
-	Open<CharacterPassiveInfoPopup>();
+	PopUp<CharacterPassiveInfoPopup>();
 }
 
 void CharacterSceneRoot::OnActiveSkills()
 {
 	// A level-up raises how far the skill slots can be mastered, which only this answer brings.
 	const auto open = [this](const Protocol::ResCharacterGetSetting &) {
-		Open<CharacterActiveSkillPopup>(Callback<>(this, [this] { ShowStats(); }));
+		PopUp<CharacterActiveSkillPopup>(Callback<>(this, [this] { ShowStats(); }));
 	};
 	if(const auto reply = _settings.Begin<Protocol::ResCharacterGetSetting>(open))
 		UserManager::Instance()->CharacterGetSetting(*reply);

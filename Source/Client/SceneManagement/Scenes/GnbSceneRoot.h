@@ -56,7 +56,7 @@ public:
 	Ref<GlobalTopInfoBar> TopInfoBar;
 	Ref<Object> GnbUI;
 	Ref<Canvas> GnbCanvas, TopCanvas;
-	/// For the lobby, the character, the fight and the world map.
+	/// For the territory, the character, the fight and the world map.
 	std::vector<Ref<Object>> GnbVfxs;
 	static inline Ref<GnbSceneRoot> Instance;
 

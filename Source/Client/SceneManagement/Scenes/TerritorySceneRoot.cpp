@@ -226,34 +226,34 @@ static void AskToMakeRoom(Key message, Callback<> go)
 void TerritorySceneRoot::OnButtonBlackSmith()
 {
 	if(!UserManager::Instance()->MaxEquipReached()) {
-		Open<BlackSmithPopup, UILayer::LowerLayer>();
+		PopUp<BlackSmithPopup, UILayer::LowerLayer>();
 		return;
 	}
 	AskToMakeRoom("lang.equip.blacksmith.desc.max", [] {
 		if(!UserManager::Instance()->GetGameLockInfo("game_lock.test.15"))
 			return Toast("lang.mission.desc.content.notyet");
-		Open<RefineryPopup, UILayer::LowerLayer>(RefineryType::Decompose);
+		PopUp<RefineryPopup, UILayer::LowerLayer>(RefineryType::Decompose);
 	});
 }
 
 void TerritorySceneRoot::OnButtonRefinery()
 {
-	Open<RefineryPopup, UILayer::LowerLayer>(RefineryType::Enhance);
+	PopUp<RefineryPopup, UILayer::LowerLayer>(RefineryType::Enhance);
 }
 
 void TerritorySceneRoot::OnButtonInn()
 {
 	if(UserManager::Instance()->HasLeagueReward())
-		Open<LeagueRewardReceivePopup>();
+		PopUp<LeagueRewardReceivePopup>();
 	else
-		Open<LeagueRankingPopup>();
+		PopUp<LeagueRankingPopup>();
 }
 
 void TerritorySceneRoot::OnButtonTrainingCamp()
 {
 	const auto own = CombatSettingManager::Instance().MyPartyMemberInfo();
 	if(!own || int64_t(own->SkillCount()) < TavroConfig::MaxSkillCount()) {
-		Open<LaboratoryPopup, UILayer::LowerLayer>();
+		PopUp<LaboratoryPopup, UILayer::LowerLayer>();
 		return;
 	}
 	AskToMakeRoom("lang.skill.ancienttower.desc.max",
@@ -262,7 +262,7 @@ void TerritorySceneRoot::OnButtonTrainingCamp()
 
 void TerritorySceneRoot::OnButtonSkillLab()
 {
-	Open<TrainingCampPopup, UILayer::LowerLayer>();
+	PopUp<TrainingCampPopup, UILayer::LowerLayer>();
 }
 
 void TerritorySceneRoot::OnButtonShop()
@@ -272,17 +272,17 @@ void TerritorySceneRoot::OnButtonShop()
 
 void TerritorySceneRoot::OnButtonWarehouse()
 {
-	Open<WarehousePopup>();
+	PopUp<WarehousePopup>();
 }
 
 void TerritorySceneRoot::OnButtonArcheologyLab()
 {
-	Open<ArcheologyLabPopup>();
+	PopUp<ArcheologyLabPopup>();
 }
 
 void TerritorySceneRoot::OnHallOfBindingStone()
 {
-	Open<HallOfBindingPopup, UILayer::LowerLayer>();
+	PopUp<HallOfBindingPopup, UILayer::LowerLayer>();
 }
 
 } // namespace Tavro

@@ -10,7 +10,7 @@ class LobbySubMenu;
 class ScreenTouchManager;
 class TerritoryBuildingList;
 
-/// The player's home: a settlement around a fire, which he turns to its left or its right half. Each building leads to a
+/// The player's territory: a village around a fire, which he turns to its left or its right half. Each building leads to a
 /// screen. Once a day it greets him first.
 class TerritorySceneRoot : public AdditiveSceneRoot {
 public:

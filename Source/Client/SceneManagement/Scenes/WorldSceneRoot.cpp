@@ -326,7 +326,7 @@ template <class Setting> Callback<const Record<Setting> &> WorldSceneRoot::OnDun
 	return {this, [=, this](const Record<Setting> &setting) {
 		        if(!TakeClick(.3f))
 			        return;
-		        Open<InstanceDungeonPopup>(setting, MonsterRenderer);
+		        PopUp<InstanceDungeonPopup>(setting, MonsterRenderer);
 		        if(isOffTheRoad)
 			        User().LastChapter = DungeonsIndex;
 	        }};
@@ -344,8 +344,8 @@ void WorldSceneRoot::OnWorldBossCheck(const Protocol::ResInstanceCheck &answer)
 	OnInstanceCheck(answer);
 	if(answer.InstanceWorldBosses().empty())
 		return Toast("lang.toast.worldboss.challenge.fail.today");
-	Open<InstanceDungeonPopup>(std::make_shared<DBInstanceWorldBoss>(answer.InstanceWorldBosses()[0]), _bestScore,
-	                           _todayBestScore, MonsterRenderer);
+	PopUp<InstanceDungeonPopup>(std::make_shared<DBInstanceWorldBoss>(answer.InstanceWorldBosses()[0]), _bestScore,
+	                            _todayBestScore, MonsterRenderer);
 }
 
 void WorldSceneRoot::OnRiftClicked(RiftState state, const Record<DBInstanceRift> &rift)
@@ -354,9 +354,9 @@ void WorldSceneRoot::OnRiftClicked(RiftState state, const Record<DBInstanceRift>
 		return;
 	User().LastChapter = DungeonsIndex;
 	if(state == RiftState::Active)
-		Open<InstanceDungeonPopup>(rift, MonsterRenderer);
+		PopUp<InstanceDungeonPopup>(rift, MonsterRenderer);
 	else if(state != RiftState::Unavailable)
-		Open<RiftEnterPopup>(Callback<bool>{this, [this](bool open) { RiftOpened(open); }});
+		PopUp<RiftEnterPopup>(Callback<bool>{this, [this](bool open) { RiftOpened(open); }});
 	else {
 		Toast("lang.toast.rift.enter.fail");
 		InstanceCheck();
@@ -372,7 +372,7 @@ void WorldSceneRoot::RiftOpened(bool open)
 
 void WorldSceneRoot::OnDangerGradeButton()
 {
-	Open<DangerGradeInfoPopup>();
+	PopUp<DangerGradeInfoPopup>();
 }
 
 // ---- For developers

@@ -169,7 +169,7 @@ void EnhanceSection::OnEnhance(const Record<DBRelic> &relic)
 void EnhanceSection::OnAutoEnhance()
 {
 	const RelicAutoEnhancePopup::OnPromoted show(this, [this](const ResRelicPromote &answer) { ShowResult(answer); });
-	if(const auto relics = GetUpgradable(); !relics.empty() && !Open<RelicAutoEnhancePopup>(relics, show))
+	if(const auto relics = GetUpgradable(); !relics.empty() && !PopUp<RelicAutoEnhancePopup>(relics, show))
 		TavroLog::LogError("Fail to open popup RelicAutoEnhancePopup");
 }
 
@@ -181,7 +181,7 @@ void EnhanceSection::OnEnhanceDisabled()
 void EnhanceSection::ShowResult(const ResRelicPromote &answer)
 {
 	Invalidate();
-	Open<ItemAcquirementPopup>(Gains(answer.Relics())).If([](ItemAcquirementPopup &popup) {
+	PopUp<ItemAcquirementPopup>(Gains(answer.Relics())).If([](ItemAcquirementPopup &popup) {
 		popup.SetTitleText(Lang("lang.archeology.upgrade.relic.complete"));
 		popup.SetOneLineGuideText("");
 	});

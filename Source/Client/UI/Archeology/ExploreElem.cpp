@@ -117,7 +117,7 @@ void ExploreElem::OnComplete(bool yes)
 	// The list may be rebuilt while the popup is open, so the callback must not depend on this row.
 	const auto tell = std::make_shared<OnEvent>(_callback);
 	if(yes)
-		Open<ExploreInstantCompletePopup>(*Exploration, _currencies, Callback<>(tell, [tell, id = Exploration->Dbid()] {
+		PopUp<ExploreInstantCompletePopup>(*Exploration, _currencies, Callback<>(tell, [tell, id = Exploration->Dbid()] {
 			(*tell)(id, ExploreEvent::InstantComplete);
 		}));
 }

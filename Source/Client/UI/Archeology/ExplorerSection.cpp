@@ -123,7 +123,7 @@ void ExplorerSection::Receive(const std::vector<std::string> &ids, const std::st
 	request.SetCharacterId(UserManager::Instance()->CharacterId);
 	request.MutableExplorationIds()->Add(ids.begin(), ids.end());
 	const auto onResReceiveDone = [this, title](const Protocol::ResArcheologyExplorationDone &answer) {
-		Open<ItemAcquirementPopup>(Gains(answer)).If([&](ItemAcquirementPopup &popup) { popup.SetTitleText(title); });
+		PopUp<ItemAcquirementPopup>(Gains(answer)).If([&](ItemAcquirementPopup &popup) { popup.SetTitleText(title); });
 		OnResponse();
 	};
 	_errand.Send(request, onResReceiveDone,
@@ -141,7 +141,7 @@ void ExplorerSection::OnReceiveAll()
 
 void ExplorerSection::OnExploreAll()
 {
-	Open<ExploreExploreAllPopup>(Those(&ExploreElem::CanExplore), Callback<>(this, [this] { DoExploreAll(); }));
+	PopUp<ExploreExploreAllPopup>(Those(&ExploreElem::CanExplore), Callback<>(this, [this] { DoExploreAll(); }));
 }
 
 void ExplorerSection::DoExploreAll()

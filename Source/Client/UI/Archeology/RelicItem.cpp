@@ -52,7 +52,7 @@ void RelicItem::OnTouch()
 	if(_callback)
 		_callback(Relic);
 	else if(ShowDetailInfo && Relic)
-		Open<RelicInfoPopup>(Relic);
+		PopUp<RelicInfoPopup>(Relic);
 }
 
 void RelicDetail::Invalidate(const Record<DBRelic> &relic)

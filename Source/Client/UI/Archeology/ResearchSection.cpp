@@ -117,7 +117,7 @@ void ResearchSection::OnResearchDisabled()
 
 void ResearchSection::ShowResult(const google::protobuf::RepeatedPtrField<DBRelic> &relics)
 {
-	Open<ItemAcquirementPopup>(Gains(relics)).If([](ItemAcquirementPopup &popup) {
+	PopUp<ItemAcquirementPopup>(Gains(relics)).If([](ItemAcquirementPopup &popup) {
 		popup.SetTitleText(Lang("lang.archeology.upgrade.antique.complete"));
 	});
 }

@@ -150,18 +150,18 @@ void ArenaEnterPopup::OnClickDisabledArenaButton()
 
 void ArenaEnterPopup::OnClickBattleRecordButton()
 {
-	Tavro::Open<ArenaBattleRecordPopup>((_info ? *_info : ResArenaInfo::default_instance()).ArenaHistories());
+	PopUp<ArenaBattleRecordPopup>((_info ? *_info : ResArenaInfo::default_instance()).ArenaHistories());
 }
 
 void ArenaEnterPopup::OnClickDefenceCombatSettingButton()
 {
-	Tavro::Open<ArenaCombatSettingPopup>(CombatSettingType::SoloArenaDefence);
+	PopUp<ArenaCombatSettingPopup>(CombatSettingType::SoloArenaDefence);
 }
 
 void ArenaEnterPopup::OnClickHallOfHonorButton()
 {
 	Ask<ReqArenaRanking>(_errand, "ResArenaRanking is null.",
-	                     [](const ResArenaRanking &answer) { Tavro::Open<ArenaRankingPopup>(answer); });
+	                     [](const ResArenaRanking &answer) { PopUp<ArenaRankingPopup>(answer); });
 }
 
 void ArenaEnterPopup::OnClickCharacter()
@@ -224,7 +224,7 @@ void ArenaMatchingView::OnClickArenaButton()
 
 void ArenaMatchingView::OnClickAttackCombatSettingButton()
 {
-	Open<ArenaCombatSettingPopup>(CombatSettingType::SoloArenaAttack);
+	PopUp<ArenaCombatSettingPopup>(CombatSettingType::SoloArenaAttack);
 }
 
 } // namespace Tavro

@@ -169,7 +169,7 @@ void AttendancePopup::OnClickResetButton()
 void AttendancePopup::GiveUp()
 {
 	const auto onAnswer = [this](const Protocol::ResAttendanceGiveUp &answer) {
-		Tavro::Open<AttendanceRewardSelectPopup>(UserManager::Instance()->AttendanceSelectRewardInfoUid);
+		PopUp<AttendanceRewardSelectPopup>(UserManager::Instance()->AttendanceSelectRewardInfoUid);
 		ShowAcquiredIfReward(answer);
 		Close();
 	};

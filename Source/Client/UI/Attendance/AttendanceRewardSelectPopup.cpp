@@ -56,7 +56,7 @@ Ref<SkillBookSlot> AttendanceRewardSelectPopup::GetSkillBookSlot(int index) cons
 
 void AttendanceRewardSelectPopup::ShowTooltip(int index)
 {
-	Tavro::Open<SkillTooltip>(GetSkillBookSlot(index)->Uid, 1u).If([=, this](SkillTooltip &card) {
+	PopUp<SkillTooltip>(GetSkillBookSlot(index)->Uid, 1u).If([=, this](SkillTooltip &card) {
 		card.SetButtonEvent(0, {this, [=, this](const std::string &) { OnSelectReward(index); }}, Lang("lang.attendance.select"));
 		card.SetButtonEvent(1, {}, Lang("lang.common.check"));
 		card.ShowButtonSection(true);

@@ -96,7 +96,7 @@ void AutoHuntingPopup::OnDisabledStartButton()
 
 void AutoHuntingPopup::OnClickInfoButton()
 {
-	Tavro::Open<AutoHuntingInfoPopup>();
+	PopUp<AutoHuntingInfoPopup>();
 }
 
 // ---- The table

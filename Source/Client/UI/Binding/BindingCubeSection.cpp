@@ -92,7 +92,7 @@ void BindingCubeSection::OnDominationReward()
 	Protocol::ReqBindingstoneReward request;
 	request.SetCharacterId(UserManager::Instance()->CharacterId);
 	_errand.Send(request, [this](const Protocol::ResBindingstoneReward &answer) {
-		Open<ItemAcquirementPopup>(Gains(answer));
+		PopUp<ItemAcquirementPopup>(Gains(answer));
 		if(answer.BindingStones().empty())
 			InvalidateTotals();
 		else
@@ -117,8 +117,8 @@ void BindingCubeSection::OnLevelUpAll(bool yes)
 
 void BindingCubeSection::OnClickItem(const Entry &data)
 {
-	Open<BindingStoneDetailPopup>(data,
-	                              BindingStoneData::OnPick(this, [this](const Entry &raised) { DetailPopupCallback(raised); }));
+	PopUp<BindingStoneDetailPopup>(data,
+	                               BindingStoneData::OnPick(this, [this](const Entry &raised) { DetailPopupCallback(raised); }));
 }
 
 void BindingCubeSection::DetailPopupCallback(const Entry &data)
@@ -135,7 +135,7 @@ void BindingCubeSection::OnInfo()
 
 void BindingCubeSection::OnAllEffects()
 {
-	Open<BindingStoneTotalStatPopup>();
+	PopUp<BindingStoneTotalStatPopup>();
 }
 
 } // namespace Tavro

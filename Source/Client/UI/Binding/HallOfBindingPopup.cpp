@@ -42,7 +42,7 @@ void HallOfBindingSection::OnInfo()
 
 void HallOfBindingSection::OnSKillLab()
 {
-	Open<TrainingCampPopup, UILayer::LowerLayer>();
+	PopUp<TrainingCampPopup, UILayer::LowerLayer>();
 }
 
 void HallOfBindingPopup::OnEnable()

@@ -23,7 +23,7 @@ protected:
 };
 
 /// The hall of binding, with a tab for drawing stones and one for the cube, which manages them.
-///   Open<HallOfBindingPopup, UILayer::LowerLayer>();
+///   PopUp<HallOfBindingPopup, UILayer::LowerLayer>();
 class HallOfBindingPopup : public Component {
 public:
 	void Describe(Description &d) override;

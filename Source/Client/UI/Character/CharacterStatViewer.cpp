@@ -79,7 +79,7 @@ void CharacterStatViewer::ShowStat(StatValueUI &ui, StatType type, uint32_t stat
 void CharacterStatViewer::OnStatDetailButton()
 {
 	if(_character)
-		Open<CombatStatusInfoPopup>(_character.get());
+		PopUp<CombatStatusInfoPopup>(_character.get());
 }
 
 } // namespace Tavro

@@ -290,7 +290,7 @@ void CharacterUpgradeSection::OnLearnButton()
 
 void CharacterUpgradeSection::OnReset()
 {
-	Open<TalentResetPopup>(Callback<>(this, [this] { Invalidate(_modelView); }));
+	PopUp<TalentResetPopup>(Callback<>(this, [this] { Invalidate(_modelView); }));
 }
 
 } // namespace Tavro

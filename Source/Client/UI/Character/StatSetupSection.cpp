@@ -109,7 +109,7 @@ void StatSetupSection::OnLearnButton()
 
 void StatSetupSection::OnResetButton()
 {
-	Open<StatResetPopup>(Callback<>(this, [this] { Invalidate(); }));
+	PopUp<StatResetPopup>(Callback<>(this, [this] { Invalidate(); }));
 }
 
 void StatSetupSection::OnLearnButtonDisabled()

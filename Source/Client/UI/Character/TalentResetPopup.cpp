@@ -58,7 +58,7 @@ bool LearnedExpertTalent::SelectSkill(uint64_t skillUid)
 
 void LearnedExpertTalent::OnClick()
 {
-	Open<SkillTooltip>(_skillId, uint32_t(_count));
+	PopUp<SkillTooltip>(_skillId, uint32_t(_count));
 }
 
 void TalentListElem::Invalidate(uint64_t skillUid, int64_t count)

@@ -83,7 +83,7 @@ void ChatChannelPopup::OnClickOkButton()
 
 void ChatChannelPopup::OnClickBlockListButton()
 {
-	Tavro::Open<BlockListPopup>();
+	PopUp<BlockListPopup>();
 }
 
 } // namespace Tavro

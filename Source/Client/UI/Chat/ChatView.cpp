@@ -197,7 +197,7 @@ void ChatView::OnClickChannelSelectPopupButton()
 void ChatView::OnChattingChannelListUpdate(int channelIndex, const ChattingChannelList &list)
 {
 	if(std::exchange(_requestChannelList, false))
-		Tavro::Open<ChatChannelPopup>(channelIndex, list);
+		PopUp<ChatChannelPopup>(channelIndex, list);
 }
 
 // ---- What was said

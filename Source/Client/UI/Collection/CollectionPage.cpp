@@ -150,7 +150,7 @@ void CollectionCell::UpdateContent(const CollectionGroup &group)
 
 void CollectionCell::OnClickStatInfoButton()
 {
-	Open<CollectionSetStatPopup>(_group);
+	PopUp<CollectionSetStatPopup>(_group);
 }
 
 void CollectionPage::Invalidate()

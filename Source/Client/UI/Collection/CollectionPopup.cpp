@@ -85,7 +85,7 @@ void CollectionPopup::OnClickDisabledRewardButton()
 
 void CollectionPopup::OnClickStatBonusButton()
 {
-	Tavro::Open<CollectionTotalStatPopup>(GetCollectionType());
+	PopUp<CollectionTotalStatPopup>(GetCollectionType());
 }
 
 void CollectionPopup::OnClickHelpButton()

@@ -169,7 +169,7 @@ void BossInfoUI::OnTabRiftRank(bool set)
 
 void BossInfoUI::OnStatDetailButton()
 {
-	Open<CombatStatusInfoPopup>(_monsterSpec, _bossLevel);
+	PopUp<CombatStatusInfoPopup>(_monsterSpec, _bossLevel);
 }
 
 // ---- The boss

@@ -1,6 +1,6 @@
 #include "SctText.h"
 
-#include "Client/UI/Combat/SctRoom.h"
+#include "Client/UI/Combat/SctSpace.h"
 #include "Client/UI/Screens/Fill.h"
 
 #include <algorithm>
@@ -16,7 +16,7 @@ void SctText::SetMessage(const SctMessageInfo &info)
 	for(const auto &text : {MainText, OverlayText})
 		text.If([&](TavroText &label) { label.SetText(info.MainMessage); });
 	if(MainText)
-		Owner().Require<SctRoom>().Claim(MainText->PreferredSize(0));
+		Owner().Require<SctSpace>().Claim(MainText->PreferredSize(0));
 }
 
 void SctMessage::Clear()
@@ -49,7 +49,7 @@ void SctMessage::SetMessage(const SctMessageInfo &info)
 	if(MainMessage) {
 		MainMessage->SetText(info.MainMessage);
 		const float icons = (isSkill || isGain ? 56.f : 0.f) + (hasRelic ? 50.f : 0.f);
-		Owner().Require<SctRoom>().Claim({MainMessage->PreferredSize(0).x + icons, 60});
+		Owner().Require<SctSpace>().Claim({MainMessage->PreferredSize(0).x + icons, 60});
 	}
 	_remainedTime = LifeTime;
 	InvokeRepeating(&SctMessage::Rise, 0, Tick);

@@ -51,7 +51,7 @@ void SkillCastingIndicator::Invalidate(const std::string &iconName, const std::s
 void SkillCastingIndicator::OnClick()
 {
 	if(_uid)
-		Open<SkillTooltip>(_uid, 1);
+		PopUp<SkillTooltip>(_uid, 1);
 }
 
 } // namespace Tavro

@@ -113,7 +113,7 @@ void UnitContinuous::ShowRiftBuff(uint64_t uid)
 void UnitContinuous::OnClickRiftBuff()
 {
 	if(_riftBuffUid)
-		Open<SkillTooltip>(_riftBuffUid, 0);
+		PopUp<SkillTooltip>(_riftBuffUid, 0);
 }
 
 // ---- All of a unit

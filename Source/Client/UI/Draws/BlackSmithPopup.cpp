@@ -55,7 +55,7 @@ void BlackSmithPopup::OnProbabilityInfo()
 void BlackSmithPopup::RefineryShortcut()
 {
 	OnClose();
-	Open<RefineryPopup, UILayer::LowerLayer>();
+	PopUp<RefineryPopup, UILayer::LowerLayer>();
 }
 
 void BlackSmithPopup::OnClose()

@@ -11,7 +11,7 @@ class ResEquipGacha;
 class EquipSlot;
 
 /// The forge, where equipment is drawn.
-///   Open<BlackSmithPopup, UILayer::LowerLayer>();
+///   PopUp<BlackSmithPopup, UILayer::LowerLayer>();
 class BlackSmithPopup : public DrawSection {
 public:
 	void Describe(Description &d) override;

@@ -100,7 +100,7 @@ Routine DrawSection::CraftProc(bool ten, bool item)
 
 void DrawSection::OnCraft(const Gains &drawn, const std::string &guide, Callback<> onClosed)
 {
-	const auto popup = drawn.List().empty() ? nullptr : Open<ItemAcquirementPopup>(drawn, onClosed);
+	const auto popup = drawn.List().empty() ? nullptr : PopUp<ItemAcquirementPopup>(drawn, onClosed);
 	if(popup)
 		popup->SetOneLineGuideText(guide);
 	else

@@ -109,7 +109,7 @@ void LaboratoryPopup::OnClickHelpButton()
 void LaboratoryPopup::OnClickMoveToTrainingCampButton()
 {
 	Close();
-	Tavro::Open<TrainingCampPopup, UILayer::LowerLayer>();
+	PopUp<TrainingCampPopup, UILayer::LowerLayer>();
 }
 
 } // namespace Tavro

@@ -12,7 +12,7 @@ class ItemAcquirementPage;
 class ResearchSuccess;
 
 /// The tower, where skill books are drawn. They come face down, and the player turns them over.
-///   Open<LaboratoryPopup, UILayer::LowerLayer>();
+///   PopUp<LaboratoryPopup, UILayer::LowerLayer>();
 class LaboratoryPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

@@ -94,9 +94,9 @@ Record<DBEquip> Wardrobe::Pick(const std::string &equipId)
 void Wardrobe::Refine(const std::string &equipId, Callback<bool> onRefineryResult)
 {
 	if(const Record<DBEquip> equip = UserManager::Instance()->GetEquip(equipId))
-		Open<RefineryPopup, UILayer::LowerLayer>(UserManager::IsMaxLevel(*equip) ? RefineryType::Synthesis
-		                                                                         : RefineryType::Enhance,
-		                                         equipId, std::move(onRefineryResult));
+		PopUp<RefineryPopup, UILayer::LowerLayer>(UserManager::IsMaxLevel(*equip) ? RefineryType::Synthesis
+		                                                                          : RefineryType::Enhance,
+		                                          equipId, std::move(onRefineryResult));
 }
 
 } // namespace Tavro

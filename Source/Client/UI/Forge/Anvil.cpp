@@ -31,7 +31,7 @@ void Anvil::ShowGuide(Key key)
 void Anvil::ShowInfo(const Record<DBEquip> &equip)
 {
 	if(equip)
-		Open<EquipInfoPopup>(equip);
+		PopUp<EquipInfoPopup>(equip);
 }
 
 } // namespace Tavro

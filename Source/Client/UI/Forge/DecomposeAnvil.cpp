@@ -146,7 +146,7 @@ void DecomposeAnvil::ReqFuse()
 		    Gains gains(answer);
 		    gains.TitleKey = "lang.popup.receive.item";
 		    if(!gains.List().empty())
-			    Open<ItemAcquirementPopup>(gains).If([](ItemAcquirementPopup &popup) { popup.SetOneLineGuideText(""); });
+			    PopUp<ItemAcquirementPopup>(gains).If([](ItemAcquirementPopup &popup) { popup.SetOneLineGuideText(""); });
 		    _completeCallback();
 	    },
 	    [this] { SetActive(Blocker, false); });

@@ -360,7 +360,7 @@ void RefineryPopup::DecomposeEquipSelected(const Entry &entry)
 
 void RefineryPopup::OnAutoSelect()
 {
-	Open<EquipAutoSelectPopup>(Callback<uint32_t, bool>(
+	PopUp<EquipAutoSelectPopup>(Callback<uint32_t, bool>(
 	    this, [this](uint32_t grade, bool excludeEnhance) { OnAutoSelectResult(grade, excludeEnhance); }));
 }
 
@@ -383,7 +383,7 @@ void RefineryPopup::OnEnhanceComplete(const Record<DBEquip> &result)
 		result->SetCheck(true);
 	const bool isFinished = result && IsAtMaxLevel(*result);
 	if(isFinished)
-		Open<ItemAcquirementPopup>(Gains(*result)).If([&](ItemAcquirementPopup &popup) {
+		PopUp<ItemAcquirementPopup>(Gains(*result)).If([&](ItemAcquirementPopup &popup) {
 			popup.SetTitleText(Lang("lang.common.max.enhance"));
 			popup.SetOneLineGuideText(Lang("lang.toast.level.max"));
 			if(result->Grade() > EGT_EpicPlus)
@@ -396,7 +396,7 @@ void RefineryPopup::OnSynthesisComplete(const Record<DBEquip> &result)
 {
 	_invalidate = true;
 	if(result)
-		Open<ItemAcquirementPopup>(Gains(*result)).If([](ItemAcquirementPopup &popup) {
+		PopUp<ItemAcquirementPopup>(Gains(*result)).If([](ItemAcquirementPopup &popup) {
 			popup.SetTitleText(Lang("lang.skill.compose.success"));
 		});
 	Prepare(RefineryType::Synthesis);
@@ -420,7 +420,7 @@ void RefineryPopup::BlacksmithShortcut()
 	UIManager &ui = *UIManager::Instance();
 	if(!UserManager::Instance()->MaxEquipReached()) {
 		ui.ClosePopup(*this);
-		Open<BlackSmithPopup, UILayer::LowerLayer>();
+		PopUp<BlackSmithPopup, UILayer::LowerLayer>();
 		return;
 	}
 	const MessagePopupCallback makeRoom{this, [this](MessagePopupResult answer) {

@@ -21,7 +21,7 @@ NAMED_ENUM(RefineryType, None = 0, Enhance = 1, Synthesis = 2, Decompose = 3)
 /// The refinery, with a tab for enhancing, synthesizing and decomposing equipment. The popup lists the pieces and applies the
 /// rules for selecting them; the workbench of the tab shows the costs and sends the request.
 ///
-///     Open<RefineryPopup, UILayer::LowerLayer>(RefineryType::Synthesis, equipId, callback);
+///     PopUp<RefineryPopup, UILayer::LowerLayer>(RefineryType::Synthesis, equipId, callback);
 class RefineryPopup : public Component {
 public:
 	void Describe(Description &d) override;

@@ -259,10 +259,10 @@ void InstanceDungeonPopup::OnInfoButton()
 void InstanceDungeonPopup::OnStageList()
 {
 	if(_type == DCT_Mine)
-		Open<MineGradeListPopup>(_instanceMine->DungeonUid(), _currentStageUid,
-		                         Callback<uint64_t>{this, [this](uint64_t stageUid) { OnStageChanged(stageUid); }});
+		PopUp<MineGradeListPopup>(_instanceMine->DungeonUid(), _currentStageUid,
+		                          Callback<uint64_t>{this, [this](uint64_t stageUid) { OnStageChanged(stageUid); }});
 	else
-		Open<LabyrinthStageListPopup>();
+		PopUp<LabyrinthStageListPopup>();
 }
 
 void InstanceDungeonPopup::OnStageChanged(uint64_t newStageUid)
@@ -273,13 +273,13 @@ void InstanceDungeonPopup::OnStageChanged(uint64_t newStageUid)
 
 void InstanceDungeonPopup::OnRankingList()
 {
-	Open<WorldBossRankingPopup>();
+	PopUp<WorldBossRankingPopup>();
 }
 
 void InstanceDungeonPopup::OnClickSkillInfoButton()
 {
 	const auto open = [this](const ResCharacterGetSetting &) {
-		const auto popup = Open<CombatSettingPopup>(_currentStageUid, CombatSettingType::SoloParty, _type, _bossInfo, _areaInfo);
+		const auto popup = PopUp<CombatSettingPopup>(_currentStageUid, CombatSettingType::SoloParty, _type, _bossInfo, _areaInfo);
 		if(popup && _type == DCT_WorldBoss)
 			popup->HideAdvantageTag();
 	};

@@ -32,7 +32,7 @@ void RiftBuffView::SetBuffList(const std::vector<uint64_t> &buffs)
 void RiftBuffView::OnClickContinuous(int index)
 {
 	if(size_t(index) < _currentBuffList.size() && _currentBuffList[size_t(index)])
-		Open<SkillTooltip>(_currentBuffList[size_t(index)], 0u);
+		PopUp<SkillTooltip>(_currentBuffList[size_t(index)], 0u);
 }
 
 } // namespace Tavro

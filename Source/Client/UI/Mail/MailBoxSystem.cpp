@@ -48,7 +48,7 @@ void MailBoxElem::Invalidate(const DBMail &mail, OnMailChanged callback)
 void MailBoxElem::OnClick()
 {
 	// Changes are reported to the list, not to this row, which may show another mail by then.
-	Open<MailDetailPopup>(_mail, _callback);
+	PopUp<MailDetailPopup>(_mail, _callback);
 }
 
 void MailBoxSystem::OnCreate()

@@ -37,7 +37,7 @@ void PrivateMailElem::ShowButton(bool show)
 
 void PrivateMailElem::OnClick()
 {
-	Open<NoteWritePopup>(_friendId, _callback);
+	PopUp<NoteWritePopup>(_friendId, _callback);
 }
 
 void PrivateMailElem::OnDelete()
@@ -48,8 +48,8 @@ void PrivateMailElem::OnDelete()
 		_deletion.Send(
 		    request, [this](const auto &) { _callback(_friendId); }, LogFailure("Invalid ResMailDeleteNote response"));
 	};
-	Open<NoteDeleteConfirmPopup>(Lang("lang.mail.note.delete.title", Letters::Plain(_nickname)),
-	                             Lang("lang.mail.note.delete.desc"), Callback<bool>(this, remove));
+	PopUp<NoteDeleteConfirmPopup>(Lang("lang.mail.note.delete.title", Letters::Plain(_nickname)),
+	                              Lang("lang.mail.note.delete.desc"), Callback<bool>(this, remove));
 }
 
 void MailBoxUser::Invalidate()
@@ -89,7 +89,7 @@ void MailBoxUser::ShowDeleteMode(bool show)
 
 void MailBoxUser::OnNewNote()
 {
-	Open<NoteTargetPopup>(Callback<>(this, [this] { Invalidate(); }));
+	PopUp<NoteTargetPopup>(Callback<>(this, [this] { Invalidate(); }));
 }
 
 void MailBoxUser::OnDeleteNoteDisabled()

@@ -43,7 +43,7 @@ void MissionRewardSlot::OnClick()
 
 void MissionRewardSlot::ShowDetail() const
 {
-	Open<RewardDetailPopup>(_itemUid);
+	PopUp<RewardDetailPopup>(_itemUid);
 }
 
 void MissionRewardElem::Invalidate(const TrackStep &step, RewardTrack &track)
@@ -136,7 +136,7 @@ void RewardTrack::ShowClaimed(const Gains &gains, bool hasGeneral, bool hasSpeci
 {
 	if(!hasGeneral)
 		Toast("lang.toast.league.reward.get");
-	else if(const auto popup = Open<ItemAcquirementPopup>(gains); popup && hasSpecial)
+	else if(const auto popup = PopUp<ItemAcquirementPopup>(gains); popup && hasSpecial)
 		popup->SetOneLineGuideText(Lang("lang.mission.desc.reward.mailbox"));
 	if(hasSpecial)
 		RedDotManager::Instance()->ForceCheckMail();

@@ -82,7 +82,7 @@ void GemGoodsItem::OnPurchase()
 		return;
 	if(_spec->IsFree())
 		return Buy();
-	Open<PurchaseConfirmPopup>(*_spec, _firstBonus, Callback<bool>(Keep(this), [this](bool isAgreed) {
+	PopUp<PurchaseConfirmPopup>(*_spec, _firstBonus, Callback<bool>(Keep(this), [this](bool isAgreed) {
 		if(isAgreed)
 			Buy();
 	}));

@@ -68,7 +68,7 @@ void MonthlyGoodsItem::OnPurchase()
 			PurchaseFlow::Start(*_spec, {Keep(this), [this](const Protocol::ResPackageBuy &) { OnBought(); }});
 	};
 	if(_spec)
-		Open<PurchaseConfirmPopup>(*_spec, Callback<bool>(this, buy));
+		PopUp<PurchaseConfirmPopup>(*_spec, Callback<bool>(this, buy));
 }
 
 void MonthlyGoodsItem::OnBought()

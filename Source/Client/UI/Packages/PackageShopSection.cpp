@@ -131,7 +131,7 @@ void PackageGoodsItem::OnPurchase()
 	if(_spec->IsFree())
 		buy(true);
 	else
-		Open<PurchaseConfirmPopup>(*_spec, Callback<bool>(Keep(this), buy));
+		PopUp<PurchaseConfirmPopup>(*_spec, Callback<bool>(Keep(this), buy));
 }
 
 void PackageGoodsItem::OnAlreadyPurchase()

@@ -102,12 +102,12 @@ void MyPartySection::OnExit()
 
 void MyPartySection::OnInviteMessage()
 {
-	Open<PartyInvitationsPopup>();
+	PopUp<PartyInvitationsPopup>();
 }
 
 void MyPartySection::OnInviteMember()
 {
-	Open<PartyInvitePopup>();
+	PopUp<PartyInvitePopup>();
 }
 
 void MyPartySection::OnInfoButton()
@@ -117,7 +117,7 @@ void MyPartySection::OnInfoButton()
 
 void MyPartySection::OnProgressInfo()
 {
-	Open<PartyProgressPopup>();
+	PopUp<PartyProgressPopup>();
 }
 
 void UserPartySection::Invalidate(const Protocol::UserCharacterInfo *userCharacterInfo)

@@ -57,8 +57,7 @@ void PartyDetailPopup::OnApply()
 		return;
 	const PartyEntry entry = GetEntry(*_party);
 	if(entry == PartyEntry::Password) {
-		Tavro::Open<PartyPasswordPopup>(
-		    Callback<const std::string &>(this, [this](const std::string &word) { PasswordOk(word); }));
+		PopUp<PartyPasswordPopup>(Callback<const std::string &>(this, [this](const std::string &word) { PasswordOk(word); }));
 		return;
 	}
 	SetInteractable(ApplyButton, false);

@@ -59,9 +59,9 @@ void PartyInfoElem::OnClick()
 	if(!UserManager::Instance()->IsSoloParty)
 		return;
 	if(_suggest)
-		Open<PartyDetailPopup>(*_suggest);
+		PopUp<PartyDetailPopup>(*_suggest);
 	else
-		Open<PartyDetailPopup>(_party);
+		PopUp<PartyDetailPopup>(_party);
 }
 
 } // namespace Tavro

@@ -64,7 +64,7 @@ void PartyInfoPopup::OnTabSetup(bool set)
 
 void PartyInfoPopup::OnInviteMessage()
 {
-	Tavro::Open<PartyInvitationsPopup>();
+	PopUp<PartyInvitationsPopup>();
 }
 
 } // namespace Tavro

@@ -132,7 +132,7 @@ void PartyMemberCard::OnMemberUpdate()
 
 void PartyMemberCard::OnProgressInfo()
 {
-	Open<PartyProgressPopup>(CharacterId());
+	PopUp<PartyProgressPopup>(CharacterId());
 }
 
 void PartyMemberCard::OnTouch()
@@ -142,8 +142,8 @@ void PartyMemberCard::OnTouch()
 	CloseContextMenu();
 	const bool isLeader = UserManager::CheckPartyLeader(UserManager::Instance()->CharacterId, _party.get());
 	_contextMenu =
-	    Open<ContextMenuPopup>(Owner().Position(), *_party, _memberInfo, isLeader, Callback<>(this, [this] { OnMemberUpdate(); }),
-	                           Callback<>(this, [this] { OnContextClosed(); }));
+	    PopUp<ContextMenuPopup>(Owner().Position(), *_party, _memberInfo, isLeader,
+	                            Callback<>(this, [this] { OnMemberUpdate(); }), Callback<>(this, [this] { OnContextClosed(); }));
 }
 
 void PartyMemberCard::CloseContextMenu()

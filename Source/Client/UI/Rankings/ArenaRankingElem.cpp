@@ -84,7 +84,7 @@ void ArenaRankingElem::SetRanking(uint32_t rank, uint32_t total)
 void ArenaRankingElem::OnClickDetailInfoButton()
 {
 	if(_arenaTarget)
-		Open<ArenaPartyDetailPopup>(*_arenaTarget);
+		PopUp<ArenaPartyDetailPopup>(*_arenaTarget);
 	else if(!_characterId.empty()) {
 		// No errand: `UserManager` opens the profile itself.
 		UserManager::Instance()->RequestCharacterInfo(_characterId);

@@ -91,7 +91,7 @@ void ArenaRankingPopup::OnInfoButton()
 void ArenaRankingPopup::OnRankingReward()
 {
 	if(const auto &answer = _resArenaRanking)
-		Tavro::Open<ArenaRankRewardInfoPopup>(answer->HasMyInfo() ? &answer->MyInfo() : nullptr, answer->TotalRankerCount());
+		PopUp<ArenaRankRewardInfoPopup>(answer->HasMyInfo() ? &answer->MyInfo() : nullptr, answer->TotalRankerCount());
 }
 
 } // namespace Tavro

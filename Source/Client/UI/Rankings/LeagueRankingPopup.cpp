@@ -133,9 +133,9 @@ void LeagueRankingPopup::OnInfoButton()
 void LeagueRankingPopup::OnRankingReward()
 {
 	if(_mainServer)
-		Tavro::Open<MainRankRewardInfoPopup>(_currentType);
+		PopUp<MainRankRewardInfoPopup>(_currentType);
 	else if(_rankList)
-		Tavro::Open<LeagueRankRewardInfoPopup>(*_rankList);
+		PopUp<LeagueRankRewardInfoPopup>(*_rankList);
 }
 
 } // namespace Tavro

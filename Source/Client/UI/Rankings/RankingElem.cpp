@@ -107,7 +107,7 @@ const DBCharacter *RankingElem::GetLeader(const Protocol::RankerParty &ranker)
 void RankingElem::OnClick()
 {
 	if(_rankerParty)
-		Open<PartyDetailPopup>(*_rankerParty);
+		PopUp<PartyDetailPopup>(*_rankerParty);
 }
 
 } // namespace Tavro

@@ -58,7 +58,7 @@ void WorldBossRankingPopup::OnInfoButton()
 
 void WorldBossRankingPopup::OnRankingReward()
 {
-	Tavro::Open<WorldBossRewardInfoPopup>(_rankList ? *_rankList : Protocol::ResRankList::default_instance());
+	PopUp<WorldBossRewardInfoPopup>(_rankList ? *_rankList : Protocol::ResRankList::default_instance());
 }
 
 } // namespace Tavro

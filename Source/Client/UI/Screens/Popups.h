@@ -9,9 +9,9 @@ namespace Tavro {
 
 class Gains;
 
-/// Opens a popup over the current scene and passes the arguments to its `Invalidate`: `Open<MailDetailPopup>(mail)`. Absent when
-/// it cannot be created.
-template <class T, UILayer Layer = UILayer::ModalLayer, class... A> Ref<T> Open(A &&...what)
+/// Opens a popup over the current scene and passes the arguments to its `Invalidate`: `PopUp<MailDetailPopup>(mail)`.
+/// Absent when it cannot be created.
+template <class T, UILayer Layer = UILayer::ModalLayer, class... A> Ref<T> PopUp(A &&...what)
 {
 	const Ref<T> popup = UIManager::Instance()->OpenPopup<T>(Layer);
 	Fill(popup, std::forward<A>(what)...);

@@ -135,7 +135,7 @@ static void OnLangChanged()
 
 void GameSystemInfoSection::OnChangeLanguage()
 {
-	Open<LanguageSelectPopup>([] { OnLangChanged(); });
+	PopUp<LanguageSelectPopup>([] { OnLangChanged(); });
 }
 
 void GameSystemInfoSection::OnQorn()
@@ -234,7 +234,7 @@ void GameSystemInfoSection::ResCheckDelete(const ResUserCheckDelete &answer)
 {
 	if(answer.CharacterDeleteStates().empty())
 		return DoDeleteUser();
-	Open<UserDeletePopup>(answer.CharacterDeleteStates());
+	PopUp<UserDeletePopup>(answer.CharacterDeleteStates());
 	SetInteractable(DeleteAccount, true);
 }
 

@@ -55,7 +55,7 @@ void ShopItem::OnClick()
 {
 	// The shop may be restocked while the question is open.
 	if(GetLeft(_shopItem))
-		Open<ShopItemPopup>(_shopItem, _callback);
+		PopUp<ShopItemPopup>(_shopItem, _callback);
 	else
 		Toast("lang.shop.desc.buy.already");
 }
@@ -200,7 +200,7 @@ Routine ShopPopup::ListItem(std::vector<DBShopItem> items)
 
 void ShopPopup::OnReset()
 {
-	Tavro::Open<ShopResetPopup>(_type, _shopInfo.get(), Callback<>(this, [this] { Invalidate(); }));
+	PopUp<ShopResetPopup>(_type, _shopInfo.get(), Callback<>(this, [this] { Invalidate(); }));
 }
 
 void ShopPopup::OnInfoButton()

@@ -19,7 +19,7 @@ struct SkillActionLogNode;
 
 /// The card that explains a skill or relic. A tap beside it or one of its buttons closes it, and so does a null record.
 ///
-///     Open<SkillTooltip>(uid, level);
+///     PopUp<SkillTooltip>(uid, level);
 class SkillTooltip : public TooltipSmall {
 public:
 	void Describe(Description &d) override;

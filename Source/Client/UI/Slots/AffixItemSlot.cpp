@@ -20,7 +20,7 @@ void AffixItemSlot::Invalidate(uint64_t affixUid)
 void AffixItemSlot::OnClick()
 {
 	if(ShowTooltip && _uid)
-		Open<AffixTooltipPopup>(_uid);
+		PopUp<AffixTooltipPopup>(_uid);
 }
 
 } // namespace Tavro

@@ -106,7 +106,7 @@ void LeagueListPopup::ShowChoice(const std::string &name, uint64_t endTimestamp)
 
 void LeagueListPopup::OnShowReward()
 {
-	Tavro::Open<LeagueRewardInfoPopup>(_selectedLeague);
+	PopUp<LeagueRewardInfoPopup>(_selectedLeague);
 }
 
 void LeagueListPopup::OnOk()

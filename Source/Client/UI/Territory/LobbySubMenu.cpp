@@ -44,32 +44,32 @@ void LobbySubMenu::Refuse(const char *noticeKey)
 
 void LobbySubMenu::OnButtonSetting()
 {
-	Open<GameSettingPopup>();
+	PopUp<GameSettingPopup>();
 }
 
 void LobbySubMenu::OnButtonMailbox()
 {
-	Open<MailboxPopup>();
+	PopUp<MailboxPopup>();
 }
 
 void LobbySubMenu::OnButtonAchievement()
 {
-	Open<AchievementPopup>();
+	PopUp<AchievementPopup>();
 }
 
 void LobbySubMenu::OnButtonMission()
 {
-	Open<MissionPopup>();
+	PopUp<MissionPopup>();
 }
 
 void LobbySubMenu::OnClickFriendButton()
 {
-	Open<FriendListPopup>();
+	PopUp<FriendListPopup>();
 }
 
 void LobbySubMenu::OnClickCollectionButton()
 {
-	Open<CollectionPopup>();
+	PopUp<CollectionPopup>();
 }
 
 void LobbySubMenu::OnClickAttendanceButton()

@@ -124,9 +124,9 @@ void ItemTooltip::Use(bool all)
 	const ItemUse use = OnItemUse;
 	Close();
 	if(_itemType == Item_EquipSlotChoice)
-		Tavro::Open<EquipSlotChoicePopup>(_itemUid, use);
+		PopUp<EquipSlotChoicePopup>(_itemUid, use);
 	else if(_itemType == Item_SkillAttributeChoice)
-		Tavro::Open<SkillAttributeChoicePopup>(_itemUid, use);
+		PopUp<SkillAttributeChoicePopup>(_itemUid, use);
 	else
 		use(_itemUid, all, 0, SAT_None, ET_None);
 }

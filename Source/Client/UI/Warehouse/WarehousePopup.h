@@ -34,7 +34,7 @@ private:
 
 /// The warehouse popup, which holds the item page.
 ///
-///     Open<WarehousePopup>();
+///     PopUp<WarehousePopup>();
 class WarehousePopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;

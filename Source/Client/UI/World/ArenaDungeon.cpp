@@ -24,7 +24,7 @@ void ArenaDungeon::OnClick()
 	Protocol::ReqArenaInfo request;
 	request.SetCharacterId(UserManager::Instance()->CharacterId);
 	if(TakeClick(.3f))
-		_info.Send(request, [](const Protocol::ResArenaInfo &answer) { Open<ArenaEnterPopup>(answer); });
+		_info.Send(request, [](const Protocol::ResArenaInfo &answer) { PopUp<ArenaEnterPopup>(answer); });
 }
 
 void ArenaDungeon::OnDisabledClick()

@@ -192,8 +192,8 @@ void InstanceDungeon::ShowTime(const std::string &text)
 
 void InstanceDungeon::OpenDungeon()
 {
-	Open<InstanceDungeonEnterPopup>(_chapterSpec,
-	                                OnEnter{this, [this](const Record<DBInstanceChapter> &res) { OnOpenDungeon(res); }});
+	PopUp<InstanceDungeonEnterPopup>(_chapterSpec,
+	                                 OnEnter{this, [this](const Record<DBInstanceChapter> &res) { OnOpenDungeon(res); }});
 }
 
 void InstanceDungeon::OnOpenDungeon(const Record<DBInstanceChapter> &res)
@@ -225,8 +225,8 @@ void MythrilDungeon::ShowState()
 
 void MythrilDungeon::OpenDungeon()
 {
-	Open<InstanceDungeonEnterPopup>(_chapterSpec,
-	                                OnEnter{this, [this](const Record<DBInstanceMine> &res) { OnOpenDungeon(res); }});
+	PopUp<InstanceDungeonEnterPopup>(_chapterSpec,
+	                                 OnEnter{this, [this](const Record<DBInstanceMine> &res) { OnOpenDungeon(res); }});
 }
 
 void MythrilDungeon::OnOpenDungeon(const Record<DBInstanceMine> &res)

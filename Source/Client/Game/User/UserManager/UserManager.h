@@ -387,7 +387,7 @@ public:
 	Record<DBAttendance> Attendance;
 	uint64_t AttendanceSelectRewardInfoUid = 0;
 
-	// Offers that open as the player progresses (Offers.cpp). A location is a place in the game: "" (the lobby),
+	// Offers that open as the player progresses (Offers.cpp). A location is a place in the game: "" (the territory),
 	// "adventure", "blacksmith" or "tower"; its screen asks when it opens.
 
 	void InflateConditionalPackageInfo();
@@ -395,7 +395,7 @@ public:
 	void ShowLatestConditionalPopup(std::string_view location);
 	ConditionalPackageInfo *GetLatestFreshPackageInfo(std::string_view location);
 	void ConditionalPackageShowed(std::string_view location);
-	/// At most two, for the lobby's shop menu.
+	/// At most two, for the territory's shop menu.
 	std::vector<ConditionalPackageInfo *> GetOpenedConditionalPackages();
 	ConditionalPackageInfo *GetConditionalPackage(uint64_t uid) { return _conditionalPackages.Find(uid); }
 

@@ -105,7 +105,7 @@ void CombatLogViewerPopup::ShowTooltip(int selectedIndex)
 		return;
 	// Only a fight on this device knows its figures.
 	const std::string details = line.Node->GetDetailLog();
-	Tavro::Open<TextTooltip>(details.empty() ? line.Message : details);
+	PopUp<TextTooltip>(details.empty() ? line.Message : details);
 }
 
 void CombatLogViewerPopup::InvalidateButtons()

@@ -352,7 +352,7 @@ Ref<TimelineSkillIcon> CombatRecordPopup::CreateTimelineSkillIcon(const Ref<Obje
 
 void CombatRecordPopup::OnClickSkill(const SkillActionLogNode &logNode)
 {
-	Tavro::Open<SkillTooltip>(&logNode);
+	PopUp<SkillTooltip>(&logNode);
 	OnBeginDrag();
 	InvokeAfter(&CombatRecordPopup::ResetAutoSlide, HoldAutoSlideTime);
 }

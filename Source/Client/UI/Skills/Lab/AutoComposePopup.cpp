@@ -116,7 +116,7 @@ void AutoComposePopup::OnClickAutoComposeButton(bool use)
 	if(!use || orders.empty())
 		return;
 	const auto onSkillAutoCompose = [this](const Protocol::ResSkillCompose &answer) {
-		Tavro::Open<ItemAcquirementPopup>(Gains(answer.Skills()));
+		PopUp<ItemAcquirementPopup>(Gains(answer.Skills()));
 		Close();
 	};
 	const auto reply =

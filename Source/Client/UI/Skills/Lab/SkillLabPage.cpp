@@ -79,7 +79,7 @@ void SkillLabPage::ShowOutcome(const Ref<UI::SkillSlot> &slot, uint64_t uid, uin
 
 Ref<ItemAcquirementPopup> SkillLabPage::ShowResult(const Gains &gains, Key title)
 {
-	const auto popup = Open<ItemAcquirementPopup>(gains);
+	const auto popup = PopUp<ItemAcquirementPopup>(gains);
 	if(popup) {
 		popup->SetTitleText(Lang(title));
 		popup->SetOneLineGuideText("");

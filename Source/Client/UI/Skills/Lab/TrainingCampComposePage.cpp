@@ -274,7 +274,7 @@ void TrainingCampComposePage::OnClickComposeButton(bool use)
 	// A chromatic scroll replaces all materials.
 	if(order.SourceItemUid())
 		order.MutableSourceSkillIds()->Clear();
-	Open<SkillComposeTooltip>(*target, targetUid, Callback<>{this, [=, this] { RequestSkillCompose(order); }});
+	PopUp<SkillComposeTooltip>(*target, targetUid, Callback<>{this, [=, this] { RequestSkillCompose(order); }});
 	SoundManager::Instance().PlaySound("Snd_UI_Skill_Compose");
 }
 
@@ -297,7 +297,7 @@ void TrainingCampComposePage::RequestSkillCompose(const Protocol::ComposeSkill &
 void TrainingCampComposePage::OnClickAutoComposeButton()
 {
 	const SkillComposeType type = GetAutoComposeType();
-	if(const auto popup = type ? Open<AutoComposePopup>(type) : nullptr)
+	if(const auto popup = type ? PopUp<AutoComposePopup>(type) : nullptr)
 		popup->SetCloseCallback({this, [this] { Invalidate(); }});
 }
 

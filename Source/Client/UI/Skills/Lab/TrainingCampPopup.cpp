@@ -101,7 +101,7 @@ void TrainingCampPopup::OnClickHelpButton()
 void TrainingCampPopup::OnClickMoveToLaboratoryButton()
 {
 	if(!IsFull()) {
-		Tavro::Open<LaboratoryPopup, UILayer::LowerLayer>();
+		PopUp<LaboratoryPopup, UILayer::LowerLayer>();
 		return Close();
 	}
 	const auto box =

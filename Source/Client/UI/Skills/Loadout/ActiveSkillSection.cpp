@@ -264,7 +264,7 @@ void ActiveSkillSection::InvalidateOrder(int dragged, int dropped)
 void ActiveSkillSection::ExplainSkill(int index)
 {
 	if(const auto skill = CurrentCombatSetting ? CurrentCombatSetting->GetSkill(index) : nullptr)
-		Open<SkillTooltip>(skill, CurrentCombatSetting->GetSkillSlot(index), false);
+		PopUp<SkillTooltip>(skill, CurrentCombatSetting->GetSkillSlot(index), false);
 }
 
 void ActiveSkillSection::ExplainRelic(int index)
@@ -312,7 +312,7 @@ void ActiveSkillSection::OnRelicChanged(int index, const Record<DBRelic> &relic)
 
 void ActiveSkillSection::OnClickPresetButton()
 {
-	if(const auto popup = Open<SkillPresetPopup>(_combatSettingType, _characterId))
+	if(const auto popup = PopUp<SkillPresetPopup>(_combatSettingType, _characterId))
 		popup->SetInvalidateCallback({this, [this] { OnSkillChanged(-1, nullptr); }});
 }
 
@@ -397,7 +397,7 @@ void ActiveSkillSection::OnClickDisabledMasteryButton()
 
 void ActiveSkillSection::OnClickAttributeInfoButton()
 {
-	Open<AttributeInfoPopup>();
+	PopUp<AttributeInfoPopup>();
 }
 
 void ActiveSkillSection::OnClickHelpButton()

@@ -266,7 +266,7 @@ void SkillChangeSection::OnEnhanceButton()
 void SkillChangeSection::OpenSkillLab(const std::string &skillId)
 {
 	const bool isMax = Helper::IsMaxLevel(CombatSettingManager::Instance().GetSkill(skillId).get());
-	const auto lab = Open<TrainingCampPopup, UILayer::LowerLayer>(isMax ? TrainingCampPage::Compose : TrainingCampPage::Enhance);
+	const auto lab = PopUp<TrainingCampPopup, UILayer::LowerLayer>(isMax ? TrainingCampPage::Compose : TrainingCampPage::Enhance);
 	if(!lab)
 		return;
 	if(isMax)
@@ -370,7 +370,7 @@ void RelicChangeSection::OnRelicChange(const std::string &relicId)
 void RelicChangeSection::OnEnhanceButton()
 {
 	// A promotion replaces the record of the relic.
-	if(const auto lab = Open<ArcheologyLabPopup>())
+	if(const auto lab = PopUp<ArcheologyLabPopup>())
 		lab->Owner().Get<ModalPopup>()->OnClosed.Add({this, [this](ModalPopup &) {
 			                                              _callback(-1, nullptr);
 			                                              Invalidate();

@@ -221,7 +221,7 @@ void SkillPresetPopup::OnClickDisabledButton()
 
 void SkillPresetPopup::OnClickAttributeInfoButton()
 {
-	Tavro::Open<AttributeInfoPopup>();
+	PopUp<AttributeInfoPopup>();
 }
 
 } // namespace Tavro

@@ -6,7 +6,7 @@
 
 namespace Tavro {
 
-/// A button of the lobby's menus. It takes clicks even when it is not interactable, and then raises `OnDisabledClick`.
+/// A button of the territory's menus. It takes clicks even when it is not interactable, and then raises `OnDisabledClick`.
 class SubMenuButton : public Component {
 public:
 	void Describe(Description &d) override;

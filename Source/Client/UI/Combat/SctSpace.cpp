@@ -1,4 +1,4 @@
-#include "SctRoom.h"
+#include "SctSpace.h"
 
 #include "Client/UI/Combat/FightArea.h"
 
@@ -7,7 +7,7 @@
 
 namespace Tavro {
 
-DESCRIBE(SctRoom, Component, Lift, Life)
+DESCRIBE(SctSpace, Component, Lift, Life)
 
 /// The nearest place to `text` that lies within `area`.
 static Rect MovedInto(Rect text, Rect area)
@@ -25,25 +25,25 @@ static float Overlap(Rect a, Rect b)
 	return width > 0 && height > 0 ? width * height / std::min(a.w * a.h, b.w * b.h) : 0;
 }
 
-Rect SctRoom::Taken() const
+Rect SctSpace::Taken() const
 {
 	return {_start.x, _start.y + _age * RiseSpeed, _start.w, _start.h};
 }
 
-std::vector<Rect> SctRoom::TakenByOthers()
+std::vector<Rect> SctSpace::TakenByOthers()
 {
-	static auto &claimed = *new std::vector<Ref<SctRoom>>;
-	std::erase_if(claimed, [this](const Ref<SctRoom> &room) {
-		return !room || room.Get() == this || !room->Owner().IsActive() || room->_age > room->Life;
+	static auto &claimed = *new std::vector<Ref<SctSpace>>;
+	std::erase_if(claimed, [this](const Ref<SctSpace> &text) {
+		return !text || text.Get() == this || !text->Owner().IsActive() || text->_age > text->Life;
 	});
 	std::vector<Rect> others;
-	for(const Ref<SctRoom> &room : claimed)
-		others.push_back(room->Taken());
+	for(const Ref<SctSpace> &text : claimed)
+		others.push_back(text->Taken());
 	claimed.push_back(*this);
 	return others;
 }
 
-void SctRoom::Claim(Vec2 size)
+void SctSpace::Claim(Vec2 size)
 {
 	const std::vector<Rect> others = TakenByOthers();
 
@@ -82,7 +82,7 @@ void SctRoom::Claim(Vec2 size)
 	_holder = Owner().Position().Flat() - Owner().Offset;
 }
 
-void SctRoom::OnFrame(float seconds)
+void SctSpace::OnFrame(float seconds)
 {
 	_age += seconds;
 	if(_age > Life)

@@ -6,7 +6,7 @@ namespace Tavro {
 
 /// The piece of the screen that a floating text takes while it can be read. A new text begins in the nearest free place
 /// within the fight's area; since all rise equally fast, they stay apart.
-class SctRoom : public Component {
+class SctSpace : public Component {
 public:
 	void Describe(Description &d) override;
 	void OnFrame(float seconds) override;

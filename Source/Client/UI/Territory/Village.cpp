@@ -1,4 +1,4 @@
-#include "Settlement.h"
+#include "Village.h"
 
 #include "Engine/Objects/World.h"
 #include "Engine/Rendering/Bodies.h"
@@ -19,7 +19,7 @@ namespace {
 constexpr Color Joint{24, 18, 26}, Wood{104, 66, 44}, Footing{132, 126, 134};
 constexpr float CobbleSize = .46f;
 
-/// Random numbers seeded by position, so that the settlement looks the same at every visit.
+/// Random numbers seeded by position, so that the village looks the same at every visit.
 class Dice {
 public:
 	explicit Dice(Vec3 place) : _random(unsigned(std::abs(place.x * 7919 + place.z * 104729)) + 1) { _random.discard(2); }

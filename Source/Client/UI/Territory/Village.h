@@ -2,7 +2,7 @@
 
 #include "Engine/Rendering/StageBody.h"
 
-// What a settlement is made of. Nothing of it ever moves, so each piece works out once how the moon and the lanterns of its
+// What a village is made of. Nothing of it ever moves, so each piece works out once how the moon and the lanterns of its
 // space fall on it.
 
 namespace Tavro {

@@ -29,10 +29,10 @@ function(use_precompiled TARGET HEADERS)
 endfunction()
 
 # Makes a folder of Source a library with all files in it.
-#   room(NAME FOLDER [OBJECT] [PRECOMPILED messages|protocol] [LINK targets...])
+#   library(NAME FOLDER [OBJECT] [PRECOMPILED messages|protocol] [LINK targets...])
 # OBJECT: programs link all of it. From a static library the linker would drop classes that only templates name.
 # PRECOMPILED: see `use_precompiled`.
-function(room NAME FOLDER)
+function(library NAME FOLDER)
 	cmake_parse_arguments(ARG "OBJECT" "PRECOMPILED" "LINK" ${ARGN})
 	file(GLOB_RECURSE files CONFIGURE_DEPENDS ${FOLDER}/*.cpp ${FOLDER}/*.h)
 	if(NOT files MATCHES "\\.cpp")
