@@ -94,7 +94,7 @@ TEST_F(Workshops, AHoldThatSlidesOffOrIsRefusedLeavesTheTrueLevel)
 	Player.Hold("OkButton", 1.2f);
 	HearRefusal();
 	EXPECT_EQ(shown->EnhanceText->ChildText->Text(), "1");
-	Player.Tap("OkButton");
+	Player.DoubleTap("OkButton");
 	Player.Run(1);
 	EXPECT_EQ(User().GetEquip(id)->Level(), 2u);
 }

@@ -27,7 +27,6 @@ void CurrencyButton::OnCreate()
 
 void CurrencyButton::OnEnable()
 {
-	_blocked = false;
 	ButtonHandler.If([this](LongPressHandler &handler) { handler.SupportLongClick = SupportLongClick; });
 	PriceView::OnEnable();
 }
@@ -150,7 +149,8 @@ void CurrencyButton::OnButton()
 {
 	if(_blocked)
 		return;
-	// Before the callback, which may open what covers this button, or close it.
+	// Before the callback, which may open what covers this button, or close it. Hidden and shown again within a double tap, the
+	// button stays blocked.
 	_blocked = true;
 	InvokeAfter(&CurrencyButton::OnReleaseBlock, .3f);
 	if(_enabled)
