@@ -57,6 +57,8 @@ private:
 	void Enter();
 	/// Gives the dungeon its next stage, once the pause after a stage is over.
 	void Answer();
+	/// A machine that has slept missed hours. The fight stood still meanwhile; caught up on, it would race for many minutes.
+	void PassOverSleep();
 
 	std::unique_ptr<DungeonAdventure> _adventure;
 	/// The adventure's first log step, kept until it is fetched.
@@ -67,6 +69,7 @@ private:
 	};
 	std::optional<NextStage> _answer;
 	std::vector<Relief> _reliefs;
+	uint64_t _lastUpdate = TavroTime::UtcNowULong();
 	bool _isOnNewRoad = false;
 };
 

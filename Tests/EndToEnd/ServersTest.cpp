@@ -119,6 +119,19 @@ TEST_F(ServersTest, PlayersAreKept)
 	std::filesystem::remove(file);
 }
 
+TEST_F(ServersTest, AFightIsNotCaughtUpOnAfterTheMachineHasSlept)
+{
+	const auto link = Join(Begin("Hilde").Character().Dbid());
+	size_t steps = 0;
+	link->OnAdventureCombatLog = {this, [&](const std::string &, const auto &come) { steps += come.size(); }};
+	RunUntil([&] { return steps > 0; }, 5);
+	DeviceClock::Advance(std::chrono::hours(12));
+	steps = 0;
+	RunUntil([] { return false; }, 6);
+	EXPECT_GE(steps, 18u);
+	EXPECT_LE(steps, 22u);
+}
+
 TEST_F(ServersTest, MembersOfAPartyFightTogether)
 {
 	const ResCharacterSelect host = Begin("Hilde");
