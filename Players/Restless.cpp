@@ -104,12 +104,13 @@ void Restless::CompareRecords()
 }
 
 /// The popup or the scene that has this control.
-static const Object *FindScreen(const Object &control)
+static Ref<Object> FindScreen(Object &control)
 {
-	const Ref<ModalPopup> popup = control.Above<ModalPopup>();
-	const Object *top = popup ? &popup->Owner() : &control;
-	while(!popup && top->Parent())
-		top = top->Parent().Get();
+	if(const Ref<ModalPopup> popup = control.Above<ModalPopup>())
+		return popup->Owner();
+	Ref<Object> top = control;
+	while(top->Parent())
+		top = top->Parent();
 	return top;
 }
 
@@ -118,16 +119,18 @@ void Restless::WatchScreens()
 	constexpr int sampling = 4, needed = int(.5f / AutoPlayer::FrameTime) - sampling;
 	++_frame;
 	if(const Ref<Object> pressed = EventSystem::Get().Selected(); pressed && Input::Get().DidPointerGoDown()) {
-		const auto seen = _inSight.find(FindScreen(*pressed));
+		const auto seen = _inSight.find(FindScreen(*pressed).Get());
 		// A scene takes touches at once.
 		const bool isMeant = !pressed->Above<ModalPopup>() || (seen != _inSight.end() && _frame - seen->second.Since >= needed);
 		_presses = isMeant + (IsWaiting() ? _presses : 0);
 	}
 	if(_frame % sampling)
 		return;
-	for(const Ref<Selectable> &control : World::FindAll<Selectable>())
-		_inSight.try_emplace(FindScreen(control->Owner()), Sight{_frame, _frame}).first->second.Last = _frame;
-	std::erase_if(_inSight, [this](const auto &seen) { return seen.second.Last != _frame; });
+	std::erase_if(_inSight, [](const auto &seen) { return !seen.second.Screen; });
+	for(const Ref<Selectable> &control : World::FindAll<Selectable>()) {
+		const Ref<Object> screen = FindScreen(control->Owner());
+		_inSight.try_emplace(screen.Get(), Sight{screen, _frame});
+	}
 }
 
 std::map<std::string, int64_t> Restless::CountPossessions() const

@@ -69,9 +69,10 @@ private:
 	bool _isOutOfTouch = false;
 
 	struct Sight {
-		int Since, Last;
+		Ref<Object> Screen;
+		int Since;
 	};
-	/// The open popups and scenes, and since which frame.
+	/// The popups and scenes that the player knows, and since which frame. One that was covered meanwhile is still known.
 	std::map<const Object *, Sight> _inSight;
 	int _frame = 0;
 	/// The presses on screens that the player has seen, without those that a request has used up.
