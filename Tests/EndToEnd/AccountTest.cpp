@@ -7,8 +7,10 @@
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Settings/GameSettingPopup.h"
 #include "Client/UI/Settings/GameSystemInfoSection.h"
+#include "Client/UI/Settings/QornIdpConnection.h"
 #include "Client/qorn/ResultCode.h"
 #include "DevServer/PlatformStandIn.h"
+#include "HttpConnection/AppVersionInfo.h"
 #include "Utils/TavroFile.h"
 #include "Utils/TavroTime.h"
 
@@ -17,9 +19,12 @@ namespace {
 
 using namespace testing;
 using Protocol::ResponseInfo;
+using Qorn::ResultCode;
 using enum Qorn::ResultCode;
 
 struct AccountTest : VisitTest {
+	~AccountTest() override { AppVersionInfo::Instance().Mode = ServerMode::Development; }
+
 	void ComeToTitle()
 	{
 		Player.Start();
@@ -32,13 +37,6 @@ struct AccountTest : VisitTest {
 		if(account)
 			Player.Tap("InformationTab");
 		Player.Run(.5f);
-	}
-	void Press(std::initializer_list<const char *> names)
-	{
-		for(const char *name : names) {
-			Player.Tap(name);
-			Player.Run(.5f);
-		}
 	}
 	void WaitForRestart()
 	{
@@ -289,6 +287,33 @@ TEST_F(AccountTest, PaidGoodsInTheMailAndAWaitingTimeKeepACharacter)
 	User().User->SetCharacterDeleteResetTimestamp(TavroTime::UtcNowULong() + (24 * 60 + 30) * 60'000);
 	UIManager::Instance()->OpenPopup<CharacterDeletePopup>()->ShowDeletePopup({});
 	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.character.desc.delete.info", 24, 30, 0)));
+}
+
+TEST_F(AccountTest, TheNightSwitchIsForKoreaInKorean)
+{
+	auto &phone = Player.Phone();
+	Player.Arrive();
+	SettingManager::Instance().SetCurrentLanguage("ko");
+	PopUp<GameSettingPopup>();
+	Player.Run(.5f);
+	Press({"PushNight", "SaveButton"});
+	EXPECT_TRUE(phone.AgreesAtNight);
+}
+
+TEST_F(AccountTest, TheModeDecidesWhichLinksAreOfferedAndAFailedUnlinkIsTold)
+{
+	auto &phone = Player.Phone();
+	phone.Providers = {1, 3};
+	Player.Arrive();
+	for(const auto &[mode, count] : {std::pair(ServerMode::Zuz, 1u), {ServerMode::Xarn, 2u}, {ServerMode::Development, 3u}}) {
+		AppVersionInfo::Instance().Mode = mode;
+		OpenSettings(true);
+		EXPECT_EQ(World::FindAll<QornIdpConnection>().size(), count) << int(mode);
+	}
+	phone.Failures["AccountV2Helper.disconnect"] = int(ResultCode::AccountV2NetworkError);
+	Press({"Connections", "BtnDualYes"});
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.error.desc.disconnect.fail.qorn.login")));
+	EXPECT_EQ(phone.Providers.size(), 2u);
 }
 
 } // namespace

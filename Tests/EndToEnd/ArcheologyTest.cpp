@@ -1,6 +1,9 @@
+#include "EndToEnd/Overhear.h"
 #include "EndToEnd/VisitTest.h"
+#include "Players/Visits/Skills.h"
 
 #include "Client/UI/Archeology/ArcheologyLabPopup.h"
+#include "Client/UI/Archeology/ExplorerSection.h"
 #include "Client/UI/Archeology/RelicItem.h"
 #include "Client/UI/Archeology/ResearchSection.h"
 #include "Client/UI/Screens/Popups.h"
@@ -108,6 +111,23 @@ TEST_F(ArcheologyTest, CopiesRaiseARelic)
 	Player.Run(1);
 	EXPECT_THAT(Player.Words(), HasSubstr("Relics Upgraded"));
 	EXPECT_EQ(Player.Asked["/relic/promote"], 1);
+}
+
+using ExplorationTest = VisitTest;
+
+TEST_F(ExplorationTest, TheFirstExplorationBesideAGuideSaysSo)
+{
+	Player.Arrive(ForgetTheSkillLesson);
+	const auto starts = Overhear<Protocol::ReqArcheologyExplorationStart>(Player);
+	OpenSkillLab(Player);
+	Player.Run(2);
+	PopUp<ArcheologyLabPopup>();
+	Player.Run(1);
+	// The guide's cover takes the touches.
+	World::Find<ExplorerSection>()->Owner().Below<ExploreElem>()->OnExplore();
+	Player.Run(1);
+	ASSERT_EQ(starts->size(), 1u);
+	EXPECT_TRUE(starts->back().FirstAction());
 }
 
 } // namespace

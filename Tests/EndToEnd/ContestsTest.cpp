@@ -1,29 +1,30 @@
 #include "Players/Visits/Contests.h"
-#include "Client/UI/Arena/ArenaEnterPopup.h"
-#include "Client/UI/Arena/ArenaPartyDetailPopup.h"
-#include "Client/UI/Combat/Records/CombatLogViewerPopup.h"
-#include "Client/UI/Rankings/ArenaRankingElem.h"
-#include "Client/UI/Rankings/ArenaRankingPopup.h"
-#include "Client/UI/Rankings/RankingResultPopup.h"
-#include "Client/UI/Screens/Popups.h"
-#include "Client/UI/Tooltip/TooltipSmall.h"
 #include "EndToEnd/VisitTest.h"
 #include "Players/Neighbour.h"
 #include "Players/Visits/Town.h"
+#include "Players/Visits/Visit.h"
 
 #include "Client/Game/Combat/ArenaCombatViewManager.h"
+#include "Client/Game/Combat/UnitReference.h"
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Managers/UIManager.h"
+#include "Client/UI/Arena/ArenaEnterPopup.h"
+#include "Client/UI/Arena/ArenaPartyDetailPopup.h"
 #include "Client/UI/Arena/ArenaPartyView.h"
 #include "Client/UI/Combat/CombatSettingPopup.h"
 #include "Client/UI/Combat/HeroCard.h"
+#include "Client/UI/Combat/Records/CombatLogViewerPopup.h"
 #include "Client/UI/Combat/Records/CombatRecordPopup.h"
 #include "Client/UI/Combat/TimelineSkillIcon.h"
+#include "Client/UI/Rankings/ArenaRankingElem.h"
+#include "Client/UI/Rankings/ArenaRankingPopup.h"
 #include "Client/UI/Rankings/LeagueRewardReceivePopup.h"
+#include "Client/UI/Rankings/RankingResultPopup.h"
+#include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Skills/Loadout/ActiveSkillSection.h"
+#include "Client/UI/Tooltip/TooltipSmall.h"
 #include "Client/UI/Widgets/Images/TavroImageLabel.h"
 #include "GameLogic/Log/SkillLogNodes.h"
-#include "Players/Visits/Visit.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -389,6 +390,17 @@ TEST_F(ContestsTest, TheRecordDrawsCastsAsLongAsTheyTookAndStandsStillAfterTheEn
 		Player.Run(.2f);
 		EXPECT_THAT(Player.Words(), HasSubstr(amount));
 	}
+}
+
+TEST_F(ContestsTest, AnOpponentInTheArenaGoesByHisName)
+{
+	Player.Arrive();
+	EnterArena(Player);
+	BeginDuel(Player);
+	std::vector<std::string> names;
+	for(const SharedUnit *unit : Fights().SharedMonsterList())
+		names.push_back(UnitReference::GetUnitName(unit->objectId));
+	EXPECT_THAT(names, testing::Contains(User().MyArenaTargetCharacter()->Nickname()));
 }
 
 } // namespace

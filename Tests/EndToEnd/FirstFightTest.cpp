@@ -1,4 +1,4 @@
-#include "PlayerTest.h"
+#include "HeadlessTest.h"
 
 #include <nlohmann/json.hpp>
 
@@ -6,7 +6,7 @@ namespace Tavro {
 namespace {
 
 using namespace Protocol;
-using FirstFightTest = PlayerTest;
+using FirstFightTest = HeadlessTest;
 
 TEST_F(FirstFightTest, FromSignUpToTheRewardOfTheFirstStage)
 {

@@ -7,8 +7,10 @@
 #include "Client/UI/Character/CharacterBackground.h"
 #include "Client/UI/Character/CharacterStatViewer.h"
 #include "Client/UI/Character/StatSetupSection.h"
+#include "Client/UI/Character/UserInfoSection.h"
 #include "Client/UI/Collection/CollectionPage.h"
 #include "Client/UI/Collection/CollectionPopup.h"
+#include "Client/UI/Equipment/EquipChangePopup.h"
 #include "Client/UI/Equipment/EquipSlotChoicePopup.h"
 #include "Client/UI/Equipment/EquipmentsEquipPopup.h"
 #include "Client/UI/Screens/Popups.h"
@@ -341,6 +343,31 @@ TEST_F(Hero, SaysWhatAParcelShallHold)
 	EXPECT_THAT(Player.Words(), HasSubstr("Rare: Cloak"));
 	Player.DoubleTap("ReceiveButton");
 	EXPECT_THAT(chosen, ElementsAre(ET_Cloak));
+}
+
+TEST_F(Hero, ThePlayerIsDressedFromAListAndFromHisOwnCard)
+{
+	Player.Arrive();
+	const auto weapon = [] { return User().GetCurrentEquipIdForSlot(ET_Weapon); };
+	const std::string first = weapon();
+	PopUp<EquipChangePopup>(ET_Weapon, nullptr);
+	Player.Tap("InventoryElem", 1);
+	Player.Tap("OkButton");
+	Player.Run(3);
+	const std::string second = weapon();
+	EXPECT_NE(second, first);
+
+	User().RequestCharacterInfo(User().CharacterId);
+	Player.Run(1);
+	World::FindAll<UserInfoSection>().at(0)->Invalidate();
+	Player.Tap("EquipSlot", 1);
+	Player.Tap("Equip");
+	Player.Look("own-card");
+	Player.Tap("EquipButton");
+	Player.Tap("ExitButton");
+	Player.Run(3);
+	EXPECT_NE(weapon(), second);
+	EXPECT_TRUE(Player.CanTap("DetailButton"));
 }
 
 } // namespace

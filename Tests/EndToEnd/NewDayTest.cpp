@@ -30,11 +30,6 @@ struct NewDayTest : VisitTest {
 		Player.Run(5);
 		EXPECT_LT(TavroTime::UtcNowULong() % Day, Day / 2);
 	}
-	static bool IsLit(RedDotTag tag)
-	{
-		const TagStatus *status = RedDotManager::Instance()->GetStatus(tag);
-		return status && status->Check(false, 0);
-	}
 	void OpenDungeons()
 	{
 		for(const auto &[place, chapter] : {std::pair("MythrilDungeon", 1), std::pair("InstanceDungeon", 2)}) {

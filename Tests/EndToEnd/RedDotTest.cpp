@@ -1,17 +1,18 @@
 #include "EndToEnd/VisitTest.h"
+#include "Players/Visits/Skills.h"
 
+#include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Managers/RedDotManager.h"
 #include "Engine/Time/GameTime.h"
+#include "Utils/TavroTime.h"
 
 namespace Tavro {
 namespace {
 
+using namespace Protocol;
+
 struct RedDotTest : VisitTest {
-	static bool IsLit(RedDotTag tag)
-	{
-		const TagStatus *status = RedDotManager::Instance()->GetStatus(tag);
-		return status && status->Check(false, 0);
-	}
+	static constexpr uint64_t Hour = 3'600'000;
 };
 
 TEST_F(RedDotTest, NewsOfThePartyDoNotPutOffThePoll)
@@ -46,6 +47,59 @@ TEST_F(RedDotTest, OthersAndOffersLightTheirDots)
 	}
 	User().OnPackageShopInfoUpdate();
 	EXPECT_FALSE(IsLit(PackageFree) || IsLit(PackageNew));
+}
+
+TEST_F(RedDotTest, TheRemainingDotsFollowTheirRecords)
+{
+	using enum RedDotTag;
+	Player.Arrive([&](StandIn::Hero &hero) {
+		Study(Player, hero);
+		hero.State.MutableCharacter()->SetExpertTalentPoint(1);
+	});
+	Player.GoTo(SceneType::World);
+	Player.Run(3);
+	User().AlmanacInfo();
+	Player.Run(1);
+	RedDotManager &dots = *RedDotManager::Instance();
+	for(const auto &skill : CombatSettingManager::Instance().GetAllPartySkills())
+		dots.CheckNewSkill(*skill);
+	for(const RedDotTag tag : {NewCharacterUpgrade, SkillLabEnhance, SkillLabSuccession, SkillLabCompound, WorldInstanceBastion,
+	                           CollectionSkill, CollectionEquip, CollectionRelic, PackageMonthlyNew})
+		EXPECT_TRUE(IsLit(tag)) << NamesOf<RedDotTag>().NameOf(int(tag));
+	EXPECT_FALSE(IsLit(PackageMonthlyRefresh));
+
+	User().SubscriptionInfo = std::make_shared<DBSchema::DBPackageSubscriptionInfo>();
+	auto &subscription = *User().SubscriptionInfo->AddSubscriptionInfo();
+	subscription.SetUid(GameDataManager::GetDataList<GameData::ShopSubscriptionInfoSpec>()[0]->Uid());
+	subscription.SetEt(TavroTime::UtcNowULong() + 48 * Hour);
+	dots.CheckPackageShop();
+	EXPECT_TRUE(IsLit(PackageMonthlyRefresh));
+
+	User().InstanceBastions.clear();
+	dots.CheckWorldmap();
+	EXPECT_TRUE(IsLit(WorldInstanceChapter));
+	EXPECT_FALSE(IsLit(WorldInstanceBastion));
+
+	User().Explorations = {std::make_shared<DBExploration>()};
+	User().Explorations[0]->SetProcess("none");
+	dots.CheckExplorations();
+	EXPECT_TRUE(IsLit(Exploration));
+}
+
+TEST_F(RedDotTest, TheShopIsPolledWhenTheMarketRestocks)
+{
+	Player.Arrive();
+	Player.Run(5);
+	ResShopItemList shops;
+	auto &market = *shops.MutableShopInfo()->AddResetInfo();
+	market.SetShopType(GameData::Shop_Market);
+	market.SetResetTimestamp(TavroTime::UtcNowULong() + 4'000);
+	RedDotManager::Instance()->OnShopCheck(shops);
+	const int polls = Player.Asked["/shop/itemlist"];
+	Player.Run(4);
+	EXPECT_EQ(Player.Asked["/shop/itemlist"], polls);
+	Player.Run(10);
+	EXPECT_EQ(Player.Asked["/shop/itemlist"], polls + 1);
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "EndToEnd/Overhear.h"
 #include "EndToEnd/VisitTest.h"
 #include "Players/FirstSteps.h"
 #include "Players/Neighbour.h"
@@ -36,7 +37,7 @@
 namespace Tavro {
 namespace {
 
-using Protocol::ResponseInfo;
+using namespace Protocol;
 using testing::HasSubstr;
 
 struct ScenesTest : VisitTest {
@@ -319,6 +320,68 @@ TEST_F(ScenesTest, TheAttendancePopupHidesWhileAGuideSpeaks)
 	Player.ClosePopups();
 	Player.Run(.3f);
 	EXPECT_FALSE(wait);
+}
+
+TEST_F(ScenesTest, TheTitleSavesPreferencesAndFetchesItsDataAnewAfterAReset)
+{
+	ComeToTitle();
+	Press({"OptionButton", "PreferenceButton", "FrameLow", "SaveButton"});
+	EXPECT_EQ(Device::Get().FrameRate, 30);
+	Press({"ResetButton"});
+	Player.TapWords(Lang("lang.common.yes"));
+	Player.WaitUntil("the download question", [&] { return Player.CanTap("BtnDualYes"); });
+	Press({"BtnDualYes"});
+	Player.WaitUntil("the title", [&] { return Player.CanTap("TouchToStartSection"); });
+	SignIn(Player, "Hilde");
+}
+
+TEST_F(ScenesTest, ADeveloperSignsInWithHisTestAccountAndIsToldWhyAHeroStays)
+{
+	const StandIn::Hero &hero = Neighbour{Player.Server}.Begin("Hilde", "Bramwell");
+	Player.Server.Game.Ledger.Accounts.at(hero.State.Character().UserId()).State.MutableUser()->SetPlayerId(77);
+	TavroFile::WriteFile(Device::Get().DataFolder(), "server_setting.json",
+	                     R"({"TestQornLogin": true, "PlayerId": 77, "QornToken": "t", "ServerList": [{"Url": ")" +
+	                         Player.Server.Address() + R"(", "ServerId": "1"}]})");
+	ComeToTitle();
+	Press({"TouchToStartSection", "HackButton"});
+	Player.WaitForScene(SceneType::CharacterSelect);
+
+	for(const auto &[code, reason] : {std::pair(ResponseInfo::ER_CHARACTER_DELETE_PARTY, "Leave the party first."),
+	                                  {ResponseInfo::ER_CHARACTER_DELETE_MAIL, "There is still something in the mail."},
+	                                  {ResponseInfo::ER_CHARACTER_DELETE_TIME, "A character can be deleted a day after"}}) {
+		Player.Refusals["/character/delete"] = code;
+		Press({"DeleteButton"});
+		Player.Write("ConfirmInput", Lang("lang.common.delete.now"));
+		Press({"YesButton"});
+		EXPECT_THAT(Player.Words(), HasSubstr(reason));
+		Press({"BtnDone"});
+	}
+	EXPECT_EQ(User().Characters.size(), 1u);
+}
+
+TEST_F(ScenesTest, TheLeagueThatIsChosenGoesWithTheNewHero)
+{
+	Player.Server.Game.HasLeagues = true;
+	Neighbour{Player.Server}.Begin("Hilde", "Bramwell");
+	ComeToTitle();
+	SignIn(Player, "Hilde");
+	Player.WaitForScene(SceneType::CharacterSelect);
+	Player.Tap("CharacterCreateButton");
+	Player.WaitForScene(SceneType::CharacterCreate);
+	Player.Run(1);
+	Player.TapAt(StandsAt(1));
+	Player.Write("NickNameInput", "Corvin");
+	const auto births = Overhear<ReqCharacterNew>(Player);
+	// The league is the default, so choose the main server: only that differs from making no choice.
+	ASSERT_FALSE(User().Leagues.empty());
+	Press({"LeagueButton"});
+	Player.Tap("Prefab", 1);
+	Player.TapWords(Lang("lang.common.check"));
+	Press({"CharacterCreateButton"});
+	ASSERT_EQ(births->size(), 1u);
+	EXPECT_EQ(births->back().LeagueId(), "");
+	Player.WaitForScene(SceneType::Combat);
+	Player.Run(3);
 }
 
 } // namespace

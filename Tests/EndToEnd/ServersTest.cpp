@@ -1,4 +1,4 @@
-#include "PlayerTest.h"
+#include "HeadlessTest.h"
 
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Definitions.h"
@@ -11,7 +11,7 @@ namespace Tavro {
 namespace {
 
 using namespace Protocol;
-using ServersTest = PlayerTest;
+using ServersTest = HeadlessTest;
 
 TEST_F(ServersTest, EveryPathIsAnswered)
 {

@@ -312,5 +312,26 @@ TEST_F(StoreTest, ThePathToTheMissionsUnfoldsTheTray)
 	    "the missions", [&] { return Player.CanTap("DailyButton"); }, 10);
 }
 
+TEST_F(StoreTest, AReceiptThatTheStoreFailedToFinishPaysOnlyOnce)
+{
+	auto &phone = Player.Phone();
+	Player.Arrive();
+	const int letters = Player.Hero().Mail.Mails().size();
+	PackageShopPopup::OpenShop(false);
+	Player.Run(1);
+	phone.Failures["StoreV2.transactionFinish"] = int(ResultCode::StoreV2VaxiFinishFail);
+	Player.Tap("PurchaseButton", 1);
+	Press({"YesButton"});
+	EXPECT_EQ(phone.Unfinished.size(), 1u);
+
+	Player.ClosePopups();
+	PackageShopPopup::OpenShop(false);
+	Player.Run(1);
+	EXPECT_EQ(Player.Asked["/package/buy"], 2);
+	EXPECT_EQ(Player.Hero().Mail.Mails().size(), letters + 1);
+	EXPECT_THAT(Player.Words(), Not(HasSubstr("Whatever was bought")));
+	Press({"BtnDone"});
+}
+
 } // namespace
 } // namespace Tavro

@@ -1,27 +1,29 @@
+#include "EndToEnd/Overhear.h"
 #include "EndToEnd/VisitTest.h"
+#include "Players/Visits/Skills.h"
 #include "Players/Visits/Town.h"
 
+#include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Managers/RedDotManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/TerritorySceneRoot.h"
 #include "Client/UI/Missions/MissionPopup.h"
+#include "Client/UI/Rewards/RewardSlot.h"
+#include "Client/UI/Screens/Fill.h"
 #include "Rules/Attendance.h"
 #include "Utils/DeviceClock.h"
+#include "Utils/TavroTime.h"
 
 namespace Tavro {
 namespace {
 
+using namespace Protocol;
 using namespace std::chrono_literals;
 using testing::HasSubstr, testing::Not;
 
 struct TerritoryTest : VisitTest {
 	static float Angle() { return TerritorySceneRoot::Instance->Angle(); }
 	static bool IsOpen(const char *popup) { return UIManager::Instance()->IsPopupOpened(popup); }
-	static bool IsLit(RedDotTag tag)
-	{
-		const TagStatus *status = RedDotManager::Instance()->GetStatus(tag);
-		return status && status->Check(false, 0);
-	}
 	void WaitFor(const char *control)
 	{
 		Player.WaitUntil(control, [=, this] { return Player.CanTap(control); });
@@ -359,6 +361,68 @@ TEST_F(TerritoryTest, RedDotsFollowTheRecords)
 		EXPECT_EQ(IsLit(RedDotTag::WorldInstanceWithInOneHour), isUrgent);
 		EXPECT_FALSE(IsLit(RedDotTag::WorldInstanceChapter));
 	}
+}
+
+TEST_F(TerritoryTest, ABoughtBookMayHintAtSuccessionAndMithrilIsReported)
+{
+	Player.Phone();
+	Player.Arrive([&](StandIn::Hero &hero) { Study(Player, hero); });
+	EnterFacility(Player, "ShopButton");
+	Player.Tap("DimensionTab");
+	Player.Run(1);
+	// The purchase includes a better copy of an enhanced skill.
+	Player.Net.Serve(Player.Server.Address() + "/api/shop/buyitem", [&](const WebRequest &request) {
+		WebAnswer answer = Player.Server.Serve(request);
+		Protocol::ResMultiItems envelope;
+		envelope.ParseFromString(FromWebText(answer.Body).value());
+		for(Protocol::Response &response : *envelope.MutableResponses())
+			if(response.HasShopBuyItem())
+				*response.MutableShopBuyItem()->AddSkills() = *Player.Hero().State.Skills().rbegin();
+		answer.Body = ToWebText(envelope.SerializeAsString());
+		return answer;
+	});
+	// The first one is free.
+	Player.Tap("RewardSlot", 1);
+	Player.Tap("BuyButton");
+	Player.Run(.5f);
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.toast.skill.succession.info")));
+	EXPECT_TRUE(User().CheckAnalyticHappened(AnalyticEvent::FirstMithrilPurchase));
+}
+
+TEST_F(TerritoryTest, MedalsAreClaimedStepByStepAndMithrilIsReported)
+{
+	Player.Phone();
+	Player.Arrive(DoSomeMissions);
+	EnterFacility(Player, "MissionButton");
+	const auto claims = Overhear<ReqMissionMedalReward>(Player);
+	Press({"PurchaseButton", "YesButton"});
+	Player.Run(3);
+	const auto rowOf = [](int step) { return UidOf("mission_reward.season1.", step); };
+	for(int place = 0; place < 3 && !User().CheckAnalyticHappened(AnalyticEvent::MithrilComplete); ++place) {
+		Player.Tap("RewardRight", place);
+		Player.Run(1);
+	}
+	ASSERT_FALSE(claims->empty());
+	EXPECT_TRUE(claims->back().IsSpecial());
+	EXPECT_EQ(claims->back().MedalRewardUid(), rowOf(3));
+	EXPECT_TRUE(User().CheckAnalyticHappened(AnalyticEvent::MithrilComplete));
+
+	Player.Tap("RewardLeft", 1);
+	Player.Run(1);
+	EXPECT_FALSE(claims->back().IsSpecial());
+	EXPECT_EQ(User().MissionReward->RewardUids().size(), 2);
+	EXPECT_TRUE(UIManager::Instance()->IsPopupOpened("ItemAcquirementPopup"));
+}
+
+TEST_F(TerritoryTest, ANewSeasonIsAnnouncedOnce)
+{
+	Player.Arrive(
+	    [](StandIn::Hero &hero) { hero.State.MutableMissionReward()->SetStartTimestamp(TavroTime::UtcNowULong() - 1); });
+	Player.GoTo(SceneType::Lobby);
+	Player.WaitUntil("the season's notice", [&] { return Player.CanTap("MoveButton"); });
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.mission.season.start")));
+	EXPECT_EQ(SettingManager::Instance().CharacterData()->MissionRewardDbId, User().MissionReward->Dbid());
+	EXPECT_FALSE(User().NeedNewMissionAlert);
 }
 
 } // namespace

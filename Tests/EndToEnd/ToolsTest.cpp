@@ -9,6 +9,7 @@
 #include "Client/SceneManagement/Scenes/WorldSceneRoot.h"
 #include "Client/Tools/ClassTransferringSampleSceneRoot.h"
 #include "Client/Tools/CombatServerTester.h"
+#include "Client/Tools/DebugProfiler.h"
 #include "Client/Tools/TestBossCamera.h"
 #include "Client/Tools/TestDungeonSettingPopup.h"
 #include "Client/Tools/ToolPreferences.h"
@@ -32,7 +33,7 @@
 
 namespace Tavro {
 
-using testing::HasSubstr;
+using testing::ContainsRegex, testing::HasSubstr;
 
 struct ToolsTest : testing::Test {
 	void TearDown() override
@@ -337,6 +338,19 @@ TEST_F(ToolsTest, EachTrialDoesItsOneThing)
 	EXPECT_NEAR(walker.Position().y, 1.5, .2);
 	Player.Run(1);
 	EXPECT_EQ(walker.Position().y, 0);
+}
+
+TEST_F(ToolsTest, TheProfilerWeighsClipsAndSounds)
+{
+	Player.Phone();
+	Player.Arrive();
+	Device::Get().IsDevelopmentBuild = true;
+	DebugProfiler &profiler = Object::Make("Profiler").Add<DebugProfiler>();
+	Player.Frame();
+	for(const auto kind : {DebugProfiler::AssetKind::AnimationClip, DebugProfiler::AssetKind::AudioClip}) {
+		profiler.UpdateAssetMemoryInfo(kind);
+		EXPECT_THAT(profiler.Report(), ContainsRegex("Clip Count : [1-9][0-9]* / [0-9.]+[KM]B"));
+	}
 }
 
 } // namespace Tavro

@@ -1,4 +1,4 @@
-#include "PlayerTest.h"
+#include "HeadlessTest.h"
 
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroTime.h"
@@ -9,7 +9,7 @@ namespace {
 using namespace Protocol;
 
 /// A rich character, who can have everything that the town offers.
-struct TownTest : PlayerTest {
+struct TownTest : HeadlessTest {
 	template <class Request> Request Make()
 	{
 		Request request;

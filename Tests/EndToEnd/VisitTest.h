@@ -2,7 +2,9 @@
 
 #include "Players/Veteran.h"
 
+#include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/UserManager/UserManager.h"
+#include "Client/Managers/RedDotManager.h"
 
 #include <gmock/gmock.h>
 
@@ -18,6 +20,28 @@ struct VisitTest : testing::Test {
 		EXPECT_THAT(Player.Blemishes, testing::IsEmpty());
 	}
 	static UserManager &User() { return *UserManager::Instance(); }
+	static DungeonManager &Fights() { return DungeonManager::Instance(); }
+	static bool IsLit(RedDotTag tag)
+	{
+		const TagStatus *status = RedDotManager::Instance()->GetStatus(tag);
+		return status && status->Check(false, 0);
+	}
+	/// Taps a control, and waits for the server's answer.
+	void Press(const std::string &name, int place = 0)
+	{
+		Player.Tap(name, place);
+		Player.Run(.5f);
+	}
+	void Press(std::initializer_list<const char *> names)
+	{
+		for(const char *name : names)
+			Press(name);
+	}
+	void WaitForWords(const std::string &words, float seconds)
+	{
+		Player.WaitUntil(
+		    words, [&] { return Player.Words().find(words) != std::string::npos; }, seconds);
+	}
 
 	Veteran Player;
 };

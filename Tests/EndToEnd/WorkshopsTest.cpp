@@ -1,57 +1,48 @@
 #include "Players/Visits/Workshops.h"
-#include "EndToEnd/VisitTest.h"
+#include "EndToEnd/CraftTest.h"
+#include "Players/Visits/Town.h"
 
 #include "Client/Managers/ShortCutManager.h"
+#include "Client/Managers/UIManager.h"
 #include "Client/UI/Binding/BindingCubeSection.h"
 #include "Client/UI/Binding/HallOfBindingPopup.h"
 #include "Client/UI/Currency/CurrencyButton.h"
-#include "Client/UI/Draws/BlackSmithPopup.h"
-#include "Client/UI/Draws/LaboratoryPopup.h"
 #include "Client/UI/Forge/DecomposeAnvil.h"
 #include "Client/UI/Forge/EnhanceAnvil.h"
+#include "Client/UI/Forge/ForgeButton.h"
 #include "Client/UI/Forge/RefineryPopup.h"
+#include "Client/UI/Forge/RefineryResultPopup.h"
 #include "Client/UI/Forge/SynthesisAnvil.h"
 #include "Client/UI/Grids/BindingStoneGridView.h"
 #include "Client/UI/Grids/EquipGridView.h"
+#include "Client/UI/Grids/ItemGridView.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Slots/EquipItemSlot.h"
+#include "Client/UI/Slots/EquipSlot.h"
 #include "Client/UI/Slots/TavroEquipHelper.h"
 #include "Client/UI/Tooltip/ItemTooltip.h"
 #include "Client/UI/Warehouse/WarehousePopup.h"
+#include "DevServer/Requests/Requests.h"
+#include "Engine/UI/DropDown.h"
+#include "HttpConnection/WebText.h"
 #include "Rules/Growth.h"
 #include "Rules/Possessions.h"
+#include "Utils/TavroTime.h"
 
 namespace Tavro {
 namespace {
 
 using namespace GameData;
 using Protocol::ResponseInfo;
-using testing::HasSubstr;
+using testing::ElementsAre, testing::HasSubstr;
 
-struct Workshops : VisitTest {
-	template <class T> Ref<T> Enter(auto... what)
-	{
-		const Ref<T> popup = PopUp<T, UILayer::LowerLayer>(what...);
-		Player.Run(.5f);
-		return popup;
-	}
-	void Refuse(const char *path) { Player.Refusals[path] = ResponseInfo::ER_ITEM_NOT_ENOUGH; }
-	/// Closes the message of a refusal, and lets the server accept requests again.
-	void HearRefusal()
-	{
-		Player.Run(3);
-		if(Player.CanTap("BtnDone"))
-			Player.Tap("BtnDone");
-		Player.Refusals.clear();
-		Player.Run(.5f);
-	}
+struct Workshops : CraftTest {
 	std::string TapFreshEpic()
 	{
 		return TapPiece(Player, "an epic piece at level 1",
 		                [](const DBEquip &equip) { return equip.Grade() == EGT_Epic && equip.Level() == 1; });
 	}
-	static uint64_t Owned(const char *key) { return User().GetItemCount(UidOf(key)); }
 };
 
 TEST_F(Workshops, AHoldRaisesAsFarAsTheNailsReachInOneRequest)
@@ -289,65 +280,6 @@ TEST_F(Workshops, CellsKeepNothingOfTheEntriesTheyShowedBefore)
 	EXPECT_TRUE(grid.RowOf(0)->Below<EquipItemSlot>()->IsChecked());
 }
 
-TEST_F(Workshops, HoweverADrawEndsTheButtonsAndTheUpperBarComeBack)
-{
-	Player.Arrive(TakeTickets);
-	const int64_t gems = User().CurrentBlueGem();
-	const size_t count = User().Equips.size();
-	Enter<BlackSmithPopup>();
-	Player.Tap("TenTimes");
-	Player.Run(1);
-	EXPECT_FALSE(Player.CanTap("GemSection"));
-	Player.PressBackKey();
-	Player.Run(3);
-	EXPECT_TRUE(Player.CanTap("GemSection") && Player.CanTap("CombatButton"));
-	EXPECT_EQ(Player.Asked["/equip/gacha2"], 0);
-
-	Enter<BlackSmithPopup>();
-	Refuse("/equip/gacha2");
-	Player.Tap("TenTimes");
-	HearRefusal();
-	EXPECT_TRUE(Player.CanTap("GemSection"));
-
-	Player.DoubleTap("TenTimes");
-	Player.Tap("ConfirmButton");
-	Player.Run(1);
-	EXPECT_THAT(Player.Words(), HasSubstr("Milestone Reward"));
-	Player.PressBackKey();
-	Player.Run(1);
-	EXPECT_THAT(Player.Words(), HasSubstr("Pieces forged: 10"));
-	EXPECT_TRUE(Player.CanTap("GemSection") && Player.CanTap("OneTime"));
-	EXPECT_EQ(User().CurrentBlueGem(), gems - 2700);
-	EXPECT_EQ(User().Equips.size(), count + 10);
-}
-
-TEST_F(Workshops, TheSmithTakesATicketAndTheTowerGemsWhenThereIsNone)
-{
-	Player.Arrive([&](StandIn::Hero &hero) {
-		TakeTickets(hero);
-		Player.Server.Game.Gifts.AddItem(hero, "item.ticket.ancient_equip"_uid, 1);
-	});
-	const int64_t gems = User().CurrentBlueGem();
-	Enter<BlackSmithPopup>();
-	Player.Tap("OneTimeItem");
-	Player.Tap("ConfirmButton");
-	EXPECT_EQ(Owned("item.ticket.ancient_equip"), 0u);
-	EXPECT_EQ(User().CurrentBlueGem(), gems);
-	Player.Run(1);
-	Player.ClosePopups();
-
-	Enter<LaboratoryPopup>();
-	Player.Tap("Research10Button");
-	Player.Run(1);
-	EXPECT_LT(User().CurrentBlueGem(), gems);
-	// The back key opens the books, closes them, and then closes the mileage's reward.
-	for(const char *next : {"OkButton", "ConfirmButton", "Research10Button"}) {
-		Player.PressBackKey();
-		Player.Run(1);
-		EXPECT_TRUE(Player.CanTap(next)) << next;
-	}
-}
-
 TEST_F(Workshops, TheWaysBetweenTheHousesLeaveNothingBehind)
 {
 	Player.Arrive();
@@ -371,59 +303,6 @@ TEST_F(Workshops, TheWaysBetweenTheHousesLeaveNothingBehind)
 	Player.PressBackKey();
 	Player.Run(1);
 	EXPECT_TRUE(Player.CanTap("GoldSection") && Player.CanTap("PortraitSection") && Player.CanTap("CombatButton"));
-}
-
-TEST_F(Workshops, TheTowerTakesTicketsFirstAndTheBackKeyOpensItsBooks)
-{
-	Player.Arrive([](StandIn::Hero &hero) {
-		for(DBItem &item : *hero.State.MutableItems())
-			if(item.Uid() == "item.ticket.ancient_book"_uid)
-				item.SetCount(10);
-	});
-	const Ref<LaboratoryPopup> tower = Enter<LaboratoryPopup>();
-	Refuse("/skill/gacha");
-	Player.Tap("ResearchButtonByItem");
-	HearRefusal();
-	Player.DoubleTap("ResearchButtonByItem");
-	Player.Run(1);
-	EXPECT_EQ(Owned("item.ticket.ancient_book"), 9u);
-	EXPECT_FALSE(Player.CanTap("OkButton"));
-	Player.PressBackKey();
-	Player.Run(1);
-	// An open book is still open after a visit to the gem shop.
-	UIManager::Instance()->OpenGemShop();
-	Player.Run(1);
-	Player.PressBackKey();
-	Player.Run(1);
-	Player.Tap("ResearchedSingleSkill");
-	Player.Run(.5f);
-	EXPECT_TRUE(UIManager::Instance()->IsPopupOpened("SkillTooltip"));
-	for(int press = 0; press < 2; ++press) {
-		Player.PressBackKey();
-		Player.Run(.5f);
-	}
-	EXPECT_TRUE(Player.CanTap("ResearchButtonByItem") && Player.CanTap("Research10Button"));
-	Player.PressBackKey();
-	Player.Run(.5f);
-	EXPECT_FALSE(tower);
-}
-
-TEST_F(Workshops, TheTowersOfferWaitsUntilTheBooksArePutAway)
-{
-	Player.Arrive([](StandIn::Hero &hero) {
-		for(Protocol::SettingItem &note : *hero.State.MutableSettingItems())
-			for(const auto *offer : GameDataManager::GetDataList<ShopPackageInfoSpec>())
-				if(GameDataManager::GetStrByUid(offer->Uid()).ends_with(".tower") &&
-				   note.Key().ends_with(std::to_string(offer->Uid())))
-					note.SetKey("forgotten");
-	});
-	PopUp<LaboratoryPopup, UILayer::LowerLayer>()->OnClickResearchByItemButton();
-	Player.Run(3);
-	EXPECT_THAT(Player.Words(), testing::Not(HasSubstr("Books Without Dust")));
-	Player.Tap("Back");
-	Player.Tap("OkButton");
-	Player.Run(2);
-	EXPECT_THAT(Player.Words(), HasSubstr("Books Without Dust"));
 }
 
 TEST_F(Workshops, TheCubeRaisesStonesAndRewardsDomination)
@@ -489,6 +368,94 @@ TEST_F(Workshops, TheWarehouseOpensAParcelForTheChosenPlace)
 	Player.Tap("ConfirmButton");
 	EXPECT_EQ(User().EquipInventory[ET_Helmet].size(), helmets + 1);
 	EXPECT_EQ(Owned("item.choice.equip.epic"), 39u);
+}
+
+TEST_F(Workshops, TheWarehouseListsWhatCanBeOpenedFirst)
+{
+	Player.Arrive();
+	const auto grid = PopUp<WarehousePopup>()->ItemPage->GridView;
+	Player.Run(1);
+	using GameData::Item_RewardItems, GameData::Item_Ticket, GameData::Item_Fragment, GameData::Item_Scroll;
+	std::vector<ItemType> types;
+	for(int i = 0; const auto entry = grid->GetItemData(i); ++i)
+		if(const ItemType type = GameDataManager::GetData<ItemSpec>(entry->Item()->Uid())->ItemType();
+		   (type == Item_RewardItems || type == Item_Ticket || type == Item_Fragment || type == Item_Scroll) &&
+		   (types.empty() || types.back() != type))
+			types.push_back(type);
+	EXPECT_THAT(types, ElementsAre(Item_RewardItems, Item_Ticket, Item_Fragment, Item_Scroll));
+}
+
+TEST_F(Workshops, ADominationRewardOfMithrilAloneIsShown)
+{
+	Player.Arrive();
+	Player.Net.Serve(Player.Server.Address() + "/api/bindingstone/reward", [](const WebRequest &) {
+		Protocol::ResMultiItems envelope;
+		envelope.MutableResInfo()->SetResTimestamp(TavroTime::UtcNowULong());
+		auto &mithril = *envelope.AddResponses()->MutableBindingstoneReward()->MutableResourceChange()->MutableMithril();
+		mithril.SetDelta(4321);
+		return WebAnswer{200, ToWebText(envelope.SerializeAsString())};
+	});
+	const auto hall = PopUp<HallOfBindingPopup>();
+	Player.Tap("CubeToggle");
+	hall->CubeSection->OnDominationReward();
+	Player.Run(2);
+	EXPECT_THAT(Player.Words(), HasSubstr("4,321"));
+}
+
+TEST_F(Workshops, TheForgeOffersTheWeeksNextPieceUntilAllAreMade)
+{
+	Player.Arrive();
+	const auto offers = PopUp<SmeltPopup>()->Owner().AllBelow<ForgeButton>();
+	std::vector<uint64_t> ordered;
+	for(const auto &[place, grade] : {std::pair(0, EGT_Rare), std::pair(1, EGT_Epic)}) {
+		CraftingWeeklyCount &made = *User().CurrentCharacter()->AddCraftingWeeklyCounts();
+		made.SetGrade(grade);
+		made.SetIndex(3);
+		offers[place]->Invalidate(grade, {&User(), [&](const EquipCraftingSpec &spec) { ordered.push_back(spec.Uid()); }});
+	}
+	Player.Run(.5f);
+	for(const int place : {0, 1})
+		Player.TapAt(offers[place]->Forge->Owner().ScreenArea().Center());
+	Player.Run(.3f);
+	EXPECT_THAT(ordered, testing::ElementsAre("equip_crafting.3.4"_uid));
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.toast.crafting.lack")));
+}
+
+TEST_F(Workshops, TheSmartChoiceTellsItsGradeAndSwitches)
+{
+	Player.Arrive();
+	PopUp<RefineryPopup, UILayer::LowerLayer>();
+	const Ref<SmartChoiceSection> section =
+	    UIManager::Instance()->GetModalOpened<RefineryPopup>()->Owner().Below<SmartChoiceSection>(true);
+	std::tuple<EquipGradeType, bool, bool> heard;
+	section->Show({&User(), [&](auto... choice) { heard = {choice...}; }});
+	section->GradeOption->SetTexts({"Uncommon", "Uncommon+", "Rare"});
+	section->GradeOption->SetValue(2);
+	Player.Tap("MaxLevel");
+	Player.Look("smart-choice");
+	Player.Tap("ChooseButton");
+	EXPECT_EQ(heard, std::tuple(EGT_Rare, false, true));
+	EXPECT_FALSE(section->Owner().IsActive());
+}
+
+TEST_F(Workshops, ASkippedSynthesisLessonTakesItsPiecesOffTheList)
+{
+	Player.Arrive([](StandIn::Hero &hero) {
+		for(auto &guide : *hero.State.MutableTutorialProcesses())
+			guide.SetDone(guide.Uid() != UidOf("guide_tutorial.lobby.refinery.real.compose"));
+	});
+	EnterFacility(Player, "RefineryButton");
+	Player.Run(1);
+	Player.TapAt({540, 960});
+	Player.Tap("HighlightSectionTrans");
+	Player.Run(.5f);
+	const auto pieces = [] {
+		return std::ranges::count_if(World::Find<RefineryPopup>()->GridView->Entries(), &EquipCellData::IsTutorialEquip);
+	};
+	EXPECT_EQ(pieces(), 2);
+	Player.Tap("SkipButton");
+	Player.Run(1);
+	EXPECT_EQ(pieces(), 0);
 }
 
 } // namespace

@@ -1,19 +1,23 @@
 #include "Players/Visits/World.h"
-#include "Client/UI/Combat/Records/CombatStatusInfoPopup.h"
-#include "Client/UI/Instances/RiftEnterPopup.h"
-#include "Client/UI/Widgets/Buttons/TavroButton.h"
 #include "EndToEnd/VisitTest.h"
 #include "Players/Neighbour.h"
+#include "Players/Visits/Contests.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
+#include "Client/Game/Guide/GuideCommand.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/WorldSceneRoot.h"
+#include "Client/UI/Combat/Records/CombatStatusInfoPopup.h"
 #include "Client/UI/Instances/InstanceBossPopup.h"
 #include "Client/UI/Instances/InstanceDungeonPopup.h"
 #include "Client/UI/Instances/InstanceStageListPopup.h"
+#include "Client/UI/Instances/RiftEnterPopup.h"
 #include "Client/UI/Instances/RiftRankView.h"
 #include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Slots/RiftStoneSlot.h"
+#include "Client/UI/Widgets/Buttons/TavroButton.h"
 #include "Client/UI/World/MysteryBox.h"
+#include "Client/UI/World/RiftDungeon.h"
 #include "Client/UI/World/WorldmapChapter.h"
 #include "DevServer/CombatServer.h"
 #include "DevServer/Requests/Company.h"
@@ -23,6 +27,7 @@
 
 namespace Tavro {
 
+using GameData::GuideStepInfoSpec;
 using Protocol::ResponseInfo;
 using testing::HasSubstr;
 
@@ -54,6 +59,13 @@ struct WorldTest : VisitTest {
 		});
 		EXPECT_EQ(DungeonManager::Instance().CurDungeonType(), DungeonType::Adventure);
 		EXPECT_TRUE(Player.CanTap("WorldButton") && Player.CanTap("PortraitSection"));
+	}
+	void ExpectToast(const char *place, int chapter, Key why)
+	{
+		WorldSceneRoot::Instance->InstanceCheck();
+		Player.Run(3);
+		GoToPlace(Player, place, chapter);
+		EXPECT_THAT(Player.Words(), HasSubstr(Lang(why)));
 	}
 };
 
@@ -488,6 +500,53 @@ TEST_F(WorldTest, ThePopupOfTheBossLeadsOutOfItsDungeon)
 	Player.Run(1);
 	EXPECT_EQ(Asked("ReqInstanceStop"), 1);
 	ExpectRoad();
+}
+
+TEST_F(WorldTest, AClearedDungeonAndAForeignRiftSayWhyNot)
+{
+	Player.Arrive(GiveRiftStones);
+	GoToPlace(Player, "InstanceDungeon", 2);
+	Player.Tap("OkButton");
+	Player.Run(.6f);
+	// Another party member has not cleared it yet.
+	Player.Hero().State.MutableInstanceChapters()->Mutable(0)->AddJoinMembers("fellow");
+	GoToPlace(Player, "InstanceDungeon", 2);
+	EnterDungeon(Player);
+	WaitForResult(Player);
+	ReturnToMap(Player);
+	ExpectToast("InstanceDungeon", 2, "lang.toast.instance.clear.already");
+
+	GoToPlace(Player, "RiftDungeon");
+	Player.Tap("RiftStoneSlot");
+	Player.Tap("OpenButton");
+	Player.Run(1);
+	RiftOpenEffect &banner = *WorldSceneRoot::Instance->NewRiftEffect;
+	EXPECT_TRUE(banner.Owner().IsActive());
+	EXPECT_FALSE(banner.Invalidate()) << "a rift is announced once";
+	for(auto &member : *Player.Hero().State.MutableInstanceRifts()->rbegin()->MutableMemberInfo())
+		member.SetCharacterId("somebody");
+	ExpectToast("RiftDungeon", 0, "lang.error_code.er_party_join_instance_limit");
+}
+
+TEST_F(WorldTest, TheArenaIsClosedToALeague)
+{
+	Player.Arrive([](StandIn::Hero &hero) { JoinLeague(hero, 0); });
+	Player.GoTo(SceneType::World);
+	ExpectToast("ArenaDungeon", 0, "lang.toast.arena.mainserver");
+}
+
+TEST_F(WorldTest, AGuideScrollsTheMap)
+{
+	Player.Arrive();
+	Player.GoTo(SceneType::World);
+	Player.Run(2);
+	GuideStepInfoSpec step;
+	step.SetCommand("SetWorldScrollIndex");
+	step.SetParam0("0");
+	GuideCommand::Create(step).value().Execute({});
+	Player.Run(2);
+	const WorldSceneRoot &map = *WorldSceneRoot::Instance;
+	EXPECT_NEAR(map.ChapterNodes[0]->Area.Center().y, map.MapScrollView->Owner().Area.Center().y, 2);
 }
 
 } // namespace Tavro

@@ -20,8 +20,8 @@ namespace {
 using namespace Protocol;
 
 /// Faults of servers and connections, and interruptions of the game, during the first fight.
-struct MishapsTest : testing::Test {
-	MishapsTest()
+struct ConnectionTest : testing::Test {
+	ConnectionTest()
 	{
 		Player.BeforeAnswer = [this](const std::string &path) {
 			if(path == "/character/select")
@@ -31,7 +31,7 @@ struct MishapsTest : testing::Test {
 		PlayToFirstHero(Player, "Hilde", "Bramwell");
 		WaitForFight();
 	}
-	~MishapsTest() override { EXPECT_EQ(World::failures, _failures); }
+	~ConnectionTest() override { EXPECT_EQ(World::failures, _failures); }
 
 	static UserManager &User() { return *UserManager::Instance(); }
 	static Ref<CombatViewManager> View()
@@ -75,7 +75,7 @@ private:
 	const int _failures = World::failures;
 };
 
-TEST_F(MishapsTest, ALostConnectionComesBack)
+TEST_F(ConnectionTest, ALostConnectionComesBack)
 {
 	const Ref<CombatViewManager> view = View();
 	int &starts = Player.Asked["/adventure/start"];
@@ -153,7 +153,7 @@ struct Relay {
 	std::unique_ptr<Network::Listener> door;
 };
 
-TEST_F(MishapsTest, ASilentServerIsGivenUp)
+TEST_F(ConnectionTest, ASilentServerIsGivenUp)
 {
 	Relay relay(Player);
 	Combat().HangUp();
@@ -178,7 +178,7 @@ TEST_F(MishapsTest, ASilentServerIsGivenUp)
 	WaitFor(DungeonState::Exploration);
 }
 
-TEST_F(MishapsTest, RefusalsAreNoDeadEnd)
+TEST_F(ConnectionTest, RefusalsAreNoDeadEnd)
 {
 	// The combat server refuses the player.
 	Combat().Refuses = TavroErrorCode::TooManyJoinUser;
@@ -229,7 +229,7 @@ TEST_F(MishapsTest, RefusalsAreNoDeadEnd)
 	EXPECT_EQ(Combat().Arrivals, 5);
 }
 
-TEST_F(MishapsTest, AnotherPartyIsAnotherRoom)
+TEST_F(ConnectionTest, AnotherPartyIsAnotherRoom)
 {
 	Neighbour friendly{Player.Server, {}};
 	ReqUserSignUp signUp;
@@ -258,7 +258,7 @@ TEST_F(MishapsTest, AnotherPartyIsAnotherRoom)
 	EXPECT_EQ(User().ViewPartyId, partyId);
 }
 
-TEST_F(MishapsTest, AReconnectMayLeadToAnotherRoom)
+TEST_F(ConnectionTest, AReconnectMayLeadToAnotherRoom)
 {
 	Neighbour friendly{Player.Server, {}};
 	const std::string partyId = friendly.Begin("Corvin", "Corvin").PartyId();
@@ -279,7 +279,7 @@ TEST_F(MishapsTest, AReconnectMayLeadToAnotherRoom)
 	EXPECT_EQ(Combat().Arrivals, 2) << "the new room is joined once";
 }
 
-TEST_F(MishapsTest, AReconnectFromTownLeavesThePlayerThere)
+TEST_F(ConnectionTest, AReconnectFromTownLeavesThePlayerThere)
 {
 	Player.Tap("TerritoryButton");
 	Player.WaitForScene(SceneType::Lobby);
@@ -291,7 +291,7 @@ TEST_F(MishapsTest, AReconnectFromTownLeavesThePlayerThere)
 	EXPECT_EQ(TavroSceneManager::Instance().CurrentSceneType, SceneType::Lobby);
 }
 
-TEST_F(MishapsTest, NoRewardIsLostOrTakenTwice)
+TEST_F(ConnectionTest, NoRewardIsLostOrTakenTwice)
 {
 	const auto &hero = *Player.Server.Game.Ledger.FindHero(User().CharacterId);
 	const auto gold = [&] { return hero.State.Character().Gold(); };
@@ -310,7 +310,7 @@ TEST_F(MishapsTest, NoRewardIsLostOrTakenTwice)
 	EXPECT_EQ(User().CurrentCharacter()->Gold(), gold());
 }
 
-TEST_F(MishapsTest, WhoComesBackSeesThePresent)
+TEST_F(ConnectionTest, WhoComesBackSeesThePresent)
 {
 	// In the background the game stands still, while the fight goes on at the server.
 	Device::Get().SetPaused(true);

@@ -20,7 +20,7 @@
 namespace Tavro {
 
 /// The popups that no screen opens.
-VISIT(BackRooms)
+VISIT(Popups)
 {
 	using namespace GameData;
 	player.Arrive();

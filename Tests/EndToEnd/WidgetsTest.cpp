@@ -1,40 +1,46 @@
 #include "EndToEnd/VisitTest.h"
-#include "Players/Visits/Skills.h"
 
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/WorldSceneRoot.h"
-#include "Client/UI/Binding/BindingCubeSection.h"
-#include "Client/UI/Binding/HallOfBindingPopup.h"
 #include "Client/UI/Models/ModelRenderTexture.h"
 #include "Client/UI/Rewards/RewardSlot.h"
 #include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Skills/SkillTooltip.h"
 #include "Client/UI/Slots/EquipSlot.h"
-#include "Client/UI/Slots/SkillSlot.h"
 #include "Client/UI/Widgets/Buttons/SubMenuButton.h"
-#include "Engine/Rendering/StageCamera.h"
 #include "Engine/Templates/Template.h"
 #include "HttpConnection/AppVersionInfo.h"
-#include "HttpConnection/WebText.h"
-#include "Utils/TavroTime.h"
-
-// Widgets and answers that normal play does not reach.
 
 namespace Tavro {
 namespace {
 
-using namespace testing;
+using testing::ElementsAre, testing::IsEmpty, testing::Not;
 
-struct SmallPartsTest : VisitTest {
-	~SmallPartsTest() override { AppVersionInfo::Instance().Mode = ServerMode::Development; }
+struct WidgetsTest : VisitTest {
+	~WidgetsTest() override { AppVersionInfo::Instance().Mode = ServerMode::Development; }
 
 	template <class T> static Ref<T> Make(const std::string &part)
 	{
 		Template::Define("Test/Part", "<Object>" + part + "</Object>");
 		return Template::Make("Test/Part", UIManager::Instance()->GetRootCanvas(UILayer::ModalLayer).Get())->template Below<T>();
 	}
+	/// From its plain template, and left open for some frames.
+	template <class T> void Fill(const std::function<void(T &)> &fill)
+	{
+		SCOPED_TRACE(typeid(T).name());
+		const Ref<T> popup = UIManager::Instance()->OpenPopup<T>();
+		ASSERT_TRUE(popup);
+		EXPECT_NO_THROW(fill(*popup));
+		Player.Run(.3f);
+		ASSERT_TRUE(popup);
+		ClosePopupOf(*popup);
+		Player.Run(.5f);
+		EXPECT_FALSE(popup);
+		Template::plain.clear();
+	}
 };
 
-TEST_F(SmallPartsTest, MithrilIsShownWithTheBonusOfWornSouls)
+TEST_F(WidgetsTest, MithrilIsShownWithTheBonusOfWornSouls)
 {
 	Player.Arrive([&](StandIn::Hero &hero) {
 		Player.Server.Game.Gifts.AddEquip(hero, UidOf("equip.warrior.forged.cloak.8"));
@@ -48,37 +54,7 @@ TEST_F(SmallPartsTest, MithrilIsShownWithTheBonusOfWornSouls)
 	}
 }
 
-TEST_F(SmallPartsTest, ASkillAtItsHighestLevelIsCoveredAndSaysWhy)
-{
-	Player.Arrive([&](StandIn::Hero &hero) { Study(Player, hero); });
-	OpenSkillLab(Player);
-	Player.Run(1);
-	const auto slots = World::FindAll<UI::SkillSlot>();
-	const auto covered = std::ranges::find_if(slots, [](const auto &slot) { return slot->IsCovered(); });
-	ASSERT_NE(covered, slots.end());
-	Player.TapAt((*covered)->Owner().Area.Center());
-	Player.Run(.3f);
-	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.toast.enhance.skill.level.grade.max")));
-}
-
-TEST_F(SmallPartsTest, ADominationRewardOfMithrilAloneIsShown)
-{
-	Player.Arrive();
-	Player.Net.Serve(Player.Server.Address() + "/api/bindingstone/reward", [](const WebRequest &) {
-		Protocol::ResMultiItems envelope;
-		envelope.MutableResInfo()->SetResTimestamp(TavroTime::UtcNowULong());
-		auto &mithril = *envelope.AddResponses()->MutableBindingstoneReward()->MutableResourceChange()->MutableMithril();
-		mithril.SetDelta(4321);
-		return WebAnswer{200, ToWebText(envelope.SerializeAsString())};
-	});
-	const auto hall = PopUp<HallOfBindingPopup>();
-	Player.Tap("CubeToggle");
-	hall->CubeSection->OnDominationReward();
-	Player.Run(2);
-	EXPECT_THAT(Player.Words(), HasSubstr("4,321"));
-}
-
-TEST_F(SmallPartsTest, ARenderersLayersAreAddedAndTakenAway)
+TEST_F(WidgetsTest, ARenderersLayersAreAddedAndTakenAway)
 {
 	Player.Arrive();
 	Player.GoTo(SceneType::World);
@@ -94,7 +70,7 @@ TEST_F(SmallPartsTest, ARenderersLayersAreAddedAndTakenAway)
 	Object::LayerNames = layers;
 }
 
-TEST_F(SmallPartsTest, WidgetsAnswerTheirRarerForms)
+TEST_F(WidgetsTest, WidgetsAnswerTheirRarerForms)
 {
 	Player.Arrive();
 	const auto reward = Make<RewardSlot>("<RewardBox/>");
@@ -124,6 +100,12 @@ TEST_F(SmallPartsTest, WidgetsAnswerTheirRarerForms)
 	UIManager::Instance()->ShowDialogPopup("Title", "Message");
 	TextDataManager::Instance().LangDataReady = true;
 	Player.TapWords("Done");
+}
+
+TEST_F(WidgetsTest, ASmallTooltipCanBeFilled)
+{
+	Player.Arrive();
+	Fill<SkillTooltipSmall>([](auto &popup) { popup.Invalidate("icon_mining", "Strikes twice"); });
 }
 
 } // namespace

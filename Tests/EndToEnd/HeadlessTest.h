@@ -17,8 +17,8 @@ namespace Tavro {
 
 /// The client's network layer, without screens, against the stand-in servers in the same process. The clock advances by a frame
 /// at a time, so an hour of fights takes seconds.
-struct PlayerTest : testing::Test, INetworkUIHandler, Mortal {
-	PlayerTest()
+struct HeadlessTest : testing::Test, INetworkUIHandler, Mortal {
+	HeadlessTest()
 	{
 		TavroLog::Initialize(std::make_shared<TavroLogClient>());
 		DeviceClock::Stop(DateTime(2026, 5, 1, 12));
@@ -27,7 +27,7 @@ struct PlayerTest : testing::Test, INetworkUIHandler, Mortal {
 		NetworkManager::Instance().RefreshServerUrl();
 		NetworkManager::Instance().RegisterUIHandler(this);
 	}
-	~PlayerTest() override
+	~HeadlessTest() override
 	{
 		DeviceClock::Resume();
 		Network::Drop();

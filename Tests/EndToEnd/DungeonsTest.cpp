@@ -1,0 +1,278 @@
+#include "EndToEnd/VisitTest.h"
+#include "Players/Visits/Contests.h"
+#include "Players/Visits/World.h"
+
+#include "Client/Game/Combat/InstanceCombatViewManager.h"
+#include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/Scenes/WorldSceneRoot.h"
+#include "Client/UI/Combat/Records/CombatRecordPopup.h"
+#include "Client/UI/Instances/BossHpView.h"
+#include "Client/UI/Instances/InstanceDungeonPopup.h"
+#include "Client/UI/Instances/MineGradeListPopup.h"
+#include "Client/UI/Instances/RiftBuffView.h"
+#include "Client/UI/Instances/RiftPartyDamageSection.h"
+#include "Client/UI/Skills/SkillInfoPopup.h"
+#include "Client/UI/Slots/RiftStoneSlot.h"
+#include "Client/UI/Widgets/Layout/TavroScrollRect.h"
+#include "Client/UI/World/RiftDungeon.h"
+#include "DevServer/Requests/Requests.h"
+#include "HttpConnection/WebText.h"
+#include "SocketConnection/TavroClientConnection.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro {
+namespace {
+
+using Protocol::ResponseInfo;
+using testing::ElementsAre, testing::EndsWith, testing::HasSubstr;
+
+struct DungeonsTest : VisitTest {
+	void EnterChapterDungeon()
+	{
+		GoToPlace(Player, "InstanceDungeon", 2);
+		Player.Tap("OkButton");
+		Player.Run(1);
+		GoToPlace(Player, "InstanceDungeon", 2);
+		EnterDungeon(Player);
+	}
+};
+
+TEST_F(DungeonsTest, OneLevelOfAMineIsMarkedAtATime)
+{
+	Player.Arrive(
+	    [](StandIn::Hero &hero) { hero.State.MutablePartyInstance()->AddClearMineStageUids(UidOf("instance_mine.chapter1.1")); });
+	GoToPlace(Player, "MythrilDungeon", 1);
+	Player.Tap("OkButton");
+	Player.Run(.6f);
+	GoToPlace(Player, "MythrilDungeon", 1);
+	Player.TapWords("Candle-End Pit, Floor 2");
+	Player.Run(.5f);
+	const auto nameOf = [](const MineGradeElem &row) { return row.StageName->Owner().Below<Label>()->Text(); };
+	// The third floor is locked.
+	for(const auto &[tapped, marked] : {std::pair("Floor 1", "Floor 1"), {"Floor 3", "Floor 1"}, {"Floor 2", "Floor 2"}}) {
+		for(const auto &row : World::FindAll<MineGradeElem>())
+			if(nameOf(*row).ends_with(tapped))
+				Player.TapAt(row->StageName->Owner().Area.Center());
+		std::vector<std::string> names;
+		for(const auto &row : World::FindAll<MineGradeElem>())
+			if(row->SelectFrame->IsActive())
+				names.push_back(nameOf(*row));
+		EXPECT_THAT(names, ElementsAre(EndsWith(marked)));
+	}
+}
+
+TEST_F(DungeonsTest, AWorldBossThatDoesNotComeIsAskedForFourTimes)
+{
+	Player.Arrive();
+	Player.GoTo(SceneType::World);
+	Player.Run(3);
+	const Record<DBInstanceWorldBoss> boss = User().InstanceWorldBossList.at(0);
+	boss->SetEndTimestamp(TavroTime::UtcNowULong() - 1);
+	// An envelope without an answer leaves the record as it is.
+	Player.Refusals["/instance/check"] = ResponseInfo::ER_OK;
+	const int checks = Player.Asked["/instance/check"];
+	WorldSceneRoot::Instance->UpdateDungeons();
+	Player.Run(10);
+	EXPECT_EQ(Player.Asked["/instance/check"], checks + 4);
+}
+
+TEST_F(DungeonsTest, TheDungeonsPopupIsRedrawnAfterARefusedStartAndTellsOfANewcomer)
+{
+	Player.Arrive();
+	GoToPlace(Player, "BossDungeon");
+	const auto gate = UIManager::Instance()->GetModalOpened<InstanceDungeonPopup>();
+	EXPECT_FALSE(gate->WorldbossBlockNotice->IsActive());
+	Player.Refusals["/instance/worldbossstart"] = ResponseInfo::ER_DUNGEON_CLOSED;
+	Player.BeforeAnswer = [&](const std::string &) {
+		User().IsSoloParty = false;
+		User().Party->SetUser1JoinTimestamp(TavroTime::UtcNowULong());
+	};
+	Player.Tap("ChallengeButton");
+	Player.Run(1);
+	EXPECT_TRUE(gate->WorldbossBlockNotice->IsActive());
+	EXPECT_FALSE(gate->ChallengeButton->Interactable);
+}
+
+TEST_F(DungeonsTest, NewRiftStonesAreNewOnlyOnce)
+{
+	Player.Arrive(GiveRiftStones);
+	GoToPlace(Player, "RiftDungeon");
+	const auto stone = User().RiftStones.at(0);
+	stone->SetCountDelta(1);
+	Player.PressBackKey();
+	Player.Run(1);
+	EXPECT_EQ(stone->CountDelta(), 0);
+}
+
+TEST_F(DungeonsTest, TheRecordOfARunningFightFollowsItUnlessHeldAndLeadsOut)
+{
+	Player.Arrive();
+	GoToPlace(Player, "BossDungeon");
+	EnterDungeon(Player);
+	Player.Run(25);
+	Player.Tap("ExpandButton");
+	const auto record = UIManager::Instance()->GetModalOpened<InstanceCombatRecordPopup>();
+	const auto isAtEnd = [&] { return record->ScrollView->NormalizedPosition().x > .95f; };
+	Player.Run(1);
+	EXPECT_TRUE(isAtEnd());
+	const Vec2 middle = record->ScrollView->Owner().Area.Center();
+	Player.Drag(middle + Vec2{100, 0}, middle + Vec2{450, 0});
+	Player.Run(2);
+	EXPECT_FALSE(isAtEnd());
+	Player.Run(1.5f);
+	EXPECT_TRUE(isAtEnd());
+	ReturnToMap(Player);
+	EXPECT_EQ(Player.Asked["/instance/worldbossstop"], 1);
+	// What was done until then counts.
+	const auto &runs = Player.Hero().State.InstanceProcesses();
+	const auto run = std::ranges::find(runs, GameData::DCT_WorldBoss, &DBInstanceProcess::DungeonType);
+	ASSERT_EQ(run->WorldBossDamages().size(), 1);
+	EXPECT_GT(run->WorldBossDamages()[0], 0u);
+}
+
+TEST_F(DungeonsTest, TheSkillsOfAFighterHaveTheirIconsAndDescriptions)
+{
+	Player.Arrive();
+	const auto popup = UIManager::Instance()->OpenPopup<SkillInfoPopup>();
+	popup->Init({&DungeonManager::Instance().SharedCharList()->at(0)});
+	for(const auto &card : popup->Owner().AllBelow<SkillInfoView>())
+		EXPECT_EQ(card->SkillDesc->Text().empty(), !card->Owner().IsActive());
+}
+
+TEST_F(DungeonsTest, ARaidPlaysNoOtherFightsQueue)
+{
+	Player.Arrive();
+	const Ref<CombatViewManager> road = CombatViewManager::Instance;
+	Object &object = Object::Make("raid");
+	EXPECT_EQ(object.Add<RaidCombatViewManager>().FightKind(), DungeonType::None);
+	object.DestroyNow();
+	CombatViewManager::Instance = road;
+}
+
+TEST_F(DungeonsTest, NoToTheQuestionRestartsNothingOnceTheLinkIsBack)
+{
+	Player.Arrive();
+	GoToPlace(Player, "BossDungeon");
+	EnterDungeon(Player);
+	Player.Server.Game.Combat->HangUp();
+	Player.WaitUntil("the question", [&] { return Player.CanTap("BtnDualNo"); });
+	User().TryAutoReconnect(ConnectState::AutoReconnect);
+	Player.WaitUntil("the link", [] { return Fights().IsConnected(); });
+	Player.Tap("BtnDualNo");
+	Player.Run(3);
+	EXPECT_EQ(TavroSceneManager::Instance().CurrentSceneType, SceneType::Combat);
+	EXPECT_TRUE(Player.CanTap("ChallengeButton"));
+}
+
+TEST_F(DungeonsTest, ABossShowsItsShieldAndItsBetterBookSuggestsASuccession)
+{
+	DBSkill better;
+	Player.Arrive([&](StandIn::Hero &hero) {
+		for(const char *grade : {"1", "3"})
+			Player.Server.Game.Gifts.AddSkill(hero, UidOf("skill_item.warrior.cleave.ice.", grade));
+		auto &skills = *hero.State.MutableSkills();
+		skills[skills.size() - 2].SetLevel(5);
+		better = skills[skills.size() - 1];
+	});
+	EnterChapterDungeon();
+
+	BossHpView &bar = *World::Find<BossHpView>();
+	const int64_t full = bar.MaxHp();
+	bar.SetHp(full, full, full / 2);
+	EXPECT_TRUE(bar.ShieldBar->IsActiveAndEnabled() && bar.ShieldSecondBar->IsActiveAndEnabled());
+	EXPECT_NEAR(bar.ShieldSecondBar->Amount, .5f, .01f);
+	bar.SetHp(full, full, 0);
+	EXPECT_FALSE(bar.ShieldBar->IsActiveAndEnabled() || bar.ShieldSecondBar->IsActiveAndEnabled());
+
+	// The loot is random, so the test adds the book to the answer.
+	Player.Net.Serve(Player.Server.Address() + "/api/instance/finish", [this, better](const WebRequest &request) {
+		Protocol::ResMultiItems envelope;
+		envelope.ParseFromString(FromWebText(Player.Server.Serve(request).Body).value_or(""));
+		for(Protocol::Response &response : *envelope.MutableResponses())
+			if(response.HasInstanceFinish())
+				*response.MutableInstanceFinish()->AddSkills() = better;
+		return WebAnswer{200, ToWebText(envelope.SerializeAsString())};
+	});
+	WaitForResult(Player);
+	WaitForWords(TextDataManager::GetText("lang.toast.skill.succession.info"), 3);
+}
+
+TEST_F(DungeonsTest, AMemberJoinsTheRiftAndStrikesTheLastBlow)
+{
+	Player.Arrive(GiveRiftStones);
+	GatherParty(Player);
+	GoToPlace(Player, "RiftDungeon");
+	Player.Tap("RiftStoneSlot", 0);
+	Player.Tap("OpenButton");
+	Player.Run(2);
+	GoToPlace(Player, "RiftDungeon");
+	EnterDungeon(Player);
+
+	StandIn::GameServer &game = Player.Server.Game;
+	const auto party = game.Ledger.PartyOf(Player.Hero());
+	StandIn::Hero &other = *party.at(party[0] == &Player.Hero() ? 1 : 0);
+	// Strong enough to end the fight, but not before the damage has been relayed to the others.
+	other.State.MutableCharacter()->SetLevel(92);
+	const auto buffs = [] {
+		return std::ranges::count_if(World::Find<RiftBuffView>(true)->RiftBuffs,
+		                             [](const auto &icon) { return icon->Owner().IsActive(); });
+	};
+	const auto buffsAlone = buffs();
+	const auto link = TavroClientConnection::Make();
+	link->Connect(game.CombatHost, game.CombatPort, {});
+	Player.WaitUntil("his link", [&] { return link->IsConnected(); });
+	link->CS_JOIN_ADVENTURE(other.PartyId(), other.Id(), 1, true);
+	link->CS_JOIN_RIFT(other.PartyId(), other.Id(), other.State.InstanceRifts()[0].Dbid() + ":" + other.Id());
+
+	WaitForWords(TextDataManager::GetFormattedText("lang.rift.desc.challenge.welcome", other.State.Character().Nickname()), 10);
+	Player.WaitUntil(
+	    "his buff", [&] { return buffs() > buffsAlone; }, 10);
+	Player.WaitUntil(
+	    "his damage", [] { return World::Find<RiftPartyDamageElem>().Get() != nullptr; }, 20);
+	// The boss falls although no hit of this fight kills it: the other member has done so.
+	const Ref<BossHpView> boss = World::Find<BossHpView>();
+	Player.WaitUntil(
+	    "the end", [] { return Fights().State() != DungeonState::InCombat; }, 200);
+	ASSERT_EQ(Fights().State(), DungeonState::Win);
+	Player.WaitUntil(
+	    "his fall", [&] { return !boss->IsOpen(); }, .2f);
+	WaitForResult(Player);
+	EXPECT_THAT(Player.Words(), HasSubstr(TextDataManager::GetText("lang.rift.clear")));
+	link->Disconnect();
+}
+
+TEST_F(DungeonsTest, WhoGivesUpOnACutOffFightStartsAnew)
+{
+	Player.Arrive();
+	GoToPlace(Player, "BossDungeon");
+	EnterDungeon(Player);
+	Player.Server.Game.Combat->HangUp();
+	Player.Tap("BtnDualNo");
+	Player.Tap("SurimakCI");
+}
+
+TEST_F(DungeonsTest, AConnectionLostOnTheWayIntoADungeonIsNoDeadEnd)
+{
+	Player.Arrive();
+	// Before the dungeon is open: it is entered with a second tap.
+	GoToPlace(Player, "LabyrinthDungeon");
+	Player.Net.Delay = .4;
+	Player.Tap("ChallengeButton");
+	Player.Server.Game.Combat->HangUp();
+	Player.Run(4);
+	Player.Net.Delay = 0;
+	EnterDungeon(Player);
+	ReturnToMap(Player);
+
+	// While its scene is loaded.
+	GoToPlace(Player, "LabyrinthDungeon");
+	Player.Tap("ChallengeButton");
+	Player.WaitUntil("the loading screen", [] { return TavroSceneManager::Instance().IsProgressViewerEnabled(); });
+	Player.Server.Game.Combat->HangUp();
+	Player.Tap("BtnDualYes");
+	Player.WaitForScene(SceneType::World);
+	Player.GoTo(SceneType::Combat);
+}
+
+} // namespace
+} // namespace Tavro
