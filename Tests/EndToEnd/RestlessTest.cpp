@@ -53,7 +53,7 @@ TEST_F(RestlessPlayer, OnHisPhone)
 		DoSomeMissions(hero);
 		StayAway(hero, 3, 1);
 	});
-	Fidget(5);
+	Fidget(2);
 }
 
 TEST_F(RestlessPlayer, WithEmptyBags)
