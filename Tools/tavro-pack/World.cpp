@@ -457,7 +457,7 @@ std::string World::ToJson(const SourceLine &line, std::string_view text, const s
 		if(!name.ends_with(':') || value.empty())
 			throw std::runtime_error("\"name: value\" is expected, with commas in between");
 		name.pop_back();
-		if(const NumberParam *param = FindNumberParam(name))
+		if(const auto param = FindNumberParam(name))
 			object[name] = ReadNumber(*param, value);
 		else if(!IsNumber(value))
 			object[name] = complete(std::string(value));

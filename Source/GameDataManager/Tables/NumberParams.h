@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <stdexcept>
 #include <string_view>
 
@@ -19,25 +20,25 @@ inline constexpr NumberParam NumberParams[] = {
     {"percent", false},      {"reduceRate", false},  {"skillHitCount", true},
 };
 
-/// Null for a name that is not in the list.
-constexpr const NumberParam *FindNumberParam(std::string_view name)
+/// Empty for a name that is not in the list.
+constexpr std::optional<NumberParam> FindNumberParam(std::string_view name)
 {
 	for(const NumberParam &param : NumberParams)
 		if(param.Name == name)
-			return &param;
-	return nullptr;
+			return param;
+	return std::nullopt;
 }
 
 /// The name of a parameter that is read as a whole number. Only one that is listed so compiles.
 consteval std::string_view WholeParam(std::string_view name)
 {
-	const NumberParam *param = FindNumberParam(name);
+	const auto param = FindNumberParam(name);
 	return param && param->IsWhole ? name : throw std::logic_error("NumberParams lists no such whole number");
 }
 /// The name of a parameter that is read as a fraction. Only one that is listed so compiles.
 consteval std::string_view FractionParam(std::string_view name)
 {
-	const NumberParam *param = FindNumberParam(name);
+	const auto param = FindNumberParam(name);
 	return param && !param->IsWhole ? name : throw std::logic_error("NumberParams lists no such fraction");
 }
 
