@@ -22,6 +22,19 @@ bool IsAskedToDownload(AutoPlayer &player)
 	return player.CanTap("BtnDualYes");
 }
 
+void SignUp(AutoPlayer &player, const std::string &account)
+{
+	player.Start();
+	player.Tap("SurimakCI");
+	if(IsAskedToDownload(player))
+		player.Tap("BtnDualYes");
+	player.Tap("TouchToStartSection");
+	player.Write("Nickname", account);
+	player.Tap("SignUpButton");
+	player.WaitForScene(SceneType::CharacterCreate);
+	player.Run(1);
+}
+
 void PlayToFirstHero(AutoPlayer &player, const std::string &account, const std::string &hero)
 {
 	player.Start();

@@ -14,6 +14,8 @@ void PlayToFirstHero(AutoPlayer &player, const std::string &account, const std::
 Vec2 StandsAt(int lobbyIndex);
 /// Opens every option of the title screen.
 void LookAtOptions(AutoPlayer &player);
+/// Signs up, from the launcher to the creation of the first character.
+void SignUp(AutoPlayer &player, const std::string &account);
 /// Signs in, from the title screen of an up-to-date device to the character selection.
 void SignIn(AutoPlayer &player, const std::string &account);
 

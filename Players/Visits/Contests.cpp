@@ -119,15 +119,7 @@ VISIT(PartyLoadouts)
 VISIT(LeagueChoice)
 {
 	player.Server.Game.HasLeagues = true;
-	player.Start();
-	player.Tap("SurimakCI");
-	if(IsAskedToDownload(player))
-		player.Tap("BtnDualYes");
-	player.Tap("TouchToStartSection");
-	player.Write("Nickname", "Hilde");
-	player.Tap("SignUpButton");
-	player.WaitForScene(SceneType::CharacterCreate);
-	player.Run(1);
+	SignUp(player, "Hilde");
 	player.TapAt(StandsAt(1));
 	player.Tap("LeagueButton");
 	player.Look("leagues");

@@ -176,15 +176,7 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 TEST(FirstSteps, AHeroWhoseStartIsRefusedWaitsInTheList)
 {
 	AutoPlayer player(PackedWorld());
-	player.Start();
-	player.Tap("SurimakCI");
-	if(IsAskedToDownload(player))
-		player.Tap("BtnDualYes");
-	player.Tap("TouchToStartSection");
-	player.Write("Nickname", "Hilde");
-	player.Tap("SignUpButton");
-	player.WaitForScene(SceneType::CharacterCreate);
-	player.Run(1);
+	SignUp(player, "Hilde");
 	player.TapAt(StandsAt(1));
 	player.Write("NickNameInput", "Bramwell");
 	player.Refusals["/character/select"] = Protocol::ResponseInfo::ER_CANNOT_ENTER_DUNGEON;
