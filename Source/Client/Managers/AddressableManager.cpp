@@ -1,11 +1,8 @@
 #include "AddressableManager.h"
 
-#include "Client/Managers/ResourceObject.h"
 #include "Engine/Objects/World.h"
-#include "Engine/Scenes/Scene.h"
 #include "Engine/Time/Tween.h"
 #include "Utils/TavroLog.h"
-#include "Utils/TavroString.h"
 #include "Utils/Text.h"
 
 #include <algorithm>
@@ -17,17 +14,6 @@ static void ResetPlace(Object &object)
 	object.SetLocalScale({1, 1, 1});
 	object.SetLocalPosition({});
 	object.SetLocalRotation({});
-}
-
-/// The parent of the pools' free instances.
-static Object &AddressableResourcePark()
-{
-	static Ref<Object> lot;
-	if(!lot) {
-		lot = Object::Make("[MS] AddressableResourcePark");
-		Scene::Persist(*lot);
-	}
-	return *lot;
 }
 
 std::string AddressableManager::GetAddressableHandleId(const std::string &key)
@@ -85,10 +71,7 @@ AddressableManager::Asset AddressableManager::Find(std::string_view untrimmed) c
 void AddressableManager::Release(std::string_view untrimmed)
 {
 	const std::string key(Trimmed(untrimmed));
-	if(const auto pool = _resourcePools.extract(key))
-		for(const auto *instances : {&pool.mapped().Used, &pool.mapped().Free})
-			for(const Ref<Object> &instance : *instances)
-				instance.If([](Object &object) { object.Destroy(); });
+	_resourcePools.Destroy(key);
 	if(const auto loaded = _loadedAssets.extract(key))
 		Assets::Get().Release(loaded.mapped());
 }
@@ -167,12 +150,14 @@ std::string AddressableManager::InstantiatePool(std::string_view untrimmed, int 
 	const std::string key(Trimmed(untrimmed));
 	const std::string handleId = GetAddressableHandleId(key);
 	const auto handOut = [=, this](const std::string &, const std::string &, const Asset &asset) {
-		if(!std::dynamic_pointer_cast<Object>(asset))
+		const auto original = std::dynamic_pointer_cast<Object>(asset);
+		if(!original)
 			return TavroLog::LogError("There is no asset : " + key);
 		// The caller may have been destroyed during the load; its instance would stay in view with nobody to release it.
 		if(onComplete.IsDropped())
 			return;
-		const Ref<Object> instance = TakeFromPool(key, prePoolCount, TavroUtil::IsFakeNull(parent) ? nullptr : parent);
+		const Ref<Object> instance = _resourcePools.Take(key, parent ? parent.Get() : &ResourcePools::Park(), prePoolCount,
+		                                                 [&](Object *under) { return Ref<Object>(original->Clone(under)); });
 		if(initTransform)
 			ResetPlace(*instance);
 		instance->SetActive(true);
@@ -181,38 +166,6 @@ std::string AddressableManager::InstantiatePool(std::string_view untrimmed, int 
 	if(!Load(key, handleId, {this, handOut}, handleOnFailed))
 		TavroLog::LogError("Load failed : " + key + " / " + handleId);
 	return handleId;
-}
-
-Ref<Object> AddressableManager::TakeFromPool(const std::string &key, int prePoolCount, Ref<Object> parent)
-{
-	AddressableResourcePool &pool = _resourcePools[key];
-	const auto original = std::static_pointer_cast<Object>(_loadedAssets.at(key));
-	const auto make = [&](Object *under) {
-		Object &made = original->Clone(under);
-		ResourceObject &pooled = made.Require<ResourceObject>();
-		pooled.Key = key;
-		pooled.IsAddressable = true;
-		pooled.DestroyCallback = {this, [this, key](Object &instance) { OnDestroyResourceObject(key, instance); }};
-		return Ref<Object>(made);
-	};
-	// A single instance is made where it is wanted, not parked first.
-	while(prePoolCount > 1 && pool.Free.size() + pool.Used.size() < size_t(prePoolCount)) {
-		const Ref<Object> spare = make(&AddressableResourcePark());
-		spare->SetActive(false);
-		pool.Free.insert(pool.Free.begin(), spare);
-	}
-	Ref<Object> instance;
-	while(!instance && !pool.Free.empty()) {
-		instance = pool.Free.back();
-		pool.Free.pop_back();
-	}
-	if(!instance)
-		instance = make(parent ? parent.Get() : &AddressableResourcePark());
-	else if(parent)
-		instance->SetParent(parent.Get());
-	std::erase_if(pool.Used, [](const Ref<Object> &one) { return !one; });
-	pool.Used.push_back(instance);
-	return instance;
 }
 
 void AddressableManager::Preload(std::string_view key, int count)
@@ -233,53 +186,18 @@ bool AddressableManager::GiveBack(Ref<Object> instance)
 {
 	if(!instance)
 		return false;
-	const Ref<ResourceObject> pooled = instance->Get<ResourceObject>();
-	const bool isPooled = pooled && pooled->IsAddressable;
-	if(!isPooled && !Assets::Get().ReleaseInstance(*instance))
+	if(_resourcePools.GiveBack(*instance))
+		return true;
+	if(!Assets::Get().ReleaseInstance(*instance))
 		return false;
 	instance->SetActive(false);
-	if(isPooled)
-		AddToResourcePark(pooled->Key, *instance);
 	return true;
-}
-
-void AddressableManager::AddToResourcePark(const std::string &key, Object &instance)
-{
-	const auto pool = _resourcePools.find(key);
-	if(pool == _resourcePools.end())
-		return instance.Destroy();
-	// An instance that is released twice is pooled only once.
-	if(!std::erase(pool->second.Used, Ref<Object>(instance)))
-		return;
-	instance.SetParent(&AddressableResourcePark());
-	pool->second.Free.push_back(instance);
 }
 
 void AddressableManager::DestroyAfter(Ref<Object> instance, float delay)
 {
 	if(instance)
 		Tween::Call(*instance, delay, {this, [this, instance] { Destroy(instance); }});
-}
-
-/// The asset is released with the last instance of its pool.
-void AddressableManager::OnDestroyResourceObject(const std::string &key, const Object &instance)
-{
-	const auto pool = _resourcePools.find(key);
-	if(pool == _resourcePools.end())
-		return;
-	for(auto *instances : {&pool->second.Free, &pool->second.Used})
-		std::erase_if(*instances, [&](const Ref<Object> &one) { return !one || one.Get() == &instance; });
-	if(pool->second.Free.empty() && pool->second.Used.empty())
-		Release(key);
-}
-
-std::string AddressableManager::GetPoolInfo(std::string_view key) const
-{
-	const auto pool = _resourcePools.find(key);
-	if(pool == _resourcePools.end())
-		return {};
-	const size_t used = pool->second.Used.size();
-	return TavroString::Format("{0} - using : {1} / total : {2}", key, used, used + pool->second.Free.size());
 }
 
 } // namespace Tavro

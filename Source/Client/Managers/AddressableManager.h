@@ -1,9 +1,9 @@
 #pragma once
 
+#include "Client/Managers/ResourcePools.h"
 #include "Engine/Assets/Assets.h"
 #include "Utils/Singleton.h"
 
-#include <map>
 #include <set>
 
 namespace Tavro {
@@ -61,23 +61,16 @@ public:
 	void Dispose();
 	std::vector<std::string> CollectLoadedAssetsKeys() const;
 	/// The pool's free and total counts, for developers.
-	std::string GetPoolInfo(std::string_view key) const;
+	std::string GetPoolInfo(std::string_view key) const { return _resourcePools.GetInfo(key); }
 
 private:
-	struct AddressableResourcePool {
-		/// The last one given back is the first to go out.
-		std::vector<Ref<Object>> Free, Used;
-	};
-
 	static std::string GetAddressableHandleId(const std::string &key);
 	Asset Find(std::string_view key) const;
 	void OnLoaded(const std::string &key, const Asset &asset);
-	Ref<Object> TakeFromPool(const std::string &key, int prePoolCount, Ref<Object> parent);
-	void AddToResourcePark(const std::string &key, Object &instance);
-	void OnDestroyResourceObject(const std::string &key, const Object &instance);
 	void ReleaseIf(const std::function<bool(const std::string &, const Asset &)> &isUnwanted);
 
-	std::map<std::string, AddressableResourcePool, std::less<>> _resourcePools;
+	/// An asset is released with the last instance of its pool.
+	ResourcePools _resourcePools{{this, [this](const std::string &key) { Release(key); }}};
 	std::map<std::string, Asset, std::less<>> _loadedAssets;
 	std::set<std::string, std::less<>> _loadingKeys, _dontReleaseOnDispose;
 	std::map<std::string, std::vector<std::function<void(const Asset &)>>> _loadCompleteCallbacks;

@@ -1,9 +1,6 @@
 #include "ResourceManager.h"
 
-#include "Client/Managers/ResourceObject.h"
 #include "Engine/Templates/Template.h"
-
-#include <algorithm>
 
 namespace Tavro {
 
@@ -11,30 +8,17 @@ DESCRIBE(ResourceManager, Component)
 
 Ref<Object> ResourceManager::Instantiate(const std::string &path, bool pooled, Ref<Object> parent, int prePoolCount)
 {
-	if(pooled && prePoolCount > 1 && !_parked.contains(path))
-		for(int i = 0; i < prePoolCount; ++i)
-			Destroy(MakeInstance(path, true, parent));
-	if(pooled)
-		for(std::vector<Ref<Object>> &parked = _parked[path]; !parked.empty();) {
-			Ref<Object> instance = parked.back();
-			parked.pop_back();
-			if(!instance)
-				continue;
-			instance->SetParent(parent.Get());
-			instance->SetActive(true);
-			return instance;
-		}
-	return MakeInstance(path, pooled, parent);
-}
-
-Ref<Object> ResourceManager::MakeInstance(const std::string &path, bool pooled, Ref<Object> parent)
-{
-	Ref<Object> made = Template::Make(path, parent.Get());
-	if(!made)
-		World::Warn("There is no prefab : " + path);
-	else if(pooled)
-		made->Add<ResourceObject>().Key = path;
-	return made;
+	const auto make = [&](Object *under) {
+		const Ref<Object> made = Template::Make(path, under);
+		if(!made)
+			World::Warn("There is no prefab : " + path);
+		return made;
+	};
+	if(!pooled)
+		return make(parent.Get());
+	const Ref<Object> instance = _prefabPools.Take(path, parent.Get(), prePoolCount, make);
+	instance.If([](Object &object) { object.SetActive(true); });
+	return instance;
 }
 
 Assets::Asset ResourceManager::Load(const std::string &assetPath, bool addToPool)
@@ -70,33 +54,27 @@ void ResourceManager::UnloadAll()
 	ClearPool();
 }
 
+void ResourceManager::OnPreReload()
+{
+	Tween::Cancel(*this);
+	ClearPool();
+}
+
 void ResourceManager::Destroy(Ref<Object> instance)
 {
 	if(!instance)
 		return;
+	const Ref<ResourceManager> manager = IsLoaded() ? Instance() : nullptr;
+	if(manager && manager->_prefabPools.GiveBack(*instance))
+		return;
 	instance->SetActive(false);
-	if(IsPooledObject(*instance) && IsLoaded())
-		Instance()->StoreInResourcePark(*instance);
-	else
-		instance->DestroyNow();
+	instance->DestroyNow();
 }
 
 void ResourceManager::StoreInResourcePark(Object &instance)
 {
 	instance.SetActive(false);
-	if(!IsPooledObject(instance))
-		return;
-	AddToResourcePark(instance);
-	std::vector<Ref<Object>> &parked = _parked[instance.Get<ResourceObject>()->Key];
-	if(std::ranges::find(parked, Ref<Object>(instance)) == parked.end())
-		parked.push_back(instance);
-}
-
-void ResourceManager::AddToResourcePark(Object &instance)
-{
-	if(!_resourcePark)
-		_resourcePark = Object::Make("ResourcePark", &Owner());
-	instance.SetParent(_resourcePark.Get());
+	_prefabPools.GiveBack(instance);
 }
 
 void ResourceManager::DestroyAfter(Ref<Object> instance, float delay)
@@ -107,15 +85,8 @@ void ResourceManager::DestroyAfter(Ref<Object> instance, float delay)
 
 bool ResourceManager::IsPooledObject(const Object &object)
 {
-	const Ref<ResourceObject> pooled = object.Get<ResourceObject>();
-	return pooled && !pooled->IsAddressable;
-}
-
-void ResourceManager::ClearPool()
-{
-	for(const auto &[path, parked] : std::exchange(_parked, {}))
-		for(const Ref<Object> &instance : parked)
-			instance.If([](Object &object) { object.DestroyNow(); });
+	const Ref<ResourceManager> manager = IsLoaded() ? Instance() : nullptr;
+	return manager && manager->_prefabPools.Contains(object);
 }
 
 } // namespace Tavro

@@ -1,10 +1,9 @@
 #pragma once
 
+#include "Client/Managers/ResourcePools.h"
 #include "Engine/Assets/Assets.h"
 #include "Engine/Objects/MonoSingleton.h"
 #include "Engine/Time/Tween.h"
-
-#include <map>
 
 namespace Tavro {
 
@@ -33,17 +32,13 @@ public:
 	void StoreInResourcePark(Object &instance);
 	static bool IsPooledObject(const Object &object);
 	/// Destroys all free instances.
-	void ClearPool();
+	void ClearPool() { _prefabPools.DestroyFree(); }
 	void UnloadAll();
-	void OnPreReload() override { Tween::Cancel(*this); }
+	void OnPreReload() override;
 
 private:
-	Ref<Object> MakeInstance(const std::string &path, bool pooled, Ref<Object> parent);
-	void AddToResourcePark(Object &instance);
-
-	Ref<Object> _resourcePark;
 	std::map<std::string, Assets::Asset, std::less<>> _resourceCache;
-	std::map<std::string, std::vector<Ref<Object>>, std::less<>> _parked;
+	ResourcePools _prefabPools;
 };
 
 template <class T> Ref<T> ResourceManager::Instantiate(const std::string &path, bool pooled, Ref<Object> parent)

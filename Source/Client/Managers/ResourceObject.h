@@ -12,8 +12,6 @@ public:
 
 	/// The key or path that names the pool.
 	std::string Key;
-	/// True when the pool is one of `AddressableManager`, false for one of `ResourceManager`.
-	bool IsAddressable = false;
 	Callback<Object &> DestroyCallback;
 };
 
