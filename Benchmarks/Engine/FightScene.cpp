@@ -47,6 +47,7 @@ static void FightFrame(benchmark::State &state)
 		unit.SetLocalPosition({i < 4 ? -1.f - .4f * float(i) : .4f * float(i - 3), 0, float(i * 7 % 10) - 1});
 		unit.Get<FigureBody>()->Look.Facing = i < 4 ? 1 : -1;
 		unit.Get<FigureBody>()->Look.Ring = {60, 170, 255, 150};
+		unit.Get<FigureBody>()->Look.Outline = {255, 60, 40, uint8_t(i < 4 ? 0 : 255)};
 		Template::Make("Benchmark/Sparks", &unit);
 		Object &bar = *Template::Make("Benchmark/Bar", &canvas);
 		fighters.push_back({unit.Get<FigureBody>().Get(), unit.Get<Animator>().Get(), &bar, bar.Below<Label>().Get()});

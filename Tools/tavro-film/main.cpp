@@ -56,7 +56,7 @@ static void Shoot(Pixels &strip, int column, int row)
 	for(int y = 0; y < part.Height; ++y)
 		for(int x = 0; x < part.Width; ++x)
 			part.At(x, y) = shot.At(std::clamp(left + x, 0, shot.Width - 1), std::clamp(top + y, 0, shot.Height - 1));
-	strip.Lay(part.Half(), column * Size, row * Size);
+	strip.Blend(part.Half(), column * Size, row * Size);
 }
 
 /// Draws combat effects as strips of pictures, a row for each, to see how they develop:

@@ -41,16 +41,16 @@ void PlaceBody::Show(StagePainter &stage)
 	constexpr float nearest = -20, farthest = 7, length = 56;
 	const Pose pose = Owner().WorldPose();
 	const Vec3 ahead = pose.rotation * Vec3(0, 0, 1);
-	for(const PlaceStyle::Thing &thing : _style->Roadside) {
-		const Vec3 from = pose.Out(thing.At);
+	for(const PlaceStyle::Prop &prop : _style->Roadside) {
+		const Vec3 from = pose.Out(prop.At);
 		const float way = from.Dot(ahead), passed = way - nearest, now = passed - std::floor(passed / length) * length;
 		if(nearest + now >= farthest)
 			continue;
 		const Vec3 at = from + ahead * (now - passed);
 		const float alpha = Clamp(std::min(now / 3, (farthest - nearest - now) / 5));
-		stage.AddScenery(thing.Icon, at, thing.Height, thing.Tint.Fade(alpha));
-		if(thing.Light.a && Device::Get().QualityLevel > 1)
-			stage.AddLight(at + Vec3(0, thing.Height * .8f, 0), thing.Height * 2.4f, thing.Light.Fade(alpha));
+		stage.AddScenery(prop.Icon, at, prop.Height, prop.Tint.Fade(alpha));
+		if(prop.Light.a && Device::Get().QualityLevel > 1)
+			stage.AddLight(at + Vec3(0, prop.Height * .8f, 0), prop.Height * 2.4f, prop.Light.Fade(alpha));
 	}
 }
 

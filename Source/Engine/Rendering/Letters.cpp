@@ -714,7 +714,7 @@ Pixels Letters::Write(std::string_view text, int size, int outline, Color color)
 				            layer.Data.begin());
 				x += run.Space * float(size);
 				if(!isEdge || outline)
-					pixels.Lay(layer, int(x), 0, isEdge ? Color{10, 8, 14} : color, isEdge ? Color{10, 8, 14} : color);
+					pixels.Blend(layer, int(x), 0, isEdge ? Color{10, 8, 14} : color, isEdge ? Color{10, 8, 14} : color);
 				x += run.Glyphs->Width * float(size);
 			}
 	}

@@ -181,7 +181,7 @@ Pixels PictureStore::Compose(const SpriteLook &look, const std::string &name, in
 			for(int i = 0; i < 9 && !next.empty(); ++i)
 				NextCharacter(next);
 			const Pixels words = _letters.Write(rest.substr(0, rest.size() - next.size()), letters, 1, {255, 244, 220});
-			tile.Lay(words, (size - words.Width) / 2, size / 12 + line * letters * 5 / 4);
+			tile.Blend(words, (size - words.Width) / 2, size / 12 + line * letters * 5 / 4);
 			rest = next;
 		}
 		return tile;
@@ -200,11 +200,11 @@ Pixels PictureStore::Compose(const SpriteLook &look, const std::string &name, in
 		icon = icon.Stretched(wide, wide);
 		const int x = (size - wide) / 2, y = isPortrait ? size / 14 : x;
 		const Color shadow{0, 0, 0, 110};
-		tile.Lay(icon, x, y + std::max(1, size / 48), shadow, shadow);
+		tile.Blend(icon, x, y + std::max(1, size / 48), shadow, shadow);
 		if(hasColors)
-			tile.Lay(icon, x, y);
+			tile.Blend(icon, x, y);
 		else
-			tile.Lay(icon, x, y, Lit(tint), Deep(tint));
+			tile.Blend(icon, x, y, Lit(tint), Deep(tint));
 		// Cut off what reaches beyond the plate.
 		if(isPortrait) {
 			const Pixels plate = Plate(size, ground, false);
@@ -214,7 +214,7 @@ Pixels PictureStore::Compose(const SpriteLook &look, const std::string &name, in
 	}
 	if(!look.Mark.empty()) {
 		const Pixels mark = _letters.Write(look.Mark, size / 3, std::max(1, size / 40), {255, 244, 220});
-		tile.Lay(mark, size - mark.Width - size / 24, size - mark.Height + size / 24);
+		tile.Blend(mark, size - mark.Width - size / 24, size - mark.Height + size / 24);
 	}
 	return tile;
 }
@@ -250,8 +250,8 @@ Pixels PictureStore::Scene(const SpriteLook &look, int width, int height) const
 			const size_t layer = size_t(shape.Width) * shape.Width;
 			shape.Data.erase(shape.Data.begin(), shape.Data.begin() + std::ptrdiff_t(2 * layer));
 			shape.Height = shape.Width;
-			scene.Lay(shape.Stretched(wide, wide), (width - wide) / 2, int(float(height) * (top + .05f)) - wide,
-			          color.Mix({0, 0, 0}, .35f), color.Mix(mist, .3f));
+			scene.Blend(shape.Stretched(wide, wide), (width - wide) / 2, int(float(height) * (top + .05f)) - wide,
+			            color.Mix({0, 0, 0}, .35f), color.Mix(mist, .3f));
 		}
 		const float a = 6 * chance(), b = 6 * chance();
 		for(int x = 0; x < width; ++x) {

@@ -87,7 +87,7 @@ void Pixels::Save(const std::string &path) const
 		throw std::runtime_error("can't write the picture " + path);
 }
 
-void Pixels::Lay(const Pixels &over, int left, int top, Color from, Color to)
+void Pixels::Blend(const Pixels &over, int left, int top, Color from, Color to)
 {
 	for(int y = std::max(0, -top); y < std::min(over.Height, Height - top); ++y) {
 		const Color tint = from.Mix(to, float(y) / float(over.Height));

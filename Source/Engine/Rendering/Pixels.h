@@ -28,7 +28,7 @@ public:
 	const Color &At(int x, int y) const { return Data[size_t(y) * Width + x]; }
 	explicit operator bool() const { return !Data.empty(); }
 	/// Blends another image over this one, tinted by a vertical gradient.
-	void Lay(const Pixels &over, int x, int y, Color top = {}, Color bottom = {});
+	void Blend(const Pixels &over, int x, int y, Color top = {}, Color bottom = {});
 	Pixels Stretched(int width, int height) const;
 	/// Half as wide and high; every new pixel is the mean of four.
 	Pixels Half() const;

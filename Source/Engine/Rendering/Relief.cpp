@@ -65,8 +65,8 @@ Canvas DrawPlain(const std::string &drawing, int size, int room)
 	return canvas;
 }
 
-/// Lays one canvas over another. Paint sticks only to what is there.
-void Lay(Canvas &canvas, const Canvas &over, bool isPaint)
+/// Blends one canvas over another. Paint sticks only to what is there.
+void Blend(Canvas &canvas, const Canvas &over, bool isPaint)
 {
 	for(size_t i = 0; i < canvas.Ink.Data.size(); ++i) {
 		const float cover = over.Cover.Data[i];
@@ -93,7 +93,7 @@ Canvas Draw(std::string_view drawing, int size, int room)
 		const bool isPaint = drawing.starts_with(opening);
 		const size_t end = std::min(drawing.find(isPaint ? closing : opening), drawing.size());
 		const std::string_view part = drawing.substr(isPaint ? opening.size() : 0, end - (isPaint ? opening.size() : 0));
-		Lay(canvas, DrawPlain(std::string(part), size, room), isPaint);
+		Blend(canvas, DrawPlain(std::string(part), size, room), isPaint);
 		drawing.remove_prefix(isPaint ? std::min(end + closing.size(), drawing.size()) : end);
 	}
 	return canvas;

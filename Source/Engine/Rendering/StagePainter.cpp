@@ -442,7 +442,7 @@ void StagePainter::DrawFar(float horizon)
 	struct Seen {
 		float Distance;
 		Vec3 At;
-		const PlaceStyle::Thing *Thing;
+		const PlaceStyle::Prop *Prop;
 		/// Fades out near both ends.
 		float Alpha;
 	};
@@ -451,33 +451,33 @@ void StagePainter::DrawFar(float horizon)
 	const auto around = [](float value, float from, float length) {
 		return value - std::floor((value - from) / length) * length;
 	};
-	std::vector<Seen> things;
-	const auto add = [&](const PlaceStyle::Thing &thing, Vec3 from) {
+	std::vector<Seen> visible;
+	const auto add = [&](const PlaceStyle::Prop &prop, Vec3 from) {
 		// Parallax: very large things count as far away, and hardly move.
-		from = from - (thing.Height > 4.5f ? Scroll * .1f : Scroll);
+		from = from - (prop.Height > 4.5f ? Scroll * .1f : Scroll);
 		Vec3 at{around(from.x, -breadth / 2, breadth), from.y, around(from.z, nearest, depth)};
 		const float alpha =
 		    Clamp((at.z - nearest) / 2) * Clamp((nearest + depth - at.z) / 3) * Clamp((breadth / 2 - std::abs(at.x)) / 2);
 		// Spread the scenery from behind the fight to the end of the ground, whatever the camera's angle.
 		if(shrink < 1)
 			at.z = _focus.z + far * (.42f + .58f * (at.z - nearest) / depth);
-		things.push_back({(at - Camera.Eye()).Dot(Camera.Ahead()), at, &thing, alpha});
+		visible.push_back({(at - Camera.Eye()).Dot(Camera.Ahead()), at, &prop, alpha});
 	};
-	for(const PlaceStyle::Thing &thing : Place->Things) {
-		add(thing, thing.At);
+	for(const PlaceStyle::Prop &prop : Place->Distant) {
+		add(prop, prop.At);
 		// A shallow ground takes a second copy of everything, at another place.
 		if(shrink < 1)
-			add(thing, thing.At + Vec3(breadth * .43f, 0, depth * .57f));
+			add(prop, prop.At + Vec3(breadth * .43f, 0, depth * .57f));
 	}
-	std::ranges::sort(things, std::greater(), &Seen::Distance);
-	for(const auto &[distance, place, thing, alpha] : things) {
+	std::ranges::sort(visible, std::greater(), &Seen::Distance);
+	for(const auto &[distance, place, prop, alpha] : visible) {
 		if(distance < 1)
 			continue;
 		const Vec3 at = Camera.ToScreen(place);
-		const float size = thing->Height * std::sqrt(shrink) * Camera.ZoomAt(at.z),
+		const float size = prop->Height * std::sqrt(shrink) * Camera.ZoomAt(at.z),
 		            behind = (place - _focus).Dot(_ahead) * UsualDistance / _distance;
 		const Color color = Color{26, 20, 36}.Mix(Place->Fog, Clamp((behind - 8) / 17)).Fade(alpha);
-		DrawSprite(_pictures.Icon(thing->Icon, PictureStore::Distant), {at.x, at.y + size * (.5f - Room)}, size, color,
+		DrawSprite(_pictures.Icon(prop->Icon, PictureStore::Distant), {at.x, at.y + size * (.5f - Room)}, size, color,
 		           color.Mix(Place->Fog.Fade(alpha), .7f));
 	}
 }

@@ -133,13 +133,13 @@ Theme::Theme(Painter &painter, Letters &letters, const std::string &path) : _pai
 			words("sky", p.Sky)("fog", p.Fog)("ground", p.Ground)("lamp", p.Lamp)("moon", p.Moon)("moonAt", p.MoonAt)(
 			    "floor", p.Floor)("air", p.Air);
 			if(node.first_child()) {
-				p.Things.clear();
+				p.Distant.clear();
 				p.Roadside.clear();
 			}
 			for(const pugi::xml_node child : node) {
-				PlaceStyle::Thing &thing = (std::string_view(child.name()) == "Near" ? p.Roadside : p.Things).emplace_back();
-				Words(child, mistake)("figure", thing.Icon)("at", thing.At)("height", thing.Height)("tint", thing.Tint)(
-				    "light", thing.Light);
+				PlaceStyle::Prop &prop = (std::string_view(child.name()) == "Near" ? p.Roadside : p.Distant).emplace_back();
+				Words(child, mistake)("figure", prop.Icon)("at", prop.At)("height", prop.Height)("tint", prop.Tint)("light",
+				                                                                                                    prop.Light);
 			}
 			_places[name] = p;
 		}

@@ -15,7 +15,7 @@ struct PlaceStyle {
 	std::string Floor = "stones";
 	/// The moon's position, as fractions of the screen's width and of the sky's height. There is no moon if x is negative.
 	Vec2 MoonAt{.68f, .3f};
-	struct Thing {
+	struct Prop {
 		std::string Icon;
 		Vec3 At;
 		float Height;
@@ -24,7 +24,7 @@ struct PlaceStyle {
 		Color Light{0, 0, 0, 0};
 	};
 	/// The distant scenery, seen against the fog, and the scenery beside the road, which scrolls with the ground.
-	std::vector<Thing> Things, Roadside;
+	std::vector<Prop> Distant, Roadside;
 	/// The particle style of what is in the air, such as snow; empty for none.
 	std::string Air;
 };
