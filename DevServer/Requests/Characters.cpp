@@ -138,9 +138,12 @@ void Outfit(Context &context, Hero &hero)
 			if(equip->type() == type && equip->ClassType() == info->ClassType() &&
 			   (!plainest || equip->EquipGrade() < plainest->EquipGrade()))
 				plainest = equip;
-		if(const DBSchema::DBEquip *equip = plainest ? context.Server.Gifts.AddEquip(hero, plainest->Uid()) : nullptr)
+		if(DBSchema::DBEquip *equip = plainest ? context.Server.Gifts.AddEquip(hero, plainest->Uid()) : nullptr) {
+			// What he wears is no find.
+			equip->SetCheck(true);
 			character.GetReflection()->SetString(&character, character.GetDescriptor()->FindFieldByName(WornIds[type - 1]),
 			                                     equip->Dbid());
+		}
 	}
 
 	DBSchema::DBAdventure &adventure = *state.MutableAdventure();
