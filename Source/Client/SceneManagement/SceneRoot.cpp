@@ -9,7 +9,7 @@
 
 namespace Tavro {
 
-DESCRIBE(SceneRoot, Component, SceneGraphicSettings, ToastTop)
+DESCRIBE(SceneRoot, Component, SceneGraphicSettings)
 DESCRIBE(PrimarySceneRoot, SceneRoot)
 DESCRIBE(AdditiveSceneRoot, SceneRoot)
 DESCRIBE(AssistanceSceneRoot, SceneRoot)

@@ -13,8 +13,6 @@ public:
 	void Describe(Description &d) override;
 
 	Ref<Tavro::SceneGraphicSettings> SceneGraphicSettings;
-	/// How far below the top of the screen toasts begin while no popup is open. By default they cover the top bar.
-	float ToastTop = 0;
 
 	virtual Tavro::SceneType SceneType() const { return Tavro::SceneType::None; }
 	/// True for a scene that replaces all others.

@@ -374,7 +374,8 @@ TEST_F(Popups, ToastsOfAllKindsDoNotCoverEachOther)
 
 TEST_F(Popups, AToastLeavesTheBarFreeWhereTheSceneHasRoom)
 {
-	Enter(SceneType::World).ToastTop = 100;
+	Template::Define("Test/Place", R"xml(<Canvas><ToastPlace margin="100 0 0 0"/></Canvas>)xml");
+	Template::Make("Test/Place", &Enter(SceneType::World).Owner());
 	const auto topAfter = [&](const auto &next) {
 		const Ref<ToastPopup> toast = Ui().ShowToastPopup("one", 5);
 		next();

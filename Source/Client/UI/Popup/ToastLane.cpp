@@ -7,6 +7,7 @@
 
 namespace Tavro {
 
+DESCRIBE(ToastPlace, Component)
 DESCRIBE(ToastLane, Component, Overlaps)
 
 constexpr float LaneGap = 6, LaneSlideSpeed = 700;
@@ -28,10 +29,18 @@ void ToastLane::OnStart()
 	UIManager &ui = *UIManager::Instance();
 	const UIManager::Stack *popups = ui.ModalStack();
 	const auto isOpen = [](const Ref<ModalPopup> &popup) { return popup && !popup->IsHiding(); };
-	// Popups and guides have buttons below the top bar.
-	if(!popups || std::ranges::any_of(*popups, isOpen) || ui.IsGuideViewPopupOpened())
+	const bool isCovered = !popups || std::ranges::any_of(*popups, isOpen) || ui.IsGuideViewPopupOpened();
+	const Ref<SceneRoot> scene = Owner().Above<SceneRoot>();
+	Ref<Object> place;
+	for(const Ref<ToastPlace> &one : World::FindAll<ToastPlace>()) {
+		const Ref<SceneRoot> itsScene = one->Owner().Above<SceneRoot>();
+		if(itsScene == scene ? !isCovered : !place && itsScene && itsScene->IsAssistanceScene())
+			place = &one->Owner();
+	}
+	if(!place)
 		return;
-	Owner().Above<SceneRoot>().If([this](const SceneRoot &scene) { _highest = -scene.ToastTop; });
+	const Rect area = place->ScreenArea();
+	Owner().Margin = {Layout::Screen.h - area.Top(), Layout::Screen.w - area.Right(), 0, area.x};
 }
 
 void ToastLane::OnFrame(float elapsed)
@@ -40,14 +49,14 @@ void ToastLane::OnFrame(float elapsed)
 	if(!own)
 		return;
 	// The root is moved: the offset of the message group belongs to whoever shows the toast.
-	float offset = std::min(_highest, Owner().Offset.y + LaneSlideSpeed * elapsed);
+	float offset = std::min(0.f, Owner().Offset.y + LaneSlideSpeed * elapsed);
 	for(const Ref<ToastLane> &other : World::FindAll<ToastLane>()) {
 		const Ref<Object> above = MessageGroupOf(*other);
 		if(!above || other->_serial >= _serial || (Overlaps && other->Overlaps))
 			continue;
 		Layout::Need(*above);
-		const float lowerEdge = other->Owner().Offset.y + above->Offset.y - above->Area.h;
-		offset = std::min(offset, lowerEdge - LaneGap - own->Offset.y);
+		const float lowerEdge = other->Owner().Offset.y - other->Owner().Margin.top + above->Offset.y - above->Area.h;
+		offset = std::min(offset, lowerEdge - LaneGap - own->Offset.y + Owner().Margin.top);
 	}
 	Owner().Offset.y = offset;
 }

@@ -4,13 +4,19 @@
 
 namespace Tavro {
 
-/// Beside a `ToastPopup` whose message lies at the top of the screen: keeps it below the toasts that were opened before
-/// it, and slides it up when they close.
+/// Marks where toasts hide nothing: in a scene, and on the top bar for the time when something lies over the scene.
+class ToastPlace : public Component {
+public:
+	void Describe(Description &d) override;
+};
+
+/// Beside a `ToastPopup`: puts it at the top of the `ToastPlace`, below the toasts that were opened before it, and slides
+/// it up when they close.
 class ToastLane : public Component {
 public:
 	void Describe(Description &d) override;
 	void OnCreate() override;
-	/// Finds the lane's upper end. Not at creation: the popup that opens a toast often closes right after.
+	/// Finds the place. Not at creation: the popup that opens a toast often closes right after.
 	void OnStart() override;
 	void OnFrame(float elapsed) override;
 
@@ -19,8 +25,6 @@ public:
 
 private:
 	uint64_t _serial = 0;
-	/// The lane's upper end, below the top of the screen.
-	float _highest = 0;
 };
 
 } // namespace Tavro
