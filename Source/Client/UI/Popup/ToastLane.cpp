@@ -39,8 +39,11 @@ void ToastLane::OnStart()
 	}
 	if(!place)
 		return;
-	const Rect area = place->ScreenArea();
-	Owner().Margin = {Layout::Screen.h - area.Top(), Layout::Screen.w - area.Right(), 0, area.x};
+	Layout::Need(*place);
+	Layout::Need(*Owner().Parent());
+	// The layer may leave out the part of the screen that a phone's camera covers.
+	const Rect layer = Owner().Parent()->ScreenArea(), area = place->ScreenArea();
+	Owner().Margin = {layer.Top() - area.Top(), layer.Right() - area.Right(), 0, area.x - layer.x};
 }
 
 void ToastLane::OnFrame(float elapsed)
@@ -52,11 +55,12 @@ void ToastLane::OnFrame(float elapsed)
 	float offset = std::min(0.f, Owner().Offset.y + LaneSlideSpeed * elapsed);
 	for(const Ref<ToastLane> &other : World::FindAll<ToastLane>()) {
 		const Ref<Object> above = MessageGroupOf(*other);
-		if(!above || other->_serial >= _serial || (Overlaps && other->Overlaps))
+		const bool isInSamePlace = other->Owner().Margin == Owner().Margin;
+		if(!above || other->_serial >= _serial || !isInSamePlace || (Overlaps && other->Overlaps))
 			continue;
 		Layout::Need(*above);
-		const float lowerEdge = other->Owner().Offset.y - other->Owner().Margin.top + above->Offset.y - above->Area.h;
-		offset = std::min(offset, lowerEdge - LaneGap - own->Offset.y + Owner().Margin.top);
+		const float lowerEdge = other->Owner().Offset.y + above->Offset.y - above->Area.h;
+		offset = std::min(offset, lowerEdge - LaneGap - own->Offset.y);
 	}
 	Owner().Offset.y = offset;
 }
