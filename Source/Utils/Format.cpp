@@ -94,9 +94,26 @@ std::string Write(Digits number, const Outline &outline, const Culture &culture)
 	return text;
 }
 
+/// A pattern may have parts for positive numbers, negative ones and zero: "0 min;-0 min;just now". An empty part is the first.
+std::string_view TakePart(Digits &number, std::string_view pattern)
+{
+	const auto first = pattern.substr(0, pattern.find(';'));
+	if(first.size() == pattern.size())
+		return pattern;
+	const auto rest = pattern.substr(first.size() + 1);
+	const auto second = rest.substr(0, rest.find(';'));
+	const bool isZero = number.digits.find_first_not_of('0') == std::string::npos;
+	const auto part = isZero ? rest.substr(std::min(second.size() + 1, rest.size())) : number.isNegative ? second : first;
+	if(part.empty())
+		return first;
+	number.isNegative = false;
+	return part;
+}
+
 /// Patterns such as "00", "#,##0.0#" and "0.0%"; all that is no digit place is copied around the number.
 std::string WritePattern(Digits number, std::string_view pattern, const Culture &culture)
 {
+	pattern = TakePart(number, pattern);
 	constexpr std::string_view places = "0#.,";
 	const auto first = std::min(pattern.find_first_of(places), pattern.size());
 	const auto last = std::min(pattern.find_first_not_of(places, first), pattern.size());

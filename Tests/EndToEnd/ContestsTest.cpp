@@ -93,7 +93,7 @@ TEST_F(ContestsTest, InTheTrialSeasonNobodyIsRanked)
 	Player.Tap("HallOfHonorButton");
 	Player.Run(1);
 	EXPECT_TRUE(UIManager::Instance()->GetModalOpened<ArenaRankingPopup>()->NoElemAlert->IsActive());
-	EXPECT_THAT(Player.Words(), HasSubstr("The trial season ends in 3 days"));
+	EXPECT_THAT(Player.Words(), HasSubstr("Days left in the trial season: 3"));
 }
 
 TEST_F(ContestsTest, AfterALostDuelTheCardsShowTheFallen)

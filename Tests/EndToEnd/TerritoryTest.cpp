@@ -245,7 +245,7 @@ TEST_F(TerritoryTest, ANewDayBringsTheCalendarAndThenTheSpoils)
 
 	Player.Tap("CloseButton");
 	WaitFor("CollectButton");
-	EXPECT_THAT(Player.Words(), HasSubstr("0 d 9 h 12 min"));
+	EXPECT_THAT(Player.Words(), AllOf(HasSubstr("9 h 12 min"), Not(HasSubstr("0 d"))));
 	Player.DoubleTap("CollectButton");
 	Player.Run(1.5f);
 	EXPECT_FALSE(UIManager::Instance()->ModalOpened());

@@ -74,9 +74,10 @@ std::set<std::string> Places(std::string_view text)
 			if(end == std::string_view::npos)
 				throw std::runtime_error("a \"{\" stands alone");
 			const std::string_view place = text.substr(i + 1, end - i - 1);
-			if(place.empty() || place.find_first_of("{ ") != std::string_view::npos)
+			const std::string_view name = place.substr(0, place.find(':'));
+			if(name.empty() || name.find(' ') != std::string_view::npos || place.find('{') != std::string_view::npos)
 				throw std::runtime_error("\"{" + std::string(place) + "}\" is no place for a value");
-			places.emplace(place.substr(0, place.find(':')));
+			places.emplace(name);
 			i = end;
 		}
 	}

@@ -84,7 +84,12 @@ std::vector<int> ThaiBreaks(const std::u32string &text)
 		return {};
 	const std::wstring wide(text.begin(), text.end());
 	breaks.resize(std::max(0, th_brk_wc_find_breaks(dictionary, wide.c_str(), breaks.data(), breaks.size())));
-	return breaks;
+	// A single letter is no word, but a piece of one that the dictionary lacks.
+	std::vector<int> words;
+	for(const int at : breaks)
+		if(at - (words.empty() ? 0 : words.back()) > 1 && at + 1 < int(text.size()))
+			words.push_back(at);
+	return words;
 }
 
 /// A memory-mapped font file. FreeType seeks for every glyph, which in a stream would be a system call each time.
@@ -618,6 +623,15 @@ TextLayout Letters::LayOut(std::string_view text, const TextStyle &style, const 
 	if(!isFitting && room > 0) {
 		Split(runs, font, size, room);
 		fits();
+	}
+	// A last line of a word or two looks like a mistake. Narrower lines leave it more, as long as there are no more of them.
+	std::vector<Line> even;
+	const bool isWrapped = isFitting && room > 0 && lines.size() > 1;
+	for(float narrow = .95f * room; isWrapped && narrow > room / 2 && lines.back().Width < width / 3; narrow *= .95f) {
+		if(!Break(runs, size, narrow, even) || even.size() != lines.size())
+			break;
+		lines = even;
+		width = std::ranges::max(lines, {}, &Line::Width).Width;
 	}
 	layout.IsWhole = isFitting;
 	if(box.Truncate && box.Size.y > 0)

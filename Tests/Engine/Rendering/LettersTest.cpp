@@ -45,6 +45,10 @@ TEST_F(LettersTest, LinesBreakWhereTheLanguageAllowsIt)
 		EXPECT_EQ(lines(one.FirstLine, width(one.FirstLine) + 1), 1) << one.Name;
 	}
 	EXPECT_EQ(_letters.LayOut("Win a fight", _style, {.Size = {50, 0}, .Wrap = false}).LineCount, 1);
+	EXPECT_FALSE(_letters.LayOut("คริติ", _style, {.Size = {width("ค") + 1, 0}}).IsWhole) << "a Thai letter is no word";
+	const float room = width("A troll looks through a") + 1;
+	EXPECT_LT(_letters.LayOut("A troll looks through a rift", _style, {.Size = {room, 0}}).Width, .9f * room)
+	    << "no word is left alone on the last line";
 }
 
 TEST_F(LettersTest, TextsGetSmallerUntilTheyFit)
