@@ -108,7 +108,7 @@ TEST_F(ChatTest, TheChatKeepsItsManners)
 	Player.Run(1);
 	Say("banned");
 	EXPECT_EQ(said(), "two\n\none\n\n");
-	EXPECT_THAT(Player.Words(), HasSubstr("again in 1 day"));
+	EXPECT_THAT(Player.Words(), HasSubstr("speak again: 1"));
 
 	Player.Server.Game.Combat->Say(Other("Pimm"), "rude");
 	Player.TapWords("rude");
