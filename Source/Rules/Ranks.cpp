@@ -106,14 +106,14 @@ std::vector<const RankingInfoSpec *> GetClaimableRows(const DBRankReward &record
 	return rows;
 }
 
-std::optional<Settlement> GetNextSettlement(const DBLeague &league)
+std::optional<Settlement> GetNextSettlement(const DBLeague &league, uint64_t now)
 {
-	if(!league.Reward0())
-		return Settlement{1, league.Reward0Timestamp()};
-	if(!league.Reward1())
-		return Settlement{2, league.Reward1Timestamp()};
-	if(!league.Reward2())
-		return Settlement{3, league.Reward2Timestamp()};
+	const std::tuple<int, bool, uint64_t> payouts[] = {{1, league.Reward0(), league.Reward0Timestamp()},
+	                                                   {2, league.Reward1(), league.Reward1Timestamp()},
+	                                                   {3, league.Reward2(), league.Reward2Timestamp()}};
+	for(const auto &[number, isMade, timestamp] : payouts)
+		if(!isMade && timestamp >= now)
+			return Settlement{number, timestamp};
 	return std::nullopt;
 }
 

@@ -28,8 +28,9 @@ struct Settlement {
 	int Number = 0;
 	uint64_t Timestamp = 0;
 };
-/// Empty after the last payout.
-std::optional<Settlement> GetNextSettlement(const DBSchema::DBLeague &league);
+/// The first payout that is not made; empty after the last. The client learns only on selecting a character which ones are made,
+/// so it passes the time: what was due before `now` is left out.
+std::optional<Settlement> GetNextSettlement(const DBSchema::DBLeague &league, uint64_t now = 0);
 /// The league's schedule record. Logs an error and returns null when there is none.
 const GameData::LeagueScheduleInfoSpec *FindLeagueSchedule(int64_t serial);
 

@@ -25,6 +25,7 @@
 #include "Client/UI/Tooltip/TooltipSmall.h"
 #include "Client/UI/Widgets/Images/TavroImageLabel.h"
 #include "GameLogic/Log/SkillLogNodes.h"
+#include "Utils/DeviceClock.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -314,6 +315,19 @@ TEST_F(ContestsTest, ALeaguesPaymentsComeInTurnAndTheLastMayGoToAnotherHero)
 	EXPECT_FALSE(User().HasLeagueReward());
 	EXPECT_FALSE(UIManager::Instance()->IsModalOpened<LeagueRewardReceivePopup>());
 	EXPECT_EQ(std::ranges::count(second->Mail.Mails(), "League reward", &DBMail::Title), 1);
+}
+
+TEST_F(ContestsTest, APaymentThatWasMadeMeanwhileIsNotTheNextOne)
+{
+	Player.Arrive([](StandIn::Hero &hero) { JoinLeague(hero, 4); });
+	DeviceClock::Advance(std::chrono::hours(24));
+	Player.Tap("ReceiveButton");
+	Player.Run(1);
+	EnterFacility(Player, "InnButton");
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.league.desc.reward.left.time", 2, Lang("lang.common.day", 5))));
+	Player.Tap("RewardButtonAdventurer");
+	Player.Run(1);
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.league.desc.progress.info", 10)));
 }
 
 /// A recorded fight that is made by hand.

@@ -9,6 +9,7 @@
 #include "Engine/UI/ScrollArea.h"
 #include "HttpConnection/NetworkManager.h"
 #include "Rules/Ranks.h"
+#include "Utils/TavroTime.h"
 
 #include <protocol.pb.h>
 
@@ -63,7 +64,7 @@ void LeagueRankingPopup::Invalidate()
 		return;
 	const auto *schedule = GameDataManager::GetData<LeagueScheduleInfoSpec>(league->Uid());
 	SetTitleText(schedule ? schedule->Desc() : "");
-	const std::optional<Settlement> next = GetNextSettlement(*league);
+	const std::optional<Settlement> next = GetNextSettlement(*league, TavroTime::UtcNowULong());
 	SetText(Description,
 	        next ? Lang("lang.league.desc.reward.left.time", next->Number, TextDataManager::SimpleLeftTime(next->Timestamp))
 	             : "");

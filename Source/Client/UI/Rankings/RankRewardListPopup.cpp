@@ -54,7 +54,7 @@ void LeagueRankRewardInfoPopup::Invalidate(const Protocol::ResRankList &rank)
 	if(!league || league->Dbid().empty())
 		return Close();
 	_rank = std::make_shared<Protocol::ResRankList>(rank);
-	const std::optional<Settlement> next = GetNextSettlement(*league);
+	const std::optional<Settlement> next = GetNextSettlement(*league, TavroTime::UtcNowULong());
 	_selectIndex = 0;
 	_currentIndex = next ? next->Number - 1 : 3;
 	const std::array tabs = {TabFirst, TabSecond, TabThird};
