@@ -187,10 +187,12 @@ void CombatServer::HangUp()
 		guest->Socket->Close();
 }
 
-void CombatServer::StopSideFight(const std::string &characterId)
+void CombatServer::StopSideFight(const Hero &hero)
 {
 	for(const auto &guest : _guests)
-		if(guest->CharacterId == characterId) {
+		if(guest->CharacterId == hero.Id()) {
+			if(guest->Fight && hero.SideResult)
+				throw Refusal{Protocol::ResponseInfo::ER_DUNGEON_PROCESS_ID_INVALID};
 			// The rift is still open to the other members, who see in it that this fight is over.
 			Rift *rift = guest->Fight ? guest->Fight->SharedRift() : nullptr;
 			if(guest->Fight)
@@ -204,9 +206,10 @@ void CombatServer::StopSideFight(const std::string &characterId)
 void CombatServer::JoinSideFight(Guest &guest, TavroPacketId id, const std::string &key,
                                  const std::function<bool(SideFight &)> &enter)
 {
-	const Hero *hero = _game.Ledger.FindHero(guest.CharacterId);
+	Hero *hero = _game.Ledger.FindHero(guest.CharacterId);
 	guest.Fight = nullptr;
 	if(hero && Refuses == TavroErrorCode::Success) {
+		hero->SideResult.reset();
 		guest.Fight = std::make_unique<SideFight>(_game, *hero);
 		if(!enter(*guest.Fight))
 			guest.Fight = nullptr;

@@ -44,8 +44,9 @@ public:
 	/// Fake user count of each chat channel, added to the connected clients.
 	std::vector<int> Crowds;
 
-	/// Ends the character's fight outside the adventure (dungeon, world boss, rift or arena).
-	void StopSideFight(const std::string &characterId);
+	/// Ends the hero's fight outside the adventure (dungeon, world boss, rift or arena). Refuses if it is decided already: the
+	/// player is about to see the result, and is paid for it.
+	void StopSideFight(const Hero &hero);
 
 	// Fault injection for tests.
 	/// Closes all connections, as if the server had crashed.

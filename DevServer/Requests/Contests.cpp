@@ -142,7 +142,7 @@ void AddContestRequests(GameServer &server)
 	// Leaving a duel counts as a loss.
 	server.On<ReqArenaStopBattle>([](Context &context, const ReqArenaStopBattle &request, ResArenaStopBattle &answer) {
 		if(context.Server.Combat)
-			context.Server.Combat->StopSideFight(context.Hero->Id());
+			context.Server.Combat->StopSideFight(*context.Hero);
 		context.Hero->SideResult.reset();
 		SettleDuel(context, request.DungeonKey(), false);
 		answer.SetDungeonKey(request.DungeonKey());

@@ -198,7 +198,7 @@ template <class F> void FinishRun(Context &context, const std::string &runId, F 
 void StopFight(Context &context)
 {
 	if(context.Server.Combat)
-		context.Server.Combat->StopSideFight(context.Hero->Id());
+		context.Server.Combat->StopSideFight(*context.Hero);
 }
 
 /// A fight that is left counts as lost, so it brings nothing.

@@ -303,13 +303,18 @@ TEST_F(WorldTest, AFightThatIsWonCannotBeGivenUp)
 	Player.Arrive();
 	GoToPlace(Player, "LabyrinthDungeon");
 	EnterDungeon(Player);
+	Player.Tap("ExitButton");
 	Player.WaitUntil(
 	    "the result at the server", [&] { return bool(Player.Hero().SideResult); }, 200);
-	Player.Tap("ExitButton");
-	Player.WaitUntil("the cheer", [] { return DungeonManager::Instance().State() == DungeonState::Win; });
 	Player.Tap("BtnDualYes");
-	WaitForResult(Player);
+	EXPECT_EQ(DungeonManager::Instance().State(), DungeonState::InCombat) << "the win is not seen yet";
 	EXPECT_EQ(Asked("ReqInstanceStop"), 0);
+	// A request that was on its way before the client heard of the win.
+	Protocol::ReqInstanceStop late;
+	late.SetCharacterId(User().CharacterId);
+	NetworkManager::Instance().SendRequest(late);
+	Player.Tap("BtnDone");
+	WaitForResult(Player);
 	EXPECT_EQ(Player.Hero().State.InstanceProcesses()[0].DungeonFloor(), 2);
 }
 

@@ -127,8 +127,11 @@ void SpecialCombatViewManager::RewardComplete()
 
 bool SpecialCombatViewManager::AwaitsResult() const
 {
-	const DungeonState state = Dm().State();
-	return !_isFinished && (state == DungeonState::Win || state == DungeonState::Lose);
+	const auto isDecided = [](DungeonState state) { return state == DungeonState::Win || state == DungeonState::Lose; };
+	// The result arrives a second before it is shown.
+	const auto newest = Dm().LastLog(FightKind());
+	return !_isFinished &&
+	       (isDecided(Dm().State()) || (newest && newest->SharedInstance && isDecided(newest->SharedInstance->State)));
 }
 
 void SpecialCombatViewManager::StopDungeon()
