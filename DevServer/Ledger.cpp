@@ -38,7 +38,8 @@ std::vector<Hero *> Ledger::PartyOf(const Hero &hero)
 	return members;
 }
 
-// The file is a response envelope: accounts are stored as sign-in answers, characters as character-select answers.
+// The file is a response envelope: accounts are stored as sign-in answers, characters as character-select answers, receipts as
+// setting items.
 
 bool Ledger::Load(const std::filesystem::path &file)
 {
@@ -49,7 +50,9 @@ bool Ledger::Load(const std::filesystem::path &file)
 	if(!kept.ParseFromIstream(&in))
 		return false;
 	_lastId = kept.ResInfo().ResTimestamp();
-	for(const auto &response : kept.Responses())
+	for(const auto &response : kept.Responses()) {
+		for(const auto &receipt : response.UserSaveSettingItem().UserSettingItems())
+			Receipts.emplace(receipt.Value(), receipt.Key());
 		if(response.HasUserSignIn())
 			Accounts[response.UserSignIn().User().Dbid()].State = response.UserSignIn();
 		else if(response.HasCharacterSelect()) {
@@ -59,6 +62,7 @@ bool Ledger::Load(const std::filesystem::path &file)
 			hero.Mail = response.MailList();
 			hero.Arena = response.ArenaInfo();
 		}
+	}
 	return true;
 }
 
@@ -77,6 +81,12 @@ bool Ledger::Save(const std::filesystem::path &file) const
 		*all.MutableShopItemList() = hero.Shops;
 		*all.MutableMailList() = hero.Mail;
 		*all.MutableArenaInfo() = hero.Arena;
+	}
+	auto &receipts = *kept.AddResponses()->MutableUserSaveSettingItem();
+	for(const auto &[productUid, text] : Receipts) {
+		Protocol::SettingItem &receipt = *receipts.AddUserSettingItems();
+		receipt.SetValue(int64_t(productUid));
+		receipt.SetKey(text);
 	}
 	// Write and rename, so that a crash leaves the former file.
 	const std::filesystem::path beside = file.string() + ".new";

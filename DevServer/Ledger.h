@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 
 namespace Tavro::StandIn {
@@ -54,6 +55,8 @@ class Ledger {
 public:
 	std::map<std::string, Account> Accounts;
 	std::map<std::string, Hero> Heroes;
+	/// The receipts of all purchases, with the product's uid. Each pays once.
+	std::set<std::pair<uint64_t, std::string>> Receipts;
 
 	/// A new unique record id, such as "C7".
 	std::string NewId(const char *kind) { return kind + std::to_string(++_lastId); }

@@ -3,8 +3,6 @@
 #include "Rules/Shops.h"
 #include "Utils/TavroTime.h"
 
-#include <set>
-
 namespace Tavro::StandIn {
 
 using namespace Protocol;
@@ -139,11 +137,10 @@ DBSchema::DBMail &Post(Context &context, uint64_t productUid, const std::string 
 void AddPurchaseRequests(GameServer &server)
 {
 	// Any receipt is accepted once, since there is no store to verify it.
-	const auto redeemed = std::make_shared<std::set<std::pair<uint64_t, std::string>>>();
-	server.On<ReqPackageBuy>([redeemed](Context &context, const ReqPackageBuy &request, auto &) {
+	server.On<ReqPackageBuy>([](Context &context, const ReqPackageBuy &request, auto &) {
 		const uint64_t uid = request.Uid();
 		const std::string &receipt = request.PurchaseBypassInfo();
-		if(redeemed->contains({uid, receipt}))
+		if(context.Ledger.Receipts.contains({uid, receipt}))
 			throw Refusal{ResponseInfo::ER_PURCHASE_RECEIPT_CHECK_DUPLICATE};
 		if(const auto *gems = GameDataManager::GetData<ShopGemInfoSpec>(uid))
 			Sell(context, *gems);
@@ -156,7 +153,7 @@ void AddPurchaseRequests(GameServer &server)
 		else
 			throw Refusal{ResponseInfo::ER_SHOP_ITEM_NOT_EXISTS};
 		if(!receipt.empty())
-			redeemed->emplace(uid, receipt);
+			context.Ledger.Receipts.emplace(uid, receipt);
 	});
 
 	server.On<ReqMysteryCheck>([](Context &context, const auto &, ResMysteryCheck &answer) {

@@ -107,12 +107,18 @@ TEST_F(ServersTest, PlayersAreKept)
 	std::filesystem::remove(file);
 	EXPECT_TRUE(Server.Keep(file));
 	const std::string id = Begin("Bramwell").Character().Dbid();
+	ReqPackageBuy purchase;
+	purchase.SetCharacterId(id);
+	purchase.SetUid(GameDataManager::GetDataList<GameData::ShopGemInfoSpec>()[0]->Uid());
+	purchase.SetPurchaseBypassInfo("receipt");
+	Ask(purchase);
 	DeviceClock::Advance(std::chrono::minutes(1));
 	Server.Update();
 	StandIn::Ledger ledger;
 	ASSERT_TRUE(ledger.Load(file));
 	EXPECT_EQ(ledger.FindHero(id)->State.Equips().size(), 6);
 	EXPECT_TRUE(ledger.Accounts.begin()->second.State.Token().empty());
+	EXPECT_TRUE(ledger.Receipts.contains({purchase.Uid(), "receipt"})) << "it would pay again";
 	EXPECT_FALSE(ledger.Heroes.contains(ledger.NewId("C")));
 	std::filesystem::resize_file(file, std::filesystem::file_size(file) - 1);
 	EXPECT_FALSE(StandIn::Ledger().Load(file));
