@@ -5,6 +5,7 @@
 #include "GameLogic/Log/PartyLog.h"
 #include "Rules/Instances.h"
 #include "Rules/Parties.h"
+#include "Utils/Find.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro::StandIn {
@@ -91,10 +92,12 @@ void Leave(GameServer &server, Hero &hero, PartyLogType how)
 	*other->State.MutableParty() = party;
 	server.ShareParty(*other);
 	FoundParty(server, hero);
-	// The new party keeps the adventure progress.
-	hero.State.MutableParty()->SetChapterUid(party.ChapterUid());
-	hero.State.MutableParty()->SetDungeonUid(party.DungeonUid());
-	hero.State.MutableParty()->SetStageUid(party.StageUid());
+	// What the others have opened without the hero would keep its own places closed.
+	const auto isTheirs = [&hero](const auto &opened) { return !Contains(opened.JoinMembers(), hero.Id()); };
+	RemoveIf(*hero.State.MutableInstanceChapters(), isTheirs);
+	RemoveIf(*hero.State.MutableInstanceMines(), isTheirs);
+	RemoveIf(*hero.State.MutableInstanceRifts(),
+	         [&hero](const auto &rift) { return GetState(rift, hero.Id()) == InstanceState::Unavailable; });
 	Tell(server, party.Dbid(), how, hero);
 }
 

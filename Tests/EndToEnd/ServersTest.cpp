@@ -175,6 +175,29 @@ TEST_F(ServersTest, MembersOfAPartyFightTogether)
 	EXPECT_EQ(Server.Game.Ledger.PartyOf(*Server.Game.Ledger.FindHero(host.Character().Dbid())).size(), 1u);
 }
 
+TEST_F(ServersTest, WhoLeavesAPartyIsWhereHeWouldBeWithoutIt)
+{
+	const ResCharacterSelect host = Begin("Hilde");
+	ReqInstanceCloseAndOpen open;
+	open.SetCharacterId(host.Character().Dbid());
+	open.SetChapterUid(UidOf("chapter.1"));
+	open.set_instancedungeontype(GameData::DCT_Mine);
+	Ask(open);
+	const std::string guest = Begin("Corvin").Character().Dbid();
+	const uint64_t farthest = GameDataManager::GetDataList<GameData::AdventureStageInfoSpec>().back()->Uid();
+	Server.Game.Ledger.FindHero(guest)->State.MutableAdventure()->SetMaxStageUid(farthest);
+	ReqPartyJoin join;
+	join.SetCharacterId(guest);
+	join.SetPartyId(host.Party().Dbid());
+	EXPECT_EQ(Ask(join).InstanceMines().size(), 1);
+	ReqPartyLeave leave;
+	leave.SetCharacterId(guest);
+	const ResPartyLeave alone = Ask(leave);
+	EXPECT_EQ(alone.Party().StageUid(), farthest);
+	ASSERT_EQ(alone.InstanceMines().size(), 1);
+	EXPECT_EQ(alone.InstanceMines()[0].Proc(), "delete");
+}
+
 TEST_F(ServersTest, MembersHearOfANewLevelManagerAndCaptain)
 {
 	Neighbour captain{Server};
