@@ -95,6 +95,7 @@ TEST_F(NewDayTest, EverythingOfTheDayIsRenewedWhileThePlayerStays)
 	Player.Tap("AutoHuntingButton");
 	Player.Run(.5f);
 	Player.WaitUntil("today's hunts", [&] { return Player.CanTap("AutoHuntingButton"); });
+	EXPECT_TRUE(IsLit(RedDotTag::RapidCombatAvailable));
 	EXPECT_THAT(Player.Words(), HasSubstr("Resets in 23:5"));
 	Player.Picture("hunt");
 

@@ -41,6 +41,8 @@ void RedDotManager::ListenToRecords()
 	follow(user.OnInstanceProcessUpdate, &RedDotManager::CheckWorldmap);
 	follow(user.OnAttendanceUpdate, &RedDotManager::OnAttendanceUpdate);
 	follow(user.OnPackageShopInfoUpdate, &RedDotManager::CheckPackageShop);
+	// The adventure's record, with the hunts of a new day, comes with the party's.
+	follow(user.OnPartyUpdate, &RedDotManager::CheckCombatScenes);
 	follow(user.OnEquipUpdate, &RedDotManager::UpdateAlmanac);
 	follow(user.OnSkillUpdate, &RedDotManager::UpdateAlmanac);
 	follow(user.OnRelicUpdate, &RedDotManager::UpdateAlmanac);
