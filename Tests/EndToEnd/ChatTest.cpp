@@ -53,15 +53,15 @@ TEST_F(ChatTest, TheChatStartsAsItWasLeftAndHasATabForTheParty)
 	EXPECT_EQ(count->Text(), "2");
 }
 
-TEST_F(ChatTest, WhatPlayersWriteIsNeverMarkup)
+TEST_F(ChatTest, WhatPlayersWriteIsNeverMarkupAndMayBeEndless)
 {
-	const std::string trick = "<size=300>x";
+	const std::string trick = "<size=300>x", endless = trick + std::string(10'000, 'W');
 	Player.Arrive();
 	StandIn::Hero &rogue = Other("Bryony");
 	rogue.State.MutableCharacter()->SetNickname(trick);
-	rogue.State.MutableParty()->SetName(trick);
-	rogue.State.MutableParty()->SetDesc(trick);
-	StandIn::SendNote(Player.Server.Game.Ledger, rogue, Player.Hero(), trick);
+	rogue.State.MutableParty()->SetName(endless);
+	rogue.State.MutableParty()->SetDesc(endless);
+	StandIn::SendNote(Player.Server.Game.Ledger, rogue, Player.Hero(), endless);
 	const auto isShownAsWritten = [&] {
 		int count = 0;
 		for(const auto &label : World::FindAll<Label>()) {
@@ -92,6 +92,7 @@ TEST_F(ChatTest, WhatPlayersWriteIsNeverMarkup)
 	EXPECT_GE(isShownAsWritten(), 5);
 	// A stranger's notes can be read, but not answered.
 	EXPECT_FALSE(Player.CanTap("TextInput"));
+	Player.ClosePopups();
 }
 
 TEST_F(ChatTest, TheChatKeepsItsManners)

@@ -595,7 +595,8 @@ TextLayout Letters::LayOut(std::string_view text, const TextStyle &style, const 
 	if(runs.empty())
 		return layout;
 
-	const float room = box.Wrap ? box.Size.x : 0;
+	const bool isCut = box.Truncate && box.Size.y > 0;
+	float room = box.Wrap ? box.Size.x : 0;
 	std::vector<Line> lines;
 	float size = float(std::clamp(style.Size, 1, 400)), width = 0, height = 0;
 	/// Breaks the text at the current size. True if it fits the box.
@@ -620,6 +621,9 @@ TextLayout Letters::LayOut(std::string_view text, const TextStyle &style, const 
 		size = small;
 		isFitting = fits();
 	}
+	// The end of a line that is too long is left out like a further line.
+	if(!isFitting && isCut)
+		room = box.Size.x;
 	if(!isFitting && room > 0) {
 		Split(runs, font, size, room);
 		fits();
@@ -634,7 +638,7 @@ TextLayout Letters::LayOut(std::string_view text, const TextStyle &style, const 
 		width = std::ranges::max(lines, {}, &Line::Width).Width;
 	}
 	layout.IsWhole = isFitting;
-	if(box.Truncate && box.Size.y > 0)
+	if(isCut)
 		while(lines.size() > 1 && height > box.Size.y + .25f * size) {
 			height -= LineHeight * lines.back().Size;
 			lines.pop_back();

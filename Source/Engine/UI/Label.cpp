@@ -79,7 +79,8 @@ const TextLayout &Label::LayOut(CachedLayout &cached, Vec2 room)
 	// Colours may change in every frame, and do not affect the layout.
 	TextStyle shape = Look();
 	shape.Color = shape.Shade = shape.Edge = shape.Shadow = {};
-	TextBox box{room, Side, Rise, Wrap, Truncate, Fit};
+	// Other players' text, which is not rich, may be of any length, and must not cover what is around it.
+	TextBox box{room, Side, Rise, Wrap, Truncate || !Rich, Fit};
 	if(cached.text != _text || cached.rich != Rich || !(cached.box == box) || !(cached.shape == shape) ||
 	   !letters.IsCurrent(cached.layout))
 		cached = {_text, Rich, shape, box, letters.LayOut(Rich ? _text : Letters::Plain(_text), shape, box)};
