@@ -51,7 +51,12 @@ TEST_F(ContestsTest, ADuelIsFoughtOnceAndLeadsBackToTheMap)
 {
 	Player.Arrive();
 	EnterArena(Player);
-	Player.DoubleTap("StartArenaButton");
+	const Vec2 start = Player.Find("StartArenaButton")->ScreenArea().Center();
+	for(int tap = 0; tap < 2; ++tap) {
+		Player.TapAtOnce(start);
+		Player.Run(.15f);
+	}
+	EXPECT_EQ(Player.Asked["/arena/startbattle"], 0);
 	Player.DoubleTap("FightButton");
 	Player.WaitUntil(
 	    "the end", [&] { return Player.Asked["/arena/finishbattle"] > 0; }, 180);

@@ -191,6 +191,8 @@ void ArenaMatchingView::Invalidate(const ResArenaMatch &match, Callback<> onClos
 void ArenaMatchingView::Show()
 {
 	TavroView::Show();
+	// Its fight button lies where the player has just pressed.
+	Owner().Above<ModalPopup>().If([](ModalPopup &popup) { popup.AwaitSight(); });
 	SoundManager::Instance().PlaySound("Snd_UI_Battle_Boss_Appear");
 }
 
