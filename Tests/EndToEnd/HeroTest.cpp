@@ -62,9 +62,15 @@ TEST_F(Hero, WearsWhatIsPickedOnceTheServerAgrees)
 	EXPECT_EQ(Character().WeaponId(), sword);
 
 	Player.Refusals.clear();
-	Player.DoubleTap("EquipButton");
+	// The button to take it off comes to the same place.
+	const Vec2 place = Player.Find("EquipButton")->ScreenArea().Center();
+	for(int tap = 0; tap < 2; ++tap) {
+		Player.TapAtOnce(place);
+		Player.Run(.15f);
+	}
 	Player.Run(.5f);
 	EXPECT_EQ(Player.Asked["/character/equip"], 2);
+	EXPECT_EQ(Player.Asked["/character/unequip"], 0);
 	EXPECT_NE(Character().WeaponId(), sword);
 	const auto places = CharacterSceneRoot::Instance->EquipLeft->AllBelow<EquipSelectSlot>();
 	EXPECT_EQ(places[1]->EquipAnimator->State(), "Equipped");

@@ -62,10 +62,16 @@ bool EventSystem::Reaches(const Object &object, Vec2 point)
 	return !hits.empty() && (hits[0].Get() == &object || hits[0]->IsBelow(object)) && IsOpen(hits[0]) && !Get().IsLeftOver(point);
 }
 
+bool EventSystem::IsLastGone() const
+{
+	const auto hits = Interface::Hits(_lastPlace);
+	return !_lastPress.IsNull() && (hits.empty() || Pressable(hits[0]) != _lastPress);
+}
+
 bool EventSystem::IsLeftOver(Vec2 point) const
 {
-	return !_lastScreen.IsNull() && !_lastScreen && _sinceLastPress < DOUBLE_TAP_TIME &&
-	       (point - _lastPlace).Length() < DOUBLE_TAP_DISTANCE;
+	return _sinceLastPress < DOUBLE_TAP_TIME && (point - _lastPlace).Length() < DOUBLE_TAP_DISTANCE &&
+	       (_hasLastGone || IsLastGone());
 }
 
 bool EventSystem::IsPointerOverUI() const
@@ -78,6 +84,8 @@ void EventSystem::Frame()
 	Input &input = Input::Get();
 	// A long frame shows the player no more than a short one.
 	_sinceLastPress += std::min(GameTime::RealStep, .1f);
+	if(_sinceLastPress < DOUBLE_TAP_TIME && !_hasLastGone)
+		_hasLastGone = IsLastGone();
 	if(!IsEnabled)
 		return;
 	for(const Touch &touch : std::vector(input.Touches())) {
@@ -117,11 +125,9 @@ void EventSystem::Begin(Finger &finger)
 	bool caught = IsLeftOver(finger.Event.Position);
 	if(!caught) {
 		_lastPlace = finger.Event.Position;
-		_lastScreen = nullptr;
+		_lastPress = Pressable(finger.Event.Over);
+		_hasLastGone = false;
 		_sinceLastPress = 0;
-		for(Ref<Object> object = finger.Event.Over; object; object = object->Parent())
-			if(object->Get<CanvasGroup>())
-				_lastScreen = object;
 	}
 	Find<DragListener>(finger.Event.Over, [&](DragListener &listener) {
 		caught |= listener.Catch(finger.Event);

@@ -76,14 +76,17 @@ private:
 	void Move(Finger &finger);
 	void End(Finger &finger, bool canceled);
 	void Leave(Finger &finger);
-	/// Whether a press here would be the rest of a double tap that has already closed its screen.
+	/// Whether something else lies where the last press was: its screen has closed, a request covers it, or a list has moved up.
+	bool IsLastGone() const;
+	/// Whether a press here would be the rest of a double tap that has already done its work.
 	bool IsLeftOver(Vec2 point) const;
 
 	std::vector<Finger> _fingers;
-	/// The last press: where it was, the outermost group that it was in, and the seconds since.
+	/// The last press: where it was, what it pressed, the seconds since, and whether that was gone at any time since.
 	Vec2 _lastPlace;
-	Ref<Object> _lastScreen;
+	Ref<Object> _lastPress;
 	float _sinceLastPress = 0;
+	bool _hasLastGone = false;
 	Ref<Object> _selected;
 };
 

@@ -30,6 +30,8 @@ DESCRIBE(Ear, Component, OnBound, OnNumber, OnHide, OnEnd)
 class Touches : public InterfaceTest {
 protected:
 	Touches() { Ear::Heard.clear(); }
+	/// A press that comes sooner may be the rest of a double tap.
+	void Pause() { Frames(20); }
 };
 
 TEST_F(Touches, AClickNeedsBothEndsOnTheSameControl)
@@ -59,6 +61,7 @@ TEST_F(Touches, AClickNeedsBothEndsOnTheSameControl)
 	EXPECT_EQ(Ear::Heard, "dxu") << "nothing is pressed through a cover";
 	Named("Cover")->SetActive(false);
 
+	Pause();
 	Ear::Heard.clear();
 	Press(middle);
 	Named("Button")->SetActive(false);
@@ -68,6 +71,7 @@ TEST_F(Touches, AClickNeedsBothEndsOnTheSameControl)
 	EXPECT_EQ(Ear::Heard, "dx") << "switched off under the finger";
 
 	// A tap by a finger that is shorter than a frame.
+	Pause();
 	Ear::Heard.clear();
 	Input::Get().Put({1, middle, TouchPhase::Began});
 	Input::Get().Put({1, middle, TouchPhase::Ended});
@@ -91,8 +95,12 @@ TEST_F(Touches, WhatIsSwitchedOffHearsNoClickAndLetsNoneThrough)
 	EXPECT_EQ(Ear::Heard, "");
 	Named("Group")->Get<CanvasGroup>()->Interactable = true;
 	Tap("Button");
+	EXPECT_EQ(Ear::Heard, "") << "the rest of a double tap";
+	Pause();
+	Tap("Button");
 	EXPECT_EQ(Ear::Heard, "7");
 	Named("Button")->Get<Image>()->Blocks = false;
+	Pause();
 	Tap("Button");
 	EXPECT_EQ(Ear::Heard, "7!");
 }
