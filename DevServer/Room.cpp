@@ -50,6 +50,18 @@ bool PartyHost::TakeMembers()
 	return std::exchange(_memberBytes, bytes) != bytes;
 }
 
+void PartyHost::PassOverSleep(Dungeon &dungeon)
+{
+	constexpr uint64_t longestGap = 60'000;
+	const uint64_t now = TavroTime::UtcNowULong(), missed = ElapsedMs(now, std::exchange(_lastUpdate, now));
+	if(missed < longestGap)
+		return;
+	dungeon.Pause(0, nullptr);
+	for(uint64_t step = 0; step < missed / Dungeon::StepTime; ++step)
+		dungeon.UpdateState(now);
+	dungeon.Resume();
+}
+
 void Room::Enter()
 {
 	TakeMembers();
@@ -63,21 +75,9 @@ void Room::Enter()
 	_firstStep = _adventure->EnterDungeon(CreateUnitList(*_adventure), any->State.Party().StageUid());
 }
 
-void Room::PassOverSleep()
-{
-	constexpr uint64_t longestGap = 60'000;
-	const uint64_t now = TavroTime::UtcNowULong(), missed = ElapsedMs(now, std::exchange(_lastUpdate, now));
-	if(missed < longestGap)
-		return;
-	_adventure->Pause(0, nullptr);
-	for(uint64_t step = 0; step < missed / Dungeon::StepTime; ++step)
-		_adventure->UpdateState(now);
-	_adventure->Resume();
-}
-
 LogNodes Room::Update()
 {
-	PassOverSleep();
+	PassOverSleep(*_adventure);
 	const Hero *any = AnyMember();
 	if(any && any->State.Party().DungeonUid() != _adventure->Uid && _adventure->State() == DungeonState::Exploration) {
 		Enter();

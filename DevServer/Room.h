@@ -15,11 +15,15 @@ protected:
 	bool TakeMembers();
 	/// Null when the party no longer exists.
 	const Hero *AnyMember() const;
+	/// Call it before each step. A machine that has slept missed hours. The fight stood still meanwhile; caught up on, it would
+	/// race for many minutes.
+	void PassOverSleep(Dungeon &dungeon);
 
 	GameServer &_game;
 
 private:
 	std::string _memberBytes;
+	uint64_t _lastUpdate = TavroTime::UtcNowULong();
 };
 
 /// A combat room: runs one party's adventure. The game server settles the result of each stage.
@@ -57,8 +61,6 @@ private:
 	void Enter();
 	/// Gives the dungeon its next stage, once the pause after a stage is over.
 	void Answer();
-	/// A machine that has slept missed hours. The fight stood still meanwhile; caught up on, it would race for many minutes.
-	void PassOverSleep();
 
 	std::unique_ptr<DungeonAdventure> _adventure;
 	/// The adventure's first log step, kept until it is fetched.
@@ -69,7 +71,6 @@ private:
 	};
 	std::optional<NextStage> _answer;
 	std::vector<Relief> _reliefs;
-	uint64_t _lastUpdate = TavroTime::UtcNowULong();
 	bool _isOnNewRoad = false;
 };
 

@@ -124,6 +124,7 @@ void SideFight::Stop()
 
 std::string SideFight::Update()
 {
+	PassOverSleep(*_dungeon);
 	if(_answerTime && TavroTime::UtcNowULong() >= _answerTime) {
 		_answerTime = 0;
 		if(_rift)

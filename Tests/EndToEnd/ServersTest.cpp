@@ -127,15 +127,21 @@ TEST_F(ServersTest, PlayersAreKept)
 
 TEST_F(ServersTest, AFightIsNotCaughtUpOnAfterTheMachineHasSlept)
 {
-	const auto link = Join(Begin("Hilde").Character().Dbid());
-	size_t steps = 0;
-	link->OnAdventureCombatLog = {this, [&](const std::string &, const auto &come) { steps += come.size(); }};
-	RunUntil([&] { return steps > 0; }, 5);
+	const ResCharacterSelect hero = Begin("Hilde");
+	const std::string room = hero.Party().Dbid(), id = hero.Character().Dbid();
+	const auto link = Join(id);
+	size_t road = 0, arena = 0;
+	link->OnAdventureCombatLog = {this, [&](const std::string &, const auto &come) { road += come.size(); }};
+	link->OnArenaCombatLog = {this, [&](const std::string &, const std::string &, const auto &come) { arena += come.size(); }};
+	link->CS_JOIN_ARENA(room, id, "arena:" + id, id);
+	RunUntil([&] { return road && arena; }, 5);
 	DeviceClock::Advance(std::chrono::hours(12));
-	steps = 0;
+	road = arena = 0;
 	RunUntil([] { return false; }, 6);
-	EXPECT_GE(steps, 18u);
-	EXPECT_LE(steps, 22u);
+	for(const size_t steps : {road, arena}) {
+		EXPECT_GE(steps, 18u);
+		EXPECT_LE(steps, 22u);
+	}
 }
 
 TEST_F(ServersTest, MembersOfAPartyFightTogether)
