@@ -138,7 +138,10 @@ void FillAnswer(Message &answer, const Protocol::ResCharacterSelect &before, con
 			}
 		}
 		else if(const FieldDescriptor *source = FindSource(*type)) {
-			if(source->is_repeated())
+			// The client forgets the presets of a member who leaves the party, who may come back.
+			if(type == DBSchema::DBCharacterPreset::descriptor() && Field(answer, "memberInfo"))
+				AddChanges(answer, field, Protocol::ResCharacterSelect::default_instance(), after, *source);
+			else if(source->is_repeated())
 				AddChanges(answer, field, before, after, *source);
 			else if(!field.is_repeated() && after.GetReflection()->HasField(after, source))
 				CopyRecord(answer, field, after, *source);
@@ -160,7 +163,9 @@ void AddNews(Protocol::ResMultiItems &envelope, const Descriptor &answer, const 
 	      "instanceRifts"}},
 	    {"instanceCloseAndOpen", {"partyInstance"}},
 	    {"rankRewardLeague", {"leagueReward"}},
-	    {"characterGetSetting", {"skillSlots"}}};
+	    {"characterGetSetting",
+	     {"characterSetting", "characterSoloPartySetting", "characterSoloDefenceSetting", "characterSoloOffenceSetting",
+	      "characterCoPartySetting", "skillSlots"}}};
 	for(const auto &[carrier, fields] : carriers) {
 		Protocol::Response response;
 		Message &news = *response.GetReflection()->MutableMessage(&response, Field(response, carrier));
@@ -175,8 +180,12 @@ void AddNews(Protocol::ResMultiItems &envelope, const Descriptor &answer, const 
 			        after.GetReflection()->GetMessage(after, &source).SerializeAsString())
 				CopyRecord(news, field, after, source);
 		}
-		if(news.ByteSizeLong())
-			envelope.AddResponses()->Swap(&response);
+		if(!news.ByteSizeLong())
+			continue;
+		// The client drops its oldest rift when a list doesn't have it.
+		if(auto *check = dynamic_cast<Protocol::ResInstanceCheck *>(&news); check && check->InstanceRifts().empty())
+			*check->MutableInstanceRifts() = after.InstanceRifts();
+		envelope.AddResponses()->Swap(&response);
 	}
 }
 

@@ -62,7 +62,7 @@ void AddArcheologyRequests(GameServer &server)
 {
 	server.On<ReqArcheologyExplorationList>([](Context &context, const auto &, ResArcheologyExplorationList &answer) {
 		Refresh(context);
-		*answer.MutableExplorations() = context.State().Explorations();
+		TellAll(*answer.MutableExplorations(), context.State().Explorations(), context.Hero->Told.Explorations());
 	});
 	server.On<ReqArcheologyExplorationStart>([](Context &context, const ReqArcheologyExplorationStart &request, auto &) {
 		// Explorations cost nothing, so this only records the first one.

@@ -50,18 +50,6 @@ template <class Settings> const auto *FindOpen(const Settings &settings, uint64_
 	return found == settings.end() ? nullptr : &*found;
 }
 
-/// Lists all dungeons of a kind, and as "delete" those that are gone since the last answer: the client keeps a record until then.
-template <class Settings> void TellAll(Settings &told, const Settings &settings, const Settings &before)
-{
-	told = settings;
-	for(const auto &old : before)
-		if(!std::ranges::count(settings, old.Dbid(), &std::remove_cvref_t<decltype(old)>::Dbid)) {
-			auto &dropped = *told.Add();
-			dropped = old;
-			dropped.SetProc("delete");
-		}
-}
-
 /// The character's run in a dungeon, created if there is none.
 DBSchema::DBInstanceProcess &GetRun(Context &context, const std::string &settingId, DungeonCriteriaType type, uint64_t dungeonUid,
                                     uint64_t stageUid)

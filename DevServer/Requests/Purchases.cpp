@@ -157,7 +157,7 @@ void AddPurchaseRequests(GameServer &server)
 	});
 
 	server.On<ReqMysteryCheck>([](Context &context, const auto &, ResMysteryCheck &answer) {
-		*answer.MutableMysteryBoxes() = context.State().MysteryBoxes();
+		TellAll(*answer.MutableMysteryBoxes(), context.State().MysteryBoxes(), context.Hero->Told.MysteryBoxes());
 	});
 	server.On<ReqMysteryReward>([](Context &context, const ReqMysteryReward &request, auto &) {
 		DBSchema::DBMysteryBox &box = Find(*context.State().MutableMysteryBoxes(), request.MysteryBoxId());

@@ -85,5 +85,16 @@ template <class List> auto &Find(List &records, const std::string &id)
 			return record;
 	throw Refusal{Protocol::ResponseInfo::ER_ITEM_NOT_ENOUGH};
 }
+/// Lists all records of a kind, and as "delete" those that are gone since the last answer: the client keeps a record until then.
+template <class List> void TellAll(List &told, const List &records, const List &before)
+{
+	told = records;
+	for(const auto &old : before)
+		if(!std::ranges::count(records, old.Dbid(), &std::remove_cvref_t<decltype(old)>::Dbid)) {
+			auto &dropped = *told.Add();
+			dropped = old;
+			dropped.SetProc("delete");
+		}
+}
 
 } // namespace Tavro::StandIn

@@ -112,7 +112,7 @@ TEST_F(NewDayTest, EverythingOfTheDayIsRenewedWhileThePlayerStays)
 
 TEST_F(NewDayTest, AnOpenMarketSellsTheNewGoods)
 {
-	Player.Arrive();
+	Player.Arrive([](StandIn::Hero &hero) { hero.State.AddInstanceRifts()->SetDbid("D1"); });
 	EnterFacility(Player, "ShopButton");
 	DeviceClock::Advance(std::chrono::hours(25));
 	Player.Run(3);
@@ -121,6 +121,7 @@ TEST_F(NewDayTest, AnOpenMarketSellsTheNewGoods)
 	Player.Tap("BuyButton");
 	Player.Run(1);
 	EXPECT_THAT(Player.Words(), HasSubstr("Items Received"));
+	EXPECT_TRUE(User().GetLastRift()) << "the new day's dungeons came without the rift";
 }
 
 TEST_F(NewDayTest, ASleepingDevicePaysLikeAnAbsence)

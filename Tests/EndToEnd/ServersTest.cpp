@@ -175,10 +175,15 @@ TEST_F(ServersTest, MembersOfAPartyFightTogether)
 	                                }};
 	EXPECT_TRUE(RunUntil([&] { return members == 2; }, 120));
 
+	ReqPresetNew preset;
+	preset.SetCharacterId(guest);
+	preset.MutableCharacterSkillRelicSet()->SetCharacterId(host.Character().Dbid());
+	Ask(preset);
 	ReqPartyLeave leave;
 	leave.SetCharacterId(guest);
 	EXPECT_EQ(Ask(leave).MemberInfo().size(), 1);
 	EXPECT_EQ(Server.Game.Ledger.PartyOf(*Server.Game.Ledger.FindHero(host.Character().Dbid())).size(), 1u);
+	EXPECT_EQ(Ask(join).CharacterPresets().size(), 1) << "the client has forgotten it";
 }
 
 TEST_F(ServersTest, WhoLeavesAPartyIsWhereHeWouldBeWithoutIt)
