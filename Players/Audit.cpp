@@ -3,6 +3,7 @@
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/GuideManager.h"
+#include "DevServer/Ledger.h"
 
 #include <google/protobuf/text_format.h>
 
@@ -22,11 +23,6 @@ const std::map<std::string, const char *> Exceptions = {
     {"check", "the first answer with a record calls it new"},
     {"idleStartTimestamp", "the sign-in tells since when the player was away"},
     {"activeTimestamp", "goes on while the player does; only others are shown it"},
-    {"characterSetting", "the loadouts keep it to themselves"},
-    {"characterSoloPartySetting", "the loadouts keep it to themselves"},
-    {"characterSoloDefenceSetting", "the loadouts keep it to themselves"},
-    {"characterSoloOffenceSetting", "the loadouts keep it to themselves"},
-    {"characterCoPartySetting", "the loadouts keep it to themselves"},
     {"settingItems", "the client keeps its settings, even if the server refuses to save them"},
     {"friends", "as they were when the player last looked"},
     {"memberInfo", "as it was when the player last looked"},
@@ -86,8 +82,11 @@ Holdings Gather(const ResCharacterSelect &told)
 	add(user.User, user.CurrentCharacter(), user.CurrentAdventure, user.Archeology, user.Explorations, user.Party);
 	add(user.Equips, user.Items, user.Antiques, user.RiftStones, user.BindingStones, user.AlmanacStat,
 	    user.AlmanacCollectionDict);
+	for(const auto &[kind, record] : loadouts.Settings)
+		held.Add(*record);
 	if(const auto own = loadouts.MyPartyMemberInfo())
-		add(own->Skills, own->SkillSlots, own->Relics, own->Presets);
+		add(own->Skills, own->SkillSlots, own->Relics);
+	add(loadouts.GetAllPartyPresets());
 	add(user.Missions, user.MissionReward, user.SpecialMissionInfo, user.PackageLevelGrowthInfo, user.Attendance);
 	add(user.PackageInfo, user.PackageGemInfo, user.SubscriptionInfo, user.CurrentLeague, user.LeagueRewards, user.BlockDict);
 	add(user.InstanceProcesses, user.PartyInstance, user.InstanceBastions, user.InstanceLabyrinths, user.InstanceChapters,
@@ -171,49 +170,90 @@ RecordsById RecordsOf(const ResCharacterSelect &state, const FieldDescriptor &ki
 	return records;
 }
 
-} // namespace
+struct Comparison {
+	std::vector<Difference> Differences;
 
-std::vector<Difference> CompareRecords(const ResCharacterSelect &told)
+	void Compare(const Message &client, const Message &server)
+	{
+		const Descriptor &type = *server.GetDescriptor();
+		for(int i = 0; i < type.field_count(); ++i) {
+			const FieldDescriptor &field = *type.field(i);
+			// What the last answer has changed is told once.
+			if(Exceptions.contains(field.name()) || field.name().ends_with("Delta"))
+				continue;
+			if(const std::string ours = ValueOf(client, field), theirs = ValueOf(server, field); ours != theirs)
+				Differences.push_back({type.name() + "." + field.name(), type.name() + " " + IdOf(server) + ": " + field.name() +
+				                                                             " is " + ours + " on the client, " + theirs +
+				                                                             " on the server"});
+		}
+	}
+	void Compare(const RecordsById &ours, const RecordsById &theirs)
+	{
+		for(const auto &[id, record] : ours)
+			if(!theirs.contains(id))
+				Note(*record, "kept", "client");
+		for(const auto &[id, record] : theirs)
+			if(const auto own = ours.find(id); own != ours.end())
+				Compare(*own->second, *record);
+			else if(record->ByteSizeLong())
+				Note(*record, "missed", "server");
+	}
+	void Note(const Message &record, const char *what, const char *owner)
+	{
+		const std::string type = record.GetDescriptor()->name();
+		Differences.push_back(
+		    {type + " " + what, type + " " + IdOf(record) + ": only the " + owner + " has " + record.ShortDebugString()});
+	}
+};
+
+/// The records in the answer to selecting the character.
+void CompareState(Comparison &comparison, const ResCharacterSelect &told)
 {
-	std::vector<Difference> differences;
 	const Holdings held = Gather(told);
 	const Descriptor &kinds = *ResCharacterSelect::descriptor();
 	for(int i = 0; i < kinds.field_count(); ++i) {
 		const FieldDescriptor &kind = *kinds.field(i);
 		if(!kind.message_type() || Exceptions.contains(kind.name()))
 			continue;
-		const std::string type = kind.message_type()->name();
-		if(!held.Kinds.contains(&kind)) {
-			differences.push_back({type, "the client has no place for " + kind.name()});
-			continue;
-		}
-		const RecordsById ours = RecordsOf(held.State, kind), theirs = RecordsOf(told, kind);
-		for(const auto &[id, record] : ours)
-			if(!theirs.contains(id))
-				differences.push_back({type + " kept", type + " " + id + ": only the client has " + record->ShortDebugString()});
-		for(const auto &[id, record] : theirs) {
-			const auto own = ours.find(id);
-			if(own == ours.end() && !record->ByteSizeLong())
-				continue;
-			if(own == ours.end()) {
-				differences.push_back(
-				    {type + " missed", type + " " + id + ": only the server has " + record->ShortDebugString()});
-				continue;
-			}
-			const Descriptor &fields = *record->GetDescriptor();
-			for(int j = 0; j < fields.field_count(); ++j) {
-				const FieldDescriptor &field = *fields.field(j);
-				// What the last answer has changed is told once.
-				if(Exceptions.contains(field.name()) || field.name().ends_with("Delta"))
-					continue;
-				const std::string client = ValueOf(*own->second, field), server = ValueOf(*record, field);
-				if(client != server)
-					differences.push_back({type + "." + field.name(), type + " " + id + ": " + field.name() + " is " + client +
-					                                                      " on the client, " + server + " on the server"});
-			}
-		}
+		if(held.Kinds.contains(&kind))
+			comparison.Compare(RecordsOf(held.State, kind), RecordsOf(told, kind));
+		else
+			comparison.Differences.push_back({kind.message_type()->name(), "the client has no place for " + kind.name()});
 	}
-	return differences;
+}
+
+} // namespace
+
+std::vector<Difference> CompareRecords(const StandIn::Hero &hero, const StandIn::Account &account)
+{
+	const UserManager &user = *UserManager::Instance();
+	Comparison comparison;
+	ResCharacterSelect told = hero.Told;
+	// Some requests are about the account alone.
+	*told.MutableUser() = account.State.User();
+	// The client forgets those of former members.
+	auto &presets = *told.MutableCharacterPresets();
+	presets.erase(std::remove_if(presets.begin(), presets.end(),
+	                             [&](const auto &preset) { return !user.IsMyPartyMember(preset.PresetCharacterId()); }),
+	              presets.end());
+	CompareState(comparison, told);
+
+	for(const SettingItem &item : account.State.UserSettingItems()) {
+		SettingItem own = item;
+		own.SetValue(user.GetUserInfoLong(item.Key()));
+		own.SetStrValue(user.GetUserInfo(item.Key()));
+		comparison.Compare(own, item);
+	}
+
+	// The player sees new notes when he opens the mailbox.
+	RecordsById ours, theirs;
+	for(const auto &note : user.Notes)
+		ours[note->Dbid()] = note.get();
+	for(const DBSchema::DBNote &note : hero.Mail.Notes())
+		if(ours.contains(note.Dbid()))
+			theirs[note.Dbid()] = &note;
+	comparison.Compare(ours, theirs);
+	return comparison.Differences;
 }
 
 } // namespace Tavro

@@ -5,9 +5,10 @@
 
 namespace Tavro {
 
-namespace Protocol {
-class ResCharacterSelect;
-}
+namespace StandIn {
+struct Account;
+struct Hero;
+} // namespace StandIn
 
 /// A value that the client shows otherwise than the server has it.
 struct Difference {
@@ -18,6 +19,6 @@ struct Difference {
 };
 
 /// Compares the client's records of every kind with what the server has told the player.
-std::vector<Difference> CompareRecords(const Protocol::ResCharacterSelect &told);
+std::vector<Difference> CompareRecords(const StandIn::Hero &hero, const StandIn::Account &account);
 
 } // namespace Tavro

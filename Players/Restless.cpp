@@ -46,11 +46,11 @@ static std::string ScreenOf(const std::string &control)
 	return control.substr(0, control.find('/'));
 }
 
-Restless::Restless(AutoPlayer &player, unsigned seed) : _player(player), _chance(seed)
+Restless::Restless(AutoPlayer &player, unsigned seed) : _player(player), _chance(seed), _movesToMidnight(Roll(600))
 {
 	_player.BeforeAnswer = [this](const std::string &path) { BeforeAnswer(path); };
 	_player.AfterAnswer = [this](const std::string &path) { AfterAnswer(path); };
-	_player.AfterFrame = [this] { WatchScreens(); };
+	_player.AfterFrame = [this] { WatchControls(); };
 }
 
 Restless::~Restless()
@@ -96,10 +96,7 @@ void Restless::CompareRecords()
 	const StandIn::Hero *hero = user ? ledger.FindHero(user->CharacterId) : nullptr;
 	if(!hero || !hero->Told.HasCharacter() || _isOutOfTouch || IsWaiting())
 		return;
-	Protocol::ResCharacterSelect told = hero->Told;
-	// Some requests are about the account alone.
-	*told.MutableUser() = ledger.Accounts.at(told.Character().UserId()).State.User();
-	for(const Difference &difference : Tavro::CompareRecords(told))
+	for(const Difference &difference : Tavro::CompareRecords(*hero, ledger.Accounts.at(hero->Told.Character().UserId())))
 		Blame(difference.Place, difference.Text);
 }
 
@@ -114,23 +111,46 @@ static Ref<Object> FindScreen(Object &control)
 	return top;
 }
 
-void Restless::WatchScreens()
+void Restless::WatchControls()
 {
-	constexpr int sampling = 4, needed = int(.5f / AutoPlayer::FrameTime) - sampling;
+	constexpr int sampling = 4;
 	++_frame;
-	if(const Ref<Object> pressed = EventSystem::Get().Selected(); pressed && Input::Get().DidPointerGoDown()) {
-		const auto seen = _inSight.find(FindScreen(*pressed).Get());
-		// A scene takes touches at once.
-		const bool isMeant = !pressed->Above<ModalPopup>() || (seen != _inSight.end() && _frame - seen->second.Since >= needed);
-		_presses = isMeant + (IsWaiting() ? _presses : 0);
-	}
-	if(_frame % sampling)
+	const Ref<Object> pressed = EventSystem::Get().Selected();
+	const bool isPress = pressed && Input::Get().DidPointerGoDown();
+	// A button that is held goes on paying.
+	if(pressed && !isPress && Input::Get().IsPointerHeld() && IsKnown(*pressed))
+		_presses = std::max(_presses, 1);
+	if(_frame % sampling && !isPress)
 		return;
-	std::erase_if(_inSight, [](const auto &seen) { return !seen.second.Screen; });
+	_since.clear();
+	std::map<const Object *, int> screens;
+	std::map<std::string, int> paths;
 	for(const Ref<Selectable> &control : World::FindAll<Selectable>()) {
 		const Ref<Object> screen = FindScreen(control->Owner());
-		_inSight.try_emplace(screen.Get(), Sight{screen, _frame});
+		std::string path;
+		for(Ref<Object> part = control->Owner(); part.Get() != screen.Get(); part = part->Parent())
+			path += part->Name + "/";
+		// Lists have many of one name, and build them anew.
+		path += std::to_string(++paths[path]);
+		Sight &sight = _inSight[screen->Name + "/" + path];
+		// While a screen is covered, none of its controls can be seen, but all are still known.
+		const auto shown = _screens.find(screen.Get());
+		if(sight.Screen.Get() != screen.Get() || shown == _screens.end() || sight.Last < shown->second)
+			sight = {screen, _frame, _frame};
+		sight.Last = screens[screen.Get()] = _frame;
+		_since[&control->Owner()] = sight.Since;
 	}
+	for(const auto &[screen, frame] : screens)
+		_screens[screen] = frame;
+	if(isPress)
+		_presses = IsKnown(*pressed) + (IsWaiting() ? _presses : 0);
+}
+
+bool Restless::IsKnown(const Object &control) const
+{
+	constexpr int halfASecond = int(.5f / AutoPlayer::FrameTime);
+	const auto since = _since.find(&control);
+	return since != _since.end() && _frame - since->second >= halfASecond;
 }
 
 std::map<std::string, int64_t> Restless::CountPossessions() const
@@ -210,14 +230,15 @@ void Restless::UpsetServer(const std::string &path)
 	}
 }
 
-std::vector<Restless::Control> Restless::Controls()
+std::vector<Restless::Control> Restless::Controls() const
 {
 	std::vector<Control> controls;
 	for(const Ref<Selectable> &control : World::FindAll<Selectable>()) {
 		Object &body = control->Owner();
 		const Vec2 point = body.ScreenArea().Center();
 		// A deleted account would end the run.
-		if(!Layout::Screen.Contains(point) || body.Name == "DeleteAccount" || !EventSystem::Reaches(body, point))
+		if(!IsKnown(body) || !Layout::Screen.Contains(point) || body.Name == "DeleteAccount" ||
+		   !EventSystem::Reaches(body, point))
 			continue;
 		const Ref<ModalPopup> popup = body.Above<ModalPopup>();
 		controls.push_back(
@@ -326,8 +347,10 @@ void Restless::Move()
 		Note("dozes off");
 		DeviceClock::Advance(std::chrono::hours(13));
 	}
-	if(!Roll(500) && !IsWaiting())
+	if(--_movesToMidnight <= 0 && !IsWaiting()) {
 		WaitForMidnight();
+		_movesToMidnight = Roll(600);
+	}
 	if(!Roll(20))
 		_player.Net.Delay = Roll(3) ? 0 : .1 * (1 + Roll(20));
 	// Usually wait until the result is visible.

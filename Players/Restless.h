@@ -33,8 +33,8 @@ private:
 		std::string Name;
 	};
 
-	/// The controls that can be tapped now.
-	static std::vector<Control> Controls();
+	/// The controls that can be tapped now, as far as the player has noticed them.
+	std::vector<Control> Controls() const;
 	const Control &Choose(const std::vector<Control> &controls);
 	void Move();
 	void WaitForMidnight();
@@ -51,7 +51,9 @@ private:
 	void CompareRecords();
 
 	// What the player has pressed, and what came of it.
-	void WatchScreens();
+	void WatchControls();
+	/// Whether the control has been there for half a second, so that a press on it is meant.
+	bool IsKnown(const Object &control) const;
 	void BeforeAnswer(const std::string &path);
 	void AfterAnswer(const std::string &path);
 	/// The hero's money and possessions, and how much the other players were sent, by name.
@@ -62,6 +64,8 @@ private:
 
 	AutoPlayer &_player;
 	std::mt19937 _chance;
+	/// Every run plays over midnight.
+	int _movesToMidnight;
 	std::deque<std::string> _trail;
 	std::string _last;
 	bool _isServerMoody = false;
@@ -70,12 +74,17 @@ private:
 
 	struct Sight {
 		Ref<Object> Screen;
-		int Since;
+		/// The frames in which it appeared and was last seen.
+		int Since = 0, Last = 0;
 	};
-	/// The popups and scenes that the player knows, and since which frame. One that was covered meanwhile is still known.
-	std::map<const Object *, Sight> _inSight;
+	/// The controls that the player knows, by path.
+	std::map<std::string, Sight> _inSight;
+	/// The controls that are there now, and since which frame.
+	std::map<const Object *, int> _since;
+	/// In which frame each popup and scene was last seen.
+	std::map<const Object *, int> _screens;
 	int _frame = 0;
-	/// The presses on screens that the player has seen, without those that a request has used up.
+	/// The presses on controls that the player has seen, without those that a request has used up.
 	int _presses = 0;
 	std::map<std::string, int64_t> _possessions;
 };

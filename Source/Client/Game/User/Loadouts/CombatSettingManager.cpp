@@ -30,8 +30,8 @@ std::shared_ptr<Managers::PartyMemberInfo> CombatSettingManager::GetOrCreatePart
 std::shared_ptr<CombatSetting> CombatSettingManager::GetCombatSetting(Type type, std::string_view characterId, bool refresh)
 {
 	const std::string id(type == Type::MyOwn ? MyCharacterId : characterId);
-	const auto record = _settings.find(type);
-	if(id.empty() || record == _settings.end())
+	const auto record = Settings.find(type);
+	if(id.empty() || record == Settings.end())
 		return nullptr;
 	auto &kept = _tempCombatSettings[type];
 	if(const auto *loadout = refresh ? nullptr : FindIn(kept, id))
@@ -134,7 +134,7 @@ void CombatSettingManager::SetCombatSettings(Type type, const google::protobuf::
 {
 	std::unique_ptr<google::protobuf::Message> copy(record.New());
 	copy->CopyFrom(record);
-	_settings[type] = std::move(copy);
+	Settings[type] = std::move(copy);
 }
 
 void CombatSettingManager::SetMyCharacter(const Record<DBCharacter> &character)
@@ -225,7 +225,7 @@ void CombatSettingManager::Reset()
 {
 	PartyInfos.clear();
 	MyCharacterId.clear();
-	_settings.clear();
+	Settings.clear();
 	_tempCombatSettings.clear();
 }
 

@@ -21,6 +21,8 @@ public:
 	/// In order of arrival.
 	std::vector<std::shared_ptr<PartyMemberInfo>> PartyInfos;
 	std::string MyCharacterId;
+	/// The server's record of each kind of loadout; a kind that it never sent is absent.
+	std::map<CombatSettingType, std::unique_ptr<google::protobuf::Message>> Settings;
 
 	std::shared_ptr<PartyMemberInfo> GetPartyInfo(std::string_view characterId) const;
 	std::shared_ptr<PartyMemberInfo> GetPartyInfo(int index) const;
@@ -103,8 +105,6 @@ private:
 	std::shared_ptr<PartyMemberInfo> SetCharacter(const Record<DBCharacter> &character);
 	template <class T> RecordList<T> Collect(OrderedMap<std::string, Record<T>> PartyMemberInfo::*owned) const;
 
-	/// By kind; a kind that the server never sent is absent.
-	std::map<CombatSettingType, std::unique_ptr<google::protobuf::Message>> _settings;
 	/// The cache of requested loadouts, by kind and character.
 	std::map<CombatSettingType, std::map<std::string, std::shared_ptr<CombatSetting>, std::less<>>> _tempCombatSettings;
 };
