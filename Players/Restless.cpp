@@ -100,6 +100,16 @@ void Restless::CompareRecords()
 		Blame(difference.Place, difference.Text);
 }
 
+/// All controls, and whatever else can be pressed.
+static std::vector<Ref<Object>> FindControls()
+{
+	std::vector<Ref<Object>> controls;
+	for(const Ref<PointerListener> &listener : World::FindAll<PointerListener>())
+		if(const Ref<Object> body = dynamic_cast<Component &>(*listener).Owner(); controls.empty() || controls.back() != body)
+			controls.push_back(body);
+	return controls;
+}
+
 /// The popup or the scene that has this control.
 static Ref<Object> FindScreen(Object &control)
 {
@@ -113,42 +123,49 @@ static Ref<Object> FindScreen(Object &control)
 
 void Restless::WatchControls()
 {
-	constexpr int sampling = 4;
 	++_frame;
-	const Ref<Object> pressed = EventSystem::Get().Selected();
-	const bool isPress = pressed && Input::Get().DidPointerGoDown();
-	// A button that is held goes on paying.
-	if(pressed && !isPress && Input::Get().IsPointerHeld() && IsKnown(*pressed))
-		_presses = std::max(_presses, 1);
-	if(_frame % sampling && !isPress)
-		return;
 	_since.clear();
 	std::map<const Object *, int> screens;
 	std::map<std::string, int> paths;
-	for(const Ref<Selectable> &control : World::FindAll<Selectable>()) {
-		const Ref<Object> screen = FindScreen(control->Owner());
+	for(const Ref<Object> &control : FindControls()) {
+		const Ref<Object> screen = FindScreen(*control);
 		std::string path;
-		for(Ref<Object> part = control->Owner(); part.Get() != screen.Get(); part = part->Parent())
+		for(Ref<Object> part = control; part != screen; part = part->Parent())
 			path += part->Name + "/";
 		// Lists have many of one name, and build them anew.
 		path += std::to_string(++paths[path]);
 		Sight &sight = _inSight[screen->Name + "/" + path];
 		// While a screen is covered, none of its controls can be seen, but all are still known.
 		const auto shown = _screens.find(screen.Get());
-		if(sight.Screen.Get() != screen.Get() || shown == _screens.end() || sight.Last < shown->second)
+		if(sight.Screen != screen || shown == _screens.end() || sight.Last < shown->second)
 			sight = {screen, _frame, _frame};
 		sight.Last = screens[screen.Get()] = _frame;
-		_since[&control->Owner()] = sight.Since;
+		_since[control.Get()] = sight.Since;
 	}
 	for(const auto &[screen, frame] : screens)
 		_screens[screen] = frame;
-	if(isPress)
-		_presses = IsKnown(*pressed) + (IsWaiting() ? _presses : 0);
+	CountPresses();
+}
+
+void Restless::CountPresses()
+{
+	const Ref<Object> pressed = EventSystem::Get().Selected();
+	if(!pressed || !Input::Get().IsPointerHeld())
+		return;
+	if(!Input::Get().DidPointerGoDown()) {
+		// A button that is held goes on paying.
+		_presses = std::max(_presses, int(IsKnown(*pressed)));
+		return;
+	}
+	// What came of the last press may still be on its way.
+	const float sinceLast = float(_frame - std::exchange(_lastPress, _frame)) * AutoPlayer::FrameTime;
+	_presses = IsKnown(*pressed) + (IsWaiting() || sinceLast <= 2 * _player.Net.Delay ? _presses : 0);
 }
 
 bool Restless::IsKnown(const Object &control) const
 {
-	constexpr int halfASecond = int(.5f / AutoPlayer::FrameTime);
+	// A popup is filled a few frames after it was opened.
+	constexpr int halfASecond = int(.5f / AutoPlayer::FrameTime) - 3;
 	const auto since = _since.find(&control);
 	return since != _since.end() && _frame - since->second >= halfASecond;
 }
@@ -233,16 +250,17 @@ void Restless::UpsetServer(const std::string &path)
 std::vector<Restless::Control> Restless::Controls() const
 {
 	std::vector<Control> controls;
-	for(const Ref<Selectable> &control : World::FindAll<Selectable>()) {
-		Object &body = control->Owner();
+	for(const Ref<Object> &control : FindControls()) {
+		Object &body = *control;
 		const Vec2 point = body.ScreenArea().Center();
 		// A deleted account would end the run.
 		if(!IsKnown(body) || !Layout::Screen.Contains(point) || body.Name == "DeleteAccount" ||
 		   !EventSystem::Reaches(body, point))
 			continue;
 		const Ref<ModalPopup> popup = body.Above<ModalPopup>();
-		controls.push_back(
-		    {body, (popup ? popup->Owner().Name : NamesOf<SceneType>().NameOf(int(CurrentScene()))) + "/" + body.Name});
+		const std::string screen = popup ? popup->Owner().Name : NamesOf<SceneType>().NameOf(int(CurrentScene()));
+		// With the parent's name, since every entry of a menu has a "Button".
+		controls.push_back({body, screen + "/" + (body.Parent() ? body.Parent()->Name : "") + "/" + body.Name});
 	}
 	return controls;
 }

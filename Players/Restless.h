@@ -21,7 +21,7 @@ public:
 
 	/// The most recent actions, for diagnosing a failure.
 	std::string Trail() const;
-	/// How often each control was tried: "MailboxPopup/CloseButton".
+	/// How often each control was tried: "Lobby/MailBoxButton/Button".
 	std::map<std::string, int> Tried;
 	/// Records that differ between the client and the server, and requests that nobody asked for: the first of each kind, with
 	/// the actions that led there.
@@ -52,6 +52,7 @@ private:
 
 	// What the player has pressed, and what came of it.
 	void WatchControls();
+	void CountPresses();
 	/// Whether the control has been there for half a second, so that a press on it is meant.
 	bool IsKnown(const Object &control) const;
 	void BeforeAnswer(const std::string &path);
@@ -83,7 +84,7 @@ private:
 	std::map<const Object *, int> _since;
 	/// In which frame each popup and scene was last seen.
 	std::map<const Object *, int> _screens;
-	int _frame = 0;
+	int _frame = 0, _lastPress = 0;
 	/// The presses on controls that the player has seen, without those that a request has used up.
 	int _presses = 0;
 	std::map<std::string, int64_t> _possessions;
