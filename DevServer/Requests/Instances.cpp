@@ -377,17 +377,17 @@ void AddInstanceRequests(GameServer &server)
 		};
 		switch(type) {
 		case DCT_Labyrinth: {
-			const auto &setting = Find(state.InstanceLabyrinths(), id);
+			const auto &setting = Find(state.InstanceLabyrinths(), id, ResponseInfo::ER_DUNGEON_CLOSED);
 			start(setting, setting.StageUid());
 			break;
 		}
 		case DCT_Bastion: {
-			const auto &setting = Find(state.InstanceBastions(), id);
+			const auto &setting = Find(state.InstanceBastions(), id, ResponseInfo::ER_DUNGEON_CLOSED);
 			start(setting, setting.StageUid()).SetLevel(setting.Level());
 			break;
 		}
 		case DCT_Chapter: {
-			const auto &setting = Find(state.InstanceChapters(), id);
+			const auto &setting = Find(state.InstanceChapters(), id, ResponseInfo::ER_DUNGEON_CLOSED);
 			DBSchema::DBInstanceProcess &run = start(setting, setting.StageUid());
 			run.SetLevel(setting.Level());
 			run.SetGrade(setting.Grade());
@@ -398,7 +398,8 @@ void AddInstanceRequests(GameServer &server)
 			break;
 		}
 		case DCT_Mine:
-			start(Find(state.InstanceMines(), id), request.StageUid()).SetStageUid(request.StageUid());
+			start(Find(state.InstanceMines(), id, ResponseInfo::ER_DUNGEON_CLOSED), request.StageUid())
+			    .SetStageUid(request.StageUid());
 			break;
 		default:
 			throw Refusal{ResponseInfo::ER_CANNOT_FIND_INSTANCE};
@@ -414,7 +415,8 @@ void AddInstanceRequests(GameServer &server)
 
 	server.On<ReqInstanceWorldBossStart>(
 	    [](Context &context, const ReqInstanceWorldBossStart &request, ResInstanceWorldBossStart &answer) {
-		    const auto &boss = Find(context.State().InstanceWorldBosses(), request.InstanceSettingId());
+		    const auto &boss =
+		        Find(context.State().InstanceWorldBosses(), request.InstanceSettingId(), ResponseInfo::ER_DUNGEON_CLOSED);
 		    DBSchema::DBInstanceProcess &run = GetRun(context, boss.Dbid(), DCT_WorldBoss, boss.DungeonUid(), boss.StageUid());
 		    if(!GetWorldBossChances(&run))
 			    throw Refusal{ResponseInfo::ER_DUNGEON_CLOSED};
@@ -481,7 +483,8 @@ void AddInstanceRequests(GameServer &server)
 			context.Server.Combat->Log(*context.Hero, PartyLogType::RiftOpen, rift.StageUid(), uint32_t(rift.Grade()));
 	});
 	server.On<ReqInstanceRiftStart>([](Context &context, const ReqInstanceRiftStart &request, ResInstanceRiftStart &answer) {
-		DBSchema::DBInstanceRift &rift = Find(*context.State().MutableInstanceRifts(), request.InstanceSettingId());
+		DBSchema::DBInstanceRift &rift =
+		    Find(*context.State().MutableInstanceRifts(), request.InstanceSettingId(), ResponseInfo::ER_RIFT_CLOSED);
 		if(GetState(rift, context.Hero->Id()) != InstanceState::Open)
 			throw Refusal{ResponseInfo::ER_RIFT_CLOSED};
 		for(RiftMemberInfo &member : *rift.MutableMemberInfo())

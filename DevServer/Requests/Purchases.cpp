@@ -160,7 +160,8 @@ void AddPurchaseRequests(GameServer &server)
 		TellAll(*answer.MutableMysteryBoxes(), context.State().MysteryBoxes(), context.Hero->Told.MysteryBoxes());
 	});
 	server.On<ReqMysteryReward>([](Context &context, const ReqMysteryReward &request, auto &) {
-		DBSchema::DBMysteryBox &box = Find(*context.State().MutableMysteryBoxes(), request.MysteryBoxId());
+		DBSchema::DBMysteryBox &box =
+		    Find(*context.State().MutableMysteryBoxes(), request.MysteryBoxId(), ResponseInfo::ER_PURCHASE_ITEM_EXPIRED);
 		const auto *spec = GameDataManager::GetData<MysteryBoxInfoSpec>(box.Uid());
 		const auto *worth =
 		    GameDataManager::GetData<MysteryBoxRewardInfoSpec>(UidOf("mystery_box.reward.", context.Character().Level()));

@@ -77,13 +77,15 @@ template <class List> void Remove(List &records, const std::string &id)
 	if(!RemoveIf(records, [&](const auto &record) { return record.Dbid() == id; }))
 		throw Refusal{Protocol::ResponseInfo::ER_ITEM_NOT_ENOUGH};
 }
-/// The record with this id; refuses the request when there is none.
-template <class List> auto &Find(List &records, const std::string &id)
+/// The record with this id; refuses the request when there is none. The new day may have replaced it while the player looked.
+template <class List>
+auto &Find(List &records, const std::string &id,
+           Protocol::ResponseInfo::ErrorCode whenGone = Protocol::ResponseInfo::ER_ITEM_NOT_ENOUGH)
 {
 	for(auto &record : records)
 		if(record.Dbid() == id)
 			return record;
-	throw Refusal{Protocol::ResponseInfo::ER_ITEM_NOT_ENOUGH};
+	throw Refusal{whenGone};
 }
 /// Lists all records of a kind, and as "delete" those that are gone since the last answer: the client keeps a record until then.
 template <class List> void TellAll(List &told, const List &records, const List &before)

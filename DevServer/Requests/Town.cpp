@@ -187,7 +187,8 @@ void AddTownRequests(GameServer &server)
 		*answer.MutableShopItems() = context.Hero->Shops.ShopItems();
 	});
 	server.On<ReqShopBuyItem>([](Context &context, const ReqShopBuyItem &request, ResShopBuyItem &answer) {
-		DBSchema::DBShopItem &item = Find(*context.Hero->Shops.MutableShopItems(), request.ShopItemId());
+		DBSchema::DBShopItem &item =
+		    Find(*context.Hero->Shops.MutableShopItems(), request.ShopItemId(), ResponseInfo::ER_SHOP_ITEM_NOT_EXISTS);
 		const auto *spec = GameDataManager::GetData<ShopInfoSpec>(item.Uid());
 		if(!spec || !GetLeft(item))
 			throw Refusal{ResponseInfo::ER_SHOP_ITEM_NOT_EXISTS};

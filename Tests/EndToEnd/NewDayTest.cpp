@@ -124,6 +124,17 @@ TEST_F(NewDayTest, AnOpenMarketSellsTheNewGoods)
 	EXPECT_TRUE(User().GetLastRift()) << "the new day's dungeons came without the rift";
 }
 
+TEST_F(NewDayTest, AnOpenGateLeadsToTheNewDungeon)
+{
+	Player.Arrive();
+	GoToPlace(Player, "LabyrinthDungeon");
+	WaitForTomorrow();
+	Press("ChallengeButton");
+	EXPECT_THAT(Player.Words(), HasSubstr("The dungeon is closed."));
+	Press("BtnDone");
+	EnterDungeon(Player);
+}
+
 TEST_F(NewDayTest, ASleepingDevicePaysLikeAnAbsence)
 {
 	Player.Arrive();
