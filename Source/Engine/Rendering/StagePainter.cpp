@@ -61,7 +61,7 @@ Pixels MakeRing(int size)
 		for(int x = 0; x < size; ++x) {
 			const float r = std::hypot(float(x) + .5f - half, float(y) + .5f - half), off = std::abs(r - radius) / unit;
 			pixels.At(x, y).a =
-			    uint8_t(255 * Clamp(.9f * Clamp(1 - off / 5) + .35f * Clamp(1 - off / 16) + (r < radius ? .18f : 0)));
+			    uint8_t(255 * Clamp(.9f * Clamp(1 - off / 5) + .35f * Clamp(1 - off / 16) + (r < radius ? .3f : 0)));
 		}
 	return pixels;
 }
@@ -579,8 +579,8 @@ void StagePainter::DrawFigure(const Figure &figure)
 	   light.r + light.g + light.b > 40)
 		draw(PictureStore::Figure, true, light.Fade(.25f), light.Fade(.15f));
 	if(figure.Flash.a)
-		draw(PictureStore::Figure, true, figure.Flash.Fade(.6f),
-		     figure.Flash.Mix({figure.Flash.r, 0, 0, figure.Flash.a}, .5f).Fade(.6f));
+		draw(PictureStore::Figure, true, figure.Flash.Fade(.35f),
+		     figure.Flash.Mix({figure.Flash.r, 0, 0, figure.Flash.a}, .5f).Fade(.35f));
 	if(figure.Dissolve > 0 && figure.Dissolve < 1) {
 		// A burning edge runs down the body.
 		for(Painter::Point &point : points)

@@ -20,6 +20,7 @@
 #include "Client/UI/Combat/CombatHpView.h"
 #include "Client/UI/Combat/CombatInteractionView.h"
 #include "Client/UI/Combat/HeroCard.h"
+#include "Client/UI/Combat/SctText.h"
 #include "Client/UI/Combat/UnitUIOffset.h"
 #include "Client/UI/Instances/BossHpView.h"
 #include "Engine/Animation/AnimationFiles.h"
@@ -398,6 +399,19 @@ TEST_F(FightOnScreen, TheBossBarHasRoomForEverySkill)
 	const Vec2 scale = bar->HpBarAnimation->Owner().Scale;
 	EXPECT_EQ(scale.x, 1);
 	EXPECT_GT(scale.y, 1);
+}
+
+TEST_F(FightOnScreen, AScratchIsWrittenSmallerThanAWound)
+{
+	ASSERT_TRUE(PlayUntil(DungeonState::InCombat, 40));
+	UnitHpView &hero = *World::FindAll<CharacterHpView>().at(0);
+	const auto sizeOf = [&](int64_t damage) {
+		hero.UnitHud->Dispose();
+		hero.PlaySctText({SctMessageType::Damage, false, false, TavroString::Format("-{0:N0}", damage)});
+		return hero.UnitHud->Owner().Below<SctText>()->Owner().Scale.x;
+	};
+	EXPECT_LT(sizeOf(1), .7f);
+	EXPECT_EQ(sizeOf(hero.MaxHp() / 4), 1);
 }
 
 TEST_F(FightOnScreen, AnHourLeavesNothingBehind)

@@ -5,7 +5,7 @@
 #include "Client/Game/Combat/FighterSpot.h"
 #include "Client/Game/Combat/UnitModelResource.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
-#include "Client/UI/Combat/UnitHpView.h"
+#include "Client/UI/Combat/UnitHpViewFollow.h"
 #include "Engine/Rendering/StageCamera.h"
 
 #include <algorithm>
@@ -21,8 +21,8 @@ namespace {
 
 /// A fighter as the camera sees him, in units of the screen.
 struct Silhouette {
-	/// What the health bar takes above the head, and the ring below the feet.
-	static constexpr float BarRoom = 50, RingRoom = 24;
+	/// What a number takes above the head, and the ring below the feet.
+	static constexpr float NumberRoom = 74, RingRoom = 24;
 
 	UnitModelView *View;
 	FighterSpot *Spot;
@@ -31,6 +31,8 @@ struct Silhouette {
 	float Left = .55f, Right = .55f;
 	Vec2 Feet{};
 	float Height = 0;
+	/// What the bar takes that hangs over the head.
+	float BarRoom = 0;
 
 	void StandAt(const Camera &camera, Vec3 point)
 	{
@@ -42,7 +44,7 @@ struct Silhouette {
 	void KeepInside(Rect area)
 	{
 		Feet.x = std::max(std::min(Feet.x, area.Right() - Height * Right), area.x + Height * Left);
-		Feet.y = std::max(std::min(Feet.y, area.Top() - Height - BarRoom), area.y + RingRoom);
+		Feet.y = std::max(std::min(Feet.y, area.Top() - Height - BarRoom - NumberRoom), area.y + RingRoom);
 	}
 	void LeanWith(const Figure &figure)
 	{
@@ -72,6 +74,8 @@ std::vector<Silhouette> FindFighters(const CombatModelView &field, const Camera 
 			const bool isStanding = unit->IsLive() && view->DeadAnimationState() == Alive;
 			Silhouette &fighter = fighters.emplace_back(Silhouette{view.Get(), spot.Get(), isStanding});
 			fighter.StandAt(camera, isStanding ? spot->Home(*view) : view->Owner().Position());
+			if(const Ref<UnitHpView> bar = view->HpView(); dynamic_cast<UnitHpViewFollow *>(bar.Get()))
+				fighter.BarRoom = bar->Owner().Area.h;
 			view->Resource()->Owner().Get<FigureBody>().If([&](FigureBody &body) { fighter.LeanWith(body.Look); });
 		}
 	return fighters;
@@ -98,18 +102,24 @@ Rect FightArea::Current()
 	return _shown && _shown->Owner().IsActive() ? _shown->Owner().ScreenArea() : Layout::Screen;
 }
 
+static const std::vector<Rect> noAreas;
+
 const std::vector<Rect> &FightArea::Occupied()
 {
-	static const std::vector<Rect> nobody;
-	return _shown && _shown->Owner().IsActive() ? _shown->_occupied : nobody;
+	return _shown && _shown->Owner().IsActive() ? _shown->_occupied : noAreas;
 }
 
-int FightArea::Nearest(Vec2 point)
+const std::vector<Rect> &FightArea::Figures()
 {
-	if(!_shown)
-		return 0;
+	return _shown && _shown->Owner().IsActive() ? _shown->_figures : noAreas;
+}
+
+const Rect *FightArea::Nearest(Vec2 point)
+{
+	const std::vector<Rect> &figures = Figures();
 	const auto distance = [=](const Rect &figure) { return (point - figure.At({.5f, 1})).Length(); };
-	return int(std::ranges::min_element(_shown->_figures, {}, distance) - _shown->_figures.begin());
+	const auto nearest = std::ranges::min_element(figures, {}, distance);
+	return nearest == figures.end() ? nullptr : &*nearest;
 }
 
 void FightArea::OnFrame(float seconds)
@@ -151,8 +161,11 @@ void FightArea::OnFrame(float seconds)
 			continue;
 		_figures.push_back(fighter.Picture());
 		_occupied.push_back(fighter.Face());
-		if(const Ref<UnitHpView> bar = fighter.View->HpView(); bar && bar->IsOpen())
-			_occupied.push_back(bar->Owner().ScreenArea());
+		if(const Ref<UnitHpView> bar = fighter.View->HpView(); bar && bar->IsOpen()) {
+			Rect hanging = bar->Owner().ScreenArea();
+			hanging.h = bar->Height();
+			_occupied.push_back(hanging);
+		}
 	}
 }
 

@@ -17,8 +17,10 @@ public:
 	static Rect Current();
 	/// The screen areas that floating texts should leave free: the living fighters' faces and bars.
 	static const std::vector<Rect> &Occupied();
-	/// Over whose head, among the living fighters, a point on the screen seems to be.
-	static int Nearest(Vec2 point);
+	/// The living fighters, from head to foot.
+	static const std::vector<Rect> &Figures();
+	/// Over whose head a point on the screen seems to be; absent without fighters.
+	static const Rect *Nearest(Vec2 point);
 
 	/// The room that a fighter keeps to himself, in shares of his height.
 	Vec2 Room{1, 1};

@@ -7,7 +7,7 @@
 
 namespace Tavro {
 
-DESCRIBE(SctSpace, Component, Lift, Life)
+DESCRIBE(SctSpace, Component, Lift, Life, OnLegs)
 
 /// The nearest place to `text` that lies within `area`.
 static Rect MovedInto(Rect text, Rect area)
@@ -48,38 +48,43 @@ void SctSpace::Claim(Vec2 size)
 	const std::vector<Rect> others = TakenByOthers();
 
 	// Letters fill only part of their line's height.
-	size = Vec2{size.x + 16, size.y * .85f} * Owner().Scale;
+	size = Vec2{size.x + 28, size.y * .85f} * Owner().Scale;
 	_age = 0;
-	Owner().Offset = {0, Lift};
-	const Vec2 corner = Owner().Position().Flat() - size / 2;
+	Owner().Offset = {};
+	const Vec2 holder = Owner().Position().Flat();
+	const Rect *figure = FightArea::Nearest(holder);
+	constexpr Vec2 legs{.5f, .14f};
+	const Vec2 middle = OnLegs && figure ? figure->At(legs) : holder + Vec2{0, Lift}, corner = middle - size / 2;
 	const Rect wanted{corner.x, corner.y, size.x, size.y};
 	Rect area = FightArea::Current();
 	area.h -= Life * RiseSpeed;
 
 	// What a place costs is counted in units of distance. Faces and bars stay free for as long as the text rises, if there is any
-	// room; but it never seems to belong to another fighter.
-	constexpr float textCovered = 1000, fighterTouched = 60, fighterCovered = 300, atAnother = 200, column = 45;
-	const int holder = FightArea::Nearest(wanted.Center());
+	// room; but it stays in the column of its fighter, and off the others.
+	constexpr float textCovered = 1000, faceTouched = 60, faceCovered = 500, figureCovered = 150;
+	const float column = figure ? figure->w / 7 : 30, aside = 75 / column;
 	Rect best = wanted;
 	float leastCost = INFINITY;
-	for(int up = -3; up <= 4; ++up)
-		for(int right = -3; right <= 3; ++right) {
-			const Vec2 step{float(right) * column, float(up) * .55f * size.y};
+	for(int up = -4; up <= 8; ++up)
+		for(int right = -4; right <= 4; ++right) {
+			const Vec2 step{float(right) * column, float(up) * .5f * size.y};
 			const Rect place = MovedInto({wanted.x + step.x, wanted.y + step.y, size.x, size.y}, area);
-			float cost = 1.5f * (place.Center() - wanted.Center()).Length();
+			const Vec2 way = place.Center() - wanted.Center();
+			float cost = Vec2{aside * way.x, way.y}.Length();
 			cost += textCovered * float(std::ranges::count_if(others, [&](const Rect &other) { return other.Meets(place); }));
-			cost += FightArea::Nearest(place.Center()) == holder ? 0 : atAnother;
-			const Rect way{place.x, place.y, place.w, place.h + Life * RiseSpeed};
+			const Rect risen{place.x, place.y, place.w, place.h + Life * RiseSpeed};
 			for(const Rect &occupied : FightArea::Occupied())
-				cost += occupied.Meets(way) ? fighterTouched + fighterCovered * Overlap(way, occupied) : 0;
+				cost += occupied.Meets(risen) ? faceTouched + faceCovered * Overlap(risen, occupied) : 0;
+			for(const Rect &other : FightArea::Figures())
+				cost += &other == figure ? 0 : figureCovered * Overlap(risen, other);
 			if(cost < leastCost) {
 				leastCost = cost;
 				best = place;
 			}
 		}
-	Owner().Offset += best.Center() - wanted.Center();
 	_start = best;
-	_holder = Owner().Position().Flat() - Owner().Offset;
+	_holder = holder;
+	Owner().Offset = best.Center() - holder;
 }
 
 void SctSpace::OnFrame(float seconds)

@@ -16,10 +16,12 @@ public:
 
 	/// Where the text begins if nothing is in its way, above its holder; and for how many seconds it can be read.
 	float Lift = 0, Life = 1;
+	/// Begins on the legs of the fighter instead, like the name on a pedestal: wide texts would cover his neighbours.
+	bool OnLegs = false;
 
 private:
 	/// In units a second, as in the texts' clips.
-	static constexpr float RiseSpeed = 45;
+	static constexpr float RiseSpeed = 22;
 	Rect Taken() const;
 	/// Registers this text among them.
 	std::vector<Rect> TakenByOthers();

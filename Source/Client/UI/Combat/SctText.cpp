@@ -1,5 +1,6 @@
 #include "SctText.h"
 
+#include "Client/UI/Combat/CombatHpView.h"
 #include "Client/UI/Combat/SctSpace.h"
 #include "Client/UI/Screens/Fill.h"
 
@@ -11,8 +12,29 @@ DESCRIBE(SctText, Component, MainText, OverlayText)
 DESCRIBE(SctMeshProText, SctText)
 DESCRIBE(SctMessage, Component, Group, RelicGo, Icon, RelicIcon, MainMessage, MoveY, LifeTime)
 
+/// A hit that hardly moves a bar is written smaller than one that few survive.
+static float SizeOf(const std::string &text, const Object &on)
+{
+	const Ref<UnitHpView> bar = on.Above<UnitHpView>();
+	if(!bar || !(text.starts_with('-') || text.starts_with('+')))
+		return 1;
+	float amount = 0;
+	for(const char letter : text)
+		if(letter >= '0' && letter <= '9')
+			amount = amount * 10 + float(letter - '0');
+	int64_t whole = bar->MaxHp();
+	// A boss's bar is too long to measure by: a hero's takes its place.
+	const Ref<CombatHpView> bars = on.Above<CombatHpView>();
+	const Ref<UnitHpView> hero = bars && bars->CharHpViewGroup ? bars->CharHpViewGroup->GetHpView(0) : nullptr;
+	if(hero && hero->MaxHp() > 0)
+		whole = std::min(whole, hero->MaxHp());
+	constexpr float smallest = .62f, growth = 8;
+	return whole > 0 ? std::min(1.f, smallest + growth * amount / float(whole)) : 1;
+}
+
 void SctText::SetMessage(const SctMessageInfo &info)
 {
+	Owner().Scale = Vec2{1, 1} * SizeOf(info.MainMessage, Owner());
 	for(const auto &text : {MainText, OverlayText})
 		text.If([&](TavroText &label) { label.SetText(info.MainMessage); });
 	if(MainText)

@@ -1,5 +1,6 @@
 #include "SctUiMessage.h"
 
+#include "Client/UI/Combat/CharacterHpView.h"
 #include "Client/UI/Screens/Fill.h"
 
 #include <algorithm>
@@ -7,12 +8,13 @@
 
 namespace Tavro {
 
-DESCRIBE(SctUiInfo, Component, MessageTypes)
+DESCRIBE(SctUiInfo, Component, MessageTypes, OfHeroes)
 DESCRIBE(SctUiMessage, Component, SctUiInfos, DefaultMessage, LifeTime)
 
 bool SctUiInfo::Has(SctMessageType type) const
 {
-	return std::ranges::find(MessageTypes, NamesOf<SctMessageType>().NameOf(int(type))) != MessageTypes.end();
+	return std::ranges::find(MessageTypes, NamesOf<SctMessageType>().NameOf(int(type))) != MessageTypes.end() &&
+	       (!OfHeroes || Owner().Above<CharacterHpView>());
 }
 
 void SctUiMessage::Clear()

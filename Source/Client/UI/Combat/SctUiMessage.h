@@ -19,6 +19,8 @@ public:
 	bool Has(SctMessageType type) const;
 
 	std::vector<std::string> MessageTypes;
+	/// Only for what happens to the own side.
+	bool OfHeroes = false;
 };
 
 /// One floating combat text, returned to its pool when its time is over. It shows the one of its styles that matches the text's
