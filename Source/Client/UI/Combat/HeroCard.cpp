@@ -5,7 +5,7 @@
 
 namespace Tavro {
 
-DESCRIBE(HeroCard, UnitBaseView, Index, Body, Fallen, HpBar, HpDoubleBar, ShieldBar, ManaBar, ManaCastBar, HpText)
+DESCRIBE(HeroCard, UnitBaseView, Index, Body, Fallen, ManaFull, HpBar, HpDoubleBar, ShieldBar, ManaBar, ManaCastBar, HpText)
 
 Ref<UnitHpView> HeroCard::FindBar() const
 {
@@ -40,6 +40,7 @@ void HeroCard::OnLateFrame()
 	repeat(bar->ShieldBar, ShieldBar);
 	repeat(bar->ManaBar, ManaBar);
 	repeat(bar->ManaCastBar, ManaCastBar);
+	SetActive(ManaFull, isStanding && bar->ManaFull && bar->ManaFull->IsActiveSelf());
 	const int64_t hp = isStanding ? std::max<int64_t>(0, CurrentHp()) : 0;
 	if(std::exchange(_shownHp, hp) == hp)
 		return;

@@ -14,7 +14,7 @@ public:
 
 	/// The member's index in the party.
 	int Index = 0;
-	Ref<Object> Body, Fallen;
+	Ref<Object> Body, Fallen, ManaFull;
 	Ref<Image> HpBar, HpDoubleBar, ShieldBar, ManaBar, ManaCastBar;
 	Ref<Label> HpText;
 

@@ -2,6 +2,7 @@
 
 #include "Client/UI/Arena/ArenaPartyView.h"
 #include "Client/UI/Combat/UnitUIOffset.h"
+#include "Client/UI/Screens/Fill.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
 #include <algorithm>
@@ -10,7 +11,7 @@ namespace Tavro {
 
 using GameData::SkillInfoSpec;
 
-DESCRIBE(UnitHpView, UnitBaseView, UnitHud, ContinuousGroup, UnitEffectGroup, HpDoubleBar, HpBar, HpEffectBar, ManaBar,
+DESCRIBE(UnitHpView, UnitBaseView, UnitHud, ContinuousGroup, UnitEffectGroup, HpDoubleBar, HpBar, HpEffectBar, ManaBar, ManaFull,
          ManaCastBar, ImmuneManaCastBar, ShieldBar, ShieldSecondBar, HpText, CastingIndicator, RootAnimation, HpBarAnimation,
          GaugeClips, RootAnimator, HpBarAnimator, OnClick)
 
@@ -220,6 +221,7 @@ void UnitHpView::ClearHpBar()
 void UnitHpView::SetMana(int64_t currentMana, int64_t maxMana)
 {
 	SetAmount(ManaBar, Share(currentMana, maxMana));
+	SetActive(ManaFull, maxMana > 0 && currentMana >= maxMana);
 }
 
 // ---- Casting

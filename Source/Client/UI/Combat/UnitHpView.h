@@ -89,6 +89,8 @@ public:
 	Ref<Image> HpDoubleBar, HpBar, HpEffectBar, ManaBar, ManaCastBar, ImmuneManaCastBar;
 	/// `ShieldSecondBar` shows the part of a barrier that exceeds the missing health.
 	Ref<Image> ShieldBar, ShieldSecondBar;
+	/// Shown while there is enough mana: the unit is about to use its skill.
+	Ref<Object> ManaFull;
 	Ref<Label> HpText;
 	Ref<SkillCastingIndicator> CastingIndicator;
 	/// A template has clip players or animators; clip players take precedence.
