@@ -386,7 +386,8 @@ TEST_F(ContestsTest, TheRecordDrawsCastsAsLongAsTheyTookAndStandsStillAfterTheEn
 	script->Add<SkillActionLogNode>(1000, spell, hero).CastingTime = 1500;
 	script->Add<CompleteCastingLogNode>(2200, spell, hero);
 	script->Add<SkillInvokeActionLogNode>(2200, spell, hero);
-	script->Add<SkillInvokeActionLogNode>(3000, spell, ObjectId("the boss"));
+	for(const uint64_t blow : {3000, 3500})
+		script->Add<SkillInvokeActionLogNode>(blow, spell, ObjectId("the boss"));
 	script->Add<SkillActionLogNode>(4000, spell, companion).CastingTime = 1500;
 	script->Add<CancelCastingLogNode>(4500, spell, companion);
 	script->Time = 7400;
@@ -398,7 +399,11 @@ TEST_F(ContestsTest, TheRecordDrawsCastsAsLongAsTheyTookAndStandsStillAfterTheEn
 	const auto icons = popup->CharacterAnchors[0]->Owner().AllBelow<TimelineSkillIcon>();
 	ASSERT_EQ(icons.size(), 2u);
 	EXPECT_FLOAT_EQ(icons[0]->BarsTrans->Width.units, popup->TimelineSkillSample->BarsTrans->Width.units + 60);
-	EXPECT_EQ(popup->BossAnchor->Owner().AllBelow<TimelineSkillIcon>().size(), 1u);
+	// The first of the blows in quick succession lies on top.
+	const auto blows = popup->BossAnchor->Owner().AllBelow<TimelineSkillIcon>();
+	ASSERT_EQ(blows.size(), 2u);
+	EXPECT_EQ(blows[0]->TimeText->Text(), "");
+	EXPECT_EQ(blows[1]->TimeText->Text(), "3.0s");
 	const auto cancelled = popup->CharacterAnchors[1]->Owner().Below<TimelineSkillIcon>();
 	EXPECT_TRUE(cancelled->CancelCastingBar->IsActiveAndEnabled());
 	EXPECT_FALSE(cancelled->CastingBar->IsActiveAndEnabled());

@@ -30,6 +30,8 @@ DESCRIBE(CombatRecordPopup, TavroPopup, TimelineTimeSample, TimelineSkillSample,
 DESCRIBE(InstanceCombatRecordPopup, CombatRecordPopup, CollapseButton, ExpandButton, OnClickCollapseButton, OnClickExitButton)
 DESCRIBE(WorldBossCombatRecordPopup, InstanceCombatRecordPopup)
 
+constexpr float BossIconScale = 1.4f;
+
 static float InSeconds(uint64_t milliseconds)
 {
 	return float(milliseconds) * .001f;
@@ -309,9 +311,15 @@ void CombatRecordPopup::InvalidateTimeline(const CombatRecordLogNode &entry)
 	}
 	else if(node->As<SkillInvokeActionLogNode>()) {
 		CloseCastingBar(node->SkillId);
+		const Ref<Object> former = lane->SkillAnchor()->Child(0);
 		add(lane->SkillAnchor()).If([&](TimelineSkillIcon &icon) {
 			icon.SetIcon(skill->IconName(), node->ResultType == SkillResult_Interrupted);
-			icon.SetTimeText(TavroString::Format("{0:f1}s", InSeconds(entry.LogTime)));
+			// Blows in quick succession are a fan behind the first, which tells the time.
+			Object &made = icon.Owner();
+			made.PlaceFirst();
+			const float width = made.Width.units * (lane == BossAnchor ? BossIconScale : 1);
+			if(!former || made.Offset.x - former->Offset.x >= width)
+				icon.SetTimeText(TavroString::Format("{0:f1}s", InSeconds(entry.LogTime)));
 		});
 	}
 	else if(node->As<ChannelingTickLogNode>() || (node->CastingTime && node->IsChanneling))
@@ -346,7 +354,7 @@ Ref<TimelineSkillIcon> CombatRecordPopup::CreateTimelineSkillIcon(const Ref<Obje
 	icon->Init(entry, {this, [this](const SkillActionLogNode &node) { OnClickSkill(node); }});
 	// Only the picture is larger: the length of a bar is a time.
 	if(isBoss && icon->SkillIcon)
-		icon->SkillIcon->Owner().Scale = {1.4f, 1.4f};
+		icon->SkillIcon->Owner().Scale = {BossIconScale, BossIconScale};
 	return icon;
 }
 
