@@ -282,13 +282,13 @@ void StagePainter::Draw()
 			decal.Color = decal.Color.Fade(glare.Allowed(decal.At, sizeOf(decal)));
 		DrawDecal(decal);
 	}
-	// Whatever lies at somebody's feet, his team is seen.
+	// Whatever lies at somebody's feet, his team is seen as long as he stands.
 	for(const Figure &figure : _figures)
 		if(figure.Ring.a)
 			DrawDecal({_ring,
 			           FeetOf(figure),
 			           {figure.Height, figure.Height * .8f},
-			           figure.Ring.Fade(figure.Alpha * (1 - figure.Dissolve)),
+			           figure.Ring.Fade(figure.Alpha * (1 - figure.Dissolve) * Clamp(1.5f - std::abs(figure.Posture.Fall) / 50)),
 			           0,
 			           false});
 

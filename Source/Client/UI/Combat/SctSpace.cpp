@@ -71,6 +71,8 @@ void SctSpace::Claim(Vec2 size)
 			const Rect place = MovedInto({wanted.x + step.x, wanted.y + step.y, size.x, size.y}, area);
 			const Vec2 way = place.Center() - wanted.Center();
 			float cost = Vec2{aside * way.x, way.y}.Length();
+			if(cost >= leastCost)
+				continue;
 			cost += textCovered * float(std::ranges::count_if(others, [&](const Rect &other) { return other.Meets(place); }));
 			const Rect risen{place.x, place.y, place.w, place.h + Life * RiseSpeed};
 			for(const Rect &occupied : FightArea::Occupied())
