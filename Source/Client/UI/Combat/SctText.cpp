@@ -28,8 +28,9 @@ static float SizeOf(const std::string &text, const Object &on)
 	const Ref<UnitHpView> hero = bars && bars->CharHpViewGroup ? bars->CharHpViewGroup->GetHpView(0) : nullptr;
 	if(hero && hero->MaxHp() > 0)
 		whole = std::min(whole, hero->MaxHp());
-	constexpr float smallest = .62f, growth = 8;
-	return whole > 0 ? std::min(1.f, smallest + growth * amount / float(whole)) : 1;
+	// Three sizes are told apart at a glance.
+	const float share = whole > 0 ? amount / float(whole) : 1;
+	return share < .01f ? .65f : share < .04f ? .8f : 1;
 }
 
 void SctText::SetMessage(const SctMessageInfo &info)
