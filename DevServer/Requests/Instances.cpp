@@ -383,6 +383,8 @@ void AddInstanceRequests(GameServer &server)
 		}
 		case DCT_Bastion: {
 			const auto &setting = Find(state.InstanceBastions(), id, ResponseInfo::ER_DUNGEON_CLOSED);
+			if(GetState(setting, nullptr) == InstanceState::Closed)
+				throw Refusal{ResponseInfo::ER_DUNGEON_CLOSED};
 			start(setting, setting.StageUid()).SetLevel(setting.Level());
 			break;
 		}

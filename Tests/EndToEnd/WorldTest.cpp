@@ -455,11 +455,18 @@ TEST_F(WorldTest, APlaceThatCannotBeEnteredSaysWhy)
 	};
 	Player.Hero().State.MutableInstanceChapters()->Mutable(0)->MutableJoinMembers()->at(0) = "somebody";
 	expectToast("InstanceDungeon", 2, "lang.toast.instance.party.open.condition");
+	// The bastion closes while its gate is open.
+	GoToPlace(Player, "BastionDungeon");
 	DBInstanceBastion &bastion = *Player.Hero().State.MutableInstanceBastions()->Mutable(0);
 	bastion.SetStageUid(
 	    GameDataManager::GetDataList<GameData::InstanceBastionInfoSpec>([](const auto &day) { return !day.IsOpen(); })
 	        .at(0)
 	        ->Uid());
+	Player.Tap("ChallengeButton");
+	Player.Run(1);
+	EXPECT_THAT(Player.Words(), HasSubstr("The dungeon is closed."));
+	Player.Tap("BtnDone");
+	Player.ClosePopups();
 	expectToast("BastionDungeon", 0, "lang.toast.bastion.saturday");
 	User().CurrentLeague = std::make_shared<DBLeague>();
 	User().CurrentLeague->SetDbid("L");
