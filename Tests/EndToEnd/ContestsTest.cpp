@@ -57,6 +57,15 @@ TEST_F(ContestsTest, ADuelIsFoughtOnceAndLeadsBackToTheMap)
 		Player.Run(.15f);
 	}
 	EXPECT_EQ(Player.Asked["/arena/startbattle"], 0);
+	// The opponent waits while the player visits the laboratory.
+	for(const char *button : {"AttackSettingButton", "SkillPrefab", "EnhanceButton"})
+		Player.Tap(button);
+	Player.Run(1);
+	EXPECT_FALSE(UIManager::Instance()->GetModalOpened<ArenaEnterPopup>()->IsActiveAndEnabled());
+	while(UIManager::Instance()->ModalCount() > 1) {
+		Player.PressBackKey();
+		Player.Run(1);
+	}
 	Player.DoubleTap("FightButton");
 	Player.WaitUntil(
 	    "the end", [&] { return Player.Asked["/arena/finishbattle"] > 0; }, 180);

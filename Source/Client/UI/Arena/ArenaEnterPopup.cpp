@@ -55,11 +55,17 @@ static void Ask(Errand &errand, const char *ifEmpty, std::function<void(const ty
 
 // ---- The gate
 
+void ArenaEnterPopup::OnCreate()
+{
+	TavroPopup::OnCreate();
+	// Not at each showing: the opponent must still be there when a popup that covered him closes.
+	SetActive(MatchingView, false);
+}
+
 void ArenaEnterPopup::OnEnable()
 {
 	SoundManager::Instance().PlaySound("Snd_UI_Button_StartGame");
 	_around.HideTopBar().HideNavigation();
-	SetActive(MatchingView, false);
 }
 
 void ArenaEnterPopup::Invalidate(const ResArenaInfo &answer)

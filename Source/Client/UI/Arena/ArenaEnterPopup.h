@@ -42,6 +42,7 @@ private:
 class ArenaEnterPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
+	void OnCreate() override;
 	void OnEnable() override;
 	void OnDisable() override { _around.Restore(); }
 
