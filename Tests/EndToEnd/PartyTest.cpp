@@ -221,10 +221,11 @@ TEST_F(PartyTest, AnApplicantIsLetInAndTakesOverFromAnAbsentCaptain)
 	Player.Arrive();
 	Press("PartyButton");
 	BeRefused("/party/suggest", "PartyListTab");
+	BeRefused("/party/suggest", "RefreshButton");
 	Press("RefreshButton");
 	EXPECT_THAT(Player.Words(), HasSubstr("Ember Watch"));
 	Press("RefreshButton");
-	EXPECT_EQ(Player.Asked["/party/suggest"], 2);
+	EXPECT_EQ(Player.Asked["/party/suggest"], 3);
 
 	Player.Write("SearchInput", std::to_string(Other("Osric").State.Party().Id()));
 	Press("SearchButton");

@@ -50,11 +50,17 @@ void PartyListSection::More()
 	auto request = OwnRequest<ReqPartySuggest>();
 	request.SetLimit(uint32_t(GameDataManager::GetConfigNumber("config.party.list.sort.num", 20)));
 	request.SetFilter(GameData::PartyPublicAcceptType(SearchFilter ? SearchFilter->Value() : 0));
-	_more.Send(request, [this](const ResPartySuggest &answer) {
-		if(const auto &own = UserManager::Instance()->Party)
-			_partyDic.insert(own->Dbid());
-		Append(answer.PartySuggests());
-	});
+	_more.Send(
+	    request,
+	    [this](const ResPartySuggest &answer) {
+		    if(const auto &own = UserManager::Instance()->Party)
+			    _partyDic.insert(own->Dbid());
+		    Append(answer.PartySuggests());
+	    },
+	    [this] {
+		    // After a failure the player may try again at once.
+		    _elapse = RefreshPause;
+	    });
 }
 
 void PartyListSection::Append(const Suggests &suggests)
@@ -82,6 +88,7 @@ void PartyListSection::OnRefresh()
 	if(_more.IsUnderWay())
 		return;
 	SetInteractable(RefreshButton, false);
+	_elapse = 0;
 	Invalidate();
 }
 
