@@ -5,6 +5,7 @@
 
 #include "Client/Managers/RedDotManager.h"
 #include "Client/SceneManagement/Scenes/WorldSceneRoot.h"
+#include "Client/UI/Packages/GemShopSection.h"
 #include "Client/UI/Packages/PackageShopPopup.h"
 #include "Client/UI/Rewards/RewardToastPopup.h"
 #include "Client/UI/Screens/Fill.h"
@@ -122,6 +123,20 @@ TEST_F(NewDayTest, AnOpenMarketSellsTheNewGoods)
 	Player.Run(1);
 	EXPECT_THAT(Player.Words(), HasSubstr("Items Received"));
 	EXPECT_TRUE(User().GetLastRift()) << "the new day's dungeons came without the rift";
+}
+
+TEST_F(NewDayTest, AnOpenGemShopHasTheNewFreeGems)
+{
+	Player.Arrive([](StandIn::Hero &hero) {
+		hero.State.MutablePackageGemInfo()->SetGemFreeDailyGet(true);
+		hero.State.MutablePackageGemInfo()->SetGemFreeDailyResetTimestamp((TavroTime::UtcNowULong() / Day + 1) * Day);
+	});
+	PackageShopPopup::OpenShop(false);
+	Player.Run(1);
+	const Ref<GemGoodsItem> free = World::FindAll<GemGoodsItem>().at(0);
+	EXPECT_TRUE(free->AlreadyPurchased->IsActive());
+	WaitForTomorrow();
+	Player.WaitUntil("the new gems", [&] { return free->PurchaseButton->IsActive(); });
 }
 
 TEST_F(NewDayTest, AnOpenGateLeadsToTheNewDungeon)

@@ -32,6 +32,15 @@ bool GemIconEffect::Invalidate(const ShopGemInfoSpec &spec)
 	return isTheirs;
 }
 
+void GemGoodsItem::OnCreate()
+{
+	// A new day brings new free gems while the shop is open.
+	UserManager::Instance()->OnPackageShopInfoUpdate.Add({this, [this] {
+		                                                      if(_spec)
+			                                                      Invalidate(*_spec);
+	                                                      }});
+}
+
 void GemGoodsItem::Invalidate(const ShopGemInfoSpec &spec)
 {
 	_spec = &spec;

@@ -22,6 +22,7 @@ public:
 class GemGoodsItem : public Component {
 public:
 	void Describe(Description &d) override;
+	void OnCreate() override;
 
 	void Invalidate(const GameData::ShopGemInfoSpec &spec);
 	void OnPurchase();
