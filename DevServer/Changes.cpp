@@ -149,6 +149,17 @@ void FillAnswer(Message &answer, const Protocol::ResCharacterSelect &before, con
 	}
 }
 
+static std::string Serialize(const Protocol::ResCharacterSelect &state, const FieldDescriptor &kind)
+{
+	const auto &reflection = *state.GetReflection();
+	std::string bytes;
+	if(!kind.is_repeated())
+		return reflection.GetMessage(state, &kind).SerializeAsString();
+	for(int i = 0; i < reflection.FieldSize(state, &kind); ++i)
+		bytes += reflection.GetRepeatedMessage(state, &kind, i).SerializeAsString() + "\n";
+	return bytes;
+}
+
 void AddNews(Protocol::ResMultiItems &envelope, const Descriptor &answer, const Protocol::ResCharacterSelect &before,
              const Protocol::ResCharacterSelect &after)
 {
@@ -162,6 +173,8 @@ void AddNews(Protocol::ResMultiItems &envelope, const Descriptor &answer, const 
 	     {"instanceProcess", "instanceBastions", "instanceLabyrinths", "instanceChapters", "instanceMines", "instanceWorldBosses",
 	      "instanceRifts"}},
 	    {"instanceCloseAndOpen", {"partyInstance"}},
+	    {"partyEdit", {"party"}},
+	    {"adventureAutoHuntingStart", {"partyProcess"}},
 	    {"rankRewardLeague", {"leagueReward"}},
 	    {"characterGetSetting",
 	     {"characterSetting", "characterSoloPartySetting", "characterSoloDefenceSetting", "characterSoloOffenceSetting",
@@ -174,10 +187,11 @@ void AddNews(Protocol::ResMultiItems &envelope, const Descriptor &answer, const 
 			continue;
 		for(const char *name : fields) {
 			const FieldDescriptor &field = *Field(news, name), &source = *FindSource(*field.message_type());
+			if(Serialize(before, source) == Serialize(after, source))
+				continue;
 			if(source.is_repeated())
 				AddChanges(news, field, before, after, source);
-			else if(before.GetReflection()->GetMessage(before, &source).SerializeAsString() !=
-			        after.GetReflection()->GetMessage(after, &source).SerializeAsString())
+			else
 				CopyRecord(news, field, after, source);
 		}
 		if(!news.ByteSizeLong())
@@ -208,17 +222,6 @@ static bool Carries(const Protocol::ResMultiItems &envelope, const FieldDescript
 			if(std::ranges::any_of(fieldsOf(response.GetReflection()->GetMessage(response, answer)), isOfKind))
 				return true;
 	return false;
-}
-
-static std::string Serialize(const Protocol::ResCharacterSelect &state, const FieldDescriptor &kind)
-{
-	const auto &reflection = *state.GetReflection();
-	std::string bytes;
-	if(!kind.is_repeated())
-		return reflection.GetMessage(state, &kind).SerializeAsString();
-	for(int i = 0; i < reflection.FieldSize(state, &kind); ++i)
-		bytes += reflection.GetRepeatedMessage(state, &kind, i).SerializeAsString() + "\n";
-	return bytes;
 }
 
 void NoteTold(Protocol::ResCharacterSelect &told, const Protocol::ResMultiItems &envelope,

@@ -203,6 +203,19 @@ TEST_F(NewDayTest, WhatAPartyDoesReachesEachMember)
 	Player.Tap("InfoButton");
 	Player.Run(.5f);
 	EXPECT_THAT(Player.Words(), HasSubstr("7/8"));
+
+	// Also a member who is away from the road.
+	Player.ClosePopups();
+	GoToPlace(Player, "LabyrinthDungeon");
+	EnterDungeon(Player);
+	captain.State.MutableParty()->SetStageUid(UidOf("adventure_stage.chapter2.9"));
+	Protocol::ReqAdventureChallengeFinish victory;
+	victory.SetCharacterId(captain.Id());
+	friendly.Ask(victory);
+	EXPECT_NE(User().AdventureStageUid, captain.State.Party().StageUid());
+	ReturnToMap(Player);
+	EXPECT_EQ(User().AdventureStageUid, captain.State.Party().StageUid());
+	EXPECT_EQ(User().GetPartyProcess()->at(GameData::PProcessT_Challenge), 1u);
 }
 
 } // namespace
