@@ -18,7 +18,7 @@ void HeroCard::OnLateFrame()
 	const Ref<UnitHpView> bar = FindBar();
 	const ObjectId unitId = bar ? bar->UnitId() : ObjectId();
 	if(unitId != UnitId()) {
-		_shownHp = -1;
+		_shown = {};
 		if(unitId)
 			BindUnit(unitId);
 		else
@@ -42,7 +42,8 @@ void HeroCard::OnLateFrame()
 	repeat(bar->ManaCastBar, ManaCastBar);
 	SetActive(ManaFull, isStanding && bar->ManaFull && bar->ManaFull->IsActiveSelf());
 	const int64_t hp = isStanding ? std::max<int64_t>(0, CurrentHp()) : 0;
-	if(std::exchange(_shownHp, hp) == hp)
+	const Shown now{hp, UnitLevel()};
+	if(std::exchange(_shown, now) == now)
 		return;
 	// The party recovers between stages without an event for the bars.
 	bar->Invalidate();

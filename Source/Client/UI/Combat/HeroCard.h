@@ -21,7 +21,12 @@ public:
 private:
 	Ref<UnitHpView> FindBar() const;
 
-	int64_t _shownHp = -1;
+	struct Shown {
+		int64_t Hp = -1;
+		uint32_t Level = 0;
+		bool operator==(const Shown &) const = default;
+	};
+	Shown _shown;
 };
 
 } // namespace Tavro
