@@ -62,7 +62,7 @@ void SctSpace::Claim(Vec2 size)
 	// What a place costs is counted in units of distance. Faces and bars stay free for as long as the text rises, if there is any
 	// room; but it stays in the column of its fighter, and off the others.
 	constexpr float textCovered = 1000, faceTouched = 60, faceCovered = 500, figureCovered = 150;
-	const float column = figure ? figure->w / 7 : 30, aside = 75 / column;
+	const float column = figure ? figure->w / 7 : 30, aside = (OnLegs ? 30 : 75) / column;
 	Rect best = wanted;
 	float leastCost = INFINITY;
 	for(int up = -4; up <= 8; ++up)
