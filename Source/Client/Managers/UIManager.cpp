@@ -424,6 +424,9 @@ void UIManager::HandleBackKey()
 		Ref<Tavro::HandleBackKey> handler = popup.Below<Tavro::HandleBackKey>();
 		if(box && box->IsForceToAnswer)
 			ShowExitView();
+		// Like a touch, the key was meant for the screen before. A question may be declined at once.
+		else if(!box && !modal[0]->IsSeen() && popup.IsActive())
+			return;
 		else if(handler)
 			handler->Invoke();
 		else

@@ -68,6 +68,9 @@ void ModalPopup::Hide()
 	if(_isHiding)
 		return;
 	_isHiding = true;
+	// Whoever still waits to ask the server would pay for what nobody sees.
+	for(const Ref<Component> &part : Owner().AllBelow<Component>())
+		part->StopRoutines();
 	// A second tap must not buy a second time.
 	Owner().Require<CanvasGroup>().Interactable = false;
 	if(HasClip("hide")) {

@@ -38,6 +38,8 @@ public:
 	void HideOut(bool hide);
 	bool Top() const { return _isTop; }
 	bool IsHiding() const { return _isHiding; }
+	/// Whether the player has had time to see it.
+	bool IsSeen() const { return _unseenTime <= 0; }
 
 	void OnFrame(float) override;
 	void OnDisable() override;
