@@ -131,6 +131,11 @@ void CharacterSelectSceneRoot::OnCharacterSelect(const Protocol::ResCharacterSel
 	sounds.AddDontDestroyOnLoad(sounds.PlayVoice(answer.Character().Uid(), 3, 0, true));
 }
 
+void CharacterSelectSceneRoot::OnGiveUp()
+{
+	SettingManager::ChangeCharacter();
+}
+
 void CharacterSelectSceneRoot::OnStartFailed()
 {
 	CharacterStartButton.If([](TavroButton &button) { button.Interactable = true; });

@@ -214,12 +214,16 @@ void UserRecords::OnPacketDbUpdateCharacter(const DBCharacter &record) const
 	}
 }
 
-/// Runs before the records of the selected character: missions ask the setting items whether they were announced, and a second
-/// selection brings all antiques anew.
+/// Runs before the records of the selected character. What is there already is another character's, who couldn't join the fight
+/// or had an answer to come, or is of another day. The account stays. Missions ask the setting items whether they were announced.
 void UserRecords::OnCharacterSelect(const Protocol::ResCharacterSelect &answer) const
 {
+	const auto account = std::tuple(_user.Leagues, _user.CharacterParties, _user._userSettingItems);
+	_user.ResetData();
+	std::tie(_user.Leagues, _user.CharacterParties, _user._userSettingItems) = account;
+	CombatSettingManager::Instance().Reset();
+	GuideManager::Instance().Reset();
 	_user.UpdateSettingItems(answer.SettingItems());
-	_user.Antiques.clear();
 }
 
 void UserRecords::OnPacketDbUpdateResourceChanges(const Protocol::ResourceChanges &changes) const
