@@ -51,7 +51,8 @@ void AdditiveSceneRoot::EnterScene()
 {
 	Owner().SetActive(true);
 	ApplySceneGraphicSetting();
-	UserManager::Instance().If([](UserManager &user) { user.CheckCombatServerConnection(); });
+	// Once the former scene is left: a question that lies there is not seen.
+	UserManager::Instance().If([](UserManager &user) { user.InvokeAfter(&UserManager::CheckCombatServerConnection, 0); });
 }
 
 void AdditiveSceneRoot::ExitScene()

@@ -41,6 +41,15 @@ bool CombatSession::TakeQuestion()
 	return Retries != Retry::GivenUp;
 }
 
+/// A question that lies in a scene which was left is none any more.
+static bool IsAsking(const CombatSession &session)
+{
+	if(session.Question && session.Question->IsActiveAndEnabled())
+		return true;
+	session.Question.If([](MessagePopup &box) { box.Owner().Destroy(); });
+	return false;
+}
+
 // Asking for a room
 
 static bool IsReconnect(ConnectState state)
@@ -248,7 +257,7 @@ void UserManager::CheckCombatServerConnection()
 /// The player is told that the device is offline, until it no longer is.
 void UserManager::AskAboutNetwork()
 {
-	if(_session.Question)
+	if(IsAsking(_session))
 		return;
 	_session.Question = UIManager::Instance()->OpenPopup<MessagePopup>(UILayer::TopModalLayer);
 	if(!_session.Question)
@@ -276,8 +285,11 @@ void UserManager::TryUserReconnect(ConnectState state)
 	if(DungeonManager::Instance().IsConnected())
 		return;
 	HideConnectOverlay();
+	// The loading screen may still wait for a fight that will not come, and covers the question.
+	if(TavroSceneManager &scenes = TavroSceneManager::Instance(); scenes.IsProgressViewerEnabled())
+		scenes.ShowAddressableProgressViewer(10, true);
 	// Coming back from the background while the question is open is no further failure.
-	if(_session.Question)
+	if(IsAsking(_session))
 		return;
 	if(!_session.TakeQuestion())
 		return SettingManager::RestartGame();
