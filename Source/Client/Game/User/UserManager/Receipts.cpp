@@ -32,7 +32,8 @@ Routine UserManager::CheckReceiptProc()
 
 Routine UserManager::CheckReceiptProc(std::vector<StoreV2Receipt> receipts)
 {
-	std::vector<std::string> redeemed;
+	std::vector<std::string> finished;
+	bool hasNew = false;
 	for(const StoreV2Receipt &receipt : receipts) {
 		const std::string &pid = receipt.product.marketPid;
 		const uint64_t package = FindProduct(pid) ? FindProduct(pid) : FindProduct(QornSDKManager::ToTablePid(pid));
@@ -49,17 +50,24 @@ Routine UserManager::CheckReceiptProc(std::vector<StoreV2Receipt> receipts)
 		const auto isDone = std::make_shared<std::optional<bool>>();
 		RequestOptions options;
 		options.OnEnded = {isDone, [to = isDone.get()](bool ok) { *to = ok; }};
+		// The goods came, but not the answer, or the store missed the end: it has to hear it now, or it never sells them again.
+		const auto isDelivered = std::make_shared<bool>();
+		options.OnError = {isDelivered, [to = isDelivered.get()](ErrorCode code) {
+			                   *to = code == Protocol::ResponseInfo::ER_PURCHASE_RECEIPT_CHECK_DUPLICATE;
+		                   }};
 		NetworkManager::Instance().SendRequest(request, OnUpdateDBDataDelegate(), options);
 		while(!*isDone)
 			co_await NextFixedStep();
+		if(**isDone || *isDelivered)
+			finished.push_back(pid);
 		if(**isDone) {
-			redeemed.push_back(pid);
+			hasNew = true;
 			PurchaseFlow::OnReceiptAccepted();
 		}
 	}
 	// The store keeps what was refused, and brings it up again the next time.
-	QornSDKManager::MultiPurchaseFinished(redeemed, {this, [hasAny = !redeemed.empty()](bool) {
-		                                                 if(hasAny)
+	QornSDKManager::MultiPurchaseFinished(finished, {this, [hasNew](bool) {
+		                                                 if(hasNew)
 			                                                 UIManager::Instance()->ShowToastPopupWithLangKey(
 			                                                     "lang.package.desc.restore.product.check.mail");
 	                                                 }});
