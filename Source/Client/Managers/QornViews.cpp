@@ -67,7 +67,7 @@ std::shared_ptr<bool> ShowPromotions(PromotionType type, bool force)
 	Promotion::setAdditionalInfo(QornSDKManager::MakeAdditionalInfo());
 	Promotion::showPromotion(type, force, [=](const ResultAPI &result, PromotionEventType event) {
 		QornSDKManager::LogErrorMessage(result);
-		*isClosed |= event == PromotionEventType::CLOSE;
+		*isClosed |= event == PromotionEventType::CLOSE || !result.isSuccess();
 	});
 	return isClosed;
 }
