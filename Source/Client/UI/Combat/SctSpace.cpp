@@ -1,6 +1,7 @@
 #include "SctSpace.h"
 
 #include "Client/UI/Combat/FightArea.h"
+#include "Engine/UI/Layout.h"
 
 #include <algorithm>
 #include <utility>
@@ -46,6 +47,8 @@ std::vector<Rect> SctSpace::TakenByOthers()
 void SctSpace::Claim(Vec2 size)
 {
 	const std::vector<Rect> others = TakenByOthers();
+	// A pooled text still has the area that it had over its last holder.
+	Layout::Need(*Owner().Parent());
 
 	// Letters fill only part of their line's height.
 	size = Vec2{size.x + 28, size.y * .85f} * Owner().Scale;
