@@ -243,6 +243,8 @@ void UnitHpView::FillCastBar(uint64_t skillUid, float from, float to, float seco
 	const SkillInfoSpec *skill = GameDataManager::GetData<SkillInfoSpec>(skillUid);
 	SelectManaCastBar(skill && skill->IsImmune());
 	_cast.Cancel();
+	// The skill has taken its mana already.
+	SetMana(CurrentMana(), MaxMana());
 	SetManaCastBarRatio(from);
 	_cast = Tween::Value(*this, from, to, seconds, [this](float ratio) { SetManaCastBarRatio(ratio); }).SetEase(Ease::Linear);
 }
