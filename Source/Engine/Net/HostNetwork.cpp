@@ -87,6 +87,7 @@ private:
 				// When a kept-alive connection closes without an answer, the library sends the request again, although the server
 				// may have carried it out.
 				Set(CURLOPT_FRESH_CONNECT, 1L);
+				Set(CURLOPT_FORBID_REUSE, 1L);
 			}
 			else {
 				// Only requests without a body follow redirects, and never to a less secure protocol.
