@@ -73,6 +73,13 @@ void AttendancePopup::ShowBackground(uint64_t rewardSetUid, const Ref<Object> &f
 	SetActive(second, !isFirst);
 }
 
+/// A new day may begin while the board is open.
+void AttendancePopup::OnEnable()
+{
+	TavroPopup::OnEnable();
+	UserManager::Instance()->OnAttendanceUpdate.Add({WhileEnabled(), [this] { Invalidate(); }});
+}
+
 void AttendancePopup::Invalidate()
 {
 	const Record<DBAttendance> run = UserManager::Instance()->Attendance;

@@ -42,6 +42,7 @@ private:
 class AttendancePopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
+	void OnEnable() override;
 
 	void Invalidate() override;
 	/// Claims the reward of a day, or of all due days for 0.

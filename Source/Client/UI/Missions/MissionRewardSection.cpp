@@ -31,6 +31,17 @@ static std::string GetSeasonText(const DBMissionReward &season)
 	return Lang("lang.mission.desc.refresh.time", TextDataManager::SimpleLeftTime(season.EndTimestamp()));
 }
 
+/// A new season may begin while the track is open.
+void MissionRewardSection::OnEnable()
+{
+	UserManager::Instance()->OnMissionUpdate.Add({WhileEnabled(), [this](const auto &) {
+		                                              const Record<DBMissionReward> season =
+		                                                  UserManager::Instance()->MissionReward;
+		                                              if(season && season->Dbid() != _season)
+			                                              Draw();
+	                                              }});
+}
+
 void MissionRewardSection::Invalidate(Callback<> callback)
 {
 	_callback = std::move(callback);
@@ -42,6 +53,7 @@ void MissionRewardSection::Draw()
 	UserManager &user = *UserManager::Instance();
 	const Record<DBMissionReward> season = user.MissionReward;
 	const uint32_t medals = season ? season->MedalCount() : 0;
+	_season = season ? season->Dbid() : "";
 	std::vector<TrackStep> steps;
 	if(const auto *schedule = season ? GameDataManager::GetData<MissionScheduleInfoSpec>(season->ScheduleUid()) : nullptr)
 		for(const MissionRewardInfoSpec *step : GetMedalTrack(*schedule))

@@ -8,6 +8,7 @@ namespace Tavro {
 class MissionRewardSection : public RewardTrack {
 public:
 	void Describe(Description &d) override;
+	void OnEnable() override;
 
 	/// `callback` runs after each claim.
 	void Invalidate(Callback<> callback);
@@ -22,6 +23,8 @@ private:
 	void OnElemUpdated();
 
 	Callback<> _callback;
+	/// The id of the season that is shown.
+	std::string _season;
 };
 
 } // namespace Tavro

@@ -55,6 +55,11 @@ void PackageShopPopup::OnCreate()
 {
 	TavroPopup::OnCreate();
 	PurchaseFlow::OnReceiptAccepted.Add({this, [this] { OnReceiptAccepted(); }});
+	// A new day brings new packages while the shop is open.
+	UserManager::Instance()->OnPackageShopInfoUpdate.Add({this, [this] {
+		                                                      if(PackageSection && PackageSection->Owner().IsActiveSelf())
+			                                                      PackageSection->Invalidate(false);
+	                                                      }});
 }
 
 void PackageShopPopup::OnReceiptAccepted()
