@@ -79,7 +79,8 @@ static bool CanRise(const DBCharacter &character)
 {
 	const auto *kind = GameDataManager::GetData<CharacterInfoSpec>(character.Uid());
 	const auto *grade = kind ? GetCharacterGrade(kind->ClassType(), character.Grade()) : nullptr;
-	if(!grade || int64_t{character.Level()} < grade->LevelCondition())
+	// The highest grade has no condition.
+	if(!grade || !grade->LevelCondition() || int64_t{character.Level()} < grade->LevelCondition())
 		return false;
 	for(int i = 0; i < grade->AchievementConditions().size(); ++i) {
 		const auto done = User().GetAchievement(grade->AchievementConditions()[i]);

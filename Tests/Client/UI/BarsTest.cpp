@@ -151,6 +151,7 @@ TEST_F(Bars, TheNextLevelIsAsFarAsTheStageIsPoor)
 	                  {"lang.common.minute", "{0}m"}};
 	Tables.Add<LevelInfoSpec>("character_level.warrior.level.4").SetExp(1000);
 	LevelInfoSpec &level = Tables.Add<LevelInfoSpec>("character_level.warrior.level.5");
+	Tables.Add<LevelInfoSpec>("character_level.warrior.level.6");
 	RewardDropInfoSpec &drop = Tables.Add<RewardDropInfoSpec>("reward.1");
 	Tables.Add<AdventureStageInfoSpec>("stage.1").SetRewardUid(UidOf("reward.1"));
 	User().AdventureStageUid = UidOf("stage.1");

@@ -240,7 +240,8 @@ void AdventureInteractionView::InvalidateChallengeTouchGuide(ChallengeState stat
 	const UserManager &user = *UserManager::Instance();
 	const uint64_t known = GameDataManager::GetConfigUid("config.challenge.button.touch.stage", 0);
 	const bool isNew = user.GetAdventureWholeStageIndex(user.AdventureStageUid) < user.GetAdventureWholeStageIndex(known);
-	ChallengeTouchGuide->SetActive(state == ChallengeState::None && (_noneChallenge || isNew));
+	const bool isLast = user.AdventureStageUid == GameDataManager::GetConfigUid("config.adventure.stage.final", 0);
+	ChallengeTouchGuide->SetActive(state == ChallengeState::None && (_noneChallenge || isNew) && !isLast);
 }
 
 void AdventureInteractionView::InvalidateBossPortrait(const std::string &portraitName)

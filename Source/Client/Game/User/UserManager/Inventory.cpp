@@ -199,7 +199,8 @@ bool UserManager::CanEnhanceEquippedSkills() const
 {
 	const auto loadout = CombatSettingManager::Instance().GetMyCombatSetting();
 	for(int i = 0; loadout && i < CombatSetting::SkillCount; ++i)
-		if(const auto skill = loadout->GetSkill(i); skill && int64_t{skill->Level()} < CurrentCharacterLevel())
+		if(const auto skill = loadout->GetSkill(i);
+		   skill && int64_t{skill->Level()} < CurrentCharacterLevel() && !IsAtMaxLevel(*skill))
 			return true;
 	return false;
 }
