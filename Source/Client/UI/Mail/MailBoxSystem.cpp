@@ -148,7 +148,7 @@ static std::string WithLineBreaks(std::string text)
 /// Formatted in the player's local time; empty for 0.
 static std::string ReceiveTimeText(uint64_t timestamp)
 {
-	const DateTime then = DeviceClock::ToLocal(TavroTime::UtcNow() - AgeOf(timestamp));
+	const DateTime then = DeviceClock::ToLocal(TavroTime::ToDateTime(timestamp));
 	return timestamp ? Lang("lang.mail.receive.date", then.ToString("yyyy-MM-dd HH:mm:ss")) : "";
 }
 
