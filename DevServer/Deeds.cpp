@@ -4,6 +4,8 @@
 #include "Rules/Missions.h"
 #include "Utils/TavroTime.h"
 
+#include <numeric>
+
 namespace Tavro::StandIn {
 
 using namespace GameData;
@@ -97,6 +99,17 @@ void CountDeeds(const std::string &request, const Protocol::ResCharacterSelect &
 	     Achieve_AncientCoinConsume);
 	gain(state.Equips().size() - before.Equips().size(), Achieve_EquipAcquire, Achieve_None);
 	gain(state.Skills().size() - before.Skills().size(), Achieve_SkillAcquire, Achieve_None);
+	const auto copies = [](const auto &records) {
+		const auto add = [](int64_t sum, const auto &record) { return sum + record.Count(); };
+		return std::accumulate(records.begin(), records.end(), int64_t(0), add);
+	};
+	gain(copies(state.Antiques()) - copies(before.Antiques()), Achieve_AntiqueAcquire, Achieve_None);
+	gain(copies(state.Relics()) - copies(before.Relics()), Achieve_RelicAcquire, Achieve_None);
+	gain(copies(state.BindingStones()) - copies(before.BindingStones()), Achieve_BindingCount, Achieve_None);
+	const DBSchema::DBCharacter &hero = state.Character();
+	for(const std::string &worn :
+	    {hero.WeaponId(), hero.ArmorId(), hero.CloakId(), hero.HelmetId(), hero.GauntletId(), hero.BootsId()})
+		total[Achieve_EquipWear] += !worn.empty();
 	total[Achieve_CharacterLevel] = state.Character().Level();
 	total[Achieve_CombatPoint] = state.Character().CombatPoint();
 	total[Achieve_ChapterClear] = GetPlace<ChapterInfoSpec>(state.Adventure().MaxChapterUid());

@@ -1,6 +1,7 @@
 #include "DevServer/Requests/Requests.h"
 
 #include "DevServer/CombatServer.h"
+#include "DevServer/Deeds.h"
 #include "Rules/Prices.h"
 #include "Rules/Ranks.h"
 #include "Utils/TavroTime.h"
@@ -150,6 +151,8 @@ void AddContestRequests(GameServer &server)
 	server.On<ReqArenaFinishBattle>([](Context &context, const ReqArenaFinishBattle &request, ResArenaFinishBattle &answer) {
 		if(const auto result = std::exchange(context.Hero->SideResult, {})) {
 			SettleDuel(context, request.DungeonKey(), result->IsWin);
+			if(result->IsWin)
+				CountDeed(context.State(), GameData::Achieve_arenaSuccess);
 			context.Server.Gifts.AddItem(*context.Hero, UidOf("item.token.arena"), result->IsWin ? 20 : 5);
 		}
 		*answer.MutableArenaInfo() = GetArena(context, *context.Hero);

@@ -1,3 +1,4 @@
+#include "DevServer/Deeds.h"
 #include "DevServer/Requests/Rankings.h"
 #include "DevServer/Requests/Requests.h"
 #include "Rules/Prices.h"
@@ -17,6 +18,7 @@ static void OpenHunts(Context &context)
 		return;
 	adventure.SetAutoHuntingResetTimestamp((now / Day + 1) * Day);
 	adventure.SetAutoHuntingPersonalUseCount(0);
+	CountDeed(context.State(), GameData::Achieve_ConnectionStack);
 }
 
 void CountPartyHunts(Ledger &ledger, Hero &hero)
@@ -39,9 +41,10 @@ void CountPartyHunts(Ledger &ledger, Hero &hero)
 
 void OpenDay(Context &context)
 {
-	OpenHunts(context);
 	OpenPlaces(context);
 	OpenTown(context);
+	// Counts the visit for the missions of the new day.
+	OpenHunts(context);
 	OpenStore(context);
 	OpenLeague(context);
 }
