@@ -196,7 +196,12 @@ void Gifts::AddExp(Hero &hero, int64_t exp)
 
 uint32_t GetMaxMastery(const DBSchema::DBCharacter &character)
 {
-	return uint32_t(character.Level() * GameDataManager::GetConfigNumber("config.skill_slot.mastery.level", 1));
+	// Practice beyond the highest level of a skill has no effect.
+	int highest = 0;
+	for(const auto *grade : GameDataManager::GetDataList<SkillGradeSpec>())
+		highest = std::max(highest, int(grade->MaxLevel()));
+	return uint32_t(std::min(character.Level(), highest) *
+	                GameDataManager::GetConfigNumber("config.skill_slot.mastery.level", 1));
 }
 
 void Gifts::AddReward(Hero &hero, uint64_t rewardItemUid)
