@@ -410,7 +410,13 @@ void AddInstanceRequests(GameServer &server)
 	server.On<ReqInstanceFinish>([](Context &context, const ReqInstanceFinish &request, auto &) {
 		FinishRun(context, request.InstanceProcessId(), [&](DBSchema::DBInstanceProcess &run, const Hero::Result &result) {
 			if(result.IsWin)
-				WinStage(context, run);
+				return WinStage(context, run);
+			// Or the party would meet the same danger for ever.
+			DBSchema::DBPartyInstance &party = *context.State().MutablePartyInstance();
+			if(run.DungeonType() == DCT_Chapter && party.DangerGrade() > 1) {
+				party.SetDangerPoint(std::max(std::min(party.DangerPoint(), 900) - 50, 0));
+				party.SetDangerGrade(std::min(party.DangerGrade(), 1 + party.DangerPoint() / 100));
+			}
 		});
 	});
 	server.On<ReqInstanceStop>([](Context &context, const auto &, auto &) { StopRun(context); });
