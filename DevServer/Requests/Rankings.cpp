@@ -189,8 +189,12 @@ void OpenLeague(Context &context)
 void TellLeagueRanks(Context &context, ResCharacterSelect &answer)
 {
 	ResCharacterSelect &state = context.State();
-	if(!state.HasLeague())
+	// The hero goes on in the main ranking, with the dragon and the arena. The client can be told so only now.
+	if(state.League().EndTimestamp() <= TavroTime::UtcNowULong()) {
+		state.clear_league();
+		context.Character().clear_leagueid();
 		return;
+	}
 	const ResRankList parties = RankParties(context);
 	state.SetLeagueRankOld(state.LeagueRankNew());
 	state.SetLeagueRankNew(parties.MyPartyRank().Rank());

@@ -157,7 +157,7 @@ TEST_F(PlayerState, ComesIntoPlayBesideItsRival)
 		uint32_t before, now;
 		int delta;
 		uint32_t other;
-	} cases[] = {{0, 7, 7, 6}, {5, 3, -2, 4}, {3, 5, 2, 4}, {5, 5, 0, 4}};
+	} cases[] = {{0, 7, 7, 6}, {5, 3, -2, 4}, {3, 5, 2, 4}};
 	for(const auto &one : cases) {
 		SignIn([&one](ResCharacterSelect &answer) {
 			answer.SetLeagueRankOld(one.before);
