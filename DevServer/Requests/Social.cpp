@@ -231,6 +231,9 @@ void AddSocialRequests(GameServer &server)
 
 	server.On<ReqMailList>([](Context &context, const auto &, ResMailList &answer) {
 		PostDailyRewards(context);
+		RemoveIf(*context.Hero->Mail.MutableMails(), [](const DBSchema::DBMail &mail) {
+			return !mail.IsProductMail() && mail.DeleteTimestamp() && mail.DeleteTimestamp() <= TavroTime::UtcNowULong();
+		});
 		answer = context.Hero->Mail;
 	});
 	server.On<ReqMailCheck>([](Context &context, const auto &, ResMailCheck &answer) {
