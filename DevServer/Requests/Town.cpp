@@ -90,6 +90,13 @@ void Attend(Context &context)
 	if(!state.HasAttendance())
 		return;
 	DBSchema::DBAttendance &run = *state.MutableAttendance();
+	// A break is one missed day, however long it was: what follows it waits for the player.
+	auto &days = *run.MutableAttendanceDays();
+	const auto missed = std::ranges::find_if(days, [=](const auto &day) { return !day.Success() && day.DayEnd() <= now; });
+	for(int next = int(missed - days.begin()) + 1, wait = 0; next < days.size(); ++next, ++wait) {
+		days[next].SetDayStart((now / Day + uint64_t(wait)) * Day);
+		days[next].SetDayEnd(days[next].DayStart() + Day);
+	}
 	// After a missed day no further day counts until that one is bought back.
 	for(AttendanceInfo &day : *run.MutableAttendanceDays())
 		if(day.DayStart() <= now && now < day.DayEnd() && !GetLastFailedAttendanceDay(run))
@@ -232,11 +239,15 @@ void AddTownRequests(GameServer &server)
 	server.Show<ReqAchievementList>();
 	server.On<ReqAchievementReward>([](Context &context, const ReqAchievementReward &request, auto &) {
 		for(DBSchema::DBAchievement &achievement : *context.State().MutableAchievements()) {
-			const AchievementStep step = GetStep(achievement);
-			if(step.State != AchievementState::Reward || (!request.RewardAll() && achievement.Dbid() != request.AchievementId()))
+			if(!request.RewardAll() && achievement.Dbid() != request.AchievementId())
 				continue;
-			AddMoney(context.Character(), Currency_BlueGem, step.RewardGems);
-			achievement.SetRewardIndex(achievement.RewardIndex() + 1);
+			for(AchievementStep step = GetStep(achievement); step.State == AchievementState::Reward;
+			    step = GetStep(achievement)) {
+				AddMoney(context.Character(), Currency_BlueGem, step.RewardGems);
+				achievement.SetRewardIndex(achievement.RewardIndex() + 1);
+				if(!request.RewardAll())
+					break;
+			}
 		}
 	});
 
