@@ -3,9 +3,12 @@
 #include "Players/Audit.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
+#include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
+#include "Client/UI/TopBar/GlobalTopInfoBar.h"
+#include "DevServer/CombatServer.h"
 #include "Engine/UI/Layout.h"
 #include "Engine/UI/TextInput.h"
 #include "HttpConnection/NetworkManager.h"
@@ -96,6 +99,11 @@ void Restless::CompareRecords()
 	const StandIn::Hero *hero = user ? ledger.FindHero(user->CharacterId) : nullptr;
 	if(!hero || !hero->Told.HasCharacter() || _isOutOfTouch || IsWaiting())
 		return;
+	if(const Ref<GlobalTopInfoBar> bar = GnbSceneRoot::Instance ? GnbSceneRoot::Instance->TopInfoBar : nullptr;
+	   bar && bar->IsActiveAndEnabled() && bar->GoldText)
+		if(const std::string gold = TavroString::ConvertBigNumber(user->CurrentCharacter()->Gold());
+		   bar->GoldText->Text() != gold)
+			Blame("the top bar", "The top bar shows " + bar->GoldText->Text() + " gold, the player has " + gold);
 	for(const Difference &difference : Tavro::CompareRecords(*hero, ledger.Accounts.at(hero->Told.Character().UserId())))
 		Blame(difference.Place, difference.Text);
 }
@@ -365,6 +373,13 @@ void Restless::Move()
 		Note("dozes off");
 		DeviceClock::Advance(std::chrono::hours(13));
 	}
+	if(const int way = Roll(200); way < 3 && !NetworkManager::Instance().Busy) {
+		Note(way == 0 ? "starts anew" : way == 1 ? "takes another hero" : "loses the line to the fight");
+		way == 0   ? SettingManager::RestartGame()
+		: way == 1 ? SettingManager::ChangeCharacter()
+		           : _player.Server.Game.Combat->HangUp();
+		return _player.Run(3);
+	}
 	if(--_movesToMidnight <= 0 && !IsWaiting()) {
 		WaitForMidnight();
 		_movesToMidnight = Roll(600);
@@ -402,7 +417,13 @@ void Restless::StepIn()
 {
 	if(_player.CanTap("SignInButton"))
 		_player.Write("Nickname", "Hilde");
-	if(!TapAnyOf({"BtnDualYes", "BtnDone", "SurimakCI", "SignInButton", "TouchToStartSection", "CharacterStartButton"}))
+	// Some hero, who may not get into his fight at first.
+	const bool isChoosing = CurrentScene() == SceneType::CharacterSelect;
+	_player.Server.Game.Combat->Refuses = isChoosing && !Roll(3) ? TavroErrorCode::DungeonLoadFailed : TavroErrorCode::Success;
+	if(const std::vector<Control> controls = Controls(); isChoosing && !controls.empty() && Roll(3))
+		return Use(controls[Roll(controls.size())]);
+	if(!TapAnyOf({"BtnDualYes", "BtnDone", "SurimakCI", "SignInButton", "TouchToStartSection", "CharacterStartButton",
+	              "BackToCharacterSelectButton", "BackButton"}))
 		_player.Run(1);
 }
 
@@ -449,6 +470,7 @@ void Restless::FindBack()
 			StepIn();
 		_player.Run(.7f);
 	}
+	_player.Server.Game.Combat->Refuses = TavroErrorCode::Success;
 	_player.WaitUntil(
 	    "the upper bar", [] { return GnbSceneRoot::Instance->TopInfoBar->Owner().IsActive(); }, 5);
 	_player.WaitUntil("the fight to go on", [] { return DungeonManager::Instance().State() == DungeonState::InCombat; });

@@ -41,7 +41,13 @@ struct RestlessPlayer : testing::Test {
 
 TEST_F(RestlessPlayer, AtHisDesk)
 {
-	Player.Arrive();
+	Player.Arrive([&](StandIn::Hero &hero) {
+		Protocol::ReqCharacterNew second;
+		second.SetUid(UidOf("character.pc.", 2));
+		second.SetNickname("Theodosius");
+		Neighbour account{Player.Server, Player.Server.Game.Ledger.Accounts.at(hero.State.Character().UserId()).State.Token()};
+		ShowAround(Player.Server.Game.Ledger.Heroes.at(account.Ask(second).Character().Dbid()));
+	});
 	Fidget(1);
 }
 
