@@ -161,6 +161,12 @@ VISIT(League)
 	player.Look("paid");
 	player.Tap("TabSecond");
 	player.Look("next");
+	player.PressBackKey();
+	player.Run(.4f);
+	UserManager::Instance()->CurrentLeague->SetReward1(true);
+	UserManager::Instance()->CurrentLeague->SetReward2(true);
+	player.Tap("RewardButtonAdventurer");
+	player.Look("all-paid");
 }
 
 VISIT(LeagueEnd)

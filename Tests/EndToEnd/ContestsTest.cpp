@@ -342,6 +342,14 @@ TEST_F(ContestsTest, APaymentThatWasMadeMeanwhileIsNotTheNextOne)
 	Player.Tap("RewardButtonAdventurer");
 	Player.Run(1);
 	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.league.desc.progress.info", 10)));
+
+	User().CurrentLeague->SetReward1(true);
+	User().CurrentLeague->SetReward2(true);
+	Player.PressBackKey();
+	Player.Run(1);
+	Player.Tap("RewardButtonAdventurer");
+	Player.Run(1);
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.league.desc.progress.end", 5)));
 }
 
 /// A recorded fight that is made by hand.

@@ -167,7 +167,7 @@ TEST_F(Hero, ComesBackFromTheRefineryWithWhatWasDoneThere)
 
 TEST_F(Hero, LearnsThePicksThatAreConfirmed)
 {
-	ArriveSeasoned(Player);
+	ArriveSeasoned(Player, 20);
 	const uint32_t power = Stat(ST_AttackPower);
 	Press("GrowthButton");
 	Press("StatCard", 0, 1.3f);
@@ -187,6 +187,8 @@ TEST_F(Hero, LearnsThePicksThatAreConfirmed)
 	EXPECT_EQ(Character().CommonTalentPoint(), 0);
 	EXPECT_EQ(Character().STAttackPower(), 24);
 	EXPECT_EQ(Stat(ST_AttackPower), power + 20);
+	// No rank above his brings more.
+	EXPECT_THAT(Player.Words(), HasSubstr("All points are spent."));
 }
 
 TEST_F(Hero, GetsHisStatPointsBackOnceTheServerAgrees)

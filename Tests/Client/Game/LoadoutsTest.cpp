@@ -169,7 +169,8 @@ TEST_F(Loadouts, AskTheRulesOfSkills)
 	DBSkillSlot slot;
 	slot.SetMastery(250);
 	EXPECT_TRUE(TavroSkillHelper::IsSkillSlotLevelLimit(&slot, &fire));
-	EXPECT_TRUE(TavroSkillHelper::GetSkillSlotLevelDownText(&slot, &fire).ends_with("1"));
+	const SampleTexts texts{{"lang.mastery.desc.levels.missing", "Levels missing: {0}"}};
+	EXPECT_EQ(TavroSkillHelper::GetSkillSlotLevelDownText(&slot, &fire), "Levels missing: 1");
 	EXPECT_FLOAT_EQ(TavroSkillHelper::SkillMasterFactor(&slot, &fire), 2.5f);
 	EXPECT_FLOAT_EQ(TavroSkillHelper::SkillMasterRealFactor(&slot, &fire), 1);
 }

@@ -8,6 +8,7 @@
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Effects/TavroPolygon.h"
 #include "Engine/Animation/Animator.h"
+#include "Rules/Growth.h"
 #include "Rules/Talents.h"
 
 #include <protocol.pb.h>
@@ -66,11 +67,13 @@ void StatSetupSection::PrepareCard()
 	if(left > 0 && !offer)
 		TavroLog::LogError("Fail to load talentInfo common_talent.{0}.{1}", StatHelper::ClassToSymbol(classType), spent % 10 + 1);
 
+	const bool isLastRank = !GetCharacterGrade(classType, uint32_t(_character->Grade()) + 1);
 	SetLang(Points, "lang.character.desc.talent.point.left", left);
-	SetLang(SelectCompleteMessage, offer      ? "lang.character.experttalent.select"
-	                               : left > 0 ? "lang.character.desc.talent.point"
-	                               : picked   ? "lang.character.experttalent.desc.select.acquire"
-	                                          : "lang.character.desc.talent.point.none");
+	SetLang(SelectCompleteMessage, offer        ? "lang.character.experttalent.select"
+	                               : left > 0   ? "lang.character.desc.talent.point"
+	                               : picked     ? "lang.character.experttalent.desc.select.acquire"
+	                               : isLastRank ? "lang.character.desc.talent.point.last"
+	                                            : "lang.character.desc.talent.point.none");
 	SetActive(NoCards, !offer);
 	const auto typeAt = [=](int index) { return StatType(offer->StatTypes()[index]); };
 	_cards.Deal(

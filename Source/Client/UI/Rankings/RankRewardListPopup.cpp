@@ -69,8 +69,10 @@ void LeagueRankRewardInfoPopup::Invalidate(const Protocol::ResRankList &rank)
 			tab.Invalidate(Lang("lang.common.day", LeagueRewardReceivePopup::SequenceToDate(index)), {this, show});
 			tab.Check(index == _currentIndex);
 		});
-	SetLang(Description, "lang.league.desc.progress.info",
-	        next ? uint64_t(LeagueRewardReceivePopup::SequenceToDate(_currentIndex)) : DaysSince(league->StartTimestamp()));
+	if(next)
+		SetLang(Description, "lang.league.desc.progress.info", LeagueRewardReceivePopup::SequenceToDate(_currentIndex));
+	else
+		SetLang(Description, "lang.league.desc.progress.end", DaysSince(league->StartTimestamp()));
 	RefreshLeagueList();
 }
 

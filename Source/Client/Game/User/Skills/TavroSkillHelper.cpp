@@ -140,7 +140,7 @@ bool TavroSkillHelper::IsSkillSlotLevelLimit(const DBSkillSlot *skillSlot, const
 std::string TavroSkillHelper::GetSkillSlotLevelDownText(const DBSkillSlot *skillSlot, const DBSkill *skill)
 {
 	const uint32_t missing = GetMissingLevels(skillSlot, skill);
-	return missing ? TextDataManager::GetText("lang.common.level.eng") + std::to_string(missing) : "";
+	return missing ? TextDataManager::GetFormattedText("lang.mastery.desc.levels.missing", missing) : "";
 }
 
 float TavroSkillHelper::SkillMasterFactor(const DBSkillSlot *skillSlot, const DBSkill *)
