@@ -331,6 +331,13 @@ TEST_F(StoreTest, AReceiptThatTheStoreFailedToFinishPaysOnlyOnce)
 	EXPECT_EQ(Player.Hero().Mail.Mails().size(), letters + 1);
 	EXPECT_THAT(Player.Words(), Not(HasSubstr("Whatever was bought")));
 	Press({"BtnDone"});
+	EXPECT_THAT(phone.Unfinished, IsEmpty()) << "the store would never sell it again";
+
+	// The line repeats a request whose answer it has lost.
+	Player.Refusals["/package/buy"] = ResponseInfo::ER_PURCHASE_RECEIPT_CHECK_DUPLICATE;
+	BuyGems();
+	EXPECT_THAT(Player.Words(), HasSubstr("already been delivered"));
+	EXPECT_THAT(phone.Unfinished, IsEmpty());
 }
 
 } // namespace

@@ -90,8 +90,13 @@ void PurchaseFlow::Redeem(const std::string &proof)
 	request.SetIsEmulator(QornSDKManager::IsEmulator());
 	request.SetPurchaseBypassInfo(proof);
 	RequestOptions options;
+	options.OnError = {shared_from_this(), [this](ErrorCode code) {
+		                   // An earlier answer was lost, but not the goods.
+		                   if(code == Protocol::ResponseInfo::ER_PURCHASE_RECEIPT_CHECK_DUPLICATE)
+			                   OnDelivered();
+	                   }};
 	options.OnEnded = {shared_from_this(), [this](bool) {
-		                   if(!_answer)
+		                   if(!_isDelivered)
 			                   PurchaseFinished(false);
 	                   }};
 	const auto answered = [this](const ResPackageBuy &answer) { OnPurchaseComplete(answer); };
@@ -102,6 +107,12 @@ void PurchaseFlow::Redeem(const std::string &proof)
 void PurchaseFlow::OnPurchaseComplete(const ResPackageBuy &answer)
 {
 	_answer = std::make_shared<ResPackageBuy>(answer);
+	OnDelivered();
+}
+
+void PurchaseFlow::OnDelivered()
+{
+	_isDelivered = true;
 	if(UsesStore())
 		QornSDKManager::PurchaseFinished(_goods.Pid, {shared_from_this(), [this](bool success) { PurchaseFinished(success); }});
 	else
@@ -111,10 +122,10 @@ void PurchaseFlow::OnPurchaseComplete(const ResPackageBuy &answer)
 void PurchaseFlow::PurchaseFinished(bool success)
 {
 	_underWay.reset();
-	if(success)
+	if(success && _answer)
 		_onBought(*_answer);
 	else
-		_onFailure(bool(_answer));
+		_onFailure(_isDelivered);
 }
 
 } // namespace Tavro

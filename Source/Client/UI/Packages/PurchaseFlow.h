@@ -62,6 +62,7 @@ private:
 	void OnQornPurchaseComplete(const StoreV2Receipt *receipt);
 	void Redeem(const std::string &proof);
 	void OnPurchaseComplete(const Protocol::ResPackageBuy &answer);
+	void OnDelivered();
 	void PurchaseFinished(bool success);
 
 	/// The running purchase, kept alive by its pending callbacks.
@@ -70,6 +71,7 @@ private:
 	const OnBought _onBought;
 	const Callback<bool> _onFailure;
 	std::shared_ptr<Protocol::ResPackageBuy> _answer;
+	bool _isDelivered = false;
 };
 
 } // namespace Tavro
