@@ -229,7 +229,9 @@ void AddCharacterRequests(GameServer &server)
 		    character.SetDbid(context.Ledger.NewId("C"));
 		    character.SetUserId(context.Account->Id());
 		    character.SetUid(request.Uid());
-		    character.SetLeagueId(request.LeagueId());
+		    // The league may have ended while the player was looking for a name.
+		    if(request.LeagueId() == RunningLeague().Dbid())
+			    character.SetLeagueId(request.LeagueId());
 		    character.SetNickname(request.Nickname());
 		    character.SetSkipTutorial(request.SkipTutorial());
 		    character.SetGrade(1);

@@ -16,11 +16,6 @@ namespace {
 
 constexpr uint64_t Day = 24 * 3600 * 1000, LeagueLength = 15 * Day;
 
-DBLeague RunningLeague()
-{
-	return MakeLeague(TavroTime::UtcNowULong() / LeagueLength * LeagueLength);
-}
-
 /// The best score of a run against the world boss.
 uint64_t BestRunOf(const Hero &hero)
 {
@@ -159,12 +154,17 @@ DBLeague MakeLeague(uint64_t startTimestamp)
 	return league;
 }
 
+DBLeague RunningLeague()
+{
+	return MakeLeague(TavroTime::UtcNowULong() / LeagueLength * LeagueLength);
+}
+
 void ListLeagues(Context &context, const Account &account, google::protobuf::RepeatedPtrField<DBLeague> &leagues)
 {
 	if(context.Server.HasLeagues)
 		*leagues.Add() = RunningLeague();
 	for(const Hero *hero : context.Ledger.HeroesOf(account))
-		if(hero->State.HasLeague() && !std::ranges::count(leagues, hero->State.League().Dbid(), &DBLeague::Dbid))
+		if(IsRunning(hero->State.League()) && !std::ranges::count(leagues, hero->State.League().Dbid(), &DBLeague::Dbid))
 			*leagues.Add() = hero->State.League();
 }
 
@@ -190,7 +190,7 @@ void TellLeagueRanks(Context &context, ResCharacterSelect &answer)
 {
 	ResCharacterSelect &state = context.State();
 	// The hero goes on in the main ranking, with the dragon and the arena. The client can be told so only now.
-	if(state.League().EndTimestamp() <= TavroTime::UtcNowULong()) {
+	if(!IsRunning(state.League())) {
 		state.clear_league();
 		context.Character().clear_leagueid();
 		return;

@@ -8,7 +8,8 @@ namespace Tavro::StandIn {
 
 /// Creates the record of the league that starts at this time.
 DBSchema::DBLeague MakeLeague(uint64_t startTimestamp);
-/// Lists the running league (if leagues are enabled) and the leagues of the account's characters.
+DBSchema::DBLeague RunningLeague();
+/// Lists the running league, if leagues are enabled or one of the account's characters is in it.
 void ListLeagues(Context &context, const Account &account, google::protobuf::RepeatedPtrField<DBSchema::DBLeague> &leagues);
 /// Enters the league that a new character has chosen, and grants the league rewards that are due.
 void OpenLeague(Context &context);

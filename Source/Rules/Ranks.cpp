@@ -106,6 +106,11 @@ std::vector<const RankingInfoSpec *> GetClaimableRows(const DBRankReward &record
 	return rows;
 }
 
+bool IsRunning(const DBLeague &league)
+{
+	return TavroTime::UtcNowULong() < league.EndTimestamp();
+}
+
 std::optional<Settlement> GetNextSettlement(const DBLeague &league, uint64_t now)
 {
 	const std::tuple<int, bool, uint64_t> payouts[] = {{1, league.Reward0(), league.Reward0Timestamp()},

@@ -22,6 +22,8 @@ std::string GetArenaRankTitle(uint32_t rank, uint32_t rankerCount);
 /// The rows of a main server's ranking whose reward the character has earned and not claimed.
 std::vector<const GameData::RankingInfoSpec *> GetClaimableRows(const DBSchema::DBRankReward &record);
 
+/// False for a league that has ended, which no new character can join.
+bool IsRunning(const DBSchema::DBLeague &league);
 /// One of a league's three payouts: after 5, 10 and 15 days.
 struct Settlement {
 	/// 1 to 3.

@@ -30,6 +30,7 @@
 #include "Engine/Rendering/StageCamera.h"
 #include "Engine/UI/ScrollArea.h"
 #include "HttpConnection/AppVersionInfo.h"
+#include "Utils/DeviceClock.h"
 #include "Utils/TavroFile.h"
 
 #include <fstream>
@@ -382,6 +383,24 @@ TEST_F(ScenesTest, TheLeagueThatIsChosenGoesWithTheNewHero)
 	EXPECT_EQ(births->back().LeagueId(), "");
 	Player.WaitForScene(SceneType::Combat);
 	Player.Run(3);
+}
+
+TEST_F(ScenesTest, NobodyIsBornIntoALeagueThatHasEnded)
+{
+	Player.Server.Game.HasLeagues = true;
+	Neighbour{Player.Server}.Begin("Hilde", "Bramwell");
+	ComeToTitle();
+	SignIn(Player, "Hilde");
+	Player.WaitForScene(SceneType::CharacterSelect);
+	DeviceClock::Advance(std::chrono::hours(15 * 24));
+	Player.Tap("CharacterCreateButton");
+	Player.WaitForScene(SceneType::CharacterCreate);
+	Player.Run(1);
+	Player.TapAt(StandsAt(1));
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.league.server.main")));
+	Press({"LeagueButton"});
+	EXPECT_FALSE(User().Leagues.empty());
+	EXPECT_FALSE(Player.CanTap("Prefab", 1));
 }
 
 } // namespace

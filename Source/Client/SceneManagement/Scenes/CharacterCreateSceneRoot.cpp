@@ -8,6 +8,7 @@
 #include "Client/UI/Social/LeagueListPopup.h"
 #include "Engine/Time/Tween.h"
 #include "GameDataManager/Tables/GameDataManager.h"
+#include "Rules/Ranks.h"
 #include "Utils/PlatformLog.h"
 #include "Utils/Text.h"
 
@@ -149,7 +150,8 @@ void CharacterCreateSceneRoot::Step(int step, ParameterName trigger)
 void CharacterCreateSceneRoot::SelectDefaultLeague()
 {
 	const auto &leagues = UserManager::Instance()->Leagues;
-	OnLeagueChanged(leagues.empty() ? "" : leagues[0]->Dbid());
+	const auto running = std::ranges::find_if(leagues, [](const auto &league) { return IsRunning(*league); });
+	OnLeagueChanged(running == leagues.end() ? "" : (*running)->Dbid());
 }
 
 void CharacterCreateSceneRoot::OnClickChangeLeague()

@@ -5,6 +5,7 @@
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Screens/Popups.h"
 #include "GameDataManager/Tables/GameDataManager.h"
+#include "Rules/Ranks.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -70,7 +71,8 @@ void LeagueListPopup::InvalidateLeagueList(const std::string &prevLeagueId)
 	};
 	const auto &leagues = UserManager::Instance()->Leagues;
 	for(const auto &league : leagues)
-		addRow(league->Dbid(), league);
+		if(IsRunning(*league))
+			addRow(league->Dbid(), league);
 	const auto *start = GameDataManager::GetConfig("config.server.start.date");
 	if(start && TavroTime::UtcNowULong() > start->Value().TimeValue())
 		addRow("", TextDataManager::GetText("lang.league.server.main"));
