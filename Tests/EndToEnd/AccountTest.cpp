@@ -300,6 +300,20 @@ TEST_F(AccountTest, TheNightSwitchIsForKoreaInKorean)
 	EXPECT_TRUE(phone.AgreesAtNight);
 }
 
+TEST_F(AccountTest, TheLastLinkIsUndoneAfterAWarning)
+{
+	auto &phone = Player.Phone();
+	Player.Arrive();
+	OpenSettings(true);
+	Press("Connections", 1);
+	EXPECT_THAT(Player.Words(), AllOf(HasSubstr("Unlink Google?"), HasSubstr("you can lose your heroes")));
+	Player.Picture("last link");
+	Press({"BtnDualYes"});
+	EXPECT_THAT(phone.Providers, SizeIs(1));
+	Press({"BtnDualYes"});
+	EXPECT_THAT(phone.Providers, IsEmpty());
+}
+
 TEST_F(AccountTest, TheModeDecidesWhichLinksAreOfferedAndAFailedUnlinkIsTold)
 {
 	auto &phone = Player.Phone();

@@ -25,7 +25,7 @@ struct Link {
 constexpr Link Links[] = {
     {ConnectionType::GameCenter, ProviderType::APPLE, false, "lang.option.logout.agc", "lang.gamecenter.error.desc.while.login",
      "lang.error.desc.disconnect.fail.gamecenter.login"},
-    {ConnectionType::Qorn, ProviderType::QORN, true, "lang.option.logout.qorn", "lang.error.desc.fail.qorn.login",
+    {ConnectionType::Qorn, ProviderType::QORN, true, "lang.option.unlink.qorn", "lang.error.desc.fail.qorn.login",
      "lang.error.desc.disconnect.fail.qorn.login"},
     {ConnectionType::Apple, ProviderType::SIGNIN_APPLE, false, "lang.option.logout.apple", "lang.error.desc.fail.login.apple",
      "lang.error.desc.disconnect.fail.apple.login"},
@@ -104,7 +104,12 @@ void QornIdpConnection::OnClick()
 	else if(CanDisconnect())
 		Disconnect();
 	else
-		Confirm(Lang("lang.option.qorn"), Lang("lang.qorn.desc.idp.disconnect.last"), {this, [this] { Disconnect(); }});
+		UIManager::Instance()->ShowMessagePopup(Lang("lang.option.qorn"), Lang(link.Question),
+		                                        Lang("lang.qorn.desc.idp.disconnect.last"),
+		                                        {this, [this](MessagePopupResult answer) {
+			                                         if(answer == MessagePopupResult::Yes)
+				                                         Disconnect();
+		                                         }});
 }
 
 void QornIdpConnection::Disconnect()
