@@ -109,9 +109,11 @@ std::string PlatformStandIn::Finish(const std::string &name, const Json &call, i
 		std::swap(PlayerId, OtherPlayerId);
 	if(name.starts_with("Promotion.show")) {
 		answer["promotionEventType"] = "OPEN";
-		if(!code)
+		// A view that fails to open never closes.
+		if(!code) {
 			Post(answer.dump());
-		answer["promotionEventType"] = "CLOSE";
+			answer["promotionEventType"] = "CLOSE";
+		}
 	}
 	Post(answer.dump());
 	return "{}";

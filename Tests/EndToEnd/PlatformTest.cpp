@@ -110,11 +110,14 @@ TEST_F(PlatformTest, APhoneHearsOfPagesRemindersAndSignOuts)
 	EXPECT_THAT(last("Push.registerLocalPush"), AllOf(HasSubstr(R"("after":86400)"), HasSubstr(R"("noticeID":1)")));
 	Player.WaitUntil("the notices",
 	                 [&] { return Phone.LastCalls["Promotion.showPromotion"].find("NOTICE") != std::string::npos; });
-	// The notices wait until the banners are closed.
-	User().StartRoutine(Manager::ShowPromotionsOnLoginAsync(true));
-	EXPECT_THAT(last("Promotion.showPromotion"), HasSubstr("BANNER"));
-	Player.Run(.5f);
-	EXPECT_THAT(last("Promotion.showPromotion"), HasSubstr("NOTICE"));
+	// The notices wait until the banners are closed, or fail to open.
+	for(const Qorn::ResultCode banners : {Success, CommonUnknown}) {
+		Phone.Failures["Promotion.showPromotion"] = int(banners);
+		User().StartRoutine(Manager::ShowPromotionsOnLoginAsync(true));
+		EXPECT_THAT(last("Promotion.showPromotion"), HasSubstr("BANNER"));
+		Player.Run(.5f);
+		EXPECT_THAT(last("Promotion.showPromotion"), HasSubstr("NOTICE"));
+	}
 	EXPECT_THAT(last("Promotion.setAdditionalInfo"), HasSubstr(R"({\"characterid\":\")" + User().CharacterId));
 
 	// The first exploration to end is announced, unless that is within half an hour.
