@@ -36,6 +36,7 @@ TEST_F(PlatformTest, ThePlayerIsToldWhatHasFailed)
 	     "lang.error.link.desc.google"},
 	    {"StoreV2.purchase", StoreV2VaxiPurchaseNetworkError, [] { Manager::Purchase("p", {}); },
 	     "Vaxi Market에 구매 처리 중 문제가 발생하였습니다."},
+	    {"StoreV2.purchase", StoreV2PlayStorePending, [] { Manager::Purchase("p", {}); }, "lang.purchase.error.desc.pending"},
 	    {"StoreV2.purchase", StoreV2NeedMarketConnect, [] { Manager::Purchase("p", {}); }, "lang.error.desc.google.login.please"},
 	    {"StoreV2.restore", StoreV2FailToRestore, [] { Manager::Restore({}); }, "lang.error.desc.google.while.purchase.restore"},
 	    {"StoreV2.transactionFinish", StoreV2PlayStoreFinishFail, [] { Manager::PurchaseFinished("p", {}); },

@@ -41,6 +41,7 @@ const Excuses ForPurchase = {
     {StoreV2VaxiPurchaseNetworkError, "Vaxi Market에 구매 처리 중 문제가 발생하였습니다."},
     {StoreV2FailPayment, "lang.error.desc.google.processing.purchase"},
     {StoreV2CancelPayment, "lang.purchase.error.desc.cancel"},
+    {StoreV2PlayStorePending, "lang.purchase.error.desc.pending"},
     {StoreV2PurchaseParamJsonException, "lang.qorn.error.desc.server.missing.info"},
     {StoreV2AppStoreError, "lang.error.desc.appstore.processing.purchase"},
     {IAPPlayStoreLaunchPurchaseFlowException, "lang.error.desc.google.while.purchase.complete"}};
