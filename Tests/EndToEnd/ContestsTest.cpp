@@ -338,7 +338,11 @@ TEST_F(ContestsTest, APaymentThatWasMadeMeanwhileIsNotTheNextOne)
 	Player.Tap("ReceiveButton");
 	Player.Run(1);
 	EnterFacility(Player, "InnButton");
-	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.league.desc.reward.left.time", 2, Lang("lang.common.day", 5))));
+	for(const int days : {5, 4}) {
+		EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.league.desc.reward.left.time", 2, Lang("lang.common.day", days))));
+		DeviceClock::Advance(std::chrono::hours(24));
+		Player.Run(1.5f);
+	}
 	Player.Tap("RewardButtonAdventurer");
 	Player.Run(1);
 	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.league.desc.progress.info", 10)));

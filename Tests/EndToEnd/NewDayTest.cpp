@@ -115,6 +115,7 @@ TEST_F(NewDayTest, AnOpenMarketSellsTheNewGoods)
 {
 	Player.Arrive([](StandIn::Hero &hero) { hero.State.AddInstanceRifts()->SetDbid("D1"); });
 	EnterFacility(Player, "ShopButton");
+	Press("RefreshButton");
 	DeviceClock::Advance(std::chrono::hours(25));
 	Player.Run(3);
 	EXPECT_THAT(Player.Words(), HasSubstr("New goods in 24 h"));
@@ -137,6 +138,59 @@ TEST_F(NewDayTest, AnOpenGemShopHasTheNewFreeGems)
 	EXPECT_TRUE(free->AlreadyPurchased->IsActive());
 	WaitForTomorrow();
 	Player.WaitUntil("the new gems", [&] { return free->PurchaseButton->IsActive(); });
+}
+
+TEST_F(NewDayTest, AnOpenWindowShowsTheNewDay)
+{
+	Player.Arrive([](StandIn::Hero &hero) {
+		StayAway(hero, 4, 0);
+		auto &subscription = *hero.State.MutablePackageSubscriptionInfo()->AddSubscriptionInfo();
+		subscription.SetUid(GameDataManager::GetDataList<GameData::ShopSubscriptionInfoSpec>()[0]->Uid());
+		subscription.SetEt(TavroTime::UtcNowULong() + 20 * Day);
+	});
+	Player.WaitUntil("the calendar", [&] { return Player.CanTap("ReceiveButton"); });
+	const struct {
+		std::function<void()> Open;
+		const char *Yesterday, *Today;
+	} windows[] = {{[] {}, "Days in a row: 5", "Days in a row: 6"},
+	               {[&] {
+		                Player.Tap("CollectButton");
+		                Player.Run(2);
+		                Player.Hero().State.MutableAdventure()->SetAutoHuntingPersonalUseCount(10);
+		                Player.WaitUntil("the used hunts",
+		                                 [] { return User().CurrentAdventure->AutoHuntingPersonalUseCount() == 10; });
+		                Press("AutoHuntingButton");
+		                Press("InfoButton");
+	                },
+	                "Left for You | 0/2", "Left for You | 2/2"},
+	               {[&] {
+		                EnterFacility(Player, "FriendButton");
+		                Press("BatchProcessButton");
+	                },
+	                "Received today: 2/30", "Received today: 0/30"},
+	               {[&] {
+		                Player.Hero().State.MutableMissionReward()->SetEndTimestamp((TavroTime::UtcNowULong() / Day + 1) * Day);
+		                EnterFacility(Player, "MissionButton");
+	                },
+	                "25 d left", "28 d left"},
+	               {[&] {
+		                PackageShopPopup::OpenShop(true);
+		                Player.Run(1);
+		                Press("PurchaseButton", 1);
+	                },
+	                "Sold out | 1/1", "Free | 0/1"},
+	               {[&] {
+		                PackageShopPopup::OpenShop(false);
+		                Press("MonthlyTab");
+	                },
+	                "15 d left", "14 d left"}};
+	for(const auto &window : windows) {
+		window.Open();
+		EXPECT_THAT(Player.Words(), HasSubstr(window.Yesterday));
+		WaitForTomorrow();
+		WaitForWords(window.Today, 60);
+		Player.ClosePopups();
+	}
 }
 
 TEST_F(NewDayTest, AnOpenGateLeadsToTheNewDungeon)

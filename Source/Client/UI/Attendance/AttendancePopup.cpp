@@ -78,6 +78,8 @@ void AttendancePopup::OnEnable()
 {
 	TavroPopup::OnEnable();
 	UserManager::Instance()->OnAttendanceUpdate.Add({WhileEnabled(), [this] { Invalidate(); }});
+	if(!RewardSlots.empty())
+		Invalidate();
 }
 
 void AttendancePopup::Invalidate()

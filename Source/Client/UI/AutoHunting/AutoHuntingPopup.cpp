@@ -75,10 +75,12 @@ void AutoHuntingPopup::ResetTimeUpdate()
 	const uint64_t left = adventure ? ElapsedMs(adventure->AutoHuntingResetTimestamp(), TavroTime::UtcNowULong()) / 1000 : 0;
 	SetLang(ResetText, "lang.autohunting.reset",
 	        left ? TavroString::Format("{0:d2}:{1:d2}:{2:d2}", left / 3600, left / 60 % 60, left % 60) : "$--:--:--");
-	// The uses may count anew while the offer is open.
+	// The uses may count anew while the offer is open, or the table over it.
 	const uint64_t reset = adventure ? adventure->AutoHuntingResetTimestamp() : 0, before = std::exchange(_resetTimestamp, reset);
-	if(before && reset != before)
-		UpdateCurrencyButton();
+	if(!before || reset == before)
+		return;
+	UpdateCurrencyButton();
+	Fill(UIManager::Instance()->GetModalOpened<AutoHuntingInfoPopup>());
 }
 
 void AutoHuntingPopup::OnStartButton(bool use)

@@ -31,15 +31,18 @@ static std::string GetSeasonText(const DBMissionReward &season)
 	return Lang("lang.mission.desc.refresh.time", TextDataManager::SimpleLeftTime(season.EndTimestamp()));
 }
 
-/// A new season may begin while the track is open.
 void MissionRewardSection::OnEnable()
 {
-	UserManager::Instance()->OnMissionUpdate.Add({WhileEnabled(), [this](const auto &) {
-		                                              const Record<DBMissionReward> season =
-		                                                  UserManager::Instance()->MissionReward;
-		                                              if(season && season->Dbid() != _season)
-			                                              Draw();
-	                                              }});
+	UserManager::Instance()->OnMissionUpdate.Add({WhileEnabled(), [this](const auto &) { OnMissionUpdate(); }});
+	OnMissionUpdate();
+}
+
+/// A new season may begin while the track is open.
+void MissionRewardSection::OnMissionUpdate()
+{
+	const Record<DBMissionReward> season = UserManager::Instance()->MissionReward;
+	if(_callback && season && season->Dbid() != _season)
+		OnElemUpdated();
 }
 
 void MissionRewardSection::Invalidate(Callback<> callback)

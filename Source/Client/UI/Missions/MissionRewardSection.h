@@ -21,6 +21,7 @@ public:
 private:
 	void Draw();
 	void OnElemUpdated();
+	void OnMissionUpdate();
 
 	Callback<> _callback;
 	/// The id of the season that is shown.

@@ -27,6 +27,15 @@ void MonthlyRewardSlot::Invalidate(uint64_t rewardUid, Key caption)
 		TavroLog::LogError("Fail to get RewardInfoSpec for uid {0}", rewardUid);
 }
 
+void MonthlyGoodsItem::OnCreate()
+{
+	// A new day leaves one day less while the shop is open.
+	UserManager::Instance()->OnPackageShopInfoUpdate.Add({this, [this] {
+		                                                      if(_spec)
+			                                                      Invalidate(*_spec);
+	                                                      }});
+}
+
 void MonthlyGoodsItem::Invalidate(const ShopSubscriptionInfoSpec &spec)
 {
 	_spec = &spec;

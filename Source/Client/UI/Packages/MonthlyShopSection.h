@@ -26,6 +26,7 @@ private:
 class MonthlyGoodsItem : public Component {
 public:
 	void Describe(Description &d) override;
+	void OnCreate() override;
 
 	void Invalidate(const GameData::ShopSubscriptionInfoSpec &spec);
 	void OnPurchase();

@@ -64,10 +64,19 @@ void LeagueRankingPopup::Invalidate()
 		return;
 	const auto *schedule = GameDataManager::GetData<LeagueScheduleInfoSpec>(league->Uid());
 	SetTitleText(schedule ? schedule->Desc() : "");
-	const std::optional<Settlement> next = GetNextSettlement(*league, TavroTime::UtcNowULong());
+	CancelInvoke(&LeagueRankingPopup::ShowNextReward);
+	ShowNextReward();
+}
+
+void LeagueRankingPopup::ShowNextReward()
+{
+	const Record<DBLeague> league = UserManager::Instance()->CurrentLeague;
+	const auto next = league ? GetNextSettlement(*league, TavroTime::UtcNowULong()) : std::nullopt;
 	SetText(Description,
 	        next ? Lang("lang.league.desc.reward.left.time", next->Number, TextDataManager::SimpleLeftTime(next->Timestamp))
 	             : "");
+	if(next)
+		InvokeAfter(&LeagueRankingPopup::ShowNextReward, 1);
 }
 
 void LeagueRankingPopup::ShowType(RankType type)

@@ -36,6 +36,7 @@ public:
 	Ref<Object> RewardButtonAdventurer, RewardButtonFighter, RewardButtonTactician, RewardButtonCollector;
 
 private:
+	void ShowNextReward();
 	void ShowType(GameData::RankType type);
 	void OnRankList(const Protocol::ResRankList &answer);
 	void ShowRows(auto &rankers, auto *mine, uint32_t total);

@@ -176,8 +176,11 @@ void ShopPopup::WatchTime()
 		return;
 	const uint64_t restock = GetResetInfo(*_shopInfo, _type).ResetTimestamp();
 	// A second later, since the server's clock may differ a little.
-	if(restock && restock + 1'000 < TavroTime::UtcNowULong() && std::exchange(_restock, restock) != restock)
+	if(restock && restock + 1'000 < TavroTime::UtcNowULong() && std::exchange(_restock, restock) != restock) {
+		// An open offer to restock has the price of the day before.
+		UIManager::Instance()->GetModalOpened<ShopResetPopup>().If([](ShopResetPopup &popup) { popup.Close(); });
 		return Invalidate();
+	}
 	SetText(ResetTime, restock ? Lang(Kinds[PlaceOf(_type)].Restock, TextDataManager::SimpleLeftTime(restock))
 	                           : Lang("lang.shop.desc.restock.time.unknown"));
 }

@@ -10,11 +10,32 @@ namespace Tavro {
 DESCRIBE(FriendListPage, TavroView, ScrollView, NoFriendGuide, PresentCountText, BatchProcessButton, OnClickBatchProcessButton,
          OnClickDisabledBatchProcessButton)
 
+void FriendListPage::OnEnable()
+{
+	InvokeRepeating(&FriendListPage::WatchTime, 1, 1);
+}
+
+void FriendListPage::OnDisable()
+{
+	CancelInvoke(&FriendListPage::WatchTime);
+}
+
+/// A new day may begin while the list is open.
+void FriendListPage::WatchTime()
+{
+	if(_renewal && _renewal <= int64_t(TavroTime::UtcNowULong()))
+		Invalidate();
+}
+
 void FriendListPage::Invalidate()
 {
-	const auto character = UserManager::Instance()->CurrentCharacter();
+	const UserManager &user = *UserManager::Instance();
+	const auto character = user.CurrentCharacter();
 	GenerateCells();
-	SetLang(PresentCountText, "lang.friend.present.daily.limit", character ? character->PresentReceiveCount() : 0,
+	// On a new day the character still has yesterday's count, until his record comes anew.
+	const bool hasReceived = std::ranges::any_of(
+	    user.FriendList(), [](const auto &info) { return GotPresent(info->Friend()) && !HasPresent(info->Friend()); });
+	SetLang(PresentCountText, "lang.friend.present.daily.limit", character && hasReceived ? character->PresentReceiveCount() : 0,
 	        GameDataManager::GetConfigNumber("config.friend.present.max", 0));
 }
 
@@ -27,6 +48,10 @@ void FriendListPage::GenerateCells()
 	BatchProcessButton.If([=](TavroButton &button) { button.ShowRedDot(isGiftable); });
 	SetActive(NoFriendGuide, friends.empty());
 	ScrollView.If([&](FriendScrollView &list) { list.UpdateData(friends, FriendDataType::List); });
+	_renewal = 0;
+	for(const auto &info : friends)
+		if(const int64_t reset = info->Friend().PresentResetTimestamp(); reset > int64_t(TavroTime::UtcNowULong()))
+			_renewal = _renewal ? std::min(_renewal, reset) : reset;
 }
 
 void FriendListPage::OnClickBatchProcessButton()

@@ -9,6 +9,8 @@ namespace Tavro {
 class FriendListPage : public TavroView {
 public:
 	void Describe(Description &d) override;
+	void OnEnable() override;
+	void OnDisable() override;
 
 	void Invalidate() override;
 	void GenerateCells();
@@ -21,6 +23,10 @@ public:
 	Ref<TavroButton> BatchProcessButton;
 
 private:
+	void WatchTime();
+
+	/// When the next friend can be given a present again, in epoch milliseconds.
+	int64_t _renewal = 0;
 	Errand _present;
 };
 
