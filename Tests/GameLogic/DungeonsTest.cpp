@@ -576,6 +576,15 @@ TEST_F(DungeonsTest, PausesCountTheUnitsThatTheyMean)
 	EXPECT_FALSE(step.CheckCondition(nullptr, "", {20}));
 	EXPECT_TRUE(step.CheckCondition(nullptr, "", {30}));
 	EXPECT_FALSE(step.CheckCondition(nullptr, "", {30}));
+
+	// A unit that leaves a state, or enters it with another kind of skill, is not the one that is meant.
+	PauseComp strike;
+	strike.Command = PauseCommandType::PauseCommand_UnitFSM;
+	strike.StepCount = 1;
+	std::ranges::copy(std::array{5, 1, 2}, strike.Params);
+	for(const auto &args : {std::array{4, 1, 2}, {5, 2, 2}, {5, 1, 3}})
+		EXPECT_FALSE(strike.CheckCondition(ann.get(), "", {args[0], args[1], args[2]})) << testing::PrintToString(args);
+	EXPECT_TRUE(strike.CheckCondition(ann.get(), "", {5, 1, 2}));
 }
 
 TEST_F(DungeonsTest, CompanionsTakeEmptyPlaces)
