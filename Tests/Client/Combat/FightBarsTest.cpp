@@ -241,6 +241,12 @@ TEST_F(FightBars, TheGoalIsTheFirstMissionThatIsNotDone)
 	}
 	goal->Activate(true);
 	EXPECT_EQ(goal->GoalDesc->Text(), "mission.begun (1/3)");
+	// Progress is counted without a new entrance.
+	goal->NotiAnimation->Stop();
+	User().CurrentMissions[UidOf("mission.begun")]->SetCount(2);
+	goal->Invalidate(false);
+	EXPECT_EQ(goal->GoalDesc->Text(), "mission.begun (2/3)");
+	EXPECT_FALSE(goal->NotiAnimation->IsPlaying());
 	User().CurrentMissions[UidOf("mission.begun")]->SetCount(3);
 	goal->Invalidate(false);
 	EXPECT_FALSE(goal->Body->IsActiveSelf());

@@ -72,7 +72,7 @@ void GoalNotification::Invalidate(bool force)
 	const MissionInfoSpec *goal = _unlocked ? FindGoal() : nullptr;
 	const uint64_t previous = std::exchange(_goalUid, goal ? goal->uid() : 0);
 	Body->SetActive(goal);
-	if(!goal || (!force && previous == _goalUid))
+	if(!goal)
 		return;
 	const bool isDaily = goal->MissionType() == GameData::Mission_Daily;
 	Title.If([=](TavroText &label) { label.SetLangKey(isDaily ? "lang.mission.daily.mission" : "lang.mission.weekly.mission"); });
@@ -81,7 +81,8 @@ void GoalNotification::Invalidate(bool force)
 	});
 	if(!goal->IconName().empty())
 		Icon.If([=](TavroImage &icon) { icon.SetIcon(goal->IconName()); });
-	NotiAnimation.If([](ClipPlayer &clips) { clips.Play(); });
+	if(force || previous != _goalUid)
+		NotiAnimation.If([](ClipPlayer &clips) { clips.Play(); });
 }
 
 void GoalNotification::OnMove()
