@@ -1,5 +1,6 @@
 #include "PlayerTest.h"
 
+#include "Client/Managers/GuideManager.h"
 #include "Client/Managers/QornSDKManager.h"
 
 #include <gmock/gmock.h>
@@ -207,6 +208,35 @@ TEST_F(PlayerState, AnnouncesAMissionOnce)
 	// Nor does selecting the character twice double anything.
 	SignIn(fill);
 	EXPECT_THAT(IdsOf(User().Antiques), ElementsAre("find"));
+}
+
+TEST_F(PlayerState, BeginsAnewWithEachSelection)
+{
+	SignIn([](ResCharacterSelect &answer) {
+		answer.AddItems()->SetDbid("i1");
+		answer.AddMissions()->SetDbid("yesterday's");
+		answer.MutablePackageSubscriptionInfo()->SetDbid("s1");
+		TutorialProcess &guide = *answer.AddTutorialProcesses();
+		guide.SetUid(7);
+		guide.SetDone(true);
+	});
+	RedDotManager::Instance()->UpdateTag(RedDotTag::Mail, TagStatus(true));
+	// The account, which comes only with the sign-in.
+	User().Leagues = {std::make_shared<DBLeague>()};
+	User().CharacterParties = {std::make_shared<DBParty>()};
+	google::protobuf::RepeatedPtrField<SettingItem> items;
+	items.Add()->SetKey(UserManager::AnalyticKey("Login Complete"));
+	User().UpdateUserSettingItems(items);
+
+	SignIn([](ResCharacterSelect &answer) { answer.AddMissions()->SetDbid("today's"); });
+	EXPECT_TRUE(User().Items.IsEmpty());
+	EXPECT_THAT(IdsOf(User().Missions), ElementsAre("today's"));
+	EXPECT_EQ(User().SubscriptionInfo, nullptr);
+	EXPECT_FALSE(GuideManager::Instance().IsGuideDone(7));
+	EXPECT_EQ(RedDotManager::Instance()->GetStatus(RedDotTag::Mail), nullptr);
+	EXPECT_EQ(User().Leagues.size(), 1u);
+	EXPECT_EQ(User().CharacterParties.size(), 1u);
+	EXPECT_TRUE(User().CheckAnalyticHappened(AnalyticEvent::LoginComplete));
 }
 
 TEST_F(PlayerState, ListensOnlyAsLongAsItLives)

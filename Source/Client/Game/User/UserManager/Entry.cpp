@@ -87,7 +87,10 @@ void UserManager::CharacterNew(uint64_t characterUid, std::string_view leagueId,
 
 void UserManager::CharacterSelect(std::string_view characterId, OnAnswer<ResCharacterSelect> callback, Callback<bool> ended)
 {
-	RedDotManager::Instance()->BlockCheck = false;
+	// A new one asks for the letters and friends of this character; the old one has asked, perhaps for another.
+	IsCharacterSelected = false;
+	RedDotManager::Reload();
+	RedDotManager::Load();
 	ReqCharacterSelect request;
 	request.SetCharacterId(characterId);
 	const auto select = [this, id = std::string(characterId), callback](const ResCharacterSelect &answer) {
