@@ -8,6 +8,7 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Client/UI/Chat/ChatView.h"
 #include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Currency/CurrencyLabel.h"
 #include "SampleTables.h"
@@ -289,6 +290,8 @@ TEST_F(Bars, BothKeepClearOfCameraHoleAndHomeBar)
 	Device::Get().SafeArea = {};
 	EXPECT_EQ(root.TopInfoBar->Owner().Area.Top(), Layout::Screen.h - 100);
 	EXPECT_EQ(root.GnbUI->Area.y, 40);
+	// Otherwise it covers the controls that lie beside it.
+	EXPECT_EQ(ChatView::Instance->Owner().Area.y, 40);
 }
 
 TEST_F(Bars, APressThatCannotBePaidSaysWhy)
