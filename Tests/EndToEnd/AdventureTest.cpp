@@ -12,6 +12,7 @@
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/UI/AutoHunting/AutoHuntingRewardPopup.h"
 #include "Client/UI/Combat/GoalNotification.h"
+#include "Client/UI/Combat/Results/AdventureAdvanceRewardPopup.h"
 #include "Client/UI/Combat/Results/AdventureRewardPopup.h"
 #include "Client/UI/Combat/Results/ChapterClearPopup.h"
 #include "Client/UI/Combat/UnitHpView.h"
@@ -19,6 +20,7 @@
 #include "Client/UI/Rewards/ItemAcquirementPopup.h"
 #include "DevServer/Requests/Requests.h"
 #include "HttpConnection/NetworkManager.h"
+#include "Rules/Stages.h"
 
 namespace Tavro {
 namespace {
@@ -295,7 +297,17 @@ TEST_F(AdventureTest, WhatOpensByItselfAfterABossComesAlone)
 	const auto isPraised = [=] { return GuideManager::Instance().IsCurrentGuide(praise); };
 	const auto isOffered = [] { return UIManager::Instance()->IsModalOpened<ConditionalPurchasePopup>(); };
 	Road().ChallengeStart();
-	Player.WaitUntil("the greeting of the new chapter", isGreeted, 300);
+	// The end of the fight is still to be shown when another answer tells where the party is now.
+	Player.WaitUntil(
+	    "the next chapter", [&] { return Player.Hero().State.Party().ChapterUid() == UidOf("chapter.3"); }, 300);
+	User().ReqPartyInfo();
+	Player.WaitUntil("the answer", [] { return User().AdventureChapterUid == UidOf("chapter.3"); });
+	ASSERT_EQ(Player.Asked["/adventure/challengefinish"], 0);
+	const auto wayOn = [] { return UIManager::Instance()->GetModalOpened<AdventureAdvanceRewardPopup>(SceneType::Combat); };
+	Player.WaitUntil("the way on", [=] { return bool(wayOn()); });
+	EXPECT_EQ(wayOn()->CurrentStage->Text(), TextDataManager::GetText("lang.chapter.2.name"));
+	EXPECT_EQ(wayOn()->CurrentStageNumber->Text(), GetStageName(UidOf("adventure_stage.chapter2.20")));
+	Player.WaitUntil("the greeting of the new chapter", isGreeted, 10);
 	// As when the boss was an achievement, too.
 	User().OnAchievementUpdated();
 	Player.Run(6);

@@ -33,6 +33,7 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Rules/Parties.h"
 #include "Rules/Possessions.h"
+#include "Rules/Stages.h"
 #include "Utils/PlatformLog.h"
 #include "Utils/TavroLog.h"
 
@@ -508,12 +509,22 @@ void AdventureCombatViewManager::GetStageReward()
 	User().AdventureStageFinish(User().CharacterId, CurrentStageUid(), EvenIfEmpty<ResAdventureStageFinish>({this, onAnswer}));
 }
 
+static uint64_t FindChapterOfStage(uint64_t stageUid)
+{
+	const auto *road = FindDungeonOfStage<GameData::AdventureDungeonInfoSpec>(stageUid);
+	for(const auto *chapter : GameDataManager::GetDataList<GameData::ChapterInfoSpec>())
+		if(road && chapter->AdventureDungeonUid() == road->Uid())
+			return chapter->Uid();
+	return 0;
+}
+
 void AdventureCombatViewManager::GetChallengeReward()
 {
 	if(!CurrentStageUid())
 		return;
-	ChapterUid = User().AdventureChapterUid;
-	StageUid = User().AdventureStageUid;
+	// The party's record may be at the next stage already: the server has moved on, and any answer brings it.
+	StageUid = CurrentStageUid();
+	ChapterUid = FindChapterOfStage(StageUid);
 	const auto onAnswer = [this, result = CombatResult](const auto &answer) { OnAdventureChallengeFinish(answer, result); };
 	User().AdventureChallengeFinish(User().CharacterId, CurrentStageUid(),
 	                                EvenIfEmpty<ResAdventureChallengeFinish>({this, onAnswer}));
