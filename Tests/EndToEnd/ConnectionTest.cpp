@@ -291,6 +291,31 @@ TEST_F(ConnectionTest, AReconnectFromTownLeavesThePlayerThere)
 	EXPECT_EQ(TavroSceneManager::Instance().CurrentSceneType, SceneType::Lobby);
 }
 
+TEST_F(ConnectionTest, TheQuestionIsSeenWhereverThePlayerIs)
+{
+	const int port = Player.Server.Game.CombatPort;
+	const auto loseServer = [&] {
+		Player.Server.Game.CombatPort = 1;
+		Combat().HangUp();
+		WaitForQuestion();
+	};
+	// The village was being loaded when the question came.
+	loseServer();
+	TavroSceneManager::Instance().LoadScene(SceneType::Lobby, Scene::Additive);
+	Player.WaitForScene(SceneType::Lobby);
+	WaitForQuestion();
+
+	// The loading screen waits for a fight that doesn't come.
+	SettingManager::RestartGame();
+	Player.Server.Game.CombatPort = port;
+	ComeBack();
+	Player.WaitUntil("the fight's scene", [] { return TavroSceneManager::Instance().IsLoadingFight(); });
+	loseServer();
+	Player.Server.Game.CombatPort = port;
+	Player.Tap("BtnDualYes");
+	WaitForFight();
+}
+
 TEST_F(ConnectionTest, NoRewardIsLostOrTakenTwice)
 {
 	const auto &hero = *Player.Server.Game.Ledger.FindHero(User().CharacterId);
