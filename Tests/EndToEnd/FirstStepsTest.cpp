@@ -118,7 +118,7 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 		isTold("need to be downloaded", "BtnDualYes");
 		mood = trouble;
 		player.Tap("BtnDualYes");
-		isTold("Update coming soon", "BtnDualYes");
+		isTold("Failed to download game data", "BtnDualYes");
 		mood = Serves;
 		player.Tap("BtnDualYes");
 	}

@@ -400,14 +400,14 @@ Routine LoginSceneRoot::UpdateData()
 		for(; step; co_await NextFixedStep())
 			SetProgress("lang.common.desc.textdata.retrieve", texts);
 		if(texts.DownloadFailed)
-			co_return OnDownloadFailed();
+			co_return OnDownloadFailed("lang.common.desc.textdata.fail.download");
 	}
 	if(dataUpdate.HasDownloads()) {
 		step = StartRoutine(dataUpdate.DownloadGamedataProc());
 		for(; step; co_await NextFixedStep())
 			SetProgress("lang.common.desc.gamedata.retrieve", data);
 		if(data.DownloadFailed)
-			co_return OnDownloadFailed();
+			co_return OnDownloadFailed("lang.common.desc.gamedata.fail.download");
 	}
 
 	step = StartRoutine(textUpdate.LoadLocalTextDataFilesForRevision());
@@ -426,10 +426,9 @@ Routine LoginSceneRoot::UpdateData()
 	ChangeProgress(LoginProcess::DownloadFinished);
 }
 
-void LoginSceneRoot::OnDownloadFailed()
+void LoginSceneRoot::OnDownloadFailed(Key question)
 {
-	AskOrQuit(Say("lang.common.error"), Say("lang.common.update.notyet"),
-	          {this, [this] { ChangeProgress(LoginProcess::DownloadGameDataRetry); }});
+	AskOrQuit(Say("lang.common.error"), Say(question), {this, [this] { ChangeProgress(LoginProcess::DownloadGameDataRetry); }});
 }
 
 void LoginSceneRoot::OnLoadFailed(Key message, const char *line)

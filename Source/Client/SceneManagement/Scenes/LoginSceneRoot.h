@@ -64,7 +64,7 @@ private:
 
 	Routine UpdateData();
 	void OnLoadFailed(Key message, const char *line);
-	void OnDownloadFailed();
+	void OnDownloadFailed(Key question);
 	void SetProgress(const char *captionKey, const LoadState &state);
 	/// A question that must be answered; any answer but yes quits the game.
 	void AskOrQuit(const std::string &title, const std::string &message, Callback<> yes);
