@@ -5,6 +5,7 @@
 #include "Client/Game/Combat/UnitModelView.h"
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/Playback/CombatLogPlayer.h"
+#include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/SceneManagement/Scenes/ClassTransferringSceneRoot.h"
 #include "Client/SceneManagement/Scenes/WorldSceneRoot.h"
 #include "Client/Tools/ClassTransferringSampleSceneRoot.h"
@@ -271,6 +272,7 @@ TEST_F(ToolsTest, ABossIsSeenInThePopupsBeforeAFight)
 TEST_F(ToolsTest, AClassRisesOnTheStageOrInItsCutScene)
 {
 	auto &sample = Show<ClassTransferringSampleSceneRoot>("ClassTransferringSample");
+	EXPECT_EQ(SettingManager::Instance().CurrentLanguage(), "en");
 	const CharacterBackground &stage = *sample.CharacterBackground;
 	Player.TapWords("Mage");
 	Player.Tap("PlayButton");

@@ -33,7 +33,12 @@ void Sample::OnStart()
 	};
 	listen(ClassToggleGroup, &Sample::OnSelectClassType);
 	listen(ActionToggleGroup, &Sample::OnSelectAction);
-	listen(LangToggleGroup, &Sample::OnSelectLang);
+	LangToggleGroup.If([this](TavroToggleGroup &group) {
+		const std::string language = SettingManager::Instance().CurrentLanguage();
+		group.SetSelectedIndex(language == "ko" ? 0 : language == "en" ? 1 : -1);
+		// Only a tap changes the game's language.
+		group.OnToggled = {this, [this](int index, TavroToggle &) { OnSelectLang(index); }};
+	});
 	Init();
 }
 
