@@ -277,8 +277,8 @@ void ChatView::FitFullScreenBg()
 	if(!FullScreenBg || !ChatScrollRect || !ViewBody)
 		return;
 	constexpr float margin = 16;
-	const Object &list = ChatScrollRect->Owner();
-	const float lines = Layout::Measure(*list.Child(0), list.Area.w).y, most = ViewBody->Area.h;
+	Object &list = ChatScrollRect->Owner();
+	const float lines = Layout::Measure(list, list.Area.w).y, most = ViewBody->Area.h;
 	FullScreenBg->Height = std::max(_leastPanelHeight, std::min(lines + margin + most - list.Area.h, most));
 }
 
