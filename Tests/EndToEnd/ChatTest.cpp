@@ -142,6 +142,27 @@ TEST_F(ChatTest, TheChatKeepsItsManners)
 	EXPECT_EQ(User().GetChannelChattingMessageCount(ChattingType::General), 0u);
 }
 
+TEST_F(ChatTest, TheLargeChatsTopLineStaysWithinTheFrame)
+{
+	Player.Arrive();
+	Press("ExpandToggleButton");
+	ChatView &chat = *ChatView::Instance;
+	ChattingMessage message;
+	message.ChattingType = ChattingType::General;
+	message.Nickname = "Wren";
+	message.Message = std::string(60, 'i');
+	// At one of these lengths the message gets a second line.
+	for(int i = 0; i < 30; ++i, message.Message += " i") {
+		User().InitChattingChannels();
+		chat.Invalidate();
+		for(int count = 0; count < 16; ++count)
+			User().OnUpdateChattingMessage(message);
+		Player.Run(.2f);
+		const Object &top = *chat.ChatScrollRect->Owner().Child(0)->Child(0);
+		EXPECT_GT(chat.FullScreenBg->Area.Top(), top.Area.Top() + 10) << message.Message;
+	}
+}
+
 TEST_F(ChatTest, ALeagueHeroCanReadWhatTheNeighboursSay)
 {
 	Player.Arrive([](StandIn::Hero &hero) { JoinLeague(hero, 2); });
