@@ -219,6 +219,10 @@ TEST_F(ConnectionTest, RefusalsAreNoDeadEnd)
 	Combat().Refuses = TavroErrorCode::TooManyJoinUser;
 	ComeBack();
 	WaitForQuestion();
+	Player.Tap("BtnDualNo");
+	Player.Run(1);
+	Player.Tap("CharacterStartButton");
+	WaitForQuestion();
 	Combat().Refuses = TavroErrorCode::Success;
 	// The first request for mail and news blocks touches.
 	Player.Run(2);
