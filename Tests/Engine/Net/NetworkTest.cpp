@@ -157,28 +157,31 @@ TEST(HostNetwork, TakesOnlyWholeAnswersFromWhereItWasSent)
 	EXPECT_EQ(network.Count(), 0u);
 }
 
-TEST(HostNetwork, SendsARequestWithABodyOnce)
+TEST(HostNetwork, SendsARequestWithABodyOnceAndOnALineOfItsOwn)
 {
-	std::atomic<int> requests = 0;
+	std::atomic<int> requests = 0, closed = 0;
 	std::vector<std::shared_ptr<TcpSocket>> connections;
 	HostNetwork network;
 	const auto door = network.Listen(0, [&](std::shared_ptr<TcpSocket> socket) {
 		socket->Receive();
 		connections.push_back(socket);
-		return TcpHandlers{.Received = [&requests, server = socket.get()](std::string_view bytes) {
-			if(!bytes.starts_with("POST"))
-				return;
-			// The connection is kept alive after the first request, and closed without an answer after any other.
-			if(!requests++)
-				server->Send("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
-			else
-				server->Close();
-		}};
+		return TcpHandlers{.Received =
+		                       [&requests, server = socket.get()](std::string_view bytes) {
+			                       if(!bytes.starts_with("POST"))
+				                       return;
+			                       // The server keeps the first connection alive, and closes any other without an answer.
+			                       if(!requests++)
+				                       server->Send("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+			                       else
+				                       server->Close();
+		                       },
+		                   .Closed = [&closed] { ++closed; }};
 	});
 	for(const WebResult result : {WebResult::Success, WebResult::ConnectionError}) {
 		const auto exchange = network.Send({"http://127.0.0.1:" + std::to_string(door->Port), "buy"});
 		RunUntil(network, [&] { return exchange->IsDone(); });
 		EXPECT_EQ(exchange->Answer.Result, result);
+		EXPECT_TRUE(RunUntil(network, [&] { return closed == requests; })) << "an idle connection holds a thread of the server";
 	}
 	EXPECT_EQ(requests, 2);
 }
