@@ -151,8 +151,8 @@ void DevServer::Update()
 	const std::lock_guard guard(_lock);
 	_combat.Update();
 	Neighbours.Update();
-	// Not after every request, since the file has all players' data.
-	if(Game.HasChanged && ElapsedMs(TavroTime::UtcNowULong(), _lastSave) > 5000)
+	// Not after every request, since the file has all players' data. Unsigned: after the clock was set back it saves at once.
+	if(Game.HasChanged && TavroTime::UtcNowULong() - _lastSave > 5000)
 		Save();
 }
 

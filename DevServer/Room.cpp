@@ -137,15 +137,16 @@ void Room::OnReport(Dungeon &, const FightReport &report)
 		combat.Log(RoomId, {change > 0 ? PartyLogType::PartyChapterRise : PartyLogType::PartyChapterDrop, "", next});
 		next = report.StageUid;
 	}
-	_answer = {TavroTime::UtcNowULong() + CheerTime, next, isChallenge};
+	_answer = {TavroTime::UtcNowULong(), next, isChallenge};
 }
 
 void Room::Answer()
 {
 	const bool isWaiting = _adventure->State() == DungeonState::Win || _adventure->State() == DungeonState::Lose;
-	if(!_answer || TavroTime::UtcNowULong() < _answer->Time)
+	// Unsigned, so that a clock that was set back ends the pause.
+	if(!_answer || TavroTime::UtcNowULong() - _answer->ReportTime < CheerTime)
 		return;
-	const auto [time, next, isChallenge] = *std::exchange(_answer, {});
+	const auto [reportTime, next, isChallenge] = *std::exchange(_answer, {});
 	if(isWaiting && isChallenge)
 		_adventure->OnChallengeCompleted(next);
 	else if(isWaiting)

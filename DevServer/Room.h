@@ -66,7 +66,7 @@ private:
 	/// The adventure's first log step, kept until it is fetched.
 	std::shared_ptr<DungeonLogNode> _firstStep;
 	struct NextStage {
-		uint64_t Time, StageUid;
+		uint64_t ReportTime, StageUid;
 		bool IsChallenge;
 	};
 	std::optional<NextStage> _answer;

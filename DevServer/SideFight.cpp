@@ -125,8 +125,9 @@ void SideFight::Stop()
 std::string SideFight::Update()
 {
 	PassOverSleep(*_dungeon);
-	if(_answerTime && TavroTime::UtcNowULong() >= _answerTime) {
-		_answerTime = 0;
+	// Unsigned, so that a clock that was set back ends the pause.
+	if(_reportTime && TavroTime::UtcNowULong() - _reportTime >= CheerTime) {
+		_reportTime = 0;
 		if(_rift)
 			_rift->OnRiftDungeonCompleted(_characterId);
 		else
@@ -175,7 +176,7 @@ void SideFight::OnReport(Dungeon &, const FightReport &report)
 			if(report.IsWin && instance && instance->DungeonCriteriaType == GameData::DCT_Chapter)
 				_game.Combat->Log(*hero, PartyLogType::BattleInstance, _stageUid);
 		}
-		_answerTime = TavroTime::UtcNowULong() + CheerTime;
+		_reportTime = TavroTime::UtcNowULong();
 	}
 }
 

@@ -47,7 +47,9 @@ private:
 	const std::string _characterId;
 	std::shared_ptr<SoloDungeon> _dungeon;
 	std::shared_ptr<Rift> _rift;
-	uint64_t _stageUid = 0, _answerTime = 0;
+	uint64_t _stageUid = 0;
+	/// When the result was reported; 0 once it is answered.
+	uint64_t _reportTime = 0;
 	std::shared_ptr<DungeonLogNode> _firstStep;
 	bool _hasResult = false;
 };

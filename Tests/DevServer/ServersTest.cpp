@@ -11,6 +11,7 @@ namespace Tavro {
 namespace {
 
 using namespace Protocol;
+using namespace std::chrono_literals;
 using ServersTest = HeadlessTest;
 
 TEST_F(ServersTest, EveryPathIsAnswered)
@@ -109,16 +110,19 @@ TEST_F(ServersTest, PlayersAreKept)
 	const std::string id = Begin("Bramwell").Character().Dbid();
 	ReqPackageBuy purchase;
 	purchase.SetCharacterId(id);
-	purchase.SetUid(GameDataManager::GetDataList<GameData::ShopGemInfoSpec>()[0]->Uid());
-	purchase.SetPurchaseBypassInfo("receipt");
-	Ask(purchase);
-	DeviceClock::Advance(std::chrono::minutes(1));
-	Server.Update();
+	purchase.SetUid(UidOf("shop_gem.1"));
 	StandIn::Ledger ledger;
-	ASSERT_TRUE(ledger.Load(file));
+	// The clock may be set back.
+	for(const std::chrono::minutes jump : {1min, -60min}) {
+		purchase.SetPurchaseBypassInfo("receipt " + std::to_string(jump.count()));
+		Ask(purchase);
+		DeviceClock::Advance(jump);
+		Server.Update();
+		ASSERT_TRUE(ledger.Load(file));
+		EXPECT_TRUE(ledger.Receipts.contains({purchase.Uid(), purchase.PurchaseBypassInfo()})) << "it would pay again";
+	}
 	EXPECT_EQ(ledger.FindHero(id)->State.Equips().size(), 6);
 	EXPECT_TRUE(ledger.Accounts.begin()->second.State.Token().empty());
-	EXPECT_TRUE(ledger.Receipts.contains({purchase.Uid(), "receipt"})) << "it would pay again";
 	EXPECT_FALSE(ledger.Heroes.contains(ledger.NewId("C")));
 	std::filesystem::resize_file(file, std::filesystem::file_size(file) - 1);
 	EXPECT_FALSE(StandIn::Ledger().Load(file));
@@ -142,6 +146,16 @@ TEST_F(ServersTest, AFightIsNotCaughtUpOnAfterTheMachineHasSlept)
 		EXPECT_GE(steps, 18u);
 		EXPECT_LE(steps, 22u);
 	}
+}
+
+TEST_F(ServersTest, AFightGoesOnAfterTheClockWasSetBack)
+{
+	const auto link = Join(Begin("Hilde").Character().Dbid());
+	DungeonState state{};
+	link->OnAdventureCombatLog = {this, [&](const std::string &, const auto &steps) { state = steps.back()->DungeonState; }};
+	ASSERT_TRUE(RunUntil([&] { return state == DungeonState::Win; }, 120));
+	DeviceClock::Advance(std::chrono::hours(-1));
+	EXPECT_TRUE(RunUntil([&] { return state == DungeonState::Exploration; }, 10));
 }
 
 TEST_F(ServersTest, MembersOfAPartyFightTogether)
