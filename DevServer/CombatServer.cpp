@@ -181,6 +181,11 @@ void CombatServer::Update()
 		rift->ClearPartyMemberEnterQueue();
 }
 
+bool CombatServer::IsOnline(const std::string &characterId) const
+{
+	return std::ranges::any_of(_guests, [&](const auto &guest) { return guest->CharacterId == characterId; });
+}
+
 void CombatServer::HangUp()
 {
 	for(const auto &guest : std::vector(_guests))

@@ -29,6 +29,8 @@ public:
 
 	// Called by the game server.
 	bool HasRoom(const std::string &partyId) const { return _rooms.contains(partyId); }
+	/// Whether the character has a connection of its own. Its party may fight on without it.
+	bool IsOnline(const std::string &characterId) const;
 	/// False when the party has no room, or a challenge is already running.
 	bool StartChallenge(const Hero &hero, uint64_t stageUid);
 	void StartHunting(const Hero &hero, bool serialBoss, uint64_t buffEndTimestamp);

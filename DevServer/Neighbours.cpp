@@ -194,8 +194,11 @@ void Neighbours::Update()
 			continue;
 		AnswerFriends(hero);
 		AnswerNotes(hero);
-		if(_game.Combat && _game.Combat->HasRoom(hero.PartyId()))
-			hero.State.MutableCharacter()->SetActiveTimestamp(now);
+		DBSchema::DBCharacter &character = *hero.State.MutableCharacter();
+		if(_game.Combat && _game.Combat->IsOnline(id))
+			character.SetActiveTimestamp(now);
+		// Whoever has never played has no time yet.
+		character.SetActive(!character.ActiveTimestamp() || ElapsedMs(now, character.ActiveTimestamp()) < Gone);
 	}
 	if(now - _lastTalk < Silence || !_game.Combat || !_game.Combat->Arrivals)
 		return;

@@ -273,6 +273,7 @@ void AddCharacterRequests(GameServer &server)
 		if(const uint64_t since = PayIdleTime(context))
 			answer.MutableAdventure()->SetIdleStartTimestamp(since);
 		context.Character().SetActiveTimestamp(TavroTime::UtcNowULong());
+		context.Character().SetActive(true);
 		TellLeagueRanks(context, answer);
 	});
 	server.Show<ReqCharacterCheck, ReqCharacterGetTutorialProcess>();

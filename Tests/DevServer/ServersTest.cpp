@@ -250,6 +250,57 @@ TEST_F(ServersTest, MembersHearOfANewLevelManagerAndCaptain)
 	expectTold(delegate, 3);
 }
 
+TEST_F(ServersTest, WhoHasClosedTheGameIsAwayThoughThePartyPlaysOn)
+{
+	Server.Neighbours.MoveIn();
+	const ResCharacterSelect captain = Begin("Hilde");
+	const auto link = Join(captain.Character().Dbid());
+	const std::string member = Begin("Corvin").Character().Dbid();
+	ReqPartyJoin join;
+	join.SetCharacterId(member);
+	join.SetPartyId(captain.Party().Dbid());
+	Ask(join);
+	const auto other = Join(member);
+	link->Disconnect();
+	EXPECT_TRUE(RunUntil([&] { return !Server.Game.Combat->IsOnline(captain.Character().Dbid()); }, 1));
+	ReqPartyDelegateEmptyCaptain takeOver;
+	takeOver.SetCharacterId(member);
+	for(const auto &[days, answer] : {std::pair{6, ResponseInfo::ER_PARTY_NO_AUTH}, {2, ResponseInfo::ER_OK}}) {
+		DeviceClock::Advance(std::chrono::hours(24 * days));
+		RunUntil([] { return false; }, 2);
+		Ask(takeOver);
+		EXPECT_EQ(Refused, answer) << days;
+	}
+
+	ReqUserSignIn back;
+	back.SetNickname("Hilde");
+	Ask(back, false);
+	ReqCharacterSelect select;
+	select.SetCharacterId(captain.Character().Dbid());
+	const ResCharacterSelect state = Ask(select);
+	EXPECT_TRUE(state.IsTodayNewConnect());
+	EXPECT_TRUE(state.Character().Active());
+}
+
+TEST_F(ServersTest, AHeroLeavesALeagueThatHasEnded)
+{
+	Server.Game.HasLeagues = true;
+	Begin("Hilde");
+	ReqUserSignIn signIn;
+	signIn.SetNickname("Hilde");
+	ReqCharacterNew birth;
+	birth.SetUid(UidOf("character.pc.1"));
+	birth.SetNickname("Corvin");
+	birth.SetLeagueId(Ask(signIn, false).Leagues().at(0).Dbid());
+	ReqCharacterSelect select;
+	select.SetCharacterId(Ask(birth).Character().Dbid());
+	EXPECT_TRUE(Ask(select).HasLeague());
+	DeviceClock::Advance(std::chrono::hours(15 * 24));
+	const ResCharacterSelect state = Ask(select);
+	EXPECT_FALSE(state.HasLeague());
+	EXPECT_TRUE(state.Character().LeagueId().empty());
+}
+
 TEST_F(ServersTest, APartyThatTurnsPrivateKeepsItsJoinRule)
 {
 	ReqPartyEdit edit;
