@@ -58,17 +58,29 @@ DBSchema::DBArenaInfo &GetArena(Context &context, Hero &hero)
 	return info;
 }
 
-/// One of the three characters with the nearest points, in turn. Without other parties the opponent is a copy of the hero.
+/// The mean level of the character's party.
+int LevelOf(Context &context, const Hero &hero)
+{
+	const std::vector<Hero *> party = context.Ledger.PartyOf(hero);
+	int sum = 0;
+	for(const Hero *member : party)
+		sum += member->State.Character().Level();
+	return sum / std::max(int(party.size()), 1);
+}
+
+/// One of the two characters whose parties suit the hero's best, in turn. Without other parties the opponent is a copy of the
+/// hero.
 Hero &FindOpponent(Context &context)
 {
 	std::vector<Hero *> others;
 	for(auto &[id, hero] : context.Ledger.Heroes)
 		if(hero.PartyId() != context.Hero->PartyId())
 			others.push_back(&hero);
-	const int own = PointsOf(context, *context.Hero);
-	std::ranges::stable_sort(others, {}, [&](const Hero *hero) { return std::abs(PointsOf(context, *hero) - own); });
+	// The first opponents are as strong as the hero, and each level more takes five points.
+	const int wanted = LevelOf(context, *context.Hero) + (PointsOf(context, *context.Hero) - FirstPoints) / 5;
+	std::ranges::stable_sort(others, {}, [&](const Hero *hero) { return std::abs(LevelOf(context, *hero) - wanted); });
 	return others.empty() ? *context.Hero
-	                      : *others[size_t(context.Hero->Arena.ArenaHistories().size()) % std::min<size_t>(others.size(), 3)];
+	                      : *others[size_t(context.Hero->Arena.ArenaHistories().size()) % std::min<size_t>(others.size(), 2)];
 }
 
 /// Records a duel's result for one of its two sides.

@@ -378,6 +378,21 @@ TEST_F(ServersTest, ANewcomerToARiftIsAnnouncedOnce)
 	EXPECT_THAT(logged, testing::IsSupersetOf({PartyLogType::RiftOpen, PartyLogType::RiftJoin}));
 }
 
+TEST_F(ServersTest, AnArenaOpponentIsAMatch)
+{
+	Server.Neighbours.MoveIn();
+	ReqArenaMatch match;
+	match.SetCharacterId(Begin("Hilde").Character().Dbid());
+	StandIn::Hero &hero = *Server.Game.Ledger.FindHero(match.CharacterId());
+	for(const int level : {17, 60, 95}) {
+		hero.State.MutableCharacter()->SetLevel(level);
+		EXPECT_NEAR(Ask(match).ArenaTarget().Character().Level(), level, 10);
+	}
+	// Whoever loses meets weaker ones.
+	hero.Arena.MutableArenaInfo()->SetRankingPoint(900);
+	EXPECT_LT(Ask(match).ArenaTarget().Character().Level(), 85);
+}
+
 TEST_F(ServersTest, ARoomThatCantBeBuiltIsRefused)
 {
 	const ResCharacterSelect hero = Begin("Hilde");

@@ -150,6 +150,7 @@ TEST_F(ContestsTest, ADuelThatTheCombatServerRefusesIsNoEndlessLoading)
 {
 	Player.Arrive();
 	StandIn::Hero &rival = Neighbour{Player.Server}.Begin("Other", "Vanishing");
+	rival.State.MutableCharacter()->SetLevel(Player.Hero().State.Character().Level());
 	EnterArena(Player);
 	Player.Tap("StartArenaButton");
 	Player.WaitUntil("the opponent", [&] { return Player.CanTap("FightButton"); });
