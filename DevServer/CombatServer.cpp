@@ -146,7 +146,10 @@ void CombatServer::Update()
 	for(const auto &guest : _guests)
 		if(const auto room = _rooms.find(guest->RoomId); room != _rooms.end())
 			room->second->LastVisit = now;
-	std::erase_if(_rooms, [now](const auto &room) { return ElapsedMs(now, room.second->LastVisit) > EmptyRoomTime; });
+	// A hunt's series of bosses is paid for, so it is fought to its end.
+	std::erase_if(_rooms, [now](const auto &room) {
+		return ElapsedMs(now, room.second->LastVisit) > EmptyRoomTime && !room.second->Adventure().IsChallenging;
+	});
 	std::vector<std::string> broken;
 	for(auto &[id, room] : _rooms) {
 		try {

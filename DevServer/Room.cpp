@@ -68,10 +68,18 @@ void Room::Enter()
 	const Hero *any = AnyMember();
 	if(!any)
 		throw Refusal{Protocol::ResponseInfo::ER_PARTY_NOT_EXISTS};
-	_adventure = std::make_unique<DungeonAdventure>(*this);
+	const auto former = std::exchange(_adventure, std::make_unique<DungeonAdventure>(*this));
 	_adventure->IsLocal = false;
 	if(!_adventure->Load(any->State.Party().DungeonUid()))
 		throw Refusal{Protocol::ResponseInfo::ER_CANNOT_ENTER_DUNGEON};
+	if(former)
+		_adventure->ContinueChallenges(*former);
+	// Whoever joined after the hunt has no record of its wind.
+	uint64_t buffEnd = 0;
+	for(const Hero *member : _game.Ledger.PartyOf(*any))
+		buffEnd = std::max(buffEnd, member->State.BuffEndTimestamp());
+	if(buffEnd > TavroTime::UtcNowULong())
+		_adventure->UpdateAutoHuntingBuff(buffEnd);
 	_firstStep = _adventure->EnterDungeon(CreateUnitList(*_adventure), any->State.Party().StageUid());
 }
 

@@ -150,7 +150,8 @@ void AddAdventureRequests(GameServer &server)
 		    for(int i = 0; i < minutes * 4; ++i)
 			    context.Server.Gifts.AddDrop(*context.Hero, context.State().Party().StageUid());
 		    const uint64_t buffEnd = TavroTime::UtcNowULong() + 1'800'000;
-		    context.State().SetBuffEndTimestamp(buffEnd);
+		    for(Hero *member : context.Ledger.PartyOf(*context.Hero))
+			    member->State.SetBuffEndTimestamp(buffEnd);
 		    answer.SetBuffEndTimestamp(buffEnd);
 		    if(context.Server.Combat)
 			    context.Server.Combat->StartHunting(*context.Hero, request.SerialBoss(), buffEnd);

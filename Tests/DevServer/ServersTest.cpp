@@ -315,25 +315,50 @@ TEST_F(ServersTest, APartyThatTurnsPrivateKeepsItsJoinRule)
 	EXPECT_EQ(party.AcceptType(), "PPAT_Manual");
 }
 
-TEST_F(ServersTest, AHuntHastesThePartyAndIsToldInItsLog)
+TEST_F(ServersTest, AHuntGoesOnInTheNextChapterAndAfterAnAbsence)
 {
 	const std::string id = Begin("Hilde").Character().Dbid();
-	const auto link = Join(id);
 	std::vector<PartyLogType> logged;
-	link->OnUpdatePartyLog = {this, [&](const std::string &, const PartyLogMessage &line) { logged.push_back(line.LogType); }};
 	bool isHasted = false;
-	link->OnAdventureCombatLog = {this, [&](const std::string &, const LogNodes &steps) {
-		                              std::vector<SkillPassiveLogNode *> passives;
-		                              for(const auto &step : steps)
-			                              if(step->CombatLogNode)
-				                              step->CombatLogNode->GetCombatLogNodesInChildren(passives);
-		                              for(const SkillPassiveLogNode *passive : passives)
-			                              isHasted |= passive->PassiveSkillUid == UidOf("skill.common.haste.1");
-	                              }};
-	Server.Game.Combat->StartHunting(*Server.Game.Ledger.FindHero(id), true, TavroTime::UtcNowULong() + 1'800'000);
+	uint32_t bossesLeft = 0;
+	const auto join = [&] {
+		isHasted = false;
+		const auto link = Join(id);
+		link->OnUpdatePartyLog = {this,
+		                          [&](const std::string &, const PartyLogMessage &line) { logged.push_back(line.LogType); }};
+		link->OnUpdateDungeonInfo = {this, [&](const auto &road) {
+			                             isHasted = false;
+			                             bossesLeft = road->ChallengeCount;
+		                             }};
+		link->OnAdventureCombatLog = {this, [&](const std::string &, const LogNodes &steps) {
+			                              std::vector<SkillPassiveLogNode *> passives;
+			                              for(const auto &step : steps)
+				                              if(step->CombatLogNode)
+					                              step->CombatLogNode->GetCombatLogNodesInChildren(passives);
+			                              for(const SkillPassiveLogNode *passive : passives)
+				                              isHasted |= passive->PassiveSkillUid == UidOf("skill.common.haste.1");
+		                              }};
+		return link;
+	};
+	const auto link = join();
+	ReqAdventureAutoHuntingStart hunt;
+	hunt.SetCharacterId(id);
+	hunt.SetSerialBoss(true);
+	Ask(hunt);
 	RunUntil([&] { return logged.size() >= 2; }, 120);
 	EXPECT_THAT(logged, testing::IsSupersetOf({PartyLogType::BattleAutoHunting, PartyLogType::BattleChallenge}));
 	EXPECT_TRUE(isHasted);
+
+	DBSchema::DBParty &party = *Server.Game.Ledger.FindHero(id)->State.MutableParty();
+	party.SetDungeonUid(UidOf("adventure_dungeon.2"));
+	party.SetStageUid(UidOf("adventure_stage.chapter2.1"));
+	EXPECT_TRUE(RunUntil([&] { return bossesLeft == 4; }, 30));
+	EXPECT_TRUE(RunUntil([&] { return isHasted; }, 30));
+
+	link->Disconnect();
+	EXPECT_TRUE(RunUntil([&] { return !Server.Game.Combat->HasRoom(party.Dbid()); }, 300));
+	const auto again = join();
+	EXPECT_TRUE(RunUntil([&] { return isHasted; }, 60));
 }
 
 TEST_F(ServersTest, ANewcomerToARiftIsAnnouncedOnce)

@@ -206,6 +206,13 @@ void DungeonAdventure::OnAutoHuntingStart(const std::string &characterId, uint64
 		OnChallengeStarted(characterId, stageUid);
 }
 
+void DungeonAdventure::ContinueChallenges(const DungeonAdventure &former)
+{
+	IsChallenging = former.IsChallenging;
+	_challengeCharacterId = former._challengeCharacterId;
+	_challengeCount = former._challengeCount;
+}
+
 /// Compares an index of two stages: 1 when the new one's is larger, -1 when it is smaller, 0 also for an unknown stage.
 static int32_t Compare(const Stage *current, uint64_t newStageUid, uint32_t (GameData::AdventureStageInfoSpec::*index)() const)
 {

@@ -28,6 +28,8 @@ public:
 	/// The host's answer to a challenge's result.
 	void OnChallengeCompleted(uint64_t stageUid);
 	void OnAutoHuntingStart(const std::string &characterId, uint64_t stageUid, bool serialBoss, uint64_t buffEndTimestamp);
+	/// Goes on with the challenges that the party began in another chapter.
+	void ContinueChallenges(const DungeonAdventure &former);
 
 	/// 1 for a later stage or chapter than the current one, -1 for an earlier one, else 0.
 	int32_t IsStageChanged(uint64_t newStageUid) const;
