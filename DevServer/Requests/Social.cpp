@@ -229,14 +229,18 @@ void AddSocialRequests(GameServer &server)
 	server.On<ReqFriendBlockList>(
 	    [](Context &context, const auto &, ResFriendBlockList &answer) { *answer.MutableBlocks() = context.State().Blocks(); });
 
-	server.On<ReqMailList>([](Context &context, const auto &, ResMailList &answer) {
-		PostDailyRewards(context);
-		RemoveIf(*context.Hero->Mail.MutableMails(), [](const DBSchema::DBMail &mail) {
+	const auto dropExpiredMail = [](Hero &hero) {
+		RemoveIf(*hero.Mail.MutableMails(), [](const DBSchema::DBMail &mail) {
 			return !mail.IsProductMail() && mail.DeleteTimestamp() && mail.DeleteTimestamp() <= TavroTime::UtcNowULong();
 		});
+	};
+	server.On<ReqMailList>([=](Context &context, const auto &, ResMailList &answer) {
+		PostDailyRewards(context);
+		dropExpiredMail(*context.Hero);
 		answer = context.Hero->Mail;
 	});
-	server.On<ReqMailCheck>([](Context &context, const auto &, ResMailCheck &answer) {
+	server.On<ReqMailCheck>([=](Context &context, const auto &, ResMailCheck &answer) {
+		dropExpiredMail(*context.Hero);
 		const auto count = [](const auto &letters) {
 			return uint32_t(std::count_if(letters.begin(), letters.end(), [](const auto &letter) { return !letter.Read(); }));
 		};

@@ -1,6 +1,9 @@
 #include "HeadlessTest.h"
 
 #include "GameDataManager/Tables/GameDataManager.h"
+#include "Rules/Attendance.h"
+#include "Rules/Loadouts.h"
+#include "Rules/Missions.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -72,6 +75,13 @@ TEST_F(TownTest, ThingsGrowAndComeApart)
 	EXPECT_EQ(Do(books).Skills().size(), 1);
 	EXPECT_EQ(Do(Make<ReqBindingstoneGacha>()).BindingStones().size(), 1);
 
+	// All of the practice that is paid for has an effect.
+	Server.Game.Gifts.AddExp(Hero, INT32_MAX);
+	DBSchema::DBSkillSlot slot = Hero.State.SkillSlots()[0];
+	slot.SetMastery(slot.MaxMastery());
+	const uint32_t highest = GameDataManager::GetDataList<GameData::SkillGradeSpec>().back()->MaxLevel();
+	EXPECT_EQ(GetMastery(slot, highest).MissingLevels, 0u);
+
 	auto use = Make<ReqItemUse>();
 	for(const auto *item : GameDataManager::GetDataList<GameData::ItemSpec>()) {
 		if(item->itemtype() != GameData::Item_Fragment && item->itemtype() != GameData::Item_RewardItems)
@@ -106,6 +116,8 @@ TEST_F(TownTest, ShopsAndTheJournal)
 	auto achievements = Make<ReqAchievementReward>();
 	achievements.SetRewardAll(true);
 	EXPECT_GT(Do(achievements).ResourceChange().BlueGem().Delta(), 0);
+	for(const DBSchema::DBAchievement &achievement : Hero.State.Achievements())
+		EXPECT_NE(GetStep(achievement).State, AchievementState::Reward) << achievement.Uid();
 
 	auto purchase = Make<ReqPackageBuy>();
 	for(const auto *gems : GameDataManager::GetDataList<GameData::ShopGemInfoSpec>()) {
@@ -168,6 +180,26 @@ TEST_F(TownTest, Neighbours)
 	auto check = Make<ReqMailCheck>();
 	check.SetCharacterId(other);
 	EXPECT_EQ(Do(check).NewNoteCount(), 1u);
+}
+
+TEST_F(TownTest, FindsDuelsAndVisitsCountAsFeats)
+{
+	Hero.Mail.AddMails()->AddRewardItems()->SetRewardItemUid(UidOf("reward.antique.uncommon"));
+	auto parcels = Make<ReqMailReward>();
+	parcels.SetRewardAll(true);
+	Do(parcels);
+	Do(Make<ReqRelicResearchAll>());
+	Do(Make<ReqBindingstoneGacha>());
+	Hero.SideResult = {0, true};
+	Do(Make<ReqArenaFinishBattle>());
+	const auto &feats = Hero.State.Achievements();
+	for(const auto &[feat, count] : {std::pair{"AntiqueAcquire", 1u},
+	                                 {"RelicAcquire", 1u},
+	                                 {"BindingCount", 1u},
+	                                 {"arenaSuccess", 1u},
+	                                 {"ConnectionStack", 1u},
+	                                 {"EquipWear", 6u}})
+		EXPECT_EQ(std::ranges::find(feats, UidOf("achievement.", feat), &DBSchema::DBAchievement::Uid)->Count(), count) << feat;
 }
 
 TEST_F(TownTest, AnAchievementNamesTheHighestStepThatIsReached)
@@ -252,11 +284,30 @@ TEST_F(TownTest, ANewDayBegins)
 	const auto isOver = [](const DBSchema::DBMission &mission) { return mission.EndTimestamp() <= TavroTime::UtcNowULong(); };
 	const std::string goods = firstGoods();
 	EXPECT_EQ(firstGoods(), goods);
+	const auto countLetters = [&] { return Do(Make<ReqMailCheck>()).NewMailCount(); };
+	const uint32_t letters = countLetters();
+	Hero.Mail.AddMails()->SetDeleteTimestamp(TavroTime::UtcNowULong() + 3'600'000);
+	EXPECT_EQ(countLetters(), letters + 1);
 	DeviceClock::Advance(std::chrono::hours(24));
 	EXPECT_TRUE(std::ranges::any_of(Hero.State.Missions(), isOver));
+	EXPECT_EQ(countLetters(), letters);
 	EXPECT_NE(firstGoods(), goods);
 	EXPECT_FALSE(Hero.State.Missions().empty());
 	EXPECT_TRUE(std::ranges::none_of(Hero.State.Missions(), isOver));
+}
+
+TEST_F(TownTest, ABreakInTheCalendarIsOneMissedDay)
+{
+	auto attend = Make<ReqAttendanceStart>();
+	attend.SetRewardItemUid(UidOf("reward.chosen_book.1"));
+	Do(attend);
+	DeviceClock::Advance(std::chrono::hours(5 * 24));
+	EXPECT_EQ(GetLastFailedAttendanceDay(Do(Make<ReqAttendanceInfo>()).Attendance()), 2u);
+	auto extend = Make<ReqAttendanceExtend>();
+	extend.SetDay(2);
+	const DBSchema::DBAttendance run = Do(extend).Attendance();
+	EXPECT_EQ(GetLastFailedAttendanceDay(run), 0u);
+	EXPECT_EQ(GetLastSuccessfulAttendanceDay(run), 3u) << "today";
 }
 
 TEST_F(TownTest, OnlyWhatWasFoundWhileAwayIsNew)
@@ -301,6 +352,23 @@ TEST_F(TownTest, ASecondRiftReplacesTheFirst)
 	const DBSchema::DBInstanceRift second = Do(open).InstanceRift();
 	EXPECT_NE(second.Dbid(), first);
 	EXPECT_EQ(second.Proc(), "add");
+}
+
+TEST_F(TownTest, ALostDungeonLowersTheDanger)
+{
+	Hero.State.MutablePartyInstance()->SetDangerPoint(200);
+	Hero.State.MutablePartyInstance()->SetDangerGrade(3);
+	auto open = Make<ReqInstanceCloseAndOpen>();
+	open.SetChapterUid(UidOf("chapter.1"));
+	open.set_instancedungeontype(GameData::DCT_Chapter);
+	auto start = Make<ReqInstanceStart>();
+	start.SetInstanceSettingId(Do(open).InstanceChapter().Dbid());
+	start.set_instancedungeontype(GameData::DCT_Chapter);
+	auto finish = Make<ReqInstanceFinish>();
+	finish.SetInstanceProcessId(Do(start).InstanceProcess().Dbid());
+	Hero.SideResult = {0, false};
+	Do(finish);
+	EXPECT_EQ(Hero.State.PartyInstance().DangerGrade(), 2);
 }
 
 TEST_F(TownTest, ASoulFindsMoreMithrilUpToTheWeeklyLimit)
