@@ -7,7 +7,9 @@
 #include "Client/Game/Playback/CombatLogPlayer.h"
 #include "Client/Game/Playback/TimelineTracks.h"
 #include "Client/UI/Arena/ArenaPartyView.h"
+#include "Client/UI/Combat/CharacterHpView.h"
 #include "Client/UI/Combat/HeroCard.h"
+#include "Client/UI/Combat/SctText.h"
 #include "Engine/Rendering/StageCamera.h"
 #include "Players/Visits/Contests.h"
 
@@ -48,6 +50,21 @@ struct FightAreaTest : VisitTest {
 		return heads;
 	}
 
+	/// How many numbers lie on the bar or the name of a boss.
+	static int NumbersOnABoss()
+	{
+		int covering = 0;
+		for(const Ref<MonsterHpView> &bar : World::FindAll<MonsterHpView>())
+			for(const Ref<SctText> &number : World::FindAll<SctText>()) {
+				const Vec2 size = number->MainText->PreferredSize() * number->Owner().Scale.x * Vec2{1, .6f};
+				const Vec2 corner = number->MainText->Owner().Position().Flat() - size / 2;
+				const bool isSeen = number->MainText->Owner().Parent()->Alpha > 0;
+				covering +=
+				    isSeen && bar->BossTitle->IsActive() && bar->Owner().ScreenArea().Meets({corner.x, corner.y, size.x, size.y});
+			}
+		return covering;
+	}
+
 	Rect Control(const std::string &name) const { return Player.Find(name)->ScreenArea(); }
 
 	/// Follows the fight that is under way, for ten seconds at most.
@@ -55,12 +72,13 @@ struct FightAreaTest : VisitTest {
 	{
 		SCOPED_TRACE(fight);
 		ASSERT_GT(Figures().size(), 4u);
-		int looks = 0, heaps = 0;
+		int looks = 0, heaps = 0, covering = 0;
 		for(; looks < 50 && IsFighting(); ++looks, Player.Run(.2f)) {
 			for(const Vec2 head : FallenHeads()) {
 				EXPECT_TRUE(Layout::Screen.Contains(head)) << "at " << head.x;
 				++_fallen;
 			}
+			covering += NumbersOnABoss();
 			const std::vector<Rect> figures = Figures();
 			for(const Rect &figure : figures) {
 				ASSERT_TRUE(Layout::Screen.Contains(figure.At({0, 0})) && Layout::Screen.Contains(figure.At({1, 1})));
@@ -72,6 +90,7 @@ struct FightAreaTest : VisitTest {
 		}
 		// Two may pass each other, but they don't stay in each other.
 		EXPECT_LE(heaps, looks / 4);
+		EXPECT_LE(covering, looks / 10);
 	}
 
 	int _fallen = 0;

@@ -73,6 +73,12 @@ bool MonsterHpView::BindUnit(const ObjectId &unitId)
 	return isBound;
 }
 
+float MonsterHpView::Width() const
+{
+	const float title = BossTitle && BossTitle->IsActive() ? BossTitle->Area.w * Owner().Scale.x : 0;
+	return std::max(title, UnitHpViewFollow::Width());
+}
+
 void MonsterHpView::PerformDead()
 {
 	UnitHpViewFollow::PerformDead();

@@ -34,6 +34,7 @@ public:
 	void Describe(Description &d) override;
 
 	bool BindUnit(const ObjectId &unitId) override;
+	float Width() const override;
 	void PerformDead() override;
 
 	Ref<TavroImage> BossImage;

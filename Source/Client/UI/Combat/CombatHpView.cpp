@@ -165,7 +165,7 @@ void CombatHpView::OnLateFrame()
 						view->Follow(view->TargetTransform());
 					Object &bar = view->Owner();
 					const float tooHigh = std::max(0.f, bar.Position().y - top);
-					bars.push_back({&bar, bar.Offset - Vec2{0, tooHigh}, bar.Area.w * bar.Scale.x, view->Height()});
+					bars.push_back({&bar, bar.Offset - Vec2{0, tooHigh}, view->Width(), view->Height()});
 				}
 				if(view && IsSpent(*view))
 					view->Hide();

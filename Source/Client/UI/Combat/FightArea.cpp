@@ -162,9 +162,9 @@ void FightArea::OnFrame(float seconds)
 		_figures.push_back(fighter.Picture());
 		_occupied.push_back(fighter.Face());
 		if(const Ref<UnitHpView> bar = fighter.View->HpView(); bar && bar->IsOpen()) {
-			Rect hanging = bar->Owner().ScreenArea();
-			hanging.h = bar->Height();
-			_occupied.push_back(hanging);
+			const Rect hanging = bar->Owner().ScreenArea();
+			const float width = bar->Width();
+			_occupied.push_back({hanging.Center().x - width / 2, hanging.y, width, bar->Height()});
 		}
 	}
 }

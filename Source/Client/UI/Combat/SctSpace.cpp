@@ -64,12 +64,12 @@ void SctSpace::Claim(Vec2 size)
 
 	// What a place costs is counted in units of distance. Faces and bars stay free for as long as the text rises, if there is any
 	// room; but it stays in the column of its fighter, and off the others.
-	constexpr float textCovered = 1000, faceTouched = 60, faceCovered = 500, figureCovered = 150;
+	constexpr float textCovered = 1000, faceTouched = 150, faceCovered = 500, figureCovered = 150;
 	const float column = figure ? figure->w / 7 : 30, aside = (OnLegs ? 30 : 75) / column;
 	Rect best = wanted;
 	float leastCost = INFINITY;
-	for(int up = -4; up <= 8; ++up)
-		for(int right = -4; right <= 4; ++right) {
+	for(int up = -9; up <= 8; ++up)
+		for(int right = -8; right <= 8; ++right) {
 			const Vec2 step{float(right) * column, float(up) * .5f * size.y};
 			const Rect place = MovedInto({wanted.x + step.x, wanted.y + step.y, size.x, size.y}, area);
 			const Vec2 way = place.Center() - wanted.Center();

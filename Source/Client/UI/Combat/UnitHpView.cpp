@@ -103,6 +103,11 @@ bool UnitHpView::UnbindUnit()
 	return UnitBaseView::UnbindUnit();
 }
 
+float UnitHpView::Width() const
+{
+	return Owner().Area.w * Owner().Scale.x;
+}
+
 float UnitHpView::Height() const
 {
 	float effects = 0;

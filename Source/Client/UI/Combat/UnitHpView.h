@@ -32,7 +32,8 @@ public:
 	bool IsVacant() const { return !UnitId(); }
 	/// True while the bar is shown for a living unit.
 	bool IsOpen() const { return _isRootOpened && !IsVacant(); }
-	/// The height on the screen, including the effect icons.
+	/// The size on the screen, including a boss's name and the effect icons.
+	virtual float Width() const;
 	float Height() const;
 	using UnitBaseView::Show;
 	void Show() override;
