@@ -638,8 +638,9 @@ TextLayout Letters::LayOut(std::string_view text, const TextStyle &style, const 
 		width = std::ranges::max(lines, {}, &Line::Width).Width;
 	}
 	layout.IsWhole = isFitting;
+	const bool isOneLine = !isFitting && !box.Wrap;
 	if(isCut)
-		while(lines.size() > 1 && height > box.Size.y + .25f * size) {
+		while(lines.size() > 1 && (isOneLine || height > box.Size.y + .25f * size)) {
 			height -= LineHeight * lines.back().Size;
 			lines.pop_back();
 		}

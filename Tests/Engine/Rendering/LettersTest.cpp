@@ -67,7 +67,7 @@ TEST_F(LettersTest, TextsGetSmallerUntilTheyFit)
 	EXPECT_FALSE(cut.IsWhole);
 	EXPECT_LE(cut.Height, 100);
 	EXPECT_EQ(_letters.LayOut("Play", _style, {.Size = {400, 5}, .Truncate = true}).LineCount, 1) << "one line always stays";
-	const TextLayout name = _letters.LayOut("Bartholomew", _style, {.Size = {60, 40}, .Wrap = false, .Truncate = true});
+	const TextLayout name = _letters.LayOut("Bartholomew", _style, {.Size = {60, 90}, .Wrap = false, .Truncate = true});
 	EXPECT_LE(name.Width, 60);
 	EXPECT_EQ(name.LineCount, 1);
 }
