@@ -3,7 +3,9 @@
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Managers/RedDotManager.h"
+#include "Client/UI/Combat/CombatInteractionView.h"
 #include "Engine/Time/GameTime.h"
+#include "Rules/Possessions.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -84,6 +86,29 @@ TEST_F(RedDotTest, TheRemainingDotsFollowTheirRecords)
 	User().Explorations[0]->SetProcess("none");
 	dots.CheckExplorations();
 	EXPECT_TRUE(IsLit(Exploration));
+}
+
+TEST_F(RedDotTest, AtTheHighestLevelRankAndStageNothingPointsFurther)
+{
+	Player.Arrive([](StandIn::Hero &hero) {
+		Protocol::ResCharacterSelect &state = hero.State;
+		state.MutableCharacter()->SetLevel(200);
+		state.MutableCharacter()->SetGrade(20);
+		for(DBSchema::DBSkill &skill : *state.MutableSkills())
+			while(!IsAtMaxLevel(skill))
+				skill.SetLevel(skill.Level() + 1);
+		for(Protocol::SettingItem &item : *state.MutableSettingItems())
+			if(item.Key() == "EnterNewChapterIndex")
+				item.SetValue(5);
+		state.MutableParty()->SetChapterUid(UidOf("chapter.5"));
+		state.MutableParty()->SetDungeonUid(UidOf("adventure_dungeon.5"));
+		state.MutableParty()->SetStageUid(UidOf("adventure_stage.chapter5.20"));
+	});
+	Player.Run(5);
+	EXPECT_FALSE(IsLit(RedDotTag::NewCharacterUpgrade));
+	EXPECT_FALSE(IsLit(RedDotTag::SkillLabEnhance));
+	EXPECT_TRUE(Player.CanTap("ChallengeButton"));
+	EXPECT_FALSE(World::Find<AdventureInteractionView>()->ChallengeTouchGuide->IsActive());
 }
 
 TEST_F(RedDotTest, TheShopIsPolledWhenTheMarketRestocks)

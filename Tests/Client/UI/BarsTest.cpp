@@ -152,7 +152,6 @@ TEST_F(Bars, TheNextLevelIsAsFarAsTheStageIsPoor)
 	                  {"lang.common.minute", "{0}m"}};
 	Tables.Add<LevelInfoSpec>("character_level.warrior.level.4").SetExp(1000);
 	LevelInfoSpec &level = Tables.Add<LevelInfoSpec>("character_level.warrior.level.5");
-	Tables.Add<LevelInfoSpec>("character_level.warrior.level.6");
 	RewardDropInfoSpec &drop = Tables.Add<RewardDropInfoSpec>("reward.1");
 	Tables.Add<AdventureStageInfoSpec>("stage.1").SetRewardUid(UidOf("reward.1"));
 	User().AdventureStageUid = UidOf("stage.1");
@@ -170,6 +169,10 @@ TEST_F(Bars, TheNextLevelIsAsFarAsTheStageIsPoor)
 		EXPECT_TRUE(tooltip->Owner().IsActive());
 		EXPECT_EQ(tooltip->Message->Text(), TavroString::Format("Level 5. Exp 0 / {0:n0}\nin {1}", one.left, one.time));
 	}
+	Character->SetLevel(200);
+	root.TopInfoBar->OnClickExpButton();
+	EXPECT_EQ(tooltip->Message->Text(), "Level 200") << "the last one";
+	Character->SetLevel(5);
 	tooltip->Hide();
 	drop.SetRewardExp(0);
 	root.TopInfoBar->OnClickExpButton();

@@ -23,6 +23,7 @@
 #include "Client/UI/Rankings/RankingResultPopup.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Tooltip/TooltipSmall.h"
+#include "Client/UI/Widgets/Effects/TavroConfig.h"
 #include "Engine/Device/Device.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 
@@ -240,7 +241,7 @@ void AdventureInteractionView::InvalidateChallengeTouchGuide(ChallengeState stat
 	const UserManager &user = *UserManager::Instance();
 	const uint64_t known = GameDataManager::GetConfigUid("config.challenge.button.touch.stage", 0);
 	const bool isNew = user.GetAdventureWholeStageIndex(user.AdventureStageUid) < user.GetAdventureWholeStageIndex(known);
-	const bool isLast = user.AdventureStageUid == GameDataManager::GetConfigUid("config.adventure.stage.final", 0);
+	const bool isLast = user.AdventureStageUid == TavroConfig::LastStageUid();
 	ChallengeTouchGuide->SetActive(state == ChallengeState::None && (_noneChallenge || isNew) && !isLast);
 }
 

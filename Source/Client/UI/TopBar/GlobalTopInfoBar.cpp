@@ -244,14 +244,14 @@ void GlobalTopInfoBar::OnClickExpButton()
 	std::string message;
 	int64_t remaining = 0;
 	if(const auto character = user.CurrentCharacter()) {
+		if(user.IsMaxLevelCharacter()) {
+			ExpTooltip->Invalidate(TextDataManager::GetFormattedText("lang.expbar.level", character->Level()));
+			return ExpTooltip->Show();
+		}
 		// All classes have the same experience table.
 		const auto levelInfo = [](int level) {
 			return GameDataManager::GetData<GameData::LevelInfoSpec>("character_level.warrior.level." + std::to_string(level));
 		};
-		if(!levelInfo(character->Level() + 1)) {
-			ExpTooltip->Invalidate(TextDataManager::GetFormattedText("lang.expbar.level", character->Level()));
-			return ExpTooltip->Show();
-		}
 		if(const auto *level = levelInfo(character->Level())) {
 			const auto *former = levelInfo(character->Level() - 1);
 			const int64_t start = former ? former->Exp() : 0;
