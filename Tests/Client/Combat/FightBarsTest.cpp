@@ -6,6 +6,7 @@
 #include "Client/UI/Combat/CombatHpView.h"
 #include "Client/UI/Combat/CombatInteractionView.h"
 #include "Client/UI/Combat/GoalNotification.h"
+#include "Client/UI/Combat/HeroCard.h"
 #include "Client/UI/Combat/PartyView.h"
 #include "Client/UI/Combat/SctText.h"
 #include "Client/UI/Instances/WorldBossScoreView.h"
@@ -61,7 +62,11 @@ TEST_F(FightBars, CastsFillTheBarAndChannelsDrainIt)
 	Object &object = Object::Make("bar", &Screen());
 	UnitHpView &bar = object.Add<UnitHpView>();
 	bar.ManaCastBar = Part<Image>(object, "ManaCastBar");
+	bar.ManaFull = Object::Make("ManaFull", &object);
+	bar.SetMana(10, 10);
+	EXPECT_TRUE(bar.ManaFull->IsActiveSelf());
 	bar.StartCasting(1, 1);
+	EXPECT_FALSE(bar.ManaFull->IsActiveSelf()) << "the mana is spent";
 	Play(.5f);
 	EXPECT_NEAR(bar.ManaCastBar->Amount, .5f, .05f);
 	bar.StartChanneling(1, 2);
@@ -160,6 +165,18 @@ TEST_F(FightBars, ATextThatWasEndedEarlyLeavesItsNextUserAlone)
 	EXPECT_EQ(second.Owner().AllBelow<SctUiMessage>().size(), 2u);
 }
 
+TEST_F(FightBars, APooledNumberFliesUpOverItsNewHolder)
+{
+	UnitHud &first = *Part<UnitHud>(Screen(), "first"), &second = *Part<UnitHud>(Screen(), "second");
+	second.Owner().Margin.left = 600;
+	for(UnitHud *hud : {&first, &second}) {
+		hud->AddSct({SctMessageType::Damage, true, false, "-1"});
+		Play(.1f);
+		EXPECT_NEAR(hud->Owner().Below<SctText>()->Owner().Position().x, hud->Owner().Position().x, 1);
+		hud->Dispose();
+	}
+}
+
 TEST_F(FightBars, OneSkillIsNamedAtATime)
 {
 	UnitHud &hud = *Part<UnitHud>(Screen(), "hud");
@@ -183,6 +200,28 @@ TEST_F(FightBars, NumbersMakeRoomForEachOther)
 			EXPECT_FALSE(area.Meets(other)) << text;
 		taken.push_back(area);
 	}
+}
+
+TEST_F(FightBars, TheCurtainBeforeADuelReachesFromSideToSideDownToTheCards)
+{
+	const Rect usual = Layout::Screen;
+	for(const Rect screen : {Rect{0, 0, 1440, 1920}, Rect{0, 0, 1080, 2400}}) {
+		Layout::Screen = screen;
+		Object &duel = *Template::Make("UI/Combat/ArenaUiCanvas");
+		for(const Ref<Object> &part : duel.AllBelow<Object>(true))
+			if(part->Name == "Intro" || part->Name == "Duelists")
+				part->SetActive(true);
+		Play(.02f);
+		const auto players = duel.AllBelow<ClipPlayer>();
+		const auto curtain = std::ranges::find(players, "duel.curtain", [](const auto &player) { return player->Clip; });
+		ASSERT_NE(curtain, players.end());
+		const Rect area = (*curtain)->Owner().Area;
+		EXPECT_EQ(area.w, screen.w);
+		EXPECT_GE(area.Top(), screen.h - 200);
+		EXPECT_LE(area.y, duel.Below<HeroCard>()->Owner().Area.Top());
+		duel.DestroyNow();
+	}
+	Layout::Screen = usual;
 }
 
 TEST_F(FightBars, AMemberShowsWhatHeDoesButNotTooOften)
