@@ -64,7 +64,7 @@ void SctSpace::Claim(Vec2 size)
 
 	// What a place costs is counted in units of distance. Faces and bars stay free for as long as the text rises, if there is any
 	// room; but it stays in the column of its fighter, and off the others.
-	constexpr float textCovered = 1000, faceTouched = 150, faceCovered = 500, figureCovered = 150;
+	constexpr float textCovered = 1000, faceTouched = 250, faceCovered = 500, figureCovered = 150;
 	const float column = figure ? figure->w / 7 : 30, aside = (OnLegs ? 30 : 75) / column;
 	Rect best = wanted;
 	float leastCost = INFINITY;
@@ -81,7 +81,7 @@ void SctSpace::Claim(Vec2 size)
 			for(const Rect &occupied : FightArea::Occupied())
 				cost += occupied.Meets(risen) ? faceTouched + faceCovered * Overlap(risen, occupied) : 0;
 			for(const Rect &other : FightArea::Figures())
-				cost += &other == figure ? 0 : figureCovered * Overlap(risen, other);
+				cost += OnLegs && &other == figure ? 0 : figureCovered * Overlap(risen, other);
 			if(cost < leastCost) {
 				leastCost = cost;
 				best = place;
