@@ -105,6 +105,10 @@ TEST_F(RedDotTest, AtTheHighestLevelRankAndStageNothingPointsFurther)
 		state.MutableParty()->SetStageUid(UidOf("adventure_stage.chapter5.20"));
 	});
 	Player.Run(5);
+	// What the ranks before the last one ask for is done.
+	for(const char *feat : {"achievement.GoldConsume", "achievement.EquipEnhance"})
+		User().GetAchievement(UidOf(feat))->Achievement->SetProcessIndex(9);
+	RedDotManager::Instance()->CheckCharacterScenes();
 	EXPECT_FALSE(IsLit(RedDotTag::NewCharacterUpgrade));
 	EXPECT_FALSE(IsLit(RedDotTag::SkillLabEnhance));
 	EXPECT_TRUE(Player.CanTap("ChallengeButton"));
