@@ -182,7 +182,7 @@ void AutoPlayer::TapAt(Vec2 point)
 	WaitUntil("a screen that takes touches", [&] {
 		return std::ranges::all_of(Interface::Hits(point), [](const Ref<Object> &hit) {
 			const Ref<CanvasGroup> group = hit->Above<CanvasGroup>();
-			return !group || group->Interactable;
+			return !group || group->TakesTouches();
 		});
 	});
 	TapAtOnce(point);

@@ -78,6 +78,32 @@ TEST_F(FriendsAndMailTest, FriendsAreMadeAndGivenPresents)
 	EXPECT_FALSE(User().IsFriend(Other("Pimm").Id()));
 }
 
+TEST_F(FriendsAndMailTest, TapsUntilTheAnswerTurnAwayOnlyOne)
+{
+	Player.Arrive();
+	const auto rejectImpatiently = [this] {
+		const Vec2 place = Player.Find("RejectButton")->ScreenArea().Center();
+		Player.Net.Delay = 1;
+		do {
+			Player.TapAtOnce(place);
+			Player.Run(.15f);
+		} while(UIManager::Instance()->IsWaiting());
+		Player.TapAtOnce(place);
+		Player.Net.Delay = 0;
+		Player.Run(2);
+		EXPECT_TRUE(Player.CanTap("RejectButton")) << "the next one";
+		Player.ClosePopups();
+	};
+	Press({"PartyButton", "InviteElem", "ApplicantTab"});
+	rejectImpatiently();
+	EXPECT_EQ(Player.Asked["/party/joinrequestaccept"], 1);
+
+	EnterFacility(Player, "FriendButton");
+	Press("RequestTab");
+	rejectImpatiently();
+	EXPECT_EQ(Player.Asked["/friend/deny"], 1);
+}
+
 TEST_F(FriendsAndMailTest, TheWelcomeLetterAndItsPrizesAreNamedInThePlayersLanguage)
 {
 	SettingManager::Instance().SetCurrentLanguage("de");

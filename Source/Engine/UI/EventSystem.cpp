@@ -30,7 +30,7 @@ template <class Listener, class Call> static void Tell(Ref<Object> object, Call 
 static bool IsOpen(Ref<Object> object)
 {
 	for(; object; object = object->Parent())
-		if(const Ref<CanvasGroup> group = object->Get<CanvasGroup>(); group && group->IsEnabled() && !group->Interactable)
+		if(const Ref<CanvasGroup> group = object->Get<CanvasGroup>(); group && group->IsEnabled() && !group->TakesTouches())
 			return false;
 	return true;
 }

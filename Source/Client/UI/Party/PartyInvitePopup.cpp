@@ -3,6 +3,7 @@
 #include "Client/Managers/RedDotManager.h"
 #include "Client/UI/Party/PartySetupSection.h"
 #include "Client/UI/Social/SocialHelper.h"
+#include "Engine/UI/CanvasGroup.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Rules/Parties.h"
 #include "Utils/PlatformLog.h"
@@ -91,6 +92,8 @@ void ApplicantSection::Invalidate()
 			card.Invalidate(applicant, {this, [this](const std::string &id) { OnMemberUpdate(id); }});
 		};
 		_memberElems.Rebuild(Prefab, answer.PartyVolunteers(), fill, Content);
+		// The next one has come to the place of the one who was answered.
+		Content.If(CanvasGroup::AwaitSight);
 		SetActive(NoListMessage, _memberElems.empty());
 		if(_memberElems.empty())
 			RedDotManager::Instance()->UpdateTag(RedDotTag::PartyApplicant, TagStatus(false));

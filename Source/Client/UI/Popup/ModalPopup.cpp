@@ -44,15 +44,12 @@ void ModalPopup::Open(UILayer layer, Tavro::SceneType sceneType)
 
 void ModalPopup::AwaitSight()
 {
-	_unseenTime = SightTime;
-	Owner().Require<CanvasGroup>().Interactable = false;
+	CanvasGroup::AwaitSight(Owner());
 }
 
-void ModalPopup::OnFrame(float)
+bool ModalPopup::IsSeen() const
 {
-	// In real time, since the fight may run faster. A long frame shows the player no more than a short one.
-	if(_unseenTime > 0 && (_unseenTime -= std::min(GameTime::RealStep, .1f)) <= 0 && !_isHiding)
-		Owner().Require<CanvasGroup>().Interactable = true;
+	return Owner().Require<CanvasGroup>().IsSeen();
 }
 
 void ModalPopup::ShowFinished()

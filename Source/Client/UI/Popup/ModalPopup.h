@@ -39,9 +39,8 @@ public:
 	bool Top() const { return _isTop; }
 	bool IsHiding() const { return _isHiding; }
 	/// Whether the player has had time to see it.
-	bool IsSeen() const { return _unseenTime <= 0; }
+	bool IsSeen() const;
 
-	void OnFrame(float) override;
 	void OnDisable() override;
 	void OnDestroy() override;
 
@@ -64,15 +63,12 @@ public:
 
 private:
 	static constexpr float ShowTime = .16f, HideTime = .1f, LongestHideTime = 2;
-	/// How long a new popup takes no touches.
-	static constexpr float SightTime = .5f;
 
 	bool HasClip(const char *name) const;
 	void WaitForClip();
 	void FinishHide();
 
 	double _hideEnd = 0;
-	float _unseenTime = 0;
 	bool _isTop = false, _isHiding = false, _isFinished = false;
 	/// Whether it was active before `HideOut`.
 	bool _wasActive = false;

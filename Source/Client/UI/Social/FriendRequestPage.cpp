@@ -1,6 +1,7 @@
 #include "FriendRequestPage.h"
 
 #include "Client/UI/Social/SocialHelper.h"
+#include "Engine/UI/CanvasGroup.h"
 
 using namespace Tavro::Protocol;
 
@@ -23,7 +24,13 @@ void FriendRequestPage::GenerateCells()
 	SetActive(NoRequestGuide, requests.empty());
 	SetInteractable(AcceptAllButton, !requests.empty());
 	SetInteractable(RejectAllButton, !requests.empty());
-	ScrollView.If([&](FriendScrollView &list) { list.UpdateData(requests, FriendDataType::Request); });
+	ScrollView.If([&](FriendScrollView &list) {
+		const int before = list.DataCount();
+		list.UpdateData(requests, FriendDataType::Request);
+		// The next one has come to the place of the one who was answered.
+		if(list.DataCount() < before)
+			CanvasGroup::AwaitSight(list.Owner());
+	});
 }
 
 std::vector<std::string> FriendRequestPage::ThisOrAll(const std::string &characterId) const
