@@ -122,7 +122,8 @@ void EventSystem::Frame()
 void EventSystem::Begin(Finger &finger)
 {
 	finger.Event.Pressed = finger.Event.Over;
-	bool caught = IsLeftOver(finger.Event.Position);
+	finger.IsLeftOver = IsLeftOver(finger.Event.Position);
+	bool caught = finger.IsLeftOver;
 	if(!caught) {
 		_lastPlace = finger.Event.Position;
 		_lastPress = Pressable(finger.Event.Over);
@@ -133,8 +134,13 @@ void EventSystem::Begin(Finger &finger)
 		caught |= listener.Catch(finger.Event);
 		return false;
 	});
-	finger.Press = caught ? Ref<Object>() : Pressable(finger.Event.Over);
-	Select(finger.Press);
+	Press(finger, caught ? Ref<Object>() : Pressable(finger.Event.Over));
+}
+
+void EventSystem::Press(Finger &finger, Ref<Object> control)
+{
+	finger.Press = control;
+	Select(control);
 	finger.IsInside = true;
 	Tell<PointerListener>(finger.Press, [&](PointerListener &listener) { listener.OnPointerEnter(finger.Event); });
 	Tell<PointerListener>(finger.Press, [&](PointerListener &listener) { listener.OnPointerDown(finger.Event); });
@@ -142,6 +148,10 @@ void EventSystem::Begin(Finger &finger)
 
 void EventSystem::Move(Finger &finger)
 {
+	// Whoever stays on the control that he pressed before wants to hold it.
+	if(finger.IsLeftOver && !finger.Press && !finger.Event.IsDragging && _lastPress &&
+	   Pressable(finger.Event.Over) == _lastPress && !IsLeftOver(finger.Event.Position))
+		Press(finger, _lastPress);
 	if(finger.Press && !finger.Press->IsActive()) {
 		// Deactivated while pressed: release it, or it would still be pressed when shown again.
 		Leave(finger);
@@ -179,7 +189,7 @@ void EventSystem::End(Finger &finger, bool canceled)
 		Leave(finger);
 	Ref<Object> press = finger.Press;
 	Tell<PointerListener>(press, [&](PointerListener &listener) { listener.OnPointerUp(finger.Event); });
-	if(press && press->IsActive() && finger.IsInside && !finger.Event.IsDragging)
+	if(press && press->IsActive() && finger.IsInside && !finger.Event.IsDragging && !finger.IsLeftOver)
 		Tell<PointerListener>(press, [&](PointerListener &listener) { listener.OnPointerClick(finger.Event); });
 	if(finger.Event.IsDragging)
 		Tell<DragListener>(finger.Drag, [&](DragListener &listener) { listener.OnEndDrag(finger.Event); });

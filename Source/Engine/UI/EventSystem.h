@@ -71,8 +71,11 @@ private:
 		/// The pressed object and the dragged object.
 		Ref<Object> Press, Drag;
 		bool IsInside = false;
+		/// It came as the rest of a double tap: it presses nothing, but may hold the same control.
+		bool IsLeftOver = false;
 	};
 	void Begin(Finger &finger);
+	void Press(Finger &finger, Ref<Object> control);
 	void Move(Finger &finger);
 	void End(Finger &finger, bool canceled);
 	void Leave(Finger &finger);

@@ -105,6 +105,26 @@ TEST_F(Touches, WhatIsSwitchedOffHearsNoClickAndLetsNoneThrough)
 	EXPECT_EQ(Ear::Heard, "7!");
 }
 
+TEST_F(Touches, AFingerThatStaysAfterATapHoldsTheControl)
+{
+	Show(R"xml(<Object>
+		<Image name="Button" is="Button Ear" at="center" width="200" height="100" click="OnBound"/>
+		<Image name="Cover" at="cover" active="false"/>
+	</Object>)xml");
+	const Vec2 middle = Middle("Button");
+	Tap("Button");
+	// Meanwhile the server answers.
+	Named("Cover")->SetActive(true);
+	Frames(2);
+	Named("Cover")->SetActive(false);
+	Press(middle);
+	EXPECT_EQ(Ear::Heard, "du!c");
+	Pause();
+	EXPECT_EQ(Ear::Heard, "du!cd");
+	Release(middle);
+	EXPECT_EQ(Ear::Heard, "du!cdu") << "held, but not clicked a second time";
+}
+
 TEST_F(Touches, AControlMayEndItselfInItsOwnHandler)
 {
 	Show(R"xml(<Object>
