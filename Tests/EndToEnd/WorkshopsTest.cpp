@@ -7,6 +7,7 @@
 #include "Client/UI/Binding/BindingCubeSection.h"
 #include "Client/UI/Binding/HallOfBindingPopup.h"
 #include "Client/UI/Currency/CurrencyButton.h"
+#include "Client/UI/Draws/BlackSmithPopup.h"
 #include "Client/UI/Forge/DecomposeAnvil.h"
 #include "Client/UI/Forge/EnhanceAnvil.h"
 #include "Client/UI/Forge/ForgeButton.h"
@@ -224,6 +225,13 @@ TEST_F(Workshops, WhatWasPressedForIsWhatIsJoined)
 	Refuse("/equip/compose");
 	Player.Tap("OkButton");
 	HearRefusal();
+
+	// Something covers the refinery before the pieces have melted.
+	Player.Tap("OkButton");
+	const Ref<BlackSmithPopup> cover = PopUp<BlackSmithPopup>();
+	Player.Run(2);
+	cover->OnClose();
+	EXPECT_EQ(Player.Asked["/equip/compose"], 1);
 
 	Player.Tap("OkButton");
 	const std::string third = TapPiece(Player, "a third piece", [&, target = target, material = material](const DBEquip &equip) {

@@ -66,6 +66,13 @@ void SynthesisAnvil::OnCreate()
 	explain(NewEquip, _result);
 }
 
+void SynthesisAnvil::OnEnable()
+{
+	// An animation that is cut short has cost nothing.
+	if(!_work.IsUnderWay() && Blocker && Blocker->IsActiveSelf())
+		Unblock();
+}
+
 void SynthesisAnvil::Invalidate(Ref<Animator> animator, Callback<const Record<DBEquip> &> callback)
 {
 	SetAnimator(animator);
@@ -154,6 +161,13 @@ void SynthesisAnvil::Predict()
 		Fill(ResultItem, next, 1u);
 }
 
+void SynthesisAnvil::Unblock()
+{
+	SetActive(Blocker, false);
+	if(!_material.Id.empty())
+		SetMaterial(_material);
+}
+
 void SynthesisAnvil::OnOk(bool use)
 {
 	if(use && !_material.Id.empty() && !_joining && !_work.IsUnderWay())
@@ -180,9 +194,7 @@ void SynthesisAnvil::DoSynth(const std::string &targetId, const std::string &mat
 	request.SetFirstAction(isTutorial);
 	const auto onFailure = [this](const char *reason) {
 		TavroLog::LogError(reason);
-		SetActive(Blocker, false);
-		if(!_material.Id.empty())
-			SetMaterial(_material);
+		Unblock();
 	};
 	const auto onAnswer = [=, this](const Protocol::ResEquipCompose &answer) {
 		TavroLog::LogError(isTutorial ? "OnTutorialSynthesisComplete" : "OnSynthesisComplete");

@@ -12,6 +12,7 @@ class SynthesisAnvil : public Anvil {
 public:
 	void Describe(Description &d) override;
 	void OnCreate() override;
+	void OnEnable() override;
 
 	/// The callback receives the resulting piece.
 	void Invalidate(Ref<Animator> animator, Callback<const Record<DBEquip> &> callback);
@@ -50,6 +51,8 @@ private:
 	void SetTarget(Piece target);
 	void SetMaterial(Piece material);
 	void Predict();
+	/// Puts the button back after a synthesis that did not take place.
+	void Unblock();
 	/// Takes the ids as of the press: the selection or the tutorial may end during the animation.
 	Routine PopupOk(std::string targetId, std::string materialId, bool isTutorial);
 	void DoSynth(const std::string &targetId, const std::string &materialId, bool isTutorial);
