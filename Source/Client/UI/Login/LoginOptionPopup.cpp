@@ -84,6 +84,8 @@ void ResetDataPopup::OnReset()
 
 Routine ResetDataPopup::ResetProc()
 {
+	// Closed before its end, the reset would leave the login with data that is gone.
+	SetUseHandleClose(false);
 	UIManager::Instance()->ShowWaitIndicator(true);
 	co_await DownloadManager::Instance()->ResetDownloadFolder();
 	UIManager::Instance()->ShowWaitIndicator(false);
