@@ -85,7 +85,8 @@ TEST_F(DrawsTest, HoweverADrawEndsTheButtonsAndTheUpperBarComeBack)
 	const size_t count = User().Equips.size();
 	Enter<BlackSmithPopup>();
 	Player.Tap("TenTimes");
-	Player.Run(1);
+	// The forge still fades while the request would be due.
+	Player.Run(2.2f);
 	EXPECT_FALSE(Player.CanTap("GemSection"));
 	Player.PressBackKey();
 	Player.Run(3);
@@ -99,6 +100,8 @@ TEST_F(DrawsTest, HoweverADrawEndsTheButtonsAndTheUpperBarComeBack)
 	EXPECT_TRUE(Player.CanTap("GemSection"));
 
 	Player.DoubleTap("TenTimes");
+	Player.WaitUntil("the result", [] { return IsOpen("ItemAcquirementPopup"); });
+	Player.PressBackKey();
 	Player.Tap("ConfirmButton");
 	Player.Run(1);
 	EXPECT_THAT(Player.Words(), HasSubstr("Milestone Reward"));

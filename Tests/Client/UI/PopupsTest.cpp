@@ -277,6 +277,13 @@ TEST_F(Popups, TheBackKeyFindsWhatToClose)
 	Ui().OpenPopup<RewardVfxPopup>(UILayer::TopModalLayer);
 	press();
 	EXPECT_FALSE(small);
+	// Nobody can have seen it yet.
+	small = Ui().OpenPopup<SmallPopup>();
+	press();
+	EXPECT_TRUE(small);
+	Frames(10);
+	press();
+	EXPECT_FALSE(small);
 
 	Ui().OpenPopup<MessagePopup>()->InvalidateSingle("", "", "Wait", {}, true);
 	EXPECT_EQ(press(), "exit");
