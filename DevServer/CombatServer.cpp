@@ -1,5 +1,6 @@
 #include "DevServer/CombatServer.h"
 
+#include "DevServer/Requests/Requests.h"
 #include "DevServer/SideFight.h"
 #include "SocketConnection/BinaryPacketTranslator.h"
 #include "Utils/TavroLog.h"
@@ -102,6 +103,12 @@ TcpHandlers CombatServer::Accept(std::shared_ptr<TcpSocket> socket)
 
 void CombatServer::Leave(Guest &guest)
 {
+	// A decided fight's result is still asked for.
+	if(Hero *hero = guest.Fight ? _game.Ledger.FindHero(guest.CharacterId) : nullptr; hero && !hero->SideResult) {
+		guest.Fight->Stop();
+		SettleLostFight(*hero);
+		_game.HasChanged = true;
+	}
 	if(const auto room = _rooms.find(guest.RoomId); room != _rooms.end())
 		if(auto status = room->second->Status.OnClosed(guest.CharacterId)) {
 			status->Connected = false;

@@ -299,6 +299,16 @@ DBSchema::DBInstanceWorldBoss *FindWorldBoss(GameServer &server, std::string_vie
 	return nullptr;
 }
 
+void SettleLostFight(Hero &hero)
+{
+	const auto result = std::exchange(hero.SideResult, {});
+	auto &runs = *hero.State.MutableInstanceProcesses();
+	// The newest one: each of the world boss's visits has a run of its own.
+	for(auto run = runs.rbegin(); result && run != runs.rend(); ++run)
+		if(run->DungeonType() == DCT_WorldBoss && run->StageUid() == result->StageUid)
+			return AddScore(*run, *result);
+}
+
 void AddInstanceRequests(GameServer &server)
 {
 	server.On<ReqInstanceCheck>([](Context &context, const auto &, ResInstanceCheck &answer) {
@@ -426,7 +436,8 @@ void AddInstanceRequests(GameServer &server)
 		    const auto &boss =
 		        Find(context.State().InstanceWorldBosses(), request.InstanceSettingId(), ResponseInfo::ER_DUNGEON_CLOSED);
 		    DBSchema::DBInstanceProcess &run = GetRun(context, boss.Dbid(), DCT_WorldBoss, boss.DungeonUid(), boss.StageUid());
-		    if(!GetWorldBossChances(&run))
+		    // Others may have beaten it since the player opened its gate.
+		    if(GetWorldBossState(boss) != WorldBossState::Active || !GetWorldBossChances(&run))
 			    throw Refusal{ResponseInfo::ER_DUNGEON_CLOSED};
 		    run.SetWorldBossTryCount(run.WorldBossTryCount() + 1);
 		    run.SetStartTimestamp(TavroTime::UtcNowULong());

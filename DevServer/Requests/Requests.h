@@ -61,6 +61,8 @@ void PostDailyRewards(Context &context);
 uint64_t PayIdleTime(Context &context);
 /// The world boss of a dungeon key, shared by all characters. Null when there is none.
 DBSchema::DBInstanceWorldBoss *FindWorldBoss(GameServer &server, std::string_view dungeonKey);
+/// Settles a fight that has lost its player: it counts as left, without a request for it.
+void SettleLostFight(Hero &hero);
 
 /// Adds a setting, or replaces the one with the same key.
 void Put(google::protobuf::RepeatedPtrField<Protocol::SettingItem> &items, const Protocol::SettingItem &item);

@@ -35,6 +35,11 @@ struct DungeonsTest : VisitTest {
 		GoToPlace(Player, "InstanceDungeon", 2);
 		EnterDungeon(Player);
 	}
+	const auto &WorldBossScores()
+	{
+		const auto &runs = Player.Hero().State.InstanceProcesses();
+		return std::ranges::find(runs, GameData::DCT_WorldBoss, &DBInstanceProcess::DungeonType)->WorldBossDamages();
+	}
 };
 
 TEST_F(DungeonsTest, OneLevelOfAMineIsMarkedAtATime)
@@ -93,6 +98,17 @@ TEST_F(DungeonsTest, TheDungeonsPopupIsRedrawnAfterARefusedStartAndTellsOfANewco
 	EXPECT_FALSE(gate->ChallengeButton->Interactable);
 }
 
+TEST_F(DungeonsTest, ABossThatOthersBeatMeanwhileCantBeChallenged)
+{
+	Player.Arrive();
+	GoToPlace(Player, "BossDungeon");
+	for(auto &[id, hero] : Player.Server.Game.Ledger.Heroes)
+		for(DBInstanceWorldBoss &boss : *hero.State.MutableInstanceWorldBosses())
+			boss.SetComplete(true);
+	Press({"ChallengeButton", "BtnDone"});
+	EXPECT_FALSE(UIManager::Instance()->GetModalOpened<InstanceDungeonPopup>()->ChallengeButton->Interactable);
+}
+
 TEST_F(DungeonsTest, NewRiftStonesAreNewOnlyOnce)
 {
 	Player.Arrive(GiveRiftStones);
@@ -124,10 +140,8 @@ TEST_F(DungeonsTest, TheRecordOfARunningFightFollowsItUnlessHeldAndLeadsOut)
 	ReturnToMap(Player);
 	EXPECT_EQ(Player.Asked["/instance/worldbossstop"], 1);
 	// What was done until then counts.
-	const auto &runs = Player.Hero().State.InstanceProcesses();
-	const auto run = std::ranges::find(runs, GameData::DCT_WorldBoss, &DBInstanceProcess::DungeonType);
-	ASSERT_EQ(run->WorldBossDamages().size(), 1);
-	EXPECT_GT(run->WorldBossDamages()[0], 0u);
+	ASSERT_EQ(WorldBossScores().size(), 1);
+	EXPECT_GT(WorldBossScores()[0], 0u);
 }
 
 TEST_F(DungeonsTest, TheSkillsOfAFighterHaveTheirIconsAndDescriptions)
@@ -156,6 +170,7 @@ TEST_F(DungeonsTest, NoToTheQuestionRestartsNothingOnceTheLinkIsBack)
 	EnterDungeon(Player);
 	Player.Server.Game.Combat->HangUp();
 	Player.WaitUntil("the question", [&] { return Player.CanTap("BtnDualNo"); });
+	EXPECT_EQ(WorldBossScores().size(), 1) << "as when the player leaves it himself";
 	User().TryAutoReconnect(ConnectState::AutoReconnect);
 	Player.WaitUntil("the link", [] { return Fights().IsConnected(); });
 	Player.Tap("BtnDualNo");
