@@ -266,6 +266,24 @@ TEST_F(DungeonsTest, WhoGivesUpOnACutOffFightStartsAnew)
 	Player.Tap("SurimakCI");
 }
 
+TEST_F(DungeonsTest, ARefusedResultIsAskedForAgainByWhoeverLeaves)
+{
+	Player.Arrive();
+	GoToPlace(Player, "LabyrinthDungeon");
+	EnterDungeon(Player);
+	Player.Refusals["/instance/finish"] = ResponseInfo::ER_CANNOT_FIND_INSTANCE;
+	Player.Tap("ExitButton");
+	Player.WaitUntil("the question", [&] { return Player.CanTap("BtnDualYes"); });
+	Player.WaitUntil(
+	    "the refusal", [&] { return Player.CanTap("BtnDone"); }, 400);
+	EXPECT_FALSE(Player.CanTap("BtnDualYes")) << "the fight is over, and can't be left any more";
+	Player.Refusals.clear();
+	Player.Tap("BtnDone");
+	Player.Tap("ExitButton");
+	WaitForResult(Player);
+	EXPECT_EQ(Player.Asked["/instance/stop"], 0);
+}
+
 TEST_F(DungeonsTest, AConnectionLostOnTheWayIntoADungeonIsNoDeadEnd)
 {
 	Player.Arrive();

@@ -186,7 +186,7 @@ void ArenaCombatViewManager::GetStageReward()
 	_ending.Send(
 	    AboutTheDuel<Protocol::ReqArenaFinishBattle>(),
 	    [this, before = RankingPoints()](const auto &answer) { OnArenaFinish(answer, RankingPoints() - before); },
-	    [] { TavroLog::LogError("Fail to ReqArenaFinishBattle"); });
+	    [this] { OnResultRefused("Fail to ReqArenaFinishBattle"); });
 }
 
 void ArenaCombatViewManager::OnArenaFinish(const Protocol::ResArenaFinishBattle &answer, int rpDelta)

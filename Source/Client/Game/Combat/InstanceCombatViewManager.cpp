@@ -142,7 +142,7 @@ void InstanceCombatViewManager::GetStageReward()
 		});
 	};
 	if(const auto reply =
-	       _finish.Begin<Protocol::ResInstanceFinish>(onInstanceFinish, [] { TavroLog::LogError("Fail to OnInstanceFinish"); }))
+	       _finish.Begin<Protocol::ResInstanceFinish>(onInstanceFinish, [this] { OnResultRefused("Fail to OnInstanceFinish"); }))
 		User().InstanceFinish(User().CharacterId, _instanceProcessId, *reply);
 }
 

@@ -139,7 +139,7 @@ void RiftCombatViewManager::GetStageReward()
 		SetActive(RiftRankView, false);
 	};
 	if(const auto reply = _finish.Begin<Protocol::ResInstanceRiftFinish>(onInstanceRiftFinish,
-	                                                                     [] { TavroLog::LogError("Fail to OnInstanceFinish"); }))
+	                                                                     [this] { OnResultRefused("Fail to OnInstanceFinish"); }))
 		User().InstanceRiftFinish(User().CharacterId, _instanceProcessId, *reply);
 }
 

@@ -13,6 +13,7 @@
 #include "Client/Tools/TestFight.h"
 #include "Client/UI/Combat/CombatHpView.h"
 #include "Client/UI/Popup/MessagePopup.h"
+#include "Client/UI/Screens/Popups.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -77,6 +78,8 @@ void SpecialCombatViewManager::OnDungeonStateChanged(DungeonState current, Dunge
 {
 	if(current == DungeonState::StageCompleted)
 		IsRunning = false;
+	if(current == DungeonState::Win || current == DungeonState::Lose)
+		LeaveQuestion.If([](MessagePopup &box) { ClosePopupOf(box); });
 	// A test dungeon ends without passing `RewardCompleted`.
 	if(current == DungeonState::Destroy && previous != DungeonState::RewardCompleted && TestFight::IsUnderWay())
 		ToastResult(CombatResult);
@@ -130,19 +133,31 @@ bool SpecialCombatViewManager::AwaitsResult() const
 	const auto isDecided = [](DungeonState state) { return state == DungeonState::Win || state == DungeonState::Lose; };
 	// The result arrives a second before it is shown.
 	const auto newest = Dm().LastLog(FightKind());
-	return !_isFinished &&
-	       (isDecided(Dm().State()) || (newest && newest->SharedInstance && isDecided(newest->SharedInstance->State)));
+	return !_isFinished && (_isResultRefused || isDecided(Dm().State()) ||
+	                        (newest && newest->SharedInstance && isDecided(newest->SharedInstance->State)));
 }
 
 void SpecialCombatViewManager::StopDungeon()
 {
-	// Whoever gives up a fight that is already won would lose it.
-	if(_hasLeft || AwaitsResult())
+	if(_hasLeft)
 		return;
+	// Whoever gives up a fight that is already won would lose it.
+	if(AwaitsResult()) {
+		if(_isResultRefused)
+			GetStageReward();
+		return;
+	}
 	if(_isFinished || TestFight::IsUnderWay())
 		OnStopped();
 	else
 		RequestStop();
+}
+
+void SpecialCombatViewManager::OnResultRefused(const char *mistake)
+{
+	TavroLog::LogError("{0}", mistake);
+	if(std::exchange(_isResultRefused, true))
+		MoveToWorldmap();
 }
 
 void SpecialCombatViewManager::OnStopped()

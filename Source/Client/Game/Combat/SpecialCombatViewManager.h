@@ -27,13 +27,17 @@ public:
 
 	/// The server has sent the result.
 	bool IsFinished() const { return _isFinished; }
-	/// The fight is won or lost, and the result follows in a few seconds.
+	/// The fight is won or lost, and the result follows: in a few seconds, or when it is asked for again.
 	bool AwaitsResult() const;
+	/// The open question whether to leave the fight. It closes once the fight is decided.
+	Ref<MessagePopup> LeaveQuestion;
 
 protected:
 	/// Tells the server that the player gives up; its answer leads to `OnStopped`.
 	virtual void RequestStop() = 0;
 	void OnStopped();
+	/// The game server has refused the result. Leaving asks for it once more.
+	void OnResultRefused(const char *mistake);
 	/// Called before leaving the fight, to close what is shown over it.
 	virtual void PutAway() {}
 	/// The hero cheers, or complains.
@@ -51,7 +55,7 @@ private:
 
 	Surroundings _around;
 	Ref<MessagePopup> _question;
-	bool _isRefusalTold = false, _hasLeft = false;
+	bool _isRefusalTold = false, _isResultRefused = false, _hasLeft = false;
 };
 
 } // namespace Tavro

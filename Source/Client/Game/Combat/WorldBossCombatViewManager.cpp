@@ -99,7 +99,7 @@ void WorldBossCombatViewManager::GetStageReward()
 	};
 	UserManager &user = *UserManager::Instance();
 	if(const auto reply = _finish.Begin<Protocol::ResInstanceWorldBossFinish>(
-	       onInstanceWorldBossFinish, [] { TavroLog::LogError("Fail to OnInstanceWorldBossFinish"); }))
+	       onInstanceWorldBossFinish, [this] { OnResultRefused("Fail to OnInstanceWorldBossFinish"); }))
 		user.InstanceWorldBossFinish(user.CharacterId, _instanceProcessId, *reply);
 }
 

@@ -10,16 +10,25 @@ namespace Tavro {
 DESCRIBE(InstanceCombatRecordBar, Component, StageName, OnClickExpandButton, OnClickExitButton, OnClickHelpButton)
 DESCRIBE(ArenaCombatRecordBar, Component, OnClickExitButton)
 
-void AskToLeaveFight(Key question)
+void AskToLeaveFight()
 {
 	CombatSceneRoot *fight = CombatSceneRoot::Instance.Get();
 	if(!fight)
 		return;
-	const auto *special = dynamic_cast<const SpecialCombatViewManager *>(fight->CombatViewManager().Get());
+	auto *special = dynamic_cast<SpecialCombatViewManager *>(fight->CombatViewManager().Get());
 	if(special && (special->IsFinished() || special->AwaitsResult()))
 		return fight->StopDungeon();
+	// What was done to the world boss counts.
+	const Key question = fight->SceneType() == SceneType::WorldBoss ? Key("lang.worldboss.desc.exit.info")
+	                                                                : Key("lang.instance.desc.dungeon.exit");
+	const auto onAnswer = [fight](MessagePopupResult answer) {
+		if(answer == MessagePopupResult::Yes)
+			fight->StopDungeon();
+	};
 	// The answer is about this fight, not about one that has taken its place meanwhile.
-	Confirm(Lang("lang.common.exit"), Lang(question), {fight, [fight] { fight->StopDungeon(); }});
+	const auto box = UIManager::Instance()->ShowMessageBoxWithLangKey("lang.common.exit", question, {fight, onAnswer});
+	if(special)
+		special->LeaveQuestion = box;
 }
 
 void InstanceCombatRecordBar::Invalidate()
@@ -31,14 +40,6 @@ void InstanceCombatRecordBar::OnClickExpandButton()
 {
 	if(const auto view = CombatSceneRoot::Instance ? CombatSceneRoot::Instance->CombatViewManager() : nullptr)
 		view->OpenCombatRecordPopup();
-}
-
-void InstanceCombatRecordBar::OnClickExitButton()
-{
-	if(CombatSceneRoot::Instance && CombatSceneRoot::Instance->SceneType() == SceneType::WorldBoss)
-		AskToLeaveFight("lang.worldboss.desc.exit.info");
-	else
-		AskToLeaveFight();
 }
 
 void InstanceCombatRecordBar::OnClickHelpButton()

@@ -5,7 +5,7 @@
 namespace Tavro {
 
 /// Leaves the current fight outside the adventure; while it is undecided, only after a confirmation.
-void AskToLeaveFight(Key question = "lang.instance.desc.dungeon.exit");
+void AskToLeaveFight();
 
 /// Over a fight in a dungeon, in a rift or against the world boss: where it is, the way to its record and the way out.
 class InstanceCombatRecordBar : public Component {
@@ -14,7 +14,7 @@ public:
 
 	void Invalidate();
 	void OnClickExpandButton();
-	void OnClickExitButton();
+	void OnClickExitButton() { AskToLeaveFight(); }
 	void OnClickHelpButton();
 
 	Ref<TavroText> StageName;
