@@ -196,6 +196,14 @@ TEST_F(NewDayTest, AnOpenWindowShowsTheNewDay)
 TEST_F(NewDayTest, AnOpenGateLeadsToTheNewDungeon)
 {
 	Player.Arrive();
+	OpenDungeons();
+	GoToPlace(Player, "InstanceDungeon", 2);
+	DeviceClock::Advance(std::chrono::hours(13));
+	Press({"ChallengeButton", "BtnDone"});
+	// Nothing follows it until the chapter opens another.
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.mission.season.end")));
+	Player.ClosePopups();
+
 	GoToPlace(Player, "LabyrinthDungeon");
 	WaitForTomorrow();
 	Press("ChallengeButton");

@@ -217,6 +217,8 @@ void InstanceDungeonPopup::OnInstanceCheck(const ResInstanceCheck &answer)
 	const auto show = [this](const auto &setting, auto... scores) {
 		if(setting)
 			Invalidate(setting, scores..., _modelRender);
+		else
+			UpdateRemainTime();
 	};
 	switch(_type) {
 	case DCT_Labyrinth:
