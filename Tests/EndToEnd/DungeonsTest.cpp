@@ -284,19 +284,63 @@ TEST_F(DungeonsTest, ARefusedResultIsAskedForAgainByWhoeverLeaves)
 	EXPECT_EQ(Player.Asked["/instance/stop"], 0);
 }
 
+TEST_F(DungeonsTest, APaidTryBeginsItsFightOnceThereIsAConnectionAgain)
+{
+	Player.Arrive();
+	StandIn::GameServer &game = Player.Server.Game;
+	const int port = game.CombatPort;
+	// The connection breaks between the press and the answer.
+	const auto loseConnection = [&](const std::string &button, int newPort) {
+		Player.WaitUntil(button, [&] { return Player.CanTap(button); });
+		Player.Net.Delay = .4;
+		Player.Tap(button);
+		game.CombatPort = newPort;
+		game.Combat->HangUp();
+		Player.Run(2);
+		Player.Net.Delay = 0;
+	};
+	const auto expectFight = [&](DungeonType kind, const std::string &request) {
+		Player.WaitUntil("the fight",
+		                 [=] { return Fights().CurDungeonType() == kind && Fights().State() == DungeonState::InCombat; });
+		EXPECT_EQ(Player.Asked[request], 1);
+		ReturnToMap(Player);
+	};
+
+	GoToPlace(Player, "LabyrinthDungeon");
+	loseConnection("ChallengeButton", port);
+	expectFight(DungeonType::Instance, "/instance/start");
+
+	EnterArena(Player);
+	Player.Tap("StartArenaButton");
+	loseConnection("FightButton", port);
+	expectFight(DungeonType::Arena, "/arena/startbattle");
+
+	// The player takes his time to answer whether to try again.
+	GoToPlace(Player, "BossDungeon");
+	loseConnection("ChallengeButton", 1);
+	Player.Run(40);
+	game.CombatPort = port;
+	Player.Tap("BtnDualYes");
+	expectFight(DungeonType::WorldBoss, "/instance/worldbossstart");
+
+	// A server that accepts connections, and then says nothing.
+	std::vector<std::shared_ptr<TcpSocket>> callers;
+	const auto deaf = Player.Net.Listen(0, [&](std::shared_ptr<TcpSocket> caller) {
+		callers.push_back(std::move(caller));
+		return TcpHandlers();
+	});
+	GoToPlace(Player, "BossDungeon");
+	loseConnection("ChallengeButton", deaf->Port);
+	EXPECT_FALSE(Player.CanTap("ChallengeButton"));
+	WaitForWords(TextDataManager::GetText("lang.desc.network.fight.fail"), 35);
+	game.CombatPort = port;
+	Player.Tap("BtnDone");
+	Player.WaitUntil("the gate", [&] { return Player.CanTap("ChallengeButton"); });
+}
+
 TEST_F(DungeonsTest, AConnectionLostOnTheWayIntoADungeonIsNoDeadEnd)
 {
 	Player.Arrive();
-	// Before the dungeon is open: it is entered with a second tap.
-	GoToPlace(Player, "LabyrinthDungeon");
-	Player.Net.Delay = .4;
-	Player.Tap("ChallengeButton");
-	Player.Server.Game.Combat->HangUp();
-	Player.Run(4);
-	Player.Net.Delay = 0;
-	EnterDungeon(Player);
-	ReturnToMap(Player);
-
 	// While its scene is loaded.
 	GoToPlace(Player, "LabyrinthDungeon");
 	Player.Tap("ChallengeButton");

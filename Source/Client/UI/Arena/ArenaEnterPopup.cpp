@@ -223,8 +223,11 @@ void ArenaMatchingView::OnClickArenaButton()
 	request.SetDungeonKey(_dungeonKey);
 	const auto join = [this](const ResArenaStartBattle &answer) {
 		_dungeonKey.clear();
-		const UserManager &user = *UserManager::Instance();
-		DungeonManager::Instance().JoinArena(user.RoomId(), user.CharacterId, answer.DungeonKey(), "", "");
+		UserManager &user = *UserManager::Instance();
+		const auto enter = [&user, key = answer.DungeonKey()] {
+			DungeonManager::Instance().JoinArena(user.RoomId(), user.CharacterId, key, "", "");
+		};
+		DungeonManager::Instance().BeginPaidFight({&user, enter}, {this, [this] { ClosePopupOf(*this); }});
 	};
 	if(_start.Send(request, join))
 		SoundManager::Instance().PlayArenaBattleVoice();

@@ -32,7 +32,7 @@ public:
 	Ref<ArenaRankingElem> MyCharacterView, OpponentCharacterView;
 
 private:
-	/// Empty once the duel has begun.
+	/// Empty once the duel is paid.
 	std::string _dungeonKey;
 	Callback<> _onCloseCallback;
 	Errand _start;

@@ -140,12 +140,6 @@ void InstanceDungeonPopup::ChallengeMine()
 	        {this, [this] { SendInstanceStart(); }});
 }
 
-/// The connection to the combat server may be lost before the game server has opened the dungeon.
-static bool CanEnter()
-{
-	return DungeonManager::Instance().IsConnected();
-}
-
 void InstanceDungeonPopup::SendInstanceStart()
 {
 	ReqInstanceStart request;
@@ -155,18 +149,19 @@ void InstanceDungeonPopup::SendInstanceStart()
 	if(_type == DCT_Mine)
 		request.SetStageUid(_currentStageUid);
 	const auto onAnswer = [this](const ResInstanceStart &answer) {
-		if(!answer.HasInstanceProcess() || !CanEnter())
+		if(!answer.HasInstanceProcess())
 			return RequestCheck();
-		const DBInstanceProcess &run = answer.InstanceProcess();
-		DungeonManager::Instance().JoinInstance2(run.Dbid(), User().RoomId(), User().CharacterId,
-		                                         {run.DungeonSettingId(),
-		                                          run.DungeonUid(),
-		                                          run.StageUid(),
-		                                          run.DungeonType(),
-		                                          run.Grade(),
-		                                          run.Level(),
-		                                          {run.Affix1(), run.Affix2(), run.Affix3(), run.Affix4()}});
-		EnterFight(&run, Tavro::SceneType::Combat);
+		const auto join = [run = answer.InstanceProcess()] {
+			DungeonManager::Instance().JoinInstance2(run.Dbid(), User().RoomId(), User().CharacterId,
+			                                         {run.DungeonSettingId(),
+			                                          run.DungeonUid(),
+			                                          run.StageUid(),
+			                                          run.DungeonType(),
+			                                          run.Grade(),
+			                                          run.Level(),
+			                                          {run.Affix1(), run.Affix2(), run.Affix3(), run.Affix4()}});
+		};
+		EnterFight(join, &answer.InstanceProcess(), Tavro::SceneType::Combat);
 	};
 	_request.Send(request, onAnswer, [this] { RequestCheck(); }, {.OnError = [](ErrorCode code) { LogRefusal(code); }});
 }
@@ -174,28 +169,39 @@ void InstanceDungeonPopup::SendInstanceStart()
 template <class Answer> void InstanceDungeonPopup::SendBossStart(auto start, auto join, Tavro::SceneType scene)
 {
 	const auto onAnswer = [=, this](const Answer &answer) {
-		if(!CanEnter())
-			return RequestCheck();
-		(DungeonManager::Instance().*join)(User().RoomId(), User().CharacterId, answer.DungeonKey(),
-		                                   answer.InstanceProcess().Dbid());
 		if constexpr(std::is_same_v<Answer, ResInstanceWorldBossStart>) {
 			User().WorldBossBestScore = answer.WorldBossBestScore();
 			User().WorldBossTodayBestScore = answer.WorldBossTodayBestScore();
 		}
-		EnterFight(answer.HasInstanceProcess() ? &answer.InstanceProcess() : nullptr, scene);
+		const auto joinWithKey = [join, key = answer.DungeonKey(), processId = answer.InstanceProcess().Dbid()] {
+			(DungeonManager::Instance().*join)(User().RoomId(), User().CharacterId, key, processId);
+		};
+		EnterFight(joinWithKey, answer.HasInstanceProcess() ? &answer.InstanceProcess() : nullptr, scene);
 	};
 	if(const auto reply = _request.Begin<Answer>(onAnswer, [this] { RequestCheck(); }))
 		(User().*start)(User().CharacterId, _settingId, *reply, [](ErrorCode code) { LogRefusal(code); });
 }
 
-void InstanceDungeonPopup::EnterFight(const DBInstanceProcess *process, Tavro::SceneType scene)
+void InstanceDungeonPopup::EnterFight(const std::function<void()> &join, const DBInstanceProcess *process, Tavro::SceneType scene)
 {
-	SoundManager::Instance().PlaySound("Snd_UI_Button_ChallengeDngn");
-	User().TryingInstanceProcess = process ? std::make_shared<DBInstanceProcess>(*process) : nullptr;
-	TavroSceneManager &scenes = TavroSceneManager::Instance();
-	scenes.ResetPrimarySceneRoot();
-	scenes.LoadScene(scene, Scene::Single, true);
-	Owner().Destroy();
+	// Until then a second press would pay again.
+	CancelInvoke(&InstanceDungeonPopup::ReleaseChallengeButton);
+	_blocked = true;
+	const auto enter = [=, run = process ? std::make_shared<DBInstanceProcess>(*process) : nullptr, popup = Ref(Owner())] {
+		join();
+		SoundManager::Instance().PlaySound("Snd_UI_Button_ChallengeDngn");
+		User().TryingInstanceProcess = run;
+		TavroSceneManager &scenes = TavroSceneManager::Instance();
+		scenes.ResetPrimarySceneRoot();
+		scenes.LoadScene(scene, Scene::Single, true);
+		popup.If([](Object &present) { present.Destroy(); });
+	};
+	const auto onFailure = [this] {
+		ReleaseChallengeButton();
+		RequestCheck();
+	};
+	// The popup may be gone before there is a connection again.
+	DungeonManager::Instance().BeginPaidFight({&User(), enter}, {this, onFailure});
 }
 
 void InstanceDungeonPopup::RequestCheck()

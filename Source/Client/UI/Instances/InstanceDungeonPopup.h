@@ -113,7 +113,8 @@ private:
 	void SendInstanceStart();
 	/// `start` is the request of `UserManager`, `join` the operation of `DungeonManager` for its answer.
 	template <class Answer> void SendBossStart(auto start, auto join, SceneType scene);
-	void EnterFight(const DBInstanceProcess *process, SceneType scene);
+	/// `join` is called when there is a connection to the combat server.
+	void EnterFight(const std::function<void()> &join, const DBInstanceProcess *process, SceneType scene);
 	/// After a refused start, and when a rift has ended: what the popup shows is out of date.
 	void RequestCheck();
 	void OnInstanceCheck(const Protocol::ResInstanceCheck &answer);
