@@ -232,11 +232,17 @@ void AutoPlayer::Drag(Vec2 from, Vec2 to, float seconds)
 
 void AutoPlayer::PressBackKey()
 {
+	PutBackKey();
+	Frame();
+	Frame();
+}
+
+void AutoPlayer::PutBackKey()
+{
 	for(const uint32_t type : {SDL_KEYDOWN, SDL_KEYUP}) {
 		SDL_Event event{type};
 		event.key.keysym.sym = SDLK_ESCAPE;
 		Input::Get().Handle(event);
-		Frame();
 	}
 }
 

@@ -61,6 +61,8 @@ public:
 	void Hold(const std::string &name, float seconds, int place = 0);
 	void Drag(Vec2 from, Vec2 to, float seconds = .3f);
 	void PressBackKey();
+	/// Runs no frame: the key counts in the next one, beside whatever else is pressed then.
+	void PutBackKey();
 	void Write(const std::string &name, const std::string &text);
 	/// All text that is visible now.
 	std::string Words() const;

@@ -7,6 +7,7 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
+#include "Client/UI/Popup/MessagePopup.h"
 #include "Client/UI/TopBar/GlobalTopInfoBar.h"
 #include "DevServer/CombatServer.h"
 #include "Engine/UI/Layout.h"
@@ -53,7 +54,10 @@ Restless::Restless(AutoPlayer &player, unsigned seed) : _player(player), _chance
 {
 	_player.BeforeAnswer = [this](const std::string &path) { BeforeAnswer(path); };
 	_player.AfterAnswer = [this](const std::string &path) { AfterAnswer(path); };
-	_player.AfterFrame = [this] { WatchControls(); };
+	_player.AfterFrame = [this] {
+		WatchControls();
+		ChangeMind();
+	};
 }
 
 Restless::~Restless()
@@ -152,7 +156,32 @@ void Restless::WatchControls()
 	}
 	for(const auto &[screen, frame] : screens)
 		_screens[screen] = frame;
+	WatchBackKey();
 	CountPresses();
+}
+
+static Ref<ModalPopup> FindTopPopup()
+{
+	if(const Ref<UIManager> ui = IsInGame() ? UIManager::Instance() : Ref<UIManager>())
+		for(const auto *stack : {ui->TopModalStack(), ui->ModalStack()})
+			if(stack && !stack->empty())
+				return stack->back();
+	return {};
+}
+
+void Restless::WatchBackKey()
+{
+	const Ref<ModalPopup> last = std::exchange(_topPopup, FindTopPopup());
+	const bool wasOpen = std::exchange(_isTopPopupOpen, _topPopup && !_topPopup->IsHiding());
+	const bool hasClosed = _topPopup && !_isTopPopupOpen && (wasOpen || _topPopup != last);
+	if(!hasClosed || !Input::Get().DidBackKeyGoDown())
+		return;
+	// A question may be declined at once.
+	if(const Object &popup = _topPopup->Owner(); !_topPopup->IsSeen() && !popup.Get<MessagePopup>())
+		Blame(popup.Name, "The back key closed " + popup.Name + " before anybody could see it");
+	// Whoever has left a screen wants nothing there any more.
+	else if(!Input::Get().DidPointerGoUp() && !IsWaiting())
+		_presses = 0;
 }
 
 void Restless::CountPresses()
@@ -298,6 +327,9 @@ void Restless::Use(const Control &control)
 {
 	++Tried[_last = control.Name];
 	const Vec2 point = control.Body->ScreenArea().Center();
+	// From the frame in which the press takes effect to three seconds later, mostly soon.
+	if(!Roll(3))
+		_framesToBackKey = 1 + Roll(1 + Roll(90));
 	const int manner = Roll(10);
 	if(const Ref<TextInput> input = control.Body->Get<TextInput>()) {
 		const std::string &text = oddTexts[Roll(std::size(oddTexts))];
@@ -326,6 +358,14 @@ void Restless::LosePatience()
 	const Vec2 last = Input::Get().PointerPosition();
 	_player.PressBackKey();
 	_player.TapAtOnce(last);
+}
+
+void Restless::ChangeMind()
+{
+	if(!_framesToBackKey || --_framesToBackKey)
+		return;
+	Note("presses the back key after all");
+	_player.PutBackKey();
 }
 
 void Restless::WaitForMidnight()

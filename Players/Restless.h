@@ -7,8 +7,11 @@
 
 namespace Tavro {
 
-/// A monkey tester: taps, double-taps and long-presses controls (preferring untried ones), drags, presses the back key and types
-/// odd text. Meanwhile the server is at times slow, refuses, or drops an answer. The same seed gives the same run.
+class ModalPopup;
+
+/// A monkey tester: taps, double-taps and long-presses controls (preferring untried ones), drags, types odd text, and presses the
+/// back key, often while the last press is still at work. Meanwhile the server is at times slow, refuses, or drops an answer. The
+/// same seed gives the same run.
 class Restless {
 public:
 	Restless(AutoPlayer &player, unsigned seed);
@@ -40,6 +43,7 @@ private:
 	void WaitForMidnight();
 	void Use(const Control &control);
 	void LosePatience();
+	void ChangeMind();
 	void UpsetServer(const std::string &path);
 	bool TapAnyOf(std::initializer_list<const char *> names);
 	void StepIn();
@@ -53,6 +57,7 @@ private:
 	// What the player has pressed, and what came of it.
 	void WatchControls();
 	void CountPresses();
+	void WatchBackKey();
 	/// Whether the control has been there for half a second, so that a press on it is meant.
 	bool IsKnown(const Object &control) const;
 	void BeforeAnswer(const std::string &path);
@@ -85,8 +90,12 @@ private:
 	/// In which frame each popup and scene was last seen.
 	std::map<const Object *, int> _screens;
 	int _frame = 0, _lastPress = 0;
+	/// 0 while no back key is to come.
+	int _framesToBackKey = 0;
 	/// The presses on controls that the player has seen, without those that a request has used up.
 	int _presses = 0;
+	Ref<ModalPopup> _topPopup;
+	bool _isTopPopupOpen = false;
 	std::map<std::string, int64_t> _possessions;
 };
 
