@@ -405,6 +405,12 @@ void UIManager::UnregisterBackKey(Tavro::HandleBackKey &handler)
 	std::erase(_backKeyList, Ref(handler));
 }
 
+/// Like a touch, a key in its first half second was meant for the screen before.
+static bool IsUnseen(const ModalPopup &popup)
+{
+	return !popup.IsSeen() && popup.Owner().IsActive();
+}
+
 void UIManager::HandleBackKey()
 {
 	// A popup closed now would miss an answer that the player may have paid for.
@@ -413,6 +419,8 @@ void UIManager::HandleBackKey()
 	const std::vector<Ref<ModalPopup>> top = FromTop(TopModalStack());
 	for(const Ref<ModalPopup> &entry : top) {
 		Ref<MessagePopup> box = entry->Owner().Get<MessagePopup>();
+		if(!box && IsUnseen(*entry))
+			return;
 		if(!box)
 			break;
 		if(!box->IsForceToAnswer)
@@ -424,8 +432,8 @@ void UIManager::HandleBackKey()
 		Ref<Tavro::HandleBackKey> handler = popup.Below<Tavro::HandleBackKey>();
 		if(box && box->IsForceToAnswer)
 			ShowExitView();
-		// Like a touch, the key was meant for the screen before. A question may be declined at once.
-		else if(!box && !modal[0]->IsSeen() && popup.IsActive())
+		// A question may be declined at once.
+		else if(!box && IsUnseen(*modal[0]))
 			return;
 		else if(handler)
 			handler->Invoke();

@@ -264,12 +264,16 @@ TEST_F(Popups, TheBackKeyFindsWhatToClose)
 	stays->SetUseHandleClose(false);
 	EXPECT_EQ(press(), "");
 	EXPECT_TRUE(stays && small);
-	// The help has a back-key button of its own.
+	// The help has a back-key button of its own, for those who can have seen it.
 	Ui().ShowHelpPopup("Help", "Text");
+	EXPECT_EQ(press(), "");
+	EXPECT_TRUE(World::Find<HelpMessagePopup>());
+	World::Run(.3f);
 	EXPECT_EQ(press(), "");
 	EXPECT_FALSE(World::Find<HelpMessagePopup>());
 	// What is no question on the top layer leaves the key to the buttons.
 	Ref<SmallPopup> top = Open<SmallPopup>(UILayer::TopModalLayer);
+	World::Run(.3f);
 	EXPECT_EQ(press(), "b");
 	top->Modal()->HideFinished();
 	stays->Modal()->HideFinished();
