@@ -244,12 +244,13 @@ void Restless::BeforeAnswer(const std::string &path)
 
 void Restless::AfterAnswer(const std::string &path)
 {
-	// The game asks these by itself, and they pay what was won.
-	static const std::set<std::string> own = {"/character/select", "/adventure/stagefinish", "/adventure/challengefinish"};
+	// The game asks these by itself, and they pay what was won; a box on the map may open to a touch by chance.
+	static const std::set<std::string> harmless = {"/character/select", "/adventure/stagefinish", "/adventure/challengefinish",
+	                                               "/mystery/reward"};
 	if(path == "/character/select")
 		_isOutOfTouch = false;
 	const auto now = CountPossessions();
-	if(own.contains(path) || _possessions.empty() || now == _possessions)
+	if(harmless.contains(path) || _possessions.empty() || now == _possessions)
 		return;
 	if(_presses > 0) {
 		--_presses;
