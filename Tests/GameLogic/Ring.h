@@ -98,6 +98,8 @@ public:
 	}
 	std::vector<UnitPtr> Everybody() const
 	{
+		if(!CurStage())
+			throw std::logic_error("call Begin first");
 		std::vector<UnitPtr> units = CharList;
 		units.insert(units.end(), CurStage()->MonsterList.begin(), CurStage()->MonsterList.end());
 		return units;

@@ -119,8 +119,14 @@ int main(int argc, char **argv)
 			std::sscanf(argv[++i], "%dx%d", &width, &height);
 		else
 			pages.push_back(word);
+	const std::vector<std::string> known = FindPages();
+	for(const std::string &page : pages)
+		if(!std::ranges::count(known, page)) {
+			std::fprintf(stderr, "There is no page %s in Content/UI/Gallery\n", page.c_str());
+			return 2;
+		}
 	if(pages.empty())
-		pages = FindPages();
+		pages = known;
 	if(folder.empty() && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
 		folder = "build/gallery";
 

@@ -160,6 +160,7 @@ public:
 
 	bool IsCasting() const { return CurAction && CurAction->IsCasting(); }
 	bool IsChanneling() const { return CurAction && CurAction->IsChanneling(); }
+	/// Moves on in the row of skills: each call returns the one after the last.
 	virtual std::shared_ptr<Skill> GetNextActiveSkill();
 	/// A timed skill that is due. With `isInstant`, only one that is used in place of the next action.
 	virtual std::shared_ptr<Skill> GetInstantSkill(bool isInstant);

@@ -27,6 +27,7 @@ public:
 	void SetCharacterList(const TavroList<SharedCharacter> *charList);
 	/// `hideBossOnLoad`: a boss shows himself only when he enters.
 	void SetMonsterList(const std::vector<const SharedUnit *> &monList, bool hideBossOnLoad);
+	/// Moves the free view that it returns to the layer of its side.
 	Ref<UnitModelView> GetVacantModelView(bool isCharacter) const;
 	/// Minions beyond the free views get no model.
 	void SummonMinions(const std::vector<ObjectId> &minionIds, bool isCharacterMinions);

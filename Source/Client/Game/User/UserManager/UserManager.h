@@ -393,6 +393,7 @@ public:
 	void InflateConditionalPackageInfo();
 	void UpdateConditionalPackageItems(std::string_view location);
 	void ShowLatestConditionalPopup(std::string_view location);
+	/// The newest offer that was not shown yet. Marks it as shown if its group has gone on to a later one.
 	ConditionalPackageInfo *GetLatestFreshPackageInfo(std::string_view location);
 	void ConditionalPackageShowed(std::string_view location);
 	/// At most two, for the territory's shop menu.
