@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager/UserManager.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Engine/Time/GameTime.h"
 #include "HttpConnection/NetworkManager.h"
 #include "Rules/Shops.h"
@@ -92,19 +93,12 @@ Routine RedDotManager::CheckDefaultData()
 
 // ---- Letters
 
-template <class Request> static Request FromPlayer()
-{
-	Request request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
-	return request;
-}
-
 void RedDotManager::PollingMailCheck()
 {
 	if(UserManager::Instance()->CharacterId.empty())
 		return;
 	_elapse = 0;
-	NetworkManager::Instance().SendRequest(FromPlayer<Protocol::ReqMailList>(),
+	NetworkManager::Instance().SendRequest(OwnRequest<Protocol::ReqMailList>(),
 	                                       {this, [this](const Protocol::ResMailList &answer) { OnMailCheck(answer); }});
 }
 
@@ -142,7 +136,7 @@ void RedDotManager::CheckParty(bool withoutBlock)
 	    std::ranges::any_of(user.MemberInfos, [](const auto &member) { return member && !member->Character().Active(); });
 	UpdateTag(RedDotTag::PartyInactiveUser, {isAnyAway, _members.Timestamp});
 	NetworkManager::Instance().SendRequest(
-	    FromPlayer<Protocol::ReqPartyRequestInvite>(),
+	    OwnRequest<Protocol::ReqPartyRequestInvite>(),
 	    {this, [this](const Protocol::ResPartyRequestInvite &answer) { OnPartyCheck(answer); }}, {.WithoutBlock = withoutBlock});
 }
 
@@ -190,7 +184,7 @@ void RedDotManager::OnFriendCheck()
 
 void RedDotManager::PollingShopInfo()
 {
-	NetworkManager::Instance().SendRequest(FromPlayer<Protocol::ReqShopItemList>(),
+	NetworkManager::Instance().SendRequest(OwnRequest<Protocol::ReqShopItemList>(),
 	                                       {this, [this](const Protocol::ResShopItemList &answer) { OnShopCheck(answer); }});
 }
 

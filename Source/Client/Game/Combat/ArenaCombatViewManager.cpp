@@ -11,6 +11,7 @@
 #include "Client/UI/Combat/Alerts/SuddenDeathAlertView.h"
 #include "Client/UI/Combat/Records/InstanceCombatRecordBar.h"
 #include "Client/UI/Rankings/ArenaRankingElem.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Engine/Animation/TimelinePlayer.h"
 #include "GameDataManager/Tables/GameDataManager.h"
@@ -35,8 +36,7 @@ static int RankingPoints()
 
 template <class Request> static Request AboutTheDuel()
 {
-	Request request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Request>();
 	request.SetDungeonKey(DungeonManager::Instance().CurDungeonKey());
 	return request;
 }

@@ -3,6 +3,7 @@
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Rewards/ItemAcquirementPopup.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Widgets/Layout/TavroUIExtension.h"
@@ -20,8 +21,7 @@ DESCRIBE(EnhanceSection, Component, Content, NoRelicMessage, Prefab, EnhancePopu
 
 static Protocol::ReqRelicPromote Promotion(const RecordList<DBRelic> &relics)
 {
-	Protocol::ReqRelicPromote request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqRelicPromote>();
 	request.SetFirstAction(RelicAutoEnhancePopup::IsTutorialFirstAction());
 	for(const auto &relic : relics)
 		request.add_relicuids(relic->Uid());

@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Rewards/ItemAcquirementPopup.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Widgets/Layout/TavroUIExtension.h"
@@ -119,8 +120,7 @@ void ExplorerSection::Start(const std::vector<std::string> &ids, bool firstActio
 
 void ExplorerSection::Receive(const std::vector<std::string> &ids, const std::string &title)
 {
-	Protocol::ReqArcheologyExplorationDone request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqArcheologyExplorationDone>();
 	request.MutableExplorationIds()->Add(ids.begin(), ids.end());
 	const auto onResReceiveDone = [this, title](const Protocol::ResArcheologyExplorationDone &answer) {
 		PopUp<ItemAcquirementPopup>(Gains(answer)).If([&](ItemAcquirementPopup &popup) { popup.SetTitleText(title); });

@@ -9,6 +9,7 @@
 #include "Client/UI/Combat/CombatSettingPopup.h"
 #include "Client/UI/Rankings/ArenaRankingElem.h"
 #include "Client/UI/Rankings/ArenaRankingPopup.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Rules/Prices.h"
 #include "Rules/Ranks.h"
@@ -30,13 +31,6 @@ DESCRIBE(ArenaEnterPopup, TavroPopup, MatchingView, ArenaBackground, ArenaRankin
 /// The page of the world map on which the arena lies.
 static constexpr int32_t ArenaChapter = 2000;
 
-template <class Request> static Request OfMyCharacter()
-{
-	Request request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
-	return request;
-}
-
 /// A request about the player's character. `ifEmpty` is logged when the server agrees and sends no answer.
 template <class Request>
 static void Ask(Errand &errand, const char *ifEmpty, std::function<void(const typename Request::Answer &)> onAnswer)
@@ -50,7 +44,7 @@ static void Ask(Errand &errand, const char *ifEmpty, std::function<void(const ty
 		*isAnswered = true;
 		onAnswer(answer);
 	};
-	errand.Send(OfMyCharacter<Request>(), answered, {}, {.OnEnded = {&errand, report}});
+	errand.Send(OwnRequest<Request>(), answered, {}, {.OnEnded = {&errand, report}});
 }
 
 // ---- The gate
@@ -219,7 +213,7 @@ void ArenaMatchingView::OnClickArenaButton()
 {
 	if(_dungeonKey.empty())
 		return TavroLog::LogError("Arena DungeonKey is null.");
-	auto request = OfMyCharacter<ReqArenaStartBattle>();
+	auto request = OwnRequest<ReqArenaStartBattle>();
 	request.SetDungeonKey(_dungeonKey);
 	const auto join = [this](const ResArenaStartBattle &answer) {
 		_dungeonKey.clear();

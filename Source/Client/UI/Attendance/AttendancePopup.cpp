@@ -5,6 +5,7 @@
 #include "Client/UI/Attendance/AttendanceRewardSelectPopup.h"
 #include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Rewards/Gains.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Slots/GenericItemSlot.h"
 #include "Rules/Attendance.h"
@@ -151,8 +152,7 @@ void AttendancePopup::SetStateFail()
 
 void AttendancePopup::OnClickRewardSlot(uint32_t day)
 {
-	Protocol::ReqAttendanceReward request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqAttendanceReward>();
 	request.SetDay(day);
 	_request.Send(request, [this](const Protocol::ResAttendanceReward &answer) {
 		ShowAcquired(answer);
@@ -164,8 +164,7 @@ void AttendancePopup::OnClickContinueButton(bool use)
 {
 	if(!use)
 		return;
-	Protocol::ReqAttendanceExtend request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqAttendanceExtend>();
 	request.SetDay(_lastFailedAttendanceDay);
 	_request.Send(request, [this](const auto &) { Invalidate(); });
 }

@@ -7,6 +7,7 @@
 #include "Client/UI/Grids/BindingStoneGridView.h"
 #include "Client/UI/Rewards/ItemAcquirementPopup.h"
 #include "Client/UI/Rewards/RewardSlot.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/TopBar/GlobalTopInfoBar.h"
 #include "Engine/Animation/ClipPlayer.h"
@@ -89,9 +90,7 @@ void BindingCubeSection::InvalidateDomination()
 
 void BindingCubeSection::OnDominationReward()
 {
-	Protocol::ReqBindingstoneReward request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
-	_errand.Send(request, [this](const Protocol::ResBindingstoneReward &answer) {
+	_errand.Send(OwnRequest<Protocol::ReqBindingstoneReward>(), [this](const Protocol::ResBindingstoneReward &answer) {
 		PopUp<ItemAcquirementPopup>(Gains(answer));
 		if(answer.BindingStones().empty())
 			InvalidateTotals();
@@ -104,8 +103,7 @@ void BindingCubeSection::OnLevelUpAll(bool yes)
 {
 	if(!yes)
 		return;
-	Protocol::ReqBindingstonePromote request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqBindingstonePromote>();
 	for(const Entry &entry : _list)
 		if(entry->Upgradable)
 			request.AddBindingStoneUids(entry->Uid());

@@ -4,6 +4,7 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Grids/BindingStoneGridView.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Slots/BindingStoneSlot.h"
 #include "Client/UI/Widgets/Text/GradeTag.h"
@@ -72,8 +73,7 @@ void BindingStoneDetailPopup::OnEnhanceButton(bool yes)
 {
 	if(!yes)
 		return;
-	Protocol::ReqBindingstonePromote request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqBindingstonePromote>();
 	request.AddBindingStoneUids(_data->Uid());
 	// The callback must run to update the cube, so the back key may not close the popup before the answer.
 	const auto letClose = [this](bool may) { Owner().Get<ModalPopup>()->UseHandleClose = may; };

@@ -9,6 +9,7 @@
 #include "Client/UI/Character/StatHelper.h"
 #include "Client/UI/Character/TalentResetPopup.h"
 #include "Client/UI/Currency/CurrencyButton.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
 #include "Rules/Missions.h"
@@ -167,8 +168,7 @@ bool CharacterUpgradeSection::InflateQuestList(const CharacterGradeInfoSpec &gra
 
 void CharacterUpgradeSection::OnUpgrade()
 {
-	Protocol::ReqCharacterUpgrade request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqCharacterUpgrade>();
 	SetActive(UpgradeButton, false);
 	_errand.Send(
 	    request, [this](const auto &) { OnUpgradeComplete(); }, [this] { SetActive(UpgradeButton, true); });

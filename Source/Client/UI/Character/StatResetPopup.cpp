@@ -4,6 +4,7 @@
 #include "Client/UI/Character/StatCard.h"
 #include "Client/UI/Character/TalentResetPopup.h"
 #include "Client/UI/Currency/CurrencyButton.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Rules/Characters.h"
 #include "Rules/Talents.h"
@@ -39,8 +40,7 @@ void StatResetPopup::OnResetButton(bool use)
 {
 	if(!use)
 		return;
-	Protocol::ReqCharacterResetCommonTalent request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqCharacterResetCommonTalent>();
 	const auto onResetComplete = [this](const auto &) {
 		Close();
 		UIManager::Instance()->ShowDialogPopup(Lang("lang.character.talent.reset.complete"),

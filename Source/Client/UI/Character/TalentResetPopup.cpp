@@ -3,6 +3,7 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Character/StatCard.h"
 #include "Client/UI/Currency/CurrencyButton.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Skills/SkillTooltip.h"
 #include "Engine/Animation/Animator.h"
@@ -87,9 +88,7 @@ void TalentResetPopup::OnResetButton(bool use)
 {
 	if(!use)
 		return;
-	Protocol::ReqCharacterResetExpertTalent request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
-	_reset.Send(request, [this](const auto &) {
+	_reset.Send(OwnRequest<Protocol::ReqCharacterResetExpertTalent>(), [this](const auto &) {
 		Close();
 		UIManager::Instance()->ShowDialogPopupWithLangKey("lang.character.talent.reset.complete",
 		                                                  "lang.character.experttalent.point.reset");

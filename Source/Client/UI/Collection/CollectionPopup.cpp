@@ -4,6 +4,7 @@
 #include "Client/Managers/GlobalEventManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Collection/CollectionTotalStatPopup.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
 #include "Rules/Collections.h"
@@ -68,8 +69,7 @@ void CollectionPopup::SetCommonView()
 void CollectionPopup::RequestAlmanacReward(bool rewardAll, const std::string &almanacType, uint64_t collectionUid,
                                            uint64_t collectionItemBaseUid)
 {
-	Protocol::ReqAlmanacReward request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqAlmanacReward>();
 	request.SetRewardAll(rewardAll);
 	request.SetType(almanacType);
 	request.SetCollectionUid(collectionUid);

@@ -1,10 +1,10 @@
 #include "DecomposeAnvil.h"
 
-#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Rewards/Gains.h"
 #include "Client/UI/Rewards/ItemAcquirementPopup.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Slots/ItemMaterial.h"
 #include "Rules/Growth.h"
@@ -135,8 +135,7 @@ void DecomposeAnvil::ReqFuse()
 	if(_selectEquips.empty())
 		return TavroLog::LogError("No equip selected");
 	SoundManager::Instance().PlaySound("Snd_UI_Item_Disassemble");
-	Protocol::ReqEquipFuse request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqEquipFuse>();
 	for(const auto &[id, equip] : _selectEquips)
 		request.AddEquipIds(id);
 	SetActive(Blocker, true);

@@ -3,6 +3,7 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Currency/CurrencyButton.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Slots/EquipSlot.h"
 #include "Client/UI/Slots/ItemMaterial.h"
@@ -164,8 +165,7 @@ bool EnhanceAnvil::UpdateVirtualTarget()
 
 void EnhanceAnvil::Request(uint32_t targetLevel)
 {
-	Protocol::ReqEquipEnhance request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqEquipEnhance>();
 	request.SetEquipId(_targetEquip->Dbid());
 	request.SetTargetLevel(targetLevel);
 	request.SetFirstAction(!targetLevel && IsTutorialFirstAction());

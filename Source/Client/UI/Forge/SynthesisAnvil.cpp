@@ -6,6 +6,7 @@
 #include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Grids/EquipGridView.h"
 #include "Client/UI/Screens/Fill.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Slots/EquipSlot.h"
 #include "Rules/Growth.h"
 #include "Rules/Records.h"
@@ -187,8 +188,7 @@ void SynthesisAnvil::DoSynth(const std::string &targetId, const std::string &mat
 {
 	TavroLog::LogError(isTutorial ? "DoTutorialSynth" : "DoSynth");
 	SoundManager::Instance().PlaySound("Snd_UI_Equipment_Compose");
-	Protocol::ReqEquipCompose request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqEquipCompose>();
 	request.SetEquipId(targetId);
 	request.SetSourceEquipId(materialId);
 	request.SetFirstAction(isTutorial);

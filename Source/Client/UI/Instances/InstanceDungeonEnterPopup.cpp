@@ -3,6 +3,7 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/Managers/UIManager.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Text/GradeTag.h"
 #include "Client/UI/World/InstanceDungeon.h"
@@ -45,8 +46,7 @@ void InstanceDungeonEnterPopup::OpenDungeon(const ChapterInfoSpec *spec, Dungeon
 	Tavro::SetEnabled(GradePlus, false);
 	if(!spec)
 		return Refuse("Invalid ChapterInfoSpec");
-	ReqInstanceCloseAndOpen request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<ReqInstanceCloseAndOpen>();
 	request.SetChapterUid(spec->Uid());
 	request.SetInstanceDungeonType(type);
 	_opening.Send(

@@ -12,6 +12,7 @@
 #include "Client/UI/Instances/MineGradeListPopup.h"
 #include "Client/UI/Models/ModelRenderTexture.h"
 #include "Client/UI/Rankings/WorldBossRankingPopup.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Skills/SkillItemSlot.h"
 #include "Client/UI/Slots/AffixItemSlot.h"
@@ -142,8 +143,7 @@ void InstanceDungeonPopup::ChallengeMine()
 
 void InstanceDungeonPopup::SendInstanceStart()
 {
-	ReqInstanceStart request;
-	request.SetCharacterId(User().CharacterId);
+	auto request = OwnRequest<ReqInstanceStart>();
 	request.SetInstanceSettingId(_settingId);
 	request.SetInstanceDungeonType(_type);
 	if(_type == DCT_Mine)
@@ -206,9 +206,7 @@ void InstanceDungeonPopup::EnterFight(const std::function<void()> &join, const D
 
 void InstanceDungeonPopup::RequestCheck()
 {
-	ReqInstanceCheck request;
-	request.SetCharacterId(User().CharacterId);
-	_request.Send(request, [this](const ResInstanceCheck &answer) { OnInstanceCheck(answer); });
+	_request.Send(OwnRequest<ReqInstanceCheck>(), [this](const ResInstanceCheck &answer) { OnInstanceCheck(answer); });
 }
 
 void InstanceDungeonPopup::OnInstanceCheck(const ResInstanceCheck &answer)

@@ -1,6 +1,7 @@
 #include "RiftEnterPopup.h"
 
 #include "Client/Game/User/UserManager/UserManager.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/World/RiftDungeon.h"
 #include "Rules/Possessions.h"
@@ -51,8 +52,7 @@ void RiftEnterPopup::OnOpen()
 {
 	if(!_selectedItem)
 		return;
-	Protocol::ReqInstanceRiftOpen request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqInstanceRiftOpen>();
 	request.SetRiftStoneUid(_selectedItem->RiftStone->Uid());
 	// Another member may have been quicker.
 	const auto onFailure = [this] { CheckInstances({this, [this](const Protocol::ResInstanceCheck &) { OnOpenComplete(); }}); };

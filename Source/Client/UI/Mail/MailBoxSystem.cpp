@@ -2,6 +2,7 @@
 
 #include "Client/Managers/RedDotManager.h"
 #include "Client/UI/Rewards/Gains.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Social/SocialHelper.h"
 #include "Utils/DeviceClock.h"
 #include "Utils/TavroTime.h"

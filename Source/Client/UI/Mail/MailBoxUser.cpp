@@ -3,6 +3,7 @@
 #include "Client/Managers/RedDotManager.h"
 #include "Client/UI/Mail/NoteTargetPopup.h"
 #include "Client/UI/Mail/NoteWritePopup.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Social/SocialHelper.h"
 

@@ -1,5 +1,6 @@
 #include "NoteWritePopup.h"
 
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Social/SocialHelper.h"
 #include "Engine/Time/GameTime.h"
 #include "GameDataManager/Tables/GameDataManager.h"

@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Engine/UI/RecyclingList.h"
 #include "Engine/UI/Slider.h"
@@ -138,8 +139,7 @@ void AchievementPopup::ShowReceiveAll()
 
 void AchievementPopup::Claim(const std::string &achievementId)
 {
-	Protocol::ReqAchievementReward request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqAchievementReward>();
 	request.SetAchievementId(achievementId);
 	request.SetRewardAll(achievementId.empty());
 	_claim.Send(request, [this, isAll = request.RewardAll()](const Protocol::ResAchievementReward &answer) {

@@ -8,6 +8,7 @@
 #include "Client/UI/Missions/AchievementPopup.h"
 #include "Client/UI/Missions/MissionRewardSection.h"
 #include "Client/UI/Packages/PurchaseFlow.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Buttons/TaggedTabButton.h"
 #include "Engine/UI/ScrollArea.h"
@@ -49,8 +50,7 @@ void MissionElem::OnReceive()
 	const UserManager &user = *UserManager::Instance();
 	if(!_cell.Mission || !user.MissionReward)
 		return;
-	Protocol::ReqMissionReward request;
-	request.SetCharacterId(user.CharacterId);
+	auto request = OwnRequest<Protocol::ReqMissionReward>();
 	request.SetMissionId(_cell.Mission->Dbid());
 	_claim.Send(request, [this, before = user.MissionReward->MedalCount()](const Protocol::ResMissionReward &answer) {
 		const uint32_t now = answer.MissionReward().MedalCount();

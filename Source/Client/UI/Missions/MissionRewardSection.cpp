@@ -3,6 +3,7 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Packages/PurchaseFlow.h"
 #include "Client/UI/Rewards/Gains.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "HttpConnection/AppVersionInfo.h"
 #include "Rules/Missions.h"
@@ -84,8 +85,7 @@ void MissionRewardSection::Claim(const TrackStep &step, bool isSpecial)
 {
 	const auto *reward = GameDataManager::GetData<RewardItemInfoSpec>(isSpecial ? step.SpecialRewardUid : step.GeneralRewardUid);
 	const bool isMithril = reward && reward->RewardType() == Reward_Mithril && reward->RewardValue();
-	Protocol::ReqMissionMedalReward request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqMissionMedalReward>();
 	request.SetMedalRewardUid(step.Uid);
 	request.SetIsSpecial(isSpecial);
 	_claim.Send(request, [=, this](const Protocol::ResMissionMedalReward &answer) {
@@ -98,8 +98,7 @@ void MissionRewardSection::Claim(const TrackStep &step, bool isSpecial)
 
 void MissionRewardSection::OnReceiveAll()
 {
-	Protocol::ReqMissionMedalReward request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqMissionMedalReward>();
 	request.SetRewardAll(true);
 	_claim.Send(request, [this](const Protocol::ResMissionMedalReward &answer) {
 		ShowClaimed(answer, _countReward, _countSpecialReward);

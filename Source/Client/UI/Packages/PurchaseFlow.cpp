@@ -1,9 +1,9 @@
 #include "PurchaseFlow.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
-#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/UI/Packages/PurchaseConfirmPopup.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "HttpConnection/NetworkManager.h"
 
@@ -83,8 +83,7 @@ void PurchaseFlow::OnQornPurchaseComplete(const StoreV2Receipt *receipt)
 
 void PurchaseFlow::Redeem(const std::string &proof)
 {
-	Protocol::ReqPackageBuy request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqPackageBuy>();
 	request.SetUid(_goods.Uid);
 	request.SetDevice(_goods.IsFree || UsesStore() ? "android" : "win32");
 	request.SetIsEmulator(QornSDKManager::IsEmulator());

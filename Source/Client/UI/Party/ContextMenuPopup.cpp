@@ -1,6 +1,7 @@
 #include "ContextMenuPopup.h"
 
 #include "Client/Managers/UIManager.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Social/SocialHelper.h"
 
 using namespace Tavro::Protocol;

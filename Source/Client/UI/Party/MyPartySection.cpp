@@ -2,6 +2,7 @@
 
 #include "Client/UI/Party/PartyInvitationsPopup.h"
 #include "Client/UI/Party/PartyInvitePopup.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Social/SocialHelper.h"
 #include "Rules/Parties.h"
 

@@ -1,5 +1,6 @@
 #include "PartyDetailPopup.h"
 
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Social/SocialHelper.h"
 #include "Rules/Parties.h"
 #include "Utils/Utf8.h"

@@ -1,6 +1,7 @@
 #include "PartyInvitationsPopup.h"
 
 #include "Client/Managers/RedDotManager.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Social/SocialHelper.h"
 #include "Rules/Parties.h"
 

@@ -2,6 +2,7 @@
 
 #include "Client/Managers/RedDotManager.h"
 #include "Client/UI/Party/PartySetupSection.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Social/SocialHelper.h"
 #include "Engine/UI/CanvasGroup.h"
 #include "GameDataManager/Tables/GameDataManager.h"

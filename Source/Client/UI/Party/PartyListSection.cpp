@@ -1,5 +1,6 @@
 #include "PartyListSection.h"
 
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Social/SocialHelper.h"
 #include "Client/UI/Widgets/Layout/TavroUIExtension.h"

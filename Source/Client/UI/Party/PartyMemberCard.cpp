@@ -2,6 +2,7 @@
 
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Party/ContextMenuPopup.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Social/SocialHelper.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 

@@ -1,6 +1,7 @@
 #include "PartySetupSection.h"
 
 #include "Client/UI/Party/PartyDetailPopup.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Social/SocialHelper.h"
 #include "Rules/Parties.h"
 #include "Utils/PlatformLog.h"

@@ -4,6 +4,7 @@
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Rankings/RankRewardListPopup.h"
 #include "Client/UI/Rankings/RankingElem.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Buttons/TaggedTabButton.h"
 #include "Engine/UI/ScrollArea.h"
@@ -95,8 +96,7 @@ void LeagueRankingPopup::ShowType(RankType type)
 
 void LeagueRankingPopup::RefreshList()
 {
-	Protocol::ReqRankList request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqRankList>();
 	request.SetRankType(_currentType);
 	request.SetStartRank(1);
 	request.SetEndRank(MostRanks);

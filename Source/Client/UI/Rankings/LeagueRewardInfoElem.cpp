@@ -4,6 +4,7 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Rewards/RewardSlot.h"
 #include "Client/UI/Screens/Fill.h"
+#include "Client/UI/Screens/OwnRequest.h"
 
 #include <protocol.pb.h>
 
@@ -73,8 +74,7 @@ void LeagueRewardInfoElem::OnReward()
 {
 	if(!_rankingInfoSpec || !_rankReward)
 		return;
-	Protocol::ReqRankReward request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqRankReward>();
 	request.SetRankGrade(_rankingInfoSpec->RankGradeType());
 	request.SetRankRewardId(_rankReward->Dbid());
 	_claim.Send(request, [this, spec = _rankingInfoSpec](const Protocol::ResRankReward &answer) {

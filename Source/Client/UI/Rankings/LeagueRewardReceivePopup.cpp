@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Rewards/RewardSlot.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Engine/UI/DropDown.h"
 #include "GameDataManager/Tables/GameDataManager.h"
@@ -77,8 +78,7 @@ void LeagueRewardReceivePopup::SendRequest(const std::string &passCharacterId)
 {
 	if(!_reward)
 		return;
-	Protocol::ReqRankRewardLeague request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqRankRewardLeague>();
 	request.SetLeagueRewardId(_reward->Dbid());
 	request.SetPassCharacterId(passCharacterId);
 	_receipt.Send(request, [this](const Protocol::ResRankRewardLeague &) {

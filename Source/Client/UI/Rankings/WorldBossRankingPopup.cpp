@@ -1,9 +1,9 @@
 #include "WorldBossRankingPopup.h"
 
-#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Rankings/RankRewardListPopup.h"
 #include "Client/UI/Rankings/RankingElem.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Engine/UI/RecyclingList.h"
 #include "HttpConnection/NetworkManager.h"
@@ -27,8 +27,7 @@ void WorldBossRankingPopup::OnCreate()
 void WorldBossRankingPopup::Invalidate()
 {
 	SetActive(MyRanking, false);
-	Protocol::ReqRankList request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqRankList>();
 	request.SetRankType(GameData::Rank_Boss);
 	request.SetStartRank(1);
 	request.SetEndRank(MostBossRanks);

@@ -3,6 +3,7 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Packages/PurchaseFlow.h"
 #include "Client/UI/Rewards/Gains.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Rules/Shops.h"
 #include "Utils/Find.h"
@@ -41,8 +42,7 @@ void GrowthRewardSection::Invalidate(uint64_t packageUid)
 
 void GrowthRewardSection::Claim(const TrackStep &step, bool isSpecial)
 {
-	Protocol::ReqCharacterLevelReward request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqCharacterLevelReward>();
 	request.SetLevelRewardUid(step.Uid);
 	request.SetIsSpecial(isSpecial);
 	_claim.Send(request, [=, this](const Protocol::ResCharacterLevelReward &answer) {
@@ -53,8 +53,7 @@ void GrowthRewardSection::Claim(const TrackStep &step, bool isSpecial)
 
 void GrowthRewardSection::OnReceiveAll()
 {
-	Protocol::ReqCharacterLevelReward request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqCharacterLevelReward>();
 	request.SetRewardAll(true);
 	request.SetRewardAllProductUid(_growthSpecUid);
 	// Another package may be shown by the time of the answer.

@@ -6,6 +6,7 @@
 #include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Rewards/Gains.h"
 #include "Client/UI/Rewards/RewardDetailPopup.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Skills/SetInfoElem.h"
 #include "Client/UI/Skills/SkillTypeTag.h"
@@ -154,8 +155,7 @@ void ShopItemPopup::OnBuy(bool use)
 
 void ShopItemPopup::DoBuy()
 {
-	Protocol::ReqShopBuyItem request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqShopBuyItem>();
 	request.SetShopItemId(_shopItemId);
 	_purchase.Send(request, [this](const Protocol::ResShopBuyItem &answer) { OnBought(answer); });
 }

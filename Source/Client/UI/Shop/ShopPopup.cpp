@@ -5,6 +5,7 @@
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Currency/CurrencyLabel.h"
 #include "Client/UI/Rewards/RewardSlot.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Shop/ShopItemPopup.h"
 #include "Client/UI/Shop/ShopResetPopup.h"
@@ -146,8 +147,7 @@ void ShopPopup::ShowTab(bool on, ShopType type)
 
 void ShopPopup::Invalidate()
 {
-	Protocol::ReqShopItemList request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqShopItemList>();
 	// Each answer holds all shops: one that is under way serves a new tab as well.
 	_request.Send(request, [this](const Protocol::ResShopItemList &answer) { OnResponse(answer); });
 }

@@ -1,7 +1,7 @@
 #include "ShopResetPopup.h"
 
-#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Currency/CurrencyButton.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Rules/Shops.h"
 
@@ -38,8 +38,7 @@ void ShopResetPopup::OnReset(bool use)
 {
 	if(!use)
 		return Close();
-	Protocol::ReqShopReset request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqShopReset>();
 	request.SetShopType(_type);
 	_reset.Send(request, [this](const auto &) {
 		_callback();

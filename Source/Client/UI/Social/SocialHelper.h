@@ -10,14 +10,6 @@
 
 namespace Tavro {
 
-/// A request in the name of the selected character.
-template <class Request> Request OwnRequest()
-{
-	Request request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
-	return request;
-}
-
 /// The time since `timestamp`; zero if it lies ahead of the device's clock.
 TimeSpan AgeOf(uint64_t timestamp);
 /// In whole days, hours or minutes.

@@ -2,6 +2,7 @@
 
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Character/UserInfoSection.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Social/SocialHelper.h"
 #include "Rules/Parties.h"
 

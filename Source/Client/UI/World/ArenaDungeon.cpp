@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Arena/ArenaEnterPopup.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/ShortCut/TavroLockedShortCut.h"
 
@@ -21,8 +22,7 @@ void ArenaDungeon::OnClick()
 {
 	if(IsLocked() || !IsInteractable())
 		return OnDisabledClick();
-	Protocol::ReqArenaInfo request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqArenaInfo>();
 	if(TakeClick(.3f))
 		_info.Send(request, [](const Protocol::ResArenaInfo &answer) { PopUp<ArenaEnterPopup>(answer); });
 }

@@ -1,6 +1,6 @@
 #include "MapNode.h"
 
-#include "Client/Game/User/UserManager/UserManager.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/ShortCut/TavroLockedShortCut.h"
 #include "HttpConnection/NetworkManager.h"
 
@@ -10,8 +10,7 @@ namespace Tavro {
 
 void CheckInstances(Callback<const Protocol::ResInstanceCheck &> onAnswer, Callback<bool> ended)
 {
-	Protocol::ReqInstanceCheck request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqInstanceCheck>();
 	// No errand: several nodes may ask at once, and the map is redrawn from the records, whoever asked.
 	NetworkManager::Instance().SendRequest(request, std::move(onAnswer), {.OnEnded = std::move(ended)});
 }

@@ -1,7 +1,7 @@
 #include "MysteryBox.h"
 
-#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Screens/Fill.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Slots/RiftStoneSlot.h"
 #include "Client/UI/Widgets/Buttons/TavroButton.h"
@@ -90,8 +90,7 @@ void MysteryBox::OnClick()
 		return;
 	SetActive(TouchGuide, false);
 	SetInteractable(TouchButton, false);
-	ReqMysteryReward request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<ReqMysteryReward>();
 	request.SetMysteryBoxId(_mysteryBox->Dbid());
 	_opening.Send(
 	    request, [this](const ResMysteryReward &answer) { OnReward(answer); }, [this] { SetInteractable(TouchButton, true); });

@@ -1,8 +1,8 @@
 #include "SkillPresetPopup.h"
 
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
-#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Screens/EnterKey.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Skills/AttributeInfoPopup.h"
 #include "Client/UI/Slots/SkillSlot.h"
@@ -109,8 +109,7 @@ void SkillPresetPopup::CreateNewPreset(const std::string &name)
 	const auto loadout = CurrentCombatSetting();
 	if(!loadout)
 		return UIManager::Instance()->ShowDialogPopupWithLangKey("lang.common.error", "lang.toast.preset.error");
-	Protocol::ReqPresetNew request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqPresetNew>();
 	request.SetPresetName(name);
 	*request.MutableCharacterSkillRelicSet() = loadout->ToSkillRelicSet();
 	_errand.Send(request, [this](const auto &res) {
@@ -123,8 +122,7 @@ void SkillPresetPopup::CreateNewPreset(const std::string &name)
 
 void SkillPresetPopup::SendEdit(const std::string &name, const Protocol::CharacterSkillRelicSet &set, bool tellSaved)
 {
-	Protocol::ReqPresetEdit request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqPresetEdit>();
 	request.SetPresetId(_selected->Dbid());
 	request.SetPresetName(name);
 	*request.MutableCharacterSkillRelicSet() = set;
@@ -205,8 +203,7 @@ void SkillPresetPopup::DeletePreset()
 {
 	if(!_selected)
 		return;
-	Protocol::ReqPresetDelete request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqPresetDelete>();
 	request.SetPresetId(_selected->Dbid());
 	_errand.Send(request, [this, name = _selected->PresetName()](const auto &) {
 		Select(PresetGroup->SelectedIndex());

@@ -5,6 +5,7 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Currency/CurrencyButton.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Widgets/Text/GradeTag.h"
@@ -127,8 +128,7 @@ void SkillSlotMasteryElem::RequestSkillEnhanceSlot()
 		return Toast(MaxReason());
 	if(_skillSlotDbid.empty())
 		return;
-	Protocol::ReqSkillEnhanceSlot request;
-	request.SetCharacterId(UserManager::Instance()->CharacterId);
+	auto request = OwnRequest<Protocol::ReqSkillEnhanceSlot>();
 	request.SetSkillSlotId(_skillSlotDbid);
 	request.SetUseGold(_masteryMode == 2);
 	_practice.Send(request, [this](const auto &res) { ShowSkillEnhanceSlotResult(res); }, {}, {.WithoutBlock = true});
