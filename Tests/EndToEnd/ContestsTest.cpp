@@ -354,7 +354,7 @@ TEST_F(ContestsTest, APaymentThatWasMadeMeanwhileIsNotTheNextOne)
 	Player.Run(1);
 	Player.Tap("RewardButtonAdventurer");
 	Player.Run(1);
-	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.league.desc.progress.end", 5)));
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.league.desc.progress.end", 7)));
 }
 
 /// A recorded fight that is made by hand.
