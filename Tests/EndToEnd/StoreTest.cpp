@@ -312,6 +312,19 @@ TEST_F(StoreTest, ThePathToTheMissionsUnfoldsTheTray)
 	    "the missions", [&] { return Player.CanTap("DailyButton"); }, 10);
 }
 
+TEST_F(StoreTest, AfterAnAnswerLostOfflineTheShopWaitsForANewSignIn)
+{
+	Player.Phone();
+	Player.Arrive();
+	Enter(true);
+	Player.Lost = "/package/buy";
+	Device::Get().IsNetworkReachable = false;
+	Player.Tap("PurchaseButton");
+	Player.Tap("YesButton");
+	Player.Tap("BtnDone");
+	Player.WaitForScene(SceneType::Login);
+}
+
 TEST_F(StoreTest, AReceiptThatTheStoreFailedToFinishPaysOnlyOnce)
 {
 	auto &phone = Player.Phone();

@@ -90,7 +90,9 @@ void UIManager::StartWaitingForInternet()
 
 void UIManager::OnServerError(const PacketInfo &packetInfo, ErrorCode errorCode)
 {
-	if(!Device::Get().IsNetworkReachable)
+	// A purchase whose answer is lost may have been delivered. Only a new sign-in tells; until then it would be sold again.
+	const bool isPurchase = packetInfo.ExpectedPacketType == Protocol::ResPackageBuy::descriptor();
+	if(!Device::Get().IsNetworkReachable && !isPurchase)
 		return StartWaitingForInternet();
 	TavroLog::LogError("OnServerError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
 	ShowError<MessagePopup>(TextDataManager::GetText("lang.common.error"), TextDataManager::GetText(ErrorKey(errorCode)), true);
