@@ -399,8 +399,21 @@ TEST_F(ScenesTest, NobodyIsBornIntoALeagueThatHasEnded)
 	Player.TapAt(StandsAt(1));
 	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.league.server.main")));
 	Press({"LeagueButton"});
-	EXPECT_FALSE(User().Leagues.empty());
+	ASSERT_FALSE(User().Leagues.empty());
 	EXPECT_FALSE(Player.CanTap("Prefab", 1));
+
+	// It may also end while the player looks for a name.
+	Player.ClosePopups();
+	User().Leagues[0]->SetEndTimestamp(TavroTime::UtcNowULong() + 5'000);
+	Press({"LeagueButton"});
+	Player.Tap("Prefab");
+	Player.TapWords(Lang("lang.common.check"));
+	Player.Write("NickNameInput", "Corvin");
+	const auto births = Overhear<ReqCharacterNew>(Player);
+	Player.Run(5);
+	Press({"CharacterCreateButton"});
+	ASSERT_EQ(births->size(), 1u);
+	EXPECT_EQ(births->back().LeagueId(), "");
 }
 
 } // namespace

@@ -212,6 +212,9 @@ void CharacterCreateSceneRoot::RequestCharacterNew(bool skipTutorial)
 	sounds.AddDontDestroyOnLoad(sounds.PlayVoice(classType, classType == GameData::CT_Warrior ? 3 : 2, 0, true));
 	// The button stays off after the answer, while the new hero sets out.
 	EnableCreating(false);
+	// The league may have ended while the player was looking for a name.
+	if(const auto league = UserManager::Instance()->GetLeague(_currentLeague); league && !IsRunning(*league))
+		SelectDefaultLeague();
 	UserManager::Instance()->CharacterNew(uid, _currentLeague, nickname, skipTutorial, *reply);
 }
 
