@@ -204,6 +204,15 @@ TEST_F(NewDayTest, AnOpenGateLeadsToTheNewDungeon)
 	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.mission.season.end")));
 	Player.ClosePopups();
 
+	for(auto &[id, hero] : Player.Server.Game.Ledger.Heroes)
+		for(DBInstanceWorldBoss &boss : *hero.State.MutableInstanceWorldBosses())
+			boss.SetComplete(true);
+	GoToPlace(Player, "BossDungeon");
+	WaitForTomorrow();
+	Press("ChallengeButton");
+	EXPECT_THAT(Player.Words(), HasSubstr("24 h left"));
+	Player.ClosePopups();
+
 	GoToPlace(Player, "LabyrinthDungeon");
 	WaitForTomorrow();
 	Press("ChallengeButton");

@@ -121,6 +121,9 @@ void InstanceDungeonPopup::OnChallengeButton()
 
 void InstanceDungeonPopup::OnChallengeButtonDisabled()
 {
+	// What was cleared or beaten yesterday has a successor today.
+	if(_type != DCT_Rift && TavroTime::UtcNowULong() >= _endTimestamp)
+		return RequestCheck();
 	if(_type == DCT_Rift)
 		Toast(_instanceRift->Complete() ? Key("lang.error_code.er_rift_closed") : Key("lang.error_code.er_rift_challenge_block"));
 	else if(_type == DCT_WorldBoss)
