@@ -279,13 +279,15 @@ TEST_F(NewDayTest, WhatAPartyDoesReachesEachMember)
 	Player.ClosePopups();
 	GoToPlace(Player, "LabyrinthDungeon");
 	EnterDungeon(Player);
-	captain.State.MutableParty()->SetStageUid(UidOf("adventure_stage.chapter2.9"));
+	// The party fights on, and may win a stage before the player is back.
+	const uint64_t stage = UidOf("adventure_stage.chapter2.9");
+	captain.State.MutableParty()->SetStageUid(stage);
 	Protocol::ReqAdventureChallengeFinish victory;
 	victory.SetCharacterId(captain.Id());
 	friendly.Ask(victory);
-	EXPECT_NE(User().AdventureStageUid, captain.State.Party().StageUid());
+	EXPECT_NE(User().AdventureStageUid, stage);
 	ReturnToMap(Player);
-	EXPECT_EQ(User().AdventureStageUid, captain.State.Party().StageUid());
+	EXPECT_EQ(User().AdventureStageUid, stage);
 	EXPECT_EQ(User().GetPartyProcess()->at(GameData::PProcessT_Challenge), 1u);
 }
 
