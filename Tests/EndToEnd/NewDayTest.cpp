@@ -18,7 +18,7 @@
 namespace Tavro {
 namespace {
 
-using testing::HasSubstr;
+using testing::AllOf, testing::HasSubstr, testing::Not;
 
 /// An idle game is left running: what happens without the player must reach it all the same.
 struct NewDayTest : VisitTest {
@@ -191,6 +191,22 @@ TEST_F(NewDayTest, AnOpenWindowShowsTheNewDay)
 		WaitForWords(window.Today, 60);
 		Player.ClosePopups();
 	}
+}
+
+TEST_F(NewDayTest, AnEndedSeasonPaysNothingAndClaimsNothing)
+{
+	Player.Arrive([](StandIn::Hero &hero) {
+		DoSomeMissions(hero);
+		hero.State.MutableMissionReward()->SetEndTimestamp((TavroTime::UtcNowULong() / Day + 1) * Day);
+	});
+	EnterFacility(Player, "MissionButton");
+	// The notice that it ends soon.
+	Player.Run(1);
+	Player.PressBackKey();
+	Player.WaitUntil("the track", [&] { return Player.CanTap("ReceiveAllButton"); });
+	DeviceClock::Advance(std::chrono::milliseconds(Day - TavroTime::UtcNowULong() % Day));
+	Press("ReceiveAllButton");
+	EXPECT_THAT(Player.Words(), AllOf(HasSubstr("28 d left"), Not(HasSubstr(Lang("lang.toast.league.reward.get")))));
 }
 
 TEST_F(NewDayTest, AnOpenGateLeadsToTheNewDungeon)

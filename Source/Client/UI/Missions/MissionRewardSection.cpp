@@ -88,9 +88,8 @@ void MissionRewardSection::Claim(const TrackStep &step, bool isSpecial)
 	auto request = OwnRequest<Protocol::ReqMissionMedalReward>();
 	request.SetMedalRewardUid(step.Uid);
 	request.SetIsSpecial(isSpecial);
-	_claim.Send(request, [=, this](const Protocol::ResMissionMedalReward &answer) {
-		ShowClaimed(answer, !isSpecial, isSpecial);
-		OnElemUpdated();
+	_claim.Send(request, [=, this, season = _season](const Protocol::ResMissionMedalReward &answer) {
+		OnClaimed(season, answer, !isSpecial, isSpecial);
 		if(isMithril)
 			UserManager::Instance()->SendAnalyticEvent(AnalyticEvent::MithrilComplete);
 	});
@@ -100,10 +99,17 @@ void MissionRewardSection::OnReceiveAll()
 {
 	auto request = OwnRequest<Protocol::ReqMissionMedalReward>();
 	request.SetRewardAll(true);
-	_claim.Send(request, [this](const Protocol::ResMissionMedalReward &answer) {
-		ShowClaimed(answer, _countReward, _countSpecialReward);
-		OnElemUpdated();
-	});
+	// A new season may be shown by the time of the answer.
+	_claim.Send(request, [this, season = _season, general = _countReward, special = _countSpecialReward](
+	                         const Protocol::ResMissionMedalReward &answer) { OnClaimed(season, answer, general, special); });
+}
+
+void MissionRewardSection::OnClaimed(const std::string &season, const Gains &gains, bool hasGeneral, bool hasSpecial)
+{
+	// A season that was over when the claim arrived gives nothing.
+	if(const auto current = UserManager::Instance()->MissionReward; current && current->Dbid() == season)
+		ShowClaimed(gains, hasGeneral, hasSpecial);
+	OnElemUpdated();
 }
 
 void MissionRewardSection::OnPurchase()

@@ -22,6 +22,7 @@ private:
 	void Draw();
 	void OnElemUpdated();
 	void OnMissionUpdate();
+	void OnClaimed(const std::string &season, const Gains &gains, bool hasGeneral, bool hasSpecial);
 
 	Callback<> _callback;
 	/// The id of the season that is shown.
