@@ -96,6 +96,12 @@ bool Restless::IsWaiting() const
 	return network.Busy || network.IsUnderWay(_player.LastRequest);
 }
 
+bool Restless::IsPressAtWork() const
+{
+	// A request that blocks nobody may not have reached a slow server yet.
+	return IsWaiting() || float(_frame - _lastPress) * AutoPlayer::FrameTime <= 2 * _player.Net.Delay;
+}
+
 void Restless::CompareRecords()
 {
 	const Ref<UserManager> user = IsInGame() ? UserManager::Instance() : Ref<UserManager>();
@@ -180,7 +186,7 @@ void Restless::WatchBackKey()
 	if(const Object &popup = _topPopup->Owner(); !_topPopup->IsSeen() && !popup.Get<MessagePopup>())
 		Blame(popup.Name, "The back key closed " + popup.Name + " before anybody could see it");
 	// Whoever has left a screen wants nothing there any more.
-	else if(!Input::Get().DidPointerGoUp() && !IsWaiting())
+	else if(!Input::Get().DidPointerGoUp() && !IsPressAtWork())
 		_presses = 0;
 }
 
@@ -194,9 +200,8 @@ void Restless::CountPresses()
 		_presses = std::max(_presses, int(IsKnown(*pressed)));
 		return;
 	}
-	// What came of the last press may still be on its way.
-	const float sinceLast = float(_frame - std::exchange(_lastPress, _frame)) * AutoPlayer::FrameTime;
-	_presses = IsKnown(*pressed) + (IsWaiting() || sinceLast <= 2 * _player.Net.Delay ? _presses : 0);
+	_presses = IsKnown(*pressed) + (IsPressAtWork() ? _presses : 0);
+	_lastPress = _frame;
 }
 
 bool Restless::IsKnown(const Object &control) const

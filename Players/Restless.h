@@ -52,6 +52,8 @@ private:
 	void Blame(const std::string &kind, const std::string &text);
 	/// While an answer of the server is on its way.
 	bool IsWaiting() const;
+	/// While what came of the last press may still be on its way.
+	bool IsPressAtWork() const;
 	void CompareRecords();
 
 	// What the player has pressed, and what came of it.
