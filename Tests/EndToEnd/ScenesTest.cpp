@@ -411,6 +411,9 @@ TEST_F(ScenesTest, NobodyIsBornIntoALeagueThatHasEnded)
 	Player.Write("NickNameInput", "Corvin");
 	const auto births = Overhear<ReqCharacterNew>(Player);
 	Player.Run(5);
+	Press({"LeagueButton"});
+	EXPECT_THAT(Player.Words(), HasSubstr("Main Road | Main Road")) << "the only one is chosen";
+	Player.ClosePopups();
 	Press({"CharacterCreateButton"});
 	ASSERT_EQ(births->size(), 1u);
 	EXPECT_EQ(births->back().LeagueId(), "");

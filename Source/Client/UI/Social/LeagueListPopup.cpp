@@ -76,7 +76,8 @@ void LeagueListPopup::InvalidateLeagueList(const std::string &prevLeagueId)
 	const auto *start = GameDataManager::GetConfig("config.server.start.date");
 	if(start && TavroTime::UtcNowULong() > start->Value().TimeValue())
 		addRow("", TextDataManager::GetText("lang.league.server.main"));
-	OnLeagueSelect(leagues.empty() ? "" : prevLeagueId);
+	// The league that was chosen before may have ended.
+	OnLeagueSelect(_list.contains(prevLeagueId) ? prevLeagueId : "");
 }
 
 void LeagueListPopup::OnLeagueSelect(const std::string &leagueId)
