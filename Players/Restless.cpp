@@ -374,6 +374,24 @@ void Restless::ChangeMind()
 	_player.PutBackKey();
 }
 
+void Restless::BreakOff(int way)
+{
+	switch(way) {
+	case 0:
+		Note("starts anew");
+		SettingManager::RestartGame();
+		break;
+	case 1:
+		Note("takes another hero");
+		SettingManager::ChangeCharacter();
+		break;
+	default:
+		Note("loses the line to the fight");
+		_player.Server.Game.Combat->HangUp();
+	}
+	_player.Run(3);
+}
+
 void Restless::WaitForMidnight()
 {
 	const DateTime now = DeviceClock::UtcNow();
@@ -419,13 +437,8 @@ void Restless::Move()
 		Note("dozes off");
 		DeviceClock::Advance(std::chrono::hours(13));
 	}
-	if(const int way = Roll(200); way < 3 && !NetworkManager::Instance().Busy) {
-		Note(way == 0 ? "starts anew" : way == 1 ? "takes another hero" : "loses the line to the fight");
-		way == 0   ? SettingManager::RestartGame()
-		: way == 1 ? SettingManager::ChangeCharacter()
-		           : _player.Server.Game.Combat->HangUp();
-		return _player.Run(3);
-	}
+	if(const int way = Roll(200); way < 3 && !NetworkManager::Instance().Busy)
+		return BreakOff(way);
 	if(--_movesToMidnight <= 0 && !IsWaiting()) {
 		WaitForMidnight();
 		_movesToMidnight = Roll(600);

@@ -40,6 +40,8 @@ private:
 	std::vector<Control> Controls() const;
 	const Control &Choose(const std::vector<Control> &controls);
 	void Move();
+	/// Ends the game, the hero's visit or his line to the fight.
+	void BreakOff(int way);
 	void WaitForMidnight();
 	void Use(const Control &control);
 	void LosePatience();
