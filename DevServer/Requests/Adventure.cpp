@@ -112,6 +112,8 @@ uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t st
 			adventure.SetMaxStageUid(place.StageUid);
 		}
 	}
+	// The players may all be away, so that no request follows.
+	server.HasChanged = true;
 	return next;
 }
 

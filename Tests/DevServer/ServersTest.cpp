@@ -1,5 +1,6 @@
 #include "HeadlessTest.h"
 
+#include "DevServer/Requests/Requests.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Definitions.h"
 #include "GameLogic/Log/SkillLogNodes.h"
@@ -122,6 +123,13 @@ TEST_F(ServersTest, PlayersAreKept)
 		EXPECT_TRUE(ledger.Receipts.contains({purchase.Uid(), purchase.PurchaseBypassInfo()})) << "it would pay again";
 	}
 	EXPECT_EQ(ledger.FindHero(id)->State.Equips().size(), 6);
+	// A party may advance while none of its players is there to report it.
+	const DBSchema::DBParty &party = Server.Game.Ledger.FindHero(id)->State.Party();
+	StandIn::SettleStage(Server.Game, party.Dbid(), party.StageUid(), true, true);
+	DeviceClock::Advance(1min);
+	Server.Update();
+	ASSERT_TRUE(ledger.Load(file));
+	EXPECT_EQ(ledger.FindHero(id)->State.Party().StageUid(), UidOf("adventure_stage.chapter1.2"));
 	EXPECT_TRUE(ledger.Accounts.begin()->second.State.Token().empty());
 	EXPECT_FALSE(ledger.Heroes.contains(ledger.NewId("C")));
 	std::filesystem::resize_file(file, std::filesystem::file_size(file) - 1);
