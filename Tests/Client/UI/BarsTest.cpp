@@ -1,5 +1,6 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Popup/SlotMessagePopup.h"
+#include "Client/UI/Popup/ToastLane.h"
 #include "Client/UI/Popup/ToastPopup.h"
 #include "Client/UI/Slots/GenericItemData.h"
 #include "Engine/Device/Device.h"
@@ -290,11 +291,14 @@ TEST_F(Bars, BothKeepClearOfCameraHoleAndHomeBar)
 	GnbSceneRoot &root = Load();
 	Device::Get().SafeArea = {.Bottom = 40, .Top = 100};
 	Frames(2);
+	const Ref<ToastPopup> toast = Ui().ShowToastPopup("said");
+	Frames(2);
 	Device::Get().SafeArea = {};
 	EXPECT_EQ(root.TopInfoBar->Owner().Area.Top(), Layout::Screen.h - 100);
 	EXPECT_EQ(root.GnbUI->Area.y, 40);
 	// Otherwise it covers the controls that lie beside it.
 	EXPECT_EQ(ChatView::Instance->Owner().Area.y, 40);
+	EXPECT_EQ(toast->Owner().Area.Top(), World::Find<ToastPlace>()->Owner().Area.Top());
 }
 
 TEST_F(Bars, APressThatCannotBePaidSaysWhy)

@@ -40,10 +40,13 @@ void ToastLane::OnStart()
 	if(!place)
 		return;
 	Layout::Need(*place);
-	Layout::Need(*Owner().Parent());
-	// The layer may leave out the part of the screen that a phone's camera covers.
-	const Rect layer = Owner().Parent()->ScreenArea(), area = place->ScreenArea();
-	Owner().Margin = {layer.Top() - area.Top(), layer.Right() - area.Right(), 0, area.x - layer.x};
+	const Object &parent = *Owner().Parent();
+	Layout::Need(parent);
+	// The layer's padding leaves out the part of the screen that a phone's camera covers.
+	const Rect layer = parent.ScreenArea(), area = place->ScreenArea();
+	const Edges &padding = parent.Padding;
+	Owner().Margin = {layer.Top() - padding.top - area.Top(), layer.Right() - padding.right - area.Right(), 0,
+	                  area.x - layer.x - padding.left};
 }
 
 void ToastLane::OnFrame(float elapsed)
