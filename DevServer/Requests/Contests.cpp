@@ -68,8 +68,7 @@ int LevelOf(Context &context, const Hero &hero)
 	return sum / std::max(int(party.size()), 1);
 }
 
-/// One of the two characters whose parties suit the hero's best, in turn. Without other parties the opponent is a copy of the
-/// hero.
+/// One of the two characters whose parties suit the hero's best, in turn. A hero without a match meets a copy of himself.
 Hero &FindOpponent(Context &context)
 {
 	std::vector<Hero *> others;
@@ -78,9 +77,13 @@ Hero &FindOpponent(Context &context)
 			others.push_back(&hero);
 	// The first opponents are as strong as the hero, and each level more takes five points.
 	const int wanted = LevelOf(context, *context.Hero) + (PointsOf(context, *context.Hero) - FirstPoints) / 5;
-	std::ranges::stable_sort(others, {}, [&](const Hero *hero) { return std::abs(LevelOf(context, *hero) - wanted); });
-	return others.empty() ? *context.Hero
-	                      : *others[size_t(context.Hero->Arena.ArenaHistories().size()) % std::min<size_t>(others.size(), 2)];
+	const auto gap = [&](const Hero *hero) { return std::abs(LevelOf(context, *hero) - wanted); };
+	std::ranges::stable_sort(others, {}, gap);
+	// The bots end below the highest levels.
+	constexpr int farOff = 20;
+	if(others.empty() || gap(others[0]) > gap(context.Hero) + farOff)
+		return *context.Hero;
+	return *others[size_t(context.Hero->Arena.ArenaHistories().size()) % std::min<size_t>(others.size(), 2)];
 }
 
 /// Records a duel's result for one of its two sides.

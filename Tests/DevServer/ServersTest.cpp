@@ -417,7 +417,7 @@ TEST_F(ServersTest, AnArenaOpponentIsAMatch)
 	ReqArenaMatch match;
 	match.SetCharacterId(Begin("Hilde").Character().Dbid());
 	StandIn::Hero &hero = *Server.Game.Ledger.FindHero(match.CharacterId());
-	for(const int level : {17, 60, 95}) {
+	for(const int level : {17, 60, 200, 95}) {
 		hero.State.MutableCharacter()->SetLevel(level);
 		EXPECT_NEAR(Ask(match).ArenaTarget().Character().Level(), level, 10);
 	}
