@@ -398,8 +398,11 @@ void CombatServer::JoinAdventure(const std::shared_ptr<Guest> &guest, const std:
 		return refuse(TavroErrorCode::JoinRoomUnmatched);
 	// A new connection of a character replaces its old one.
 	for(const auto &other : std::vector(_guests))
-		if(other != guest && other->CharacterId == characterId)
+		if(other != guest && other->CharacterId == characterId) {
 			other->Socket->Close();
+			// At once, or the others would be told of it after the arrival.
+			Leave(*other);
+		}
 	try {
 		if(!HasRoom(roomId))
 			_rooms.emplace(roomId, std::make_unique<Room>(_game, roomId));

@@ -288,6 +288,14 @@ TEST_F(ServersTest, WhoHasClosedTheGameIsAwayThoughThePartyPlaysOn)
 	const ResCharacterSelect state = Ask(select);
 	EXPECT_TRUE(state.IsTodayNewConnect());
 	EXPECT_TRUE(state.Character().Active());
+
+	// A new line takes the place of a dead one.
+	bool isThere = false;
+	other->OnUpdatePartyMemberStatus = {
+	    this, [&](const std::string &, const PartyMemberStatus &status) { isThere = status.Connected; }};
+	const auto dead = Join(captain.Character().Dbid()), fresh = Join(captain.Character().Dbid());
+	RunUntil([] { return false; }, 1);
+	EXPECT_TRUE(isThere);
 }
 
 TEST_F(ServersTest, AHeroLeavesALeagueThatHasEnded)
