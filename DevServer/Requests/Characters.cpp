@@ -272,6 +272,8 @@ void AddCharacterRequests(GameServer &server)
 		answer.SetIsTodayNewConnect(isNewDay);
 		if(const uint64_t since = PayIdleTime(context))
 			answer.MutableAdventure()->SetIdleStartTimestamp(since);
+		// The game may have been closed between the end of a fight and its result.
+		SettleLostFight(*context.Hero);
 		context.Character().SetActiveTimestamp(TavroTime::UtcNowULong());
 		context.Character().SetActive(true);
 		TellLeagueRanks(context, answer);
