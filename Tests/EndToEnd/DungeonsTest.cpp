@@ -284,6 +284,26 @@ TEST_F(DungeonsTest, ARefusedResultIsAskedForAgainByWhoeverLeaves)
 	EXPECT_EQ(Player.Asked["/instance/stop"], 0);
 }
 
+TEST_F(DungeonsTest, AWonFightHasItsResultWithoutAConnection)
+{
+	Player.Arrive();
+	GoToPlace(Player, "LabyrinthDungeon");
+	EnterDungeon(Player);
+	Player.WaitUntil(
+	    "the victory", [] { return Fights().State() == DungeonState::Win; }, 400);
+	Device::Get().IsNetworkReachable = false;
+	Player.Server.Game.Combat->HangUp();
+	Player.Run(5);
+	EXPECT_EQ(Player.Asked["/instance/finish"], 0) << "nobody would hear it";
+	Device::Get().IsNetworkReachable = true;
+	Player.Run(1);
+	Player.Tap("BtnDone");
+	WaitForResult(Player);
+	EXPECT_THAT(Player.Words(), HasSubstr(TextDataManager::GetText("lang.common.victory")));
+	ReturnToMap(Player);
+	Player.WaitUntil("the connection", [] { return Fights().IsConnected(); });
+}
+
 TEST_F(DungeonsTest, APaidTryBeginsItsFightOnceThereIsAConnectionAgain)
 {
 	Player.Arrive();

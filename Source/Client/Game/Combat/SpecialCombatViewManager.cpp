@@ -14,6 +14,7 @@
 #include "Client/UI/Combat/CombatHpView.h"
 #include "Client/UI/Popup/MessagePopup.h"
 #include "Client/UI/Screens/Popups.h"
+#include "Engine/Device/Device.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -38,11 +39,15 @@ void SpecialCombatViewManager::OnFrame(float)
 {
 	if(Dm().Proxy() && Dm().Proxy()->IsJoinRefused && !std::exchange(_isRefusalTold, true))
 		AskToLeave(true);
+	// Without a connection nobody says when to ask for the result.
+	if(IsRunning && CombatResult != DungeonState::None && !Dm().IsConnected() && Device::Get().IsNetworkReachable)
+		RewardComplete();
 }
 
 void SpecialCombatViewManager::ConnectToCombatServer()
 {
-	if(!Dm().DisableAutoReconnect)
+	// The result of a decided fight comes from the game server.
+	if(!Dm().DisableAutoReconnect && !_isFinished && !AwaitsResult())
 		AskToLeave(false);
 }
 
@@ -120,6 +125,8 @@ void SpecialCombatViewManager::PlayResultVoice() const
 
 void SpecialCombatViewManager::RewardComplete()
 {
+	if(std::exchange(_isRewardComplete, true))
+		return;
 	if(!TestFight::IsUnderWay())
 		return CombatViewManager::RewardComplete();
 	ShowEnrageAlertView(false);

@@ -55,7 +55,7 @@ private:
 
 	Surroundings _around;
 	Ref<MessagePopup> _question;
-	bool _isRefusalTold = false, _isResultRefused = false, _hasLeft = false;
+	bool _isRefusalTold = false, _isRewardComplete = false, _isResultRefused = false, _hasLeft = false;
 };
 
 } // namespace Tavro
