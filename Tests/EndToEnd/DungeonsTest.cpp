@@ -310,10 +310,11 @@ TEST_F(DungeonsTest, APaidTryBeginsItsFightOnceThereIsAConnectionAgain)
 	StandIn::GameServer &game = Player.Server.Game;
 	const int port = game.CombatPort;
 	// The connection breaks between the press and the answer.
-	const auto loseConnection = [&](const std::string &button, int newPort) {
+	const auto loseConnection = [&](const std::string &button, int newPort, float after = 0) {
 		Player.WaitUntil(button, [&] { return Player.CanTap(button); });
 		Player.Net.Delay = .4;
 		Player.Tap(button);
+		Player.Run(after);
 		game.CombatPort = newPort;
 		game.Combat->HangUp();
 		Player.Run(2);
@@ -327,7 +328,8 @@ TEST_F(DungeonsTest, APaidTryBeginsItsFightOnceThereIsAConnectionAgain)
 	};
 
 	GoToPlace(Player, "LabyrinthDungeon");
-	loseConnection("ChallengeButton", port);
+	// The client hears of it after the answer.
+	loseConnection("ChallengeButton", port, .6f);
 	expectFight(DungeonType::Instance, "/instance/start");
 
 	EnterArena(Player);

@@ -66,13 +66,16 @@ void DungeonManager::BeginPaidFight(Callback<> join, Callback<> onFailure)
 	_join = std::move(join);
 	_onJoinFailure = std::move(onFailure);
 	_waited = 0;
+	// A connection may have broken unnoticed, and would swallow the join.
+	if(IsConnected())
+		CheckConnection();
 	TryPaidFight();
 }
 
 void DungeonManager::TryPaidFight()
 {
 	UIManager &screens = *UIManager::Instance();
-	const bool isInRoom = IsConnected() && Feed(DungeonType::Adventure)->Snapshot;
+	const bool isInRoom = IsConnected() && !_dungeonProxy->IsCheckPending() && Feed(DungeonType::Adventure)->Snapshot;
 	// Some ways back into the room lead over the road, whose scene must not take the place of this fight's.
 	if(isInRoom && !TavroSceneManager::Instance().IsLoadingFight()) {
 		screens.ShowWaitIndicator(false);

@@ -82,6 +82,8 @@ public:
 	virtual bool IsConnected() const = 0;
 	/// Keeps it alive.
 	virtual void CheckConnection() {}
+	/// The server has not answered the last check yet.
+	virtual bool IsCheckPending() const { return false; }
 	/// Once a frame, with the real seconds since the last one.
 	virtual void WatchConnection(float /*seconds*/) {}
 	virtual void SendChattingMessage(ChattingType, const std::string & /*message*/) {}

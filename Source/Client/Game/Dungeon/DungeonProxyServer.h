@@ -32,6 +32,7 @@ public:
 	void OnDestroy() override { ExitAdventure(); }
 
 	void CheckConnection() override;
+	bool IsCheckPending() const override { return _isCheckPending; }
 	/// Gives up a connection attempt, a join or a server that takes too long. What follows is the same as after a failed or lost
 	/// connection.
 	void WatchConnection(float seconds) override;
@@ -54,7 +55,7 @@ private:
 	std::string _url;
 	uint32_t _port;
 	std::string _characterId;
-	bool _joinExistRoom = false, _isConnecting = false, _isJoinAnswered = false, _isLeft = false;
+	bool _joinExistRoom = false, _isConnecting = false, _isJoinAnswered = false, _isLeft = false, _isCheckPending = false;
 	/// The seconds that the connection or the join has taken; after the join, since the server was last heard.
 	float _waited = 0;
 	/// Keep-alive checks sent in that time by the watch.
