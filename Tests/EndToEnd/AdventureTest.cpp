@@ -345,6 +345,10 @@ TEST_F(AdventureTest, AHuntInTheFirstChapterBringsSpoils)
 	Player.Tap("AutoHuntingButton");
 	Player.Run(1);
 	Player.Tap("AutoHuntingButton");
+	// They wait for a player who is elsewhere when they come.
+	Player.GoTo(SceneType::Lobby);
+	Player.Run(5);
+	Player.GoTo(SceneType::Combat);
 	Player.WaitUntil("the spoils", [&] { return Player.CanTap("CollectButton"); });
 	const auto spoils = World::Find<AutoHuntingRewardPopup>();
 	for(const auto &count : {spoils->GoldText, spoils->EquipText, spoils->ScrollText, spoils->StoneIronText})

@@ -30,6 +30,7 @@
 #include "Client/UI/Widgets/Effects/TavroConfig.h"
 #include "Client/UI/Widgets/Text/TavroLangHelper.h"
 #include "Engine/Rendering/Letters.h"
+#include "Engine/Time/Tween.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Rules/Parties.h"
 #include "Rules/Possessions.h"
@@ -439,20 +440,20 @@ void AdventureCombatViewManager::OnAdventureAutoHuntingStart(const ResAdventureA
 		return WritePlatformLog(LogChannel::Error, "Fail to AutoHuntingStart");
 	}
 	User().UpdatePartyMemberStatus(UserAction::AutoHunting);
-	StartRoutine(ShowAutoHunting(answer));
-}
-
-Routine AdventureCombatViewManager::ShowAutoHunting(ResAdventureAutoHuntingStart answer)
-{
 	SoundManager::Instance().PlaySound("Snd_UI_Popup_SandGlass");
 	SetActive(_autoHuntingVfxGo, true);
-	co_await Seconds(4.5f);
+	// Not a routine, which would end with the visit of another screen.
+	Tween::Call(*this, 4.5f, {this, [this, answer] { ShowSpoils(answer); }});
+}
+
+void AdventureCombatViewManager::ShowSpoils(const ResAdventureAutoHuntingStart &answer)
+{
 	const DBAdventure &spoils = answer.Adventure();
 	PlaySctGoldAndExp(spoils.GoldDelta(), spoils.ExpDelta(), spoils.LevelDelta());
 	SetActive(_autoHuntingVfxGo, false);
-	const auto popup = UIManager::Instance()->OpenPopup<AutoHuntingRewardPopup>();
+	const auto popup = UIManager::Instance()->OpenPopup<AutoHuntingRewardPopup>(UILayer::ModalLayer, SceneType::Combat);
 	if(!popup)
-		co_return;
+		return;
 	const int minutes = GameDataManager::GetConfigNumber("config.auto_hunting.reward.time", 0);
 	const auto brought = [&](Key item) { return std::max<int64_t>(GetHolding(answer.Items(), item.Uid).Delta, 0); };
 	popup->SetTitleLangKey("lang.autohunting.battlereward");

@@ -86,7 +86,7 @@ private:
 	void TellPartyChange();
 	void ShowPartyToast();
 	Routine Welcome(std::shared_ptr<std::vector<std::string>> names);
-	Routine ShowAutoHunting(Protocol::ResAdventureAutoHuntingStart answer);
+	void ShowSpoils(const Protocol::ResAdventureAutoHuntingStart &answer);
 
 	Ref<AdventureInteractionView> InteractionView() const;
 
