@@ -18,7 +18,23 @@ namespace {
 using Protocol::ResponseInfo;
 using testing::HasSubstr;
 
-using FriendsAndMailTest = SocialTest;
+struct FriendsAndMailTest : SocialTest {
+	/// Taps on until a slow answer has come, and a little longer.
+	void TapImpatiently(Vec2 place)
+	{
+		const auto tap = [&] {
+			Player.TapAtOnce(place);
+			Player.Run(.15f);
+		};
+		do
+			tap();
+		while(UIManager::Instance()->IsWaiting());
+		tap();
+		tap();
+		Player.Net.Delay = 0;
+		Player.Run(2);
+	}
+};
 
 TEST_F(FriendsAndMailTest, ADeletedFriendLeavesTheListAndGetsNoNotes)
 {
@@ -82,15 +98,8 @@ TEST_F(FriendsAndMailTest, TapsUntilTheAnswerTurnAwayOnlyOne)
 {
 	Player.Arrive();
 	const auto rejectImpatiently = [this] {
-		const Vec2 place = Player.Find("RejectButton")->ScreenArea().Center();
 		Player.Net.Delay = 1;
-		do {
-			Player.TapAtOnce(place);
-			Player.Run(.15f);
-		} while(UIManager::Instance()->IsWaiting());
-		Player.TapAtOnce(place);
-		Player.Net.Delay = 0;
-		Player.Run(2);
+		TapImpatiently(Player.Find("RejectButton")->ScreenArea().Center());
 		EXPECT_TRUE(Player.CanTap("RejectButton")) << "the next one";
 		Player.ClosePopups();
 	};
@@ -102,6 +111,38 @@ TEST_F(FriendsAndMailTest, TapsUntilTheAnswerTurnAwayOnlyOne)
 	Press("RequestTab");
 	rejectImpatiently();
 	EXPECT_EQ(Player.Asked["/friend/deny"], 1);
+}
+
+TEST_F(FriendsAndMailTest, TapsUntilAListComesAnswerNobodyInIt)
+{
+	Player.Arrive();
+	const auto placeOf = [this](const char *button) {
+		Player.WaitUntil(button, [&] { return Player.CanTap(button); });
+		return Player.Find(button)->ScreenArea().Center();
+	};
+	const auto renewImpatiently = [this](const char *control, Vec2 place) {
+		Player.Net.Delay = 1;
+		Player.Tap(control);
+		TapImpatiently(place);
+	};
+	Press({"PartyButton", "InvitationButton"});
+	const Vec2 rejection = placeOf("RejectButton");
+	Player.PressBackKey();
+	renewImpatiently("InvitationButton", rejection);
+	EXPECT_TRUE(Player.CanTap("RejectButton"));
+	EXPECT_EQ(Player.Asked["/party/joininviteaccept"], 0);
+	Player.ClosePopups();
+
+	Press({"PartyButton", "InviteElem"});
+	renewImpatiently("OptionHealer", placeOf("InviteButton"));
+	EXPECT_TRUE(Player.CanTap("InviteButton"));
+	EXPECT_EQ(Player.Asked["/party/joininvite"], 0);
+
+	EnterFacility(Player, "FriendButton");
+	Press("SearchTab");
+	renewImpatiently("RefreshButton", placeOf("AcceptButton"));
+	EXPECT_TRUE(Player.CanTap("AcceptButton"));
+	EXPECT_EQ(Player.Asked["/friend/request"], 0);
 }
 
 TEST_F(FriendsAndMailTest, TheWelcomeLetterAndItsPrizesAreNamedInThePlayersLanguage)

@@ -3,6 +3,7 @@
 #include "Client/Managers/RedDotManager.h"
 #include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Social/SocialHelper.h"
+#include "Engine/UI/CanvasGroup.h"
 #include "Rules/Parties.h"
 
 using namespace Tavro::Protocol;
@@ -49,6 +50,8 @@ void PartyInvitationsPopup::Invalidate()
 			row.Invalidate(invitation, {this, [this](bool accept) { OnMemberUpdate(accept); }});
 		};
 		_partyList.Rebuild(PartyElem, answer.PartyInvites(), fill, Content);
+		// Taps before the list came turn away nobody in it.
+		Content.If(CanvasGroup::AwaitSight);
 		SetActive(NoInvitationsMessage, _partyList.empty());
 		if(_partyList.empty())
 			RedDotManager::Instance()->UpdateTag(RedDotTag::PartyInvite, TagStatus(false));

@@ -72,6 +72,9 @@ void PartyInviteSection::More()
 	request.SetFilterAuto(JoinCondition::Chosen(PublicOption));
 	WritePlatformLog(LogChannel::Info, "ReqPartySearch : " + request.CharacterId());
 	_more.Send(request, [this](const ResPartyCharacterSuggest &answer) {
+		// Taps before the list came invite nobody in it.
+		if(_memberElems.empty())
+			Content.If(CanvasGroup::AwaitSight);
 		for(const PartyCharacterSuggest &suggest : answer.CharacterSuggests())
 			if(_memberDic.insert(suggest.Character().Dbid()).second)
 				Fill(_memberElems.Add(Prefab, Content), suggest);

@@ -1,6 +1,7 @@
 #include "FriendSearchPage.h"
 
 #include "Client/UI/Social/SocialHelper.h"
+#include "Engine/UI/CanvasGroup.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroTime.h"
 
@@ -51,7 +52,11 @@ void FriendSearchPage::GenerateCells(const google::protobuf::RepeatedPtrField<Fr
 		found.push_back(std::make_shared<FriendInfo>(info));
 	SetActive(NoSearchResultGuide, found.empty());
 	SetLang(NoSearchResultGuideText, suggest ? Key("lang.friend.recommend.none") : Key("lang.friend.desc.search.result.none"));
-	ScrollView.If([&](FriendScrollView &rows) { rows.UpdateData(found, FriendDataType::Search); });
+	ScrollView.If([&](FriendScrollView &rows) {
+		rows.UpdateData(found, FriendDataType::Search);
+		// Taps before the list came ask nobody in it.
+		CanvasGroup::AwaitSight(rows.Owner());
+	});
 }
 
 uint64_t FriendSearchPage::TimeToWait() const
