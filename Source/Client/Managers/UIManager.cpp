@@ -442,7 +442,7 @@ void UIManager::HandleBackKey()
 	}
 	else if(_backKeyList.empty())
 		ShowExitView();
-	else
+	else if(const Ref<ModalPopup> popup = _backKeyList.back()->Owner().Above<ModalPopup>(); !popup || !IsUnseen(*popup))
 		_backKeyList.back()->Invoke();
 }
 

@@ -275,6 +275,12 @@ TEST_F(Popups, TheBackKeyFindsWhatToClose)
 	Ref<SmallPopup> top = Open<SmallPopup>(UILayer::TopModalLayer);
 	World::Run(.3f);
 	EXPECT_EQ(press(), "b");
+	const Ref<HelpMessagePopup> below = Ui().OpenPopup<HelpMessagePopup>();
+	press();
+	EXPECT_TRUE(below);
+	World::Run(.3f);
+	press();
+	EXPECT_FALSE(below);
 	top->Modal()->HideFinished();
 	stays->Modal()->HideFinished();
 	// The sparks of a reward do not stand in its way.
