@@ -122,8 +122,8 @@ void EventSystem::Frame()
 void EventSystem::Begin(Finger &finger)
 {
 	finger.Event.Pressed = finger.Event.Over;
-	finger.IsLeftOver = IsLeftOver(finger.Event.Position);
-	bool caught = finger.IsLeftOver;
+	finger.Event.IsLeftOver = IsLeftOver(finger.Event.Position);
+	bool caught = finger.Event.IsLeftOver;
 	if(!caught) {
 		_lastPlace = finger.Event.Position;
 		_lastPress = Pressable(finger.Event.Over);
@@ -149,7 +149,7 @@ void EventSystem::Press(Finger &finger, Ref<Object> control)
 void EventSystem::Move(Finger &finger)
 {
 	// Whoever stays on the control that he pressed before wants to hold it.
-	if(finger.IsLeftOver && !finger.Press && !finger.Event.IsDragging && _lastPress &&
+	if(finger.Event.IsLeftOver && !finger.Press && !finger.Event.IsDragging && _lastPress &&
 	   Pressable(finger.Event.Over) == _lastPress && !IsLeftOver(finger.Event.Position))
 		Press(finger, _lastPress);
 	if(finger.Press && !finger.Press->IsActive()) {
@@ -189,7 +189,7 @@ void EventSystem::End(Finger &finger, bool canceled)
 		Leave(finger);
 	Ref<Object> press = finger.Press;
 	Tell<PointerListener>(press, [&](PointerListener &listener) { listener.OnPointerUp(finger.Event); });
-	if(press && press->IsActive() && finger.IsInside && !finger.Event.IsDragging && !finger.IsLeftOver)
+	if(press && press->IsActive() && finger.IsInside && !finger.Event.IsDragging && !finger.Event.IsLeftOver)
 		Tell<PointerListener>(press, [&](PointerListener &listener) { listener.OnPointerClick(finger.Event); });
 	if(finger.Event.IsDragging)
 		Tell<DragListener>(finger.Drag, [&](DragListener &listener) { listener.OnEndDrag(finger.Event); });

@@ -14,6 +14,8 @@ struct PointerEvent {
 	/// The topmost object under the pointer, now and when it was pressed.
 	Ref<Object> Over, Pressed;
 	bool IsDragging = false;
+	/// It came as the rest of a double tap: it presses nothing, but may hold the same control.
+	bool IsLeftOver = false;
 };
 
 /// Receives the pointer events of its object, and of descendants without a listener of their own.
@@ -71,8 +73,6 @@ private:
 		/// The pressed object and the dragged object.
 		Ref<Object> Press, Drag;
 		bool IsInside = false;
-		/// It came as the rest of a double tap: it presses nothing, but may hold the same control.
-		bool IsLeftOver = false;
 	};
 	void Begin(Finger &finger);
 	void Press(Finger &finger, Ref<Object> control);

@@ -185,7 +185,8 @@ TEST_F(Widgets, AHeldButtonRepeatsUntilTheFingerLeaves)
 {
 	Show(
 	    R"xml(<Object is="TestPage"><Image name="Hold" is="LongPressHandler" at="center" width="200" height="200" supportLongClick="true"
-		onClick="OnLetter(c)" onRepeatPress="OnLetter(r)" onRepeatFinished="OnLetter(f)" onRepeatCanceled="OnLetter(x)"/></Object>)xml");
+		onClick="OnLetter(c)" onRepeatPress="OnLetter(r)" onRepeatFinished="OnLetter(f)" onRepeatCanceled="OnLetter(x)"/>
+		<Image name="Cover" at="cover" active="false"/></Object>)xml");
 	const Vec2 on = Middle("Hold"), off = on + Vec2{0, 400};
 	struct {
 		float seconds;
@@ -200,6 +201,20 @@ TEST_F(Widgets, AHeldButtonRepeatsUntilTheFingerLeaves)
 			Move(one.end);
 		Release(one.end);
 		EXPECT_EQ(TestPage::Told, one.told) << one.seconds;
+	}
+	// Between the two presses of a double tap an answer has come.
+	for(const auto &[frames, told] : {std::pair(25, "c"), {60, "crf"}}) {
+		Frames(20);
+		TestPage::Told.clear();
+		Press(on);
+		Release(on);
+		Named("Cover")->SetActive(true);
+		Frames(2);
+		Named("Cover")->SetActive(false);
+		Press(on);
+		Frames(frames);
+		Release(on);
+		EXPECT_EQ(TestPage::Told, told) << frames;
 	}
 }
 

@@ -51,13 +51,16 @@ void LongPressHandler::OnPointerExit(const PointerEvent &)
 		OnRepeatCanceled.Fire(*this);
 }
 
-void LongPressHandler::OnPointerUp(const PointerEvent &)
+void LongPressHandler::OnPointerUp(const PointerEvent &event)
 {
 	_elapse = 0;
 	_pressed = false;
 	if(std::exchange(_canceled, false) || !SupportLongClick)
 		return;
-	(std::exchange(_repeatCount, 0) ? OnRepeatFinished : OnClick).Fire(*this);
+	if(std::exchange(_repeatCount, 0))
+		OnRepeatFinished.Fire(*this);
+	else if(!event.IsLeftOver)
+		OnClick.Fire(*this);
 }
 
 void LongPressHandler::OnDisable()
