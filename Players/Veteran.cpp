@@ -1,7 +1,7 @@
 #include "Players/Veteran.h"
 
+#include "Players/BarePlayer.h"
 #include "Players/FirstSteps.h"
-#include "Players/Neighbour.h"
 
 #include "Client/Game/User/ConditionalPackageInfo.h"
 #include "Client/Managers/UIManager.h"
@@ -113,7 +113,7 @@ void Veteran::Endow()
 void Veteran::Arrive(const Preparation &prepare)
 {
 	Server.Neighbours.MoveIn();
-	_hero = &Neighbour{Server}.Begin("Hilde", "Bramwell");
+	_hero = &BarePlayer{Server}.Begin("Hilde", "Bramwell");
 	if(Device::Get().IsPhone())
 		Server.Game.Ledger.Accounts.at(_hero->State.Character().UserId()).State.MutableUser()->SetPlayerId(Phone().PlayerId);
 	Endow();

@@ -5,7 +5,7 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/TopBar/EventBuffSection.h"
-#include "Players/Neighbour.h"
+#include "Players/BarePlayer.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -14,7 +14,7 @@ namespace Tavro {
 VISIT(FullHouse)
 {
 	player.Arrive([&](StandIn::Hero &) {
-		Neighbour account{player.Server};
+		BarePlayer account{player.Server};
 		Protocol::ReqUserSignIn signIn;
 		signIn.SetNickname("Hilde");
 		account.Token = account.Ask(signIn).Token();

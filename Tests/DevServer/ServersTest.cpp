@@ -5,7 +5,7 @@
 #include "GameLogic/Definitions.h"
 #include "GameLogic/Log/SkillLogNodes.h"
 #include "HttpConnection/WebText.h"
-#include "Players/Neighbour.h"
+#include "Players/BarePlayer.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -233,7 +233,7 @@ TEST_F(ServersTest, WhoLeavesAPartyIsWhereHeWouldBeWithoutIt)
 
 TEST_F(ServersTest, MembersHearOfANewLevelManagerAndCaptain)
 {
-	Neighbour captain{Server};
+	BarePlayer captain{Server};
 	StandIn::Hero &osric = captain.Begin("Other", "Osric");
 	const std::string hilde = Begin("Hilde").Character().Dbid();
 	ReqPartyJoin join;

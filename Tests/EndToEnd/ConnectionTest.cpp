@@ -1,5 +1,5 @@
+#include "Players/BarePlayer.h"
 #include "Players/FirstSteps.h"
-#include "Players/Neighbour.h"
 #include "Players/Veteran.h"
 
 #include "Client/Game/Combat/AdventureCombatViewManager.h"
@@ -235,7 +235,7 @@ TEST_F(ConnectionTest, RefusalsAreNoDeadEnd)
 
 TEST_F(ConnectionTest, AnotherPartyIsAnotherRoom)
 {
-	Neighbour friendly{Player.Server, {}};
+	BarePlayer friendly{Player.Server, {}};
 	ReqUserSignUp signUp;
 	signUp.SetNickname("Corvin");
 	friendly.Ask(signUp);
@@ -264,7 +264,7 @@ TEST_F(ConnectionTest, AnotherPartyIsAnotherRoom)
 
 TEST_F(ConnectionTest, AReconnectMayLeadToAnotherRoom)
 {
-	Neighbour friendly{Player.Server, {}};
+	BarePlayer friendly{Player.Server, {}};
 	const std::string partyId = friendly.Begin("Corvin", "Corvin").PartyId();
 	// The player joins from another device while this one is offline.
 	Player.BeforeAnswer = [&](const std::string &path) {
@@ -273,7 +273,7 @@ TEST_F(ConnectionTest, AReconnectMayLeadToAnotherRoom)
 		ReqPartyJoin join;
 		join.SetCharacterId(User().CharacterId);
 		join.SetPartyId(partyId);
-		Neighbour{Player.Server, Player.Server.Game.Ledger.Accounts.at(User().UserId).State.Token()}.Ask(join);
+		BarePlayer{Player.Server, Player.Server.Game.Ledger.Accounts.at(User().UserId).State.Token()}.Ask(join);
 	};
 	Combat().HangUp();
 	Player.WaitUntil("the new room", [&] { return Combat().Arrivals == 2; });

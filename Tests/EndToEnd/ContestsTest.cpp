@@ -1,6 +1,6 @@
 #include "Players/Visits/Contests.h"
 #include "EndToEnd/VisitTest.h"
-#include "Players/Neighbour.h"
+#include "Players/BarePlayer.h"
 #include "Players/Visits/Town.h"
 #include "Players/Visits/Visit.h"
 
@@ -149,7 +149,7 @@ TEST_F(ContestsTest, ADuelCanBeGivenUpAlsoAfterARefusal)
 TEST_F(ContestsTest, ADuelThatTheCombatServerRefusesIsNoEndlessLoading)
 {
 	Player.Arrive();
-	StandIn::Hero &rival = Neighbour{Player.Server}.Begin("Other", "Vanishing");
+	StandIn::Hero &rival = BarePlayer{Player.Server}.Begin("Other", "Vanishing");
 	rival.State.MutableCharacter()->SetLevel(Player.Hero().State.Character().Level());
 	EnterArena(Player);
 	Player.Tap("StartArenaButton");
@@ -313,7 +313,7 @@ TEST_F(ContestsTest, ALeaguesPaymentsComeInTurnAndTheLastMayGoToAnotherHero)
 	StandIn::Hero *second = nullptr;
 	Player.Arrive([&](StandIn::Hero &hero) {
 		JoinLeague(hero, 15);
-		second = &Neighbour{Player.Server}.Begin("Other", "<b>Second");
+		second = &BarePlayer{Player.Server}.Begin("Other", "<b>Second");
 		second->State.MutableCharacter()->SetUserId(hero.State.Character().UserId());
 		second->Mail.Clear();
 	});

@@ -1,7 +1,7 @@
 #include "EndToEnd/Keys.h"
 #include "EndToEnd/VisitTest.h"
+#include "Players/BarePlayer.h"
 #include "Players/FirstSteps.h"
-#include "Players/Neighbour.h"
 #include "Players/Visits/Town.h"
 
 #include "Client/Managers/UIManager.h"
@@ -28,7 +28,7 @@ TEST_F(EnterKeyTest, SignsInAndMakesAHero)
 {
 	Protocol::ReqUserSignUp signUp;
 	signUp.SetNickname("Hilde");
-	Neighbour{Player.Server}.Ask(signUp);
+	BarePlayer{Player.Server}.Ask(signUp);
 	Player.Start();
 	for(const char *button : {"SurimakCI", "BtnDualYes", "TouchToStartSection"})
 		Player.Tap(button);

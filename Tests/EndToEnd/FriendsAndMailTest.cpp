@@ -1,5 +1,5 @@
 #include "EndToEnd/SocialTest.h"
-#include "Players/Neighbour.h"
+#include "Players/BarePlayer.h"
 #include "Players/Visits/Town.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
@@ -39,7 +39,7 @@ struct FriendsAndMailTest : SocialTest {
 TEST_F(FriendsAndMailTest, ADeletedFriendLeavesTheListAndGetsNoNotes)
 {
 	Player.Arrive();
-	Neighbour other{Player.Server};
+	BarePlayer other{Player.Server};
 	StandIn::Hero &corvin = other.Begin("Corvin", "Corvin");
 	StandIn::Ledger &ledger = Player.Server.Game.Ledger;
 	const std::string id = corvin.Id();

@@ -1,5 +1,5 @@
 #include "EndToEnd/VisitTest.h"
-#include "Players/Neighbour.h"
+#include "Players/BarePlayer.h"
 #include "Players/Visits/Town.h"
 #include "Players/Visits/World.h"
 
@@ -255,7 +255,7 @@ TEST_F(NewDayTest, ASleepingDevicePaysLikeAnAbsence)
 TEST_F(NewDayTest, WhatAPartyDoesReachesEachMember)
 {
 	Player.Arrive();
-	Neighbour friendly{Player.Server};
+	BarePlayer friendly{Player.Server};
 	StandIn::Hero &captain = friendly.Begin("Corvin", "Corvin");
 	captain.State.MutablePartyInstance()->SetDangerGrade(7);
 	captain.State.MutableParty()->SetChapterUid(User().AdventureChapterUid);

@@ -1,6 +1,6 @@
 #include "EndToEnd/Overhear.h"
 #include "EndToEnd/SocialTest.h"
-#include "Players/Neighbour.h"
+#include "Players/BarePlayer.h"
 #include "Players/Visits/Contests.h"
 #include "Players/Visits/World.h"
 
@@ -146,7 +146,7 @@ TEST_F(PartyTest, ACaptainFillsAndCommandsTheParty)
 TEST_F(PartyTest, WhoIsSentAwayDuringADungeonIsTold)
 {
 	Player.Arrive();
-	Neighbour captain{Player.Server};
+	BarePlayer captain{Player.Server};
 	StandIn::Hero &corvin = captain.Begin("Corvin", "Corvin");
 	StandIn::Admit(Player.Server.Game, Player.Hero(), corvin.PartyId());
 	Player.WaitUntil("the party", [&] { return User().RoomId() == corvin.PartyId(); });
@@ -165,7 +165,7 @@ TEST_F(PartyTest, WhoIsSentAwayDuringADungeonIsTold)
 TEST_F(PartyTest, ACaptainWhoIsDeletedLeavesThePartyToTheOthers)
 {
 	Player.Arrive();
-	Neighbour captain{Player.Server};
+	BarePlayer captain{Player.Server};
 	StandIn::Admit(Player.Server.Game, Player.Hero(), captain.Begin("Corvin", "Corvin").PartyId());
 	WaitForPartyOf(2);
 	captain.Ask(Protocol::ReqUserDelete());

@@ -1,5 +1,5 @@
 #include "Players/Restless.h"
-#include "Players/Neighbour.h"
+#include "Players/BarePlayer.h"
 #include "Players/Visits/Town.h"
 #include "Players/Visits/World.h"
 
@@ -45,7 +45,7 @@ TEST_F(RestlessPlayer, AtHisDesk)
 		Protocol::ReqCharacterNew second;
 		second.SetUid(UidOf("character.pc.", 2));
 		second.SetNickname("Theodosius");
-		Neighbour account{Player.Server, Player.Server.Game.Ledger.Accounts.at(hero.State.Character().UserId()).State.Token()};
+		BarePlayer account{Player.Server, Player.Server.Game.Ledger.Accounts.at(hero.State.Character().UserId()).State.Token()};
 		ShowAround(Player.Server.Game.Ledger.Heroes.at(account.Ask(second).Character().Dbid()));
 	});
 	Fidget(1);
@@ -64,7 +64,7 @@ TEST_F(RestlessPlayer, OnHisPhone)
 
 TEST_F(RestlessPlayer, WithEmptyBags)
 {
-	ShowAround(Neighbour{Player.Server}.Begin("Hilde", "Bramwell", 1 + Setting("TAVRO_SEED", 2) % 4));
+	ShowAround(BarePlayer{Player.Server}.Begin("Hilde", "Bramwell", 1 + Setting("TAVRO_SEED", 2) % 4));
 	Player.Start();
 	Fidget(3);
 }

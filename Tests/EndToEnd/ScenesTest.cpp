@@ -1,7 +1,7 @@
 #include "EndToEnd/Overhear.h"
 #include "EndToEnd/VisitTest.h"
+#include "Players/BarePlayer.h"
 #include "Players/FirstSteps.h"
-#include "Players/Neighbour.h"
 #include "Players/Visits/Town.h"
 
 #include "Client/Game/Combat/UnitModelResource.h"
@@ -45,7 +45,7 @@ struct ScenesTest : VisitTest {
 	/// Signs in with an existing warrior, and goes to the character selection.
 	StandIn::Hero &ComeToSelection()
 	{
-		StandIn::Hero &hero = Neighbour{Player.Server}.Begin("Hilde", "Bramwell");
+		StandIn::Hero &hero = BarePlayer{Player.Server}.Begin("Hilde", "Bramwell");
 		ComeToTitle();
 		SignIn(Player, "Hilde");
 		Player.WaitForScene(SceneType::CharacterSelect);
@@ -338,7 +338,7 @@ TEST_F(ScenesTest, TheTitleSavesPreferencesAndFetchesItsDataAnewAfterAReset)
 
 TEST_F(ScenesTest, ADeveloperSignsInWithHisTestAccountAndIsToldWhyAHeroStays)
 {
-	const StandIn::Hero &hero = Neighbour{Player.Server}.Begin("Hilde", "Bramwell");
+	const StandIn::Hero &hero = BarePlayer{Player.Server}.Begin("Hilde", "Bramwell");
 	Player.Server.Game.Ledger.Accounts.at(hero.State.Character().UserId()).State.MutableUser()->SetPlayerId(77);
 	TavroFile::WriteFile(Device::Get().DataFolder(), "server_setting.json",
 	                     R"({"TestQornLogin": true, "PlayerId": 77, "QornToken": "t", "ServerList": [{"Url": ")" +
@@ -363,7 +363,7 @@ TEST_F(ScenesTest, ADeveloperSignsInWithHisTestAccountAndIsToldWhyAHeroStays)
 TEST_F(ScenesTest, TheLeagueThatIsChosenGoesWithTheNewHero)
 {
 	Player.Server.Game.HasLeagues = true;
-	Neighbour{Player.Server}.Begin("Hilde", "Bramwell");
+	BarePlayer{Player.Server}.Begin("Hilde", "Bramwell");
 	ComeToTitle();
 	SignIn(Player, "Hilde");
 	Player.WaitForScene(SceneType::CharacterSelect);
@@ -388,7 +388,7 @@ TEST_F(ScenesTest, TheLeagueThatIsChosenGoesWithTheNewHero)
 TEST_F(ScenesTest, NobodyIsBornIntoALeagueThatHasEnded)
 {
 	Player.Server.Game.HasLeagues = true;
-	Neighbour{Player.Server}.Begin("Hilde", "Bramwell");
+	BarePlayer{Player.Server}.Begin("Hilde", "Bramwell");
 	ComeToTitle();
 	SignIn(Player, "Hilde");
 	Player.WaitForScene(SceneType::CharacterSelect);

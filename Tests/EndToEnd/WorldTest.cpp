@@ -1,6 +1,6 @@
 #include "Players/Visits/World.h"
 #include "EndToEnd/VisitTest.h"
-#include "Players/Neighbour.h"
+#include "Players/BarePlayer.h"
 #include "Players/Visits/Contests.h"
 
 #include "Client/Game/Dungeon/DungeonManager.h"
@@ -275,7 +275,7 @@ TEST_F(WorldTest, ARiftIsThePartysAsIsTheWin)
 {
 	Player.Arrive(GiveRiftStones);
 	OpenRift();
-	Neighbour newcomer{Player.Server};
+	BarePlayer newcomer{Player.Server};
 	StandIn::Hero &corvin = newcomer.Begin("Corvin", "Corvin");
 	GiveRiftStones(corvin);
 	StandIn::Admit(Player.Server.Game, corvin, Player.Hero().PartyId());

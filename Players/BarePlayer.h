@@ -6,8 +6,8 @@
 
 namespace Tavro {
 
-/// A second player without a client: calls the game server directly and synchronously.
-struct Neighbour {
+/// A player without a client: calls the game server directly and synchronously.
+struct BarePlayer {
 	/// Signs up, and makes a hero of a class from 1 to 4.
 	StandIn::Hero &Begin(const std::string &account, const std::string &hero, int classNumber = 1)
 	{
