@@ -250,8 +250,9 @@ void Restless::BeforeAnswer(const std::string &path)
 void Restless::AfterAnswer(const std::string &path)
 {
 	// The game asks these by itself, and they pay what was won; a box on the map may open to a touch by chance.
-	static const std::set<std::string> harmless = {"/character/select", "/adventure/stagefinish", "/adventure/challengefinish",
-	                                               "/mystery/reward"};
+	static const std::set<std::string> harmless = {"/character/select",   "/adventure/stagefinish", "/adventure/challengefinish",
+	                                               "/instance/finish",    "/instance/riftfinish",   "/instance/worldbossfinish",
+	                                               "/arena/finishbattle", "/mystery/reward"};
 	if(path == "/character/select")
 		_isOutOfTouch = false;
 	const auto now = CountPossessions();
