@@ -1,3 +1,4 @@
+#include "EndToEnd/Relay.h"
 #include "Players/BarePlayer.h"
 #include "Players/FirstSteps.h"
 #include "Players/Veteran.h"
@@ -125,34 +126,6 @@ TEST_F(ConnectionTest, ALostConnectionComesBack)
 	EXPECT_EQ(Combat().Arrivals, 4);
 }
 
-/// Stands between the client and the combat server, and may keep to itself what they say.
-struct Relay {
-	explicit Relay(AutoPlayer &player) : port(std::exchange(player.Server.Game.CombatPort, 0))
-	{
-		door = player.Net.Listen(0, [this, &player](std::shared_ptr<TcpSocket> client) {
-			const auto server = player.Net.MakeSocket({.Received = PassTo(client)});
-			server->Connect("127.0.0.1", port);
-			server->Receive();
-			client->Receive();
-			ends.insert(ends.end(), {client, server});
-			return TcpHandlers{.Received = PassTo(server)};
-		});
-		player.Server.Game.CombatPort = door->Port;
-	}
-	std::function<void(std::string_view)> PassTo(const std::shared_ptr<TcpSocket> &end)
-	{
-		return [this, weak = std::weak_ptr(end)](std::string_view bytes) {
-			if(const auto present = weak.lock(); present && !isSilent)
-				present->Send(std::string(bytes));
-		};
-	}
-
-	int port;
-	bool isSilent = false;
-	std::vector<std::shared_ptr<TcpSocket>> ends;
-	std::unique_ptr<Network::Listener> door;
-};
-
 TEST_F(ConnectionTest, ASilentServerIsGivenUp)
 {
 	Relay relay(Player);
@@ -162,7 +135,7 @@ TEST_F(ConnectionTest, ASilentServerIsGivenUp)
 	int &starts = Player.Asked["/adventure/start"];
 	EXPECT_EQ(starts, 2);
 
-	relay.isSilent = true;
+	relay.IsSilent = true;
 	Player.Run(55);
 	EXPECT_EQ(starts, 2);
 	Player.WaitUntil(
@@ -172,7 +145,7 @@ TEST_F(ConnectionTest, ASilentServerIsGivenUp)
 	EXPECT_FALSE(IsAsked());
 	WaitForQuestion();
 
-	relay.isSilent = false;
+	relay.IsSilent = false;
 	Player.Tap("BtnDualYes");
 	Player.WaitUntil("the way back", [&] { return Combat().Arrivals == 3; });
 	WaitFor(DungeonState::Exploration);

@@ -1,3 +1,4 @@
+#include "EndToEnd/Relay.h"
 #include "EndToEnd/VisitTest.h"
 #include "Players/Visits/Contests.h"
 #include "Players/Visits/World.h"
@@ -358,6 +359,20 @@ TEST_F(DungeonsTest, APaidTryBeginsItsFightOnceThereIsAConnectionAgain)
 	game.CombatPort = port;
 	Player.Tap("BtnDone");
 	Player.WaitUntil("the gate", [&] { return Player.CanTap("ChallengeButton"); });
+}
+
+TEST_F(DungeonsTest, APaidTryDoesNotWaitForAConnectionThatHasGoneSilent)
+{
+	Player.Arrive();
+	StandIn::GameServer &game = Player.Server.Game;
+	Relay relay(Player);
+	game.Combat->HangUp();
+	Player.WaitUntil("the connection", [&] { return game.Combat->Arrivals == 2; });
+	GoToPlace(Player, "LabyrinthDungeon");
+	relay.IsSilent = true;
+	game.CombatPort = relay.Port;
+	EnterDungeon(Player);
+	EXPECT_EQ(Player.Asked["/instance/start"], 1);
 }
 
 TEST_F(DungeonsTest, AConnectionLostOnTheWayIntoADungeonIsNoDeadEnd)

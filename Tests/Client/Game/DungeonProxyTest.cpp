@@ -140,9 +140,9 @@ TEST_F(FightsOnTheServer, DoNotWaitForeverForAConnection)
 	User().OnJoinAdventureFailed.Add({failures, [count = failures.get()] { ++*count; }});
 	const auto proxy = std::make_shared<DungeonProxyServer>("localhost", 1);
 	proxy->JoinAdventure("room", "C1", false);
-	proxy->WatchConnection(29);
+	proxy->WatchConnection(29, false);
 	EXPECT_TRUE(proxy->IsConnecting());
-	proxy->WatchConnection(1);
+	proxy->WatchConnection(1, false);
 	EXPECT_FALSE(proxy->IsConnecting());
 	EXPECT_EQ(*failures, 1);
 }

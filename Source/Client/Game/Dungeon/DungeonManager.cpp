@@ -37,7 +37,7 @@ void DungeonManager::Update()
 {
 	// A connection that is given up may lead to a new proxy.
 	if(const auto proxy = _dungeonProxy)
-		proxy->WatchConnection(GameTime::RealStep);
+		proxy->WatchConnection(GameTime::RealStep, bool(_join));
 	if(_join)
 		TryPaidFight();
 }

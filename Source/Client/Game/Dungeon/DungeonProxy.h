@@ -84,8 +84,8 @@ public:
 	virtual void CheckConnection() {}
 	/// The server has not answered the last check yet.
 	virtual bool IsCheckPending() const { return false; }
-	/// Once a frame, with the real seconds since the last one.
-	virtual void WatchConnection(float /*seconds*/) {}
+	/// Once a frame, with the real seconds since the last one. While a paid fight waits, a silent server is given up sooner.
+	virtual void WatchConnection(float /*seconds*/, bool /*isFightWaiting*/) {}
 	virtual void SendChattingMessage(ChattingType, const std::string & /*message*/) {}
 	virtual void ChangeChattingChannel(int32_t /*channel*/) {}
 	virtual void GetChattingChannelList() {}

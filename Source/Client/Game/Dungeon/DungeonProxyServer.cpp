@@ -200,9 +200,9 @@ void DungeonProxyServer::CheckConnection()
 	_isCheckPending = true;
 }
 
-void DungeonProxyServer::WatchConnection(float seconds)
+void DungeonProxyServer::WatchConnection(float seconds, bool isFightWaiting)
 {
-	static constexpr float JoinLimit = 30, SilenceLimit = 60, CheckInterval = 20;
+	static constexpr float JoinLimit = 30, SilenceLimit = 60, FightSilenceLimit = 10, CheckInterval = 20;
 	if(!_isConnecting && !Conn())
 		return;
 	if(_conn->HasHeard() && _isJoinAnswered) {
@@ -210,7 +210,7 @@ void DungeonProxyServer::WatchConnection(float seconds)
 		_checks = 0;
 	}
 	_waited += seconds;
-	if(_waited >= (_isJoinAnswered ? SilenceLimit : JoinLimit)) {
+	if(_waited >= (!_isJoinAnswered ? JoinLimit : isFightWaiting ? FightSilenceLimit : SilenceLimit)) {
 		TavroLog::LogError("The combat server did not answer in time.");
 		_conn->Disconnect();
 		// An established connection tells of its end itself.

@@ -35,7 +35,7 @@ public:
 	bool IsCheckPending() const override { return _isCheckPending; }
 	/// Gives up a connection attempt, a join or a server that takes too long. What follows is the same as after a failed or lost
 	/// connection.
-	void WatchConnection(float seconds) override;
+	void WatchConnection(float seconds, bool isFightWaiting) override;
 	void SendChattingMessage(ChattingType chattingType, const std::string &message) override;
 	void ChangeChattingChannel(int32_t channel) override;
 	void GetChattingChannelList() override;
