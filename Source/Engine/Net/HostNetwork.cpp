@@ -87,6 +87,7 @@ private:
 				// When a kept-alive connection closes without an answer, the library sends the request again, although the server
 				// may have carried it out.
 				Set(CURLOPT_FRESH_CONNECT, 1L);
+				// Nothing would use this one again, and it would hold a thread of the server.
 				Set(CURLOPT_FORBID_REUSE, 1L);
 			}
 			else {

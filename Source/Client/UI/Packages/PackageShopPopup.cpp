@@ -55,7 +55,7 @@ void PackageShopPopup::OnCreate()
 {
 	TavroPopup::OnCreate();
 	PurchaseFlow::OnReceiptAccepted.Add({this, [this] { OnReceiptAccepted(); }});
-	// A new day brings new packages while the shop is open.
+	// A new day allows new purchases while the shop is open.
 	UserManager::Instance()->OnPackageShopInfoUpdate.Add({this, [this] {
 		                                                      if(PackageSection && PackageSection->Owner().IsActiveSelf())
 			                                                      PackageSection->Invalidate(false);

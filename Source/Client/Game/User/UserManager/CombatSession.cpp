@@ -41,7 +41,7 @@ bool CombatSession::TakeQuestion()
 	return Retries != Retry::GivenUp;
 }
 
-/// A question that lies in a scene which was left is none any more.
+/// Whether a question can be seen. One that lies in a scene which was left is closed, so that it can be asked anew.
 static bool IsAsking(const CombatSession &session)
 {
 	if(session.Question && session.Question->IsActiveAndEnabled())

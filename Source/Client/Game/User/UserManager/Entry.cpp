@@ -87,7 +87,7 @@ void UserManager::CharacterNew(uint64_t characterUid, std::string_view leagueId,
 
 void UserManager::CharacterSelect(std::string_view characterId, OnAnswer<ResCharacterSelect> callback, Callback<bool> ended)
 {
-	// A new one asks for the letters and friends of this character; the old one has asked, perhaps for another.
+	// A new manager asks for this character's letters and friends. The old one may have asked for another's, and asks only once.
 	IsCharacterSelected = false;
 	RedDotManager::Reload();
 	RedDotManager::Load();

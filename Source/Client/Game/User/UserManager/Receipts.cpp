@@ -50,7 +50,7 @@ Routine UserManager::CheckReceiptProc(std::vector<StoreV2Receipt> receipts)
 		const auto isDone = std::make_shared<std::optional<bool>>();
 		RequestOptions options;
 		options.OnEnded = {isDone, [to = isDone.get()](bool ok) { *to = ok; }};
-		// The goods came, but not the answer, or the store missed the end: it has to hear it now, or it never sells them again.
+		// Goods that were delivered before, while the store did not learn of it. Until it does, it won't sell them again.
 		const auto isDelivered = std::make_shared<bool>();
 		options.OnError = {isDelivered, [to = isDelivered.get()](ErrorCode code) {
 			                   *to = code == Protocol::ResponseInfo::ER_PURCHASE_RECEIPT_CHECK_DUPLICATE;

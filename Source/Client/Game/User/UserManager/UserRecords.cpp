@@ -214,8 +214,8 @@ void UserRecords::OnPacketDbUpdateCharacter(const DBCharacter &record) const
 	}
 }
 
-/// Runs before the records of the selected character. What is there already is another character's, who couldn't join the fight
-/// or had an answer to come, or is of another day. The account stays. Missions ask the setting items whether they were announced.
+/// Runs before the records of the selected character, and drops those of an earlier selection: they belong to another character,
+/// or to another day. The account's stay. Missions ask the setting items whether they were announced, so these come first.
 void UserRecords::OnCharacterSelect(const Protocol::ResCharacterSelect &answer) const
 {
 	const auto account = std::tuple(_user.Leagues, _user.CharacterParties, _user._userSettingItems);
