@@ -174,11 +174,17 @@ void AddNews(Protocol::ResMultiItems &envelope, const Descriptor &answer, const 
 	      "instanceRifts"}},
 	    {"instanceCloseAndOpen", {"partyInstance"}},
 	    {"partyEdit", {"party"}},
-	    {"adventureAutoHuntingStart", {"partyProcess"}},
+	    {"adventureAutoHuntingStart", {"adventure", "partyProcess"}},
 	    {"rankRewardLeague", {"leagueReward"}},
 	    {"characterGetSetting",
 	     {"characterSetting", "characterSoloPartySetting", "characterSoloDefenceSetting", "characterSoloOffenceSetting",
 	      "characterCoPartySetting", "skillSlots"}}};
+	const auto isKnown = [&](const FieldDescriptor &source) {
+		// The client gets this one after each stage that it shows. While it shows another fight, it only misses new chapters.
+		if(source.message_type() == DBSchema::DBAdventure::descriptor())
+			return after.Adventure().ChapterDelta() <= before.Adventure().ChapterDelta();
+		return Serialize(before, source) == Serialize(after, source);
+	};
 	for(const auto &[carrier, fields] : carriers) {
 		Protocol::Response response;
 		Message &news = *response.GetReflection()->MutableMessage(&response, Field(response, carrier));
@@ -187,7 +193,7 @@ void AddNews(Protocol::ResMultiItems &envelope, const Descriptor &answer, const 
 			continue;
 		for(const char *name : fields) {
 			const FieldDescriptor &field = *Field(news, name), &source = *FindSource(*field.message_type());
-			if(Serialize(before, source) == Serialize(after, source))
+			if(isKnown(source))
 				continue;
 			if(source.is_repeated())
 				AddChanges(news, field, before, after, source);

@@ -36,7 +36,7 @@ struct Hero {
 		uint64_t StageUid = 0;
 		bool IsWin = false;
 		int64_t Damage = 0;
-		bool IsChallenge = false;
+		bool IsChallenge = false, HasNewChapter = false;
 	};
 	std::deque<Result> Results;
 	/// The unclaimed result of the last fight outside the adventure.

@@ -55,10 +55,12 @@ Place GetNeighbour(const DBSchema::DBParty &party, uint64_t stageUid, int step)
 void PayStages(Context &context)
 {
 	const auto results = std::exchange(context.Hero->Results, {});
+	DBSchema::DBAdventure &adventure = *context.State().MutableAdventure();
+	adventure.SetChapterDelta(int32_t(std::ranges::count(results, true, &Hero::Result::HasNewChapter)));
 	if(results.empty())
 		return;
-	const uint64_t now = TavroTime::UtcNowULong(), since = context.State().Adventure().IdleStartTimestamp();
-	context.State().MutableAdventure()->SetIdleStartTimestamp(now);
+	const uint64_t now = TavroTime::UtcNowULong(), since = adventure.IdleStartTimestamp();
+	adventure.SetIdleStartTimestamp(now);
 	for(const Hero::Result &result : results)
 		if(result.IsWin) {
 			context.Server.Gifts.AddDrop(*context.Hero, result.StageUid);
@@ -107,6 +109,11 @@ uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t st
 		party.SetStageUid(next = place.StageUid);
 		DBSchema::DBAdventure &adventure = *hero.State.MutableAdventure();
 		if(GetWholeStageIndex(place.StageUid) > GetWholeStageIndex(adventure.MaxStageUid())) {
+			// Told with the next answer, whatever it is: the player may be elsewhere, and the result isn't asked for.
+			if(place.ChapterUid != adventure.MaxChapterUid()) {
+				hero.Results.back().HasNewChapter = true;
+				adventure.SetChapterDelta(adventure.ChapterDelta() + 1);
+			}
 			adventure.SetMaxChapterUid(place.ChapterUid);
 			adventure.SetMaxDungeonUid(place.DungeonUid);
 			adventure.SetMaxStageUid(place.StageUid);

@@ -18,6 +18,7 @@
 #include "Client/UI/Combat/UnitHpView.h"
 #include "Client/UI/Packages/ConditionalPurchasePopup.h"
 #include "Client/UI/Rewards/ItemAcquirementPopup.h"
+#include "DevServer/CombatServer.h"
 #include "DevServer/Requests/Requests.h"
 #include "HttpConnection/NetworkManager.h"
 #include "Rules/Stages.h"
@@ -57,6 +58,23 @@ struct AdventureTest : VisitTest {
 				item.SetValue(number);
 	}
 	static AdventureCombatViewManager &Road() { return dynamic_cast<AdventureCombatViewManager &>(*CombatViewManager::Instance); }
+	void ArriveAtLastBoss()
+	{
+		Player.Arrive([](StandIn::Hero &hero) {
+			PutOnStage(hero, 2, 20);
+			MakeInvincible(hero);
+			NoteChapter(hero, 2);
+		});
+	}
+	void WaitForNextChapter()
+	{
+		Player.WaitUntil(
+		    "the next chapter", [&] { return Player.Hero().State.Party().ChapterUid() == UidOf("chapter.3"); }, 300);
+	}
+	static bool IsGreeted()
+	{
+		return UIManager::Instance()->IsModalOpened<ChapterClearPopup>(SceneType::Combat, UILayer::TopModalLayer);
+	}
 	/// Arrives with a beginner in the last chapter, who loses every fight there.
 	void ArriveAt(int stage)
 	{
@@ -92,23 +110,29 @@ TEST_F(AdventureTest, NobodyWaitsForNewsOfTheParty)
 
 TEST_F(AdventureTest, AChapterThatThePartyReachedMeanwhileGreetsThePlayerOnHisReturn)
 {
-	Player.Arrive();
-	GoToPlace(Player, "InstanceDungeon", 2);
-	Player.Tap("OkButton");
-	Player.Run(1);
-	GoToPlace(Player, "InstanceDungeon", 2);
+	ArriveAtLastBoss();
+	GoToPlace(Player, "LabyrinthDungeon");
 	EnterDungeon(Player);
-	WaitForResult(Player);
-	User().SetSettingItem("EnterNewChapterIndex", 1, "");
-	Player.Hero().State.MutableAdventure()->SetChapterDelta(1);
-	User().CurrentAdventure->SetChapterDelta(1);
-	Player.Run(1);
+	Player.Server.Game.Combat->StartChallenge(Player.Hero(), User().AdventureStageUid);
+	WaitForNextChapter();
+	Player.Run(10);
 	ReturnToMap(Player);
 	Player.Tap("CombatButton");
-	Player.WaitUntil("the greeting", [] {
-		return UIManager::Instance()->IsModalOpened<ChapterClearPopup>(SceneType::Combat, UILayer::TopModalLayer);
-	});
+	Player.WaitUntil("the greeting", IsGreeted, 10);
 	Player.Look("greeting", 1);
+}
+
+TEST_F(AdventureTest, ANewChapterGreetsOnceThoughTheConnectionBrokeAsTheBossFell)
+{
+	ArriveAtLastBoss();
+	Road().ChallengeStart();
+	WaitForNextChapter();
+	Player.Server.Game.Combat->HangUp();
+	Player.WaitUntil("the greeting", IsGreeted, 10);
+	Player.Run(6);
+	Player.Tap("BackCoverButton");
+	Player.Run(30);
+	EXPECT_FALSE(IsGreeted());
 }
 
 TEST_F(AdventureTest, TheRibbonOfAnAchievementNamesTheGoalThatWasReached)
@@ -291,15 +315,11 @@ TEST_F(AdventureTest, WhatOpensByItselfAfterABossComesAlone)
 		StandIn::RemoveIf(*hero.State.MutableSettingItems(),
 		                  [=](const auto &item) { return item.Key() == "CONDITION_PACKAGE_" + std::to_string(offer); });
 	});
-	const auto isGreeted = [] {
-		return UIManager::Instance()->IsModalOpened<ChapterClearPopup>(SceneType::Combat, UILayer::TopModalLayer);
-	};
 	const auto isPraised = [=] { return GuideManager::Instance().IsCurrentGuide(praise); };
 	const auto isOffered = [] { return UIManager::Instance()->IsModalOpened<ConditionalPurchasePopup>(); };
 	Road().ChallengeStart();
 	// The end of the fight is still to be shown when another answer tells where the party is now.
-	Player.WaitUntil(
-	    "the next chapter", [&] { return Player.Hero().State.Party().ChapterUid() == UidOf("chapter.3"); }, 300);
+	WaitForNextChapter();
 	User().ReqPartyInfo();
 	Player.WaitUntil("the answer", [] { return User().AdventureChapterUid == UidOf("chapter.3"); });
 	ASSERT_EQ(Player.Asked["/adventure/challengefinish"], 0);
@@ -307,7 +327,7 @@ TEST_F(AdventureTest, WhatOpensByItselfAfterABossComesAlone)
 	Player.WaitUntil("the way on", [=] { return bool(wayOn()); });
 	EXPECT_EQ(wayOn()->CurrentStage->Text(), TextDataManager::GetText("lang.chapter.2.name"));
 	EXPECT_EQ(wayOn()->CurrentStageNumber->Text(), GetStageName(UidOf("adventure_stage.chapter2.20")));
-	Player.WaitUntil("the greeting of the new chapter", isGreeted, 10);
+	Player.WaitUntil("the greeting of the new chapter", IsGreeted, 10);
 	// As when the boss was an achievement, too.
 	User().OnAchievementUpdated();
 	Player.Run(6);
@@ -315,7 +335,7 @@ TEST_F(AdventureTest, WhatOpensByItselfAfterABossComesAlone)
 	Player.Tap("BackCoverButton");
 	Player.WaitUntil("praise", isPraised, 2);
 	Player.Run(2);
-	EXPECT_FALSE(isGreeted() || isOffered());
+	EXPECT_FALSE(IsGreeted() || isOffered());
 	Player.TapAt({540, 960});
 	Player.WaitUntil("the offer", isOffered, 5);
 	EXPECT_FALSE(isPraised());

@@ -180,7 +180,13 @@ void AdventureCombatViewManager::CheckStartingInCombat()
 {
 	if(Dm().State() == DungeonState::InCombat)
 		EnterStage();
-	// The party went on while the player fought elsewhere. After the login the greeting has its place among the other news.
+	GreetMissedChapter();
+}
+
+/// The party may have gone on while the player fought elsewhere, or had no connection.
+void AdventureCombatViewManager::GreetMissedChapter()
+{
+	// After the login the greeting has its place among the other news.
 	if(User().LoginPopupProcessDone && User().CurrentAdventure && User().CurrentAdventure->ChapterDelta() > 0)
 		StartRoutine(AdvanceChapter());
 }
@@ -198,6 +204,10 @@ Routine AdventureCombatViewManager::PassOverMissedStages()
 	for(Step known; known != Dm().LastLog(FightKind()); co_await Seconds(.1f))
 		known = Dm().LastLog(FightKind());
 	PreExecute();
+	// A boss's result that is still to come greets by itself.
+	while(Dm().State() != DungeonState::Exploration)
+		co_await NextFrame();
+	GreetMissedChapter();
 }
 
 void AdventureCombatViewManager::OnDungeonStateChanged(DungeonState current, DungeonState previous)

@@ -70,6 +70,7 @@ public:
 
 private:
 	Routine PassOverMissedStages();
+	void GreetMissedChapter();
 	void BlockChallengeButton(ChallengeState state, bool serialChallenge, int challengeCount);
 	void OnAdventureChallengeStart(const Protocol::ResAdventureChallengeStart &answer);
 	void OnAdventureAutoHuntingStart(const Protocol::ResAdventureAutoHuntingStart &answer);
