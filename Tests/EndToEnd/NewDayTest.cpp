@@ -1,5 +1,6 @@
 #include "EndToEnd/VisitTest.h"
 #include "Players/BarePlayer.h"
+#include "Players/Visits/Contests.h"
 #include "Players/Visits/Town.h"
 #include "Players/Visits/World.h"
 
@@ -149,6 +150,11 @@ TEST_F(NewDayTest, AnOpenWindowShowsTheNewDay)
 		subscription.SetEt(TavroTime::UtcNowULong() + 20 * Day);
 	});
 	Player.WaitUntil("the calendar", [&] { return Player.CanTap("ReceiveButton"); });
+	const auto midnight = [] { return (TavroTime::UtcNowULong() / Day + 1) * Day; };
+	const auto gifts = [this]() -> auto &
+	{
+		return Player.Hero().State.MutablePackageSubscriptionInfo()->MutableSubscriptionInfo()->at(0);
+	};
 	const struct {
 		std::function<void()> Open;
 		const char *Yesterday, *Today;
@@ -169,7 +175,7 @@ TEST_F(NewDayTest, AnOpenWindowShowsTheNewDay)
 	                },
 	                "Received today: 2/30", "Received today: 0/30"},
 	               {[&] {
-		                Player.Hero().State.MutableMissionReward()->SetEndTimestamp((TavroTime::UtcNowULong() / Day + 1) * Day);
+		                Player.Hero().State.MutableMissionReward()->SetEndTimestamp(midnight());
 		                EnterFacility(Player, "MissionButton");
 	                },
 	                "25 d left", "28 d left"},
@@ -183,7 +189,32 @@ TEST_F(NewDayTest, AnOpenWindowShowsTheNewDay)
 		                PackageShopPopup::OpenShop(false);
 		                Press("MonthlyTab");
 	                },
-	                "15 d left", "14 d left"}};
+	                "15 d left", "14 d left"},
+	               {[&] {
+		                EnterArena(Player);
+		                Press("HallOfHonorButton");
+	                },
+	                "Days left in the season: 7", "Days left in the season: 6"},
+	               {[&] {
+		                EnterArena(Player);
+		                Press("BattleRecordButton");
+	                },
+	                "Days left in the season: 6", "Days left in the season: 5"},
+	               {[&] {
+		                DBMail letter;
+		                letter.SetTitle("Until tomorrow");
+		                letter.SetDeleteTimestamp(midnight() + 20'000);
+		                *Player.Hero().Mail.MutableMails() = {&letter, &letter + 1};
+		                gifts().SetRt(midnight() + Day / 2);
+		                EnterFacility(Player, "MailBoxButton");
+	                },
+	                "Until tomorrow", "No letters today."},
+	               {[&] {
+		                Player.Hero().Mail.MutableMails()->Clear();
+		                gifts().SetRt(midnight());
+		                EnterFacility(Player, "MailBoxButton");
+	                },
+	                "No letters today.", "The Lamplighter's Round"}};
 	for(const auto &window : windows) {
 		window.Open();
 		EXPECT_THAT(Player.Words(), HasSubstr(window.Yesterday));

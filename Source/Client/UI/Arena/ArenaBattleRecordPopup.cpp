@@ -41,9 +41,20 @@ void ArenaBattleRecordElem::SetBattleRecordTime(uint64_t battleTimestamp)
 	                                       : Lang("lang.mail.receive.time.day", hours / 24));
 }
 
-void ArenaBattleRecordPopup::Invalidate(const google::protobuf::RepeatedPtrField<Protocol::ArenaHistory> &histories)
+void ArenaBattleRecordPopup::OnCreate()
+{
+	TavroPopup::OnCreate();
+	InvokeRepeating(&ArenaBattleRecordPopup::ShowSeason, 1, 1);
+}
+
+void ArenaBattleRecordPopup::ShowSeason()
 {
 	SetSubTitleText(ArenaRankingPopup::GetArenaSeasonGuideText());
+}
+
+void ArenaBattleRecordPopup::Invalidate(const google::protobuf::RepeatedPtrField<Protocol::ArenaHistory> &histories)
+{
+	ShowSeason();
 	_rows.Clear(Prefab);
 	for(const Protocol::ArenaHistory &history : histories)
 		if(history.has_arenahistory() && _rows.size() < MostRows)

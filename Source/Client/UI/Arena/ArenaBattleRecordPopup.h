@@ -33,6 +33,7 @@ public:
 class ArenaBattleRecordPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
+	void OnCreate() override;
 
 	using TavroPopup::Invalidate;
 	void Invalidate(const google::protobuf::RepeatedPtrField<Protocol::ArenaHistory> &histories);
@@ -43,6 +44,8 @@ public:
 
 private:
 	static constexpr size_t MostRows = 30;
+
+	void ShowSeason();
 
 	Rows<ArenaBattleRecordElem> _rows;
 };

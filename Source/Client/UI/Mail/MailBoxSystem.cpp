@@ -66,8 +66,38 @@ void MailBoxSystem::OnCreate()
 	                       }};
 }
 
+void MailBoxSystem::OnEnable()
+{
+	InvokeRepeating(&MailBoxSystem::WatchTime, 1, 1);
+}
+
+void MailBoxSystem::OnDisable()
+{
+	CancelInvoke(&MailBoxSystem::WatchTime);
+}
+
+void MailBoxSystem::WatchTime()
+{
+	// A second later, since the server's clock may differ a little.
+	if(_renewal && _renewal + 1'000 < TavroTime::UtcNowULong())
+		Invalidate();
+}
+
+/// A letter may expire while the list is open, and a new day brings others.
+static uint64_t GetRenewal(const google::protobuf::RepeatedPtrField<DBMail> &mails)
+{
+	constexpr uint64_t day = 24 * 3600 * 1000;
+	const uint64_t now = TavroTime::UtcNowULong();
+	uint64_t renewal = (now / day + 1) * day;
+	for(const DBMail &mail : mails)
+		if(const uint64_t expiry = ExpiryOf(mail); expiry > now)
+			renewal = std::min(renewal, expiry);
+	return renewal;
+}
+
 void MailBoxSystem::Invalidate()
 {
+	_renewal = 0;
 	SetActive(NoMainMessage, false);
 	_errand.Send(
 	    OwnRequest<ReqMailList>(),
@@ -76,6 +106,7 @@ void MailBoxSystem::Invalidate()
 		    for(const DBMail &mail : answer.Mails())
 			    if(!mail.Delete())
 				    *_mails.Add() = mail;
+		    _renewal = GetRenewal(_mails);
 		    ShowMails();
 	    },
 	    LogFailure("Invalid ResMailList response"));

@@ -37,6 +37,8 @@ class MailBoxSystem : public Component {
 public:
 	void Describe(Description &d) override;
 	void OnCreate() override;
+	void OnEnable() override;
+	void OnDisable() override;
 
 	/// Requests the list again.
 	void Invalidate();
@@ -51,8 +53,11 @@ public:
 	Ref<TavroButton> ReceiveAll, DeleteAll;
 
 private:
+	void WatchTime();
 	void ShowMails();
 
+	/// When the list is out of date, in epoch milliseconds; 0 until it has come.
+	uint64_t _renewal = 0;
 	google::protobuf::RepeatedPtrField<DBMail> _mails;
 	Errand _errand;
 };

@@ -35,13 +35,19 @@ void ArenaRankingPopup::OnCreate()
 	if(RankingTab)
 		RankingTab->OnToggled = {this, [this](int, Toggle &) { GenerateCells(); }};
 	SoundManager::Instance().PlaySound("Snd_UI_List_Rank");
+	InvokeRepeating(&ArenaRankingPopup::ShowSeason, 1, 1);
+}
+
+void ArenaRankingPopup::ShowSeason()
+{
+	SetSubTitleText(GetArenaSeasonGuideText());
 }
 
 void ArenaRankingPopup::Invalidate(const Protocol::ResArenaRanking &answer)
 {
 	_resArenaRanking = std::make_shared<Protocol::ResArenaRanking>(answer);
 	const bool isBeta = UserManager::Instance()->IsArenaBetaSeason();
-	SetSubTitleText(GetArenaSeasonGuideText());
+	ShowSeason();
 	if(answer.HasMyInfo())
 		Fill(MyRanking, answer.MyInfo(), answer.TotalRankerCount(), isBeta);
 	else if(MyRanking)

@@ -55,6 +55,7 @@ public:
 	Ref<SubMenuButton> ShowRewardButton;
 
 private:
+	void ShowSeason();
 	void GenerateCells();
 
 	Record<Protocol::ResArenaRanking> _resArenaRanking;
