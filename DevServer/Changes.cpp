@@ -205,6 +205,9 @@ void AddNews(Protocol::ResMultiItems &envelope, const Descriptor &answer, const 
 		// The client drops its oldest rift when a list doesn't have it.
 		if(auto *check = dynamic_cast<Protocol::ResInstanceCheck *>(&news); check && check->InstanceRifts().empty())
 			*check->MutableInstanceRifts() = after.InstanceRifts();
+		// It forgets the party's counters that an answer with the adventure leaves out.
+		if(auto *hunting = dynamic_cast<Protocol::ResAdventureAutoHuntingStart *>(&news))
+			*hunting->MutablePartyProcess() = after.PartyProcess();
 		envelope.AddResponses()->Swap(&response);
 	}
 }
