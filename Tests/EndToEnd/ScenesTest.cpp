@@ -363,10 +363,7 @@ TEST_F(ScenesTest, ADeveloperSignsInWithHisTestAccountAndIsToldWhyAHeroStays)
 TEST_F(ScenesTest, TheLeagueThatIsChosenGoesWithTheNewHero)
 {
 	Player.Server.Game.HasLeagues = true;
-	BarePlayer{Player.Server}.Begin("Hilde", "Bramwell");
-	ComeToTitle();
-	SignIn(Player, "Hilde");
-	Player.WaitForScene(SceneType::CharacterSelect);
+	ComeToSelection();
 	Player.Tap("CharacterCreateButton");
 	Player.WaitForScene(SceneType::CharacterCreate);
 	Player.Run(1);
@@ -388,10 +385,7 @@ TEST_F(ScenesTest, TheLeagueThatIsChosenGoesWithTheNewHero)
 TEST_F(ScenesTest, NobodyIsBornIntoALeagueThatHasEnded)
 {
 	Player.Server.Game.HasLeagues = true;
-	BarePlayer{Player.Server}.Begin("Hilde", "Bramwell");
-	ComeToTitle();
-	SignIn(Player, "Hilde");
-	Player.WaitForScene(SceneType::CharacterSelect);
+	ComeToSelection();
 	DeviceClock::Advance(std::chrono::hours(15 * 24));
 	Player.Tap("CharacterCreateButton");
 	Player.WaitForScene(SceneType::CharacterCreate);
