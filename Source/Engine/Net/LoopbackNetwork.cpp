@@ -6,10 +6,10 @@ namespace Tavro {
 
 /// The data in transit, and the listeners.
 struct LoopbackNetwork::Line {
-	void After(double seconds, std::function<void()> call)
+	void At(double time, std::function<void()> call)
 	{
 		if(open)
-			calls.emplace(now + seconds, std::move(call));
+			calls.emplace(time, std::move(call));
 	}
 
 	bool open = true;
@@ -33,11 +33,11 @@ void LoopbackNetwork::Begin(const std::shared_ptr<WebExchange> &exchange)
 	// An answer arrives in one piece here, so the idle timeout applies to the whole wait.
 	for(const double limit : {exchange->Request.TimeLimit, exchange->Request.SilenceLimit})
 		if(limit > 0)
-			_line->After(limit, [exchange] {
+			_line->At(_line->now + limit, [exchange] {
 				if(!exchange->IsDone())
 					exchange->End(WebResult::ConnectionError, "no answer in time");
 			});
-	_line->After(Delay, [this, exchange] {
+	_line->At(_line->now + Delay, [this, exchange] {
 		const std::string &address = exchange->Request.Address;
 		if(exchange->IsDone())
 			return;
@@ -81,44 +81,46 @@ public:
 
 	void Connect(const std::string &host, int port) override
 	{
-		Later(_line->delay, this, [host, port](Socket &self) { self.Arrive(host, port); });
+		Later(_line->now + _line->delay, this, [host, port](Socket &self) { self.Arrive(host, port); });
 	}
 	void Receive() override
 	{
 		_receives = true;
-		Later(0, this, [](Socket &self) { self.Take({}); });
+		Later(_line->now, this, [](Socket &self) { self.Take({}); });
 	}
 	void Pause() override { _receives = false; }
 	void Send(std::string bytes) override
 	{
 		if(_connected)
-			Later(_line->delay, _other, [bytes = std::move(bytes)](Socket &other) { other.Take(bytes); });
+			Later(Arrival(), _other, [bytes = std::move(bytes)](Socket &other) { other.Take(bytes); });
 	}
 	void Close() override
 	{
 		_closed = true;
 		if(!std::exchange(_connected, false))
 			return;
-		Later(0, weak_from_this(), [](Socket &self) {
+		Later(_line->now, weak_from_this(), [](Socket &self) {
 			if(self._handlers.Closed)
 				self._handlers.Closed();
 		});
-		Later(_line->delay, _other, [](Socket &other) { other.Close(); });
+		Later(Arrival(), _other, [](Socket &other) { other.Close(); });
 	}
 	bool IsConnected() const override { return _connected; }
 
 private:
+	/// When the other end receives what is sent now: never before what was sent earlier, even if the delay has fallen since.
+	double Arrival() { return _arrival = std::max(_arrival, _line->now + _line->delay); }
 	/// Schedules a call, which is dropped if the socket has been released.
-	void Later(double seconds, std::weak_ptr<Socket> to, std::function<void(Socket &)> call)
+	void Later(double time, std::weak_ptr<Socket> to, std::function<void(Socket &)> call)
 	{
-		_line->After(seconds, [to = std::move(to), call = std::move(call)] {
+		_line->At(time, [to = std::move(to), call = std::move(call)] {
 			if(const auto socket = to.lock())
 				call(*socket);
 		});
 	}
-	void Later(double seconds, Socket *to, std::function<void(Socket &)> call)
+	void Later(double time, Socket *to, std::function<void(Socket &)> call)
 	{
-		Later(seconds, to->weak_from_this(), std::move(call));
+		Later(time, to->weak_from_this(), std::move(call));
 	}
 	void Arrive(const std::string &host, int port)
 	{
@@ -151,6 +153,7 @@ private:
 	TcpHandlers _handlers;
 	std::weak_ptr<Socket> _other;
 	std::string _waiting;
+	double _arrival = 0;
 	bool _connected = false, _receives = false, _closed = false;
 };
 

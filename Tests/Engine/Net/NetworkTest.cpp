@@ -264,6 +264,31 @@ struct Ears {
 	std::string text;
 };
 
+TEST(LoopbackNetwork, NothingOvertakesWhatWasSentBefore)
+{
+	LoopbackNetwork network;
+	Ears near, far;
+	std::shared_ptr<TcpSocket> farEnd;
+	const auto door = network.Listen(0, [&](std::shared_ptr<TcpSocket> socket) {
+		socket->Receive();
+		farEnd = socket;
+		return far.Handlers();
+	});
+	const auto socket = network.MakeSocket(near.Handlers());
+	socket->Connect("localhost", door->Port);
+	for(const auto &[delay, text] : {std::pair{1., "slow "}, {0., "fast"}}) {
+		network.Delay = delay;
+		network.Update(0);
+		socket->Send(text);
+	}
+	socket->Close();
+	network.Update(.5);
+	EXPECT_EQ(far.Text(), "");
+	network.Update(.5);
+	network.Update(0);
+	EXPECT_EQ(far.Text(), "slow fast>");
+}
+
 class Sockets : public testing::TestWithParam<bool> {
 protected:
 	std::unique_ptr<Network> network =
