@@ -108,9 +108,11 @@ TEST_F(Widgets, PicturesAreChosenByGradeAndKind)
 	TavroImage &image = Get<TavroImage>("Image");
 	image.SetSprite(TavroSpriteAtlasType::Common, "icon_redDot", {255, 0, 0});
 	image.SetIcon("items_potion");
+	Frames(2);
 	EXPECT_EQ(image.AtlasType, TavroSpriteAtlasType::IconItem);
 	EXPECT_EQ(image.Color, (Color{255, 0, 0})) << "a tint stays until another is given";
 	image.SetIcon("itemx");
+	Frames(2);
 	EXPECT_EQ(image.AtlasType, TavroSpriteAtlasType::IconEtc);
 	image.SetIcon("");
 	EXPECT_FALSE(image.IsEnabled());
@@ -317,6 +319,7 @@ TEST_F(Widgets, ThaiLettersDoNotGrowFromCopyToCopy)
 
 TEST_F(Widgets, TheGallerysHelpersDoWhatTheyAreFor)
 {
+	Drawing::Use(Graphics::Open(1080, 1920, true));
 	Show("<Object/>");
 	const int mistakes = Template::mistakes;
 	const Ref<Object> page = Template::Make("UI/Gallery/3-Effects", Named("Canvas").Get());
