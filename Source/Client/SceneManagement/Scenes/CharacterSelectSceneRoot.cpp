@@ -131,11 +131,6 @@ void CharacterSelectSceneRoot::OnCharacterSelect(const Protocol::ResCharacterSel
 	sounds.AddDontDestroyOnLoad(sounds.PlayVoice(answer.Character().Uid(), 3, 0, true));
 }
 
-void CharacterSelectSceneRoot::OnGiveUp()
-{
-	SettingManager::ChangeCharacter();
-}
-
 void CharacterSelectSceneRoot::OnStartFailed()
 {
 	CharacterStartButton.If([](TavroButton &button) { button.Interactable = true; });

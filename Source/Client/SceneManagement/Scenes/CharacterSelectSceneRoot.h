@@ -51,8 +51,6 @@ private:
 	void OnCharacterSelect(const Protocol::ResCharacterSelect &answer) override;
 	void OnStartFailed() override;
 	void OnRetry() override { OnClickStartButton(); }
-	/// The next choice may be another hero, who has nothing of the first.
-	void OnGiveUp() override;
 
 	std::string _currentCharacterId;
 	std::optional<ServerSetting> _serverSetting;

@@ -20,24 +20,25 @@ void UserManager::OnEnable()
 
 void UserManager::ResetData()
 {
-	// The account and its characters, the party, the chat, the packages and the combat server outlast this.
 	UserManager fresh;
 	const auto reset = [this, &fresh](auto UserManager::*...members) { ((this->*members = std::move(fresh.*members)), ...); };
 	using U = UserManager;
-	reset(&U::Notes, &U::NoteMap, &U::FriendDict, &U::BlockDict, &U::ReportedCharacterId, &U::CharacterParties);
+	reset(&U::Notes, &U::NoteMap, &U::FriendDict, &U::BlockDict, &U::ReportedCharacterId);
 	reset(&U::Equips, &U::EquipInventory, &U::EquipSetCount, &U::_equipById, &U::_equipsOfKind, &U::_combinable);
 	reset(&U::Items, &U::ItemInventory, &U::_itemByUid, &U::Antiques, &U::RiftStones, &U::BindingStones,
-	      &U::AlmanacCollectionDict);
-	reset(&U::Archeology, &U::Explorations, &U::InstanceBastions, &U::InstanceChapters, &U::InstanceLabyrinths, &U::InstanceMines,
-	      &U::InstanceProcesses, &U::InstanceRiftList, &U::InstanceWorldBossList, &U::MysteryBoxes, &U::InstanceDungeonMap,
-	      &U::PartyInstance, &U::_recentInstanceDungeonResult, &U::LastChapter, &U::Seasons);
+	      &U::AlmanacCollectionDict, &U::AlmanacStat);
+	reset(&U::CurrentAdventure, &U::Archeology, &U::Explorations, &U::InstanceBastions, &U::InstanceChapters,
+	      &U::InstanceLabyrinths, &U::InstanceMines, &U::InstanceProcesses, &U::InstanceRiftList, &U::InstanceWorldBossList,
+	      &U::MysteryBoxes, &U::MysteryBoxInfo, &U::InstanceDungeonMap, &U::PartyInstance, &U::_recentInstanceDungeonResult,
+	      &U::LastChapter, &U::Seasons, &U::MyArenaInfo);
 	reset(&U::Achievements, &U::AchievementDic, &U::_dbAchievements, &U::AchievementRewardAvailable, &U::_achievementSnapshot);
 	reset(&U::Missions, &U::CurrentMissions, &U::ToastedMissions, &U::MissionReward, &U::SpecialMissionInfo,
 	      &U::_missionSnapshot);
-	reset(&U::Leagues, &U::CurrentLeague, &U::LeagueRewards, &U::MyRankParty, &U::OthersRankParty, &U::_rankRewards,
-	      &U::_rankRewardInfos, &U::_rankSnapshot);
+	reset(&U::PackageGemInfo, &U::PackageInfo, &U::PackageLevelGrowthInfo, &U::_levelRewardAvailableDic, &U::SubscriptionInfo);
+	reset(&U::CurrentLeague, &U::LeagueRewards, &U::MyRankParty, &U::OthersRankParty, &U::_rankRewards, &U::_rankRewardInfos,
+	      &U::_rankSnapshot);
 	reset(&U::_chapterIndex, &U::_dungeonIndex, &U::_stageIndex, &U::_leagueScheduleMap);
-	reset(&U::_partyStatus, &U::_partyLogs, &U::_partyProcess, &U::_settingItems, &U::_userSettingItems, &U::IsExiled);
+	reset(&U::_partyStatus, &U::_partyLogs, &U::_partyProcess, &U::_settingItems, &U::IsExiled);
 }
 
 void UserManager::TakeAccount(const UserManager &former)

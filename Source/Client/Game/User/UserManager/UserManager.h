@@ -600,7 +600,7 @@ public:
 
 	// Life cycle (UserManager.cpp; UserRecords.cpp applies the records of each answer)
 
-	/// Empties what belongs to the selected character. The account, its characters and the party stay.
+	/// Empties what belongs to the selected character. The account, the leagues, the parties and the chat stay.
 	void ResetData();
 	/// Takes over the account, its characters and parties from the previous instance.
 	void TakeAccount(const UserManager &former);

@@ -218,13 +218,7 @@ void UserRecords::OnPacketDbUpdateCharacter(const DBCharacter &record) const
 /// or to another day. The account's stay. Missions ask the setting items whether they were announced, so these come first.
 void UserRecords::OnCharacterSelect(const Protocol::ResCharacterSelect &answer) const
 {
-	const auto account = std::tuple(_user.Leagues, _user.CharacterParties, _user._userSettingItems);
 	_user.ResetData();
-	std::tie(_user.Leagues, _user.CharacterParties, _user._userSettingItems) = account;
-	// The answer leaves out what the character doesn't have.
-	const auto clear = [](auto &...records) { ((records = nullptr), ...); };
-	clear(_user.AlmanacStat, _user.CurrentAdventure, _user.MysteryBoxInfo, _user.PackageGemInfo, _user.PackageInfo,
-	      _user.PackageLevelGrowthInfo, _user.SubscriptionInfo);
 	CombatSettingManager::Instance().Reset();
 	GuideManager::Instance().Reset();
 	_user.UpdateSettingItems(answer.SettingItems());
