@@ -41,6 +41,11 @@ void SettingManager::CleanUp()
 
 static void GoTo(SceneType scene, bool showProgressViewer)
 {
+	// The old scenes stay for a frame or two. Their routines would go on with the managers that are gone.
+	for(const auto &scene : Scene::Loaded())
+		if(scene->Place() > 0)
+			for(const Ref<Component> &one : scene->Top().AllBelow<Component>(true))
+				one->StopRoutines();
 	UserManager::Instance()->IsCharacterSelected = false;
 	TavroSceneManager &scenes = TavroSceneManager::Instance();
 	scenes.DestroySceneRootForce(SceneType::Gnb);
