@@ -412,7 +412,7 @@ TEST_F(PlayerState, KnowsWhichConditionsOfOffersAreMet)
 	EXPECT_EQ(AchievementInfo::GetDesc(kills), "Defeat 1,000");
 }
 
-TEST_F(PlayerState, TakesTheLaterOfTwoEntriesForOneMemberAndWaitsForNewOnes)
+TEST_F(PlayerState, TakesTheLaterOfTwoEntriesForOneMemberAndAsksForNewOnes)
 {
 	SignIn();
 	Receive([](Response &response) {
@@ -424,7 +424,9 @@ TEST_F(PlayerState, TakesTheLaterOfTwoEntriesForOneMemberAndWaitsForNewOnes)
 	});
 	EXPECT_EQ(User().GetMember("C2")->Character().Level(), 2);
 	User().OnUpdatePartyMember();
-	EXPECT_TRUE(NetworkManager::Instance().Busy);
+	EXPECT_FALSE(NetworkManager::Instance().Busy);
+	Run();
+	EXPECT_EQ(Asked.back(), "/party/memberinfo");
 }
 
 TEST_F(PlayerState, SaysInItsRequestsWhatTheyAreAbout)
@@ -519,7 +521,8 @@ TEST_F(PlayerState, ReportsTheMilestonesThatRecordsShow)
 		run.SetDungeonUid(UidOf("instance_dungeon.chapter.4"));
 		run.SetComplete(true);
 	});
-	EXPECT_THAT(Bodies.back(), testing::HasSubstr("Mithril"));
+	// Not always the last one: the collection is asked for as well.
+	EXPECT_THAT(Bodies, testing::Contains(testing::HasSubstr("Mithril")));
 	for(const auto &[guide, event] :
 	    {std::pair{"combat.expert7", "Dungeon"}, {"adventureparty", "Party"}, {"adventureautohunting", "Tutorial"}}) {
 		Receive([uid = UidOf("guide_tutorial.adventure.", guide)](Response &response) {
@@ -527,7 +530,7 @@ TEST_F(PlayerState, ReportsTheMilestonesThatRecordsShow)
 			process.SetUid(uid);
 			process.SetDone(true);
 		});
-		EXPECT_THAT(Bodies.back(), testing::HasSubstr(std::string("Analytic_") + event));
+		EXPECT_THAT(Bodies, testing::Contains(testing::HasSubstr(std::string("Analytic_") + event)));
 	}
 }
 

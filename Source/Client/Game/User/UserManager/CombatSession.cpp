@@ -377,7 +377,7 @@ void UserManager::OnUpdatePartyMember()
 {
 	Protocol::ReqPartyMemberInfo request;
 	request.SetCharacterId(CharacterId);
-	NetworkManager::Instance().SendRequest(request);
+	NetworkManager::Instance().SendRequest(request, Reply<Protocol::ResPartyMemberInfo>(), {.WithoutBlock = true});
 }
 
 void UserManager::OnUpdatePartyUnit(const SharedCharacter *joinUnit, const std::string &leaveUnitObjectId)

@@ -38,7 +38,9 @@ template <class T> OnAnswer<T> ThenSay(Text toastKey, OnAnswer<T> callback)
 
 void UserManager::AdventureStageFinish(Text characterId, uint64_t stageUid, OnAnswer<ResAdventureStageFinish> callback)
 {
-	Ask<ReqAdventureStageFinish>(characterId, std::move(callback), [=](auto &request) { request.SetStageUid(stageUid); });
+	// It comes while the player is anywhere, and no screen waits for it.
+	Ask<ReqAdventureStageFinish>(characterId, std::move(callback), [=](auto &request) { request.SetStageUid(stageUid); },
+	                             {.WithoutBlock = true});
 }
 
 void UserManager::AdventureChallengeStart(Text characterId, uint64_t stageUid, OnAnswer<ResAdventureChallengeStart> callback,
@@ -300,7 +302,7 @@ template <class T> Reply<T> UserManager::KeepOffer(OnAnswer<T> callback)
 
 void UserManager::AlmanacInfo(OnAnswer<ResAlmanacInfo> callback)
 {
-	Ask<ReqAlmanacInfo>(CharacterId, std::move(callback), [](auto &) {});
+	Ask<ReqAlmanacInfo>(CharacterId, std::move(callback), [](auto &) {}, {.WithoutBlock = true});
 }
 
 } // namespace Tavro
