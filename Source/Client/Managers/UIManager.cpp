@@ -405,10 +405,12 @@ void UIManager::UnregisterBackKey(Tavro::HandleBackKey &handler)
 	std::erase(_backKeyList, Ref(handler));
 }
 
-/// Like a touch, a key in its first half second was meant for the screen before.
+/// Like a touch, a key in its first half second was meant for the screen before. A question may be declined at once.
 static bool IsUnseen(const ModalPopup &popup)
 {
-	return !popup.IsSeen() && popup.Owner().IsActive();
+	const Ref<MessagePopup> box = popup.Owner().Get<MessagePopup>();
+	const bool isAsking = box && box->DualButtonSection && box->DualButtonSection->IsActive();
+	return !isAsking && !popup.IsSeen() && popup.Owner().IsActive();
 }
 
 void UIManager::HandleBackKey()
@@ -417,14 +419,15 @@ void UIManager::HandleBackKey()
 	if(IsWaiting())
 		return;
 	const std::vector<Ref<ModalPopup>> top = FromTop(TopModalStack());
-	for(const Ref<ModalPopup> &entry : top) {
-		Ref<MessagePopup> box = entry->Owner().Get<MessagePopup>();
-		if(!box && IsUnseen(*entry))
+	if(!top.empty()) {
+		const Ref<MessagePopup> box = top[0]->Owner().Get<MessagePopup>();
+		// What lies behind a box that wants an answer is not to be pressed.
+		if(box && box->IsForceToAnswer)
+			return ShowExitView();
+		if(IsUnseen(*top[0]))
 			return;
-		if(!box)
-			break;
-		if(!box->IsForceToAnswer)
-			return entry->HandleClose();
+		if(box)
+			return top[0]->HandleClose();
 	}
 	if(const std::vector<Ref<ModalPopup>> modal = FromTop(ModalStack()); top.empty() && !modal.empty()) {
 		const Object &popup = modal[0]->Owner();
@@ -432,8 +435,7 @@ void UIManager::HandleBackKey()
 		Ref<Tavro::HandleBackKey> handler = popup.Below<Tavro::HandleBackKey>();
 		if(box && box->IsForceToAnswer)
 			ShowExitView();
-		// A question may be declined at once.
-		else if(!box && IsUnseen(*modal[0]))
+		else if(IsUnseen(*modal[0]))
 			return;
 		else if(handler)
 			handler->Invoke();

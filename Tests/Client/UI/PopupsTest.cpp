@@ -259,6 +259,19 @@ TEST_F(Popups, TheBackKeyFindsWhatToClose)
 	Named("Newer")->SetActive(false);
 	EXPECT_EQ(press(), "b");
 
+	// A question hides what lies behind it, and a message stays until it can have been read.
+	Ref<MessagePopup> box = Ui().ShowMessageBox("Server", "Again?", {}, true);
+	EXPECT_EQ(press(), "exit");
+	box->OnNo();
+	World::Run(.3f);
+	Ui().ShowDialogPopup("", "Bought");
+	box = World::Find<MessagePopup>();
+	EXPECT_EQ(press(), "");
+	EXPECT_TRUE(box);
+	World::Run(.3f);
+	press();
+	EXPECT_FALSE(box);
+
 	Ref<SmallPopup> small = Open<SmallPopup>();
 	Ref<OtherPopup> stays = Open<OtherPopup>();
 	stays->SetUseHandleClose(false);
