@@ -91,8 +91,10 @@ void UIManager::StartWaitingForInternet()
 void UIManager::OnServerError(const PacketInfo &packetInfo, ErrorCode errorCode)
 {
 	// A purchase whose answer is lost may have been delivered. Only a new sign-in tells; until then it would be sold again.
-	const bool isPurchase = packetInfo.ExpectedPacketType == Protocol::ResPackageBuy::descriptor();
-	if(!Device::Get().IsNetworkReachable && !isPurchase)
+	// Free goods can't be had twice.
+	const auto *purchase = dynamic_cast<const Protocol::ReqPackageBuy *>(packetInfo.Packet.get());
+	const bool isPaid = purchase && (purchase->Device() == "win32" || !purchase->PurchaseBypassInfo().empty());
+	if(!Device::Get().IsNetworkReachable && !isPaid)
 		return StartWaitingForInternet();
 	TavroLog::LogError("OnServerError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
 	ShowError<MessagePopup>(TextDataManager::GetText("lang.common.error"), TextDataManager::GetText(ErrorKey(errorCode)), true);
