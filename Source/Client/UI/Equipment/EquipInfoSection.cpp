@@ -7,6 +7,7 @@
 #include "Client/UI/Equipment/EquipDetailInfoSection.h"
 #include "Client/UI/Grids/EquipGridView.h"
 #include "Client/UI/Screens/Popups.h"
+#include "Engine/UI/CanvasGroup.h"
 
 namespace Tavro {
 
@@ -93,6 +94,8 @@ void EquipInfoSection::OnEnhanceButton()
 void EquipInfoSection::OnChanged()
 {
 	Refresh();
+	// "Take off" stands where "Wear" was.
+	SelectedEquipPanel.If(CanvasGroup::AwaitSight);
 	_callback();
 }
 

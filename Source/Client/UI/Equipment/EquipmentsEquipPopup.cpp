@@ -5,6 +5,7 @@
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
 #include "Engine/Time/GameTime.h"
+#include "Engine/UI/CanvasGroup.h"
 
 using namespace Tavro::GameData;
 
@@ -102,6 +103,8 @@ void EquipmentsEquipPopup::OnEquipDiff(EquipDiffEvent event, const std::string &
 		return _wardrobe.Equip(_equipSlot, equipId, [this] {
 			_dirty = true;
 			Invalidate(true, false);
+			// The list of spares comes under the finger.
+			GridTransform.If(CanvasGroup::AwaitSight);
 		});
 	case EquipDiffEvent::UnEquip:
 		return _wardrobe.Unequip(_equipSlot, [this] {
