@@ -125,8 +125,12 @@ void PackageGoodsItem::OnPurchase()
 		callback();
 	};
 	const auto buy = [spec = _spec, onBought = PurchaseFlow::OnBought(Keep(this), bought)](bool isAgreed) {
-		if(isAgreed)
-			PurchaseFlow::Start(*spec, onBought);
+		if(!isAgreed)
+			return;
+		// An offer may end during the question. The store would still charge for it.
+		if(IsConditional(*spec) && !GetOfferClock(GetOfferEnd(spec->Uid())))
+			return Toast("lang.error_code.er_purchase_item_expired");
+		PurchaseFlow::Start(*spec, onBought);
 	};
 	if(_spec->IsFree())
 		buy(true);
