@@ -215,7 +215,9 @@ Pixels MapPainting::Terrain::Paint(Rect strip) const
 			Sample here = between(line[size_t(x / Step)], line[size_t(x / Step + 1)], x % Step);
 			// The grain of the paper.
 			here[Light] += Hash(x, y + int(strip.y)) * .022f;
-			pixels.At(x, y) = Shade(here);
+			// A wide window shows the open sea beside the painting.
+			const float toEdge = float(std::min(x, pixels.Width - 1 - x)) / PixelsPerUnit;
+			pixels.At(x, y) = Deep.Mix(Shade(here), Ramp(0, 90, toEdge));
 		}
 	}
 	return pixels;
