@@ -66,6 +66,10 @@ void CombatRecorder::Update(const std::shared_ptr<DungeonLogNode> &dungeonLogNod
 	CombatLogNode *tree = dungeonLogNode ? dungeonLogNode->CombatLogNode : nullptr;
 	if(!tree || !tree->As<TickLogNode>())
 		return;
+	// While the machine slept, the fight stood still.
+	constexpr uint64_t longestGap = 60'000;
+	if(IsRunning() && _currentTimestamp && tree->CurTick > _currentTimestamp + longestGap)
+		_startTimestamp += tree->CurTick - _currentTimestamp;
 	_currentTimestamp = tree->CurTick;
 	switch(dungeonLogNode->DungeonState) {
 	case DungeonState::EnterCombat:
