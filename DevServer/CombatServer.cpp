@@ -224,7 +224,7 @@ void CombatServer::JoinSideFight(Guest &guest, TavroPacketId id, const std::stri
 	Hero *hero = _game.Ledger.FindHero(guest.CharacterId);
 	guest.Fight = nullptr;
 	if(hero && Refuses == TavroErrorCode::Success) {
-		hero->SideResult.reset();
+		SettleLostFight(*hero);
 		guest.Fight = std::make_unique<SideFight>(_game, *hero);
 		if(!enter(*guest.Fight))
 			guest.Fight = nullptr;
@@ -442,6 +442,8 @@ void CombatServer::StartHunting(const Hero &hero, bool serialBoss, uint64_t buff
 		return;
 	DungeonAdventure &adventure = room->second->Adventure();
 	adventure.OnAutoHuntingStart(hero.Id(), hero.State.Party().StageUid(), serialBoss, buffEndTimestamp);
+	// A hunt that is paid for during a boss fight has its wind, too.
+	adventure.UpdateAutoHuntingBuff(buffEndTimestamp);
 	Log(hero, PartyLogType::BattleAutoHunting, hero.State.Party().StageUid());
 	Tell(room->first, TavroPacketId::AutoHuntingStart, room->first, hero.Id(), adventure.GetChallengeCount(), buffEndTimestamp);
 }

@@ -273,7 +273,7 @@ void AddCharacterRequests(GameServer &server)
 		if(const uint64_t since = PayIdleTime(context))
 			answer.MutableAdventure()->SetIdleStartTimestamp(since);
 		// The game may have been closed between the end of a fight and its result.
-		SettleLostFight(*context.Hero);
+		PayUnclaimedFight(context);
 		context.Character().SetActiveTimestamp(TavroTime::UtcNowULong());
 		context.Character().SetActive(true);
 		TellLeagueRanks(context, answer);

@@ -14,7 +14,7 @@ static void OpenHunts(Context &context)
 {
 	DBAdventure &adventure = *context.State().MutableAdventure();
 	const uint64_t now = TavroTime::UtcNowULong();
-	if(adventure.AutoHuntingResetTimestamp() > now)
+	if(IsUnderWay(adventure.AutoHuntingResetTimestamp(), Day))
 		return;
 	adventure.SetAutoHuntingResetTimestamp((now / Day + 1) * Day);
 	adventure.SetAutoHuntingPersonalUseCount(0);
@@ -27,7 +27,7 @@ void CountPartyHunts(Ledger &ledger, Hero &hero)
 	for(const Hero *member : ledger.PartyOf(hero)) {
 		const DBAdventure &adventure = member->State.Adventure();
 		// Whoever has not played today still has yesterday's count.
-		const bool isOfToday = adventure.AutoHuntingResetTimestamp() > TavroTime::UtcNowULong();
+		const bool isOfToday = IsUnderWay(adventure.AutoHuntingResetTimestamp(), Day);
 		for(int place = 0;
 		    const HuntingRow &row : GetHuntingRows(isOfToday ? uint32_t(adventure.AutoHuntingPersonalUseCount()) : 0, {})) {
 			GameData::AutoHuntingPartyInfo &tier = place < tiers.size() ? tiers[place] : *tiers.Add();

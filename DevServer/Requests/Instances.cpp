@@ -29,7 +29,7 @@ void OpenForToday(Context &context, google::protobuf::RepeatedPtrField<Setting> 
                   uint64_t stageUid)
 {
 	const uint64_t now = TavroTime::UtcNowULong();
-	if(!dungeon || (!settings.empty() && settings[0].EndTimestamp() > now))
+	if(!dungeon || (!settings.empty() && IsUnderWay(settings[0].EndTimestamp(), Day)))
 		return;
 	settings.Clear();
 	Setting &setting = *settings.Add();
@@ -177,7 +177,7 @@ template <class F> void FinishRun(Context &context, const std::string &runId, F 
 	const DBSchema::DBCharacter before = context.Character();
 	const auto result = std::exchange(context.Hero->SideResult, {});
 	if(result)
-		win(run, *result);
+		win(context, run, *result);
 	NoteGains(run, before, context.Character());
 	run.SetEndTimestamp(TavroTime::UtcNowULong());
 }
@@ -199,6 +199,46 @@ void StopRun(Context &context)
 void AddScore(DBSchema::DBInstanceProcess &run, const Hero::Result &result)
 {
 	run.AddWorldBossDamages(uint32_t(result.Damage / 1000));
+}
+
+/// What a fight brings that was fought to its end.
+void Settle(Context &context, DBSchema::DBInstanceProcess &run, const Hero::Result &result)
+{
+	const auto give = [&](const auto &rewardUids) {
+		for(const uint64_t uid : rewardUids)
+			context.Server.Gifts.AddReward(*context.Hero, uid);
+	};
+	if(run.DungeonType() == DCT_WorldBoss) {
+		AddScore(run, result);
+		if(const auto *spec = GameDataManager::GetData<InstanceWorldBossSpec>(run.StageUid())) {
+			give(spec->EnterRewardItemUids());
+			if(result.IsWin)
+				give(spec->VictoryRewardItemUids());
+		}
+	}
+	else if(run.DungeonType() == DCT_Rift) {
+		const auto *spec = GameDataManager::GetData<InstanceRiftInfoSpec>(run.StageUid());
+		if(!result.IsWin || !spec)
+			return;
+		run.SetComplete(true);
+		// The boss is beaten for all, and another rift may have followed this one during the fight.
+		for(auto &[id, hero] : context.Ledger.Heroes)
+			for(DBSchema::DBInstanceRift &rift : *hero.State.MutableInstanceRifts())
+				if(rift.Dbid() == run.DungeonSettingId())
+					rift.SetComplete(true);
+		for(const int type : spec->InstancePartyReward())
+			AddInstanceReward(context, "rift", run, type);
+	}
+	else if(result.IsWin)
+		WinStage(context, run);
+	else {
+		// Or the party would meet the same danger for ever.
+		DBSchema::DBPartyInstance &party = *context.State().MutablePartyInstance();
+		if(run.DungeonType() == DCT_Chapter && party.DangerGrade() > 1) {
+			party.SetDangerPoint(std::max(std::min(party.DangerPoint(), 900) - 50, 0));
+			party.SetDangerGrade(std::min(party.DangerGrade(), 1 + party.DangerPoint() / 100));
+		}
+	}
 }
 
 } // namespace
@@ -262,12 +302,18 @@ void OpenPlaces(Context &context)
 	for(DBSchema::DBInstanceBastion &open : *state.MutableInstanceBastions())
 		if(!open.Level())
 			open.SetLevel(context.Character().Level());
-	if(const uint64_t now = TavroTime::UtcNowULong(); uint64_t(context.Character().MithrilLimitResetTimestamp()) <= now) {
+	if(const uint64_t now = TavroTime::UtcNowULong();
+	   !IsUnderWay(uint64_t(context.Character().MithrilLimitResetTimestamp()), 7 * Day)) {
 		context.Character().SetMithrilLimitCount(0);
 		context.Character().SetMithrilLimitResetTimestamp(int64_t((now / Day + 7 - weekday) * Day));
 	}
 	FindBoxes(context);
-	const auto isOver = [](const auto &setting) { return setting.EndTimestamp() <= TavroTime::UtcNowULong(); };
+	// No dungeon is open for more than a day. The dragon's runs have the scores, and an unclaimed result needs its run.
+	if(!context.Hero->SideResult)
+		RemoveIf(*state.MutableInstanceProcesses(), [](const DBSchema::DBInstanceProcess &run) {
+			return run.DungeonType() != DCT_WorldBoss && ElapsedMs(TavroTime::UtcNowULong(), run.StartTimestamp()) > 2 * Day;
+		});
+	const auto isOver = [](const auto &setting) { return !IsUnderWay(setting.EndTimestamp(), Day); };
 	RemoveIf(*state.MutableInstanceChapters(), isOver);
 	RemoveIf(*state.MutableInstanceMines(), isOver);
 	RemoveIf(*state.MutableInstanceWorldBosses(), isOver);
@@ -309,12 +355,21 @@ void SettleLostFight(Hero &hero)
 			return AddScore(*run, *result);
 }
 
+void PayUnclaimedFight(Context &context)
+{
+	const auto &runs = context.State().InstanceProcesses();
+	for(auto run = runs.rbegin(); context.Hero->SideResult && run != runs.rend(); ++run)
+		if(run->StageUid() == context.Hero->SideResult->StageUid)
+			return FinishRun(context, std::string(run->Dbid()), Settle);
+	context.Hero->SideResult.reset();
+}
+
 void AddInstanceRequests(GameServer &server)
 {
 	server.On<ReqInstanceCheck>([](Context &context, const auto &, ResInstanceCheck &answer) {
 		// The world map is drawn from the answer itself, so it has everything.
 		const ResCharacterSelect &state = context.State(), &told = context.Hero->Told;
-		*answer.MutableInstanceProcess() = state.InstanceProcesses();
+		TellAll(*answer.MutableInstanceProcess(), state.InstanceProcesses(), told.InstanceProcesses());
 		TellAll(*answer.MutableInstanceBastions(), state.InstanceBastions(), told.InstanceBastions());
 		TellAll(*answer.MutableInstanceLabyrinths(), state.InstanceLabyrinths(), told.InstanceLabyrinths());
 		TellAll(*answer.MutableInstanceChapters(), state.InstanceChapters(), told.InstanceChapters());
@@ -418,16 +473,7 @@ void AddInstanceRequests(GameServer &server)
 		}
 	});
 	server.On<ReqInstanceFinish>([](Context &context, const ReqInstanceFinish &request, auto &) {
-		FinishRun(context, request.InstanceProcessId(), [&](DBSchema::DBInstanceProcess &run, const Hero::Result &result) {
-			if(result.IsWin)
-				return WinStage(context, run);
-			// Or the party would meet the same danger for ever.
-			DBSchema::DBPartyInstance &party = *context.State().MutablePartyInstance();
-			if(run.DungeonType() == DCT_Chapter && party.DangerGrade() > 1) {
-				party.SetDangerPoint(std::max(std::min(party.DangerPoint(), 900) - 50, 0));
-				party.SetDangerGrade(std::min(party.DangerGrade(), 1 + party.DangerPoint() / 100));
-			}
-		});
+		FinishRun(context, request.InstanceProcessId(), Settle);
 	});
 	server.On<ReqInstanceStop>([](Context &context, const auto &, auto &) { StopRun(context); });
 
@@ -445,22 +491,12 @@ void AddInstanceRequests(GameServer &server)
 		    TellScores(context.State(), answer);
 	    });
 	server.On<ReqInstanceWorldBossFinish>([](Context &context, const ReqInstanceWorldBossFinish &request, auto &) {
-		FinishRun(context, request.InstanceProcessId(), [&](DBSchema::DBInstanceProcess &run, const Hero::Result &result) {
-			AddScore(run, result);
-			const auto *spec = GameDataManager::GetData<InstanceWorldBossSpec>(run.StageUid());
-			if(!spec)
-				return;
-			for(const uint64_t uid : spec->EnterRewardItemUids())
-				context.Server.Gifts.AddReward(*context.Hero, uid);
-			if(result.IsWin)
-				for(const uint64_t uid : spec->VictoryRewardItemUids())
-					context.Server.Gifts.AddReward(*context.Hero, uid);
-		});
+		FinishRun(context, request.InstanceProcessId(), Settle);
 	});
 	// The damage done so far counts, without the rewards of a whole fight.
 	server.On<ReqInstanceWorldBossStop>([](Context &context, const ReqInstanceWorldBossStop &request, auto &) {
 		StopFight(context);
-		FinishRun(context, request.InstanceProcessId(), AddScore);
+		FinishRun(context, request.InstanceProcessId(), [](Context &, auto &run, const auto &result) { AddScore(run, result); });
 	});
 
 	server.On<ReqInstanceRiftOpen>([](Context &context, const ReqInstanceRiftOpen &request, auto &) {
@@ -519,19 +555,7 @@ void AddInstanceRequests(GameServer &server)
 		answer.SetDungeonKey(rift.Dbid() + ":" + context.Hero->Id());
 	});
 	server.On<ReqInstanceRiftFinish>([](Context &context, const ReqInstanceRiftFinish &request, auto &) {
-		FinishRun(context, request.InstanceProcessId(), [&](DBSchema::DBInstanceProcess &run, const Hero::Result &result) {
-			const auto *spec = GameDataManager::GetData<InstanceRiftInfoSpec>(run.StageUid());
-			if(!result.IsWin || !spec)
-				return;
-			run.SetComplete(true);
-			// The boss is beaten for all, and another rift may have followed this one during the fight.
-			for(auto &[id, hero] : context.Ledger.Heroes)
-				for(DBSchema::DBInstanceRift &rift : *hero.State.MutableInstanceRifts())
-					if(rift.Dbid() == run.DungeonSettingId())
-						rift.SetComplete(true);
-			for(const int type : spec->InstancePartyReward())
-				AddInstanceReward(context, "rift", run, type);
-		});
+		FinishRun(context, request.InstanceProcessId(), Settle);
 	});
 	server.On<ReqInstanceRiftStop>([](Context &context, const auto &, auto &) { StopRun(context); });
 }

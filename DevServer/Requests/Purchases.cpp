@@ -89,12 +89,12 @@ void OpenStore(Context &context)
 	ResCharacterSelect &state = context.State();
 	const uint64_t now = TavroTime::UtcNowULong();
 	state.MutablePackageLevelGrowthInfo()->SetProc("load");
-	if(state.PackageGemInfo().GemFreeDailyResetTimestamp() <= now)
+	if(!IsUnderWay(state.PackageGemInfo().GemFreeDailyResetTimestamp(), Day))
 		state.MutablePackageGemInfo()->SetGemFreeDailyGet(false);
 	DBSchema::DBPackageInfo &info = *state.MutablePackageInfo();
 	for(const auto *package : GameDataManager::GetDataList<ShopPackageInfoSpec>()) {
 		const uint64_t days = std::array{0, 1, 7, 30}[package->ResetType() % 4];
-		if(!days || GetResetTimestamp(info, package->Uid()) > now)
+		if(!days || IsUnderWay(GetResetTimestamp(info, package->Uid()), days * Day))
 			continue;
 		EntryOf(*info.MutablePackageResetTimestamps(), package->Uid()).SetRt((now / Day + days) * Day);
 		RemoveIf(*info.MutablePackagePurchaseCounts(), [&](const auto &bought) { return bought.Uid() == package->Uid(); });

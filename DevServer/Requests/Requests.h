@@ -2,6 +2,7 @@
 
 #include "DevServer/GameServer.h"
 #include "Rules/Growth.h"
+#include "Utils/TavroTime.h"
 
 namespace Tavro::StandIn {
 
@@ -63,6 +64,17 @@ uint64_t PayIdleTime(Context &context);
 DBSchema::DBInstanceWorldBoss *FindWorldBoss(GameServer &server, std::string_view dungeonKey);
 /// Settles a fight that has lost its player: it counts as left, without a request for it.
 void SettleLostFight(Hero &hero);
+/// Pays for a fight that was fought to its end, but whose result the player has not asked for.
+void PayUnclaimedFight(Context &context);
+
+/// Whether a period of this length, which ends then, is running. One that has yet to begin is left from before the clock was set
+/// back; a small correction doesn't count.
+inline bool IsUnderWay(uint64_t end, uint64_t length)
+{
+	constexpr uint64_t hour = 3'600'000;
+	const uint64_t now = TavroTime::UtcNowULong();
+	return now < end && end <= now + length + hour;
+}
 
 /// Adds a setting, or replaces the one with the same key.
 void Put(google::protobuf::RepeatedPtrField<Protocol::SettingItem> &items, const Protocol::SettingItem &item);

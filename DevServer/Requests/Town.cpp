@@ -119,7 +119,7 @@ void OpenMissions(Context &context)
 	DBSchema::DBMissionReward &track = *state.MutableMissionReward();
 	if(!season)
 		return;
-	if(track.ScheduleUid() != season->Uid() || track.EndTimestamp() <= now) {
+	if(track.ScheduleUid() != season->Uid() || !IsUnderWay(track.EndTimestamp(), 28 * Day)) {
 		track.Clear();
 		track.SetProc("load");
 		track.SetDbid(context.Ledger.NewId("M"));
@@ -128,7 +128,9 @@ void OpenMissions(Context &context)
 		track.SetEndTimestamp(track.StartTimestamp() + 28 * Day);
 		state.MutableMissions()->Clear();
 	}
-	RemoveIf(*state.MutableMissions(), [=](const DBSchema::DBMission &mission) { return mission.EndTimestamp() <= now; });
+	RemoveIf(*state.MutableMissions(), [](const DBSchema::DBMission &mission) {
+		return !IsUnderWay(mission.EndTimestamp(), mission.EndTimestamp() - mission.StartTimestamp());
+	});
 	// The client learns the periods of the whole season at once.
 	track.MutableMissionTimestamps()->Clear();
 	for(const auto &[type, length] : {std::pair(Mission_Daily, Day), std::pair(Mission_Weekly, 7 * Day),
@@ -177,7 +179,7 @@ void AddTownRequests(GameServer &server)
 {
 	server.On<ReqShopItemList>([](Context &context, const auto &, ResShopItemList &answer) {
 		for(int shop = Shop_Market; shop <= Shop_ArenaMarket; ++shop)
-			if(GetResetInfo(context.Hero->Shops.ShopInfo(), ShopType(shop)).ResetTimestamp() <= TavroTime::UtcNowULong())
+			if(!IsUnderWay(GetResetInfo(context.Hero->Shops.ShopInfo(), ShopType(shop)).ResetTimestamp(), Day))
 				Restock(context, ShopType(shop), 0);
 		answer = context.Hero->Shops;
 	});

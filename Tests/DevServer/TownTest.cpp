@@ -296,6 +296,46 @@ TEST_F(TownTest, ANewDayBegins)
 	EXPECT_TRUE(std::ranges::none_of(Hero.State.Missions(), isOver));
 }
 
+TEST_F(TownTest, NothingIsLeftOfADayThatTheClockWasSetBackFrom)
+{
+	DeviceClock::Advance(std::chrono::hours(30 * 24));
+	Do(Make<ReqAdventureAutoHuntingStart>());
+	DeviceClock::Advance(-std::chrono::hours(30 * 24));
+	EXPECT_FALSE(Do(Make<ReqMissionList>()).Missions().empty());
+	EXPECT_EQ(Hero.State.Adventure().AutoHuntingPersonalUseCount(), 0);
+	// A small correction at midnight begins no other day.
+	constexpr uint64_t day = 24 * 3600 * 1000;
+	DeviceClock::Advance(std::chrono::milliseconds(day - TavroTime::UtcNowULong() % day));
+	Do(Make<ReqAdventureAutoHuntingStart>());
+	DeviceClock::Advance(-std::chrono::seconds(2));
+	Do(Make<ReqMissionList>());
+	EXPECT_EQ(Hero.State.Adventure().AutoHuntingPersonalUseCount(), 1);
+}
+
+TEST_F(TownTest, AWonDungeonIsPaidOnceThoughNobodyAskedForItsResult)
+{
+	Do(Make<ReqInstanceCheck>());
+	auto start = Make<ReqInstanceStart>();
+	start.SetInstanceSettingId(Hero.State.InstanceLabyrinths().at(0).Dbid());
+	start.set_instancedungeontype(GameData::DCT_Labyrinth);
+	const DBSchema::DBInstanceProcess run = Do(start).InstanceProcess();
+	Hero.SideResult = {run.StageUid(), true};
+	DeviceClock::Advance(std::chrono::hours(3 * 24));
+	EXPECT_EQ(Do(Make<ReqCharacterSelect>()).InstanceProcesses().at(0).DungeonFloor(), 2);
+	const int64_t coins = Hero.State.Character().AncientCoin();
+	EXPECT_GT(coins, 100'000'000);
+	Do(Make<ReqCharacterSelect>());
+	EXPECT_EQ(Hero.State.Character().AncientCoin(), coins);
+	// Who leaves gets nothing.
+	start.SetInstanceSettingId(Hero.State.InstanceLabyrinths().at(0).Dbid());
+	auto stop = Make<ReqInstanceStop>();
+	stop.SetInstanceProcessId(Do(start).InstanceProcess().Dbid());
+	Hero.SideResult = {run.StageUid(), true};
+	Do(stop);
+	Do(Make<ReqCharacterSelect>());
+	EXPECT_EQ(Hero.State.Character().AncientCoin(), coins);
+}
+
 TEST_F(TownTest, ABreakInTheCalendarIsOneMissedDay)
 {
 	auto attend = Make<ReqAttendanceStart>();

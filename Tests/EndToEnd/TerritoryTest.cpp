@@ -255,7 +255,7 @@ TEST_F(TerritoryTest, ANewDayBringsTheCalendarAndThenTheSpoils)
 TEST_F(TerritoryTest, HuntsGetDearerUntilNoneIsLeft)
 {
 	Player.Arrive([](StandIn::Hero &hero) {
-		hero.State.MutableAdventure()->SetAutoHuntingResetTimestamp(TavroTime::UtcNowULong() + 26 * 3'600'000);
+		hero.State.MutableAdventure()->SetAutoHuntingResetTimestamp(TavroTime::UtcNowULong() + 24 * 3'600'000 + 60'000);
 		hero.State.MutableAdventure()->SetAutoHuntingPersonalUseCount(9);
 	});
 	EXPECT_TRUE(IsLit(RedDotTag::RapidCombatAvailable));
@@ -263,7 +263,7 @@ TEST_F(TerritoryTest, HuntsGetDearerUntilNoneIsLeft)
 	Player.Tap("AutoHuntingButton");
 	Player.Tap("SerialBossToggle");
 	EXPECT_FALSE(IsLit(RedDotTag::RapidCombatAvailable));
-	EXPECT_THAT(Player.Words(), HasSubstr("25:59:"));
+	EXPECT_THAT(Player.Words(), HasSubstr("24:00:"));
 	Player.DoubleTap("AutoHuntingButton");
 	Player.Tap("CollectButton");
 	EXPECT_EQ(User().CurrentBlueGem(), gems - 80);

@@ -218,7 +218,7 @@ TEST_F(WorldTest, AMineGoesOneLevelDeeperAndWarnsOfTheWeeksLimit)
 		hero.State.MutablePartyInstance()->AddClearMineStageUids(UidOf("instance_mine.chapter1.1"));
 		hero.State.MutableCharacter()->SetMithrilLimitCount(
 		    GameDataManager::GetConfigNumber("config.mithril.weekly.max.count", 0) - 6);
-		hero.State.MutableCharacter()->SetMithrilLimitResetTimestamp(INT64_MAX);
+		hero.State.MutableCharacter()->SetMithrilLimitResetTimestamp(int64_t(TavroTime::UtcNowULong() + 24 * 3'600'000));
 	});
 	OpenChapterPlace("MythrilDungeon", 1);
 	GoToPlace(Player, "MythrilDungeon", 1);
