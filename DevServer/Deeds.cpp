@@ -47,6 +47,36 @@ DungeonCriteriaType FindWonRun(const Protocol::ResCharacterSelect &before, const
 	return DCT_None;
 }
 
+/// How many records have changed in this way.
+int64_t CountChanged(const auto &before, const auto &after, const auto &isSo)
+{
+	return std::ranges::count_if(after, [&](const auto &one) {
+		const auto former = std::ranges::find(before, one.Dbid(), [](const auto &old) { return old.Dbid(); });
+		return former != before.end() && isSo(*former, one);
+	});
+}
+
+/// One request may do several at once: "Collect All" brings home all expeditions.
+int64_t CountTimes(AchieveType deed, const Protocol::ResCharacterSelect &before, const Protocol::ResCharacterSelect &state)
+{
+	const auto isRaised = [](const auto &was, const auto &is) { return is.Grade() > was.Grade(); };
+	switch(deed) {
+	case Achieve_ExplorationDone:
+		return CountChanged(before.Explorations(), state.Explorations(),
+		                    [](const auto &was, const auto &is) { return was.Process() != "done" && is.Process() == "done"; });
+	case Achieve_MissionComplete:
+		return CountChanged(before.Missions(), state.Missions(),
+		                    [](const auto &was, const auto &is) { return was.Reward() != is.Reward(); });
+	case Achieve_RelicPromote:
+		return CountChanged(before.Relics(), state.Relics(), isRaised);
+	case Achieve_SkillCompose:
+		// The first one brings a new skill.
+		return std::max<int64_t>(CountChanged(before.Skills(), state.Skills(), isRaised), 1);
+	default:
+		return 1;
+	}
+}
+
 using Counts = std::map<AchieveType, int64_t>;
 
 /// Advances the missions and achievements by what was done `more`, and those that follow a number of the character to its
@@ -86,8 +116,8 @@ void CountDeeds(const std::string &request, const Protocol::ResCharacterSelect &
 {
 	Counts more, total;
 	if(const AchieveType deed = DeedOf(request); deed != Achieve_None)
-		++more[deed];
-	if(const DungeonCriteriaType won = request.ends_with("Finish") ? FindWonRun(before, state) : DCT_None; won != DCT_None) {
+		more[deed] += CountTimes(deed, before, state);
+	if(const DungeonCriteriaType won = FindWonRun(before, state); won != DCT_None) {
 		++more[won == DCT_Rift ? Achieve_RiftSuccess : Achieve_InstanceSuccess];
 		more[Achieve_BastionClear] += won == DCT_Bastion;
 	}

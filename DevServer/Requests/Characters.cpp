@@ -220,6 +220,9 @@ void AddCharacterRequests(GameServer &server)
 		    const auto length = std::count_if(name.begin(), name.end(), [](char byte) { return (byte & 0xC0) != 0x80; });
 		    if(length < 2 || length > 12)
 			    throw Refusal{ResponseInfo::ER_WRONG_LEN_CHAR_NAME};
+		    // Blanks at its ends would make a name that nobody sees, or one that looks like another's.
+		    if(TavroString::Trim(name) != name)
+			    throw Refusal{ResponseInfo::ER_BANNED_CHAR_CHAR_NAME};
 		    for(const auto &[id, hero] : context.Ledger.Heroes)
 			    if(hero.State.Character().Nickname() == request.Nickname())
 				    throw Refusal{ResponseInfo::ER_DUPLICATE_NICKNAME};
