@@ -103,7 +103,15 @@ void DungeonProxyServer::BindCallbacks()
 			step->SetRoot();
 		Feed(kind)->Push(steps);
 	};
-	conn.OnAdventureCombatLog = {this, [=](Text, const LogNodes &steps) { push(DungeonType::Adventure, steps); }};
+	conn.OnAdventureCombatLog = {this, [=, this](Text, const LogNodes &steps) {
+		                             push(DungeonType::Adventure, steps);
+		                             // While the player fights elsewhere nobody shows them: 3 MB in a minute, for as long as he
+		                             // stays. The road passes over all stages but the last one anyway.
+		                             constexpr int mostUnseen = 1000;
+		                             while(Feed(DungeonType::Adventure)->Count() > mostUnseen &&
+		                                   UpdateState(DungeonType::Adventure))
+			                             ;
+	                             }};
 	conn.OnInstanceCombatLog = {this,
 	                            [=](Text, uint64_t, uint64_t, const LogNodes &steps) { push(DungeonType::Instance, steps); }};
 	conn.OnWorldBossCombatLog = {this, [=](Text, Text, const LogNodes &steps) { push(DungeonType::WorldBoss, steps); }};
