@@ -17,6 +17,7 @@
 #include "Client/UI/Widgets/Layout/TavroScrollRect.h"
 #include "Client/UI/World/RiftDungeon.h"
 #include "DevServer/Requests/Requests.h"
+#include "Engine/UI/GameLoop.h"
 #include "HttpConnection/WebText.h"
 #include "SocketConnection/TavroClientConnection.h"
 #include "Utils/TavroTime.h"
@@ -338,10 +339,14 @@ TEST_F(DungeonsTest, APaidTryBeginsItsFightOnceThereIsAConnectionAgain)
 	loseConnection("FightButton", port);
 	expectFight(DungeonType::Arena, "/arena/startbattle");
 
-	// The player takes his time to answer whether to try again.
+	// The player takes his time to answer whether to try again, and then tries more often than the game does without a fight.
 	GoToPlace(Player, "BossDungeon");
 	loseConnection("ChallengeButton", 1);
 	Player.Run(40);
+	for(int i = 0; i < 3; ++i) {
+		Player.Tap("BtnDualYes");
+		Player.Run(1);
+	}
 	game.CombatPort = port;
 	Player.Tap("BtnDualYes");
 	expectFight(DungeonType::WorldBoss, "/instance/worldbossstart");
@@ -375,17 +380,53 @@ TEST_F(DungeonsTest, APaidTryDoesNotWaitForAConnectionThatHasGoneSilent)
 	EXPECT_EQ(Player.Asked["/instance/start"], 1);
 }
 
+TEST_F(DungeonsTest, AFightGoesOnAfterThePlayerWasElsewhereForAMinute)
+{
+	Player.Arrive();
+	GoToPlace(Player, "BossDungeon");
+	EnterDungeon(Player);
+	GameLoop::Frame(70);
+	Player.Run(3);
+	EXPECT_TRUE(Fights().IsConnected());
+	EXPECT_FALSE(Player.CanTap("BtnDualYes"));
+}
+
 TEST_F(DungeonsTest, AConnectionLostOnTheWayIntoADungeonIsNoDeadEnd)
 {
 	Player.Arrive();
-	// While its scene is loaded.
+	for(const bool isOffline : {false, true}) {
+		// While its scene is loaded.
+		GoToPlace(Player, "LabyrinthDungeon");
+		Player.Tap("ChallengeButton");
+		Player.WaitUntil("the loading screen", [] { return TavroSceneManager::Instance().IsProgressViewerEnabled(); });
+		Device::Get().IsNetworkReachable = !isOffline;
+		Player.Server.Game.Combat->HangUp();
+		if(isOffline) {
+			Player.WaitUntil("the notice", [&] { return Player.CanTap("BtnDone"); });
+			Device::Get().IsNetworkReachable = true;
+			Player.Tap("BtnDone");
+		}
+		Player.Tap("BtnDualYes");
+		Player.WaitForScene(SceneType::World);
+		Player.GoTo(SceneType::Combat);
+	}
+}
+
+TEST_F(DungeonsTest, AResultThatWasAskedForOfflineComesByItself)
+{
+	Player.Arrive();
 	GoToPlace(Player, "LabyrinthDungeon");
-	Player.Tap("ChallengeButton");
-	Player.WaitUntil("the loading screen", [] { return TavroSceneManager::Instance().IsProgressViewerEnabled(); });
-	Player.Server.Game.Combat->HangUp();
-	Player.Tap("BtnDualYes");
-	Player.WaitForScene(SceneType::World);
-	Player.GoTo(SceneType::Combat);
+	EnterDungeon(Player);
+	Player.Lost = "/instance/finish";
+	Player.BeforeAnswer = [&](const std::string &path) { Device::Get().IsNetworkReachable &= path != Player.Lost; };
+	Player.WaitUntil(
+	    "the request", [&] { return Player.Asked[Player.Lost] == 1; }, 400);
+	Player.BeforeAnswer = nullptr;
+	Player.Lost.clear();
+	Player.WaitUntil("the notice", [&] { return Player.CanTap("BtnDone"); });
+	Device::Get().IsNetworkReachable = true;
+	Player.Tap("BtnDone");
+	WaitForResult(Player);
 }
 
 } // namespace

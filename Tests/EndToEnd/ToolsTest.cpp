@@ -179,7 +179,9 @@ TEST_F(ToolsTest, ATestDungeonIsFoughtOnTheDeviceAndLeadsBackToTheRoad)
 	    "the victory", [&] { return CombatViewManager::Instance->CombatResult == DungeonState::Win; }, 200);
 	Player.WaitUntil(
 	    "its toast", [&] { return Player.Words().find("Victory") != std::string::npos; }, 10);
-	ReturnToMap(Player);
+	Player.Tap("ExitButton");
+	Player.WaitForScene(SceneType::World);
+	Player.Run(1);
 
 	// Once more, from the map, with an unknown stage and an unknown grade.
 	WorldSceneRoot::Instance->OnClickTestDungeonButton();
@@ -227,7 +229,9 @@ TEST_F(ToolsTest, ATestArenaIsFoughtAgainstWhoeverTheServerKnows)
 	Player.WaitUntil(
 	    "its end", [] { return Fights().State() != DungeonState::InCombat; }, 200);
 	Player.Look("after the duel", 10);
-	ReturnToMap(Player);
+	Player.Tap("ExitButton");
+	Player.WaitForScene(SceneType::World);
+	Player.Run(1);
 	ExpectTheRoadAgain();
 	EXPECT_EQ(Player.Asked["/arena/finishbattle"] + Player.Asked["/arena/stopbattle"], 0);
 }

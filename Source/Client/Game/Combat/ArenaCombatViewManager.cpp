@@ -183,7 +183,7 @@ void ArenaCombatViewManager::ShowSuddenDeathAlertView(bool visible, int addition
 void ArenaCombatViewManager::GetStageReward()
 {
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.InvalidateMonstersState(); });
-	_ending.Send(
+	_finish.Send(
 	    AboutTheDuel<Protocol::ReqArenaFinishBattle>(),
 	    [this, before = RankingPoints()](const auto &answer) { OnArenaFinish(answer, RankingPoints() - before); },
 	    [this] { OnResultRefused("Fail to ReqArenaFinishBattle"); });
@@ -191,8 +191,7 @@ void ArenaCombatViewManager::GetStageReward()
 
 void ArenaCombatViewManager::OnArenaFinish(const Protocol::ResArenaFinishBattle &answer, int rpDelta)
 {
-	_isFinished = true;
-	PlayResultVoice();
+	OnResult();
 	SetActive(SuddenDeathAlertView, false);
 	const auto popup = PopUp<ArenaRewardPopup>(answer, CombatResult == DungeonState::Win, rpDelta);
 	if(!popup)
@@ -204,7 +203,7 @@ void ArenaCombatViewManager::OnArenaFinish(const Protocol::ResArenaFinishBattle 
 
 void ArenaCombatViewManager::RequestStop()
 {
-	_ending.Send(AboutTheDuel<Protocol::ReqArenaStopBattle>(), [this](const auto &) { OnStopped(); });
+	_stop.Send(AboutTheDuel<Protocol::ReqArenaStopBattle>(), [this](const auto &) { OnStopped(); });
 }
 
 void ArenaCombatViewManager::PutAway()

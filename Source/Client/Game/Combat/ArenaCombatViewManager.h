@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Client/Game/Combat/SpecialCombatViewManager.h"
-#include "Client/UI/Screens/Errand.h"
 
 namespace Tavro {
 
@@ -60,8 +59,6 @@ private:
 	float _introPlayTime = 0;
 	bool _isFighting = false;
 	int _suddenDeathAdditionalDamagePercent = 0;
-	/// Sends either the result request or the surrender, never both.
-	Errand _ending;
 };
 
 } // namespace Tavro

@@ -70,7 +70,6 @@ void InstanceCombatViewManager::EnterStage()
 {
 	SpecialCombatViewManager::EnterStage();
 	_instanceProcessId = Dm().CurInstanceProcessId();
-	_isFinished = false;
 	Fill(InstanceCombatRecordBar);
 }
 
@@ -124,7 +123,7 @@ void InstanceCombatViewManager::OpenCombatRecordPopup()
 		popup.Init(CombatRecorder);
 		// The result has led here and is closed: there is nothing left to see.
 		popup.SetCloseCallback({this, [this] {
-			                        if(_isFinished && !UIManager::Instance()->IsModalOpened<InstanceRewardPopup>())
+			                        if(IsOver() && !UIManager::Instance()->IsModalOpened<InstanceRewardPopup>())
 				                        MoveToWorldmap();
 		                        }});
 	});
@@ -149,15 +148,11 @@ void InstanceCombatViewManager::GetStageReward()
 Ref<InstanceRewardPopup> InstanceCombatViewManager::OnFinish(const DBInstanceProcess &process,
                                                              const google::protobuf::RepeatedPtrField<DBSkill> &skills)
 {
-	_isFinished = true;
-	// The player has not waited for it.
-	if(Dm().CurDungeonType() == DungeonType::Adventure)
-		return {};
 	PlaySctGoldAndExp(process.GoldDelta(), 0, 0);
 	if(std::any_of(skills.begin(), skills.end(),
 	               [](const DBSkill &skill) { return bool(TavroSkillHelper::GetSuccessionMaterial(&skill)); }))
 		Toast("lang.toast.skill.succession.info");
-	PlayResultVoice();
+	OnResult();
 	const auto popup = UIManager::Instance()->OpenPopup<InstanceRewardPopup>();
 	popup.If([](InstanceRewardPopup &result) { result.SetStageName(User().GetTryingInstanceStageName()); });
 	// The bar is the only other way out.

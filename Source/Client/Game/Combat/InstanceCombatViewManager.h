@@ -2,7 +2,6 @@
 
 #include "Client/Game/Combat/SpecialCombatViewManager.h"
 #include "Client/Game/User/Records.h"
-#include "Client/UI/Screens/Errand.h"
 
 namespace Tavro {
 
@@ -53,7 +52,6 @@ protected:
 	static uint64_t WrongCriteriaType(const DBInstanceProcess &process);
 
 	std::string _instanceProcessId;
-	Errand _finish, _stop;
 
 private:
 	Ref<InstanceCombatRecordPopup> _instanceCombatRecordPopup;

@@ -80,7 +80,7 @@ void RiftCombatViewManager::EnterCombat()
 
 uint64_t RiftCombatViewManager::ApplyDungeonStateResult(const Step &result)
 {
-	if(result && !_isFinished) {
+	if(result && !IsOver()) {
 		Fill(RiftRankView);
 		TraverseRiftOnlyLogNode(result->CombatLogNode, 0);
 	}

@@ -34,60 +34,49 @@ void SpecialCombatViewManager::Init()
 
 // ---- A fight that can't go on
 
-/// The join may be refused before or after this scene is loaded.
 void SpecialCombatViewManager::OnFrame(float)
 {
-	if(Dm().Proxy() && Dm().Proxy()->IsJoinRefused && !std::exchange(_isRefusalTold, true))
-		AskToLeave(true);
-	// Without a connection nobody says when to ask for the result.
-	if(IsRunning && CombatResult != DungeonState::None && !Dm().IsConnected() && Device::Get().IsNetworkReachable)
+	if(_course != Course::Fighting || Dm().DisableAutoReconnect)
+		return;
+	// The join may be refused before or after this scene is loaded.
+	if(Dm().Proxy() && Dm().Proxy()->IsJoinRefused) {
+		_course = Course::Over;
+		OfferWayOut();
+	}
+	// Without a connection nobody says when to ask for the result. And whoever was offline at that moment asks later.
+	else if(CombatResult != DungeonState::None && Device::Get().IsNetworkReachable &&
+	        (!Dm().IsConnected() || PreviousDungeonState() >= DungeonState::RewardCompleted))
 		RewardComplete();
 }
 
 void SpecialCombatViewManager::ConnectToCombatServer()
 {
 	// The result of a decided fight comes from the game server.
-	if(!Dm().DisableAutoReconnect && !_isFinished && !AwaitsResult())
-		AskToLeave(false);
+	if(IsUndecided())
+		OfferWayOut();
 }
 
-void SpecialCombatViewManager::AskToLeave(bool isRefused)
+void SpecialCombatViewManager::OfferWayOut()
 {
-	if(_question || _hasLeft)
-		return;
-	// The loading screen may still wait for a party that will never come.
-	if(TavroSceneManager &scenes = TavroSceneManager::Instance(); scenes.IsProgressViewerEnabled())
-		scenes.ShowAddressableProgressViewer(10, true);
-	const auto onAnswer = [=, this](MessagePopupResult answer) {
-		_question = nullptr;
-		if(!isRefused && Dm().IsConnected())
+	const auto onAnswer = [this](MessagePopupResult answer) {
+		if(_course == Course::Fighting && Dm().IsConnected())
 			return;
 		if(answer == MessagePopupResult::No)
 			SettingManager::RestartGame();
 		else
 			MoveToWorldmap();
 	};
-	_question = UIManager::Instance()->ShowMessageBoxWithLangKey(
-	    "lang.network.fail", "lang.desc.network.combat.server.connect.popup", {this, onAnswer}, true);
+	UserManager::Instance()->AskAboutConnection("lang.desc.network.combat.server.connect.popup", {this, onAnswer});
 }
 
 // ---- The fight
-
-/// A developer's fight has no reward to show, only this.
-static void ToastResult(DungeonState result)
-{
-	UIManager::Instance()->ShowToastPopupWithLangKey(result == DungeonState::Win ? "lang.common.victory" : "lang.common.defeat");
-}
 
 void SpecialCombatViewManager::OnDungeonStateChanged(DungeonState current, DungeonState previous)
 {
 	if(current == DungeonState::StageCompleted)
 		IsRunning = false;
 	if(current == DungeonState::Win || current == DungeonState::Lose)
-		LeaveQuestion.If([](MessagePopup &box) { ClosePopupOf(box); });
-	// A test dungeon ends without passing `RewardCompleted`.
-	if(current == DungeonState::Destroy && previous != DungeonState::RewardCompleted && TestFight::IsUnderWay())
-		ToastResult(CombatResult);
+		_leaveQuestion.If([](MessagePopup &box) { ClosePopupOf(box); });
 	CombatViewManager::OnDungeonStateChanged(current, previous);
 }
 
@@ -117,58 +106,82 @@ Routine SpecialCombatViewManager::CrtPostExploration(bool hasCharacters)
 	OnBattlefieldReady();
 }
 
-void SpecialCombatViewManager::PlayResultVoice() const
+// ---- Its end
+
+bool SpecialCombatViewManager::IsUndecided() const
 {
-	const int first = CombatResult == DungeonState::Win ? 8 : 10;
-	SoundManager::Instance().PlayVoice(first, first + 1, true);
+	const auto isDecided = [](DungeonState state) {
+		return state >= DungeonState::Win && state <= DungeonState::RewardCompleted;
+	};
+	// The result arrives a second before it is shown.
+	const auto newest = Dm().LastLog(FightKind());
+	return _course == Course::Fighting && !isDecided(CombatResult) &&
+	       !(newest && newest->SharedInstance && isDecided(newest->SharedInstance->State));
 }
 
 void SpecialCombatViewManager::RewardComplete()
 {
-	if(std::exchange(_isRewardComplete, true))
+	if(_course != Course::Fighting)
 		return;
+	_course = Course::Asked;
 	if(!TestFight::IsUnderWay())
 		return CombatViewManager::RewardComplete();
+	// A developer's fight has no reward to show.
+	_course = Course::Over;
 	ShowEnrageAlertView(false);
-	ToastResult(CombatResult);
+	UIManager::Instance()->ShowToastPopupWithLangKey(CombatResult == DungeonState::Win ? "lang.common.victory"
+	                                                                                   : "lang.common.defeat");
 }
 
-// ---- Leaving
-
-bool SpecialCombatViewManager::AwaitsResult() const
+void SpecialCombatViewManager::OnResult()
 {
-	const auto isDecided = [](DungeonState state) { return state == DungeonState::Win || state == DungeonState::Lose; };
-	// The result arrives a second before it is shown.
-	const auto newest = Dm().LastLog(FightKind());
-	return !_isFinished && (_isResultRefused || isDecided(Dm().State()) ||
-	                        (newest && newest->SharedInstance && isDecided(newest->SharedInstance->State)));
-}
-
-void SpecialCombatViewManager::StopDungeon()
-{
-	if(_hasLeft)
-		return;
-	// Whoever gives up a fight that is already won would lose it.
-	if(AwaitsResult()) {
-		if(_isResultRefused)
-			GetStageReward();
-		return;
-	}
-	if(_isFinished || TestFight::IsUnderWay())
-		OnStopped();
-	else
-		RequestStop();
+	_course = Course::Over;
+	const int first = CombatResult == DungeonState::Win ? 8 : 10;
+	SoundManager::Instance().PlayVoice(first, first + 1, true);
 }
 
 void SpecialCombatViewManager::OnResultRefused(const char *mistake)
 {
 	TavroLog::LogError("{0}", mistake);
-	if(std::exchange(_isResultRefused, true))
+	// Offline, the request was lost. It is sent again as soon as there is a network.
+	if(_course == Course::Asked)
+		_course = Device::Get().IsNetworkReachable ? Course::Refused : Course::Fighting;
+}
+
+void SpecialCombatViewManager::AskToLeave()
+{
+	if(!IsUndecided())
+		return StopDungeon();
+	// What was done to the world boss counts.
+	const Key question =
+	    FightKind() == DungeonType::WorldBoss ? Key("lang.worldboss.desc.exit.info") : Key("lang.instance.desc.dungeon.exit");
+	const auto onAnswer = [this](MessagePopupResult answer) {
+		if(answer == MessagePopupResult::Yes)
+			StopDungeon();
+	};
+	_leaveQuestion = UIManager::Instance()->ShowMessageBoxWithLangKey("lang.common.exit", question, {this, onAnswer});
+}
+
+void SpecialCombatViewManager::StopDungeon()
+{
+	if(_course == Course::Refused) {
+		_course = Course::Over;
+		GetStageReward();
+	}
+	else if(_course == Course::Over)
 		MoveToWorldmap();
+	else if(TestFight::IsUnderWay())
+		OnStopped();
+	// Whoever gives up a fight that is already won would lose it.
+	else if(IsUndecided())
+		RequestStop();
 }
 
 void SpecialCombatViewManager::OnStopped()
 {
+	// The fight may have been decided before the server heard of it.
+	if(_course != Course::Fighting)
+		return;
 	IsRunning = false;
 	CombatRecorder->FinishStage(TavroTime::UtcNowULong());
 	MoveToWorldmap();
@@ -176,7 +189,7 @@ void SpecialCombatViewManager::OnStopped()
 
 void SpecialCombatViewManager::MoveToWorldmap()
 {
-	if(std::exchange(_hasLeft, true))
+	if(std::exchange(_course, Course::Left) == Course::Left)
 		return;
 	PutAway();
 	Disable();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Client/Game/Combat/CombatViewManager.h"
+#include "Client/UI/Screens/Errand.h"
 #include "Client/UI/Screens/Surroundings.h"
 
 namespace Tavro {
@@ -20,42 +21,51 @@ public:
 	void ConnectToCombatServer() override;
 	void OnDungeonStateChanged(DungeonState current, DungeonState previous) override;
 	bool InitCharacters() override;
-	/// A fight whose reward is paid needs no further request.
 	void RewardComplete() override;
+	/// Leaves the fight, after a question if that loses it.
+	void AskToLeave();
 	void StopDungeon() override;
 	void MoveToWorldmap() override;
-
-	/// The server has sent the result.
-	bool IsFinished() const { return _isFinished; }
-	/// The fight is won or lost, and the result follows: in a few seconds, or when it is asked for again.
-	bool AwaitsResult() const;
-	/// The open question whether to leave the fight. It closes once the fight is decided.
-	Ref<MessagePopup> LeaveQuestion;
 
 protected:
 	/// Tells the server that the player gives up; its answer leads to `OnStopped`.
 	virtual void RequestStop() = 0;
 	void OnStopped();
-	/// The game server has refused the result. Leaving asks for it once more.
+	/// The game server has answered the request of `GetStageReward`: with the result, at which the hero cheers or complains, or
+	/// not.
+	void OnResult();
 	void OnResultRefused(const char *mistake);
+	/// The result has been shown, or there is none.
+	bool IsOver() const { return _course >= Course::Over; }
 	/// Called before leaving the fight, to close what is shown over it.
 	virtual void PutAway() {}
-	/// The hero cheers, or complains.
-	void PlayResultVoice() const;
 	/// In place of `Exploration`, for a party that doesn't walk to its enemy.
 	void StandReady();
 	/// Called after `StandReady`, once the background is loaded.
 	virtual void OnBattlefieldReady() {}
 
-	bool _isFinished = false;
+	Errand _finish, _stop;
 
 private:
-	void AskToLeave(bool isRefused);
+	/// How far the fight has come. What a lost connection means, and what leaving does, follows from it.
+	enum class Course {
+		/// On the way there, too, and while the hero cheers.
+		Fighting,
+		/// The game server has been asked for the result.
+		Asked,
+		/// It has refused the result. Whoever leaves asks once more.
+		Refused,
+		Over,
+		Left
+	};
+
+	bool IsUndecided() const;
+	void OfferWayOut();
 	Routine CrtPostExploration(bool hasCharacters);
 
+	Course _course = Course::Fighting;
 	Surroundings _around;
-	Ref<MessagePopup> _question;
-	bool _isRefusalTold = false, _isRewardComplete = false, _isResultRefused = false, _hasLeft = false;
+	Ref<MessagePopup> _leaveQuestion;
 };
 
 } // namespace Tavro

@@ -1,9 +1,5 @@
 #include "Client/Game/Dungeon/DungeonManager.h"
 
-#include "Client/Managers/UIManager.h"
-#include "Client/SceneManagement/TavroSceneManager.h"
-#include "Client/UI/Popup/MessagePopup.h"
-#include "Engine/Time/GameTime.h"
 #include "Utils/TavroException.h"
 #include "Utils/TavroLog.h"
 
@@ -33,15 +29,6 @@ void DungeonManager::ExitAdventure()
 		proxy->ExitAdventure();
 }
 
-void DungeonManager::Update()
-{
-	// A connection that is given up may lead to a new proxy.
-	if(const auto proxy = _dungeonProxy)
-		proxy->WatchConnection(GameTime::RealStep, bool(_join));
-	if(_join)
-		TryPaidFight();
-}
-
 void DungeonManager::Destroy()
 {
 	if(_dungeonProxy)
@@ -60,39 +47,6 @@ void DungeonManager::CheckConnection()
 }
 
 // Joining and leaving
-
-void DungeonManager::BeginPaidFight(Callback<> join, Callback<> onFailure)
-{
-	_join = std::move(join);
-	_onJoinFailure = std::move(onFailure);
-	_waited = 0;
-	// A connection may have broken unnoticed, and would swallow the join.
-	if(IsConnected())
-		CheckConnection();
-	TryPaidFight();
-}
-
-void DungeonManager::TryPaidFight()
-{
-	UIManager &screens = *UIManager::Instance();
-	const bool isInRoom = IsConnected() && !_dungeonProxy->IsCheckPending() && Feed(DungeonType::Adventure)->Snapshot;
-	// Some ways back into the room lead over the road, whose scene must not take the place of this fight's.
-	if(isInRoom && !TavroSceneManager::Instance().IsLoadingFight()) {
-		screens.ShowWaitIndicator(false);
-		return std::exchange(_join, {})();
-	}
-	// Connecting has a screen of its own, and the indicator would cover a question about the connection.
-	screens.ShowWaitIndicator(IsConnected() && !isInRoom);
-	// The player may take his time to answer that question.
-	if(!screens.IsModalOpened<MessagePopup>(SceneType::None, UILayer::TopModalLayer))
-		_waited += GameTime::RealStep;
-	if(_waited < PaidFightLimit)
-		return;
-	_join = {};
-	screens.ShowWaitIndicator(false);
-	screens.ShowDialogPopupWithLangKey("lang.network.fail", "lang.desc.network.fight.fail", {}, true);
-	_onJoinFailure();
-}
 
 void DungeonManager::JoinAdventure(const std::string &roomId, const std::string &characterId, bool joinExistRoom)
 {

@@ -28,9 +28,6 @@ public:
 
 	// Joining and leaving
 
-	/// Begins a fight that the game server has opened. The player may have paid for it, so a lost connection to the combat server
-	/// only delays it: `join` runs as soon as he is back in his room. If that takes too long, he is told so and `onFailure` runs.
-	void BeginPaidFight(Callback<> join, Callback<> onFailure);
 	void JoinAdventure(const std::string &roomId, const std::string &characterId, bool joinExistRoom);
 	void JoinInstance(const std::string &processId, const std::string &roomId, const std::string &characterId,
 	                  const nlohmann::json &dungeonInfo);
@@ -105,24 +102,17 @@ public:
 
 	void Awake() override {}
 	void Start() override {}
-	void Update() override;
+	void Update() override {}
 	void Destroy() override;
 
 private:
-	/// How long a paid fight waits for a connection, in seconds.
-	static constexpr float PaidFightLimit = 30;
-
 	DungeonProxy &Need() const;
-	void TryPaidFight();
 	const FightFeed *Feed(DungeonType kind) const { return _dungeonProxy ? _dungeonProxy->Feed(kind) : nullptr; }
 	std::shared_ptr<SharedDungeon> StagedDungeon() const { return std::dynamic_pointer_cast<SharedDungeon>(Dungeon()); }
 
 	std::shared_ptr<DungeonProxy> _dungeonProxy;
 	DungeonType _curDungeonType = DungeonType::None;
 	std::string _curInstanceProcessId, _curDungeonKey;
-	/// The paid fight that waits for a connection, if any.
-	Callback<> _join, _onJoinFailure;
-	float _waited = 0;
 };
 
 } // namespace Tavro

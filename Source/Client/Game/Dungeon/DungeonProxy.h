@@ -82,10 +82,6 @@ public:
 	virtual bool IsConnected() const = 0;
 	/// Keeps it alive.
 	virtual void CheckConnection() {}
-	/// The server has not answered the last check yet.
-	virtual bool IsCheckPending() const { return false; }
-	/// Once a frame, with the real seconds since the last one. While a paid fight waits, a silent server is given up sooner.
-	virtual void WatchConnection(float /*seconds*/, bool /*isFightWaiting*/) {}
 	virtual void SendChattingMessage(ChattingType, const std::string & /*message*/) {}
 	virtual void ChangeChattingChannel(int32_t /*channel*/) {}
 	virtual void GetChattingChannelList() {}

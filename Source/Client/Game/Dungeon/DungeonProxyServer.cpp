@@ -210,7 +210,7 @@ void DungeonProxyServer::CheckConnection()
 
 void DungeonProxyServer::WatchConnection(float seconds, bool isFightWaiting)
 {
-	static constexpr float JoinLimit = 30, SilenceLimit = 60, FightSilenceLimit = 10, CheckInterval = 20;
+	static constexpr float JoinLimit = 30, SilenceLimit = 60, FightSilenceLimit = 10;
 	if(!_isConnecting && !Conn())
 		return;
 	if(_conn->HasHeard() && _isJoinAnswered) {
@@ -218,7 +218,8 @@ void DungeonProxyServer::WatchConnection(float seconds, bool isFightWaiting)
 		_checks = 0;
 	}
 	_waited += seconds;
-	if(_waited >= (!_isJoinAnswered ? JoinLimit : isFightWaiting ? FightSilenceLimit : SilenceLimit)) {
+	const float limit = !_isJoinAnswered ? JoinLimit : isFightWaiting ? FightSilenceLimit : SilenceLimit;
+	if(_waited >= limit) {
 		TavroLog::LogError("The combat server did not answer in time.");
 		_conn->Disconnect();
 		// An established connection tells of its end itself.
@@ -226,7 +227,7 @@ void DungeonProxyServer::WatchConnection(float seconds, bool isFightWaiting)
 			OnConnectToServer(false);
 	}
 	// The playback sends checks, too, but only while the fight goes on.
-	else if(_isJoinAnswered && _waited >= CheckInterval * float(_checks + 1)) {
+	else if(_isJoinAnswered && _waited >= limit / 3 * float(_checks + 1)) {
 		++_checks;
 		CheckConnection();
 	}

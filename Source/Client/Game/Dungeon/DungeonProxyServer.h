@@ -32,10 +32,11 @@ public:
 	void OnDestroy() override { ExitAdventure(); }
 
 	void CheckConnection() override;
-	bool IsCheckPending() const override { return _isCheckPending; }
-	/// Gives up a connection attempt, a join or a server that takes too long. What follows is the same as after a failed or lost
-	/// connection.
-	void WatchConnection(float seconds, bool isFightWaiting) override;
+	/// The server has not answered the last check yet.
+	bool IsCheckPending() const { return _isCheckPending; }
+	/// Once a frame, with the real seconds since the last one. Gives up a connection attempt, a join or a server that takes too
+	/// long; a silent server sooner while a paid fight waits. What follows is the same as after a failed or lost connection.
+	void WatchConnection(float seconds, bool isFightWaiting);
 	void SendChattingMessage(ChattingType chattingType, const std::string &message) override;
 	void ChangeChattingChannel(int32_t channel) override;
 	void GetChattingChannelList() override;

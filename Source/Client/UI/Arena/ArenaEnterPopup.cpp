@@ -221,7 +221,7 @@ void ArenaMatchingView::OnClickArenaButton()
 		const auto enter = [&user, key = answer.DungeonKey()] {
 			DungeonManager::Instance().JoinArena(user.RoomId(), user.CharacterId, key, "", "");
 		};
-		DungeonManager::Instance().BeginPaidFight({&user, enter}, {this, [this] { ClosePopupOf(*this); }});
+		user.BeginPaidFight({&user, enter}, {this, [this] { ClosePopupOf(*this); }});
 	};
 	if(_start.Send(request, join))
 		SoundManager::Instance().PlayArenaBattleVoice();

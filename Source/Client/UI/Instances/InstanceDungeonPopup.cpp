@@ -204,7 +204,7 @@ void InstanceDungeonPopup::EnterFight(const std::function<void()> &join, const D
 		RequestCheck();
 	};
 	// The popup may be gone before there is a connection again.
-	DungeonManager::Instance().BeginPaidFight({&User(), enter}, {this, onFailure});
+	User().BeginPaidFight({&User(), enter}, {this, onFailure});
 }
 
 void InstanceDungeonPopup::RequestCheck()

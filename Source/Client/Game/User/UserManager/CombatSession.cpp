@@ -13,6 +13,7 @@
 #include "Client/UI/Popup/ToastPopup.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Rendering/Letters.h"
+#include "Engine/Time/GameTime.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "HttpConnection/NetworkManager.h"
 #include "Utils/TavroLog.h"
@@ -41,13 +42,21 @@ bool CombatSession::TakeQuestion()
 	return Retries != Retry::GivenUp;
 }
 
-/// Whether a question can be seen. One that lies in a scene which was left is closed, so that it can be asked anew.
-static bool IsAsking(const CombatSession &session)
+bool CombatSession::IsAsking() const
 {
-	if(session.Question && session.Question->IsActiveAndEnabled())
-		return true;
-	session.Question.If([](MessagePopup &box) { box.Owner().Destroy(); });
-	return false;
+	// One that lies in a scene which was left can't be seen.
+	return Question && Question->IsActiveAndEnabled();
+}
+
+static void HideConnectOverlay()
+{
+	ConnectSceneRoot::Instance.If([](ConnectSceneRoot &overlay) { overlay.Hide(); });
+}
+
+/// Null when fights run on the device.
+static std::shared_ptr<DungeonProxyServer> Server()
+{
+	return std::dynamic_pointer_cast<DungeonProxyServer>(DungeonManager::Instance().Proxy());
 }
 
 // Asking for a room
@@ -157,11 +166,6 @@ void UserManager::Reset24Push()
 		QornSDKManager::Register24LocalPush(notice->Title(), notice->Message());
 }
 
-static void HideConnectOverlay()
-{
-	ConnectSceneRoot::Instance.If([](ConnectSceneRoot &overlay) { overlay.Hide(); });
-}
-
 void UserManager::OnCombatServerConnected(bool connected)
 {
 	if(connected) {
@@ -229,9 +233,8 @@ bool UserManager::IsPartyChanged() const
 /// A connection under way counts: a second one would close it, and that close would start a third.
 static bool IsConnectedOrConnecting()
 {
-	const DungeonManager &dungeons = DungeonManager::Instance();
-	const auto *proxy = dynamic_cast<const DungeonProxyServer *>(dungeons.Proxy().get());
-	return dungeons.IsConnected() || (proxy && proxy->IsConnecting());
+	const auto server = Server();
+	return DungeonManager::Instance().IsConnected() || (server && server->IsConnecting());
 }
 
 void UserManager::OnCombatServerClosed()
@@ -249,25 +252,10 @@ void UserManager::CheckCombatServerConnection()
 	// The scene that is being left must not lead back to the road: the fight looks for its connection once it is entered.
 	if(TavroSceneManager::Instance().IsLoadingFight())
 		return;
-	if(!Device::Get().IsNetworkReachable)
-		return AskAboutNetwork();
-	TavroSceneManager::Instance().GetCurrentSceneRoot().If([](SceneRoot &scene) { scene.ConnectToCombatServer(); });
-}
-
-/// The player is told that the device is offline, until it no longer is.
-void UserManager::AskAboutNetwork()
-{
-	if(IsAsking(_session))
-		return;
-	_session.Question = UIManager::Instance()->OpenPopup<MessagePopup>(UILayer::TopModalLayer);
-	if(!_session.Question)
-		return;
-	const auto checkAgain = [this](MessagePopupResult) {
-		_session.Question = nullptr;
-		CheckCombatServerConnection();
-	};
-	_session.Question->InvalidateSingle(TextDataManager::GetText("lang.network.fail"), "",
-	                                    TextDataManager::GetText("lang.desc.network.reconnect.fail"), {this, checkAgain}, true);
+	if(Device::Get().IsNetworkReachable)
+		TavroSceneManager::Instance().GetCurrentSceneRoot().If([](SceneRoot &scene) { scene.ConnectToCombatServer(); });
+	else
+		AskAboutConnection("lang.desc.network.reconnect.fail");
 }
 
 void UserManager::TryAutoReconnect(ConnectState state)
@@ -284,35 +272,22 @@ void UserManager::TryUserReconnect(ConnectState state)
 {
 	if(DungeonManager::Instance().IsConnected())
 		return;
-	HideConnectOverlay();
-	// The loading screen may still wait for a fight that will not come, and covers the question.
-	if(TavroSceneManager &scenes = TavroSceneManager::Instance(); scenes.IsProgressViewerEnabled())
-		scenes.ShowAddressableProgressViewer(10, true);
-	// Coming back from the background while the question is open is no further failure.
-	if(IsAsking(_session))
-		return;
-	if(!_session.TakeQuestion())
+	// Coming back from the background while the question is open is no further failure. And a restart would lose the fight that
+	// the player has paid for.
+	if(!_session.IsAsking() && !_session.TakeQuestion() && !_session.JoinFight)
 		return SettingManager::RestartGame();
 	const auto onAnswer = [this, state](MessagePopupResult answer) {
-		OnReconnectAnswered(answer == MessagePopupResult::Yes, state);
+		if(DungeonManager::Instance().IsConnected())
+			return;
+		if(answer == MessagePopupResult::Yes)
+			AdventureStart(CharacterId, {}, state);
+		else
+			SettingManager::RestartGame();
 	};
-	_session.Question =
-	    UIManager::Instance()->ShowMessageBoxWithLangKey("lang.network.fail", "lang.desc.network.fail", {this, onAnswer}, true);
-	_session.Question.If([](MessagePopup &box) {
+	AskAboutConnection("lang.desc.network.fail", {this, onAnswer}).If([](MessagePopup &box) {
 		box.SetDualButtonLabelKey(0, "lang.common.cancel");
 		box.SetDualButtonLabelKey(1, "lang.common.check");
 	});
-}
-
-void UserManager::OnReconnectAnswered(bool isWanted, ConnectState state)
-{
-	_session.Question = nullptr;
-	if(DungeonManager::Instance().IsConnected())
-		return;
-	if(isWanted)
-		AdventureStart(CharacterId, {}, state);
-	else
-		SettingManager::RestartGame();
 }
 
 void UserManager::OnPause(bool isPaused)
@@ -323,6 +298,83 @@ void UserManager::OnPause(bool isPaused)
 		return DebugProfiler::Instance.If([](DebugProfiler &profiler) { profiler.ClearErrorLog(); });
 	TavroSceneManager::Instance().GetCurrentSceneRoot().If([](SceneRoot &scene) { scene.ApplicationResume(); });
 	CheckCombatServerConnection();
+}
+
+// Questions
+
+Ref<MessagePopup> UserManager::AskAboutConnection(Key question, MessagePopupCallback onAnswer)
+{
+	HideConnectOverlay();
+	// It may still wait for a fight that will not come.
+	if(TavroSceneManager &scenes = TavroSceneManager::Instance(); scenes.IsProgressViewerEnabled())
+		scenes.ShowAddressableProgressViewer(10, true);
+	if(_session.IsAsking())
+		return {};
+	_session.Question.If([](MessagePopup &unseen) { unseen.Owner().Destroy(); });
+	_session.Question = UIManager::Instance()->OpenPopup<MessagePopup>(UILayer::TopModalLayer);
+	_session.Question.If([&](MessagePopup &box) {
+		const std::string title = TextDataManager::GetText("lang.network.fail"), text = TextDataManager::GetText(question);
+		const auto answered = [this, onAnswer](MessagePopupResult answer) {
+			_session.Question = nullptr;
+			return onAnswer ? onAnswer(answer) : CheckCombatServerConnection();
+		};
+		if(onAnswer)
+			box.InvalidateDual(title, "", text, {this, answered}, true);
+		else
+			box.InvalidateSingle(title, "", text, {this, answered}, true);
+	});
+	return _session.Question;
+}
+
+// A fight that waits for the connection
+
+void UserManager::BeginPaidFight(Callback<> join, Callback<> onFailure)
+{
+	_session.JoinFight = std::move(join);
+	_session.OnFightFailure = std::move(onFailure);
+	_session.Waited = 0;
+	// A connection may have broken unnoticed, and would swallow the join.
+	if(DungeonManager &dungeons = DungeonManager::Instance(); dungeons.IsConnected())
+		dungeons.CheckConnection();
+	TryPaidFight();
+}
+
+void UserManager::TryPaidFight()
+{
+	static constexpr float limit = 30;
+	UIManager &screens = *UIManager::Instance();
+	const DungeonManager &dungeons = DungeonManager::Instance();
+	const auto server = Server();
+	const bool isInRoom = dungeons.IsConnected() && !(server && server->IsCheckPending()) &&
+	                      dungeons.Proxy()->Feed(DungeonType::Adventure)->Snapshot;
+	// Some ways back into the room lead over the road, whose scene must not take the place of this fight's.
+	if(isInRoom && !TavroSceneManager::Instance().IsLoadingFight()) {
+		screens.ShowWaitIndicator(false);
+		return std::exchange(_session.JoinFight, {})();
+	}
+	// Connecting has a screen of its own, and the indicator would cover a question about the connection.
+	screens.ShowWaitIndicator(dungeons.IsConnected() && !isInRoom);
+	// The player may take his time to answer that question, and may have left the game for a while.
+	if(!screens.IsModalOpened<MessagePopup>(SceneType::None, UILayer::TopModalLayer))
+		_session.Waited += std::min(GameTime::RealStep, 1.f);
+	if(_session.Waited < limit)
+		return;
+	_session.JoinFight = {};
+	screens.ShowWaitIndicator(false);
+	AskAboutConnection("lang.desc.network.fight.fail");
+	_session.OnFightFailure();
+}
+
+void UserManager::OnFrame(float)
+{
+	// After a long frame the road goes on soonest with a new connection, which would end any other fight.
+	const bool isOnRoad = DungeonManager::Instance().CurDungeonType() == DungeonType::Adventure;
+	const float passed = isOnRoad ? GameTime::RealStep : std::min(GameTime::RealStep, 1.f);
+	// A connection that is given up may lead to a new proxy.
+	if(const auto server = Server())
+		server->WatchConnection(passed, bool(_session.JoinFight));
+	if(_session.JoinFight)
+		TryPaidFight();
 }
 
 // The party

@@ -1,12 +1,15 @@
 #pragma once
 
 #include "Client/Game/User/Records.h"
+#include "Client/UI/Popup/MessagePopupResult.h"
 #include "Engine/Objects/Component.h"
 #include "GameLogic/ObjectId.h"
+#include "Utils/Callback.h"
 #include "Utils/EnumNames.h"
 
 namespace Tavro {
 
+class Key;
 class MessagePopup;
 
 /// Why the client connects to the combat server.
@@ -32,8 +35,13 @@ struct CombatSession {
 	Record<Protocol::CombatServerInfo> Room;
 	ConnectState Joining = ConnectState::None;
 	Retry Retries = Retry::None;
-	/// The open question about the connection; there is one at a time.
+	/// The question about the connection, or the notice of its state, that was opened last.
 	Ref<MessagePopup> Question;
+	bool IsAsking() const;
+
+	/// The paid fight that waits for the connection, if any, and for how many seconds it has done so.
+	Callback<> JoinFight, OnFightFailure;
+	float Waited = 0;
 	/// The fight of the former connection. Who joins the same one again keeps his scene.
 	ObjectId LeftDungeonId;
 };

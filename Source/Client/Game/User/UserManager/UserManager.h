@@ -543,6 +543,13 @@ public:
 	void CheckCombatServerConnection();
 	void TryAutoReconnect(ConnectState state);
 	void TryUserReconnect(ConnectState state);
+	/// Opens a question about the connection, and ends the loading screen, which would cover it. Without a callback it is a
+	/// notice with one button, after which the connection is checked again. Nothing is opened while another question can be seen.
+	Ref<MessagePopup> AskAboutConnection(Key question, MessagePopupCallback onAnswer = {});
+	/// Begins a fight that the game server has opened. The player may have paid for it, so a lost connection to the combat server
+	/// only delays it: `join` runs as soon as he is back in his room. If that takes too long, he is told so and `onFailure` runs.
+	void BeginPaidFight(Callback<> join, Callback<> onFailure);
+	void OnFrame(float) override;
 	/// The room's id; empty without one.
 	const std::string &RoomId() const;
 	bool IsPartyChanged() const;
@@ -614,8 +621,7 @@ private:
 	void OnSelected(const Protocol::ResCharacterSelect &answer);
 	template <class T> OnAnswer<T> OutsideLeague(OnAnswer<T> callback);
 	template <class T> OnAnswer<T> KeepOffer(OnAnswer<T> callback);
-	void AskAboutNetwork();
-	void OnReconnectAnswered(bool isWanted, ConnectState state);
+	void TryPaidFight();
 	void UpdateMissionAlerts();
 	void AnnounceMission(const Record<DBMission> &mission, const GameData::MissionInfoSpec &spec);
 	template <class T> T OfCurrent(T (DBCharacter::*value)() const, std::type_identity_t<T> none) const

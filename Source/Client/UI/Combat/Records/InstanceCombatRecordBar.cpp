@@ -12,23 +12,8 @@ DESCRIBE(ArenaCombatRecordBar, Component, OnClickExitButton)
 
 void AskToLeaveFight()
 {
-	CombatSceneRoot *fight = CombatSceneRoot::Instance.Get();
-	if(!fight)
-		return;
-	auto *special = dynamic_cast<SpecialCombatViewManager *>(fight->CombatViewManager().Get());
-	if(special && (special->IsFinished() || special->AwaitsResult()))
-		return fight->StopDungeon();
-	// What was done to the world boss counts.
-	const Key question = fight->SceneType() == SceneType::WorldBoss ? Key("lang.worldboss.desc.exit.info")
-	                                                                : Key("lang.instance.desc.dungeon.exit");
-	const auto onAnswer = [fight](MessagePopupResult answer) {
-		if(answer == MessagePopupResult::Yes)
-			fight->StopDungeon();
-	};
-	// The answer is about this fight, not about one that has taken its place meanwhile.
-	const auto box = UIManager::Instance()->ShowMessageBoxWithLangKey("lang.common.exit", question, {fight, onAnswer});
-	if(special)
-		special->LeaveQuestion = box;
+	if(auto *fight = dynamic_cast<SpecialCombatViewManager *>(CombatViewManager::Instance.Get()))
+		fight->AskToLeave();
 }
 
 void InstanceCombatRecordBar::Invalidate()
