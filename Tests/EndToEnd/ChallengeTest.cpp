@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager/UserManager.h"
+#include "Client/Managers/GuideManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Combat/Results/AdventureAdvanceRewardPopup.h"
 #include "Client/UI/Combat/Results/AdventureChallengePopup.h"
@@ -21,6 +22,8 @@ TEST(Challenge, TheBossIsLookedAtCalledAndBeaten)
 
 	player.WaitUntil(
 	    "the greeting", [&] { return player.CanTap("SkipButton"); }, 30);
+	player.Tap("SkipButton");
+	EXPECT_TRUE(GuideManager::Instance().IsCurrentGuide("guide_tutorial.welcome"));
 	player.Tap("SkipButton");
 	player.Tap("BossInfoButton");
 	player.WaitUntil("the boss", [&] { return ui.IsModalOpened<AdventureChallengePopup>(); });

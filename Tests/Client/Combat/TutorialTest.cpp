@@ -130,7 +130,7 @@ TEST_P(FirstEvening, LeadsThroughTheYardToTheRoad)
 	Touch();
 	Touch();
 	ASSERT_TRUE(PlayUntil([] { return bool(TutorialCombatViewManager::Running()); }, 20));
-	EXPECT_TRUE(GuideManager::Instance().IsGuideDone(UidOf("guide_tutorial.begin")));
+	EXPECT_FALSE(GuideManager::Instance().IsGuideDone(UidOf("guide_tutorial.begin"))) << "whoever leaves now comes again";
 	for(const char *lesson : {"first", "friends", "skill", "last"}) {
 		ASSERT_TRUE(Hear("guide_tutorial.lesson." + std::string(lesson), 40))
 		    << lesson << ": " << GuideManager::Instance().CurrentChapterInfo();
