@@ -1,7 +1,9 @@
 #include "Players/Visits/Workshops.h"
 #include "EndToEnd/CraftTest.h"
 #include "Players/Visits/Town.h"
+#include "Players/Wanderer.h"
 
+#include "Client/Managers/GuideManager.h"
 #include "Client/Managers/ShortCutManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Binding/BindingCubeSection.h"
@@ -107,6 +109,37 @@ TEST_F(Workshops, TheSmithsFirstBlowIsFree)
 	EXPECT_EQ(User().GetEquip(id)->Level(), 2u);
 	EXPECT_EQ(Owned("item.stone.iron"), nails);
 	EXPECT_THAT(User().CurrentCharacter()->FirstActions(), testing::Contains("equipEnhance"));
+}
+
+TEST_F(Workshops, ALessonThatHasGivenWhatIsFreeIsOver)
+{
+	struct Lesson {
+		std::string Door, Guide, Gift;
+	};
+	const Lesson lessons[] = {{"SkillLabButton", "guide_tutorial.lobby.skilllab.real.compose", "/skill/compose"},
+	                          {"RefineryButton", "guide_tutorial.lobby.refinery.real.enhance", "/equip/enhance"},
+	                          {"RefineryButton", "guide_tutorial.lobby.refinery.real.compose", "/equip/compose"}};
+	Player.Arrive([&](StandIn::Hero &hero) {
+		for(const Lesson &lesson : lessons)
+			StandIn::RemoveIf(*hero.State.MutableTutorialProcesses(),
+			                  [&](const auto &guide) { return guide.Uid() == UidOf(lesson.Guide); });
+	});
+	Wanderer pupil(Player);
+	for(const auto &[door, guide, gift] : lessons) {
+		EnterFacility(Player, door);
+		// Who presses the back key all the time isn't out before he has got it.
+		pupil.PlayUntil(
+		    gift,
+		    [&, path = gift] {
+			    Player.PutBackKey();
+			    return Player.Asked[path] > 0;
+		    },
+		    30);
+		const auto &processes = Player.Hero().State.TutorialProcesses();
+		EXPECT_TRUE(std::ranges::count(processes, UidOf(guide), &Protocol::TutorialProcess::Uid))
+		    << "before the end of " << guide;
+		pupil.PlayUntil("the end", [] { return !GuideManager::Instance().IsPlayingGuide(); });
+	}
 }
 
 TEST_F(Workshops, ASkippedAnvilLessonPutsThePriceBack)

@@ -11,7 +11,6 @@
 #include "Client/UI/Guide/GuideViewPopup.h"
 #include "Client/UI/Rewards/ItemAcquirementPopup.h"
 #include "Engine/Device/Device.h"
-#include "Rules/Characters.h"
 #include "Utils/Find.h"
 
 namespace Tavro {
@@ -57,13 +56,6 @@ bool GuideManager::DispatchGuideEvent(GuideEventType type, const std::vector<std
 	const std::optional<std::string> subject = SubjectOf({type, arguments});
 	if(!subject)
 		return false;
-	// What a lesson gives came, but the game ended before the lesson did.
-	for(const auto &[guide, action] : {std::pair(SkillComposeGuideUid, "skillCompose"),
-	                                   {EquipSynthesisGuideUid, "equipCompose"},
-	                                   {UidOf("guide_tutorial.lobby.refinery.real.enhance"), "equipEnhance"}})
-		if(const auto character = UserManager::Instance()->CurrentCharacter();
-		   character && !IsGuideDone(guide) && !IsFirstTime(*character, action))
-			SetGuideDoneIntermediately(guide);
 	const auto guide = std::ranges::find_if(_guides, [&](const auto &one) { return CanExecute(one, type, *subject); });
 	if(guide == _guides.end())
 		return false;
