@@ -86,6 +86,7 @@ struct AdventureTest : VisitTest {
 			hero.State.MutableParty()->SetChapterUid(chapter.Uid());
 			hero.State.MutableParty()->SetDungeonUid(chapter.AdventureDungeonUid());
 			hero.State.MutableParty()->SetStageUid(uid);
+			NoteChapter(hero, 5);
 			StandIn::RemoveIf(*hero.State.MutableTutorialProcesses(),
 			                  [](const auto &guide) { return guide.Uid() == UidOf("guide_tutorial.boss.lost"); });
 		});
@@ -453,7 +454,9 @@ TEST_F(AdventureTest, ALostChallengeIsRememberedAndConsoledOver)
 	Player.WaitUntil(
 	    "the defeat", [] { return User().EverBeenFailedForChallenge(); }, 300);
 	EXPECT_TRUE(UIManager::Instance()->IsModalOpened<AdventureRewardPopup>(SceneType::Combat));
-	WaitForWords(TextDataManager::GetText("lang.guide.boss.lost"), 5);
+	Player.Run(1);
+	Player.PressBackKey();
+	WaitForWords(TextDataManager::GetText("lang.guide.boss.lost"), .5f);
 }
 
 } // namespace Tavro

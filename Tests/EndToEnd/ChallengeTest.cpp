@@ -25,6 +25,8 @@ TEST(Challenge, TheBossIsLookedAtCalledAndBeaten)
 	player.Tap("SkipButton");
 	EXPECT_TRUE(GuideManager::Instance().IsCurrentGuide("guide_tutorial.welcome"));
 	player.Tap("SkipButton");
+	// Who has lost before hears of the first victory, too.
+	UserManager::Instance()->SetEverBeenFailedForChallenge(true);
 	player.Tap("BossInfoButton");
 	player.WaitUntil("the boss", [&] { return ui.IsModalOpened<AdventureChallengePopup>(); });
 	player.Run(1);
@@ -37,6 +39,7 @@ TEST(Challenge, TheBossIsLookedAtCalledAndBeaten)
 	EXPECT_NE(UserManager::Instance()->PartyStageUid(), first);
 	player.Run(5);
 	EXPECT_FALSE(ui.ModalOpened());
+	EXPECT_TRUE(GuideManager::Instance().IsCurrentGuide("guide_tutorial.boss.lost.won"));
 	player.Picture("and-on");
 	for(const std::string &blemish : player.Blemishes)
 		ADD_FAILURE() << blemish;

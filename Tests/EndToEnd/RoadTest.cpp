@@ -94,7 +94,7 @@ TEST_F(Road, DoorsOpenOneByOneAndEveryGuideIsHeardOut)
 	}
 	for(const auto *guide : GameDataManager::GetDataList<GameData::GuideInfoSpec>()) {
 		const std::string name = GameDataManager::GetStringByUid(guide->Uid());
-		EXPECT_TRUE(GuideManager::Instance().IsGuideDone(guide->Uid()) || name.ends_with("boss.lost")) << name;
+		EXPECT_TRUE(GuideManager::Instance().IsGuideDone(guide->Uid()) || name.find("boss.lost") != name.npos) << name;
 	}
 	EXPECT_THAT(player.Blemishes, testing::IsEmpty());
 }
