@@ -11,7 +11,8 @@ class ItemMaterial;
 /// The enhancement workbench: a tap adds one level; holding the button adds several, in one request.
 class EnhanceAnvil : public Anvil {
 public:
-	static constexpr float ToastPopupPosY = -150;
+	/// Below the way out, which a toast must not cover.
+	static constexpr float ToastPopupPosY = -250;
 
 	void Describe(Description &d) override;
 	void OnCreate() override;
