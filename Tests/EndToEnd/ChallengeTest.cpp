@@ -22,7 +22,7 @@ TEST(Challenge, TheBossIsLookedAtCalledAndBeaten)
 
 	player.WaitUntil(
 	    "the greeting", [&] { return player.CanTap("SkipButton"); }, 30);
-	player.Tap("SkipButton");
+	player.DoubleTap("SkipButton");
 	EXPECT_TRUE(GuideManager::Instance().IsCurrentGuide("guide_tutorial.welcome"));
 	player.Tap("SkipButton");
 	// Who has lost before hears of the first victory, too.

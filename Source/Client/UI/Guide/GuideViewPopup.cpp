@@ -35,6 +35,8 @@ void GuideViewPopup::Init(bool enableSkip)
 	Tavro::Hide(StoryView);
 	SetActive(TouchIndicatorSection, false);
 	SkipButton.If([=](TavroButton &button) { button.Show(enableSkip); });
+	// A second tap was meant for the guide before.
+	Modal().If([](ModalPopup &modal) { modal.AwaitSight(); });
 }
 
 void GuideViewPopup::Close()
