@@ -133,7 +133,8 @@ TEST_F(Settings, FitTheDevice)
 	}
 	device.MemoryMegabytes = 2048;
 	EXPECT_EQ(DeviceSetting().Resolution, 0);
-	for(const auto &[system, code] : {std::pair("ja-JP", "en"), {"zh-Hant-TW", "tw"}, {"zh-CN", "zh"}, {"ko", "ko"}}) {
+	for(const auto &[system, code] :
+	    {std::pair("ja-JP", "en"), {"zh-Hant-TW", "tw"}, {"zh-CN", "zh"}, {"ko", "ko"}, {"tw-GH", "en"}}) {
 		device.SystemLanguage = system;
 		EXPECT_EQ(SettingManager::GetSystemLanguageCode(), code);
 	}

@@ -62,8 +62,9 @@ std::string SettingManager::GetSystemLanguageCode()
 		                           language.ends_with("HK") || language.ends_with("MO");
 		return isTraditional ? "tw" : "zh";
 	}
+	// "tw" is the system's code for Twi.
 	const auto found = std::find(SupportLanguages.begin(), SupportLanguages.end(), code);
-	return found == SupportLanguages.end() ? "en" : code;
+	return found == SupportLanguages.end() || code == "tw" ? "en" : code;
 }
 
 } // namespace Tavro
