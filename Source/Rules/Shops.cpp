@@ -138,7 +138,8 @@ bool CanClaim(const ShopLevelGrowthPackageInfoSpec &row, GrowthReward reward, in
 	if(reward == GrowthReward::General)
 		return !Contains(info.RewardUids(), row.Uid());
 	const auto *package = GameDataManager::GetData<ShopGrowthPackageInfoSpec>(row.GrowthPackageUid());
-	return package && HasPackage(info, package->Index()) && !Contains(info.SpecialRewardUids(), row.Uid());
+	return package && row.SpecialRewardItemUid() && HasPackage(info, package->Index()) &&
+	       !Contains(info.SpecialRewardUids(), row.Uid());
 }
 
 } // namespace Tavro

@@ -486,5 +486,7 @@ TEST_F(PlayerRecords, KnowWhatTheShopsSell)
 	EXPECT_TRUE(CanClaim(row, GrowthReward::General, 10, growth));
 	EXPECT_FALSE(CanClaim(row, GrowthReward::Special, 10, growth));
 	growth.SetHasPackage2(true);
+	EXPECT_FALSE(CanClaim(row, GrowthReward::Special, 10, growth)) << "the step has none";
+	row.SetSpecialRewardItemUid(1);
 	EXPECT_TRUE(CanClaim(row, GrowthReward::Special, 10, growth));
 }
