@@ -185,6 +185,18 @@ TEST_F(FightBars, OneSkillIsNamedAtATime)
 	EXPECT_EQ(hud.MessageCount(), 2u);
 }
 
+TEST_F(FightBars, ASignFadesInTheLastHalfOfItsLife)
+{
+	Object &object = Object::Make("sign", &Screen());
+	SctMessage &sign = object.Add<SctMessage>();
+	sign.Group = Object::Make("Group", &object);
+	sign.SetMessage({SctMessageType::Level, true, false, "Level 2"});
+	Play(.9f);
+	EXPECT_EQ(sign.Group->Alpha, 1);
+	Play(.6f);
+	EXPECT_NEAR(sign.Group->Alpha, .5f, .1f);
+}
+
 TEST_F(FightBars, NumbersMakeRoomForEachOther)
 {
 	Object &screen = Screen();

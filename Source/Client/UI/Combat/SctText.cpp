@@ -83,7 +83,7 @@ void SctMessage::Rise()
 	_remainedTime -= Tick;
 	const float left = std::max(0.f, _remainedTime / LifeTime);
 	Group.If([=, this](Object &group) {
-		group.Alpha = std::min(1.f, 3 * left);
+		group.Alpha = std::min(1.f, 2 * left);
 		group.Offset.y = (1 - left) * MoveY;
 	});
 	if(left <= 0)
