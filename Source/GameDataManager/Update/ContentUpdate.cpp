@@ -206,8 +206,12 @@ Routine ContentUpdate::Download()
 			_arrived.push_back(file.Filename);
 		return isWhole;
 	});
-	if(!_downloadList.empty())
+	if(!_downloadList.empty()) {
+		// A damaged list asks for what doesn't exist. The next try takes the server's.
+		if(IsCurrent(_list) && TavroFile::ReadFile(Folder(), ListName()) == _list->Text)
+			fs::remove(Folder() + "/" + ListName());
 		throw std::runtime_error("Fail to download " + _downloadList.front().Filename);
+	}
 	MoveIn();
 }
 

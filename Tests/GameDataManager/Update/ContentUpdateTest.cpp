@@ -228,6 +228,20 @@ TEST_F(ContentUpdateTest, KeepsYesterdaysDataWhenAnythingGoesWrong)
 	EXPECT_THAT(server.TakeAsked(), testing::Not(testing::Contains("data/b.pb")));
 }
 
+TEST_F(ContentUpdateTest, ReplacesADamagedList)
+{
+	ASSERT_THAT(Start(), IsEmpty());
+	const std::string folder = (root / "data/current").string(), list = server.Bytes("data/file_list.json");
+	for(const std::string &part : {TavroSecurity::HashSha1(server.Bytes("data/a.pb")), std::string("a.pb")}) {
+		std::string damaged = list;
+		damaged[damaged.find(part)] ^= 1;
+		TavroFile::WriteFile(folder, "file_list.json", damaged);
+		EXPECT_THAT(Start(), testing::Contains("table download")) << part;
+		EXPECT_THAT(Start(), IsEmpty()) << part;
+		EXPECT_EQ(Item("a")->Name(), "first");
+	}
+}
+
 TEST_F(ContentUpdateTest, SurvivesAFullDisk)
 {
 	ASSERT_THAT(Start(), IsEmpty());
