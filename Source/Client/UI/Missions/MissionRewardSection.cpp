@@ -99,9 +99,9 @@ void MissionRewardSection::OnReceiveAll()
 {
 	auto request = OwnRequest<Protocol::ReqMissionMedalReward>();
 	request.SetRewardAll(true);
-	// A new season may be shown by the time of the answer.
-	_claim.Send(request, [this, season = _season, general = _countReward, special = _countSpecialReward](
-	                         const Protocol::ResMissionMedalReward &answer) { OnClaimed(season, answer, general, special); });
+	_claim.Send(request, [this, season = _season](const Protocol::ResMissionMedalReward &answer) {
+		OnClaimed(season, answer, _countReward, _countSpecialReward);
+	});
 }
 
 void MissionRewardSection::OnClaimed(const std::string &season, const Gains &gains, bool hasGeneral, bool hasSpecial)
