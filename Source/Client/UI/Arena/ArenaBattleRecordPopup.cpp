@@ -2,6 +2,7 @@
 
 #include "Client/UI/Rankings/ArenaRankingElem.h"
 #include "Client/UI/Rankings/ArenaRankingPopup.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Utils/TavroTime.h"
 
@@ -45,11 +46,19 @@ void ArenaBattleRecordPopup::OnCreate()
 {
 	TavroPopup::OnCreate();
 	InvokeRepeating(&ArenaBattleRecordPopup::ShowSeason, 1, 1);
+	InvokeRepeating(&ArenaBattleRecordPopup::RenewSeason, 30, 30);
 }
 
 void ArenaBattleRecordPopup::ShowSeason()
 {
 	SetSubTitleText(ArenaRankingPopup::GetArenaSeasonGuideText());
+}
+
+void ArenaBattleRecordPopup::RenewSeason()
+{
+	if(ArenaRankingPopup::IsSeasonOver())
+		_renewal.Send(OwnRequest<Protocol::ReqArenaInfo>(),
+		              [this](const Protocol::ResArenaInfo &answer) { Invalidate(answer.ArenaHistories()); });
 }
 
 void ArenaBattleRecordPopup::Invalidate(const google::protobuf::RepeatedPtrField<Protocol::ArenaHistory> &histories)

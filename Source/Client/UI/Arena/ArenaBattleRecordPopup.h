@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Client/UI/Popup/TavroPopup.h"
+#include "Client/UI/Screens/Errand.h"
 #include "Client/UI/Screens/Rows.h"
 
 namespace google::protobuf {
@@ -46,8 +47,10 @@ private:
 	static constexpr size_t MostRows = 30;
 
 	void ShowSeason();
+	void RenewSeason();
 
 	Rows<ArenaBattleRecordElem> _rows;
+	Errand _renewal;
 };
 
 } // namespace Tavro

@@ -47,6 +47,8 @@ static void LogRefusal(ErrorCode code)
 void InstanceDungeonPopup::OnCreate()
 {
 	_around.EnterEnvironment();
+	// A new week may begin while the player looks at a mine.
+	User().OnCharacterUpdate.Add({this, [this](const auto &) { ShowMythrilLimit(); }});
 }
 
 void InstanceDungeonPopup::OnDestroy()

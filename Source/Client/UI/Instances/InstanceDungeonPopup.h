@@ -104,6 +104,7 @@ private:
 	void UpdateAffixInfo(const std::vector<uint64_t> &affixes);
 	void SetBossModel(const std::string &modelKey, const std::optional<GameData::AreaType> &areaType);
 	void InvalidateMemberInfos(const DBInstanceChapter &chapter);
+	void ShowMythrilLimit();
 	void UpdateRiftTries(const DBInstanceRift &rift);
 	void UpdateWorldReward(const auto &rewards, const auto &fill);
 	void DoShowAnimation();

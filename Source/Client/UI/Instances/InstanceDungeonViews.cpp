@@ -224,6 +224,13 @@ void InstanceDungeonPopup::InvalidateMemberInfos(const DBInstanceChapter &chapte
 	}
 }
 
+void InstanceDungeonPopup::ShowMythrilLimit()
+{
+	const auto character = User().CurrentCharacter();
+	SetLang(MythrilWeeklyReward, "lang.mithril.max", character ? character->MithrilLimitCount() : 0,
+	        GameDataManager::GetConfigNumber("config.mithril.weekly.max.count", 10));
+}
+
 void InstanceDungeonPopup::Invalidate(Record<DBInstanceMine> mineInfo, Renderer modelRenderer, uint64_t currentStageUid)
 {
 	if(!mineInfo)
@@ -248,10 +255,8 @@ void InstanceDungeonPopup::Invalidate(Record<DBInstanceMine> mineInfo, Renderer 
 	SetLang(ListButtonCaption, "lang.dungeon.grade.select");
 	SetActive(MythrilBonusObject, User().MythrilMiningBonus() >= 1);
 	SetLang(MythrilBonus, "lang.common.percent", User().MythrilMiningBonus());
-	const auto character = User().CurrentCharacter();
 	SetActive(MythrilWeeklyObject, true);
-	SetLang(MythrilWeeklyReward, "lang.mithril.max", character ? character->MithrilLimitCount() : 0,
-	        GameDataManager::GetConfigNumber("config.mithril.weekly.max.count", 10));
+	ShowMythrilLimit();
 	for(int i = 0; i < std::min(spec->RewardItemUids().size(), 2); ++i)
 		ShowReward(RewardChapter, i ? SubReward : MainReward, uint64_t{spec->RewardItemUids()[i]}, true);
 	FinishView(*mineInfo, *spec, FirstLevel(*spec));

@@ -4,6 +4,7 @@
 #include "Client/Managers/SoundManager.h"
 #include "Client/UI/Rankings/ArenaRankingElem.h"
 #include "Client/UI/Rankings/RankRewardListPopup.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Buttons/AdvancedToggleGroup.h"
 #include "Client/UI/Widgets/Buttons/SubMenuButton.h"
@@ -36,11 +37,22 @@ void ArenaRankingPopup::OnCreate()
 		RankingTab->OnToggled = {this, [this](int, Toggle &) { GenerateCells(); }};
 	SoundManager::Instance().PlaySound("Snd_UI_List_Rank");
 	InvokeRepeating(&ArenaRankingPopup::ShowSeason, 1, 1);
+	InvokeRepeating(&ArenaRankingPopup::RenewSeason, 30, 30);
 }
 
 void ArenaRankingPopup::ShowSeason()
 {
 	SetSubTitleText(GetArenaSeasonGuideText());
+}
+
+void ArenaRankingPopup::RenewSeason()
+{
+	if(!IsSeasonOver())
+		return;
+	_renewal.Send(OwnRequest<Protocol::ReqArenaInfo>(), [this](const auto &) {
+		_renewal.Send(OwnRequest<Protocol::ReqArenaRanking>(),
+		              [this](const Protocol::ResArenaRanking &ranking) { Invalidate(ranking); });
+	});
 }
 
 void ArenaRankingPopup::Invalidate(const Protocol::ResArenaRanking &answer)
@@ -87,6 +99,12 @@ std::string ArenaRankingPopup::GetArenaSeasonGuideText()
 		return {};
 	return Lang(IsArenaBeta(arena.get()) ? "lang.arena.desc.beta.ranking.short.info" : "lang.arena.desc.ranking.short.info",
 	            GetArenaDaysLeft(*arena));
+}
+
+bool ArenaRankingPopup::IsSeasonOver()
+{
+	const Record<DBArenaInfo> arena = UserManager::Instance()->MyArenaInfo;
+	return arena && !GetArenaDaysLeft(*arena);
 }
 
 void ArenaRankingPopup::OnInfoButton()

@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/Records.h"
 #include "Client/UI/Popup/TavroPopup.h"
+#include "Client/UI/Screens/Errand.h"
 #include "Engine/UI/CellList.h"
 
 namespace Tavro {
@@ -47,6 +48,7 @@ public:
 	void OnRankingReward();
 	/// How long the season lasts, or the trial before it. Empty for who never was in the arena.
 	static std::string GetArenaSeasonGuideText();
+	static bool IsSeasonOver();
 
 	Ref<ArenaRankingScrollView> ScrollView;
 	Ref<AdvancedToggleGroup> RankingTab;
@@ -56,9 +58,11 @@ public:
 
 private:
 	void ShowSeason();
+	void RenewSeason();
 	void GenerateCells();
 
 	Record<Protocol::ResArenaRanking> _resArenaRanking;
+	Errand _renewal;
 };
 
 } // namespace Tavro
