@@ -145,6 +145,8 @@ TEST_F(NewDayTest, AnOpenWindowShowsTheNewDay)
 {
 	Player.Arrive([](StandIn::Hero &hero) {
 		StayAway(hero, 4, 0);
+		hero.State.MutableCharacter()->SetMithrilLimitCount(5);
+		hero.State.MutableCharacter()->SetMithrilLimitResetTimestamp(int64_t((TavroTime::UtcNowULong() / Day + 3) * Day));
 		auto &subscription = *hero.State.MutablePackageSubscriptionInfo()->AddSubscriptionInfo();
 		subscription.SetUid(GameDataManager::GetDataList<GameData::ShopSubscriptionInfoSpec>()[0]->Uid());
 		subscription.SetEt(TavroTime::UtcNowULong() + 20 * Day);
@@ -170,6 +172,12 @@ TEST_F(NewDayTest, AnOpenWindowShowsTheNewDay)
 	                },
 	                "Left for You | 0/2", "Left for You | 2/2"},
 	               {[&] {
+		                GoToPlace(Player, "MythrilDungeon", 1);
+		                Press("OkButton");
+		                GoToPlace(Player, "MythrilDungeon", 1);
+	                },
+	                "Mithril this week: 5/", "Mithril this week: 0/"},
+	               {[&] {
 		                EnterFacility(Player, "FriendButton");
 		                Press("BatchProcessButton");
 	                },
@@ -178,7 +186,7 @@ TEST_F(NewDayTest, AnOpenWindowShowsTheNewDay)
 		                Player.Hero().State.MutableMissionReward()->SetEndTimestamp(midnight());
 		                EnterFacility(Player, "MissionButton");
 	                },
-	                "25 d left", "28 d left"},
+	                "24 d left", "28 d left"},
 	               {[&] {
 		                PackageShopPopup::OpenShop(true);
 		                Player.Run(1);
@@ -189,17 +197,17 @@ TEST_F(NewDayTest, AnOpenWindowShowsTheNewDay)
 		                PackageShopPopup::OpenShop(false);
 		                Press("MonthlyTab");
 	                },
-	                "15 d left", "14 d left"},
+	                "14 d left", "13 d left"},
 	               {[&] {
 		                EnterArena(Player);
 		                Press("HallOfHonorButton");
 	                },
-	                "Days left in the season: 7", "Days left in the season: 6"},
+	                "Days left in the season: 6", "Days left in the season: 5"},
 	               {[&] {
 		                EnterArena(Player);
 		                Press("BattleRecordButton");
 	                },
-	                "Days left in the season: 6", "Days left in the season: 5"},
+	                "Days left in the season: 5", "Days left in the season: 4"},
 	               {[&] {
 		                DBMail letter;
 		                letter.SetTitle("Until tomorrow");
@@ -214,7 +222,13 @@ TEST_F(NewDayTest, AnOpenWindowShowsTheNewDay)
 		                gifts().SetRt(midnight());
 		                EnterFacility(Player, "MailBoxButton");
 	                },
-	                "No letters today.", "The Lamplighter's Round"}};
+	                "No letters today.", "The Lamplighter's Round"},
+	               {[&] {
+		                DeviceClock::Advance(std::chrono::milliseconds(Day));
+		                EnterArena(Player);
+		                Press("HallOfHonorButton");
+	                },
+	                "Days left in the season: 1", "Days left in the season: 7"}};
 	for(const auto &window : windows) {
 		window.Open();
 		EXPECT_THAT(Player.Words(), HasSubstr(window.Yesterday));
@@ -222,6 +236,18 @@ TEST_F(NewDayTest, AnOpenWindowShowsTheNewDay)
 		WaitForWords(window.Today, 60);
 		Player.ClosePopups();
 	}
+}
+
+TEST_F(NewDayTest, LettersThatWereRefusedAtMidnightComeALittleLater)
+{
+	Player.Arrive();
+	EnterFacility(Player, "MailBoxButton");
+	Player.Refusals["/mail/list"] = Protocol::ResponseInfo::ER_ITEM_NOT_ENOUGH;
+	WaitForTomorrow();
+	Player.Tap("BtnDone");
+	Player.Refusals.clear();
+	Player.Hero().Mail.AddMails()->SetTitle("A new day");
+	WaitForWords("A new day", 90);
 }
 
 TEST_F(NewDayTest, AnEndedSeasonPaysNothingAndClaimsNothing)

@@ -97,7 +97,8 @@ static uint64_t GetRenewal(const google::protobuf::RepeatedPtrField<DBMail> &mai
 
 void MailBoxSystem::Invalidate()
 {
-	_renewal = 0;
+	// Unless an answer comes.
+	_renewal = TavroTime::UtcNowULong() + 60'000;
 	SetActive(NoMainMessage, false);
 	_errand.Send(
 	    OwnRequest<ReqMailList>(),

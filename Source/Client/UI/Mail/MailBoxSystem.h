@@ -56,7 +56,7 @@ private:
 	void WatchTime();
 	void ShowMails();
 
-	/// When the list is out of date, in epoch milliseconds; 0 until it has come.
+	/// When to ask for the list again, in epoch milliseconds; 0 until it was first asked for.
 	uint64_t _renewal = 0;
 	google::protobuf::RepeatedPtrField<DBMail> _mails;
 	Errand _errand;
