@@ -246,6 +246,26 @@ TEST_F(StoreTest, WhatARestoredReceiptUsedUpIsNoLongerOffered)
 	Enter(true);
 	EXPECT_EQ(Parcels(), 2);
 	EXPECT_TRUE(Player.CanTap("CompleteButton"));
+
+	Player.ClosePopups();
+	Player.Run(3);
+	phone.Unfinished["lantern.growth.1"] = "receipt";
+	Enter();
+	EXPECT_THAT(Player.Words(), AllOf(HasSubstr("Growth II is yours"), Not(HasSubstr("Whatever was bought"))));
+}
+
+TEST_F(StoreTest, AReceiptWithoutAnAnswerHoldsBackNeitherItsMessageNorTheOthers)
+{
+	auto &phone = Player.Phone();
+	Player.Arrive();
+	phone.Unfinished = {{"lantern.gem.1", "receipt"}, {"lantern.gem.2", "receipt"}, {"lantern.gem.3", "receipt"}};
+	Player.BeforeAnswer = [this](const std::string &) { Player.Lost = Bought() == 1 || Bought() == 4 ? "/package/buy" : ""; };
+	for(int visit = 0; visit < 2; ++visit) {
+		PackageShopPopup::OpenShop(false);
+		Player.Run(32);
+		EXPECT_TRUE(Player.CanTap("BtnDone"));
+	}
+	EXPECT_THAT(phone.Unfinished, ElementsAre(testing::Key("lantern.gem.1")));
 }
 
 TEST_F(StoreTest, AFreePackageIsClaimedAndTellsWhenItComesBack)

@@ -1,7 +1,8 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/UIManager.h"
-#include "Client/UI/Packages/PurchaseFlow.h"
+#include "Client/UI/Packages/PurchaseConfirmPopup.h"
+#include "Client/UI/Screens/Popups.h"
 #include "Engine/Device/Device.h"
 #include "HttpConnection/NetworkManager.h"
 #include "Rules/Prices.h"
@@ -33,7 +34,11 @@ Routine UserManager::CheckReceiptProc()
 Routine UserManager::CheckReceiptProc(std::vector<StoreV2Receipt> receipts)
 {
 	std::vector<std::string> finished;
-	bool hasNew = false;
+	bool hasMail = false;
+	// Without an answer there is a message to press, which the next receipt would hold back. The others come first the next time.
+	static std::map<std::string, int> lost;
+	static int losses;
+	std::ranges::stable_sort(receipts, {}, [](const StoreV2Receipt &receipt) { return lost[receipt.product.marketPid]; });
 	for(const StoreV2Receipt &receipt : receipts) {
 		const std::string &pid = receipt.product.marketPid;
 		const uint64_t package = FindProduct(pid) ? FindProduct(pid) : FindProduct(QornSDKManager::ToTablePid(pid));
@@ -48,26 +53,33 @@ Routine UserManager::CheckReceiptProc(std::vector<StoreV2Receipt> receipts)
 		request.SetIsEmulator(QornSDKManager::IsEmulator());
 		request.SetPurchaseBypassInfo(receipt.bypassInfo);
 		const auto isDone = std::make_shared<std::optional<bool>>();
+		const auto refusal = std::make_shared<ErrorCode>();
 		RequestOptions options;
 		options.OnEnded = {isDone, [to = isDone.get()](bool ok) { *to = ok; }};
-		// Goods that were delivered before, while the store did not learn of it. Until it does, it won't sell them again.
-		const auto isDelivered = std::make_shared<bool>();
-		options.OnError = {isDelivered, [to = isDelivered.get()](ErrorCode code) {
-			                   *to = code == Protocol::ResponseInfo::ER_PURCHASE_RECEIPT_CHECK_DUPLICATE;
-		                   }};
+		options.OnError = {refusal, [to = refusal.get()](ErrorCode code) { *to = code; }};
 		NetworkManager::Instance().SendRequest(request, OnUpdateDBDataDelegate(), options);
 		while(!*isDone)
 			co_await NextFixedStep();
-		if(**isDone || *isDelivered)
+		// Goods that were delivered before, while the store did not learn of it. Until it does, it won't sell them again.
+		if(**isDone || *refusal == Protocol::ResponseInfo::ER_PURCHASE_RECEIPT_CHECK_DUPLICATE)
 			finished.push_back(pid);
+		if(!**isDone && !*refusal) {
+			lost[pid] = ++losses;
+			break;
+		}
 		if(**isDone) {
-			hasNew = true;
+			const auto *growth = GameDataManager::GetData<GameData::ShopGrowthPackageInfoSpec>(package);
+			hasMail |= !growth;
+			if(growth)
+				Toast("lang.toast.shop.package.buy", growth->PackageType() == "LevelGrowth"
+				                                         ? GetGrowthPackageName(growth->Index())
+				                                         : Lang("lang.mission.special.payment"));
 			PurchaseFlow::OnReceiptAccepted();
 		}
 	}
 	// The store keeps what was refused, and brings it up again the next time.
-	QornSDKManager::MultiPurchaseFinished(finished, {this, [hasNew](bool) {
-		                                                 if(hasNew)
+	QornSDKManager::MultiPurchaseFinished(finished, {this, [hasMail](bool) {
+		                                                 if(hasMail)
 			                                                 UIManager::Instance()->ShowToastPopupWithLangKey(
 			                                                     "lang.package.desc.restore.product.check.mail");
 	                                                 }});
