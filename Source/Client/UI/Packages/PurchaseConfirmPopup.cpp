@@ -81,7 +81,7 @@ void PurchaseConfirmPopup::Invalidate(const ShopGemInfoSpec &spec, bool firstBon
 	Ask(spec, Lang("lang.package.gemshop.redgem", GetGemAmount(spec, spec.RedGem(), firstBonus)), RefundPolicy(), callback);
 	const uint32_t bonus = GetGemAmount(spec, spec.BonusRedGem(), firstBonus);
 	SetActive(Bonus, bonus > 0);
-	SetLang(Bonus, "lang.shop.bonus.redgem", bonus);
+	SetLang(Bonus, "lang.shop.bonus.redgem.included", bonus);
 	Fill(AddSlot(), spec, firstBonus);
 }
 
