@@ -332,18 +332,30 @@ TEST_F(StoreTest, ThePathToTheMissionsUnfoldsTheTray)
 	    "the missions", [&] { return Player.CanTap("DailyButton"); }, 10);
 }
 
-TEST_F(StoreTest, AfterAnAnswerLostOfflineTheShopWaitsForANewSignIn)
+struct StoreOffline : StoreTest, WithParamInterface<bool> {};
+
+TEST_P(StoreOffline, OnlyWhatWasPaidForNeedsANewSignIn)
 {
-	Player.Phone();
+	if(GetParam())
+		Player.Phone();
 	Player.Arrive();
-	Enter(true);
+	Enter();
 	Player.Lost = "/package/buy";
 	Device::Get().IsNetworkReachable = false;
 	Player.Tap("PurchaseButton");
-	Player.Tap("YesButton");
+	Player.WaitUntil("the message", [&] { return Player.CanTap("BtnDone"); });
+	Device::Get().IsNetworkReachable = true;
+	Player.Tap("BtnDone");
+	Player.Run(3);
+	EXPECT_TRUE(Player.CanTap("PackageTab"));
+
+	Device::Get().IsNetworkReachable = false;
+	BuyGems();
 	Player.Tap("BtnDone");
 	Player.WaitForScene(SceneType::Login);
 }
+
+INSTANTIATE_TEST_SUITE_P(ADesktopAndAPhone, StoreOffline, Bool());
 
 TEST_F(StoreTest, AReceiptThatTheStoreFailedToFinishPaysOnlyOnce)
 {
