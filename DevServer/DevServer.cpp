@@ -116,7 +116,11 @@ WebAnswer DevServer::Serve(const WebRequest &request)
 		path.remove_prefix(_address.size());
 	if(path.starts_with("/api/")) {
 		const std::lock_guard guard(_lock);
-		return {200, Game.Answer(path.substr(4), request.Body.value_or(""))};
+		std::string answer = Game.Answer(path.substr(4), request.Body.value_or(""));
+		// Money was paid for it.
+		if(path.ends_with("/package/buy"))
+			Save();
+		return {200, std::move(answer)};
 	}
 	if(path == "/webapi/cheat/getPvpCharacter") {
 		const std::lock_guard guard(_lock);
@@ -164,9 +168,11 @@ bool DevServer::Keep(std::filesystem::path file)
 
 void DevServer::Save()
 {
-	if(!_keepFile.empty() && Game.HasChanged && !Game.Ledger.Save(_keepFile))
-		TavroLog::LogError("The players can't be written to {0}", _keepFile.string());
-	Game.HasChanged = false;
+	if(!_keepFile.empty() && Game.HasChanged) {
+		Game.HasChanged = !Game.Ledger.Save(_keepFile);
+		if(Game.HasChanged)
+			TavroLog::LogError("The players can't be written to {0}", _keepFile.string());
+	}
 	_lastSave = TavroTime::UtcNowULong();
 }
 

@@ -112,24 +112,28 @@ TEST_F(ServersTest, PlayersAreKept)
 	ReqPackageBuy purchase;
 	purchase.SetCharacterId(id);
 	purchase.SetUid(UidOf("shop_gem.1"));
+	purchase.SetPurchaseBypassInfo("receipt");
+	Ask(purchase);
 	StandIn::Ledger ledger;
-	// The clock may be set back.
-	for(const std::chrono::minutes jump : {1min, -60min}) {
-		purchase.SetPurchaseBypassInfo("receipt " + std::to_string(jump.count()));
-		Ask(purchase);
-		DeviceClock::Advance(jump);
+	ASSERT_TRUE(ledger.Load(file));
+	EXPECT_TRUE(ledger.Receipts.contains({purchase.Uid(), purchase.PurchaseBypassInfo()})) << "it would pay again";
+	EXPECT_EQ(ledger.FindHero(id)->State.Equips().size(), 6);
+	// A party may advance while none of its players is there to report it. The clock may be set back, and the disk be full.
+	const DBSchema::DBParty &party = Server.Game.Ledger.FindHero(id)->State.Party();
+	const std::filesystem::path obstacle = file.string() + ".new";
+	for(const bool isFull : {false, true}) {
+		StandIn::SettleStage(Server.Game, party.Dbid(), party.StageUid(), true, true);
+		if(isFull)
+			std::filesystem::create_directory(obstacle);
+		DeviceClock::Advance(-60min);
+		Server.Update();
+		if(isFull)
+			std::filesystem::remove(obstacle);
+		DeviceClock::Advance(1min);
 		Server.Update();
 		ASSERT_TRUE(ledger.Load(file));
-		EXPECT_TRUE(ledger.Receipts.contains({purchase.Uid(), purchase.PurchaseBypassInfo()})) << "it would pay again";
+		EXPECT_EQ(ledger.FindHero(id)->State.Party().StageUid(), party.StageUid());
 	}
-	EXPECT_EQ(ledger.FindHero(id)->State.Equips().size(), 6);
-	// A party may advance while none of its players is there to report it.
-	const DBSchema::DBParty &party = Server.Game.Ledger.FindHero(id)->State.Party();
-	StandIn::SettleStage(Server.Game, party.Dbid(), party.StageUid(), true, true);
-	DeviceClock::Advance(1min);
-	Server.Update();
-	ASSERT_TRUE(ledger.Load(file));
-	EXPECT_EQ(ledger.FindHero(id)->State.Party().StageUid(), UidOf("adventure_stage.chapter1.2"));
 	EXPECT_TRUE(ledger.Accounts.begin()->second.State.Token().empty());
 	EXPECT_FALSE(ledger.Heroes.contains(ledger.NewId("C")));
 	std::filesystem::resize_file(file, std::filesystem::file_size(file) - 1);
