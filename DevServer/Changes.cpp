@@ -222,9 +222,9 @@ static bool Carries(const Protocol::ResMultiItems &envelope, const FieldDescript
 	};
 	const auto isOfKind = [&kind](const FieldDescriptor *field) {
 		const Descriptor *type = field->message_type();
-		// A friend comes with the other character.
+		// A friend comes with the other character, and the rewards of a league one by one.
 		return (type == Protocol::FriendInfo::descriptor() ? DBSchema::DBFriend::descriptor() : type) == kind.message_type() &&
-		       (field->is_repeated() || !kind.is_repeated());
+		       (field->is_repeated() || !kind.is_repeated() || type == DBSchema::DBLeagueReward::descriptor());
 	};
 	for(const Protocol::Response &response : envelope.Responses())
 		for(const FieldDescriptor *answer : fieldsOf(response))

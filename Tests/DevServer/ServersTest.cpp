@@ -315,6 +315,16 @@ TEST_F(ServersTest, AHeroLeavesALeagueThatHasEnded)
 	ReqCharacterSelect select;
 	select.SetCharacterId(Ask(birth).Character().Dbid());
 	EXPECT_TRUE(Ask(select).HasLeague());
+	ReqMailCheck check;
+	check.SetCharacterId(select.CharacterId());
+	check.MutableReqInfo()->SetToken(Server.Game.Ledger.Accounts.begin()->second.State.Token());
+	DeviceClock::Advance(std::chrono::hours(5 * 24));
+	for(const int rewards : {1, 0}) {
+		ResMultiItems envelope;
+		envelope.ParseFromString(
+		    FromWebText(Server.Game.Answer("/mail/check", ToWebText(check.SerializeAsString()))).value_or(""));
+		EXPECT_EQ(std::ranges::count_if(envelope.Responses(), &Response::HasRankRewardLeague), rewards);
+	}
 	DeviceClock::Advance(std::chrono::hours(15 * 24));
 	const ResCharacterSelect state = Ask(select);
 	EXPECT_FALSE(state.HasLeague());
