@@ -441,9 +441,9 @@ void CombatServer::StartHunting(const Hero &hero, bool serialBoss, uint64_t buff
 	if(room == _rooms.end())
 		return;
 	DungeonAdventure &adventure = room->second->Adventure();
-	adventure.OnAutoHuntingStart(hero.Id(), hero.State.Party().StageUid(), serialBoss, buffEndTimestamp);
-	// A hunt that is paid for during a boss fight has its wind, too.
+	// On its own, since a hunt that begins during a boss fight would have no wind.
 	adventure.UpdateAutoHuntingBuff(buffEndTimestamp);
+	adventure.OnAutoHuntingStart(hero.Id(), hero.State.Party().StageUid(), serialBoss, 0);
 	Log(hero, PartyLogType::BattleAutoHunting, hero.State.Party().StageUid());
 	Tell(room->first, TavroPacketId::AutoHuntingStart, room->first, hero.Id(), adventure.GetChallengeCount(), buffEndTimestamp);
 }

@@ -374,6 +374,9 @@ TEST_F(ServersTest, AHuntGoesOnInTheNextChapterAndAfterAnAbsence)
 	ReqAdventureAutoHuntingStart hunt;
 	hunt.SetCharacterId(id);
 	hunt.SetSerialBoss(true);
+	// During a boss fight.
+	StandIn::Hero &hero = *Server.Game.Ledger.FindHero(id);
+	EXPECT_TRUE(Server.Game.Combat->StartChallenge(hero, hero.State.Party().StageUid()));
 	Ask(hunt);
 	RunUntil([&] { return logged.size() >= 2; }, 120);
 	EXPECT_THAT(logged, testing::IsSupersetOf({PartyLogType::BattleAutoHunting, PartyLogType::BattleChallenge}));
