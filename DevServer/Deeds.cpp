@@ -16,7 +16,6 @@ namespace {
 AchieveType DeedOf(const std::string &request)
 {
 	static const std::map<std::string, AchieveType> deeds = {{"ReqAdventureAutoHuntingStart", Achieve_AutoHuntingStart},
-	                                                         {"ReqArcheologyExplorationDone", Achieve_ExplorationDone},
 	                                                         {"ReqCharacterUpgrade", Achieve_CharacterUpgrade},
 	                                                         {"ReqEquipCompose", Achieve_EquipCompose},
 	                                                         {"ReqEquipEnhance", Achieve_EquipEnhance},
@@ -24,12 +23,9 @@ AchieveType DeedOf(const std::string &request)
 	                                                         {"ReqInstanceRiftOpen", Achieve_RiftOpen},
 	                                                         {"ReqInstanceRiftStart", Achieve_RiftChallenge},
 	                                                         {"ReqInstanceWorldBossStart", Achieve_WorldBossChallenge},
-	                                                         {"ReqMissionReward", Achieve_MissionComplete},
 	                                                         {"ReqMysteryReward", Achieve_MysteryOpen},
-	                                                         {"ReqRelicPromote", Achieve_RelicPromote},
 	                                                         {"ReqShopBuyItem", Achieve_ShopBuy},
 	                                                         {"ReqShopReset", Achieve_ShopReset},
-	                                                         {"ReqSkillCompose", Achieve_SkillCompose},
 	                                                         {"ReqSkillEnhance", Achieve_SkillEnhance},
 	                                                         {"ReqSkillEnhanceSlot", Achieve_MasteryCount},
 	                                                         {"ReqSkillGacha", Achieve_SkillGacha}};
@@ -45,36 +41,6 @@ DungeonCriteriaType FindWonRun(const Protocol::ResCharacterSelect &before, const
 		   was.Complete() != is.Complete() || was.DungeonFloor() != is.DungeonFloor())
 			return DungeonCriteriaType(is.DungeonType());
 	return DCT_None;
-}
-
-/// How many records have changed in this way.
-int64_t CountChanged(const auto &before, const auto &after, const auto &isSo)
-{
-	return std::ranges::count_if(after, [&](const auto &one) {
-		const auto former = std::ranges::find(before, one.Dbid(), [](const auto &old) { return old.Dbid(); });
-		return former != before.end() && isSo(*former, one);
-	});
-}
-
-/// One request may do several at once: "Collect All" brings home all expeditions.
-int64_t CountTimes(AchieveType deed, const Protocol::ResCharacterSelect &before, const Protocol::ResCharacterSelect &state)
-{
-	const auto isRaised = [](const auto &was, const auto &is) { return is.Grade() > was.Grade(); };
-	switch(deed) {
-	case Achieve_ExplorationDone:
-		return CountChanged(before.Explorations(), state.Explorations(),
-		                    [](const auto &was, const auto &is) { return was.Process() != "done" && is.Process() == "done"; });
-	case Achieve_MissionComplete:
-		return CountChanged(before.Missions(), state.Missions(),
-		                    [](const auto &was, const auto &is) { return was.Reward() != is.Reward(); });
-	case Achieve_RelicPromote:
-		return CountChanged(before.Relics(), state.Relics(), isRaised);
-	case Achieve_SkillCompose:
-		// The first one brings a new skill.
-		return std::max<int64_t>(CountChanged(before.Skills(), state.Skills(), isRaised), 1);
-	default:
-		return 1;
-	}
 }
 
 using Counts = std::map<AchieveType, int64_t>;
@@ -116,7 +82,7 @@ void CountDeeds(const std::string &request, const Protocol::ResCharacterSelect &
 {
 	Counts more, total;
 	if(const AchieveType deed = DeedOf(request); deed != Achieve_None)
-		more[deed] += CountTimes(deed, before, state);
+		++more[deed];
 	if(const DungeonCriteriaType won = FindWonRun(before, state); won != DCT_None) {
 		++more[won == DCT_Rift ? Achieve_RiftSuccess : Achieve_InstanceSuccess];
 		more[Achieve_BastionClear] += won == DCT_Bastion;

@@ -1,5 +1,6 @@
 #include "DevServer/Requests/Requests.h"
 
+#include "DevServer/Deeds.h"
 #include "Rules/Archeology.h"
 #include "Utils/TavroTime.h"
 
@@ -48,6 +49,7 @@ void Collect(Context &context, DBSchema::DBExploration &one)
 	if(GetState(one) != ExplorationState::ToCollect)
 		return;
 	one.SetProcess("done");
+	CountDeed(context.State(), Achieve_ExplorationDone);
 	context.Server.Gifts.AddReward(*context.Hero, GetRewardItem(one));
 	DBSchema::DBArcheology &lab = *context.State().MutableArcheology();
 	if(const auto *grade = GetGrade(one))

@@ -1,5 +1,6 @@
 #include "DevServer/Requests/Requests.h"
 
+#include "DevServer/Deeds.h"
 #include "Rules/Growth.h"
 
 namespace Tavro::StandIn {
@@ -46,6 +47,7 @@ void AddRelicRequests(GameServer &server)
 				relic.SetCountDelta(-count);
 				relic.SetUid(next->Uid());
 				relic.SetGrade(uint32_t(next->relicgrade()));
+				CountDeed(context.State(), Achieve_RelicPromote);
 				break;
 			}
 	});

@@ -1,5 +1,6 @@
 #include "DevServer/Requests/Requests.h"
 
+#include "DevServer/Deeds.h"
 #include "DevServer/Requests/Draws.h"
 #include "Rules/Growth.h"
 #include "Rules/Possessions.h"
@@ -88,7 +89,7 @@ void AddSkillRequests(GameServer &server)
 			    "config.guide.compose.material.skill." + std::string(TavroString::GetClassKeyword(ClassOf(context)));
 			const auto *next = GetSibling<SkillItemSpec>(GameDataManager::GetConfigUid(Key(key), 0), 2);
 			context.Server.Gifts.AddSkill(*context.Hero, next ? next->Uid() : 0);
-			return;
+			return CountDeed(context.State(), Achieve_SkillCompose);
 		}
 		for(const ComposeSkill &one : request.ComposeSkills()) {
 			const uint32_t grade = Find(context.State().Skills(), one.SkillId()).Grade();
@@ -99,6 +100,7 @@ void AddSkillRequests(GameServer &server)
 			for(const std::string &id : one.SourceSkillIds())
 				Remove(*context.State().MutableSkills(), id);
 			SetGrade(Find(*context.State().MutableSkills(), one.SkillId()), grade + 1);
+			CountDeed(context.State(), Achieve_SkillCompose);
 		}
 	});
 	server.On<ReqSkillReset>([](Context &context, const ReqSkillReset &request, auto &) {

@@ -1,5 +1,6 @@
 #include "DevServer/Requests/Requests.h"
 
+#include "DevServer/Deeds.h"
 #include "Rules/Archeology.h"
 #include "Rules/Attendance.h"
 #include "Rules/Missions.h"
@@ -215,6 +216,7 @@ void AddTownRequests(GameServer &server)
 			if(!spec || !HasReward(mission) || (!request.RewardAll() && mission.Dbid() != request.MissionId()))
 				continue;
 			mission.SetReward(true);
+			CountDeed(context.State(), Achieve_MissionComplete);
 			DBSchema::DBMissionReward &track = *context.State().MutableMissionReward();
 			track.SetMedalCount(track.MedalCount() + spec->RewardMedalCount());
 		}

@@ -154,6 +154,9 @@ TEST_F(TownTest, Diggers)
 	const ResArcheologyExplorationDone found = Do(back);
 	EXPECT_GT(found.Archeology().Exp() + found.Archeology().Level(), 1);
 	EXPECT_EQ(found.Explorations()[0].Process(), "done");
+	const auto &feats = Hero.State.Achievements();
+	EXPECT_EQ(std::ranges::find(feats, UidOf("achievement.ExplorationDone"), &DBSchema::DBAchievement::Uid)->Count(),
+	          uint32_t(send.ExplorationIds().size()));
 }
 
 TEST_F(TownTest, Neighbours)
