@@ -108,8 +108,9 @@ void PostDailyRewards(Context &context)
 		const auto *subscription = GameDataManager::GetData<ShopSubscriptionInfoSpec>(running.Uid());
 		if(!subscription)
 			continue;
-		// `Rt` is the time of the next reward. Players' files from before it was kept have none.
-		if(!running.Rt())
+		// `Rt` is the time of the next reward. Players' files from before it was kept have none, and the clock may have been set
+		// back.
+		if(!running.Rt() || running.Rt() > now + 2 * Day)
 			running.SetRt(now);
 		for(; running.Rt() <= now && running.Rt() < running.Et(); running.SetRt(running.Rt() + Day))
 			Post(context, running.Uid(), subscription->Name(), subscription->DailyRewardItemUids());

@@ -187,7 +187,7 @@ void AddTownRequests(GameServer &server)
 	server.On<ReqShopReset>([](Context &context, const ReqShopReset &request, ResShopReset &answer) {
 		const ShopResetInfo last = GetResetInfo(context.Hero->Shops.ShopInfo(), request.shoptype());
 		// The first of a new day costs the least again, also for a player who has not seen the new goods yet.
-		const uint32_t count = last.ResetTimestamp() > TavroTime::UtcNowULong() ? last.ResetCount() : 0;
+		const uint32_t count = IsUnderWay(last.ResetTimestamp(), Day) ? last.ResetCount() : 0;
 		const auto next = GetRestock(count);
 		if(!next.Price)
 			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
