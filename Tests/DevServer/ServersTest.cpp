@@ -55,6 +55,18 @@ TEST_F(ServersTest, ARequestThatComesAgainChangesNothing)
 	EXPECT_NE(refusal.ResInfo().errorcode(), ResponseInfo::ER_OK);
 }
 
+TEST_F(ServersTest, NoNameLooksLikeAnothers)
+{
+	Begin("Hilde");
+	ReqCharacterNew birth;
+	birth.SetUid(UidOf("character.pc.1"));
+	for(const char *name : {"Hilde", "Hilde ", " Hilde", "Hilde\u3000", "   "}) {
+		birth.SetNickname(name);
+		Ask(birth);
+		EXPECT_NE(Refused, ResponseInfo::ER_OK) << name;
+	}
+}
+
 TEST_F(ServersTest, NoRequestIsTooStrange)
 {
 	const std::string id = Begin("Ysolde").Character().Dbid();
