@@ -173,6 +173,7 @@ void AddNews(Protocol::ResMultiItems &envelope, const Descriptor &answer, const 
 	     {"instanceProcess", "instanceBastions", "instanceLabyrinths", "instanceChapters", "instanceMines", "instanceWorldBosses",
 	      "instanceRifts"}},
 	    {"instanceCloseAndOpen", {"partyInstance"}},
+	    {"instanceFinish", {"character", "items"}},
 	    {"partyEdit", {"party"}},
 	    {"adventureAutoHuntingStart", {"adventure", "partyProcess"}},
 	    {"rankRewardLeague", {"leagueReward"}},
@@ -183,6 +184,11 @@ void AddNews(Protocol::ResMultiItems &envelope, const Descriptor &answer, const 
 		// The client gets this one after each stage that it shows. While it shows another fight, it only misses new chapters.
 		if(source.message_type() == DBSchema::DBAdventure::descriptor())
 			return after.Adventure().ChapterDelta() <= before.Adventure().ChapterDelta();
+		// What a request pays or costs comes with its answer, if that has a place for it.
+		if((source.name() == "character" || source.name() == "items") && answer.FindFieldByName(source.name()))
+			return true;
+		if(source.name() == "character")
+			return !Compare(before.Character(), after.Character()).ByteSizeLong();
 		return Serialize(before, source) == Serialize(after, source);
 	};
 	for(const auto &[carrier, fields] : carriers) {

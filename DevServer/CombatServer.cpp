@@ -3,6 +3,7 @@
 #include "DevServer/Requests/Requests.h"
 #include "DevServer/SideFight.h"
 #include "SocketConnection/BinaryPacketTranslator.h"
+#include "Utils/TavroJson.h"
 #include "Utils/TavroLog.h"
 
 #include <nlohmann/json.hpp>
@@ -69,7 +70,8 @@ struct CombatServer::Guest {
 	/// Empty until the guest has joined a room.
 	std::string CharacterId, RoomId;
 	int32_t Channel = 1;
-	std::unique_ptr<SideFight> Fight;
+	/// The fight outside the adventure that the guest has joined.
+	std::weak_ptr<SideFight> Fight;
 };
 
 CombatServer::CombatServer(GameServer &game) : _game(game)
@@ -103,12 +105,6 @@ TcpHandlers CombatServer::Accept(std::shared_ptr<TcpSocket> socket)
 
 void CombatServer::Leave(Guest &guest)
 {
-	// A decided fight's result is still asked for.
-	if(Hero *hero = guest.Fight ? _game.Ledger.FindHero(guest.CharacterId) : nullptr; hero && !hero->SideResult) {
-		guest.Fight->Stop();
-		SettleLostFight(*hero);
-		_game.HasChanged = true;
-	}
 	if(const auto room = _rooms.find(guest.RoomId); room != _rooms.end())
 		if(auto status = room->second->Status.OnClosed(guest.CharacterId)) {
 			status->Connected = false;
@@ -173,19 +169,18 @@ void CombatServer::Update()
 	}
 	for(const std::string &id : broken)
 		CloseRoom(id);
-	for(const auto &guest : _guests) {
-		if(!guest->Fight)
-			continue;
-		if(const std::string packet = guest->Fight->Update(); !packet.empty())
-			guest->Socket->Send(packet);
-		if(Rift *rift = guest->Fight->SharedRift())
+	for(const auto &fight : _sideFights) {
+		const std::string packet = fight->Update();
+		for(const auto &guest : _guests)
+			if(!packet.empty() && guest->Fight.lock() == fight)
+				guest->Socket->Send(packet);
+		if(Rift *rift = fight->SharedRift())
 			if(const auto record = rift->UpdateRiftInfo()) {
 				rift->OnUpdateRiftInfo();
-				Tell(guest->RoomId, TavroPacketId::UpdateRiftInfo, record);
+				Tell(fight->RoomId, TavroPacketId::UpdateRiftInfo, record);
 			}
-		if(guest->Fight->IsOver())
-			guest->Fight = nullptr;
 	}
+	std::erase_if(_sideFights, [](const auto &fight) { return fight->IsOver(); });
 	// All members' dungeons were stepped above and know of the new arrivals.
 	for(const auto &[id, rift] : _rifts)
 		rift->ClearPartyMemberEnterQueue();
@@ -202,41 +197,48 @@ void CombatServer::HangUp()
 		guest->Socket->Close();
 }
 
-void CombatServer::StopSideFight(const Hero &hero)
+void CombatServer::StopSideFight(const Hero &hero, const std::string &key)
 {
-	for(const auto &guest : _guests)
-		if(guest->CharacterId == hero.Id()) {
-			if(guest->Fight && hero.SideResult)
-				throw Refusal{Protocol::ResponseInfo::ER_DUNGEON_PROCESS_ID_INVALID};
-			// The rift is still open to the other members, who see in it that this fight is over.
-			Rift *rift = guest->Fight ? guest->Fight->SharedRift() : nullptr;
-			if(guest->Fight)
-				guest->Fight->Stop();
-			guest->Fight = nullptr;
-			if(rift)
-				Tell(guest->RoomId, TavroPacketId::UpdateRiftInfo, rift->GetSharedRiftInfo());
-		}
+	const auto fight =
+	    std::ranges::find_if(_sideFights, [&](const auto &one) { return one->CharacterId == hero.Id() && one->Key == key; });
+	if(fight == _sideFights.end())
+		return;
+	Rift *rift = (*fight)->SharedRift();
+	(*fight)->Stop();
+	_sideFights.erase(fight);
+	// The rift is still open to the other members, who see in it that this fight is over.
+	if(rift)
+		Tell(hero.PartyId(), TavroPacketId::UpdateRiftInfo, rift->GetSharedRiftInfo());
 }
 
-void CombatServer::JoinSideFight(Guest &guest, TavroPacketId id, const std::string &key,
+void CombatServer::JoinSideFight(Guest &guest, TavroPacketId id, const std::string &dungeonKey,
                                  const std::function<bool(SideFight &)> &enter)
 {
 	Hero *hero = _game.Ledger.FindHero(guest.CharacterId);
-	guest.Fight = nullptr;
-	if(hero && Refuses == TavroErrorCode::Success) {
-		SettleLostFight(*hero);
-		guest.Fight = std::make_unique<SideFight>(_game, *hero);
-		if(!enter(*guest.Fight))
-			guest.Fight = nullptr;
+	std::shared_ptr<SideFight> fight;
+	// The members of a rift have different keys for it.
+	const std::string key = id == TavroPacketId::JoinRift ? dungeonKey.substr(0, dungeonKey.find(':')) : dungeonKey;
+	// A price that was given back leads to no fight any more, and a decided one is not fought again.
+	const auto isOpen = [&] { return !hero->Tries.contains(key) || hero->Tries[key].State <= Hero::Try::Joined; };
+	if(hero && Refuses == TavroErrorCode::Success && isOpen()) {
+		StopSideFight(*hero, key);
+		fight = std::make_shared<SideFight>(_game, *hero, key);
+		if(!enter(*fight))
+			fight = nullptr;
 	}
-	const auto code = guest.Fight ? TavroErrorCode::Success : TavroErrorCode::InstanceInvalidDungeonInfo;
-	const auto snapshot = guest.Fight && id != TavroPacketId::JoinArena ? guest.Fight->Snapshot() : nullptr;
+	if(fight) {
+		_sideFights.push_back(fight);
+		hero->Tries[key].State = Hero::Try::Joined;
+	}
+	guest.Fight = fight;
+	const auto code = fight ? TavroErrorCode::Success : TavroErrorCode::InstanceInvalidDungeonInfo;
+	const auto snapshot = fight && id != TavroPacketId::JoinArena ? fight->Snapshot() : nullptr;
 	if(id == TavroPacketId::JoinArena)
-		guest.Send(id, code, guest.RoomId, guest.CharacterId, key, guest.Fight ? guest.Fight->ArenaSnapshot() : nullptr);
+		guest.Send(id, code, guest.RoomId, guest.CharacterId, dungeonKey, fight ? fight->ArenaSnapshot() : nullptr);
 	else if(id == TavroPacketId::JoinInstance)
 		guest.Send(id, code, guest.RoomId, guest.CharacterId, snapshot);
 	else
-		guest.Send(id, code, guest.RoomId, guest.CharacterId, key, snapshot);
+		guest.Send(id, code, guest.RoomId, guest.CharacterId, dungeonKey, snapshot);
 }
 
 void CombatServer::Receive(const std::shared_ptr<Guest> &guest, std::string_view bytes)
@@ -261,10 +263,11 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 	}
 	case TavroPacketId::JoinInstance: {
 		// The fields are the room, the character and the dungeon's settings.
-		const std::string settings = std::get<2>(Read<std::string, std::string, std::string>(in));
-		return JoinSideFight(*guest, TavroPacketId::JoinInstance, {}, [&](SideFight &fight) {
+		const auto settings = nlohmann::json::parse(std::get<2>(Read<std::string, std::string, std::string>(in)), nullptr, false);
+		const std::string dungeonId = TavroJson::ParseString(settings, "dungeonId").value_or("");
+		return JoinSideFight(*guest, TavroPacketId::JoinInstance, dungeonId, [&](SideFight &fight) {
 			auto dungeon = std::make_unique<DungeonInstance>(fight);
-			return dungeon->Load(nlohmann::json::parse(settings, nullptr, false)) && fight.EnterInstance(std::move(dungeon));
+			return dungeon->Load(settings) && fight.EnterInstance(std::move(dungeon));
 		});
 	}
 	case TavroPacketId::JoinInstance2: {
@@ -274,7 +277,7 @@ void CombatServer::Handle(const std::shared_ptr<Guest> &guest, int32_t id, Packe
 		std::tie(std::ignore, std::ignore, dungeonId, dungeonUid, stageUid, type, grade, level, affix1, affix2, affix3, affix4) =
 		    Read<std::string, std::string, std::string, uint64_t, uint64_t, int32_t, int32_t, int32_t, uint64_t, uint64_t,
 		         uint64_t, uint64_t>(in);
-		return JoinSideFight(*guest, TavroPacketId::JoinInstance, {}, [&](SideFight &fight) {
+		return JoinSideFight(*guest, TavroPacketId::JoinInstance, dungeonId, [&](SideFight &fight) {
 			auto dungeon = std::make_unique<DungeonInstance>(fight);
 			dungeon->DbId = dungeonId;
 			dungeon->CurStageUid = stageUid;

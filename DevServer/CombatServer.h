@@ -46,9 +46,8 @@ public:
 	/// Fake user count of each chat channel, added to the connected clients.
 	std::vector<int> Crowds;
 
-	/// Ends the hero's fight outside the adventure (dungeon, world boss, rift or arena). Refuses if it is decided already: the
-	/// player is about to see the result, and is paid for it.
-	void StopSideFight(const Hero &hero);
+	/// Ends the hero's fight outside the adventure (dungeon, world boss, rift or arena), if there is one with this key.
+	void StopSideFight(const Hero &hero, const std::string &key);
 
 	// Fault injection for tests.
 	/// Closes all connections, as if the server had crashed.
@@ -65,7 +64,8 @@ private:
 	void Handle(const std::shared_ptr<Guest> &guest, int32_t id, PacketReader &in);
 	void JoinAdventure(const std::shared_ptr<Guest> &guest, const std::string &roomId, const std::string &characterId);
 	/// Answers with what `enter` has prepared.
-	void JoinSideFight(Guest &guest, TavroPacketId id, const std::string &key, const std::function<bool(SideFight &)> &enter);
+	void JoinSideFight(Guest &guest, TavroPacketId id, const std::string &dungeonKey,
+	                   const std::function<bool(SideFight &)> &enter);
 	void Leave(Guest &guest);
 	/// Steps the room and sends its guests what has happened.
 	void UpdateRoom(Room &room);
@@ -77,6 +77,8 @@ private:
 	GameServer &_game;
 	std::map<std::string, std::unique_ptr<Room>> _rooms;
 	std::vector<std::shared_ptr<Guest>> _guests;
+	/// They are fought to their end, also without their player: he may only have lost his connection.
+	std::vector<std::shared_ptr<SideFight>> _sideFights;
 	/// Keyed by the id of the rift's record.
 	std::map<std::string, std::shared_ptr<Rift>> _rifts;
 };

@@ -33,16 +33,6 @@ AchieveType DeedOf(const std::string &request)
 	return deed == deeds.end() ? Achieve_None : deed->second;
 }
 
-/// The type of the dungeon run that the request completed or advanced by a floor; DCT_None for none.
-DungeonCriteriaType FindWonRun(const Protocol::ResCharacterSelect &before, const Protocol::ResCharacterSelect &state)
-{
-	for(int i = 0; i < std::min(before.InstanceProcesses().size(), state.InstanceProcesses().size()); ++i)
-		if(const auto &was = before.InstanceProcesses()[i], &is = state.InstanceProcesses()[i];
-		   was.Complete() != is.Complete() || was.DungeonFloor() != is.DungeonFloor())
-			return DungeonCriteriaType(is.DungeonType());
-	return DCT_None;
-}
-
 using Counts = std::map<AchieveType, int64_t>;
 
 /// Advances the missions and achievements by what was done `more`, and those that follow a number of the character to its
@@ -83,10 +73,6 @@ void CountDeeds(const std::string &request, const Protocol::ResCharacterSelect &
 	Counts more, total;
 	if(const AchieveType deed = DeedOf(request); deed != Achieve_None)
 		++more[deed];
-	if(const DungeonCriteriaType won = FindWonRun(before, state); won != DCT_None) {
-		++more[won == DCT_Rift ? Achieve_RiftSuccess : Achieve_InstanceSuccess];
-		more[Achieve_BastionClear] += won == DCT_Bastion;
-	}
 	const auto gain = [&](int64_t delta, AchieveType acquired, AchieveType consumed) {
 		more[delta > 0 ? acquired : consumed] += std::abs(delta);
 	};

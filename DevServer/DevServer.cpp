@@ -1,6 +1,7 @@
 #include "DevServer/DevServer.h"
 
 #include "DevServer/Requests/Requests.h"
+#include "DevServer/Requests/Tries.h"
 #include "DevServer/SideFight.h"
 #include "Engine/Net/LoopbackNetwork.h"
 #include "GameDataManager/Tables/GameDataManager.h"
@@ -68,6 +69,15 @@ DevServer::~DevServer()
 {
 	// Stop accepting connections before the servers are destroyed.
 	_door.reset();
+	// The file has no place for fights that wait for their player.
+	for(auto &[id, hero] : Game.Ledger.Heroes) {
+		if(hero.Tries.empty())
+			continue;
+		Context context{Game, Game.Ledger, nullptr, &hero};
+		SettleTries(context);
+		Game.ShareParty(hero);
+		Game.HasChanged = true;
+	}
 	Save();
 }
 

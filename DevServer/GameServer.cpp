@@ -121,15 +121,16 @@ void GameServer::Handle(const Entry &entry, const std::string &bytes, Protocol::
 		OpenDay(context);
 		CountPartyHunts(Ledger, *context.Hero);
 	}
-	Protocol::ResCharacterSelect before = context.Hero ? context.Hero->State : Protocol::ResCharacterSelect();
+	StandIn::Hero former = context.Hero ? *context.Hero : StandIn::Hero();
 	try {
 		entry.Handle(context, *request, *answer);
 	}
 	catch(...) {
 		if(context.Hero)
-			context.Hero->State = before;
+			*context.Hero = former;
 		throw;
 	}
+	Protocol::ResCharacterSelect &before = former.State;
 	if(context.Hero) {
 		Protocol::ResCharacterSelect &state = context.State();
 		// Into both, since the gains alone are no change of the adventure.

@@ -12,7 +12,7 @@ namespace Tavro::StandIn {
 class CombatServer;
 class GameServer;
 
-/// Thrown by a handler to refuse a request. Only the hero's `State` is rolled back, so throw it before changing anything else.
+/// Thrown by a handler to refuse a request. The hero is rolled back, so throw it before changing anything else.
 struct Refusal {
 	Protocol::ResponseInfo::ErrorCode Code;
 };

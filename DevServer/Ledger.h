@@ -4,8 +4,8 @@
 
 #include <deque>
 #include <filesystem>
+#include <functional>
 #include <map>
-#include <optional>
 #include <set>
 #include <string>
 
@@ -35,12 +35,18 @@ struct Hero {
 	struct Result {
 		uint64_t StageUid = 0;
 		bool IsWin = false;
-		int64_t Damage = 0;
 		bool IsChallenge = false, HasNewChapter = false;
 	};
 	std::deque<Result> Results;
-	/// The unclaimed result of the last fight outside the adventure.
-	std::optional<Result> SideResult;
+
+	/// A fight outside the adventure, from its start until the player has its result.
+	struct Try {
+		enum { Paid, Joined, GivenBack, Lost, Won } State = Paid;
+		/// Undoes what the start has cost.
+		std::function<void(Hero &)> GiveBack;
+	};
+	/// By the id of the dungeon's setting, or a duel's key. They are not saved: the server settles them before it ends.
+	std::map<std::string, Try> Tries;
 };
 
 /// A player: the account, its settings and, while signed in, its token.

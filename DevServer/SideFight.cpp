@@ -21,7 +21,8 @@ Protocol::MemberInfo DescribeRival(GameServer &game, const Hero &hero)
 	return info;
 }
 
-SideFight::SideFight(GameServer &game, const Hero &hero) : PartyHost(game, hero.PartyId()), _characterId(hero.Id())
+SideFight::SideFight(GameServer &game, const Hero &hero, std::string key)
+    : PartyHost(game, hero.PartyId()), CharacterId(hero.Id()), Key(std::move(key))
 {
 	TakeMembers();
 }
@@ -29,15 +30,15 @@ SideFight::SideFight(GameServer &game, const Hero &hero) : PartyHost(game, hero.
 SideFight::~SideFight()
 {
 	// The rift stays open after the fight, and would refuse to let the member in again while this dungeon is in it.
-	if(_rift && _dungeon && _rift->GetDungeon(_characterId) == _dungeon)
-		_rift->OnRiftDungeonStop(_characterId);
+	if(_rift && _dungeon && _rift->GetDungeon(CharacterId) == _dungeon)
+		_rift->OnRiftDungeonStop(CharacterId);
 }
 
 bool SideFight::Enter(std::shared_ptr<SoloDungeon> dungeon, uint64_t stageUid)
 {
 	_dungeon = std::move(dungeon);
 	_dungeon->IsLocal = false;
-	_dungeon->CharacterId = _characterId;
+	_dungeon->CharacterId = CharacterId;
 	_stageUid = stageUid;
 	_firstStep = _dungeon->EnterDungeon(CreateUnitList(*_dungeon), stageUid);
 	return _firstStep != nullptr;
@@ -63,10 +64,10 @@ bool SideFight::EnterWorldBoss(const std::string &dungeonKey)
 bool SideFight::EnterRift(std::shared_ptr<Rift> rift, const std::string &dungeonKey)
 {
 	_rift = std::move(rift);
-	if(!_rift->JoinRift(_characterId, dungeonKey, *this))
+	if(!_rift->JoinRift(CharacterId, dungeonKey, *this))
 		return false;
-	_firstStep = _rift->OnJoinRift(_characterId, nullptr, *this);
-	_dungeon = _rift->GetDungeon(_characterId);
+	_firstStep = _rift->OnJoinRift(CharacterId, nullptr, *this);
+	_dungeon = _rift->GetDungeon(CharacterId);
 	_dungeon->IsLocal = false;
 	_stageUid = _rift->GetStageUid();
 	return _firstStep != nullptr;
@@ -76,7 +77,7 @@ bool SideFight::EnterArena(const Hero &target, const std::string &dungeonKey)
 {
 	auto dungeon = std::make_shared<DungeonArena>(*this);
 	dungeon->IsLocal = false;
-	dungeon->CharacterId = _characterId;
+	dungeon->CharacterId = CharacterId;
 	dungeon->DungeonKey = dungeonKey;
 	dungeon->TargetId = RivalPrefix + target.Id();
 	const std::vector<UnitPtr> friends = CreateUnitList(*dungeon);
@@ -129,14 +130,14 @@ std::string SideFight::Update()
 	if(_reportTime && TavroTime::UtcNowULong() - _reportTime >= CheerTime) {
 		_reportTime = 0;
 		if(_rift)
-			_rift->OnRiftDungeonCompleted(_characterId);
+			_rift->OnRiftDungeonCompleted(CharacterId);
 		else
 			_dungeon->OnStageCompleted(_stageUid);
 	}
 	LogNodes steps;
 	if(_firstStep)
 		steps.push_back(std::exchange(_firstStep, nullptr));
-	for(auto &step : _rift ? _rift->UpdateState(_characterId) : _dungeon->UpdateState())
+	for(auto &step : _rift ? _rift->UpdateState(CharacterId) : _dungeon->UpdateState())
 		steps.push_back(std::move(step));
 	AnswerReports(*_dungeon);
 	if(steps.empty())
@@ -170,13 +171,18 @@ void SideFight::OnReport(Dungeon &, const FightReport &report)
 		return;
 	default:
 		_hasResult = true;
-		if(Hero *hero = _game.Ledger.FindHero(_characterId)) {
-			hero->SideResult = {_stageUid, report.IsWin, report.Damage};
+		if(Hero *hero = _game.Ledger.FindHero(CharacterId)) {
+			hero->Tries[Key].State = report.IsWin ? Hero::Try::Won : Hero::Try::Lost;
+			// What was done to the world boss counts, also when the player has left.
+			for(DBSchema::DBInstanceProcess &run : *hero->State.MutableInstanceProcesses())
+				if(run.DungeonSettingId() == Key && report.Type == FightReport::Kind::WorldBoss)
+					run.AddWorldBossDamages(uint32_t(report.Damage / 1000));
 			const auto *instance = dynamic_cast<const DungeonInstance *>(_dungeon.get());
 			if(report.IsWin && instance && instance->DungeonCriteriaType == GameData::DCT_Chapter)
 				_game.Combat->Log(*hero, PartyLogType::BattleInstance, _stageUid);
 		}
 		_reportTime = TavroTime::UtcNowULong();
+		_game.HasChanged = true;
 	}
 }
 

@@ -14,8 +14,11 @@ Protocol::MemberInfo DescribeRival(GameServer &game, const Hero &hero);
 /// running meanwhile.
 class SideFight : public PartyHost {
 public:
-	SideFight(GameServer &game, const Hero &hero);
+	/// The key is that of the hero's try.
+	SideFight(GameServer &game, const Hero &hero, std::string key);
 	~SideFight() override;
+
+	const std::string CharacterId, Key;
 
 	// Call one of the `Enter` functions first. Each returns false when the dungeon does not exist.
 	/// The dungeon must be loaded already.
@@ -44,7 +47,6 @@ protected:
 private:
 	bool Enter(std::shared_ptr<SoloDungeon> dungeon, uint64_t stageUid);
 
-	const std::string _characterId;
 	std::shared_ptr<SoloDungeon> _dungeon;
 	std::shared_ptr<Rift> _rift;
 	uint64_t _stageUid = 0;

@@ -97,7 +97,7 @@ uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t st
 	for(auto &[id, hero] : server.Ledger.Heroes) {
 		if(hero.PartyId() != partyId)
 			continue;
-		hero.Results.push_back({stageUid, isWin, 0, isChallenge});
+		hero.Results.push_back({stageUid, isWin, isChallenge});
 		if(hero.Results.size() > MostResults)
 			hero.Results.pop_front();
 		// Only a won boss challenge advances; a lost ordinary stage moves the party back.

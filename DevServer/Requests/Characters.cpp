@@ -2,6 +2,7 @@
 
 #include "DevServer/Requests/Company.h"
 #include "DevServer/Requests/Rankings.h"
+#include "DevServer/Requests/Tries.h"
 #include "Rules/Loadouts.h"
 #include "Rules/Possessions.h"
 #include "Rules/Prices.h"
@@ -275,8 +276,8 @@ void AddCharacterRequests(GameServer &server)
 		answer.SetIsTodayNewConnect(isNewDay);
 		if(const uint64_t since = PayIdleTime(context))
 			answer.MutableAdventure()->SetIdleStartTimestamp(since);
-		// The game may have been closed between the end of a fight and its result.
-		PayUnclaimedFight(context);
+		// The game may have been closed between the start of a fight and its result.
+		SettleTries(context);
 		context.Character().SetActiveTimestamp(TavroTime::UtcNowULong());
 		context.Character().SetActive(true);
 		TellLeagueRanks(context, answer);

@@ -1,7 +1,7 @@
 #include "DevServer/Requests/Requests.h"
 
-#include "DevServer/CombatServer.h"
 #include "DevServer/Deeds.h"
+#include "DevServer/Requests/Tries.h"
 #include "Rules/Prices.h"
 #include "Rules/Ranks.h"
 #include "Utils/TavroTime.h"
@@ -120,9 +120,18 @@ void SettleDuel(Context &context, const std::string &dungeonKey, bool isWin)
 
 } // namespace
 
+void FinishDuel(Context &context, const std::string &dungeonKey, bool isWin)
+{
+	SettleDuel(context, dungeonKey, isWin);
+	if(isWin)
+		CountDeed(context.State(), GameData::Achieve_arenaSuccess);
+	context.Server.Gifts.AddItem(*context.Hero, UidOf("item.token.arena"), isWin ? 20 : 5);
+}
+
 void AddContestRequests(GameServer &server)
 {
 	server.On<ReqArenaInfo>([](Context &context, const auto &, ResArenaInfo &answer) {
+		GiveBackTries(*context.Hero);
 		GetArena(context, *context.Hero);
 		answer = context.Hero->Arena;
 		answer.SetTotalRankerCount(uint32_t(context.Ledger.Heroes.size()));
@@ -149,27 +158,25 @@ void AddContestRequests(GameServer &server)
 		*answer.MutableArenaInfo() = info;
 	});
 	server.On<ReqArenaStartBattle>([](Context &context, const ReqArenaStartBattle &request, ResArenaStartBattle &answer) {
+		SettleTries(context, request.DungeonKey());
 		DBSchema::DBArenaInfo &info = GetArena(context, *context.Hero);
 		if(info.ChanceCount() < 1)
 			throw Refusal{ResponseInfo::ER_ARENA_CLOSED};
 		info.SetChanceCount(info.ChanceCount() - 1);
+		BeginTry(context, request.DungeonKey(), [](Hero &hero) {
+			DBSchema::DBArenaInfo &unfought = *hero.Arena.MutableArenaInfo();
+			unfought.SetChanceCount(unfought.ChanceCount() + 1);
+		});
 		answer.SetDungeonKey(request.DungeonKey());
 	});
 	// Leaving a duel counts as a loss.
 	server.On<ReqArenaStopBattle>([](Context &context, const ReqArenaStopBattle &request, ResArenaStopBattle &answer) {
-		if(context.Server.Combat)
-			context.Server.Combat->StopSideFight(*context.Hero);
-		context.Hero->SideResult.reset();
-		SettleDuel(context, request.DungeonKey(), false);
+		if(StopTry(context, request.DungeonKey()))
+			SettleDuel(context, request.DungeonKey(), false);
 		answer.SetDungeonKey(request.DungeonKey());
 	});
 	server.On<ReqArenaFinishBattle>([](Context &context, const ReqArenaFinishBattle &request, ResArenaFinishBattle &answer) {
-		if(const auto result = std::exchange(context.Hero->SideResult, {})) {
-			SettleDuel(context, request.DungeonKey(), result->IsWin);
-			if(result->IsWin)
-				CountDeed(context.State(), GameData::Achieve_arenaSuccess);
-			context.Server.Gifts.AddItem(*context.Hero, UidOf("item.token.arena"), result->IsWin ? 20 : 5);
-		}
+		FinishTry(context, request.DungeonKey());
 		*answer.MutableArenaInfo() = GetArena(context, *context.Hero);
 	});
 	server.On<ReqArenaRanking>([](Context &context, const auto &, ResArenaRanking &answer) {

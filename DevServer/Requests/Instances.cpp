@@ -2,6 +2,8 @@
 
 #include "DevServer/Changes.h"
 #include "DevServer/CombatServer.h"
+#include "DevServer/Deeds.h"
+#include "DevServer/Requests/Tries.h"
 #include "Rules/Instances.h"
 #include "Rules/Parties.h"
 #include "Rules/Prices.h"
@@ -112,13 +114,15 @@ int GetMiningBonus(GameServer &server, const Hero &hero)
 	       }));
 }
 
+void GiveAll(Context &context, const google::protobuf::RepeatedField<uint64_t> &rewardItemUids)
+{
+	for(const uint64_t uid : rewardItemUids)
+		context.Server.Gifts.AddReward(*context.Hero, uid);
+}
+
 /// Grants the reward of a won stage, and marks the run as complete after its last one.
 void WinStage(Context &context, DBSchema::DBInstanceProcess &run)
 {
-	const auto give = [&](const auto &rewardUids) {
-		for(const uint64_t uid : rewardUids)
-			context.Server.Gifts.AddReward(*context.Hero, uid);
-	};
 	const auto giveByLevel = [&](const auto &types) {
 		for(const int type : types)
 			AddInstanceReward(context, "instance", run, type);
@@ -131,8 +135,11 @@ void WinStage(Context &context, DBSchema::DBInstanceProcess &run)
 	};
 	ResCharacterSelect &state = context.State();
 	run.SetComplete(true);
+	CountDeed(state, run.DungeonType() == DCT_Rift ? Achieve_RiftSuccess : Achieve_InstanceSuccess);
+	if(run.DungeonType() == DCT_Bastion)
+		CountDeed(state, Achieve_BastionClear);
 	if(const auto *labyrinth = GameDataManager::GetData<InstanceLabyrinthInfoSpec>(run.StageUid())) {
-		give(labyrinth->RewardItemUids());
+		GiveAll(context, labyrinth->RewardItemUids());
 		if(const auto *next = GetSibling<InstanceLabyrinthInfoSpec>(run.StageUid(), NumberOf(run.StageUid()) + 1)) {
 			run.SetStageUid(next->Uid());
 			run.SetDungeonFloor(int32_t(next->Index()));
@@ -141,7 +148,7 @@ void WinStage(Context &context, DBSchema::DBInstanceProcess &run)
 	}
 	else if(const auto *mine = GameDataManager::GetData<InstanceMineInfoSpec>(run.StageUid())) {
 		const int64_t before = context.Character().Mithril();
-		give(mine->RewardItemUids());
+		GiveAll(context, mine->RewardItemUids());
 		// Mining has a weekly limit.
 		DBSchema::DBCharacter &miner = context.Character();
 		const int64_t found = miner.Mithril() - before;
@@ -168,80 +175,53 @@ void WinStage(Context &context, DBSchema::DBInstanceProcess &run)
 		party.SetDangerGrade(std::max(party.DangerGrade(), std::min(1 + party.DangerPoint() / 100, 10)));
 		noteClear(*state.MutableInstanceChapters());
 	}
-}
-
-/// Settles the fight whose result the combat server has reported, and records the gains in the run.
-template <class F> void FinishRun(Context &context, const std::string &runId, F win)
-{
-	DBSchema::DBInstanceProcess &run = Find(*context.State().MutableInstanceProcesses(), runId);
-	const DBSchema::DBCharacter before = context.Character();
-	const auto result = std::exchange(context.Hero->SideResult, {});
-	if(result)
-		win(context, run, *result);
-	NoteGains(run, before, context.Character());
-	run.SetEndTimestamp(TavroTime::UtcNowULong());
-}
-
-/// Leaves the fight. Its result so far can be claimed with `FinishRun`.
-void StopFight(Context &context)
-{
-	if(context.Server.Combat)
-		context.Server.Combat->StopSideFight(*context.Hero);
-}
-
-/// A fight that is left counts as lost, so it brings nothing.
-void StopRun(Context &context)
-{
-	StopFight(context);
-	context.Hero->SideResult.reset();
-}
-
-void AddScore(DBSchema::DBInstanceProcess &run, const Hero::Result &result)
-{
-	run.AddWorldBossDamages(uint32_t(result.Damage / 1000));
-}
-
-/// What a fight brings that was fought to its end.
-void Settle(Context &context, DBSchema::DBInstanceProcess &run, const Hero::Result &result)
-{
-	const auto give = [&](const auto &rewardUids) {
-		for(const uint64_t uid : rewardUids)
-			context.Server.Gifts.AddReward(*context.Hero, uid);
-	};
-	if(run.DungeonType() == DCT_WorldBoss) {
-		AddScore(run, result);
-		if(const auto *spec = GameDataManager::GetData<InstanceWorldBossSpec>(run.StageUid())) {
-			give(spec->EnterRewardItemUids());
-			if(result.IsWin)
-				give(spec->VictoryRewardItemUids());
-		}
-	}
-	else if(run.DungeonType() == DCT_Rift) {
-		const auto *spec = GameDataManager::GetData<InstanceRiftInfoSpec>(run.StageUid());
-		if(!result.IsWin || !spec)
-			return;
-		run.SetComplete(true);
+	else if(const auto *rift = GameDataManager::GetData<InstanceRiftInfoSpec>(run.StageUid())) {
 		// The boss is beaten for all, and another rift may have followed this one during the fight.
 		for(auto &[id, hero] : context.Ledger.Heroes)
-			for(DBSchema::DBInstanceRift &rift : *hero.State.MutableInstanceRifts())
-				if(rift.Dbid() == run.DungeonSettingId())
-					rift.SetComplete(true);
-		for(const int type : spec->InstancePartyReward())
+			for(DBSchema::DBInstanceRift &open : *hero.State.MutableInstanceRifts())
+				if(open.Dbid() == run.DungeonSettingId())
+					open.SetComplete(true);
+		for(const int type : rift->InstancePartyReward())
 			AddInstanceReward(context, "rift", run, type);
 	}
-	else if(result.IsWin)
-		WinStage(context, run);
-	else {
-		// Or the party would meet the same danger for ever.
-		DBSchema::DBPartyInstance &party = *context.State().MutablePartyInstance();
-		if(run.DungeonType() == DCT_Chapter && party.DangerGrade() > 1) {
-			party.SetDangerPoint(std::max(std::min(party.DangerPoint(), 900) - 50, 0));
-			party.SetDangerGrade(std::min(party.DangerGrade(), 1 + party.DangerPoint() / 100));
-		}
-	}
+}
+
+DBSchema::DBInstanceProcess &FindRun(Context &context, const std::string &id)
+{
+	return Find(*context.State().MutableInstanceProcesses(), id, ResponseInfo::ER_DUNGEON_PROCESS_ID_INVALID);
+}
+
+/// The character's place among the members of the rift; null when it has none.
+RiftMemberInfo *FindRiftMember(Hero &hero, const std::string &riftId)
+{
+	for(DBSchema::DBInstanceRift &rift : *hero.State.MutableInstanceRifts())
+		for(RiftMemberInfo &member : *rift.MutableMemberInfo())
+			if(rift.Dbid() == riftId && member.CharacterId() == hero.Id())
+				return &member;
+	return nullptr;
 }
 
 } // namespace
+
+void FinishRun(Context &context, DBSchema::DBInstanceProcess &run, bool isWin)
+{
+	const DBSchema::DBCharacter before = context.Character();
+	DBSchema::DBPartyInstance &party = *context.State().MutablePartyInstance();
+	if(const auto *boss = GameDataManager::GetData<InstanceWorldBossSpec>(run.StageUid())) {
+		GiveAll(context, boss->EnterRewardItemUids());
+		if(isWin)
+			GiveAll(context, boss->VictoryRewardItemUids());
+	}
+	else if(isWin)
+		WinStage(context, run);
+	// Or the party would meet the same danger for ever.
+	else if(run.DungeonType() == DCT_Chapter && party.DangerGrade() > 1) {
+		party.SetDangerPoint(std::max(std::min(party.DangerPoint(), 900) - 50, 0));
+		party.SetDangerGrade(std::min(party.DangerGrade(), 1 + party.DangerPoint() / 100));
+	}
+	NoteGains(run, before, context.Character());
+	run.SetEndTimestamp(TavroTime::UtcNowULong());
+}
 
 void AddInstanceAmount(Context &context, InstanceRewardType type, int64_t amount)
 {
@@ -308,11 +288,12 @@ void OpenPlaces(Context &context)
 		context.Character().SetMithrilLimitResetTimestamp(int64_t((now / Day + 7 - weekday) * Day));
 	}
 	FindBoxes(context);
-	// No dungeon is open for more than a day. The dragon's runs have the scores, and an unclaimed result needs its run.
-	if(!context.Hero->SideResult)
-		RemoveIf(*state.MutableInstanceProcesses(), [](const DBSchema::DBInstanceProcess &run) {
-			return run.DungeonType() != DCT_WorldBoss && ElapsedMs(TavroTime::UtcNowULong(), run.StartTimestamp()) > 2 * Day;
-		});
+	// No dungeon is open for more than a day. The world boss's runs hold the scores, and a result that nobody has asked for needs
+	// its run.
+	RemoveIf(*state.MutableInstanceProcesses(), [&](const DBSchema::DBInstanceProcess &run) {
+		return run.DungeonType() != DCT_WorldBoss && ElapsedMs(TavroTime::UtcNowULong(), run.StartTimestamp()) > 2 * Day &&
+		       !context.Hero->Tries.contains(run.DungeonSettingId());
+	});
 	const auto isOver = [](const auto &setting) { return !IsUnderWay(setting.EndTimestamp(), Day); };
 	RemoveIf(*state.MutableInstanceChapters(), isOver);
 	RemoveIf(*state.MutableInstanceMines(), isOver);
@@ -345,28 +326,10 @@ DBSchema::DBInstanceWorldBoss *FindWorldBoss(GameServer &server, std::string_vie
 	return nullptr;
 }
 
-void SettleLostFight(Hero &hero)
-{
-	const auto result = std::exchange(hero.SideResult, {});
-	auto &runs = *hero.State.MutableInstanceProcesses();
-	// The newest one: each of the world boss's visits has a run of its own.
-	for(auto run = runs.rbegin(); result && run != runs.rend(); ++run)
-		if(run->DungeonType() == DCT_WorldBoss && run->StageUid() == result->StageUid)
-			return AddScore(*run, *result);
-}
-
-void PayUnclaimedFight(Context &context)
-{
-	const auto &runs = context.State().InstanceProcesses();
-	for(auto run = runs.rbegin(); context.Hero->SideResult && run != runs.rend(); ++run)
-		if(run->StageUid() == context.Hero->SideResult->StageUid)
-			return FinishRun(context, std::string(run->Dbid()), Settle);
-	context.Hero->SideResult.reset();
-}
-
 void AddInstanceRequests(GameServer &server)
 {
 	server.On<ReqInstanceCheck>([](Context &context, const auto &, ResInstanceCheck &answer) {
+		GiveBackTries(*context.Hero);
 		// The world map is drawn from the answer itself, so it has everything.
 		const ResCharacterSelect &state = context.State(), &told = context.Hero->Told;
 		TellAll(*answer.MutableInstanceProcess(), state.InstanceProcesses(), told.InstanceProcesses());
@@ -433,6 +396,7 @@ void AddInstanceRequests(GameServer &server)
 		const ResCharacterSelect &state = context.State();
 		const std::string &id = request.InstanceSettingId();
 		const DungeonCriteriaType type = request.instancedungeontype();
+		SettleTries(context, id);
 		const auto start = [&](const auto &setting, uint64_t stageUid) -> DBSchema::DBInstanceProcess & {
 			DBSchema::DBInstanceProcess &run = GetRun(context, id, type, setting.DungeonUid(), stageUid);
 			if(run.Complete())
@@ -471,14 +435,22 @@ void AddInstanceRequests(GameServer &server)
 		default:
 			throw Refusal{ResponseInfo::ER_CANNOT_FIND_INSTANCE};
 		}
+		BeginTry(context, id);
 	});
-	server.On<ReqInstanceFinish>([](Context &context, const ReqInstanceFinish &request, auto &) {
-		FinishRun(context, request.InstanceProcessId(), Settle);
-	});
-	server.On<ReqInstanceStop>([](Context &context, const auto &, auto &) { StopRun(context); });
+	const auto finish = [](Context &context, const auto &request, auto &answer) {
+		const DBSchema::DBInstanceProcess &run = FindRun(context, request.InstanceProcessId());
+		FinishTry(context, run.DungeonSettingId());
+		*answer.MutableInstanceProcess() = run;
+	};
+	const auto stop = [](Context &context, const auto &request, auto &) {
+		StopTry(context, FindRun(context, request.InstanceProcessId()).DungeonSettingId());
+	};
+	server.On<ReqInstanceFinish>(finish);
+	server.On<ReqInstanceStop>(stop);
 
 	server.On<ReqInstanceWorldBossStart>(
 	    [](Context &context, const ReqInstanceWorldBossStart &request, ResInstanceWorldBossStart &answer) {
+		    SettleTries(context, request.InstanceSettingId());
 		    const auto &boss =
 		        Find(context.State().InstanceWorldBosses(), request.InstanceSettingId(), ResponseInfo::ER_DUNGEON_CLOSED);
 		    DBSchema::DBInstanceProcess &run = GetRun(context, boss.Dbid(), DCT_WorldBoss, boss.DungeonUid(), boss.StageUid());
@@ -487,17 +459,16 @@ void AddInstanceRequests(GameServer &server)
 			    throw Refusal{ResponseInfo::ER_DUNGEON_CLOSED};
 		    run.SetWorldBossTryCount(run.WorldBossTryCount() + 1);
 		    run.SetStartTimestamp(TavroTime::UtcNowULong());
+		    BeginTry(context, boss.Dbid(), [id = run.Dbid()](Hero &hero) {
+			    for(DBSchema::DBInstanceProcess &unfought : *hero.State.MutableInstanceProcesses())
+				    if(unfought.Dbid() == id)
+					    unfought.SetWorldBossTryCount(unfought.WorldBossTryCount() - 1);
+		    });
 		    answer.SetDungeonKey(boss.Dbid());
 		    TellScores(context.State(), answer);
 	    });
-	server.On<ReqInstanceWorldBossFinish>([](Context &context, const ReqInstanceWorldBossFinish &request, auto &) {
-		FinishRun(context, request.InstanceProcessId(), Settle);
-	});
-	// The damage done so far counts, without the rewards of a whole fight.
-	server.On<ReqInstanceWorldBossStop>([](Context &context, const ReqInstanceWorldBossStop &request, auto &) {
-		StopFight(context);
-		FinishRun(context, request.InstanceProcessId(), [](Context &, auto &run, const auto &result) { AddScore(run, result); });
-	});
+	server.On<ReqInstanceWorldBossFinish>(finish);
+	server.On<ReqInstanceWorldBossStop>(stop);
 
 	server.On<ReqInstanceRiftOpen>([](Context &context, const ReqInstanceRiftOpen &request, auto &) {
 		ResCharacterSelect &state = context.State();
@@ -538,26 +509,28 @@ void AddInstanceRequests(GameServer &server)
 			context.Server.Combat->Log(*context.Hero, PartyLogType::RiftOpen, rift.StageUid(), uint32_t(rift.Grade()));
 	});
 	server.On<ReqInstanceRiftStart>([](Context &context, const ReqInstanceRiftStart &request, ResInstanceRiftStart &answer) {
-		DBSchema::DBInstanceRift &rift =
+		SettleTries(context, request.InstanceSettingId());
+		const DBSchema::DBInstanceRift &rift =
 		    Find(*context.State().MutableInstanceRifts(), request.InstanceSettingId(), ResponseInfo::ER_RIFT_CLOSED);
 		if(GetState(rift, context.Hero->Id()) != InstanceState::Open)
 			throw Refusal{ResponseInfo::ER_RIFT_CLOSED};
-		for(RiftMemberInfo &member : *rift.MutableMemberInfo())
-			if(member.CharacterId() == context.Hero->Id()) {
-				const RiftChallenge challenge = GetRiftChallenge(member.TryCount());
-				if(challenge.Price)
-					Pay(context, challenge.Price->Currencies());
-				member.SetTryCount(member.TryCount() + 1);
-			}
+		RiftMemberInfo &member = *FindRiftMember(*context.Hero, rift.Dbid());
+		const int64_t gems = context.Character().BlueGem();
+		if(const RiftChallenge challenge = GetRiftChallenge(member.TryCount()); challenge.Price)
+			Pay(context, challenge.Price->Currencies());
+		member.SetTryCount(member.TryCount() + 1);
+		BeginTry(context, rift.Dbid(), [id = rift.Dbid(), price = gems - context.Character().BlueGem()](Hero &hero) {
+			AddMoney(*hero.State.MutableCharacter(), Currency_BlueGem, price);
+			if(RiftMemberInfo *unfought = FindRiftMember(hero, id))
+				unfought->SetTryCount(unfought->TryCount() - 1);
+		});
 		DBSchema::DBInstanceProcess &run = GetRun(context, rift.Dbid(), DCT_Rift, rift.DungeonUid(), rift.StageUid());
 		run.SetGrade(rift.Grade());
 		run.SetStartTimestamp(TavroTime::UtcNowULong());
 		answer.SetDungeonKey(rift.Dbid() + ":" + context.Hero->Id());
 	});
-	server.On<ReqInstanceRiftFinish>([](Context &context, const ReqInstanceRiftFinish &request, auto &) {
-		FinishRun(context, request.InstanceProcessId(), Settle);
-	});
-	server.On<ReqInstanceRiftStop>([](Context &context, const auto &, auto &) { StopRun(context); });
+	server.On<ReqInstanceRiftFinish>(finish);
+	server.On<ReqInstanceRiftStop>(stop);
 }
 
 } // namespace Tavro::StandIn

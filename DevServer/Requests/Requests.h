@@ -62,10 +62,6 @@ void PostDailyRewards(Context &context);
 uint64_t PayIdleTime(Context &context);
 /// The world boss of a dungeon key, shared by all characters. Null when there is none.
 DBSchema::DBInstanceWorldBoss *FindWorldBoss(GameServer &server, std::string_view dungeonKey);
-/// Settles a fight that has lost its player: it counts as left, without a request for it.
-void SettleLostFight(Hero &hero);
-/// Pays for a fight that was fought to its end, but whose result the player has not asked for.
-void PayUnclaimedFight(Context &context);
 
 /// Whether a period of this length, which ends then, is running. One that has yet to begin is left from before the clock was set
 /// back; a small correction doesn't count.

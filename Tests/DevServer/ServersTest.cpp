@@ -463,19 +463,6 @@ TEST_F(ServersTest, AnArenaOpponentIsAMatch)
 	EXPECT_LT(Ask(match).ArenaTarget().Character().Level(), 85);
 }
 
-TEST_F(ServersTest, AScoreIsKeptThoughTheGameWasClosedBeforeItsResult)
-{
-	ReqInstanceWorldBossStart start;
-	start.SetCharacterId(Begin("Hilde").Character().Dbid());
-	StandIn::Hero &hero = *Server.Game.Ledger.FindHero(start.CharacterId());
-	start.SetInstanceSettingId(hero.State.InstanceWorldBosses().at(0).Dbid());
-	Ask(start);
-	hero.SideResult = {hero.State.InstanceWorldBosses().at(0).StageUid(), false, 5000};
-	ReqCharacterSelect select;
-	select.SetCharacterId(hero.Id());
-	EXPECT_THAT(Ask(select).InstanceProcesses().at(0).WorldBossDamages(), testing::ElementsAre(5u));
-}
-
 TEST_F(ServersTest, ARoomThatCantBeBuiltIsRefused)
 {
 	const ResCharacterSelect hero = Begin("Hilde");

@@ -193,8 +193,10 @@ TEST_F(TownTest, FindsDuelsAndVisitsCountAsFeats)
 	Do(parcels);
 	Do(Make<ReqRelicResearchAll>());
 	Do(Make<ReqBindingstoneGacha>());
-	Hero.SideResult = {0, true};
-	Do(Make<ReqArenaFinishBattle>());
+	auto duel = Make<ReqArenaFinishBattle>();
+	duel.SetDungeonKey("arena:" + Id);
+	Hero.Tries[duel.DungeonKey()].State = StandIn::Hero::Try::Won;
+	Do(duel);
 	const auto &feats = Hero.State.Achievements();
 	for(const auto &[feat, count] : {std::pair{"AntiqueAcquire", 1u},
 	                                 {"RelicAcquire", 1u},
@@ -236,16 +238,16 @@ TEST_F(TownTest, AFinishPaysForAllFightsSinceTheLastAndCountsOnlyBeatenBosses)
 		return ~0u;
 	};
 	const auto finish = Make<ReqAdventureChallengeFinish>();
-	Hero.Results = {{stage, true, 0, true}};
+	Hero.Results = {{stage, true, true}};
 	const int64_t one = Do(finish).Adventure().GoldDelta();
 	EXPECT_GT(one, 0);
 	EXPECT_EQ(beaten(), 1u);
 	Hero.Results = std::deque<StandIn::Hero::Result>(200, {stage, true});
-	Hero.Results.push_back({stage, false, 0, true});
+	Hero.Results.push_back({stage, false, true});
 	EXPECT_GE(Do(finish).Adventure().GoldDelta(), 200 * one);
 	EXPECT_EQ(beaten(), 1u);
 	// The party may beat a boss while the player looks at the map.
-	Hero.Results = {{stage, true, 0, true}, {stage, false}};
+	Hero.Results = {{stage, true, true}, {stage, false}};
 	Do(Make<ReqAdventureStageFinish>());
 	EXPECT_EQ(beaten(), 2u);
 }
@@ -320,30 +322,6 @@ TEST_F(TownTest, NothingIsLeftOfADayThatTheClockWasSetBackFrom)
 	EXPECT_EQ(Hero.State.Adventure().AutoHuntingPersonalUseCount(), 1);
 }
 
-TEST_F(TownTest, AWonDungeonIsPaidOnceThoughNobodyAskedForItsResult)
-{
-	Do(Make<ReqInstanceCheck>());
-	auto start = Make<ReqInstanceStart>();
-	start.SetInstanceSettingId(Hero.State.InstanceLabyrinths().at(0).Dbid());
-	start.set_instancedungeontype(GameData::DCT_Labyrinth);
-	const DBSchema::DBInstanceProcess run = Do(start).InstanceProcess();
-	Hero.SideResult = {run.StageUid(), true};
-	DeviceClock::Advance(std::chrono::hours(3 * 24));
-	EXPECT_EQ(Do(Make<ReqCharacterSelect>()).InstanceProcesses().at(0).DungeonFloor(), 2);
-	const int64_t coins = Hero.State.Character().AncientCoin();
-	EXPECT_GT(coins, 100'000'000);
-	Do(Make<ReqCharacterSelect>());
-	EXPECT_EQ(Hero.State.Character().AncientCoin(), coins);
-	// Who leaves gets nothing.
-	start.SetInstanceSettingId(Hero.State.InstanceLabyrinths().at(0).Dbid());
-	auto stop = Make<ReqInstanceStop>();
-	stop.SetInstanceProcessId(Do(start).InstanceProcess().Dbid());
-	Hero.SideResult = {run.StageUid(), true};
-	Do(stop);
-	Do(Make<ReqCharacterSelect>());
-	EXPECT_EQ(Hero.State.Character().AncientCoin(), coins);
-}
-
 TEST_F(TownTest, ABreakInTheCalendarIsOneMissedDay)
 {
 	auto attend = Make<ReqAttendanceStart>();
@@ -414,7 +392,7 @@ TEST_F(TownTest, ALostDungeonLowersTheDanger)
 	start.set_instancedungeontype(GameData::DCT_Chapter);
 	auto finish = Make<ReqInstanceFinish>();
 	finish.SetInstanceProcessId(Do(start).InstanceProcess().Dbid());
-	Hero.SideResult = {0, false};
+	Hero.Tries[start.InstanceSettingId()].State = StandIn::Hero::Try::Lost;
 	Do(finish);
 	EXPECT_EQ(Hero.State.PartyInstance().DangerGrade(), 2);
 }
@@ -433,7 +411,7 @@ TEST_F(TownTest, ASoulFindsMoreMithrilUpToTheWeeklyLimit)
 		start.SetStageUid(UidOf("instance_mine.chapter1.10"));
 		auto finish = Make<ReqInstanceFinish>();
 		finish.SetInstanceProcessId(Do(start).InstanceProcess().Dbid());
-		Hero.SideResult = {start.StageUid(), true};
+		Hero.Tries[start.InstanceSettingId()].State = StandIn::Hero::Try::Won;
 		const int64_t before = Hero.State.Character().Mithril();
 		const int64_t after = Do(finish).Character().Mithril();
 		Hero.State.MutableInstanceMines()->at(0).SetEndTimestamp(0);

@@ -172,7 +172,7 @@ TEST_F(DungeonsTest, NoToTheQuestionRestartsNothingOnceTheLinkIsBack)
 	EnterDungeon(Player);
 	Player.Server.Game.Combat->HangUp();
 	Player.WaitUntil("the question", [&] { return Player.CanTap("BtnDualNo"); });
-	EXPECT_EQ(WorldBossScores().size(), 1) << "as when the player leaves it himself";
+	EXPECT_TRUE(WorldBossScores().empty()) << "the fight goes on without him";
 	User().TryAutoReconnect(ConnectState::AutoReconnect);
 	Player.WaitUntil("the link", [] { return Fights().IsConnected(); });
 	Player.Tap("BtnDualNo");

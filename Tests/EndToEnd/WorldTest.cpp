@@ -289,7 +289,7 @@ TEST_F(WorldTest, ARiftIsThePartysAsIsTheWin)
 
 	GoToPlace(Player, "RiftDungeon");
 	EnterDungeon(Player);
-	Player.Hero().SideResult = {rift.StageUid(), true};
+	Player.Hero().Tries[rift.Dbid()].State = StandIn::Hero::Try::Won;
 	Protocol::ReqInstanceRiftFinish finish;
 	finish.SetCharacterId(User().CharacterId);
 	finish.SetInstanceProcessId(User().TryingInstanceProcess->Dbid());
@@ -305,13 +305,14 @@ TEST_F(WorldTest, AFightThatIsWonCannotBeGivenUp)
 	EnterDungeon(Player);
 	Player.Tap("ExitButton");
 	Player.WaitUntil(
-	    "the result at the server", [&] { return bool(Player.Hero().SideResult); }, 200);
+	    "the result at the server", [&] { return Player.Hero().Tries.begin()->second.State == StandIn::Hero::Try::Won; }, 200);
 	Player.Tap("BtnDualYes");
 	EXPECT_EQ(DungeonManager::Instance().State(), DungeonState::InCombat) << "the win is not seen yet";
 	EXPECT_EQ(Asked("ReqInstanceStop"), 0);
 	// A request that was on its way before the client heard of the win.
 	Protocol::ReqInstanceStop late;
 	late.SetCharacterId(User().CharacterId);
+	late.SetInstanceProcessId(User().TryingInstanceProcess->Dbid());
 	NetworkManager::Instance().SendRequest(late);
 	Player.Tap("BtnDone");
 	WaitForResult(Player);

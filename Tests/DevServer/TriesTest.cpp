@@ -1,0 +1,164 @@
+#include "HeadlessTest.h"
+
+#include "DevServer/Requests/Tries.h"
+#include "Rules/Instances.h"
+#include "Utils/TavroTime.h"
+
+namespace Tavro {
+namespace {
+
+using namespace Protocol;
+
+/// A hero before the places outside the adventure.
+struct TriesTest : HeadlessTest {
+	template <class Request> Request Make()
+	{
+		Request request;
+		request.SetCharacterId(Hero.Id());
+		return request;
+	}
+	DBSchema::DBInstanceProcess StartLabyrinth()
+	{
+		auto start = Make<ReqInstanceStart>();
+		start.SetInstanceSettingId(Hero.State.InstanceLabyrinths().at(0).Dbid());
+		start.set_instancedungeontype(GameData::DCT_Labyrinth);
+		return Ask(start).InstanceProcess();
+	}
+
+	void OnGains(const ResInstanceFinish &gains) { ToldGems = gains.Character().BlueGem(); }
+	int64_t ToldGems = 0;
+
+	StandIn::Hero &Hero = *Server.Game.Ledger.FindHero(Begin("Hilde").Character().Dbid());
+	const std::shared_ptr<TavroClientConnection> Link = Join(Hero.Id());
+};
+
+TEST_F(TriesTest, APriceThatLedToNoFightIsGivenBackOnce)
+{
+	const auto match = Ask(Make<ReqArenaMatch>());
+	DBSchema::DBRiftStone &stone = *Hero.State.AddRiftStones();
+	stone.SetUid(UidOf("rift_stone.fire.1"));
+	stone.SetCount(1);
+	auto open = Make<ReqInstanceRiftOpen>();
+	open.SetRiftStoneUid(stone.Uid());
+	Ask(open);
+	GameData::RiftMemberInfo &member = Hero.State.MutableInstanceRifts()->at(0).MutableMemberInfo()->at(0);
+	// The third try costs gems.
+	member.SetTryCount(2);
+
+	std::vector<TavroErrorCode> joins;
+	const auto note = [&](TavroErrorCode code, const std::string &, const std::string &, const std::string &, const auto &) {
+		joins.push_back(code);
+	};
+	Link->OnJoinWorldBoss = {this, note};
+	Link->OnJoinRift = {this, note};
+	Link->OnJoinArena = {this, note};
+	const std::tuple<const char *, std::function<std::string()>, std::function<void(const std::string &)>> places[] = {
+	    {"world boss",
+	     [&] {
+		     auto start = Make<ReqInstanceWorldBossStart>();
+		     start.SetInstanceSettingId(Hero.State.InstanceWorldBosses().at(0).Dbid());
+		     return Ask(start).DungeonKey();
+	     },
+	     [&](const std::string &key) { Link->CS_JOIN_WORLD_BOSS("", Hero.Id(), key); }},
+	    {"rift",
+	     [&] {
+		     auto start = Make<ReqInstanceRiftStart>();
+		     start.SetInstanceSettingId(Hero.State.InstanceRifts().at(0).Dbid());
+		     return Ask(start).DungeonKey();
+	     },
+	     [&](const std::string &key) { Link->CS_JOIN_RIFT("", Hero.Id(), key); }},
+	    {"arena",
+	     [&] {
+		     auto start = Make<ReqArenaStartBattle>();
+		     start.SetDungeonKey(match.DungeonKey());
+		     return Ask(start).DungeonKey();
+	     },
+	     [&](const std::string &key) { Link->CS_JOIN_ARENA("", Hero.Id(), key, ""); }}};
+	const auto owned = [&] {
+		int chances = Hero.Arena.ArenaInfo().ChanceCount() - int(member.TryCount());
+		for(const DBSchema::DBInstanceProcess &run : Hero.State.InstanceProcesses())
+			chances -= run.WorldBossTryCount();
+		return std::pair(chances, Hero.State.Character().BlueGem());
+	};
+	NetworkManager::Instance().RegisterPacketHandler(static_cast<TriesTest *>(this), &TriesTest::OnGains);
+	for(const auto &[place, start, join] : places) {
+		const auto before = owned();
+		start();
+		const auto after = owned();
+		EXPECT_NE(after, before) << place;
+		start();
+		EXPECT_EQ(owned(), after) << place;
+		for(int look = 0; look < 2; ++look) {
+			Ask(Make<ReqInstanceCheck>());
+			EXPECT_EQ(owned(), before) << place;
+		}
+		EXPECT_EQ(ToldGems, place == std::string("rift") ? before.second : 0);
+		ToldGems = 0;
+		joins.clear();
+		join(start());
+		RunUntil([&] { return !joins.empty(); }, 5);
+		Ask(Make<ReqInstanceCheck>());
+		Ask(Make<ReqCharacterSelect>());
+		EXPECT_EQ(owned(), after) << place;
+		EXPECT_THAT(joins, testing::ElementsAre(TavroErrorCode::Success)) << place;
+	}
+	// The answer to the start may have been on its way for long.
+	const auto &[place, start, join] = places[0];
+	const std::string key = start();
+	Ask(Make<ReqCharacterSelect>());
+	joins.clear();
+	join(key);
+	RunUntil([&] { return !joins.empty(); }, 5);
+	EXPECT_THAT(joins, testing::ElementsAre(TavroErrorCode::InstanceInvalidDungeonInfo));
+}
+
+TEST_F(TriesTest, AFightIsRewardedOnceThoughItsPlayerWasGone)
+{
+	Hero.State.MutableCharacter()->SetLevel(60);
+	const DBSchema::DBInstanceProcess run = StartLabyrinth();
+	Link->CS_JOIN_INSTANCE2("", Hero.Id(), run.DungeonSettingId(), run.DungeonUid(), run.StageUid(), run.DungeonType(),
+	                        run.Grade(), run.Level(), 0, 0, 0, 0);
+	StandIn::Hero::Try &first = Hero.Tries.at(run.DungeonSettingId());
+	ASSERT_TRUE(RunUntil([&] { return first.State == StandIn::Hero::Try::Joined; }, 5));
+	Link->Disconnect();
+	auto finish = Make<ReqInstanceFinish>();
+	finish.SetInstanceProcessId(run.Dbid());
+	EXPECT_FALSE(Ask(finish).HasInstanceProcess());
+	EXPECT_EQ(Refused, ResponseInfo::ER_OK) << "it is only undecided";
+	ASSERT_TRUE(RunUntil([&] { return first.State == StandIn::Hero::Try::Won; }, 300));
+	// Another fight may follow.
+	auto duel = Make<ReqArenaStartBattle>();
+	duel.SetDungeonKey(Ask(Make<ReqArenaMatch>()).DungeonKey());
+	Ask(duel);
+	const ResInstanceFinish result = Ask(finish), again = Ask(finish);
+	EXPECT_GT(result.ResourceChange().AncientCoin().Delta(), 0);
+	EXPECT_EQ(result.InstanceProcess().DungeonFloor(), 2);
+	EXPECT_EQ(again.ResourceChange().AncientCoin().Delta(), 0);
+	EXPECT_EQ(again.InstanceProcess().DungeonFloor(), 2);
+
+	// Nobody asks for the results of the next floors.
+	const auto win = [&] { Hero.Tries.at(StartLabyrinth().DungeonSettingId()).State = StandIn::Hero::Try::Won; };
+	win();
+	win();
+	EXPECT_EQ(Hero.State.InstanceProcesses().at(0).DungeonFloor(), 3);
+	DeviceClock::Advance(std::chrono::hours(3 * 24));
+	const int64_t coins = Hero.State.Character().AncientCoin(), more = Ask(Make<ReqCharacterSelect>()).Character().AncientCoin();
+	EXPECT_GT(more, coins);
+	EXPECT_EQ(Ask(Make<ReqCharacterSelect>()).Character().AncientCoin(), more);
+	// The server may end before he comes back.
+	win();
+	const auto file = std::filesystem::temp_directory_path() / "tavro-tries";
+	std::filesystem::remove(file);
+	{
+		StandIn::DevServer other(PackedWorld());
+		other.Keep(file);
+		other.Game.Ledger = Server.Game.Ledger;
+	}
+	StandIn::Ledger ledger;
+	ASSERT_TRUE(ledger.Load(file));
+	EXPECT_GT(ledger.FindHero(Hero.Id())->State.Character().AncientCoin(), more);
+	std::filesystem::remove(file);
+}
+
+} // namespace
+} // namespace Tavro
