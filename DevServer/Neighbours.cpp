@@ -12,7 +12,6 @@ namespace Tavro::StandIn {
 
 using namespace GameData;
 
-static constexpr uint64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour;
 /// A player who has been away this long counts as inactive.
 static constexpr uint64_t Gone = 7 * Day;
 

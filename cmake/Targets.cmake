@@ -51,6 +51,7 @@ function(library NAME FOLDER)
 	if(ARG_PRECOMPILED)
 		use_precompiled(${NAME} ${ARG_PRECOMPILED})
 	endif()
+	join_folders(${NAME})
 endfunction()
 
 # Makes one program of the tests in a folder.

@@ -13,8 +13,6 @@ using namespace Protocol;
 
 namespace {
 
-constexpr uint64_t Minute = 60'000, Day = 24 * 60 * Minute;
-
 /// How long a player's party goes on earning without him.
 constexpr uint64_t LongestAbsence = Day / 2;
 /// In minutes. A shorter one is no absence.

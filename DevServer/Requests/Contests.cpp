@@ -12,7 +12,6 @@ using namespace Protocol;
 
 namespace {
 
-constexpr uint64_t Day = 24 * 3600 * 1000;
 constexpr int MostHistory = 20, FirstPoints = 1000, RanksAround = 10, TopRanks = 100;
 
 /// A character's arena points. Those of a bot without a record are derived from its level.

@@ -8,8 +8,6 @@ namespace Tavro::StandIn {
 
 using DBSchema::DBAdventure;
 
-constexpr uint64_t Day = 24 * 3600 * 1000;
-
 static void OpenHunts(Context &context)
 {
 	DBAdventure &adventure = *context.State().MutableAdventure();

@@ -18,8 +18,6 @@ using namespace GameData;
 
 namespace {
 
-constexpr uint64_t Day = 24 * 3600 * 1000;
-
 const InstanceDungeonInfoSpec *GetDungeon(const char *kind, uint32_t number)
 {
 	return GameDataManager::GetData<InstanceDungeonInfoSpec>(UidOf("instance_dungeon.", kind, ".", number));

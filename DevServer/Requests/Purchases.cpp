@@ -10,8 +10,6 @@ using namespace GameData;
 
 namespace {
 
-constexpr uint64_t Minute = 60'000, Day = 24 * 60 * Minute;
-
 /// The entry of a product in one of the lists that count purchases.
 template <class List> auto &EntryOf(List &list, uint64_t productUid)
 {

@@ -14,7 +14,7 @@ using DBSchema::DBLeague;
 
 namespace {
 
-constexpr uint64_t Day = 24 * 3600 * 1000, LeagueLength = 15 * Day;
+constexpr uint64_t LeagueLength = 15 * Day;
 
 /// The best score of a run against the world boss.
 uint64_t BestRunOf(const Hero &hero)

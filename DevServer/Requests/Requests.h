@@ -28,6 +28,9 @@ void AddPurchaseRequests(GameServer &server);
 /// Prefix of the ids of arena opponents.
 constexpr const char *RivalPrefix = "rival-";
 
+/// In milliseconds.
+constexpr uint64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour;
+
 /// Creates a party for the hero alone, at the farthest stage that it has reached.
 void FoundParty(GameServer &server, Hero &hero);
 /// Syncs the hero's formations with the party: new members get a slot with their own loadout, former members lose theirs.

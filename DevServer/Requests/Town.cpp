@@ -16,8 +16,6 @@ using namespace GameData;
 
 namespace {
 
-constexpr uint64_t Day = 24 * 3600 * 1000;
-
 /// Restocks a shop with a weighted random item for each slot. `paidCount` is the number of paid restocks on this day.
 void Restock(Context &context, ShopType shop, uint32_t paidCount)
 {

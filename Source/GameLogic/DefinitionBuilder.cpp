@@ -21,9 +21,7 @@ constexpr uint32_t LargestInitStack = 10'000;
 
 using Json = TavroJson::Json;
 
-constexpr auto LogError = [](std::string_view format, const auto &...args) {
-	TavroCombatLog::LogError(CombatLogCategory::Skill, format, args...);
-};
+constexpr CombatErrorLog<CombatLogCategory::Skill> LogError{};
 
 /// Throws unless the text is a JSON object.
 Json ParseParams(const std::string &text)

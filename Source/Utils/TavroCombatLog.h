@@ -42,4 +42,10 @@ private:
 	static inline std::vector<CombatLogCategory> _logTypes;
 };
 
+/// `TavroCombatLog::LogError` for code that logs in one category: `constexpr CombatErrorLog<CombatLogCategory::Equip>
+/// LogError{};`
+template <CombatLogCategory Category> struct CombatErrorLog {
+	void operator()(std::string_view format, const auto &...args) const { TavroCombatLog::LogError(Category, format, args...); }
+};
+
 } // namespace Tavro

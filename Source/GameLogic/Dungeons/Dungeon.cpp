@@ -14,9 +14,6 @@ namespace Tavro {
 namespace {
 
 constexpr int StepsPerCall = 10;
-constexpr auto LogError = [](std::string_view format, const auto &...args) {
-	TavroCombatLog::LogError(CombatLogCategory::Dungeon, format, args...);
-};
 
 bool IsAnyLive(const std::vector<UnitPtr> &units)
 {

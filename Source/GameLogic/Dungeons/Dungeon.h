@@ -150,6 +150,8 @@ public:
 	void Retire(UnitPtr unit);
 
 protected:
+	static constexpr CombatErrorLog<CombatLogCategory::Dungeon> LogError{};
+
 	virtual std::shared_ptr<Stage> CreateNewStage(uint64_t /*nextStageUid*/) { return nullptr; }
 	virtual std::shared_ptr<Npc> CreateNpcInstance();
 	virtual std::vector<RequestParam> GetRequireParams() { return {}; }

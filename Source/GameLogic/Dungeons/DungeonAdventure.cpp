@@ -9,9 +9,6 @@ namespace Tavro {
 namespace {
 
 constexpr uint32_t ChallengesInARow = 5;
-constexpr auto LogError = [](std::string_view format, const auto &...args) {
-	TavroCombatLog::LogError(CombatLogCategory::Dungeon, format, args...);
-};
 
 } // namespace
 

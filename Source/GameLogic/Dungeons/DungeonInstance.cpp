@@ -10,10 +10,6 @@ namespace Tavro {
 
 namespace {
 
-constexpr auto LogError = [](std::string_view format, const auto &...args) {
-	TavroCombatLog::LogError(CombatLogCategory::Dungeon, format, args...);
-};
-
 std::optional<ObjectClass> StageOf(GameData::DungeonCriteriaType type)
 {
 	switch(type) {

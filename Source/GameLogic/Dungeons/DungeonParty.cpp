@@ -16,9 +16,6 @@ namespace Tavro {
 namespace {
 
 constexpr size_t PartySize = 4;
-constexpr auto LogError = [](std::string_view format, const auto &...args) {
-	TavroCombatLog::LogError(CombatLogCategory::Dungeon, format, args...);
-};
 
 const GameData::CharacterInfoSpec *NpcSpec(int classType)
 {

@@ -6,14 +6,6 @@
 
 namespace Tavro {
 
-namespace {
-
-constexpr auto LogError = [](std::string_view format, const auto &...args) {
-	TavroCombatLog::LogError(CombatLogCategory::Tutorial, format, args...);
-};
-
-} // namespace
-
 bool DungeonTutorial::Load(uint64_t uid)
 {
 	const auto fail = [](std::string_view format, const auto &...args) {

@@ -36,6 +36,8 @@ protected:
 	void Tick(uint64_t deltaTime, DungeonLogNode &step) override;
 
 private:
+	static constexpr CombatErrorLog<CombatLogCategory::Tutorial> LogError{};
+
 	const GameData::TutorialDungeonInfoSpec *_spec = nullptr;
 	std::vector<uint64_t> _stageList;
 	/// The party without companions.

@@ -5,14 +5,6 @@
 
 namespace Tavro {
 
-namespace {
-
-constexpr auto LogError = [](std::string_view format, const auto &...args) {
-	TavroCombatLog::LogError(CombatLogCategory::Dungeon, format, args...);
-};
-
-} // namespace
-
 const GameData::DungeonCriteriaType DungeonWorldBoss::DungeonCriteriaType = GameData::DCT_WorldBoss;
 
 DungeonWorldBoss::DungeonWorldBoss(ICombatBridge &bridge)

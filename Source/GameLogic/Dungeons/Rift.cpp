@@ -6,19 +6,11 @@
 
 namespace Tavro {
 
-namespace {
-
-constexpr auto LogError = [](std::string_view format, const auto &...args) {
-	TavroCombatLog::LogError(CombatLogCategory::Dungeon, format, args...);
-};
-
-} // namespace
-
 int64_t Rift::GetRiftMonsterHP(const SharedRift &sharedRift)
 {
 	const auto *stage = GameDataManager::GetData<GameData::InstanceRiftInfoSpec>(sharedRift.stageUid);
 	if(!stage)
-		LogError("Invalid stage uid : {0}", sharedRift.stageUid);
+		TavroCombatLog::LogError(CombatLogCategory::Dungeon, "Invalid stage uid : {0}", sharedRift.stageUid);
 	const auto *boss =
 	    stage && !stage->BossUids().empty() ? GameDataManager::GetData<GameData::MonsterInfoSpec>(stage->bossuids(0)) : nullptr;
 	if(!boss)
@@ -26,7 +18,7 @@ int64_t Rift::GetRiftMonsterHP(const SharedRift &sharedRift)
 	const std::string key = "rift_grade." + std::to_string(sharedRift.grade);
 	const auto *grade = GameDataManager::GetData<GameData::InstanceGradeInfoSpec>(Key(key));
 	if(!grade) {
-		LogError("Invalid rift dungeon grade uid : {0}", key);
+		TavroCombatLog::LogError(CombatLogCategory::Dungeon, "Invalid rift dungeon grade uid : {0}", key);
 		return 0;
 	}
 	const int64_t hp = Monster::GetStat(GameData::ST_MaxHP, *boss, sharedRift.level,

@@ -10,11 +10,11 @@
 
 #include <algorithm>
 
+using namespace Tavro::GameData;
+
 namespace Tavro {
 
 namespace {
-
-using namespace GameData;
 
 template <class Spec> std::string NameOf(uint64_t uid)
 {

@@ -8,10 +8,6 @@ namespace Tavro {
 
 namespace {
 
-constexpr auto LogError = [](std::string_view format, const auto &...args) {
-	TavroCombatLog::LogError(CombatLogCategory::Skill, format, args...);
-};
-
 /// Raises the events of one result. The participants are named in its node; any of them may be gone by now.
 struct EventTeller {
 	EventTeller(Unit &owner, const SkillComp *comp, SkillCompLogNode &node) : Node(node)
@@ -303,7 +299,7 @@ bool DoSummon(const SkillComp &comp, Unit &target, SummonLogNode &node)
 	if(target.CombatSideType == CombatSideType::Player || &target != &comp.Owner)
 		return false;
 	if(!comp.Owner.Dungeon.SummonMonster(comp.Owner, comp.Active->MonsterUids, node))
-		LogError("Summon Skill Comp Failed");
+		TavroCombatLog::LogError(CombatLogCategory::Skill, "Summon Skill Comp Failed");
 	return true;
 }
 

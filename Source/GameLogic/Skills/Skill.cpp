@@ -10,9 +10,7 @@ namespace Tavro {
 
 namespace {
 
-constexpr auto LogError = [](std::string_view format, const auto &...args) {
-	TavroCombatLog::LogError(CombatLogCategory::Skill, format, args...);
-};
+constexpr CombatErrorLog<CombatLogCategory::Skill> LogError{};
 
 constexpr uint32_t HighestLevel = 100'000;
 

@@ -10,10 +10,6 @@ namespace Tavro {
 
 namespace {
 
-constexpr auto LogError = [](std::string_view format, const auto &...args) {
-	TavroCombatLog::LogError(CombatLogCategory::None, format, args...);
-};
-
 /// The last level in the level table.
 constexpr uint32_t HighestLevel = 200;
 /// Beyond the last grade of every class. A message may claim any grade.

@@ -53,6 +53,8 @@ public:
 	static const GameData::ArtModelInfoSpec *GetModelSpec(uint64_t uid, int32_t grade);
 
 private:
+	static constexpr CombatErrorLog<CombatLogCategory::None> LogError{};
+
 	/// Asks the host for a passive skill. Throws when it returns none.
 	std::shared_ptr<Skill> CreatePassive(uint64_t skillUid);
 	void LoadEquips(std::initializer_list<std::string_view> equipIds);

@@ -14,9 +14,7 @@ namespace Tavro {
 
 namespace {
 
-constexpr auto LogError = [](std::string_view format, const auto &...args) {
-	TavroCombatLog::LogError(CombatLogCategory::Equip, format, args...);
-};
+constexpr CombatErrorLog<CombatLogCategory::Equip> LogError{};
 
 /// Converts the player's record to the combat protocol's form. Both list souls and stat lines in the same order.
 SharedEquipInfo ToShared(const DBSchema::DBEquip &record)

@@ -8,10 +8,6 @@ namespace Tavro {
 
 namespace {
 
-constexpr auto LogError = [](std::string_view format, const auto &...args) {
-	TavroCombatLog::LogError(CombatLogCategory::Monster, format, args...);
-};
-
 constexpr int32_t EnrageSec = 60;
 
 } // namespace

@@ -59,6 +59,8 @@ public:
 	static float GetAttributeModifier(GameData::DungeonCriteriaType dungeonType, uint64_t stageUid, uint32_t grade);
 
 private:
+	static constexpr CombatErrorLog<CombatLogCategory::Monster> LogError{};
+
 	int64_t _initMaxHP = 0, _initCurHP = 0;
 };
 

@@ -7,10 +7,6 @@ namespace Tavro {
 
 namespace {
 
-constexpr auto LogError = [](std::string_view format, const auto &...args) {
-	TavroCombatLog::LogError(CombatLogCategory::NPC, format, args...);
-};
-
 /// The base of a companion's critical damage.
 constexpr int64_t BaseCritDmg = 50;
 

@@ -20,6 +20,8 @@ public:
 	std::string Name() const override;
 
 private:
+	static constexpr CombatErrorLog<CombatLogCategory::NPC> LogError{};
+
 	/// False when there is no such item. An item without an active skill adds nothing.
 	bool AddSkillOf(uint64_t skillItemUid);
 };
