@@ -383,6 +383,9 @@ void Restless::BreakOff(int way)
 		SettingManager::RestartGame();
 		break;
 	case 1:
+		// At the title there is none to leave.
+		if(!UserManager::Instance()->IsCharacterSelected)
+			return;
 		Note("takes another hero");
 		SettingManager::ChangeCharacter();
 		break;
