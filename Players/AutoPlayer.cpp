@@ -253,11 +253,20 @@ void AutoPlayer::Write(const std::string &name, const std::string &text)
 	Frame();
 }
 
+/// False on a hidden canvas, such as the fight's while in town.
+static bool IsShown(const Label &label)
+{
+	for(Ref<Object> above = label.Owner(); above; above = above->Parent())
+		if(const Ref<Canvas> sheet = above->Get<Canvas>(); sheet && sheet->IsHiding())
+			return false;
+	return true;
+}
+
 std::string AutoPlayer::Words() const
 {
 	std::string words;
 	for(const Ref<Label> &label : World::FindAll<Label>())
-		if(!label->Text().empty())
+		if(!label->Text().empty() && IsShown(*label))
 			words += label->Text() + " | ";
 	return words;
 }
@@ -270,15 +279,10 @@ void AutoPlayer::Look(const std::string &name, float after)
 
 void AutoPlayer::Picture(const std::string &name)
 {
-	// Labels on a hidden canvas, such as the fight's while in town, have no size.
-	const auto isCut = [](Label &label) {
-		for(Ref<Object> above = label.Owner(); above; above = above->Parent())
-			if(const Ref<Canvas> sheet = above->Get<Canvas>(); sheet && sheet->IsHiding())
-				return false;
-		return !label.IsWhole();
-	};
 	for(const Ref<Label> &label : World::FindAll<Label>())
-		if(isCut(*label) || label->Text().starts_with("lang.") || label->Text().starts_with(TextDataManager::MissingMark))
+		// Hidden labels have no size.
+		if((IsShown(*label) && !label->IsWhole()) || label->Text().starts_with("lang.") ||
+		   label->Text().starts_with(TextDataManager::MissingMark))
 			Blemishes.insert(name + ": " + label->Text());
 	for(const std::string &tile : Assets::Get().Catalogue.Fallbacks())
 		Blemishes.insert("no picture for " + tile);

@@ -64,7 +64,7 @@ public:
 	/// Runs no frame: the key counts in the next one, beside whatever else is pressed then.
 	void PutBackKey();
 	void Write(const std::string &name, const std::string &text);
-	/// All text that is visible now.
+	/// All text on the canvases that are shown now, even where it is covered or scrolled away.
 	std::string Words() const;
 
 	/// Saves a screenshot, such as "03-title.png", and adds the screen's defects to `Blemishes`.
