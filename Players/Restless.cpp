@@ -200,7 +200,7 @@ void Restless::CountPresses()
 		_presses = std::max(_presses, int(IsKnown(*pressed)));
 		return;
 	}
-	_presses = IsKnown(*pressed) + (IsPressAtWork() ? _presses : 0);
+	_presses = (_takesAnything || IsKnown(*pressed)) + (IsPressAtWork() ? _presses : 0);
 	_lastPress = _frame;
 }
 
@@ -330,6 +330,13 @@ Vec2 Restless::Anywhere()
 	return Layout::Screen.Center() + Vec2{float(Roll(1000) - 500), float(Roll(1800) - 900)};
 }
 
+void Restless::TapAnywhere()
+{
+	_takesAnything = true;
+	_player.TapAtOnce(Anywhere());
+	_takesAnything = false;
+}
+
 void Restless::Use(const Control &control)
 {
 	++Tried[_last = control.Name];
@@ -431,7 +438,7 @@ void Restless::Move()
 	}
 	else if(whim < 13 || controls.empty()) {
 		Note("taps somewhere");
-		_player.TapAtOnce(Anywhere());
+		TapAnywhere();
 	}
 	else {
 		Use(Choose(controls));
@@ -508,7 +515,7 @@ void Restless::StepBack()
 			return Use(controls[Roll(controls.size())]);
 		if(!Roll(6)) {
 			Note("goes back by a touch");
-			return _player.TapAtOnce(Anywhere());
+			return TapAnywhere();
 		}
 		Note("goes back by the key");
 		_player.PressBackKey();

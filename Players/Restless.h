@@ -71,6 +71,7 @@ private:
 	/// A random number below `count`. The standard distributions differ between libraries, so none is used.
 	int Roll(size_t count) { return int(_chance() % count); }
 	Vec2 Anywhere();
+	void TapAnywhere();
 
 	AutoPlayer &_player;
 	std::mt19937 _chance;
@@ -98,6 +99,8 @@ private:
 	int _framesToBackKey = 0;
 	/// The presses on controls that the player has seen, without those that a request has used up.
 	int _presses = 0;
+	/// During a tap at random, which is meant for whatever it hits, even if that has only just appeared.
+	bool _takesAnything = false;
 	Ref<ModalPopup> _topPopup;
 	bool _isTopPopupOpen = false;
 	std::map<std::string, int64_t> _possessions;
