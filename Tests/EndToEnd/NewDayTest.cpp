@@ -352,7 +352,7 @@ TEST_F(NewDayTest, WhatAPartyDoesReachesEachMember)
 	Player.ClosePopups();
 	GoToPlace(Player, "LabyrinthDungeon");
 	EnterDungeon(Player);
-	// The party fights on, and may win a stage before the player is back.
+	// The party fights on, and may win or lose a stage before the player is back.
 	const uint64_t stage = UidOf("adventure_stage.chapter2.9");
 	captain.State.MutableParty()->SetStageUid(stage);
 	Protocol::ReqAdventureChallengeFinish victory;
@@ -360,7 +360,7 @@ TEST_F(NewDayTest, WhatAPartyDoesReachesEachMember)
 	friendly.Ask(victory);
 	EXPECT_NE(User().AdventureStageUid, stage);
 	ReturnToMap(Player);
-	EXPECT_EQ(User().AdventureStageUid, stage);
+	EXPECT_EQ(User().AdventureStageUid, captain.State.Party().StageUid());
 	EXPECT_EQ(User().GetPartyProcess()->at(GameData::PProcessT_Challenge), 1u);
 }
 
