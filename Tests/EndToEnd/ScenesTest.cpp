@@ -106,6 +106,10 @@ TEST_F(ScenesTest, ASecondHeroSkipsTheTutorialAfterAnEmptyAnswerAndComesFirstNex
 	Player.Write("NickNameInput", "Corvin");
 	Player.Refusals["/character/new"] = ResponseInfo::ER_OK;
 	Player.Tap("CharacterCreateButton");
+	Player.Tap("BtnClose");
+	Player.Run(.5f);
+	EXPECT_EQ(Player.Asked["/character/new"], 0);
+	Player.Tap("CharacterCreateButton");
 	Player.Tap("BtnDualYes");
 	Player.Run(1);
 	ASSERT_EQ(User().Characters.size(), 1u);

@@ -186,8 +186,6 @@ void CharacterCreateSceneRoot::OnClickCharacterCreateButton()
 	UIManager::Instance()->OpenPopup<TutorialConfirmPopup>().If([this](TutorialConfirmPopup &popup) {
 		popup.SetMessagePopupCallback(
 		    {this, [this](MessagePopupResult result) { RequestCharacterNew(result == MessagePopupResult::Yes); }});
-		// Its cross would be a "no", and a hero.
-		popup.BtnClose.If([](Object &cross) { cross.SetActive(false); });
 	});
 }
 
