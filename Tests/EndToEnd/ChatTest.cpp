@@ -113,6 +113,9 @@ TEST_F(ChatTest, TheChatKeepsItsManners)
 
 	Player.Server.Game.Combat->Say(Other("Pimm"), "rude");
 	Player.TapWords("rude");
+	Player.PressBackKey();
+	EXPECT_FALSE(Player.CanTap("BlockButton"));
+	Player.TapWords("rude");
 	Press("BlockButton");
 	Press("BtnDualYes");
 	Player.TapAt({900, 1500});
