@@ -215,9 +215,10 @@ Pixels MapPainting::Terrain::Paint(Rect strip) const
 			Sample here = between(line[size_t(x / Step)], line[size_t(x / Step + 1)], x % Step);
 			// The grain of the paper.
 			here[Light] += Hash(x, y + int(strip.y)) * .022f;
-			// A wide window shows the open sea beside the painting.
+			// A wide window shows the open sea beside the painting. The land keeps its light but for the very edge.
 			const float toEdge = float(std::min(x, pixels.Width - 1 - x)) / PixelsPerUnit;
-			pixels.At(x, y) = Deep.Mix(Shade(here), Ramp(0, 90, toEdge));
+			const float toSea = -std::max(here[Coast], here[CliffTop]);
+			pixels.At(x, y) = Deep.Mix(Shade(here), std::max(Ramp(0, 90, toEdge), Ramp(0, 16, toEdge) * Ramp(20, 0, toSea)));
 		}
 	}
 	return pixels;
