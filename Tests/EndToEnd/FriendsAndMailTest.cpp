@@ -18,23 +18,7 @@ namespace {
 using Protocol::ResponseInfo;
 using testing::HasSubstr;
 
-struct FriendsAndMailTest : SocialTest {
-	/// Taps on until a slow answer has come, and a little longer.
-	void TapImpatiently(Vec2 place)
-	{
-		const auto tap = [&] {
-			Player.TapAtOnce(place);
-			Player.Run(.15f);
-		};
-		do
-			tap();
-		while(UIManager::Instance()->IsWaiting());
-		tap();
-		tap();
-		Player.Net.Delay = 0;
-		Player.Run(2);
-	}
-};
+using FriendsAndMailTest = SocialTest;
 
 TEST_F(FriendsAndMailTest, ADeletedFriendLeavesTheListAndGetsNoNotes)
 {

@@ -63,12 +63,8 @@ TEST_F(Hero, WearsWhatIsPickedOnceTheServerAgrees)
 
 	Player.Refusals.clear();
 	// The button to take it off comes to the same place.
-	const Vec2 place = Player.Find("EquipButton")->ScreenArea().Center();
-	for(int tap = 0; tap < 2; ++tap) {
-		Player.TapAtOnce(place);
-		Player.Run(.15f);
-	}
-	Player.Run(.5f);
+	Player.Net.Delay = .4f;
+	TapImpatiently(Player.Find("EquipButton")->ScreenArea().Center());
 	EXPECT_EQ(Player.Asked["/character/equip"], 2);
 	EXPECT_EQ(Player.Asked["/character/unequip"], 0);
 	EXPECT_NE(Character().WeaponId(), sword);

@@ -43,6 +43,18 @@ TEST_F(SlowLineTest, TheBackKeyDoesNotKeepARestockFromTheShelf)
 	EXPECT_TRUE(Player.CanTap("RefreshButton"));
 }
 
+TEST_F(SlowLineTest, TapsUntilTheShelfIsRestockedChooseNothingOnIt)
+{
+	Player.Arrive();
+	EnterFacility(Player, "ShopButton");
+	Player.Tap("RefreshButton");
+	Player.Run(.5f);
+	Player.Net.Delay = .4f;
+	TapImpatiently(Player.Find("ResetButton")->ScreenArea().Center());
+	EXPECT_EQ(Player.Asked["/shop/reset"], 1);
+	EXPECT_TRUE(Player.CanTap("RewardSlot"));
+}
+
 TEST_F(SlowLineTest, ASecondTapDoesNotCountWhileTheRequestWaitsBehindAPoll)
 {
 	Player.Arrive([this](StandIn::Hero &hero) { Study(Player, hero); });

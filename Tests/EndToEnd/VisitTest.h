@@ -5,6 +5,7 @@
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/RedDotManager.h"
+#include "Client/Managers/UIManager.h"
 
 #include <gmock/gmock.h>
 
@@ -36,6 +37,21 @@ struct VisitTest : testing::Test {
 	{
 		for(const char *name : names)
 			Press(name);
+	}
+	/// Taps on until a slow answer has come, and a little longer.
+	void TapImpatiently(Vec2 place)
+	{
+		const auto tap = [&] {
+			Player.TapAtOnce(place);
+			Player.Run(.15f);
+		};
+		do
+			tap();
+		while(UIManager::Instance()->IsWaiting());
+		tap();
+		tap();
+		Player.Net.Delay = 0;
+		Player.Run(2);
 	}
 	void WaitForWords(const std::string &words, float seconds)
 	{

@@ -11,6 +11,7 @@
 #include "Client/UI/Shop/ShopResetPopup.h"
 #include "Client/UI/TopBar/GlobalTopInfoBar.h"
 #include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
+#include "Engine/UI/CanvasGroup.h"
 #include "Rules/Shops.h"
 #include "Utils/TavroTime.h"
 
@@ -166,6 +167,8 @@ void ShopPopup::ShowShelf()
 	WatchTime();
 	_listRoutine.Stop();
 	_list.Clear(Prefab);
+	// Taps until the shelf is filled choose nothing on it.
+	Prefab.If([](ShopItem &item) { item.Owner().Parent().If(CanvasGroup::AwaitSight); });
 	if(Owner().IsActive())
 		_listRoutine = StartRoutine(ListItem(_shopItems));
 }
