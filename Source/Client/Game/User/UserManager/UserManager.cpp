@@ -26,14 +26,17 @@ void UserManager::ResetData()
 	reset(&U::Notes, &U::NoteMap, &U::FriendDict, &U::BlockDict, &U::ReportedCharacterId);
 	reset(&U::Equips, &U::EquipInventory, &U::EquipSetCount, &U::_equipById, &U::_equipsOfKind, &U::_combinable);
 	reset(&U::Items, &U::ItemInventory, &U::_itemByUid, &U::Antiques, &U::RiftStones, &U::BindingStones,
-	      &U::AlmanacCollectionDict, &U::AlmanacStat);
+	      &U::AlmanacCollectionDict, &U::AlmanacStat, &U::_savedMythrilMiningBonus);
 	reset(&U::CurrentAdventure, &U::Archeology, &U::Explorations, &U::InstanceBastions, &U::InstanceChapters,
 	      &U::InstanceLabyrinths, &U::InstanceMines, &U::InstanceProcesses, &U::InstanceRiftList, &U::InstanceWorldBossList,
 	      &U::MysteryBoxes, &U::MysteryBoxInfo, &U::InstanceDungeonMap, &U::PartyInstance, &U::_recentInstanceDungeonResult,
-	      &U::LastChapter, &U::Seasons, &U::MyArenaInfo);
+	      &U::TryingInstanceProcess, &U::LastChapter, &U::Seasons, &U::WorldBossBestScore, &U::WorldBossTodayBestScore,
+	      &U::MyArenaInfo, &U::MyArenaTarget);
 	reset(&U::Achievements, &U::AchievementDic, &U::_dbAchievements, &U::AchievementRewardAvailable, &U::_achievementSnapshot);
-	reset(&U::Missions, &U::CurrentMissions, &U::ToastedMissions, &U::MissionReward, &U::SpecialMissionInfo,
-	      &U::_missionSnapshot);
+	reset(&U::Missions, &U::CurrentMissions, &U::ToastedMissions, &U::MissionReward, &U::SpecialMissionInfo, &U::_missionSnapshot,
+	      &U::MissionSpecialRewardPurchased, &U::MissionRewardAvailable, &U::MissionItemReward, &U::MissionDailyReward,
+	      &U::MissionWeeklyReward, &U::MissionSeasonalReward, &U::NeedMissionExpireAlert, &U::NeedNewMissionAlert,
+	      &U::MissionExpireTime);
 	reset(&U::PackageGemInfo, &U::PackageInfo, &U::PackageLevelGrowthInfo, &U::_levelRewardAvailableDic, &U::SubscriptionInfo);
 	reset(&U::CurrentLeague, &U::LeagueRewards, &U::MyRankParty, &U::OthersRankParty, &U::_rankRewards, &U::_rankRewardInfos,
 	      &U::_rankSnapshot);
