@@ -6,11 +6,13 @@
 #include "Client/Managers/ShortCutManager.h"
 #include "Client/UI/Packages/ConditionalPurchasePopup.h"
 #include "Client/UI/Packages/PackageShopPopup.h"
+#include "Client/UI/Packages/PackageShopSection.h"
 #include "Client/UI/Rewards/RewardSlot.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Shop/ShopItemPopup.h"
 #include "Client/qorn/ResultCode.h"
 #include "DevServer/PlatformStandIn.h"
+#include "Engine/UI/RecyclingList.h"
 #include "HttpConnection/AppVersionInfo.h"
 #include "Rules/Shops.h"
 
@@ -213,6 +215,16 @@ TEST_F(StoreTest, AnOfferInTownLeadsToTheShopAndGoesWhenItIsBought)
 	EXPECT_THAT(Player.Words(), HasSubstr("Halfway to Somewhere"));
 	Player.Tap("ConditionalButtons");
 	EXPECT_THAT(Player.Words(), HasSubstr("First Supper"));
+
+	// One ends while the shop asks.
+	World::Find<PackageShopSection>()->ScrollController->JumpTo(4);
+	Player.Run(.5f);
+	Player.TapWords("<color=#ffffff>5900 원</color>");
+	WaitForWords("Buy this for 5900", 1);
+	User().GetConditionalPackage(UidOf("shop_package.level20"))->CloseTime = 1;
+	Player.Tap("YesButton");
+	EXPECT_THAT(Player.Words(), HasSubstr("This offer has ended"));
+	EXPECT_EQ(Bought(), 0);
 	PurchaseFlow::Start(*GameDataManager::GetData<GameData::ShopPackageInfoSpec>("shop_package.level50"), {});
 	Player.ClosePopups();
 	Player.Run(1);

@@ -750,4 +750,18 @@ TEST_F(Playback, ARecorderCountsForThePartyOnly)
 	EXPECT_EQ(recorder.LogNodes().size(), 1u);
 }
 
+TEST_F(Playback, ARecorderLeavesOutTheHoursInWhichTheMachineSlept)
+{
+	CombatRecorder recorder;
+	constexpr uint64_t begin = 1'000'000, night = 8 * 3'600'000;
+	recorder.EnterCombat(begin);
+	for(const auto &[time, counted] :
+	    {std::pair(begin + 300, 300), {begin + 900, 900}, {begin + night, 900}, {begin + night + 300, 1200}}) {
+		const auto step = Step();
+		step->CombatLogNode->CurTick = time;
+		recorder.Update(step);
+		EXPECT_EQ(recorder.CurrentTime(), uint64_t(counted));
+	}
+}
+
 } // namespace Tavro

@@ -221,6 +221,8 @@ TEST_F(PlayerState, BeginsAnewWithEachSelection)
 		guide.SetDone(true);
 	});
 	RedDotManager::Instance()->UpdateTag(RedDotTag::Mail, TagStatus(true));
+	User().MyArenaInfo = std::make_shared<DBArenaInfo>();
+	User().MissionRewardAvailable = true;
 	// The account, which comes only with the sign-in.
 	User().Leagues = {std::make_shared<DBLeague>()};
 	User().CharacterParties = {std::make_shared<DBParty>()};
@@ -232,6 +234,8 @@ TEST_F(PlayerState, BeginsAnewWithEachSelection)
 	EXPECT_TRUE(User().Items.IsEmpty());
 	EXPECT_THAT(IdsOf(User().Missions), ElementsAre("today's"));
 	EXPECT_EQ(User().SubscriptionInfo, nullptr);
+	EXPECT_EQ(User().MyArenaInfo, nullptr);
+	EXPECT_FALSE(User().MissionRewardAvailable);
 	EXPECT_FALSE(GuideManager::Instance().IsGuideDone(7));
 	EXPECT_EQ(RedDotManager::Instance()->GetStatus(RedDotTag::Mail), nullptr);
 	EXPECT_EQ(User().Leagues.size(), 1u);
@@ -412,7 +416,7 @@ TEST_F(PlayerState, KnowsWhichConditionsOfOffersAreMet)
 	EXPECT_EQ(AchievementInfo::GetDesc(kills), "Defeat 1,000");
 }
 
-TEST_F(PlayerState, TakesTheLaterOfTwoEntriesForOneMemberAndAsksForNewOnes)
+TEST_F(PlayerState, TakesTheLaterOfTwoEntriesForOneMember)
 {
 	SignIn();
 	Receive([](Response &response) {
@@ -423,10 +427,17 @@ TEST_F(PlayerState, TakesTheLaterOfTwoEntriesForOneMemberAndAsksForNewOnes)
 		}
 	});
 	EXPECT_EQ(User().GetMember("C2")->Character().Level(), 2);
+}
+
+TEST_F(PlayerState, BlocksNoScreenForWhatFollowsAFight)
+{
+	SignIn();
 	User().OnUpdatePartyMember();
+	User().AdventureStageFinish("C1", 1);
+	User().AlmanacInfo();
 	EXPECT_FALSE(NetworkManager::Instance().Busy);
 	Run();
-	EXPECT_EQ(Asked.back(), "/party/memberinfo");
+	EXPECT_THAT(Asked, testing::IsSupersetOf({"/party/memberinfo", "/adventure/stagefinish", "/almanac/info"}));
 }
 
 TEST_F(PlayerState, SaysInItsRequestsWhatTheyAreAbout)

@@ -2,6 +2,7 @@
 
 #include "Client/Game/Dungeon/DungeonManager.h"
 #include "Client/Game/TavroRoot.h"
+#include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 
@@ -76,6 +77,12 @@ DESCRIBE(TestCombat, SceneRoot)
 DESCRIBE(TestLobby, SceneRoot)
 DESCRIBE(TestWorldMap, SceneRoot)
 DESCRIBE(TestLoading, SceneRoot)
+
+Routine CountFrames(int *frames)
+{
+	for(;; co_await NextFrame())
+		++*frames;
+}
 
 } // namespace
 
@@ -157,6 +164,17 @@ TEST_F(SceneFlow, ARestartDropsWhatIsLoadingUnlessItIsAskedForAgain)
 	Frames(10);
 	EXPECT_TRUE(World::Find<TestLogin>());
 	EXPECT_FALSE(World::Find<TestLobby>(true));
+}
+
+TEST_F(SceneFlow, ARestartEndsTheRoutinesOfTheScenesThatItLeaves)
+{
+	Load(SceneType::Combat, Scene::Single);
+	int steps = 0;
+	World::Find<TestCombat>()->StartRoutine(CountFrames(&steps));
+	SettingManager::RestartGame();
+	Frames(1);
+	EXPECT_TRUE(World::Find<TestCombat>()) << "it stays a little";
+	EXPECT_EQ(steps, 1);
 }
 
 TEST_F(SceneFlow, ScenesHaveTheirNumbers)

@@ -42,10 +42,10 @@ void SettingManager::CleanUp()
 static void GoTo(SceneType scene, bool showProgressViewer)
 {
 	// The old scenes stay for a frame or two. Their routines would go on with the managers that are gone.
-	for(const auto &scene : Scene::Loaded())
-		if(scene->Place() > 0)
-			for(const Ref<Component> &one : scene->Top().AllBelow<Component>(true))
-				one->StopRoutines();
+	for(const auto &old : Scene::Loaded())
+		if(old->Place() > 0)
+			for(const Ref<Component> &part : old->Top().AllBelow<Component>(true))
+				part->StopRoutines();
 	UserManager::Instance()->IsCharacterSelected = false;
 	TavroSceneManager &scenes = TavroSceneManager::Instance();
 	scenes.DestroySceneRootForce(SceneType::Gnb);
