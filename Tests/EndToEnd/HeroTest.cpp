@@ -114,7 +114,12 @@ TEST_F(Hero, ComparesOnePieceAfterAnotherAndWearsTheLast)
 	Press("Equip", 1);
 	EXPECT_EQ(compared(), "");
 	Press("Equip", 1);
-	Press("EquipButton");
+	// The tabs and the spares come to the button's place.
+	const Vec2 place = Player.Find("EquipButton")->ScreenArea().Center();
+	for(int i = 0; i < 2; ++i) {
+		Player.TapAtOnce(place);
+		Player.Run(.4f);
+	}
 	EXPECT_EQ(Character().WeaponId(), second);
 	EXPECT_EQ(compared(), "");
 }

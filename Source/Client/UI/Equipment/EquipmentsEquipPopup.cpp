@@ -103,7 +103,8 @@ void EquipmentsEquipPopup::OnEquipDiff(EquipDiffEvent event, const std::string &
 		return _wardrobe.Equip(_equipSlot, equipId, [this] {
 			_dirty = true;
 			Invalidate(true, false);
-			// The list of spares comes under the finger.
+			// The tabs and the spares come under the finger.
+			Tabs.If([](TavroToggleGroup &tabs) { CanvasGroup::AwaitSight(tabs.Owner()); });
 			GridTransform.If(CanvasGroup::AwaitSight);
 		});
 	case EquipDiffEvent::UnEquip:
