@@ -252,9 +252,6 @@ private:
 	/// Shows a message box, unless there is one from before: a server that fails refuses many requests. One whose answer
 	/// `restarts` the game is shown even then.
 	template <class Box> void ShowError(const std::string &title, const std::string &message, bool restarts);
-	/// Unless it is already waiting.
-	void StartWaitingForInternet();
-	Routine WaitForInternetAccess();
 	Routine ShowRibbonToast(std::string message, RibbonToastPopupType popupType, float duration, float delay);
 
 	std::map<SceneType, UiRootInfo> _uiRootInfos;
@@ -267,7 +264,6 @@ private:
 	Ref<TooltipPopup> _tooltip;
 	Ref<MessagePopup> _errorDialog;
 	bool _errorRestarts = false;
-	RoutineHandle _internetWait;
 	int64_t _lastRibbonToastPopupTimestamp = 0;
 	uint64_t _lastTouchTimestamp = 0;
 };

@@ -3,7 +3,6 @@
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/ResourceManager.h"
-#include "Client/SceneManagement/Scenes/ConnectSceneRoot.h"
 #include "Client/UI/Character/CharacterDeletePopup.h"
 #include "Client/UI/Popup/MessagePopup.h"
 #include "Client/UI/Popup/WaitIndicator.h"
@@ -82,10 +81,9 @@ template <class Box> void UIManager::ShowError(const std::string &title, const s
 	_errorRestarts = restarts;
 }
 
-void UIManager::StartWaitingForInternet()
+static void TellOfMissingNetwork()
 {
-	if(!_internetWait)
-		_internetWait = StartRoutine(WaitForInternetAccess());
+	UserManager::Instance()->AskAboutConnection("lang.desc.network.reconnect.fail");
 }
 
 void UIManager::OnServerError(const PacketInfo &packetInfo, ErrorCode errorCode)
@@ -95,17 +93,15 @@ void UIManager::OnServerError(const PacketInfo &packetInfo, ErrorCode errorCode)
 	const auto *purchase = dynamic_cast<const Protocol::ReqPackageBuy *>(packetInfo.Packet.get());
 	const bool isPaid = purchase && (purchase->Device() == "win32" || !purchase->PurchaseBypassInfo().empty());
 	if(!Device::Get().IsNetworkReachable && !isPaid)
-		return StartWaitingForInternet();
+		return TellOfMissingNetwork();
 	TavroLog::LogError("OnServerError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
 	ShowError<MessagePopup>(TextDataManager::GetText("lang.common.error"), TextDataManager::GetText(ErrorKey(errorCode)), true);
 }
 
 void UIManager::OnNetworkError(const PacketInfo &packetInfo, ErrorCode errorCode)
 {
-	if(!Device::Get().IsNetworkReachable) {
-		ConnectSceneRoot::Instance.If([](ConnectSceneRoot &overlay) { overlay.Hide(); });
-		return StartWaitingForInternet();
-	}
+	if(!Device::Get().IsNetworkReachable)
+		return TellOfMissingNetwork();
 	TavroLog::LogError("OnNetworkError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
 	ShowError<MessagePopup>(TextDataManager::GetText("lang.common.info.name"), TextDataManager::GetText(ErrorKey(errorCode)),
 	                        true);
@@ -124,22 +120,6 @@ void UIManager::OnTavroError(const PacketInfo &packetInfo, ErrorCode errorCode)
 		OpenPopup<CharacterDeletePopup>().If([=](CharacterDeletePopup &popup) { popup.ShowErrorPopup(errorCode); });
 	else
 		ShowError<MessagePopup>(TextDataManager::GetStaticText("lang.common.info.name"), GetErrorText(errorCode), false);
-}
-
-Routine UIManager::WaitForInternetAccess()
-{
-	while(!Device::Get().IsNetworkReachable) {
-		bool isAnswered = false;
-		Ref<MessagePopup> box = OpenPopup<MessagePopup>(UILayer::TopModalLayer);
-		if(box)
-			box->InvalidateSingle(TextDataManager::GetText("lang.network.fail"), "",
-			                      TextDataManager::GetText("lang.desc.network.reconnect.fail"),
-			                      {this, [&isAnswered](MessagePopupResult) { isAnswered = true; }}, true);
-		do
-			co_await NextFixedStep();
-		while(box && !isAnswered);
-	}
-	UserManager::Instance()->CheckCombatServerConnection();
 }
 
 } // namespace Tavro

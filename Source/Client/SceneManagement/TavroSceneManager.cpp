@@ -271,6 +271,12 @@ void TavroSceneManager::ShowAddressableProgressViewer(float amount, bool hideOnC
 	});
 }
 
+void TavroSceneManager::EndLoadingScreen()
+{
+	if(IsProgressViewerEnabled())
+		ShowAddressableProgressViewer(10, true);
+}
+
 void TavroSceneManager::SetProgressViewerCallback(TavroType::FunctionNoParam onLoadComplete)
 {
 	_asyncOperationProgressViewer.If(

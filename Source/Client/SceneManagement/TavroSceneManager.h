@@ -60,6 +60,8 @@ public:
 	void SetAsyncOperationProgressViewer(Ref<IAsyncOperationProgressViewer> viewer);
 	/// Uses the rest of the progress bar for the assets that are loading now.
 	void ShowAddressableProgressViewer(float amount, bool hideOnComplete);
+	/// Hides the loading screen as soon as nothing is loading any more.
+	void EndLoadingScreen();
 	void SetProgressViewerCallback(TavroType::FunctionNoParam onLoadComplete);
 	bool IsProgressViewerEnabled() const { return _asyncOperationProgressViewer && _asyncOperationProgressViewer->IsLoading(); }
 

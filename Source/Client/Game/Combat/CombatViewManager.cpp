@@ -391,8 +391,7 @@ bool CombatViewManager::InitCharacters()
 	}
 	CombatModelView.If([=](Tavro::CombatModelView &view) { view.SetCharacterList(characters); });
 	CombatHpView.If([=](Tavro::CombatHpView &bars) { bars.InitCharacterList(characters); });
-	if(TavroSceneManager::Instance().IsProgressViewerEnabled())
-		TavroSceneManager::Instance().ShowAddressableProgressViewer(10, true);
+	TavroSceneManager::Instance().EndLoadingScreen();
 	return true;
 }
 

@@ -27,7 +27,7 @@ Ref<CombatViewManager> WorldBossSceneRoot::CreateCombatViewManager()
 void WorldBossCombatViewManager::Init()
 {
 	InstanceCombatViewManager::Init();
-	TavroSceneManager::Instance().ShowAddressableProgressViewer(10, true);
+	TavroSceneManager::Instance().EndLoadingScreen();
 }
 
 bool WorldBossCombatViewManager::InitUiView(Ref<Object> uiCanvasGo)

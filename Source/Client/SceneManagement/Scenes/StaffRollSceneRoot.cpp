@@ -58,8 +58,7 @@ void StaffRollCombatViewManager::PlayStageBgm(const GameData::ArtAreaInfoSpec *s
 
 void StaffRollCombatViewManager::OnLoadDungeonBgScene(Ref<CombatBgSceneRoot> dungeonBgSceneRoot)
 {
-	if(TavroSceneManager::Instance().IsProgressViewerEnabled())
-		TavroSceneManager::Instance().ShowAddressableProgressViewer(0, true);
+	TavroSceneManager::Instance().EndLoadingScreen();
 	CombatViewManager::OnLoadDungeonBgScene(dungeonBgSceneRoot);
 	DungeonBg().If([](DungeonBackground &plain) { plain.Move(.1f); });
 	CombatModelView.If([](Tavro::CombatModelView &models) {

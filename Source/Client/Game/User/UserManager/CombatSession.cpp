@@ -305,18 +305,22 @@ void UserManager::OnPause(bool isPaused)
 Ref<MessagePopup> UserManager::AskAboutConnection(Key question, MessagePopupCallback onAnswer)
 {
 	HideConnectOverlay();
-	// It may still wait for a fight that will not come.
-	if(TavroSceneManager &scenes = TavroSceneManager::Instance(); scenes.IsProgressViewerEnabled())
-		scenes.ShowAddressableProgressViewer(10, true);
 	if(_session.IsAsking())
 		return {};
+	// It may still wait for a fight that will not come.
+	TavroSceneManager::Instance().EndLoadingScreen();
 	_session.Question.If([](MessagePopup &unseen) { unseen.Owner().Destroy(); });
 	_session.Question = UIManager::Instance()->OpenPopup<MessagePopup>(UILayer::TopModalLayer);
 	_session.Question.If([&](MessagePopup &box) {
 		const std::string title = TextDataManager::GetText("lang.network.fail"), text = TextDataManager::GetText(question);
 		const auto answered = [this, onAnswer](MessagePopupResult answer) {
 			_session.Question = nullptr;
-			return onAnswer ? onAnswer(answer) : CheckCombatServerConnection();
+			if(onAnswer)
+				onAnswer(answer);
+			else if(Device::Get().IsNetworkReachable)
+				CheckCombatServerConnection();
+			else
+				AskAboutConnection("lang.desc.network.reconnect.fail");
 		};
 		if(onAnswer)
 			box.InvalidateDual(title, "", text, {this, answered}, true);
@@ -355,7 +359,7 @@ void UserManager::TryPaidFight()
 	// Connecting has a screen of its own, and the indicator would cover a question about the connection.
 	screens.ShowWaitIndicator(dungeons.IsConnected() && !isInRoom);
 	// The player may take his time to answer that question, and may have left the game for a while.
-	if(!screens.IsModalOpened<MessagePopup>(SceneType::None, UILayer::TopModalLayer))
+	if(!_session.IsAsking())
 		_session.Waited += std::min(GameTime::RealStep, 1.f);
 	if(_session.Waited < limit)
 		return;

@@ -544,7 +544,8 @@ public:
 	void TryAutoReconnect(ConnectState state);
 	void TryUserReconnect(ConnectState state);
 	/// Opens a question about the connection, and ends the loading screen, which would cover it. Without a callback it is a
-	/// notice with one button, after which the connection is checked again. Nothing is opened while another question can be seen.
+	/// notice with one button, which comes again as long as the device is offline; then the connection is checked. Nothing is
+	/// opened while another question can be seen.
 	Ref<MessagePopup> AskAboutConnection(Key question, MessagePopupCallback onAnswer = {});
 	/// Begins a fight that the game server has opened. The player may have paid for it, so a lost connection to the combat server
 	/// only delays it: `join` runs as soon as he is back in his room. If that takes too long, he is told so and `onFailure` runs.
