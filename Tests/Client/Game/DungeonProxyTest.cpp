@@ -180,7 +180,9 @@ TEST_F(FightsOnTheServer, CountTheirPingsAndKeepAliveChecks)
 	// An id above 10,000 gets no answer and starts the count anew.
 	for(const int32_t id : {5, 10'000, 10'001, 7})
 		server->Send(MakePacket(TavroPacketId::Ping, id, std::string()));
+	server->Send(MakePacket(TavroPacketId::CheckConnection, int64_t{1000}, std::string()));
 	exchange();
+	EXPECT_TRUE(proxy->IsCheckPending()) << "the server has answered only the first";
 	EXPECT_THAT(numbers, testing::ElementsAre(1000, 1001, 0, 1, 0));
 	proxy->ExitAdventure();
 	exchange();

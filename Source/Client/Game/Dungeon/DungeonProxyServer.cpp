@@ -66,7 +66,7 @@ void DungeonProxyServer::BindCallbacks()
 	// Raised even by an abandoned connection, whose proxy is destroyed.
 	conn.OnEventClose = [] { UserManager::Instance().If([](UserManager &user) { user.OnCombatServerClosed(); }); };
 	conn.OnPing = {this, [this](int32_t reqId, Text) { OnPing(reqId); }};
-	conn.OnCheckConnection = {this, [this](int64_t, Text) { _isCheckPending = false; }};
+	conn.OnCheckConnection = {this, [this](int64_t, Text) { --_pendingChecks; }};
 
 	conn.OnJoinAdventure = {this, [this](TavroErrorCode errorCode, Text, Text, const std::shared_ptr<PartyStatus> &partyStatus,
 	                                     const std::shared_ptr<PartyLog> &partyLog,
@@ -205,7 +205,7 @@ void DungeonProxyServer::CheckConnection()
 {
 	Need().CS_CHECK_CONNECTION(_reqId, TAVRO_SERVICE_WORD);
 	++_reqId;
-	_isCheckPending = true;
+	++_pendingChecks;
 }
 
 void DungeonProxyServer::WatchConnection(float seconds, bool isFightWaiting)

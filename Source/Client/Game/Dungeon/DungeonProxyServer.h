@@ -33,7 +33,7 @@ public:
 
 	void CheckConnection() override;
 	/// The server has not answered the last check yet.
-	bool IsCheckPending() const { return _isCheckPending; }
+	bool IsCheckPending() const { return _pendingChecks > 0; }
 	/// Once a frame, with the real seconds since the last one. Gives up a connection attempt, a join or a server that takes too
 	/// long; a silent server sooner while a paid fight waits. What follows is the same as after a failed or lost connection.
 	void WatchConnection(float seconds, bool isFightWaiting);
@@ -56,7 +56,8 @@ private:
 	std::string _url;
 	uint32_t _port;
 	std::string _characterId;
-	bool _joinExistRoom = false, _isConnecting = false, _isJoinAnswered = false, _isLeft = false, _isCheckPending = false;
+	bool _joinExistRoom = false, _isConnecting = false, _isJoinAnswered = false, _isLeft = false;
+	int _pendingChecks = 0;
 	/// The seconds that the connection or the join has taken; after the join, since the server was last heard.
 	float _waited = 0;
 	/// Keep-alive checks sent in that time by the watch.
