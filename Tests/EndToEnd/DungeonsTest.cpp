@@ -20,6 +20,7 @@
 #include "Engine/UI/GameLoop.h"
 #include "HttpConnection/WebText.h"
 #include "SocketConnection/TavroClientConnection.h"
+#include "Utils/DeviceClock.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -268,7 +269,7 @@ TEST_F(DungeonsTest, WhoGivesUpOnACutOffFightStartsAnew)
 	Player.Tap("SurimakCI");
 }
 
-TEST_F(DungeonsTest, ARefusedResultIsAskedForAgainByWhoeverLeaves)
+TEST_F(DungeonsTest, ARefusedResultIsAskedForOnceMore)
 {
 	Player.Arrive();
 	GoToPlace(Player, "LabyrinthDungeon");
@@ -279,31 +280,97 @@ TEST_F(DungeonsTest, ARefusedResultIsAskedForAgainByWhoeverLeaves)
 	Player.WaitUntil(
 	    "the refusal", [&] { return Player.CanTap("BtnDone"); }, 400);
 	EXPECT_FALSE(Player.CanTap("BtnDualYes")) << "the fight is over, and can't be left any more";
-	Player.Refusals.clear();
 	Player.Tap("BtnDone");
-	Player.Tap("ExitButton");
-	WaitForResult(Player);
+	Player.WaitUntil("the second request", [&] { return Player.Asked["/instance/finish"] == 2; });
+	EXPECT_NE(TavroSceneManager::Instance().CurrentSceneType, SceneType::World) << "without a word";
+	Player.Tap("BtnDone");
+	Player.WaitForScene(SceneType::World);
 	EXPECT_EQ(Player.Asked["/instance/stop"], 0);
 }
 
-TEST_F(DungeonsTest, AWonFightHasItsResultWithoutAConnection)
+TEST_F(DungeonsTest, AFightHasItsResultOrAWayOutWhateverHappens)
 {
 	Player.Arrive();
+	const auto hangUp = [&] { Player.Server.Game.Combat->HangUp(); };
+	const auto goOffline = [&] {
+		Device::Get().IsNetworkReachable = false;
+		hangUp();
+	};
+	const auto isLoading = [] { return TavroSceneManager::Instance().IsProgressViewerEnabled(); };
+	const auto isIn = [](DungeonState state) {
+		return [=] { return Fights().CurDungeonType() != DungeonType::Adventure && Fights().State() == state; };
+	};
+	const auto isFighting = isIn(DungeonState::InCombat);
+	const struct {
+		const char *Place, *What;
+		std::function<bool()> When;
+		std::function<void()> Happen;
+		/// What the player then has to press until he is back on the map.
+		const char *Presses;
+	} mishaps[] = {
+	    {"LabyrinthDungeon", "the result is lost offline", isFighting,
+	     [&] {
+		     Player.BeforeAnswer = [&](const std::string &path) { Device::Get().IsNetworkReachable &= path != Player.Lost; };
+		     Player.Lost = "/instance/finish";
+	     },
+	     " BtnDone ToMapButton"},
+	    {"LabyrinthDungeon", "the connection is lost on the way", isLoading, hangUp, " BtnDualYes"},
+	    {"LabyrinthDungeon", "the device is offline on the way", isLoading, goOffline, " BtnDone BtnDualYes"},
+	    {"LabyrinthDungeon", "the device is offline after the victory", isIn(DungeonState::Win), goOffline,
+	     " BtnDone ToMapButton"},
+	    {"LabyrinthDungeon", "the player is elsewhere for a minute", isFighting, [] { GameLoop::Frame(70); }, " ToMapButton"},
+	    {"BossDungeon", "the player is elsewhere for five minutes", isFighting,
+	     [&] {
+		     Device::Get().SetPaused(true);
+		     Player.Frame();
+		     for(int i = 0; i < 3000; ++i) {
+			     DeviceClock::Advance(std::chrono::milliseconds(100));
+			     Player.Server.Update();
+		     }
+		     Device::Get().SetPaused(false);
+	     },
+	     " ToMapButton"},
+	};
+	for(const auto &mishap : mishaps) {
+		SCOPED_TRACE(mishap.What);
+		GoToPlace(Player, mishap.Place);
+		Player.Tap("ChallengeButton");
+		Player.WaitUntil("the moment", mishap.When);
+		mishap.Happen();
+		std::string presses;
+		const auto isHome = [&] {
+			for(const char *button : {"BtnDone", "BtnDualYes", "ToMapButton"})
+				if(Player.CanTap(button)) {
+					if(!Device::Get().IsNetworkReachable)
+						Player.Run(1);
+					Device::Get().IsNetworkReachable = true;
+					Player.Lost.clear();
+					Player.Tap(button);
+					Player.Run(1);
+					presses += std::string(" ") + button;
+				}
+			return Fights().CurDungeonType() == DungeonType::Adventure && Fights().IsConnected() &&
+			       TavroSceneManager::Instance().CurrentSceneType == SceneType::World;
+		};
+		Player.WaitUntil("the map", isHome, 45);
+		EXPECT_EQ(presses, mishap.Presses);
+		Player.BeforeAnswer = nullptr;
+	}
+}
+
+TEST_F(DungeonsTest, AFightThatIsWonOnASilentLineIsPaid)
+{
+	Player.Arrive();
+	Relay relay(Player);
+	Player.Server.Game.Combat->HangUp();
+	Player.WaitUntil("the connection", [&] { return Player.Server.Game.Combat->Arrivals == 2; });
 	GoToPlace(Player, "LabyrinthDungeon");
 	EnterDungeon(Player);
-	Player.WaitUntil(
-	    "the victory", [] { return Fights().State() == DungeonState::Win; }, 400);
-	Device::Get().IsNetworkReachable = false;
-	Player.Server.Game.Combat->HangUp();
-	Player.Run(5);
-	EXPECT_EQ(Player.Asked["/instance/finish"], 0) << "nobody would hear it";
-	Device::Get().IsNetworkReachable = true;
-	Player.Run(1);
-	Player.Tap("BtnDone");
-	WaitForResult(Player);
-	EXPECT_THAT(Player.Words(), HasSubstr(TextDataManager::GetText("lang.common.victory")));
-	ReturnToMap(Player);
-	Player.WaitUntil("the connection", [] { return Fights().IsConnected(); });
+	relay.IsSilent = true;
+	Player.Run(50);
+	Player.Tap("BtnDualYes");
+	Player.Tap("ConfirmButton");
+	Player.WaitForScene(SceneType::World);
 }
 
 TEST_F(DungeonsTest, APaidTryBeginsItsFightOnceThereIsAConnectionAgain)
@@ -378,55 +445,6 @@ TEST_F(DungeonsTest, APaidTryDoesNotWaitForAConnectionThatHasGoneSilent)
 	game.CombatPort = relay.Port;
 	EnterDungeon(Player);
 	EXPECT_EQ(Player.Asked["/instance/start"], 1);
-}
-
-TEST_F(DungeonsTest, AFightGoesOnAfterThePlayerWasElsewhereForAMinute)
-{
-	Player.Arrive();
-	GoToPlace(Player, "BossDungeon");
-	EnterDungeon(Player);
-	GameLoop::Frame(70);
-	Player.Run(3);
-	EXPECT_TRUE(Fights().IsConnected());
-	EXPECT_FALSE(Player.CanTap("BtnDualYes"));
-}
-
-TEST_F(DungeonsTest, AConnectionLostOnTheWayIntoADungeonIsNoDeadEnd)
-{
-	Player.Arrive();
-	for(const bool isOffline : {false, true}) {
-		// While its scene is loaded.
-		GoToPlace(Player, "LabyrinthDungeon");
-		Player.Tap("ChallengeButton");
-		Player.WaitUntil("the loading screen", [] { return TavroSceneManager::Instance().IsProgressViewerEnabled(); });
-		Device::Get().IsNetworkReachable = !isOffline;
-		Player.Server.Game.Combat->HangUp();
-		if(isOffline) {
-			Player.WaitUntil("the notice", [&] { return Player.CanTap("BtnDone"); });
-			Device::Get().IsNetworkReachable = true;
-			Player.Tap("BtnDone");
-		}
-		Player.Tap("BtnDualYes");
-		Player.WaitForScene(SceneType::World);
-		Player.GoTo(SceneType::Combat);
-	}
-}
-
-TEST_F(DungeonsTest, AResultThatWasAskedForOfflineComesByItself)
-{
-	Player.Arrive();
-	GoToPlace(Player, "LabyrinthDungeon");
-	EnterDungeon(Player);
-	Player.Lost = "/instance/finish";
-	Player.BeforeAnswer = [&](const std::string &path) { Device::Get().IsNetworkReachable &= path != Player.Lost; };
-	Player.WaitUntil(
-	    "the request", [&] { return Player.Asked[Player.Lost] == 1; }, 400);
-	Player.BeforeAnswer = nullptr;
-	Player.Lost.clear();
-	Player.WaitUntil("the notice", [&] { return Player.CanTap("BtnDone"); });
-	Device::Get().IsNetworkReachable = true;
-	Player.Tap("BtnDone");
-	WaitForResult(Player);
 }
 
 } // namespace

@@ -183,15 +183,15 @@ void ArenaCombatViewManager::ShowSuddenDeathAlertView(bool visible, int addition
 void ArenaCombatViewManager::GetStageReward()
 {
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.InvalidateMonstersState(); });
-	_finish.Send(
-	    AboutTheDuel<Protocol::ReqArenaFinishBattle>(),
-	    [this, before = RankingPoints()](const auto &answer) { OnArenaFinish(answer, RankingPoints() - before); },
-	    [this] { OnResultRefused("Fail to ReqArenaFinishBattle"); });
+	const auto show = [this, before = RankingPoints()](const Protocol::ResArenaFinishBattle &answer) {
+		OnArenaFinish(answer, RankingPoints() - before);
+	};
+	if(const auto reply = AwaitResult<Protocol::ResArenaFinishBattle>(show, "Fail to ReqArenaFinishBattle"))
+		NetworkManager::Instance().SendRequest(AboutTheDuel<Protocol::ReqArenaFinishBattle>(), *reply);
 }
 
 void ArenaCombatViewManager::OnArenaFinish(const Protocol::ResArenaFinishBattle &answer, int rpDelta)
 {
-	OnResult();
 	SetActive(SuddenDeathAlertView, false);
 	const auto popup = PopUp<ArenaRewardPopup>(answer, CombatResult == DungeonState::Win, rpDelta);
 	if(!popup)

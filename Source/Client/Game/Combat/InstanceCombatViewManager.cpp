@@ -133,15 +133,14 @@ void InstanceCombatViewManager::OpenCombatRecordPopup()
 
 void InstanceCombatViewManager::GetStageReward()
 {
-	const auto onInstanceFinish = [this](const Protocol::ResInstanceFinish &answer) {
+	const auto show = [this](const Protocol::ResInstanceFinish &answer) {
 		User().SetRecentInstanceDungeonResult(CombatResult);
 		OnFinish(answer.InstanceProcess(), answer.Skills()).If([&](InstanceRewardPopup &popup) {
 			popup.Invalidate(answer, CombatResult == DungeonState::Win);
 			popup.SetCloseCallback({this, [this] { SetActive(InstanceCombatRecordBar, true); }});
 		});
 	};
-	if(const auto reply =
-	       _finish.Begin<Protocol::ResInstanceFinish>(onInstanceFinish, [this] { OnResultRefused("Fail to OnInstanceFinish"); }))
+	if(const auto reply = AwaitResult<Protocol::ResInstanceFinish>(show, "Fail to OnInstanceFinish"))
 		User().InstanceFinish(User().CharacterId, _instanceProcessId, *reply);
 }
 
@@ -152,7 +151,6 @@ Ref<InstanceRewardPopup> InstanceCombatViewManager::OnFinish(const DBInstancePro
 	if(std::any_of(skills.begin(), skills.end(),
 	               [](const DBSkill &skill) { return bool(TavroSkillHelper::GetSuccessionMaterial(&skill)); }))
 		Toast("lang.toast.skill.succession.info");
-	OnResult();
 	const auto popup = UIManager::Instance()->OpenPopup<InstanceRewardPopup>();
 	popup.If([](InstanceRewardPopup &result) { result.SetStageName(User().GetTryingInstanceStageName()); });
 	// The bar is the only other way out.

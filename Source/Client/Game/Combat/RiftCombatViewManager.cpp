@@ -131,15 +131,14 @@ void RiftCombatViewManager::UpdateRiftBuff()
 void RiftCombatViewManager::GetStageReward()
 {
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.InvalidateMonstersState(); });
-	const auto onInstanceRiftFinish = [this](const Protocol::ResInstanceRiftFinish &answer) {
+	const auto show = [this](const Protocol::ResInstanceRiftFinish &answer) {
 		OnFinish(answer.InstanceProcess(), answer.Skills()).If([&](InstanceRewardPopup &popup) {
 			popup.Invalidate(answer, CombatResult == DungeonState::Win);
 			popup.SetVictoryTitleKey("lang.rift.clear");
 		});
 		SetActive(RiftRankView, false);
 	};
-	if(const auto reply = _finish.Begin<Protocol::ResInstanceRiftFinish>(onInstanceRiftFinish,
-	                                                                     [this] { OnResultRefused("Fail to OnInstanceFinish"); }))
+	if(const auto reply = AwaitResult<Protocol::ResInstanceRiftFinish>(show, "Fail to OnInstanceFinish"))
 		User().InstanceRiftFinish(User().CharacterId, _instanceProcessId, *reply);
 }
 

@@ -13,7 +13,6 @@
 #include "Client/Tools/TestFight.h"
 #include "Client/UI/Combat/CombatHpView.h"
 #include "Client/UI/Popup/MessagePopup.h"
-#include "Client/UI/Screens/Popups.h"
 #include "Engine/Device/Device.h"
 #include "Utils/TavroTime.h"
 
@@ -34,15 +33,19 @@ void SpecialCombatViewManager::Init()
 
 // ---- A fight that can't go on
 
+static bool IsJoinRefused()
+{
+	const auto &proxy = DungeonManager::Instance().Proxy();
+	return proxy && proxy->IsJoinRefused;
+}
+
 void SpecialCombatViewManager::OnFrame(float)
 {
 	if(_course != Course::Fighting || Dm().DisableAutoReconnect)
 		return;
 	// The join may be refused before or after this scene is loaded.
-	if(Dm().Proxy() && Dm().Proxy()->IsJoinRefused) {
-		_course = Course::Over;
+	if(IsJoinRefused())
 		OfferWayOut();
-	}
 	// Without a connection nobody says when to ask for the result. And whoever was offline at that moment asks later.
 	else if(CombatResult != DungeonState::None && Device::Get().IsNetworkReachable &&
 	        (!Dm().IsConnected() || PreviousDungeonState() >= DungeonState::RewardCompleted))
@@ -59,17 +62,38 @@ void SpecialCombatViewManager::ConnectToCombatServer()
 void SpecialCombatViewManager::OfferWayOut()
 {
 	const auto onAnswer = [this](MessagePopupResult answer) {
-		if(_course == Course::Fighting && Dm().IsConnected())
+		if(_course != Course::Fighting || (Dm().IsConnected() && !IsJoinRefused()))
 			return;
 		if(answer == MessagePopupResult::No)
-			SettingManager::RestartGame();
-		else
-			MoveToWorldmap();
+			return SettingManager::RestartGame();
+		// The server may have decided the fight since. It is asked only now, because the request reports the fight's end: until
+		// this answer the fight might have gone on.
+		_course = Course::Asked;
+		GetStageReward();
 	};
-	UserManager::Instance()->AskAboutConnection("lang.desc.network.combat.server.connect.popup", {this, onAnswer});
+	if(const auto question =
+	       UserManager::Instance()->AskAboutConnection("lang.desc.network.combat.server.connect.popup", {this, onAnswer}))
+		_leaveQuestion = question;
 }
 
 // ---- The fight
+
+CombatViewManager::Step SpecialCombatViewManager::UpdateDungeonState()
+{
+	constexpr uint64_t farBehind = 20'000;
+	Step step = CombatViewManager::UpdateDungeonState();
+	if(!step || ElapsedMs(TavroTime::UtcNowULong(), step->CurTick) < farBehind)
+		return step;
+	// Each change of the state is shown, and every blow is recorded.
+	const auto isSameState = [&](const Step &next) { return next && next->DungeonState == step->DungeonState; };
+	while(isSameState(Dm().FirstLog(FightKind()))) {
+		const Step next = CombatViewManager::UpdateDungeonState();
+		if(!next)
+			break;
+		CombatRecorder->Update(std::exchange(step, next));
+	}
+	return step;
+}
 
 void SpecialCombatViewManager::OnDungeonStateChanged(DungeonState current, DungeonState previous)
 {
@@ -143,9 +167,23 @@ void SpecialCombatViewManager::OnResult()
 void SpecialCombatViewManager::OnResultRefused(const char *mistake)
 {
 	TavroLog::LogError("{0}", mistake);
+	if(IsGivenUp())
+		return MoveToWorldmap();
 	// Offline, the request was lost. It is sent again as soon as there is a network.
+	if(!Device::Get().IsNetworkReachable) {
+		_course = Course::Fighting;
+		return;
+	}
 	if(_course == Course::Asked)
-		_course = Device::Get().IsNetworkReachable ? Course::Refused : Course::Fighting;
+		_course = Course::Refused;
+	// Whoever has read the refusal goes on as if he left.
+	const auto goOn = [this, refused = _course](ModalPopup &) {
+		if(_course == refused && !Dm().DisableAutoReconnect)
+			StopDungeon();
+	};
+	UIManager::Instance()->FindModal("MessagePopup", SceneType::None, UILayer::TopModalLayer).If([&](Object &message) {
+		message.Get<ModalPopup>()->OnClosed.Add({this, goOn});
+	});
 }
 
 void SpecialCombatViewManager::AskToLeave()

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "Client/Game/Combat/CombatViewManager.h"
+#include "Client/UI/Rewards/Gains.h"
 #include "Client/UI/Screens/Errand.h"
+#include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Screens/Surroundings.h"
 
 namespace Tavro {
@@ -19,6 +21,8 @@ public:
 	void Init() override;
 	/// Asks whether to leave the fight or the game.
 	void ConnectToCombatServer() override;
+	/// Passes over most of what happened while the game was in the background.
+	Step UpdateDungeonState() override;
 	void OnDungeonStateChanged(DungeonState current, DungeonState previous) override;
 	bool InitCharacters() override;
 	void RewardComplete() override;
@@ -31,10 +35,19 @@ protected:
 	/// Tells the server that the player gives up; its answer leads to `OnStopped`.
 	virtual void RequestStop() = 0;
 	void OnStopped();
-	/// The game server has answered the request of `GetStageReward`: with the result, at which the hero cheers or complains, or
-	/// not.
-	void OnResult();
-	void OnResultRefused(const char *mistake);
+	/// For `GetStageReward`: `show` gets the game server's answer, and `mistake` is logged if there is none. Empty while another
+	/// request is pending.
+	template <class Answer> auto AwaitResult(std::function<void(const Answer &)> show, const char *mistake)
+	{
+		const auto onAnswer = [=, this](const Answer &answer) {
+			// Nobody saw how the fight ended, but what it brings is known.
+			if(IsGivenUp())
+				return ShowAcquired(answer, {this, [this] { MoveToWorldmap(); }}, UILayer::TopModalLayer);
+			OnResult();
+			show(answer);
+		};
+		return _finish.Begin<Answer>(onAnswer, [=, this] { OnResultRefused(mistake); });
+	}
 	/// The result has been shown, or there is none.
 	bool IsOver() const { return _course >= Course::Over; }
 	/// Called before leaving the fight, to close what is shown over it.
@@ -44,7 +57,7 @@ protected:
 	/// Called after `StandReady`, once the background is loaded.
 	virtual void OnBattlefieldReady() {}
 
-	Errand _finish, _stop;
+	Errand _stop;
 
 private:
 	/// How far the fight has come. What a lost connection means, and what leaving does, follows from it.
@@ -53,17 +66,22 @@ private:
 		Fighting,
 		/// The game server has been asked for the result.
 		Asked,
-		/// It has refused the result. Whoever leaves asks once more.
+		/// It has refused the result, and will be asked once more.
 		Refused,
 		Over,
 		Left
 	};
 
 	bool IsUndecided() const;
+	/// The player has left the fight to its fate after the connection was lost.
+	bool IsGivenUp() const { return _course == Course::Asked && CombatResult == DungeonState::None; }
 	void OfferWayOut();
+	void OnResult();
+	void OnResultRefused(const char *mistake);
 	Routine CrtPostExploration(bool hasCharacters);
 
 	Course _course = Course::Fighting;
+	Errand _finish;
 	Surroundings _around;
 	Ref<MessagePopup> _leaveQuestion;
 };

@@ -92,14 +92,13 @@ void WorldBossCombatViewManager::EnterCombat()
 void WorldBossCombatViewManager::GetStageReward()
 {
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.InvalidateMonstersState(); });
-	const auto onInstanceWorldBossFinish = [this](const Protocol::ResInstanceWorldBossFinish &answer) {
+	const auto show = [this](const Protocol::ResInstanceWorldBossFinish &answer) {
 		Fill(OnFinish(answer.InstanceProcess(), answer.Skills()), answer, CombatResult == DungeonState::Win,
 		     CombatRecorder->TotalDamageScore);
 		SetActive(ScoreView, false);
 	};
 	UserManager &user = *UserManager::Instance();
-	if(const auto reply = _finish.Begin<Protocol::ResInstanceWorldBossFinish>(
-	       onInstanceWorldBossFinish, [this] { OnResultRefused("Fail to OnInstanceWorldBossFinish"); }))
+	if(const auto reply = AwaitResult<Protocol::ResInstanceWorldBossFinish>(show, "Fail to OnInstanceWorldBossFinish"))
 		user.InstanceWorldBossFinish(user.CharacterId, _instanceProcessId, *reply);
 }
 

@@ -371,7 +371,7 @@ void UserManager::TryPaidFight()
 
 void UserManager::OnFrame(float)
 {
-	// After a long frame the road goes on soonest with a new connection, which would end any other fight.
+	// After a long pause a new connection leads to the road's present. Any other fight would end with the old one.
 	const bool isOnRoad = DungeonManager::Instance().CurDungeonType() == DungeonType::Adventure;
 	const float passed = isOnRoad ? GameTime::RealStep : std::min(GameTime::RealStep, 1.f);
 	// A connection that is given up may lead to a new proxy.
