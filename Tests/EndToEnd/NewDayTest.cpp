@@ -250,6 +250,23 @@ TEST_F(NewDayTest, LettersThatWereRefusedAtMidnightComeALittleLater)
 	WaitForWords("A new day", 90);
 }
 
+TEST_F(NewDayTest, ASeasonWithoutASuccessorIsAskedForOnce)
+{
+	Player.Arrive();
+	for(const char *window : {"HallOfHonorButton", "BattleRecordButton"}) {
+		EnterArena(Player);
+		Press(window);
+		User().MyArenaInfo->SetArenaEndTimestamp(TavroTime::UtcNowULong());
+		// The answer has no new season.
+		Player.Refusals["/arena/info"] = Protocol::ResponseInfo::ER_OK;
+		const int before = Player.Asked["/arena/info"];
+		Player.Run(150);
+		EXPECT_EQ(Player.Asked["/arena/info"], before + 1) << window;
+		Player.Refusals.clear();
+		Player.ClosePopups();
+	}
+}
+
 TEST_F(NewDayTest, AnEndedSeasonPaysNothingAndClaimsNothing)
 {
 	Player.Arrive([](StandIn::Hero &hero) {

@@ -56,9 +56,12 @@ void ArenaBattleRecordPopup::ShowSeason()
 
 void ArenaBattleRecordPopup::RenewSeason()
 {
-	if(ArenaRankingPopup::IsSeasonOver())
-		_renewal.Send(OwnRequest<Protocol::ReqArenaInfo>(),
-		              [this](const Protocol::ResArenaInfo &answer) { Invalidate(answer.ArenaHistories()); });
+	if(!ArenaRankingPopup::IsSeasonOver())
+		return;
+	// Only once, since the next one may not begin for a while.
+	CancelInvoke(&ArenaBattleRecordPopup::RenewSeason);
+	_renewal.Send(OwnRequest<Protocol::ReqArenaInfo>(),
+	              [this](const Protocol::ResArenaInfo &answer) { Invalidate(answer.ArenaHistories()); });
 }
 
 void ArenaBattleRecordPopup::Invalidate(const google::protobuf::RepeatedPtrField<Protocol::ArenaHistory> &histories)

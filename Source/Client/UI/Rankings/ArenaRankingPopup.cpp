@@ -49,6 +49,8 @@ void ArenaRankingPopup::RenewSeason()
 {
 	if(!IsSeasonOver())
 		return;
+	// Only once, since the next one may not begin for a while.
+	CancelInvoke(&ArenaRankingPopup::RenewSeason);
 	_renewal.Send(OwnRequest<Protocol::ReqArenaInfo>(), [this](const auto &) {
 		_renewal.Send(OwnRequest<Protocol::ReqArenaRanking>(),
 		              [this](const Protocol::ResArenaRanking &ranking) { Invalidate(ranking); });
