@@ -69,7 +69,8 @@ bool IsFilename(std::string_view name)
 std::optional<ContentUpdate::List> ContentUpdate::Read(std::optional<std::string> text)
 {
 	auto files = text ? GameDataListFile::CreateFromJson(*text) : std::nullopt;
-	if(!files)
+	// One without files is damaged: with it, each start would load nothing.
+	if(!files || files->FileList.empty())
 		return std::nullopt;
 	for(const std::string &name : files->FileList)
 		if(!IsFilename(name)) {

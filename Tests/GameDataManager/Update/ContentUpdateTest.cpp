@@ -240,6 +240,11 @@ TEST_F(ContentUpdateTest, ReplacesADamagedList)
 		EXPECT_THAT(Start(), IsEmpty()) << part;
 		EXPECT_EQ(Item("a")->Name(), "first");
 	}
+	std::string nameless = list;
+	nameless[nameless.find("file_list")] ^= 1;
+	TavroFile::WriteFile(folder, "file_list.json", nameless);
+	EXPECT_THAT(Start(), IsEmpty());
+	EXPECT_NE(Item("a"), nullptr);
 }
 
 TEST_F(ContentUpdateTest, SurvivesAFullDisk)
