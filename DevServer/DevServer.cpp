@@ -73,6 +73,10 @@ DevServer::~DevServer()
 	for(auto &[id, hero] : Game.Ledger.Heroes) {
 		if(hero.Tries.empty())
 			continue;
+		// A fight that ends with the server was none.
+		for(auto &[key, one] : hero.Tries)
+			if(one.State == Hero::Try::Joined)
+				one.State = Hero::Try::Paid;
 		Context context{Game, Game.Ledger, nullptr, &hero};
 		SettleTries(context);
 		Game.ShareParty(hero);

@@ -145,8 +145,11 @@ TEST_F(TriesTest, AFightIsRewardedOnceThoughItsPlayerWasGone)
 	const int64_t coins = Hero.State.Character().AncientCoin(), more = Ask(Make<ReqCharacterSelect>()).Character().AncientCoin();
 	EXPECT_GT(more, coins);
 	EXPECT_EQ(Ask(Make<ReqCharacterSelect>()).Character().AncientCoin(), more);
-	// The server may end before he comes back.
+	// The server may end before he comes back, and in the middle of a fight.
 	win();
+	const int chances = Ask(Make<ReqArenaInfo>()).ArenaInfo().ChanceCount();
+	Ask(duel);
+	Hero.Tries.at(duel.DungeonKey()).State = StandIn::Hero::Try::Joined;
 	const auto file = std::filesystem::temp_directory_path() / "tavro-tries";
 	std::filesystem::remove(file);
 	{
@@ -157,6 +160,7 @@ TEST_F(TriesTest, AFightIsRewardedOnceThoughItsPlayerWasGone)
 	StandIn::Ledger ledger;
 	ASSERT_TRUE(ledger.Load(file));
 	EXPECT_GT(ledger.FindHero(Hero.Id())->State.Character().AncientCoin(), more);
+	EXPECT_EQ(ledger.FindHero(Hero.Id())->Arena.ArenaInfo().ChanceCount(), chances);
 	std::filesystem::remove(file);
 }
 
