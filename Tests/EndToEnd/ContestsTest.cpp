@@ -16,6 +16,7 @@
 #include "Client/UI/Combat/Records/CombatLogViewerPopup.h"
 #include "Client/UI/Combat/Records/CombatRecordPopup.h"
 #include "Client/UI/Combat/TimelineSkillIcon.h"
+#include "Client/UI/Input/HandleBackKey.h"
 #include "Client/UI/Rankings/ArenaRankingElem.h"
 #include "Client/UI/Rankings/ArenaRankingPopup.h"
 #include "Client/UI/Rankings/LeagueRewardReceivePopup.h"
@@ -38,6 +39,7 @@ struct ContestsTest : VisitTest {
 	{
 		Player.WaitForScene(SceneType::World);
 		Player.Run(1);
+		EXPECT_FALSE(World::Find<HandleBackKey>()) << "a button of the fight would take the back key";
 		Player.GoTo(SceneType::Combat);
 		Player.WaitUntil("a fight on the road", [] {
 			return DungeonManager::Instance().CurDungeonType() == DungeonType::Adventure &&

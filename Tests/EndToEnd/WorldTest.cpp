@@ -8,6 +8,7 @@
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/WorldSceneRoot.h"
 #include "Client/UI/Combat/Records/CombatStatusInfoPopup.h"
+#include "Client/UI/Input/HandleBackKey.h"
 #include "Client/UI/Instances/InstanceBossPopup.h"
 #include "Client/UI/Instances/InstanceDungeonPopup.h"
 #include "Client/UI/Instances/InstanceStageListPopup.h"
@@ -240,6 +241,8 @@ TEST_F(WorldTest, AMineGoesOneLevelDeeperAndWarnsOfTheWeeksLimit)
 	WaitForResult(Player);
 	EXPECT_EQ(User().CurrentCharacter()->Mithril(), mithril + 6);
 	ReturnToMap(Player);
+	Player.Run(1);
+	EXPECT_FALSE(World::Find<HandleBackKey>()) << "a button of the fight would take the back key";
 	EXPECT_EQ(User().GetUserInfoLong("LIVE_REVIEW_SHOWN"), 1);
 }
 

@@ -198,7 +198,7 @@ void ArenaCombatViewManager::OnArenaFinish(const Protocol::ResArenaFinishBattle 
 		return;
 	// The way out is on the popup as long as that is there.
 	SetActive(ArenaCombatRecordBar, false);
-	popup->SetCloseCallback({this, [this] { SetActive(ArenaCombatRecordBar, true); }});
+	popup->SetCloseCallback({this, [this] { SetActive(ArenaCombatRecordBar, !HasLeft()); }});
 }
 
 void ArenaCombatViewManager::RequestStop()

@@ -137,7 +137,7 @@ void InstanceCombatViewManager::GetStageReward()
 		User().SetRecentInstanceDungeonResult(CombatResult);
 		OnFinish(answer.InstanceProcess(), answer.Skills()).If([&](InstanceRewardPopup &popup) {
 			popup.Invalidate(answer, CombatResult == DungeonState::Win);
-			popup.SetCloseCallback({this, [this] { SetActive(InstanceCombatRecordBar, true); }});
+			popup.SetCloseCallback({this, [this] { SetActive(InstanceCombatRecordBar, !HasLeft()); }});
 		});
 	};
 	if(const auto reply = AwaitResult<Protocol::ResInstanceFinish>(show, "Fail to OnInstanceFinish"))

@@ -50,6 +50,7 @@ protected:
 	}
 	/// The result has been shown, or there is none.
 	bool IsOver() const { return _course >= Course::Over; }
+	bool HasLeft() const { return _course == Course::Left; }
 	/// Called before leaving the fight, to close what is shown over it.
 	virtual void PutAway() {}
 	/// In place of `Exploration`, for a party that doesn't walk to its enemy.
