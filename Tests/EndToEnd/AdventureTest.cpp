@@ -131,7 +131,7 @@ TEST_F(AdventureTest, ANewChapterGreetsOnceThoughTheConnectionBrokeAsTheBossFell
 	Player.Server.Game.Combat->HangUp();
 	Player.WaitUntil("the greeting", IsGreeted, 10);
 	Player.Run(6);
-	Player.Tap("BackCoverButton");
+	Player.PressBackKey();
 	Player.Run(30);
 	EXPECT_FALSE(IsGreeted());
 }
@@ -178,6 +178,9 @@ TEST_F(AdventureTest, AGuideMayBringAReward)
 	Player.Look("the reward", 1);
 	EXPECT_TRUE(UIManager::Instance()->IsModalOpened<ItemAcquirementPopup>(SceneType::Combat, UILayer::TopModalLayer));
 	EXPECT_EQ(User().CurrentBlueGem(), gems + 100);
+	Player.PressBackKey();
+	Player.Run(1);
+	EXPECT_FALSE(UIManager::Instance()->IsModalOpened<ItemAcquirementPopup>(SceneType::Combat, UILayer::TopModalLayer));
 }
 
 } // namespace
