@@ -4,6 +4,8 @@
 
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Combat/CombatInteractionView.h"
+#include "Client/UI/Packages/PackageShopPopup.h"
+#include "Client/UI/Packages/PurchaseConfirmPopup.h"
 #include "Client/UI/Rewards/ItemAcquirementPopup.h"
 #include "DevServer/PlatformStandIn.h"
 #include "HttpConnection/NetworkManager.h"
@@ -53,6 +55,29 @@ TEST_F(SlowLineTest, TapsUntilTheShelfIsRestockedChooseNothingOnIt)
 	TapImpatiently(Player.Find("ResetButton")->ScreenArea().Center());
 	EXPECT_EQ(Player.Asked["/shop/reset"], 1);
 	EXPECT_TRUE(Player.CanTap("RewardSlot"));
+}
+
+TEST_F(SlowLineTest, TapsUntilGemsAreBoughtChooseNoMore)
+{
+	Player.Arrive();
+	PackageShopPopup::OpenShop(false);
+	Player.Tap("PurchaseButton", 2);
+	Player.Run(.5f);
+	Player.Net.Delay = .4f;
+	TapImpatiently(Player.Find("YesButton")->ScreenArea().Center());
+	EXPECT_EQ(Player.Asked["/package/buy"], 1);
+	EXPECT_FALSE(UIManager::Instance()->IsModalOpened<PurchaseConfirmPopup>());
+}
+
+TEST_F(SlowLineTest, TapsUntilTheGameWaitsNoMoreLeaveWhatTheLettersBrought)
+{
+	Player.Arrive();
+	EnterFacility(Player, "MailBoxButton");
+	Player.Run(.5f);
+	// The list is asked for again behind the reward.
+	Player.Net.Delay = .7f;
+	TapImpatiently(Player.Find("ReceiveAll")->ScreenArea().Center());
+	EXPECT_TRUE(UIManager::Instance()->IsModalOpened<ItemAcquirementPopup>());
 }
 
 TEST_F(SlowLineTest, ASecondTapDoesNotCountWhileTheRequestWaitsBehindAPoll)

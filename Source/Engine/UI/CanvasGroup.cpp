@@ -12,7 +12,7 @@ DESCRIBE(CanvasGroup, Widget, Alpha, Interactable)
 void CanvasGroup::OnFrame(float)
 {
 	// In real time, since the fight may run faster. A long frame shows the player no more than a short one.
-	if(!IsSeen())
+	if(!IsSeen() && !AreAllCovered)
 		_unseenTime -= std::min(GameTime::RealStep, .1f);
 }
 

@@ -18,6 +18,9 @@ public:
 	bool IsSeen() const { return _unseenTime <= 0; }
 	bool TakesTouches() const { return Interactable && IsSeen(); }
 
+	/// While something covers all screens, nobody sees what comes there.
+	static inline bool AreAllCovered = false;
+
 	float Alpha = 1;
 	bool Interactable = true;
 

@@ -2,6 +2,7 @@
 
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Managers/QornSDKManager.h"
+#include "Client/UI/Packages/PackageShopPopup.h"
 #include "Client/UI/Packages/PurchaseConfirmPopup.h"
 #include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
@@ -121,6 +122,8 @@ void PurchaseFlow::OnDelivered()
 void PurchaseFlow::PurchaseFinished(bool success)
 {
 	_underWay.reset();
+	// Taps until the answer choose nothing else to buy.
+	UIManager::Instance()->GetModalOpened<PackageShopPopup>().If([](PackageShopPopup &shop) { shop.Modal()->AwaitSight(); });
 	if(success && _answer)
 		_onBought(*_answer);
 	else

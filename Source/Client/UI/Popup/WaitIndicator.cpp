@@ -9,6 +9,7 @@ DESCRIBE(WaitIndicator, Component, CircleNode, LightNode, Period, LoadingText)
 
 void WaitIndicator::OnEnable()
 {
+	CanvasGroup::AreAllCovered = true;
 	// It blocks touches at once, but fades in late: most answers arrive before it is seen.
 	Tween::Cancel(Owner());
 	Owner().Alpha = 0;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Client/UI/Widgets/Text/TavroText.h"
+#include "Engine/UI/CanvasGroup.h"
 
 namespace Tavro {
 
@@ -9,6 +10,7 @@ class WaitIndicator : public Component {
 public:
 	void Describe(Description &d) override;
 	void OnEnable() override;
+	void OnDisable() override { CanvasGroup::AreAllCovered = false; }
 	void OnFixedStep() override;
 
 	void Init();
