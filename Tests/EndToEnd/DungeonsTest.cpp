@@ -9,6 +9,7 @@
 #include "Client/UI/Combat/Records/CombatRecordPopup.h"
 #include "Client/UI/Instances/BossHpView.h"
 #include "Client/UI/Instances/InstanceDungeonPopup.h"
+#include "Client/UI/Instances/InstanceRewardPopup.h"
 #include "Client/UI/Instances/MineGradeListPopup.h"
 #include "Client/UI/Instances/RiftBuffView.h"
 #include "Client/UI/Instances/RiftPartyDamageSection.h"
@@ -319,6 +320,12 @@ TEST_F(DungeonsTest, AFightHasItsResultOrAWayOutWhateverHappens)
 	    {"LabyrinthDungeon", "the device is offline after the victory", isIn(DungeonState::Win), goOffline,
 	     " BtnDone ToMapButton"},
 	    {"LabyrinthDungeon", "the player is elsewhere for a minute", isFighting, [] { GameLoop::Frame(70); }, " ToMapButton"},
+	    {"BossDungeon", "the connection is lost, and the result refused", isFighting,
+	     [&] {
+		     hangUp();
+		     Player.Refusals["/instance/worldbossfinish"] = ResponseInfo::ER_CANNOT_FIND_INSTANCE;
+	     },
+	     " BtnDualYes BtnDone BtnDone"},
 	    {"BossDungeon", "the player is elsewhere for five minutes", isFighting,
 	     [&] {
 		     Device::Get().SetPaused(true);
@@ -341,9 +348,9 @@ TEST_F(DungeonsTest, AFightHasItsResultOrAWayOutWhateverHappens)
 		const auto isHome = [&] {
 			for(const char *button : {"BtnDone", "BtnDualYes", "ToMapButton"})
 				if(Player.CanTap(button)) {
-					if(!Device::Get().IsNetworkReachable)
+					Player.Run(1);
+					if(!std::exchange(Device::Get().IsNetworkReachable, true))
 						Player.Run(1);
-					Device::Get().IsNetworkReachable = true;
 					Player.Lost.clear();
 					Player.Tap(button);
 					Player.Run(1);
@@ -355,22 +362,51 @@ TEST_F(DungeonsTest, AFightHasItsResultOrAWayOutWhateverHappens)
 		Player.WaitUntil("the map", isHome, 45);
 		EXPECT_EQ(presses, mishap.Presses);
 		Player.BeforeAnswer = nullptr;
+		Player.Refusals.clear();
 	}
 }
 
-TEST_F(DungeonsTest, AFightThatIsWonOnASilentLineIsPaid)
+TEST_F(DungeonsTest, AFightThatEndsOnASilentLineHasItsTrueResult)
 {
 	Player.Arrive();
 	Relay relay(Player);
 	Player.Server.Game.Combat->HangUp();
 	Player.WaitUntil("the connection", [&] { return Player.Server.Game.Combat->Arrivals == 2; });
-	GoToPlace(Player, "LabyrinthDungeon");
-	EnterDungeon(Player);
-	relay.IsSilent = true;
-	Player.Run(50);
-	Player.Tap("BtnDualYes");
-	Player.Tap("ConfirmButton");
-	Player.WaitForScene(SceneType::World);
+	const std::string victory = TextDataManager::GetText("lang.common.victory"), points = "Points -10";
+	const struct {
+		const char *Place;
+		DungeonState Moment;
+		std::string Result;
+	} fights[] = {{"LabyrinthDungeon", DungeonState::InCombat, victory},
+	              {"BossDungeon", DungeonState::InCombat, TextDataManager::GetText("lang.instance.finish")},
+	              {"ArenaDungeon", DungeonState::InCombat, points}};
+	for(const auto &fight : fights) {
+		SCOPED_TRACE(fight.Place + fight.Result);
+		if(fight.Result != victory)
+			Player.Hero().State.MutableCharacter()->SetLevel(1);
+		if(fight.Result == points) {
+			EnterArena(Player);
+			BeginDuel(Player);
+		}
+		else {
+			GoToPlace(Player, fight.Place);
+			EnterDungeon(Player);
+		}
+		Player.WaitUntil("the moment", [&] { return Fights().State() == fight.Moment; });
+		relay.IsSilent = true;
+		if(fight.Moment == DungeonState::InCombat) {
+			Player.Run(55);
+			Player.Tap("BtnDualYes");
+		}
+		WaitForWords(fight.Result, 12);
+		// The damage that was seen is not all.
+		EXPECT_EQ(Player.Words().find(TextDataManager::GetText("lang.worldboss.score.record")), std::string::npos);
+		relay.IsSilent = false;
+		Player.Tap(fight.Result == points ? "ExitButton" : "ToMapButton");
+		Player.WaitForScene(SceneType::World);
+		Player.WaitUntil("the connection", [] { return Fights().IsConnected(); });
+		Player.Run(1);
+	}
 }
 
 TEST_F(DungeonsTest, APaidTryBeginsItsFightOnceThereIsAConnectionAgain)

@@ -183,10 +183,12 @@ void ArenaCombatViewManager::ShowSuddenDeathAlertView(bool visible, int addition
 void ArenaCombatViewManager::GetStageReward()
 {
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.InvalidateMonstersState(); });
-	const auto show = [this, before = RankingPoints()](const Protocol::ResArenaFinishBattle &answer) {
+	const int before = RankingPoints();
+	const auto show = [=, this](const Protocol::ResArenaFinishBattle &answer) {
 		OnArenaFinish(answer, RankingPoints() - before);
 	};
-	if(const auto reply = AwaitResult<Protocol::ResArenaFinishBattle>(show, "Fail to ReqArenaFinishBattle"))
+	const auto hasWon = [=](const Protocol::ResArenaFinishBattle &) { return RankingPoints() > before; };
+	if(const auto reply = AwaitResult<Protocol::ResArenaFinishBattle>(show, hasWon, "Fail to ReqArenaFinishBattle"))
 		NetworkManager::Instance().SendRequest(AboutTheDuel<Protocol::ReqArenaFinishBattle>(), *reply);
 }
 

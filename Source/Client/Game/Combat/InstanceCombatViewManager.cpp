@@ -140,8 +140,16 @@ void InstanceCombatViewManager::GetStageReward()
 			popup.SetCloseCallback({this, [this] { SetActive(InstanceCombatRecordBar, !HasLeft()); }});
 		});
 	};
-	if(const auto reply = AwaitResult<Protocol::ResInstanceFinish>(show, "Fail to OnInstanceFinish"))
+	const auto hasWon = [](const auto &answer) { return HasWon(answer.InstanceProcess()); };
+	if(const auto reply = AwaitResult<Protocol::ResInstanceFinish>(show, hasWon, "Fail to OnInstanceFinish"))
 		User().InstanceFinish(User().CharacterId, _instanceProcessId, *reply);
+}
+
+bool InstanceCombatViewManager::HasWon(const DBInstanceProcess &process)
+{
+	// Each floor of a labyrinth but the last leads to the next.
+	const auto &tried = User().TryingInstanceProcess;
+	return process.Complete() || (tried && process.StageUid() != tried->StageUid());
 }
 
 Ref<InstanceRewardPopup> InstanceCombatViewManager::OnFinish(const DBInstanceProcess &process,

@@ -42,6 +42,8 @@ protected:
 	/// The common handling of all results. The caller fills the popup.
 	Ref<InstanceRewardPopup> OnFinish(const DBInstanceProcess &process,
 	                                  const google::protobuf::RepeatedPtrField<DBSkill> &skills);
+	/// Whether the fight that the player has tried was won, by what the run has become.
+	static bool HasWon(const DBInstanceProcess &process);
 	/// The first boss of a stage's record.
 	template <class Spec> static std::optional<uint64_t> BossOf(const Spec *stage)
 	{

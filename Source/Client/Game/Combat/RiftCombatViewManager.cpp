@@ -135,10 +135,12 @@ void RiftCombatViewManager::GetStageReward()
 		OnFinish(answer.InstanceProcess(), answer.Skills()).If([&](InstanceRewardPopup &popup) {
 			popup.Invalidate(answer, CombatResult == DungeonState::Win);
 			popup.SetVictoryTitleKey("lang.rift.clear");
+			SetActive(popup.RiftRankView, HasSeenEnd());
 		});
 		SetActive(RiftRankView, false);
 	};
-	if(const auto reply = AwaitResult<Protocol::ResInstanceRiftFinish>(show, "Fail to OnInstanceFinish"))
+	const auto hasWon = [](const auto &answer) { return HasWon(answer.InstanceProcess()); };
+	if(const auto reply = AwaitResult<Protocol::ResInstanceRiftFinish>(show, hasWon, "Fail to OnInstanceFinish"))
 		User().InstanceRiftFinish(User().CharacterId, _instanceProcessId, *reply);
 }
 

@@ -13,6 +13,7 @@
 #include "Client/Tools/TestFight.h"
 #include "Client/UI/Combat/CombatHpView.h"
 #include "Client/UI/Popup/MessagePopup.h"
+#include "Client/UI/Screens/Popups.h"
 #include "Engine/Device/Device.h"
 #include "Utils/TavroTime.h"
 
@@ -37,6 +38,11 @@ static bool IsJoinRefused()
 {
 	const auto &proxy = DungeonManager::Instance().Proxy();
 	return proxy && proxy->IsJoinRefused;
+}
+
+static Ref<Object> FindMessage()
+{
+	return UIManager::Instance()->FindModal("MessagePopup", SceneType::None, UILayer::TopModalLayer);
 }
 
 void SpecialCombatViewManager::OnFrame(float)
@@ -66,14 +72,22 @@ void SpecialCombatViewManager::OfferWayOut()
 			return;
 		if(answer == MessagePopupResult::No)
 			return SettingManager::RestartGame();
-		// The server may have decided the fight since. It is asked only now, because the request reports the fight's end: until
-		// this answer the fight might have gone on.
-		_course = Course::Asked;
-		GetStageReward();
+		// There was no fight.
+		if(IsJoinRefused())
+			return MoveToWorldmap();
+		GiveUp();
 	};
 	if(const auto question =
 	       UserManager::Instance()->AskAboutConnection("lang.desc.network.combat.server.connect.popup", {this, onAnswer}))
 		_leaveQuestion = question;
+}
+
+void SpecialCombatViewManager::GiveUp()
+{
+	// The server may have decided the fight since. It is asked only now, because the request reports the fight's end: until the
+	// player left, the fight might have gone on.
+	_course = Course::Asked;
+	GetStageReward();
 }
 
 // ---- The fight
@@ -167,7 +181,8 @@ void SpecialCombatViewManager::OnResult()
 void SpecialCombatViewManager::OnResultRefused(const char *mistake)
 {
 	TavroLog::LogError("{0}", mistake);
-	if(IsGivenUp())
+	// The fight isn't decided yet: the server refuses nothing, but has no result either.
+	if(IsGivenUp() && !FindMessage())
 		return MoveToWorldmap();
 	// Offline, the request was lost. It is sent again as soon as there is a network.
 	if(!Device::Get().IsNetworkReachable) {
@@ -181,9 +196,7 @@ void SpecialCombatViewManager::OnResultRefused(const char *mistake)
 		if(_course == refused && !Dm().DisableAutoReconnect)
 			StopDungeon();
 	};
-	UIManager::Instance()->FindModal("MessagePopup", SceneType::None, UILayer::TopModalLayer).If([&](Object &message) {
-		message.Get<ModalPopup>()->OnClosed.Add({this, goOn});
-	});
+	FindMessage().If([&](Object &message) { message.Get<ModalPopup>()->OnClosed.Add({this, goOn}); });
 }
 
 void SpecialCombatViewManager::AskToLeave()

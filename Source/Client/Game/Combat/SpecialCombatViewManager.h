@@ -1,9 +1,7 @@
 #pragma once
 
 #include "Client/Game/Combat/CombatViewManager.h"
-#include "Client/UI/Rewards/Gains.h"
 #include "Client/UI/Screens/Errand.h"
-#include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Screens/Surroundings.h"
 
 namespace Tavro {
@@ -35,19 +33,21 @@ protected:
 	/// Tells the server that the player gives up; its answer leads to `OnStopped`.
 	virtual void RequestStop() = 0;
 	void OnStopped();
-	/// For `GetStageReward`: `show` gets the game server's answer, and `mistake` is logged if there is none. Empty while another
-	/// request is pending.
-	template <class Answer> auto AwaitResult(std::function<void(const Answer &)> show, const char *mistake)
+	/// For `GetStageReward`: `show` gets the game server's answer, and `mistake` is logged if there is none. `hasWon` reads from
+	/// it how a fight ended that the player gave up after the connection was lost. Empty while another request is pending.
+	template <class Answer>
+	auto AwaitResult(std::function<void(const Answer &)> show, std::function<bool(const Answer &)> hasWon, const char *mistake)
 	{
 		const auto onAnswer = [=, this](const Answer &answer) {
-			// Nobody saw how the fight ended, but what it brings is known.
 			if(IsGivenUp())
-				return ShowAcquired(answer, {this, [this] { MoveToWorldmap(); }}, UILayer::TopModalLayer);
+				CombatResult = hasWon(answer) ? DungeonState::Win : DungeonState::Lose;
 			OnResult();
 			show(answer);
 		};
 		return _finish.Begin<Answer>(onAnswer, [=, this] { OnResultRefused(mistake); });
 	}
+	/// Otherwise the damage that is known is not all.
+	bool HasSeenEnd() const { return PreviousDungeonState() >= DungeonState::Win; }
 	/// The result has been shown, or there is none.
 	bool IsOver() const { return _course >= Course::Over; }
 	bool HasLeft() const { return _course == Course::Left; }
@@ -75,8 +75,9 @@ private:
 
 	bool IsUndecided() const;
 	/// The player has left the fight to its fate after the connection was lost.
-	bool IsGivenUp() const { return _course == Course::Asked && CombatResult == DungeonState::None; }
+	bool IsGivenUp() const { return _course >= Course::Asked && CombatResult == DungeonState::None; }
 	void OfferWayOut();
+	void GiveUp();
 	void OnResult();
 	void OnResultRefused(const char *mistake);
 	Routine CrtPostExploration(bool hasCharacters);

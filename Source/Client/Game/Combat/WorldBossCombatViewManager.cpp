@@ -93,12 +93,15 @@ void WorldBossCombatViewManager::GetStageReward()
 {
 	CombatModelView.If([](Tavro::CombatModelView &view) { view.InvalidateMonstersState(); });
 	const auto show = [this](const Protocol::ResInstanceWorldBossFinish &answer) {
-		Fill(OnFinish(answer.InstanceProcess(), answer.Skills()), answer, CombatResult == DungeonState::Win,
-		     CombatRecorder->TotalDamageScore);
+		OnFinish(answer.InstanceProcess(), answer.Skills()).If([&](InstanceRewardPopup &popup) {
+			popup.Invalidate(answer, CombatResult == DungeonState::Win, CombatRecorder->TotalDamageScore);
+			SetActive(popup.WorldBossScoreView, HasSeenEnd());
+		});
 		SetActive(ScoreView, false);
 	};
+	const auto hasWon = [](const auto &answer) { return HasWon(answer.InstanceProcess()); };
 	UserManager &user = *UserManager::Instance();
-	if(const auto reply = AwaitResult<Protocol::ResInstanceWorldBossFinish>(show, "Fail to OnInstanceWorldBossFinish"))
+	if(const auto reply = AwaitResult<Protocol::ResInstanceWorldBossFinish>(show, hasWon, "Fail to OnInstanceWorldBossFinish"))
 		user.InstanceWorldBossFinish(user.CharacterId, _instanceProcessId, *reply);
 }
 
