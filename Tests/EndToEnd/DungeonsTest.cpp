@@ -351,6 +351,8 @@ TEST_F(DungeonsTest, AFightHasItsResultOrAWayOutWhateverHappens)
 					Player.Run(1);
 					if(!std::exchange(Device::Get().IsNetworkReachable, true))
 						Player.Run(1);
+					// No message lies over the result.
+					EXPECT_EQ(UIManager::Instance()->IsModalOpened<InstanceRewardPopup>(), button == std::string("ToMapButton"));
 					Player.Lost.clear();
 					Player.Tap(button);
 					Player.Run(1);
@@ -378,6 +380,7 @@ TEST_F(DungeonsTest, AFightThatEndsOnASilentLineHasItsTrueResult)
 		DungeonState Moment;
 		std::string Result;
 	} fights[] = {{"LabyrinthDungeon", DungeonState::InCombat, victory},
+	              {"LabyrinthDungeon", DungeonState::Win, victory},
 	              {"BossDungeon", DungeonState::InCombat, TextDataManager::GetText("lang.instance.finish")},
 	              {"ArenaDungeon", DungeonState::InCombat, points}};
 	for(const auto &fight : fights) {

@@ -45,6 +45,13 @@ static Ref<Object> FindMessage()
 	return UIManager::Instance()->FindModal("MessagePopup", SceneType::None, UILayer::TopModalLayer);
 }
 
+bool SpecialCombatViewManager::IsSilent() const
+{
+	constexpr uint64_t limit = 10'000;
+	const auto newest = Dm().LastLog(FightKind());
+	return newest && ElapsedMs(TavroTime::UtcNowULong(), newest->CurTick) > limit;
+}
+
 void SpecialCombatViewManager::OnFrame(float)
 {
 	if(_course != Course::Fighting || Dm().DisableAutoReconnect)
@@ -52,9 +59,10 @@ void SpecialCombatViewManager::OnFrame(float)
 	// The join may be refused before or after this scene is loaded.
 	if(IsJoinRefused())
 		OfferWayOut();
-	// Without a connection nobody says when to ask for the result. And whoever was offline at that moment asks later.
-	else if(CombatResult != DungeonState::None && Device::Get().IsNetworkReachable &&
-	        (!Dm().IsConnected() || PreviousDungeonState() >= DungeonState::RewardCompleted))
+	// Without a connection nobody says when to ask for the result. And whoever was offline at that moment asks later, once he has
+	// read the message about it.
+	else if(CombatResult != DungeonState::None && Device::Get().IsNetworkReachable && !FindMessage() &&
+	        (!Dm().IsConnected() || IsSilent() || PreviousDungeonState() >= DungeonState::RewardCompleted))
 		RewardComplete();
 }
 
@@ -225,7 +233,7 @@ void SpecialCombatViewManager::StopDungeon()
 		OnStopped();
 	// Whoever gives up a fight that is already won would lose it.
 	else if(IsUndecided())
-		RequestStop();
+		IsSilent() ? GiveUp() : RequestStop();
 }
 
 void SpecialCombatViewManager::OnStopped()

@@ -74,7 +74,9 @@ private:
 	};
 
 	bool IsUndecided() const;
-	/// The player has left the fight to its fate after the connection was lost.
+	/// The server has sent nothing for longer than any pause of a fight, though the connection stands.
+	bool IsSilent() const;
+	/// The player has left the fight to its fate after the connection was lost or went silent.
 	bool IsGivenUp() const { return _course >= Course::Asked && CombatResult == DungeonState::None; }
 	void OfferWayOut();
 	void GiveUp();
