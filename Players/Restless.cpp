@@ -98,8 +98,8 @@ bool Restless::IsWaiting() const
 
 bool Restless::IsPressAtWork() const
 {
-	// A request that blocks nobody may not have reached a slow server yet.
-	return IsWaiting() || float(_frame - _lastPress) * AutoPlayer::FrameTime <= 2 * _player.Net.Delay;
+	// A request that blocks nobody may wait for the answer to another, and then not have reached a slow server yet.
+	return IsWaiting() || float(_frame - _lastPress) * AutoPlayer::FrameTime <= 4 * _player.Net.Delay;
 }
 
 void Restless::CompareRecords()
