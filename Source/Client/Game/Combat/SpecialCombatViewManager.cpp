@@ -231,9 +231,11 @@ void SpecialCombatViewManager::StopDungeon()
 		MoveToWorldmap();
 	else if(TestFight::IsUnderWay())
 		OnStopped();
-	// Whoever gives up a fight that is already won would lose it.
+	// Whoever gives up a fight that is already won would lose it, and on a silent line it may be.
+	else if(IsUndecided() && IsSilent())
+		GiveUp();
 	else if(IsUndecided())
-		IsSilent() ? GiveUp() : RequestStop();
+		RequestStop();
 }
 
 void SpecialCombatViewManager::OnStopped()
