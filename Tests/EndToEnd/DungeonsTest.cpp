@@ -412,6 +412,18 @@ TEST_F(DungeonsTest, AFightThatEndsOnASilentLineHasItsTrueResult)
 	}
 }
 
+TEST_F(DungeonsTest, TheRoadsStepsDoNotPileUpMeanwhile)
+{
+	Player.Arrive();
+	GoToPlace(Player, "LabyrinthDungeon");
+	EnterDungeon(Player);
+	for(int step = 0; step < 2000; ++step) {
+		DeviceClock::Advance(std::chrono::milliseconds(300));
+		Player.Frame();
+	}
+	EXPECT_LE(Fights().Proxy()->Feed(DungeonType::Adventure)->Count(), 1000);
+}
+
 TEST_F(DungeonsTest, APaidTryBeginsItsFightOnceThereIsAConnectionAgain)
 {
 	Player.Arrive();
