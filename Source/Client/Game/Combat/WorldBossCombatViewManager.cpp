@@ -99,7 +99,8 @@ void WorldBossCombatViewManager::GetStageReward()
 		});
 		SetActive(ScoreView, false);
 	};
-	const auto hasWon = [](const auto &answer) { return HasWon(answer.InstanceProcess()); };
+	// Its run goes on to the next try, and is never complete.
+	const auto hasWon = [](const auto &answer) { return answer.InstanceWorldBoss().Complete(); };
 	UserManager &user = *UserManager::Instance();
 	if(const auto reply = AwaitResult<Protocol::ResInstanceWorldBossFinish>(show, hasWon, "Fail to OnInstanceWorldBossFinish"))
 		user.InstanceWorldBossFinish(user.CharacterId, _instanceProcessId, *reply);
