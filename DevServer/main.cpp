@@ -63,6 +63,9 @@ int Run(int count, char **arguments)
 	HostNetwork network;
 	server.Open(network, port);
 	std::thread listening([&] { web.listen_after_bind(); });
+	// Until the thread listens, `stop` does nothing, and the program would never end.
+	while(!web.is_running())
+		std::this_thread::sleep_for(std::chrono::milliseconds(1));
 	std::cout << "The servers are at " << server.Address() << ", fights at port " << server.Game.CombatPort << std::endl;
 
 	std::signal(SIGINT, [](int) { isEnding = 1; });

@@ -4,6 +4,7 @@
 
 #include <httplib.h>
 
+#include <chrono>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -50,6 +51,9 @@ public:
 		_server.set_tcp_nodelay(true);
 		_port = _server.bind_to_any_port("127.0.0.1");
 		_thread = std::thread([this] { _server.listen_after_bind(); });
+		// Until the thread listens, `stop` does nothing.
+		while(!_server.is_running())
+			std::this_thread::sleep_for(std::chrono::milliseconds(1));
 	}
 	~ContentServer()
 	{
