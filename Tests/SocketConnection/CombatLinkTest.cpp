@@ -45,9 +45,19 @@ struct CombatLink : Mortal {
 		client->Connect(host, door->Port,
 		                {this, [this](bool isConnected) { notes.push_back(isConnected ? "connected" : "refused"); }});
 	}
+	/// Connects, and waits until the server sees it, too.
+	std::vector<std::string> Open()
+	{
+		Connect();
+		const auto said = Run(1);
+		for(int tries = 0; tries < 500 && !server; ++tries)
+			Run(0);
+		return said;
+	}
+	/// A busy machine may take seconds for what else comes at once.
 	std::vector<std::string> Run(size_t wanted)
 	{
-		for(int frame = 0; frame < 500 && (notes.size() < wanted || frame < 20); ++frame) {
+		for(int frame = 0; frame < 10'000 && (notes.size() < wanted || frame < 20); ++frame) {
 			network.Update(0.01);
 			MainThreadDispatcher::Instance().Update();
 			if(dynamic_cast<HostNetwork *>(&network))
@@ -76,8 +86,7 @@ TEST_P(CombatLinkTest, FramesComeInOrderHoweverTheyAreCut)
 	const std::string frames = Bytes("080000001600000002000000 06000000060000007878 040000002c010000 080000001600000003000000");
 	for(const size_t piece : {frames.size(), size_t(1), size_t(7)}) {
 		CombatLink link(network);
-		link.Connect();
-		EXPECT_THAT(link.Run(1), ElementsAre("connected"));
+		EXPECT_THAT(link.Open(), ElementsAre("connected"));
 		for(size_t at = 0; at < frames.size(); at += piece)
 			link.server->Send(frames.substr(at, piece));
 		// Nothing is read before the first send: the callbacks may not be bound yet.
@@ -91,19 +100,18 @@ TEST_P(CombatLinkTest, FramesComeInOrderHoweverTheyAreCut)
 TEST_P(CombatLinkTest, AServerThatSendsTooFastHasToWait)
 {
 	CombatLink link(network);
-	link.Connect();
-	link.Run(1);
+	link.Open();
 	link.client->CS_PING(0, "");
 	constexpr int32_t count = 1000;
 	for(int32_t id = 0; id < count; ++id)
 		link.server->Send(MakePacket(TavroPacketId::Ping, id, std::string(1000, '!')));
-	for(int frame = 0; frame < 50; ++frame) {
+	std::vector<std::shared_ptr<ITavroTask>> waiting;
+	for(int frame = 0; frame < 50 || (waiting.size() <= 10 && frame < 10'000); ++frame) {
 		network.Update(0.01);
 		std::this_thread::sleep_for(std::chrono::milliseconds(GetParam()));
+		while(const auto task = MainThreadDispatcher::Instance().TryPop())
+			waiting.push_back(task);
 	}
-	std::vector<std::shared_ptr<ITavroTask>> waiting;
-	while(const auto task = MainThreadDispatcher::Instance().TryPop())
-		waiting.push_back(task);
 	EXPECT_THAT(waiting.size(), testing::AllOf(testing::Gt(10u), testing::Lt(200u)));
 
 	for(const auto &task : waiting)
@@ -117,8 +125,7 @@ TEST_P(CombatLinkTest, AnEndIsToldOnce)
 {
 	for(const char *size : {"00000000", "fbffffff", "ffffff7f", "01401f00"}) {
 		CombatLink link(network);
-		link.Connect();
-		link.Run(1);
+		link.Open();
 		link.client->CS_PING(0, "");
 		link.server->Send(MakePacket(TavroPacketId::Ping, 5, std::string("!")) + Bytes(size) +
 		                  MakePacket(TavroPacketId::Ping, 6, std::string()));
@@ -129,8 +136,7 @@ TEST_P(CombatLinkTest, AnEndIsToldOnce)
 		EXPECT_FALSE(link.client->IsConnected());
 	}
 	CombatLink link(network);
-	link.Connect();
-	link.Run(1);
+	link.Open();
 	link.client->CS_PING(0, "");
 	link.server->Close();
 	EXPECT_THAT(link.Run(1), ElementsAre("closed"));
@@ -159,8 +165,7 @@ TEST_P(CombatLinkTest, AnAbandonedOrRefusedAttemptIsNotConnected)
 TEST_P(CombatLinkTest, WhoDisconnectsIsNotConnectedAtOnce)
 {
 	CombatLink link(network);
-	link.Connect();
-	link.Run(1);
+	link.Open();
 	link.client->Disconnect();
 	EXPECT_FALSE(link.client->IsConnected());
 	EXPECT_THAT(link.Run(1), ElementsAre("closed"));
@@ -169,8 +174,7 @@ TEST_P(CombatLinkTest, WhoDisconnectsIsNotConnectedAtOnce)
 TEST(CombatConnection, SendersWriteTheBytesThatTheServerReads)
 {
 	CombatLink link(Network::Use<LoopbackNetwork>());
-	link.Connect();
-	link.Run(1);
+	link.Open();
 	using Client = TavroClientConnection;
 	// The size, the id, the fields. A text is its length in bytes and its UTF-16 units.
 	const std::pair<void (*)(Client &), const char *> cases[] = {

@@ -18,7 +18,7 @@ using testing::HasSubstr;
 /// Runs frames of 10 ms; in real time for the real network.
 template <class Condition> bool RunUntil(Network &network, Condition condition)
 {
-	for(int frame = 0; frame < 1000; ++frame) {
+	for(int frame = 0; frame < 6000; ++frame) {
 		network.Update(0.01);
 		if(condition())
 			return true;
@@ -62,7 +62,8 @@ public:
 			response.set_content(std::string(5000, 'x'), "text/plain");
 		});
 		_server.Get("/endless", [](const auto &, httplib::Response &response) {
-			response.set_chunked_content_provider("text/plain",
+			// Not a text, which the server would compress: that takes seconds for the first byte.
+			response.set_chunked_content_provider("application/octet-stream",
 			                                      [](size_t, httplib::DataSink &sink) { return sink.write("xxxxxxxxxx", 10); });
 		});
 		_server.Get("/cut", [](const auto &, httplib::Response &response) {
