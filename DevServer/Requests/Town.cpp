@@ -89,19 +89,23 @@ void Attend(Context &context)
 	if(!state.HasAttendance())
 		return;
 	DBSchema::DBAttendance &run = *state.MutableAttendance();
-	// A break is one missed day, however long it was: what follows it waits for the player.
 	auto &days = *run.MutableAttendanceDays();
-	const auto missed = std::ranges::find_if(days, [=](const auto &day) { return !day.Success() && day.DayEnd() <= now; });
-	for(int next = int(missed - days.begin()) + 1, wait = 0; next < days.size(); ++next, ++wait) {
-		days[next].SetDayStart((now / Day + uint64_t(wait)) * Day);
-		days[next].SetDayEnd(days[next].DayStart() + Day);
+	const auto next = std::ranges::find(days, false, &AttendanceInfo::Success);
+	// It begins today or tomorrow, unless the player was away or the clock was set back. A break is one missed day, however long
+	// it was: what follows it waits for the player.
+	if(next != days.end() && !IsUnderWay(next->DayEnd(), 2 * Day)) {
+		uint64_t start = now / Day * Day;
+		for(auto day = next->DayEnd() <= now ? next + 1 : next; day != days.end(); ++day, start += Day) {
+			day->SetDayStart(start);
+			day->SetDayEnd(start + Day);
+		}
 	}
 	// After a missed day no further day counts until that one is bought back.
 	for(AttendanceInfo &day : *run.MutableAttendanceDays())
 		if(day.DayStart() <= now && now < day.DayEnd() && !GetLastFailedAttendanceDay(run))
 			day.SetSuccess(true);
 	// A completed attendance run is replaced by a new one.
-	const auto isTaken = [=](const AttendanceInfo &day) { return day.Reward() && day.DayEnd() <= now; };
+	const auto isTaken = [=](const AttendanceInfo &day) { return day.Reward() && !IsUnderWay(day.DayEnd(), Day); };
 	if(std::ranges::all_of(run.AttendanceDays(), isTaken))
 		run.SetState("fail");
 }

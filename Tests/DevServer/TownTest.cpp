@@ -308,11 +308,13 @@ TEST_F(TownTest, NothingIsLeftOfADayThatTheClockWasSetBackFrom)
 	auto buy = Make<ReqPackageBuy>();
 	buy.SetUid(UidOf("shop_subscription.lamp"));
 	Do(buy);
+	Do(Make<ReqAttendanceStart>());
 	const int letters = Do(Make<ReqMailList>()).Mails().size();
 	DeviceClock::Advance(-std::chrono::hours(30 * 24));
 	EXPECT_FALSE(Do(Make<ReqMissionList>()).Missions().empty());
 	EXPECT_EQ(Hero.State.Adventure().AutoHuntingPersonalUseCount(), 0);
 	EXPECT_EQ(Do(Make<ReqMailList>()).Mails().size(), letters + 1) << "the subscription's reward of the day";
+	EXPECT_EQ(GetLastSuccessfulAttendanceDay(Do(Make<ReqAttendanceInfo>()).Attendance()), 2u);
 	// A small correction at midnight begins no other day.
 	constexpr uint64_t day = 24 * 3600 * 1000;
 	DeviceClock::Advance(std::chrono::milliseconds(day - TavroTime::UtcNowULong() % day));
