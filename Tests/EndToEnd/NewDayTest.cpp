@@ -175,6 +175,8 @@ TEST_F(NewDayTest, AnOpenWindowShowsTheNewDay)
 		                GoToPlace(Player, "MythrilDungeon", 1);
 		                Press("OkButton");
 		                GoToPlace(Player, "MythrilDungeon", 1);
+		                // The reward's own window tells of the week, too.
+		                Press({"EnterButton", "MainReward"});
 	                },
 	                "Mithril this week: 5/", "Mithril this week: 0/"},
 	               {[&] {
@@ -234,6 +236,7 @@ TEST_F(NewDayTest, AnOpenWindowShowsTheNewDay)
 		EXPECT_THAT(Player.Words(), HasSubstr(window.Yesterday));
 		WaitForTomorrow();
 		WaitForWords(window.Today, 60);
+		EXPECT_THAT(Player.Words(), Not(HasSubstr(window.Yesterday)));
 		Player.ClosePopups();
 	}
 }

@@ -113,8 +113,18 @@ void RewardDetailPopup::Invalidate(const CommonItem &item, uint32_t level, bool 
 	ShowText(StatObject, StatValue, item.DataType == SlotDataType::Equip ? GetStatsText(item) : "");
 	ShowText(SkillInfo, isSkill ? SkillLinesOf(item, level) : "");
 
+	SetActive(WeeklySection, false);
+	if(item.DataType != SlotDataType::Mythril)
+		return;
+	ShowMythrilLimit();
+	// A new week may begin while the popup is open.
+	UserManager::Instance()->OnCharacterUpdate.Add({this, [this](const auto &) { ShowMythrilLimit(); }});
+}
+
+void RewardDetailPopup::ShowMythrilLimit()
+{
 	std::string thisWeek;
-	if(const auto character = UserManager::Instance()->CurrentCharacter(); character && item.DataType == SlotDataType::Mythril)
+	if(const auto character = UserManager::Instance()->CurrentCharacter())
 		thisWeek = TextDataManager::GetFormattedText("lang.mithril.max", character->MithrilLimitCount(),
 		                                             GameDataManager::GetConfigNumber("config.mithril.weekly.max.count", 10));
 	ShowText(WeeklySection, WeeklyReward, thisWeek);

@@ -28,6 +28,7 @@ public:
 private:
 	/// An entry without a record: at most its kind can be named.
 	void ShowUnknown(const CommonItem &item);
+	void ShowMythrilLimit();
 };
 
 } // namespace Tavro
