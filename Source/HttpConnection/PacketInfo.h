@@ -27,6 +27,8 @@ struct RequestOptions {
 	bool NeedAuth = true;
 	/// Non-blocking: no wait indicator, and input stays enabled.
 	bool WithoutBlock = false;
+	/// For a request that the player didn't make: when the server refuses it, the game shows no message.
+	bool WithoutMessage = false;
 	/// Called with the code when the server refuses; not on a transport failure.
 	OnErrorDelegate OnError = {};
 	/// Runs exactly once, last, in every case: true when the request was answered; false when it was refused, lost or never sent.

@@ -246,11 +246,15 @@ TEST_F(NewDayTest, LettersThatWereRefusedAtMidnightComeALittleLater)
 	Player.Arrive();
 	EnterFacility(Player, "MailBoxButton");
 	Player.Refusals["/mail/list"] = Protocol::ResponseInfo::ER_ITEM_NOT_ENOUGH;
+	const int before = Player.Asked["/mail/list"];
 	WaitForTomorrow();
-	Player.Tap("BtnDone");
+	Player.Run(70);
+	EXPECT_EQ(Player.Asked["/mail/list"], before + 1);
+	EXPECT_FALSE(Player.CanTap("BtnDone")) << "the player asked for nothing";
 	Player.Refusals.clear();
 	Player.Hero().Mail.AddMails()->SetTitle("A new day");
-	WaitForWords("A new day", 90);
+	DeviceClock::Advance(std::chrono::minutes(10));
+	WaitForWords("A new day", 5);
 }
 
 TEST_F(NewDayTest, ASeasonWithoutASuccessorIsAskedForOnce)

@@ -113,6 +113,8 @@ void UIManager::OnTavroError(const PacketInfo &packetInfo, ErrorCode errorCode)
 	TavroLog::LogError("OnTavroError : {0} / {1}", NameOf(errorCode), packetInfo.Api);
 	if(errorCode == ResponseInfo::ER_NO_AUTH || errorCode == ResponseInfo::ER_AUTH_NOT_MATCH)
 		ShowError<SystemMessagePopup>(TextDataManager::GetStaticText("lang.common.info.name"), GetErrorText(errorCode), true);
+	else if(packetInfo.Options.WithoutMessage)
+		return;
 	else if(errorCode >= ResponseInfo::ER_FRIEND_COUNT_MAX && errorCode <= ResponseInfo::ER_FRIEND_ALREADY_REQUESTED)
 		ShowToastPopup(TextDataManager::Instance().LangDataReady ? TextDataManager::GetText("lang.toast.friend.add.fail")
 		                                                         : NameOf(errorCode));

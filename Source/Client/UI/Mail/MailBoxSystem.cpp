@@ -80,7 +80,7 @@ void MailBoxSystem::WatchTime()
 {
 	// A second later, since the server's clock may differ a little.
 	if(_renewal && _renewal + 1'000 < TavroTime::UtcNowULong())
-		Invalidate();
+		Invalidate({.WithoutMessage = true});
 }
 
 /// A letter may expire while the list is open, and a new day brings others.
@@ -95,11 +95,12 @@ static uint64_t GetRenewal(const google::protobuf::RepeatedPtrField<DBMail> &mai
 	return renewal;
 }
 
-void MailBoxSystem::Invalidate()
+void MailBoxSystem::Invalidate(RequestOptions options)
 {
 	// Unless an answer comes.
-	_renewal = TavroTime::UtcNowULong() + 60'000;
-	SetActive(NoMainMessage, false);
+	_renewal = TavroTime::UtcNowULong() + 600'000;
+	if(!options.WithoutMessage)
+		SetActive(NoMainMessage, false);
 	_errand.Send(
 	    OwnRequest<ReqMailList>(),
 	    [this](const ResMailList &answer) {
@@ -110,7 +111,7 @@ void MailBoxSystem::Invalidate()
 		    _renewal = GetRenewal(_mails);
 		    ShowMails();
 	    },
-	    LogFailure("Invalid ResMailList response"));
+	    LogFailure("Invalid ResMailList response"), std::move(options));
 }
 
 void MailBoxSystem::ShowMails()

@@ -41,7 +41,7 @@ public:
 	void OnDisable() override;
 
 	/// Requests the list again.
-	void Invalidate();
+	void Invalidate(RequestOptions options = {});
 	void MailUpdated(const DBMail &mail);
 	void OnReceiveAll();
 	void OnDeleteAll();
