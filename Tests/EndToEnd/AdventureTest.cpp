@@ -178,9 +178,16 @@ TEST_F(AdventureTest, AGuideMayBringAReward)
 	Player.Look("the reward", 1);
 	EXPECT_TRUE(UIManager::Instance()->IsModalOpened<ItemAcquirementPopup>(SceneType::Combat, UILayer::TopModalLayer));
 	EXPECT_EQ(User().CurrentBlueGem(), gems + 100);
-	Player.PressBackKey();
-	Player.Run(1);
-	EXPECT_FALSE(UIManager::Instance()->IsModalOpened<ItemAcquirementPopup>(SceneType::Combat, UILayer::TopModalLayer));
+	// What explains it closes first.
+	Player.Tap("OnlyOneSlot");
+	for(const bool isStillThere : {true, false}) {
+		Player.Run(1);
+		Player.PressBackKey();
+		Player.Run(1);
+		EXPECT_EQ(UIManager::Instance()->IsModalOpened<ItemAcquirementPopup>(SceneType::Combat, UILayer::TopModalLayer),
+		          isStillThere);
+	}
+	EXPECT_TRUE(UIManager::Instance()->TopModalStack()->empty());
 }
 
 } // namespace
