@@ -123,6 +123,11 @@ TEST_F(Workshops, ALessonThatHasGivenWhatIsFreeIsOver)
 		for(const Lesson &lesson : lessons)
 			StandIn::RemoveIf(*hero.State.MutableTutorialProcesses(),
 			                  [&](const auto &guide) { return guide.Uid() == UidOf(lesson.Guide); });
+		// Whatever he wears is finished.
+		for(int i = 0; i < 6; ++i) {
+			DBEquip &worn = hero.State.MutableEquips()->at(i);
+			worn.SetLevel(TavroEquipHelper::GetMaxLevel(worn.Grade()));
+		}
 	});
 	Wanderer pupil(Player);
 	for(const auto &[door, guide, gift] : lessons) {

@@ -207,10 +207,15 @@ std::vector<RefineryPopup::Entry> RefineryPopup::MakeEntries()
 				entries.push_back(std::make_shared<EquipCellData>(equip, onPick));
 	if(_currentTab != RefineryType::Synthesis)
 		Sort(entries, _currentTab == RefineryType::Enhance);
+	// The smith's lesson needs a piece that can be raised.
+	const auto isRaisable = [](const Entry &entry) { return entry->Equip && !IsAtMaxLevel(*entry->Equip); };
+	const auto firstRaisable = int(std::ranges::find_if(entries, isRaisable) - entries.begin());
 	for(int index = 0; const Entry &entry : entries) {
 		entry->Index = index++;
-		if(_currentTab == RefineryType::Enhance)
+		if(_currentTab == RefineryType::Enhance) {
 			entry->ShortCutKey = "refinery_enhance_slot";
+			entry->ShortCutStart = firstRaisable;
+		}
 		else if(entry->IsTutorialEquip())
 			entry->ShortCutKey = "refinery_synthesis_slot";
 		entry->SetDisabled(_currentTab == RefineryType::Enhance ? IsAtMaxLevel(*entry->Equip)

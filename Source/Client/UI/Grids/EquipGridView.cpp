@@ -45,7 +45,7 @@ void EquipGridCell::UpdateContent(const std::shared_ptr<EquipCellData> &entry)
 	ShowMarks();
 	if(entry->Equip)
 		entry->Equip->SetCheck(true);
-	Tag(entry->ShortCutKey, entry->Index, 2);
+	Tag(entry->ShortCutKey, entry->Index - entry->ShortCutStart, 2);
 }
 
 void EquipGridCell::ShowMarks()

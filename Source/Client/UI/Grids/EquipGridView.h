@@ -39,6 +39,8 @@ public:
 	Ref<EquipGridCell> Cell;
 	int Index = 0;
 	std::string ShortCutKey;
+	/// The index of the first entry that gets a short-cut.
+	int ShortCutStart = 0;
 
 private:
 	void Mark(bool &mark, bool set);
