@@ -184,11 +184,13 @@ TEST_F(DrawsTest, TheTowersOfferWaitsUntilTheBooksArePutAway)
 				   note.Key().ends_with(std::to_string(offer->Uid())))
 					note.SetKey("forgotten");
 	});
-	PopUp<LaboratoryPopup, UILayer::LowerLayer>()->OnClickResearchByItemButton();
+	PopUp<LaboratoryPopup, UILayer::LowerLayer>()->OnClickResearch10ByItemButton();
 	Player.Run(3);
 	EXPECT_THAT(Player.Words(), testing::Not(HasSubstr("Books Without Dust")));
-	Player.Tap("Back");
+	// The second tap leaves what it has just opened.
+	Player.DoubleTap("AllOpenButton");
 	Player.Tap("OkButton");
+	Player.Tap("ConfirmButton");
 	Player.Run(2);
 	EXPECT_THAT(Player.Words(), HasSubstr("Books Without Dust"));
 }

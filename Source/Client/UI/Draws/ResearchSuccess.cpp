@@ -4,6 +4,7 @@
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Slots/ThingInfo.h"
 #include "Engine/Animation/Animator.h"
+#include "Engine/UI/CanvasGroup.h"
 
 namespace Tavro {
 
@@ -99,6 +100,8 @@ void ResearchSuccess::CheckAllOpened()
 {
 	const bool isAllOpened = IsAllOpened();
 	SetActive(OkButton, isAllOpened);
+	// It stands where "Open all" was.
+	OkButton.If(CanvasGroup::AwaitSight);
 	SetActive(AllOpenButton, !isAllOpened && _books.size() > 1);
 }
 
@@ -121,10 +124,10 @@ void ResearchSuccess::OnClickAllOpenButton()
 
 void ResearchSuccess::OnClickBackKey()
 {
-	if(IsAllOpened())
-		OnClickOkButton();
-	else
+	if(!IsAllOpened())
 		OnClickAllOpenButton();
+	else if(!OkButton || OkButton->Require<CanvasGroup>().IsSeen())
+		OnClickOkButton();
 }
 
 } // namespace Tavro
