@@ -319,6 +319,26 @@ TEST_F(DungeonsTest, AFightHasItsResultOrAWayOutWhateverHappens)
 	    {"LabyrinthDungeon", "the device is offline on the way", isLoading, goOffline, " BtnDone BtnDualYes"},
 	    {"LabyrinthDungeon", "the device is offline after the victory", isIn(DungeonState::Win), goOffline,
 	     " BtnDone ToMapButton"},
+	    {"LabyrinthDungeon", "he gives up too late, and reads so until the fight is over", isFighting,
+	     [&] {
+		     Player.Refusals["/instance/stop"] = ResponseInfo::ER_DUNGEON_PROCESS_ID_INVALID;
+		     Press({"ExitButton", "BtnDualYes"});
+		     Player.Run(20);
+	     },
+	     " BtnDone ToMapButton"},
+	    {"LabyrinthDungeon", "he gives up too late, and then loses the connection", isFighting,
+	     [&] {
+		     Player.Refusals["/instance/stop"] = ResponseInfo::ER_DUNGEON_PROCESS_ID_INVALID;
+		     Press({"ExitButton", "BtnDualYes"});
+		     hangUp();
+	     },
+	     " BtnDone BtnDualYes ToMapButton"},
+	    {"BastionDungeon", "the connection is lost while he thinks about leaving", isFighting,
+	     [&] {
+		     Press("ExitButton");
+		     hangUp();
+	     },
+	     " BtnDualYes"},
 	    {"LabyrinthDungeon", "the player is elsewhere for a minute", isFighting, [] { GameLoop::Frame(70); }, " ToMapButton"},
 	    {"BossDungeon", "the connection is lost, and the result refused", isFighting,
 	     [&] {

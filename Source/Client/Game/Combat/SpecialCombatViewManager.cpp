@@ -42,7 +42,9 @@ static bool IsJoinRefused()
 
 static Ref<Object> FindMessage()
 {
-	return UIManager::Instance()->FindModal("MessagePopup", SceneType::None, UILayer::TopModalLayer);
+	const Ref<Object> message = UIManager::Instance()->FindModal("MessagePopup", SceneType::None, UILayer::TopModalLayer, true);
+	// One that was just answered is still on its way out.
+	return message && !message->Get<ModalPopup>()->IsHiding() ? message : Ref<Object>();
 }
 
 bool SpecialCombatViewManager::IsSilent() const
@@ -69,7 +71,12 @@ void SpecialCombatViewManager::OnFrame(float)
 void SpecialCombatViewManager::ConnectToCombatServer()
 {
 	// The result of a decided fight comes from the game server.
-	if(IsUndecided())
+	if(!IsUndecided() || Dm().DisableAutoReconnect)
+		return;
+	// A message is read first.
+	if(const Ref<Object> message = FindMessage(); message && !_leaveQuestion)
+		message->Get<ModalPopup>()->OnClosed.Add({this, [this](ModalPopup &) { ConnectToCombatServer(); }});
+	else
 		OfferWayOut();
 }
 
@@ -87,7 +94,7 @@ void SpecialCombatViewManager::OfferWayOut()
 	};
 	if(const auto question =
 	       UserManager::Instance()->AskAboutConnection("lang.desc.network.combat.server.connect.popup", {this, onAnswer}))
-		_leaveQuestion = question;
+		std::exchange(_leaveQuestion, question).If([](MessagePopup &former) { ClosePopupOf(former); });
 }
 
 void SpecialCombatViewManager::GiveUp()
@@ -167,7 +174,8 @@ bool SpecialCombatViewManager::IsUndecided() const
 
 void SpecialCombatViewManager::RewardComplete()
 {
-	if(_course != Course::Fighting)
+	// A message is read first; `OnFrame` then goes on.
+	if(_course != Course::Fighting || (CombatResult != DungeonState::None && FindMessage()))
 		return;
 	_course = Course::Asked;
 	if(!TestFight::IsUnderWay())
