@@ -130,7 +130,7 @@ void FinishDuel(Context &context, const std::string &dungeonKey, bool isWin)
 void AddContestRequests(GameServer &server)
 {
 	server.On<ReqArenaInfo>([](Context &context, const auto &, ResArenaInfo &answer) {
-		GiveBackTries(*context.Hero);
+		SettleTries(context);
 		GetArena(context, *context.Hero);
 		answer = context.Hero->Arena;
 		answer.SetTotalRankerCount(uint32_t(context.Ledger.Heroes.size()));

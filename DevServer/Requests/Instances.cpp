@@ -327,7 +327,7 @@ DBSchema::DBInstanceWorldBoss *FindWorldBoss(GameServer &server, std::string_vie
 void AddInstanceRequests(GameServer &server)
 {
 	server.On<ReqInstanceCheck>([](Context &context, const auto &, ResInstanceCheck &answer) {
-		GiveBackTries(*context.Hero);
+		SettleTries(context);
 		// The world map is drawn from the answer itself, so it has everything.
 		const ResCharacterSelect &state = context.State(), &told = context.Hero->Told;
 		TellAll(*answer.MutableInstanceProcess(), state.InstanceProcesses(), told.InstanceProcesses());

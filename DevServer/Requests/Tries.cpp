@@ -18,7 +18,8 @@ void BeginTry(Context &context, const std::string &key, std::function<void(Hero 
 	context.Hero->Tries[key] = {Hero::Try::Paid, std::move(giveBack)};
 }
 
-void GiveBackTries(Hero &hero)
+/// A fight that was paid for, but not joined, is called off.
+static void GiveBackTries(Hero &hero)
 {
 	for(auto &[key, one] : hero.Tries)
 		if(one.State == Hero::Try::Paid && one.GiveBack) {

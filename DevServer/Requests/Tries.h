@@ -9,14 +9,12 @@ namespace Tavro::StandIn {
 
 /// Begins a try at a dungeon, by the id of its setting, or at a duel, by its key. Its former fight there is given up.
 void BeginTry(Context &context, const std::string &key, std::function<void(Hero &)> giveBack = {});
-/// Call it when the player looks at the places again: a fight that he has paid for, but not joined, is called off.
-void GiveBackTries(Hero &hero);
 /// Gives up an undecided fight. False when there is none.
 bool StopTry(Context &context, const std::string &key);
 /// Rewards a decided fight, once. The answer for an undecided one is empty.
 void FinishTry(Context &context, const std::string &key);
 /// Gives back what was not fought, and rewards what was decided. Call it before a new start, for that place, and when the player
-/// signs in, for all.
+/// signs in or looks at the places again, for all.
 void SettleTries(Context &context, const std::string &key = {});
 
 /// Rewards the fight of a run, and records the gains there.

@@ -141,13 +141,16 @@ TEST_F(TriesTest, AFightIsRewardedOnceThoughItsPlayerWasGone)
 	win();
 	win();
 	EXPECT_EQ(Hero.State.InstanceProcesses().at(0).DungeonFloor(), 3);
+	// He sees on the map what has become of them.
+	EXPECT_EQ(Ask(Make<ReqInstanceCheck>()).InstanceProcess().at(0).DungeonFloor(), 4);
+	win();
 	DeviceClock::Advance(std::chrono::hours(3 * 24));
 	const int64_t coins = Hero.State.Character().AncientCoin(), more = Ask(Make<ReqCharacterSelect>()).Character().AncientCoin();
 	EXPECT_GT(more, coins);
 	EXPECT_EQ(Ask(Make<ReqCharacterSelect>()).Character().AncientCoin(), more);
 	// The server may end before he comes back, and in the middle of a fight.
-	win();
 	const int chances = Ask(Make<ReqArenaInfo>()).ArenaInfo().ChanceCount();
+	win();
 	Ask(duel);
 	Hero.Tries.at(duel.DungeonKey()).State = StandIn::Hero::Try::Joined;
 	const auto file = std::filesystem::temp_directory_path() / "tavro-tries";
