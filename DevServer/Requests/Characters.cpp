@@ -256,13 +256,12 @@ void AddCharacterRequests(GameServer &server)
 	    },
 	    GameServer::Asker::Account);
 	server.On<ReqCharacterDelete>([](Context &context, const auto &, ResCharacterDelete &answer) {
-		constexpr uint64_t waitingTime = 24 * 3600 * 1000;
 		DBSchema::DBUser &user = *context.Account->State.MutableUser();
 		if(user.CharacterDeleteResetTimestamp() >= TavroTime::UtcNowULong())
 			throw Refusal{ResponseInfo::ER_CHARACTER_DELETE_TIME};
 		if(const auto obstacle = FindObstacleToDeletion(context.Ledger, *context.Hero))
 			throw Refusal{*obstacle};
-		user.SetCharacterDeleteResetTimestamp(TavroTime::UtcNowULong() + waitingTime);
+		user.SetCharacterDeleteResetTimestamp(TavroTime::UtcNowULong() + Day);
 		*answer.MutableUser() = context.Account->State.User();
 		*answer.MutableCharacter() = context.Character();
 		answer.MutableCharacter()->SetProc("delete");
@@ -271,8 +270,7 @@ void AddCharacterRequests(GameServer &server)
 	});
 	server.On<ReqCharacterSelect>([](Context &context, const auto &, ResCharacterSelect &answer) {
 		context.Account->State.MutableUser()->SetCurrentCharacterId(context.Hero->Id());
-		constexpr uint64_t day = 24 * 3600 * 1000;
-		const bool isNewDay = context.Character().ActiveTimestamp() / day < TavroTime::UtcNowULong() / day;
+		const bool isNewDay = context.Character().ActiveTimestamp() / Day < TavroTime::UtcNowULong() / Day;
 		answer.SetIsTodayNewConnect(isNewDay);
 		if(const uint64_t since = PayIdleTime(context))
 			answer.MutableAdventure()->SetIdleStartTimestamp(since);

@@ -66,13 +66,12 @@ uint64_t PayIdleTime(Context &context);
 /// The world boss of a dungeon key, shared by all characters. Null when there is none.
 DBSchema::DBInstanceWorldBoss *FindWorldBoss(GameServer &server, std::string_view dungeonKey);
 
-/// Whether a period of this length, which ends then, is running. One that has yet to begin is left from before the clock was set
-/// back; a small correction doesn't count.
+/// Whether a period with this end and length is running. One that has yet to begin was noted before the clock was set back, and
+/// isn't; a correction of less than an hour doesn't count.
 inline bool IsUnderWay(uint64_t end, uint64_t length)
 {
-	constexpr uint64_t hour = 3'600'000;
 	const uint64_t now = TavroTime::UtcNowULong();
-	return now < end && end <= now + length + hour;
+	return now < end && end <= now + length + Hour;
 }
 
 /// Adds a setting, or replaces the one with the same key.

@@ -119,14 +119,13 @@ DBSchema::DBFriend &SetFriend(Ledger &ledger, Hero &hero, const Hero &other, con
 
 void BeginPresentDay(DBSchema::DBFriend &record)
 {
-	constexpr int64_t Day = 24 * 3600 * 1000;
-	const auto now = int64_t(TavroTime::UtcNowULong());
-	if(now < record.PresentResetTimestamp())
+	const uint64_t now = TavroTime::UtcNowULong();
+	if(int64_t(now) < record.PresentResetTimestamp())
 		return;
 	record.SetGivePresent(false);
 	record.SetReceivePresent(false);
 	record.SetReceiveAcceptPresent(false);
-	record.SetPresentResetTimestamp(now / Day * Day + Day);
+	record.SetPresentResetTimestamp(int64_t(now / Day * Day + Day));
 }
 
 const DBSchema::DBNote &SendNote(Ledger &ledger, Hero &sender, Hero &receiver, const std::string &message)
