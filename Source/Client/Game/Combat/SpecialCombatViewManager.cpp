@@ -19,11 +19,6 @@
 
 namespace Tavro {
 
-void SpecialCombatViewManager::Describe(Description &d)
-{
-	CombatViewManager::Describe(d);
-}
-
 void SpecialCombatViewManager::Init()
 {
 	CombatViewManager::Init();

@@ -12,7 +12,6 @@ class MessagePopup;
 /// and ends on the world map, whether it was finished, given up, refused or disconnected.
 class SpecialCombatViewManager : public CombatViewManager {
 public:
-	void Describe(Description &d) override;
 	void OnFrame(float) override;
 
 	bool UseCameraRotation() const override { return false; }
