@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Client/Game/User/Records.h"
-#include "Client/UI/Popup/MessagePopupResult.h"
 #include "Engine/Objects/Component.h"
 #include "GameLogic/ObjectId.h"
 #include "Utils/Callback.h"
@@ -9,7 +8,6 @@
 
 namespace Tavro {
 
-class Key;
 class MessagePopup;
 
 /// Why the client connects to the combat server.

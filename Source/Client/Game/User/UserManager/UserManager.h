@@ -6,6 +6,7 @@
 #include "Client/Game/User/RankRewardInfo.h"
 #include "Client/Game/User/Snapshot.h"
 #include "Client/Game/User/UserManager/CombatSession.h"
+#include "Client/UI/Popup/MessagePopupResult.h"
 #include "Engine/Objects/MonoSingleton.h"
 #include "GameLogic/Log/Chatting.h"
 #include "GameLogic/Log/PartyLog.h"
@@ -69,6 +70,7 @@ enum ResponseInfo_ErrorCode : int;
 
 namespace Tavro {
 
+class Key;
 struct StoreV2Receipt;
 
 /// Analytics events that are reported to the publisher.
