@@ -73,7 +73,7 @@ DevServer::~DevServer()
 	for(auto &[id, hero] : Game.Ledger.Heroes) {
 		if(hero.Tries.empty())
 			continue;
-		// A fight that ends with the server was none.
+		// A fight that the server breaks off costs nothing.
 		for(auto &[key, one] : hero.Tries)
 			if(one.State == Hero::Try::Joined)
 				one.State = Hero::Try::Paid;

@@ -45,7 +45,7 @@ protected:
 		};
 		return _finish.Begin<Answer>(onAnswer, [=, this] { OnResultRefused(mistake); });
 	}
-	/// Otherwise the damage that is known is not all.
+	/// False when the connection was lost before the end: then the client knows only a part of the damage.
 	bool HasSeenEnd() const { return PreviousDungeonState() >= DungeonState::Win; }
 	/// The result has been shown, or there is none.
 	bool IsOver() const { return _course >= Course::Over; }

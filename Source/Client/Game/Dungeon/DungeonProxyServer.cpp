@@ -105,8 +105,8 @@ void DungeonProxyServer::BindCallbacks()
 	};
 	conn.OnAdventureCombatLog = {this, [=, this](Text, const LogNodes &steps) {
 		                             push(DungeonType::Adventure, steps);
-		                             // While the player fights elsewhere nobody shows them: 3 MB in a minute, for as long as he
-		                             // stays. The road passes over all stages but the last one anyway.
+		                             // While the player fights elsewhere, nobody shows the road's steps, and they would pile
+		                             // up: 3 MB in a minute. Once he is back, all stages but the last are skipped anyway.
 		                             constexpr int mostUnseen = 1000;
 		                             while(Feed(DungeonType::Adventure)->Count() > mostUnseen &&
 		                                   UpdateState(DungeonType::Adventure))

@@ -97,7 +97,7 @@ static uint64_t GetRenewal(const google::protobuf::RepeatedPtrField<DBMail> &mai
 
 void MailBoxSystem::Invalidate(RequestOptions options)
 {
-	// Unless an answer comes.
+	// Without an answer, the list is asked for again in ten minutes.
 	_renewal = TavroTime::UtcNowULong() + 600'000;
 	if(!options.WithoutMessage)
 		SetActive(NoMainMessage, false);

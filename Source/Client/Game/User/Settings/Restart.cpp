@@ -41,7 +41,8 @@ void SettingManager::CleanUp()
 
 static void GoTo(SceneType scene, bool showProgressViewer)
 {
-	// The old scenes stay for a frame or two. Their routines would go on with the managers that are gone.
+	// The old scenes stay for a frame or two. Their routines would go on with the managers that are gone. The first scene holds
+	// what is persistent.
 	for(const auto &old : Scene::Loaded())
 		if(old->Place() > 0)
 			for(const Ref<Component> &part : old->Top().AllBelow<Component>(true))

@@ -35,7 +35,8 @@ Routine UserManager::CheckReceiptProc(std::vector<StoreV2Receipt> receipts)
 {
 	std::vector<std::string> finished;
 	bool hasMail = false;
-	// Without an answer there is a message to press, which the next receipt would hold back. The others come first the next time.
+	// A lost answer ends the round, since another request would cover the message about it. The next round begins with the
+	// receipts that have not failed so, or not lately.
 	static std::map<std::string, int> lost;
 	static int losses;
 	std::ranges::stable_sort(receipts, {}, [](const StoreV2Receipt &receipt) { return lost[receipt.product.marketPid]; });

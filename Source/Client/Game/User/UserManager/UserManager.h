@@ -443,8 +443,8 @@ public:
 	bool GoalActivated = false;
 
 	// Entering the game (Entry.cpp, Receipts.cpp).
-	// All requests show the wait indicator; the callback comes once the answer's records are applied, and
-	// not at all when the request fails.
+	// Requests show the wait indicator, except for a few that no player makes. The callback comes once the answer's records are
+	// applied, and not at all when the request fails.
 
 	// `ended` always runs, last; its argument says whether an answer came.
 
