@@ -333,6 +333,12 @@ TEST_F(DungeonsTest, AFightHasItsResultOrAWayOutWhateverHappens)
 		     hangUp();
 	     },
 	     " BtnDone BtnDualYes ToMapButton"},
+	    {"LabyrinthDungeon", "the connection is lost while the boss enters", isIn(DungeonState::InBossScene),
+	     [&] {
+		     hangUp();
+		     Player.Run(60);
+	     },
+	     " BtnDualYes ToMapButton"},
 	    {"BastionDungeon", "the connection is lost while he thinks about leaving", isFighting,
 	     [&] {
 		     Press("ExitButton");

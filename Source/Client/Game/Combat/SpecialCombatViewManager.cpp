@@ -51,6 +51,9 @@ bool SpecialCombatViewManager::IsSilent() const
 
 void SpecialCombatViewManager::OnFrame(float)
 {
+	// While a boss enters, the result and every way out are hidden. The step that would end this may never come.
+	if(IsOver() || IsSilent())
+		CheckHideBossAppearance();
 	if(_course != Course::Fighting || Dm().DisableAutoReconnect)
 		return;
 	// The join may be refused before or after this scene is loaded.
