@@ -333,6 +333,14 @@ TEST_F(DungeonsTest, AFightHasItsResultOrAWayOutWhateverHappens)
 		     hangUp();
 	     },
 	     " BtnDone BtnDualYes ToMapButton"},
+	    {"LabyrinthDungeon", "he gives up too late, and is offline after the victory", isFighting,
+	     [&] {
+		     Player.Refusals["/instance/stop"] = ResponseInfo::ER_DUNGEON_PROCESS_ID_INVALID;
+		     Press({"ExitButton", "BtnDualYes"});
+		     Player.WaitUntil("the victory", isIn(DungeonState::Win));
+		     goOffline();
+	     },
+	     " BtnDone BtnDone ToMapButton"},
 	    {"LabyrinthDungeon", "the connection is lost while the boss enters", isIn(DungeonState::InBossScene),
 	     [&] {
 		     hangUp();

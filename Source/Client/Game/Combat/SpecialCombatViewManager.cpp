@@ -35,11 +35,18 @@ static bool IsJoinRefused()
 	return proxy && proxy->IsJoinRefused;
 }
 
-static Ref<Object> FindMessage()
+/// The topmost one. Another may lie below it.
+static Ref<ModalPopup> FindMessage()
 {
-	const Ref<Object> message = UIManager::Instance()->FindModal("MessagePopup", SceneType::None, UILayer::TopModalLayer, true);
+	const UIManager::Stack *stack = UIManager::Instance()->TopModalStack();
+	if(!stack)
+		return {};
 	// One that was just answered is still on its way out.
-	return message && !message->Get<ModalPopup>()->IsHiding() ? message : Ref<Object>();
+	const auto isOpen = [](const Ref<ModalPopup> &popup) {
+		return popup && !popup->IsHiding() && popup->Owner().IsActive() && popup->Owner().Get<MessagePopup>();
+	};
+	const auto message = std::find_if(stack->rbegin(), stack->rend(), isOpen);
+	return message == stack->rend() ? Ref<ModalPopup>() : *message;
 }
 
 bool SpecialCombatViewManager::IsSilent() const
@@ -72,8 +79,8 @@ void SpecialCombatViewManager::ConnectToCombatServer()
 	if(!IsUndecided() || Dm().DisableAutoReconnect)
 		return;
 	// A message is read first.
-	if(const Ref<Object> message = FindMessage(); message && !_leaveQuestion)
-		message->Get<ModalPopup>()->OnClosed.Add({this, [this](ModalPopup &) { ConnectToCombatServer(); }});
+	if(const Ref<ModalPopup> message = FindMessage(); message && message->Owner().Get<MessagePopup>() != _leaveQuestion)
+		message->OnClosed.Add({this, [this](ModalPopup &) { ConnectToCombatServer(); }});
 	else
 		OfferWayOut();
 }
@@ -210,7 +217,7 @@ void SpecialCombatViewManager::OnResultRefused(const char *mistake)
 		if(_course == refused && !Dm().DisableAutoReconnect)
 			StopDungeon();
 	};
-	FindMessage().If([&](Object &message) { message.Get<ModalPopup>()->OnClosed.Add({this, goOn}); });
+	FindMessage().If([&](ModalPopup &message) { message.OnClosed.Add({this, goOn}); });
 }
 
 void SpecialCombatViewManager::AskToLeave()
