@@ -316,6 +316,13 @@ TEST_F(DungeonsTest, AFightHasItsResultOrAWayOutWhateverHappens)
 	     },
 	     " BtnDone ToMapButton"},
 	    {"LabyrinthDungeon", "the connection is lost on the way", isLoading, hangUp, " BtnDualYes"},
+	    {"LabyrinthDungeon", "a message comes on the way, and the connection is lost",
+	     [&] { return isLoading() && isIn(DungeonState::Exploration)(); },
+	     [&] {
+		     UIManager::Instance()->ShowDialogPopup("", "The market is closed.");
+		     hangUp();
+	     },
+	     " BtnDone BtnDualYes"},
 	    {"LabyrinthDungeon", "the device is offline on the way", isLoading, goOffline, " BtnDone BtnDualYes"},
 	    {"LabyrinthDungeon", "the device is offline after the victory", isIn(DungeonState::Win), goOffline,
 	     " BtnDone ToMapButton"},

@@ -78,11 +78,12 @@ void SpecialCombatViewManager::ConnectToCombatServer()
 	// The result of a decided fight comes from the game server.
 	if(!IsUndecided() || Dm().DisableAutoReconnect)
 		return;
-	// A message is read first.
-	if(const Ref<ModalPopup> message = FindMessage(); message && message->Owner().Get<MessagePopup>() != _leaveQuestion)
-		message->OnClosed.Add({this, [this](ModalPopup &) { ConnectToCombatServer(); }});
-	else
-		OfferWayOut();
+	const Ref<ModalPopup> message = FindMessage();
+	if(!message || message->Owner().Get<MessagePopup>() == _leaveQuestion)
+		return OfferWayOut();
+	// It is read first. The loading screen covers it, and may still wait for a fight that will not come.
+	TavroSceneManager::Instance().EndLoadingScreen();
+	message->OnClosed.Add({this, [this](ModalPopup &) { ConnectToCombatServer(); }});
 }
 
 void SpecialCombatViewManager::OfferWayOut()
