@@ -360,6 +360,14 @@ TEST_F(DungeonsTest, AFightHasItsResultOrAWayOutWhateverHappens)
 		     hangUp();
 	     },
 	     " BtnDualYes"},
+	    {"LabyrinthDungeon", "he asks twice to leave as the boss enters", isIn(DungeonState::EnterStage),
+	     [&] {
+		     Press("ExitButton");
+		     Player.Run(2);
+		     Player.PressBackKey();
+		     Player.Tap("BtnDualNo");
+	     },
+	     " ToMapButton"},
 	    {"LabyrinthDungeon", "the player is elsewhere for a minute", isFighting, [] { GameLoop::Frame(70); }, " ToMapButton"},
 	    {"BossDungeon", "the connection is lost, and the result refused", isFighting,
 	     [&] {

@@ -225,6 +225,9 @@ void SpecialCombatViewManager::AskToLeave()
 {
 	if(!IsUndecided())
 		return StopDungeon();
+	// While a boss enters, the back key asks although the question is open.
+	if(_leaveQuestion)
+		return;
 	// What was done to the world boss counts.
 	const Key question =
 	    FightKind() == DungeonType::WorldBoss ? Key("lang.worldboss.desc.exit.info") : Key("lang.instance.desc.dungeon.exit");
