@@ -7,6 +7,8 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
+#include "Client/UI/Combat/Results/AdventureAdvanceRewardPopup.h"
+#include "Client/UI/Combat/Results/AdventureRewardPopup.h"
 #include "Client/UI/Popup/MessagePopup.h"
 #include "Client/UI/TopBar/GlobalTopInfoBar.h"
 #include "DevServer/CombatServer.h"
@@ -182,8 +184,9 @@ void Restless::WatchBackKey()
 	const bool hasClosed = _topPopup && !_isTopPopupOpen && (wasOpen || _topPopup != last);
 	if(!hasClosed || !Input::Get().DidBackKeyGoDown())
 		return;
-	// A question may be declined at once.
-	if(const Object &popup = _topPopup->Owner(); !_topPopup->IsSeen() && !popup.Get<MessagePopup>())
+	// A question may be declined at once. And the reports of the road close by themselves, also when he has only just come back.
+	if(const Object &popup = _topPopup->Owner(); !_topPopup->IsSeen() && !popup.Get<MessagePopup>() &&
+	                                             !popup.Get<AdventureAdvanceRewardPopup>() && !popup.Get<AdventureRewardPopup>())
 		Blame(popup.Name, "The back key closed " + popup.Name + " before anybody could see it");
 	// Whoever has left a screen wants nothing there any more.
 	else if(!Input::Get().DidPointerGoUp() && !IsPressAtWork())
