@@ -3,7 +3,9 @@
 #include "Players/Visits/Contests.h"
 #include "Players/Visits/World.h"
 
+#include "Client/Game/Combat/CombatModelView.h"
 #include "Client/Game/Combat/InstanceCombatViewManager.h"
+#include "Client/Game/Combat/UnitModelView.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/WorldSceneRoot.h"
 #include "Client/UI/Combat/Records/CombatRecordPopup.h"
@@ -18,6 +20,7 @@
 #include "Client/UI/Widgets/Layout/TavroScrollRect.h"
 #include "Client/UI/World/RiftDungeon.h"
 #include "DevServer/Requests/Requests.h"
+#include "Engine/Rendering/FigureBody.h"
 #include "Engine/UI/GameLoop.h"
 #include "HttpConnection/WebText.h"
 #include "SocketConnection/TavroClientConnection.h"
@@ -302,6 +305,11 @@ TEST_F(DungeonsTest, AFightHasItsResultOrAWayOutWhateverHappens)
 		return [=] { return Fights().CurDungeonType() != DungeonType::Adventure && Fights().State() == state; };
 	};
 	const auto isFighting = isIn(DungeonState::InCombat);
+	const auto isBossSeen = [] {
+		const Ref<FigureBody> boss =
+		    CombatViewManager::Instance->CombatModelView->MonsterModelViews[0]->Owner().Below<FigureBody>();
+		return boss && boss->IsActiveAndEnabled();
+	};
 	const struct {
 		const char *Place, *What;
 		std::function<bool()> When;
@@ -369,8 +377,11 @@ TEST_F(DungeonsTest, AFightHasItsResultOrAWayOutWhateverHappens)
 	     },
 	     " ToMapButton"},
 	    {"LabyrinthDungeon", "the player is elsewhere for a minute", isFighting, [] { GameLoop::Frame(70); }, " ToMapButton"},
-	    {"BossDungeon", "the connection is lost, and the result refused", isFighting,
+	    {"BossDungeon", "the player is elsewhere as the boss enters, then the connection is lost, and the result refused",
+	     isIn(DungeonState::InBossScene),
 	     [&] {
+		     GameLoop::Frame(12);
+		     Player.WaitUntil("the boss", isBossSeen, 10);
 		     hangUp();
 		     Player.Refusals["/instance/worldbossfinish"] = ResponseInfo::ER_CANNOT_FIND_INSTANCE;
 	     },

@@ -696,6 +696,8 @@ void UnitModelView::ReleaseBossCamera()
 		camera->Owner().SetActive(false);
 		camera->Deactivate();
 		AddressableManager::Instance().DestroyAfter(camera->Owner(), .1f);
+		// An entrance that ends before it is seen hasn't shown the boss yet.
+		ShowModelResource();
 	}
 }
 
