@@ -42,6 +42,16 @@ struct DungeonsTest : VisitTest {
 		GoToPlace(Player, "InstanceDungeon", 2);
 		EnterDungeon(Player);
 	}
+	void BeElsewhere(int seconds)
+	{
+		Device::Get().SetPaused(true);
+		Player.Frame();
+		for(int i = 0; i < seconds * 10; ++i) {
+			DeviceClock::Advance(std::chrono::milliseconds(100));
+			Player.Server.Update();
+		}
+		Device::Get().SetPaused(false);
+	}
 	const auto &WorldBossScores()
 	{
 		const auto &runs = Player.Hero().State.InstanceProcesses();
@@ -260,6 +270,9 @@ TEST_F(DungeonsTest, AMemberJoinsTheRiftAndStrikesTheLastBlow)
 	    "his fall", [&] { return !boss->IsOpen(); }, .2f);
 	WaitForResult(Player);
 	EXPECT_THAT(Player.Words(), HasSubstr(TextDataManager::GetText("lang.rift.clear")));
+	BeElsewhere(1);
+	Player.Run(1);
+	EXPECT_FALSE(boss->IsOpen()) << "his bar does not come back";
 	link->Disconnect();
 }
 
@@ -386,17 +399,7 @@ TEST_F(DungeonsTest, AFightHasItsResultOrAWayOutWhateverHappens)
 		     Player.Refusals["/instance/worldbossfinish"] = ResponseInfo::ER_CANNOT_FIND_INSTANCE;
 	     },
 	     " BtnDualYes BtnDone BtnDone"},
-	    {"BossDungeon", "the player is elsewhere for five minutes", isFighting,
-	     [&] {
-		     Device::Get().SetPaused(true);
-		     Player.Frame();
-		     for(int i = 0; i < 3000; ++i) {
-			     DeviceClock::Advance(std::chrono::milliseconds(100));
-			     Player.Server.Update();
-		     }
-		     Device::Get().SetPaused(false);
-	     },
-	     " ToMapButton"},
+	    {"BossDungeon", "the player is elsewhere for five minutes", isFighting, [&] { BeElsewhere(300); }, " ToMapButton"},
 	};
 	for(const auto &mishap : mishaps) {
 		SCOPED_TRACE(mishap.What);
@@ -426,6 +429,47 @@ TEST_F(DungeonsTest, AFightHasItsResultOrAWayOutWhateverHappens)
 		Player.BeforeAnswer = nullptr;
 		Player.Refusals.clear();
 	}
+}
+
+TEST_F(DungeonsTest, WhoeverWasElsewhereSeesWhoHasFallenAndWhoWasSummoned)
+{
+	Player.Arrive([](StandIn::Hero &hero) {
+		hero.State.MutableCharacter()->SetLevel(20);
+		hero.State.MutableEquips()->Clear();
+		for(int floor = 1; floor < 7; ++floor)
+			hero.State.MutablePartyInstance()->AddClearMineStageUids(UidOf("instance_mine.chapter1.", floor));
+	});
+	GoToPlace(Player, "MythrilDungeon", 1);
+	Player.Tap("OkButton");
+	Player.Run(.6f);
+	GoToPlace(Player, "MythrilDungeon", 1);
+	Player.Tap("EnterButton");
+	EnterDungeon(Player);
+	Player.Run(18);
+	BeElsewhere(35);
+	Player.Run(2);
+	const auto isRight = [](const SharedUnit &unit, const CombatModelView::Views &views) {
+		const auto stands = [&](const Ref<UnitModelView> &view) {
+			return view->UnitId() == unit.objectId && view->DeadAnimationState() <= NoDeath;
+		};
+		return std::ranges::count_if(views, stands) == int(unit.IsLive());
+	};
+	const auto isAllRight = [&] {
+		const CombatModelView &view = *CombatViewManager::Instance->CombatModelView;
+		const auto monsters = Fights().SharedMonsterList();
+		return std::ranges::all_of(*Fights().SharedCharList(),
+		                           [&](const SharedCharacter &hero) { return isRight(hero, view.CharacterModeViews); }) &&
+		       std::ranges::all_of(monsters, [&](const SharedUnit *enemy) { return isRight(*enemy, view.MonsterModelViews); });
+	};
+	Player.WaitUntil("the battlefield as it is", isAllRight, 2);
+
+	// Then all are healed.
+	Player.WaitUntil("the defeat", [] { return Fights().State() == DungeonState::Lose; });
+	BeElsewhere(1);
+	Player.Run(1);
+	EXPECT_TRUE(std::ranges::none_of(CombatViewManager::Instance->CombatModelView->CharacterModeViews,
+	                                 [](const Ref<UnitModelView> &hero) { return hero->DeadAnimationState() == Alive; }))
+	    << "the fallen do not rise";
 }
 
 TEST_F(DungeonsTest, AFightThatEndsOnASilentLineHasItsTrueResult)

@@ -172,6 +172,15 @@ void CombatModelView::InvalidateMonstersState()
 	Each(MonsterModelViews, [](UnitModelView &view) { view.InvalidateUnitState(); });
 }
 
+void CombatModelView::LayDownTheDead()
+{
+	for(const Views *views : {&CharacterModeViews, &MonsterModelViews})
+		Each(*views, [](UnitModelView &view) {
+			if(const SharedUnit *unit = view.Unit(); unit && !unit->IsLive())
+				view.PlayDeadAnimation(false);
+		});
+}
+
 void CombatModelView::TutorialPause()
 {
 	for(const Views *views : {&CharacterModeViews, &MonsterModelViews})

@@ -48,6 +48,8 @@ public:
 	void InvalidateMonstersState();
 	/// The party's bars end their casts and hide with the dead.
 	void CheckUnitAlive();
+	/// Shows the death of those who still stand though they have died.
+	void LayDownTheDead();
 	void TutorialPause();
 
 	// From one stage to the next

@@ -519,8 +519,11 @@ void CombatViewManager::ReleaseMonsters()
 
 void CombatViewManager::SummonMinions(const std::vector<ObjectId> &minionIds, bool isCharacterMinions)
 {
-	CombatModelView.If([&](Tavro::CombatModelView &view) { view.SummonMinions(minionIds, isCharacterMinions); });
-	CombatHpView.If([&](Tavro::CombatHpView &bars) { bars.SummonMinions(minionIds, isCharacterMinions); });
+	// Some may be here already, if the game was in the background.
+	std::vector<ObjectId> absent = minionIds;
+	std::erase_if(absent, [](const ObjectId &minion) { return bool(UnitReference::GetUnitModelView(minion)); });
+	CombatModelView.If([&](Tavro::CombatModelView &view) { view.SummonMinions(absent, isCharacterMinions); });
+	CombatHpView.If([&](Tavro::CombatHpView &bars) { bars.SummonMinions(absent, isCharacterMinions); });
 }
 
 void CombatViewManager::ShowHpCanvas(bool show)

@@ -4,6 +4,7 @@
 #include "Client/Game/Combat/CameraRay.h"
 #include "Client/Game/Combat/CombatModelView.h"
 #include "Client/Game/Combat/UnitReferenceManager.h"
+#include "Client/Game/Playback/CombatLogPlayer.h"
 #include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
@@ -127,6 +128,11 @@ CombatViewManager::Step SpecialCombatViewManager::UpdateDungeonState()
 			break;
 		CombatRecorder->Update(std::exchange(step, next));
 	}
+	// Show who has fallen and who was summoned meanwhile.
+	CombatModelView.If([](Tavro::CombatModelView &view) { view.LayDownTheDead(); });
+	for(const SharedUnit *unit : Dm().SharedMonsterList())
+		if(unit->IsLive())
+			SummonMinions({unit->objectId}, false);
 	return step;
 }
 
@@ -143,6 +149,13 @@ bool SpecialCombatViewManager::InitCharacters()
 {
 	// The server may not have answered yet; the loading screen waits with it.
 	return Dm().SharedCharList() && CombatViewManager::InitCharacters();
+}
+
+void SpecialCombatViewManager::OnResumeWithConnection()
+{
+	// Everybody is still in his place. Placed anew, the fallen would rise after the end, when all are healed, and during the
+	// fight they would take the places of those who were summoned later.
+	CombatLogPlayer::Instance().HoldPerform = false;
 }
 
 void SpecialCombatViewManager::StandReady()

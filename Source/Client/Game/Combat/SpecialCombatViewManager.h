@@ -22,6 +22,7 @@ public:
 	Step UpdateDungeonState() override;
 	void OnDungeonStateChanged(DungeonState current, DungeonState previous) override;
 	bool InitCharacters() override;
+	void OnResumeWithConnection() override;
 	void RewardComplete() override;
 	/// Leaves the fight, after a question if that loses it.
 	void AskToLeave();
