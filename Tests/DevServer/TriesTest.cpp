@@ -101,6 +101,14 @@ TEST_F(TriesTest, APriceThatLedToNoFightIsGivenBackOnce)
 		Ask(Make<ReqCharacterSelect>());
 		EXPECT_EQ(owned(), after) << place;
 		EXPECT_THAT(joins, testing::ElementsAre(TavroErrorCode::Success)) << place;
+		// The connection is lost, and he starts again.
+		start();
+		if(place == std::string("world boss"))
+			EXPECT_GT(owned().second, after.second) << "what he has done there is rewarded";
+		else
+			EXPECT_EQ(owned(), after) << place;
+		Ask(Make<ReqInstanceCheck>());
+		ToldGems = 0;
 	}
 	// The answer to the start may have been on its way for long.
 	const auto &[place, start, join] = places[0];
@@ -118,14 +126,19 @@ TEST_F(TriesTest, AFightIsRewardedOnceThoughItsPlayerWasGone)
 	const DBSchema::DBInstanceProcess run = StartLabyrinth();
 	Link->CS_JOIN_INSTANCE2("", Hero.Id(), run.DungeonSettingId(), run.DungeonUid(), run.StageUid(), run.DungeonType(),
 	                        run.Grade(), run.Level(), 0, 0, 0, 0);
-	StandIn::Hero::Try &first = Hero.Tries.at(run.DungeonSettingId());
-	ASSERT_TRUE(RunUntil([&] { return first.State == StandIn::Hero::Try::Joined; }, 5));
+	const auto hasCome = [&](auto state) { return [&, state] { return Hero.Tries.at(run.DungeonSettingId()).State == state; }; };
+	ASSERT_TRUE(RunUntil(hasCome(StandIn::Hero::Try::Joined), 5));
 	Link->Disconnect();
 	auto finish = Make<ReqInstanceFinish>();
 	finish.SetInstanceProcessId(run.Dbid());
 	EXPECT_FALSE(Ask(finish).HasInstanceProcess());
 	EXPECT_EQ(Refused, ResponseInfo::ER_OK) << "it is only undecided";
-	ASSERT_TRUE(RunUntil([&] { return first.State == StandIn::Hero::Try::Won; }, 300));
+	// The fight goes on when he can't start again.
+	auto retry = Make<ReqInstanceStart>();
+	retry.SetInstanceSettingId(run.DungeonSettingId());
+	Ask(retry);
+	EXPECT_EQ(Refused, ResponseInfo::ER_CANNOT_FIND_INSTANCE);
+	ASSERT_TRUE(RunUntil(hasCome(StandIn::Hero::Try::Won), 300));
 	// Another fight may follow.
 	auto duel = Make<ReqArenaStartBattle>();
 	duel.SetDungeonKey(Ask(Make<ReqArenaMatch>()).DungeonKey());
