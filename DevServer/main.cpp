@@ -68,8 +68,12 @@ int Run(int count, char **arguments)
 		std::this_thread::sleep_for(std::chrono::milliseconds(1));
 	std::cout << "The servers are at " << server.Address() << ", fights at port " << server.Game.CombatPort << std::endl;
 
-	std::signal(SIGINT, [](int) { isEnding = 1; });
-	std::signal(SIGTERM, [](int) { isEnding = 1; });
+	const auto end = [](int) { isEnding = 1; };
+	std::signal(SIGINT, end);
+	std::signal(SIGTERM, end);
+	// Started with `nohup`, it outlives its terminal.
+	if(std::signal(SIGHUP, end) == SIG_IGN)
+		std::signal(SIGHUP, SIG_IGN);
 	while(!isEnding) {
 		server.Update();
 		std::this_thread::sleep_for(std::chrono::milliseconds(20));
