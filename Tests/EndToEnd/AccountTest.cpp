@@ -7,6 +7,7 @@
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Settings/GameSettingPopup.h"
 #include "Client/UI/Settings/GameSystemInfoSection.h"
+#include "Client/UI/Settings/PreferencesPopup.h"
 #include "Client/UI/Settings/QornIdpConnection.h"
 #include "Client/qorn/ResultCode.h"
 #include "DevServer/PlatformStandIn.h"
@@ -103,6 +104,23 @@ TEST_F(AccountTest, SavingChangesOnlyWhatThePlayerHasSeen)
 	EXPECT_EQ(Player.Asked["/user/savegamesetting"], 1);
 	EXPECT_FALSE(SettingManager::Instance().UserData()->GameSetting.PushConnect);
 	EXPECT_TRUE(SettingManager::Instance().UserData()->GameSetting.PushExplore);
+}
+
+TEST_F(AccountTest, WhatTheDiskDoesNotTakeIsNotSaved)
+{
+	Player.Arrive();
+	std::filesystem::create_directories(Device::Get().DataFolder() + "/device_settings.new/full");
+	const auto save = [this](const char *change) {
+		Press({change, "SaveButton"});
+		EXPECT_THAT(Player.Words(), AllOf(HasSubstr("could not be saved"), Not(HasSubstr("Saved."))));
+		Press("BtnDone");
+		EXPECT_TRUE(Player.CanTap("SaveButton"));
+	};
+	OpenSettings(false);
+	save("FrameLow");
+	Player.ClosePopups();
+	PopUp<PreferencesPopup>();
+	save("FrameHigh");
 }
 
 TEST_F(AccountTest, TheLastLinkGoesAfterTwoQuestionsAndAnotherAccountStartsAnew)

@@ -14,7 +14,7 @@ void DeviceControls::ShowDeviceSetting()
 	VoiceVolume.If([&](Slider &bar) { bar.SetValueWithoutNotify(settings.VolumeVoice); });
 }
 
-void DeviceControls::SaveDeviceSetting() const
+bool DeviceControls::SaveDeviceSetting() const
 {
 	DeviceSetting &settings = SettingManager::Instance().DeviceData();
 	settings.Resolution = IsOn(ResolutionHigh) ? 2 : IsOn(ResolutionMid) ? 1 : 0;
@@ -23,7 +23,7 @@ void DeviceControls::SaveDeviceSetting() const
 	EffectVolume.If([&](Slider &bar) { settings.VolumeEffect = bar.Value(); });
 	VoiceVolume.If([&](Slider &bar) { settings.VolumeVoice = bar.Value(); });
 	settings.Apply();
-	settings.Flush();
+	return settings.Flush();
 }
 
 } // namespace Tavro

@@ -11,8 +11,8 @@ struct DeviceControls {
 	Ref<Slider> BgVolume, EffectVolume, VoiceVolume;
 
 	void ShowDeviceSetting();
-	/// Applies them and writes their file.
-	void SaveDeviceSetting() const;
+	/// Applies them and writes their file; false when it could not be written.
+	bool SaveDeviceSetting() const;
 };
 
 inline bool IsOn(const Ref<Toggle> &toggle)

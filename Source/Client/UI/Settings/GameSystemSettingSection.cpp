@@ -113,27 +113,28 @@ void GameSystemSettingSection::OnToggleAny(bool)
 
 void GameSystemSettingSection::OnSave()
 {
-	SaveDeviceSetting();
+	// The server and the platform are told even when a file can't be written.
+	bool isWritten = SaveDeviceSetting();
 	if(UserSetting *own = SettingManager::Instance().UserData()) {
 		own->GameSetting = {IsOn(PushConnect), IsOn(PushExplore)};
-		own->Flush();
+		isWritten &= own->Flush();
 	}
 	const auto &user = UserManager::Instance()->User;
 	if(user && user->PushDungeon() == IsOn(PushDungeon) && user->PushMail() == IsOn(PushMail))
-		return SaveConsent();
+		return SaveConsent(isWritten);
 	Protocol::ReqUserSaveGameSetting request;
 	request.SetPushDungeon(IsOn(PushDungeon));
 	request.SetPushMail(IsOn(PushMail));
-	_saving.Send(request, [this](const Protocol::ResUserSaveGameSetting &) { SaveConsent(); });
+	_saving.Send(request, [=, this](const Protocol::ResUserSaveGameSetting &) { SaveConsent(isWritten); });
 }
 
-void GameSystemSettingSection::SaveConsent()
+void GameSystemSettingSection::SaveConsent(bool isWritten)
 {
 	// Without the platform's answer the consent was not shown, so there is no change to save.
 	if(!_consent)
-		return OnSaved(true);
+		return OnSaved(isWritten);
 	QornSDKManager::SetPushSetting(IsOn(PushNotice), IsShown(PushNight) ? IsOn(PushNight) : _consent->isAgreeNight,
-	                               {this, [this](bool success) { OnSaved(success); }});
+	                               {this, [=, this](bool success) { OnSaved(success && isWritten); }});
 }
 
 void GameSystemSettingSection::OnSaved(bool success)

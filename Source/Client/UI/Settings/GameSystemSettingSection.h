@@ -32,7 +32,7 @@ private:
 	void ShowConsent(const Qorn::RemotePush &consent);
 	void UpdatePushAll();
 	void UpdateNight();
-	void SaveConsent();
+	void SaveConsent(bool isWritten);
 	void OnSaved(bool success);
 
 	/// The push consent from the platform; empty until it has answered.

@@ -20,7 +20,8 @@ void PreferencesPopup::OnToggleAny(bool)
 
 void PreferencesPopup::OnSave()
 {
-	SaveDeviceSetting();
+	if(!SaveDeviceSetting())
+		return UIManager::Instance()->ShowDialogPopupWithLangKey("lang.common.error", "lang.option.desc.setting.save.fail");
 	Close();
 	Toast("lang.toast.option.setting.save");
 }

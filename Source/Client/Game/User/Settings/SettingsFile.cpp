@@ -60,18 +60,20 @@ std::optional<std::string> ReadSettings(const std::string &path)
 	return std::nullopt;
 }
 
-void WriteSettings(const std::string &path, std::string_view json)
+bool WriteSettings(const std::string &path, std::string_view json)
 {
 	if(path.empty())
-		return;
+		return false;
 	try {
 		const auto bytes = TavroSecurity::EncryptData(json);
 		if(!bytes)
 			throw std::runtime_error("can't encipher");
 		TavroFile::WriteFile(TavroString::PathOnly(path), TavroString::GetFilename(path), Frame(*bytes));
+		return true;
 	}
 	catch(const std::exception &error) {
 		WritePlatformLog(LogChannel::Error, "Cannot write file " + path + ": " + error.what());
+		return false;
 	}
 }
 

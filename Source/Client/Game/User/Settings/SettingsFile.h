@@ -12,8 +12,8 @@ namespace Tavro {
 std::string SettingsPath(std::string_view id, std::string_view filename);
 /// The text in the file; nothing when there is none, or none that can be read.
 std::optional<std::string> ReadSettings(const std::string &path);
-/// Writes atomically.
-void WriteSettings(const std::string &path, std::string_view json);
+/// Writes atomically; false when it could not.
+bool WriteSettings(const std::string &path, std::string_view json);
 
 /// Settings that are kept in an enciphered file of their own. A class names its fields once, in the order of the file:
 ///   void Fields(auto &a) { a("Lang", Lang), a("ServerIndex", ServerIndex); }
@@ -29,8 +29,8 @@ public:
 		return settings;
 	}
 	static std::optional<T> Deserialize(const std::string &path);
-	static void Serialize(const T &settings, const std::string &path);
-	void Flush() const { Serialize(static_cast<const T &>(*this), _path); }
+	static bool Serialize(const T &settings, const std::string &path);
+	bool Flush() const { return Serialize(static_cast<const T &>(*this), _path); }
 
 private:
 	std::string _path;
@@ -136,11 +136,11 @@ template <class T> std::optional<T> SettingsFile<T>::Deserialize(const std::stri
 	}
 }
 
-template <class T> void SettingsFile<T>::Serialize(const T &settings, const std::string &path)
+template <class T> bool SettingsFile<T>::Serialize(const T &settings, const std::string &path)
 {
 	SettingsWriter writer;
 	const_cast<T &>(settings).Fields(writer);
-	WriteSettings(path, writer.Json.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
+	return WriteSettings(path, writer.Json.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
 }
 
 } // namespace Tavro
