@@ -206,6 +206,21 @@ TEST_F(ConnectionTest, RefusalsAreNoDeadEnd)
 	EXPECT_EQ(Combat().Arrivals, 5);
 }
 
+TEST_F(ConnectionTest, WhoGoesOfflineWhileSettingOutIsAskedOnce)
+{
+	SettingManager::RestartGame();
+	const int port = std::exchange(Player.Server.Game.CombatPort, 1);
+	Player.AfterAnswer = [](const std::string &path) { Device::Get().IsNetworkReachable &= path != "/adventure/start"; };
+	ComeBack();
+	WaitForQuestion();
+	EXPECT_FALSE(Player.CanTap("BtnDone"));
+	Player.AfterAnswer = nullptr;
+	Device::Get().IsNetworkReachable = true;
+	Player.Server.Game.CombatPort = port;
+	Player.Tap("BtnDualYes");
+	WaitForFight();
+}
+
 TEST_F(ConnectionTest, AnotherPartyIsAnotherRoom)
 {
 	BarePlayer friendly{Player.Server, {}};

@@ -3,7 +3,6 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/Managers/UIManager.h"
-#include "Client/UI/Popup/MessagePopup.h"
 #include "Utils/PlatformLog.h"
 
 #include <protocol.pb.h>
@@ -61,12 +60,8 @@ void CharacterEntryRoot::OnAdventureError()
 		else
 			OnGiveUp();
 	};
-	UIManager::Instance()
-	    ->ShowMessageBoxWithLangKey("lang.network.fail", "lang.desc.network.fail", {this, answer}, true)
-	    .If([](MessagePopup &box) {
-		    box.SetDualButtonLabelKey(0, "lang.common.cancel");
-		    box.SetDualButtonLabelKey(1, "lang.common.check");
-	    });
+	// While another question is open, nothing is asked here: the scene's buttons lead on.
+	UserManager::Instance()->AskToTryAgain({this, answer});
 }
 
 } // namespace Tavro

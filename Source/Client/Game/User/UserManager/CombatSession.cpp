@@ -284,10 +284,7 @@ void UserManager::TryUserReconnect(ConnectState state)
 		else
 			SettingManager::RestartGame();
 	};
-	AskAboutConnection("lang.desc.network.fail", {this, onAnswer}).If([](MessagePopup &box) {
-		box.SetDualButtonLabelKey(0, "lang.common.cancel");
-		box.SetDualButtonLabelKey(1, "lang.common.check");
-	});
+	AskToTryAgain({this, onAnswer});
 }
 
 void UserManager::OnPause(bool isPaused)
@@ -328,6 +325,14 @@ Ref<MessagePopup> UserManager::AskAboutConnection(Key question, MessagePopupCall
 			box.InvalidateSingle(title, "", text, {this, answered}, true);
 	});
 	return _session.Question;
+}
+
+void UserManager::AskToTryAgain(MessagePopupCallback onAnswer)
+{
+	AskAboutConnection("lang.desc.network.fail", std::move(onAnswer)).If([](MessagePopup &box) {
+		box.SetDualButtonLabelKey(0, "lang.common.cancel");
+		box.SetDualButtonLabelKey(1, "lang.common.check");
+	});
 }
 
 // A fight that waits for the connection
