@@ -276,7 +276,11 @@ TEST_F(TerritoryTest, HuntsGetDearerUntilNoneIsLeft)
 TEST_F(TerritoryTest, ShopsSellWhatIsLeftAndAreFilledAnew)
 {
 	Player.Arrive();
+	Player.Refusals["/shop/itemlist"] = Refused;
 	EnterFacility(Player, "ShopButton");
+	Player.Tap("BtnDone");
+	Player.Refusals.clear();
+	Player.Tap("RefreshButton");
 	Player.Run(1);
 	EXPECT_FALSE(Player.CanTap("CombatButton"));
 	EXPECT_TRUE(IsLit(RedDotTag::FreeShop));
@@ -310,15 +314,33 @@ TEST_F(TerritoryTest, ShopsSellWhatIsLeftAndAreFilledAnew)
 	Player.Run(.3f);
 	EXPECT_FALSE(IsOpen("ShopItemPopup")) << "sold out";
 
-	for(int paid = 0; paid < 5; ++paid) {
+	const auto restock = [&] {
 		Player.Tap("RefreshButton");
 		Player.Tap("ResetButton");
-	}
+	};
+	// The next price is not known until there is a new list.
+	Player.Refusals["/shop/itemlist"] = Refused;
+	restock();
+	Player.Tap("BtnDone");
+	Player.Refusals.clear();
+	Player.Tap("RefreshButton");
+	for(int paid = 1; paid < 5; ++paid)
+		restock();
 	Player.Tap("RefreshButton");
 	Player.Run(.5f);
 	EXPECT_FALSE(IsOpen("ShopResetPopup"));
 	EXPECT_EQ(User().CurrentBlueGem(), gems - 900 - 300);
 	EXPECT_THAT(Player.Words(), Not(HasSubstr("Sold Out")));
+
+	// The next day's goods come although the last list was refused.
+	Player.Refusals["/shop/itemlist"] = Refused;
+	Player.Tap("ArenaTab");
+	Player.Tap("BtnDone");
+	Player.Refusals.clear();
+	const int lists = Player.Asked["/shop/itemlist"];
+	DeviceClock::Advance(24h);
+	Player.WaitUntil(
+	    "the next list", [&] { return Player.Asked["/shop/itemlist"] > lists; }, 5);
 	PutAway("ShopPopup");
 	EXPECT_TRUE(Player.CanTap("CombatButton"));
 }

@@ -150,12 +150,14 @@ void ShopPopup::Invalidate()
 {
 	auto request = OwnRequest<Protocol::ReqShopItemList>();
 	// Each answer holds all shops: one that is under way serves a new tab as well.
-	_request.Send(request, [this](const Protocol::ResShopItemList &answer) { OnResponse(answer); });
+	_request.Send(
+	    request, [this](const Protocol::ResShopItemList &answer) { OnResponse(answer); }, [this] { _isUpToDate = false; });
 }
 
 void ShopPopup::OnResponse(const Protocol::ResShopItemList &answer)
 {
 	RedDotManager::Instance()->OnShopCheck(answer);
+	_isUpToDate = true;
 	_shopInfo = std::make_shared<DBShopInfo>(answer.ShopInfo());
 	_shopItems.assign(answer.ShopItems().begin(), answer.ShopItems().end());
 	std::ranges::stable_sort(_shopItems, {}, [](const DBShopItem &item) { return item.Slot(); });
@@ -206,6 +208,10 @@ Routine ShopPopup::ListItem(std::vector<DBShopItem> items)
 
 void ShopPopup::OnReset()
 {
+	// The list of goods was refused, so it is asked for again. The shop may have been restocked since the last answer, which
+	// makes the next time dearer.
+	if(!_isUpToDate)
+		return Invalidate();
 	PopUp<ShopResetPopup>(_type, _shopInfo.get(), Callback<>(this, [this] { Invalidate(); }));
 }
 

@@ -76,6 +76,8 @@ private:
 	GameData::ShopType _type = GameData::Shop_None;
 	/// The state of all shops from the server's last answer.
 	Record<DBShopInfo> _shopInfo;
+	/// False until there is a list of goods, and after a refused one.
+	bool _isUpToDate = false;
 	std::vector<DBShopItem> _shopItems;
 	/// The last restock whose goods were asked for.
 	uint64_t _restock = 0;
