@@ -15,7 +15,7 @@ public:
 		}
 		return *_instance;
 	}
-	/// Replaces the instance, without taking ownership.
+	/// Replaces the instance, without taking ownership, for as long as the new one exists.
 	static void InitSingleton(T *instance)
 	{
 		if(instance)
@@ -28,7 +28,11 @@ protected:
 	Singleton() = default;
 	Singleton(const Singleton &) = delete;
 	Singleton &operator=(const Singleton &) = delete;
-	virtual ~Singleton() = default;
+	virtual ~Singleton()
+	{
+		if(_instance == this)
+			_instance = _made;
+	}
 
 private:
 	static inline T *_instance = nullptr;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Objects/World.h"
+#include "Engine/Scenes/Scene.h"
 
 #include <gtest/gtest.h>
 
@@ -14,6 +15,15 @@ protected:
 		for(const auto &object : World::FindAll<Object>(true))
 			object.If([](Object &present) { present.DestroyNow(); });
 		World::Frame(0);
+	}
+	/// What is still loading goes, too.
+	static void UnloadScenes()
+	{
+		std::shared_ptr<AsyncOperation> last;
+		for(int i = 0; i < 30; ++i)
+			last = Scene::Unload(i);
+		while(!last->IsDone())
+			World::Frame(0);
 	}
 	int Failures() const { return World::failures - _failures; }
 

@@ -27,12 +27,14 @@ TEST(Singleton, IsSetUpOnceAndInPlaceByThen)
 	EXPECT_EQ(service.SetUps, 1);
 	EXPECT_TRUE(service.IsReachable);
 
-	Service other;
-	Service::InitSingleton(&other);
-	Service::InitSingleton(nullptr);
-	EXPECT_EQ(&Service::Instance(), &other);
-	EXPECT_EQ(other.SetUps, 0);
-	Service::InitSingleton(&service);
+	{
+		Service other;
+		Service::InitSingleton(&other);
+		Service::InitSingleton(nullptr);
+		EXPECT_EQ(&Service::Instance(), &other);
+		EXPECT_EQ(other.SetUps, 0);
+	}
+	EXPECT_EQ(&Service::Instance(), &service);
 }
 
 TEST(TavroValue, KnowsWhatItWas)

@@ -332,6 +332,7 @@ TEST_F(FightBars, OnlyTheLastBannerIsHeardOf)
 /// With FIGHT_PICTURES=folder it leaves a picture of each language there.
 TEST_F(FightBars, EverythingFitsInEveryLanguage)
 {
+	const int mistakes = Template::mistakes;
 	Drawing::Use(Graphics::Open(1080, 1920, true));
 	TextDataManager &texts = TextDataManager::Instance();
 	texts.LangDataReady = true;
@@ -371,7 +372,7 @@ TEST_F(FightBars, EverythingFitsInEveryLanguage)
 		GameLoop::Frame(1 / 30.f);
 		first->DestroyNow();
 	}
-	EXPECT_EQ(Template::mistakes, 0);
+	EXPECT_EQ(Template::mistakes, mistakes);
 	texts.LangDataReady = false;
 	texts.InitLanguageCode("en");
 	Drawing::Get().Letters.SetLanguage("en");

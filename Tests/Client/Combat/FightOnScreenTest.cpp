@@ -60,13 +60,7 @@ protected:
 		DungeonManager::Instance().SetProxy(std::make_shared<DungeonProxyLocal>());
 		DungeonManager::Instance().JoinAdventure("room", "C1", false);
 	}
-	~FightOnScreen() override
-	{
-		DungeonManager::Instance().ExitAdventure();
-		for(int i = 0; i < 30; ++i)
-			Scene::Unload(i);
-		Play(.5f);
-	}
+	~FightOnScreen() override { DungeonManager::Instance().ExitAdventure(); }
 
 	/// One of each class, with the skills that everybody begins with.
 	static std::shared_ptr<Protocol::MemberInfo> MakeMember(int hero)

@@ -80,6 +80,8 @@ protected:
 	}
 	~Playback() override
 	{
+		// What is still loading would be performed in the next fight.
+		Play(.1f);
 		Player.StopAllPlayingCombatLogPerformers();
 		TimeScaleManager::Instance().Reset();
 		DungeonManager::Instance().ExitAdventure();

@@ -52,9 +52,6 @@ protected:
 		TextDataManager::Instance().LangDataReady = false;
 		DungeonManager::Instance().ExitAdventure();
 		GuideManager::Instance().Reset();
-		for(int i = 0; i < 30; ++i)
-			Scene::Unload(i);
-		PlayUntil([] { return false; }, .5f);
 	}
 
 	static std::shared_ptr<Protocol::MemberInfo> MakeHero()

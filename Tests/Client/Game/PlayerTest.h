@@ -54,6 +54,7 @@ protected:
 		// No request stays pending for the next test.
 		Run();
 		EngineTest::TearDown();
+		UnloadScenes();
 	}
 
 	UserManager &User() { return *UserManager::Instance(); }

@@ -8,6 +8,8 @@ namespace Tavro {
 
 class AddressableManagerTest : public EngineTest {
 protected:
+	/// Waits for what an earlier test was still loading.
+	AddressableManagerTest() { Wait(); }
 	~AddressableManagerTest() override { Manager.Dispose(); }
 	static void Wait()
 	{

@@ -107,9 +107,7 @@ protected:
 	{
 		DungeonManager::Instance().DisableAutoReconnect = false;
 		Template::Forget();
-		for(int i = 0; i < 30; ++i)
-			Scene::Unload(i);
-		Frames(30);
+		UnloadScenes();
 	}
 
 	/// What the roots hear when this scene is asked for.

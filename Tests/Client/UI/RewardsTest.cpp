@@ -156,6 +156,7 @@ static constexpr const char *LANGUAGES[] = {"en", "ko", "zh", "tw", "de", "fr", 
 
 TEST_F(Rewards, AreToldInEveryLanguage)
 {
+	const auto fallbacks = Assets::Get().Catalogue.Fallbacks();
 	for(const std::string language : LANGUAGES) {
 		Speak(language);
 		const Protocol::ResItemUse purse = Purse();
@@ -196,7 +197,7 @@ TEST_F(Rewards, AreToldInEveryLanguage)
 		popup->Close();
 		Play(1.2f);
 	}
-	EXPECT_TRUE(Assets::Get().Catalogue.Fallbacks().empty());
+	EXPECT_EQ(Assets::Get().Catalogue.Fallbacks(), fallbacks);
 	EXPECT_EQ(Failures(), 0);
 }
 

@@ -126,6 +126,7 @@ TEST_F(Widgets, AButtonAnswersEvenWhileItIsOff)
 	</Object>)xml");
 	TavroResourceButton &buy = Get<TavroResourceButton>("Buy");
 	static std::string sounds;
+	sounds.clear();
 	TavroButton::PlaySound = [](const std::string &key) { sounds += key + " "; };
 	buy.SetRequirement(100, 50);
 	Tap("Buy");

@@ -330,6 +330,7 @@ DESCRIBE(Service, MonoSingleton<Service>)
 
 TEST_F(Objects, SingletonsAreMadeOnceAndMadeAgain)
 {
+	Service::inits = Service::reloads = 0;
 	EXPECT_FALSE(Service::IsLoaded());
 	Ref<Service> first = Service::Instance();
 	EXPECT_TRUE(first && first == Service::Instance() && Service::inits == 1);

@@ -20,6 +20,7 @@ DESCRIBE(Root, Component, Guest)
 
 TEST_F(EngineTest, ScenesComeAndGo)
 {
+	heard.clear();
 	Scene::SetBuildOrder({"One", "Two", "Empty"});
 	Template::Define("Scenes/One", R"(<Scene> <Root name="a"/> <Root name="b" guest="c"/> <Object name="c"/> </Scene>)");
 	Template::Define("Scenes/Two", R"(<Scene> <Root name="d"/> </Scene>)");

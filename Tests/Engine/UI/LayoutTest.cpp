@@ -40,8 +40,9 @@ protected:
 		    "UI/Test",
 		    "<Canvas><Object name=\"frame\" at=\"0 0\" pivot=\"0\" width=\"400\" height=\"300\" offset=\"0\" margin=\"0\">" +
 		        text + "</Object></Canvas>");
+		const int mistakes = Template::mistakes;
 		Object &made = *Template::Make("UI/Test");
-		EXPECT_EQ(Template::mistakes, 0);
+		EXPECT_EQ(Template::mistakes, mistakes);
 		World::Frame(0);
 		return *made.Child("frame");
 	}
