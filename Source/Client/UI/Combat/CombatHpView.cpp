@@ -206,7 +206,7 @@ void CombatHpView::InitMonsterList(const std::vector<const SharedUnit *> &monste
 	std::vector<const SharedUnit *> others = monsters;
 	if(bossUid)
 		std::erase_if(others, [&](const SharedUnit *monster) {
-			if(monster && monster->uid == bossUid && monster->IsLive())
+			if(monster && monster->uid == bossUid)
 				BossHpView.If([&](UnitHpView &bar) {
 					bar.BindUnit(monster->objectId);
 					bar.Show();
