@@ -154,9 +154,11 @@ TEST_F(DungeonsTest, TheRecordOfARunningFightFollowsItUnlessHeldAndLeadsOut)
 	EXPECT_FALSE(isAtEnd());
 	Player.Run(1.5f);
 	EXPECT_TRUE(isAtEnd());
+	const int64_t gems = User().CurrentBlueGem();
 	ReturnToMap(Player);
 	EXPECT_EQ(Player.Asked["/instance/worldbossstop"], 1);
-	// What was done until then counts.
+	// What was done until then counts, and taking part is rewarded.
+	EXPECT_GT(User().CurrentBlueGem(), gems);
 	ASSERT_EQ(WorldBossScores().size(), 1);
 	EXPECT_GT(WorldBossScores()[0], 0u);
 }
