@@ -17,7 +17,7 @@ namespace {
 constexpr uint64_t LongestAbsence = Day / 2;
 /// In minutes. A shorter one is no absence.
 constexpr uint64_t ShortestAbsence = 5;
-/// The maximum number of unpaid stage results: a stage takes a quarter of a minute.
+/// The maximum number of unpaid stage results: a stage takes a quarter of a minute at least.
 constexpr size_t MostResults = LongestAbsence / Minute * 4;
 
 struct Place {
@@ -32,19 +32,18 @@ Place GetNeighbour(const DBSchema::DBParty &party, uint64_t stageUid, int step)
 	if(!dungeon)
 		return place;
 	const int number = int(GetStageNumber(stageUid)) + step;
-	if(number < 1)
-		return place;
-	if(number <= int(dungeon->StageCount())) {
+	if(number >= 1 && number <= int(dungeon->StageCount())) {
 		place.StageUid = UidOf(dungeon->StagePrefix(), ".", number);
 		return place;
 	}
-	bool isNext = false;
-	for(const auto *chapter : GameDataManager::GetDataList<GameData::ChapterInfoSpec>()) {
-		const auto *road = GameDataManager::GetData<GameData::AdventureDungeonInfoSpec>(chapter->AdventureDungeonUid());
-		if(isNext && road)
-			return {chapter->Uid(), road->Uid(), UidOf(road->StagePrefix(), ".", 1)};
-		isNext = chapter->Uid() == party.ChapterUid();
-	}
+	const auto chapters = GameDataManager::GetDataList<GameData::ChapterInfoSpec>();
+	const auto own = std::ranges::find(chapters, party.ChapterUid(), &GameData::ChapterInfoSpec::Uid);
+	const size_t next = size_t(own - chapters.begin()) + (number < 1 ? -1 : 1);
+	const auto *road = next < chapters.size()
+	                       ? GameDataManager::GetData<GameData::AdventureDungeonInfoSpec>(chapters[next]->AdventureDungeonUid())
+	                       : nullptr;
+	if(road)
+		place = {chapters[next]->Uid(), road->Uid(), UidOf(road->StagePrefix(), ".", number < 1 ? road->StageCount() : 1)};
 	return place;
 }
 

@@ -1,5 +1,6 @@
 #include "HeadlessTest.h"
 
+#include "DevServer/Requests/Requests.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Rules/Attendance.h"
 #include "Rules/Loadouts.h"
@@ -250,6 +251,25 @@ TEST_F(TownTest, AFinishPaysForAllFightsSinceTheLastAndCountsOnlyBeatenBosses)
 	Hero.Results = {{stage, true, true}, {stage, false}};
 	Do(Make<ReqAdventureStageFinish>());
 	EXPECT_EQ(beaten(), 2u);
+}
+
+TEST_F(TownTest, ALostStageLeadsBackAndABeatenBossOn)
+{
+	static constexpr struct {
+		int Chapter, Stage;
+		bool IsWon;
+		int NextChapter, NextStage;
+	} cases[] = {{1, 1, false, 1, 1}, {1, 2, false, 1, 1}, {2, 1, false, 1, 20}, {1, 20, true, 2, 1}, {5, 20, true, 5, 20}};
+	DBSchema::DBParty &party = *Hero.State.MutableParty();
+	const auto stageOf = [](int chapter, int stage) { return UidOf("adventure_stage.chapter", chapter, ".", stage); };
+	for(const auto &[chapter, stage, isWon, nextChapter, nextStage] : cases) {
+		party.SetChapterUid(UidOf("chapter.", chapter));
+		party.SetDungeonUid(UidOf("adventure_dungeon.", chapter));
+		EXPECT_EQ(StandIn::SettleStage(Server.Game, party.Dbid(), stageOf(chapter, stage), isWon, isWon),
+		          stageOf(nextChapter, nextStage))
+		    << chapter << "." << stage;
+		EXPECT_EQ(party.ChapterUid(), UidOf("chapter.", nextChapter));
+	}
 }
 
 TEST_F(TownTest, APromotionCostsGoldAndIsToldOnce)
