@@ -11,8 +11,10 @@
 #include "Client/UI/Collection/CollectionPage.h"
 #include "Client/UI/Collection/CollectionPopup.h"
 #include "Client/UI/Equipment/EquipChangePopup.h"
+#include "Client/UI/Equipment/EquipInfoSection.h"
 #include "Client/UI/Equipment/EquipSlotChoicePopup.h"
 #include "Client/UI/Equipment/EquipmentsEquipPopup.h"
+#include "Client/UI/Grids/EquipGridView.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Slots/GenericItemSlot.h"
 #include "Client/UI/Widgets/Effects/TavroPolygon.h"
@@ -70,6 +72,25 @@ TEST_F(Hero, WearsWhatIsPickedOnceTheServerAgrees)
 	EXPECT_NE(Character().WeaponId(), sword);
 	const auto places = CharacterSceneRoot::Instance->EquipLeft->AllBelow<EquipSelectSlot>();
 	EXPECT_EQ(places[1]->EquipAnimator->State(), "Equipped");
+}
+
+TEST_F(Hero, GoesOnChoosingWhenAStageEnds)
+{
+	Player.Arrive([this](StandIn::Hero &hero) {
+		for(int copy = 0; copy < 40; ++copy)
+			Player.Server.Game.Gifts.AddEquip(hero, UidOf("equip.warrior.road.weapon.1"));
+	});
+	Player.GoTo(Tavro::SceneType::Character);
+	Press("EquipSlot", 1);
+	const Ref<EquipGridView> spares = CharacterSceneRoot::Instance->EquipInfoSection->GridView;
+	spares->SetPushed({0, 300});
+	Player.Run(.1f);
+	Press("Equip", 9);
+	const int ends = Player.Asked["/adventure/stagefinish"];
+	Player.WaitUntil("the end of a stage", [&] { return Player.Asked["/adventure/stagefinish"] > ends; });
+	Player.Run(1);
+	EXPECT_TRUE(Player.CanTap("EquipButton"));
+	EXPECT_EQ(spares->Pushed().y, 300);
 }
 
 TEST_F(Hero, ShowsTheStatsOfAPieceThatWasJustRaised)

@@ -19,7 +19,7 @@ void EquipInfoSection::OnEnable()
 {
 	UserManager::Instance()->OnEquipUpdate.Add({WhileEnabled(), [this](const auto &) {
 		                                            if(!GuideManager::Instance().IsPlayingGuide())
-			                                            Refresh();
+			                                            OnEquipUpdate();
 	                                            }});
 	if(_dirty)
 		Refresh();
@@ -43,6 +43,19 @@ void EquipInfoSection::Invalidate(std::string equipId, GameData::EquipType type,
 void EquipInfoSection::Refresh()
 {
 	Invalidate(UserManager::Instance()->GetCurrentEquipIdForSlot(_type), _type, _callback);
+}
+
+/// Each stage's answer brings an update, also while the player is choosing: the selection stays, and so does the list.
+void EquipInfoSection::OnEquipUpdate()
+{
+	const std::string chosen = _selectedEquipId == _currentEquipId ? "" : _selectedEquipId;
+	const Vec2 place = GridView ? GridView->Pushed() : Vec2();
+	Refresh();
+	GridView.If([=](EquipGridView &grid) { grid.SetPushed(place); });
+	if(UserManager::Instance()->GetEquip(chosen)) {
+		_selectedEquipId = chosen;
+		ShowSelection();
+	}
 }
 
 void EquipInfoSection::ShowSelection()

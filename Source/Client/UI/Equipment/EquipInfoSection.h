@@ -32,6 +32,7 @@ public:
 
 private:
 	void Refresh();
+	void OnEquipUpdate();
 	void ShowSelection();
 	void OnChanged();
 
