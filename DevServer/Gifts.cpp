@@ -109,10 +109,10 @@ DBSchema::DBEquip *Gifts::AddEquip(Hero &hero, uint64_t equipUid)
 	if(const auto info = Equip::LoadSouls(equipUid, 1)) {
 		const auto &[first, second] = info->MainStats;
 		equip.SetMainStat1(StatType_Name(first.StatType));
-		equip.SetMainStat1Value(int32_t(first.StatValue));
+		equip.SetMainStat1Value(int32_t(first.StatFinal));
 		equip.SetMainStat1PerLevel(int32_t(first.StatPerLevel));
 		equip.SetMainStat2(StatType_Name(second.StatType));
-		equip.SetMainStat2Value(int32_t(second.StatValue));
+		equip.SetMainStat2Value(int32_t(second.StatFinal));
 		equip.SetMainStat2PerLevel(int32_t(second.StatPerLevel));
 	}
 	return &equip;

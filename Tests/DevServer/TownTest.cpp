@@ -2,6 +2,7 @@
 
 #include "DevServer/Requests/Requests.h"
 #include "GameDataManager/Tables/GameDataManager.h"
+#include "GameLogic/Units/Equip.h"
 #include "Rules/Attendance.h"
 #include "Rules/Loadouts.h"
 #include "Rules/Missions.h"
@@ -42,6 +43,10 @@ struct TownTest : HeadlessTest {
 
 TEST_F(TownTest, ThingsGrowAndComeApart)
 {
+	// A new piece is as good as the shops say.
+	for(const auto &equip : State.Equips())
+		EXPECT_TRUE(Equip::LoadSouls(equip)->IsSame(*Equip::LoadSouls(equip.Uid(), 1))) << equip.ShortDebugString();
+
 	auto enhance = Make<ReqEquipEnhance>();
 	enhance.SetEquipId(State.Equips()[0].Dbid());
 	enhance.SetTargetLevel(3);
