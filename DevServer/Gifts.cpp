@@ -249,17 +249,17 @@ void Gifts::AddReward(Hero &hero, uint64_t rewardItemUid)
 	}
 }
 
-void Gifts::AddDrop(Hero &hero, uint64_t stageUid, uint32_t fights)
+void Gifts::AddDrop(Hero &hero, uint64_t stageUid, float quarters)
 {
 	const auto *stage = GameDataManager::GetData<AdventureStageInfoSpec>(stageUid);
 	const auto *drop = stage ? GameDataManager::GetData<RewardDropInfoSpec>(stage->RewardUid()) : nullptr;
 	if(!drop)
 		return;
-	AddExp(hero, int64_t(fights) * drop->RewardExp());
-	AddMoney(*hero.State.MutableCharacter(), Currency_Gold, int64_t(fights) * drop->RewardGold());
+	AddExp(hero, std::llround(quarters * double(drop->RewardExp())));
+	AddMoney(*hero.State.MutableCharacter(), Currency_Gold, std::llround(quarters * double(drop->RewardGold())));
 	for(int i = 0; i < std::min(drop->RewardProbs().size(), drop->RewardItemUids().size()); ++i) {
-		// Grant the expected count over all fights, and roll only for its fraction.
-		const float expected = float(fights) * drop->RewardProbs()[i];
+		// Grant the expected count, and roll only for its fraction.
+		const float expected = quarters * drop->RewardProbs()[i];
 		for(int count = int(expected) + (_random.Prob() < expected - std::floor(expected)); count > 0; --count)
 			AddReward(hero, drop->RewardItemUids()[i]);
 	}

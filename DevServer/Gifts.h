@@ -36,8 +36,8 @@ public:
 	void AddRelic(Hero &hero, uint64_t relicUid, int64_t count);
 	void AddBindingStone(Hero &hero, uint64_t stoneUid, int64_t count);
 	void AddAntique(Hero &hero, uint64_t antiqueUid, int64_t count);
-	/// Grants the drops of won adventure fights.
-	void AddDrop(Hero &hero, uint64_t stageUid, uint32_t fights = 1);
+	/// Grants what fighting at a stage of the adventure yields in so many quarters of a minute.
+	void AddDrop(Hero &hero, uint64_t stageUid, float quarters = 1);
 
 private:
 	template <class T> T &Stack(google::protobuf::RepeatedPtrField<T> &records, uint64_t uid, int64_t count);

@@ -58,9 +58,10 @@ void PayStages(Context &context)
 		return;
 	const uint64_t now = TavroTime::UtcNowULong(), since = adventure.IdleStartTimestamp();
 	adventure.SetIdleStartTimestamp(now);
+	const float quarters = float(since ? ElapsedMs(now, since) : 0) / float(results.size() * Minute / 4);
 	for(const Hero::Result &result : results)
 		if(result.IsWin) {
-			context.Server.Gifts.AddDrop(*context.Hero, result.StageUid);
+			context.Server.Gifts.AddDrop(*context.Hero, result.StageUid, std::clamp(quarters, 1.f, 4.f));
 			if(result.IsChallenge)
 				CountDeed(context.State(), GameData::Achieve_ChallengeSuccess);
 		}

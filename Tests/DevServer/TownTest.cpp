@@ -248,6 +248,10 @@ TEST_F(TownTest, AFinishPaysForAllFightsSinceTheLastAndCountsOnlyBeatenBosses)
 	const int64_t one = Do(finish).Adventure().GoldDelta();
 	EXPECT_GT(one, 0);
 	EXPECT_EQ(beaten(), 1u);
+	// The road shows what a minute brings, however long the fights are.
+	DeviceClock::Advance(std::chrono::seconds(30));
+	Hero.Results = {{stage, true}};
+	EXPECT_NEAR(double(Do(finish).Adventure().GoldDelta()), double(2 * one), 1);
 	Hero.Results = std::deque<StandIn::Hero::Result>(200, {stage, true});
 	Hero.Results.push_back({stage, false, true});
 	EXPECT_GE(Do(finish).Adventure().GoldDelta(), 200 * one);
