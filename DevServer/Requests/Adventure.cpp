@@ -86,7 +86,8 @@ uint64_t PayIdleTime(Context &context)
 	// The party may have fought on with its other members.
 	context.Hero->Results.clear();
 	context.Server.Gifts.AddDrop(*context.Hero, context.State().Party().StageUid(), uint32_t(minutes));
-	return since;
+	// The player is told how long the party has hunted for him.
+	return std::max(since, TavroTime::UtcNowULong() - LongestAbsence);
 }
 
 uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t stageUid, bool isWin, bool isChallenge)

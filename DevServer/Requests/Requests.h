@@ -61,7 +61,7 @@ void OpenStore(Context &context);
 void CountPartyHunts(Ledger &ledger, Hero &hero);
 /// Delivers the daily rewards of the character's subscriptions by mail.
 void PostDailyRewards(Context &context);
-/// Grants the offline hunting reward. Returns the time since when the player was away; 0 when that brought nothing.
+/// Grants the offline hunting reward. Returns the time since when it counts; 0 when there is none.
 uint64_t PayIdleTime(Context &context);
 /// The world boss of a dungeon key, shared by all characters. Null when there is none.
 DBSchema::DBInstanceWorldBoss *FindWorldBoss(GameServer &server, std::string_view dungeonKey);

@@ -380,8 +380,9 @@ TEST_F(TownTest, OnlyWhatWasFoundWhileAwayIsNew)
 	};
 	const ResCharacterSelect before = Do(Make<ReqCharacterSelect>());
 	Hero.State.MutableAdventure()->SetIdleStartTimestamp(TavroTime::UtcNowULong());
-	DeviceClock::Advance(std::chrono::hours(12));
+	DeviceClock::Advance(std::chrono::hours(30));
 	const ResCharacterSelect back = Do(Make<ReqCharacterSelect>());
+	EXPECT_EQ(ElapsedMs(TavroTime::UtcNowULong(), back.Adventure().IdleStartTimestamp()) / 3'600'000, 12u) << "no more is paid";
 	const auto pieces = back.Equips().size() - before.Equips().size();
 	EXPECT_GT(pieces, 0);
 	EXPECT_EQ(std::ranges::count_if(back.Equips(), isNew), pieces);
