@@ -18,7 +18,6 @@ AchieveType DeedOf(const std::string &request)
 	static const std::map<std::string, AchieveType> deeds = {{"ReqAdventureAutoHuntingStart", Achieve_AutoHuntingStart},
 	                                                         {"ReqCharacterUpgrade", Achieve_CharacterUpgrade},
 	                                                         {"ReqEquipCompose", Achieve_EquipCompose},
-	                                                         {"ReqEquipEnhance", Achieve_EquipEnhance},
 	                                                         {"ReqEquipGacha2", Achieve_EquipGacha},
 	                                                         {"ReqInstanceRiftOpen", Achieve_RiftOpen},
 	                                                         {"ReqInstanceRiftStart", Achieve_RiftChallenge},
@@ -26,7 +25,6 @@ AchieveType DeedOf(const std::string &request)
 	                                                         {"ReqMysteryReward", Achieve_MysteryOpen},
 	                                                         {"ReqShopBuyItem", Achieve_ShopBuy},
 	                                                         {"ReqShopReset", Achieve_ShopReset},
-	                                                         {"ReqSkillEnhance", Achieve_SkillEnhance},
 	                                                         {"ReqSkillEnhanceSlot", Achieve_MasteryCount},
 	                                                         {"ReqSkillGacha", Achieve_SkillGacha}};
 	const auto deed = deeds.find(request);

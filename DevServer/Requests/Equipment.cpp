@@ -1,5 +1,6 @@
 #include "DevServer/Requests/Requests.h"
 
+#include "DevServer/Deeds.h"
 #include "DevServer/Requests/Draws.h"
 #include "Rules/Growth.h"
 #include "Rules/Possessions.h"
@@ -19,6 +20,7 @@ void AddEquipmentRequests(GameServer &server)
 			const EquipEnhanceSpec *step = GetEquipEnhancement(equip.Grade(), equip.Level());
 			if(!step)
 				throw Refusal{ResponseInfo::ER_ITEM_LEVEL_MAX};
+			CountDeed(context.State(), Achieve_EquipEnhance);
 			if(isFirst)
 				continue;
 			if(!step->MaterialUids().empty() && !step->MaterialCounts().empty())

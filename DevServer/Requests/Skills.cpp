@@ -62,7 +62,8 @@ void AddSkillRequests(GameServer &server)
 				if(const auto *step = GameDataManager::GetData<SkillEnhanceSpec>(UidOf("skill_enhance.", level)))
 					Pay(context, step->ConsumeValue().Currencies());
 		}
-		skill.SetLevel(target);
+		for(; skill.Level() < target; skill.SetLevel(skill.Level() + 1))
+			CountDeed(context.State(), Achieve_SkillEnhance);
 	});
 	server.On<ReqSkillEnhanceSlot>([](Context &context, const ReqSkillEnhanceSlot &request, ResSkillEnhanceSlot &answer) {
 		DBSchema::DBSkillSlot &slot = Find(*context.State().MutableSkillSlots(), request.SkillSlotId());
