@@ -32,6 +32,7 @@ void AddEquipmentRequests(GameServer &server)
 		}
 	});
 	server.On<ReqEquipFuse>([](Context &context, const ReqEquipFuse &request, auto &) {
+		UpdateBook(context);
 		for(const std::string &id : request.EquipIds()) {
 			const DBSchema::DBEquip equip = Find(context.State().Equips(), id);
 			const auto parts = GetDecomposition(equip.Grade(), equip.Level());
@@ -53,6 +54,7 @@ void AddEquipmentRequests(GameServer &server)
 			context.Server.Gifts.AddEquip(*context.Hero, next ? next->Uid() : 0);
 			return;
 		}
+		UpdateBook(context);
 		DBSchema::DBEquip &equip = Find(*context.State().MutableEquips(), request.EquipId());
 		const auto *spec = GetSpec(equip), *next = spec ? GetNextEquip(*spec) : nullptr;
 		if(!next || request.SourceEquipId() == request.EquipId())

@@ -79,22 +79,6 @@ void Collect(Context &context, const Finds &finds, const char *type, uint64_t ui
 		}
 }
 
-/// Records the character's current possessions in the collection book; earlier entries stay.
-void UpdateBook(Context &context)
-{
-	Finds finds;
-	NoteBest<SkillItemSpec>(finds, context.State().Skills());
-	NoteBest<EquipSpec>(finds, context.State().Equips());
-	NoteBest<RelicInfoSpec>(finds, context.State().Relics());
-	const auto isOwn = [own = ClassOf(context)](const auto &group) { return group.ClassType() == own; };
-	for(const auto *group : GameDataManager::GetDataList<SkillItemGroupSpec>(isOwn))
-		Collect(context, finds, SkillCollection, group->Uid(), group->CollectionStatType(), group->SkillItemBaseUids());
-	for(const auto *set : GameDataManager::GetDataList<EquipSetSpec>(isOwn))
-		Collect(context, finds, EquipCollection, set->Uid(), set->CollectionStatType(), set->EquipBaseUids());
-	for(const auto *relic : GetCollectibleRelics(ClassOf(context)))
-		Collect(context, finds, RelicCollection, relic->Uid(), relic->CollectionStatType(), std::array{relic->Uid()});
-}
-
 /// Sets the collection's stat bonus, which depends on the lowest grade that was claimed among its members.
 template <class Spec> void RateGroup(DBAlmanacCollection &collection)
 {
@@ -129,6 +113,21 @@ void Reward(Context &context, const ReqAlmanacReward &request)
 }
 
 } // namespace
+
+void UpdateBook(Context &context)
+{
+	Finds finds;
+	NoteBest<SkillItemSpec>(finds, context.State().Skills());
+	NoteBest<EquipSpec>(finds, context.State().Equips());
+	NoteBest<RelicInfoSpec>(finds, context.State().Relics());
+	const auto isOwn = [own = ClassOf(context)](const auto &group) { return group.ClassType() == own; };
+	for(const auto *group : GameDataManager::GetDataList<SkillItemGroupSpec>(isOwn))
+		Collect(context, finds, SkillCollection, group->Uid(), group->CollectionStatType(), group->SkillItemBaseUids());
+	for(const auto *set : GameDataManager::GetDataList<EquipSetSpec>(isOwn))
+		Collect(context, finds, EquipCollection, set->Uid(), set->CollectionStatType(), set->EquipBaseUids());
+	for(const auto *relic : GetCollectibleRelics(ClassOf(context)))
+		Collect(context, finds, RelicCollection, relic->Uid(), relic->CollectionStatType(), std::array{relic->Uid()});
+}
 
 void AddGrowthRequests(GameServer &server)
 {

@@ -44,6 +44,9 @@ bool IsFirst(Context &context, bool isAsked, const std::string &action);
 /// Delivers a purchased product by mail.
 DBSchema::DBMail &Post(Context &context, uint64_t productUid, const std::string &title,
                        const google::protobuf::RepeatedField<uint64_t> &rewardItemUids = {});
+/// Records the character's current possessions in the collection book; earlier entries stay. Before some are used up, too: the
+/// client asks for the book at most once a minute.
+void UpdateBook(Context &context);
 /// Adds an amount of the currency or item that the reward type stands for.
 void AddInstanceAmount(Context &context, GameData::InstanceRewardType type, int64_t amount);
 /// The class of the character that the request is about.

@@ -92,6 +92,7 @@ void AddSkillRequests(GameServer &server)
 			context.Server.Gifts.AddSkill(*context.Hero, next ? next->Uid() : 0);
 			return CountDeed(context.State(), Achieve_SkillCompose);
 		}
+		UpdateBook(context);
 		for(const ComposeSkill &one : request.ComposeSkills()) {
 			const uint32_t grade = Find(context.State().Skills(), one.SkillId()).Grade();
 			if(const auto *spec = GameDataManager::GetData<SkillGradeSpec>(UidOf("skill_grade.", grade)))
