@@ -74,12 +74,12 @@ DBSchema::DBInstanceProcess &GetRun(Context &context, const std::string &setting
 	return run;
 }
 
-/// Grants the reward of this type for the run's level and grade.
-void AddInstanceReward(Context &context, std::string_view kind, const DBSchema::DBInstanceProcess &run, int type)
+/// Grants the reward of this type for the run's level and grade, less a penalty in percent.
+void AddInstanceReward(Context &context, std::string_view kind, const DBSchema::DBInstanceProcess &run, int type, int penalty = 0)
 {
 	AddInstanceAmount(
 	    context, InstanceRewardType(type),
-	    GetInstanceReward(kind, uint32_t(run.Level()), uint32_t(run.Grade()), InstanceRewardType(type)).value_or(0));
+	    GetInstanceReward(kind, uint32_t(run.Level()), uint32_t(run.Grade()), InstanceRewardType(type), penalty).value_or(0));
 }
 
 uint64_t GetTicket(const InstanceGradeInfoSpec &grade, InstanceGradeRewardType type)
@@ -180,7 +180,7 @@ void WinStage(Context &context, DBSchema::DBInstanceProcess &run)
 				if(open.Dbid() == run.DungeonSettingId())
 					open.SetComplete(true);
 		for(const int type : rift->InstancePartyReward())
-			AddInstanceReward(context, "rift", run, type);
+			AddInstanceReward(context, "rift", run, type, GetRiftPenalty(int(context.Character().Level()), run.Level()));
 	}
 }
 
@@ -523,6 +523,7 @@ void AddInstanceRequests(GameServer &server)
 				unfought->SetTryCount(unfought->TryCount() - 1);
 		});
 		DBSchema::DBInstanceProcess &run = GetRun(context, rift.Dbid(), DCT_Rift, rift.DungeonUid(), rift.StageUid());
+		run.SetLevel(rift.Level());
 		run.SetGrade(rift.Grade());
 		run.SetStartTimestamp(TavroTime::UtcNowULong());
 		answer.SetDungeonKey(rift.Dbid() + ":" + context.Hero->Id());

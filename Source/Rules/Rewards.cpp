@@ -13,7 +13,8 @@ namespace Tavro {
 
 using namespace GameData;
 
-std::optional<uint32_t> GetInstanceReward(std::string_view kind, uint32_t level, uint32_t grade, InstanceRewardType type)
+std::optional<uint32_t> GetInstanceReward(std::string_view kind, uint32_t level, uint32_t grade, InstanceRewardType type,
+                                          int penalty)
 {
 	const auto *levelSpec = GameDataManager::GetData<InstanceLevelInfoSpec>(UidOf(kind, "_level.", level));
 	const auto *gradeSpec = GameDataManager::GetData<InstanceGradeInfoSpec>(UidOf(kind, "_grade.", grade));
@@ -21,7 +22,8 @@ std::optional<uint32_t> GetInstanceReward(std::string_view kind, uint32_t level,
 		return std::nullopt;
 	// Single precision decides: 100 times 1.1 is 110 here, and would be 111 as a double.
 	const auto base = static_cast<float>(GameDataManager::GetInstanceLevelInfoValue(*levelSpec, type));
-	return TruncTo<uint32_t>(std::ceil(GameDataManager::GetInstanceGradeInfoValue(*gradeSpec, type) * base));
+	const auto amount = TruncTo<uint32_t>(std::ceil(GameDataManager::GetInstanceGradeInfoValue(*gradeSpec, type) * base));
+	return penalty > 0 ? TruncTo<uint32_t>(std::ceil(float(100 - penalty) * float(amount) / 100)) : amount;
 }
 
 const google::protobuf::RepeatedField<uint64_t> &GetRewardUids(const RewardItemInfoSpec &reward, ClassType type)

@@ -6,10 +6,10 @@ namespace Tavro {
 
 // Rules of rewards.
 
-/// An amount of an instance dungeon's or a rift's reward at a level and grade; nothing when the data has no such
-/// level or grade. `kind` is "instance" or "rift".
+/// An amount of an instance dungeon's or a rift's reward at a level and grade, less a penalty in percent; nothing when the data
+/// has no such level or grade. `kind` is "instance" or "rift".
 std::optional<uint32_t> GetInstanceReward(std::string_view kind, uint32_t level, uint32_t grade,
-                                          GameData::InstanceRewardType type);
+                                          GameData::InstanceRewardType type, int penalty = 0);
 
 /// The things among which a reward chooses for a class.
 const google::protobuf::RepeatedField<uint64_t> &GetRewardUids(const GameData::RewardItemInfoSpec &reward,

@@ -14,8 +14,6 @@
 #include "Utils/TavroUtil.h"
 #include "Utils/Trunc.h"
 
-#include <cmath>
-
 using namespace Tavro::GameData;
 
 namespace Tavro {
@@ -258,19 +256,18 @@ void RewardSlot::Invalidate(RewardType rewardType, int rewardValue, bool check)
 
 void RewardSlot::InvalidateRun(std::string_view kind, InstanceRewardType rewardType, int level, int grade, int penalty)
 {
-	const auto amount = GetInstanceReward(kind, uint32_t(level), uint32_t(grade), rewardType);
-	if(!amount)
+	const auto count = GetInstanceReward(kind, uint32_t(level), uint32_t(grade), rewardType, penalty);
+	if(!count)
 		return Invalidate(CommonItem());
-	const int64_t count = penalty > 0 ? TruncToInt64(std::ceil(float(100 - penalty) * float(*amount) / 100)) : *amount;
 	switch(rewardType) {
 	case InstanceReward_AncientCoin:
-		return SetAncientCoin(count);
+		return SetAncientCoin(*count);
 	case InstanceReward_BlueGem:
-		return SetBlueGem(count);
+		return SetBlueGem(*count);
 	case InstanceReward_Gold:
-		return SetGold(count);
+		return SetGold(*count);
 	default:
-		return Invalidate(GameDataManager::RewardTypeToItemUid(rewardType), uint32_t(count));
+		return Invalidate(GameDataManager::RewardTypeToItemUid(rewardType), *count);
 	}
 }
 
