@@ -308,8 +308,8 @@ void OpenPlaces(Context &context)
 		else if(const auto *spec = GameDataManager::GetData<InstanceWorldBossSpec>(open.StageUid()); spec) {
 			open.SetDayNum(int32_t(open.StartTimestamp() / Day));
 			open.SetWeekNum(open.DayNum() / 7);
-			open.SetRankStartTimestamp(open.StartTimestamp() - weekday * Day);
-			open.SetRankEndTimestamp(open.RankStartTimestamp() + 7 * Day);
+			open.SetRankStartTimestamp(open.StartTimestamp());
+			open.SetRankEndTimestamp(open.EndTimestamp());
 			open.SetMaxHp(spec->Hp());
 			open.SetCurrentHp(spec->Hp());
 		}

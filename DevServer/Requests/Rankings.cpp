@@ -16,13 +16,14 @@ namespace {
 
 constexpr uint64_t LeagueLength = 15 * Day;
 
-/// The best score of a run against the world boss.
+/// The best score of today's run against the world boss.
 uint64_t BestRunOf(const Hero &hero)
 {
 	uint64_t best = 0;
 	for(const DBSchema::DBInstanceProcess &run : hero.State.InstanceProcesses())
-		for(const uint64_t score : run.WorldBossDamages())
-			best = std::max(best, score);
+		if(run.StartTimestamp() / Day == TavroTime::UtcNowULong() / Day)
+			for(const uint64_t score : run.WorldBossDamages())
+				best = std::max(best, score);
 	return best;
 }
 
