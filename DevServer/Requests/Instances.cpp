@@ -441,7 +441,10 @@ void AddInstanceRequests(GameServer &server)
 		*answer.MutableInstanceProcess() = run;
 	};
 	const auto stop = [](Context &context, const auto &request, auto &) {
-		StopTry(context, FindRun(context, request.InstanceProcessId()).DungeonSettingId());
+		DBSchema::DBInstanceProcess &run = FindRun(context, request.InstanceProcessId());
+		// Leaving a dungeon counts as a loss.
+		if(StopTry(context, run.DungeonSettingId()) && run.DungeonType() == DCT_Chapter)
+			FinishRun(context, run, false);
 	};
 	server.On<ReqInstanceFinish>(finish);
 	server.On<ReqInstanceStop>(stop);
