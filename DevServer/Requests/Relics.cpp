@@ -16,8 +16,12 @@ void AddRelicRequests(GameServer &server)
 			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
 		antique.SetCount(antique.Count() - count);
 		antique.SetCountDelta(-count);
+		const auto isInside = [spec](const RelicInfoSpec &relic) {
+			return double(std::ranges::count(spec->Relics(), relic.Uid()));
+		};
 		for(int64_t i = 0; i < count; ++i)
-			context.Server.Gifts.AddRelic(*context.Hero, spec->Relics()[int(i) % spec->Relics().size()], 1);
+			if(const auto *relic = context.Server.Gifts.Draw<RelicInfoSpec>(isInside))
+				context.Server.Gifts.AddRelic(*context.Hero, relic->Uid(), 1);
 	};
 	server.On<ReqRelicResearch>([=](Context &context, const ReqRelicResearch &request, auto &) {
 		for(DBSchema::DBAntique &antique : *context.State().MutableAntiques())
