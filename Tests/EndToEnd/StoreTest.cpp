@@ -305,7 +305,7 @@ TEST_F(StoreTest, EachKindOfWareHasItsOwnLines)
 		return popup;
 	};
 	for(const char *ware :
-	    {"shop.market.equip.uncommon", "shop.black.relic.rare", "shop.market.antique.uncommon", "shop.market.iron.30"})
+	    {"shop.market.weapon.uncommon", "shop.black.relic.1.rare", "shop.market.antique.uncommon", "shop.market.iron.30"})
 		EXPECT_THAT(show(ware)->ItemType->Text(), StartsWith("<color=#B56714>")) << ware;
 	const auto gems = show("shop.market.bluegem.30");
 	EXPECT_EQ(gems->ItemType->Text() + gems->Description->Text(), "");

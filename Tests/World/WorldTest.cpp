@@ -194,6 +194,21 @@ TEST_F(WorldTest, AnExplorationBringsAnAntiqueOfTheGradeOnItsTag)
 	EXPECT_GT(antiques, 0);
 }
 
+/// Shelves and packages show one thing, so it must be the one that comes.
+TEST_F(WorldTest, WhatIsSoldIsCertain)
+{
+	const auto check = [](uint64_t rewardUid) {
+		const auto &reward = *GameDataManager::GetData<GameData::RewardItemInfoSpec>(rewardUid);
+		for(const auto &things : {reward.WarriorRewardBaseUids(), reward.RogueRewardBaseUids(), reward.MageRewardBaseUids(),
+		                          reward.DruidRewardBaseUids()})
+			EXPECT_LE(things.size(), 1) << GameDataManager::GetStrByUid(rewardUid);
+	};
+	for(const auto *ware : GameDataManager::GetDataList<GameData::ShopInfoSpec>())
+		check(ware->RewardItemUid());
+	for(const auto *package : GameDataManager::GetDataList<GameData::ShopPackageInfoSpec>())
+		std::ranges::for_each(package->RewardItemUids(), check);
+}
+
 TEST_F(WorldTest, EverySkillWorksInAFight)
 {
 	static std::vector<std::string> complaints;
