@@ -162,8 +162,11 @@ void ChatView::OnPartyUpdate(const DBParty *party)
 	const bool hasCompany =
 	    party && IsMember(*party, UserManager::Instance()->CharacterId) && std::ranges::count_if(GetSlots(*party), isTaken) > 1;
 	SetActive(PartyTabButton(), hasCompany);
-	if(!hasCompany && _chatTypeIndex != 0)
+	if(!hasCompany && _chatTypeIndex != 0) {
+		// What was written for the party is not for everybody.
+		SetText(ChatInput, "");
 		ChannelTabBar->SetSelectedIndex(0);
+	}
 }
 
 void ChatView::InvalidateChannel()
