@@ -197,7 +197,8 @@ void CharacterCreateSceneRoot::EnableCreating(bool enable)
 void CharacterCreateSceneRoot::RequestCharacterNew(bool skipTutorial)
 {
 	const uint64_t uid = CurrentCharacterUid();
-	const std::string nickname = NickNameInput ? NickNameInput->Text() : "";
+	// Keyboards put a blank after a word.
+	const std::string nickname = NickNameInput ? TavroString::Trim(NickNameInput->Text()) : "";
 	if(!uid || nickname.empty())
 		return TavroLog::LogError("CharacterNew - params are not valid. {0} / {1}", uid, nickname);
 	const auto onAnswer = [this](const Protocol::ResCharacterNew &answer) { OnCharacterNew(answer); };
