@@ -70,6 +70,8 @@ void InstanceBastionDungeon::OnClick()
 		return OnDisabledClick();
 	// It may have been unlocked since it was drawn.
 	Invalidate(_dbInstance, _callback);
+	if(HasSuccessor(_dbInstance))
+		return CheckInstances();
 	if(_closedToday)
 		return Toast("lang.toast.bastion.saturday");
 	if(_state != Stage::Ready)
@@ -107,6 +109,8 @@ void InstanceLabyrinthDungeon::OnClick()
 		return OnDisabledClick();
 	// It may have been unlocked since it was drawn.
 	Invalidate(_dbInstance, _callback);
+	if(HasSuccessor(_dbInstance))
+		return CheckInstances();
 	if(_state != Stage::Ready)
 		return Toast(_dbInstance ? Key("lang.toast.labyrinth.clear.all") : Key("lang.toast.error.labyrinth.not_yet"));
 	if(TakeClick(BlockTime))

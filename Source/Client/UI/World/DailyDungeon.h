@@ -2,6 +2,7 @@
 
 #include "Client/UI/Widgets/Text/RemainTime.h"
 #include "Client/UI/World/MapNode.h"
+#include "Utils/TavroTime.h"
 
 namespace Tavro {
 
@@ -21,6 +22,11 @@ public:
 
 protected:
 	void ShowState(InstanceDungeonStage state, const std::string &title, uint64_t endTimestamp = 0);
+	/// Whether the map still shows yesterday's, which was cleared.
+	bool HasSuccessor(const auto &info) const
+	{
+		return info && _state == InstanceDungeonStage::Clear && TavroTime::UtcNowULong() >= info->EndTimestamp();
+	}
 
 	InstanceDungeonStage _state = InstanceDungeonStage::Unveiled;
 };
