@@ -57,10 +57,10 @@ const Neighbours::Band Neighbours::Bands[] = {
 
 static constexpr std::pair<const char *, const char *> Talk[] = {
     {"Wren", "Anybody need a rogue? I bring my own bandages."},
-    {"Maren", "Ember Watch has a place free, come as you are."},
+    {"Maren", "Ember Watch is out again. Wave if you see our lanterns."},
     {"Dunstan", "How do I get past the big rat?"},
     {"Isolde", "Look at its element first, then pick your skills."},
-    {"Garrick", "And never sell what you could combine."},
+    {"Garrick", "And never take apart what you could combine."},
     {"Saffron", "Three legendary boots in a row. I have two feet."},
     {"Bryony", "Healer here, chapter three. I only fall asleep sometimes."},
     {"Dunstan", "It worked, thank you!"}};
@@ -248,9 +248,12 @@ void Neighbours::Welcome(Hero &player)
 		SetFriend(ledger, *Find(name), player, "request");
 	}
 	SendNote(ledger, *Find("Isolde"), player, "Saw your lantern on the road. Welcome!");
-	SendNote(ledger, *Find("Maren"), player, "We have a place free, if you like company.");
-	SendNote(ledger, *Find("Maren"), player, "No hurry. The invitation lies with your party's things.");
-	Invite(ledger, player, Find("Maren")->PartyId());
+	// Another hero of the same player may have taken the last place.
+	if(Hero &maren = *Find("Maren"); GetMemberCount(maren.State.Party()) < 4) {
+		SendNote(ledger, maren, player, "We have a place free, if you like company.");
+		SendNote(ledger, maren, player, "No hurry. The invitation lies with your party's things.");
+		Invite(ledger, player, maren.PartyId());
+	}
 	for(const char *name : {"Bryony", "Fennick"})
 		if(Hero &applicant = *Find(name); GetMemberCount(applicant.State.Party()) == 1)
 			Apply(ledger, applicant, player.PartyId());
