@@ -51,7 +51,7 @@ void Restock(Context &context, ShopType shop, uint32_t paidCount)
 	const auto known = std::ranges::find(resets, shop, &ShopResetInfo::shoptype);
 	ShopResetInfo &reset = known == resets.end() ? *resets.Add() : *known;
 	reset.set_shoptype(shop);
-	reset.SetResetTimestamp(TavroTime::UtcNowULong() + Day);
+	reset.SetResetTimestamp((TavroTime::UtcNowULong() / Day + 1) * Day);
 	reset.SetResetCount(paidCount);
 }
 
@@ -181,9 +181,15 @@ void OpenTown(Context &context)
 void AddTownRequests(GameServer &server)
 {
 	server.On<ReqShopItemList>([](Context &context, const auto &, ResShopItemList &answer) {
-		for(int shop = Shop_Market; shop <= Shop_ArenaMarket; ++shop)
-			if(!IsUnderWay(GetResetInfo(context.Hero->Shops.ShopInfo(), ShopType(shop)).ResetTimestamp(), Day))
+		for(int shop = Shop_Market; shop <= Shop_ArenaMarket; ++shop) {
+			// The world may have been written anew since the shelves were filled.
+			const auto isGone = [=](const DBSchema::DBShopItem &item) {
+				return IsSoldIn(item, ShopType(shop)) && !GameDataManager::GetData<ShopInfoSpec>(item.Uid());
+			};
+			if(!IsUnderWay(GetResetInfo(context.Hero->Shops.ShopInfo(), ShopType(shop)).ResetTimestamp(), Day) ||
+			   std::ranges::any_of(context.Hero->Shops.ShopItems(), isGone))
 				Restock(context, ShopType(shop), 0);
+		}
 		answer = context.Hero->Shops;
 	});
 	server.On<ReqShopReset>([](Context &context, const ReqShopReset &request, ResShopReset &answer) {

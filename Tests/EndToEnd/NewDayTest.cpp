@@ -117,9 +117,9 @@ TEST_F(NewDayTest, AnOpenMarketSellsTheNewGoods)
 	Player.Arrive([](StandIn::Hero &hero) { hero.State.AddInstanceRifts()->SetDbid("D1"); });
 	EnterFacility(Player, "ShopButton");
 	Press("RefreshButton");
-	DeviceClock::Advance(std::chrono::hours(25));
+	WaitForTomorrow();
 	Player.Run(3);
-	EXPECT_THAT(Player.Words(), HasSubstr("New goods in 24 h"));
+	EXPECT_THAT(Player.Words(), HasSubstr("Full shelves in 24 h"));
 	Player.Tap("RewardSlot", 1);
 	Player.Tap("BuyButton");
 	Player.Run(1);
@@ -194,7 +194,7 @@ TEST_F(NewDayTest, AnOpenWindowShowsTheNewDay)
 		                Player.Run(1);
 		                Press("PurchaseButton", 1);
 	                },
-	                "Sold out | 1/1", "Free | 0/1"},
+	                "Sold out | Bought: 1/1", "Free | Bought: 0/1"},
 	               {[&] {
 		                PackageShopPopup::OpenShop(false);
 		                Press("MonthlyTab");
