@@ -38,6 +38,12 @@ std::vector<Hero *> Ledger::PartyOf(const Hero &hero)
 	return members;
 }
 
+std::string Ledger::LanguageOf(const Hero &hero) const
+{
+	const auto account = Accounts.find(hero.State.Character().UserId());
+	return account == Accounts.end() ? "" : account->second.State.User().Lang();
+}
+
 // The file is a response envelope: accounts are stored as sign-in answers, characters as character-select answers, receipts as
 // setting items.
 

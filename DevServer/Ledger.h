@@ -71,6 +71,8 @@ public:
 	std::vector<Hero *> HeroesOf(const Account &account);
 	/// The members of the hero's party, in its order.
 	std::vector<Hero *> PartyOf(const Hero &hero);
+	/// The language of the account's last sign-in; empty before the first one, and for bots.
+	std::string LanguageOf(const Hero &hero) const;
 
 	/// False when the file exists but is unreadable.
 	bool Load(const std::filesystem::path &file);

@@ -166,20 +166,13 @@ void Neighbours::Form(const Band &band)
 
 // ---- Their behaviour
 
-/// Empty until the hero's account has signed in.
-static std::string LanguageOf(const Ledger &ledger, const Hero &hero)
-{
-	const auto account = ledger.Accounts.find(hero.State.Character().UserId());
-	return account == ledger.Accounts.end() ? "" : account->second.State.User().Lang();
-}
-
 void Neighbours::Update()
 {
 	const uint64_t now = TavroTime::UtcNowULong();
 	if(!_hasMovedIn)
 		return;
 	for(auto &[id, hero] : _game.Ledger.Heroes)
-		if(!IsNeighbour(&hero) && !LanguageOf(_game.Ledger, hero).empty() && _welcomed.insert(id).second)
+		if(!IsNeighbour(&hero) && !_game.Ledger.LanguageOf(hero).empty() && _welcomed.insert(id).second)
 			Welcome(hero);
 	if(now - _lastLook < 1000)
 		return;
@@ -207,37 +200,19 @@ void Neighbours::Update()
 		_game.Combat->Say(*speaker, line);
 }
 
-/// The text of a letter in the language of the account's last sign-in, or in English.
-static const MailMessageInfoSpec *FindLetter(const Ledger &ledger, const Hero &hero, const std::string &key)
-{
-	const auto *letter = GameDataManager::GetData<MailMessageInfoSpec>(UidOf(key + "." + LanguageOf(ledger, hero)));
-	return letter ? letter : GameDataManager::GetData<MailMessageInfoSpec>(UidOf(key + ".en"));
-}
-
-static void Post(Ledger &ledger, Hero &hero, uint64_t age, const std::string &key, std::initializer_list<const char *> rewards)
-{
-	const MailMessageInfoSpec *letter = FindLetter(ledger, hero, key);
-	if(!letter)
-		return;
-	DBSchema::DBMail &mail = *hero.Mail.AddMails();
-	mail.SetProc("load");
-	mail.SetDbid(ledger.NewId("M"));
-	mail.SetCharacterId(hero.Id());
-	mail.SetReceiveTimestamp(TavroTime::UtcNowULong() - age);
-	mail.SetDeleteTimestamp(mail.ReceiveTimestamp() + 30 * Day);
-	mail.SetSender(letter->Sender());
-	mail.SetTitle(letter->Title());
-	mail.SetMessage(letter->Message());
-	for(const std::string_view reward : rewards)
-		mail.AddRewardItems()->SetRewardItemUid(UidOf(reward));
-}
-
 void Neighbours::Welcome(Hero &player)
 {
 	Ledger &ledger = _game.Ledger;
-	Post(ledger, player, 0, "mail.welcome", {"reward.gold.5000", "reward.bluegem.100", "reward.scroll.10", "reward.iron.30"});
-	Post(ledger, player, 3 * Hour, "mail.purse", {"reward.gold.1000"});
-	Post(ledger, player, 2 * Day, "mail.milestone", {});
+	const auto post = [&](const char *letter, uint64_t age, std::initializer_list<const char *> rewards) {
+		DBSchema::DBMail &mail = Post(ledger, player, letter);
+		mail.SetReceiveTimestamp(mail.ReceiveTimestamp() - age);
+		mail.SetDeleteTimestamp(mail.DeleteTimestamp() - age);
+		for(const std::string_view reward : rewards)
+			mail.AddRewardItems()->SetRewardItemUid(UidOf(reward));
+	};
+	post("welcome", 0, {"reward.gold.5000", "reward.bluegem.100", "reward.scroll.10", "reward.iron.30"});
+	post("purse", 3 * Hour, {"reward.gold.1000"});
+	post("milestone", 2 * Day, {});
 
 	for(const char *name : {"Maren", "Isolde", "Pimm"}) {
 		SetFriend(ledger, player, *Find(name), "friend");

@@ -21,6 +21,18 @@ template <class List> auto &EntryOf(List &list, uint64_t productUid)
 	return entry;
 }
 
+/// Sends what was paid for. It stays in the mailbox until the player collects it.
+DBSchema::DBMail &Deliver(Context &context, uint64_t productUid,
+                          const google::protobuf::RepeatedField<uint64_t> &rewardItemUids = {})
+{
+	DBSchema::DBMail &mail = Post(context.Ledger, *context.Hero, "purchase");
+	mail.SetIsProductMail(true);
+	mail.SetProductUid(productUid);
+	for(const uint64_t uid : rewardItemUids)
+		mail.AddRewardItems()->SetRewardItemUid(uid);
+	return mail;
+}
+
 void Sell(Context &context, const ShopGemInfoSpec &gems)
 {
 	DBSchema::DBPackageGemInfo &info = *context.State().MutablePackageGemInfo();
@@ -32,7 +44,7 @@ void Sell(Context &context, const ShopGemInfoSpec &gems)
 		return AddMoney(context.Character(), Currency_BlueGem, gems.BlueGem());
 	}
 	const bool isFirst = HasFirstBonus(gems, info);
-	MailRewardType &heap = *Post(context, gems.Uid(), "Red gems").AddRewardItems();
+	MailRewardType &heap = *Deliver(context, gems.Uid()).AddRewardItems();
 	heap.SetType(Reward_RedGem);
 	heap.SetValue(GetGemAmount(gems, gems.RedGem() + gems.BonusRedGem(), isFirst));
 	if(isFirst)
@@ -47,7 +59,7 @@ void Sell(Context &context, const ShopPackageInfoSpec &package)
 	auto &bought = EntryOf(*info.MutablePackagePurchaseCounts(), package.Uid());
 	bought.SetCnt(bought.Cnt() + 1);
 	if(!package.IsFree())
-		Post(context, package.Uid(), package.Name(), package.RewardItemUids());
+		Deliver(context, package.Uid(), package.RewardItemUids());
 	else
 		for(const uint64_t uid : package.RewardItemUids())
 			context.Server.Gifts.AddReward(*context.Hero, uid);
@@ -60,7 +72,7 @@ void Sell(Context &context, const ShopSubscriptionInfoSpec &subscription)
 	if(running.Et() <= now)
 		running.SetRt(now);
 	running.SetEt(std::max(running.Et(), now) + subscription.DurationDay() * Day);
-	Post(context, subscription.Uid(), subscription.Name(), subscription.RewardItemUids());
+	Deliver(context, subscription.Uid(), subscription.RewardItemUids());
 }
 
 void Sell(Context &context, const ShopGrowthPackageInfoSpec &package)
@@ -110,27 +122,12 @@ void PostDailyRewards(Context &context)
 		// back.
 		if(!running.Rt() || running.Rt() > now + 2 * Day)
 			running.SetRt(now);
-		for(; running.Rt() <= now && running.Rt() < running.Et(); running.SetRt(running.Rt() + Day))
-			Post(context, running.Uid(), subscription->Name(), subscription->DailyRewardItemUids());
+		for(; running.Rt() <= now && running.Rt() < running.Et(); running.SetRt(running.Rt() + Day)) {
+			DBSchema::DBMail &mail = Post(context.Ledger, *context.Hero, "share");
+			for(const uint64_t uid : subscription->DailyRewardItemUids())
+				mail.AddRewardItems()->SetRewardItemUid(uid);
+		}
 	}
-}
-
-DBSchema::DBMail &Post(Context &context, uint64_t productUid, const std::string &title,
-                       const google::protobuf::RepeatedField<uint64_t> &rewardItemUids)
-{
-	DBSchema::DBMail &mail = *context.Hero->Mail.AddMails();
-	mail.SetProc("load");
-	mail.SetDbid(context.Ledger.NewId("M"));
-	mail.SetCharacterId(context.Hero->Id());
-	mail.SetReceiveTimestamp(TavroTime::UtcNowULong());
-	mail.SetSender("The Lamplighters' Guild");
-	mail.SetTitle(title);
-	mail.SetMessage("Thank you for your purchase.");
-	mail.SetIsProductMail(true);
-	mail.SetProductUid(productUid);
-	for(const uint64_t uid : rewardItemUids)
-		mail.AddRewardItems()->SetRewardItemUid(uid);
-	return mail;
 }
 
 void AddPurchaseRequests(GameServer &server)

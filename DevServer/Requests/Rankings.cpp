@@ -233,15 +233,7 @@ void AddRankingRequests(GameServer &server)
 		if(reward.Reward() || !receiver || receiver->State.Character().UserId() != context.Account->Id())
 			throw Refusal{ResponseInfo::ER_ITEM_NOT_ENOUGH};
 		reward.SetReward(true);
-		DBSchema::DBMail &mail = *receiver->Mail.AddMails();
-		mail.SetProc("load");
-		mail.SetDbid(context.Ledger.NewId("M"));
-		mail.SetCharacterId(receiver->Id());
-		mail.SetReceiveTimestamp(TavroTime::UtcNowULong());
-		mail.SetDeleteTimestamp(mail.ReceiveTimestamp() + LeagueLength);
-		mail.SetSender("The Innkeeper");
-		mail.SetTitle("League reward");
-		mail.SetMessage("For the party's place on day " + std::to_string(reward.Sequence() * 5 + 5) + ".");
+		DBSchema::DBMail &mail = Post(context.Ledger, *receiver, "league", reward.Sequence() * 5 + 5);
 		mail.AddRewardItems()->SetRewardItemUid(reward.RewardItemUid());
 		*answer.MutableMail() = mail;
 	});

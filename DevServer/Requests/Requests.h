@@ -41,9 +41,8 @@ void Pay(Context &context, const google::protobuf::RepeatedPtrField<GameData::Cu
 void PayMaterials(Context &context, const std::vector<Material> &materials);
 /// True for the character's first action of this kind, which is guided and free. Records it, so it is true only once.
 bool IsFirst(Context &context, bool isAsked, const std::string &action);
-/// Delivers a purchased product by mail.
-DBSchema::DBMail &Post(Context &context, uint64_t productUid, const std::string &title,
-                       const google::protobuf::RepeatedField<uint64_t> &rewardItemUids = {});
+/// Sends a letter whose text is in the game's tables, in the language of the player's last sign-in. `number` stands for "{0}".
+DBSchema::DBMail &Post(Ledger &ledger, Hero &hero, std::string_view letter, int number = 0);
 /// Records the character's current possessions in the collection book; earlier entries stay. Before some are used up, too: the
 /// client asks for the book at most once a minute.
 void UpdateBook(Context &context);

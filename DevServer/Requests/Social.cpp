@@ -153,6 +153,26 @@ const DBSchema::DBNote &SendNote(Ledger &ledger, Hero &sender, Hero &receiver, c
 	return *sender.Mail.AddNotes() = note;
 }
 
+DBSchema::DBMail &Post(Ledger &ledger, Hero &hero, std::string_view letter, int number)
+{
+	const auto find = [letter](std::string_view language) {
+		return GameDataManager::GetData<GameData::MailMessageInfoSpec>(UidOf("mail.", letter, ".", language));
+	};
+	DBSchema::DBMail &mail = *hero.Mail.AddMails();
+	mail.SetProc("load");
+	mail.SetDbid(ledger.NewId("M"));
+	mail.SetCharacterId(hero.Id());
+	mail.SetReceiveTimestamp(TavroTime::UtcNowULong());
+	mail.SetDeleteTimestamp(mail.ReceiveTimestamp() + 30 * Day);
+	const auto *own = find(ledger.LanguageOf(hero));
+	if(const auto *text = own ? own : find("en")) {
+		mail.SetSender(text->Sender());
+		mail.SetTitle(text->Title());
+		mail.SetMessage(TavroString::Format(text->Message(), number));
+	}
+	return mail;
+}
+
 void AddSocialRequests(GameServer &server)
 {
 	server.On<ReqFriendList>([](Context &context, const auto &, ResFriendList &answer) {

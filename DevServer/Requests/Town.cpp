@@ -243,7 +243,7 @@ void AddTownRequests(GameServer &server)
 				track.AddRewardUids(step->Uid());
 			}
 			if(isMeant && state.CanClaimSpecial && (request.RewardAll() || request.IsSpecial())) {
-				Post(context, 0, "Season Pass").AddRewardItems()->SetRewardItemUid(step->SpecialRewardItemUid());
+				Post(context.Ledger, *context.Hero, "pass").AddRewardItems()->SetRewardItemUid(step->SpecialRewardItemUid());
 				track.AddRewardSpecialUids(step->Uid());
 			}
 		}
@@ -314,7 +314,7 @@ void AddTownRequests(GameServer &server)
 				info.AddRewardUids(row->Uid());
 			}
 			if(isDue(GrowthReward::Special)) {
-				Post(context, 0, "Growth").AddRewardItems()->SetRewardItemUid(row->SpecialRewardItemUid());
+				Post(context.Ledger, *context.Hero, "growth").AddRewardItems()->SetRewardItemUid(row->SpecialRewardItemUid());
 				info.AddSpecialRewardUids(row->Uid());
 			}
 		}

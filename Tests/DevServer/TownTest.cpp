@@ -306,7 +306,8 @@ TEST_F(TownTest, ASubscriptionPaysOnEachDayOfItsTerm)
 	buy.SetUid(UidOf("shop_subscription.lamp"));
 	const int before = Do(Make<ReqMailList>()).Mails().size();
 	Do(buy);
-	for(const auto &[days, mails] : {std::pair{0, 1 + 1}, {0, 1 + 1}, {3, 1 + 4}, {100, 1 + 30}}) {
+	// The first four shares have expired by the end, and the purchase never does.
+	for(const auto &[days, mails] : {std::pair{0, 1 + 1}, {0, 1 + 1}, {3, 1 + 4}, {100, 1 + 30 - 4}}) {
 		DeviceClock::Advance(std::chrono::hours(24 * days));
 		EXPECT_EQ(Do(Make<ReqMailList>()).Mails().size(), before + mails) << days;
 	}

@@ -224,7 +224,7 @@ TEST_F(NewDayTest, AnOpenWindowShowsTheNewDay)
 		                gifts().SetRt(midnight());
 		                EnterFacility(Player, "MailBoxButton");
 	                },
-	                "No letters today.", "The Lamplighter's Round"},
+	                "No letters today.", "Your daily share"},
 	               {[&] {
 		                DeviceClock::Advance(std::chrono::milliseconds(Day));
 		                EnterArena(Player);
