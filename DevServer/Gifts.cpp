@@ -24,6 +24,19 @@ const google::protobuf::FieldDescriptor *MoneyField(CurrencyType type)
 	return name == names.end() ? nullptr : DBSchema::DBCharacter::descriptor()->FindFieldByName(name->second);
 }
 
+/// Selects an index by weight. `chance` is a random number between 0 and 1; the result is 0 when all weights are.
+size_t Pick(const google::protobuf::RepeatedField<uint32_t> &weights, float chance)
+{
+	const double sum = std::accumulate(weights.begin(), weights.end(), 0.);
+	double left = sum * chance;
+	for(int i = 0; i < weights.size(); ++i)
+		if((left -= weights[i]) < 0)
+			return size_t(i);
+	return 0;
+}
+
+} // namespace
+
 CurrencyType MoneyOf(RewardType type)
 {
 	switch(type) {
@@ -43,19 +56,6 @@ CurrencyType MoneyOf(RewardType type)
 		return Currency_None;
 	}
 }
-
-/// Selects an index by weight. `chance` is a random number between 0 and 1; the result is 0 when all weights are.
-size_t Pick(const google::protobuf::RepeatedField<uint32_t> &weights, float chance)
-{
-	const double sum = std::accumulate(weights.begin(), weights.end(), 0.);
-	double left = sum * chance;
-	for(int i = 0; i < weights.size(); ++i)
-		if((left -= weights[i]) < 0)
-			return size_t(i);
-	return 0;
-}
-
-} // namespace
 
 uint32_t NumberOf(uint64_t uid)
 {

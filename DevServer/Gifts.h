@@ -50,6 +50,8 @@ private:
 uint32_t GetMaxMastery(const DBSchema::DBCharacter &character);
 /// The number at the end of a record's key: its grade, or its index in a series.
 uint32_t NumberOf(uint64_t uid);
+/// The currency that a reward consists of; none for things.
+GameData::CurrencyType MoneyOf(GameData::RewardType type);
 /// The character's amount of a currency; 0 for a currency that characters don't have.
 int64_t GetMoney(const DBSchema::DBCharacter &character, GameData::CurrencyType type);
 void AddMoney(DBSchema::DBCharacter &character, GameData::CurrencyType type, int64_t amount);

@@ -1,9 +1,9 @@
 #include "DevServer/Requests/Requests.h"
 
 #include "DevServer/Deeds.h"
+#include "DevServer/Requests/Rankings.h"
 #include "DevServer/Requests/Tries.h"
 #include "Rules/Prices.h"
-#include "Rules/Ranks.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro::StandIn {
@@ -25,10 +25,10 @@ int PointsOf(Context &context, const Hero &hero)
 }
 
 /// All characters by their arena points, the best first.
-std::vector<const Hero *> Rank(Context &context)
+std::vector<Hero *> Rank(Context &context)
 {
-	std::vector<const Hero *> heroes;
-	for(const auto &[id, hero] : context.Ledger.Heroes)
+	std::vector<Hero *> heroes;
+	for(auto &[id, hero] : context.Ledger.Heroes)
 		heroes.push_back(&hero);
 	std::ranges::stable_sort(heroes, std::greater(), [&](const Hero *hero) { return PointsOf(context, *hero); });
 	return heroes;
@@ -118,6 +118,22 @@ void SettleDuel(Context &context, const std::string &dungeonKey, bool isWin)
 }
 
 } // namespace
+
+void OpenArena(Context &context)
+{
+	// Everybody's reward is due at once: the next duel changes the ranking.
+	const auto ranked = Rank(context);
+	uint32_t rank = 0;
+	for(Hero *hero : ranked) {
+		++rank;
+		const uint64_t end = hero->Arena.ArenaInfo().ArenaEndTimestamp();
+		if(end && end <= TavroTime::UtcNowULong()) {
+			// The next season begins for the character when it comes back to the arena.
+			hero->Arena.MutableArenaInfo()->SetArenaEndTimestamp(0);
+			PostRankReward(context.Ledger, *hero, "arena", rank, uint32_t(ranked.size()), GetArenaRewards());
+		}
+	}
+}
 
 void FinishDuel(Context &context, const std::string &dungeonKey, bool isWin)
 {

@@ -44,6 +44,7 @@ void OpenDay(Context &context)
 	// Counts the visit for the missions of the new day.
 	OpenHunts(context);
 	OpenStore(context);
+	OpenArena(context);
 	OpenLeague(context);
 }
 

@@ -3,6 +3,7 @@
 #include "DevServer/Changes.h"
 #include "DevServer/CombatServer.h"
 #include "DevServer/Deeds.h"
+#include "DevServer/Requests/Rankings.h"
 #include "DevServer/Requests/Tries.h"
 #include "Rules/Instances.h"
 #include "Rules/Parties.h"
@@ -295,6 +296,9 @@ void OpenPlaces(Context &context)
 	const auto isOver = [](const auto &setting) { return !IsUnderWay(setting.EndTimestamp(), Day); };
 	RemoveIf(*state.MutableInstanceChapters(), isOver);
 	RemoveIf(*state.MutableInstanceMines(), isOver);
+	for(const DBSchema::DBInstanceWorldBoss &boss : state.InstanceWorldBosses())
+		if(boss.EndTimestamp() <= TavroTime::UtcNowULong())
+			RewardBossRank(context, boss);
 	RemoveIf(*state.MutableInstanceWorldBosses(), isOver);
 	// Everybody meets the same boss.
 	for(const auto &[id, other] : context.Ledger.Heroes)

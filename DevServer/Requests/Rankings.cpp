@@ -1,7 +1,6 @@
 #include "DevServer/Requests/Rankings.h"
 
 #include "DevServer/Requests/Requests.h"
-#include "Rules/Ranks.h"
 #include "Rules/Stages.h"
 #include "Utils/TavroTime.h"
 
@@ -16,18 +15,18 @@ namespace {
 
 constexpr uint64_t LeagueLength = 15 * Day;
 
-/// The best score of today's run against the world boss.
-uint64_t BestRunOf(const Hero &hero)
+/// The best score against the world boss on this day.
+uint64_t BestRunOf(const Hero &hero, uint64_t day)
 {
 	uint64_t best = 0;
 	for(const DBSchema::DBInstanceProcess &run : hero.State.InstanceProcesses())
-		if(run.StartTimestamp() / Day == TavroTime::UtcNowULong() / Day)
+		if(run.StartTimestamp() / Day == day)
 			for(const uint64_t score : run.WorldBossDamages())
 				best = std::max(best, score);
 	return best;
 }
 
-uint64_t ScoreOf(const Hero &hero, GameData::RankType type, bool isPlayer)
+uint64_t ScoreOf(const Hero &hero, GameData::RankType type, bool isPlayer, uint64_t day)
 {
 	const ResCharacterSelect &state = hero.State;
 	const auto power = uint64_t(state.Character().CombatPoint());
@@ -44,16 +43,17 @@ uint64_t ScoreOf(const Hero &hero, GameData::RankType type, bool isPlayer)
 		return 25 * uint64_t(state.Equips().size() + state.Skills().size() + 2 * state.Relics().size());
 	// Bots get a made-up world boss score.
 	default:
-		return isPlayer ? BestRunOf(hero) : power / 400;
+		return isPlayer ? BestRunOf(hero, day) : power / 400;
 	}
 }
 
-/// The characters with a score, the best first.
-std::vector<std::pair<uint64_t, const Hero *>> Rank(Context &context, GameData::RankType type)
+/// The characters with a score, the best first. The world boss has a ranking for each day.
+std::vector<std::pair<uint64_t, const Hero *>> Rank(Context &context, GameData::RankType type,
+                                                    uint64_t day = TavroTime::UtcNowULong() / Day)
 {
 	std::vector<std::pair<uint64_t, const Hero *>> ranked;
 	for(const auto &[id, hero] : context.Ledger.Heroes)
-		if(const uint64_t score = ScoreOf(hero, type, context.Ledger.Accounts.contains(hero.State.Character().UserId())))
+		if(const uint64_t score = ScoreOf(hero, type, context.Ledger.Accounts.contains(hero.State.Character().UserId()), day))
 			ranked.emplace_back(score, &hero);
 	std::ranges::stable_sort(ranked, std::greater(), [](const auto &entry) { return entry.first; });
 	return ranked;
@@ -202,6 +202,15 @@ void TellLeagueRanks(Context &context, ResCharacterSelect &answer)
 	for(const RankerParty &party : parties.PartyRanks())
 		if(state.LeagueRankOld() && std::abs(int(party.Rank()) - int(state.LeagueRankNew())) <= 1)
 			*answer.AddLeagueRankParties() = party;
+}
+
+void RewardBossRank(Context &context, const DBSchema::DBInstanceWorldBoss &boss)
+{
+	const auto ranked = Rank(context, GameData::Rank_Boss, boss.StartTimestamp() / Day);
+	const auto own = std::ranges::find(ranked, context.Hero, [](const auto &entry) { return entry.second; });
+	if(own != ranked.end())
+		PostRankReward(context.Ledger, *context.Hero, "dragon", uint32_t(own - ranked.begin()) + 1, uint32_t(ranked.size()),
+		               GameDataManager::GetDataList<GameData::WorldBossRankRewardInfoSpec>());
 }
 
 void AddRankingRequests(GameServer &server)

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "DevServer/GameServer.h"
+#include "DevServer/Requests/Requests.h"
+#include "Rules/Ranks.h"
 
 namespace Tavro::StandIn {
 
@@ -15,5 +16,18 @@ void ListLeagues(Context &context, const Account &account, google::protobuf::Rep
 void OpenLeague(Context &context);
 /// On selecting a character: the party's rank, how it has changed since the last time, and the parties beside it.
 void TellLeagueRanks(Context &context, Protocol::ResCharacterSelect &answer);
+
+/// Sends the character its reward for a world boss that has left, if it has fought it.
+void RewardBossRank(Context &context, const DBSchema::DBInstanceWorldBoss &boss);
+/// Sends what the ranking's table of rewards has for this rank.
+void PostRankReward(Ledger &ledger, Hero &hero, std::string_view letter, uint32_t rank, uint32_t rankerCount, const auto &table)
+{
+	for(const auto *row : table)
+		if(row->RankGradeType() == GetBossRankGrade(rank, rankerCount)) {
+			GameData::MailRewardType &reward = *Post(ledger, hero, letter, int(rank)).AddRewardItems();
+			reward.SetType(row->RewardType());
+			reward.SetValue(uint32_t(row->RewardValue()));
+		}
+}
 
 } // namespace Tavro::StandIn

@@ -53,12 +53,13 @@ GameData::ClassType ClassOf(const Context &context);
 /// Settles a finished stage: records the members' rewards and returns the party's next stage.
 uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t stageUid, bool isWin, bool isChallenge);
 
-/// Renews what has run out since the last request: hunts, dungeons, boxes, missions, offers and the league's rewards. Each
-/// function below does so for one topic, and leaves what still holds.
+/// Renews what has run out since the last request: hunts, dungeons, boxes, missions, offers, and the rewards of the rankings.
+/// Each function below does so for one topic, and leaves what still holds.
 void OpenDay(Context &context);
 void OpenPlaces(Context &context);
 void OpenTown(Context &context);
 void OpenStore(Context &context);
+void OpenArena(Context &context);
 /// Counts the hunts of the hero's party into the hero's adventure.
 void CountPartyHunts(Ledger &ledger, Hero &hero);
 /// Delivers the daily rewards of the character's subscriptions by mail.

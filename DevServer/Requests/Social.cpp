@@ -278,10 +278,10 @@ void AddSocialRequests(GameServer &server)
 			if(mail.Reward() || mail.RewardItems().empty() || (!request.RewardAll() && mail.Dbid() != request.MailId()))
 				continue;
 			for(const GameData::MailRewardType &reward : mail.RewardItems())
-				if(reward.Type() == GameData::Reward_RedGem && !reward.RewardItemUid())
-					AddMoney(context.Character(), GameData::Currency_RedGem, reward.Value());
-				else
+				if(reward.RewardItemUid())
 					context.Server.Gifts.AddReward(*context.Hero, reward.RewardItemUid());
+				else
+					AddMoney(context.Character(), MoneyOf(reward.Type()), reward.Value());
 			mail.SetRead(true);
 			mail.SetReward(true);
 			*answer.AddMails() = mail;

@@ -313,6 +313,54 @@ TEST_F(TownTest, ASubscriptionPaysOnEachDayOfItsTerm)
 	}
 }
 
+TEST_F(TownTest, ARankingPaysOnceByMailForThePlacesAtItsEnd)
+{
+	const std::string rival = Begin("Corvin").Character().Dbid();
+	const auto visit = [this](const char *name) {
+		ReqUserSignIn back;
+		back.SetNickname(name);
+		back.SetLang("de");
+		Ask(back, false);
+	};
+	const auto compete = [this](const std::string &id, uint32_t score) {
+		auto arena = Make<ReqArenaInfo>();
+		arena.SetCharacterId(id);
+		Do(arena);
+		StandIn::Hero &hero = *Server.Game.Ledger.FindHero(id);
+		hero.Arena.MutableArenaInfo()->SetRankingPoint(int(score));
+		auto start = Make<ReqInstanceWorldBossStart>();
+		start.SetCharacterId(id);
+		start.SetInstanceSettingId(hero.State.InstanceWorldBosses().at(0).Dbid());
+		Do(start);
+		hero.State.MutableInstanceProcesses()->rbegin()->AddWorldBossDamages(score);
+	};
+	const auto list = [this] {
+		std::vector<std::tuple<std::string, std::string, uint32_t>> letters;
+		const ResMailList answer = Do(Make<ReqMailList>());
+		for(const DBSchema::DBMail &mail : answer.Mails())
+			letters.emplace_back(mail.Title(), mail.Message(), mail.RewardItems().at(0).Value());
+		return letters;
+	};
+	compete(rival, 2000);
+	visit("Ysolde");
+	compete(Id, 1500);
+	Hero.Mail.Clear();
+	DeviceClock::Advance(std::chrono::hours(7 * 24));
+	// The other one is back first, and falls behind in the new season.
+	visit("Corvin");
+	compete(rival, 10);
+	visit("Ysolde");
+	const auto letters = list();
+	EXPECT_THAT(letters,
+	            testing::UnorderedElementsAre(std::tuple("Arenabelohnung", "Dein Platz am Ende der Saison: 2", 800u),
+	                                          std::tuple("Drachenbelohnung", "Dein Platz, als der Drache ging: 2", 800u)));
+	auto parcels = Make<ReqMailReward>();
+	parcels.SetRewardAll(true);
+	EXPECT_EQ(Do(parcels).ResourceChange().BlueGem().Delta(), 1600);
+	DeviceClock::Advance(std::chrono::hours(7 * 24));
+	EXPECT_EQ(list(), letters) << "the hero took no part";
+}
+
 TEST_F(TownTest, ANewDayBegins)
 {
 	const auto firstGoods = [&] { return Do(Make<ReqShopItemList>()).ShopItems()[0].Dbid(); };
