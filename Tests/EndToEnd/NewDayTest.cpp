@@ -119,7 +119,7 @@ TEST_F(NewDayTest, AnOpenMarketSellsTheNewGoods)
 	Press("RefreshButton");
 	WaitForTomorrow();
 	Player.Run(3);
-	EXPECT_THAT(Player.Words(), HasSubstr("Full shelves in 24 h"));
+	EXPECT_THAT(Player.Words(), HasSubstr("Restocks in 24 h"));
 	Player.Tap("RewardSlot", 1);
 	Player.Tap("BuyButton");
 	Player.Run(1);
