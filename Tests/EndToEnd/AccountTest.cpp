@@ -266,7 +266,7 @@ TEST_F(AccountTest, ADesktopHasNoPlatformPagesAndRestartsForAnotherLanguage)
 	Player.Arrive();
 	OpenSettings(true);
 	Press({"InquiryButton", "TermsButton"});
-	EXPECT_THAT(Player.Words(), Not(HasSubstr("Could not sign in")));
+	EXPECT_THAT(Player.Words(), Not(HasSubstr(Lang("lang.qorn.desc.login.fail"))));
 	Press({"LanguageButton"});
 	Player.TapWords("한국어");
 	Press({"OkButton", "BtnDone"});

@@ -107,7 +107,7 @@ TEST_F(DrawsTest, HoweverADrawEndsTheButtonsAndTheUpperBarComeBack)
 	EXPECT_THAT(Player.Words(), HasSubstr("Milestone Reward"));
 	Player.PressBackKey();
 	Player.Run(1);
-	EXPECT_THAT(Player.Words(), HasSubstr("Pieces forged: 10"));
+	EXPECT_THAT(Player.Words(), HasSubstr("Forged this round: 10"));
 	EXPECT_TRUE(Player.CanTap("GemSection") && Player.CanTap("OneTime"));
 	EXPECT_EQ(User().CurrentBlueGem(), gems - 2700);
 	EXPECT_EQ(User().Equips.size(), count + 10);

@@ -353,7 +353,7 @@ TEST_F(ScenesTest, ADeveloperSignsInWithHisTestAccountAndIsToldWhyAHeroStays)
 
 	for(const auto &[code, reason] : {std::pair(ResponseInfo::ER_CHARACTER_DELETE_PARTY, "Leave the party first."),
 	                                  {ResponseInfo::ER_CHARACTER_DELETE_MAIL, "There is still something in the mail."},
-	                                  {ResponseInfo::ER_CHARACTER_DELETE_TIME, "A hero can be deleted a day after"}}) {
+	                                  {ResponseInfo::ER_CHARACTER_DELETE_TIME, "A hero was deleted only recently."}}) {
 		Player.Refusals["/character/delete"] = code;
 		Press({"DeleteButton"});
 		Player.Write("ConfirmInput", Lang("lang.common.delete.now"));

@@ -175,7 +175,7 @@ TEST_F(SkillLabTest, JoiningUsesUpWhatWasChosenAndNeverTheBestCopy)
 	Player.Tap("Slot", 1);
 	Player.Tap("Slot", 0);
 	Player.Run(.3f);
-	EXPECT_THAT(Player.Words(), HasSubstr("your best copy"));
+	EXPECT_THAT(Player.Words(), HasSubstr("your copy with the highest level"));
 	EXPECT_FALSE(Player.CanTap("ComposeButton"));
 	Player.Tap("Slot", 1);
 

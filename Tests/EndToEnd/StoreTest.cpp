@@ -223,7 +223,7 @@ TEST_F(StoreTest, AnOfferInTownLeadsToTheShopAndGoesWhenItIsBought)
 	WaitForWords("Buy this for 5900", 1);
 	User().GetConditionalPackage(UidOf("shop_package.level20"))->CloseTime = 1;
 	Player.Tap("YesButton");
-	EXPECT_THAT(Player.Words(), HasSubstr("This offer has ended"));
+	EXPECT_THAT(Player.Words(), HasSubstr("This is no longer available"));
 	EXPECT_EQ(Bought(), 0);
 	PurchaseFlow::Start(*GameDataManager::GetData<GameData::ShopPackageInfoSpec>("shop_package.level50"), {});
 	Player.ClosePopups();
