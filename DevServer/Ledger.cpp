@@ -62,11 +62,15 @@ bool Ledger::Load(const std::filesystem::path &file)
 		if(response.HasUserSignIn())
 			Accounts[response.UserSignIn().User().Dbid()].State = response.UserSignIn();
 		else if(response.HasCharacterSelect()) {
-			Hero &hero = Heroes[response.CharacterSelect().Character().Dbid()];
+			Hero &hero = Heroes[response.CharacterSelect().Character().Dbid()] = Hero();
 			hero.State = response.CharacterSelect();
 			hero.Shops = response.ShopItemList();
 			hero.Mail = response.MailList();
 			hero.Arena = response.ArenaInfo();
+			for(const auto &invite : response.PartyJoinInviteList().PartyInvites())
+				hero.Invites.push_back(invite.PartyInvite());
+			for(const auto &application : response.PartyJoinRequestList().PartyVolunteers())
+				hero.Applications.push_back(application.PartyRequest());
 		}
 	}
 	return true;
@@ -87,6 +91,10 @@ bool Ledger::Save(const std::filesystem::path &file) const
 		*all.MutableShopItemList() = hero.Shops;
 		*all.MutableMailList() = hero.Mail;
 		*all.MutableArenaInfo() = hero.Arena;
+		for(const DBSchema::DBPartyInvite &invite : hero.Invites)
+			*all.MutablePartyJoinInviteList()->AddPartyInvites()->MutablePartyInvite() = invite;
+		for(const DBSchema::DBPartyRequest &application : hero.Applications)
+			*all.MutablePartyJoinRequestList()->AddPartyVolunteers()->MutablePartyRequest() = application;
 	}
 	auto &receipts = *kept.AddResponses()->MutableUserSaveSettingItem();
 	for(const auto &[productUid, text] : Receipts) {

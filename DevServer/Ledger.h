@@ -24,7 +24,7 @@ struct Hero {
 	/// Arena rank and match history, the latest match first.
 	Protocol::ResArenaInfo Arena;
 
-	/// Party invitations received and join requests sent. They are not saved.
+	/// Party invitations received and join requests sent.
 	std::vector<DBSchema::DBPartyInvite> Invites;
 	std::vector<DBSchema::DBPartyRequest> Applications;
 

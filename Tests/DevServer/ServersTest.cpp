@@ -1,5 +1,6 @@
 #include "HeadlessTest.h"
 
+#include "DevServer/Requests/Company.h"
 #include "DevServer/Requests/Requests.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Definitions.h"
@@ -121,6 +122,8 @@ TEST_F(ServersTest, PlayersAreKept)
 	std::filesystem::remove(file);
 	EXPECT_TRUE(Server.Keep(file));
 	const std::string id = Begin("Bramwell").Character().Dbid();
+	StandIn::Invite(Server.Game.Ledger, *Server.Game.Ledger.FindHero(id), "P1");
+	StandIn::Apply(Server.Game.Ledger, *Server.Game.Ledger.FindHero(id), "P2");
 	ReqPackageBuy purchase;
 	purchase.SetCharacterId(id);
 	purchase.SetUid(UidOf("shop_gem.1"));
@@ -146,6 +149,8 @@ TEST_F(ServersTest, PlayersAreKept)
 		ASSERT_TRUE(ledger.Load(file));
 		EXPECT_EQ(ledger.FindHero(id)->State.Party().StageUid(), party.StageUid());
 	}
+	EXPECT_EQ(ledger.FindHero(id)->Invites.size(), 1u);
+	EXPECT_EQ(ledger.FindHero(id)->Applications.size(), 1u);
 	EXPECT_TRUE(ledger.Accounts.begin()->second.State.Token().empty());
 	EXPECT_FALSE(ledger.Heroes.contains(ledger.NewId("C")));
 	std::filesystem::resize_file(file, std::filesystem::file_size(file) - 1);
