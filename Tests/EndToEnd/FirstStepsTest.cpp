@@ -154,6 +154,9 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 	EXPECT_TRUE(UIManager::Instance()->IsPopupOpened("SkillTooltip"));
 	player.Tap("CloseCard");
 	player.Tap("CharacterCreateButton");
+	player.Write("NickNameInput", " ");
+	player.Tap("CharacterCreateButton");
+	EXPECT_THAT(player.Words(), HasSubstr("2 to 12 characters"));
 	player.Write("NickNameInput", "C");
 	player.Tap("CharacterCreateButton");
 	answer("2 to 12 characters");

@@ -199,6 +199,8 @@ void CharacterCreateSceneRoot::RequestCharacterNew(bool skipTutorial)
 	const uint64_t uid = CurrentCharacterUid();
 	// Keyboards put a blank after a word.
 	const std::string nickname = NickNameInput ? TavroString::Trim(NickNameInput->Text()) : "";
+	if(nickname.empty())
+		UIManager::Instance()->ShowToastPopupWithLangKey("lang.error_code.er_wrong_len_char_name");
 	if(!uid || nickname.empty())
 		return TavroLog::LogError("CharacterNew - params are not valid. {0} / {1}", uid, nickname);
 	const auto onAnswer = [this](const Protocol::ResCharacterNew &answer) { OnCharacterNew(answer); };
