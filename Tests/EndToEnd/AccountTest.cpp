@@ -73,6 +73,29 @@ TEST_F(AccountTest, APhoneSignsUpByItselfThroughEveryMishap)
 	EXPECT_THAT(phone.Asked, Not(Contains(HasSubstr("ignIn"))));
 }
 
+TEST_F(AccountTest, AResetLeavesNothingOfTheFormerSettings)
+{
+	DeviceSetting &former = SettingManager::Instance().DeviceData();
+	former.Lang = "ko";
+	former.VolumeBG = 0;
+	former.Resolution = 0;
+	former.HighFrame = false;
+	ComeToTitle();
+	Press({"BtnDualYes", "OptionButton", "ResetButton"});
+	Player.TapWords(Lang("lang.common.yes"));
+	Press({"BtnDualYes", "TouchToStartSection"});
+	// Signing in writes the settings.
+	Player.Write("Nickname", "Hilde");
+	Press("SignUpButton");
+	Player.WaitForScene(SceneType::CharacterCreate);
+	const DeviceSetting kept = DeviceSetting::Load();
+	EXPECT_EQ(kept.Nickname, "Hilde");
+	EXPECT_EQ(kept.Lang, "en");
+	EXPECT_EQ(kept.VolumeBG, .5f);
+	EXPECT_EQ(kept.Resolution, 2);
+	EXPECT_TRUE(kept.HighFrame);
+}
+
 TEST_F(AccountTest, ThePlatformMayEndTheGame)
 {
 	Player.Phone().Failures["AccountV2.setup"] = int(AccountV2AgreementFail_DoExit);

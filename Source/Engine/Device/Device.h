@@ -49,9 +49,10 @@ public:
 	Edges SafeArea;
 	/// The render resolution in pixels, before scaling to the display; 0 x 0 means the display's own size.
 	Size Resolution;
-	int FrameRate = 60;
+	static constexpr int InitialFrameRate = 60, InitialQualityLevel = 2;
+	int FrameRate = InitialFrameRate;
 	/// 0 low, 1 middle, 2 high.
-	int QualityLevel = 2;
+	int QualityLevel = InitialQualityLevel;
 	/// Keeps the screen from turning itself off.
 	void SetNeverSleeps(bool never);
 

@@ -1,5 +1,6 @@
 #include "LoginOptionPopup.h"
 
+#include "Client/Game/User/Settings/SettingManager.h"
 #include "Client/Managers/QornSDKManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/UI/Popup/MessagePopup.h"
@@ -88,6 +89,8 @@ Routine ResetDataPopup::ResetProc()
 	SetUseHandleClose(false);
 	UIManager::Instance()->ShowWaitIndicator(true);
 	co_await DownloadManager::Instance()->ResetDownloadFolder();
+	SettingManager::Instance().Reset();
+	QornSDKManager::ChangeLanguage(SettingManager::Instance().CurrentLanguage());
 	UIManager::Instance()->ShowWaitIndicator(false);
 	co_await NextFrame();
 	_callback(true);

@@ -53,6 +53,17 @@ void SettingManager::SetNickname(std::string_view nickname)
 	DeviceData().Flush();
 }
 
+void SettingManager::Reset()
+{
+	_userSetting.reset();
+	_characterSettings.clear();
+	_deviceSetting.reset();
+	// New settings take these two from the device, which still has them from the old ones.
+	Device::Get().QualityLevel = Device::InitialQualityLevel;
+	Device::Get().FrameRate = Device::InitialFrameRate;
+	DeviceData().Apply();
+}
+
 std::string SettingManager::GetSystemLanguageCode()
 {
 	const std::string &language = Device::Get().SystemLanguage;

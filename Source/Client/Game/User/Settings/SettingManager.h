@@ -33,6 +33,8 @@ public:
 	void SetNickname(std::string_view nickname);
 	/// The system's language, or English when the game doesn't speak it.
 	static std::string GetSystemLanguageCode();
+	/// Back to the defaults, once the files are deleted.
+	void Reset();
 
 	/// Back to the launcher, signed out of the game server.
 	static void RestartGame();
