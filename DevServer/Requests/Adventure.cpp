@@ -13,7 +13,7 @@ using namespace Protocol;
 
 namespace {
 
-/// How long a player's party goes on earning without him.
+/// How long a player's party goes on earning without him: in a minute what it earns with him in a quarter of one.
 constexpr uint64_t LongestAbsence = Day / 2;
 /// In minutes. A shorter one is no absence.
 constexpr uint64_t ShortestAbsence = 5;
