@@ -166,6 +166,7 @@ void AddNews(Protocol::ResMultiItems &envelope, const Descriptor &answer, const 
 	static const std::pair<const char *, std::vector<const char *>> carriers[] = {
 	    {"missionList", {"missionReward"}},
 	    {"accomplish", {"achievements", "missions"}},
+	    {"almanacInfo", {"almanacCollections"}},
 	    {"attendanceInfo", {"attendance"}},
 	    {"packageBuy", {"packageInfo", "packageGemInfo", "packageSubscriptionInfo"}},
 	    {"mysteryCheck", {"mysteryBoxInfo", "mysteryBoxes"}},
