@@ -91,6 +91,8 @@ void AddArcheologyRequests(GameServer &server)
 			if(std::find(request.ExplorationIds().begin(), request.ExplorationIds().end(), one.Dbid()) !=
 			   request.ExplorationIds().end())
 				Collect(context, one);
+		// The next places are offered at once: the client asks for them only when the lab is opened.
+		Refresh(context);
 	});
 }
 

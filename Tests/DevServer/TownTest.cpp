@@ -159,7 +159,8 @@ TEST_F(TownTest, Diggers)
 	DeviceClock::Advance(std::chrono::hours(48));
 	const ResArcheologyExplorationDone found = Do(back);
 	EXPECT_GT(found.Archeology().Exp() + found.Archeology().Level(), 1);
-	EXPECT_EQ(found.Explorations()[0].Process(), "done");
+	EXPECT_EQ(std::ranges::count(found.Explorations(), "none", &DBSchema::DBExploration::Process), places.Explorations().size())
+	    << "the next places to go to";
 	const auto &feats = Hero.State.Achievements();
 	EXPECT_EQ(std::ranges::find(feats, UidOf("achievement.ExplorationDone"), &DBSchema::DBAchievement::Uid)->Count(),
 	          uint32_t(send.ExplorationIds().size()));
