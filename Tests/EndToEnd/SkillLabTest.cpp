@@ -77,18 +77,22 @@ TEST_F(SkillLabTest, TheFirstRaiseOfASkillAndOfARelicBesideAGuideIsFree)
 
 TEST_F(SkillLabTest, AScrollStandsInOnlyForCopiesOfItsGrade)
 {
-	std::string rare;
+	std::string rare, legendary;
 	Arrive([&](StandIn::Hero &hero) {
 		KeepOnlyThoseInUse(hero);
 		hero.State.MutableItems()->Clear();
 		for(const uint64_t scroll : {"item.scroll.chromatic.uncommon"_uid, "item.scroll.chromatic.rare"_uid})
 			Player.Server.Game.Gifts.AddItem(hero, scroll, 5);
 		rare = Give(hero, "cleave.ice.3");
+		legendary = Give(hero, "bash.ice.7");
 	});
 	OpenSkillLab(Player);
 	Player.Tap("ComposeTab");
 	Player.Run(.5f);
-	World::FindAll<TrainingCampComposePage>().at(0)->ClickCellByDbid(rare);
+	TrainingCampComposePage &page = *World::FindAll<TrainingCampComposePage>().at(0);
+	page.ClickCellByDbid(legendary);
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.toast.compose.skill.grade.max")));
+	page.ClickCellByDbid(rare);
 	Player.TapAt(PlaceOf("Slot", 0));
 	Player.Run(.3f);
 	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.toast.cannot.select.chromatic.scroll")));

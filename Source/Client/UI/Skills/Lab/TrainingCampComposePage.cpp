@@ -151,8 +151,9 @@ void TrainingCampComposePage::GenerateCells()
 
 void TrainingCampComposePage::ClickCellByDbid(const std::string &itemDbid)
 {
-	if(const auto entry = GridView ? GridView->GetItemData(itemDbid) : nullptr)
-		Select(*entry);
+	const auto entry = GridView ? GridView->GetItemData(itemDbid) : nullptr;
+	if(entry && !Select(*entry))
+		Toast("lang.toast.compose.skill.grade.max");
 }
 
 void TrainingCampComposePage::ClickCell(int index)
