@@ -257,6 +257,8 @@ void AddSocialRequests(GameServer &server)
 		PostDailyRewards(context);
 		dropExpiredMail(*context.Hero);
 		answer = context.Hero->Mail;
+		// The client shows the letters in this order: the newest first.
+		std::ranges::stable_sort(*answer.MutableMails(), std::greater(), &DBSchema::DBMail::ReceiveTimestamp);
 	});
 	server.On<ReqMailCheck>([=](Context &context, const auto &, ResMailCheck &answer) {
 		dropExpiredMail(*context.Hero);

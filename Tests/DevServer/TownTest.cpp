@@ -310,7 +310,9 @@ TEST_F(TownTest, ASubscriptionPaysOnEachDayOfItsTerm)
 	// The first four shares have expired by the end, and the purchase never does.
 	for(const auto &[days, mails] : {std::pair{0, 1 + 1}, {0, 1 + 1}, {3, 1 + 4}, {100, 1 + 30 - 4}}) {
 		DeviceClock::Advance(std::chrono::hours(24 * days));
-		EXPECT_EQ(Do(Make<ReqMailList>()).Mails().size(), before + mails) << days;
+		const auto letters = Do(Make<ReqMailList>()).Mails();
+		EXPECT_EQ(letters.size(), before + mails) << days;
+		EXPECT_TRUE(std::ranges::is_sorted(letters, std::greater(), &DBSchema::DBMail::ReceiveTimestamp)) << "the newest first";
 	}
 }
 

@@ -154,10 +154,10 @@ TEST_F(FriendsAndMailTest, ALetterPaysOnceAndStaysEmptied)
 	});
 	EnterFacility(Player, "MailBoxButton");
 	const int64_t gems = User().CurrentRedGem();
-	// It came in winter, and is read in summer.
+	// It came in winter, before the three others, and is read in summer.
 	setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
 	tzset();
-	Press("Letter");
+	Press("Letter", 3);
 	unsetenv("TZ");
 	tzset();
 	EXPECT_THAT(Player.Words(), HasSubstr("2026-01-15 13:00:00"));
@@ -175,7 +175,7 @@ TEST_F(FriendsAndMailTest, ALetterPaysOnceAndStaysEmptied)
 		list->JumpTo(index);
 		Player.Run(.2f);
 	}
-	Press("Letter");
+	Press("Letter", 3);
 	EXPECT_FALSE(Player.CanTap("ReceiveButton"));
 	Press("DeleteButton");
 	EXPECT_EQ(list->Count(), 32);
