@@ -192,7 +192,9 @@ void AddSocialRequests(GameServer &server)
 		});
 	});
 	server.On<ReqFriendSuggest>([=](Context &context, const auto &, ResFriendSuggest &answer) {
-		search(context, answer, [](const Hero &) { return true; });
+		// Nobody befriends his own heroes.
+		search(context, answer,
+		       [&](const Hero &other) { return other.State.Character().UserId() != context.Character().UserId(); });
 	});
 	server.On<ReqFriendRequest>([](Context &context, const ReqFriendRequest &request, ResFriendRequest &answer) {
 		Hero &other = FindOther(context, request.RequestCharacterId());
