@@ -153,10 +153,8 @@ void AddAdventureRequests(GameServer &server)
 		    Pay(context, tier->ConsumeValue().Currencies());
 		    adventure.SetAutoHuntingPersonalUseCount(adventure.AutoHuntingPersonalUseCount() + 1);
 		    CountProcess(*context.Hero, GameData::PProcessT_AutoHunting);
-		    // One drop for each stage, which takes a quarter of a minute.
-		    const int minutes = GameDataManager::GetConfigNumber("config.auto_hunting.reward.time", 120);
-		    for(int i = 0; i < minutes * 4; ++i)
-			    context.Server.Gifts.AddDrop(*context.Hero, context.State().Party().StageUid());
+		    const int minutes = GameDataManager::GetConfigNumber("config.auto_hunting.reward.time", 60);
+		    context.Server.Gifts.AddDrop(*context.Hero, context.State().Party().StageUid(), float(minutes * 4));
 		    const uint64_t buffEnd = TavroTime::UtcNowULong() + 1'800'000;
 		    for(Hero *member : context.Ledger.PartyOf(*context.Hero))
 			    member->State.SetBuffEndTimestamp(buffEnd);
