@@ -122,19 +122,23 @@ TEST_F(Hero, ComparesOnePieceAfterAnotherAndWearsTheLast)
 {
 	ArriveSeasoned(Player);
 	const std::string sword = Character().WeaponId();
-	Press("WardrobeButton");
+	Press("WardrobeButton", 0, 1);
 	const Ref<EquipmentsEquipPopup> wardrobe = UIManager::Instance()->GetModalOpened<EquipmentsEquipPopup>();
 	const auto compared = [&] {
 		return wardrobe->SelectedEquip->Owner().IsActive() ? wardrobe->SelectedEquip->EquipDetail->EquipSlot->EquipId : "";
 	};
-	Press("Equip");
+	const Vec2 piece = Player.Find("Equip")->ScreenArea().Center();
+	Press("Equip", 0, .3f);
+	// The buttons of the worn piece have come to its place.
+	Player.TapAtOnce(piece);
+	Player.Run(.5f);
 	const std::string first = compared();
 	Press("Equip", 1);
 	const std::string second = compared();
 	EXPECT_THAT(second, Not(testing::AnyOf("", first, sword)));
 	Press("Equip", 1);
 	EXPECT_EQ(compared(), "");
-	Press("Equip", 1);
+	Press("Equip", 1, 1);
 	// The tabs and the spares come to the button's place.
 	const Vec2 place = Player.Find("EquipButton")->ScreenArea().Center();
 	for(int i = 0; i < 2; ++i) {

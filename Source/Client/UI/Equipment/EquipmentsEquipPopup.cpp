@@ -103,9 +103,6 @@ void EquipmentsEquipPopup::OnEquipDiff(EquipDiffEvent event, const std::string &
 		return _wardrobe.Equip(_equipSlot, equipId, [this] {
 			_dirty = true;
 			Invalidate(true, false);
-			// The tabs and the spares come under the finger.
-			Tabs.If([](TavroToggleGroup &tabs) { CanvasGroup::AwaitSight(tabs.Owner()); });
-			GridTransform.If(CanvasGroup::AwaitSight);
 		});
 	case EquipDiffEvent::UnEquip:
 		return _wardrobe.Unequip(_equipSlot, [this] {
@@ -132,7 +129,11 @@ float EquipmentsEquipPopup::GridHeight(bool isLarge) const
 
 void EquipmentsEquipPopup::SetGridHeight(float height)
 {
-	GridTransform.If([=](Object &grid) { grid.Height = height; });
+	GridTransform.If([=](Object &grid) {
+		// The tabs and the buttons above the grid move along, and come under the finger.
+		if(std::exchange(grid.Height, height) != height)
+			grid.Parent().If(CanvasGroup::AwaitSight);
+	});
 }
 
 Routine EquipmentsEquipPopup::ResizeGrid(bool toLarge, float duration)
