@@ -21,7 +21,7 @@ constexpr StaticLang ReconnectFail{"lang.desc.network.reconnect.fail",
 } // namespace
 
 const std::array<StaticLang, 50> StaticLangList{{
-    {"lang.common.check", {"확인", "OK", "确认", "確認", "Bestätigen", "OK", "OK", "ตกลง", "OK"}},
+    {"lang.common.check", {"확인", "OK", "确认", "確認", "OK", "OK", "OK", "ตกลง", "OK"}},
     {"lang.common.no", {"아니요", "No", "否", "否", "Nein", "Non", "Não", "ไม่", "Tidak"}},
     {"lang.common.yes", {"예", "Yes", "是", "是", "Ja", "Oui", "Sim", "ใช่", "Ya"}},
     {"lang.error_code.er_server_error",
