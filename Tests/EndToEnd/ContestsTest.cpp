@@ -223,6 +223,14 @@ TEST_F(ContestsTest, OnlyOnesOwnSlotsAreTrainedAndThePartyIsSeenBesideTheFight)
 	EXPECT_FALSE(popup->SkillMasterButton->Interactable);
 	Player.Tap("HeroTab", 0);
 	EXPECT_TRUE(popup->SkillMasterButton->Interactable);
+
+	// Behind the popup the party fights on, and meets another boss.
+	const auto bossLevel = [&] { return popup->BossInfo->LevelText->Text(); };
+	const std::string before = bossLevel();
+	DBParty party = *User().Party;
+	party.SetStageUid(UidOf("adventure_stage.chapter2.20"));
+	User().OnPartyUpdate(party);
+	EXPECT_NE(bossLevel(), before);
 }
 
 TEST_F(ContestsTest, TheDefenceHasALoadoutForSomebodyWhoJoinedUnasked)

@@ -30,6 +30,7 @@ void CombatSettingPopup::OnCreate()
 	}
 	SetTitleLangKey("lang.party.partysetting");
 	_around.EnterEnvironment();
+	UserManager::Instance()->OnPartyUpdate.Add({this, [this](const DBParty &party) { OnPartyUpdate(party); }});
 }
 
 void CombatSettingPopup::OnStart()
@@ -77,12 +78,26 @@ std::string CombatSettingPopup::SelectedCharacterId() const
 void CombatSettingPopup::Invalidate(uint64_t stageUid, Tavro::CombatSettingType combatSettingType)
 {
 	_combatSettingType = combatSettingType;
+	ShowStage(stageUid);
+	SelectFirstCharacter();
+}
+
+void CombatSettingPopup::ShowStage(uint64_t stageUid)
+{
 	const auto *stage = stageUid ? GameDataManager::GetData<AdventureStageInfoSpec>(stageUid) : nullptr;
 	if(BossInfo && stage && !stage->BossUids().empty()) {
 		BossInfo->Invalidate(stage);
 		ShowBoss(stage->BossUids()[0], DCT_None, stageUid, MonsterModelRenderer::GetAdventureAreaInfo(stageUid));
 	}
-	SelectFirstCharacter();
+}
+
+/// The party fights on behind the popup, and may meet the next boss.
+void CombatSettingPopup::OnPartyUpdate(const DBParty &party)
+{
+	if(_combatSettingType != Tavro::CombatSettingType::CoParty || party.StageUid() == _stageUid)
+		return;
+	ShowStage(party.StageUid());
+	OnSkillChange();
 }
 
 void CombatSettingPopup::Invalidate(uint64_t stageUid, Tavro::CombatSettingType combatSettingType,

@@ -46,6 +46,8 @@ public:
 
 private:
 	void BindCharacters();
+	void ShowStage(uint64_t stageUid);
+	void OnPartyUpdate(const DBParty &party);
 	void ShowBoss(uint64_t bossUid, GameData::DungeonCriteriaType criteriaType, uint64_t stageUid,
 	              const GameData::ArtAreaInfoSpec *areaInfo);
 	void SelectFirstCharacter();
