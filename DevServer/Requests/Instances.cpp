@@ -296,6 +296,11 @@ void OpenPlaces(Context &context)
 	const auto isOver = [](const auto &setting) { return !IsUnderWay(setting.EndTimestamp(), Day); };
 	RemoveIf(*state.MutableInstanceChapters(), isOver);
 	RemoveIf(*state.MutableInstanceMines(), isOver);
+	// A fight that goes on after midnight counts for the day on which it began.
+	for(const DBSchema::DBInstanceWorldBoss &boss : state.InstanceWorldBosses())
+		if(const auto fight = context.Hero->Tries.find(boss.Dbid());
+		   isOver(boss) && fight != context.Hero->Tries.end() && fight->second.State == Hero::Try::Joined)
+			return;
 	for(const DBSchema::DBInstanceWorldBoss &boss : state.InstanceWorldBosses())
 		if(boss.EndTimestamp() <= TavroTime::UtcNowULong())
 			RewardBossRank(context, boss);

@@ -180,5 +180,18 @@ TEST_F(TriesTest, AFightIsRewardedOnceThoughItsPlayerWasGone)
 	std::filesystem::remove(file);
 }
 
+TEST_F(TriesTest, ADragonFightThatOutlastsTheDayIsRanked)
+{
+	auto start = Make<ReqInstanceWorldBossStart>();
+	start.SetInstanceSettingId(Hero.State.InstanceWorldBosses().at(0).Dbid());
+	StandIn::Hero::Try &fight = Hero.Tries[Ask(start).DungeonKey()];
+	fight.State = StandIn::Hero::Try::Joined;
+	DeviceClock::Advance(std::chrono::hours(12));
+	EXPECT_EQ(Ask(Make<ReqMailList>()).Mails().size(), 0);
+	Hero.State.MutableInstanceProcesses()->at(0).AddWorldBossDamages(500);
+	fight.State = StandIn::Hero::Try::Lost;
+	EXPECT_EQ(Ask(Make<ReqMailList>()).Mails().size(), 1);
+}
+
 } // namespace
 } // namespace Tavro
