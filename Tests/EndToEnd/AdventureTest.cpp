@@ -452,6 +452,14 @@ TEST_F(AdventureTest, TheLastStageHasNoBossAndALostStageNamesTheWayBack)
 	WaitForWords(TextDataManager::GetFormattedText("lang.adventure.stage.move", chapter + " " + stage.Name()), 1);
 }
 
+TEST_F(AdventureTest, AChaptersFirstStageIsLostUnderItsOwnName)
+{
+	ArriveAt(1);
+	Player.WaitUntil(
+	    "the defeat", [] { return UIManager::Instance()->IsModalOpened<AdventureRewardPopup>(SceneType::Combat); }, 200);
+	EXPECT_THAT(Player.Words(), AllOf(HasSubstr("The Kiln Stage 1"), HasSubstr("back to The Sunken Abbey Stage 20")));
+}
+
 TEST_F(AdventureTest, ALostChallengeIsRememberedAndConsoledOver)
 {
 	ArriveAt(19);

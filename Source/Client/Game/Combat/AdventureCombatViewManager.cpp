@@ -152,9 +152,20 @@ uint64_t AdventureCombatViewManager::CurrentStageUid()
 	return shown ? shown : User().PartyStageUid();
 }
 
-std::string AdventureCombatViewManager::CurrentAdventureChapterName() const
+static uint64_t FindChapterOfStage(uint64_t stageUid)
 {
-	return TextDataManager::GetText("lang." + GameDataManager::GetStringByUid(User().AdventureChapterUid) + ".name", "");
+	const auto *road = FindDungeonOfStage<GameData::AdventureDungeonInfoSpec>(stageUid);
+	for(const auto *chapter : GameDataManager::GetDataList<GameData::ChapterInfoSpec>())
+		if(road && chapter->AdventureDungeonUid() == road->Uid())
+			return chapter->Uid();
+	return 0;
+}
+
+/// The chapter of the stage that is shown: the party may be in another one already.
+std::string AdventureCombatViewManager::CurrentAdventureChapterName()
+{
+	return TextDataManager::GetText("lang." + GameDataManager::GetStringByUid(FindChapterOfStage(CurrentStageUid())) + ".name",
+	                                "");
 }
 
 void AdventureCombatViewManager::ConnectToCombatServer()
@@ -518,15 +529,6 @@ void AdventureCombatViewManager::GetStageReward()
 	StageUid = User().AdventureStageUid;
 	const auto onAnswer = [this, result = CombatResult](const auto &answer) { OnAdventureStageFinish(answer, result); };
 	User().AdventureStageFinish(User().CharacterId, CurrentStageUid(), EvenIfEmpty<ResAdventureStageFinish>({this, onAnswer}));
-}
-
-static uint64_t FindChapterOfStage(uint64_t stageUid)
-{
-	const auto *road = FindDungeonOfStage<GameData::AdventureDungeonInfoSpec>(stageUid);
-	for(const auto *chapter : GameDataManager::GetDataList<GameData::ChapterInfoSpec>())
-		if(road && chapter->AdventureDungeonUid() == road->Uid())
-			return chapter->Uid();
-	return 0;
 }
 
 void AdventureCombatViewManager::GetChallengeReward()

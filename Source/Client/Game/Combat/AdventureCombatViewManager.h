@@ -56,7 +56,7 @@ public:
 	void ResetChallengeButton();
 	bool IsCharactersPartySetComplete() const;
 	static bool IsAloneParty();
-	std::string CurrentAdventureChapterName() const;
+	std::string CurrentAdventureChapterName();
 	/// Shows a stage's name, its boss, and what the party earns there.
 	void InvalidateCombatProgressInfo(uint64_t chapterUid, uint64_t stageUid);
 	/// Opens the popup for a new chapter, once. False when none is due.
