@@ -170,6 +170,7 @@ TEST(FirstSteps, WhateverFailsThereIsAWayOn)
 	player.WaitUntil("the hero", [] { return !UserManager::Instance()->Characters.empty(); });
 	player.Tap("BackButton");
 	isTold("The connection was lost", "BtnDualYes");
+	EXPECT_THAT(player.Words(), testing::Not(HasSubstr("restarts the game"))) << "\"Cancel\" leads to the list of heroes";
 	player.Server.Game.CombatPort = port;
 	player.Tap("BtnDualYes");
 	player.WaitUntil("the first fight", [] { return DungeonManager::Instance().Dungeon() != nullptr; });

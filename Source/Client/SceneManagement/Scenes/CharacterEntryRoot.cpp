@@ -61,7 +61,7 @@ void CharacterEntryRoot::OnAdventureError()
 			OnGiveUp();
 	};
 	// While another question is open, nothing is asked here: the scene's buttons lead on.
-	UserManager::Instance()->AskToTryAgain({this, answer});
+	UserManager::Instance()->AskToTryAgain("lang.desc.network.start.fail", {this, answer});
 }
 
 } // namespace Tavro

@@ -284,7 +284,7 @@ void UserManager::TryUserReconnect(ConnectState state)
 		else
 			SettingManager::RestartGame();
 	};
-	AskToTryAgain({this, onAnswer});
+	AskToTryAgain("lang.desc.network.fail", {this, onAnswer});
 }
 
 void UserManager::OnPause(bool isPaused)
@@ -327,9 +327,9 @@ Ref<MessagePopup> UserManager::AskAboutConnection(Key question, MessagePopupCall
 	return _session.Question;
 }
 
-void UserManager::AskToTryAgain(MessagePopupCallback onAnswer)
+void UserManager::AskToTryAgain(Key question, MessagePopupCallback onAnswer)
 {
-	AskAboutConnection("lang.desc.network.fail", std::move(onAnswer)).If([](MessagePopup &box) {
+	AskAboutConnection(question, std::move(onAnswer)).If([](MessagePopup &box) {
 		box.SetDualButtonLabelKey(0, "lang.common.cancel");
 		box.SetDualButtonLabelKey(1, "lang.common.check");
 	});

@@ -550,7 +550,7 @@ public:
 	/// opened while another question can be seen.
 	Ref<MessagePopup> AskAboutConnection(Key question, MessagePopupCallback onAnswer = {});
 	/// Asks in that way whether to try again, after the player's place to fight could not be reached.
-	void AskToTryAgain(MessagePopupCallback onAnswer);
+	void AskToTryAgain(Key question, MessagePopupCallback onAnswer);
 	/// Begins a fight that the game server has opened. The player may have paid for it, so a lost connection to the combat server
 	/// only delays it: `join` runs as soon as he is back in his room. If that takes too long, he is told so and `onFailure` runs.
 	void BeginPaidFight(Callback<> join, Callback<> onFailure);
