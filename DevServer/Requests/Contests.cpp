@@ -51,7 +51,9 @@ DBSchema::DBArenaInfo &GetArena(Context &context, Hero &hero)
 	const uint64_t each = GameDataManager::GetConfigNumber("config.arena.combat.count.regen.time.minute", 0) * uint64_t(60'000);
 	info.SetChanceCount(chances.Count);
 	info.SetChanceStartTimestamp(chances.NextIn ? now + chances.NextIn - each : now);
-	info.SetArenaEndTimestamp(now / (7 * Day) * (7 * Day) + 7 * Day);
+	// A character takes part in a season by coming to the arena, not as another's opponent.
+	if(&hero == context.Hero)
+		info.SetArenaEndTimestamp(now / (7 * Day) * (7 * Day) + 7 * Day);
 	const auto ranked = Rank(context);
 	info.SetRank(int(std::ranges::find(ranked, &hero) - ranked.begin()) + 1);
 	return info;

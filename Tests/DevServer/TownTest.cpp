@@ -360,6 +360,11 @@ TEST_F(TownTest, ARankingPaysOnceByMailForThePlacesAtItsEnd)
 	auto parcels = Make<ReqMailReward>();
 	parcels.SetRewardAll(true);
 	EXPECT_EQ(Do(parcels).ResourceChange().BlueGem().Delta(), 1600);
+	visit("Corvin");
+	auto match = Make<ReqArenaMatch>();
+	match.SetCharacterId(rival);
+	EXPECT_EQ(Do(match).DungeonKey(), "arena:" + Id);
+	visit("Ysolde");
 	DeviceClock::Advance(std::chrono::hours(7 * 24));
 	EXPECT_EQ(list(), letters) << "the hero took no part";
 }
