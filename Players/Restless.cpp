@@ -255,7 +255,7 @@ void Restless::AfterAnswer(const std::string &path)
 	// The game asks these by itself, and they pay what was won; a box on the map may open to a touch by chance.
 	static const std::set<std::string> harmless = {"/character/select",   "/adventure/stagefinish", "/adventure/challengefinish",
 	                                               "/instance/finish",    "/instance/riftfinish",   "/instance/worldbossfinish",
-	                                               "/arena/finishbattle", "/mystery/reward"};
+	                                               "/arena/finishbattle", "/instance/check",        "/mystery/reward"};
 	if(path == "/character/select")
 		_isOutOfTouch = false;
 	const auto now = CountPossessions();
