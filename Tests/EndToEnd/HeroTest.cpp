@@ -122,7 +122,7 @@ TEST_F(Hero, ComparesOnePieceAfterAnotherAndWearsTheLast)
 {
 	ArriveSeasoned(Player);
 	const std::string sword = Character().WeaponId();
-	Press("WardrobeButton", 0, 1);
+	Press("WardrobeButton");
 	const Ref<EquipmentsEquipPopup> wardrobe = UIManager::Instance()->GetModalOpened<EquipmentsEquipPopup>();
 	const auto compared = [&] {
 		return wardrobe->SelectedEquip->Owner().IsActive() ? wardrobe->SelectedEquip->EquipDetail->EquipSlot->EquipId : "";
@@ -138,7 +138,7 @@ TEST_F(Hero, ComparesOnePieceAfterAnotherAndWearsTheLast)
 	EXPECT_THAT(second, Not(testing::AnyOf("", first, sword)));
 	Press("Equip", 1);
 	EXPECT_EQ(compared(), "");
-	Press("Equip", 1, 1);
+	Press("Equip", 1);
 	// The tabs and the spares come to the button's place.
 	const Vec2 place = Player.Find("EquipButton")->ScreenArea().Center();
 	for(int i = 0; i < 2; ++i) {

@@ -130,9 +130,13 @@ float EquipmentsEquipPopup::GridHeight(bool isLarge) const
 void EquipmentsEquipPopup::SetGridHeight(float height)
 {
 	GridTransform.If([=](Object &grid) {
-		// The tabs and the buttons above the grid move along, and come under the finger.
-		if(std::exchange(grid.Height, height) != height)
-			grid.Parent().If(CanvasGroup::AwaitSight);
+		if(std::exchange(grid.Height, height) == height)
+			return;
+		// The tabs and the buttons above the grid move along, and come under the finger. The wait counts from the first step.
+		grid.Parent().If([](Object &page) {
+			if(page.Require<CanvasGroup>().IsSeen())
+				CanvasGroup::AwaitSight(page);
+		});
 	});
 }
 
