@@ -17,11 +17,13 @@
 #include "Client/UI/Combat/Records/CombatRecordPopup.h"
 #include "Client/UI/Combat/TimelineSkillIcon.h"
 #include "Client/UI/Input/HandleBackKey.h"
+#include "Client/UI/Models/UnitModelRenderer.h"
 #include "Client/UI/Rankings/ArenaRankingElem.h"
 #include "Client/UI/Rankings/ArenaRankingPopup.h"
 #include "Client/UI/Rankings/LeagueRewardReceivePopup.h"
 #include "Client/UI/Rankings/RankingResultPopup.h"
 #include "Client/UI/Screens/Popups.h"
+#include "Client/UI/Skills/Lab/TrainingCampPopup.h"
 #include "Client/UI/Skills/Loadout/ActiveSkillSection.h"
 #include "Client/UI/Tooltip/TooltipSmall.h"
 #include "Client/UI/Widgets/Images/TavroImageLabel.h"
@@ -224,13 +226,24 @@ TEST_F(ContestsTest, OnlyOnesOwnSlotsAreTrainedAndThePartyIsSeenBesideTheFight)
 	Player.Tap("HeroTab", 0);
 	EXPECT_TRUE(popup->SkillMasterButton->Interactable);
 
-	// Behind the popup the party fights on, and meets another boss.
+	// Behind the popup the party fights on, and meets another boss. He is shown alike to somebody who was in the skill lab.
+	const auto meetBoss = [&](const char *stage) {
+		User().Party->SetStageUid(UidOf(stage));
+		User().OnPartyUpdate(*User().Party);
+		Player.Run(.6f);
+	};
 	const auto bossLevel = [&] { return popup->BossInfo->LevelText->Text(); };
+	const auto distance = [&] { return popup->ModelRenderer->Camera->Owner().Position().z; };
 	const std::string before = bossLevel();
-	DBParty party = *User().Party;
-	party.SetStageUid(UidOf("adventure_stage.chapter2.20"));
-	User().OnPartyUpdate(party);
+	meetBoss("adventure_stage.chapter2.20");
 	EXPECT_NE(bossLevel(), before);
+	const float usual = distance();
+	meetBoss("adventure_stage.chapter1.1");
+	PopUp<TrainingCampPopup, UILayer::LowerLayer>();
+	meetBoss("adventure_stage.chapter2.20");
+	Player.PressBackKey();
+	Player.Run(.6f);
+	EXPECT_EQ(distance(), usual);
 }
 
 TEST_F(ContestsTest, TheDefenceHasALoadoutForSomebodyWhoJoinedUnasked)

@@ -30,7 +30,12 @@ void CombatSettingPopup::OnCreate()
 	}
 	SetTitleLangKey("lang.party.partysetting");
 	_around.EnterEnvironment();
-	UserManager::Instance()->OnPartyUpdate.Add({this, [this](const DBParty &party) { OnPartyUpdate(party); }});
+}
+
+void CombatSettingPopup::OnEnable()
+{
+	UserManager::Instance()->OnPartyUpdate.Add({WhileEnabled(), [this](const auto &) { FollowParty(); }});
+	FollowParty();
 }
 
 void CombatSettingPopup::OnStart()
@@ -92,11 +97,12 @@ void CombatSettingPopup::ShowStage(uint64_t stageUid)
 }
 
 /// The party fights on behind the popup, and may meet the next boss.
-void CombatSettingPopup::OnPartyUpdate(const DBParty &party)
+void CombatSettingPopup::FollowParty()
 {
-	if(_combatSettingType != Tavro::CombatSettingType::CoParty || party.StageUid() == _stageUid)
+	const uint64_t stageUid = UserManager::Instance()->PartyStageUid();
+	if(_combatSettingType != Tavro::CombatSettingType::CoParty || stageUid == _stageUid)
 		return;
-	ShowStage(party.StageUid());
+	ShowStage(stageUid);
 	OnSkillChange();
 }
 

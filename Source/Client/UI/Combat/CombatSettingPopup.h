@@ -16,6 +16,7 @@ class CombatSettingPopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
 	void OnCreate() override;
+	void OnEnable() override;
 	void OnStart() override;
 	void OnHide(const TavroType::FunctionNoParam &callback) override;
 
@@ -47,7 +48,7 @@ public:
 private:
 	void BindCharacters();
 	void ShowStage(uint64_t stageUid);
-	void OnPartyUpdate(const DBParty &party);
+	void FollowParty();
 	void ShowBoss(uint64_t bossUid, GameData::DungeonCriteriaType criteriaType, uint64_t stageUid,
 	              const GameData::ArtAreaInfoSpec *areaInfo);
 	void SelectFirstCharacter();
