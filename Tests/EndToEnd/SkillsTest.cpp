@@ -218,7 +218,7 @@ TEST_F(SkillsTest, RelicsAreDraggedRaisedAndSavedAndTheMasteryButtonOnlyLeadsBac
 	Player.Run(.5f);
 	EXPECT_THAT(Saved().RelicUids, ElementsAre(before.RelicUids[1], 0, before.RelicUids[0], 0));
 
-	Player.Tap("MasteryButton");
+	Player.TapWords(TextDataManager::GetText("lang.instance.dungeon.skill.setting"));
 	Player.Run(.5f);
 	EXPECT_TRUE(Player.CanTap("SkillPrefab"));
 	EXPECT_FALSE(Player.CanTap("EnhanceButton"));

@@ -176,8 +176,10 @@ bool ActiveSkillSection::OpenList(bool relicMode)
 	SetText(GuideText, DescriptionOf(_combatSettingType));
 	SetActive(BaseTitleSection, relicMode || !IsMasteryMode());
 	SetActive(SkillSlotTitleSection, !relicMode && IsMasteryMode());
-	SetLang(MasteryButtonCaption,
-	        IsMasteryMode() && !relicMode ? Key("lang.instance.dungeon.skill.setting") : Key("lang.mastery.skill_mastery"));
+	// From the relics, the button leads back to the skills as they were left. Where it is off, it says what can't be done.
+	const bool isOff = MasteryButton && !MasteryButton->Interactable;
+	SetLang(MasteryButtonCaption, isOff || IsMasteryMode() == relicMode ? Key("lang.mastery.skill_mastery")
+	                                                                    : Key("lang.instance.dungeon.skill.setting"));
 	if(!CurrentCombatSetting)
 		TavroLog::LogError("There is no character setting. : {0} / {1}", _combatSettingType, _characterId);
 	return bool(CurrentCombatSetting);
