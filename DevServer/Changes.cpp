@@ -52,7 +52,8 @@ void AddChanges(Message &answer, const FieldDescriptor &field, const Message &be
 		if(const FieldDescriptor *delta = Field(added, "countDelta"); delta && former != &record)
 			added.GetReflection()->SetInt64(&added, delta,
 			                                GetAmount(record, "count") - (former ? GetAmount(*former, "count") : 0));
-		if(auto *relic = dynamic_cast<DBSchema::DBRelic *>(&added); relic && former)
+		// A better copy that was found also raises the grade, but it is no promotion.
+		if(auto *relic = dynamic_cast<DBSchema::DBRelic *>(&added); relic && former && relic->CountDelta() <= 0)
 			relic->SetGradeDelta(relic->Grade() - static_cast<const DBSchema::DBRelic *>(former)->Grade());
 	};
 	const auto &reflection = *after.GetReflection();

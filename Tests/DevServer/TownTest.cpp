@@ -6,6 +6,7 @@
 #include "Rules/Attendance.h"
 #include "Rules/Loadouts.h"
 #include "Rules/Missions.h"
+#include "Rules/Possessions.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -299,6 +300,19 @@ TEST_F(TownTest, APromotionCostsGoldAndIsToldOnce)
 	ASSERT_EQ(Hero.State.Relics().size(), 1);
 	EXPECT_EQ(Hero.State.Relics().at(0).Uid(), relic.Uid());
 	EXPECT_EQ(Hero.State.Relics().at(0).Count(), relic.Count() + 3);
+}
+
+TEST_F(TownTest, BetterCopiesOfARelicAreListedByTheirNumber)
+{
+	const GameData::AntiqueInfoSpec &best = *GameDataManager::GetDataList<GameData::AntiqueInfoSpec>().back();
+	for(const uint64_t uid : best.Relics())
+		Server.Game.Gifts.AddRelic(Hero, GetSibling<GameData::RelicInfoSpec>(uid, 1)->Uid(), 1);
+	Server.Game.Gifts.AddAntique(Hero, best.Uid(), 50);
+	const auto answer = Do(Make<ReqRelicResearchAll>());
+	int64_t listed = 0;
+	for(const DBSchema::DBRelic &relic : answer.Relics())
+		listed += GetGain(relic).value_or(0);
+	EXPECT_EQ(listed, 50);
 }
 
 TEST_F(TownTest, ASubscriptionPaysOnEachDayOfItsTerm)
