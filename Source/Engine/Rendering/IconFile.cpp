@@ -3,6 +3,7 @@
 #include "Utils/PlatformLog.h"
 
 #include <cstring>
+#include <filesystem>
 #include <stdexcept>
 
 namespace Tavro {
@@ -84,6 +85,8 @@ void IconFile::Write(const std::string &path, const std::map<std::string, Icon> 
 		(list += char(name.size())) += name;
 		list.append(reinterpret_cast<const char *>(&entry), sizeof(entry));
 	}
+	// A running game goes on reading the former file.
+	std::filesystem::remove(path);
 	std::ofstream file(path, std::ios::binary);
 	file.write(Begin, sizeof(Begin)).write(reinterpret_cast<const char *>(&length), sizeof(length)) << list << contents;
 	if(!file.flush())
