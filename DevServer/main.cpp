@@ -58,6 +58,11 @@ int Run(int count, char **arguments)
 	web.Get(".*", serve);
 	web.Post(".*", serve);
 	web.set_tcp_nodelay(true);
+	// By default the library shares the port with another server, and each would get some of the requests.
+	web.set_socket_options([](socket_t socket) {
+		const int yes = 1;
+		setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
+	});
 	if(port ? !web.bind_to_port("127.0.0.1", port) : (port = web.bind_to_any_port("127.0.0.1")) < 0)
 		throw std::runtime_error("port " + std::to_string(port) + " is taken");
 	HostNetwork network;
