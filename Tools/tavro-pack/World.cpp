@@ -480,7 +480,7 @@ void World::AddText(const SourceLine &line, const std::string &key, std::string_
 	if(bar != std::string_view::npos)
 		languages["ko"] = text.substr(bar + 3);
 	else
-		_mistakes.Add(line, "the text has no Korean: \"English | 한국어\"");
+		_mistakes.Add(line, "\"" + languages["en"] + "\" has no Korean: \"English | 한국어\"");
 	for(const SourceLine &child : line.Children) {
 		std::string_view words = child.Text;
 		const std::string language = SourceLine::TakeWord(words);
