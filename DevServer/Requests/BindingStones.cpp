@@ -9,18 +9,22 @@ namespace Tavro::StandIn {
 using namespace Protocol;
 using namespace GameData;
 
+void DrawBindingStones(Context &context, int count)
+{
+	DrawSome<BindingStoneMileageInfoSpec>(context, count, "mileageBindingStone", [&] {
+		const auto *stone = context.Server.Gifts.Draw<BindingStoneInfoSpec>([](const BindingStoneInfoSpec &spec) {
+			const auto *grade = GetBindingStoneGrade(spec.Grade());
+			return double(spec.ResearchWeight()) * (grade ? grade->ResearchWeight() : 1);
+		});
+		context.Server.Gifts.AddBindingStone(*context.Hero, stone ? stone->Uid() : 0, 1);
+	});
+}
+
 void AddBindingStoneRequests(GameServer &server)
 {
 	server.Show<ReqBindingstoneInfo>();
 	server.On<ReqBindingstoneGacha>([](Context &context, const ReqBindingstoneGacha &request, auto &) {
-		DrawSome<BindingStoneMileageInfoSpec>(
-		    context, request, "item.ticket.binding_stone", "config.binding_stone.gacha", "mileageBindingStone", [&] {
-			    const auto *stone = context.Server.Gifts.Draw<BindingStoneInfoSpec>([](const BindingStoneInfoSpec &spec) {
-				    const auto *grade = GetBindingStoneGrade(spec.Grade());
-				    return double(spec.ResearchWeight()) * (grade ? grade->ResearchWeight() : 1);
-			    });
-			    context.Server.Gifts.AddBindingStone(*context.Hero, stone ? stone->Uid() : 0, 1);
-		    });
+		DrawBindingStones(context, PayDraws(context, request, "item.ticket.binding_stone", "config.binding_stone.gacha"));
 	});
 	server.On<ReqBindingstonePromote>([](Context &context, const ReqBindingstonePromote &request, auto &) {
 		for(const uint64_t uid : request.BindingStoneUids())

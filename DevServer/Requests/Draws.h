@@ -6,15 +6,24 @@
 
 namespace Tavro::StandIn {
 
-/// Gacha requests: single and tenfold draws, paid with tickets or money, and the reward for repeated draws.
-template <class Milestones, class F>
-void DrawSome(Context &context, const auto &request, const char *ticket, const std::string &price, const char *mileage, F drawOne)
+/// Draws, as the forge, the tower and the Hall of Binding do, with the rewards for repeated draws.
+void DrawEquips(Context &context, int count);
+void DrawSkills(Context &context, int count);
+void DrawBindingStones(Context &context, int count);
+
+/// Takes tickets or money for a single or a tenfold draw, and returns the number of draws.
+int PayDraws(Context &context, const auto &request, const char *ticket, const std::string &price)
 {
 	const int count = request.Serial() ? 10 : 1;
 	if(request.UseItem())
 		PayMaterials(context, {{UidOf(ticket), uint64_t(count)}});
 	else if(const PriceList *list = GetConfigPrice(Key(price + (count > 1 ? "10" : ""))))
 		Pay(context, *list);
+	return count;
+}
+
+template <class Milestones, class F> void DrawSome(Context &context, int count, const char *mileage, F drawOne)
+{
 	for(int i = 0; i < count; ++i)
 		drawOne();
 	DBSchema::DBCharacter &character = context.Character();

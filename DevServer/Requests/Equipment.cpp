@@ -10,6 +10,16 @@ namespace Tavro::StandIn {
 using namespace Protocol;
 using namespace GameData;
 
+void DrawEquips(Context &context, int count)
+{
+	DrawSome<EquipMileageSpec>(context, count, "mileageEquip", [&] {
+		const auto *equip = context.Server.Gifts.Draw<EquipSpec>([type = ClassOf(context)](const EquipSpec &spec) {
+			return spec.ClassType() == type ? double(spec.AncientWeight() ? spec.AncientWeight() : spec.ProductionWeight()) : 0;
+		});
+		context.Server.Gifts.AddEquip(*context.Hero, equip ? equip->Uid() : 0);
+	});
+}
+
 void AddEquipmentRequests(GameServer &server)
 {
 	server.On<ReqEquipEnhance>([](Context &context, const ReqEquipEnhance &request, auto &) {
@@ -70,13 +80,7 @@ void AddEquipmentRequests(GameServer &server)
 		Remove(*context.State().MutableEquips(), request.SourceEquipId());
 	});
 	server.On<ReqEquipGacha2>([](Context &context, const ReqEquipGacha2 &request, auto &) {
-		DrawSome<EquipMileageSpec>(context, request, "item.ticket.ancient_equip", "config.equip.gacha", "mileageEquip", [&] {
-			const auto *equip = context.Server.Gifts.Draw<EquipSpec>([type = ClassOf(context)](const EquipSpec &spec) {
-				return spec.ClassType() == type ? double(spec.AncientWeight() ? spec.AncientWeight() : spec.ProductionWeight())
-				                                : 0;
-			});
-			context.Server.Gifts.AddEquip(*context.Hero, equip ? equip->Uid() : 0);
-		});
+		DrawEquips(context, PayDraws(context, request, "item.ticket.ancient_equip", "config.equip.gacha"));
 	});
 }
 

@@ -1,5 +1,6 @@
 #include "DevServer/Requests/Requests.h"
 
+#include "DevServer/Requests/Draws.h"
 #include "Rules/Possessions.h"
 #include "Rules/Prices.h"
 #include "Rules/Rewards.h"
@@ -79,6 +80,12 @@ void AddItemRequests(GameServer &server)
 				break;
 			}
 			default:
+				if(item->Uid() == "item.ticket.ancient_equip"_uid)
+					DrawEquips(context, 1);
+				else if(item->Uid() == "item.ticket.ancient_book"_uid)
+					DrawSkills(context, 1);
+				else if(item->Uid() == "item.ticket.binding_stone"_uid)
+					DrawBindingStones(context, 1);
 				context.Server.Gifts.AddReward(*context.Hero, rewardUid);
 				if(item->Uid() == UidOf("item.purse.large"))
 					for(const char *oddment : Oddments)

@@ -45,6 +45,17 @@ void SetGrade(DBSchema::DBSkill &skill, uint32_t grade)
 
 } // namespace
 
+void DrawSkills(Context &context, int count)
+{
+	DrawSome<SkillMileageSpec>(context, count, "mileageSkill", [&] {
+		const auto *skill = context.Server.Gifts.Draw<SkillItemSpec>([type = ClassOf(context)](const SkillItemSpec &spec) {
+			return spec.ClassType() == type ? double(spec.AncientBookWeight() ? spec.AncientBookWeight() : spec.ResearchWeight())
+			                                : 0;
+		});
+		context.Server.Gifts.AddSkill(*context.Hero, skill ? skill->Uid() : 0);
+	});
+}
+
 void AddSkillRequests(GameServer &server)
 {
 	server.On<ReqSkillEnhance>([](Context &context, const ReqSkillEnhance &request, auto &) {
@@ -123,14 +134,7 @@ void AddSkillRequests(GameServer &server)
 		Find(skills, request.TargetSkillId()).SetLevel(level);
 	});
 	server.On<ReqSkillGacha>([](Context &context, const ReqSkillGacha &request, auto &) {
-		DrawSome<SkillMileageSpec>(context, request, "item.ticket.ancient_book", "config.skill.gacha", "mileageSkill", [&] {
-			const auto *skill = context.Server.Gifts.Draw<SkillItemSpec>([type = ClassOf(context)](const SkillItemSpec &spec) {
-				return spec.ClassType() == type
-				           ? double(spec.AncientBookWeight() ? spec.AncientBookWeight() : spec.ResearchWeight())
-				           : 0;
-			});
-			context.Server.Gifts.AddSkill(*context.Hero, skill ? skill->Uid() : 0);
-		});
+		DrawSkills(context, PayDraws(context, request, "item.ticket.ancient_book", "config.skill.gacha"));
 	});
 }
 

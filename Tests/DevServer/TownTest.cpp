@@ -96,6 +96,13 @@ TEST_F(TownTest, ThingsGrowAndComeApart)
 		use.SetItemUid(item->Uid());
 		EXPECT_GT(Do(use).ByteSizeLong(), 0u);
 	}
+	// A ticket that is opened at home isn't lost.
+	for(const char *ticket : {"equip", "skill", "relic", "ancient_equip", "ancient_book", "binding_stone"}) {
+		use.SetItemUid(UidOf("item.ticket.", ticket));
+		const ResItemUse found = Do(use);
+		EXPECT_EQ(found.Equips().size() + found.Skills().size() + found.Relics().size() + found.BindingStones().size(), 1)
+		    << ticket;
+	}
 }
 
 TEST_F(TownTest, ShopsAndTheJournal)
