@@ -24,6 +24,14 @@ const InstanceDungeonInfoSpec *GetDungeon(const char *kind, uint32_t number)
 	return GameDataManager::GetData<InstanceDungeonInfoSpec>(UidOf("instance_dungeon.", kind, ".", number));
 }
 
+/// The level of the dungeons that open for the character. Bosses grow faster than heroes: at his own level, a hero of the highest
+/// levels could beat none.
+int GetDepth(const Context &context)
+{
+	const auto level = int(context.Character().Level());
+	return level - level / 20;
+}
+
 /// Creates an instance dungeon for today, unless it exists already.
 template <class Setting>
 void OpenForToday(Context &context, google::protobuf::RepeatedPtrField<Setting> &settings, const InstanceDungeonInfoSpec *dungeon,
@@ -139,9 +147,12 @@ void WinStage(Context &context, DBSchema::DBInstanceProcess &run)
 		CountDeed(state, Achieve_BastionClear);
 	if(const auto *labyrinth = GameDataManager::GetData<InstanceLabyrinthInfoSpec>(run.StageUid())) {
 		GiveAll(context, labyrinth->RewardItemUids());
-		if(const auto *next = GetSibling<InstanceLabyrinthInfoSpec>(run.StageUid(), NumberOf(run.StageUid()) + 1)) {
-			run.SetStageUid(next->Uid());
-			run.SetDungeonFloor(int32_t(next->Index()));
+		// Below the last floor of a labyrinth lies the next one.
+		const auto floors = GameDataManager::GetDataList<InstanceLabyrinthInfoSpec>();
+		if(const auto next = std::ranges::find(floors, labyrinth) + 1; next != floors.end()) {
+			run.SetDungeonUid(FindDungeonOfStage<InstanceDungeonInfoSpec>((*next)->Uid())->Uid());
+			run.SetStageUid((*next)->Uid());
+			run.SetDungeonFloor(int32_t((*next)->Index()));
 			run.SetComplete(false);
 		}
 	}
@@ -280,7 +291,7 @@ void OpenPlaces(Context &context)
 	             bastion ? UidOf(bastion->StagePrefix(), ".", TavroTime::GetCurWeekString()) : 0);
 	for(DBSchema::DBInstanceBastion &open : *state.MutableInstanceBastions())
 		if(!open.Level())
-			open.SetLevel(context.Character().Level());
+			open.SetLevel(GetDepth(context));
 	if(const uint64_t now = TavroTime::UtcNowULong();
 	   !IsUnderWay(uint64_t(context.Character().MithrilLimitResetTimestamp()), 7 * Day)) {
 		context.Character().SetMithrilLimitCount(0);
@@ -384,7 +395,7 @@ void AddInstanceRequests(GameServer &server)
 		    const auto stages = GetChain<InstanceChapterInfoSpec>(dungeon->StagePrefix());
 		    if(!stages.empty())
 			    setting.SetStageUid(stages[setting.StartTimestamp() / 1000 % stages.size()]->Uid());
-		    setting.SetLevel(context.Character().Level());
+		    setting.SetLevel(GetDepth(context));
 		    setting.SetGrade(std::max(context.State().PartyInstance().DangerGrade(), 1));
 		    const auto affix = [&](int place) -> uint64_t {
 			    const auto *group = GameDataManager::GetData<AffixInfoSpec>(UidOf("affix.", place));
@@ -500,7 +511,7 @@ void AddInstanceRequests(GameServer &server)
 		rift.SetDbid(context.Ledger.NewId("D"));
 		rift.SetDungeonUid(dungeon->Uid());
 		rift.SetStageUid(stone->StageUid());
-		rift.SetLevel(context.Character().Level());
+		rift.SetLevel(GetDepth(context));
 		rift.SetGrade(stone->riftgrade());
 		rift.SetAttribute(stone->riftattribute());
 		rift.SetStartTimestamp(TavroTime::UtcNowULong());
