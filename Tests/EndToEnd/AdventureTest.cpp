@@ -390,7 +390,7 @@ TEST_F(AdventureTest, ATouchOnTheGoalLeadsToItsScreen)
 {
 	Player.Arrive();
 	Player.WaitUntil("the goal", [] { return GoalNotification::Instance->Body->IsActive(); });
-	// The first mission is done on the road itself; the second in the skill lab.
+	// The first mission is done on the map; the second in the skill lab.
 	const uint64_t first = UidOf("mission.season1.daily.1");
 	User().CurrentMissions[first] = std::make_shared<DBMission>();
 	User().CurrentMissions[first]->SetCount(3);
