@@ -299,7 +299,12 @@ void Admit(GameServer &server, Hero &hero, const std::string &partyId)
 	hero.Applications.clear();
 	*hero.State.MutableParty() = party;
 	*hero.State.MutableCharacterCoPartySetting() = host.CharacterCoPartySetting();
-	*hero.State.MutablePartyInstance() = host.PartyInstance();
+	// A newcomer shows the others the way to the floors of the mines that he has reached.
+	DBSchema::DBPartyInstance instance = host.PartyInstance();
+	for(const uint64_t floorUid : hero.State.PartyInstance().ClearMineStageUids())
+		if(!Contains(instance.ClearMineStageUids(), floorUid))
+			instance.AddClearMineStageUids(floorUid);
+	*hero.State.MutablePartyInstance() = instance;
 	*hero.State.MutablePartyProcess() = host.PartyProcess();
 	*hero.State.MutableInstanceChapters() = host.InstanceChapters();
 	*hero.State.MutableInstanceMines() = host.InstanceMines();
@@ -375,7 +380,9 @@ void FoundParty(GameServer &server, Hero &hero)
 	SetPlace(party, 0, &hero);
 	*hero.State.MutableParty() = party;
 	DBSchema::DBPartyInstance &instance = *hero.State.MutablePartyInstance();
-	instance.Clear();
+	// Whoever leaves a party still knows how deep he has been in the mines.
+	instance.SetDangerPoint(0);
+	instance.SetOpenTotalCount(0);
 	instance.SetProc("load");
 	instance.SetDbid(server.Ledger.NewId("N"));
 	instance.SetPartyId(party.Dbid());
