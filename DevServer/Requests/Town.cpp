@@ -160,6 +160,14 @@ void OpenMissions(Context &context)
 		}
 }
 
+/// Sends what a bought pass or package brings later. Like the purchase itself, it stays until the player collects it.
+void PostBought(Context &context, std::string_view letter, uint64_t rewardItemUid)
+{
+	DBSchema::DBMail &mail = Post(context.Ledger, *context.Hero, letter);
+	mail.SetIsProductMail(true);
+	mail.AddRewardItems()->SetRewardItemUid(rewardItemUid);
+}
+
 } // namespace
 
 void OpenTown(Context &context)
@@ -243,7 +251,7 @@ void AddTownRequests(GameServer &server)
 				track.AddRewardUids(step->Uid());
 			}
 			if(isMeant && state.CanClaimSpecial && (request.RewardAll() || request.IsSpecial())) {
-				Post(context.Ledger, *context.Hero, "pass").AddRewardItems()->SetRewardItemUid(step->SpecialRewardItemUid());
+				PostBought(context, "pass", step->SpecialRewardItemUid());
 				track.AddRewardSpecialUids(step->Uid());
 			}
 		}
@@ -314,7 +322,7 @@ void AddTownRequests(GameServer &server)
 				info.AddRewardUids(row->Uid());
 			}
 			if(isDue(GrowthReward::Special)) {
-				Post(context.Ledger, *context.Hero, "growth").AddRewardItems()->SetRewardItemUid(row->SpecialRewardItemUid());
+				PostBought(context, "growth", row->SpecialRewardItemUid());
 				info.AddSpecialRewardUids(row->Uid());
 			}
 		}
