@@ -76,7 +76,7 @@ void PayStages(Context &context)
 uint64_t PayIdleTime(Context &context)
 {
 	DBSchema::DBAdventure &adventure = *context.State().MutableAdventure();
-	// Whoever left before his first report has been away since he came.
+	// Whoever left before he saw the road has been away since he came.
 	const uint64_t since =
 	    adventure.IdleStartTimestamp() ? adventure.IdleStartTimestamp() : context.Character().ActiveTimestamp();
 	adventure.SetIdleStartTimestamp(0);
@@ -132,6 +132,9 @@ void AddAdventureRequests(GameServer &server)
 		info.SetRoomId(context.Hero->PartyId());
 		answer.SetStageUid(context.State().Party().StageUid());
 		answer.SetJoinExistRoom(context.Server.Combat && context.Server.Combat->HasRoom(context.Hero->PartyId()));
+		// The first report pays for the time since then.
+		if(DBSchema::DBAdventure &adventure = *context.State().MutableAdventure(); !adventure.IdleStartTimestamp())
+			adventure.SetIdleStartTimestamp(TavroTime::UtcNowULong());
 	});
 	server.On<ReqAdventureStageFinish>([](Context &context, const auto &, auto &) { PayStages(context); });
 	server.On<ReqAdventureChallengeFinish>([](Context &context, const auto &, auto &) {
