@@ -7,6 +7,7 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Dungeons/MessageRecord.h"
 #include "GameLogic/Log/RecordJson.h"
+#include "Rules/Growth.h"
 #include "Utils/TavroLog.h"
 #include "Utils/TavroTime.h"
 
@@ -177,7 +178,14 @@ void DevServer::Update()
 bool DevServer::Keep(std::filesystem::path file)
 {
 	_keepFile = std::move(file);
-	return Game.Ledger.Load(_keepFile);
+	if(!Game.Ledger.Load(_keepFile))
+		return false;
+	// The levels may cost more than when these heroes reached theirs.
+	for(auto &[id, hero] : Game.Ledger.Heroes) {
+		DBSchema::DBCharacter &character = *hero.State.MutableCharacter();
+		character.SetExp(std::max(character.Exp(), GetExpBefore(uint32_t(character.Level()))));
+	}
+	return true;
 }
 
 void DevServer::Save()

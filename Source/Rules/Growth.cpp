@@ -35,9 +35,14 @@ template <class L, class C> void AddMaterials(std::vector<Material> &sum, const 
 
 } // namespace
 
+int64_t GetExpBefore(uint32_t level)
+{
+	return level ? ExpAt(level - 1) : 0;
+}
+
 float GetExpProgress(uint32_t level, int64_t exp)
 {
-	const int64_t begin = level ? ExpAt(level - 1) : 0, end = ExpAt(level);
+	const int64_t begin = GetExpBefore(level), end = ExpAt(level);
 	return end > begin ? std::clamp(static_cast<float>(exp - begin) / static_cast<float>(end - begin), 0.f, 1.f) : 0;
 }
 

@@ -13,6 +13,8 @@ struct Material {
 	bool operator==(const Material &) const = default;
 };
 
+/// The experience with which a level begins.
+int64_t GetExpBefore(uint32_t level);
 /// How much of the current level is done, from 0 to 1; 0 for a level that the data doesn't know.
 float GetExpProgress(uint32_t level, int64_t exp);
 /// The record of a class at a grade: its conditions for the next one.

@@ -8,6 +8,7 @@
 #include "Client/UI/Tooltip/ItemTooltip.h"
 #include "Engine/Time/Tween.h"
 #include "HttpConnection/AppVersionInfo.h"
+#include "Rules/Growth.h"
 #include "Utils/PlatformLog.h"
 #include "Utils/TavroUtil.h"
 
@@ -248,17 +249,12 @@ void GlobalTopInfoBar::OnClickExpButton()
 			ExpTooltip->Invalidate(TextDataManager::GetFormattedText("lang.expbar.level", character->Level()));
 			return ExpTooltip->Show();
 		}
-		// All classes have the same experience table.
-		const auto levelInfo = [](int level) {
-			return GameDataManager::GetData<GameData::LevelInfoSpec>("character_level.warrior.level." + std::to_string(level));
-		};
-		if(const auto *level = levelInfo(character->Level())) {
-			const auto *former = levelInfo(character->Level() - 1);
-			const int64_t start = former ? former->Exp() : 0;
-			remaining = std::max<int64_t>(level->Exp() - character->Exp(), 0);
+		const int64_t start = GetExpBefore(uint32_t(character->Level())), end = GetExpBefore(uint32_t(character->Level() + 1));
+		if(end) {
+			remaining = std::max<int64_t>(end - character->Exp(), 0);
 			const auto number = [](int64_t value) { return TavroUtil::GetNumberText(value, true, false, 0); };
 			message = TextDataManager::GetFormattedText("lang.expbar.level", character->Level()) + ". Exp " +
-			          number(character->Exp() - start) + " / " + number(level->Exp() - start) + "\n";
+			          number(character->Exp() - start) + " / " + number(end - start) + "\n";
 		}
 	}
 	const auto *stage = GameDataManager::GetData<GameData::AdventureStageInfoSpec>(user.AdventureStageUid);
