@@ -488,8 +488,7 @@ void AdventureCombatViewManager::ShowSpoils(const ResAdventureAutoHuntingStart &
 bool AdventureCombatViewManager::CheckAndOpenIdleAdventureRewardPopup()
 {
 	const Record<DBAdventure> idle = User().IdleAdventure;
-	const uint64_t equips = User().GetUncheckedEquipCount(), scrolls = User().GetItemCountDelta(UidOf("item.scroll.normal")),
-	               iron = User().GetItemCountDelta(UidOf("item.stone.iron"));
+	const uint64_t equips = User().GetUncheckedEquipCount(), scrolls = User().IdleScrolls, iron = User().IdleIron;
 	if(!idle || !idle->IdleStartTimestamp() || !User().Party ||
 	   (idle->GoldDelta() < 1 && idle->ExpDelta() < 1 && !equips && !scrolls && !iron))
 		return false;

@@ -109,6 +109,8 @@ void UserManager::OnSelected(const ResCharacterSelect &answer)
 	CombatSettingManager::Instance().SetMyCharacter(CurrentCharacter());
 	IsTodayNewConnect = answer.IsTodayNewConnect();
 	IdleAdventure = answer.HasAdventure() ? std::make_shared<DBAdventure>(answer.Adventure()) : nullptr;
+	IdleScrolls = GetItemCountDelta(UidOf("item.scroll.normal"));
+	IdleIron = GetItemCountDelta(UidOf("item.stone.iron"));
 	Attendance = answer.HasAttendance() ? std::make_shared<DBAttendance>(answer.Attendance()) : nullptr;
 	AttendanceSelectRewardInfoUid = answer.AttendanceSelectRewardInfoUid();
 	AutoHuntingBuff = {answer.BuffEndTimestamp(), UidOf("skill.common.haste.1")};
