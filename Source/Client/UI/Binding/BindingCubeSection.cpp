@@ -62,8 +62,8 @@ void BindingCubeSection::InvalidateTotals()
 	SetNumber(DominationValue, _dominationValue);
 	SetActive(UpgradeAll, std::ranges::any_of(_list, &BindingStoneData::Upgradable));
 	UpgradeAll.If([&](CurrencyButton &button) {
-		button.SetGold(Lang("lang.binding.levelup.all"), gold, UserManager::Instance()->CurrentGold(),
-		               {this, [this](bool yes) { OnLevelUpAll(yes); }});
+		button.SetGold(Lang("lang.binding.levelup.all"), gold);
+		button.SetCallback({this, [this](bool yes) { OnLevelUpAll(yes); }});
 	});
 	InvalidateDomination();
 }

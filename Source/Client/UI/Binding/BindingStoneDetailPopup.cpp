@@ -1,7 +1,6 @@
 #include "BindingStoneDetailPopup.h"
 
 #include "Client/Game/User/Skills/TavroSkillHelper.h"
-#include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Currency/CurrencyButton.h"
 #include "Client/UI/Grids/BindingStoneGridView.h"
 #include "Client/UI/Screens/OwnRequest.h"
@@ -62,8 +61,8 @@ void BindingStoneDetailPopup::Invalidate(const std::shared_ptr<BindingStoneData>
 	To.If([&](BindingStoneDetailSection &next) { next.InvalidateNext(data->LevelMax ? nullptr : data->BindingStone); });
 	SetActive(ButtonSection, !data->LevelMax);
 	EnhanceButton.If([&](CurrencyButton &button) {
-		button.SetGold(Lang("lang.binding.levelup"), data->GoldCount(), UserManager::Instance()->CurrentGold(),
-		               {this, [this](bool yes) { OnEnhanceButton(yes); }});
+		button.SetGold(Lang("lang.binding.levelup"), data->GoldCount());
+		button.SetCallback({this, [this](bool yes) { OnEnhanceButton(yes); }});
 		if(!data->Upgradable)
 			button.DisableButton("lang.toast.bindingstone.lack");
 	});

@@ -57,6 +57,17 @@ void CharacterUpgradeSection::OnEnable()
 {
 	_around.HideNavigation();
 	Animate(_animation);
+	UserManager::Instance()->OnCharacterUpdate.Add({WhileEnabled(), [this](const auto &) { FollowLevel(); }});
+	FollowLevel();
+}
+
+/// The party may reach the level that the next rank needs.
+void CharacterUpgradeSection::FollowLevel()
+{
+	if(!_character || _isCelebrating || _errand.IsUnderWay() || !UpgradeSection || !UpgradeSection->IsActiveSelf())
+		return;
+	if(const auto *grade = GetCharacterGrade(UserManager::Instance()->CurrentClass(), uint32_t(_character->Grade())))
+		InvalidateUpdateSection(*grade);
 }
 
 void CharacterUpgradeSection::OnFixedStep()

@@ -21,6 +21,28 @@ DESCRIBE(StatSetupSection, Component, Graph, StatCaptions, StatViewer, CardAnima
          SelectCompleteMessage, Points, ResetButton, CancelButton, LearnButton, OnLearnButton, OnRefreshButton,
          OnLearnButtonDisabled, OnCancelButtonDisabled, OnInfoButton, OnExitButton)
 
+void StatSetupSection::OnEnable()
+{
+	_around.HideNavigation();
+	UserManager::Instance()->OnCharacterUpdate.Add({WhileEnabled(), [this](const auto &) { FollowLevel(); }});
+	FollowLevel();
+}
+
+/// The party goes on gaining levels, and each brings a point.
+void StatSetupSection::FollowLevel()
+{
+	const auto character = UserManager::Instance()->CurrentCharacter();
+	if(!_character || !character || character->CommonTalentPoint() <= _character->CommonTalentPoint() ||
+	   !_learnStatCards.empty() || _learning.IsUnderWay())
+		return;
+	if(!_character->CommonTalentPoint())
+		return Invalidate();
+	// The offer is the same, and a finger may be on a card.
+	_character = character;
+	UpdateStatGraph();
+	SetLang(Points, "lang.character.desc.talent.point.left", character->CommonTalentPoint());
+}
+
 void StatSetupSection::Invalidate()
 {
 	CancelInvoke();

@@ -16,7 +16,7 @@ class TavroPolygon;
 class StatSetupSection : public Component {
 public:
 	void Describe(Description &d) override;
-	void OnEnable() override { _around.HideNavigation(); }
+	void OnEnable() override;
 	void OnDisable() override { _around.Restore(); }
 
 	/// Redraws the tab and drops the unconfirmed picks.
@@ -44,6 +44,7 @@ public:
 	Callback<> UpdateStatEvent;
 
 private:
+	void FollowLevel();
 	void UpdateStatGraph();
 	void PrepareCard();
 	void SaveLearnStat(GameData::StatType type);

@@ -58,9 +58,6 @@ void MissionElem::OnReceive()
 		if(now > before)
 			UIManager::Instance()->ShowToastPopup(now - before);
 		_callback();
-		for(const DBMission &mission : answer.Missions())
-			if(mission.Dbid() == _cell.Mission->Dbid())
-				Invalidate({std::make_shared<DBMission>(mission), _cell.Spec}, _callback);
 	});
 }
 
@@ -82,13 +79,18 @@ void MissionListSection::OnEnable()
 void MissionListSection::OnMissionUpdate()
 {
 	const auto idOf = [](const Record<DBMission> &mission) { return mission ? mission->Dbid() : ""; };
-	const auto isOver = [&](const Ref<MissionElem> &row) {
-		const auto *mission = UserManager::Instance()->CurrentMissions.Find(row->Cell().Spec->Uid());
-		return idOf(row->Cell().Mission) != idOf(mission ? *mission : nullptr);
+	const auto present = [](const MissionCellData &cell) {
+		const auto *mission = UserManager::Instance()->CurrentMissions.Find(cell.Spec->Uid());
+		return MissionCellData{mission ? *mission : nullptr, cell.Spec};
 	};
-	if(!std::ranges::any_of(_list, isOver))
-		return;
-	Invalidate(_type, _callback);
+	const auto isOver = [&](const Ref<MissionElem> &row) {
+		return idOf(row->Cell().Mission) != idOf(present(row->Cell()).Mission);
+	};
+	if(std::ranges::any_of(_list, isOver))
+		Invalidate(_type, _callback);
+	else
+		for(const Ref<MissionElem> &row : _list)
+			row->Invalidate(present(row->Cell()), _callback);
 	_callback();
 }
 

@@ -28,6 +28,11 @@ void TrainingCampEnhancePage::OnCreate()
 	_hold.TryStep = [this] { return QueueLevel(); };
 	_hold.Send = [this](uint32_t levels) { Request(levels); };
 	_hold.Restore = [this] { SetEnhanceSection(); };
+	// The party goes on finding pages.
+	UserManager::Instance()->OnItemUpdate.Add({this, [this](const auto &) {
+		                                           if(Chosen() && !_hold.Steps() && !_raising.IsUnderWay())
+			                                           SetEnhanceSection();
+	                                           }});
 	if(EnhanceButton)
 		EnhanceButton->ToastPopupPosY = ToastPopupPosY;
 }
