@@ -360,7 +360,7 @@ TEST_F(Rewards, ThatAreStonesAreDrawnByTheirOwnSlots)
 TEST_F(Rewards, TellTheirTypeInATooltip)
 {
 	for(const auto &[item, type] :
-	    {std::pair(CommonItem(SlotDataType::Item, "item.token.arena"_uid, 1), Lang("lang.mission.medal.reward")),
+	    {std::pair(CommonItem(SlotDataType::Item, "item.token.season"_uid, 1), Lang("lang.mission.medal.reward")),
 	     {{SlotDataType::Item, "item.choice.equip.rare"_uid, 1}, ""},
 	     {{SlotDataType::Item, "item.coin.ancient"_uid, 1}, Lang("lang.item.ancient_coin.name")},
 	     {{SlotDataType::RiftStone, "rift_stone.fire.3"_uid, 1}, Lang("lang.item.type.riftstone")}})
