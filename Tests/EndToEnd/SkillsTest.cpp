@@ -337,11 +337,10 @@ TEST_F(SkillsTest, APracticeThatReachesTheMaximumIsTheLast)
 	EXPECT_EQ(Player.Asked["/skill/enhanceslot"], 1);
 	EXPECT_THAT(Player.Words(), HasSubstr("Practice is at its maximum"));
 
-	// A higher level raises the maximum.
+	// A higher level raises the maximum, also of the slots that are shown.
+	const int level = User().CurrentCharacterLevel();
 	Player.Server.Game.Gifts.AddExp(Player.Hero(), 1'000'000'000'000);
-	Player.ClosePopups();
-	Player.Tap("ActiveSkillsButton");
-	Player.Tap("MasteryButton");
+	Player.WaitUntil("a higher level", [&] { return User().CurrentCharacterLevel() > level; });
 	Player.TapAt(PlaceOf("EnhanceButton"));
 	Player.Run(.5f);
 	EXPECT_EQ(Player.Asked["/skill/enhanceslot"], 2);

@@ -23,7 +23,32 @@ DESCRIBE(SkillSlotMasteryElem, Component, SkillSlotDesc0, SkillSlotDesc1, SlotMa
 
 void SkillSlotMasteryElem::OnEnable()
 {
+	UserManager::Instance()->OnCharacterUpdate.Add({WhileEnabled(), [this](const auto &) { FollowLevel(); }});
+	FollowLevel();
 	PlaySkillSlotGaugeEffect(_isMax ? GaugeEffect::Max : GaugeEffect::None);
+}
+
+/// The party goes on gaining levels, which raise the maximum and the price. The row stays, and a press on it goes on.
+void SkillSlotMasteryElem::FollowLevel()
+{
+	const auto own = CombatSettingManager::Instance().MyPartyMemberInfo();
+	const auto slot = own ? own->GetSkillSlot(_skillSlotDbid) : nullptr;
+	if(!slot || _practice.IsUnderWay())
+		return;
+	const bool wasMax = _isMax;
+	ShowSlot(slot);
+	if(wasMax && !_isMax)
+		PlaySkillSlotGaugeEffect(GaugeEffect::None);
+}
+
+void SkillSlotMasteryElem::ShowSlot(const Record<DBSkillSlot> &slot)
+{
+	if(const auto loadout =
+	       CombatSettingManager::Instance().GetCombatSetting(_combatSettingType, UserManager::Instance()->CharacterId))
+		loadout->SetSkillSlot(loadout->GetSkillSlotIndex(slot->Dbid()), slot);
+	// Pass a copy: `Invalidate` starts by clearing `_skill`.
+	Invalidate(slot, Record<DBSkill>(_skill), _combatSettingType);
+	SetSlotMasteryMode(_masteryMode);
 }
 
 float SkillSlotMasteryElem::ShareOf(const DBSkillSlot &skillSlot)
@@ -138,15 +163,8 @@ void SkillSlotMasteryElem::ShowSkillEnhanceSlotResult(const Protocol::ResSkillEn
 {
 	if(!res.HasSkillSlot())
 		return;
-	const auto slot = std::make_shared<DBSkillSlot>(res.SkillSlot());
-	if(const auto loadout =
-	       CombatSettingManager::Instance().GetCombatSetting(_combatSettingType, UserManager::Instance()->CharacterId))
-		loadout->SetSkillSlot(loadout->GetSkillSlotIndex(slot->Dbid()), slot);
-	// Pass a copy: `Invalidate` starts by clearing `_skill`.
-	Invalidate(slot, Record<DBSkill>(_skill), _combatSettingType);
+	ShowSlot(std::make_shared<DBSkillSlot>(res.SkillSlot()));
 	PlaySkillSlotGaugeEffect(GetSkillMasteryQuality(res.Quality()));
-	if(_isMax)
-		SetSlotMasteryMode(_masteryMode);
 }
 
 SkillSlotMasteryElem::GaugeEffect SkillSlotMasteryElem::GetSkillMasteryQuality(uint64_t qualityUid)

@@ -48,6 +48,8 @@ public:
 
 private:
 	static const char *MaxReason();
+	void FollowLevel();
+	void ShowSlot(const Record<DBSkillSlot> &slot);
 	void SetHolding(bool holding);
 	void RequestSkillEnhanceSlot();
 	void ShowSkillEnhanceSlotResult(const Protocol::ResSkillEnhanceSlot &res);
