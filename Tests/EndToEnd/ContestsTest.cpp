@@ -26,7 +26,9 @@
 #include "Client/UI/Skills/Lab/TrainingCampPopup.h"
 #include "Client/UI/Skills/Loadout/ActiveSkillSection.h"
 #include "Client/UI/Tooltip/TooltipSmall.h"
+#include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
 #include "Client/UI/Widgets/Images/TavroImageLabel.h"
+#include "DevServer/Requests/Company.h"
 #include "GameLogic/Log/SkillLogNodes.h"
 #include "Utils/DeviceClock.h"
 #include "Utils/TavroTime.h"
@@ -244,6 +246,35 @@ TEST_F(ContestsTest, OnlyOnesOwnSlotsAreTrainedAndThePartyIsSeenBesideTheFight)
 	Player.PressBackKey();
 	Player.Run(.6f);
 	EXPECT_EQ(distance(), usual);
+}
+
+TEST_F(ContestsTest, TheTabsOfThePartyFollowWhoLeavesAndWhoComes)
+{
+	Player.Arrive();
+	GatherParty(Player);
+	StandIn::GameServer &game = Player.Server.Game;
+	Player.Tap("SkillInfoButton");
+	Player.Run(1);
+	const auto popup = UIManager::Instance()->GetModalOpened<CombatSettingPopup>();
+	const auto firstSkill = [&] { return popup->ActiveSkillSection->CurrentCombatSetting->GetSkill(0)->Dbid(); };
+	const std::string before = firstSkill();
+	popup->ActiveSkillSection->CurrentCombatSetting->SkillDropped(0, 2);
+	const std::string moved = firstSkill();
+	Player.Tap("HeroTab", 1);
+	const std::string leaver = popup->SelectedCharacterId(), other = popup->CharacterTabBar->GetToggle(2)->Id;
+
+	StandIn::Leave(game, *game.Ledger.FindHero(leaver));
+	Player.WaitUntil("the player's own tab", [&] { return popup->SelectedCharacterId() == User().CharacterId; });
+	EXPECT_NE(moved, before);
+	EXPECT_EQ(firstSkill(), moved) << "an unsaved change is lost";
+	EXPECT_FALSE(popup->CharacterTabBar->GetToggle(1)->Interactable);
+	EXPECT_EQ(popup->CharacterTabBar->GetToggle(2)->Id, other);
+
+	StandIn::Admit(game, *game.Ledger.FindHero(leaver), Player.Hero().PartyId());
+	Player.WaitUntil("a newcomer", [&] { return popup->CharacterTabBar->GetToggle(1)->Interactable; });
+	Player.Tap("HeroTab", 1);
+	EXPECT_EQ(popup->SelectedCharacterId(), leaver);
+	EXPECT_TRUE(popup->ActiveSkillSection->CurrentCombatSetting);
 }
 
 TEST_F(ContestsTest, TheDefenceHasALoadoutForSomebodyWhoJoinedUnasked)

@@ -21,7 +21,6 @@ DESCRIBE(ArenaCombatSettingPopup, CombatSettingPopup, OnClickHelpButton)
 void CombatSettingPopup::OnCreate()
 {
 	TavroPopup::OnCreate();
-	BindCharacters();
 	if(CharacterTabBar)
 		CharacterTabBar->OnToggled = {this, [this](int, TavroToggle &) { OnCharacterToggle(); }};
 	if(ActiveSkillSection) {
@@ -34,8 +33,11 @@ void CombatSettingPopup::OnCreate()
 
 void CombatSettingPopup::OnEnable()
 {
-	UserManager::Instance()->OnPartyUpdate.Add({WhileEnabled(), [this](const auto &) { FollowParty(); }});
+	UserManager &user = *UserManager::Instance();
+	user.OnPartyUpdate.Add({WhileEnabled(), [this](const auto &) { FollowParty(); }});
+	user.OnMemberInfoUpdated.Add({WhileEnabled(), [this](const auto &, const auto &) { FollowMembers(); }});
 	FollowParty();
+	FollowMembers();
 }
 
 void CombatSettingPopup::OnStart()
@@ -55,24 +57,31 @@ void CombatSettingPopup::OnHide(const TavroType::FunctionNoParam &callback)
 	TavroPopup::OnHide(callback);
 }
 
-void CombatSettingPopup::BindCharacters()
+/// The player comes first. Whoever stays in the party keeps his tab, and newcomers take the free ones. When the chosen member
+/// leaves, the player's own loadout takes the place, with all unsaved changes.
+void CombatSettingPopup::FollowMembers()
 {
 	if(!CharacterTabBar)
 		return;
-	const UserManager &user = *UserManager::Instance();
-	RecordList<DBCharacter> party = {user.GetPartyCharacter(user.CharacterId)};
+	const std::string chosen = SelectedCharacterId(), own = UserManager::Instance()->CharacterId;
+	std::vector<std::string> party = {own};
 	for(const auto &member : CombatSettingManager::Instance().PartyInfos)
-		if(member && member->CharacterId != user.CharacterId)
-			party.push_back(member->Character);
+		if(member->Character && member->CharacterId != own)
+			party.push_back(member->CharacterId);
 	CharacterTabBar->Init();
-	party.resize(size_t(CharacterTabBar->Count()));
-	for(size_t place = 0; place < party.size(); ++place)
-		CharacterTabBar->GetToggle(int(place)).If([&](TavroToggle &tab) {
-			tab.Id = party[place] ? party[place]->Dbid() : "";
-			tab.Interactable = !tab.Id.empty();
-			const Ref<UnitBaseView> view = tab.Owner().Below<UnitBaseView>(true);
-			SetActive(view, view && view->BindUnit(ObjectId(tab.Id)));
+	for(const Ref<TavroToggle> &tab : CharacterTabBar->Toggles)
+		if(tab && !std::erase(party, tab->Id))
+			tab->Id.clear();
+	for(auto newcomer = party.begin(); const Ref<TavroToggle> &tab : CharacterTabBar->Toggles)
+		tab.If([&](TavroToggle &toggle) {
+			if(toggle.Id.empty() && newcomer != party.end())
+				toggle.Id = *newcomer++;
+			toggle.Interactable = !toggle.Id.empty();
+			const Ref<UnitBaseView> view = toggle.Owner().Below<UnitBaseView>(true);
+			SetActive(view, view && view->BindUnit(ObjectId(toggle.Id)));
 		});
+	if(SelectedCharacterId() != chosen)
+		CharacterTabBar->SetSelectedIndex(0);
 }
 
 std::string CombatSettingPopup::SelectedCharacterId() const

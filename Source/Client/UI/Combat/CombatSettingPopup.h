@@ -46,7 +46,7 @@ public:
 	Ref<TavroButton> SkillMasterButton;
 
 private:
-	void BindCharacters();
+	void FollowMembers();
 	void ShowStage(uint64_t stageUid);
 	void FollowParty();
 	void ShowBoss(uint64_t bossUid, GameData::DungeonCriteriaType criteriaType, uint64_t stageUid,
