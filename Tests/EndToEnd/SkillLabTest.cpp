@@ -13,6 +13,7 @@
 #include "Client/UI/Skills/Lab/TrainingCampResetPage.h"
 #include "Client/UI/Slots/GenericItemSlot.h"
 #include "Client/UI/Slots/SkillSlot.h"
+#include "DevServer/Requests/Requests.h"
 
 namespace Tavro {
 namespace {
@@ -52,6 +53,25 @@ TEST_F(SkillLabTest, AStepThatCantBeTakenSaysWhy)
 	User().GetItem("item.scroll.normal"_uid)->SetCount(0);
 	expectRefusal("lang.toast.enhance.scroll.lack");
 	EXPECT_EQ(Player.Asked["/skill/enhance"], 0);
+}
+
+TEST_F(SkillLabTest, WhatTheRoadHasJustBroughtPaysForAnUpgrade)
+{
+	Arrive([](StandIn::Hero &hero) {
+		StandIn::RemoveIf(*hero.State.MutableItems(), [](const DBItem &item) { return item.Uid() == "item.scroll.normal"_uid; });
+	});
+	OpenSkillLab(Player);
+	Player.Tap("SkillSlot");
+	Player.TapAt(PlaceOf("EnhanceButton"));
+	Player.Run(.3f);
+	EXPECT_THAT(Player.Words(), HasSubstr(Lang("lang.toast.enhance.scroll.lack")));
+
+	// The next report pays for a long time.
+	Player.Hero().State.MutableAdventure()->SetIdleStartTimestamp(TavroTime::UtcNowULong() - 12 * StandIn::Hour);
+	Player.WaitUntil("pages", [] { return User().GetItemCount("item.scroll.normal"_uid) > 0; });
+	Player.Tap("EnhanceButton");
+	Player.Run(.5f);
+	EXPECT_EQ(Skill(0).Level(), 8u);
 }
 
 TEST_F(SkillLabTest, TheFirstRaiseOfASkillAndOfARelicBesideAGuideIsFree)

@@ -47,12 +47,18 @@ void EnhanceAnvil::OnCreate()
 	_hold.TryStep = [this] { return UpdateVirtualTarget(); };
 	_hold.Send = [this](uint32_t levels) { Request(_targetEquip->Level() + levels); };
 	_hold.Restore = [this] { SelectAgain(); };
-	// The party goes on finding iron.
-	UserManager::Instance()->OnItemUpdate.Add({this, [this](const auto &) {
-		                                           if(_targetEquip && Owner().IsActiveSelf() && !_hold.Steps() &&
-		                                              !_work.IsUnderWay())
-			                                           SelectAgain();
-	                                           }});
+}
+
+void EnhanceAnvil::OnEnable()
+{
+	// The party goes on finding iron and mithril.
+	const auto follow = [this](const auto &...) {
+		if(_targetEquip && !_hold.Steps() && !_work.IsUnderWay())
+			SelectAgain();
+	};
+	UserManager::Instance()->OnCharacterUpdate.Add({WhileEnabled(), follow});
+	UserManager::Instance()->OnItemUpdate.Add({WhileEnabled(), follow});
+	follow();
 }
 
 void EnhanceAnvil::OnFixedStep()

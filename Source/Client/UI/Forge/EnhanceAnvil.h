@@ -16,6 +16,7 @@ public:
 
 	void Describe(Description &d) override;
 	void OnCreate() override;
+	void OnEnable() override;
 	void OnFixedStep() override;
 
 	/// The callback receives the updated piece; null when it no longer exists.

@@ -28,13 +28,20 @@ void TrainingCampEnhancePage::OnCreate()
 	_hold.TryStep = [this] { return QueueLevel(); };
 	_hold.Send = [this](uint32_t levels) { Request(levels); };
 	_hold.Restore = [this] { SetEnhanceSection(); };
-	// The party goes on finding pages.
-	UserManager::Instance()->OnItemUpdate.Add({this, [this](const auto &) {
-		                                           if(Chosen() && !_hold.Steps() && !_raising.IsUnderWay())
-			                                           SetEnhanceSection();
-	                                           }});
 	if(EnhanceButton)
 		EnhanceButton->ToastPopupPosY = ToastPopupPosY;
+}
+
+void TrainingCampEnhancePage::OnEnable()
+{
+	// The party goes on finding pages and gaining levels.
+	const auto follow = [this](const auto &...) {
+		if(!_hold.Steps() && !_raising.IsUnderWay())
+			SetEnhanceSection();
+	};
+	UserManager::Instance()->OnCharacterUpdate.Add({WhileEnabled(), follow});
+	UserManager::Instance()->OnItemUpdate.Add({WhileEnabled(), follow});
+	follow();
 }
 
 bool TrainingCampEnhancePage::IsTutorialFirstAction()

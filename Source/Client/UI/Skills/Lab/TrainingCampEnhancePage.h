@@ -13,6 +13,7 @@ class TrainingCampEnhancePage : public SingleSkillLabPage {
 public:
 	void Describe(Description &d) override;
 	void OnCreate() override;
+	void OnEnable() override;
 
 	void OnClickEnhanceButton(bool use);
 	void OnClickDisabledEnhanceButton();
