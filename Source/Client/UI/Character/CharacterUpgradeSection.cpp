@@ -57,15 +57,21 @@ void CharacterUpgradeSection::OnEnable()
 {
 	_around.HideNavigation();
 	Animate(_animation);
-	UserManager::Instance()->OnCharacterUpdate.Add({WhileEnabled(), [this](const auto &) { FollowLevel(); }});
-	FollowLevel();
+	const auto follow = [this](const auto &...) { FollowConditions(); };
+	UserManager::Instance()->OnCharacterUpdate.Add({WhileEnabled(), follow});
+	UserManager::Instance()->OnAchievementUpdated.Add({WhileEnabled(), follow});
+	FollowConditions();
 }
 
-/// The party may reach the level that the next rank needs.
-void CharacterUpgradeSection::FollowLevel()
+/// The party may reach the level or the achievements that the next rank needs.
+void CharacterUpgradeSection::FollowConditions()
 {
-	if(!_character || _isCelebrating || _errand.IsUnderWay() || !UpgradeSection || !UpgradeSection->IsActiveSelf())
+	const auto character = UserManager::Instance()->CurrentCharacter();
+	if(!_character || !character || _isCelebrating || _errand.IsUnderWay() || !UpgradeSection || !UpgradeSection->IsActiveSelf())
 		return;
+	// The promotion was answered while something covered the tab.
+	if(character->Grade() != _character->Grade())
+		return Invalidate(_modelView);
 	if(const auto *grade = GetCharacterGrade(UserManager::Instance()->CurrentClass(), uint32_t(_character->Grade())))
 		InvalidateUpdateSection(*grade);
 }

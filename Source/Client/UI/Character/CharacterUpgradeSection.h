@@ -71,7 +71,7 @@ public:
 	Ref<CurrencyButton> ResetButton;
 
 private:
-	void FollowLevel();
+	void FollowConditions();
 	void UpdateClassInfo(const GameData::CharacterGradeInfoSpec &grade);
 	void InvalidateUpdateSection(const GameData::CharacterGradeInfoSpec &grade);
 	void UpdateRewardInfo(const GameData::CharacterGradeInfoSpec *next);
