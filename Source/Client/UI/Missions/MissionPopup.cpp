@@ -78,13 +78,13 @@ void MissionListSection::OnEnable()
 /// Rows stay in place while their missions make progress or are claimed. On a new day there are new missions.
 void MissionListSection::OnMissionUpdate()
 {
-	const auto idOf = [](const Record<DBMission> &mission) { return mission ? mission->Dbid() : ""; };
 	const auto present = [](const MissionCellData &cell) {
 		const auto *mission = UserManager::Instance()->CurrentMissions.Find(cell.Spec->Uid());
 		return MissionCellData{mission ? *mission : nullptr, cell.Spec};
 	};
 	const auto isOver = [&](const Ref<MissionElem> &row) {
-		return idOf(row->Cell().Mission) != idOf(present(row->Cell()).Mission);
+		const Record<DBMission> shown = row->Cell().Mission, now = present(row->Cell()).Mission;
+		return shown && (!now || now->Dbid() != shown->Dbid());
 	};
 	if(std::ranges::any_of(_list, isOver))
 		Invalidate(_type, _callback);
