@@ -171,7 +171,7 @@ void Gifts::AddBindingStone(Hero &hero, uint64_t stoneUid, int64_t count)
 	stone.SetCharacterId(hero.Id());
 	stone.SetBaseUid(spec->BaseUid());
 	stone.SetGrade(uint32_t(spec->grade()));
-	stone.SetTotalCount(stone.TotalCount() + std::max<int64_t>(stone.CountDelta(), 0));
+	stone.SetTotalCount(stone.TotalCount() + std::max<int64_t>(count, 0));
 	stone.SetLevel(std::max(stone.Level(), 1));
 }
 
