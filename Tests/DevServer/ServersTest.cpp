@@ -7,6 +7,7 @@
 #include "GameLogic/Log/SkillLogNodes.h"
 #include "HttpConnection/WebText.h"
 #include "Players/BarePlayer.h"
+#include "Rules/Growth.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro {
@@ -156,6 +157,20 @@ TEST_F(ServersTest, PlayersAreKept)
 	std::filesystem::resize_file(file, std::filesystem::file_size(file) - 1);
 	EXPECT_FALSE(StandIn::Ledger().Load(file));
 	std::filesystem::remove(file);
+}
+
+TEST_F(ServersTest, AKeptHeroGrowsOnWhenLevelsCostMore)
+{
+	const auto file = std::filesystem::temp_directory_path() / "tavro-grown";
+	const std::string id = Begin("Bramwell").Character().Dbid();
+	Server.Game.Ledger.FindHero(id)->State.MutableCharacter()->SetLevel(60);
+	ASSERT_TRUE(Server.Game.Ledger.Save(file));
+	StandIn::DevServer later(PackedWorld());
+	ASSERT_TRUE(later.Keep(file));
+	std::filesystem::remove(file);
+	StandIn::Hero &hero = *later.Game.Ledger.FindHero(id);
+	later.Game.Gifts.AddExp(hero, GetExpBefore(61) - GetExpBefore(60));
+	EXPECT_EQ(hero.State.Character().Level(), 61);
 }
 
 TEST_F(ServersTest, AFightIsNotCaughtUpOnAfterTheMachineHasSlept)

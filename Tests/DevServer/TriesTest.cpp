@@ -180,6 +180,17 @@ TEST_F(TriesTest, AFightIsRewardedOnceThoughItsPlayerWasGone)
 	std::filesystem::remove(file);
 }
 
+TEST_F(TriesTest, BelowTheLastFloorOfALabyrinthLiesTheNext)
+{
+	const std::string id = StartLabyrinth().DungeonSettingId();
+	Hero.State.MutableInstanceProcesses()->at(0).SetStageUid(UidOf("instance_labyrinth.1.15"));
+	Hero.Tries.at(id).State = StandIn::Hero::Try::Won;
+	const DBSchema::DBInstanceProcess run = StartLabyrinth();
+	EXPECT_EQ(run.DungeonFloor(), 16);
+	EXPECT_EQ(run.StageUid(), UidOf("instance_labyrinth.2.1"));
+	EXPECT_EQ(run.DungeonUid(), UidOf("instance_dungeon.labyrinth.2"));
+}
+
 TEST_F(TriesTest, ADragonFightThatOutlastsTheDayIsRanked)
 {
 	auto start = Make<ReqInstanceWorldBossStart>();
