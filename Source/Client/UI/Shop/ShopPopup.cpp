@@ -168,11 +168,16 @@ void ShopPopup::ShowShelf()
 {
 	WatchTime();
 	_listRoutine.Stop();
-	_list.Clear(Prefab);
+	std::vector<DBShopItem> goods = _shopItems;
+	std::erase_if(goods, [this](const DBShopItem &item) { return !IsSoldIn(item, _type); });
+	// After a purchase the same goods are there, and the shelf stays as the player has scrolled it.
+	const auto isOf = [](const Ref<ShopItem> &cell, const DBShopItem &item) { return cell->Item().Uid() == item.Uid(); };
+	if(!std::ranges::equal(_list, goods, isOf))
+		_list.Clear(Prefab);
 	// Taps until the shelf is filled choose nothing on it.
 	Prefab.If([](ShopItem &item) { item.Owner().Parent().If(CanvasGroup::AwaitSight); });
 	if(Owner().IsActive())
-		_listRoutine = StartRoutine(ListItem(_shopItems));
+		_listRoutine = StartRoutine(ListItem(std::move(goods)));
 }
 
 void ShopPopup::WatchTime()
@@ -190,18 +195,19 @@ void ShopPopup::WatchTime()
 	                           : Lang("lang.shop.desc.restock.time.unknown"));
 }
 
-Routine ShopPopup::ListItem(std::vector<DBShopItem> items)
+Routine ShopPopup::ListItem(std::vector<DBShopItem> goods)
 {
 	const Callback<> onItemUpdated{this, [this] { Invalidate(); }};
 	co_await NextFrame();
-	for(const DBShopItem &item : items)
-		if(IsSoldIn(item, _type)) {
-			if(const auto cell = _list.Add(Prefab))
-				cell->Invalidate(item, onItemUpdated);
-			else
-				TavroLog::LogError("Fail to instantiate ShopItem");
+	for(size_t place = 0; place < goods.size(); ++place) {
+		const bool isThere = place < _list.size();
+		if(const Ref<ShopItem> cell = isThere ? _list[place] : _list.Add(Prefab))
+			cell->Invalidate(goods[place], onItemUpdated);
+		else
+			TavroLog::LogError("Fail to instantiate ShopItem");
+		if(!isThere)
 			co_await Seconds(.033f);
-		}
+	}
 	if(std::exchange(_firstOpen, false))
 		SoundManager::Instance().PlayVoice("Voice_Shop", 1, 3, true);
 }

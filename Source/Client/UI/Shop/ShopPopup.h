@@ -23,6 +23,7 @@ public:
 	/// `callback` runs after a purchase.
 	void Invalidate(const DBShopItem &shopItem, Callback<> callback);
 	void OnClick();
+	const DBShopItem &Item() const { return _shopItem; }
 
 	Ref<Object> RecommendTag, DiscountTag, RemainTag, SoldOutTag;
 	Ref<TavroText> DiscountCaption, RemainCount;
@@ -71,7 +72,7 @@ private:
 	void ShowShelf();
 	/// Shows how long the goods are for sale, and asks for the new ones when that time is over.
 	void WatchTime();
-	Routine ListItem(std::vector<DBShopItem> items);
+	Routine ListItem(std::vector<DBShopItem> goods);
 
 	GameData::ShopType _type = GameData::Shop_None;
 	/// The state of all shops from the server's last answer.
