@@ -59,7 +59,8 @@ void UserManager::TakeAccount(const UserManager &former)
 	if(!former.Party)
 		return;
 	std::erase_if(CharacterParties, [&former](const auto &party) { return party->Dbid() == former.Party->Dbid(); });
-	CharacterParties.push_back(former.Party);
+	// First: the character may have left one of the others.
+	CharacterParties.insert(CharacterParties.begin(), former.Party);
 	records.OnPacketDbUpdateParty(*former.Party);
 }
 
