@@ -39,6 +39,7 @@ TEST_F(Road, FromTheFirstLessonToTheNextDay)
 	const int64_t gold = user.CurrentCharacter()->Gold();
 	EXPECT_GT(gold, 10'000);
 	EXPECT_GT(user.CurrentCharacter()->CombatPoint(), weak);
+	EXPECT_TRUE(user.GoalActivated) << "the lesson's fight came between";
 
 	DeviceClock::Advance(std::chrono::hours(20));
 	SettingManager::RestartGame();

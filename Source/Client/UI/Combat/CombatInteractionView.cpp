@@ -258,10 +258,20 @@ bool AdventureInteractionView::CheckAndOpenChapterClearPopup()
 	return adventure && adventure->CheckAndOpenChapterClearPopup();
 }
 
+static void ActivateGoal()
+{
+	GoalNotification::Instance.If(
+	    [](GoalNotification &notice) { notice.Activate(UserManager::Instance()->GetGameLockInfo("game_lock.test.29")); });
+}
+
 void AdventureInteractionView::StartLoginPopupProcess()
 {
-	if(!UserManager::Instance()->LoginPopupProcessDone)
+	const UserManager &user = *UserManager::Instance();
+	if(!user.LoginPopupProcessDone)
 		StartRoutine(CrtLoginPopupProcess());
+	// Another fight, such as the first lesson, took the place of this one while the popups were shown.
+	else if(!user.GoalActivated)
+		ActivateGoal();
 }
 
 Routine AdventureInteractionView::CrtLoginPopupProcess()
@@ -291,7 +301,7 @@ Routine AdventureInteractionView::CrtLoginPopupProcess()
 	if(user.GetGameLockInfo("game_lock.test.1") && CombatSceneRoot::Instance &&
 	   CombatSceneRoot::Instance->CheckAndOpenIdleAdventureRewardPopup())
 		co_await ui.WaitForPopupCloseAvoidingGuide<AutoHuntingRewardPopup>(SceneType::Combat);
-	GoalNotification::Instance.If([&](GoalNotification &notice) { notice.Activate(user.GetGameLockInfo("game_lock.test.29")); });
+	ActivateGoal();
 	co_await WaitForGuide();
 }
 

@@ -56,7 +56,7 @@ public:
 	void InvalidateBossPortrait(const std::string &portraitName);
 	/// False when no new chapter is to be announced.
 	static bool CheckAndOpenChapterClearPopup();
-	/// Shows the popups after sign-in, once, one after the other.
+	/// Shows the popups after sign-in, once, one after the other, and then the goal.
 	void StartLoginPopupProcess();
 	void OnClickChallengeButton();
 	void OnClickCombatRecordButton();
