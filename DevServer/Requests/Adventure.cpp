@@ -24,6 +24,16 @@ struct Place {
 	uint64_t ChapterUid = 0, DungeonUid = 0, StageUid = 0;
 };
 
+/// By how many levels a stage's monsters may be above a hero who fights there alone.
+constexpr int LargestLead = 5;
+
+void MoveTo(DBSchema::DBParty &party, const Place &place)
+{
+	party.SetChapterUid(place.ChapterUid);
+	party.SetDungeonUid(place.DungeonUid);
+	party.SetStageUid(place.StageUid);
+}
+
 /// The next or previous stage, across chapters, clamped to the ends of the adventure.
 Place GetNeighbour(const DBSchema::DBParty &party, uint64_t stageUid, int step)
 {
@@ -90,6 +100,18 @@ uint64_t PayIdleTime(Context &context)
 	return std::max(since, TavroTime::UtcNowULong() - LongestAbsence);
 }
 
+void SetOutAlone(const Hero &hero, DBSchema::DBParty &party)
+{
+	const DBSchema::DBAdventure &adventure = hero.State.Adventure();
+	MoveTo(party, {adventure.MaxChapterUid(), adventure.MaxDungeonUid(), adventure.MaxStageUid()});
+	const auto isTooStrong = [&](const GameData::AdventureStageInfoSpec *stage) {
+		return stage && !stage->MinionLevels().empty() &&
+		       int(stage->MinionLevels()[0]) > hero.State.Character().Level() + LargestLead;
+	};
+	while(isTooStrong(GameDataManager::GetData<GameData::AdventureStageInfoSpec>(party.StageUid())))
+		MoveTo(party, GetNeighbour(party, party.StageUid(), -1));
+}
+
 uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t stageUid, bool isWin, bool isChallenge)
 {
 	uint64_t next = stageUid;
@@ -103,9 +125,8 @@ uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t st
 		const int step = isChallenge ? isWin : isWin - 1;
 		DBSchema::DBParty &party = *hero.State.MutableParty();
 		const Place place = step ? GetNeighbour(party, stageUid, step) : Place{party.ChapterUid(), party.DungeonUid(), stageUid};
-		party.SetChapterUid(place.ChapterUid);
-		party.SetDungeonUid(place.DungeonUid);
-		party.SetStageUid(next = place.StageUid);
+		MoveTo(party, place);
+		next = place.StageUid;
 		DBSchema::DBAdventure &adventure = *hero.State.MutableAdventure();
 		if(GetWholeStageIndex(place.StageUid) > GetWholeStageIndex(adventure.MaxStageUid())) {
 			// Told with the next answer, whatever it is: the player may be elsewhere, and the result isn't asked for.

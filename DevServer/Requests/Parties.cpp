@@ -374,9 +374,7 @@ void FoundParty(GameServer &server, Hero &hero)
 	party.SetCaptainCharacterId(hero.Id());
 	party.SetCaptainCharacterNickname(hero.State.Character().Nickname());
 	party.SetCoPartySettingId(hero.State.CharacterCoPartySetting().Dbid());
-	party.SetChapterUid(hero.State.Adventure().MaxChapterUid());
-	party.SetDungeonUid(hero.State.Adventure().MaxDungeonUid());
-	party.SetStageUid(hero.State.Adventure().MaxStageUid());
+	SetOutAlone(hero, party);
 	SetPlace(party, 0, &hero);
 	*hero.State.MutableParty() = party;
 	DBSchema::DBPartyInstance &instance = *hero.State.MutablePartyInstance();

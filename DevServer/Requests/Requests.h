@@ -31,7 +31,10 @@ constexpr const char *RivalPrefix = "rival-";
 /// In milliseconds.
 constexpr uint64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour;
 
-/// Creates a party for the hero alone, at the farthest stage that it has reached.
+/// Sets the party to the hero's farthest stage. Where a stronger party has taken him beyond his strength, it is an earlier one:
+/// he would lose stage by stage.
+void SetOutAlone(const Hero &hero, DBSchema::DBParty &party);
+/// Creates a party for the hero alone.
 void FoundParty(GameServer &server, Hero &hero);
 /// Syncs the hero's formations with the party: new members get a slot with their own loadout, former members lose theirs.
 void MatchFormations(Ledger &ledger, Hero &hero);

@@ -254,7 +254,10 @@ TEST_F(ServersTest, WhoLeavesAPartyIsWhereHeWouldBeWithoutIt)
 	Ask(open);
 	const std::string guest = Begin("Corvin").Character().Dbid();
 	const uint64_t farthest = GameDataManager::GetDataList<GameData::AdventureStageInfoSpec>().back()->Uid();
-	Server.Game.Ledger.FindHero(guest)->State.MutableAdventure()->SetMaxStageUid(farthest);
+	ResCharacterSelect &corvin = Server.Game.Ledger.FindHero(guest)->State;
+	corvin.MutableAdventure()->SetMaxStageUid(farthest);
+	// A weaker one would lose there.
+	corvin.MutableCharacter()->SetLevel(200);
 	ReqPartyJoin join;
 	join.SetCharacterId(guest);
 	join.SetPartyId(host.Party().Dbid());
