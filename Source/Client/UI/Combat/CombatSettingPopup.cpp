@@ -4,6 +4,7 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/UI/Combat/UnitBaseView.h"
 #include "Client/UI/Models/UnitModelRenderer.h"
+#include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Skills/Loadout/ActiveSkillSection.h"
 #include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
@@ -196,17 +197,35 @@ void CombatSettingPopup::OnSkillChange()
 
 // ---- The arena
 
+void ArenaCombatSettingPopup::OnEnable()
+{
+	CombatSettingPopup::OnEnable();
+	UserManager::Instance()->OnMemberInfoUpdated.Add(
+	    {WhileEnabled(), [this](const auto &, const auto &) { RequestUnknownLoadouts(); }});
+	RequestUnknownLoadouts();
+}
+
 void ArenaCombatSettingPopup::Invalidate(Tavro::CombatSettingType type)
 {
 	Invalidate(0, type);
 	SetTitle(type);
-	// The arena's loadouts lack a member admitted by another player until they are requested again. No `Errand`:
-	// the request only reads, and nothing stays locked when it fails.
+	RequestUnknownLoadouts();
+}
+
+/// The arena's loadouts lack a member admitted by another player until they are requested again. Meanwhile the player may edit
+/// those of the others.
+void ArenaCombatSettingPopup::RequestUnknownLoadouts()
+{
 	CombatSettingManager &loadouts = CombatSettingManager::Instance();
-	const auto isUnknown = [&](const auto &member) { return !loadouts.GetCombatSetting(type, member->CharacterId); };
+	const auto isUnknown = [&](const auto &member) {
+		return !loadouts.GetCombatSetting(CombatSettingType(), member->CharacterId);
+	};
+	const auto show = [this](const auto &) {
+		if(ActiveSkillSection && !ActiveSkillSection->CurrentCombatSetting)
+			InvalidateSkillSection(SelectedCharacterId());
+	};
 	if(std::ranges::any_of(loadouts.PartyInfos, isUnknown))
-		UserManager::Instance()->CharacterGetSetting(
-		    {this, [this](const auto &) { InvalidateSkillSection(SelectedCharacterId()); }});
+		_request.Send(OwnRequest<Protocol::ReqCharacterGetSetting>(), show, {}, {.WithoutBlock = true});
 }
 
 void ArenaCombatSettingPopup::SetTitle(Tavro::CombatSettingType type)

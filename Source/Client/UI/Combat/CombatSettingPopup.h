@@ -2,6 +2,7 @@
 
 #include "Client/UI/Combat/BossInfoUI.h"
 #include "Client/UI/Popup/TavroPopup.h"
+#include "Client/UI/Screens/Errand.h"
 #include "Client/UI/Screens/Surroundings.h"
 
 namespace Tavro {
@@ -65,11 +66,17 @@ private:
 class ArenaCombatSettingPopup : public CombatSettingPopup {
 public:
 	void Describe(Description &d) override;
+	void OnEnable() override;
 
 	using CombatSettingPopup::Invalidate;
 	void Invalidate(Tavro::CombatSettingType type);
 	void SetTitle(Tavro::CombatSettingType type);
 	void OnClickHelpButton();
+
+private:
+	void RequestUnknownLoadouts();
+
+	Errand _request;
 };
 
 } // namespace Tavro
