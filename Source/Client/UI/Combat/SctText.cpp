@@ -63,6 +63,8 @@ void SctMessage::SetMessage(const SctMessageInfo &info)
 	Clear();
 	const bool isSkill = info.SctMessageType == SctMessageType::ActiveSkill;
 	const bool isGain = info.SctMessageType == SctMessageType::Gold || info.SctMessageType == SctMessageType::Exp;
+	// Without a picture, the strip is shorter.
+	SetActive(Icon, isSkill || isGain);
 	if(isSkill || isGain)
 		SetIcon(Icon, info.IconName, isSkill ? 50 : 48);
 	const bool hasRelic = isSkill && !info.RelicIconName.empty();
