@@ -108,8 +108,12 @@ void SetOutAlone(const Hero &hero, DBSchema::DBParty &party)
 		return stage && !stage->MinionLevels().empty() &&
 		       int(stage->MinionLevels()[0]) > hero.State.Character().Level() + LargestLead;
 	};
-	while(isTooStrong(GameDataManager::GetData<GameData::AdventureStageInfoSpec>(party.StageUid())))
-		MoveTo(party, GetNeighbour(party, party.StageUid(), -1));
+	while(isTooStrong(GameDataManager::GetData<GameData::AdventureStageInfoSpec>(party.StageUid()))) {
+		const Place former = GetNeighbour(party, party.StageUid(), -1);
+		if(former.StageUid == party.StageUid())
+			return;
+		MoveTo(party, former);
+	}
 }
 
 uint64_t SettleStage(GameServer &server, const std::string &partyId, uint64_t stageUid, bool isWin, bool isChallenge)
