@@ -406,14 +406,14 @@ TEST_F(Popups, AToastLeavesTheBarFreeWhereTheSceneHasRoom)
 {
 	Template::Define("Test/Place", R"xml(<Canvas><ToastPlace margin="100 0 0 0"/></Canvas>)xml");
 	Template::Make("Test/Place", &Enter(SceneType::World).Owner());
-	const auto topAfter = [&](const auto &next) {
-		const Ref<ToastPopup> toast = Ui().ShowToastPopup("one", 5);
+	const auto topAfter = [&](const auto &next, float posY = 0) {
+		const Ref<ToastPopup> toast = Ui().ShowToastPopup("one", 5, posY);
 		next();
 		Frames(3);
 		return Layout::Screen.h - toast->MessageGroupTrans->ScreenArea().Top();
 	};
 	const auto nothing = [] {};
-	EXPECT_GE(topAfter(nothing), 100);
+	EXPECT_EQ(topAfter(nothing, -150), 100);
 	// A popup has its buttons there, unless it is just closing.
 	const Ref<SmallPopup> popup = Open<SmallPopup>();
 	EXPECT_LT(topAfter(nothing), 100);

@@ -47,6 +47,8 @@ void ToastLane::OnStart()
 	const Edges &padding = parent.Padding;
 	Owner().Margin = {layer.Top() - padding.top - area.Top(), layer.Right() - padding.right - area.Right(), 0,
 	                  area.x - layer.x - padding.left};
+	// Whoever moved the toast away from something didn't know of this place, where it hides nothing.
+	MessageGroupOf(*this).If([](Object &group) { group.Offset.y = 0; });
 }
 
 void ToastLane::OnFrame(float elapsed)
