@@ -2,6 +2,7 @@
 
 #include "DevServer/Deeds.h"
 #include "Rules/Archeology.h"
+#include "Utils/Find.h"
 #include "Utils/TavroTime.h"
 
 namespace Tavro::StandIn {
@@ -27,10 +28,12 @@ void Refresh(Context &context)
 	for(DBSchema::DBExploration &one : explorations)
 		if(GetState(one) == ExplorationState::UnderWay && one.EndTimestamp() <= TavroTime::UtcNowULong())
 			one.SetProcess("finish");
-	while(explorations.size() < int(GetExplorationLimit(lab))) {
+	const auto *level = GameDataManager::GetData<ArcheologyInfoSpec>(UidOf("archeology.level.", lab.Level()));
+	while(level && explorations.size() < int(level->ExplorationCount())) {
 		const auto *place = context.Server.Gifts.Draw<ExplorationInfoSpec>([](const ExplorationInfoSpec &) { return 1.; });
-		const auto *grade = context.Server.Gifts.Draw<ExplorationGradeInfoSpec>(
-		    [](const ExplorationGradeInfoSpec &spec) { return 1. / int(spec.exploregrade()); });
+		const auto *grade = context.Server.Gifts.Draw<ExplorationGradeInfoSpec>([level](const ExplorationGradeInfoSpec &spec) {
+			return double(At(level->ExplorationGradeWeights(), size_t(spec.exploregrade()) - 1));
+		});
 		if(!place || !grade)
 			return;
 		DBSchema::DBExploration &one = *explorations.Add();
