@@ -91,6 +91,19 @@ void Gifts::AddSkill(Hero &hero, uint64_t skillItemUid)
 	skill.SetCt(TavroTime::UtcNowULong());
 }
 
+void SetStats(DBSchema::DBEquip &equip)
+{
+	if(const auto info = Equip::LoadSouls(equip.Uid(), 1)) {
+		const auto &[first, second] = info->MainStats;
+		equip.SetMainStat1(StatType_Name(first.StatType));
+		equip.SetMainStat1Value(int32_t(first.StatFinal));
+		equip.SetMainStat1PerLevel(int32_t(first.StatPerLevel));
+		equip.SetMainStat2(StatType_Name(second.StatType));
+		equip.SetMainStat2Value(int32_t(second.StatFinal));
+		equip.SetMainStat2PerLevel(int32_t(second.StatPerLevel));
+	}
+}
+
 DBSchema::DBEquip *Gifts::AddEquip(Hero &hero, uint64_t equipUid)
 {
 	const auto *spec = GameDataManager::GetData<EquipSpec>(equipUid);
@@ -106,15 +119,7 @@ DBSchema::DBEquip *Gifts::AddEquip(Hero &hero, uint64_t equipUid)
 	equip.SetLevel(1);
 	equip.SetGrade(uint32_t(spec->EquipGrade()));
 	equip.SetCt(TavroTime::UtcNowULong());
-	if(const auto info = Equip::LoadSouls(equipUid, 1)) {
-		const auto &[first, second] = info->MainStats;
-		equip.SetMainStat1(StatType_Name(first.StatType));
-		equip.SetMainStat1Value(int32_t(first.StatFinal));
-		equip.SetMainStat1PerLevel(int32_t(first.StatPerLevel));
-		equip.SetMainStat2(StatType_Name(second.StatType));
-		equip.SetMainStat2Value(int32_t(second.StatFinal));
-		equip.SetMainStat2PerLevel(int32_t(second.StatPerLevel));
-	}
+	SetStats(equip);
 	return &equip;
 }
 

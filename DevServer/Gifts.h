@@ -46,6 +46,9 @@ private:
 	CombatRandom _random;
 };
 
+/// Gives a piece of equipment the stats of its soul.
+void SetStats(DBSchema::DBEquip &equip);
+
 /// The highest mastery of a skill slot at the character's level.
 uint32_t GetMaxMastery(const DBSchema::DBCharacter &character);
 /// The number at the end of a record's key: its grade, or its index in a series.

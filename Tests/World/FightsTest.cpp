@@ -4,6 +4,7 @@
 
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Dungeons/DungeonAdventure.h"
+#include "GameLogic/Units/Character.h"
 #include "Players/BuildFolder.h"
 #include "Utils/TavroCombatLog.h"
 #include "Utils/TavroException.h"
@@ -183,6 +184,33 @@ TEST_F(FightsTest, SkillsDoWhatTheyPromise)
 			EXPECT_NE(feature.IgnoreType, SkillFeatureIgnoreType::Defence) << GameDataManager::GetStrByUid(spec->Uid());
 	const EffectDef &borrowedDark = *defs->GetSkill(UidOf("skill.soul.shadow.main.1"))->PassiveList.at(0).Effects.at(0);
 	EXPECT_EQ(borrowedDark.Passives.at(0)->Conditions.at(0).IsOwner, ContinuousDispelType::True);
+}
+
+/// The formulas want thousands of some stats and tens of others, so a point can easily be worth nothing.
+TEST_F(FightsTest, TwentyTalentPointsAreFelt)
+{
+	using namespace GameData;
+	Fight fight({.Stage = "adventure_stage.chapter1.1", .Level = 40});
+	for(const UnitPtr &hero : fight.Place().CharList) {
+		const auto raised = [&](StatType type) {
+			return hero->GetStat(type) + 20 * int64_t(Character::GetCommonTalentStat(type));
+		};
+		const auto growth = [&](StatType type) { return double(raised(type)) / double(hero->GetStat(type)) - 1; };
+		const auto chance = [&](StatType type, float (*formula)(uint32_t, int64_t)) {
+			return double(formula(hero->Level, raised(type)) - formula(hero->Level, hero->GetStat(type)));
+		};
+		const auto hurt = [&](int64_t defence) { return double(Defended(10'000, defence, hero->Level)); };
+		const std::pair<StatType, double> gains[] = {{ST_MaxHP, growth(ST_MaxHP)},
+		                                             {ST_AttackPower, growth(ST_AttackPower)},
+		                                             {ST_Defence, 1 - hurt(raised(ST_Defence)) / hurt(hero->Defence())},
+		                                             {ST_Hit, chance(ST_Hit, UnitStatHelper::GetHitProb)},
+		                                             {ST_Evasion, chance(ST_Evasion, UnitStatHelper::GetEvasionProb)},
+		                                             {ST_Crit, chance(ST_Crit, UnitStatHelper::GetCritProb)},
+		                                             {ST_Resilience, chance(ST_Resilience, UnitStatHelper::GetResilienceProb)},
+		                                             {ST_CritDmg, chance(ST_CritDmg, UnitStatHelper::GetCritDmgPercent)}};
+		for(const auto &[type, gain] : gains)
+			EXPECT_GE(gain, .08) << hero->Name() << " " << StatType_Name(type);
+	}
 }
 
 TEST_F(FightsTest, AnArenaWithoutRivalsIsRefused)
