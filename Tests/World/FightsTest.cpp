@@ -186,6 +186,38 @@ TEST_F(FightsTest, SkillsDoWhatTheyPromise)
 	EXPECT_EQ(borrowedDark.Passives.at(0)->Conditions.at(0).IsOwner, ContinuousDispelType::True);
 }
 
+/// Everybody's health after each step of a long fight between equals, in which one of them has this skill or talent.
+static std::vector<int64_t> FightWith(const GameData::SkillInfoSpec &spec, size_t place, uint32_t level)
+{
+	Fight fight({.Stage = "arena", .Level = 40, .SkillGrade = 3});
+	auto &hero = static_cast<Character &>(*fight.Place().CharList.at(place));
+	const std::shared_ptr<Skill> skill = Skill::Create(spec.Uid(), hero);
+	skill->SetLevel(level);
+	if(skill->IsPassive())
+		hero.TalentSkills.push_back(skill);
+	else // Beside one of his own, since some skills build on another's wound.
+		hero.ActiveSkills = {hero.ActiveSkills.at(1), skill};
+	std::vector<int64_t> health;
+	while(!fight.IsOver()) {
+		fight.Step();
+		fight.Place().DoUnitAction([&](const Unit &unit) { health.push_back(unit.CurHP); });
+	}
+	return health;
+}
+
+/// Finds what a player raises for nothing: a value that no level changes, or one that is lost between two steps of a fight.
+TEST_F(FightsTest, EachSkillAndTalentGrowsWithItsLevel)
+{
+	const std::vector<std::string> classes = FightSettings().Party;
+	for(size_t place = 0; place < classes.size(); ++place)
+		for(const auto *spec : GameDataManager::GetDataList<GameData::SkillInfoSpec>()) {
+			const std::string &key = GameDataManager::GetStrByUid(spec->Uid()), own = "skill." + classes[place] + ".";
+			if(!key.starts_with(own + "habit.") && !(key.starts_with(own) && key.ends_with(".fire.3")))
+				continue;
+			EXPECT_TRUE(FightWith(*spec, place, 1) != FightWith(*spec, place, 3)) << key;
+		}
+}
+
 /// The formulas want thousands of some stats and tens of others, so a point can easily be worth nothing.
 TEST_F(FightsTest, TwentyTalentPointsAreFelt)
 {
