@@ -491,8 +491,10 @@ TEST_F(DungeonsTest, AFightThatEndsOnASilentLineHasItsTrueResult)
 	              {"ArenaDungeon", DungeonState::InCombat, points}};
 	for(const auto &fight : fights) {
 		SCOPED_TRACE(fight.Place + fight.Result);
-		if(fight.Result != victory)
+		if(fight.Result != victory) {
 			Player.Hero().State.MutableCharacter()->SetLevel(1);
+			Player.Hero().State.MutableBindingStones()->Clear();
+		}
 		if(fight.Result == points) {
 			EnterArena(Player);
 			BeginDuel(Player);
