@@ -11,6 +11,7 @@
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/TopBar/GlobalTopInfoBar.h"
 #include "Engine/Animation/ClipPlayer.h"
+#include "Engine/UI/CanvasGroup.h"
 #include "Engine/UI/Slider.h"
 
 #include <protocol.pb.h>
@@ -110,6 +111,8 @@ void BindingCubeSection::OnLevelUpAll(bool yes)
 	_errand.Send(request, [this](const auto &) {
 		Toast("lang.toast.bindingstone.levelup.all");
 		Invalidate();
+		// "All effects" widens over the place of the button.
+		UpgradeAll.If([](CurrencyButton &button) { button.Owner().Parent().If(CanvasGroup::AwaitSight); });
 	});
 }
 

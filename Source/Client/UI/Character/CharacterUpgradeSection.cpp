@@ -12,6 +12,7 @@
 #include "Client/UI/Screens/OwnRequest.h"
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Images/TavroSpriteHelper.h"
+#include "Engine/UI/CanvasGroup.h"
 #include "Rules/Missions.h"
 #include "Rules/Talents.h"
 
@@ -84,6 +85,8 @@ void CharacterUpgradeSection::OnFixedStep()
 void CharacterUpgradeSection::Invalidate(Ref<CharacterBackground> modelView)
 {
 	CancelInvoke();
+	// "Rank up" or other cards may come where the finger is.
+	CanvasGroup::AwaitSight(Owner());
 	_modelView = modelView;
 	_learnStatCards.clear();
 	_isCelebrating = false;
