@@ -207,7 +207,7 @@ TEST_F(Hero, LearnsThePicksThatAreConfirmed)
 	Player.Run(1.3f);
 	Player.PressBackKey();
 	Player.Run(.5f);
-	Press("StatCard", 2, 1.3f);
+	Press("StatCard", 2, .1f);
 	EXPECT_EQ(Character().CommonTalentPoint(), 2);
 	Press("LearnButton");
 	EXPECT_EQ(Character().CommonTalentPoint(), 0);

@@ -78,6 +78,8 @@ void StatSetupSection::UpdateStatGraph()
 	if(Graph)
 		Graph->VerticesDistances = std::move(reaches);
 	Fill(StatViewer, _character, picks, true);
+	SetInteractable(LearnButton, !_learnStatCards.empty());
+	SetInteractable(CancelButton, !_learnStatCards.empty());
 }
 
 void StatSetupSection::PrepareCard()
@@ -102,8 +104,6 @@ void StatSetupSection::PrepareCard()
 	    StatCard, Nodes, offer ? offer->StatTypes().size() : 0,
 	    [&](Tavro::StatCard &card, int index) { card.Invalidate(typeAt(index), StatHelper::CommonStatPoint(typeAt(index))); },
 	    {this, [=, this](int index) { SaveLearnStat(typeAt(index)); }});
-	SetInteractable(LearnButton, picked > 0);
-	SetInteractable(CancelButton, picked > 0);
 	CardAnimator.If([](Animator &animator) { animator.SetTrigger("Fill"); });
 }
 
