@@ -191,6 +191,22 @@ TEST_F(SkillsTest, APlaceTakesTheBestCopyAfterAVisitToTheLab)
 	EXPECT_FALSE(UIManager::Instance()->IsModalOpened<TrainingCampPopup>());
 }
 
+TEST_F(SkillsTest, APlaceOffersWhatWasDrawnAfterAVisitToTheLab)
+{
+	Arrive(KeepOnlyThoseInUse);
+	OpenLoadout(Player);
+	Player.Tap("SkillPrefab");
+	Player.Tap("EnhanceButton");
+	Player.Tap("ResearchButton");
+	Player.Tap("Research10ButtonByItem");
+	Player.Run(1);
+	while(!Player.CanTap("CurrentSkill")) {
+		Player.PressBackKey();
+		Player.Run(1);
+	}
+	EXPECT_TRUE(Player.CanTap("SkillSlot"));
+}
+
 TEST_F(SkillsTest, RelicsAreDraggedRaisedAndSavedAndTheMasteryButtonOnlyLeadsBack)
 {
 	Arrive();

@@ -273,10 +273,15 @@ void SkillChangeSection::OpenSkillLab(const std::string &skillId)
 		lab->SetComposePageSkill(skillId);
 	else
 		lab->SetEnhancePageSkill(skillId);
-	lab->SetCloseCallback({this, [this] {
-		                       _callback(-1, nullptr);
-		                       Invalidate();
-	                       }});
+	_isAtLab = true;
+}
+
+void SkillChangeSection::OnEnable()
+{
+	if(!std::exchange(_isAtLab, false))
+		return;
+	_callback(-1, nullptr);
+	Invalidate();
 }
 
 void SkillChangeSection::OnExit()

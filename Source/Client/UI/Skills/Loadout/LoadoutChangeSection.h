@@ -65,6 +65,8 @@ public:
 	using OnChanged = Callback<int, const Record<DBSkill> &>;
 
 	void Describe(Tavro::Description &d) override;
+	/// Reads the skills again after a visit to the lab, from where the player may have gone on to the tower to draw others.
+	void OnEnable() override;
 
 	void Invalidate(int skillIndex, CombatSettingType settingType, const std::string &characterId, OnChanged callback);
 	void Invalidate();
@@ -97,6 +99,7 @@ private:
 	OnChanged _callback;
 	std::string _selectedSkill;
 	int _attributeFilter = 0;
+	bool _isAtLab = false;
 };
 
 class RelicChangeSection : public LoadoutChangeSection {
