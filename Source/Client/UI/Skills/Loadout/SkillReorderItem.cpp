@@ -64,7 +64,7 @@ void SkillReorderItem::Invalidate(const Record<DBRelic> &relic, int index, Callb
 	Show(relic->Dbid(), info->Name(), info->RelicGrade(), TavroSkillHelper::GetRelicDesc(info->Uid()));
 	SkillSlot.If([&](UI::SkillSlot &slot) { slot.SetDbRelic(relic, false); });
 	SetText(SkillMainStatName, TextDataManager::StatToString(info->MainStatType()));
-	SetText(SkillMainStat, TavroString::Format("+{0}", info->MainStatValue()));
+	SetText(SkillMainStat, "+" + TavroString::NumberFormat(info->MainStatValue()));
 }
 
 void SkillReorderItem::Show(const std::string &id, const std::string &name, uint32_t grade, const std::string &description)
