@@ -97,7 +97,7 @@ TEST_F(ArcheologyTest, OneRelicIsRaisedOnlyWithEnoughCopies)
 		EXPECT_EQ(Player.Asked["/relic/promote"], int(hasCopies));
 		EXPECT_THAT(Player.Words(), HasSubstr(hasCopies ? "Relics Upgraded" : Lang("lang.toast.archeology.upgrade.relic.lack")));
 		if(!hasCopies)
-			Player.Tap("CloseButton");
+			Player.PressBackKey();
 		Player.Run(.5f);
 	}
 }
