@@ -180,9 +180,12 @@ bool DevServer::Keep(std::filesystem::path file)
 	_keepFile = std::move(file);
 	if(!Game.Ledger.Load(_keepFile))
 		return false;
-	// The levels may cost more than when these heroes reached theirs, and their equipment may have been worth less.
+	// By now levels may cost more, and equipment and collections may be worth more.
 	for(auto &[id, hero] : Game.Ledger.Heroes) {
 		std::ranges::for_each(*hero.State.MutableEquips(), SetStats);
+		Context context{Game, Game.Ledger, nullptr, &hero};
+		UpdateBook(context);
+		RateBook(context);
 		DBSchema::DBCharacter &character = *hero.State.MutableCharacter();
 		character.SetExp(std::max(character.Exp(), GetExpBefore(uint32_t(character.Level()))));
 	}

@@ -64,7 +64,6 @@ void Collect(Context &context, const Finds &finds, const char *type, uint64_t ui
 		added.SetCharacterId(context.Hero->Id());
 		added.SetUid(uid);
 		added.SetType(type);
-		added.SetCollectionStatType(stat);
 		for(const uint64_t baseUid : baseUids) {
 			AlmanacCollectionInfo &member = *added.AddCollectionItems();
 			member.SetBaseUid(baseUid);
@@ -72,6 +71,7 @@ void Collect(Context &context, const Finds &finds, const char *type, uint64_t ui
 		}
 		collection = all.end() - 1;
 	}
+	collection->SetCollectionStatType(stat);
 	for(AlmanacCollectionInfo &member : *collection->MutableCollectionItems())
 		if(const auto best = finds.find(member.BaseUid()); best != finds.end() && NumberOf(best->second) > member.GradeIndex()) {
 			member.SetUid(best->second);
@@ -93,26 +93,33 @@ template <class Spec> void RateGroup(DBAlmanacCollection &collection)
 
 void Reward(Context &context, const ReqAlmanacReward &request)
 {
-	DBAlmanacStat &sums = *context.State().MutableAlmanacStat();
-	sums.Clear();
-	sums.SetProc("load");
-	sums.SetCharacterId(context.Hero->Id());
-	for(DBAlmanacCollection &collection : *context.State().MutableAlmanacCollections()) {
+	for(DBAlmanacCollection &collection : *context.State().MutableAlmanacCollections())
 		for(AlmanacCollectionInfo &member : *collection.MutableCollectionItems())
 			if(request.RewardAll()
 			       ? collection.Type() == request.Type()
 			       : collection.Uid() == request.CollectionUid() && member.BaseUid() == request.CollectionItemBaseUid()) {
 				AddMoney(context.Character(), Currency_BlueGem, GetCollectionReward(collection.Type(), member));
 				member.SetRewardIndex(member.GradeIndex());
-				member.SetStatValue(GetCollectionBonus(collection.Type(), member.Uid(), member.RewardIndex()));
 			}
+	RateBook(context);
+}
+
+} // namespace
+
+void RateBook(Context &context)
+{
+	DBAlmanacStat &sums = *context.State().MutableAlmanacStat();
+	sums.Clear();
+	sums.SetProc("load");
+	sums.SetCharacterId(context.Hero->Id());
+	for(DBAlmanacCollection &collection : *context.State().MutableAlmanacCollections()) {
+		for(AlmanacCollectionInfo &member : *collection.MutableCollectionItems())
+			member.SetStatValue(GetCollectionBonus(collection.Type(), member.Uid(), member.RewardIndex()));
 		RateGroup<SkillItemGroupSpec>(collection);
 		RateGroup<EquipSetSpec>(collection);
 		AddToStat(sums, collection.CollectionStatType(), collection.CollectionStatValue() + GetMembersBonus(collection));
 	}
 }
-
-} // namespace
 
 void UpdateBook(Context &context)
 {

@@ -49,6 +49,8 @@ DBSchema::DBMail &Post(Ledger &ledger, Hero &hero, std::string_view letter, int 
 /// Records the character's current possessions in the collection book; earlier entries stay. Before some are used up, too: the
 /// client asks for the book at most once a minute.
 void UpdateBook(Context &context);
+/// Sets what the claimed entries of the collection book add to the character's stats.
+void RateBook(Context &context);
 /// Adds an amount of the currency or item that the reward type stands for.
 void AddInstanceAmount(Context &context, GameData::InstanceRewardType type, int64_t amount);
 /// The class of the character that the request is about.

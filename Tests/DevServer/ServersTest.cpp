@@ -159,16 +159,32 @@ TEST_F(ServersTest, PlayersAreKept)
 	std::filesystem::remove(file);
 }
 
-TEST_F(ServersTest, AKeptHeroGrowsOnWhenLevelsCostMore)
+TEST_F(ServersTest, AKeptHeroFollowsAChangeOfTheWorld)
 {
 	const auto file = std::filesystem::temp_directory_path() / "tavro-grown";
 	const std::string id = Begin("Bramwell").Character().Dbid();
-	Server.Game.Ledger.FindHero(id)->State.MutableCharacter()->SetLevel(60);
+	ReqAlmanacInfo book;
+	book.SetCharacterId(id);
+	Ask(book);
+	ReqAlmanacReward claim;
+	claim.SetCharacterId(id);
+	claim.SetType("equipInfo");
+	claim.SetRewardAll(true);
+	Ask(claim);
+	ResCharacterSelect &state = Server.Game.Ledger.FindHero(id)->State;
+	const auto worth = [](const ResCharacterSelect &of) {
+		return std::pair(of.Equips()[0].MainStat1Value(), of.AlmanacStat().STAttackPower());
+	};
+	const auto today = worth(state);
+	state.MutableEquips()->at(0).SetMainStat1Value(1);
+	state.MutableAlmanacStat()->SetSTAttackPower(1);
+	state.MutableCharacter()->SetLevel(60);
 	ASSERT_TRUE(Server.Game.Ledger.Save(file));
 	StandIn::DevServer later(PackedWorld());
 	ASSERT_TRUE(later.Keep(file));
 	std::filesystem::remove(file);
 	StandIn::Hero &hero = *later.Game.Ledger.FindHero(id);
+	EXPECT_EQ(worth(hero.State), today);
 	later.Game.Gifts.AddExp(hero, GetExpBefore(61) - GetExpBefore(60));
 	EXPECT_EQ(hero.State.Character().Level(), 61);
 }
