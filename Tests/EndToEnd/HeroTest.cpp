@@ -209,8 +209,10 @@ TEST_F(Hero, LearnsThePicksThatAreConfirmed)
 	Player.Run(.5f);
 	Press("StatCard", 2, .1f);
 	EXPECT_EQ(Character().CommonTalentPoint(), 2);
-	Press("LearnButton");
+	Player.DoubleTap("LearnButton");
+	Player.Run(.5f);
 	EXPECT_EQ(Character().CommonTalentPoint(), 0);
+	EXPECT_THAT(Player.Words(), Not(HasSubstr(Lang("lang.toast.talent.select.none"))));
 	EXPECT_EQ(Character().STAttackPower(), 24);
 	EXPECT_EQ(Stat(ST_AttackPower), power + 20);
 	// No rank above his brings more.
@@ -291,6 +293,12 @@ TEST_F(Hero, RisesOnceAndKeepsHisLooksBetweenTheFifthGrades)
 	EXPECT_TRUE(LobbyCharacterController::EnableTouch);
 	EXPECT_EQ(Character().Grade(), 5);
 	EXPECT_THAT(Player.Words(), HasSubstr("Choose a habit"));
+	// The button for the next rank comes under the finger.
+	Press("StatCard");
+	Press("LearnButton", 0, .2f);
+	EXPECT_FALSE(Player.CanTap("UpgradeButton"));
+	Player.Run(.5f);
+	EXPECT_TRUE(Player.CanTap("UpgradeButton"));
 }
 
 TEST_F(Hero, GetsNewLooksAndHisBarsBack)

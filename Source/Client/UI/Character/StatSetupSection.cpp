@@ -8,6 +8,7 @@
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/Widgets/Effects/TavroPolygon.h"
 #include "Engine/Animation/Animator.h"
+#include "Engine/UI/CanvasGroup.h"
 #include "Rules/Growth.h"
 #include "Rules/Talents.h"
 
@@ -128,8 +129,12 @@ void StatSetupSection::OnLearnButton()
 		check.SetCharacterId(_character->Dbid());
 		_learning.Send(check, [this](const auto &) { Invalidate(); });
 	};
-	_learning.Send(
-	    request, [this](const auto &) { Invalidate(); }, onFailure);
+	const auto onSuccess = [this](const auto &) {
+		Invalidate();
+		// It is disabled now, and would answer the rest of a double tap that nothing is chosen.
+		LearnButton.If([](TavroButton &button) { CanvasGroup::AwaitSight(button.Owner()); });
+	};
+	_learning.Send(request, onSuccess, onFailure);
 }
 
 void StatSetupSection::OnResetButton()
