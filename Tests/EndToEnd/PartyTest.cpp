@@ -162,6 +162,17 @@ TEST_F(PartyTest, WhoIsSentAwayDuringADungeonIsTold)
 	Player.WaitUntil("the road", [&] { return Player.CanTap("ChallengeButton"); });
 }
 
+TEST_F(PartyTest, AnotherPartyEndsTheCreditsWithAllBarsInPlace)
+{
+	Player.Arrive();
+	TavroSceneManager::Instance().LoadCreditScene();
+	Player.WaitForScene(SceneType::StaffRoll);
+	Player.Run(1);
+	StandIn::Admit(Player.Server.Game, Player.Hero(), BarePlayer{Player.Server}.Begin("Corvin", "Corvin").PartyId());
+	Player.WaitForScene(SceneType::Combat);
+	Player.WaitUntil("the way to town", [&] { return Player.CanTap("TerritoryButton"); });
+}
+
 TEST_F(PartyTest, ACaptainWhoIsDeletedLeavesThePartyToTheOthers)
 {
 	Player.Arrive();

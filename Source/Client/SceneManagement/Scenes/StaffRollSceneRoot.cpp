@@ -40,10 +40,7 @@ void StaffRollCombatViewManager::Init()
 	for(const std::string &key : Runners)
 		AddressableManager::Instance().Preload(key);
 	CameraRay.If([](Tavro::CameraRay &camera) { camera.SetFov(15, 18); });
-	GnbSceneRoot::Instance.If([](GnbSceneRoot &bars) {
-		bars.PushGNB();
-		bars.PushTop();
-	});
+	_around.HideNavigation().HideTopBar();
 }
 
 const GameData::ArtAreaInfoSpec *StaffRollCombatViewManager::GetAreaInfo() const
@@ -79,11 +76,8 @@ void StaffRollCombatViewManager::MoveToTerritory()
 	PlayStageBgm(UserManager::Instance()->AdventureAreaInfo());
 	TavroSceneManager::Instance().ResetPrimarySceneRoot();
 	Dm().SetMode(DungeonType::Adventure);
-	GnbSceneRoot::Instance.If([](GnbSceneRoot &bars) {
-		bars.PopGNB();
-		bars.PopTop();
-		bars.OnClickTerritoryButton();
-	});
+	_around.Restore();
+	GnbSceneRoot::Instance.If([](GnbSceneRoot &bars) { bars.OnClickTerritoryButton(); });
 }
 
 void StaffRollController::MoveToTerritory()

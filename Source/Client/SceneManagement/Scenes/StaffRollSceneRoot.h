@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
+#include "Client/UI/Screens/Surroundings.h"
 
 namespace Tavro {
 
@@ -38,6 +39,8 @@ public:
 
 private:
 	bool _isQuitting = false;
+	/// Another party's road may end the credits.
+	Surroundings _around;
 };
 
 /// Hears the end of the names, and the player who has seen enough.
