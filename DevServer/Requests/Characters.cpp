@@ -32,9 +32,26 @@ void CopyFields(const google::protobuf::Message &from, google::protobuf::Message
 	}
 }
 
+/// A character's place in a formation, as a request has it.
+CharacterSkillRelicSet MakeSet(const std::string &characterId, const LoadoutNames &names)
+{
+	CharacterSkillRelicSet set;
+	set.SetCharacterId(characterId);
+	for(size_t i = 0; i < 4; ++i) {
+		const auto field = [&](const char *kind, const char *ending) {
+			return set.GetDescriptor()->FindFieldByName(kind + std::to_string(i) + ending);
+		};
+		set.GetReflection()->SetUInt64(&set, field("skill", "Uid"), names.SkillUids[i]);
+		set.GetReflection()->SetString(&set, field("skill", "Slot"), names.SlotIds[i]);
+		set.GetReflection()->SetUInt64(&set, field("relic", "Uid"), names.RelicUids[i]);
+	}
+	return set;
+}
+
 /// Fills a party formation from the request's list of characters with their skills, slots and relics.
 template <class Request, class Formation> void SetFormation(const Request &request, Formation &formation)
 {
+	const Formation before = formation;
 	int place = 0;
 	for(const CharacterSkillRelicSet &set : request.CharacterSkillRelicSets()) {
 		if(place == 4)
@@ -43,8 +60,11 @@ template <class Request, class Formation> void SetFormation(const Request &reque
 		formation.GetReflection()->SetString(&formation, formation.GetDescriptor()->FindFieldByName(name + "Id"),
 		                                     set.CharacterId());
 		CopyFields(set, formation, "skill", "Uid", name + "Skill", "Uid");
-		CopyFields(set, formation, "skill", "Slot", name + "Slot", "Id");
 		CopyFields(set, formation, "relic", "Uid", name + "Relic", "Uid");
+		// Players know only their own slots, and send none for their companions, who keep theirs.
+		const auto former = GetNames(before, set.CharacterId());
+		CopyFields(former && set.Skill0Slot().empty() ? MakeSet(set.CharacterId(), *former) : set, formation, "skill", "Slot",
+		           name + "Slot", "Id");
 	}
 }
 
@@ -66,16 +86,7 @@ void MatchFormations(Ledger &ledger, Hero &hero)
 		ReqCharacterSoloPartySetting places;
 		for(const Hero *member : ledger.PartyOf(hero)) {
 			const LoadoutNames names = GetNames(formation, member->Id()).value_or(GetNames(member->State.CharacterSetting()));
-			CharacterSkillRelicSet &set = *places.AddCharacterSkillRelicSets();
-			set.SetCharacterId(member->Id());
-			for(size_t i = 0; i < 4; ++i) {
-				const auto field = [&](const char *kind, const char *ending) {
-					return set.GetDescriptor()->FindFieldByName(kind + std::to_string(i) + ending);
-				};
-				set.GetReflection()->SetUInt64(&set, field("skill", "Uid"), names.SkillUids[i]);
-				set.GetReflection()->SetString(&set, field("skill", "Slot"), names.SlotIds[i]);
-				set.GetReflection()->SetUInt64(&set, field("relic", "Uid"), names.RelicUids[i]);
-			}
+			*places.AddCharacterSkillRelicSets() = MakeSet(member->Id(), names);
 		}
 		while(places.CharacterSkillRelicSets().size() < 4)
 			places.AddCharacterSkillRelicSets();
@@ -283,6 +294,7 @@ void AddCharacterRequests(GameServer &server)
 	server.Show<ReqCharacterCheck, ReqCharacterGetTutorialProcess>();
 	server.On<ReqCharacterGetSetting>([](Context &context, const auto &, ResCharacterGetSetting &answer) {
 		*answer.MutableSkillSlots() = context.State().SkillSlots();
+		context.Hero->SeenLoadouts = context.State().CharacterCoPartySetting();
 	});
 
 	server.On<ReqCharacterEquip>([](Context &context, const ReqCharacterEquip &request, auto &) {
@@ -322,8 +334,17 @@ void AddCharacterRequests(GameServer &server)
 	server.On<ReqCharacterSoloDefenceSetting>([](Context &context, const auto &request, auto &) {
 		SetFormation(request, *context.State().MutableCharacterSoloDefenceSetting());
 	});
-	server.On<ReqCharacterCoPartySetting>([](Context &context, const auto &request, auto &) {
-		SetFormation(request, *context.State().MutableCharacterCoPartySetting());
+	server.On<ReqCharacterCoPartySetting>([](Context &context, ReqCharacterCoPartySetting request, auto &) {
+		DBSchema::DBCharacterCoPartySetting &shared = *context.State().MutableCharacterCoPartySetting(),
+		                                    &seen = context.Hero->SeenLoadouts, asked = seen;
+		SetFormation(request, asked);
+		// The request has the whole party's loadouts. Others may have changed those that the player has left alone.
+		for(CharacterSkillRelicSet &set : *request.MutableCharacterSkillRelicSets())
+			if(const auto present = GetNames(shared, set.CharacterId());
+			   present && GetNames(asked, set.CharacterId()) == GetNames(seen, set.CharacterId()))
+				set = MakeSet(set.CharacterId(), *present);
+		SetFormation(request, shared);
+		seen = shared;
 	});
 
 	server.On<ReqCharacterSaveSettingItem>([](Context &context, const auto &request, auto &) {

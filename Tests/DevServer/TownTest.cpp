@@ -1,5 +1,6 @@
 #include "HeadlessTest.h"
 
+#include "DevServer/Requests/Company.h"
 #include "DevServer/Requests/Requests.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Units/Equip.h"
@@ -549,6 +550,23 @@ TEST_F(TownTest, ListsComeWholeAndLoadoutsByPosition)
 	const UserCharacterInfo info = Do(look).UserCharacterInfo();
 	EXPECT_EQ(info.Skills().at(0).Dbid(), "");
 	EXPECT_EQ(info.Skills().at(1).BaseUid(), Hero.State.CharacterSetting().Skill1Uid());
+}
+
+TEST_F(TownTest, ACompanionsPracticeCountsAfterAnotherHasSavedTheParty)
+{
+	Server.Neighbours.MoveIn();
+	StandIn::Hero &companion = *Server.Neighbours.Find("Wren");
+	StandIn::Admit(Server.Game, companion, Hero.PartyId());
+	Do(Make<ReqCharacterGetSetting>());
+	const auto &party = Hero.State.CharacterCoPartySetting();
+	const LoadoutNames before = *GetNames(party, companion.Id());
+	ASSERT_NE(before.SlotIds[0], "");
+	auto save = Make<ReqCharacterCoPartySetting>();
+	for(const std::string &id : {companion.Id(), Id})
+		save.AddCharacterSkillRelicSets()->SetCharacterId(id);
+	Do(save);
+	EXPECT_EQ(GetNames(party, companion.Id())->SkillUids[0], 0);
+	EXPECT_EQ(GetNames(party, companion.Id())->SlotIds, before.SlotIds);
 }
 
 } // namespace

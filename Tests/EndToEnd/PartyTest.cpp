@@ -12,6 +12,7 @@
 #include "Engine/Objects/World.h"
 #include "Engine/UI/DropDown.h"
 #include "Engine/UI/Toggle.h"
+#include "Rules/Loadouts.h"
 
 namespace Tavro {
 namespace {
@@ -171,6 +172,25 @@ TEST_F(PartyTest, AnotherPartyEndsTheCreditsWithAllBarsInPlace)
 	StandIn::Admit(Player.Server.Game, Player.Hero(), BarePlayer{Player.Server}.Begin("Corvin", "Corvin").PartyId());
 	Player.WaitForScene(SceneType::Combat);
 	Player.WaitUntil("the way to town", [&] { return Player.CanTap("TerritoryButton"); });
+}
+
+TEST_F(PartyTest, ASavedLoadoutForBossesKeepsWhatAnotherMemberHasSavedMeanwhile)
+{
+	Player.Arrive();
+	BarePlayer companion{Player.Server};
+	StandIn::Hero &corvin = companion.Begin("Corvin", "Corvin");
+	StandIn::Admit(Player.Server.Game, corvin, Player.Hero().PartyId());
+	WaitForPartyOf(2);
+	Press("SkillInfoButton");
+	ReqCharacterCoPartySetting request;
+	request.SetCharacterId(corvin.Id());
+	for(const std::string &id : {Player.Hero().Id(), corvin.Id()})
+		request.AddCharacterSkillRelicSets()->SetCharacterId(id);
+	(*request.MutableCharacterSkillRelicSets())[1].SetSkill0Uid(corvin.State.Skills()[1].BaseUid());
+	companion.Ask(request);
+	Press("SaveLoadoutButton");
+	const auto &shared = corvin.State.CharacterCoPartySetting();
+	EXPECT_EQ(GetNames(shared, corvin.Id())->SkillUids[0], corvin.State.Skills()[1].BaseUid());
 }
 
 TEST_F(PartyTest, ACaptainWhoIsDeletedLeavesThePartyToTheOthers)
