@@ -296,7 +296,6 @@ void Admit(GameServer &server, Hero &hero, const std::string &partyId)
 	Leave(server, hero, PartyLogType::PartyLeave);
 	SetPlace(party, place, &hero);
 	hero.Invites.clear();
-	hero.Applications.clear();
 	*hero.State.MutableParty() = party;
 	*hero.State.MutableCharacterCoPartySetting() = host.CharacterCoPartySetting();
 	// A newcomer shows the others the way to the floors of the mines that he has reached.
@@ -317,6 +316,9 @@ void Admit(GameServer &server, Hero &hero, const std::string &partyId)
 	for(const auto type : {GameData::PProcessT_Challenge, GameData::PProcessT_AutoHunting})
 		CountProcess(hero, type, 0);
 	server.ShareParty(hero);
+	// Only the lonely may ask to join a party. Accepted now, it would take them out of this one.
+	for(Hero *member : server.Ledger.PartyOf(hero))
+		member->Applications.clear();
 	Tell(server, party.Dbid(), PartyLogType::PartyJoin, hero);
 	// A player who is admitted by another is notified over the combat connection.
 	if(server.Combat)
