@@ -516,7 +516,12 @@ void AddInstanceRequests(GameServer &server)
 		rift.SetAttribute(stone->riftattribute());
 		rift.SetStartTimestamp(TavroTime::UtcNowULong());
 		rift.SetEndTimestamp(rift.StartTimestamp() + Day / 6);
-		const std::vector<Hero *> members = context.Ledger.PartyOf(*context.Hero);
+		// Whoever came with an open rift of his own has paid for it, and keeps it.
+		std::vector<Hero *> members = context.Ledger.PartyOf(*context.Hero);
+		std::erase_if(members, [](const Hero *member) {
+			return std::ranges::any_of(member->State.InstanceRifts(),
+			                           [=](const auto &own) { return GetState(own, member->Id()) == InstanceState::Open; });
+		});
 		for(const Hero *member : members) {
 			RiftMemberInfo &info = *rift.AddMemberInfo();
 			info.SetCharacterId(member->Id());

@@ -204,6 +204,24 @@ TEST_F(PartyTest, ACaptainWhoIsDeletedLeavesThePartyToTheOthers)
 	EXPECT_TRUE(User().IsPartyLeader && User().IsSoloParty);
 }
 
+TEST_F(PartyTest, ANewcomersOwnRiftStaysOpenWhenTheOthersOpenOne)
+{
+	BarePlayer captain{Player.Server}, newcomer{Player.Server};
+	StandIn::Hero &maud = captain.Begin("Maud", "Maud"), &corvin = newcomer.Begin("Corvin", "Corvin");
+	const auto open = [](BarePlayer &player, StandIn::Hero &hero) {
+		GiveRiftStones(hero);
+		ReqInstanceRiftOpen request;
+		request.SetCharacterId(hero.Id());
+		request.SetRiftStoneUid(hero.State.RiftStones()[0].Uid());
+		player.Ask(request);
+		return hero.State.InstanceRifts()[0].Dbid();
+	};
+	const std::string own = open(newcomer, corvin);
+	StandIn::Admit(Player.Server.Game, corvin, maud.PartyId());
+	EXPECT_NE(open(captain, maud), own);
+	EXPECT_EQ(corvin.State.InstanceRifts()[0].Dbid(), own);
+}
+
 TEST_F(PartyTest, OneDeletedApplicantDoesNotKeepOutTheOthers)
 {
 	Player.Arrive();
