@@ -179,6 +179,7 @@ void AddNews(Protocol::ResMultiItems &envelope, const Descriptor &answer, const 
 	    {"partyEdit", {"party"}},
 	    {"adventureAutoHuntingStart", {"adventure", "partyProcess"}},
 	    {"rankRewardLeague", {"leagueReward"}},
+	    {"friendDeny", {"friends"}},
 	    {"characterGetSetting",
 	     {"characterSetting", "characterSoloPartySetting", "characterSoloDefenceSetting", "characterSoloOffenceSetting",
 	      "characterCoPartySetting", "skillSlots"}}};

@@ -198,12 +198,13 @@ void AddSocialRequests(GameServer &server)
 	});
 	server.On<ReqFriendRequest>([](Context &context, const ReqFriendRequest &request, ResFriendRequest &answer) {
 		Hero &other = FindOther(context, request.RequestCharacterId());
-		if(const DBSchema::DBFriend *record = FindFriend(*context.Hero, other.Id()))
-			throw Refusal{IsFriend(*record)    ? ResponseInfo::ER_FRIEND_ALREADY_FRIEND
-			              : IsRequest(*record) ? ResponseInfo::ER_FRIEND_ALREADY_REQUESTED
-			                                   : ResponseInfo::ER_FRIEND_ALREADY_REQUEST};
-		*answer.MutableFriend() = SetFriend(context.Ledger, *context.Hero, other, "request");
-		SetFriend(context.Ledger, other, *context.Hero, "requested");
+		const DBSchema::DBFriend *record = FindFriend(*context.Hero, other.Id());
+		if(record && !IsRequest(*record))
+			throw Refusal{IsFriend(*record) ? ResponseInfo::ER_FRIEND_ALREADY_FRIEND : ResponseInfo::ER_FRIEND_ALREADY_REQUEST};
+		// Whoever asks somebody who has asked him accepts.
+		const bool isAccepted = record;
+		*answer.MutableFriend() = SetFriend(context.Ledger, *context.Hero, other, isAccepted ? "friend" : "request");
+		SetFriend(context.Ledger, other, *context.Hero, isAccepted ? "friend" : "requested");
 	});
 	server.On<ReqFriendAccept>([](Context &context, const ReqFriendAccept &request, ResFriendAccept &answer) {
 		for(const std::string &id : request.AcceptCharacterIds()) {

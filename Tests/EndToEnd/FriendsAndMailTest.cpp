@@ -42,6 +42,35 @@ TEST_F(FriendsAndMailTest, ADeletedFriendLeavesTheListAndGetsNoNotes)
 	EXPECT_FALSE(User().IsFriend(id));
 }
 
+TEST_F(FriendsAndMailTest, WhoEndsTheFriendshipLeavesTheList)
+{
+	Player.Arrive();
+	BarePlayer other{Player.Server};
+	StandIn::Hero &corvin = other.Begin("Corvin", "Corvin");
+	StandIn::Ledger &ledger = Player.Server.Game.Ledger;
+	StandIn::SetFriend(ledger, Player.Hero(), corvin, "friend");
+	StandIn::SetFriend(ledger, corvin, Player.Hero(), "friend");
+	EnterFacility(Player, "FriendButton");
+	EXPECT_TRUE(User().IsFriend(corvin.Id()));
+	Protocol::ReqFriendDelete parting;
+	parting.SetCharacterId(corvin.Id());
+	parting.SetDeleteCharacterId(Player.Hero().Id());
+	other.Ask(parting);
+	Player.ClosePopups();
+	EnterFacility(Player, "FriendButton");
+	EXPECT_FALSE(User().IsFriend(corvin.Id()));
+}
+
+TEST_F(FriendsAndMailTest, WhoAsksSomebodyThatHasAskedHimAccepts)
+{
+	Player.Arrive();
+	const std::string id = Other("Wren").Id();
+	User().RequestCharacterInfo(id);
+	Player.Run(1);
+	Press("FriendButton");
+	EXPECT_TRUE(User().IsFriend(id));
+}
+
 TEST_F(FriendsAndMailTest, FriendsAreMadeAndGivenPresents)
 {
 	Player.Arrive();
