@@ -112,6 +112,14 @@ bool Suits(const Hero &hero, const Hero &member, GameData::PartyPublicAcceptAuto
 	return condition != GameData::PPATA_CombatPower30 || std::abs(points - theirs) * 100 <= theirs * 30;
 }
 
+/// False when the party lets others in at once, but not the requester.
+bool Suits(Context &context, const DBSchema::DBParty &party)
+{
+	const Hero *captain = context.Ledger.FindHero(party.CaptainCharacterId());
+	return GetEntry(party) != PartyEntry::Free || !captain ||
+	       Suits(*context.Hero, *captain, ReadMember<GameData::PartyPublicAcceptAutoType>(party.AcceptAutoType()));
+}
+
 /// The requester's party; refuses unless the requester is its captain.
 DBSchema::DBParty &Lead(Context &context)
 {
@@ -148,6 +156,9 @@ void Suggest(Context &context, const Hero &hero, google::protobuf::RepeatedPtrFi
 	PartySuggest &suggest = *suggests.Add();
 	*suggest.MutableParty() = hero.State.Party();
 	suggest.MutableParty()->clear_privatepassword();
+	// Whoever doesn't meet the condition has to ask.
+	if(!Suits(context, hero.State.Party()))
+		suggest.MutableParty()->SetAcceptType(GameData::PartyPublicAcceptType_Name(GameData::PPAT_Manual));
 	for(const Hero *member : context.Ledger.PartyOf(hero)) {
 		*suggest.AddMembers() = member->State.Character();
 		suggest.SetActiveTimestamp(std::max(suggest.ActiveTimestamp(), member->State.Character().ActiveTimestamp()));
@@ -412,7 +423,7 @@ void AddPartyRequests(GameServer &server)
 	};
 	server.On<ReqPartySuggest>([=](Context &context, const ReqPartySuggest &request, ResPartySuggest &answer) {
 		suggest(context, answer, request.Limit() ? request.Limit() : 10, [&](const DBSchema::DBParty &party) {
-			return party.Dbid() != context.Hero->PartyId() && GetMemberCount(party) < PartySize &&
+			return party.Dbid() != context.Hero->PartyId() && GetMemberCount(party) < PartySize && Suits(context, party) &&
 			       (!request.Filter() || party.AcceptType() == GameData::PartyPublicAcceptType_Name(request.Filter()));
 		});
 	});
@@ -424,7 +435,7 @@ void AddPartyRequests(GameServer &server)
 		const DBSchema::DBParty &party = FindParty(context.Ledger, request.PartyId()).State.Party();
 		if(GetEntry(party) == PartyEntry::Password && party.PrivatePassword() != request.Password())
 			throw Refusal{ResponseInfo::ER_PARTY_JOIN_PASSWORD_WRONG};
-		if(GetEntry(party) == PartyEntry::Request)
+		if(GetEntry(party) == PartyEntry::Request || !Suits(context, party))
 			throw Refusal{ResponseInfo::ER_PARTY_JOIN_ACCEPT_TYPE_MANUAL};
 		Admit(context.Server, *context.Hero, request.PartyId());
 		*answer.MutableCombatServerInfo() = GetRoom(context);

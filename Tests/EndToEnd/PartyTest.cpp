@@ -265,6 +265,24 @@ TEST_F(PartyTest, OnlyWhatWasChangedAndFitsIsSaved)
 	EXPECT_TRUE(Player.CanTap("InviteElem"));
 }
 
+TEST_F(PartyTest, TheConditionDecidesWhoJoinsWithoutAsking)
+{
+	Player.Arrive();
+	BarePlayer newcomer{Player.Server};
+	const StandIn::Hero &weakling = newcomer.Begin("Otto", "Otto");
+	Press("PartyButton");
+	for(const int condition : {0, 1, 2}) {
+		Press("SetupTab");
+		Choose("PublicCondition", condition);
+		Press("SaveButton");
+		ReqPartyJoin request;
+		request.SetCharacterId(weakling.Id());
+		request.SetPartyId(User().Party->Dbid());
+		newcomer.Ask(request);
+		EXPECT_EQ(weakling.PartyId() == User().Party->Dbid(), condition == 2) << condition;
+	}
+}
+
 TEST_F(PartyTest, AnApplicantIsLetInAndTakesOverFromAnAbsentCaptain)
 {
 	Player.Arrive();
