@@ -175,8 +175,13 @@ void AddInvitationRequests(GameServer &server)
 					use(other, application);
 	};
 	server.On<ReqPartyRequestInvite>([=](Context &context, const auto &, ResPartyRequestInvite &answer) {
-		answer.SetInviteCount(uint32_t(context.Hero->Invites.size()));
-		forApplicants(context, [&](Hero &, const auto &) { answer.SetRequestCount(answer.RequestCount() + 1); });
+		// The list leaves out those of parties that are gone, and only the lonely can open it.
+		if(GetMemberCount(context.State().Party()) < 2)
+			answer.SetInviteCount(uint32_t(std::ranges::count_if(
+			    context.Hero->Invites, [&](const auto &invite) { return FindMember(context.Ledger, invite.PartyId()); })));
+		// Their list is behind the free place.
+		if(GetMemberCount(context.State().Party()) < PartySize)
+			forApplicants(context, [&](Hero &, const auto &) { answer.SetRequestCount(answer.RequestCount() + 1); });
 	});
 	server.On<ReqPartyJoinRequest>([](Context &context, const ReqPartyJoinRequest &request, ResPartyJoinRequest &answer) {
 		*answer.MutablePartyRequest() =
