@@ -38,10 +38,12 @@ uint64_t ScoreOf(const Hero &hero, GameData::RankType type, bool isPlayer, uint6
 		return power;
 	// Rewards a far stage at a low level.
 	case GameData::Rank_Strategist:
-		return (stage / 10000 * 20 + stage % 10000) * 3000 / uint64_t(state.Character().Level() + 40);
+		return (stage / 10000 * 20 + stage % 10000) * 3000 / uint64_t(state.Character().Level() + 60);
 	case GameData::Rank_Collector:
-		return 25 * uint64_t(state.Equips().size() + state.Skills().size() + 2 * state.Relics().size());
-	// Bots get a made-up world boss score.
+		// A bot owns only what it wears and uses; the rest of its collection is made up.
+		return 25 * uint64_t(state.Equips().size() + state.Skills().size() + 2 * state.Relics().size() +
+		                     (isPlayer ? 0 : state.Character().Level()));
+	// Bots get a made-up world boss score, too.
 	default:
 		return isPlayer ? BestRunOf(hero, day) : power / 400;
 	}

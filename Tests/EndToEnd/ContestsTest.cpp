@@ -301,7 +301,14 @@ TEST_F(ContestsTest, SuddenDeathGrowsInSteps)
 
 TEST_F(ContestsTest, AnEarnedRankRewardIsPaidOnce)
 {
-	Player.Arrive();
+	Player.Arrive([](StandIn::Hero &hero) {
+		const DBSchema::DBSkill skill = hero.State.Skills()[0];
+		for(int copy = 0; copy < 150; ++copy) {
+			DBSchema::DBSkill &another = *hero.State.AddSkills();
+			another = skill;
+			another.SetDbid("another" + std::to_string(copy));
+		}
+	});
 	EnterFacility(Player, "InnButton");
 	Player.Tap("TabCollector");
 	Player.Tap("TabCollector");
