@@ -348,6 +348,11 @@ void AddInstanceRequests(GameServer &server)
 {
 	server.On<ReqInstanceCheck>([](Context &context, const auto &, ResInstanceCheck &answer) {
 		SettleTries(context);
+		// Until it is tried, the bastion grows with the hero: the first of a newcomer would be of level 1.
+		for(DBSchema::DBInstanceBastion &open : *context.State().MutableInstanceBastions())
+			if(!std::ranges::count(context.State().InstanceProcesses(), open.Dbid(),
+			                       &DBSchema::DBInstanceProcess::DungeonSettingId))
+				open.SetLevel(GetDepth(context));
 		// The world map is drawn from the answer itself, so it has everything.
 		const ResCharacterSelect &state = context.State(), &told = context.Hero->Told;
 		TellAll(*answer.MutableInstanceProcess(), state.InstanceProcesses(), told.InstanceProcesses());
