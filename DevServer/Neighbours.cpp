@@ -187,8 +187,12 @@ void Neighbours::Update()
 		AnswerFriends(hero);
 		AnswerNotes(hero);
 		DBSchema::DBCharacter &character = *hero.State.MutableCharacter();
-		if(_game.Combat && _game.Combat->IsOnline(id))
+		if(_game.Combat && _game.Combat->IsOnline(id)) {
+			// Whoever plays on at midnight has not signed in on the new day yet.
+			if(character.ActiveTimestamp() / Day < now / Day)
+				hero.State.SetIsTodayNewConnect(true);
 			character.SetActiveTimestamp(now);
+		}
 		// Whoever has never played has no time yet.
 		character.SetActive(!character.ActiveTimestamp() || ElapsedMs(now, character.ActiveTimestamp()) < Gone);
 	}

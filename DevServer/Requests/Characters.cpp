@@ -282,7 +282,8 @@ void AddCharacterRequests(GameServer &server)
 	server.On<ReqCharacterSelect>([](Context &context, const auto &, ResCharacterSelect &answer) {
 		context.Account->State.MutableUser()->SetCurrentCharacterId(context.Hero->Id());
 		const bool isNewDay = context.Character().ActiveTimestamp() / Day < TavroTime::UtcNowULong() / Day;
-		answer.SetIsTodayNewConnect(isNewDay);
+		answer.SetIsTodayNewConnect(isNewDay || context.State().IsTodayNewConnect());
+		context.State().SetIsTodayNewConnect(false);
 		if(const uint64_t since = PayIdleTime(context))
 			answer.MutableAdventure()->SetIdleStartTimestamp(since);
 		// The game may have been closed between the start of a fight and its result.
