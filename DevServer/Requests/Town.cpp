@@ -172,16 +172,18 @@ void PostBought(Context &context, std::string_view letter, uint64_t rewardItemUi
 
 void OpenTown(Context &context)
 {
-	if(context.State().Achievements().empty())
-		for(const auto *spec : GameDataManager::GetDataList<AchievementInfoSpec>()) {
-			DBSchema::DBAchievement &achievement = *context.State().AddAchievements();
-			achievement.SetProc("load");
-			achievement.SetDbid(context.Ledger.NewId("H"));
-			achievement.SetUid(spec->Uid());
-			// -1: no goal reached, and no reward claimed.
-			achievement.SetProcessIndex(-1);
-			achievement.SetRewardIndex(-1);
-		}
+	// The world may have got new ones since.
+	for(const auto *spec : GameDataManager::GetDataList<AchievementInfoSpec>()) {
+		if(std::ranges::count(context.State().Achievements(), spec->Uid(), &DBSchema::DBAchievement::Uid))
+			continue;
+		DBSchema::DBAchievement &achievement = *context.State().AddAchievements();
+		achievement.SetProc("load");
+		achievement.SetDbid(context.Ledger.NewId("H"));
+		achievement.SetUid(spec->Uid());
+		// -1: no goal reached, and no reward claimed.
+		achievement.SetProcessIndex(-1);
+		achievement.SetRewardIndex(-1);
+	}
 	OpenMissions(context);
 	Attend(context);
 }
