@@ -460,6 +460,18 @@ TEST_F(AdventureTest, AChaptersFirstStageIsLostUnderItsOwnName)
 	EXPECT_THAT(Player.Words(), AllOf(HasSubstr("The Kiln Stage 1"), HasSubstr("back to The Sunken Abbey Stage 20")));
 }
 
+TEST_F(AdventureTest, TheBossThatIsShownIsTheOneThatCanBeChallenged)
+{
+	ArriveAt(19);
+	Player.Tap("BossInfoButton");
+	const uint64_t lost = User().PartyStageUid();
+	Player.WaitUntil(
+	    "the way back", [=] { return User().PartyStageUid() != lost; }, 200);
+	Player.Run(1);
+	const auto &stage = *GameDataManager::GetData<GameData::AdventureStageInfoSpec>(User().PartyStageUid());
+	EXPECT_THAT(Player.Words(), HasSubstr(GameDataManager::GetData<GameData::MonsterInfoSpec>(stage.BossUids()[0])->Name()));
+}
+
 TEST_F(AdventureTest, ALostChallengeIsRememberedAndConsoledOver)
 {
 	ArriveAt(19);

@@ -4,6 +4,7 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
+#include "Engine/UI/CanvasGroup.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Utils/TavroLog.h"
 
@@ -19,6 +20,22 @@ void AdventureChallengePopup::OnCreate()
 	TavroSceneManager::Instance().SetActivePopupEnvironment(true);
 }
 
+void AdventureChallengePopup::OnEnable()
+{
+	UserManager::Instance()->OnPartyUpdate.Add({WhileEnabled(), [this](const auto &) { FollowParty(); }});
+	FollowParty();
+}
+
+/// The party may lose its stage, or a companion beat the boss, while the player reads.
+void AdventureChallengePopup::FollowParty()
+{
+	const uint64_t stageUid = UserManager::Instance()->PartyStageUid();
+	if(!_stageUid || stageUid == _stageUid)
+		return;
+	CanvasGroup::AwaitSight(Owner());
+	Invalidate(stageUid);
+}
+
 void AdventureChallengePopup::OnDestroy()
 {
 	TavroSceneManager::Instance().SetActivePopupEnvironment(false);
@@ -31,6 +48,7 @@ void AdventureChallengePopup::Invalidate(uint64_t stageUid)
 		TavroLog::LogError("There no no stageSpec for uid {0}", stageUid);
 		return Close();
 	}
+	_stageUid = stageUid;
 	BossInfo.If([=](BossInfoUI &info) { info.Invalidate(stage); });
 	if(stage->BossUids().empty())
 		return;

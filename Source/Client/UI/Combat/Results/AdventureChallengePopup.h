@@ -11,6 +11,7 @@ class AdventureChallengePopup : public TavroPopup {
 public:
 	void Describe(Description &d) override;
 	void OnCreate() override;
+	void OnEnable() override;
 	void OnDestroy() override;
 
 	using TavroPopup::Invalidate;
@@ -22,6 +23,12 @@ public:
 
 	Ref<BossInfoUI> BossInfo;
 	Ref<MonsterModelRenderer> ModelRenderer;
+
+private:
+	void FollowParty();
+
+	/// 0 without a stage.
+	uint64_t _stageUid = 0;
 };
 
 } // namespace Tavro
