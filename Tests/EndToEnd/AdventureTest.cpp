@@ -20,6 +20,7 @@
 #include "Client/UI/Rewards/ItemAcquirementPopup.h"
 #include "DevServer/CombatServer.h"
 #include "DevServer/Requests/Requests.h"
+#include "Engine/Time/GameTime.h"
 #include "HttpConnection/NetworkManager.h"
 #include "Rules/Stages.h"
 
@@ -470,6 +471,17 @@ TEST_F(AdventureTest, TheBossThatIsShownIsTheOneThatCanBeChallenged)
 	Player.Run(1);
 	const auto &stage = *GameDataManager::GetData<GameData::AdventureStageInfoSpec>(User().PartyStageUid());
 	EXPECT_THAT(Player.Words(), HasSubstr(GameDataManager::GetData<GameData::MonsterInfoSpec>(stage.BossUids()[0])->Name()));
+}
+
+TEST_F(AdventureTest, OnlyTheFightRunsAtTheChosenSpeed)
+{
+	Player.Arrive();
+	Player.TapWords("×1");
+	EXPECT_EQ(GameTime::Scale, 1.5f);
+	Player.GoTo(SceneType::Lobby);
+	EXPECT_EQ(GameTime::Scale, 1);
+	Player.GoTo(SceneType::Combat);
+	EXPECT_EQ(GameTime::Scale, 1.5f);
 }
 
 TEST_F(AdventureTest, ALostChallengeIsRememberedAndConsoledOver)

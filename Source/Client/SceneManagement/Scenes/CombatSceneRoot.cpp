@@ -4,10 +4,12 @@
 #include "Client/Game/Combat/CameraRotator.h"
 #include "Client/Game/Combat/RiftCombatViewManager.h"
 #include "Client/Game/Combat/TutorialCombatViewManager.h"
+#include "Client/Game/Playback/TimeScaleManager.h"
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/SoundManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/GnbSceneRoot.h"
+#include "Client/UI/Combat/CombatInteractionView.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Rendering/Drawing.h"
 #include "Engine/Time/GameTime.h"
@@ -86,7 +88,10 @@ Ref<CombatViewManager> CombatSceneRoot::CreateCombatViewManager()
 void CombatSceneRoot::EnterScene()
 {
 	GnbSceneRoot::Instance.If([](GnbSceneRoot &bars) { bars.ShowGnbVfx(Tavro::SceneType::Combat); });
-	_combatViewManager.If([](Tavro::CombatViewManager &manager) { manager.Enable(); });
+	_combatViewManager.If([](Tavro::CombatViewManager &manager) {
+		manager.Enable();
+		manager.CombatInteractionView.If([](CombatInteractionView &view) { view.InvalidateValue(); });
+	});
 	CameraAndVolumeController.If([](Tavro::CameraAndVolumeController &camera) { camera.Enable(); });
 	SoundManager::Instance().SetMixerSnapshot("Combat");
 	Device::Get().SetNeverSleeps(true);
@@ -97,8 +102,14 @@ void CombatSceneRoot::ExitScene()
 {
 	CameraAndVolumeController.If([](Tavro::CameraAndVolumeController &camera) { camera.Disable(); });
 	_combatViewManager.If([](Tavro::CombatViewManager &manager) { manager.Disable(); });
+	TimeScaleManager::Instance().Reset();
 	SoundManager::Instance().SetMixerSnapshot("OutOfCombat");
 	Device::Get().SetNeverSleeps(false);
+}
+
+void CombatSceneRoot::OnDestroy()
+{
+	TimeScaleManager::Instance().Reset();
 }
 
 void CombatSceneRoot::ApplicationResume()

@@ -28,7 +28,9 @@ public:
 	Tavro::SceneType SceneType() const override { return Tavro::SceneType::Combat; }
 	void InitScene() override;
 	void EnterScene() override;
+	/// The speed that the player has chosen is only that of the fight.
 	void ExitScene() override;
+	void OnDestroy() override;
 	void ApplicationResume() override;
 	void ConnectToCombatServer() override;
 	void ResetSceneRoot() override;

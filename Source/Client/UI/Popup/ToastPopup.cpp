@@ -22,9 +22,16 @@ void ToastPopup::OnEnable()
 	Tween::Alpha(Owner(), 1, FadeTime);
 }
 
+void ToastPopup::OnDisable()
+{
+	// Whoever comes back to this scene later is not told again.
+	_elapse = _duration;
+}
+
 void ToastPopup::OnFixedStep()
 {
-	_elapse += GameTime::FixedStep;
+	// In real time: nobody reads faster because the fight is faster.
+	_elapse += GameTime::FixedStep / GameTime::Scale;
 	if(_elapse >= _duration - FadeTime && !std::exchange(_isLeaving, true))
 		Tween::Alpha(Owner(), 0, FadeTime);
 	if(_elapse >= _duration)

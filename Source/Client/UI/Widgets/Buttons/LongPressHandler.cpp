@@ -27,7 +27,8 @@ void LongPressHandler::OnFixedStep()
 {
 	if(!SupportLongClick || !_pressed)
 		return;
-	_elapse += GameTime::FixedStep;
+	// In real time: a faster fight must not buy faster.
+	_elapse += GameTime::FixedStep / GameTime::Scale;
 	float interval = Interval(_repeatCount);
 	if(_elapse < interval)
 		return;
