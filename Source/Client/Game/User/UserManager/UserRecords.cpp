@@ -173,6 +173,11 @@ void UserRecords::RegisterDungeons() const
 
 void UserRecords::OnPacketDbUpdateUser(const DBUser &record) const
 {
+	// An answer that was still under way when the game started anew may have brought another account.
+	if(_user.UserId != record.Dbid()) {
+		_user.Characters.clear();
+		_user.CharacterMap = {};
+	}
 	_user.User = std::make_shared<DBUser>(record);
 	_user.UserId = record.Dbid();
 	_user.OnUserUpdated(record);
