@@ -48,6 +48,8 @@ void WorldSceneRoot::InitScene()
 	Instance = this;
 	for(const auto &button : {TestDungeonButton, TutorialDungeonButton, TestPvpDungeonButton})
 		SetActive(button, false);
+	// The places of the day say how long they are open, but don't count by themselves.
+	InvokeRepeating(&WorldSceneRoot::UpdateDailyPlaces, 30, 30);
 }
 
 void WorldSceneRoot::EnterScene()
@@ -174,13 +176,18 @@ void WorldSceneRoot::ShowPlaces(bool show)
 		SetActive(place, show);
 }
 
-void WorldSceneRoot::UpdatePlaces()
+void WorldSceneRoot::UpdateDailyPlaces()
 {
-	ShowPlaces(true);
 	Fill(LabyrinthDungeon, First(User().InstanceLabyrinths), OnDungeonClicked<DBInstanceLabyrinth>(true));
 	Fill(BastionDungeon, First(User().InstanceBastions), OnDungeonClicked<DBInstanceBastion>(true));
 	Fill(BossDungeon, First(User().InstanceWorldBossList), _bestScore, _todayBestScore,
 	     WorldBossDungeon::OnEnter{this, [this](const Record<DBInstanceWorldBoss> &) { OnWorldBossClicked(); }});
+}
+
+void WorldSceneRoot::UpdatePlaces()
+{
+	ShowPlaces(true);
+	UpdateDailyPlaces();
 	Fill(RiftDungeon, User().GetLastRift(),
 	     Tavro::RiftDungeon::OnEnter{
 	         this, [this](RiftState state, const Record<DBInstanceRift> &rift) { OnRiftClicked(state, rift); }});

@@ -94,6 +94,7 @@ private:
 	void PointAtMysteryBox();
 	void ShowPlaces(bool show);
 	void UpdatePlaces();
+	void UpdateDailyPlaces();
 	void AnnounceWorldBoss();
 	void ScrollOnce();
 

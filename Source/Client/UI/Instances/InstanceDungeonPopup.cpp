@@ -80,14 +80,14 @@ void InstanceDungeonPopup::OnCloseButton()
 	ClosePopupOf(*this);
 }
 
-/// A rift is short-lived enough to end while the player looks at it.
 void InstanceDungeonPopup::OnFixedStep()
 {
-	if(_type != DCT_Rift || (_elapse += GameTime::FixedStep) < 60)
+	if((_elapse += GameTime::FixedStep) < 60)
 		return;
 	_elapse -= 60;
 	UpdateRemainTime();
-	if(TavroTime::UtcNowULong() >= _endTimestamp)
+	// A rift is short-lived enough to end while the player looks at it.
+	if(_type == DCT_Rift && TavroTime::UtcNowULong() >= _endTimestamp)
 		RequestCheck();
 }
 
