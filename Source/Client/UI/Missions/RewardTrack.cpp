@@ -123,7 +123,7 @@ void RewardTrack::ShowSteps(std::vector<TrackStep> steps, uint32_t reached, bool
 	SetActive(LockImage, !isOwned);
 	if(!_cells.empty())
 		_cells.push_back({.Dummy = true});
-	InfiniteScrollController.If([&](RecyclingList &list) { list.Show(int(_cells.size()), focus.value_or(0)); });
+	InfiniteScrollController.If([&](RecyclingList &list) { list.Show(int(_cells.size()), lead < 0 ? -1 : focus.value_or(0)); });
 }
 
 void RewardTrack::ShowOffer(const std::optional<std::string> &price)

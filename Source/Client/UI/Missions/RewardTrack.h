@@ -85,7 +85,7 @@ public:
 	Ref<TavroText> Price;
 
 protected:
-	/// The list opens `lead` rows above the first step that is due or still ahead.
+	/// The list opens `lead` rows above the first step that is due or still ahead. With a negative `lead`, it stays where it is.
 	void ShowSteps(std::vector<TrackStep> steps, uint32_t reached, bool isOwned, int lead);
 	/// Without a price the buy button is hidden.
 	void ShowOffer(const std::optional<std::string> &price);

@@ -17,7 +17,19 @@ namespace Tavro {
 DESCRIBE(GrowthRewardSection, RewardTrack, LevelCount)
 DESCRIBE(LevelGrowthRewardElem, MissionRewardElem)
 
-void GrowthRewardSection::Invalidate(uint64_t packageUid)
+void GrowthRewardSection::OnEnable()
+{
+	UserManager::Instance()->OnCharacterUpdate.Add({WhileEnabled(), [this](const auto &) { FollowLevel(); }});
+}
+
+/// The fight behind the shop goes on, while the player reads.
+void GrowthRewardSection::FollowLevel()
+{
+	if(_growthSpecUid && UserManager::Instance()->CurrentCharacterLevel() > int64_t{Reached()})
+		Invalidate(_growthSpecUid, -1);
+}
+
+void GrowthRewardSection::Invalidate(uint64_t packageUid, int lead)
 {
 	const auto *package = GameDataManager::GetData<ShopGrowthPackageInfoSpec>(packageUid);
 	if(!package)
@@ -35,7 +47,7 @@ void GrowthRewardSection::Invalidate(uint64_t packageUid)
 			                 .GeneralRewardReceived = Contains(taken->RewardUids(), row->Uid()),
 			                 .SpecialRewardReceived = Contains(taken->SpecialRewardUids(), row->Uid())});
 	const int level = std::max(user.CurrentCharacterLevel(), 0);
-	ShowSteps(std::move(steps), uint32_t(level), user.HasPackage(package->Index()), 2);
+	ShowSteps(std::move(steps), uint32_t(level), user.HasPackage(package->Index()), lead);
 	ShowOffer(taken ? PurchaseFlow::PriceText(*package) : std::nullopt);
 	SetLang(LevelCount, "lang.expbar.level", level);
 }

@@ -8,8 +8,9 @@ namespace Tavro {
 class GrowthRewardSection : public RewardTrack {
 public:
 	void Describe(Description &d) override;
+	void OnEnable() override;
 
-	void Invalidate(uint64_t packageUid);
+	void Invalidate(uint64_t packageUid, int lead = 2);
 	void OnElemUpdated() { Invalidate(_growthSpecUid); }
 	void Claim(const TrackStep &step, bool isSpecial) override;
 	void OnReceiveAll() override;
@@ -19,6 +20,7 @@ public:
 
 private:
 	const char *RowClassName() const override { return "LevelGrowthRewardElem"; }
+	void FollowLevel();
 
 	uint64_t _growthSpecUid = 0;
 };
