@@ -45,7 +45,6 @@ void TerritorySceneRoot::InitScene()
 	AdditiveSceneRoot::InitScene();
 	Instance = this;
 	Fill(SubMenu);
-	Fill(ShopMenu);
 }
 
 void TerritorySceneRoot::EnterScene()
@@ -81,8 +80,9 @@ void TerritorySceneRoot::OnEnable()
 	ShowTerritory();
 	if(Device::Get().IsPhone())
 		QornSDKManager::CheckBlacklist([](bool ok) { OnCheckBlacklist(ok); });
-	UserManager::Instance()->OnAchievementUpdated.Add(
-	    {WhileEnabled(), [] { UserManager::Instance()->UpdateConditionalPackageItems(""); }});
+	// On the road and in town, the player may have earned new offers.
+	Fill(ShopMenu);
+	UserManager::Instance()->OnAchievementUpdated.Add({WhileEnabled(), [this] { Fill(ShopMenu); }});
 }
 
 void TerritorySceneRoot::OnDisable()
