@@ -235,6 +235,12 @@ TEST_F(WorldTest, AMineGoesOneLevelDeeperAndWarnsOfTheWeeksLimit)
 	Player.PressBackKey();
 	Player.Run(1);
 	EXPECT_EQ(Asked("ReqInstanceStart"), 0);
+	Player.Refusals[PathOf("ReqInstanceStart")] = ResponseInfo::ER_EXCEPTION;
+	for(const char *button : {"ChallengeButton", "BtnDualYes", "BtnDone"})
+		Player.Tap(button);
+	Player.Refusals.clear();
+	Player.Run(1);
+	EXPECT_EQ(Gate()->Title->Text(), "Candle-End Pit, Floor 2") << "the next press would lead to another floor";
 	const int64_t mithril = User().CurrentCharacter()->Mithril();
 	Player.Tap("ChallengeButton");
 	Player.Tap("BtnDualYes");

@@ -237,7 +237,10 @@ void InstanceDungeonPopup::OnInstanceCheck(const ResInstanceCheck &answer)
 	case DCT_Chapter:
 		return show(find(answer.InstanceChapters(), false));
 	case DCT_Mine:
-		return show(find(answer.InstanceMines(), false));
+		// The next press must not lead to another floor.
+		if(const auto mine = find(answer.InstanceMines(), false))
+			return Invalidate(mine, _modelRender, _currentStageUid);
+		return UpdateRemainTime();
 	case DCT_WorldBoss:
 		return show(find(answer.InstanceWorldBosses(), true), answer.WorldBossBestScore(), answer.WorldBossTodayBestScore());
 	case DCT_Rift:
