@@ -307,6 +307,22 @@ TEST_F(WorldTest, ARiftIsThePartysAsIsTheWin)
 	EXPECT_TRUE(seen.Complete());
 }
 
+TEST_F(WorldTest, ARiftThatAnotherHasOpenedLeadsToItsGate)
+{
+	Player.Arrive([](StandIn::Hero &hero) { hero.State.AddInstanceRifts()->SetDbid("D1"); });
+	BarePlayer newcomer{Player.Server};
+	StandIn::Hero &corvin = newcomer.Begin("Corvin", "Corvin");
+	GiveRiftStones(corvin);
+	StandIn::Admit(Player.Server.Game, corvin, Player.Hero().PartyId());
+	FindPlace(Player, "RiftDungeon");
+	Protocol::ReqInstanceRiftOpen open;
+	open.SetCharacterId(corvin.Id());
+	open.SetRiftStoneUid(corvin.State.RiftStones()[0].Uid());
+	newcomer.Ask(open);
+	GoToPlace(Player, "RiftDungeon");
+	EXPECT_TRUE(Gate());
+}
+
 TEST_F(WorldTest, AFightThatIsWonCannotBeGivenUp)
 {
 	Player.Arrive();

@@ -152,8 +152,12 @@ void RiftDungeon::ReleaseButton()
 
 void RiftDungeon::OnInstanceCheck(const Protocol::ResInstanceCheck &answer)
 {
-	const auto &rifts = answer.InstanceRifts();
-	Invalidate(rifts.empty() ? nullptr : std::make_shared<DBInstanceRift>(*rifts.rbegin()), _callback);
+	// What is gone is listed, too: the former rift, when another member has opened a new one.
+	Record<DBInstanceRift> last;
+	for(const DBInstanceRift &rift : answer.InstanceRifts())
+		if(!HasProc(rift, "delete"))
+			last = std::make_shared<DBInstanceRift>(rift);
+	Invalidate(last, _callback);
 	if(_state == RiftState::Unavailable)
 		Toast("lang.error_code.er_party_join_instance_limit");
 	else
