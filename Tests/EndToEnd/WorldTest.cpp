@@ -7,6 +7,7 @@
 #include "Client/Game/Guide/GuideCommand.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/WorldSceneRoot.h"
+#include "Client/UI/Character/CharacterStatCell.h"
 #include "Client/UI/Combat/Records/CombatStatusInfoPopup.h"
 #include "Client/UI/Input/HandleBackKey.h"
 #include "Client/UI/Instances/InstanceBossPopup.h"
@@ -521,7 +522,9 @@ TEST_F(WorldTest, ADungeonsGradeScalesEveryStatButTheSpeed)
 	Player.Tap("DetailButton");
 	Player.Tap("BossStatFrame");
 	Player.Run(.5f);
-	EXPECT_TRUE(UIManager::Instance()->IsModalOpened<CombatStatusInfoPopup>());
+	const auto details = UIManager::Instance()->GetModalOpened<CombatStatusInfoPopup>();
+	ASSERT_TRUE(details);
+	EXPECT_EQ(details->StatCells[2]->Value->Text(), panel.Stats[4]->Value->Text());
 }
 
 TEST_F(WorldTest, ThePopupOfTheBossLeadsOutOfItsDungeon)

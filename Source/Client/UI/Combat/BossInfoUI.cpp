@@ -3,6 +3,7 @@
 #include "Client/Game/Combat/UnitReference.h"
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Game/User/Skills/UnitCombat.h"
+#include "Client/UI/Character/CharacterStatCell.h"
 #include "Client/UI/Combat/Records/CombatStatusInfoPopup.h"
 #include "Client/UI/Instances/RiftRankView.h"
 #include "Client/UI/Screens/Popups.h"
@@ -10,10 +11,8 @@
 #include "Engine/UI/Toggle.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Formulas.h"
-#include "GameLogic/Units/Monster.h"
 #include "Rules/Stages.h"
 #include "Utils/TavroLog.h"
-#include "Utils/Trunc.h"
 
 using namespace Tavro::GameData;
 
@@ -169,7 +168,7 @@ void BossInfoUI::OnTabRiftRank(bool set)
 
 void BossInfoUI::OnStatDetailButton()
 {
-	PopUp<CombatStatusInfoPopup>(_monsterSpec, _bossLevel);
+	PopUp<CombatStatusInfoPopup>(_monsterSpec, _bossLevel, _gradeMod);
 }
 
 // ---- The boss
@@ -210,11 +209,10 @@ void BossInfoUI::UpdateStats(const MonsterInfoSpec &monster, uint32_t level, flo
 	if(Stats.size() < std::size(shown))
 		return;
 	for(size_t i = 0; i < std::size(shown); ++i) {
-		const int64_t value = Monster::GetStat(shown[i], monster, level, TextDataManager::GetMonsterSpecMax(shown[i]));
-		const int64_t scaled = shown[i] == ST_AttackSpeed ? value : TruncToInt64(float(value) * gradeMod);
+		const int64_t value = CharacterStatCell::GetStat(shown[i], monster, level, gradeMod);
 		Stats[i].If([&](StatValueUI &row) {
 			row.Owner().SetActive(true);
-			row.SetValue(TextDataManager::StatToString(shown[i]), TavroString::NumberFormat(scaled));
+			row.SetValue(TextDataManager::StatToString(shown[i]), TavroString::NumberFormat(value));
 		});
 	}
 }

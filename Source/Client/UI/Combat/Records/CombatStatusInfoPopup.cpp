@@ -32,11 +32,11 @@ void CombatStatusInfoPopup::Invalidate(const DBCharacter *character)
 	FillCells(StatCells, heroStats, combat);
 }
 
-void CombatStatusInfoPopup::Invalidate(const MonsterInfoSpec *monsterSpec, uint32_t level)
+void CombatStatusInfoPopup::Invalidate(const MonsterInfoSpec *monsterSpec, uint32_t level, float gradeMod)
 {
 	if(!monsterSpec || StatCells.size() < std::size(heroStats))
 		return Close();
-	FillCells(StatCells, monsterStats, *monsterSpec, level);
+	FillCells(StatCells, monsterStats, *monsterSpec, level, gradeMod);
 }
 
 } // namespace Tavro

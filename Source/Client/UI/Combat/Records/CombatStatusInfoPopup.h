@@ -18,7 +18,8 @@ public:
 	using TavroPopup::Invalidate;
 	/// Shows a party member.
 	void Invalidate(const DBCharacter *character);
-	void Invalidate(const GameData::MonsterInfoSpec *monsterSpec, uint32_t level);
+	/// `gradeMod`: how much stronger a dungeon's grade makes the monster.
+	void Invalidate(const GameData::MonsterInfoSpec *monsterSpec, uint32_t level, float gradeMod = 1);
 
 	/// The template needs nine rows.
 	std::vector<Ref<CharacterStatCell>> StatCells;
