@@ -78,7 +78,8 @@ DBSchema::DBInstanceProcess &GetRun(Context &context, const std::string &setting
 	run.SetDungeonUid(dungeonUid);
 	run.SetStageUid(stageUid);
 	run.SetLevel(state.Character().Level());
-	run.SetGrade(1);
+	// The gate of a mine shows the plain stats of its boss.
+	run.SetGrade(type == DCT_Mine ? 0 : 1);
 	run.SetDungeonFloor(1);
 	return run;
 }

@@ -436,7 +436,7 @@ TEST_F(DungeonsTest, AFightHasItsResultOrAWayOutWhateverHappens)
 TEST_F(DungeonsTest, WhoeverWasElsewhereSeesWhoHasFallenAndWhoWasSummoned)
 {
 	Player.Arrive([](StandIn::Hero &hero) {
-		hero.State.MutableCharacter()->SetLevel(20);
+		hero.State.MutableCharacter()->SetLevel(18);
 		hero.State.MutableEquips()->Clear();
 		for(int floor = 1; floor < 7; ++floor)
 			hero.State.MutablePartyInstance()->AddClearMineStageUids(UidOf("instance_mine.chapter1.", floor));
