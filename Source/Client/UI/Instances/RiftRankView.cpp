@@ -133,7 +133,11 @@ void RiftRankView::Invalidate()
 
 void RiftRankView::SetPartyInfo(const DBInstanceRift &rift)
 {
-	DungeonPartyRankElem::FillAll(PartyRankElements, RiftMemberRank::GenerateRiftMemberRanks(rift, {}));
+	auto members = RiftMemberRank::GenerateRiftMemberRanks(rift, {});
+	// The player's own fight is over; the last snapshot is from before its end.
+	for(RiftMemberRank &member : members)
+		member.IsChallenging = member.IsChallenging && !UserManager::Instance()->IsMe(member.CharacterId);
+	DungeonPartyRankElem::FillAll(PartyRankElements, members);
 }
 
 void DynamicRiftRankView::SetPartyInfo(const DBInstanceRift &rift)
