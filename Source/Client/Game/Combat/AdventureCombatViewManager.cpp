@@ -488,9 +488,10 @@ void AdventureCombatViewManager::ShowSpoils(const ResAdventureAutoHuntingStart &
 bool AdventureCombatViewManager::CheckAndOpenIdleAdventureRewardPopup()
 {
 	const Record<DBAdventure> idle = User().IdleAdventure;
-	const uint64_t equips = User().GetUncheckedEquipCount(), scrolls = User().IdleScrolls, iron = User().IdleIron;
+	const uint64_t equips = User().GetUncheckedEquipCount(), skills = User().IdleSkills, scrolls = User().IdleScrolls,
+	               iron = User().IdleIron;
 	if(!idle || !idle->IdleStartTimestamp() || !User().Party ||
-	   (idle->GoldDelta() < 1 && idle->ExpDelta() < 1 && !equips && !scrolls && !iron))
+	   (idle->GoldDelta() < 1 && idle->ExpDelta() < 1 && !equips && !skills && !scrolls && !iron))
 		return false;
 	const auto popup = UIManager::Instance()->OpenPopup<AutoHuntingRewardPopup>(UILayer::ModalLayer, SceneType::Combat);
 	if(!popup)
@@ -504,7 +505,7 @@ bool AdventureCombatViewManager::CheckAndOpenIdleAdventureRewardPopup()
 	popup->SetRewards("",
 	                  text("lang.common.day", away / 86400) + " " + text("lang.common.hour", away / 3600 % 24) + " " +
 	                      text("lang.common.minute", away / 60 % 60) + " " + text("lang.common.second", away % 60),
-	                  idle->GoldDelta(), idle->ExpDelta(), equips, 0, scrolls, iron);
+	                  idle->GoldDelta(), idle->ExpDelta(), equips, skills, scrolls, iron);
 	User().IdleAdventure = nullptr;
 	return true;
 }

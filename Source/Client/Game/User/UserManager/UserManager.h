@@ -296,7 +296,7 @@ public:
 	RecordList<DBSeason> Seasons;
 	Record<DBAdventure> CurrentAdventure, IdleAdventure;
 	/// What else the party has found while the player was away.
-	uint64_t IdleScrolls = 0, IdleIron = 0;
+	uint64_t IdleScrolls = 0, IdleIron = 0, IdleSkills = 0;
 	Record<DBArcheology> Archeology;
 	/// Sorted by id.
 	RecordList<DBExploration> Explorations;
