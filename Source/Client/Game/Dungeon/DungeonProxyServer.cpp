@@ -44,7 +44,8 @@ void DungeonProxyServer::OnConnectToServer(bool isConnected)
 	_waited = 0;
 	if(isConnected) {
 		BindCallbacks();
-		_conn->CS_JOIN_ADVENTURE(RoomId, _characterId, 1, _joinExistRoom);
+		// The chat still shows the chosen channel. A join counts them from 1.
+		_conn->CS_JOIN_ADVENTURE(RoomId, _characterId, User().ChannelIndex() + 1, _joinExistRoom);
 	}
 	UserManager::Instance()->OnCombatServerConnected(isConnected);
 }
