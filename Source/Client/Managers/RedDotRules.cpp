@@ -115,7 +115,8 @@ void RedDotManager::CheckCharacterScenes()
 		essence.SetLevel(0);
 		_character.Dump(essence);
 	}
-	const bool hasExpertPoint = character && int64_t{character->ExpertTalentPoint()} > character->ExpertTalents().size();
+	// `ExpertTalentPoint` holds only what is still to spend.
+	const bool hasExpertPoint = character && character->ExpertTalentPoint() > 0;
 	statuses.insert({RedDotTag::NewStat, {character && character->CommonTalentPoint() > 0, _character.Timestamp}});
 	statuses.insert(
 	    {RedDotTag::NewCharacterUpgrade, {hasExpertPoint || (character && CanRise(*character)), _character.Timestamp}});
