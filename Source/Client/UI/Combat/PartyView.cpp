@@ -30,11 +30,9 @@ void PartyStatusView::BindUnit(const std::string &characterId)
 
 void PartyStatusView::Invalidate()
 {
-	// Of somebody who never came, nothing was told.
-	if(const PartyMemberStatus *status = UserManager::Instance()->GetPartyMemberStatus(_unitId))
-		Invalidate(*status);
-	else
-		SetActive(OffIndicator, true);
+	// Of somebody who never came, nothing was told. What he does is shown when he tells it, not again after each stage.
+	const PartyMemberStatus *status = UserManager::Instance()->GetPartyMemberStatus(_unitId);
+	SetActive(OffIndicator, !status || !status->Connected);
 }
 
 void PartyStatusView::Invalidate(const PartyMemberStatus &status)
