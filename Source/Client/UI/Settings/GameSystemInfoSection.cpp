@@ -219,6 +219,9 @@ static void ResDeleteUser()
 	// opens the line again.
 	NetworkManager::Instance().SetAvailable(false);
 	NetworkManager::Instance().DropRequests();
+	// Nobody is left to remind.
+	QornSDKManager::Unregister24LocalPush();
+	QornSDKManager::UnregisterExploreLocalPush();
 	QornSDKManager::SignOut(
 	    [](bool isSignedOut) {
 		    if(!isSignedOut)

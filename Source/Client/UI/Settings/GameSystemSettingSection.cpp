@@ -118,6 +118,9 @@ void GameSystemSettingSection::OnSave()
 	if(UserSetting *own = SettingManager::Instance().UserData()) {
 		own->GameSetting = {IsOn(PushConnect), IsOn(PushExplore)};
 		isWritten &= own->Flush();
+		// The device still has the reminders of the former choice.
+		UserManager::Reset24Push();
+		UserManager::Instance()->ResetExplorationPush();
 	}
 	const auto &user = UserManager::Instance()->User;
 	if(user && user->PushDungeon() == IsOn(PushDungeon) && user->PushMail() == IsOn(PushMail))
