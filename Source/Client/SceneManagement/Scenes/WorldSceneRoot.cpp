@@ -20,6 +20,7 @@
 #include "Client/UI/World/RiftDungeon.h"
 #include "Client/UI/World/WorldBossDungeon.h"
 #include "Client/UI/World/WorldmapChapter.h"
+#include "Engine/UI/CanvasGroup.h"
 #include "Engine/UI/ScrollArea.h"
 #include "Utils/TavroTime.h"
 
@@ -373,8 +374,11 @@ void WorldSceneRoot::OnRiftClicked(RiftState state, const Record<DBInstanceRift>
 void WorldSceneRoot::RiftOpened(bool open)
 {
 	UpdatePlaces();
-	if(open)
-		Fill(NewRiftEffect);
+	if(!open)
+		return;
+	// Impatient taps would cover it with another place.
+	MapScrollView.If([](ScrollArea &map) { CanvasGroup::AwaitSight(map.Owner()); });
+	Fill(NewRiftEffect);
 }
 
 void WorldSceneRoot::OnDangerGradeButton()
