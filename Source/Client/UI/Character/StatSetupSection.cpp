@@ -58,6 +58,8 @@ void StatSetupSection::Invalidate()
 	SetResetPrice(ResetButton, TalentKind::Common, {this, onPress}, {this, [this] { OnResetButton(); }});
 	UpdateStatGraph();
 	PrepareCard();
+	// "Learn" and "Undo" are disabled now, and would answer the rest of a double tap that nothing is chosen.
+	LearnButton.If([](TavroButton &button) { button.Owner().Parent().If(CanvasGroup::AwaitSight); });
 }
 
 void StatSetupSection::UpdateStatGraph()
@@ -129,12 +131,8 @@ void StatSetupSection::OnLearnButton()
 		check.SetCharacterId(_character->Dbid());
 		_learning.Send(check, [this](const auto &) { Invalidate(); });
 	};
-	const auto onSuccess = [this](const auto &) {
-		Invalidate();
-		// It is disabled now, and would answer the rest of a double tap that nothing is chosen.
-		LearnButton.If([](TavroButton &button) { CanvasGroup::AwaitSight(button.Owner()); });
-	};
-	_learning.Send(request, onSuccess, onFailure);
+	_learning.Send(
+	    request, [this](const auto &) { Invalidate(); }, onFailure);
 }
 
 void StatSetupSection::OnResetButton()
