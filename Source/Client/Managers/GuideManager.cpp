@@ -165,7 +165,9 @@ bool GuideManager::FinishChapter()
 		SaveGuideProcess(uid);
 		if(IsInCombat())
 			SoundManager::Instance().SetMixerSnapshot("Combat");
-		if(DispatchGuideEvent(GuideEventType::GuideFinished, {GameDataManager::GetStringByUid(uid)}))
+		DispatchGuideEvent(GuideEventType::GuideFinished, {GameDataManager::GetStringByUid(uid)});
+		// The next guide may have no steps.
+		if(IsPlayingGuide())
 			return false;
 	}
 	ReleaseTutorial();
