@@ -7,6 +7,7 @@
 #include "Client/UI/Skills/AttributeInfoPopup.h"
 #include "Client/UI/Slots/SkillSlot.h"
 #include "Client/UI/Widgets/Buttons/TavroToggleGroup.h"
+#include "Engine/Rendering/Letters.h"
 #include "Engine/UI/TextInput.h"
 
 namespace Tavro {
@@ -136,7 +137,7 @@ void SkillPresetPopup::SendEdit(const std::string &name, const Protocol::Charact
 void SkillPresetPopup::OnClickSaveButton()
 {
 	if(_selected)
-		Confirm(Lang("lang.skill.preset.save"), Lang("lang.skill.desc.preset.save", _selected->PresetName()),
+		Confirm(Lang("lang.skill.preset.save"), Lang("lang.skill.desc.preset.save", Letters::Plain(_selected->PresetName())),
 		        {this, [this] { SavePreset(); }});
 }
 
@@ -177,7 +178,7 @@ void SkillPresetPopup::EditPreset(const std::string &name)
 void SkillPresetPopup::OnClickLoadButton()
 {
 	if(_selected)
-		Confirm(Lang("lang.skill.preset.load"), Lang("lang.skill.desc.preset.load", _selected->PresetName()),
+		Confirm(Lang("lang.skill.preset.load"), Lang("lang.skill.desc.preset.load", Letters::Plain(_selected->PresetName())),
 		        {this, [this] { Load(); }});
 }
 
@@ -195,7 +196,7 @@ void SkillPresetPopup::Load()
 void SkillPresetPopup::OnClickDeleteButton()
 {
 	if(_selected)
-		Confirm(Lang("lang.skill.preset.delete"), Lang("lang.skill.desc.preset.delete", _selected->PresetName()),
+		Confirm(Lang("lang.skill.preset.delete"), Lang("lang.skill.desc.preset.delete", Letters::Plain(_selected->PresetName())),
 		        {this, [this] { DeletePreset(); }});
 }
 
@@ -205,7 +206,7 @@ void SkillPresetPopup::DeletePreset()
 		return;
 	auto request = OwnRequest<Protocol::ReqPresetDelete>();
 	request.SetPresetId(_selected->Dbid());
-	_errand.Send(request, [this, name = _selected->PresetName()](const auto &) {
+	_errand.Send(request, [this, name = Letters::Plain(_selected->PresetName())](const auto &) {
 		Select(PresetGroup->SelectedIndex());
 		Toast("lang.toast.preset.delete", name);
 	});
