@@ -46,7 +46,7 @@ public:
 	void OnDestroy() override;
 
 	void InitButtons() override;
-	/// `serialChallenge`: one boss after the other; `challengeCount`: how many so far.
+	/// `serialChallenge`: one boss after the other; `challengeCount`: how many are left.
 	void SetChallengeButtonState(ChallengeState state, bool serialChallenge, uint32_t challengeCount, bool forceUpdate);
 	void BlockChallenge(ChallengeState state, bool serialChallenge, uint32_t challengeCount)
 	{
