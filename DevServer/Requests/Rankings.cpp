@@ -29,20 +29,21 @@ uint64_t BestRunOf(const Hero &hero, uint64_t day)
 uint64_t ScoreOf(const Hero &hero, GameData::RankType type, bool isPlayer, uint64_t day)
 {
 	const ResCharacterSelect &state = hero.State;
-	const auto power = uint64_t(state.Character().CombatPoint());
+	const auto power = uint64_t(state.Character().CombatPoint()), level = uint64_t(state.Character().Level());
 	const uint64_t stage = GetWholeStageIndex(state.Party().StageUid());
 	switch(type) {
 	case GameData::Rank_Adventurer:
 		return stage;
 	case GameData::Rank_Fighter:
 		return power;
-	// Rewards a far stage at a low level.
+	// Rewards a far stage at a low level, unless others have carried a newcomer there.
 	case GameData::Rank_Strategist:
-		return (stage / 10000 * 20 + stage % 10000) * 3000 / uint64_t(state.Character().Level() + 60);
-	case GameData::Rank_Collector:
+		return std::min(stage / 10000 * 20 + stage % 10000 - 20, level) * 3000 / (level + 60);
+	case GameData::Rank_Collector: {
+		const auto owned = uint64_t(state.Equips().size() + state.Skills().size() + 2 * state.Relics().size());
 		// A bot owns only what it wears and uses; the rest of its collection is made up.
-		return 25 * uint64_t(state.Equips().size() + state.Skills().size() + 2 * state.Relics().size() +
-		                     (isPlayer ? 0 : state.Character().Level()));
+		return 25 * (isPlayer ? owned : owned + level);
+	}
 	// Bots get a made-up world boss score, too.
 	default:
 		return isPlayer ? BestRunOf(hero, day) : power / 400;

@@ -302,12 +302,10 @@ TEST_F(ContestsTest, SuddenDeathGrowsInSteps)
 TEST_F(ContestsTest, AnEarnedRankRewardIsPaidOnce)
 {
 	Player.Arrive([](StandIn::Hero &hero) {
-		const DBSchema::DBSkill skill = hero.State.Skills()[0];
-		for(int copy = 0; copy < 150; ++copy) {
-			DBSchema::DBSkill &another = *hero.State.AddSkills();
-			another = skill;
-			another.SetDbid("another" + std::to_string(copy));
-		}
+		DBSchema::DBRankReward &best = *hero.State.AddRankRewards();
+		best.SetDbid("R1");
+		best.SetRankType("Rank_Collector");
+		best.SetMaxRankGrade("RankGrade_1st");
 	});
 	EnterFacility(Player, "InnButton");
 	Player.Tap("TabCollector");
