@@ -187,12 +187,8 @@ void Neighbours::Update()
 		AnswerFriends(hero);
 		AnswerNotes(hero);
 		DBSchema::DBCharacter &character = *hero.State.MutableCharacter();
-		if(_game.Combat && _game.Combat->IsOnline(id)) {
-			// Whoever plays on at midnight has not signed in on the new day yet.
-			if(character.ActiveTimestamp() / Day < now / Day)
-				hero.State.SetIsTodayNewConnect(true);
+		if(_game.Combat && _game.Combat->IsOnline(id))
 			character.SetActiveTimestamp(now);
-		}
 		// Whoever has never played has no time yet.
 		character.SetActive(!character.ActiveTimestamp() || ElapsedMs(now, character.ActiveTimestamp()) < Gone);
 	}

@@ -89,10 +89,10 @@ void Veteran::Endow()
 	state.MutableParty()->SetStageUid(stageUid);
 
 	ShowAround(*_hero);
-	// Suppress the attendance and season popups.
-	character.SetActiveTimestamp(TavroTime::UtcNowULong());
 	StandIn::Context context{Server.Game, Server.Game.Ledger, nullptr, _hero};
 	StandIn::OpenDay(context);
+	// Suppress the attendance and season popups.
+	state.SetIsTodayNewConnect(false);
 	constexpr uint64_t week = 7 * 24 * 3'600'000;
 	state.MutableMissionReward()->SetStartTimestamp(state.MissionReward().StartTimestamp() - week);
 	// Mark all unlocks, chapters and offers as already seen.

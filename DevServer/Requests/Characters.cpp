@@ -281,8 +281,7 @@ void AddCharacterRequests(GameServer &server)
 	});
 	server.On<ReqCharacterSelect>([](Context &context, const auto &, ResCharacterSelect &answer) {
 		context.Account->State.MutableUser()->SetCurrentCharacterId(context.Hero->Id());
-		const bool isNewDay = context.Character().ActiveTimestamp() / Day < TavroTime::UtcNowULong() / Day;
-		answer.SetIsTodayNewConnect(isNewDay || context.State().IsTodayNewConnect());
+		answer.SetIsTodayNewConnect(context.State().IsTodayNewConnect());
 		context.State().SetIsTodayNewConnect(false);
 		if(const uint64_t since = PayIdleTime(context))
 			answer.MutableAdventure()->SetIdleStartTimestamp(since);

@@ -16,6 +16,8 @@ static void OpenHunts(Context &context)
 		return;
 	adventure.SetAutoHuntingResetTimestamp((now / Day + 1) * Day);
 	adventure.SetAutoHuntingPersonalUseCount(0);
+	// The next sign-in shows the calendar, also to whoever has played on past midnight.
+	context.State().SetIsTodayNewConnect(true);
 	CountDeed(context.State(), GameData::Achieve_ConnectionStack);
 }
 

@@ -45,7 +45,7 @@ void DoSomeMissions(StandIn::Hero &hero)
 void StayAway(StandIn::Hero &hero, uint32_t attendedDays, uint32_t missedDays)
 {
 	const uint64_t now = TavroTime::UtcNowULong(), start = (now / Day - attendedDays - missedDays) * Day;
-	hero.State.MutableCharacter()->SetActiveTimestamp(now - Day);
+	hero.State.SetIsTodayNewConnect(true);
 	hero.State.MutableAdventure()->SetIdleStartTimestamp(now - 9 * Hour - 754'000);
 	if(!attendedDays)
 		return;

@@ -335,14 +335,18 @@ TEST_F(ServersTest, WhoHasClosedTheGameIsAwayThoughThePartyPlaysOn)
 		EXPECT_EQ(Refused, answer) << days;
 	}
 
-	ReqUserSignIn back;
-	back.SetNickname("Hilde");
-	Ask(back, false);
-	ReqCharacterSelect select;
-	select.SetCharacterId(captain.Character().Dbid());
-	const ResCharacterSelect state = Ask(select);
-	EXPECT_TRUE(state.IsTodayNewConnect());
-	EXPECT_TRUE(state.Character().Active());
+	// The member has played on past midnight.
+	for(const auto &[name, id] : {std::pair("Corvin", member), {"Hilde", captain.Character().Dbid()}}) {
+		ReqUserSignIn back;
+		back.SetNickname(name);
+		Ask(back, false);
+		ReqCharacterSelect select;
+		select.SetCharacterId(id);
+		const ResCharacterSelect state = Ask(select);
+		EXPECT_TRUE(state.IsTodayNewConnect()) << name;
+		EXPECT_TRUE(state.Character().Active()) << name;
+		EXPECT_FALSE(Ask(select).IsTodayNewConnect()) << name;
+	}
 
 	// A new line takes the place of a dead one.
 	bool isThere = false;
