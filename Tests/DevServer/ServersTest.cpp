@@ -179,6 +179,8 @@ TEST_F(ServersTest, AKeptHeroFollowsAChangeOfTheWorld)
 	state.MutableEquips()->at(0).SetMainStat1Value(1);
 	state.MutableAlmanacStat()->SetSTAttackPower(1);
 	state.MutableCharacter()->SetLevel(60);
+	const int feats = state.Achievements().size();
+	state.MutableAchievements()->RemoveLast();
 	ASSERT_TRUE(Server.Game.Ledger.Save(file));
 	StandIn::DevServer later(PackedWorld());
 	ASSERT_TRUE(later.Keep(file));
@@ -187,6 +189,9 @@ TEST_F(ServersTest, AKeptHeroFollowsAChangeOfTheWorld)
 	EXPECT_EQ(worth(hero.State), today);
 	later.Game.Gifts.AddExp(hero, GetExpBefore(61) - GetExpBefore(60));
 	EXPECT_EQ(hero.State.Character().Level(), 61);
+	StandIn::Context context{later.Game, later.Game.Ledger, nullptr, &hero};
+	StandIn::OpenDay(context);
+	EXPECT_EQ(hero.State.Achievements().size(), feats);
 }
 
 TEST_F(ServersTest, AFightIsNotCaughtUpOnAfterTheMachineHasSlept)

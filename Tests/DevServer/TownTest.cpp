@@ -491,6 +491,20 @@ TEST_F(TownTest, ASecondRiftReplacesTheFirst)
 	EXPECT_EQ(second.Proc(), "add");
 }
 
+TEST_F(TownTest, TheBastionGrowsWithTheHeroUntilItIsTried)
+{
+	const auto open = [&](int level) {
+		Hero.State.MutableCharacter()->SetLevel(level);
+		return Do(Make<ReqInstanceCheck>()).InstanceBastions()[0];
+	};
+	EXPECT_EQ(open(10).Level(), 10);
+	auto start = Make<ReqInstanceStart>();
+	start.SetInstanceSettingId(open(15).Dbid());
+	start.set_instancedungeontype(GameData::DCT_Bastion);
+	EXPECT_EQ(Do(start).InstanceProcess().Level(), 15);
+	EXPECT_EQ(open(60).Level(), 15);
+}
+
 TEST_F(TownTest, ALostDungeonLowersTheDanger)
 {
 	Hero.State.MutablePartyInstance()->SetDangerPoint(200);

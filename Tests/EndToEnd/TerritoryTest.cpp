@@ -7,6 +7,7 @@
 #include "Client/Managers/RedDotManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/TerritorySceneRoot.h"
+#include "Client/UI/AutoHunting/AutoHuntingRewardPopup.h"
 #include "Client/UI/Missions/MissionPopup.h"
 #include "Client/UI/Rewards/RewardSlot.h"
 #include "Client/UI/Screens/Fill.h"
@@ -246,6 +247,7 @@ TEST_F(TerritoryTest, ANewDayBringsTheCalendarAndThenTheSpoils)
 	Player.Tap("CloseButton");
 	WaitFor("CollectButton");
 	EXPECT_THAT(Player.Words(), AllOf(HasSubstr("9 h 12 min"), Not(HasSubstr("0 d"))));
+	EXPECT_NE(UIManager::Instance()->GetModalOpened<AutoHuntingRewardPopup>()->RelicText->Text(), "0") << "the skills";
 	Player.DoubleTap("CollectButton");
 	Player.Run(1.5f);
 	EXPECT_FALSE(UIManager::Instance()->ModalOpened());
