@@ -43,17 +43,21 @@ void InstanceBastionDungeon::Invalidate(const Record<DBInstanceBastion> &info, O
 	_dbInstance = info;
 	_callback = std::move(callback);
 	_closedToday = false;
-	ShowBanner({});
-	if(!info || IsLocked())
+	if(!info || IsLocked()) {
+		ShowBanner({});
 		return ShowState(Stage::Unveiled, Lang("lang.instance.bastion"));
+	}
 	const auto run = UserManager::Instance()->GetDungeonProcess(info->Dbid());
 	const auto *spec = GameDataManager::GetData<InstanceBastionInfoSpec>(GetStageUid(*info, run.get()));
 	const InstanceState state = GetState(*info, run.get());
+	const bool isReady = spec && state == InstanceState::Open;
 	_closedToday = state == InstanceState::Closed;
-	if(!spec || state != InstanceState::Open)
-		return ShowState(Stage::Clear, Lang("lang.instance.bastion"), info->EndTimestamp());
-	ShowState(Stage::Ready, spec->Name(), info->EndTimestamp());
-	ShowBanner(spec->bastiontype());
+	// A banner that stays is not hidden in between: its animation would begin anew.
+	ShowBanner(isReady ? spec->bastiontype() : BastionType());
+	if(isReady)
+		ShowState(Stage::Ready, spec->Name(), info->EndTimestamp());
+	else
+		ShowState(Stage::Clear, Lang("lang.instance.bastion"), info->EndTimestamp());
 }
 
 void InstanceBastionDungeon::ShowBanner(BastionType type)
