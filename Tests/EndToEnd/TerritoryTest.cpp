@@ -206,6 +206,9 @@ TEST_F(TerritoryTest, GrowthRewardsAreTakenPackageByPackage)
 	EXPECT_FALSE(Player.CanTap("ReceiveAllButton"));
 	EXPECT_FALSE(IsLit(RedDotTag::PackageLevelReward));
 	EXPECT_TRUE(IsLit(RedDotTag::PackageLevelReward2));
+	// The fight behind the shop goes on.
+	Player.Hero().State.MutableCharacter()->SetLevel(70);
+	WaitForWords("Level 70", 60);
 }
 
 TEST_F(TerritoryTest, AchievementsPayStepByStep)

@@ -100,7 +100,7 @@ void RewardTrack::OnFillScrollView(int index, Object &row)
 		elem->Invalidate(_cells[index], *this);
 }
 
-void RewardTrack::ShowSteps(std::vector<TrackStep> steps, uint32_t reached, bool isOwned, int lead)
+void RewardTrack::ShowSteps(std::vector<TrackStep> steps, uint32_t reached, bool isOwned, std::optional<int> lead)
 {
 	_cells = std::move(steps);
 	_reached = reached;
@@ -116,14 +116,14 @@ void RewardTrack::ShowSteps(std::vector<TrackStep> steps, uint32_t reached, bool
 			_countSpecialReward += isOwned && step.SpecialRewardUid && !step.SpecialRewardReceived;
 		}
 		if(!focus && (reached < step.Goal || _countReward || _countSpecialReward))
-			focus = std::max(int(i) - lead, 0);
+			focus = std::max(int(i) - lead.value_or(0), 0);
 	}
 	SetActive(NoRewardMessage, _cells.empty());
 	SetActive(ReceiveAllButton, _countReward || _countSpecialReward);
 	SetActive(LockImage, !isOwned);
 	if(!_cells.empty())
 		_cells.push_back({.Dummy = true});
-	InfiniteScrollController.If([&](RecyclingList &list) { list.Show(int(_cells.size()), lead < 0 ? -1 : focus.value_or(0)); });
+	InfiniteScrollController.If([&](RecyclingList &list) { list.Show(int(_cells.size()), lead ? focus.value_or(0) : -1); });
 }
 
 void RewardTrack::ShowOffer(const std::optional<std::string> &price)

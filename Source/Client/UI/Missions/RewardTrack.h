@@ -85,8 +85,8 @@ public:
 	Ref<TavroText> Price;
 
 protected:
-	/// The list opens `lead` rows above the first step that is due or still ahead. With a negative `lead`, it stays where it is.
-	void ShowSteps(std::vector<TrackStep> steps, uint32_t reached, bool isOwned, int lead);
+	/// The list opens `lead` rows above the first step that is due or still ahead; without `lead`, it stays where it is.
+	void ShowSteps(std::vector<TrackStep> steps, uint32_t reached, bool isOwned, std::optional<int> lead);
 	/// Without a price the buy button is hidden.
 	void ShowOffer(const std::optional<std::string> &price);
 	/// Tells what a claim has brought: general rewards are in the answer, special ones in the mail.

@@ -20,16 +20,17 @@ DESCRIBE(LevelGrowthRewardElem, MissionRewardElem)
 void GrowthRewardSection::OnEnable()
 {
 	UserManager::Instance()->OnCharacterUpdate.Add({WhileEnabled(), [this](const auto &) { FollowLevel(); }});
+	FollowLevel();
 }
 
 /// The fight behind the shop goes on, while the player reads.
 void GrowthRewardSection::FollowLevel()
 {
 	if(_growthSpecUid && UserManager::Instance()->CurrentCharacterLevel() > int64_t{Reached()})
-		Invalidate(_growthSpecUid, -1);
+		Draw(_growthSpecUid, std::nullopt);
 }
 
-void GrowthRewardSection::Invalidate(uint64_t packageUid, int lead)
+void GrowthRewardSection::Draw(uint64_t packageUid, std::optional<int> lead)
 {
 	const auto *package = GameDataManager::GetData<ShopGrowthPackageInfoSpec>(packageUid);
 	if(!package)

@@ -10,7 +10,7 @@ public:
 	void Describe(Description &d) override;
 	void OnEnable() override;
 
-	void Invalidate(uint64_t packageUid, int lead = 2);
+	void Invalidate(uint64_t packageUid) { Draw(packageUid, 2); }
 	void OnElemUpdated() { Invalidate(_growthSpecUid); }
 	void Claim(const TrackStep &step, bool isSpecial) override;
 	void OnReceiveAll() override;
@@ -21,6 +21,7 @@ public:
 private:
 	const char *RowClassName() const override { return "LevelGrowthRewardElem"; }
 	void FollowLevel();
+	void Draw(uint64_t packageUid, std::optional<int> lead);
 
 	uint64_t _growthSpecUid = 0;
 };
