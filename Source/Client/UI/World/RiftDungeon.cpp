@@ -11,8 +11,6 @@
 #include "Rules/Instances.h"
 #include "Utils/TavroTime.h"
 
-#include <protocol.pb.h>
-
 using namespace Tavro::GameData;
 
 namespace Tavro {
@@ -140,7 +138,7 @@ void RiftDungeon::OnClick()
 	if(std::exchange(_isAsking, true))
 		return;
 	Tavro::SetInteractable(RiftButton, false);
-	CheckInstances({this, [this](const Protocol::ResInstanceCheck &answer) { OnInstanceCheck(answer); }},
+	CheckInstances({this, [this](const auto &) { OnInstanceCheck(); }},
 	               {this, [this](bool isAnswered) { InvokeAfter(&RiftDungeon::ReleaseButton, isAnswered ? 1 : 0); }});
 }
 
@@ -150,14 +148,9 @@ void RiftDungeon::ReleaseButton()
 	Tavro::SetInteractable(RiftButton, true);
 }
 
-void RiftDungeon::OnInstanceCheck(const Protocol::ResInstanceCheck &answer)
+void RiftDungeon::OnInstanceCheck()
 {
-	// What is gone is listed, too: the former rift, when another member has opened a new one.
-	Record<DBInstanceRift> last;
-	for(const DBInstanceRift &rift : answer.InstanceRifts())
-		if(!HasProc(rift, "delete"))
-			last = std::make_shared<DBInstanceRift>(rift);
-	Invalidate(last, _callback);
+	Invalidate(UserManager::Instance()->GetLastRift(), _callback);
 	if(_state == RiftState::Unavailable)
 		Toast("lang.error_code.er_party_join_instance_limit");
 	else

@@ -66,7 +66,7 @@ public:
 	Ref<TavroText> BossHpCaption;
 
 private:
-	void OnInstanceCheck(const Protocol::ResInstanceCheck &answer);
+	void OnInstanceCheck();
 
 	Record<DBInstanceRift> _dungeon;
 	OnEnter _callback;
