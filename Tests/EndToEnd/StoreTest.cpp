@@ -210,8 +210,11 @@ TEST_F(StoreTest, AnOfferOutlivesACancelledPaymentAndEndsWithItsTime)
 
 TEST_F(StoreTest, AnOfferInTownLeadsToTheShopAndGoesWhenItIsBought)
 {
-	Player.Arrive();
+	Player.Arrive([](StandIn::Hero &hero) { hero.State.MutableCharacter()->SetLevel(49); });
 	GoHome(Player);
+	Player.GoTo(SceneType::Combat);
+	Player.WaitUntil("the level of the offer", [] { return User().CurrentCharacterLevel() >= 50; });
+	Player.GoTo(SceneType::Lobby);
 	EXPECT_THAT(Player.Words(), HasSubstr("Halfway to Somewhere"));
 	Player.Tap("ConditionalButtons");
 	EXPECT_THAT(Player.Words(), HasSubstr("First Supper"));

@@ -406,6 +406,19 @@ TEST_F(WorldTest, ABeatenWorldBossIsToldOfOnceAndCannotBeFought)
 	EXPECT_EQ(Gate()->HpCaption->Text(), "0.0%");
 }
 
+TEST_F(WorldTest, AnOpenMapAndAnOpenGateCountTheTimeThatIsLeft)
+{
+	Player.Arrive();
+	Player.GoTo(SceneType::World);
+	Player.Run(1);
+	EXPECT_THAT(Player.Words(), HasSubstr("12 h left"));
+	DeviceClock::Advance(std::chrono::hours(3));
+	WaitForWords("9 h left", 40);
+	GoToPlace(Player, "LabyrinthDungeon");
+	DeviceClock::Advance(std::chrono::hours(1));
+	WaitForWords("7 h 5", 70);
+}
+
 TEST_F(WorldTest, AfterMidnightTheMapLeadsToTodaysDungeons)
 {
 	Player.Arrive();
