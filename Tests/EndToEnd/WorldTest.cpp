@@ -408,15 +408,16 @@ TEST_F(WorldTest, ABeatenWorldBossIsToldOfOnceAndCannotBeFought)
 
 TEST_F(WorldTest, AnOpenMapAndAnOpenGateCountTheTimeThatIsLeft)
 {
-	Player.Arrive();
-	Player.GoTo(SceneType::World);
-	Player.Run(1);
-	EXPECT_THAT(Player.Words(), HasSubstr("12 h left"));
-	DeviceClock::Advance(std::chrono::hours(3));
-	WaitForWords("9 h left", 40);
+	Player.Arrive(GiveRiftStones);
+	OpenRift();
+	const Ref<Object> rift = WorldSceneRoot::Instance->RiftDungeon->RiftActive;
+	EXPECT_TRUE(rift->IsActive());
+	DeviceClock::Advance(std::chrono::hours(5));
+	WaitForWords("7 h left", 40);
+	EXPECT_FALSE(rift->IsActive()) << "it was open for four hours";
 	GoToPlace(Player, "LabyrinthDungeon");
 	DeviceClock::Advance(std::chrono::hours(1));
-	WaitForWords("7 h 5", 70);
+	WaitForWords("5 h 5", 70);
 }
 
 TEST_F(WorldTest, AfterMidnightTheMapLeadsToTodaysDungeons)

@@ -127,9 +127,11 @@ void RiftDungeon::Invalidate(const Record<DBInstanceRift> &dungeon, OnEnter call
 
 void RiftDungeon::OnFixedStep()
 {
-	if((_state != RiftState::Active && _state != RiftState::Dead) || (_elapse += GameTime::FixedStep) < 1)
+	if(_state == RiftState::None || _state == RiftState::Expired || (_elapse += GameTime::FixedStep) < 1)
 		return;
 	_elapse -= 1;
+	if(_state != RiftState::Dead && TavroTime::UtcNowULong() > _dungeon->EndTimestamp())
+		return Invalidate(_dungeon, _callback);
 	ExpireTime.If([this](RemainTime &label) { label.InvalidateLeft(_dungeon->EndTimestamp()); });
 }
 
