@@ -2,7 +2,6 @@
 
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Units/Monster.h"
-#include "Utils/Trunc.h"
 
 namespace Tavro {
 
@@ -21,9 +20,8 @@ int64_t Rift::GetRiftMonsterHP(const SharedRift &sharedRift)
 		TavroCombatLog::LogError(CombatLogCategory::Dungeon, "Invalid rift dungeon grade uid : {0}", key);
 		return 0;
 	}
-	const int64_t hp = Monster::GetStat(GameData::ST_MaxHP, *boss, sharedRift.level,
-	                                    Definitions::Current()->Config().StatFactors[GameData::ST_MaxHP]);
-	return TruncToInt64((grade->MonsterMod() + 1) * float(hp));
+	return Monster::GetStat(GameData::ST_MaxHP, *boss, sharedRift.level,
+	                        Definitions::Current()->Config().StatFactors[GameData::ST_MaxHP], grade->MonsterMod() + 1);
 }
 
 bool Rift::OpenRift(std::shared_ptr<SharedRift> sharedRift)

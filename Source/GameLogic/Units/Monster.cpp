@@ -77,12 +77,11 @@ void Monster::SetLevel(uint32_t level)
 	const float scale = isRiftBoss == (Dungeon.DungeonType == DungeonType::Rift) ? 1 + Dungeon.GetMonsterMod() : 1;
 	for(int i = GameData::ST_MaxHP; i <= GameData::ST_Resilience; ++i) {
 		const auto type = GameData::StatType(i);
-		int64_t value = GetStat(type, *Spec, isWorldBoss ? 0 : level, Dungeon.Defs().Config().StatFactors[type]);
+		const int32_t factor = Dungeon.Defs().Config().StatFactors[type];
 		if(type == GameData::ST_MaxHP && (isWorldBoss || isRiftBoss))
-			value = _initMaxHP;
-		else if(type != GameData::ST_AttackSpeed && !isWorldBoss)
-			value = TruncToInt64(scale * float(value));
-		StatMap[type].SetOrig(value);
+			StatMap[type].SetOrig(_initMaxHP);
+		else
+			StatMap[type].SetOrig(isWorldBoss ? GetStat(type, *Spec, 0, factor) : GetStat(type, *Spec, level, factor, scale));
 	}
 	CurHP = isWorldBoss ? _initCurHP : isRiftBoss ? std::min(_initCurHP, MaxHP()) : MaxHP();
 }
@@ -110,6 +109,13 @@ int64_t Monster::GetStat(GameData::StatType type, const GameData::MonsterInfoSpe
 	default:
 		return 0;
 	}
+}
+
+int64_t Monster::GetStat(GameData::StatType type, const GameData::MonsterInfoSpec &monster, uint32_t level, int32_t constValue,
+                         float strength)
+{
+	const int64_t value = GetStat(type, monster, level, constValue);
+	return type == GameData::ST_AttackSpeed ? value : TruncToInt64(strength * float(value));
 }
 
 void Monster::OnUpdateCurHP(int64_t curHP)

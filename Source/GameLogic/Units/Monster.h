@@ -52,6 +52,9 @@ public:
 	using Unit::GetStat;
 	/// A stat of a monster record at a level.
 	static int64_t GetStat(GameData::StatType type, const GameData::MonsterInfoSpec &monster, uint32_t level, int32_t constValue);
+	/// As above, in a dungeon that multiplies every stat but the attack speed by `strength`.
+	static int64_t GetStat(GameData::StatType type, const GameData::MonsterInfoSpec &monster, uint32_t level, int32_t constValue,
+	                       float strength);
 	/// Its model; none when the data has no such monster or no model for it.
 	static const GameData::ArtModelInfoSpec *GetModelSpec(uint64_t uid);
 	static std::string GetModelName(uint64_t uid);

@@ -6,7 +6,6 @@
 #include "Client/UI/Widgets/Layout/FitToChildren.h"
 #include "GameLogic/Formulas.h"
 #include "GameLogic/Units/Monster.h"
-#include "Utils/Trunc.h"
 
 using namespace Tavro::GameData;
 
@@ -21,13 +20,8 @@ void CharacterStatCell::Invalidate(StatType statType, const UnitCombat &unitInfo
 
 void CharacterStatCell::Invalidate(StatType statType, const MonsterInfoSpec &monsterSpec, uint32_t level, float gradeMod)
 {
-	Show(statType, level, GetStat(statType, monsterSpec, level, gradeMod));
-}
-
-int64_t CharacterStatCell::GetStat(StatType statType, const MonsterInfoSpec &monsterSpec, uint32_t level, float gradeMod)
-{
-	const int64_t value = Monster::GetStat(statType, monsterSpec, level, TextDataManager::GetMonsterSpecMax(statType));
-	return statType == ST_AttackSpeed ? value : TruncToInt64(float(value) * gradeMod);
+	const int factor = TextDataManager::GetMonsterSpecMax(statType);
+	Show(statType, level, Monster::GetStat(statType, monsterSpec, level, factor, gradeMod));
 }
 
 void CharacterStatCell::Show(StatType statType, uint32_t level, int64_t value)

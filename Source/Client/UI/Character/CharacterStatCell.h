@@ -17,12 +17,9 @@ public:
 	void Describe(Tavro::Description &d) override;
 
 	void Invalidate(GameData::StatType statType, const UnitCombat &unitInfo);
-	void Invalidate(GameData::StatType statType, const GameData::MonsterInfoSpec &monsterSpec, uint32_t level,
-	                float gradeMod = 1);
+	/// `gradeMod`: how much stronger a dungeon's grade makes the monster.
+	void Invalidate(GameData::StatType statType, const GameData::MonsterInfoSpec &monsterSpec, uint32_t level, float gradeMod);
 	void ShowStatRate(GameData::StatType statType, uint32_t level, uint32_t statValue);
-	/// A monster's stat as it fights. `gradeMod`: how much stronger a dungeon's grade makes it.
-	static int64_t GetStat(GameData::StatType statType, const GameData::MonsterInfoSpec &monsterSpec, uint32_t level,
-	                       float gradeMod);
 
 	Ref<TavroImage> Icon;
 	Ref<TavroText> Title, Value, SubPoint, Description;

@@ -3,7 +3,6 @@
 #include "Client/Game/Combat/UnitReference.h"
 #include "Client/Game/User/Loadouts/CombatSettingManager.h"
 #include "Client/Game/User/Skills/UnitCombat.h"
-#include "Client/UI/Character/CharacterStatCell.h"
 #include "Client/UI/Combat/Records/CombatStatusInfoPopup.h"
 #include "Client/UI/Instances/RiftRankView.h"
 #include "Client/UI/Screens/Popups.h"
@@ -11,6 +10,7 @@
 #include "Engine/UI/Toggle.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Formulas.h"
+#include "GameLogic/Units/Monster.h"
 #include "Rules/Stages.h"
 #include "Utils/TavroLog.h"
 
@@ -209,7 +209,8 @@ void BossInfoUI::UpdateStats(const MonsterInfoSpec &monster, uint32_t level, flo
 	if(Stats.size() < std::size(shown))
 		return;
 	for(size_t i = 0; i < std::size(shown); ++i) {
-		const int64_t value = CharacterStatCell::GetStat(shown[i], monster, level, gradeMod);
+		const int factor = TextDataManager::GetMonsterSpecMax(shown[i]);
+		const int64_t value = Monster::GetStat(shown[i], monster, level, factor, gradeMod);
 		Stats[i].If([&](StatValueUI &row) {
 			row.Owner().SetActive(true);
 			row.SetValue(TextDataManager::StatToString(shown[i]), TavroString::NumberFormat(value));

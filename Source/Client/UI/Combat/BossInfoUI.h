@@ -32,7 +32,7 @@ public:
 	std::vector<Ref<DungeonPartyRankElem>> RiftRanks;
 	std::vector<Ref<UI::SkillSlot>> Skills;
 
-	void Invalidate(const InstanceBossInfo &boss, float gradeMod = 1) { SetBossInfo(boss.BossSpec, boss.BossLevel, gradeMod); }
+	void Invalidate(const InstanceBossInfo &boss) { SetBossInfo(boss.BossSpec, boss.BossLevel, 1); }
 	// The boss of a stage; a stage that isn't there empties the panel. Dungeons close the details, a rift opens them.
 	void Invalidate(const GameData::AdventureStageInfoSpec *stageSpec);
 	void Invalidate(const DBInstanceChapter &stage, const GameData::InstanceChapterInfoSpec *stageSpec);

@@ -19,7 +19,7 @@ public:
 	/// Shows a party member.
 	void Invalidate(const DBCharacter *character);
 	/// `gradeMod`: how much stronger a dungeon's grade makes the monster.
-	void Invalidate(const GameData::MonsterInfoSpec *monsterSpec, uint32_t level, float gradeMod = 1);
+	void Invalidate(const GameData::MonsterInfoSpec *monsterSpec, uint32_t level, float gradeMod);
 
 	/// The template needs nine rows.
 	std::vector<Ref<CharacterStatCell>> StatCells;
