@@ -9,6 +9,7 @@
 #include "Client/UI/Combat/HeroCard.h"
 #include "Client/UI/Combat/PartyView.h"
 #include "Client/UI/Combat/SctText.h"
+#include "Client/UI/Instances/RiftRankView.h"
 #include "Client/UI/Instances/WorldBossScoreView.h"
 #include "Engine/Rendering/Drawing.h"
 #include "Engine/Templates/Template.h"
@@ -253,6 +254,30 @@ TEST_F(FightBars, AMemberShowsWhatHeDoesButNotTooOften)
 		view.Invalidate(status);
 		EXPECT_EQ(view.ActionNotifierAnimation->IsPlaying(), isShown) << time;
 		EXPECT_EQ(view.OffIndicator->IsActive(), !status.Connected);
+	}
+}
+
+TEST_F(FightBars, ARiftsResultShowsWhoStillFights)
+{
+	SignIn();
+	const Ref<RiftRankView> result = Template::Make("UI/Popup/InstanceRewardPopup")->Below<RiftRankView>(true);
+	DBInstanceRift rift;
+	rift.SetDbid("R");
+	// It is from before the end.
+	const auto snapshot = std::make_shared<SharedRift>();
+	snapshot->dungeonId = rift.Dbid();
+	for(const std::string &id : {User().CharacterId, std::string("C2")}) {
+		rift.AddMemberInfo()->SetCharacterId(id);
+		SharedRiftCharacter &fighter = snapshot->characters.emplace_back();
+		fighter.characterId = id;
+		fighter.isChallenging = true;
+	}
+	User().OnUpdateRiftInfo(snapshot);
+	for(const bool isBeaten : {false, true}) {
+		rift.SetComplete(isBeaten);
+		result->SetPartyInfo(rift);
+		EXPECT_FALSE(result->PartyRankElements[0]->Fighting->IsActiveSelf());
+		EXPECT_EQ(result->PartyRankElements[1]->Fighting->IsActiveSelf(), !isBeaten);
 	}
 }
 

@@ -134,9 +134,10 @@ void RiftRankView::Invalidate()
 void RiftRankView::SetPartyInfo(const DBInstanceRift &rift)
 {
 	auto members = RiftMemberRank::GenerateRiftMemberRanks(rift, {});
-	// The player's own fight is over; the last snapshot is from before its end.
+	// The last snapshot may be from before the end: of the player's own fight, or of the boss.
 	for(RiftMemberRank &member : members)
-		member.IsChallenging = member.IsChallenging && !UserManager::Instance()->IsMe(member.CharacterId);
+		if(rift.Complete() || UserManager::Instance()->IsMe(member.CharacterId))
+			member.IsChallenging = false;
 	DungeonPartyRankElem::FillAll(PartyRankElements, members);
 }
 
