@@ -94,6 +94,7 @@ TEST_F(RedDotTest, AtTheHighestLevelRankAndStageNothingPointsFurther)
 		Protocol::ResCharacterSelect &state = hero.State;
 		state.MutableCharacter()->SetLevel(200);
 		state.MutableCharacter()->SetGrade(20);
+		state.MutableCharacter()->AddExpertTalents(UidOf("skill.warrior.habit.grudge"));
 		for(DBSchema::DBSkill &skill : *state.MutableSkills())
 			while(!IsAtMaxLevel(skill))
 				skill.SetLevel(skill.Level() + 1);
@@ -110,6 +111,9 @@ TEST_F(RedDotTest, AtTheHighestLevelRankAndStageNothingPointsFurther)
 		User().GetAchievement(UidOf(feat))->Achievement->SetProcessIndex(9);
 	RedDotManager::Instance()->CheckCharacterScenes();
 	EXPECT_FALSE(IsLit(RedDotTag::NewCharacterUpgrade));
+	User().CurrentCharacter()->SetExpertTalentPoint(1);
+	RedDotManager::Instance()->CheckCharacterScenes();
+	EXPECT_TRUE(IsLit(RedDotTag::NewCharacterUpgrade)) << "another habit can be chosen";
 	EXPECT_FALSE(IsLit(RedDotTag::SkillLabEnhance));
 	EXPECT_TRUE(Player.CanTap("ChallengeButton"));
 	EXPECT_FALSE(World::Find<AdventureInteractionView>()->ChallengeTouchGuide->IsActive());

@@ -115,11 +115,9 @@ void RedDotManager::CheckCharacterScenes()
 		essence.SetLevel(0);
 		_character.Dump(essence);
 	}
-	// `ExpertTalentPoint` holds only what is still to spend.
-	const bool hasExpertPoint = character && character->ExpertTalentPoint() > 0;
 	statuses.insert({RedDotTag::NewStat, {character && character->CommonTalentPoint() > 0, _character.Timestamp}});
-	statuses.insert(
-	    {RedDotTag::NewCharacterUpgrade, {hasExpertPoint || (character && CanRise(*character)), _character.Timestamp}});
+	statuses.insert({RedDotTag::NewCharacterUpgrade,
+	                 {character && (character->ExpertTalentPoint() > 0 || CanRise(*character)), _character.Timestamp}});
 	UpdateTags(statuses);
 }
 
