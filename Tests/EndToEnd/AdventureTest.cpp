@@ -12,6 +12,7 @@
 #include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/UI/AutoHunting/AutoHuntingRewardPopup.h"
 #include "Client/UI/Combat/GoalNotification.h"
+#include "Client/UI/Combat/PartyView.h"
 #include "Client/UI/Combat/Results/AdventureAdvanceRewardPopup.h"
 #include "Client/UI/Combat/Results/AdventureRewardPopup.h"
 #include "Client/UI/Combat/Results/ChapterClearPopup.h"
@@ -20,6 +21,7 @@
 #include "Client/UI/Rewards/ItemAcquirementPopup.h"
 #include "DevServer/CombatServer.h"
 #include "DevServer/Requests/Requests.h"
+#include "Engine/Animation/ClipPlayer.h"
 #include "Engine/Time/GameTime.h"
 #include "HttpConnection/NetworkManager.h"
 #include "Rules/Stages.h"
@@ -151,6 +153,41 @@ TEST_F(AdventureTest, TheRibbonOfAnAchievementNamesTheGoalThatWasReached)
 	UIManager::Instance()->ShowAchievementToastPopup(achievement);
 	Player.WaitUntil(
 	    "the ribbon", [&] { return Player.Words().find("Reach level 40 II") != std::string::npos; }, 30);
+}
+
+TEST_F(AdventureTest, ACompanionsCardTellsOnceWhatHeDoes)
+{
+	Player.Arrive();
+	GatherParty(Player);
+	Player.GoTo(SceneType::Combat);
+	PartyView &cards = *CombatSceneRoot::Instance->CombatViewManager()->PartyView;
+	const PartyStatusView &card = *cards.StatusViews[0];
+	PartyMemberStatus status{{}, card.UnitId(), true, UserAction::BlackSmith};
+	const auto expectIcon = [&](bool isShown, const char *when) {
+		EXPECT_EQ(card.ActionNotifierAnimation->Owner().Alpha > 0, isShown) << when;
+	};
+	User().OnUpdatePartyMemberStatus(status);
+	Player.Run(.3f);
+	cards.Invalidate();
+	Player.Run(.3f);
+	expectIcon(true, "a stage has ended meanwhile");
+	Player.Run(2);
+	cards.Invalidate();
+	Player.Run(.3f);
+	expectIcon(false, "another stage has ended");
+	status.Connected = false;
+	User().OnUpdatePartyMemberStatus(status);
+	Player.Run(.3f);
+	expectIcon(false, "he has left the game");
+	EXPECT_TRUE(card.OffIndicator->IsActive());
+
+	status.Connected = true;
+	User().OnUpdatePartyMemberStatus(status);
+	EXPECT_FALSE(card.OffIndicator->IsActive());
+	PartyStatus withoutHim;
+	withoutHim.OnConnected(User().CharacterId);
+	User().OnLoadPartyStatus(withoutHim);
+	EXPECT_TRUE(card.OffIndicator->IsActive()) << "he left while the player had no connection";
 }
 
 TEST_F(AdventureTest, NewMembersAreWelcomedOneAfterTheOther)

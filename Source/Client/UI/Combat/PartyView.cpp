@@ -16,7 +16,9 @@ void PartyStatusView::OnCreate()
 {
 	const auto show = [this](const PartyMemberStatus &status) {
 		if(status.CharacterId == _unitId)
-			Invalidate(status);
+			return Invalidate(status);
+		// The list that follows a lost connection may lack this member.
+		Invalidate();
 	};
 	if(UserManager::IsLoaded())
 		UserManager::Instance()->OnPartyMemberStatusUpdate.Add({this, show});
@@ -30,7 +32,7 @@ void PartyStatusView::BindUnit(const std::string &characterId)
 
 void PartyStatusView::Invalidate()
 {
-	// Of somebody who never came, nothing was told. What he does is shown when he tells it, not again after each stage.
+	// Of somebody who never came, nothing was told. The action is shown when it is told, not again after each stage.
 	const PartyMemberStatus *status = UserManager::Instance()->GetPartyMemberStatus(_unitId);
 	SetActive(OffIndicator, !status || !status->Connected);
 }
@@ -39,7 +41,9 @@ void PartyStatusView::Invalidate(const PartyMemberStatus &status)
 {
 	SetActive(OffIndicator, !status.Connected);
 	const uint64_t now = TavroTime::UtcNowULong();
-	if(ElapsedMs(now, _actionNotificationTimestamp) < NotificationGap || !SetActionNotifierIcon(status.UserAction))
+	// Whoever leaves still has his last action.
+	if(!status.Connected || ElapsedMs(now, _actionNotificationTimestamp) < NotificationGap ||
+	   !SetActionNotifierIcon(status.UserAction))
 		return;
 	_actionNotificationTimestamp = now;
 	ActionNotifierAnimation.If([](ClipPlayer &clip) { clip.Play(); });
@@ -66,10 +70,7 @@ void PartyView::Invalidate()
 	const UserManager &user = *UserManager::Instance();
 	if(!user.Party)
 		return;
-	for(const auto &card : CharacterViews)
-		SetActive(card, false);
-	for(const auto &status : StatusViews)
-		status.If([](PartyStatusView &view) { view.UnbindUnit(); });
+	// A card that stays is not hidden in between: its icon's clip would stop, and leave the icon there.
 	size_t place = 0;
 	for(const auto &member : CombatSettingManager::Instance().PartyInfos) {
 		if(!member || member->CharacterId == user.CharacterId)
@@ -84,6 +85,10 @@ void PartyView::Invalidate()
 		}
 		++place;
 	}
+	for(size_t free = place; free < CharacterViews.size(); ++free)
+		SetActive(CharacterViews[free], false);
+	for(size_t free = place; free < StatusViews.size(); ++free)
+		StatusViews[free].If([](PartyStatusView &view) { view.UnbindUnit(); });
 }
 
 std::string PartyView::GetPartyMemberId(int index)

@@ -17,7 +17,9 @@ public:
 	void BindUnit(const std::string &characterId);
 	void UnbindUnit() { _unitId.clear(); }
 	const std::string &UnitId() const { return _unitId; }
+	/// Shows whether the member is online.
 	void Invalidate();
+	/// Shows what the member has just told.
 	void Invalidate(const PartyMemberStatus &status);
 	/// False for an action without an icon.
 	bool SetActionNotifierIcon(UserAction action);
