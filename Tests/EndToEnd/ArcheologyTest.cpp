@@ -45,6 +45,18 @@ TEST_F(ArcheologyTest, ARefusedExplorerSetsOutLaterAndIsCollectedOnce)
 	EXPECT_GT(User().Archeology->Exp(), 0);
 }
 
+TEST_F(ArcheologyTest, ImpatientTapsOnExploreAskForNoGemsAndDelayNoOtherExplorer)
+{
+	Player.Run(1);
+	Player.Net.Delay = .4;
+	TapImpatiently(Player.Find("ExploreButton")->ScreenArea().Center());
+	EXPECT_FALSE(UIManager::Instance()->GetModalOpened<ExploreInstantCompletePopup>());
+	Player.Tap("ExploreButton");
+	Player.Run(.2f);
+	EXPECT_EQ(Player.Asked["/archeology/explorationstart"], 2);
+	EXPECT_TRUE(Player.CanTap("ExploreButton"));
+}
+
 TEST_F(ArcheologyTest, AServerThatIsBehindIsAskedNowAndThen)
 {
 	Player.Tap("ExploreButton");

@@ -4,6 +4,7 @@
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Widgets/Layout/TavroUIExtension.h"
 #include "Engine/Time/GameTime.h"
+#include "Engine/UI/CanvasGroup.h"
 #include "Rules/Archeology.h"
 #include "Utils/TavroTime.h"
 
@@ -61,6 +62,8 @@ void ExploreElem::Invalidate(Record<DBExploration> explore, OnEvent callback)
 	SetActive(ExploreButton, _callback && state == Ready);
 	SetActive(ReceiveButton, _callback && state == ToCollect);
 	SetActive(CompleteButton, _callback && state == UnderWay);
+	// The price in gems comes to where "Explore" was.
+	CompleteButton.If([](CurrencyButton &button) { CanvasGroup::AwaitSight(button.Owner()); });
 	// The server may still report an expired exploration as running; the next timer tick handles that.
 	if(_exploring)
 		ShowCountdown();

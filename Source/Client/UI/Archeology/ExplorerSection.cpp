@@ -6,7 +6,6 @@
 #include "Client/UI/Screens/Popups.h"
 #include "Client/UI/ShortCut/TavroShortCut.h"
 #include "Client/UI/Widgets/Layout/TavroUIExtension.h"
-#include "Engine/UI/CanvasGroup.h"
 #include "Rules/Archeology.h"
 #include "Utils/TavroTime.h"
 
@@ -46,8 +45,6 @@ void ExplorerSection::OnResponse()
 		return TavroLog::LogError("Cannot get spec archeology.level.{0}", lab.Level());
 	ShowLevel(lab);
 
-	// The price of an end comes to where "Explore" was.
-	CanvasGroup::AwaitSight(Owner());
 	_list.Clear(Prefab);
 	int away = 0;
 	for(const auto &exploration : user.Explorations) {
