@@ -196,8 +196,13 @@ TEST_F(Hero, LearnsThePicksThatAreConfirmed)
 	ArriveSeasoned(Player, 20);
 	const uint32_t power = Stat(ST_AttackPower);
 	Press("GrowthButton");
+	const auto tapTwice = [&](const char *button) {
+		Player.DoubleTap(button);
+		Player.Run(.5f);
+		EXPECT_THAT(Player.Words(), Not(HasSubstr(Lang("lang.toast.talent.select.none")))) << button;
+	};
 	Press("StatCard", 0, 1.3f);
-	Press("CancelButton");
+	tapTwice("CancelButton");
 
 	// As soon as one card is taken, the others are disabled.
 	Press("StatCard", 1, .1f);
@@ -209,10 +214,8 @@ TEST_F(Hero, LearnsThePicksThatAreConfirmed)
 	Player.Run(.5f);
 	Press("StatCard", 2, .1f);
 	EXPECT_EQ(Character().CommonTalentPoint(), 2);
-	Player.DoubleTap("LearnButton");
-	Player.Run(.5f);
+	tapTwice("LearnButton");
 	EXPECT_EQ(Character().CommonTalentPoint(), 0);
-	EXPECT_THAT(Player.Words(), Not(HasSubstr(Lang("lang.toast.talent.select.none"))));
 	EXPECT_EQ(Character().STAttackPower(), 24);
 	EXPECT_EQ(Stat(ST_AttackPower), power + 20);
 	// No rank above his brings more.

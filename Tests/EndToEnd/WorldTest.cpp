@@ -49,8 +49,10 @@ struct WorldTest : VisitTest {
 	{
 		GoToPlace(Player, "RiftDungeon");
 		Player.Tap("RiftStoneSlot");
-		Player.DoubleTap("OpenButton");
-		Player.Run(1.5f);
+		Player.Run(.5f);
+		Player.Net.Delay = .4;
+		TapImpatiently(Player.Find("OpenButton")->ScreenArea().Center());
+		EXPECT_FALSE(Gate()) << "the last taps have opened a place on the map";
 	}
 	/// Expects the adventure to go on, with both bars shown.
 	void ExpectRoad()

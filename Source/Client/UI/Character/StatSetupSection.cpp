@@ -58,7 +58,7 @@ void StatSetupSection::Invalidate()
 	SetResetPrice(ResetButton, TalentKind::Common, {this, onPress}, {this, [this] { OnResetButton(); }});
 	UpdateStatGraph();
 	PrepareCard();
-	// "Learn" and "Undo" are disabled now, and would answer the rest of a double tap that nothing is chosen.
+	// "Learn" and "Undo All" are disabled now, and would answer the rest of a double tap that nothing is chosen.
 	LearnButton.If([](TavroButton &button) { button.Owner().Parent().If(CanvasGroup::AwaitSight); });
 }
 
