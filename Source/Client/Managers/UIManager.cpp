@@ -8,6 +8,7 @@
 #include "Client/UI/Packages/PackageShopPopup.h"
 #include "Client/UI/Popup/MessagePopup.h"
 #include "Client/UI/Popup/TavroPopup.h"
+#include "Client/UI/Popup/ToastPopup.h"
 #include "Client/UI/Popup/TopNetworkLayer.h"
 #include "Client/UI/Screens/Fill.h"
 #include "Client/UI/Social/UserInfoPopup.h"
@@ -74,9 +75,15 @@ void UIManager::RefreshSceneTree(Ref<SceneRoot> currentSceneRoot)
 		info.UiPopupModalRoot = find("ModalBase");
 		info.UiPopupTopModalRoot = find("TopModalBase");
 	});
-	for(const auto &[type, other] : _uiRootInfos)
-		if(other.UiRoot)
-			other.UiRoot->SetActive(type == sceneType);
+	for(const auto &[type, other] : _uiRootInfos) {
+		if(!other.UiRoot)
+			continue;
+		other.UiRoot->SetActive(type == sceneType);
+		// Whoever comes back later is not told again.
+		if(type != sceneType)
+			for(const Ref<ToastPopup> &toast : other.UiRoot->AllBelow<ToastPopup>(true))
+				toast->ClosePopup();
+	}
 	currentSceneRoot->SetupScreenScaleModeInSceneRoot();
 }
 

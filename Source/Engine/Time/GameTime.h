@@ -13,6 +13,8 @@ public:
 	static float Scale;
 	/// The duration of this frame: scaled and unscaled.
 	static float Step, RealStep;
+	/// The real duration of a fixed step, for what a faster game must not shorten.
+	static float RealFixedStep() { return FixedStep / Scale; }
 	/// Seconds since the start: scaled and unscaled.
 	static double Now, RealNow;
 	static unsigned Frame, FixedSteps;

@@ -16,6 +16,7 @@
 #include "Client/UI/Popup/TavroPopup.h"
 #include "Client/UI/Popup/ToastPopup.h"
 #include "Engine/Animation/AnimationFiles.h"
+#include "Engine/Time/GameTime.h"
 #include "GameDataManager/Tables/StaticLang.h"
 
 namespace Tavro {
@@ -384,6 +385,22 @@ TEST_F(Popups, ToastsComeAndGo)
 	Ui().ShowCombatPointToastPopup(-5, 0);
 	Ui().ShowLevelUpToastPopup(1, 1);
 	EXPECT_FALSE(World::Find<CombatPointToastPopup>() || World::Find<LevelUpToastPopup>());
+}
+
+TEST_F(Popups, AToastIsShownInRealTimeUntilItsSceneIsLeft)
+{
+	const Ref<ToastPopup> toast = Ui().ShowToastPopup("one", 2);
+	GameTime::Scale = 2;
+	World::Run(1.5f);
+	GameTime::Scale = 1;
+	// A boss that appears hides it for a while.
+	Ui().EnableRootCanvasLowerThan(false, UILayer::TopModalLayer);
+	World::Run(3);
+	Ui().EnableRootCanvasLowerThan(true, UILayer::TopModalLayer);
+	World::Run(.2f);
+	EXPECT_TRUE(toast);
+	Enter(SceneType::World);
+	EXPECT_FALSE(toast);
 }
 
 TEST_F(Popups, ToastsOfAllKindsDoNotCoverEachOther)

@@ -8,6 +8,7 @@
 #include "Client/UI/Widgets/Text/LocalizedText.h"
 #include "Engine/Assets/Assets.h"
 #include "Engine/Device/Device.h"
+#include "Engine/Time/GameTime.h"
 #include "Engine/UI/Hand.h"
 #include "GameLogic/ObjectId.h"
 
@@ -195,11 +196,15 @@ TEST_F(Widgets, AHeldButtonRepeatsUntilTheFingerLeaves)
 		float seconds;
 		Vec2 end;
 		const char *told;
-	} cases[] = {{.3f, on, "c"}, {.3f, off, ""}, {1.2f, on, "rrf"}, {1.2f, off, "rrx"}, {5.35f, on, "rrrrrrrrrrrrrf"}};
+		float speed = 1;
+	} cases[] = {{.3f, on, "c"},     {.3f, off, ""},       {1.2f, on, "rrf"},
+	             {1.2f, off, "rrx"}, {1.2f, on, "rrf", 2}, {5.35f, on, "rrrrrrrrrrrrrf"}};
 	for(const auto &one : cases) {
 		TestPage::Told.clear();
 		Press(on);
+		GameTime::Scale = one.speed;
 		World::Run(one.seconds);
+		GameTime::Scale = 1;
 		if(one.end != on)
 			Move(one.end);
 		Release(one.end);

@@ -22,16 +22,9 @@ void ToastPopup::OnEnable()
 	Tween::Alpha(Owner(), 1, FadeTime);
 }
 
-void ToastPopup::OnDisable()
-{
-	// Whoever comes back to this scene later is not told again.
-	_elapse = _duration;
-}
-
 void ToastPopup::OnFixedStep()
 {
-	// In real time: nobody reads faster because the fight is faster.
-	_elapse += GameTime::FixedStep / GameTime::Scale;
+	_elapse += GameTime::RealFixedStep();
 	if(_elapse >= _duration - FadeTime && !std::exchange(_isLeaving, true))
 		Tween::Alpha(Owner(), 0, FadeTime);
 	if(_elapse >= _duration)

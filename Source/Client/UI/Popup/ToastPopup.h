@@ -9,7 +9,6 @@ class ToastPopup : public Component {
 public:
 	void Describe(Description &d) override;
 	void OnEnable() override;
-	void OnDisable() override;
 	void OnFixedStep() override;
 
 	void Invalidate(const std::string &message, float duration);

@@ -40,7 +40,7 @@ void TooltipPopup::Invalidate(TooltipLocation location, Vec3 pickPos, const std:
 
 void TooltipPopup::OnFixedStep()
 {
-	if(_showTooltip && (_elapse += GameTime::FixedStep) >= Duration)
+	if(_showTooltip && (_elapse += GameTime::RealFixedStep()) >= Duration)
 		OnTouch();
 }
 

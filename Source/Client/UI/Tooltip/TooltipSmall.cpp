@@ -17,7 +17,7 @@ void TooltipSmall::OnCreate()
 
 void TooltipSmall::OnFixedStep()
 {
-	if(_isShown && AutoHide() && (_elapse += GameTime::FixedStep) >= Duration)
+	if(_isShown && AutoHide() && (_elapse += GameTime::RealFixedStep()) >= Duration)
 		Hide();
 }
 

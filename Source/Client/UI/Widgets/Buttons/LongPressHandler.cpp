@@ -27,8 +27,7 @@ void LongPressHandler::OnFixedStep()
 {
 	if(!SupportLongClick || !_pressed)
 		return;
-	// In real time: a faster fight must not buy faster.
-	_elapse += GameTime::FixedStep / GameTime::Scale;
+	_elapse += GameTime::RealFixedStep();
 	float interval = Interval(_repeatCount);
 	if(_elapse < interval)
 		return;
