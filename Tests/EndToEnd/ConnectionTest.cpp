@@ -83,13 +83,17 @@ TEST_F(ConnectionTest, ALostConnectionComesBack)
 	EXPECT_EQ(starts, 1);
 	EXPECT_EQ(Combat().Arrivals, 1);
 
-	// The client reconnects automatically, and the fight goes on.
+	// The client reconnects automatically, and the fight goes on, as does the chat on the chosen channel.
+	DungeonManager::Instance().ChangeChattingChannel(2);
+	Player.Run(.5f);
 	Combat().HangUp();
 	Player.WaitUntil("the way back", [&] { return Combat().Arrivals == 2; });
 	Player.Run(2);
 	EXPECT_FALSE(IsAsked());
 	EXPECT_EQ(View(), view);
+	DungeonManager::Instance().GetChattingChannelList();
 	WaitFor(DungeonState::Exploration);
+	EXPECT_EQ(User().ChannelIndex(), 2);
 	EXPECT_EQ(starts, 2);
 
 	// The server is gone: after one attempt the player is asked once.

@@ -44,8 +44,7 @@ void DungeonProxyServer::OnConnectToServer(bool isConnected)
 	_waited = 0;
 	if(isConnected) {
 		BindCallbacks();
-		// The chat still shows the chosen channel. A join counts them from 1.
-		_conn->CS_JOIN_ADVENTURE(RoomId, _characterId, User().ChannelIndex() + 1, _joinExistRoom);
+		_conn->CS_JOIN_ADVENTURE(RoomId, _characterId, 1, _joinExistRoom);
 	}
 	UserManager::Instance()->OnCombatServerConnected(isConnected);
 }
@@ -81,6 +80,9 @@ void DungeonProxyServer::BindCallbacks()
 		                        if(partyLog)
 			                        User().OnLoadPartyLog(*partyLog);
 		                        User().OnLoadChattingMessage(partyChatting.get());
+		                        // A join leads to the first channel, and the chat still shows the chosen one.
+		                        if(const int32_t channel = User().ChannelIndex())
+			                        ChangeChattingChannel(channel);
 		                        if(dungeon)
 			                        Feed(DungeonType::Adventure)->Snapshot = dungeon;
 		                        User().OnJoinAdventure(dungeon.get());
@@ -132,7 +134,11 @@ void DungeonProxyServer::BindCallbacks()
 		                           User().OnAutoHuntingStart(roomId, characterId, buffEndTimestamp);
 	                           }};
 	conn.OnRecvChattingMessage = [](const ChattingMessage &message) { User().OnUpdateChattingMessage(message); };
-	conn.OnChangeChattingChannel = [](int32_t channel) { User().OnChangeChattingChannel(channel); };
+	conn.OnChangeChattingChannel = [](int32_t channel) {
+		// After a rejoin there is nothing to tell.
+		if(channel != User().ChannelIndex())
+			User().OnChangeChattingChannel(channel);
+	};
 	conn.OnChattingChannelList = [](int32_t ownChannel, const ChattingChannelList &list) {
 		User().OnChattingChannelList(ownChannel, list);
 	};
