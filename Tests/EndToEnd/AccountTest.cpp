@@ -1,4 +1,5 @@
 #include "EndToEnd/VisitTest.h"
+#include "Players/BarePlayer.h"
 #include "Players/FirstSteps.h"
 
 #include "Client/Game/User/Settings/SettingManager.h"
@@ -12,6 +13,7 @@
 #include "Client/qorn/ResultCode.h"
 #include "DevServer/PlatformStandIn.h"
 #include "HttpConnection/AppVersionInfo.h"
+#include "HttpConnection/NetworkManager.h"
 #include "Utils/TavroFile.h"
 #include "Utils/TavroTime.h"
 
@@ -310,6 +312,23 @@ TEST_F(AccountTest, AFailedLinkIsToldAndSigningOutRestarts)
 	Press({"LogoutButton", "BtnDualYes"});
 	WaitForRestart();
 	EXPECT_THAT(phone.Asked, Contains("AccountV2Helper.signOut"));
+}
+
+TEST_F(AccountTest, AnAnswerAfterTheSignOutBringsTheNextAccountNoHero)
+{
+	Player.Arrive();
+	BarePlayer{Player.Server}.Begin("Corvin", "Corvin");
+	Player.Net.Delay = .2f;
+	Protocol::ReqCharacterSelect request;
+	request.SetCharacterId(User().CharacterId);
+	NetworkManager::Instance().SendRequest(request);
+	Player.Run(.1f);
+	SettingManager::RestartGame();
+	WaitForRestart();
+	Press("SurimakCI");
+	SignIn(Player, "Corvin");
+	Player.WaitForScene(SceneType::CharacterSelect);
+	EXPECT_EQ(User().Characters.size(), 1u);
 }
 
 TEST_F(AccountTest, PaidGoodsInTheMailAndAWaitingTimeKeepACharacter)
