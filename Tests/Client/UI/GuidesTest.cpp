@@ -234,9 +234,10 @@ TEST_F(Guides, NobodyIsHeld)
 	Guide("gone", R"(["Click","gone"])");
 	Step("gone", 1, 1, "ShowMessage", "Right");
 	Step("gone", 2, 1, "HighlightShortCut", "nobody", "NextStep");
+	Guide("next.without.steps", R"(["GuideFinished","gone"])");
 	ASSERT_TRUE(begin("gone"));
 	View().OnClickMessage();
-	EXPECT_FALSE(Manager().IsPlayingGuide());
+	EXPECT_FALSE(Manager().IsPlayingGuide() || Manager().ActiveGuideViewPopup());
 
 	// A touch that can do nothing; a command that fails. After a while there is a way out.
 	Guide("mute", R"(["Click","mute"])");
