@@ -110,6 +110,7 @@ void CombatSceneRoot::ExitScene()
 void CombatSceneRoot::OnDestroy()
 {
 	TimeScaleManager::Instance().Reset();
+	Device::Get().SetNeverSleeps(false);
 }
 
 void CombatSceneRoot::ApplicationResume()

@@ -28,8 +28,9 @@ public:
 	Tavro::SceneType SceneType() const override { return Tavro::SceneType::Combat; }
 	void InitScene() override;
 	void EnterScene() override;
-	/// The speed that the player has chosen is only that of the fight.
+	/// Ends what only a fight may have: the chosen speed, and a device that never sleeps.
 	void ExitScene() override;
+	/// A scene that takes this one's place doesn't leave it first.
 	void OnDestroy() override;
 	void ApplicationResume() override;
 	void ConnectToCombatServer() override;
