@@ -32,40 +32,44 @@ void CopyFields(const google::protobuf::Message &from, google::protobuf::Message
 	}
 }
 
-/// A character's place in a formation, as a request has it.
-CharacterSkillRelicSet MakeSet(const std::string &characterId, const LoadoutNames &names)
+/// Writes a character's loadout to a place of a formation.
+void WriteLoadout(google::protobuf::Message &formation, int place, const std::string &characterId, const LoadoutNames &names)
 {
-	CharacterSkillRelicSet set;
-	set.SetCharacterId(characterId);
+	const auto field = [&](const std::string &ending) {
+		return formation.GetDescriptor()->FindFieldByName("character" + std::to_string(place) + ending);
+	};
+	const auto &reflection = *formation.GetReflection();
+	reflection.SetString(&formation, field("Id"), characterId);
 	for(size_t i = 0; i < 4; ++i) {
-		const auto field = [&](const char *kind, const char *ending) {
-			return set.GetDescriptor()->FindFieldByName(kind + std::to_string(i) + ending);
-		};
-		set.GetReflection()->SetUInt64(&set, field("skill", "Uid"), names.SkillUids[i]);
-		set.GetReflection()->SetString(&set, field("skill", "Slot"), names.SlotIds[i]);
-		set.GetReflection()->SetUInt64(&set, field("relic", "Uid"), names.RelicUids[i]);
+		const std::string number = std::to_string(i);
+		reflection.SetUInt64(&formation, field("Skill" + number + "Uid"), names.SkillUids[i]);
+		reflection.SetString(&formation, field("Slot" + number + "Id"), names.SlotIds[i]);
+		reflection.SetUInt64(&formation, field("Relic" + number + "Uid"), names.RelicUids[i]);
 	}
-	return set;
 }
 
-/// Fills a party formation from the request's list of characters with their skills, slots and relics.
-template <class Request, class Formation> void SetFormation(const Request &request, Formation &formation)
+/// Changes the loadout of a character who has a place in the formation.
+void ChangeLoadout(google::protobuf::Message &formation, const CharacterSkillRelicSet &set)
 {
-	const Formation before = formation;
-	int place = 0;
-	for(const CharacterSkillRelicSet &set : request.CharacterSkillRelicSets()) {
-		if(place == 4)
-			break;
-		const std::string name = "character" + std::to_string(place++);
-		formation.GetReflection()->SetString(&formation, formation.GetDescriptor()->FindFieldByName(name + "Id"),
-		                                     set.CharacterId());
-		CopyFields(set, formation, "skill", "Uid", name + "Skill", "Uid");
-		CopyFields(set, formation, "relic", "Uid", name + "Relic", "Uid");
-		// Players know only their own slots, and send none for their companions, who keep theirs.
-		const auto former = GetNames(before, set.CharacterId());
-		CopyFields(former && set.Skill0Slot().empty() ? MakeSet(set.CharacterId(), *former) : set, formation, "skill", "Slot",
-		           name + "Slot", "Id");
+	for(int i = 0; i < 4; ++i) {
+		const std::string place = "character" + std::to_string(i);
+		const auto *id = formation.GetDescriptor()->FindFieldByName(place + "Id");
+		if(set.CharacterId().empty() || formation.GetReflection()->GetString(formation, id) != set.CharacterId())
+			continue;
+		CopyFields(set, formation, "skill", "Uid", place + "Skill", "Uid");
+		CopyFields(set, formation, "relic", "Uid", place + "Relic", "Uid");
+		// Players know only their own slots, and send none for their companions.
+		if(!set.Skill0Slot().empty())
+			CopyFields(set, formation, "skill", "Slot", place + "Slot", "Id");
 	}
+}
+
+/// Whether saving the loadout would leave the formation as it is.
+bool HasLoadout(DBSchema::DBCharacterCoPartySetting formation, const CharacterSkillRelicSet &set)
+{
+	const auto former = GetNames(formation, set.CharacterId());
+	ChangeLoadout(formation, set);
+	return former && GetNames(formation, set.CharacterId()) == former;
 }
 
 /// A character cannot be deleted while it has party members, or paid goods in its mail.
@@ -82,15 +86,14 @@ std::optional<ResponseInfo::ErrorCode> FindObstacleToDeletion(Ledger &ledger, co
 
 void MatchFormations(Ledger &ledger, Hero &hero)
 {
-	const auto match = [&](auto &formation) {
-		ReqCharacterSoloPartySetting places;
-		for(const Hero *member : ledger.PartyOf(hero)) {
-			const LoadoutNames names = GetNames(formation, member->Id()).value_or(GetNames(member->State.CharacterSetting()));
-			*places.AddCharacterSkillRelicSets() = MakeSet(member->Id(), names);
+	const auto match = [members = ledger.PartyOf(hero)](auto &formation) {
+		std::array<std::pair<std::string, LoadoutNames>, 4> places;
+		for(size_t i = 0; i < members.size(); ++i) {
+			const LoadoutNames own = GetNames(members[i]->State.CharacterSetting());
+			places[i] = {members[i]->Id(), GetNames(formation, members[i]->Id()).value_or(own)};
 		}
-		while(places.CharacterSkillRelicSets().size() < 4)
-			places.AddCharacterSkillRelicSets();
-		SetFormation(places, formation);
+		for(int i = 0; i < 4; ++i)
+			WriteLoadout(formation, i, places[i].first, places[i].second);
 	};
 	match(*hero.State.MutableCharacterCoPartySetting());
 	match(*hero.State.MutableCharacterSoloPartySetting());
@@ -113,8 +116,6 @@ void Outfit(Context &context, Hero &hero)
 	character.SetDefaultSettingId(setting.Dbid());
 	for(const uint64_t skillUid : info->InitialSkillUids())
 		context.Server.Gifts.AddSkill(hero, skillUid);
-	CharacterSkillRelicSet loadout;
-	loadout.SetCharacterId(hero.Id());
 	for(int i = 0; i < 4; ++i) {
 		DBSchema::DBSkillSlot &slot = *state.AddSkillSlots();
 		slot.SetProc("load");
@@ -124,19 +125,15 @@ void Outfit(Context &context, Hero &hero)
 		slot.SetMaxMastery(GetMaxMastery(character));
 		slot.SetGrade(1);
 		const std::string place = "skill" + std::to_string(i);
-		const auto *fields = CharacterSkillRelicSet::descriptor();
-		loadout.GetReflection()->SetString(&loadout, fields->FindFieldByName(place + "Slot"), slot.Dbid());
+		const auto *fields = setting.GetDescriptor();
+		setting.GetReflection()->SetString(&setting, fields->FindFieldByName(place + "Slot"), slot.Dbid());
 		if(i < state.Skills().size())
-			loadout.GetReflection()->SetUInt64(&loadout, fields->FindFieldByName(place + "Uid"), state.Skills()[i].BaseUid());
+			setting.GetReflection()->SetUInt64(&setting, fields->FindFieldByName(place + "Uid"), state.Skills()[i].BaseUid());
 	}
-	CopyFields(loadout, setting, "skill", "Uid", "skill", "Uid");
-	CopyFields(loadout, setting, "skill", "Slot", "skill", "Slot");
-	ReqCharacterSoloPartySetting formation;
-	*formation.AddCharacterSkillRelicSets() = loadout;
 	const auto form = [&](auto &record) {
 		record.SetProc("load");
 		record.SetDbid(ledger.NewId("L"));
-		SetFormation(formation, record);
+		WriteLoadout(record, 0, hero.Id(), GetNames(setting));
 	};
 	form(*state.MutableCharacterSoloPartySetting());
 	form(*state.MutableCharacterCoPartySetting());
@@ -325,26 +322,26 @@ void AddCharacterRequests(GameServer &server)
 		CopyFields(request.CharacterSkillRelicSet(), setting, "skill", "Slot", "skill", "Slot");
 		CopyFields(request.CharacterSkillRelicSet(), setting, "relic", "Uid", "relic", "Uid");
 	});
-	server.On<ReqCharacterSoloPartySetting>([](Context &context, const auto &request, auto &) {
-		SetFormation(request, *context.State().MutableCharacterSoloPartySetting());
+	const auto save = [](const auto &request, google::protobuf::Message &formation) {
+		for(const CharacterSkillRelicSet &set : request.CharacterSkillRelicSets())
+			ChangeLoadout(formation, set);
+	};
+	server.On<ReqCharacterSoloPartySetting>([=](Context &context, const auto &request, auto &) {
+		save(request, *context.State().MutableCharacterSoloPartySetting());
 	});
-	server.On<ReqCharacterSoloOffenceSetting>([](Context &context, const auto &request, auto &) {
-		SetFormation(request, *context.State().MutableCharacterSoloOffenceSetting());
+	server.On<ReqCharacterSoloOffenceSetting>([=](Context &context, const auto &request, auto &) {
+		save(request, *context.State().MutableCharacterSoloOffenceSetting());
 	});
-	server.On<ReqCharacterSoloDefenceSetting>([](Context &context, const auto &request, auto &) {
-		SetFormation(request, *context.State().MutableCharacterSoloDefenceSetting());
+	server.On<ReqCharacterSoloDefenceSetting>([=](Context &context, const auto &request, auto &) {
+		save(request, *context.State().MutableCharacterSoloDefenceSetting());
 	});
-	server.On<ReqCharacterCoPartySetting>([](Context &context, ReqCharacterCoPartySetting request, auto &) {
-		DBSchema::DBCharacterCoPartySetting &shared = *context.State().MutableCharacterCoPartySetting(),
-		                                    &seen = context.Hero->SeenLoadouts, asked = seen;
-		SetFormation(request, asked);
+	server.On<ReqCharacterCoPartySetting>([](Context &context, const ReqCharacterCoPartySetting &request, auto &) {
+		DBSchema::DBCharacterCoPartySetting &shared = *context.State().MutableCharacterCoPartySetting();
 		// The request has the whole party's loadouts. Others may have changed those that the player has left alone.
-		for(CharacterSkillRelicSet &set : *request.MutableCharacterSkillRelicSets())
-			if(const auto present = GetNames(shared, set.CharacterId());
-			   present && GetNames(asked, set.CharacterId()) == GetNames(seen, set.CharacterId()))
-				set = MakeSet(set.CharacterId(), *present);
-		SetFormation(request, shared);
-		seen = shared;
+		for(const CharacterSkillRelicSet &set : request.CharacterSkillRelicSets())
+			if(!HasLoadout(context.Hero->SeenLoadouts, set))
+				ChangeLoadout(shared, set);
+		context.Hero->SeenLoadouts = shared;
 	});
 
 	server.On<ReqCharacterSaveSettingItem>([](Context &context, const auto &request, auto &) {

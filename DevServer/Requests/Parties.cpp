@@ -331,6 +331,7 @@ void Admit(GameServer &server, Hero &hero, const std::string &partyId)
 		}
 	for(const auto type : {GameData::PProcessT_Challenge, GameData::PProcessT_AutoHunting})
 		CountProcess(hero, type, 0);
+	MatchFormations(server.Ledger, hero);
 	server.ShareParty(hero);
 	// Only the lonely may ask to join a party. Accepted now, it would take them out of this one.
 	for(Hero *member : server.Ledger.PartyOf(hero))

@@ -174,23 +174,37 @@ TEST_F(PartyTest, AnotherPartyEndsTheCreditsWithAllBarsInPlace)
 	Player.WaitUntil("the way to town", [&] { return Player.CanTap("TerritoryButton"); });
 }
 
-TEST_F(PartyTest, ASavedLoadoutForBossesKeepsWhatAnotherMemberHasSavedMeanwhile)
+TEST_F(PartyTest, ASavedLoadoutForBossesKeepsWhatAnotherMemberHasSaved)
 {
 	Player.Arrive();
 	BarePlayer companion{Player.Server};
 	StandIn::Hero &corvin = companion.Begin("Corvin", "Corvin");
 	StandIn::Admit(Player.Server.Game, corvin, Player.Hero().PartyId());
 	WaitForPartyOf(2);
-	Press("SkillInfoButton");
-	ReqCharacterCoPartySetting request;
-	request.SetCharacterId(corvin.Id());
-	for(const std::string &id : {Player.Hero().Id(), corvin.Id()})
-		request.AddCharacterSkillRelicSets()->SetCharacterId(id);
-	(*request.MutableCharacterSkillRelicSets())[1].SetSkill0Uid(corvin.State.Skills()[1].BaseUid());
-	companion.Ask(request);
+	const auto choose = [&](const DBSchema::DBSkill &skill) {
+		ReqCharacterCoPartySetting request;
+		request.SetCharacterId(corvin.Id());
+		CharacterSkillRelicSet &own = *request.AddCharacterSkillRelicSets();
+		own.SetCharacterId(corvin.Id());
+		own.SetSkill0Uid(skill.BaseUid());
+		companion.Ask(request);
+	};
+	const auto &skills = corvin.State.Skills();
+	const auto expectFirst = [&](const DBSchema::DBSkill &skill) {
+		EXPECT_EQ(GetNames(corvin.State.CharacterCoPartySetting(), corvin.Id())->SkillUids[0], skill.BaseUid());
+	};
+
+	// The companion has learned it since the player's client was told of his skills.
+	Player.Server.Game.Gifts.AddSkill(corvin, UidOf("skill_item.warrior.bill.ice.1"));
+	choose(*skills.rbegin());
+	Press({"SkillInfoButton", "SaveLoadoutButton"});
+	expectFirst(*skills.rbegin());
+
+	// The player sees it as it was before the change.
+	Press("HeroTab", 1);
+	choose(skills[1]);
 	Press("SaveLoadoutButton");
-	const auto &shared = corvin.State.CharacterCoPartySetting();
-	EXPECT_EQ(GetNames(shared, corvin.Id())->SkillUids[0], corvin.State.Skills()[1].BaseUid());
+	expectFirst(skills[1]);
 }
 
 TEST_F(PartyTest, ACaptainWhoIsDeletedLeavesThePartyToTheOthers)
