@@ -14,7 +14,7 @@ void Outfit(Context &context, Hero &hero);
 void Admit(GameServer &server, Hero &hero, const std::string &partyId);
 /// Moves the hero out of the party into a new one of its own.
 void Leave(GameServer &server, Hero &hero, PartyLogType how = PartyLogType::PartyLeave);
-/// An invitation and a join request. Both refuse a duplicate.
+/// An invitation and a join request. Both refuse a duplicate, and the latter refuses a hero who has companions.
 const DBSchema::DBPartyInvite &Invite(Ledger &ledger, Hero &hero, const std::string &partyId);
 const DBSchema::DBPartyRequest &Apply(Ledger &ledger, Hero &hero, const std::string &partyId);
 /// Adds to a progress counter of the party and of the member.

@@ -333,7 +333,7 @@ void Admit(GameServer &server, Hero &hero, const std::string &partyId)
 		CountProcess(hero, type, 0);
 	MatchFormations(server.Ledger, hero);
 	server.ShareParty(hero);
-	// Only the lonely may ask to join a party. Accepted now, it would take them out of this one.
+	// Accepted now, an application to another party would take the applicant out of this one.
 	for(Hero *member : server.Ledger.PartyOf(hero))
 		member->Applications.clear();
 	Tell(server, party.Dbid(), PartyLogType::PartyJoin, hero);
@@ -361,6 +361,8 @@ const DBSchema::DBPartyInvite &Invite(Ledger &ledger, Hero &hero, const std::str
 
 const DBSchema::DBPartyRequest &Apply(Ledger &ledger, Hero &hero, const std::string &partyId)
 {
+	if(GetMemberCount(hero.State.Party()) > 1)
+		throw Refusal{ResponseInfo::ER_PARTY_ALREADY_HAVE_PARTY};
 	DBSchema::DBPartyRequest &application = Ask(ledger, hero.Applications, partyId, ResponseInfo::ER_PARTY_REQUEST_DUPLICATED);
 	application.SetCharacterId(hero.Id());
 	return application;

@@ -218,6 +218,24 @@ TEST_F(PartyTest, ACaptainWhoIsDeletedLeavesThePartyToTheOthers)
 	EXPECT_TRUE(User().IsPartyLeader && User().IsSoloParty);
 }
 
+TEST_F(PartyTest, WhoHasFoundCompanyIsNotTakenToAPartyThatHeAskedBefore)
+{
+	Player.Arrive();
+	BarePlayer captain{Player.Server};
+	const StandIn::Hero &corvin = captain.Begin("Corvin", "Corvin");
+	Protocol::ReqPartyJoinRequest application;
+	application.SetCharacterId(Player.Hero().Id());
+	application.SetPartyId(corvin.PartyId());
+	const auto apply = [&] {
+		NetworkManager::Instance().SendRequest(application);
+		Player.Run(1);
+		return Player.Hero().Applications.size();
+	};
+	ASSERT_EQ(apply(), 1u);
+	StandIn::Admit(Player.Server.Game, Other("Wren"), Player.Hero().PartyId());
+	EXPECT_EQ(apply(), 0u);
+}
+
 TEST_F(PartyTest, ANewcomersOwnRiftStaysOpenWhenTheOthersOpenOne)
 {
 	BarePlayer captain{Player.Server}, newcomer{Player.Server};
