@@ -17,6 +17,8 @@ void Leave(GameServer &server, Hero &hero, PartyLogType how = PartyLogType::Part
 /// An invitation and a join request. Both refuse a duplicate, and the latter refuses a hero who has companions.
 const DBSchema::DBPartyInvite &Invite(Ledger &ledger, Hero &hero, const std::string &partyId);
 const DBSchema::DBPartyRequest &Apply(Ledger &ledger, Hero &hero, const std::string &partyId);
+/// Whether the hero can enter a rift.
+bool HasOpenRift(const Hero &hero);
 /// Adds to a progress counter of the party and of the member.
 void CountProcess(Hero &hero, GameData::PartyProcessType type, uint32_t count = 1);
 

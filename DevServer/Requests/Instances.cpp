@@ -3,6 +3,7 @@
 #include "DevServer/Changes.h"
 #include "DevServer/CombatServer.h"
 #include "DevServer/Deeds.h"
+#include "DevServer/Requests/Company.h"
 #include "DevServer/Requests/Rankings.h"
 #include "DevServer/Requests/Tries.h"
 #include "Rules/Instances.h"
@@ -213,6 +214,12 @@ RiftMemberInfo *FindRiftMember(Hero &hero, const std::string &riftId)
 }
 
 } // namespace
+
+bool HasOpenRift(const Hero &hero)
+{
+	return std::ranges::any_of(hero.State.InstanceRifts(),
+	                           [&](const auto &rift) { return GetState(rift, hero.Id()) == InstanceState::Open; });
+}
 
 void FinishRun(Context &context, DBSchema::DBInstanceProcess &run, bool isWin)
 {
@@ -522,12 +529,9 @@ void AddInstanceRequests(GameServer &server)
 		rift.SetAttribute(stone->riftattribute());
 		rift.SetStartTimestamp(TavroTime::UtcNowULong());
 		rift.SetEndTimestamp(rift.StartTimestamp() + Day / 6);
-		// Whoever came with an open rift of his own has paid for it, and keeps it.
+		// Whoever has joined with an open rift of his own keeps it.
 		std::vector<Hero *> members = context.Ledger.PartyOf(*context.Hero);
-		std::erase_if(members, [](const Hero *member) {
-			return std::ranges::any_of(member->State.InstanceRifts(),
-			                           [=](const auto &own) { return GetState(own, member->Id()) == InstanceState::Open; });
-		});
+		std::erase_if(members, [](const Hero *member) { return HasOpenRift(*member); });
 		for(const Hero *member : members) {
 			RiftMemberInfo &info = *rift.AddMemberInfo();
 			info.SetCharacterId(member->Id());

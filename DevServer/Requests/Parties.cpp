@@ -323,9 +323,9 @@ void Admit(GameServer &server, Hero &hero, const std::string &partyId)
 	*hero.State.MutablePartyProcess() = host.PartyProcess();
 	*hero.State.MutableInstanceChapters() = host.InstanceChapters();
 	*hero.State.MutableInstanceMines() = host.InstanceMines();
-	// A newcomer sees the party's open rift, but can't enter it or open another.
+	// A newcomer sees the party's open rift, but can't enter it or open another. He keeps one that he can enter.
 	for(const DBSchema::DBInstanceRift &rift : host.InstanceRifts())
-		if(GetState(rift, hero.Id()) == InstanceState::Unavailable) {
+		if(GetState(rift, hero.Id()) == InstanceState::Unavailable && !HasOpenRift(hero)) {
 			hero.State.clear_instancerifts();
 			*hero.State.AddInstanceRifts() = rift;
 		}

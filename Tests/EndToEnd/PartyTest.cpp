@@ -236,10 +236,11 @@ TEST_F(PartyTest, WhoHasFoundCompanyIsNotTakenToAPartyThatHeAskedBefore)
 	EXPECT_EQ(apply(), 0u);
 }
 
-TEST_F(PartyTest, ANewcomersOwnRiftStaysOpenWhenTheOthersOpenOne)
+TEST_F(PartyTest, ANewcomersOwnRiftStaysOpenBesideThatOfTheOthers)
 {
-	BarePlayer captain{Player.Server}, newcomer{Player.Server};
-	StandIn::Hero &maud = captain.Begin("Maud", "Maud"), &corvin = newcomer.Begin("Corvin", "Corvin");
+	BarePlayer captain{Player.Server}, newcomer{Player.Server}, latecomer{Player.Server};
+	StandIn::Hero &maud = captain.Begin("Maud", "Maud"), &corvin = newcomer.Begin("Corvin", "Corvin"),
+	              &dora = latecomer.Begin("Dora", "Dora");
 	const auto open = [](BarePlayer &player, StandIn::Hero &hero) {
 		GiveRiftStones(hero);
 		ReqInstanceRiftOpen request;
@@ -248,10 +249,12 @@ TEST_F(PartyTest, ANewcomersOwnRiftStaysOpenWhenTheOthersOpenOne)
 		player.Ask(request);
 		return hero.State.InstanceRifts()[0].Dbid();
 	};
-	const std::string own = open(newcomer, corvin);
+	const std::string own = open(newcomer, corvin), late = open(latecomer, dora);
 	StandIn::Admit(Player.Server.Game, corvin, maud.PartyId());
 	EXPECT_NE(open(captain, maud), own);
 	EXPECT_EQ(corvin.State.InstanceRifts()[0].Dbid(), own);
+	StandIn::Admit(Player.Server.Game, dora, maud.PartyId());
+	EXPECT_EQ(dora.State.InstanceRifts()[0].Dbid(), late);
 }
 
 TEST_F(PartyTest, OneDeletedApplicantDoesNotKeepOutTheOthers)
