@@ -222,6 +222,8 @@ void AddSocialRequests(GameServer &server)
 		for(const std::string &id : request.DenyCharacterIds())
 			Part(context, id);
 		List(context, *answer.MutableFriendList(), "friend");
+		// Others may have ended their friendship meanwhile.
+		TellAll(*answer.MutableFriends(), context.State().Friends(), context.Hero->Told.Friends());
 	});
 	server.On<ReqFriendDelete>([](Context &context, const ReqFriendDelete &request, ResFriendDelete &answer) {
 		Part(context, request.DeleteCharacterId());

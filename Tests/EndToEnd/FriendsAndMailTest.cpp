@@ -48,17 +48,24 @@ TEST_F(FriendsAndMailTest, WhoEndsTheFriendshipLeavesTheList)
 	BarePlayer other{Player.Server};
 	StandIn::Hero &corvin = other.Begin("Corvin", "Corvin");
 	StandIn::Ledger &ledger = Player.Server.Game.Ledger;
-	StandIn::SetFriend(ledger, Player.Hero(), corvin, "friend");
-	StandIn::SetFriend(ledger, corvin, Player.Hero(), "friend");
-	EnterFacility(Player, "FriendButton");
-	EXPECT_TRUE(User().IsFriend(corvin.Id()));
 	Protocol::ReqFriendDelete parting;
 	parting.SetCharacterId(corvin.Id());
 	parting.SetDeleteCharacterId(Player.Hero().Id());
-	other.Ask(parting);
-	Player.ClosePopups();
-	EnterFacility(Player, "FriendButton");
-	EXPECT_FALSE(User().IsFriend(corvin.Id()));
+	// The answer to a denial has a list of its own.
+	for(const bool isDenying : {false, true}) {
+		StandIn::SetFriend(ledger, Player.Hero(), corvin, "friend");
+		StandIn::SetFriend(ledger, corvin, Player.Hero(), "friend");
+		User().RequestFriendList();
+		Player.Run(1);
+		EXPECT_TRUE(User().IsFriend(corvin.Id()));
+		other.Ask(parting);
+		if(isDenying)
+			User().RequestFriendDeny({Other("Wren").Id()});
+		else
+			User().RequestFriendList();
+		Player.Run(1);
+		EXPECT_FALSE(User().IsFriend(corvin.Id())) << isDenying;
+	}
 }
 
 TEST_F(FriendsAndMailTest, WhoAsksSomebodyThatHasAskedHimAccepts)
