@@ -112,12 +112,22 @@ bool Suits(const Hero &hero, const Hero &member, GameData::PartyPublicAcceptAuto
 	return condition != GameData::PPATA_CombatPower30 || std::abs(points - theirs) * 100 <= theirs * 30;
 }
 
-/// False when the party lets others in at once, but not the requester.
-bool Suits(Context &context, const DBSchema::DBParty &party)
+/// Whether the requester joins the party only with its approval.
+bool MustAsk(Context &context, const DBSchema::DBParty &party)
 {
+	if(GetEntry(party) != PartyEntry::Free)
+		return GetEntry(party) == PartyEntry::Request;
 	const Hero *captain = context.Ledger.FindHero(party.CaptainCharacterId());
-	return GetEntry(party) != PartyEntry::Free || !captain ||
-	       Suits(*context.Hero, *captain, ReadMember<GameData::PartyPublicAcceptAutoType>(party.AcceptAutoType()));
+	return captain && !Suits(*context.Hero, *captain, ReadMember<GameData::PartyPublicAcceptAutoType>(party.AcceptAutoType()));
+}
+
+/// A party as the requester, who is no member, may see it.
+DBSchema::DBParty Introduce(Context &context, DBSchema::DBParty party)
+{
+	party.clear_privatepassword();
+	if(MustAsk(context, party))
+		party.SetAcceptType(GameData::PartyPublicAcceptType_Name(GameData::PPAT_Manual));
+	return party;
 }
 
 /// The requester's party; refuses unless the requester is its captain.
@@ -154,11 +164,7 @@ CombatServerInfo GetRoom(Context &context)
 void Suggest(Context &context, const Hero &hero, google::protobuf::RepeatedPtrField<PartySuggest> &suggests)
 {
 	PartySuggest &suggest = *suggests.Add();
-	*suggest.MutableParty() = hero.State.Party();
-	suggest.MutableParty()->clear_privatepassword();
-	// Whoever doesn't meet the condition has to ask.
-	if(!Suits(context, hero.State.Party()))
-		suggest.MutableParty()->SetAcceptType(GameData::PartyPublicAcceptType_Name(GameData::PPAT_Manual));
+	*suggest.MutableParty() = Introduce(context, hero.State.Party());
 	for(const Hero *member : context.Ledger.PartyOf(hero)) {
 		*suggest.AddMembers() = member->State.Character();
 		suggest.SetActiveTimestamp(std::max(suggest.ActiveTimestamp(), member->State.Character().ActiveTimestamp()));
@@ -174,12 +180,14 @@ void AddInvitationRequests(GameServer &server)
 				if(application.PartyId() == context.Hero->PartyId())
 					use(other, application);
 	};
+	const auto dropStaleInvites = [](Context &context) {
+		RemoveIf(context.Hero->Invites, [&](const auto &invite) { return !FindMember(context.Ledger, invite.PartyId()); });
+	};
+	// What the player can't open isn't counted: invitations are for the lonely, and applicants are listed behind a free place.
 	server.On<ReqPartyRequestInvite>([=](Context &context, const auto &, ResPartyRequestInvite &answer) {
-		// The list leaves out those of parties that are gone, and only the lonely can open it.
-		if(GetMemberCount(context.State().Party()) < 2)
-			answer.SetInviteCount(uint32_t(std::ranges::count_if(
-			    context.Hero->Invites, [&](const auto &invite) { return FindMember(context.Ledger, invite.PartyId()); })));
-		// Their list is behind the free place.
+		dropStaleInvites(context);
+		if(GetMemberCount(context.State().Party()) == 1)
+			answer.SetInviteCount(uint32_t(context.Hero->Invites.size()));
 		if(GetMemberCount(context.State().Party()) < PartySize)
 			forApplicants(context, [&](Hero &, const auto &) { answer.SetRequestCount(answer.RequestCount() + 1); });
 	});
@@ -234,14 +242,13 @@ void AddInvitationRequests(GameServer &server)
 			throw Refusal{ResponseInfo::ER_PARTY_JOIN_FULL};
 		*answer.MutablePartyInvite() = Invite(context.Ledger, *other, party.Dbid());
 	});
-	server.On<ReqPartyJoinInviteList>([](Context &context, const auto &, ResPartyJoinInviteList &answer) {
-		RemoveIf(context.Hero->Invites, [&](const auto &invite) { return !FindMember(context.Ledger, invite.PartyId()); });
+	server.On<ReqPartyJoinInviteList>([=](Context &context, const auto &, ResPartyJoinInviteList &answer) {
+		dropStaleInvites(context);
 		for(const DBSchema::DBPartyInvite &invite : context.Hero->Invites) {
 			const Hero &host = FindParty(context.Ledger, invite.PartyId());
 			PartyInviteInfo &info = *answer.AddPartyInvites();
 			*info.MutablePartyInvite() = invite;
-			*info.MutableParty() = host.State.Party();
-			info.MutableParty()->clear_privatepassword();
+			*info.MutableParty() = Introduce(context, host.State.Party());
 			for(const Hero *member : context.Ledger.PartyOf(host))
 				*info.AddMemberInfo() = context.Server.Describe(*member);
 		}
@@ -431,8 +438,9 @@ void AddPartyRequests(GameServer &server)
 	};
 	server.On<ReqPartySuggest>([=](Context &context, const ReqPartySuggest &request, ResPartySuggest &answer) {
 		suggest(context, answer, request.Limit() ? request.Limit() : 10, [&](const DBSchema::DBParty &party) {
-			return party.Dbid() != context.Hero->PartyId() && GetMemberCount(party) < PartySize && Suits(context, party) &&
-			       (!request.Filter() || party.AcceptType() == GameData::PartyPublicAcceptType_Name(request.Filter()));
+			return party.Dbid() != context.Hero->PartyId() && GetMemberCount(party) < PartySize &&
+			       (!request.Filter() ||
+			        Introduce(context, party).AcceptType() == GameData::PartyPublicAcceptType_Name(request.Filter()));
 		});
 	});
 	server.On<ReqPartySearch>([=](Context &context, const ReqPartySearch &request, ResPartySearch &answer) {
@@ -443,7 +451,7 @@ void AddPartyRequests(GameServer &server)
 		const DBSchema::DBParty &party = FindParty(context.Ledger, request.PartyId()).State.Party();
 		if(GetEntry(party) == PartyEntry::Password && party.PrivatePassword() != request.Password())
 			throw Refusal{ResponseInfo::ER_PARTY_JOIN_PASSWORD_WRONG};
-		if(GetEntry(party) == PartyEntry::Request || !Suits(context, party))
+		if(MustAsk(context, party))
 			throw Refusal{ResponseInfo::ER_PARTY_JOIN_ACCEPT_TYPE_MANUAL};
 		Admit(context.Server, *context.Hero, request.PartyId());
 		*answer.MutableCombatServerInfo() = GetRoom(context);

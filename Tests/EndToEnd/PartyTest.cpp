@@ -310,6 +310,11 @@ TEST_F(PartyTest, TheConditionDecidesWhoJoinsWithoutAsking)
 		Press("SetupTab");
 		Choose("PublicCondition", condition);
 		Press("SaveButton");
+		// A party that doesn't let him in at once says that he may ask.
+		ReqPartySearch search;
+		search.SetCharacterId(weakling.Id());
+		search.SetQuery(uint64_t(User().Party->Id()));
+		EXPECT_EQ(newcomer.Ask(search).PartySuggests().at(0).Party().AcceptType(), condition == 2 ? "PPAT_Auto" : "PPAT_Manual");
 		ReqPartyJoin request;
 		request.SetCharacterId(weakling.Id());
 		request.SetPartyId(User().Party->Dbid());
