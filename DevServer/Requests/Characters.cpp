@@ -411,7 +411,7 @@ void AddCharacterRequests(GameServer &server)
 		list(used.Skills, *info.MutableSkills());
 		list(used.Slots, *info.MutableSkillSlots());
 		list(used.Relics, *info.MutableRelics());
-		*info.MutableParty() = target->State.Party();
+		*info.MutableParty() = Introduce(context, target->State.Party());
 		for(const DBSchema::DBFriend &record : context.State().Friends())
 			if(record.FriendCharacterId() == target->Id())
 				info.SetIsFriend(record.State() == "friend");

@@ -10,6 +10,8 @@ namespace Tavro::StandIn {
 /// Sets up a new character: class skills, starting equipment, adventure progress and a party of its own.
 void Outfit(Context &context, Hero &hero);
 
+/// A party as the requester may see it. To others than its members it hides the password, and says whether they have to ask.
+DBSchema::DBParty Introduce(Context &context, DBSchema::DBParty party);
 /// Moves the hero from its former party into this one. Refuses when the party is full or no longer exists.
 void Admit(GameServer &server, Hero &hero, const std::string &partyId);
 /// Moves the hero out of the party into a new one of its own.

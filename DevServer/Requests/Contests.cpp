@@ -1,6 +1,7 @@
 #include "DevServer/Requests/Requests.h"
 
 #include "DevServer/Deeds.h"
+#include "DevServer/Requests/Company.h"
 #include "DevServer/Requests/Rankings.h"
 #include "DevServer/Requests/Tries.h"
 #include "Rules/Prices.h"
@@ -161,7 +162,7 @@ void AddContestRequests(GameServer &server)
 		*info.MutableArenaInfo() = GetArena(context, target);
 		*info.MutableCharacter() = target.State.Character();
 		info.MutableCharacter()->SetDbid(RivalPrefix + target.Id());
-		*info.MutableParty() = target.State.Party();
+		*info.MutableParty() = Introduce(context, target.State.Party());
 		*info.MutableSkills() = target.State.Skills();
 		*info.MutableCharacterSoloDefenceSetting() = target.State.CharacterSoloDefenceSetting();
 		for(const Hero *member : context.Ledger.PartyOf(target))

@@ -121,15 +121,6 @@ bool MustAsk(Context &context, const DBSchema::DBParty &party)
 	return captain && !Suits(*context.Hero, *captain, ReadMember<GameData::PartyPublicAcceptAutoType>(party.AcceptAutoType()));
 }
 
-/// A party as the requester, who is no member, may see it.
-DBSchema::DBParty Introduce(Context &context, DBSchema::DBParty party)
-{
-	party.clear_privatepassword();
-	if(MustAsk(context, party))
-		party.SetAcceptType(GameData::PartyPublicAcceptType_Name(GameData::PPAT_Manual));
-	return party;
-}
-
 /// The requester's party; refuses unless the requester is its captain.
 DBSchema::DBParty &Lead(Context &context)
 {
@@ -306,6 +297,16 @@ void AddCaptainRequests(GameServer &server)
 
 } // namespace
 
+DBSchema::DBParty Introduce(Context &context, DBSchema::DBParty party)
+{
+	if(party.Dbid() == context.Hero->PartyId())
+		return party;
+	party.clear_privatepassword();
+	if(MustAsk(context, party))
+		party.SetAcceptType(GameData::PartyPublicAcceptType_Name(GameData::PPAT_Manual));
+	return party;
+}
+
 void Admit(GameServer &server, Hero &hero, const std::string &partyId)
 {
 	const ResCharacterSelect &host = FindParty(server.Ledger, partyId).State;
@@ -426,7 +427,7 @@ void AddPartyRequests(GameServer &server)
 	    [](Context &context, const auto &, ResPartyMemberInfo &answer) { *answer.MutableCombatServerInfo() = GetRoom(context); });
 	server.On<ReqPartyInfo>([](Context &context, const ReqPartyInfo &request, ResPartyInfo &answer) {
 		const Hero *any = request.PartyId().empty() ? context.Hero : &FindParty(context.Ledger, request.PartyId());
-		*answer.MutableParty() = any->State.Party();
+		*answer.MutableParty() = Introduce(context, any->State.Party());
 		for(const Hero *member : context.Ledger.PartyOf(*any))
 			*answer.AddMemberInfo() = context.Server.Describe(*member);
 	});

@@ -1,5 +1,6 @@
 #include "DevServer/Requests/Rankings.h"
 
+#include "DevServer/Requests/Company.h"
 #include "DevServer/Requests/Requests.h"
 #include "Rules/Stages.h"
 #include "Utils/TavroTime.h"
@@ -71,7 +72,7 @@ ResRankList RankParties(Context &context)
 		if(!seen.insert(hero->PartyId()).second)
 			continue;
 		RankerParty &row = *list.AddPartyRanks();
-		*row.MutableParty() = hero->State.Party();
+		*row.MutableParty() = Introduce(context, hero->State.Party());
 		row.SetRank(uint32_t(seen.size()));
 		row.SetStage(hero->State.Party().StageUid());
 		for(const Hero *member : context.Ledger.PartyOf(*hero))

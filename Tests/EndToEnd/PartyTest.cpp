@@ -297,6 +297,11 @@ TEST_F(PartyTest, OnlyWhatWasChangedAndFitsIsSaved)
 	EXPECT_EQ(User().Party->Desc(), "As it was");
 	EXPECT_EQ(User().Party->ExposeType(), "PET_Private");
 	EXPECT_EQ(User().Party->PrivatePassword(), "12345678");
+	BarePlayer stranger{Player.Server};
+	ReqPartyInfo look;
+	look.SetCharacterId(stranger.Begin("Otto", "Otto").Id());
+	look.SetPartyId(User().Party->Dbid());
+	EXPECT_EQ(stranger.Ask(look).Party().PrivatePassword(), "");
 	EXPECT_TRUE(Player.CanTap("InviteElem"));
 }
 
