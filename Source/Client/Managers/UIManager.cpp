@@ -79,8 +79,8 @@ void UIManager::RefreshSceneTree(Ref<SceneRoot> currentSceneRoot)
 		if(!other.UiRoot)
 			continue;
 		other.UiRoot->SetActive(type == sceneType);
-		// Whoever comes back later is not told again.
-		if(type != sceneType)
+		// Whoever comes back later is not told again. A cut-scene only covers the scene.
+		if(type != sceneType && !currentSceneRoot->IsAssistanceScene())
 			for(const Ref<ToastPopup> &toast : other.UiRoot->AllBelow<ToastPopup>(true))
 				toast->ClosePopup();
 	}

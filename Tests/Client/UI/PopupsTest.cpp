@@ -399,6 +399,8 @@ TEST_F(Popups, AToastIsShownInRealTimeUntilItsSceneIsLeft)
 	Ui().EnableRootCanvasLowerThan(true, UILayer::TopModalLayer);
 	World::Run(.2f);
 	EXPECT_TRUE(toast);
+	Ui().RefreshSceneTree(Object::Make("Cut-scene").Add<AssistanceSceneRoot>());
+	EXPECT_TRUE(toast);
 	Enter(SceneType::World);
 	EXPECT_FALSE(toast);
 }
