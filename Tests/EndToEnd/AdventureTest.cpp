@@ -188,6 +188,12 @@ TEST_F(AdventureTest, ACompanionsCardTellsOnceWhatHeDoes)
 	withoutHim.OnConnected(User().CharacterId);
 	User().OnLoadPartyStatus(withoutHim);
 	EXPECT_TRUE(card.OffIndicator->IsActive()) << "he left while the player had no connection";
+	Player.Run(2);
+	User().OnUpdatePartyMemberStatus(status);
+	Player.Run(.3f);
+	expectIcon(true, "he is at the forge again");
+	cards.StatusViews[0]->BindUnit(User().CharacterId);
+	expectIcon(false, "somebody else has his card");
 }
 
 TEST_F(AdventureTest, NewMembersAreWelcomedOneAfterTheOther)

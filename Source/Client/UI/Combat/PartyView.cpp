@@ -26,6 +26,12 @@ void PartyStatusView::OnCreate()
 
 void PartyStatusView::BindUnit(const std::string &characterId)
 {
+	// Whoever had this card before may have left while his icon was shown.
+	if(characterId != _unitId)
+		ActionNotifierAnimation.If([](ClipPlayer &clip) {
+			clip.Stop();
+			clip.Owner().Alpha = 0;
+		});
 	_unitId = characterId;
 	_actionNotificationTimestamp = 0;
 }
