@@ -10,8 +10,6 @@ namespace Tavro::StandIn {
 /// Sets up a new character: class skills, starting equipment, adventure progress and a party of its own.
 void Outfit(Context &context, Hero &hero);
 
-/// A party as the requester may see it. To others than its members it hides the password, and says whether they have to ask.
-DBSchema::DBParty Introduce(Context &context, DBSchema::DBParty party);
 /// Moves the hero from its former party into this one. Refuses when the party is full or no longer exists.
 void Admit(GameServer &server, Hero &hero, const std::string &partyId);
 /// Moves the hero out of the party into a new one of its own.
@@ -19,8 +17,6 @@ void Leave(GameServer &server, Hero &hero, PartyLogType how = PartyLogType::Part
 /// An invitation and a join request. Both refuse a duplicate, and the latter refuses a hero who has companions.
 const DBSchema::DBPartyInvite &Invite(Ledger &ledger, Hero &hero, const std::string &partyId);
 const DBSchema::DBPartyRequest &Apply(Ledger &ledger, Hero &hero, const std::string &partyId);
-/// Whether the hero can enter a rift.
-bool HasOpenRift(const Hero &hero);
 /// Adds to a progress counter of the party and of the member.
 void CountProcess(Hero &hero, GameData::PartyProcessType type, uint32_t count = 1);
 

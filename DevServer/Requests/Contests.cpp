@@ -1,7 +1,6 @@
 #include "DevServer/Requests/Requests.h"
 
 #include "DevServer/Deeds.h"
-#include "DevServer/Requests/Company.h"
 #include "DevServer/Requests/Rankings.h"
 #include "DevServer/Requests/Tries.h"
 #include "Rules/Prices.h"

@@ -3,7 +3,6 @@
 #include "DevServer/Changes.h"
 #include "DevServer/CombatServer.h"
 #include "DevServer/Deeds.h"
-#include "DevServer/Requests/Company.h"
 #include "DevServer/Requests/Rankings.h"
 #include "DevServer/Requests/Tries.h"
 #include "Rules/Instances.h"
@@ -356,7 +355,7 @@ void AddInstanceRequests(GameServer &server)
 {
 	server.On<ReqInstanceCheck>([](Context &context, const auto &, ResInstanceCheck &answer) {
 		SettleTries(context);
-		// Until it is tried, the bastion grows with the hero: the first of a newcomer would be of level 1.
+		// Until it is tried, the bastion grows with the hero. A newcomer's first one would stay at level 1.
 		for(DBSchema::DBInstanceBastion &open : *context.State().MutableInstanceBastions())
 			if(!std::ranges::count(context.State().InstanceProcesses(), open.Dbid(),
 			                       &DBSchema::DBInstanceProcess::DungeonSettingId))

@@ -1,6 +1,5 @@
 #include "DevServer/Requests/Rankings.h"
 
-#include "DevServer/Requests/Company.h"
 #include "DevServer/Requests/Requests.h"
 #include "Rules/Stages.h"
 #include "Utils/TavroTime.h"

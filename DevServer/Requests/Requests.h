@@ -36,6 +36,10 @@ constexpr uint64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour;
 void SetOutAlone(const Hero &hero, DBSchema::DBParty &party);
 /// Creates a party for the hero alone.
 void FoundParty(GameServer &server, Hero &hero);
+/// A party as the requester may see it. Only a member gets its password. Whoever can't join at once reads that he has to ask.
+DBSchema::DBParty Introduce(Context &context, DBSchema::DBParty party);
+/// Whether the hero can enter a rift.
+bool HasOpenRift(const Hero &hero);
 /// Syncs the hero's formations with the party: new members get a slot with their own loadout, former members lose theirs.
 void MatchFormations(Ledger &ledger, Hero &hero);
 /// Takes a price from the character's money and items; refuses the request when they are not enough.
