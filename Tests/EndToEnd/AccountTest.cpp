@@ -122,7 +122,10 @@ TEST_F(AccountTest, SavingChangesOnlyWhatThePlayerHasSeen)
 	OpenSettings(false);
 	EXPECT_FALSE(Player.CanTap("PushNight"));
 	phone.Failures["Push.setRemotePush"] = int(PushNetworkError);
+	phone.LastCalls.clear();
 	Press({"PushAll", "PushExplore", "SaveButton", "BtnDone", "SaveButton"});
+	EXPECT_TRUE(phone.LastCalls.contains("Push.unregisterLocalPush")) << "the device still has the old reminder";
+	EXPECT_FALSE(phone.LastCalls.contains("Push.registerLocalPush"));
 	EXPECT_FALSE(phone.AgreesToNotices);
 	EXPECT_TRUE(phone.AgreesAtNight);
 	EXPECT_FALSE(User().User->PushMail());
