@@ -19,7 +19,7 @@ using Protocol::ResponseInfo;
 static bool ConcernsParty(const Protocol::ResCharacterSelect &before, const Protocol::ResCharacterSelect &after)
 {
 	const DBSchema::DBParty &was = before.Party(), &is = after.Party();
-	// The loadouts for bosses may have skills that the others' clients don't know yet. They would save them as empty places.
+	// The loadouts for bosses may have skills that the others' clients don't know yet, and would save as empty places.
 	const auto loadouts = [](const auto &state) { return state.CharacterCoPartySetting().SerializeAsString(); };
 	return was.Dbid() == is.Dbid() &&
 	       (was.CaptainCharacterId() != is.CaptainCharacterId() || !std::ranges::equal(was.ManagerIds(), is.ManagerIds()) ||

@@ -174,7 +174,7 @@ void AddInvitationRequests(GameServer &server)
 	const auto dropStaleInvites = [](Context &context) {
 		RemoveIf(context.Hero->Invites, [&](const auto &invite) { return !FindMember(context.Ledger, invite.PartyId()); });
 	};
-	// What the player can't open isn't counted: invitations are for the lonely, and applicants are listed behind a free place.
+	// Only what the player can open is counted: invitations while he has no companions, applicants while there is a free place.
 	server.On<ReqPartyRequestInvite>([=](Context &context, const auto &, ResPartyRequestInvite &answer) {
 		dropStaleInvites(context);
 		if(GetMemberCount(context.State().Party()) == 1)

@@ -201,7 +201,7 @@ void AddSocialRequests(GameServer &server)
 		const DBSchema::DBFriend *record = FindFriend(*context.Hero, other.Id());
 		if(record && !IsRequest(*record))
 			throw Refusal{IsFriend(*record) ? ResponseInfo::ER_FRIEND_ALREADY_FRIEND : ResponseInfo::ER_FRIEND_ALREADY_REQUEST};
-		// Whoever asks somebody who has asked him accepts.
+		// The other has asked already. Asking back accepts his request.
 		const bool isAccepted = record;
 		*answer.MutableFriend() = SetFriend(context.Ledger, *context.Hero, other, isAccepted ? "friend" : "request");
 		SetFriend(context.Ledger, other, *context.Hero, isAccepted ? "friend" : "requested");

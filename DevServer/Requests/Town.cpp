@@ -172,7 +172,7 @@ void PostBought(Context &context, std::string_view letter, uint64_t rewardItemUi
 
 void OpenTown(Context &context)
 {
-	// The world may have got new ones since the last visit.
+	// The world may have got new achievements since the last visit.
 	for(const auto *spec : GameDataManager::GetDataList<AchievementInfoSpec>()) {
 		if(std::ranges::count(context.State().Achievements(), spec->Uid(), &DBSchema::DBAchievement::Uid))
 			continue;

@@ -79,7 +79,7 @@ void UIManager::RefreshSceneTree(Ref<SceneRoot> currentSceneRoot)
 		if(!other.UiRoot)
 			continue;
 		other.UiRoot->SetActive(type == sceneType);
-		// Whoever comes back later is not told again. A cut-scene only covers the scene.
+		// A toast ends when its scene is left, and doesn't go on after a return. A cut-scene only covers the scene.
 		if(type != sceneType && !currentSceneRoot->IsAssistanceScene())
 			for(const Ref<ToastPopup> &toast : other.UiRoot->AllBelow<ToastPopup>(true))
 				toast->ClosePopup();

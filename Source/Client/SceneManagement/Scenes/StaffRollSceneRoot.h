@@ -39,7 +39,7 @@ public:
 
 private:
 	bool _isQuitting = false;
-	/// Another party's road may end the credits.
+	/// A change of party ends the credits early. The bars come back even then.
 	Surroundings _around;
 };
 

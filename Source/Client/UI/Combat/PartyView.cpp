@@ -38,7 +38,7 @@ void PartyStatusView::BindUnit(const std::string &characterId)
 
 void PartyStatusView::Invalidate()
 {
-	// Of somebody who never came, nothing was told. The action is shown when it is told, not again after each stage.
+	// A member who was never there has no status. Actions are shown when they are told, not again after each stage.
 	const PartyMemberStatus *status = UserManager::Instance()->GetPartyMemberStatus(_unitId);
 	SetActive(OffIndicator, !status || !status->Connected);
 }

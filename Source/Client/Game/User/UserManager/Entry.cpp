@@ -111,7 +111,7 @@ void UserManager::OnSelected(const ResCharacterSelect &answer)
 	IdleAdventure = answer.HasAdventure() ? std::make_shared<DBAdventure>(answer.Adventure()) : nullptr;
 	IdleScrolls = GetItemCountDelta(UidOf("item.scroll.normal"));
 	IdleIron = GetItemCountDelta(UidOf("item.stone.iron"));
-	// The next answer has them all as seen.
+	// From the next answer on, all skills count as seen.
 	IdleSkills = uint64_t(std::ranges::count(answer.Skills(), false, &DBSkill::Check));
 	Attendance = answer.HasAttendance() ? std::make_shared<DBAttendance>(answer.Attendance()) : nullptr;
 	AttendanceSelectRewardInfoUid = answer.AttendanceSelectRewardInfoUid();

@@ -173,7 +173,7 @@ void UserRecords::RegisterDungeons() const
 
 void UserRecords::OnPacketDbUpdateUser(const DBUser &record) const
 {
-	// An answer that was still under way when the game started anew may have brought another account.
+	// An answer that came after a sign-out may have brought the characters of the former account.
 	if(_user.UserId != record.Dbid()) {
 		_user.Characters.clear();
 		_user.CharacterMap = {};
