@@ -17,8 +17,9 @@ struct Hero {
 	Protocol::ResCharacterSelect State;
 	/// The state at the last answer to the player, who has yet to hear what the time and the party have changed since. Not saved.
 	Protocol::ResCharacterSelect Told;
-	/// The party's loadouts for bosses, as they were when the player last opened or saved them. Not saved.
-	DBSchema::DBCharacterCoPartySetting SeenLoadouts;
+	/// The party's loadouts for bosses that others have replaced since the player last opened or saved them. His screen may still
+	/// show any of them. Not saved.
+	std::vector<DBSchema::DBCharacterCoPartySetting> ReplacedLoadouts;
 
 	/// Data that is not part of that answer: shop goods and mail.
 	Protocol::ResShopItemList Shops;

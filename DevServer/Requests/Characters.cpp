@@ -291,7 +291,7 @@ void AddCharacterRequests(GameServer &server)
 	server.Show<ReqCharacterCheck, ReqCharacterGetTutorialProcess>();
 	server.On<ReqCharacterGetSetting>([](Context &context, const auto &, ResCharacterGetSetting &answer) {
 		*answer.MutableSkillSlots() = context.State().SkillSlots();
-		context.Hero->SeenLoadouts = context.State().CharacterCoPartySetting();
+		context.Hero->ReplacedLoadouts.clear();
 	});
 
 	server.On<ReqCharacterEquip>([](Context &context, const ReqCharacterEquip &request, auto &) {
@@ -337,11 +337,14 @@ void AddCharacterRequests(GameServer &server)
 	});
 	server.On<ReqCharacterCoPartySetting>([](Context &context, const ReqCharacterCoPartySetting &request, auto &) {
 		DBSchema::DBCharacterCoPartySetting &shared = *context.State().MutableCharacterCoPartySetting();
+		for(Hero *member : context.Ledger.PartyOf(*context.Hero))
+			if(member != context.Hero)
+				member->ReplacedLoadouts.push_back(shared);
 		// The request has the whole party's loadouts. Others may have changed those that the player has left alone.
 		for(const CharacterSkillRelicSet &set : request.CharacterSkillRelicSets())
-			if(!HasLoadout(context.Hero->SeenLoadouts, set))
+			if(std::ranges::none_of(context.Hero->ReplacedLoadouts, [&](const auto &old) { return HasLoadout(old, set); }))
 				ChangeLoadout(shared, set);
-		context.Hero->SeenLoadouts = shared;
+		context.Hero->ReplacedLoadouts.clear();
 	});
 
 	server.On<ReqCharacterSaveSettingItem>([](Context &context, const auto &request, auto &) {

@@ -200,7 +200,9 @@ TEST_F(PartyTest, ASavedLoadoutForBossesKeepsWhatAnotherMemberHasSaved)
 	Press({"SkillInfoButton", "SaveLoadoutButton"});
 	expectFirst(*skills.rbegin());
 
-	// The player sees it as it was before the change.
+	// The player sees it as it was between two changes.
+	choose(skills[0]);
+	Player.Run(1);
 	Press("HeroTab", 1);
 	choose(skills[1]);
 	Press("SaveLoadoutButton");
