@@ -56,11 +56,22 @@ void ChangeLoadout(google::protobuf::Message &formation, const CharacterSkillRel
 		const auto *id = formation.GetDescriptor()->FindFieldByName(place + "Id");
 		if(set.CharacterId().empty() || formation.GetReflection()->GetString(formation, id) != set.CharacterId())
 			continue;
+		std::array<uint64_t, 4> skillUids = GetNames(formation, set.CharacterId())->SkillUids;
 		CopyFields(set, formation, "skill", "Uid", place + "Skill", "Uid");
 		CopyFields(set, formation, "relic", "Uid", place + "Relic", "Uid");
-		// Players know only their own slots, and send none for their companions.
-		if(!set.Skill0Slot().empty())
+		if(!set.Skill0Slot().empty()) {
 			CopyFields(set, formation, "skill", "Slot", place + "Slot", "Id");
+			continue;
+		}
+		// Players know only their own slots, and send none for their companions. A skill that was moved keeps its practice.
+		LoadoutNames names = *GetNames(formation, set.CharacterId());
+		for(size_t to = 0; to < 4; ++to)
+			if(const auto from = size_t(std::ranges::find(skillUids, names.SkillUids[to]) - skillUids.begin());
+			   names.SkillUids[to] && from < 4) {
+				std::swap(skillUids[from], skillUids[to]);
+				std::swap(names.SlotIds[from], names.SlotIds[to]);
+			}
+		WriteLoadout(formation, i, set.CharacterId(), names);
 	}
 }
 

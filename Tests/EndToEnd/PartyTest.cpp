@@ -209,6 +209,23 @@ TEST_F(PartyTest, ASavedLoadoutForBossesKeepsWhatAnotherMemberHasSaved)
 	expectFirst(skills[1]);
 }
 
+TEST_F(PartyTest, ASkillThatACompanionMovesKeepsItsPractice)
+{
+	BarePlayer player{Player.Server}, companion{Player.Server};
+	StandIn::Hero &maud = player.Begin("Maud", "Maud"), &corvin = companion.Begin("Corvin", "Corvin");
+	StandIn::Admit(Player.Server.Game, corvin, maud.PartyId());
+	const auto names = [&] { return *GetNames(maud.State.CharacterCoPartySetting(), maud.Id()); };
+	const LoadoutNames before = names();
+	ReqCharacterCoPartySetting request;
+	request.SetCharacterId(corvin.Id());
+	CharacterSkillRelicSet &set = *request.AddCharacterSkillRelicSets();
+	set.SetCharacterId(maud.Id());
+	set.SetSkill0Uid(before.SkillUids[1]);
+	set.SetSkill1Uid(before.SkillUids[0]);
+	companion.Ask(request);
+	EXPECT_THAT(names().SlotIds, ElementsAre(before.SlotIds[1], before.SlotIds[0], before.SlotIds[2], before.SlotIds[3]));
+}
+
 TEST_F(PartyTest, ACaptainWhoIsDeletedLeavesThePartyToTheOthers)
 {
 	Player.Arrive();
