@@ -76,6 +76,20 @@ void SetCaptain(DBSchema::DBParty &party, const Hero &hero)
 	Dismiss(party, hero.Id());
 }
 
+/// Removes the places that nobody of the hero's party can enter. They would keep its own places closed.
+void ForgetPlacesOfOthers(Ledger &ledger, Hero &hero)
+{
+	const std::vector<Hero *> party = ledger.PartyOf(hero);
+	const auto isTheirs = [&party](const auto &opened) {
+		return std::ranges::none_of(party, [&](const Hero *member) { return Contains(opened.JoinMembers(), member->Id()); });
+	};
+	RemoveIf(*hero.State.MutableInstanceChapters(), isTheirs);
+	RemoveIf(*hero.State.MutableInstanceMines(), isTheirs);
+	RemoveIf(*hero.State.MutableInstanceRifts(), [&party](const DBSchema::DBInstanceRift &rift) {
+		return std::ranges::none_of(party, [&](const Hero *member) { return GetTryCount(rift, member->Id()).has_value(); });
+	});
+}
+
 } // namespace
 
 void Leave(GameServer &server, Hero &hero, PartyLogType how)
@@ -92,12 +106,8 @@ void Leave(GameServer &server, Hero &hero, PartyLogType how)
 	*other->State.MutableParty() = party;
 	server.ShareParty(*other);
 	FoundParty(server, hero);
-	// What the others have opened without the hero would keep its own places closed.
-	const auto isTheirs = [&hero](const auto &opened) { return !Contains(opened.JoinMembers(), hero.Id()); };
-	RemoveIf(*hero.State.MutableInstanceChapters(), isTheirs);
-	RemoveIf(*hero.State.MutableInstanceMines(), isTheirs);
-	RemoveIf(*hero.State.MutableInstanceRifts(),
-	         [&hero](const auto &rift) { return GetState(rift, hero.Id()) == InstanceState::Unavailable; });
+	for(Hero *member : members)
+		ForgetPlacesOfOthers(server.Ledger, *member);
 	Tell(server, party.Dbid(), how, hero);
 }
 

@@ -255,25 +255,39 @@ TEST_F(PartyTest, WhoHasFoundCompanyIsNotTakenToAPartyThatHeAskedBefore)
 	EXPECT_EQ(apply(), 0u);
 }
 
+/// Returns the rift that the hero sees then.
+std::string OpenRift(BarePlayer &player, StandIn::Hero &hero)
+{
+	GiveRiftStones(hero);
+	ReqInstanceRiftOpen request;
+	request.SetCharacterId(hero.Id());
+	request.SetRiftStoneUid(hero.State.RiftStones()[0].Uid());
+	player.Ask(request);
+	return hero.State.InstanceRifts()[0].Dbid();
+}
+
 TEST_F(PartyTest, ANewcomersOwnRiftStaysOpenBesideThatOfTheOthers)
 {
 	BarePlayer captain{Player.Server}, newcomer{Player.Server}, latecomer{Player.Server};
 	StandIn::Hero &maud = captain.Begin("Maud", "Maud"), &corvin = newcomer.Begin("Corvin", "Corvin"),
 	              &dora = latecomer.Begin("Dora", "Dora");
-	const auto open = [](BarePlayer &player, StandIn::Hero &hero) {
-		GiveRiftStones(hero);
-		ReqInstanceRiftOpen request;
-		request.SetCharacterId(hero.Id());
-		request.SetRiftStoneUid(hero.State.RiftStones()[0].Uid());
-		player.Ask(request);
-		return hero.State.InstanceRifts()[0].Dbid();
-	};
-	const std::string own = open(newcomer, corvin), late = open(latecomer, dora);
+	const std::string own = OpenRift(newcomer, corvin), late = OpenRift(latecomer, dora);
 	StandIn::Admit(Player.Server.Game, corvin, maud.PartyId());
-	EXPECT_NE(open(captain, maud), own);
+	EXPECT_NE(OpenRift(captain, maud), own);
 	EXPECT_EQ(corvin.State.InstanceRifts()[0].Dbid(), own);
 	StandIn::Admit(Player.Server.Game, dora, maud.PartyId());
 	EXPECT_EQ(dora.State.InstanceRifts()[0].Dbid(), late);
+}
+
+TEST_F(PartyTest, WhoIsLeftBehindIsNotKeptWaitingByTheRiftOfTheOthers)
+{
+	BarePlayer captain{Player.Server}, newcomer{Player.Server};
+	StandIn::Hero &maud = captain.Begin("Maud", "Maud"), &corvin = newcomer.Begin("Corvin", "Corvin");
+	const std::string theirs = OpenRift(captain, maud);
+	StandIn::Admit(Player.Server.Game, corvin, maud.PartyId());
+	EXPECT_EQ(OpenRift(newcomer, corvin), theirs);
+	StandIn::Leave(Player.Server.Game, maud);
+	EXPECT_NE(OpenRift(newcomer, corvin), theirs);
 }
 
 TEST_F(PartyTest, OneDeletedApplicantDoesNotKeepOutTheOthers)
