@@ -500,6 +500,7 @@ TEST_F(WorldTest, APlaceThatCannotBeEnteredSaysWhy)
 	expectToast("InstanceDungeon", 2, "lang.toast.instance.party.open.condition");
 	// The bastion closes while its gate is open.
 	GoToPlace(Player, "BastionDungeon");
+	const std::string title = Gate()->Title->Text();
 	DBInstanceBastion &bastion = *Player.Hero().State.MutableInstanceBastions()->Mutable(0);
 	bastion.SetStageUid(
 	    GameDataManager::GetDataList<GameData::InstanceBastionInfoSpec>([](const auto &day) { return !day.IsOpen(); })
@@ -509,6 +510,7 @@ TEST_F(WorldTest, APlaceThatCannotBeEnteredSaysWhy)
 	Player.Run(1);
 	EXPECT_THAT(Player.Words(), HasSubstr("The dungeon is closed."));
 	Player.Tap("BtnDone");
+	EXPECT_EQ(Gate()->Title->Text(), title) << "it shows another bastion, which is closed too";
 	Player.ClosePopups();
 	expectToast("BastionDungeon", 0, "lang.toast.bastion.saturday");
 	User().CurrentLeague = std::make_shared<DBLeague>();

@@ -232,8 +232,11 @@ void InstanceDungeonPopup::OnInstanceCheck(const ResInstanceCheck &answer)
 	switch(_type) {
 	case DCT_Labyrinth:
 		return show(find(answer.InstanceLabyrinths(), true));
-	case DCT_Bastion:
-		return show(find(answer.InstanceBastions(), true));
+	case DCT_Bastion: {
+		// On some days it has none, and the record of such a day has no gate.
+		const auto bastion = find(answer.InstanceBastions(), true);
+		return show(bastion && GetState(*bastion, nullptr) == InstanceState::Closed ? nullptr : bastion);
+	}
 	case DCT_Chapter:
 		return show(find(answer.InstanceChapters(), false));
 	case DCT_Mine:
