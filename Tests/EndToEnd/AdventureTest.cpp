@@ -99,15 +99,20 @@ struct AdventureTest : VisitTest {
 TEST_F(AdventureTest, NobodyWaitsForNewsOfTheParty)
 {
 	Player.Arrive();
-	int polls = 0, waits = 0;
+	int polls = 0, bosses = 0, waits = 0;
 	Player.BeforeAnswer = [&](const std::string &path) {
-		if(path == "/party/requestinvite") {
-			++polls;
+		int *const count = path == "/party/requestinvite" ? &polls : path == "/adventure/challengefinish" ? &bosses : nullptr;
+		if(count) {
+			++*count;
 			waits += NetworkManager::Instance().Busy;
 		}
 	};
 	Player.WaitUntil(
 	    "some stages", [&] { return polls >= 2; }, 180);
+	Road().ChallengeStart();
+	Player.GoTo(SceneType::Lobby);
+	Player.WaitUntil(
+	    "the end of the challenge", [&] { return bosses > 0; }, 180);
 	Player.BeforeAnswer = {};
 	EXPECT_EQ(waits, 0);
 }

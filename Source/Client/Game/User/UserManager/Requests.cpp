@@ -1,5 +1,6 @@
 #include "Client/Game/User/UserManager/UserManager.h"
 #include "Client/Managers/UIManager.h"
+#include "Client/SceneManagement/TavroSceneManager.h"
 #include "HttpConnection/NetworkManager.h"
 
 // What screens ask the game server for. The records of an answer are applied before its callback comes.
@@ -52,7 +53,10 @@ void UserManager::AdventureChallengeStart(Text characterId, uint64_t stageUid, O
 
 void UserManager::AdventureChallengeFinish(Text characterId, uint64_t stageUid, OnAnswer<ResAdventureChallengeFinish> callback)
 {
-	Ask<ReqAdventureChallengeFinish>(characterId, std::move(callback), [=](auto &request) { request.SetStageUid(stageUid); });
+	// Who watches the fight waits for its result; a member who is elsewhere must not lose the button that he is holding.
+	const bool isWatching = TavroSceneManager::Instance().CurrentSceneType == SceneType::Combat;
+	Ask<ReqAdventureChallengeFinish>(characterId, std::move(callback), [=](auto &request) { request.SetStageUid(stageUid); },
+	                                 {.WithoutBlock = !isWatching});
 }
 
 void UserManager::InstanceFinish(Text characterId, Text instanceProcessId, OnAnswer<ResInstanceFinish> callback)
