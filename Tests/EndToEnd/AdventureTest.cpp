@@ -98,7 +98,10 @@ struct AdventureTest : VisitTest {
 
 TEST_F(AdventureTest, NobodyWaitsForNewsOfTheParty)
 {
-	Player.Arrive();
+	ArriveAt(19);
+	// He has lost to a boss before, as he will again.
+	User().SetEverBeenFailedForChallenge(true);
+	Player.Run(1);
 	int polls = 0, bosses = 0, waits = 0;
 	Player.BeforeAnswer = [&](const std::string &path) {
 		int *const count = path == "/party/requestinvite" ? &polls : path == "/adventure/challengefinish" ? &bosses : nullptr;
@@ -111,9 +114,12 @@ TEST_F(AdventureTest, NobodyWaitsForNewsOfTheParty)
 	    "some stages", [&] { return polls >= 2; }, 180);
 	Road().ChallengeStart();
 	Player.GoTo(SceneType::Lobby);
+	Player.AfterFrame = [&] { waits += NetworkManager::Instance().Busy; };
 	Player.WaitUntil(
 	    "the end of the challenge", [&] { return bosses > 0; }, 180);
+	Player.Run(1);
 	Player.BeforeAnswer = {};
+	Player.AfterFrame = {};
 	EXPECT_EQ(waits, 0);
 }
 

@@ -658,7 +658,9 @@ void AdventureCombatViewManager::OnAdventureChallengeFinish(const ResAdventureCh
 	}
 	else {
 		ShowDefeat("");
-		User().SetEverBeenFailedForChallenge(true);
+		// The player may be elsewhere, and would wait while it is saved.
+		if(!User().EverBeenFailedForChallenge())
+			User().SetEverBeenFailedForChallenge(true);
 	}
 	StartRoutine(TellGuidesOfChallenge());
 }
