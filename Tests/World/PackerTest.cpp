@@ -22,7 +22,7 @@ std::string Pack(const std::string &gameData, const std::string &texts = "", con
 	TavroFile::WriteFile((folder / "Lang").string(), "Interface.txt", texts);
 	TavroFile::WriteFile((folder / "Lang/Translations").string(), "Words.txt", translations);
 	std::string output;
-	const std::string path = folder.string(), packer = BuildFolder() / "bin/tavro-pack";
+	const std::string path = folder.string(), packer = '"' + (BuildFolder() / "bin/tavro-pack").string() + '"';
 	const std::string then =
 	    translations.empty() ? "" : " && " + packer + " untranslated " + path + " && cat " + path + "/out/Lang/text_de.pb";
 	FILE *pipe = popen((packer + " world " + path + " " + path + "/out 2>&1" + then).c_str(), "r");
