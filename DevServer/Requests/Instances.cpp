@@ -291,11 +291,13 @@ void OpenPlaces(Context &context)
 	ResCharacterSelect &state = context.State();
 	const auto first = [](const InstanceDungeonInfoSpec *dungeon) { return dungeon ? UidOf(dungeon->StagePrefix(), ".", 1) : 0; };
 	const auto *labyrinth = GetDungeon("labyrinth", 1), *boss = GetDungeon("worldboss", 1);
-	const uint32_t weekday = uint32_t(TavroTime::DayOfWeek());
+	// The bastion's days and the end of the week are those of UTC, wherever the server stands.
+	const DayOfWeek today = TavroTime::UtcNow().DayOfWeek();
+	const uint32_t weekday = uint32_t(today);
 	const auto *bastion = GetDungeon("bastion", weekday % 6 + 1);
 	OpenForToday(context, *state.MutableInstanceLabyrinths(), labyrinth, first(labyrinth));
 	OpenForToday(context, *state.MutableInstanceBastions(), bastion,
-	             bastion ? UidOf(bastion->StagePrefix(), ".", TavroTime::GetCurWeekString()) : 0);
+	             bastion ? UidOf(bastion->StagePrefix(), ".", TavroTime::SimpleDayOfWeek(today)) : 0);
 	for(DBSchema::DBInstanceBastion &open : *state.MutableInstanceBastions())
 		if(!open.Level())
 			open.SetLevel(GetDepth(context));

@@ -5,6 +5,7 @@
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "GameLogic/Units/Equip.h"
 #include "Rules/Attendance.h"
+#include "Rules/Instances.h"
 #include "Rules/Loadouts.h"
 #include "Rules/Missions.h"
 #include "Rules/Possessions.h"
@@ -503,6 +504,18 @@ TEST_F(TownTest, TheBastionGrowsWithTheHeroUntilItIsTried)
 	start.set_instancedungeontype(GameData::DCT_Bastion);
 	EXPECT_EQ(Do(start).InstanceProcess().Level(), 15);
 	EXPECT_EQ(open(60).Level(), 15);
+}
+
+TEST_F(TownTest, TheBastionRestsOnTheSameDayInEveryTimeZone)
+{
+	// A Saturday; in Auckland it is Sunday.
+	DeviceClock::Stop(DateTime(2026, 5, 2, 12));
+	setenv("TZ", "NZDT-13", 1);
+	tzset();
+	const ResInstanceCheck answer = Do(Make<ReqInstanceCheck>());
+	unsetenv("TZ");
+	tzset();
+	EXPECT_EQ(GetState(answer.InstanceBastions()[0], nullptr), InstanceState::Closed);
 }
 
 TEST_F(TownTest, ALostDungeonLowersTheDanger)
