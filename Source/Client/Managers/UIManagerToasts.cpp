@@ -5,6 +5,7 @@
 #include "Client/UI/Popup/ToastPopup.h"
 #include "Client/UI/Rewards/RewardToastPopup.h"
 #include "Client/UI/Screens/Fill.h"
+#include "Engine/Time/GameTime.h"
 #include "Engine/Time/TavroGameHelper.h"
 #include "Utils/TavroTime.h"
 
@@ -89,7 +90,7 @@ void UIManager::ShowRibbonToastPopup(const std::string &message, RibbonToastPopu
 Routine UIManager::ShowRibbonToast(std::string message, RibbonToastPopupType popupType, float duration, float delay)
 {
 	if(delay > 0)
-		co_await TavroGameHelper::WaitForSeconds(delay);
+		co_await TavroGameHelper::WaitForSeconds(delay * GameTime::Scale);
 	OpenPopup<RibbonToastPopup>().If([&](RibbonToastPopup &toast) { toast.Invalidate(message, popupType, duration); });
 }
 

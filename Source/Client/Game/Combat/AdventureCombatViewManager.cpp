@@ -30,6 +30,7 @@
 #include "Client/UI/Widgets/Effects/TavroConfig.h"
 #include "Client/UI/Widgets/Text/TavroLangHelper.h"
 #include "Engine/Rendering/Letters.h"
+#include "Engine/Time/GameTime.h"
 #include "Engine/Time/Tween.h"
 #include "GameDataManager/Tables/GameDataManager.h"
 #include "Rules/Parties.h"
@@ -362,7 +363,7 @@ Routine AdventureCombatViewManager::Welcome(std::shared_ptr<std::vector<std::str
 	for(const std::string &name : *names) {
 		UIManager::Instance()->ShowPartyToastPopup(
 		    TextDataManager::GetFormattedText("lang.toast.party.welcome.new", Letters::Plain(name)), 5);
-		co_await Seconds(5);
+		co_await Seconds(5 * GameTime::Scale);
 	}
 }
 

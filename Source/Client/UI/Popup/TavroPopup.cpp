@@ -1,6 +1,7 @@
 #include "TavroPopup.h"
 
 #include "Client/Managers/UIManager.h"
+#include "Engine/Time/GameTime.h"
 
 namespace Tavro {
 
@@ -55,7 +56,8 @@ void TavroPopup::Close()
 void TavroPopup::CloseAfter(float delay)
 {
 	CancelInvoke(&TavroPopup::Close);
-	InvokeAfter(&TavroPopup::Close, delay);
+	// In real time: nobody reads faster because the fight is faster.
+	InvokeAfter(&TavroPopup::Close, delay * GameTime::Scale);
 }
 
 void TavroPopup::OnHide(const TavroType::FunctionNoParam &callback)
