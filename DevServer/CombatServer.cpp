@@ -124,6 +124,16 @@ template <class... A> void CombatServer::Tell(const std::string &roomId, const A
 		}
 }
 
+void CombatServer::TellRift(const std::string &roomId, const std::shared_ptr<SharedRift> &rift)
+{
+	for(const auto &guest : _guests) {
+		const Hero *hero = _game.Ledger.FindHero(guest->CharacterId);
+		if(guest->RoomId == roomId && hero &&
+		   std::ranges::count(hero->State.InstanceRifts(), rift->dungeonId, &DBSchema::DBInstanceRift::Dbid))
+			guest->Send(TavroPacketId::UpdateRiftInfo, rift);
+	}
+}
+
 void CombatServer::UpdateRoom(Room &room)
 {
 	const LogNodes steps = room.Update();
@@ -177,7 +187,7 @@ void CombatServer::Update()
 		if(Rift *rift = fight->SharedRift())
 			if(const auto record = rift->UpdateRiftInfo()) {
 				rift->OnUpdateRiftInfo();
-				Tell(fight->RoomId, TavroPacketId::UpdateRiftInfo, record);
+				TellRift(fight->RoomId, record);
 			}
 	}
 	std::erase_if(_sideFights, [](const auto &fight) { return fight->IsOver(); });
@@ -208,7 +218,7 @@ void CombatServer::StopSideFight(const Hero &hero, const std::string &key)
 	_sideFights.erase(fight);
 	// The rift is still open to the other members, who see in it that this fight is over.
 	if(rift)
-		Tell(hero.PartyId(), TavroPacketId::UpdateRiftInfo, rift->GetSharedRiftInfo());
+		TellRift(hero.PartyId(), rift->GetSharedRiftInfo());
 }
 
 void CombatServer::JoinSideFight(Guest &guest, TavroPacketId id, const std::string &dungeonKey,

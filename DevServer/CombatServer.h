@@ -8,6 +8,7 @@
 
 namespace Tavro {
 class Rift;
+struct SharedRift;
 struct ChattingMessage;
 } // namespace Tavro
 
@@ -67,6 +68,8 @@ private:
 	void JoinSideFight(Guest &guest, TavroPacketId id, const std::string &dungeonKey,
 	                   const std::function<bool(SideFight &)> &enter);
 	void Leave(Guest &guest);
+	/// To those who have this rift. A client knows only one, and a newcomer may have brought his own.
+	void TellRift(const std::string &roomId, const std::shared_ptr<SharedRift> &rift);
 	/// Steps the room and sends its guests what has happened.
 	void UpdateRoom(Room &room);
 	/// Drops the room and disconnects its guests; the other rooms go on.
