@@ -97,16 +97,24 @@ std::optional<ResponseInfo::ErrorCode> FindObstacleToDeletion(Ledger &ledger, co
 
 void MatchFormations(Ledger &ledger, Hero &hero)
 {
-	const auto match = [members = ledger.PartyOf(hero)](auto &formation) {
+	const auto match = [members = ledger.PartyOf(hero)](auto &formation, bool isForBosses = false) {
 		std::array<std::pair<std::string, LoadoutNames>, 4> places;
 		for(size_t i = 0; i < members.size(); ++i) {
+			const std::string &id = members[i]->Id();
 			const LoadoutNames own = GetNames(members[i]->State.CharacterSetting());
-			places[i] = {members[i]->Id(), GetNames(formation, members[i]->Id()).value_or(own)};
+			auto names = GetNames(formation, id);
+			// A newcomer brings his own loadout for bosses.
+			if(!names && isForBosses)
+				names = GetNames(members[i]->State.CharacterCoPartySetting(), id);
+			places[i] = {id, names.value_or(own)};
+			// In older players' files, a companion's save has wiped the slots.
+			if(places[i].second.SlotIds[0].empty())
+				places[i].second.SlotIds = own.SlotIds;
 		}
 		for(int i = 0; i < 4; ++i)
 			WriteLoadout(formation, i, places[i].first, places[i].second);
 	};
-	match(*hero.State.MutableCharacterCoPartySetting());
+	match(*hero.State.MutableCharacterCoPartySetting(), true);
 	match(*hero.State.MutableCharacterSoloPartySetting());
 	match(*hero.State.MutableCharacterSoloOffenceSetting());
 	match(*hero.State.MutableCharacterSoloDefenceSetting());

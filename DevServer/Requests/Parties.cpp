@@ -319,7 +319,8 @@ DBSchema::DBParty Introduce(Context &context, DBSchema::DBParty party)
 
 void Admit(GameServer &server, Hero &hero, const std::string &partyId)
 {
-	const ResCharacterSelect &host = FindParty(server.Ledger, partyId).State;
+	Hero &companion = FindParty(server.Ledger, partyId);
+	const ResCharacterSelect &host = companion.State;
 	DBSchema::DBParty party = host.Party();
 	const int place = FindPlace(party, "");
 	if(hero.PartyId() == partyId)
@@ -330,7 +331,9 @@ void Admit(GameServer &server, Hero &hero, const std::string &partyId)
 	Leave(server, hero, PartyLogType::PartyLeave);
 	SetPlace(party, place, &hero);
 	hero.Invites.clear();
-	*hero.State.MutableParty() = party;
+	*hero.State.MutableParty() = *companion.State.MutableParty() = party;
+	// Before the party's formation replaces his own, which has his loadout for bosses.
+	MatchFormations(server.Ledger, companion);
 	*hero.State.MutableCharacterCoPartySetting() = host.CharacterCoPartySetting();
 	// A newcomer shows the others the way to the floors of the mines that he has reached.
 	DBSchema::DBPartyInstance instance = host.PartyInstance();
