@@ -71,6 +71,23 @@ TEST_F(PlayerState, KnowsTheAccountsOwnCharacters)
 	EXPECT_EQ(User().GetLastOnlineCharacterId(), "C1");
 }
 
+TEST_F(PlayerState, KeepsTheSetupsBesideAnotherOwnCharacterInTheParty)
+{
+	SignIn([](ResCharacterSelect &answer) {
+		answer.AddCharacterPresets()->SetPresetCharacterId("C1");
+		for(const char *id : {"C1", "C2"}) {
+			DBCharacter &member = *answer.AddPartyMembers();
+			member = answer.Character();
+			member.SetDbid(id);
+			*answer.AddMemberInfo()->MutableCharacter() = member;
+		}
+	});
+	EXPECT_EQ(User().CharacterId, "C1");
+	const auto own = CombatSettingManager::Instance().MyPartyMemberInfo();
+	ASSERT_TRUE(own);
+	EXPECT_EQ(own->Presets.size(), 1u);
+}
+
 TEST_F(PlayerState, SortsAndMarksEquipment)
 {
 	Tables.Add<EquipGradeSpec>("equip_grade.5").SetMaxLevel(10);

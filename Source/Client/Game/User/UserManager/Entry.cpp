@@ -105,8 +105,6 @@ void UserManager::CharacterSelect(std::string_view characterId, OnAnswer<ResChar
 void UserManager::OnSelected(const ResCharacterSelect &answer)
 {
 	IsCharacterSelected = true;
-	// The party may have brought another character of this account.
-	CombatSettingManager::Instance().SetMyCharacter(CurrentCharacter());
 	IsTodayNewConnect = answer.IsTodayNewConnect();
 	IdleAdventure = answer.HasAdventure() ? std::make_shared<DBAdventure>(answer.Adventure()) : nullptr;
 	IdleScrolls = GetItemCountDelta(UidOf("item.scroll.normal"));

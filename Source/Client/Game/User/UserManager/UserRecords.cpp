@@ -185,11 +185,13 @@ void UserRecords::OnPacketDbUpdateUser(const DBUser &record) const
 
 void UserRecords::OnPacketDbUpdateCharacters(const Arrived<DBCharacter> &characters) const
 {
+	// Among a party's members there may be another character of this account. The current one stays current.
+	const bool isKnown = characters.IsList && _user.CurrentCharacter();
 	for(const DBCharacter *record : characters)
-		OnPacketDbUpdateCharacter(*record);
+		OnPacketDbUpdateCharacter(*record, !isKnown || _user.IsCurrentCharacter(record->Dbid()));
 }
 
-void UserRecords::OnPacketDbUpdateCharacter(const DBCharacter &record) const
+void UserRecords::OnPacketDbUpdateCharacter(const DBCharacter &record, bool isCurrent) const
 {
 	const std::string &id = record.Dbid();
 	const auto forget = [this, &id] {
@@ -205,8 +207,10 @@ void UserRecords::OnPacketDbUpdateCharacter(const DBCharacter &record) const
 		const auto character = std::make_shared<DBCharacter>(record);
 		_user.Characters.push_back(character);
 		_user.CharacterMap.Add(id, character);
-		_user.CharacterId = id;
-		CombatSettingManager::Instance().SetMyCharacter(character);
+		if(isCurrent) {
+			_user.CharacterId = id;
+			CombatSettingManager::Instance().SetMyCharacter(character);
+		}
 		for(const auto &member : _user.MemberInfos)
 			if(member->Character().Dbid() == id) {
 				*member->MutableCharacter() = record;

@@ -16,7 +16,7 @@ public:
 	void Register() const;
 
 	void OnPacketDbUpdateUser(const DBUser &record) const;
-	void OnPacketDbUpdateCharacter(const DBCharacter &record) const;
+	void OnPacketDbUpdateCharacter(const DBCharacter &record, bool isCurrent = true) const;
 	void OnPacketDbUpdateParty(const DBParty &record) const;
 
 private:
