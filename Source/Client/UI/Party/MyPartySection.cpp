@@ -23,6 +23,9 @@ void MyPartySection::OnEnable()
 	if(_party)
 		Invalidate();
 	ResetLogScroll();
+	// The server doesn't announce when the companions were last seen.
+	if(user.MemberInfos.size() > 1)
+		user.OnUpdatePartyMember();
 }
 
 void MyPartySection::Invalidate()

@@ -391,8 +391,11 @@ void UserManager::OnFrame(float)
 void UserManager::OnLoadPartyStatus(const Tavro::PartyStatus &status)
 {
 	_partyStatus.MemberStatusList = status.MemberStatusList;
-	for(const PartyMemberStatus &member : status.MemberStatusList)
+	for(PartyMemberStatus member : status.MemberStatusList) {
+		// What a companion did earlier is no news.
+		member.UserAction = {};
 		OnPartyMemberStatusUpdate(member);
+	}
 }
 
 void UserManager::OnUpdatePartyMemberStatus(const PartyMemberStatus &status)
