@@ -207,8 +207,9 @@ void MissionExpireAlertPopup::Invalidate()
 
 void MissionExpireAlertPopup::OnMoveButton()
 {
+	// A page over the village hides the button that the way leads to.
+	UIManager::Instance()->CloseAllOpenedPopups();
 	ShortCutManager::Instance()->MoveTo("lobby.mission");
-	Close();
 }
 
 std::string MissionExpireAlertPopup::ApproximateTime(TimeSpan span)
