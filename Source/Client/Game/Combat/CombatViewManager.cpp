@@ -11,6 +11,7 @@
 #include "Client/Managers/ResourceManager.h"
 #include "Client/Managers/UIManager.h"
 #include "Client/SceneManagement/Scenes/CombatBgSceneRoot.h"
+#include "Client/SceneManagement/Scenes/CombatSceneRoot.h"
 #include "Client/SceneManagement/TavroSceneManager.h"
 #include "Client/UI/Combat/Alerts/CombatProgressInfoView.h"
 #include "Client/UI/Combat/Alerts/EnrageAlertView.h"
@@ -141,7 +142,9 @@ void CombatViewManager::LoadDungeonBgScene(bool showLoading)
 		_combatBgSceneRoot = nullptr;
 	}
 	scenes.LoadScene(SceneType::PopupEnvironment, Scene::Additive);
-	scenes.LoadScene(wanted, Scene::Additive, showLoading);
+	// In town nobody waits for the party's new chapter, and the loading screen would take the button that is being held.
+	const bool isWatched = CombatSceneRoot::Instance && CombatSceneRoot::Instance->SceneType() == scenes.CurrentSceneType;
+	scenes.LoadScene(wanted, Scene::Additive, showLoading && isWatched);
 }
 
 void CombatViewManager::OnLoadDungeonBgScene(Ref<CombatBgSceneRoot> dungeonBgSceneRoot)
