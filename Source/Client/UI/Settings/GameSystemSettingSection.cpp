@@ -116,11 +116,13 @@ void GameSystemSettingSection::OnSave()
 	// The server and the platform are told even when a file can't be written.
 	bool isWritten = SaveDeviceSetting();
 	if(UserSetting *own = SettingManager::Instance().UserData()) {
-		own->GameSetting = {IsOn(PushConnect), IsOn(PushExplore)};
+		const SystemSetting former = std::exchange(own->GameSetting, {IsOn(PushConnect), IsOn(PushExplore)});
 		isWritten &= own->Flush();
-		// The device still has the reminders of the former choice.
-		UserManager::Reset24Push();
-		UserManager::Instance()->ResetExplorationPush();
+		// The device still has the reminders of the former choice. One that stays on keeps its time.
+		if(former.PushConnect != own->GameSetting.PushConnect)
+			UserManager::Reset24Push();
+		if(former.PushExplore != own->GameSetting.PushExplore)
+			UserManager::Instance()->ResetExplorationPush();
 	}
 	const auto &user = UserManager::Instance()->User;
 	if(user && user->PushDungeon() == IsOn(PushDungeon) && user->PushMail() == IsOn(PushMail))
