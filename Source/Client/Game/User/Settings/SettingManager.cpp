@@ -38,7 +38,7 @@ CharacterSetting *SettingManager::CharacterData()
 std::string SettingManager::CurrentLanguage()
 {
 	const std::string &chosen = DeviceData().Lang;
-	return chosen.empty() ? GetSystemLanguageCode() : chosen;
+	return std::ranges::count(SupportLanguages, chosen) ? chosen : GetSystemLanguageCode();
 }
 
 void SettingManager::SetCurrentLanguage(std::string_view code)
