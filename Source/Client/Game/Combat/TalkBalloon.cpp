@@ -1,6 +1,7 @@
 #include "TalkBalloon.h"
 
 #include "Client/Game/Combat/UnitReferenceManager.h"
+#include "Engine/Time/GameTime.h"
 
 namespace Tavro {
 
@@ -25,8 +26,9 @@ void TalkBalloon::Show(const std::string &text, float duration)
 	Layout::Now(Owner());
 	AdjustTalkBgPosition();
 	TalkBalloonAnimation.If([](ClipPlayer &clips) { clips.Play("ani_inGameBalloonOpen"); });
+	// In real time, as the next line comes.
 	if(duration > 0)
-		InvokeAfter(&TalkBalloon::Hide, duration);
+		InvokeAfter(&TalkBalloon::Hide, duration * GameTime::Scale);
 }
 
 void TalkBalloon::Hide()
