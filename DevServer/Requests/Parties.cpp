@@ -104,6 +104,8 @@ void Leave(GameServer &server, Hero &hero, PartyLogType how)
 	if(party.CaptainCharacterId() == hero.Id())
 		SetCaptain(party, *other);
 	*other->State.MutableParty() = party;
+	// Whoever comes back brings the loadout that he has then.
+	MatchFormations(server.Ledger, *other);
 	server.ShareParty(*other);
 	FoundParty(server, hero);
 	for(Hero *member : members)

@@ -174,6 +174,17 @@ TEST_F(PartyTest, AnotherPartyEndsTheCreditsWithAllBarsInPlace)
 	Player.WaitUntil("the way to town", [&] { return Player.CanTap("TerritoryButton"); });
 }
 
+/// The hero takes only this skill along to bosses.
+void ChooseForBosses(BarePlayer &player, const StandIn::Hero &hero, const DBSchema::DBSkill &skill)
+{
+	ReqCharacterCoPartySetting request;
+	request.SetCharacterId(hero.Id());
+	CharacterSkillRelicSet &own = *request.AddCharacterSkillRelicSets();
+	own.SetCharacterId(hero.Id());
+	own.SetSkill0Uid(skill.BaseUid());
+	player.Ask(request);
+}
+
 TEST_F(PartyTest, ASavedLoadoutForBossesKeepsWhatAnotherMemberHasSaved)
 {
 	Player.Arrive();
@@ -181,14 +192,7 @@ TEST_F(PartyTest, ASavedLoadoutForBossesKeepsWhatAnotherMemberHasSaved)
 	StandIn::Hero &corvin = companion.Begin("Corvin", "Corvin");
 	StandIn::Admit(Player.Server.Game, corvin, Player.Hero().PartyId());
 	WaitForPartyOf(2);
-	const auto choose = [&](const DBSchema::DBSkill &skill) {
-		ReqCharacterCoPartySetting request;
-		request.SetCharacterId(corvin.Id());
-		CharacterSkillRelicSet &own = *request.AddCharacterSkillRelicSets();
-		own.SetCharacterId(corvin.Id());
-		own.SetSkill0Uid(skill.BaseUid());
-		companion.Ask(request);
-	};
+	const auto choose = [&](const DBSchema::DBSkill &skill) { ChooseForBosses(companion, corvin, skill); };
 	const auto &skills = corvin.State.Skills();
 	const auto expectFirst = [&](const DBSchema::DBSkill &skill) {
 		EXPECT_EQ(GetNames(corvin.State.CharacterCoPartySetting(), corvin.Id())->SkillUids[0], skill.BaseUid());
@@ -224,6 +228,19 @@ TEST_F(PartyTest, ASkillThatACompanionMovesKeepsItsPractice)
 	set.SetSkill1Uid(before.SkillUids[0]);
 	companion.Ask(request);
 	EXPECT_THAT(names().SlotIds, ElementsAre(before.SlotIds[1], before.SlotIds[0], before.SlotIds[2], before.SlotIds[3]));
+}
+
+TEST_F(PartyTest, WhoeverJoinsBringsTheLoadoutForBossesThatHeHasThen)
+{
+	BarePlayer player{Player.Server}, companion{Player.Server};
+	StandIn::Hero &maud = player.Begin("Maud", "Maud"), &corvin = companion.Begin("Corvin", "Corvin");
+	for(const int chosen : {1, 0}) {
+		const DBSchema::DBSkill skill = corvin.State.Skills()[chosen];
+		ChooseForBosses(companion, corvin, skill);
+		StandIn::Admit(Player.Server.Game, corvin, maud.PartyId());
+		EXPECT_EQ(GetNames(maud.State.CharacterCoPartySetting(), corvin.Id())->SkillUids[0], skill.BaseUid());
+		StandIn::Leave(Player.Server.Game, corvin);
+	}
 }
 
 TEST_F(PartyTest, ACaptainWhoIsDeletedLeavesThePartyToTheOthers)
